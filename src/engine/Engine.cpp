@@ -1,5 +1,6 @@
 #include "engine/Engine.h"
 
+#include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/Stage.h"
 
@@ -24,6 +25,7 @@ Engine::~Engine() {
   scene->Destroy();
   process->DestroyChildren();
   process->Destroy();
+  Input::Clear();
   Tweens::Clear();
   Routines::Clear();
   stage.FreeDead();
@@ -97,6 +99,7 @@ void Engine::Frame(float seconds) {
   if (isPaused) return;
   Time::Advance(seconds, options.headless ? Time::Utc() + seconds : ComputerTime());
   Stage& stage = Stage::Get();
+  Input::Step();
   Run(FrameStep::Input);
   Run(FrameStep::Threads);
   Run(FrameStep::Triggers);
