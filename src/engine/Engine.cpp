@@ -2,6 +2,7 @@
 
 #include "engine/Input.h"
 #include "engine/Log.h"
+#include "engine/MainThread.h"
 #include "engine/Stage.h"
 
 Engine* Engine::running = nullptr;
@@ -101,7 +102,7 @@ void Engine::Frame(float seconds) {
   Stage& stage = Stage::Get();
   Input::Step();
   Run(FrameStep::Input);
-  Run(FrameStep::Threads);
+  MainThread::RunPosted();
   Run(FrameStep::Triggers);
   stage.FirstFrames();
   stage.Frames();

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/File.h"
+#include "engine/Record.h"
+
+// What designers set lives as data in content/: found beside the program, above it, or where it was built.
+class Content {
+ public:
+  static const Path& Folder();
+  static void SetFolder(Path folder);
+
+  // "tuning/dumpyard" is content/tuning/dumpyard.json. Null when it is missing or broken, which is logged once. It stays
+  // loaded as long as the process lives.
+  static const boost::json::value* Find(const std::string& key);
+  static bool Exists(const std::string& key);
+  // All keys in a folder of content/, sorted.
+  static std::vector<std::string> List(const std::string& folder);
+
+  // Merges the file into the record, whose defaults stay where the file says nothing.
+  template <class T>
+  static bool Load(T& record, const std::string& key) {
+    const boost::json::value* found = Find(key);
+    if (!found) return false;
+    try {
+      FromJson(record, *found, key + ".json");
+      return true;
+    } catch (const std::exception& problem) {
+      FieldVisitor{nullptr, nullptr, key + ".json"}.Complain("", problem.what());
+      return false;
+    }
+  }
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+// Lower-case hexadecimal digests.
+std::string Sha256(std::string_view data);
+std::string Sha1(std::string_view data);
+std::string Md5(std::string_view data);
+std::string HmacSha256(std::string_view key, std::string_view data);
+// Takes the same time wherever the texts differ.
+bool IsSameSecret(std::string_view a, std::string_view b);
+
+std::string Base64(std::string_view data);
+std::optional<std::string> FromBase64(std::string_view text);

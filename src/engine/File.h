@@ -1,0 +1,36 @@
+#pragma once
+
+using Path = std::filesystem::path;
+
+// The whole content, or nothing when it isn't there or can't be read (the latter is logged).
+std::optional<std::string> ReadFile(const Path& path);
+
+// Replaces the whole file or leaves the old one as it was: the new text is written beside it, checked, flushed to disk and
+// renamed over it. Only the owner may read it. Failure is logged and returned. Every file that must last goes through here.
+bool ReplaceFile(const Path& path, std::string_view content);
+
+// The parts of ReplaceFile, for those who must do something between writing and renaming.
+bool WriteNewFile(const Path& path, std::string_view content);
+bool RenameFile(const Path& from, const Path& to);
+
+bool DeleteFile(const Path& path);
+// Copies unless the target is there already.
+bool CopyFileOnce(const Path& from, const Path& to);
+bool CreateFolder(const Path& path);
+// What a killed process left half-written.
+void DeleteStaleTemporaries(const Path& folder);
+
+// A single name inside a folder: nothing that leads elsewhere.
+bool IsPlainFileName(std::string_view name);
+
+// Held by the one process that may use a folder.
+class FolderLock {
+ public:
+  explicit FolderLock(const Path& folder);
+  ~FolderLock();
+  FolderLock(const FolderLock&) = delete;
+  bool IsHeld() const { return file >= 0; }
+
+ private:
+  int file = -1;
+};

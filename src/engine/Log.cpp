@@ -1,0 +1,29 @@
+#include "engine/Log.h"
+
+static LogLevel shownFrom = LogLevel::Warning;
+static LogCapture* capture = nullptr;
+// Saving and web requests log from their own threads.
+static std::mutex mutex;
+
+void ShowLogFrom(LogLevel level) { shownFrom = level; }
+
+void LogLine(LogLevel level, std::string_view text) {
+  const std::lock_guard lock(mutex);
+  if (capture) {
+    capture->lines.push_back({level, std::string(text)});
+  } else if (level >= shownFrom) {
+    const char* mark = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
+    fmt::print(stderr, "{}{}\n", mark, text);
+  }
+}
+
+LogCapture::LogCapture() : outer(std::exchange(capture, this)) {}
+LogCapture::~LogCapture() { capture = outer; }
+
+bool LogCapture::Has(std::string_view part) const {
+  return std::any_of(lines.begin(), lines.end(), [&](const Line& line) { return line.text.find(part) != line.text.npos; });
+}
+
+int LogCapture::Count(LogLevel level) const {
+  return int(std::count_if(lines.begin(), lines.end(), [&](const Line& line) { return line.level == level; }));
+}

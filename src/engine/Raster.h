@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/Picture.h"
+
+// How the world is seen: from above, without perspective. The camera looks along its turn; size is half the height of the
+// view in world units.
+struct View {
+  Vec3 position{0, 80, 0};
+  // Degrees: how far it looks down, and round.
+  float pitch = 40, yaw = 40;
+  float size = 60;
+  int width = 1080, height = 1920;
+
+  // Must be called after a change of the fields above.
+  void Update();
+  // Pixels right and down; z is the depth, larger is farther.
+  Vec3 ToScreen(Vec3 world) const {
+    const Vec3 d = world - position;
+    return {width * 0.5f + Dot(d, right) * scale, height * 0.5f - Dot(d, up) * scale, Dot(d, forward)};
+  }
+  // Where the line of sight through a pixel meets the plane at this height.
+  Vec3 ToGround(Vec2 pixel, float atHeight = 0) const;
+
+  Vec3 right, up, forward;
+  // Pixels to a world unit.
+  float scale = 1;
+};
+
+// A flat piece of the world, convex, already in the place where it stands.
+struct Face {
+  uint32_t firstPoint;
+  uint16_t pointCount;
+  // Later kinds are drawn after all earlier ones. Shadows darken what they fall on only once.
+  enum class Kind : uint8_t { Solid, Shadow, Clear } kind;
+  Color color;
+};
+
+struct FaceList {
+  std::vector<Vec3> points;
+  std::vector<Face> faces;
+  Box bounds{{1e9f, 1e9f, 1e9f}, {-1e9f, -1e9f, -1e9f}};
+
+  void Clear() { points.clear(), faces.clear(), bounds = FaceList().bounds; }
+  void Add(std::span<const Vec3> polygon, Color color, Face::Kind kind = Face::Kind::Solid);
+};
+
+// Draws what was added into a picture, each pixel by what stands nearest, with four samples a pixel for smooth edges.
+class Raster {
+ public:
+  void Begin(const View& view);
+  // The list must live until End.
+  void Add(const FaceList& list);
+  // A soft round spot that faces the viewer: smoke, sparks, splashes.
+  void AddDisc(Vec3 center, float radius, Color color);
+  void End(Picture& target, Color background);
+  int FaceCount() const { return int(polygons.size()); }
+
+ private:
+  struct Point {
+    float x, y;
+  };
+  struct Polygon {
+    uint32_t firstPoint;
+    uint16_t pointCount;
+    Face::Kind kind;
+    uint32_t color;
+    float top, bottom;
+    // Depth = base + x * dx + y * dy.
+    float base, dx, dy;
+  };
+  struct Band;
+  void DrawBand(int band, Picture& target, uint32_t background) const;
+  static void DrawPolygon(Band& band, const Polygon& polygon, const Point* points);
+  void AddPolygon(std::span<const Vec3> screen, Color color, Face::Kind kind);
+
+  View view;
+  std::vector<Point> points;
+  std::vector<Polygon> polygons;
+  std::vector<std::vector<uint32_t>> bands;
+};

@@ -1,0 +1,208 @@
+#pragma once
+
+#include "engine/Json.h"
+
+// Gives a record its JSON form and its merge in one line, after its members: FIELDS(from, to, multiplier).
+// Reading merges: an absent or null member keeps its value, nested records merge, lists are replaced, unknown members are
+// passed over. A member of the wrong kind keeps its value too and is reported with its place.
+#define FIELDS(...) \
+  void VisitFields(FieldVisitor& visitor) { VisitAll(visitor, #__VA_ARGS__, __VA_ARGS__); }
+
+// Goes through the members of one record, to write or to read them.
+struct FieldVisitor {
+  boost::json::object* out = nullptr;
+  const boost::json::object* in = nullptr;
+  // Where the record stands, for messages: "dumpyard.json: capacity".
+  std::string where;
+
+  static std::string_view NextName(std::string_view& names);
+  void Complain(std::string_view member, const std::string& problem) const;
+};
+
+template <class T>
+concept Record = requires(T& record, FieldVisitor& visitor) { record.VisitFields(visitor); };
+
+// A type that reads and writes itself in its own way: static functions of the type.
+template <class T>
+concept OwnJson = requires(T& value, const boost::json::value& json) {
+  { value.ToOwnJson() } -> std::convertible_to<boost::json::value>;
+  value.FromOwnJson(json);
+};
+
+template <class T>
+boost::json::value ToJson(const T& value);
+template <class T>
+void FromJson(T& value, const boost::json::value& json, const std::string& where);
+
+// What the readers of single values throw; the record around them reports it and goes on.
+struct WrongValue : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+int64_t ReadWhole(const boost::json::value& json, int64_t least, uint64_t most);
+double ReadNumber(const boost::json::value& json);
+bool ReadFlag(const boost::json::value& json);
+std::string ReadText(const boost::json::value& json);
+const boost::json::array& ReadList(const boost::json::value& json);
+const boost::json::object& ReadObject(const boost::json::value& json);
+
+template <class T>
+void VisitField(FieldVisitor& visitor, std::string_view name, T& field) {
+  if (visitor.out) {
+    (*visitor.out)[name] = ToJson(field);
+    return;
+  }
+  const boost::json::value* found = visitor.in->if_contains(name);
+  if (!found || found->is_null()) return;
+  try {
+    FromJson(field, *found, visitor.where);
+  } catch (const std::exception& problem) {
+    visitor.Complain(name, problem.what());
+  }
+}
+
+template <class... T>
+void VisitAll(FieldVisitor& visitor, std::string_view names, T&... fields) {
+  (VisitField(visitor, FieldVisitor::NextName(names), fields), ...);
+}
+
+template <class T>
+struct IsOptional : std::false_type {};
+template <class T>
+struct IsOptional<std::optional<T>> : std::true_type {};
+
+template <class T>
+concept MapLike = requires { typename T::key_type; typename T::mapped_type; };
+template <class T>
+concept ListLike = !MapLike<T> && !std::is_same_v<T, std::string> && requires(T& list) { list.begin(); list.size(); };
+
+template <class Key>
+std::string KeyText(const Key& key) {
+  if constexpr (std::is_convertible_v<Key, std::string>) {
+    return key;
+  } else {
+    return std::to_string(int64_t(key));
+  }
+}
+
+template <class Key>
+Key ParseKey(const std::string& text) {
+  if constexpr (std::is_convertible_v<Key, std::string>) {
+    return text;
+  } else {
+    return Key(std::stoll(text));
+  }
+}
+
+template <class T>
+boost::json::value ToJson(const T& value) {
+  if constexpr (OwnJson<T>) {
+    return const_cast<T&>(value).ToOwnJson();
+  } else if constexpr (Record<T>) {
+    boost::json::object out;
+    FieldVisitor visitor{&out};
+    const_cast<T&>(value).VisitFields(visitor);
+    return out;
+  } else if constexpr (std::is_same_v<T, boost::json::value>) {
+    return value;
+  } else if constexpr (std::is_same_v<T, bool>) {
+    return value;
+  } else if constexpr (std::is_enum_v<T>) {
+    return int64_t(value);
+  } else if constexpr (std::is_integral_v<T>) {
+    return value;
+  } else if constexpr (std::is_same_v<T, float>) {
+    return ShortDouble(value);
+  } else if constexpr (std::is_floating_point_v<T>) {
+    return double(value);
+  } else if constexpr (std::is_convertible_v<T, std::string_view>) {
+    return boost::json::string(std::string_view(value));
+  } else if constexpr (IsOptional<T>::value) {
+    return value ? ToJson(*value) : boost::json::value();
+  } else if constexpr (MapLike<T>) {
+    boost::json::object out;
+    for (const auto& [key, item] : value) out[KeyText(key)] = ToJson(item);
+    return out;
+  } else {
+    static_assert(ListLike<T>, "this type has no JSON form");
+    boost::json::array out;
+    for (const auto& item : value) out.push_back(ToJson<std::decay_t<decltype(item)>>(item));
+    return out;
+  }
+}
+
+template <class T>
+void FromJson(T& value, const boost::json::value& json, const std::string& where) {
+  if constexpr (OwnJson<T>) {
+    value.FromOwnJson(json);
+  } else if constexpr (Record<T>) {
+    FieldVisitor visitor{nullptr, &ReadObject(json), where};
+    value.VisitFields(visitor);
+  } else if constexpr (std::is_same_v<T, boost::json::value>) {
+    value = json;
+  } else if constexpr (std::is_same_v<T, bool>) {
+    value = ReadFlag(json);
+  } else if constexpr (std::is_enum_v<T>) {
+    // By number, or by name where the enum has names.
+    if constexpr (requires { EnumTableOf(T()); }) {
+      if (json.is_string()) {
+        const std::optional<int> number = EnumTableOf(T()).ValueOf(ReadText(json));
+        if (!number) throw WrongValue("unknown name " + ReadText(json));
+        value = T(*number);
+        return;
+      }
+    }
+    value = T(ReadWhole(json, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+  } else if constexpr (std::is_integral_v<T>) {
+    value = T(ReadWhole(json, int64_t(std::numeric_limits<T>::min()), uint64_t(std::numeric_limits<T>::max())));
+  } else if constexpr (std::is_floating_point_v<T>) {
+    value = T(ReadNumber(json));
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    value = ReadText(json);
+  } else if constexpr (IsOptional<T>::value) {
+    if (!value) value.emplace();
+    FromJson(*value, json, where);
+  } else if constexpr (MapLike<T>) {
+    T read;
+    for (const auto& member : ReadObject(json)) {
+      const std::string key(member.key());
+      typename T::mapped_type item{};
+      FromJson(item, member.value(), where);
+      read.insert_or_assign(ParseKey<typename T::key_type>(key), std::move(item));
+    }
+    value = std::move(read);
+  } else {
+    const boost::json::array& list = ReadList(json);
+    if constexpr (requires { value.resize(1); }) {
+      T read(list.size());
+      for (size_t i = 0; i < list.size(); ++i) {
+        typename T::value_type item{};
+        FromJson(item, list[i], where);
+        read[i] = std::move(item);
+      }
+      value = std::move(read);
+    } else {
+      for (size_t i = 0; i < std::min(list.size(), value.size()); ++i) FromJson(value[i], list[i], where);
+    }
+  }
+}
+
+template <class T>
+std::string ToJsonText(const T& value, JsonStyle style = {}) {
+  return WriteJson(ToJson(value), style);
+}
+
+// Merges a JSON text into the value. False, with a logged reason, when the text itself is broken; the value is then as it
+// was.
+template <class T>
+bool FromJsonText(T& value, std::string_view text, const std::string& what) {
+  boost::json::value json;
+  if (!TryParseJson(json, text, what)) return false;
+  try {
+    FromJson(value, json, what);
+    return true;
+  } catch (const std::exception& problem) {
+    FieldVisitor{nullptr, nullptr, what}.Complain("", problem.what());
+    return false;
+  }
+}

@@ -1,0 +1,89 @@
+#include "engine/Texts.h"
+
+#include "engine/Content.h"
+#include "engine/Log.h"
+
+namespace {
+
+using Table = std::unordered_map<std::string, std::string>;
+
+struct State {
+  std::vector<Language> languages;
+  size_t selected = 0;
+  std::map<std::string, Table> tables;
+  std::unordered_map<std::string, std::string> missing;
+  Event<> onChanged;
+};
+
+State& Get() {
+  static State* state = new State;
+  return *state;
+}
+
+struct LanguageRecord {
+  std::string code, name, englishName;
+  FIELDS(code, name, englishName)
+};
+
+const Table& FindTable(const std::string& language, const std::string& name) {
+  const std::string key = "texts/" + language + "/" + name;
+  const auto [place, isNew] = Get().tables.try_emplace(key);
+  if (isNew && Content::Exists(key)) Content::Load(place->second, key);
+  return place->second;
+}
+
+const std::string* FindText(const std::string& table, const std::string& key) {
+  for (const std::string& language : {Texts::Selected().code, std::string("en")}) {
+    const Table& texts = FindTable(language, table);
+    const auto found = texts.find(key);
+    if (found != texts.end()) return &found->second;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+const std::vector<Language>& Texts::Languages() {
+  std::vector<Language>& languages = Get().languages;
+  if (languages.empty()) {
+    std::vector<LanguageRecord> records;
+    Content::Load(records, "texts/languages");
+    for (const LanguageRecord& record : records) languages.push_back({record.code, record.name, record.englishName});
+    if (languages.empty()) languages.push_back({"en", "English", "English"});
+  }
+  return languages;
+}
+
+const Language& Texts::Selected() { return Languages()[Get().selected]; }
+
+void Texts::Select(std::string_view code) {
+  for (size_t i = 0; i < Languages().size(); ++i) {
+    if (Languages()[i].code != code || i == Get().selected) continue;
+    Get().selected = i;
+    Get().onChanged.Raise();
+    return;
+  }
+}
+
+std::string Texts::SystemLanguage() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* value = std::getenv(name);
+    if (!value || !*value) continue;
+    const std::string code = std::string(value).substr(0, 2);
+    for (const Language& language : Languages()) {
+      if (language.code == code) return code;
+    }
+    break;
+  }
+  return "en";
+}
+
+const std::string& Texts::Find(const std::string& table, const std::string& key) {
+  if (const std::string* text = FindText(table, key)) return *text;
+  const auto [place, isNew] = Get().missing.try_emplace(table + "/" + key, table + "/" + key);
+  if (isNew) LogWarning("texts: there is no entry {}", place->first);
+  return place->second;
+}
+
+bool Texts::Has(const std::string& table, const std::string& key) { return FindText(table, key) != nullptr; }
+Event<>& Texts::OnChanged() { return Get().onChanged; }

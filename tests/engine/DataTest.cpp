@@ -1,0 +1,100 @@
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include "engine/Digest.h"
+#include "engine/Enum.h"
+#include "engine/File.h"
+#include "engine/Format.h"
+#include "engine/Log.h"
+#include "engine/Record.h"
+
+namespace {
+
+ENUM(Fruit, Apple, Pear = 5, Plum)
+
+struct Price {
+  int from = 0, to = 0;
+  double multiplier = 1;
+  FIELDS(from, to, multiplier)
+};
+
+struct Tuning {
+  std::string name = "yard";
+  float speed = 0.1f;
+  Price first;
+  std::vector<Price> prices{{1, 2, 3}};
+  std::map<int, std::string> stages;
+  Fruit fruit = Fruit::Apple;
+  FIELDS(name, speed, first, prices, stages, fruit)
+};
+
+TEST(Record, ReadingMergesAndBadMembersKeepTheirValue) {
+  Tuning tuning;
+  tuning.first = {4, 5, 6};
+  LogCapture log;
+  EXPECT_TRUE(FromJsonText(tuning, R"({"speed": null, "name": 7, "first": {"to": 9, "from": "x"}, "prices": [{"to": 1}],
+                                      "stages": {"3": "c"}, "fruit": "Plum", "unknown": []})", "yard.json"));
+  EXPECT_EQ(ToJsonText(tuning), R"({"name":"yard","speed":0.1,"first":{"from":4,"to":9,"multiplier":6.0},)"
+                                R"("prices":[{"from":0,"to":1,"multiplier":1.0}],"stages":{"3":"c"},"fruit":6})");
+  EXPECT_TRUE(log.Has("yard.json: name: expected a text, found a number"));
+  EXPECT_EQ(log.Count(LogLevel::Error), 2);
+  EXPECT_FALSE(FromJsonText(tuning, "{\"name\":\n", "yard.json"));
+  EXPECT_TRUE(log.Has("yard.json: line 2"));
+}
+
+TEST(Json, WritesWhatReadsBack) {
+  const auto rewritten = [](std::string_view text, JsonStyle style) { return WriteJson(ParseJson(text, "test"), style); };
+  EXPECT_EQ(rewritten(R"({"b":1.0,"a":[2.5,1e30,-3,true,null],"c":"é\n\"😀"})", {}), "{\"b\":1.0,\"a\":[2.5,1e+30,-3,true,null],\"c\":\"é\\n\\\"😀\"}");
+  EXPECT_EQ(rewritten(R"(["é😀"])", {.ascii = true}), "[\"\\u00E9\\uD83D\\uDE00\"]");
+  EXPECT_EQ(WriteJson(boost::json::string("a\xC3(\xFF"), {}), "\"a\xEF\xBF\xBD(\xEF\xBF\xBD\"");
+  EXPECT_EQ(WriteJson(std::nan("")), "null");
+}
+
+TEST(Format, FollowsThePattern) {
+  const std::tuple<double, const char*, const char*> cases[] = {
+      {2.675, "0.00", "2.68"}, {0.5, "0", "1"},     {-0.4, "0", "0"},    {12.0, "0.0", "12.0"},  {0.25, "#.##", ".25"},
+      {3.0, "#.##", "3"},      {3.7, "00.00", "03.70"}, {999.996, "0.00", "1000.00"}, {1e21, "0", "1000000000000000000000"},
+      {2.5, "", "2.5"},        {2.0, "", "2"},      {-1.25, "0.0", "-1.3"}};
+  for (const auto& [value, pattern, text] : cases) EXPECT_EQ(Format(value, pattern), text) << value << " " << pattern;
+  EXPECT_EQ(FillText("{1}: {0:0.0} t {2} {", 2, "Yard"), "Yard: 2.0 t {2} {");
+}
+
+TEST(Format, DatesReadBack) {
+  for (const double utc : {0.0, 1798000000.25, 951782400.0}) EXPECT_EQ(ParseDate(DateText(utc)), utc) << DateText(utc);
+  EXPECT_EQ(ParseDate("2026-12-22T19:00:00+02:00"), ParseDate("2026-12-22T17:00:00Z"));
+  EXPECT_FALSE(ParseDate("2026-13-22T19:00:00Z"));
+  EXPECT_EQ(ToTicks(0), 621355968000000000);
+}
+
+TEST(Enum, KnowsItsNames) {
+  EXPECT_EQ(EnumName(Fruit::Plum), "Plum");
+  EXPECT_EQ(EnumName(Fruit(3)), "3");
+  EXPECT_EQ(ParseEnum<Fruit>("Pear"), Fruit::Pear);
+  EXPECT_FALSE(ParseEnum<Fruit>("pear"));
+}
+
+TEST(File, AFullDiskLeavesTheOldFile) {
+  const Path path = Path(testing::TempDir()) / "full-disk";
+  ASSERT_TRUE(ReplaceFile(path, "old"));
+  rlimit before;
+  getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit small{1000, before.rlim_max};
+  signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &small);
+  LogCapture log;
+  EXPECT_FALSE(ReplaceFile(path, std::string(5000, 'x')));
+  setrlimit(RLIMIT_FSIZE, &before);
+  EXPECT_EQ(ReadFile(path), "old");
+  EXPECT_TRUE(log.Has("can't be written"));
+  EXPECT_TRUE(ReplaceFile(path, "new"));
+  EXPECT_EQ(ReadFile(path), "new");
+}
+
+TEST(Digest, MatchesKnownValues) {
+  EXPECT_EQ(HmacSha256("key", "The quick brown fox jumps over the lazy dog"),
+            "f7bc83f430538424b13298e6aa6fb143ef4d59a14946175997479dbc2d1a3cd8");
+  EXPECT_EQ(Base64("any carnal pleas"), "YW55IGNhcm5hbCBwbGVhcw==");
+  EXPECT_EQ(FromBase64("YW55IGNhcm5hbCBwbGVhcw=="), "any carnal pleas");
+}
+
+}  // namespace
