@@ -3,7 +3,9 @@
 #include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/MainThread.h"
+#include "engine/Screen.h"
 #include "engine/Stage.h"
+#include "engine/Widget.h"
 
 Engine* Engine::running = nullptr;
 
@@ -15,6 +17,7 @@ Engine::Engine(EngineOptions wanted) : options(std::move(wanted)), random(option
   if (running) throw std::logic_error("only one game can run in a process at a time");
   running = this;
   Time::Reset(options.startTime > 0 ? options.startTime : ComputerTime());
+  Screen::Resize(options.width, options.height);
   process = new Object("Process", nullptr);
   scene = new Object("", nullptr);
 }
@@ -27,6 +30,7 @@ Engine::~Engine() {
   process->DestroyChildren();
   process->Destroy();
   Input::Clear();
+  Ui::Reset();
   Tweens::Clear();
   Routines::Clear();
   stage.FreeDead();
@@ -80,12 +84,11 @@ void Engine::StepSceneLoads() {
 
 void Engine::ChangeScene(const SceneEntry& next) {
   Stage& stage = Stage::Get();
-  Object* built = new Object(next.name, nullptr);
+  Object* old = std::exchange(scene, new Object(next.name, nullptr));
   stage.isBuilding = true;
-  Guard(built, "building a scene", [&] { next.build(*built); });
+  Guard(scene, "building a scene", [&] { next.build(*scene); });
   stage.isBuilding = false;
-  scene->Destroy();
-  scene = built;
+  old->Destroy();
   stage.FinishBuilding();
   onSceneLoaded.Raise(next.name);
 }
@@ -101,6 +104,7 @@ void Engine::Frame(float seconds) {
   Time::Advance(seconds, options.headless ? Time::Utc() + seconds : ComputerTime());
   Stage& stage = Stage::Get();
   Input::Step();
+  Ui::StepTouches();
   Run(FrameStep::Input);
   MainThread::RunPosted();
   Run(FrameStep::Triggers);
@@ -110,7 +114,7 @@ void Engine::Frame(float seconds) {
   Run(FrameStep::Clips);
   Tweens::Step();
   stage.LateFrames();
-  Run(FrameStep::Layout);
+  Ui::Layout();
   Routines::Step(true);
   StepSceneLoads();
   stage.FreeDead();

@@ -31,8 +31,8 @@ struct SceneLoad {
 
 // Where other parts of the engine take their turn in a frame. Between them run, in this order: first-frame hooks, frame
 // hooks and routines (after Triggers), tweens and delayed calls (after Clips), late hooks, end-of-frame waits and
-// destruction (after Layout).
-enum class FrameStep { Input, Triggers, Clips, Layout, Draw };
+// destruction.
+enum class FrameStep { Input, Triggers, Clips, Draw };
 
 // The frame loop and what belongs to the whole process. One lives at a time.
 class Engine {
@@ -81,7 +81,7 @@ class Engine {
   void Run(FrameStep step);
   Object* process;
   Object* scene;
-  std::array<std::vector<std::function<void()>>, 5> steps;
+  std::array<std::vector<std::function<void()>>, 4> steps;
   std::deque<SceneEntry> scenes;
   std::shared_ptr<SceneLoad> loading;
   bool isPaused = false;

@@ -3,7 +3,7 @@
 #include "engine/Parallel.h"
 
 void View::Update() {
-  const Pose pose = Pose::From({}, {pitch, yaw, 0}, {1, 1, 1});
+  const Pose pose = Pose::From({}, {pitch, 0, 0}, {1, 1, 1});
   right = pose.x;
   up = pose.y;
   forward = pose.z;

@@ -6,8 +6,8 @@
 // view in world units.
 struct View {
   Vec3 position{0, 80, 0};
-  // Degrees: how far it looks down, and round.
-  float pitch = 40, yaw = 40;
+  // How far it looks down, in degrees. It always looks towards +z: streets that run askew make the picture lively.
+  static constexpr float pitch = 38;
   float size = 60;
   int width = 1080, height = 1920;
 

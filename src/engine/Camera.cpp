@@ -1,0 +1,39 @@
+#include "engine/Camera.h"
+
+#include "engine/Screen.h"
+
+static std::vector<Ref<Camera>> cameras;
+
+Ref<Camera> Camera::Active() {
+  std::erase_if(cameras, [](const Ref<Camera>& camera) { return !camera; });
+  return cameras.empty() ? Ref<Camera>() : cameras.back();
+}
+
+void Camera::OnEnable() { cameras.push_back(this); }
+void Camera::OnDisable() {
+  std::erase_if(cameras, [this](const Ref<Camera>& camera) { return camera == Ref<Camera>(this); });
+}
+
+View Camera::CurrentView() const {
+  View view;
+  view.position = Position();
+  view.size = size;
+  view.width = Screen::Width();
+  view.height = Screen::Height();
+  view.Update();
+  return view;
+}
+
+Vec2 Camera::ToScreen(Vec3 world) const {
+  const Vec3 point = CurrentView().ToScreen(world);
+  return {point.x, point.y};
+}
+
+Vec3 Camera::ToGround(Vec2 pixel, float atHeight) const { return CurrentView().ToGround(pixel, atHeight); }
+
+Vec3 Camera::Focus() const { return ToGround({Screen::Width() * 0.5f, Screen::Height() * 0.5f}); }
+
+Vec3 Camera::StandFor(Vec3 focus) const {
+  const View view = CurrentView();
+  return focus - view.forward * ((Position().y - focus.y) / -view.forward.y);
+}

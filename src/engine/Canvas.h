@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/Picture.h"
+
+// How much of each pixel something covers: letters and soft shadows, which take any colour.
+struct Mask {
+  int width = 0, height = 0;
+  std::vector<uint8_t> cover;
+};
+
+struct Corners {
+  float topLeft = 0, topRight = 0, bottomRight = 0, bottomLeft = 0;
+  Corners() = default;
+  Corners(float all) : topLeft(all), topRight(all), bottomRight(all), bottomLeft(all) {}
+  Corners(float top, float bottom) : topLeft(top), topRight(top), bottomRight(bottom), bottomLeft(bottom) {}
+};
+
+// Draws flat things into a picture, with smooth edges. All measures are pixels.
+class Canvas {
+ public:
+  explicit Canvas(Picture& target) : target(target), clip{0, 0, float(target.width), float(target.height)} {}
+
+  void FillRect(const Rect& rect, Color color) { FillRound(rect, {}, color); }
+  void FillRound(const Rect& rect, Corners corners, Color color);
+  // Only the edge, so wide.
+  void DrawRound(const Rect& rect, Corners corners, float width, Color color);
+  // A soft shadow around the rectangle; what lies beneath the rectangle itself isn't drawn.
+  void FillShadow(const Rect& rect, float corner, float blur, Color color);
+  void FillCircle(Vec2 center, float radius, Color color);
+  // A ring, clockwise from the top, as far round as the part says.
+  void FillRing(Vec2 center, float inner, float outer, float part, Color color);
+  void FillPolygon(std::span<const Vec2> points, Color color);
+  // Stretched into the rectangle. The tint is mixed in as far as its own alpha says.
+  void DrawPicture(const Picture& picture, const Rect& into, Color tint = {0, 0, 0, 0});
+  void DrawMask(const Mask& mask, const Rect& into, Color color);
+
+  Picture& target;
+  Rect clip;
+  // Of all that is drawn.
+  float alpha = 1;
+
+ private:
+  // Fills by how deep inside a pixel's middle lies: below 0 outside, above 1 wholly inside.
+  template <class Depth>
+  void FillByDepth(const Rect& bounds, Color color, Depth depth);
+  void FillSpan(int y, int from, int to, Color color);
+};

@@ -1,0 +1,290 @@
+#include "engine/Font.h"
+
+#include <SDL_ttf.h>
+
+#include "engine/Content.h"
+#include "engine/Log.h"
+
+namespace {
+
+const char* FontFile(bool isBold) {
+  static const std::array<std::string, 2> files = [] {
+    const std::string folders[] = {"/usr/share/fonts/truetype/quicksand/", "/usr/share/fonts/quicksand/"};
+    std::array<std::string, 2> found;
+    for (const std::string& folder : folders) {
+      if (std::filesystem::exists(folder + "Quicksand-Bold.ttf")) found = {folder + "Quicksand-Medium.ttf", folder + "Quicksand-Bold.ttf"};
+    }
+    std::error_code ignored;
+    for (auto entry = std::filesystem::recursive_directory_iterator("/usr/share/fonts", ignored);
+         found[0].empty() && entry != std::filesystem::recursive_directory_iterator(); entry.increment(ignored)) {
+      if (entry->path().extension() == ".ttf") found = {entry->path(), entry->path()};
+    }
+    if (found[0].empty()) {
+      LogError("no font was found: install the package fonts-quicksand");
+    } else if (found[0].find("Quicksand") == std::string::npos) {
+      LogWarning("the font Quicksand is missing (package fonts-quicksand): {} stands in", found[0]);
+    }
+    return found;
+  }();
+  return files[isBold].c_str();
+}
+
+TTF_Font* FindFont(bool isBold, int pixels) {
+  static std::map<std::pair<bool, int>, TTF_Font*> fonts;
+  const auto [place, isNew] = fonts.try_emplace({isBold, pixels});
+  if (isNew) {
+    if (!TTF_WasInit()) TTF_Init();
+    place->second = TTF_OpenFont(FontFile(isBold), pixels);
+    if (place->second) TTF_SetFontHinting(place->second, TTF_HINTING_LIGHT);
+  }
+  return place->second;
+}
+
+int Pixels(float size, float scale) { return std::max(6, int(std::lround(size * scale))); }
+
+float Width(std::string_view text, bool isBold, int pixels) {
+  TTF_Font* font = FindFont(isBold, pixels);
+  int width = 0, height = 0;
+  if (font) TTF_SizeUTF8(font, std::string(text).c_str(), &width, &height);
+  return float(width);
+}
+
+// Letters in one weight and size, drawn once and kept while they are in use.
+const Mask& FindLetters(const std::string& text, bool isBold, int pixels) {
+  struct Kept {
+    Mask mask;
+    uint64_t lastUse;
+  };
+  static std::map<std::tuple<bool, int, std::string>, Kept> kept;
+  static uint64_t uses = 0;
+  const auto [place, isNew] = kept.try_emplace({isBold, pixels, text});
+  place->second.lastUse = ++uses;
+  if (!isNew) return place->second.mask;
+  Mask& mask = place->second.mask;
+  TTF_Font* font = FindFont(isBold, pixels);
+  SDL_Surface* surface = font && !text.empty() ? TTF_RenderUTF8_Blended(font, text.c_str(), {255, 255, 255, 255}) : nullptr;
+  if (surface) {
+    mask.width = surface->w;
+    mask.height = surface->h;
+    mask.cover.resize(size_t(mask.width) * size_t(mask.height));
+    for (int y = 0; y < mask.height; ++y) {
+      const uint32_t* row = reinterpret_cast<const uint32_t*>(static_cast<const char*>(surface->pixels) + y * surface->pitch);
+      for (int x = 0; x < mask.width; ++x) mask.cover[size_t(y) * size_t(mask.width) + size_t(x)] = uint8_t(row[x] >> 24);
+    }
+    SDL_FreeSurface(surface);
+  }
+  if (kept.size() > 1500) std::erase_if(kept, [&](const auto& entry) { return entry.second.lastUse + 700 < uses; });
+  return mask;
+}
+
+struct Run {
+  std::string text, icon;
+  Color color;
+  float size;
+  bool isBold;
+  float lift;
+};
+
+Color NamedColor(std::string_view name, Color fallback) {
+  static const std::map<std::string, Color, std::less<>> names = {
+      {"red", {222, 91, 85, 255}}, {"green", {62, 158, 98, 255}}, {"yellow", {255, 201, 69, 255}}, {"white", {255, 255, 255, 255}}, {"black", {49, 53, 74, 255}}};
+  const auto found = names.find(name);
+  return found != names.end() ? found->second : Color::Parse(name).value_or(fallback);
+}
+
+// Cuts the text at its marks.
+std::vector<Run> ReadMarks(std::string_view text, const TextStyle& style) {
+  struct Change {
+    std::string mark;
+    Run before;
+  };
+  std::vector<Run> runs;
+  std::vector<Change> changes;
+  Run now{{}, {}, style.color, style.size, style.isBold, 0};
+  const auto flush = [&] {
+    if (!now.text.empty()) runs.push_back(now);
+    now.text.clear();
+  };
+  while (!text.empty()) {
+    const size_t open = std::min(text.find('<'), text.size()), close = text.find('>', open);
+    if (close == text.npos) {
+      now.text += text;
+      break;
+    }
+    const std::string_view inside = text.substr(open + 1, close - open - 1);
+    const size_t equals = std::min(inside.find('='), inside.size());
+    const std::string mark(inside.substr(0, equals)), value(inside.substr(std::min(equals + 1, inside.size())));
+    now.text += text.substr(0, open);
+    text.remove_prefix(close + 1);
+    if (mark == "sprite" || mark == "icon") {
+      flush();
+      Run icon = now;
+      icon.icon = mark == "icon" ? value : SpriteName(std::atoi(value.c_str()));
+      runs.push_back(icon);
+    } else if (mark.starts_with('/')) {
+      for (size_t i = changes.size(); i-- > 0;) {
+        if (changes[i].mark != mark.substr(1)) continue;
+        flush();
+        now = changes[i].before;
+        changes.resize(i);
+        break;
+      }
+    } else if (mark == "color" || mark == "size" || mark == "voffset" || mark == "b") {
+      flush();
+      changes.push_back({mark, now});
+      const float number = std::strtof(value.c_str(), nullptr);
+      if (mark == "color") now.color = NamedColor(value, now.color);
+      if (mark == "size" && number > 0) now.size = value.ends_with('%') ? now.size * number / 100 : number;
+      if (mark == "voffset") now.lift = number;
+      if (mark == "b") now.isBold = true;
+    } else {
+      now.text += "<" + std::string(inside) + ">";
+    }
+  }
+  flush();
+  return runs;
+}
+
+constexpr float iconSize = 1.12f;
+
+}  // namespace
+
+float TextWidth(std::string_view text, float size, bool isBold) { return Width(text, isBold, Pixels(size, 1)); }
+
+void TextLayout::Set(const std::string& wanted, const TextStyle& wantedStyle, Vec2 wantedRoom, float wantedScale) {
+  if (wanted == text && wantedStyle == style && wantedRoom == room && wantedScale == scale) return;
+  text = wanted;
+  style = wantedStyle;
+  room = wantedRoom;
+  scale = wantedScale;
+  // Smaller letters rather than cut ones.
+  for (float shrink = 1; !LayOut(shrink) && shrink > 0.4f;) shrink *= 0.94f;
+}
+
+// False when it doesn't fit.
+bool TextLayout::LayOut(float shrink) {
+  pieces.clear();
+  struct Line {
+    size_t first;
+    float width = 0, ascent = 0, height = 0;
+  };
+  std::vector<Line> lines{{0}};
+  const auto add = [&](Piece piece, float width, float ascent, float height) {
+    Line& line = lines.back();
+    piece.x = line.width;
+    piece.width = width;
+    line.width += width;
+    line.ascent = std::max(line.ascent, ascent);
+    line.height = std::max(line.height, height);
+    pieces.push_back(std::move(piece));
+  };
+  const auto breakLine = [&] {
+    if (lines.back().height == 0) lines.back().height = style.size * shrink * 1.25f;
+    lines.push_back({pieces.size()});
+  };
+  for (const Run& run : ReadMarks(text, style)) {
+    const float runSize = run.size * shrink;
+    const int pixels = Pixels(runSize, scale);
+    TTF_Font* font = FindFont(run.isBold, pixels);
+    const float ascent = font ? float(TTF_FontAscent(font)) / scale : runSize, height = font ? float(TTF_FontHeight(font)) / scale : runSize;
+    if (!run.icon.empty()) {
+      const float side = runSize * iconSize;
+      if (style.wraps && room.x > 0 && lines.back().width + side > room.x) breakLine();
+      add({{}, run.icon, run.color, runSize, run.isBold, 0, ascent - run.lift, 0}, side * 1.08f, ascent, height);
+      continue;
+    }
+    std::string_view rest = run.text;
+    while (!rest.empty()) {
+      if (rest[0] == '\n') {
+        breakLine();
+        rest.remove_prefix(1);
+        continue;
+      }
+      size_t end = std::min(rest.find('\n'), rest.size());
+      float width = Width(rest.substr(0, end), run.isBold, pixels) / scale;
+      if (style.wraps && room.x > 0) {
+        // As many words as the line takes, and one at least on an empty line.
+        while (lines.back().width + width > room.x) {
+          const size_t space = rest.substr(0, end).rfind(' ', end - 1);
+          if (space == rest.npos || space == 0) break;
+          end = space;
+          width = Width(rest.substr(0, end), run.isBold, pixels) / scale;
+        }
+        if (lines.back().width > 0 && lines.back().width + width > room.x) {
+          breakLine();
+          while (!rest.empty() && rest[0] == ' ') rest.remove_prefix(1);
+          continue;
+        }
+      }
+      add({std::string(rest.substr(0, end)), {}, run.color, runSize, run.isBold, 0, ascent - run.lift, 0}, width, ascent, height);
+      const bool isBroken = end < rest.size() && rest[end] == ' ';
+      rest.remove_prefix(end);
+      if (!isBroken) continue;
+      while (!rest.empty() && rest[0] == ' ') rest.remove_prefix(1);
+      if (!rest.empty()) breakLine();
+    }
+  }
+  size = {0, 0};
+  for (Line& line : lines) {
+    if (line.height == 0 && lines.size() > 1) line.height = style.size * shrink * 1.25f;
+    size.x = std::max(size.x, line.width);
+    size.y += line.height;
+  }
+  const float roomX = room.x > 0 ? room.x : size.x, roomY = room.y > 0 ? room.y : size.y;
+  float y = (roomY - size.y) * style.align.y;
+  for (size_t i = 0; i < lines.size(); ++i) {
+    const size_t end = i + 1 < lines.size() ? lines[i + 1].first : pieces.size();
+    for (size_t j = lines[i].first; j < end; ++j) {
+      pieces[j].x += (roomX - lines[i].width) * style.align.x;
+      pieces[j].y = y + lines[i].ascent - pieces[j].y;
+    }
+    y += lines[i].height;
+  }
+  return size.x <= roomX + 0.5f && size.y <= roomY * (style.wraps ? 1 : 1.35f) + 0.5f;
+}
+
+void TextLayout::Draw(Canvas& canvas, const Rect& area, float zoom) const {
+  const float stretch = zoom / scale;
+  for (const Piece& piece : pieces) {
+    const float x = area.x + piece.x * zoom, y = area.y + piece.y * zoom;
+    if (!piece.icon.empty()) {
+      const float side = piece.size * iconSize;
+      const Picture& icon = FindIcon(piece.icon, Pixels(side, scale));
+      const float top = y + piece.size * 1.25f * zoom / 2 - side * zoom / 2;
+      canvas.DrawPicture(icon, {x, top, float(icon.width) * stretch, float(icon.height) * stretch});
+      continue;
+    }
+    const Mask& letters = FindLetters(piece.text, piece.isBold, Pixels(piece.size, scale));
+    const Rect place{x, y, float(letters.width) * stretch, float(letters.height) * stretch};
+    if (style.outline > 0) {
+      const float far = style.outline * zoom;
+      for (int i = 0; i < 8; ++i) {
+        const float angle = float(i) * float(M_PI) / 4;
+        canvas.DrawMask(letters, {place.x + std::cos(angle) * far, place.y + std::sin(angle) * far, place.width, place.height}, style.outlineColor);
+      }
+    }
+    canvas.DrawMask(letters, place, piece.color);
+  }
+}
+
+const Picture& FindIcon(const std::string& name, int pixels) {
+  static std::map<std::pair<std::string, int>, Picture> icons;
+  const auto [place, isNew] = icons.try_emplace({name, pixels});
+  if (isNew) {
+    const Path path = Content::Folder() / "icons" / (name + ".svg");
+    if (std::filesystem::exists(path)) {
+      place->second = Picture::Load(path, pixels, pixels);
+    } else {
+      static std::set<std::string> missing;
+      if (missing.insert(name).second) LogError("content/icons/{}.svg is missing", name);
+    }
+  }
+  return place->second;
+}
+
+const std::string& SpriteName(int number) {
+  static const std::map<int, std::string> names = {{0, "gem"},    {1, "cash"}, {2, "ticket"}, {3, "ticket"}, {4, "video"},
+                                                   {5, "video"}, {6, "cash"}, {8, "biz"},    {16, "biz"},   {21, "moonstone"}};
+  const auto found = names.find(number);
+  return found != names.end() ? found->second : names.at(1);
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/SolidModel.h"
+
+class Model;
+
+// A named part of a standing model, for code and clips.
+class ModelPart {
+ public:
+  ModelPart() = default;
+  ModelPart(Ref<Model> model, int index) : model(model), index(index) {}
+  // On top of where the file puts it.
+  void SetOffset(Vec3 offset);
+  void SetTurn(Vec3 degrees);
+  void SetScale(Vec3 scale);
+  void SetShown(bool shown);
+  void SetColor(std::optional<Color> color);
+  const ModelLook::PartLook& Look() const;
+  bool Exists() const { return model && index >= 0; }
+
+ private:
+  ModelLook::PartLook* Change();
+  Ref<Model> model;
+  int index = -1;
+};
+
+// A thing of the world that can be seen. What doesn't move costs nothing but its drawing.
+class Model : public Component {
+ public:
+  explicit Model(std::string name);
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+  const std::string& Name() const { return solid->name; }
+  // Takes another shape in the same place; parts keep their look by name.
+  void SetModel(const std::string& name);
+  // A name without such a part gives one that ignores everything; that is logged once.
+  ModelPart Part(std::string_view name);
+  bool HasPart(std::string_view name) const { return solid->FindPart(name) > 0; }
+  // Replaces a colour of the file: "wall", "roof".
+  void SetPaint(std::string_view paint, Color color);
+  void SetAlpha(float alpha);
+  void SetTint(Color tint);
+  void SetShadow(bool shadow);
+
+  // The faces at their place, made anew after changes.
+  const FaceList& Faces();
+  Box Bounds() { return Faces().bounds; }
+
+ private:
+  friend class ModelPart;
+  void Changed() { isStale = true; }
+
+  const SolidModel* solid;
+  ModelLook look;
+  FaceList faces;
+  uint32_t seenPose = 0;
+  bool isStale = true;
+};
+
+// Everything that draws itself into the world without being a model: particles, roads, spray.
+class WorldPainter : public Component {
+ public:
+  void OnEnable() override;
+  void OnDisable() override;
+  virtual void Paint(Raster& raster) = 0;
+};
+
+// Draws all that is shown through the active camera.
+void DrawWorld(Picture& into);
+// The nearest model under a pixel, null when there is only ground.
+Ref<Model> ModelAt(Vec2 pixel, const std::function<bool(Model&)>& counts);

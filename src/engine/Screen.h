@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/Picture.h"
+
+// What the player looks at: first the world, then the flat things over it. It exists with a window and without one.
+class Screen {
+ public:
+  static int Width();
+  static int Height();
+  static void Resize(int width, int height);
+  // Pixels to one unit of the flat things: the narrowest screen still shows 1080 x 1920 of them.
+  static float Unit();
+  // What of the screen no notch or bar covers, in pixels.
+  static Rect SafeArea();
+  static void SetSafeInsets(float left, float top, float right, float bottom);
+
+  // Draws all of it anew and returns it.
+  static const Picture& Draw();
+  static bool Save(const std::filesystem::path& path);
+};

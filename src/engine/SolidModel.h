@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/Raster.h"
+
+// A model as designers write it: a short list of coloured solids in content/models/NAME.model, one a line.
+//
+//   box wall 6 4 5 at 0 0 0          width, height, depth; "at" is the middle of its underside
+//   gable roof 6.8 2.4 5.8 at 0 4 0 ends wall
+//   hip, wedge                       like gable: a roof sloping to all sides, a ramp that rises towards the back
+//   cylinder metal .5 2 [sides 8]    radius, height
+//   cone leaf 1.5 .4 3               radius below, radius above, height
+//   ball leaf 3 3 3                  width, height, depth
+//   plate road 4 6 at 0 .02 0        a flat piece of ground: width, depth
+//   group bed at 0 1 -1 … end        a part with a name, which code and clips can show, colour, move, turn and scale
+//   use tree at 4 0 3                another model inside this one
+//
+// Each line may end with: turn x y z, scale f, noshadow, bright (lamps and lit windows, the same from all sides). Colours are names of palette.json or #RRGGBB.
+struct SolidModel {
+  struct Part {
+    std::string name;
+    int parent;
+    Vec3 at, turn;
+    float scale;
+  };
+  struct Surface {
+    int part;
+    int color;
+    uint32_t firstPoint;
+    uint16_t pointCount;
+    bool isBright;
+    Vec3 normal;
+  };
+  // What throws a shadow: its points, in the space of its part.
+  struct Body {
+    int part;
+    uint32_t firstPoint;
+    uint16_t pointCount;
+  };
+  struct Paint {
+    std::string name;
+    Color color;
+  };
+
+  // A missing or broken one is logged once and shown as a plain box.
+  static const SolidModel& Find(const std::string& name);
+  static SolidModel Parse(std::string_view text, const std::string& what);
+  static Color PaletteColor(const std::string& name);
+  int FindPart(std::string_view name) const;
+
+  std::string name;
+  std::vector<Part> parts;
+  std::vector<Surface> surfaces;
+  std::vector<Body> bodies;
+  std::vector<Vec3> points, bodyPoints;
+  std::vector<Paint> paints;
+};
+
+// How one standing model differs from its file.
+struct ModelLook {
+  struct PartLook {
+    Vec3 offset{0, 0, 0}, turn{0, 0, 0}, scale{1, 1, 1};
+    bool isShown = true;
+    std::optional<Color> color;
+  };
+  std::vector<PartLook> parts;
+  std::vector<std::optional<Color>> paints;
+  float alpha = 1;
+  // Mixed into all colours, as far as its own alpha says: flashes and greyed-out things.
+  Color tint{255, 255, 255, 0};
+  bool hasShadow = true;
+};
+
+// Puts the shaded faces of a model into the list, at its place in the world; what looks away from the viewer is left out.
+void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose, FaceList& into);

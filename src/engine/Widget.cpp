@@ -1,0 +1,548 @@
+#include "engine/Widget.h"
+
+#include "engine/Camera.h"
+#include "engine/Engine.h"
+#include "engine/Screen.h"
+
+Widget& Widget::At(Vec2 where, Vec2 by, Vec2 wanted) {
+  anchor = where;
+  offset = by;
+  size = wanted;
+  margins.reset();
+  return *this;
+}
+
+Widget& Widget::Fill(float left, float top, float right, float bottom) {
+  margins = {left, top, right, bottom};
+  return *this;
+}
+
+Widget& Widget::SetSize(Vec2 wanted) { return size = wanted, *this; }
+
+std::vector<Ref<Widget>> Widget::WidgetsBelow() const {
+  std::vector<Ref<Widget>> widgets;
+  for (const Object* child : object->Children()) {
+    if (!child->IsShown()) continue;
+    if (const Ref<Widget> widget = child->Find<Widget>()) widgets.push_back(widget);
+  }
+  return widgets;
+}
+
+// --- The screen
+
+static constexpr int layerCount = 6;
+static std::array<Ref<Object>, layerCount> layers;
+static Ref<Object> processLayer;
+// Who has which finger.
+static std::map<int, Ref<Widget>> touched;
+static int blocks = 0;
+
+InputBlock::InputBlock() { ++blocks; }
+InputBlock::~InputBlock() { --blocks; }
+bool InputBlock::IsOn() { return blocks > 0; }
+
+Object& Ui::Root(Layer layer) {
+  Object& scene = Engine::Get().Scene();
+  Ref<Object>& root = layers[size_t(layer)];
+  if (!root || root->Parent() != &scene) root = &scene.CreateChild("Layer");
+  return *root;
+}
+
+Object& Ui::ProcessRoot() {
+  if (!processLayer) processLayer = &Engine::Get().Process().CreateChild("Layer");
+  return *processLayer;
+}
+
+static std::vector<Ref<Object>> AllRoots() {
+  std::vector<Ref<Object>> roots;
+  for (const Ref<Object>& layer : layers) {
+    if (layer && layer->Parent() == &Engine::Get().Scene()) roots.push_back(layer);
+  }
+  if (processLayer) roots.push_back(processLayer);
+  return roots;
+}
+
+void Ui::Reset() {
+  layers = {};
+  processLayer = {};
+  touched.clear();
+}
+
+// The flat things keep a middle column; the world and what hangs on it have the whole window.
+static Rect ColumnArea() {
+  const Rect safe = Screen::SafeArea();
+  const float width = std::min(safe.width, 1080 * Screen::Unit());
+  return {safe.x + (safe.width - width) / 2, safe.y, width, safe.height};
+}
+
+void Ui::Layout() {
+  const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
+  for (const Ref<Object>& root : AllRoots()) Place(*root, root == layers[size_t(Layer::Pins)] ? screen : ColumnArea(), Screen::Unit());
+}
+
+void Ui::Place(Object& object, const Rect& parent, float zoom) {
+  if (!object.IsShown()) return;
+  const Ref<Widget> widget = object.Find<Widget>();
+  if (widget) {
+    PlaceWidget(*widget, parent, zoom);
+    Guard(widget.Get(), "Arrange", [&] { widget->Arrange(); });
+  }
+  for (size_t i = 0; i < object.Children().size(); ++i) {
+    if (widget) {
+      Place(*object.Children()[i], widget->area, widget->zoom);
+    } else {
+      Place(*object.Children()[i], parent, zoom);
+    }
+  }
+}
+
+void Ui::PlaceWidget(Widget& widget, const Rect& parent, float zoom) {
+  const Vec2 room{parent.width / zoom, parent.height / zoom};
+  Rect units;
+  if (widget.coversScreen) {
+    const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
+    units = {(screen.x - parent.x) / zoom, (screen.y - parent.y) / zoom, screen.width / zoom, screen.height / zoom};
+  } else if (widget.given) {
+    units = *widget.given;
+    widget.size = {units.width, units.height};
+  } else if (widget.margins) {
+    const auto& [left, top, right, bottom] = *widget.margins;
+    units = {left, top, room.x - left - right, room.y - top - bottom};
+    widget.size = {units.width, units.height};
+  } else {
+    units = {(room.x - widget.size.x) * widget.anchor.x + widget.offset.x, (room.y - widget.size.y) * widget.anchor.y + widget.offset.y,
+             widget.size.x, widget.size.y};
+  }
+  widget.given.reset();
+  const Vec3 moved = widget.object->LocalPosition();
+  const float grown = widget.object->LocalScale().x;
+  if (Pin* pin = dynamic_cast<Pin*>(&widget)) {
+    const Ref<Camera> camera = Camera::Active();
+    const bool isSeen = camera && pin->target && pin->target->IsVisible() && (pin->farthest <= 0 || camera->size <= pin->farthest);
+    const float near = camera ? std::clamp(62 / camera->size, 0.45f, 1.35f) : 1;
+    const Vec2 at = isSeen ? camera->ToScreen(pin->target->Position() + pin->above) : Vec2{-10000, -10000};
+    widget.zoom = zoom * grown * near;
+    widget.area = {at.x + moved.x * zoom - units.width * widget.zoom / 2, at.y + moved.y * zoom - units.height * widget.zoom,
+                   units.width * widget.zoom, units.height * widget.zoom};
+    return;
+  }
+  widget.zoom = zoom * grown;
+  const float shrink = (1 - grown) / 2;
+  widget.area = {parent.x + (units.x + moved.x + units.width * shrink) * zoom, parent.y + (units.y + moved.y + units.height * shrink) * zoom,
+                 units.width * widget.zoom, units.height * widget.zoom};
+}
+
+void Ui::Draw(Canvas& canvas) {
+  for (const Ref<Object>& root : AllRoots()) DrawObject(canvas, *root);
+}
+
+void Ui::DrawObject(Canvas& canvas, Object& object) {
+  if (!object.IsShown()) return;
+  const Ref<Widget> widget = object.Find<Widget>();
+  const float alpha = canvas.alpha;
+  const Rect clip = canvas.clip;
+  if (widget) {
+    canvas.alpha *= widget->alpha;
+    if (canvas.alpha <= 0.004f) return void(canvas.alpha = alpha);
+    if (widget->area.width > 0 && widget->IsEnabled()) Guard(widget.Get(), "Draw", [&] { widget->Draw(canvas); });
+    if (widget->Cuts()) canvas.clip = clip.Intersect(widget->area);
+  }
+  if (canvas.clip.width > 0 && canvas.clip.height > 0) {
+    for (size_t i = 0; i < object.Children().size(); ++i) DrawObject(canvas, *object.Children()[i]);
+  }
+  canvas.clip = clip;
+  if (widget) Guard(widget.Get(), "DrawOver", [&] { widget->DrawOver(canvas); });
+  canvas.alpha = alpha;
+}
+
+static bool VisitObject(Object& object, const std::function<bool(Widget&)>& visit) {
+  if (!object.IsShown()) return false;
+  const Ref<Widget> widget = object.Find<Widget>();
+  if (widget && visit(*widget)) return true;
+  for (size_t i = 0; i < object.Children().size(); ++i) {
+    if (VisitObject(*object.Children()[i], visit)) return true;
+  }
+  return false;
+}
+
+bool Ui::Visit(const std::function<bool(Widget&)>& visit) {
+  for (const Ref<Object>& root : AllRoots()) {
+    if (VisitObject(*root, visit)) return true;
+  }
+  return false;
+}
+
+// What hangs out of a list that cuts its children isn't touched there.
+static bool IsCutAway(const Widget& widget, Vec2 pixel) {
+  for (const Object* above = widget.object->Parent(); above; above = above->Parent()) {
+    const Ref<Widget> parent = above->Find<Widget>();
+    if (parent && parent->Cuts() && !parent->Area().Contains(pixel)) return true;
+  }
+  return false;
+}
+
+Ref<Widget> Ui::At(Vec2 pixel) {
+  Ref<Widget> top;
+  Visit([&](Widget& widget) {
+    if (widget.TakesTouch() && widget.IsEnabled() && widget.area.Contains(pixel) && !IsCutAway(widget, pixel)) top = &widget;
+    return false;
+  });
+  return top;
+}
+
+bool Ui::IsTouching(const Widget& widget) {
+  return std::any_of(touched.begin(), touched.end(), [&](const auto& entry) { return entry.second.Get() == &widget; });
+}
+
+void Ui::Take(int finger, Widget& next) {
+  const Ref<Widget> before = std::exchange(touched[finger], Ref<Widget>(&next));
+  Touch* touch = Input::FindTouch(finger);
+  if (!touch || !before || before == Ref<Widget>(&next)) return;
+  Touch cancelled = *touch;
+  cancelled.phase = Touch::Phase::Cancelled;
+  Guard(before.Get(), "OnTouch", [&] { before->OnTouch(cancelled); });
+}
+
+void Ui::StepTouches() {
+  for (Touch& touch : Input::Touches()) {
+    if (touch.phase == Touch::Phase::Began) {
+      const Ref<Widget> hit = At(touch.position);
+      touch.isTaken = hit || blocks > 0;
+      if (!hit || blocks > 0) continue;
+      touched[touch.finger] = hit;
+    }
+    const auto found = touched.find(touch.finger);
+    if (found == touched.end()) continue;
+    touch.isTaken = true;
+    // A drag that begins on a button of a list moves the list.
+    if (found->second && !dynamic_cast<Slider*>(found->second.Get()) && (touch.position - touch.start).Length() > 14 * Screen::Unit()) {
+      const Ref<Scroll> list = found->second->object->FindAbove<Scroll>();
+      if (list && found->second != list && list->length > list->Length()) Take(touch.finger, *list);
+    }
+    const Ref<Widget> widget = found->second;
+    if (touch.IsOver()) touched.erase(found);
+    if (widget) Guard(widget.Get(), "OnTouch", [&] { widget->OnTouch(touch); });
+  }
+  if (Input::Wheel() == 0 || blocks > 0) return;
+  const Ref<Widget> under = At(Input::Pointer());
+  for (Object* above = under ? under->object : nullptr; above; above = above->Parent()) {
+    const Ref<Widget> widget = above->Find<Widget>();
+    if (widget && widget->TakesWheel()) return widget->OnWheel(Input::Wheel());
+  }
+}
+
+// --- Text, pictures, surfaces
+
+Text::Text(std::string text, float fontSize, Color color) : text(std::move(text)) {
+  style.size = fontSize;
+  style.color = color;
+  size = {0, fontSize * 1.25f};
+}
+
+void Text::Set(std::string next) {
+  if (next != text) text = std::move(next);
+}
+
+Vec2 Text::Wanted() {
+  measure.Set(text, style, {style.wraps ? size.x : 0, 0}, Screen::Unit());
+  return measure.Size();
+}
+
+void Text::Draw(Canvas& canvas) {
+  if (text.empty()) return;
+  layout.Set(text, style, {size.x > 0 ? size.x : 0, size.y > 0 ? size.y : 0}, Screen::Unit());
+  layout.Draw(canvas, Area(), Zoom());
+}
+
+Image::Image(std::string icon, Vec2 wanted) : icon(std::move(icon)) { size = wanted; }
+
+void Image::Draw(Canvas& canvas) {
+  const float side = std::min(Area().width, Area().height);
+  const Vec2 center = Area().Center();
+  if (picture) {
+    canvas.DrawPicture(*picture, Area(), tint);
+  } else if (!icon.empty()) {
+    // Drawn for its resting size, and stretched from there while it bounces.
+    const int pixels = std::max(1, int(std::lround(std::min(size.x, size.y) * Screen::Unit())));
+    const float exact = std::abs(side - float(pixels)) < 1 ? float(pixels) : side;
+    canvas.DrawPicture(FindIcon(icon, pixels), {center.x - exact / 2, center.y - exact / 2, exact, exact}, tint);
+  }
+}
+
+Surface::Surface(Color color, Corners corners) : color(color), corners(corners) {}
+
+static Corners Scaled(Corners corners, float zoom) {
+  for (float* corner : {&corners.topLeft, &corners.topRight, &corners.bottomRight, &corners.bottomLeft}) *corner *= zoom;
+  return corners;
+}
+
+void Surface::Draw(Canvas& canvas) {
+  const float zoom = Zoom();
+  const Corners round = Scaled(corners, zoom);
+  Rect area = Area();
+  if (shadowBlur > 0) canvas.FillShadow({area.x, area.y + 6 * zoom, area.width, area.height}, round.topLeft, shadowBlur * zoom, shadow);
+  if (thickness > 0) {
+    canvas.FillRound({area.x, area.y + area.height / 2, area.width, area.height / 2}, Corners(0, round.bottomLeft), edgeColor);
+    area.height -= thickness * zoom;
+  }
+  canvas.FillRound(area, round, color);
+  if (borderWidth > 0) canvas.DrawRound(area, round, borderWidth * zoom, border);
+}
+
+Gauge::Gauge(Color color, Shape shape) : shape(shape), color(color), back(Theme::Get("fill back")) { size = {200, 22}; }
+
+void Gauge::Draw(Canvas& canvas) {
+  const Rect& area = Area();
+  if (shape == Shape::Ring) {
+    const float outer = std::min(area.width, area.height) / 2;
+    canvas.FillRing(area.Center(), outer * 0.7f, outer, 1, back);
+    canvas.FillRing(area.Center(), outer * 0.7f, outer, value, color);
+    return;
+  }
+  canvas.FillRound(area, area.height / 2, back);
+  if (value > 0) canvas.FillRound({area.x, area.y, std::max(area.height, area.width * value), area.height}, area.height / 2, color);
+}
+
+// --- Things to touch
+
+std::function<void()> Button::onAnyPress;
+
+Button::Button(Color color, Color edge, Corners corners) : Surface(color, corners) { Thick(edge); }
+
+void Button::Click() {
+  if (isActive) onClick.Raise();
+}
+
+void Button::Release() {
+  isPressed = false;
+  Scale(this, 1, 0.22f).Ease(Ease::OutBack).On(Clock::Real);
+}
+
+void Button::OnTouch(const Touch& touch) {
+  if (!isActive) return;
+  if (touch.phase == Touch::Phase::Began) {
+    isPressed = true;
+    StopTweens(this);
+    object->SetLocalScale({0.95f, 0.95f, 0.95f});
+    if (onAnyPress) onAnyPress();
+    onDown.Raise();
+    return;
+  }
+  if (!isPressed) return;
+  const bool isInside = Area().Inset(-24 * Zoom()).Contains(touch.position) && touch.phase != Touch::Phase::Cancelled;
+  if (!isInside) {
+    Release();
+    onExit.Raise();
+  } else if (touch.phase == Touch::Phase::Ended) {
+    Release();
+    const Ref<Button> self = this;
+    onUp.Raise();
+    if (self) Click();
+  }
+}
+
+void Button::OnDisable() {
+  if (std::exchange(isPressed, false)) onExit.Raise();
+  object->SetLocalScale({1, 1, 1});
+}
+
+void Button::Draw(Canvas& canvas) {
+  const Color plain = color, edge = edgeColor;
+  if (!isActive) color = Theme::Get("grey").WithAlpha(float(color.a) / 255), edgeColor = Theme::Get("grey dark").WithAlpha(float(edge.a) / 255);
+  Surface::Draw(canvas);
+  color = plain;
+  edgeColor = edge;
+}
+
+Slider::Slider(float from, float to) : from(from), to(to), value(from) { size = {500, 64}; }
+
+void Slider::Set(float next) {
+  const float before = value;
+  SetQuietly(next);
+  if (value != before) onChanged.Raise(value);
+}
+
+void Slider::OnTouch(const Touch& touch) {
+  const float knob = Area().height / 2;
+  Set(from + (to - from) * Clamp01((touch.position.x - Area().x - knob) / std::max(1.0f, Area().width - 2 * knob)));
+}
+
+void Slider::Draw(Canvas& canvas) {
+  const Rect& area = Area();
+  const float knob = area.height / 2, part = to > from ? (value - from) / (to - from) : 0;
+  const float x = area.x + knob + (area.width - 2 * knob) * part, middle = area.y + knob;
+  const Rect bar{area.x, middle - knob * 0.3f, area.width, knob * 0.6f};
+  canvas.FillRound(bar, bar.height / 2, Theme::Get("fill back"));
+  canvas.FillRound({bar.x, bar.y, x - bar.x, bar.height}, bar.height / 2, Theme::Get("fill"));
+  canvas.FillCircle({x, middle + 3 * Zoom()}, knob * 0.92f, Theme::Get("shadow"));
+  canvas.FillCircle({x, middle}, knob * 0.92f, Theme::Get("text light"));
+  canvas.FillCircle({x, middle}, knob * 0.4f, Theme::Get("green"));
+}
+
+Toggle::Toggle(bool on) : isOn(on), knob(on) { size = {130, 70}; }
+
+void Toggle::Set(bool on) {
+  if (std::exchange(isOn, on) != on) onChanged.Raise(on);
+}
+
+void Toggle::OnTouch(const Touch& touch) {
+  if (touch.phase == Touch::Phase::Ended && Area().Inset(-20 * Zoom()).Contains(touch.position)) Set(!isOn);
+}
+
+void Toggle::OnFrame() { knob = MoveTowards(knob, isOn, Time::Frame(Clock::Real) * 6); }
+
+void Toggle::Draw(Canvas& canvas) {
+  const Rect& area = Area();
+  const float radius = area.height / 2;
+  canvas.FillRound(area, radius, Mix(Theme::Get("grey"), Theme::Get("green"), knob));
+  canvas.FillCircle({area.x + radius + (area.width - 2 * radius) * knob, area.y + radius}, radius * 0.8f, Theme::Get("text light"));
+}
+
+Ref<Field> Field::current;
+
+Field::Field(std::string hint) : hint(std::move(hint)) { size = {600, 90}; }
+void Field::Set(std::string next) { text = std::move(next); }
+
+void Field::OnTouch(const Touch& touch) {
+  if (touch.phase == Touch::Phase::Ended && Area().Contains(touch.position)) current = this;
+}
+
+void Field::OnFrame() {
+  if (current.Get() != this) return;
+  text += Input::Text();
+  for (const std::string& key : Input::Keys()) {
+    if (key == "Backspace") {
+      // Whole characters, not their bytes.
+      while (!text.empty() && (uint8_t(text.back()) & 0xC0) == 0x80) text.pop_back();
+      if (!text.empty()) text.pop_back();
+    } else if (key == "Return" || key == "Escape") {
+      current = {};
+      onDone.Raise(text);
+    }
+  }
+}
+
+void Field::Draw(Canvas& canvas) {
+  const float zoom = Zoom();
+  canvas.FillRound(Area(), 20 * zoom, Theme::Get("row"));
+  canvas.DrawRound(Area(), 20 * zoom, 4 * zoom, current.Get() == this ? Theme::Get("green") : Theme::Get("panel edge"));
+  TextStyle style{.size = 38, .color = Theme::Get(text.empty() ? "text soft" : "text")};
+  const bool blinks = current.Get() == this && std::fmod(Time::Now(Clock::Real), 1.0) < 0.5;
+  layout.Set(text.empty() && current.Get() != this ? hint : text + (blinks ? "|" : ""), style, {size.x - 48, size.y}, Screen::Unit());
+  layout.Draw(canvas, Area().Inset(24 * zoom), zoom);
+}
+
+// --- Layouts
+
+Stack::Stack(Direction direction, float gap, Vec2 padding) : direction(direction), gap(gap), padding(padding) {}
+
+Vec2 Stack::Wanted() {
+  float along = 0, across = 0;
+  int count = 0;
+  for (const Ref<Widget>& child : WidgetsBelow()) {
+    if (child->isFree) continue;
+    const Vec2 wanted = child->Wanted();
+    along += direction == Direction::Down ? wanted.y : wanted.x;
+    across = std::max(across, direction == Direction::Down ? wanted.x : wanted.y);
+    ++count;
+  }
+  along += gap * float(std::max(0, count - 1));
+  return direction == Direction::Down ? Vec2{std::max(size.x, across + 2 * padding.x), along + 2 * padding.y}
+                                      : Vec2{along + 2 * padding.x, std::max(size.y, across + 2 * padding.y)};
+}
+
+void Stack::Arrange() {
+  const bool down = direction == Direction::Down;
+  const std::vector<Ref<Widget>> children = WidgetsBelow();
+  float fixed = -gap, shares = 0;
+  std::vector<Vec2> wanted;
+  for (const Ref<Widget>& child : children) {
+    wanted.push_back(child->isFree ? Vec2() : child->Wanted());
+    if (child->isFree) continue;
+    shares += child->growth;
+    fixed += gap + (child->growth > 0 ? 0 : down ? wanted.back().y : wanted.back().x);
+  }
+  const float room = (down ? size.y - 2 * padding.y : size.x - 2 * padding.x) - fixed;
+  const float width = (down ? size.x - 2 * padding.x : size.y - 2 * padding.y);
+  float at = down ? padding.y : padding.x;
+  for (size_t i = 0; i < children.size(); ++i) {
+    const Ref<Widget>& child = children[i];
+    if (child->isFree) continue;
+    const float length = child->growth > 0 ? std::max(0.0f, room * child->growth / shares) : down ? wanted[i].y : wanted[i].x;
+    const float breadth = cross ? std::min(width, down ? wanted[i].x : wanted[i].y) : width;
+    const float beside = (down ? padding.x : padding.y) + (width - breadth) * cross.value_or(0);
+    child->PlaceAt(down ? Rect{beside, at, breadth, length} : Rect{at, beside, length, breadth});
+    at += length + gap;
+  }
+}
+
+Vec2 Grid::Wanted() {
+  const int count = int(WidgetsBelow().size()), rows = (count + columns - 1) / columns;
+  return {float(columns) * (cell.x + gap.x) - gap.x, std::max(0.0f, float(rows) * (cell.y + gap.y) - gap.y)};
+}
+
+void Grid::Arrange() {
+  int i = 0;
+  const float left = (size.x - (float(columns) * (cell.x + gap.x) - gap.x)) / 2;
+  for (const Ref<Widget>& child : WidgetsBelow()) {
+    child->PlaceAt({left + float(i % columns) * (cell.x + gap.x), float(i / columns) * (cell.y + gap.y), cell.x, cell.y});
+    ++i;
+  }
+}
+
+float Scroll::Length() const { return direction == Stack::Direction::Down ? size.y : size.x; }
+
+void Scroll::Arrange() {
+  for (const Ref<Widget>& child : WidgetsBelow()) {
+    const Vec2 wanted = child->Wanted();
+    const bool down = direction == Stack::Direction::Down;
+    length = down ? wanted.y : wanted.x;
+    child->PlaceAt(down ? Rect{0, -position, size.x, std::max(length, size.y)} : Rect{-position, 0, std::max(length, size.x), size.y});
+    break;
+  }
+}
+
+void Scroll::ScrollTo(float next, float seconds) {
+  speed = 0;
+  const float goal = std::clamp(next, 0.0f, std::max(0.0f, length - Length()));
+  if (seconds <= 0) return void(position = goal);
+  StopTweens(this);
+  Animate(this, position, goal, seconds, [this](float value) { position = value; }).On(Clock::Real);
+}
+
+void Scroll::ShowChild(const Widget& child, float seconds) {
+  const bool down = direction == Stack::Direction::Down;
+  const Vec2 center = child.Area().Center(), own = Area().Center();
+  ScrollTo(position + (down ? center.y - own.y : center.x - own.x) / Zoom(), seconds);
+}
+
+void Scroll::OnTouch(const Touch& touch) {
+  const float moved = (direction == Stack::Direction::Down ? touch.delta.y : touch.delta.x) / Zoom();
+  isDragged = !touch.IsOver();
+  if (touch.phase == Touch::Phase::Began) StopTweens(this);
+  position -= moved;
+  const float frame = std::max(0.001f, Time::Frame(Clock::Real));
+  if (isDragged) speed = Lerp(speed, -moved / frame, 0.4f);
+}
+
+void Scroll::OnWheel(float steps) { ScrollTo(position - steps * 160, 0.15f); }
+
+void Scroll::OnFrame() {
+  const float frame = Time::Frame(Clock::Real), most = std::max(0.0f, length - Length());
+  if (!isDragged && speed != 0) {
+    position += speed * frame;
+    speed *= std::exp(-4 * frame);
+    if (std::abs(speed) < 8) speed = 0;
+  }
+  // Beyond its ends it gives a little and comes back.
+  const float inside = std::clamp(position, 0.0f, most);
+  if (position == inside) return;
+  if (isDragged) {
+    position = inside + std::clamp(position - inside, -120.0f, 120.0f);
+  } else {
+    speed = 0;
+    position = std::abs(position - inside) < 0.5f ? inside : Lerp(position, inside, std::min(1.0f, 14 * frame));
+  }
+}
+
+Pin::Pin(Ref<Component> target, Vec3 above, float farthest) : target(target), above(above), farthest(farthest) {}
