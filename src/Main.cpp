@@ -1,1 +1,62 @@
-int main() {}
+#include "core/CommandLine.h"
+#include "core/Game.h"
+#include "engine/Screen.h"
+#include "engine/Script.h"
+#include "engine/Window.h"
+
+// Whoever wants the game to end, it does so in good order: pause, save, end.
+static void EndOnSignals() {
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+    std::signal(signal, [](int) {
+      if (Engine::IsRunning()) Engine::Get().Quit();
+    });
+  }
+}
+
+static bool HasDisplay() {
+  const auto isSet = [](const char* name) { return std::getenv(name) && *std::getenv(name); };
+  return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY") || isSet("SDL_VIDEODRIVER");
+}
+
+static void Play(const CommandLine& line) {
+  const bool hasDisplay = HasDisplay();
+  EngineOptions options;
+  options.data = line.data.empty() ? Game::DefaultFolder() : line.data;
+  options.headless = line.isHeadless || !hasDisplay;
+  if (!options.headless) options.seed = std::random_device()();
+  options.width = line.width;
+  options.height = line.height;
+  Game game(options);
+  EndOnSignals();
+  Script script(game);
+  if (!options.headless) {
+    Window window(game);
+    script.frame = [&] { window.Turn(); };
+    if (!line.script.empty()) script.Run(line.script);
+    while (!game.engine.WantsToQuit()) window.Turn();
+  } else if (!line.script.empty()) {
+    auto next = std::chrono::steady_clock::now();
+    script.frame = [&] {
+      next += std::chrono::nanoseconds(int64_t(1e9 / 60 / line.speed));
+      std::this_thread::sleep_until(next);
+      game.engine.Frame(1.0f / 60);
+    };
+    script.Run(line.script);
+  } else {
+    const Path picture = options.data / "picture.png";
+    script.Wait(60);
+    script.Shot(picture);
+    fmt::print("{}a minute was played without a window. This is how it looks now: {}\n",
+               hasDisplay ? "" : "There is no display, so ", picture.string());
+  }
+}
+
+int main(int count, char** words) {
+  try {
+    Play(CommandLine::Read({words + 1, size_t(std::max(0, count - 1))}));
+    return 0;
+  } catch (const std::exception& problem) {
+    fmt::print(stderr, "vellumtide: {}\n", problem.what());
+    return 1;
+  }
+}

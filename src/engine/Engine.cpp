@@ -118,7 +118,6 @@ void Engine::Frame(float seconds) {
   Routines::Step(true);
   StepSceneLoads();
   stage.FreeDead();
-  Run(FrameStep::Draw);
 }
 
 void Engine::RunFor(float seconds) {

@@ -32,7 +32,7 @@ struct SceneLoad {
 // Where other parts of the engine take their turn in a frame. Between them run, in this order: first-frame hooks, frame
 // hooks and routines (after Triggers), tweens and delayed calls (after Clips), late hooks, end-of-frame waits and
 // destruction.
-enum class FrameStep { Input, Triggers, Clips, Draw };
+enum class FrameStep { Input, Triggers, Clips };
 
 // The frame loop and what belongs to the whole process. One lives at a time.
 class Engine {
@@ -69,6 +69,9 @@ class Engine {
   // A paused game stands still: all hear of it, then no frame comes until it goes on.
   void SetPaused(bool paused);
   bool IsPaused() const { return isPaused; }
+  // False when another window comes to the front: time to save. The game goes on meanwhile.
+  Event<bool> onFocus;
+  // Ends the game after the current frame. Signal handlers may call it too.
   void Quit() { wantsToQuit = true; }
   bool WantsToQuit() const { return wantsToQuit; }
 
@@ -81,9 +84,9 @@ class Engine {
   void Run(FrameStep step);
   Object* process;
   Object* scene;
-  std::array<std::vector<std::function<void()>>, 4> steps;
+  std::array<std::vector<std::function<void()>>, 3> steps;
   std::deque<SceneEntry> scenes;
   std::shared_ptr<SceneLoad> loading;
   bool isPaused = false;
-  bool wantsToQuit = false;
+  std::atomic<bool> wantsToQuit = false;
 };

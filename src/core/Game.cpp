@@ -1,0 +1,38 @@
+#include "core/Game.h"
+
+#include <unistd.h>
+
+#include "core/Street.h"
+#include "engine/Preferences.h"
+
+// The folder, once it is there and can be written.
+static const Path& Prepare(const Path& folder) {
+  std::error_code failure;
+  std::filesystem::create_directories(folder, failure);
+  if (!std::filesystem::is_directory(folder) || access(folder.c_str(), W_OK | X_OK) != 0) {
+    throw std::runtime_error(
+        fmt::format("{}: the game can't keep its data there ({}); choose another folder with --data DIR",
+                    folder.string(), failure ? failure.message() : std::strerror(errno)));
+  }
+  return folder;
+}
+
+Game::Game(EngineOptions options) : lock(Prepare(options.data)), engine(options) {
+  if (!lock.IsHeld()) {
+    throw std::runtime_error(
+        fmt::format("{}: another copy of the game is using this folder; close it first", options.data.string()));
+  }
+  DeleteStaleTemporaries(options.data);
+  Preferences::Get().Open(options.data / "preferences.json");
+  engine.AddScene(0, "Street", BuildStreet);
+  engine.LoadScene(0);
+}
+
+Path Game::DefaultFolder() {
+  const char* shared = std::getenv("XDG_DATA_HOME");
+  if (shared && *shared == '/') return Path(shared) / "vellumtide";
+  const char* home = std::getenv("HOME");
+  if (!home || !*home)
+    throw std::runtime_error("there is no home folder to keep the game's data in; choose one with --data DIR");
+  return Path(home) / ".local/share/vellumtide";
+}

@@ -1,0 +1,215 @@
+#include "engine/Script.h"
+
+#include <charconv>
+
+#include "engine/Camera.h"
+#include "engine/File.h"
+#include "engine/Model.h"
+#include "engine/Screen.h"
+
+template <class... Args>
+[[noreturn]] static void Fail(fmt::format_string<Args...> text, Args&&... args) {
+  throw std::runtime_error(fmt::format(text, std::forward<Args>(args)...));
+}
+
+// Without its marks for colours and icons.
+static std::string PlainText(const std::string& text) {
+  std::string plain;
+  bool isMark = false;
+  for (const char letter : text) {
+    if (letter == '<') isMark = true;
+    if (!isMark) plain += letter;
+    if (letter == '>') isMark = false;
+  }
+  const size_t begin = plain.find_first_not_of(' ');
+  return begin == plain.npos ? "" : plain.substr(begin, plain.find_last_not_of(' ') - begin + 1);
+}
+
+static bool IsWithin(const Object* object, const Object* outer) {
+  while (object && object != outer) object = object->Parent();
+  return object != nullptr;
+}
+
+static std::string TextsIn(const Object& object) {
+  std::string texts;
+  for (const Ref<Widget>& widget : object.FindAllBelow<Widget>()) {
+    if (!widget->IsVisible()) continue;
+    std::string shown;
+    if (const Text* text = dynamic_cast<Text*>(widget.Get())) shown = PlainText(text->Get());
+    if (const Field* field = dynamic_cast<Field*>(widget.Get())) shown = field->Get();
+    if (const Toggle* toggle = dynamic_cast<Toggle*>(widget.Get())) shown = toggle->Get() ? "on" : "off";
+    if (const Slider* slider = dynamic_cast<Slider*>(widget.Get())) shown = fmt::format("{}", slider->Get());
+    if (const Gauge* gauge = dynamic_cast<Gauge*>(widget.Get())) shown = fmt::format("{:.0f}%", gauge->Get() * 100);
+    if (!shown.empty()) texts += (texts.empty() ? "" : " ") + shown;
+  }
+  return texts;
+}
+
+static std::string Describe(const Widget& widget) {
+  const std::string texts = TextsIn(*widget.object);
+  return texts.empty() || texts.size() > 60 ? widget.object->name
+                                            : fmt::format("{} \"{}\"", widget.object->name, texts);
+}
+
+// The part of it that nothing cuts away.
+static Rect SeenArea(const Widget& widget) {
+  Rect seen = widget.Area().Intersect({0, 0, float(Screen::Width()), float(Screen::Height())});
+  for (const Object* above = widget.object->Parent(); above; above = above->Parent()) {
+    const Ref<Widget> parent = above->Find<Widget>();
+    if (parent && parent->Cuts()) seen = seen.Intersect(parent->Area());
+  }
+  return seen;
+}
+
+// All that bear the name or show it as their text, the frontmost first.
+static std::vector<Ref<Widget>> FindWidgets(const std::string& name) {
+  std::vector<Ref<Widget>> found;
+  Ui::Visit([&](Widget& widget) {
+    const Text* text = dynamic_cast<Text*>(&widget);
+    if (widget.object->name == name || (text && PlainText(text->Get()) == name)) found.insert(found.begin(), &widget);
+    return false;
+  });
+  return found;
+}
+
+// Why a finger can't press it there; empty when it can.
+static std::string WhatHinders(const Widget& widget) {
+  const Rect seen = SeenArea(widget);
+  if (seen.width <= 0 || seen.height <= 0) return "outside the screen";
+  if (InputBlock::IsOn()) return "not to be touched just now";
+  const Ref<Widget> hit = Ui::At(seen.Center());
+  if (!hit) return "";
+  if (!IsWithin(hit->object, widget.object) && !IsWithin(widget.object, hit->object))
+    return "covered by " + Describe(*hit);
+  const Button* button = dynamic_cast<Button*>(hit.Get());
+  if (button && !button->IsActiveButton()) return "disabled";
+  return typeid(*hit.Get()) == typeid(Surface) ? "no button" : "";
+}
+
+static std::vector<Ref<Object>> FindInWorld(const Object& scene, const std::string& name) {
+  std::vector<Ref<Object>> found;
+  for (const Ref<Model>& model : scene.FindAllBelow<Model>()) {
+    if (!model->IsVisible()) continue;
+    for (Object* object = model->object; object; object = object->Parent()) {
+      if (object->name == name && (found.empty() || found.back() != Ref<Object>(object))) found.push_back(object);
+    }
+  }
+  return found;
+}
+
+Script::Script(Engine& engine) : frame([&engine] { engine.Frame(1.0f / 60); }), engine(engine) {}
+
+void Script::Wait(float seconds) {
+  // Half a frame short: sums of many frames are never quite round.
+  const double end = Time::Now(Clock::Real) + seconds - 0.5 / 60;
+  while (Time::Now(Clock::Real) < end && !engine.WantsToQuit()) {
+    if (engine.IsPaused() && engine.options.headless) Fail("the game is paused: no time passes");
+    frame();
+  }
+}
+
+void Script::Press(Vec2 at, float seconds) {
+  Input::TouchDown(0, at);
+  Wait(seconds);
+  Input::TouchUp(0, at);
+  Wait(2.0f / 60);
+}
+
+void Script::Tap(const std::string& name) { Press(FindPlace(name), 0.08f); }
+void Script::Hold(const std::string& name, float seconds) { Press(FindPlace(name), seconds); }
+
+Vec2 Script::FindPlace(const std::string& name) {
+  std::string hindrance;
+  for (const Ref<Widget>& widget : FindWidgets(name)) {
+    const std::string hinders = WhatHinders(*widget);
+    if (hinders.empty()) return SeenArea(*widget).Center();
+    if (hindrance.empty()) hindrance = hinders;
+  }
+  const Ref<Camera> camera = Camera::Active();
+  for (const Ref<Object>& object : camera ? FindInWorld(engine.Scene(), name) : std::vector<Ref<Object>>()) {
+    const Vec2 at = camera->ToScreen(object->FindBelow<Model>()->Bounds().Center());
+    const Ref<Widget> above = Ui::At(at);
+    if (Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(at) && !above) return at;
+    if (hindrance.empty()) hindrance = above ? "covered by " + Describe(*above) : "outside the screen";
+  }
+  if (hindrance.empty()) Fail("there is no {} to be seen", name);
+  Fail("{} is {}", name, hindrance);
+}
+
+void Script::Drag(Vec2 from, Vec2 to) {
+  constexpr int steps = 20;
+  Input::TouchDown(0, from);
+  frame();
+  for (int i = 1; i <= steps; ++i) {
+    Input::TouchMove(0, from + (to - from) * (float(i) / steps));
+    frame();
+  }
+  // The finger rests before it leaves, so that nothing is thrown.
+  Wait(0.1f);
+  Input::TouchUp(0, to);
+  Wait(2.0f / 60);
+}
+
+std::string Script::Read(const std::string& name) {
+  for (const Ref<Widget>& widget : FindWidgets(name)) return TextsIn(*widget->object);
+  Fail("there is no {} to be seen", name);
+}
+
+bool Script::Sees(const std::string& name) {
+  return !FindWidgets(name).empty() || !FindInWorld(engine.Scene(), name).empty();
+}
+
+void Script::Shot(const std::filesystem::path& file) {
+  if (!Screen::Save(file)) Fail("{} can't be written", file.string());
+}
+
+static float ReadNumber(std::string_view text) {
+  float number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(number))
+    Fail("\"{}\" is no number", text);
+  return number;
+}
+
+static Vec2 ReadPoint(std::string_view text) {
+  const size_t comma = text.find(',');
+  if (comma == text.npos) Fail("\"{}\" is no point such as 540,960", text);
+  return {ReadNumber(text.substr(0, comma)), ReadNumber(text.substr(comma + 1))};
+}
+
+void Script::Do(std::string_view line) {
+  while (!line.empty() && std::isspace(uint8_t(line.back()))) line.remove_suffix(1);
+  while (!line.empty() && std::isspace(uint8_t(line.front()))) line.remove_prefix(1);
+  if (line.empty() || line.front() == '#') return;
+  const size_t space = std::min(line.find(' '), line.size());
+  const std::string_view command = line.substr(0, space);
+  const std::string_view rest = line.substr(std::min(space + 1, line.size()));
+  const size_t lastSpace = rest.rfind(' ');
+  const auto beforeLast = [&] {
+    if (lastSpace == rest.npos) Fail("{} needs two things, not \"{}\"", command, rest);
+    return rest.substr(0, lastSpace);
+  };
+  if (command == "quit") return engine.Quit();
+  if (rest.empty()) Fail("\"{}\" is no line of a script, or lacks something", line);
+  if (command == "wait") return Wait(ReadNumber(rest));
+  if (command == "tap") return Tap(std::string(rest));
+  if (command == "hold") return Hold(std::string(beforeLast()), ReadNumber(rest.substr(lastSpace + 1)));
+  if (command == "drag") return Drag(ReadPoint(beforeLast()), ReadPoint(rest.substr(lastSpace + 1)));
+  if (command == "read") return fmt::print("{}\n", Read(std::string(rest)));
+  if (command == "shot") return Shot(rest);
+  Fail("\"{}\" is no line of a script: wait, tap, hold, drag, read, shot or quit", command);
+}
+
+void Script::Run(const std::filesystem::path& file) {
+  const std::optional<std::string> text = ReadFile(file);
+  if (!text) Fail("{}: there is no such script", file.string());
+  std::istringstream lines(*text);
+  std::string line;
+  for (int number = 1; std::getline(lines, line) && !engine.WantsToQuit(); ++number) {
+    try {
+      Do(line);
+    } catch (const std::exception& problem) {
+      Fail("{}:{}: {}: {}", file.string(), number, line, problem.what());
+    }
+  }
+}

@@ -1,0 +1,189 @@
+#include "engine/Window.h"
+
+#include <SDL.h>
+
+#include "engine/Input.h"
+#include "engine/Screen.h"
+
+static constexpr int64_t noFinger = -1, mouse = -2;
+// In the background the game draws only so often that drawing takes this part of one core.
+static constexpr double backgroundShare = 0.04;
+
+static double Now() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+// Of all threads together.
+static double UsedCore() { return double(std::clock()) / CLOCKS_PER_SEC; }
+
+struct Window::Parts {
+  SDL_Window* window = nullptr;
+  SDL_Renderer* renderer = nullptr;
+  SDL_Texture* texture = nullptr;
+  int width = 0, height = 0;
+  double shortestFrame = 1.0 / 60;
+
+  ~Parts() {
+    SDL_DestroyTexture(texture);
+    SDL_DestroyRenderer(renderer);
+    SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  }
+};
+
+static void Check(bool isFine) {
+  if (!isFine) throw std::runtime_error(std::string("no window can be opened: ") + SDL_GetError());
+}
+
+Window::Window(Engine& engine) : engine(engine), parts(std::make_unique<Parts>()) {
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+  Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
+  // Upright, as high as the display has room for.
+  SDL_Rect room{0, 0, 1080, 1920};
+  SDL_GetDisplayUsableBounds(0, &room);
+  const int height = std::clamp(room.h * 9 / 10, 480, 1920);
+  const int width = std::min(height * 9 / 16, room.w);
+  parts->window = SDL_CreateWindow("Vellumtide", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                   SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  Check(parts->window);
+  SDL_SetWindowMinimumSize(parts->window, 270, 480);
+  parts->renderer = SDL_CreateRenderer(parts->window, -1, SDL_RENDERER_PRESENTVSYNC);
+  if (!parts->renderer) parts->renderer = SDL_CreateRenderer(parts->window, -1, SDL_RENDERER_SOFTWARE);
+  Check(parts->renderer);
+  // A display that sets the pace is followed down to half of a fast one's; else our own clock does.
+  SDL_RendererInfo info;
+  if (SDL_GetRendererInfo(parts->renderer, &info) == 0 && (info.flags & SDL_RENDERER_PRESENTVSYNC))
+    parts->shortestFrame = 0.012;
+  FollowSize();
+  lastFrame = Now();
+}
+
+Window::~Window() = default;
+
+void Window::FollowSize() {
+  int width = 0, height = 0;
+  SDL_GetRendererOutputSize(parts->renderer, &width, &height);
+  if (width > 0 && height > 0) Screen::Resize(width, height);
+}
+
+Vec2 Window::ToPixels(float x, float y) const {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(parts->window, &width, &height);
+  return {x * float(Screen::Width()) / float(width), y * float(Screen::Height()) / float(height)};
+}
+
+// The number under which the game knows this finger: the lowest free one when it is new.
+int Window::FingerFor(int64_t id) {
+  auto found = std::find(fingers.begin(), fingers.end(), id);
+  if (found == fingers.end()) found = std::find(fingers.begin(), fingers.end(), noFinger);
+  if (found == fingers.end()) found = fingers.insert(found, noFinger);
+  *found = id;
+  return int(found - fingers.begin());
+}
+
+void Window::TakeEvents() {
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    switch (event.type) {
+      case SDL_QUIT:
+        engine.Quit();
+        break;
+      case SDL_WINDOWEVENT:
+        switch (event.window.event) {
+          case SDL_WINDOWEVENT_SIZE_CHANGED:
+            FollowSize();
+            break;
+          case SDL_WINDOWEVENT_EXPOSED:
+            nextDrawing = 0;
+            break;
+          case SDL_WINDOWEVENT_MINIMIZED:
+          case SDL_WINDOWEVENT_HIDDEN:
+            engine.SetPaused(true);
+            break;
+          case SDL_WINDOWEVENT_RESTORED:
+          case SDL_WINDOWEVENT_SHOWN:
+            engine.SetPaused(false);
+            break;
+          case SDL_WINDOWEVENT_FOCUS_GAINED:
+          case SDL_WINDOWEVENT_FOCUS_LOST:
+            hasFocus = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+            nextDrawing = 0;
+            Input::CancelTouches();
+            engine.onFocus.Raise(hasFocus);
+            break;
+        }
+        break;
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+        if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
+        if (event.type == SDL_MOUSEBUTTONDOWN) {
+          Input::TouchDown(FingerFor(mouse), ToPixels(float(event.button.x), float(event.button.y)));
+        } else {
+          const int finger = FingerFor(mouse);
+          Input::TouchUp(finger, ToPixels(float(event.button.x), float(event.button.y)));
+          fingers[size_t(finger)] = noFinger;
+        }
+        break;
+      case SDL_MOUSEMOTION:
+        if (event.motion.which == SDL_TOUCH_MOUSEID || !(event.motion.state & SDL_BUTTON_LMASK)) break;
+        Input::TouchMove(FingerFor(mouse), ToPixels(float(event.motion.x), float(event.motion.y)));
+        break;
+      case SDL_MOUSEWHEEL: {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        Input::TurnWheel(event.wheel.preciseY, ToPixels(float(x), float(y)));
+        break;
+      }
+      case SDL_FINGERDOWN:
+      case SDL_FINGERMOTION:
+      case SDL_FINGERUP: {
+        const int finger = FingerFor(event.tfinger.fingerId);
+        const Vec2 position{event.tfinger.x * float(Screen::Width()), event.tfinger.y * float(Screen::Height())};
+        if (event.type == SDL_FINGERDOWN) Input::TouchDown(finger, position);
+        if (event.type == SDL_FINGERMOTION) Input::TouchMove(finger, position);
+        if (event.type == SDL_FINGERUP) Input::TouchUp(finger, position), fingers[size_t(finger)] = noFinger;
+        break;
+      }
+      case SDL_TEXTINPUT:
+        Input::TypeText(event.text.text);
+        break;
+      case SDL_KEYDOWN:
+        Input::PressKey(event.key.keysym.sym == SDLK_KP_ENTER ? "Return" : SDL_GetKeyName(event.key.keysym.sym));
+        break;
+    }
+  }
+}
+
+void Window::Turn() {
+  TakeEvents();
+  if (engine.IsPaused()) {
+    // Nothing moves until the next event, or until a signal ends the game.
+    SDL_WaitEventTimeout(nullptr, 250);
+    lastFrame = Now();
+    return;
+  }
+  const double pace = hasFocus ? parts->shortestFrame : 1.0 / 60;
+  const double early = lastFrame + pace - Now();
+  if (early > 0) std::this_thread::sleep_for(std::chrono::duration<double>(early));
+  // After a standstill of the computer the game goes on where it was; nothing leaps.
+  const double now = Now();
+  engine.Frame(float(std::min(now - lastFrame, 0.1)));
+  lastFrame = now;
+  if (now >= nextDrawing) Show();
+}
+
+void Window::Show() {
+  const double before = UsedCore();
+  const Picture& picture = Screen::Draw();
+  if (!parts->texture || parts->width != picture.width || parts->height != picture.height) {
+    SDL_DestroyTexture(parts->texture);
+    parts->width = picture.width, parts->height = picture.height;
+    parts->texture = SDL_CreateTexture(parts->renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING,
+                                       parts->width, parts->height);
+  }
+  SDL_UpdateTexture(parts->texture, nullptr, picture.pixels.data(), picture.width * 4);
+  SDL_RenderCopy(parts->renderer, parts->texture, nullptr, nullptr);
+  SDL_RenderPresent(parts->renderer);
+  nextDrawing = hasFocus ? 0 : lastFrame + (UsedCore() - before) / backgroundShare;
+}
