@@ -16,7 +16,9 @@ CommandLine CommandLine::Read(std::span<const char* const> words) {
       line.script = next();
     } else if (option == "--speed") {
       const std::string value = next();
-      if (std::sscanf(value.c_str(), "%lf", &line.speed) != 1 || !(line.speed > 0)) {
+      char* end = nullptr;
+      line.speed = std::strtod(value.c_str(), &end);
+      if (*end || !(line.speed > 0) || !std::isfinite(line.speed)) {
         throw std::invalid_argument("--speed needs a number above 0, not \"" + value + '"');
       }
     } else if (option == "--size") {

@@ -184,17 +184,23 @@ void Script::Do(std::string_view line) {
   const size_t space = std::min(line.find(' '), line.size());
   const std::string_view command = line.substr(0, space);
   const std::string_view rest = line.substr(std::min(space + 1, line.size()));
-  const size_t lastSpace = rest.rfind(' ');
-  const auto beforeLast = [&] {
-    if (lastSpace == rest.npos) Fail("{} needs two things, not \"{}\"", command, rest);
-    return rest.substr(0, lastSpace);
+  const auto twoThings = [&]() -> std::pair<std::string_view, std::string_view> {
+    const size_t last = rest.rfind(' ');
+    if (last == rest.npos) Fail("{} needs two things, not \"{}\"", command, rest);
+    return {rest.substr(0, last), rest.substr(last + 1)};
   };
   if (command == "quit") return engine.Quit();
   if (rest.empty()) Fail("\"{}\" is no line of a script, or lacks something", line);
   if (command == "wait") return Wait(ReadNumber(rest));
   if (command == "tap") return Tap(std::string(rest));
-  if (command == "hold") return Hold(std::string(beforeLast()), ReadNumber(rest.substr(lastSpace + 1)));
-  if (command == "drag") return Drag(ReadPoint(beforeLast()), ReadPoint(rest.substr(lastSpace + 1)));
+  if (command == "hold") {
+    const auto [name, seconds] = twoThings();
+    return Hold(std::string(name), ReadNumber(seconds));
+  }
+  if (command == "drag") {
+    const auto [from, to] = twoThings();
+    return Drag(ReadPoint(from), ReadPoint(to));
+  }
   if (command == "read") return fmt::print("{}\n", Read(std::string(rest)));
   if (command == "shot") return Shot(rest);
   Fail("\"{}\" is no line of a script: wait, tap, hold, drag, read, shot or quit", command);
