@@ -1,0 +1,49 @@
+#include "engine/Follower.h"
+
+void Follower::Go(Spline next) {
+  path = std::move(next);
+  distance = 0;
+  hint = 0;
+  pace = 0;
+  toldEnd = false;
+  isMoving = !path.IsEmpty();
+  if (isMoving) Place();
+}
+
+void Follower::Go(Spline next, float seconds) {
+  Go(std::move(next));
+  pace = seconds > 0 ? path.Length() / seconds : 1e9f;
+}
+
+Routine Follower::Run(Spline next) {
+  Go(std::move(next));
+  co_await Until([&] { return toldEnd || !isMoving; });
+}
+
+float Follower::Part() const { return path.Length() > 0 ? distance / path.Length() : 0; }
+
+void Follower::SetPart(float part) {
+  distance = path.Length() * Clamp01(part);
+  toldEnd = false;
+  if (!path.IsEmpty()) Place();
+}
+
+void Follower::Place() {
+  Vec3 direction;
+  object->SetPosition(path.At(distance, hint, &direction));
+  if (facesItsWay) object->LookAlong(direction);
+}
+
+void Follower::Advance(float step) {
+  if (!isMoving || toldEnd) return;
+  const float length = path.Length();
+  distance = std::min(length, distance + step);
+  Place();
+  if (distance < length) return;
+  toldEnd = true;
+  onEnd.Raise();
+}
+
+void Follower::OnFrame() {
+  if (stepsItself) Advance((pace > 0 ? pace : speed) * Time::Frame() * Time::PauseFactor());
+}

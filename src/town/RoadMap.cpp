@@ -1,0 +1,149 @@
+#include "town/RoadMap.h"
+
+#include "engine/Content.h"
+
+RoadMap::RoadMap(const std::string& town) {
+  TownRecord record;
+  Content::Load(record, "towns/" + town);
+  turn = record.turn;
+  for (const auto& [name, grid] : record.nodes) {
+    names[name] = int(nodes.size());
+    nodes.push_back(FromGrid({grid[0], grid[1]}));
+  }
+  for (const RoadRecord& road : record.roads) {
+    for (size_t i = 0; i + 1 < road.nodes.size(); ++i) {
+      const auto from = names.find(road.nodes[i]), to = names.find(road.nodes[i + 1]);
+      if (from == names.end() || to == names.end()) {
+        throw std::runtime_error(fmt::format("towns/{}.json: a road leads from {} to {}, which aren't both nodes", town, road.nodes[i], road.nodes[i + 1]));
+      }
+      roads.push_back({from->second, to->second, road.lane, (nodes[size_t(to->second)] - nodes[size_t(from->second)]).Length()});
+    }
+  }
+}
+
+Vec3 RoadMap::FromGrid(Vec2 grid) const {
+  const float c = std::cos(Radians(turn)), s = std::sin(Radians(turn));
+  return {grid.x * c - grid.y * s, 0, grid.x * s + grid.y * c};
+}
+
+Vec3 RoadMap::Position(const Stop& stop) const {
+  const Road& road = roads[size_t(stop.road)];
+  return Lerp(Node(road.from), Node(road.to), stop.part);
+}
+
+RoadMap::Stop RoadMap::NearestStop(Vec3 point) const {
+  Stop best;
+  float bestDistance = 1e30f;
+  for (size_t i = 0; i < roads.size(); ++i) {
+    const Road& road = roads[i];
+    if (road.isLane) continue;
+    const Vec3 from = Node(road.from), way = Node(road.to) - from;
+    const float part = Clamp01(Dot(point - from, way) / (road.length * road.length));
+    const float distance = (from + way * part - point).Length();
+    if (distance < bestDistance) bestDistance = distance, best = {int(i), part, 0};
+  }
+  return best;
+}
+
+RoadMap::Stop RoadMap::NamedStop(const std::string& name) const {
+  const auto node = names.find(name);
+  if (node == names.end()) throw std::runtime_error("the town has no place " + name);
+  for (size_t i = 0; i < roads.size(); ++i) {
+    if (roads[i].to == node->second) return {int(i), 1, 1};
+  }
+  for (size_t i = 0; i < roads.size(); ++i) {
+    if (roads[i].from == node->second) return {int(i), 0, 1};
+  }
+  throw std::runtime_error("no road leads to " + name);
+}
+
+// The search goes over roads in a direction, not over crossings: only so can it know where a vehicle comes from.
+Spline RoadMap::Route(const Stop& start, Stop& end) const {
+  struct State {
+    float length = 1e30f;
+    int before = -1;
+    bool isDone = false;
+  };
+  // State 2i drives road i as drawn, 2i + 1 against it.
+  std::vector<State> states(roads.size() * 2);
+  const auto isAllowed = [&](int state) { return state % 2 == 0 || !roads[size_t(state / 2)].isLane; };
+  const auto endNode = [&](int state) { return state % 2 == 0 ? roads[size_t(state / 2)].to : roads[size_t(state / 2)].from; };
+  const auto startNode = [&](int state) { return endNode(state ^ 1); };
+  // How much of the road lies before a stop, in the direction of travel.
+  const auto done = [&](const Stop& stop, int state) {
+    return (state % 2 == 0 ? stop.part : 1 - stop.part) * roads[size_t(stop.road)].length;
+  };
+
+  // The last road is kept apart from the search: a way round the block ends on the road where it began.
+  int last = -1, beforeLast = -1;
+  float best = 1e30f;
+  for (const int side : {0, 1}) {
+    const int state = start.road * 2 + side;
+    if (!isAllowed(state) || (start.direction != 0 && (start.direction < 0) != (side == 1))) continue;
+    const float rest = roads[size_t(start.road)].length - done(start, state);
+    states[size_t(state)].length = rest;
+    // Straight on along the same road.
+    const bool fits = end.direction == 0 || (end.direction < 0) == (side == 1);
+    const float ahead = end.road == start.road ? done(end, state) - done(start, state) : -1;
+    if (fits && ahead > 0.01f && ahead < best) best = ahead, last = state;
+  }
+  for (;;) {
+    int next = -1;
+    for (size_t i = 0; i < states.size(); ++i) {
+      if (!states[i].isDone && states[i].length < 1e29f && (next < 0 || states[i].length < states[size_t(next)].length)) next = int(i);
+    }
+    if (next < 0 || states[size_t(next)].length >= best) break;
+    states[size_t(next)].isDone = true;
+    for (size_t i = 0; i < states.size(); ++i) {
+      const int state = int(i);
+      if (startNode(state) != endNode(next) || state == (next ^ 1) || !isAllowed(state)) continue;
+      const bool fits = end.direction == 0 || (end.direction < 0) == (state % 2 == 1);
+      if (state / 2 == end.road && fits) {
+        const float total = states[size_t(next)].length + done(end, state);
+        if (total < best) {
+          best = total;
+          last = state;
+          beforeLast = next;
+        }
+      }
+      const float length = states[size_t(next)].length + roads[i / 2].length;
+      if (length >= states[i].length) continue;
+      states[i].length = length;
+      states[i].before = next;
+    }
+  }
+  if (last < 0) throw std::runtime_error("no road leads from one place to the other");
+  end.direction = last % 2 == 0 ? 1 : -1;
+
+  std::vector<int> way{last};
+  for (int state = beforeLast; state >= 0; state = states[size_t(state)].before) way.push_back(state);
+  std::reverse(way.begin(), way.end());
+
+  // Each road is moved to its right-hand lane; where two lanes meet, their lines cross.
+  struct Line {
+    Vec3 from, to;
+  };
+  std::vector<Line> lines;
+  for (size_t i = 0; i < way.size(); ++i) {
+    Vec3 from = Node(startNode(way[i])), to = Node(endNode(way[i]));
+    const Vec3 along = (to - from).Normalized();
+    const Vec3 aside = roads[size_t(way[i] / 2)].isLane ? Vec3() : Vec3{along.z, 0, -along.x} * laneOffset;
+    if (i == 0) from = Position(start);
+    if (i + 1 == way.size()) to = Position(end);
+    lines.push_back({from + aside, to + aside});
+  }
+  std::vector<Vec3> points{lines.front().from};
+  for (size_t i = 0; i + 1 < lines.size(); ++i) {
+    const Vec3 a = lines[i].to - lines[i].from, b = lines[i + 1].to - lines[i + 1].from;
+    const float cross = a.x * b.z - a.z * b.x;
+    if (std::abs(cross) < 0.05f * a.Length() * b.Length()) {
+      points.push_back(lines[i].to);
+      points.push_back(lines[i + 1].from);
+      continue;
+    }
+    const Vec3 between = lines[i + 1].from - lines[i].from;
+    points.push_back(lines[i].from + a * ((between.x * b.z - between.z * b.x) / cross));
+  }
+  points.push_back(lines.back().to);
+  return Spline(points, 7);
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/Record.h"
+#include "engine/Spline.h"
+
+// The streets of a town, from content/towns/NAME.json. Everything that drives finds its way here: it keeps to the right,
+// takes its corners gently and never turns round on the spot.
+class RoadMap {
+ public:
+  // A place at the roadside. Its direction says which way a vehicle that stands there looks: 1 along the road as drawn, -1
+  // against it, 0 either.
+  struct Stop {
+    int road = -1;
+    float part = 0;
+    int direction = 0;
+  };
+
+  explicit RoadMap(const std::string& town);
+
+  // The middle of the road nearest to a point; lanes of yards and depots don't count.
+  Stop NearestStop(Vec3 point) const;
+  // The end of a lane by its name: "dumpyard gate", "depot exit".
+  Stop NamedStop(const std::string& name) const;
+  Vec3 Position(const Stop& stop) const;
+
+  // The shortest way from one stop to the next. It sets the direction in which the vehicle arrives, so that the next leg goes
+  // on from there.
+  Spline Route(const Stop& from, Stop& to) const;
+
+  struct Road {
+    int from, to;
+    bool isLane;
+    float length;
+  };
+  const std::vector<Road>& Roads() const { return roads; }
+  Vec3 Node(int index) const { return nodes[size_t(index)]; }
+  int NodeCount() const { return int(nodes.size()); }
+
+  // The town's own grid runs askew to the world, which makes the picture lively.
+  Vec3 FromGrid(Vec2 grid) const;
+  float turn = 0;
+
+  static constexpr float roadWidth = 13;
+  static constexpr float laneOffset = 3.1f;
+
+ private:
+  struct RoadRecord {
+    std::vector<std::string> nodes;
+    // Driven one way only, and drawn as a yard's ground rather than as a street.
+    bool lane = false;
+    FIELDS(nodes, lane)
+  };
+  struct TownRecord {
+    float turn = 0;
+    std::map<std::string, std::array<float, 2>> nodes;
+    std::vector<RoadRecord> roads;
+    FIELDS(turn, nodes, roads)
+  };
+
+  std::vector<Vec3> nodes;
+  std::map<std::string, int> names;
+  std::vector<Road> roads;
+};
