@@ -3,11 +3,15 @@
 #include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/MainThread.h"
+#include "engine/PerGame.h"
 #include "engine/Screen.h"
 #include "engine/Stage.h"
 #include "engine/Widget.h"
 
 Engine* Engine::running = nullptr;
+
+static uint32_t gameNumber = 0;
+uint32_t GameNumber() { return gameNumber; }
 
 static double ComputerTime() {
   return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
@@ -16,6 +20,7 @@ static double ComputerTime() {
 Engine::Engine(EngineOptions wanted) : options(std::move(wanted)), random(options.seed) {
   if (running) throw std::logic_error("only one game can run in a process at a time");
   running = this;
+  ++gameNumber;
   Time::Reset(options.startTime > 0 ? options.startTime : ComputerTime());
   Screen::Resize(options.width, options.height);
   process = new Object("Process", nullptr);

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+
+class Distraction;
+
+// Marks a module that the rest of the game finds by its type: App::GetModule<DumpYard>().
+struct ISingleton {
+  virtual ~ISingleton() = default;
+};
+
+// How modules come up when the game scene starts, in the order of the chapter's list: each is prepared and awaited,
+// then each is initialised. What fails costs only this module.
+struct IDataInitialize {
+  virtual ~IDataInitialize() = default;
+  // Reads what is stored; other modules of the list may not be ready yet.
+  virtual void PreInit() {}
+  virtual bool IsInitDone() { return true; }
+  // All modules are prepared now.
+  virtual void Init() {}
+};
+
+// For what may wait until a second after the game was declared ready.
+struct IDelayDataInitialize {
+  virtual ~IDelayDataInitialize() = default;
+  virtual void DelayInit() = 0;
+};
+
+enum class FactoryType { TruckDepo, Municipality, Incinerator, DumpYard };
+
+// A building that others ask for by its kind: GameManager::GetFactory(FactoryType::DumpYard).
+struct IFactory {
+  virtual ~IFactory() = default;
+  virtual FactoryType factoryType() const = 0;
+  // The object that carries the factory's components.
+  virtual Object& contextGameObject() = 0;
+};
+
+struct IUpgradeLevel {
+  virtual ~IUpgradeLevel() = default;
+  virtual int GetCurrentLevel() = 0;
+  virtual int GetMaxUpgradeLevel() = 0;
+  virtual void RegistarUpgradeListner(const Entity* owner, std::function<void(int level)> listener) = 0;
+};
+
+// Upgrade markers watch the flag.
+struct IUpgradeAvailable {
+  virtual ~IUpgradeAvailable() = default;
+  Observable<bool> isUpgradeAvailable;
+};
+
+struct IDistraction {
+  virtual ~IDistraction() = default;
+  // Begins a distraction and calls back when it is over.
+  virtual void DistractionMethod(std::function<void(Distraction&)> done) = 0;
+};

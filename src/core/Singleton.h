@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "save/GameCallbacks.h"
+
+// A component of which the game has one: DumpYard::Instance()->AddTrash(…). Empty when there is none (any more).
+template <class T>
+class Singleton : public Component {
+ public:
+  static Ref<T> Instance() {
+    if (!instance && Engine::IsRunning()) instance = Search();
+    return instance;
+  }
+  // The first one stays; a later one takes its place only when the first is gone.
+  static void SetInstance(const Ref<T>& objectInstance) {
+    if (!instance) instance = objectInstance;
+  }
+
+ private:
+  // Shown ones first. What outlives scenes counts too.
+  static Ref<T> Search() {
+    Ref<T> hidden;
+    for (const Object* root : {&Engine::Get().Scene(), &Engine::Get().Process()}) {
+      for (const Ref<T>& found : root->FindAllBelow<T>()) {
+        if (found->IsVisible()) return found;
+        if (!hidden) hidden = found;
+      }
+    }
+    return hidden;
+  }
+
+  static inline Ref<T> instance;
+};
+
+// What hears of the game's pauses. Registering needs nothing from subclasses: they override the engine's hooks freely.
+class BaseController : public Component, public IGamePauseCallbacks {
+ public:
+  BaseController() { GameCallbacks::RegisterForGameCallbacks(Ref<IGameNode>(Id())); }
+  void OnGamePauseEvent(bool /*pauseStatus*/) override {}
+};
+
+// The same with one shared instance: class DumpYard : public SingletonBaseController<DumpYard>.
+template <class T>
+class SingletonBaseController : public Singleton<T>, public IGamePauseCallbacks {
+ public:
+  SingletonBaseController() {
+    GameCallbacks::RegisterForGameCallbacks(Ref<IGameNode>(this->Id()));
+    Singleton<T>::SetInstance(Ref<T>(this->Id()));
+  }
+  void OnGamePauseEvent(bool /*pauseStatus*/) override {}
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/Event.h"
+
+// Named moments of play, told to all who listen, each time.
+struct TriggerPointsManager {
+  static Subscription AddListener(const Entity* owner, std::function<void(const std::string& id)> listener);
+  static void RemoveListener(Subscription listener);
+  static void FireTrigger(const std::string& id);
+  static void Reset();
+};

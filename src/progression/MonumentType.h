@@ -1,0 +1,6 @@
+#pragma once
+
+#include "engine/Enum.h"
+
+ENUM(MonumentType, None, BrandenburgGate, EiffelTower, FushimiInariTaishaShrine, WallOfChina, StatueOfLiberty, Piramids,
+     MountRushmore, ChristTheRedeemer, OperaHouse, MonumentValley, Coloseum, Perthenon, Motherland)
