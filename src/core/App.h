@@ -4,8 +4,6 @@
 #include "core/Singleton.h"
 #include "engine/PerGame.h"
 
-class Global_Data_Provider;
-
 // The root of the game scene, through which modules find each other, and the flags that say where the game stands.
 class App : public Singleton<App> {
  public:
@@ -45,9 +43,6 @@ class App : public Singleton<App> {
   static inline PerGame<bool> IsPrestigeLevelSwitching;
   // Modules save when they are destroyed or paused.
   static inline PerGame<bool> IsStoreDataOnDestroy;
-
-  // The upgrades that can be bought, made anew with each game scene.
-  std::shared_ptr<Global_Data_Provider> global_Data_Provider;
 
   static void InvokeWithTryCatch(const std::function<void()>& action);
   static void PrepareForPrestigeSwitch() { IsPrestigeLevelSwitching = true; }

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/Enum.h"
 #include "engine/Format.h"
 #include "engine/Record.h"
 
@@ -53,7 +54,9 @@ IdleCurrency IdleCurrency::Sum(IdleCurrency a, IdleCurrency b) {
   return Settle(a.amount + (a.tier - b.tier > 1 ? 0 : a.tier == b.tier ? b.amount : b.amount / limit), a.tier);
 }
 
-IdleCurrency IdleCurrency::Product(IdleCurrency a, IdleCurrency b) { return Settle(a.amount * b.amount, a.tier + b.tier); }
+IdleCurrency IdleCurrency::Product(IdleCurrency a, IdleCurrency b) {
+  return Settle(a.amount * b.amount, a.tier + b.tier);
+}
 
 IdleCurrency operator/(IdleCurrency a, IdleCurrency b) {
   if (b.amount == 0) throw std::domain_error("an amount can't be divided by zero");
@@ -74,7 +77,8 @@ double IdleCurrency::LargeValue() const {
 double IdleCurrency::Checked(double least, double most) const {
   const double value = RealValue();
   const bool isBeyondDoubles = std::abs(value) == std::numeric_limits<double>::max();
-  if (isBeyondDoubles || value < least || value > most) throw std::overflow_error("the amount " + ToString() + " is too large here");
+  if (isBeyondDoubles || value < least || value > most)
+    throw std::overflow_error("the amount " + ToString() + " is too large here");
   return value;
 }
 
@@ -126,29 +130,28 @@ std::string IdleCurrency::ToShortStringIntRoundForBizCash(std::string_view forma
 std::string IdleCurrency::GetShortStringSuffix() const { return Suffix(Shown().exponent); }
 
 std::string IdleCurrency::ToLongString() const {
-  static constexpr const char* names[] = {
-      "Thousand", "Million", "Billion", "Trillion", "Quadrillion", "Quintillion", "Sextillion", "Septillion", "Octillion",
-      "Nonillion", "Decillion", "Undecillion", "Duodecillion", "Tredecillion", "Quattuordecillion", "Quindecillion",
-      "Sexdecillion", "Septendecillion", "Octodecillion", "Novemdecillion", "Vigintillion", "Unvigintillion",
-      "Duovigintillion", "Trevigintillion", "Quattuorvigintillion", "Quinvigintillion", "Sexvigintillion",
-      "Septenvigintillion", "Octovigintillion", "Novemvigintillion", "Trigintillion", "Untrigintillion", "Duotrigintillion",
-      "Tretrigintillion", "Quattuortrigintillion", "Quintrigintillion", "Sextrigintillion", "Septentrigintillion",
-      "Octotrigintillion", "Novemtrigintillion", "Quadragintillion", "Unquadragintillion", "Duoquadragintillion",
-      "Trequadragintillion", "Quattuorquadragintillion", "Quinquadragintillion", "Sexquadragintillion",
-      "Septenquadragintillion", "Octaquadragintillion", "Novemquadragintillion", "Quinragintillion", "Unquinquagintillion",
-      "Duoquinquagintillion", "Trequinquagintillion", "Quattuorquinquagintillion", "Quinquinquagintillion",
-      "Sexquinquagintillion", "Septenquinquagintillion", "Octoquinquagintillion", "Novemquinquagintillion",
-      "Sexagintillion", "Unsexagintillion", "Duosexagintillion", "Tresexagintillion", "Quattuorsexagintillion",
-      "Quinsexagintillion", "Sexsexagintillion", "Septsexagintillion", "Octosexagintillion", "Novemsexagintillion",
-      "Septuagintillion", "Unseptuagintillion", "Duoseptuagintillion", "Treseptuagintillion", "Quattuorseptuagintillion",
-      "Quinseptuagintillion", "Sexseptuagintillion", "Septseptuagintillion", "Octoseptuagintillion",
-      "Novemseptuagintillion"};
+  static const EnumTable names(
+      "Thousand, Million, Billion, Trillion, Quadrillion, Quintillion, Sextillion, Septillion, Octillion, Nonillion, "
+      "Decillion, Undecillion, Duodecillion, Tredecillion, Quattuordecillion, Quindecillion, Sexdecillion, "
+      "Septendecillion, Octodecillion, Novemdecillion, Vigintillion, Unvigintillion, Duovigintillion, "
+      "Trevigintillion, Quattuorvigintillion, Quinvigintillion, Sexvigintillion, Septenvigintillion, "
+      "Octovigintillion, Novemvigintillion, Trigintillion, Untrigintillion, Duotrigintillion, Tretrigintillion, "
+      "Quattuortrigintillion, Quintrigintillion, Sextrigintillion, Septentrigintillion, Octotrigintillion, "
+      "Novemtrigintillion, Quadragintillion, Unquadragintillion, Duoquadragintillion, Trequadragintillion, "
+      "Quattuorquadragintillion, Quinquadragintillion, Sexquadragintillion, Septenquadragintillion, "
+      "Octaquadragintillion, Novemquadragintillion, Quinragintillion, Unquinquagintillion, Duoquinquagintillion, "
+      "Trequinquagintillion, Quattuorquinquagintillion, Quinquinquagintillion, Sexquinquagintillion, "
+      "Septenquinquagintillion, Octoquinquagintillion, Novemquinquagintillion, Sexagintillion, Unsexagintillion, "
+      "Duosexagintillion, Tresexagintillion, Quattuorsexagintillion, Quinsexagintillion, Sexsexagintillion, "
+      "Septsexagintillion, Octosexagintillion, Novemsexagintillion, Septuagintillion, Unseptuagintillion, "
+      "Duoseptuagintillion, Treseptuagintillion, Quattuorseptuagintillion, Quinseptuagintillion, Sexseptuagintillion, "
+      "Septseptuagintillion, Octoseptuagintillion, Novemseptuagintillion");
   const auto [value, exponent] = Shown();
   if (IsNothing(value, exponent)) return "0";
   const std::string number = Format(value, "#.##");
   if (exponent == 0) return number;
-  const size_t name = size_t(exponent / 3 - 1);
-  return name < std::size(names) ? number + " " + names[name] : number + "+e" + std::to_string(exponent);
+  const int name = exponent / 3 - 1;
+  return number + (name < int(names.members.size()) ? " " + names.NameOf(name) : "+e" + std::to_string(exponent));
 }
 
 std::string IdleCurrency::ToExponentForm() const {

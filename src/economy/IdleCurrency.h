@@ -1,8 +1,8 @@
 #pragma once
 
-// An amount of money, or of anything else that grows without bound. Below 10^150 it is just its double, so whole numbers
-// stay exact; beyond that a power of 10^150 stands beside it. Sums, differences and products never fall below zero: only
-// negating gives a negative amount.
+// An amount of money, or of anything else that grows without bound. Below 10^150 it is just its double, so whole
+// numbers stay exact; beyond that a power of 10^150 stands beside it. Sums, differences and products never fall below
+// zero: only negating gives a negative amount.
 class IdleCurrency {
  public:
   constexpr IdleCurrency() = default;
@@ -15,7 +15,8 @@ class IdleCurrency {
 
   constexpr IdleCurrency& operator+=(IdleCurrency other) {
     const double sum = amount + other.amount;
-    if ((tier | other.tier) != 0 || !(sum >= 0 && sum < limit)) [[unlikely]] return *this = Sum(*this, other);
+    if ((tier | other.tier) != 0 || !(sum >= 0 && sum < limit)) [[unlikely]]
+      return *this = Sum(*this, other);
     amount = sum;
     return *this;
   }
@@ -23,7 +24,8 @@ class IdleCurrency {
   friend constexpr IdleCurrency operator-(IdleCurrency a, IdleCurrency b) { return a + -b; }
   friend constexpr IdleCurrency operator*(IdleCurrency a, IdleCurrency b) {
     const double product = a.amount * b.amount;
-    if ((a.tier | b.tier) != 0 || !(product >= 0 && product < limit)) [[unlikely]] return Product(a, b);
+    if ((a.tier | b.tier) != 0 || !(product >= 0 && product < limit)) [[unlikely]]
+      return Product(a, b);
     return Make(product, 0);
   }
   // Throws when b is zero.
@@ -46,7 +48,7 @@ class IdleCurrency {
   float GetFloat() const { return float(RealValue()); }
   // Throws when the amount doesn't fit into the type; whole types cut off the part behind the point.
   template <class T>
-    requires std::is_arithmetic_v<T>
+  requires std::is_arithmetic_v<T>
   explicit operator T() const {
     if constexpr (std::is_same_v<T, bool>) {
       return amount != 0;

@@ -4,7 +4,8 @@
 
 // Gives a record its JSON form and its merge in one line, after its members: FIELDS(from, to, multiplier).
 // Reading merges: an absent or null member keeps its value, nested records merge, lists are replaced, unknown members are
-// passed over. A member of the wrong kind keeps its value too and is reported with its place.
+// passed over. A member of the wrong kind keeps its value too and is reported with its place. A record whose members must fit
+// together has void Check() const, which throws a WrongValue: then the whole record stays as it was.
 #define FIELDS(...) \
   void VisitFields(FieldVisitor& visitor) { VisitAll(visitor, #__VA_ARGS__, __VA_ARGS__); }
 
@@ -137,7 +138,14 @@ void FromJson(T& value, const boost::json::value& json, const std::string& where
     value.FromOwnJson(json);
   } else if constexpr (Record<T>) {
     FieldVisitor visitor{nullptr, &ReadObject(json), where};
-    value.VisitFields(visitor);
+    if constexpr (requires { value.Check(); }) {
+      T merged = value;
+      merged.VisitFields(visitor);
+      merged.Check();
+      value = std::move(merged);
+    } else {
+      value.VisitFields(visitor);
+    }
   } else if constexpr (std::is_same_v<T, boost::json::value>) {
     value = json;
   } else if constexpr (std::is_same_v<T, bool>) {

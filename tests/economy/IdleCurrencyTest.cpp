@@ -1,7 +1,6 @@
-#include "economy/IdleCurrency.h"
-
 #include <gtest/gtest.h>
 
+#include "economy/IdleCurrency.h"
 #include "engine/Record.h"
 
 namespace {
@@ -23,7 +22,8 @@ TEST(IdleCurrency, SumsStopAtZeroAndReachBeyondDoubles) {
 }
 
 TEST(IdleCurrency, ComparesAcrossAllSizes) {
-  const std::vector<IdleCurrency> ascending = {-Ten(400), -5000, -5, 0, 0.05, 999, 1000, Ten(149), Ten(150), Ten(151), Ten(400)};
+  const std::vector<IdleCurrency> ascending = {-Ten(400), -5000,    -5,       0,        0.05,    999,
+                                               1000,      Ten(149), Ten(150), Ten(151), Ten(400)};
   for (size_t i = 0; i < ascending.size(); ++i) {
     for (size_t j = 0; j < ascending.size(); ++j) {
       EXPECT_EQ(ascending[i] < ascending[j], i < j) << i << " " << j;
@@ -42,9 +42,9 @@ TEST(IdleCurrency, BecomesPlainNumbersOnlyWhenTheyFit) {
 
 TEST(IdleCurrency, ShowsShortTexts) {
   const std::pair<IdleCurrency, const char*> cases[] = {
-      {0, "0"},         {0.0005, "0"},       {12.6, "13"},      {999, "999"},      {999.5, "999.5"},    {1000, "1K"},
-      {1234, "1.23K"},  {999'999, "1000K"},  {1e6, "1M"},       {2.5e14, "250T"},  {1e15, "1aa"},       {Ten(93), "1ba"},
-      {Ten(150), "1bt"}, {Ten(480), "1fz"},  {Ten(483) * 1.5, "1.5+e483"}};
+      {0, "0"},      {0.0005, "0"},    {12.6, "13"},       {999, "999"},      {999.5, "999.5"},
+      {1000, "1K"},  {1234, "1.23K"},  {999'999, "1000K"}, {1e6, "1M"},       {2.5e14, "250T"},
+      {1e15, "1aa"}, {Ten(93), "1ba"}, {Ten(150), "1bt"},  {Ten(480), "1fz"}, {Ten(483) * 1.5, "1.5+e483"}};
   for (const auto& [amount, text] : cases) EXPECT_EQ(amount.ToShortString(), text);
   EXPECT_EQ(IdleCurrency(0.5).ToShortString(true, "#.##"), ".5");
   EXPECT_EQ(IdleCurrency(1990).ToShortStringIntRound(false, "#.##"), "1K");
@@ -57,7 +57,8 @@ TEST(IdleCurrency, ShowsShortTexts) {
 }
 
 TEST(IdleCurrency, SavesReadBackExactly) {
-  for (const IdleCurrency amount : {IdleCurrency(29), IdleCurrency(0.1), IdleCurrency(12345.67), IdleCurrency(0), Ten(-5), Ten(301) * 7}) {
+  for (const IdleCurrency amount :
+       {IdleCurrency(29), IdleCurrency(0.1), IdleCurrency(12345.67), IdleCurrency(0), Ten(-5), Ten(301) * 7}) {
     IdleCurrency read;
     EXPECT_TRUE(FromJsonText(read, ToJsonText(amount), "save"));
     EXPECT_EQ(read, amount);

@@ -1,3 +1,0 @@
-#include "economy/BuildEconomy.h"
-
-void BuildEconomy(Object& /*scene*/) {}

@@ -1,0 +1,158 @@
+#include "economy/DataStructure.h"
+
+#include <ctime>
+#include <numeric>
+
+#include "core/TriggerPointsManager.h"
+#include "economy/GlobalMultiplier.h"
+#include "events/ChaseManager.h"
+#include "missions/MissionEventHandler.h"
+#include "offers/GenericOffers.h"
+#include "offers/Mults.h"
+
+static void Report(ChaseTaskType type, IdleCurrency amount) { ChaseManager::TriggerChaseTask({type, amount}); }
+
+// Days since 1970 where the player lives.
+static int Today() {
+  const time_t now = time_t(Time::Utc());
+  tm local{};
+  localtime_r(&now, &local);
+  return int((now + local.tm_gmtoff) / 86400);
+}
+
+void DataStructure::AvgIdleCurrencyCalculation::AddDay(int today) {
+  earningEachDay.push_back(std::exchange(lastEarning, {}));
+  spentEachDay.push_back(std::exchange(lastSpent, {}));
+  for (auto* list : {&earningEachDay, &spentEachDay}) {
+    if (list->size() > totalDayData) list->erase(list->begin(), list->end() - totalDayData);
+  }
+  lastDate = today;
+}
+
+IdleCurrency DataStructure::AvgIdleCurrencyCalculation::AverageSpent() const {
+  const size_t count = std::min<size_t>(3, spentEachDay.size());
+  if (count == 0) return 0;
+  return std::accumulate(spentEachDay.end() - ptrdiff_t(count), spentEachDay.end(), IdleCurrency()) / double(count);
+}
+
+void DataStructure::PreInit() {
+  ShowTexts();
+  isInitDone = true;
+}
+
+void DataStructure::Init() {
+  Every(Clock::Game, 60, 60, [this] { balances.avgIncomePerMin = std::exchange(income, {}); });
+  Every(Clock::Game, 0, 300, [this] {
+    if (const int today = Today(); today > days.lastDate) days.AddDay(today);
+  });
+}
+
+IdleCurrency DataStructure::Balance(Currency currency) const {
+  switch (currency) {
+    case Currency::Gems:
+      return balances.gems;
+    case Currency::BizCash:
+      return balances.biz;
+    case Currency::MoonStone:
+      return balances.moonStone;
+    default:
+      return balances.gameCurrency;
+  }
+}
+
+void DataStructure::Pay(Currency currency, IdleCurrency price, GameCurrencyChangeId payer) {
+  switch (currency) {
+    case Currency::Gems:
+      return UpdateGems(price, true);
+    case Currency::BizCash:
+      return UpdateBiz(price, true);
+    case Currency::MoonStone:
+      return UpdateMoonStone(price, true);
+    default:
+      UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(payer, price, CurrencyOperation::Deduct));
+  }
+}
+
+void DataStructure::UpdateGameCurrency(const GameCurrencyChangeArgs& change) {
+  const IdleCurrency amount = change.amount;
+  if (change.operation == CurrencyOperation::Deduct) {
+    balances.gameCurrency -= amount;
+    days.lastSpent += amount;
+    Report(ChaseTaskType::SPEND_X_CASH, amount);
+  } else if (change.operation == CurrencyOperation::Add) {
+    const Ref<GlobalMultiplier> multiplier = GlobalMultiplier::Instance();
+    balances.gameCurrency += amount * (multiplier ? multiplier->globalMultiplier() : 1) * Mults::GetTotalMult("cash");
+    days.lastEarning += amount;
+    income += amount;
+    Report(ChaseTaskType::EARN_X_CASH, amount);
+    MissionEventHandler::Instance()->TriggerOnCollectCash(amount);
+  }
+  cashText = balances.gameCurrency.ToShortString();
+}
+
+void DataStructure::UpdateGems(IdleCurrency value, bool isDeduct) {
+  if (isDeduct) {
+    balances.gems -= value;
+    gemsText = balances.gems.ToShortString();
+    Report(ChaseTaskType::SPEND_X_GEMS, value);
+  } else {
+    const IdleCurrency credited = value * Mults::GetTotalMult("gems");
+    balances.gems += credited;
+    After(Clock::Real, 2, [this] { gemsText = balances.gems.ToShortString(); });
+    Report(ChaseTaskType::EARN_X_GEMS, credited);
+  }
+  CheckTrigger("lr_Gems", balances.gems, isGemTriggerArmed);
+}
+
+void DataStructure::UpdateBiz(IdleCurrency value, bool isDeduct) {
+  const IdleCurrency amount = isDeduct ? value : value * Mults::GetTotalMult("bizcash");
+  balances.biz += isDeduct ? -amount : amount;
+  bizText = balances.biz.ToShortStringIntRoundForBizCash("#.##");
+  Report(isDeduct ? ChaseTaskType::SPEND_X_BIZCASH : ChaseTaskType::EARN_X_BIZCASH, amount);
+  CheckTrigger("nr_bizcash", balances.biz, isBizTriggerArmed);
+}
+
+void DataStructure::UpdateMoonStone(IdleCurrency value, bool isDeduct) {
+  balances.moonStone += isDeduct ? -value : value;
+  moonStoneText = balances.moonStone.ToShortStringIntRoundForBizCash("#.##");
+  if (!isDeduct) Report(ChaseTaskType::COLLECT_X_MOONSTONES, value);
+}
+
+void DataStructure::UpdateTotalTrashCollected(float tons) {
+  balances.totalTrashTonCollected += Mults::GetTotalMult("trash") * tons;
+  trashText = balances.totalTrashTonCollected.ToShortString();
+  if (tons >= 1) ChaseManager::TriggerChaseTask({ChaseTaskType::COLLECT_X_TON_TRASH, int(tons)});
+  MissionEventHandler::Instance()->TriggerOnTrashCollect(tons);
+  onTrashAdded.Invoke(balances.totalTrashTonCollected);
+}
+
+void DataStructure::SetGameCashValue(IdleCurrency value) {
+  balances.gameCurrency = value;
+  cashText = value.ToShortString();
+}
+
+IdleCurrency DataStructure::GetMissionReward() const {
+  return balances.totalTrashTonCollected == 0 ? 1 : balances.totalTrashTonCollected;
+}
+
+// A trigger point fires once each time a balance falls to its threshold.
+void DataStructure::CheckTrigger(const std::string& id, IdleCurrency balance, bool& isArmed) {
+  std::vector<std::string> arguments;
+  if (!GenericOffers::TryGetTriggerArguments(id, arguments) || arguments.empty()) return;
+  int threshold = 0;
+  if (std::sscanf(arguments[0].c_str(), "%d", &threshold) != 1) {
+    LogError("{}: the threshold {} is no number", id, arguments[0]);
+    return;
+  }
+  const bool isLow = balance <= threshold;
+  if (isLow && isArmed) TriggerPointsManager::FireTrigger(id);
+  isArmed = !isLow;
+}
+
+void DataStructure::ShowTexts() {
+  cashText = balances.gameCurrency.ToShortString();
+  gemsText = balances.gems.ToShortString();
+  bizText = balances.biz.ToShortStringIntRoundForBizCash("#.##");
+  moonStoneText = balances.moonStone.ToShortStringIntRoundForBizCash("#.##");
+  trashText = balances.totalTrashTonCollected.ToShortString();
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/SafeEvent.h"
+#include "core/Singleton.h"
+#include "economy/GameCurrencyChangeArgs.h"
+#include "engine/Record.h"
+
+// The player's wallet: whatever is earned, spent or given goes through here.
+class DataStructure : public SingletonBaseController<DataStructure>, public IDataInitialize, public ISingleton {
+ public:
+  // What a new player has; also the form in which the balances are saved.
+  struct SaveDataWrapper {
+    IdleCurrency totalTrashTonCollected = 0, gameCurrency = 2000, gems = 10, biz = 0;
+    // Cash earned in the last whole minute.
+    IdleCurrency avgIncomePerMin = 0;
+    IdleCurrency moonStone = 0;
+    FIELDS(totalTrashTonCollected, gameCurrency, gems, biz, avgIncomePerMin, moonStone)
+  };
+
+  IdleCurrency gameCurrency() const { return balances.gameCurrency; }
+  IdleCurrency gems() const { return balances.gems; }
+  IdleCurrency biz() const { return balances.biz; }
+  IdleCurrency moonStone() const { return balances.moonStone; }
+  IdleCurrency totalTrashTonCollected() const { return balances.totalTrashTonCollected; }
+  IdleCurrency avgIncome() const { return balances.avgIncomePerMin; }
+
+  // What a price in any currency needs.
+  IdleCurrency Balance(Currency currency) const;
+  bool CanPay(Currency currency, IdleCurrency price) const { return price <= Balance(currency); }
+  bool IsEnoughCash(IdleCurrency price) const { return CanPay(Currency::Money, price); }
+  void Pay(Currency currency, IdleCurrency price, GameCurrencyChangeId payer);
+
+  // Additions are multiplied by what the player has bought; a deduction stops at zero.
+  void UpdateGameCurrency(const GameCurrencyChangeArgs& change);
+  void UpdateGems(IdleCurrency value, bool isDeduct);
+  void UpdateBiz(IdleCurrency value, bool isDeduct);
+  void UpdateMoonStone(IdleCurrency value, bool isDeduct);
+  void UpdateTotalTrashCollected(float tons);
+  // Only the balance, without multipliers and reports.
+  void SetGameCashValue(IdleCurrency value);
+
+  // Tickets replace adverts.
+  Observable<int> Ticket;
+  void AddTicket(int add) { Ticket = std::max(0, Ticket + add); }
+  bool IsTicketAvailable() const { return Ticket > 0; }
+
+  // Rewards of missions grow with the trash collected.
+  IdleCurrency GetMissionReward() const;
+
+  // The new total, after every addition of trash.
+  SafeEvent<IdleCurrency> onTrashAdded;
+
+  // The balances as the top bar shows them. Earned gems show two seconds later, when they have flown there.
+  Observable<std::string> cashText, gemsText, bizText, moonStoneText, trashText;
+
+  // What was earned and spent on each of the last ten days, the oldest first, and today so far.
+  struct AvgIdleCurrencyCalculation {
+    static constexpr size_t totalDayData = 10;
+    // Of the player's calendar.
+    int lastDate = 0;
+    IdleCurrency lastEarning, lastSpent;
+    std::vector<IdleCurrency> earningEachDay, spentEachDay;
+    void AddDay(int today);
+    // Of the last three days with the game.
+    IdleCurrency AverageSpent() const;
+    FIELDS(lastDate, lastEarning, lastSpent, earningEachDay, spentEachDay)
+  };
+  const AvgIdleCurrencyCalculation& AvgCashCalculation() const { return days; }
+
+  void PreInit() override;
+  bool IsInitDone() override { return isInitDone; }
+  void Init() override;
+
+ private:
+  void ShowTexts();
+  void CheckTrigger(const std::string& id, IdleCurrency balance, bool& isArmed);
+
+  SaveDataWrapper balances;
+  AvgIdleCurrencyCalculation days;
+  // Since the last whole minute.
+  IdleCurrency income;
+  bool isInitDone = false;
+  bool isGemTriggerArmed = true, isBizTriggerArmed = true;
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+
+// Everything that multiplies all earnings, by name: what the store has sold, and "2x_earning" for a while. The product
+// counts in the wallet and in what buildings pay.
+class GlobalMultiplier : public SingletonBaseController<GlobalMultiplier>, public ISingleton {
+ public:
+  static constexpr const char* KEY_2X_OFFER = "2x_earning";
+
+  float globalMultiplier() const { return product; }
+  bool ContainMultiplier(const std::string& key) const { return factors.contains(key); }
+  // A key that is there already keeps its factor.
+  void AddMultiplier(const std::string& key, float factor);
+  void RemoveMultiplier(const std::string& key);
+  void UpdateMultiplier();
+
+  // Double earnings for a while: the factor, then the clock in seconds of game time. A restart ends it.
+  void SetOfferMultiplier(float factor);
+  void SetTimerToResetGlobalMultipliuer(float seconds);
+  void ResetGlobalMultiplier();
+  Event<> completeEarningTime;
+
+  // The badge on the top bar: "2x", hidden while nothing multiplies, and how much of the offer has passed.
+  Observable<std::string> badgeText;
+  Observable<bool> isBadgeShown;
+  Observable<float> badgeFill;
+
+  void OnFirstFrame() override;
+  void OnFrame() override;
+
+ private:
+  std::map<std::string, float> factors;
+  float product = 1;
+  float length = 0, elapsed = 0;
+  bool isTimerRunning = false;
+};

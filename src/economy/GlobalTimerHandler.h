@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/Service.h"
+
+class GlobalTimerHandler;
+
+// A countdown in game time that lasts as long as its owner and the scene. Set it up, then add it to GlobalTimerHandler.
+class TimerInfo {
+ public:
+  TimerInfo() = default;
+  TimerInfo(const TimerInfo&) = delete;
+  ~TimerInfo();
+
+  float remainTime = 0;
+  // The first once, below zero; the second each frame until then.
+  std::function<void()> onTimerComplet, onTimerRunning;
+
+ private:
+  friend class GlobalTimerHandler;
+  Ref<GlobalTimerHandler> handler;
+};
+
+class GlobalTimerHandler : public Service<GlobalTimerHandler> {
+ public:
+  // One that runs already goes on with what was changed on it.
+  void AddTimer(TimerInfo& timer);
+  void RemovTimerWithoutComplete(TimerInfo& timer);
+  void OnFrame() override;
+
+ private:
+  bool IsRunning(const TimerInfo* timer) const {
+    return std::find(timers.begin(), timers.end(), timer) != timers.end();
+  }
+  std::vector<TimerInfo*> timers;
+};

@@ -1,0 +1,81 @@
+#include "economy/PersistentTimerHandler.h"
+
+#include "engine/Format.h"
+
+std::shared_ptr<TimerDetails> TimerDetails::GetTimerObject(std::string id, double seconds) {
+  auto timer = std::make_shared<TimerDetails>();
+  timer->id = std::move(id);
+  timer->startDateTime = DateText(Time::Utc());
+  timer->endDateTime = DateText(Time::Utc() + seconds);
+  timer->remainTime = seconds;
+  return timer;
+}
+
+std::string TimerDetails::FormatTimer(double seconds) {
+  const int64_t whole = int64_t(std::max(0.0, seconds));
+  if (whole < 3600) return fmt::format("{:02}:{:02}", whole / 60, whole % 60);
+  return fmt::format("{}:{:02}:{:02}", whole / 3600, whole / 60 % 60, whole % 60);
+}
+
+static auto FindById(const std::vector<PersistentTimers::Timer>& timers, std::string_view id) {
+  return std::find_if(timers.begin(), timers.end(), [&](const auto& timer) { return timer->id == id; });
+}
+
+PersistentTimers::Timer PersistentTimers::GetTimer(std::string_view id) const {
+  for (const auto* timers : {&ended, &running}) {
+    if (const auto found = FindById(*timers, id); found != timers->end()) return *found;
+  }
+  return nullptr;
+}
+
+void PersistentTimers::AddTimerToList(const Timer& timer) {
+  if (timer->id.empty()) {
+    LogError("ID can't be null");
+  } else if (CheckIsTimerAvailable(timer->id)) {
+    LogError("Same id Exist - {}", timer->id);
+  } else {
+    running.push_back(timer);
+  }
+}
+
+void PersistentTimers::RemoveTimerByID(std::string_view id) {
+  for (auto* timers : {&ended, &running}) {
+    if (const auto found = FindById(*timers, id); found != timers->end()) timers->erase(found);
+  }
+}
+
+// Owners may add and remove timers from within, also the one that is just ending.
+void PersistentTimers::OnFrame() {
+  if (!isStarted || (place.stopsWithPause && Time::PauseFactor() == 0)) return;
+  for (const Timer& timer : std::vector<Timer>(running)) {
+    const auto at = std::find(running.begin(), running.end(), timer);
+    if (at == running.end()) continue;
+    // Its owner may have marked it as ended: then nobody is told.
+    const bool wasComplete = timer->isComplete;
+    if (!wasComplete) timer->remainTime -= Time::Frame();
+    if (!wasComplete && timer->remainTime > 0) {
+      timer->onTimerRunning.Raise(*timer);
+      continue;
+    }
+    timer->isComplete = true;
+    running.erase(at);
+    ended.push_back(timer);
+    if (!wasComplete) timer->onTimerCompleted.Raise(timer->id);
+  }
+}
+
+// Brings what runs in real time back to the calendar. What has ended meanwhile ends in the next step.
+void PersistentTimers::Anchor() {
+  for (const Timer& timer : running) {
+    if (timer->useGameTimeOnly) continue;
+    if (const std::optional<double> end = ParseDate(timer->endDateTime)) {
+      timer->remainTime = *end - Time::Utc();
+    } else {
+      LogError("{}: timer {} has no date for its end: \"{}\"", place.key, timer->id, timer->endDateTime);
+    }
+  }
+}
+
+void PersistentTimers::OnPause(bool paused) {
+  if (!paused) Anchor();
+}

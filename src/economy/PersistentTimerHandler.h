@@ -1,0 +1,60 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "engine/Record.h"
+
+// A named countdown that survives restarts. In real time it ends at a moment of the calendar, whether the game runs or
+// not; in game time it only counts while the game does. What its end sets off isn't saved: after a restart the owner
+// finds it by its name and listens again.
+struct TimerDetails {
+  std::string id;
+  std::string startDateTime, endDateTime;
+  bool isComplete = false;
+  // An owner ends it early by setting this to 0.
+  double remainTime = 0;
+  bool useGameTimeOnly = false;
+
+  Event<std::string> onTimerCompleted;
+  // In every step until then.
+  Event<TimerDetails> onTimerRunning;
+
+  static std::shared_ptr<TimerDetails> GetTimerObject(std::string id, double seconds);
+  // "05:09", "25:01:01".
+  static std::string FormatTimer(double seconds);
+
+  FIELDS(id, startDateTime, endDateTime, isComplete, remainTime, useGameTimeOnly)
+};
+
+// A set of such timers. The game's sets differ in where they are saved and in whether the player's pause holds them.
+class PersistentTimers : public Component {
+ public:
+  using Timer = std::shared_ptr<TimerDetails>;
+
+  struct Place {
+    std::string scope, key;
+    bool stopsWithPause = true;
+  };
+  explicit PersistentTimers(Place place) : place(std::move(place)) {}
+
+  // Refused, with an error logged, while the name is taken, also by a timer that has ended and wasn't removed yet.
+  void AddTimerToList(const Timer& timer);
+  // Running or ended; null when there is none.
+  Timer GetTimer(std::string_view id) const;
+  bool CheckIsTimerAvailable(std::string_view id) const { return GetTimer(id) != nullptr; }
+  // Nobody is told of an end.
+  void RemoveTimerByID(std::string_view id);
+  void RemoveAllCompleteTimer() { ended.clear(); }
+
+  // From then on they count.
+  void Start() { isStarted = true; }
+  void OnFrame() override;
+  void OnPause(bool paused) override;
+
+ private:
+  void Anchor();
+
+  const Place place;
+  std::vector<Timer> running, ended;
+  bool isStarted = false;
+};

@@ -1,0 +1,67 @@
+#include "economy/Tuning.h"
+
+// Two places are kept, so that a yard for 20 tons takes 20 tons.
+static double Rounded(double value) { return std::nearbyint(value * 100) / 100; }
+
+IdleCurrency BaseCapacity::operator()(int level) const {
+  if (baseCapacity > 1e12) return baseCapacity + capacityIncrementor * level;
+  return Rounded(baseCapacity.RealValue() + capacityIncrementor * level);
+}
+
+IdleCurrency BaseEarning::operator()(int level) const { return baseEarniong * std::pow(earningMultiPlier, level); }
+
+void BaseEarning::Check() const {
+  if (earningMultiPlier <= 0) throw WrongValue("earningMultiPlier must be above 0");
+}
+
+std::function<IdleCurrency(int)> BaseProcessingTime::Time(double least) const {
+  return [base = baseProcessingTime, step = processingTimeDecuctor, least](int level) {
+    return std::max(least, base - step * level);
+  };
+}
+
+std::function<IdleCurrency(int)> BaseProcessingTime::Speed() const {
+  return [base = baseSpeed, step = speedIncrementor](int level) { return base + step * level; };
+}
+
+void BaseProcessingTime::Check() const {
+  if (std::min({baseProcessingTime, processingTimeDecuctor, baseSpeed, speedIncrementor}) < 0) {
+    throw WrongValue("times, speeds and their steps can't be below 0");
+  }
+}
+
+IdleCurrency BaseUpgradeCost::operator()(int level) const {
+  IdleCurrency price = baseUpgradeCost;
+  double multiplier = 1;
+  for (int reached = 1; reached <= level; ++reached) {
+    for (const UpgradeCostMultiplierRange& range : multiPlierRange) {
+      if (range.minLevel <= reached && reached <= range.maxLevel) multiplier = range.multiplier;
+    }
+    price *= multiplier;
+  }
+  return price;
+}
+
+void BaseUpgradeCost::Check() const {
+  std::vector<UpgradeCostMultiplierRange> ranges = multiPlierRange;
+  std::sort(ranges.begin(), ranges.end(), [](const auto& a, const auto& b) { return a.minLevel < b.minLevel; });
+  int covered = 0;
+  for (const UpgradeCostMultiplierRange& range : ranges) {
+    if (range.maxLevel < range.minLevel) {
+      throw WrongValue(
+          fmt::format("multiPlierRange ends at {} before it begins at {}", range.maxLevel, range.minLevel));
+    }
+    if (range.multiplier <= 0)
+      throw WrongValue(fmt::format("the multiplier from {} on must be above 0", range.minLevel));
+    if (range.minLevel > covered + 1) {
+      throw WrongValue(fmt::format("multiPlierRange has a gap from {} to {}", covered + 1, range.minLevel - 1));
+    }
+    covered = std::max(covered, range.maxLevel);
+  }
+}
+
+IdleCurrency DronePurchaseData::operator()(int bought) const {
+  PriceList list;
+  for (const DronePurchaseAmountList& price : dronePurchaseAmountLists) list.prices.push_back(price.amount);
+  return list(bought);
+}

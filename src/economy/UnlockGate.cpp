@@ -1,0 +1,48 @@
+#include "economy/UnlockGate.h"
+
+#include "core/OneTimeTriggerPointsManager.h"
+#include "economy/DataStructure.h"
+
+void UnlockGate::SetUp(const Entity* owner, Rules next) {
+  rules = std::move(next);
+  const auto listen = [&](const std::string& trigger, State offered) {
+    if (trigger.empty() || state >= offered) return;
+    if (OneTimeTriggerPointsManager::Contains(trigger)) return Advance(offered);
+    OneTimeTriggerPointsManager::AddListener(trigger, owner, [this, offered](const std::string&) { Advance(offered); });
+  };
+  listen(rules.manualTrigger, State::Manual);
+  listen(rules.forcedTrigger, State::Forced);
+}
+
+std::optional<Currency> UnlockGate::Missing() const {
+  for (const CurrencyCost& cost : rules.details.unlockCost) {
+    if (!DataStructure::Instance()->CanPay(cost.currency, cost.unlockCost)) return cost.currency;
+  }
+  return {};
+}
+
+bool UnlockGate::TryUnlockFactory() {
+  if (state == State::Manual) {
+    if (const std::optional<Currency> missing = Missing()) {
+      LogInfo("Not enough {} to unlock.", EnumName(*missing));
+      return false;
+    }
+    for (const CurrencyCost& cost : rules.details.unlockCost) {
+      DataStructure::Instance()->Pay(cost.currency, cost.unlockCost, GameCurrencyChangeId::Unlock);
+    }
+  } else if (state != State::Forced) {
+    return false;
+  }
+  Set_UnlockSetUp();
+  onUnlocked.Raise();
+  return true;
+}
+
+std::string UnlockGate::PriceText() const {
+  std::string text;
+  for (const auto& [currency, cost] : rules.details.unlockCost) {
+    const int sprite = currency == Currency::BizCash ? 3 : currency == Currency::Gems ? 2 : 1;
+    text += fmt::format("<sprite={}> <color=#000000B2>{}</color> ", sprite, cost.ToShortString());
+  }
+  return text;
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "economy/GameCurrencyChangeArgs.h"
+#include "engine/Event.h"
+#include "engine/Record.h"
+
+struct CurrencyCost {
+  Currency currency = Currency::Money;
+  IdleCurrency unlockCost;
+  FIELDS(currency, unlockCost)
+};
+
+// What a locked building costs, as designers set it.
+struct FactoryUnlockDetails {
+  std::vector<CurrencyCost> unlockCost;
+  FIELDS(unlockCost)
+};
+
+// A building that has to be opened: first it is locked, then a trigger point offers it for its price or for nothing,
+// and one tap opens it for good. Only the state is saved: in JSON a gate is its state. What shows the lock watches the
+// state.
+class UnlockGate {
+ public:
+  enum class State { Locked, Manual, Forced, Unlocked };
+  struct Rules {
+    FactoryUnlockDetails details;
+    // The one-time trigger points that offer the building: for its price, and for nothing.
+    std::string manualTrigger{}, forcedTrigger{};
+  };
+
+  // Listens to the triggers as long as the owner lives. A state that was read before stays.
+  void SetUp(const Entity* owner, Rules rules);
+  const Rules& GetRules() const { return rules; }
+
+  Observable<State> state;
+  bool IsUnlocked() const { return state == State::Unlocked; }
+  // Each step only leads forwards: what is free stays free, what is open stays open.
+  void Set_ManualUnlock() { Advance(State::Manual); }
+  void Set_ForcedUnlock() { Advance(State::Forced); }
+  void Set_UnlockSetUp() { Advance(State::Unlocked); }
+
+  // What a tap does: opens an offered building, and takes its price unless it is free. False when money is missing:
+  // then nothing is taken.
+  bool TryUnlockFactory();
+  // The first currency of which the player has too little.
+  std::optional<Currency> Missing() const;
+  // All prices with their icons.
+  std::string PriceText() const;
+  // The player has just opened it.
+  Event<> onUnlocked;
+
+  boost::json::value ToOwnJson() const { return int(state.Get()); }
+  void FromOwnJson(const boost::json::value& json) { state = State(ReadWhole(json, 0, int(State::Unlocked))); }
+
+ private:
+  void Advance(State next) { state = std::max(state.Get(), next); }
+
+  Rules rules;
+};

@@ -1,0 +1,120 @@
+#include "economy/UpgradeLine.h"
+
+#include "economy/DataStructure.h"
+#include "economy/Global_Data_Provider.h"
+#include "engine/Format.h"
+#include "engine/Log.h"
+#include "engine/Record.h"
+#include "events/ChaseManager.h"
+#include "missions/MissionEventHandler.h"
+
+UpgradeLine::~UpgradeLine() { Global_Data_Provider::Get().Remove(*this); }
+
+void UpgradeLine::SetUp(Rules next) {
+  Global_Data_Provider::Get().Remove(*this);
+  rules = std::move(next);
+  std::vector<int>& goals = rules.milestones;
+  if (!std::is_sorted(goals.begin(), goals.end()) || (!goals.empty() && goals.back() != rules.cap)) {
+    LogError("{}: milestones must ascend and end at the last level, {}", EnumName(rules.id), rules.cap);
+    goals.clear();
+  }
+  if (goals.empty()) goals = {rules.cap};
+  if (rules.id != DataProviderEnum::None) Global_Data_Provider::Get().AddProperty(*this);
+  SetLevel(level);
+}
+
+void UpgradeLine::SetLevel(int saved) {
+  level = saved;
+  if (rules.value) Refresh();
+}
+
+void UpgradeLine::SetExtra(double amount) {
+  extra = amount;
+  Refresh();
+}
+
+void UpgradeLine::Refresh() {
+  level = std::clamp(level, 0, std::max(0, rules.cap));
+  value = ValueAt(level);
+  price = PriceAt(level);
+}
+
+IdleCurrency UpgradeLine::Gain() const {
+  const IdleCurrency next = ValueAt(level + 1);
+  return next < value ? value - next : next - value;
+}
+
+std::string UpgradeLine::TextOf(IdleCurrency amount) const {
+  return (rules.pattern.empty() ? amount.ToShortString() : Format(amount.RealValue(), rules.pattern)) + rules.unit;
+}
+
+std::string UpgradeLine::GainText() const {
+  return rules.pattern.empty() ? Gain().ToShortString() : Format(Gain().RealValue(), "0.##");
+}
+
+std::string UpgradeLine::PriceText() const {
+  return rules.currency == Currency::Money && price < 100 ? Format(price.RealValue(), "0.0") : price.ToShortString();
+}
+
+std::vector<int>::const_iterator UpgradeLine::NextGoal() const {
+  const auto next = std::upper_bound(rules.milestones.begin(), rules.milestones.end(), level);
+  return next == rules.milestones.end() ? next - 1 : next;
+}
+
+int UpgradeLine::NextMilestone() const { return rules.milestones.empty() ? 0 : *NextGoal(); }
+
+int UpgradeLine::PreviousMilestone() const {
+  return rules.milestones.empty() || NextGoal() == rules.milestones.begin() ? 0 : *(NextGoal() - 1);
+}
+
+float UpgradeLine::MilestonePart() const {
+  const int from = PreviousMilestone(), to = NextMilestone();
+  return to > from ? float(level - from) / float(to - from) : 1;
+}
+
+bool UpgradeLine::CanAfford() const { return DataStructure::Instance()->CanPay(rules.currency, price); }
+
+static GameUpgradeCostSource SourceOf(Currency currency) {
+  switch (currency) {
+    case Currency::Gems:
+      return GameUpgradeCostSource::GEMS;
+    case Currency::BizCash:
+      return GameUpgradeCostSource::BIZCASH;
+    case Currency::MoonStone:
+      return GameUpgradeCostSource::SOFT_E;
+    default:
+      return GameUpgradeCostSource::CASH;
+  }
+}
+
+UpgradeLine::Purchase UpgradeLine::Buy() {
+  if (IsAtMaximum()) return Purchase::AtMaximum;
+  if (!CanAfford()) return Purchase::TooExpensive;
+  const IdleCurrency paid = price;
+  DataStructure::Instance()->Pay(rules.currency, paid, rules.payer);
+  LevelUp({SourceOf(rules.currency), paid});
+  ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY});
+  return Purchase::Done;
+}
+
+bool UpgradeLine::LevelUp(UpgradeCostArgs paid) {
+  if (IsAtMaximum()) return false;
+  SetLevel(level + 1);
+  if (isRecording) recordingList.push_back({level, paid});
+  if (rules.missions != TypeOfLevelUp::None) {
+    const Ref<MissionEventHandler> missions = MissionEventHandler::Instance();
+    missions->TriggerOnLevelUpgrade(rules.missions);
+    missions->TriggerOnReachedLevelUpgrade(rules.missions, float(level), rules.truck);
+  }
+  onLevelUp.Raise(level);
+  return true;
+}
+
+bool UpgradeLine::EndRecord() {
+  isRecording = false;
+  return !recordingList.empty();
+}
+
+void UpgradeLine::FromOwnJson(const boost::json::value& json) {
+  SetLevel(int(ReadWhole(json, std::numeric_limits<int>::min(), std::numeric_limits<int>::max())));
+}

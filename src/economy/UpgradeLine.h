@@ -1,0 +1,118 @@
+#pragma once
+
+#include "economy/DataProviderEnum.h"
+#include "economy/GameCurrencyChangeArgs.h"
+#include "engine/Event.h"
+#include "missions/MissionTypes.h"
+#include "town/TownTypes.h"
+
+// What was paid for an upgrade.
+struct UpgradeCostArgs {
+  GameUpgradeCostSource source = GameUpgradeCostSource::FREE;
+  IdleCurrency value;
+};
+
+struct UpgradeArgs {
+  int level = 0;
+  UpgradeCostArgs upgradeCostArgs;
+  bool noChangeInLevel = false;
+};
+
+// One thing that the player raises level by level: a house's earning, a yard's capacity, the number of trucks. It knows
+// what each level is worth and costs, takes the money, tells the missions and stands in Global_Data_Provider under its
+// id. Value and price follow from the level alone, so only the level is saved: in JSON a line is its level.
+class UpgradeLine {
+ public:
+  // What makes one line different from the others: line.SetUp({.value = tuning.baseCapacity, .price = …, .cap = 100}).
+  struct Rules {
+    // What a level is worth, and what the step from it to the next costs. Tuning records are such rules.
+    std::function<IdleCurrency(int level)> value, price;
+    int cap = 0;
+    // Levels that are goals on the way to the cap. None: the cap is the only one.
+    std::vector<int> milestones{};
+    // How the value is written: short like money unless there is a pattern; then what follows the number.
+    std::string pattern{}, unit{};
+    Currency currency = Currency::Money;
+    GameCurrencyChangeId payer = GameCurrencyChangeId::None;
+    DataProviderEnum id = DataProviderEnum::None;
+    // How reports call the building, the line and the screen that shows it.
+    std::string pageTitle{}, propertyTitle{}, screenId{};
+    TypeOfLevelUp missions = TypeOfLevelUp::None;
+    TruckModel truck = TruckModel::None;
+  };
+
+  UpgradeLine() = default;
+  ~UpgradeLine();
+  UpgradeLine(const UpgradeLine&) = delete;
+  UpgradeLine& operator=(const UpgradeLine&) = delete;
+
+  // A level that was read before is brought between 0 and the cap.
+  void SetUp(Rules rules);
+  const Rules& GetRules() const { return rules; }
+
+  int Level() const { return level; }
+  int Cap() const { return rules.cap; }
+  // As it was saved; nobody is told.
+  void SetLevel(int saved);
+  bool IsAtMaximum() const { return level >= rules.cap; }
+
+  IdleCurrency Value() const { return value; }
+  // The value of a line that counts tons, seconds or metres.
+  float Amount() const { return value.GetFloat(); }
+  // What the next level costs and adds; a time gets shorter by it.
+  IdleCurrency Price() const { return price; }
+  IdleCurrency Gain() const;
+  IdleCurrency ValueAt(int level) const { return rules.value(level) + extra; }
+  IdleCurrency PriceAt(int level) const { return rules.price(level); }
+  // Given on top of the levels: rewards, purchases. Whoever gives it saves it.
+  double Extra() const { return extra; }
+  void SetExtra(double amount);
+
+  std::string ValueText() const { return TextOf(value); }
+  std::string GainText() const;
+  std::string PriceText() const;
+
+  // The goals around the level: at 20 of 10, 20, 30 they are 20 and 30, at the last level the last two.
+  int PreviousMilestone() const;
+  int NextMilestone() const;
+  float MilestonePart() const;
+  // A goal was just reached: holding the button stops here.
+  bool IsAtMilestone() const { return level > 0 && level == PreviousMilestone(); }
+
+  bool CanAfford() const;
+  // What arrows and badges show.
+  bool CanUpgrade() const { return !IsAtMaximum() && CanAfford(); }
+
+  // What a tap on the upgrade button does: pays and raises the level, or says why not.
+  enum class Purchase { Done, AtMaximum, TooExpensive };
+  Purchase Buy();
+  // One level more that was paid otherwise: by an advert, a reward, a tutorial. False at the maximum.
+  bool LevelUp(UpgradeCostArgs paid = {});
+  // After each level up, with the new level.
+  Event<int> onLevelUp;
+
+  // What was bought between two moments, for reports on one visit to a screen.
+  void StartRecord() { isRecording = true; }
+  // Whether anything was bought.
+  bool EndRecord();
+  void ClearRecord() { recordingList.clear(); }
+  const std::vector<UpgradeArgs>& RecordingList() const { return recordingList; }
+
+  boost::json::value ToOwnJson() const { return level; }
+  void FromOwnJson(const boost::json::value& json);
+
+ private:
+  void Refresh();
+  std::string TextOf(IdleCurrency amount) const;
+  std::vector<int>::const_iterator NextGoal() const;
+
+  Rules rules;
+  int level = 0;
+  double extra = 0;
+  IdleCurrency value, price;
+  bool isRecording = false;
+  std::vector<UpgradeArgs> recordingList;
+};
+
+// The name that reports and missions use for a line that stands in the registry.
+using Data_Provider_General = UpgradeLine;

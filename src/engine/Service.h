@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/Engine.h"
+
+// A component that the scene makes when it is first asked for, so that nobody has to place it:
+// class MyTimers : public Service<MyTimers>; MyTimers::Instance()->…
+template <class T>
+class Service : public Component {
+ public:
+  static Ref<T> Instance() {
+    static Ref<T> instance;
+    if (!instance) instance = Engine::Get().Scene().Create<T>();
+    return instance;
+  }
+};

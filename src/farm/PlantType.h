@@ -1,0 +1,5 @@
+#pragma once
+
+#include "engine/Enum.h"
+
+ENUM(PlantType, None, Watermelon, Corn, Tomato, Any)

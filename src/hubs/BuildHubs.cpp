@@ -1,3 +1,0 @@
-#include "hubs/BuildHubs.h"
-
-void BuildHubs(Object& /*scene*/) {}

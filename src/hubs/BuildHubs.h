@@ -1,6 +1,0 @@
-#pragma once
-
-class Object;
-
-// Where clients order trash.
-void BuildHubs(Object& scene);

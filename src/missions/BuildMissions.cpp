@@ -1,3 +1,0 @@
-#include "missions/BuildMissions.h"
-
-void BuildMissions(Object& /*scene*/) {}

@@ -1,3 +1,0 @@
-#include "municipality/BuildMunicipality.h"
-
-void BuildMunicipality(Object& /*scene*/) {}

@@ -1,6 +1,0 @@
-#pragma once
-
-class Object;
-
-// The hired cleaners, drones and helicopters.
-void BuildMunicipality(Object& scene);

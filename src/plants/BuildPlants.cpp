@@ -1,3 +1,0 @@
-#include "plants/BuildPlants.h"
-
-void BuildPlants(Object& /*scene*/) {}

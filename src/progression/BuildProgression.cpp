@@ -1,3 +1,0 @@
-#include "progression/BuildProgression.h"
-
-void BuildProgression(Object& /*scene*/) {}

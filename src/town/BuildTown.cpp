@@ -1,5 +1,0 @@
-#include "town/BuildTown.h"
-
-#include "core/Street.h"
-
-void BuildTown(Object& scene) { BuildStreet(scene); }

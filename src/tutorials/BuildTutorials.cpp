@@ -1,3 +1,0 @@
-#include "tutorials/BuildTutorials.h"
-
-void BuildTutorials(Object& /*scene*/) {}

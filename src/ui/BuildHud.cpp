@@ -1,3 +1,0 @@
-#include "ui/BuildHud.h"
-
-void BuildHud(Object& /*scene*/) {}

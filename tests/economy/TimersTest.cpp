@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include "economy/GlobalTimerHandler.h"
+#include "economy/MyEventHandler.h"
+#include "economy/PersistentTimerHandler.h"
+
+namespace {
+
+struct TimersTest : testing::Test {
+  Engine engine{{}};
+  Object& scene = engine.Scene();
+};
+
+TEST_F(TimersTest, ACountdownCanBeginAnewFromItsOwnEnd) {
+  TimerInfo timer;
+  int ends = 0, steps = 0;
+  timer.remainTime = 3;
+  timer.onTimerRunning = [&] { ++steps; };
+  timer.onTimerComplet = [&] {
+    if (++ends < 3) timer.remainTime = 1, GlobalTimerHandler::Instance()->AddTimer(timer);
+  };
+  GlobalTimerHandler::Instance()->AddTimer(timer);
+  GlobalTimerHandler::Instance()->AddTimer(timer);
+  engine.RunFor(2.9f);
+  EXPECT_EQ(ends, 0);
+  EXPECT_NEAR(steps, 174, 2);
+  engine.RunFor(0.2f);
+  EXPECT_EQ(ends, 1);
+  engine.RunFor(5);
+  EXPECT_EQ(ends, 3);
+}
+
+TEST_F(TimersTest, CallbacksMayTakeTimersAway) {
+  auto last = std::make_unique<TimerInfo>();
+  TimerInfo first;
+  int calls = 0;
+  first.remainTime = last->remainTime = 0.5f;
+  first.onTimerComplet = [&] { ++calls, last.reset(); };
+  last->onTimerComplet = [&] { ++calls; };
+  GlobalTimerHandler::Instance()->AddTimer(first);
+  GlobalTimerHandler::Instance()->AddTimer(*last);
+  engine.RunFor(1);
+  EXPECT_EQ(calls, 1);
+}
+
+TEST_F(TimersTest, TheSharedSecondFollowsTheGamesSpeed) {
+  int seconds = 0;
+  MyEventHandler::Instance()->Every_1_Second_Action.Add(&scene, [&] { ++seconds; });
+  Time::SetScale(3);
+  engine.RunFor(2.1f);
+  EXPECT_EQ(seconds, 6);
+}
+
+TEST_F(TimersTest, NamedTimersEndOnceAndCanBeginAnewThere) {
+  const Ref<PersistentTimers> timers = scene.Create<PersistentTimers>(PersistentTimers::Place{"global", "TimerData"});
+  timers->Start();
+  int ends = 0;
+  std::function<void()> begin = [&] {
+    const PersistentTimers::Timer timer = TimerDetails::GetTimerObject("order", 10);
+    timer->onTimerCompleted.Add(&scene, [&] {
+      ++ends;
+      timers->RemoveTimerByID("order");
+      begin();
+    });
+    timers->AddTimerToList(timer);
+  };
+  begin();
+  engine.RunFor(25);
+  EXPECT_EQ(ends, 2);
+  ASSERT_TRUE(timers->GetTimer("order"));
+  Time::SetPauseFactor(0);
+  engine.RunFor(25);
+  EXPECT_EQ(ends, 2);
+  Time::SetPauseFactor(1);
+
+  LogCapture log;
+  timers->AddTimerToList(TimerDetails::GetTimerObject("order", 1));
+  EXPECT_TRUE(log.Has("Same id Exist - order"));
+  // Marked as ended by its owner: it stays to be asked, and nobody is told.
+  timers->GetTimer("order")->isComplete = true;
+  engine.RunFor(1);
+  EXPECT_EQ(ends, 2);
+  EXPECT_TRUE(timers->CheckIsTimerAvailable("order"));
+  timers->RemoveAllCompleteTimer();
+  EXPECT_FALSE(timers->CheckIsTimerAvailable("order"));
+}
+
+TEST(Timers, ShowTheirTime) {
+  const std::pair<double, const char*> cases[] = {
+      {59, "00:59"}, {3599, "59:59"}, {3600, "1:00:00"}, {90061, "25:01:01"}};
+  for (const auto& [seconds, text] : cases) EXPECT_EQ(TimerDetails::FormatTimer(seconds), text);
+}
+
+}  // namespace
