@@ -2,7 +2,7 @@
 
 #include <unistd.h>
 
-#include "core/Street.h"
+#include "core/GameScene.h"
 #include "engine/Preferences.h"
 
 // The folder, once it is there and can be written.
@@ -24,8 +24,9 @@ Game::Game(EngineOptions options) : lock(Prepare(options.data)), engine(options)
   }
   DeleteStaleTemporaries(options.data);
   Preferences::Get().Open(options.data / "preferences.json");
-  engine.AddScene(0, "Street", BuildStreet);
-  engine.LoadScene(0);
+  engine.AddScene(1, "MainGame", BuildGameScene);
+  engine.AddScene(2, "MainGame_P4", BuildGameScene);
+  engine.LoadScene(1);
 }
 
 Path Game::DefaultFolder() {

@@ -18,48 +18,50 @@ class Crew {
     for (std::thread& thread : threads) thread.join();
   }
 
-  void Run(int count, const std::function<void(int)>& wanted) {
+  void Run(int count, const std::function<void(int)>& work) {
+    const auto task = std::make_shared<Task>();
+    task->work = &work;
+    task->count = count;
     {
       const std::lock_guard lock(mutex);
-      work = &wanted;
-      end = count;
-      next = 0;
-      busy = int(threads.size());
-      ++turn;
+      current = task;
     }
     begins.notify_all();
-    TakeAll(wanted, count);
-    std::unique_lock lock(mutex);
-    ends.wait(lock, [&] { return busy == 0; });
+    task->TakeAll();
+    // A helper that is only now waking up finds nothing left and isn't waited for.
+    for (int done = task->done; done < count; done = task->done) task->done.wait(done);
   }
 
  private:
-  void TakeAll(const std::function<void(int)>& call, int count) {
-    for (int i = next++; i < count; i = next++) call(i);
-  }
+  struct Task {
+    void TakeAll() {
+      for (int i = next++; i < count; i = next++) {
+        (*work)(i);
+        if (++done == count) done.notify_all();
+      }
+    }
+    const std::function<void(int)>* work;
+    int count;
+    std::atomic<int> next = 0, done = 0;
+  };
+
   void Help() {
-    uint64_t seen = 0;
-    std::unique_lock lock(mutex);
+    std::shared_ptr<Task> task;
     for (;;) {
-      begins.wait(lock, [&] { return isOver || turn != seen; });
-      if (isOver) return;
-      seen = turn;
-      const std::function<void(int)>& call = *work;
-      const int count = end;
-      lock.unlock();
-      TakeAll(call, count);
-      lock.lock();
-      if (--busy == 0) ends.notify_all();
+      {
+        std::unique_lock lock(mutex);
+        begins.wait(lock, [&] { return isOver || current != task; });
+        if (isOver) return;
+        task = current;
+      }
+      task->TakeAll();
     }
   }
 
   std::mutex mutex;
-  std::condition_variable begins, ends;
+  std::condition_variable begins;
+  std::shared_ptr<Task> current;
   std::vector<std::thread> threads;
-  const std::function<void(int)>* work = nullptr;
-  std::atomic<int> next = 0;
-  int end = 0, busy = 0;
-  uint64_t turn = 0;
   bool isOver = false;
 };
 

@@ -23,18 +23,17 @@ void FaceList::Add(std::span<const Vec3> polygon, Color color, Face::Kind kind) 
   }
 }
 
-static constexpr int bandHeight = 48;
-static constexpr int samples = 4;
-// A turned square: neither flat nor steep edges find two samples in one line.
-static constexpr float sampleX[samples] = {0.375f, 0.875f, 0.125f, 0.625f};
-static constexpr float sampleY[samples] = {0.125f, 0.375f, 0.625f, 0.875f};
+// All samples of a band fit the processor's cache.
+static constexpr int bandHeight = 16;
 
 void Raster::Begin(const View& wanted) {
   view = wanted;
-  points.clear();
+  edges.clear();
   polygons.clear();
   bands.resize(size_t((view.height + bandHeight - 1) / bandHeight));
-  for (auto& band : bands) band.clear();
+  for (Band& band : bands) {
+    for (std::vector<uint32_t>& kind : band) kind.clear();
+  }
 }
 
 void Raster::Add(const FaceList& list) {
@@ -87,126 +86,145 @@ void Raster::AddPolygon(std::span<const Vec3> screen, Color color, Face::Kind ki
     best = {(u.z * v.y - v.z * u.y) / turn, (u.x * v.z - v.x * u.z) / turn, 0};
     best.z = a.z - best.x * a.x - best.y * a.y;
   }
-  const uint32_t index = uint32_t(polygons.size());
-  polygons.push_back({uint32_t(points.size()), uint16_t(screen.size()), kind, color.Argb(), top, bottom, best.z, best.x, best.y});
-  for (const Vec3& point : screen) points.push_back({point.x, point.y});
+  const uint32_t index = uint32_t(polygons.size()), firstEdge = uint32_t(edges.size());
+  const auto addEdges = [&](bool left) {
+    for (size_t i = 0; i < screen.size(); ++i) {
+      Vec3 a = screen[i], b = screen[(i + 1) % screen.size()];
+      if (std::abs(a.y - b.y) < 1e-5f || (a.y > b.y) != (left == (area > 0))) continue;
+      // Always from above, so that neighbours agree on their common edge to the last bit.
+      if (a.y > b.y) std::swap(a, b);
+      edges.push_back({a.x, a.y, (b.x - a.x) / (b.y - a.y)});
+    }
+    return uint16_t(edges.size() - firstEdge);
+  };
+  const uint16_t leftCount = addEdges(true), rightCount = uint16_t(addEdges(false) - leftCount);
+  polygons.push_back({firstEdge, leftCount, rightCount, color.Argb(), top, bottom, best.z, best.x, best.y});
   const int first = std::max(0, int(top) / bandHeight), last = std::min(int(bands.size()) - 1, int(bottom) / bandHeight);
-  for (int band = first; band <= last; ++band) bands[size_t(band)].push_back(index);
+  for (int band = first; band <= last; ++band) bands[size_t(band)][size_t(kind)].push_back(index);
 }
 
-// A strip of the picture with all its samples: small enough to stay in the processor's cache.
-struct Raster::Band {
-  int width, firstRow, rows;
-  std::vector<float> depth;
-  std::vector<uint32_t> color;
+// Functions with such values are always inlined, so nobody depends on how they would be passed.
+#pragma GCC diagnostic ignored "-Wpsabi"
 
-  size_t Line(int row, int sample) const { return (size_t(row) * samples + size_t(sample)) * size_t(width); }
-};
+// Eight samples at a time: the four of a pixel and those of its right neighbour.
+using Floats = float __attribute__((vector_size(32)));
+using Words = uint32_t __attribute__((vector_size(32)));
+using Mask = int32_t __attribute__((vector_size(32)));
 
-static uint32_t Blend(uint32_t below, uint32_t over, uint32_t alpha) {
-  const uint32_t rest = 256 - alpha;
-  const uint32_t redBlue = ((below & 0xFF00FF) * rest + (over & 0xFF00FF) * alpha) >> 8 & 0xFF00FF;
-  const uint32_t green = ((below & 0x00FF00) * rest + (over & 0x00FF00) * alpha) >> 8 & 0x00FF00;
-  return (below & 0xFF000000) | redBlue | green;
-}
+// A turned square: neither flat nor steep edges find two samples in one line.
+static constexpr Floats sampleX{0.375f, 0.875f, 0.125f, 0.625f, 1.375f, 1.875f, 1.125f, 1.625f};
+static constexpr Floats sampleY{0.125f, 0.375f, 0.625f, 0.875f, 0.125f, 0.375f, 0.625f, 0.875f};
 
+// One copy for processors that take eight samples in one step, one for all others.
 #if defined(__x86_64__) && !defined(__SANITIZE_ADDRESS__)
-#define WIDE_CLONES __attribute__((target_clones("avx2", "default"), optimize("O3")))
+#define WIDE_CLONES __attribute__((target_clones("avx2", "default")))
 #else
 #define WIDE_CLONES
 #endif
+#define INLINE inline __attribute__((always_inline))
 
-WIDE_CLONES static void FillSolid(float* __restrict depth, uint32_t* __restrict color, int count, float z, float step, uint32_t fill) {
-  for (int i = 0; i < count; ++i) {
-    const float here = z + step * float(i);
-    const bool isNear = here < depth[i];
-    depth[i] = isNear ? here : depth[i];
-    color[i] = isNear ? fill : color[i];
-  }
+// Two neighbouring pixels fill one line of the cache.
+struct alignas(64) Raster::Pair {
+  Floats depth;
+  Words color;
+};
+
+INLINE static Words Blend(const Words& below, const Words& over, uint32_t alpha) {
+  const uint32_t rest = 256 - alpha;
+  const Words redBlue = ((below & 0xFF00FF) * rest + (over & 0xFF00FF) * alpha) >> 8 & 0xFF00FF;
+  const Words green = ((below & 0x00FF00) * rest + (over & 0x00FF00) * alpha) >> 8 & 0x00FF00;
+  return (below & 0xFF000000) | redBlue | green;
 }
 
 // The samples' own alpha tells what a shadow has darkened already.
 static constexpr uint32_t darkened = 0x7F000000;
 
-static void FillShadow(const float* depth, uint32_t* color, int count, float z, float step, uint32_t fill) {
-  const uint32_t alpha = (fill >> 24) + (fill >> 31);
-  for (int i = 0; i < count; ++i) {
-    if (z + step * float(i) >= depth[i] || color[i] >> 24 == darkened >> 24) continue;
-    color[i] = (Blend(color[i], fill, alpha) & 0xFFFFFF) | darkened;
-  }
-}
-
-static void FillClear(const float* depth, uint32_t* color, int count, float z, float step, uint32_t fill) {
-  const uint32_t alpha = (fill >> 24) + (fill >> 31);
-  for (int i = 0; i < count; ++i) {
-    if (z + step * float(i) < depth[i]) color[i] = Blend(color[i], fill, alpha);
-  }
-}
-
-// Fills, line by line and sample by sample, what lies between the polygon's left and right edge.
-void Raster::DrawPolygon(Band& band, const Polygon& polygon, const Point* corners) {
-  const int count = polygon.pointCount;
-  const int first = std::max(band.firstRow, int(std::floor(polygon.top)));
-  const int last = std::min(band.firstRow + band.rows - 1, int(std::floor(polygon.bottom)));
+// Fills, row by row, the samples between the polygon's left and right edges that lie before what is there.
+template <Face::Kind kind>
+INLINE void Raster::DrawPolygon(const Polygon& polygon, const Edge* edge, Pair* band, int firstRow, int rows, int pairs) {
+  const Words fill = Words{} + (kind == Face::Kind::Solid ? polygon.color | 0xFF000000 : polygon.color);
+  const uint32_t alpha = (polygon.color >> 24) + (polygon.color >> 31);
+  const int first = std::max(firstRow, int(std::floor(polygon.top)));
+  const int last = std::min(firstRow + rows - 1, int(std::floor(polygon.bottom)));
+  const Floats across = sampleX * polygon.dx;
   for (int row = first; row <= last; ++row) {
-    for (int sample = 0; sample < samples; ++sample) {
-      const float y = float(row) + sampleY[sample];
-      if (y < polygon.top || y >= polygon.bottom) continue;
-      float left = 1e9f, right = -1e9f;
-      for (int i = 0, j = count - 1; i < count; j = i++) {
-        const Point a = corners[i], b = corners[j];
-        if ((a.y <= y) == (b.y <= y)) continue;
-        const float x = a.x + (y - a.y) * (b.x - a.x) / (b.y - a.y);
-        left = std::min(left, x);
-        right = std::max(right, x);
-      }
-      if (left >= right) continue;
-      const int from = std::max(0, int(std::ceil(left - sampleX[sample])));
-      const int to = std::min(band.width, int(std::ceil(right - sampleX[sample])));
-      if (from >= to) continue;
-      const float z = polygon.base + polygon.dx * (float(from) + sampleX[sample]) + polygon.dy * y;
-      const size_t line = band.Line(row - band.firstRow, sample) + size_t(from);
-      float* depth = band.depth.data() + line;
-      uint32_t* color = band.color.data() + line;
-      switch (polygon.kind) {
-        case Face::Kind::Solid: FillSolid(depth, color, to - from, z, polygon.dx, polygon.color); break;
-        case Face::Kind::Shadow: FillShadow(depth, color, to - from, z, polygon.dx, polygon.color); break;
-        case Face::Kind::Clear: FillClear(depth, color, to - from, z, polygon.dx, polygon.color); break;
+    const Floats y = sampleY + float(row);
+    Floats left = Floats{} - 1e9f, right = Floats{} + 1e9f;
+    for (int i = 0; i < polygon.leftCount; ++i) {
+      const Floats x = edge[i].x + edge[i].slope * (y - edge[i].y);
+      left = x > left ? x : left;
+    }
+    for (int i = polygon.leftCount; i < polygon.leftCount + polygon.rightCount; ++i) {
+      const Floats x = edge[i].x + edge[i].slope * (y - edge[i].y);
+      right = x < right ? x : right;
+    }
+    const Mask isBeside = (y < polygon.top) | (y >= polygon.bottom);
+    left = isBeside ? Floats{} + 1e9f : left - sampleX;
+    right = isBeside ? Floats{} - 1e9f : right - sampleX;
+    const float width = float(2 * pairs);
+    const int from = int(std::clamp(std::min(std::min(left[0], left[1]), std::min(left[2], left[3])), 0.0f, width)) / 2;
+    const int to = int(std::clamp(std::max(std::max(right[0], right[1]), std::max(right[2], right[3])) + 2, 0.0f, width)) / 2;
+    const Floats start = polygon.base + y * polygon.dy + across;
+    Pair* pair = band + (row - firstRow) * pairs + from;
+    for (int i = from; i < to; ++i, ++pair) {
+      const float x = float(2 * i);
+      const Floats depth = start + x * polygon.dx;
+      const Mask isSeen = (left <= x) & (right > x) & (depth < pair->depth);
+      if constexpr (kind == Face::Kind::Solid) {
+        pair->depth = isSeen ? depth : pair->depth;
+        pair->color = isSeen ? fill : pair->color;
+      } else if constexpr (kind == Face::Kind::Shadow) {
+        const Words dark = (Blend(pair->color, fill, alpha) & 0xFFFFFF) | darkened;
+        pair->color = isSeen & ((pair->color & 0xFF000000) != darkened) ? dark : pair->color;
+      } else {
+        pair->color = isSeen ? Blend(pair->color, fill, alpha) : pair->color;
       }
     }
   }
 }
 
-WIDE_CLONES static void Average(const uint32_t* __restrict a, const uint32_t* __restrict b, const uint32_t* __restrict c,
-                                const uint32_t* __restrict d, uint32_t* __restrict out, int count) {
-  for (int i = 0; i < count; ++i) {
-    const uint32_t redBlue = (a[i] & 0xFF00FF) + (b[i] & 0xFF00FF) + (c[i] & 0xFF00FF) + (d[i] & 0xFF00FF) + 0x020002;
-    const uint32_t green = (a[i] & 0xFF00) + (b[i] & 0xFF00) + (c[i] & 0xFF00) + (d[i] & 0xFF00) + 0x0200;
-    out[i] = 0xFF000000 | (redBlue >> 2 & 0xFF00FF) | (green >> 2 & 0xFF00);
-  }
+// The mean of each pixel's four samples.
+INLINE static void Average(const Words& color, uint32_t* out) {
+  Words redBlue = color & 0xFF00FF, green = color >> 8 & 0xFF;
+  constexpr Words swapped{1, 0, 3, 2, 5, 4, 7, 6}, crossed{2, 3, 0, 1, 6, 7, 4, 5};
+  redBlue += __builtin_shuffle(redBlue, swapped);
+  green += __builtin_shuffle(green, swapped);
+  redBlue += __builtin_shuffle(redBlue, crossed);
+  green += __builtin_shuffle(green, crossed);
+  const Words mean = ((redBlue + 0x020002) >> 2 & 0xFF00FF) | ((green + 2) << 6 & 0xFF00) | 0xFF000000;
+  out[0] = mean[0];
+  out[1] = mean[4];
 }
 
-void Raster::DrawBand(int index, Picture& target, uint32_t background) const {
-  thread_local Band band;
-  band.width = target.width;
-  band.firstRow = index * bandHeight;
-  band.rows = std::min(bandHeight, target.height - band.firstRow);
-  const size_t size = size_t(band.rows) * samples * size_t(band.width);
-  band.depth.assign(size, 1e30f);
-  band.color.assign(size, background);
-  for (const Face::Kind kind : {Face::Kind::Solid, Face::Kind::Shadow, Face::Kind::Clear}) {
-    for (const uint32_t polygon : bands[size_t(index)]) {
-      if (polygons[polygon].kind == kind) DrawPolygon(band, polygons[polygon], points.data() + polygons[polygon].firstPoint);
+WIDE_CLONES void Raster::DrawBand(const Raster& raster, int index, Picture& target, uint32_t background) {
+  thread_local std::vector<Pair> samples;
+  const int firstRow = index * bandHeight, rows = std::min(bandHeight, target.height - firstRow);
+  const int pairs = (target.width + 1) / 2;
+  samples.assign(size_t(rows) * size_t(pairs), {Floats{} + 1e30f, Words{} + background});
+  const Band& band = raster.bands[size_t(index)];
+  const auto draw = [&]<Face::Kind kind>() __attribute__((always_inline)) {
+    for (const uint32_t number : band[size_t(kind)]) {
+      const Polygon& polygon = raster.polygons[number];
+      DrawPolygon<kind>(polygon, &raster.edges[polygon.firstEdge], samples.data(), firstRow, rows, pairs);
     }
-  }
-  for (int row = 0; row < band.rows; ++row) {
-    const uint32_t* line = band.color.data() + band.Line(row, 0);
-    Average(line, line + band.width, line + 2 * band.width, line + 3 * band.width, target.Row(band.firstRow + row), band.width);
+  };
+  draw.template operator()<Face::Kind::Solid>();
+  draw.template operator()<Face::Kind::Shadow>();
+  draw.template operator()<Face::Kind::Clear>();
+  for (int row = 0; row < rows; ++row) {
+    const Pair* line = samples.data() + row * pairs;
+    uint32_t* out = target.Row(firstRow + row);
+    for (int i = 0; i < target.width / 2; ++i) Average(line[i].color, out + 2 * i);
+    if (target.width % 2) {
+      uint32_t both[2];
+      Average(line[pairs - 1].color, both);
+      out[target.width - 1] = both[0];
+    }
   }
 }
 
 void Raster::End(Picture& target, Color background) {
   if (target.width != view.width || target.height != view.height) target = Picture(view.width, view.height);
   const uint32_t fill = background.Argb() | 0xFF000000;
-  ParallelFor(int(bands.size()), [&](int band) { DrawBand(band, target, fill); });
+  ParallelFor(int(bands.size()), [&](int band) { DrawBand(*this, band, target, fill); });
 }

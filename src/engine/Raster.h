@@ -56,25 +56,29 @@ class Raster {
   int FaceCount() const { return int(polygons.size()); }
 
  private:
-  struct Point {
-    float x, y;
+  // A side of a polygon as a line: where it is at the height y.
+  struct Edge {
+    float x, y, slope;
   };
+  // Lies right of all its left edges and left of all its right ones.
   struct Polygon {
-    uint32_t firstPoint;
-    uint16_t pointCount;
-    Face::Kind kind;
+    uint32_t firstEdge;
+    uint16_t leftCount, rightCount;
     uint32_t color;
     float top, bottom;
     // Depth = base + x * dx + y * dy.
     float base, dx, dy;
   };
-  struct Band;
-  void DrawBand(int band, Picture& target, uint32_t background) const;
-  static void DrawPolygon(Band& band, const Polygon& polygon, const Point* points);
+  // A strip of the picture and what crosses it, by kind.
+  using Band = std::array<std::vector<uint32_t>, 3>;
+  struct Pair;
+  static void DrawBand(const Raster& raster, int band, Picture& target, uint32_t background);
+  template <Face::Kind kind>
+  static void DrawPolygon(const Polygon& polygon, const Edge* edges, Pair* band, int firstRow, int rows, int pairs);
   void AddPolygon(std::span<const Vec3> screen, Color color, Face::Kind kind);
 
   View view;
-  std::vector<Point> points;
+  std::vector<Edge> edges;
   std::vector<Polygon> polygons;
-  std::vector<std::vector<uint32_t>> bands;
+  std::vector<Band> bands;
 };

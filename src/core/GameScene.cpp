@@ -1,0 +1,26 @@
+#include "core/GameScene.h"
+
+#include "core/App.h"
+#include "economy/BuildEconomy.h"
+#include "hubs/BuildHubs.h"
+#include "missions/BuildMissions.h"
+#include "municipality/BuildMunicipality.h"
+#include "plants/BuildPlants.h"
+#include "progression/BuildProgression.h"
+#include "town/BuildTown.h"
+#include "tutorials/BuildTutorials.h"
+#include "ui/BuildHud.h"
+
+// Creation hooks run in this order, once everything stands.
+void BuildGameScene(Object& scene) {
+  scene.Add<App>();
+  BuildEconomy(scene);
+  BuildProgression(scene);
+  BuildTown(scene);
+  BuildPlants(scene);
+  BuildMunicipality(scene);
+  BuildHubs(scene);
+  BuildMissions(scene);
+  BuildTutorials(scene);
+  BuildHud(scene);
+}

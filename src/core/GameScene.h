@@ -1,0 +1,6 @@
+#pragma once
+
+class Object;
+
+// The scene in which the game is played, for every chapter.
+void BuildGameScene(Object& scene);

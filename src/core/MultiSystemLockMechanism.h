@@ -1,0 +1,37 @@
+#pragma once
+
+// A switch that several systems hold together, such as the lock on the camera's panning: it is on while all who hold a
+// lock want it on, and has its default while nobody does.
+class MultiSystemLockMechanism {
+ public:
+  class LockData {
+   public:
+    LockData(MultiSystemLockMechanism& owner, std::string name) : lockContentName(std::move(name)), owner(owner) {}
+    // Makes a change of the flag count.
+    void UpdateLock() { owner.Recalculate(); }
+
+    bool lockEnable = false;
+    const std::string lockContentName;
+
+   private:
+    MultiSystemLockMechanism& owner;
+  };
+  using Lock = std::shared_ptr<LockData>;
+
+  explicit MultiSystemLockMechanism(bool defaultValue = false) : defaultValue(defaultValue), lockValue(defaultValue) {}
+  MultiSystemLockMechanism(const MultiSystemLockMechanism&) = delete;
+
+  Lock GetLock(const std::string& id);
+  // Whether it was there.
+  bool RemoveLock(const Lock& lock);
+  void RemoveAllLocks();
+  bool IsLockActive() const { return lockValue; }
+  std::string GetDebugText() const;
+
+ private:
+  void Recalculate();
+
+  std::vector<Lock> lockDatas;
+  const bool defaultValue;
+  bool lockValue;
+};

@@ -1,0 +1,3 @@
+#include "economy/BuildEconomy.h"
+
+void BuildEconomy(Object& /*scene*/) {}

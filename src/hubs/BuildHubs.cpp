@@ -1,0 +1,3 @@
+#include "hubs/BuildHubs.h"
+
+void BuildHubs(Object& /*scene*/) {}

@@ -1,0 +1,6 @@
+#pragma once
+
+class Object;
+
+// Where clients order trash.
+void BuildHubs(Object& scene);

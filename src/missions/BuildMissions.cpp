@@ -1,0 +1,3 @@
+#include "missions/BuildMissions.h"
+
+void BuildMissions(Object& /*scene*/) {}

@@ -1,0 +1,6 @@
+#pragma once
+
+class Object;
+
+// The missions and their screens.
+void BuildMissions(Object& scene);

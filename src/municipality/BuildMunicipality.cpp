@@ -1,0 +1,3 @@
+#include "municipality/BuildMunicipality.h"
+
+void BuildMunicipality(Object& /*scene*/) {}

@@ -1,0 +1,6 @@
+#pragma once
+
+class Object;
+
+// The hired cleaners, drones and helicopters.
+void BuildMunicipality(Object& scene);

@@ -1,0 +1,3 @@
+#include "plants/BuildPlants.h"
+
+void BuildPlants(Object& /*scene*/) {}

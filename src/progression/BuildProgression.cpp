@@ -1,0 +1,3 @@
+#include "progression/BuildProgression.h"
+
+void BuildProgression(Object& /*scene*/) {}

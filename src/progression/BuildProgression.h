@@ -1,0 +1,6 @@
+#pragma once
+
+class Object;
+
+// The chapters and what hangs on them.
+void BuildProgression(Object& scene);

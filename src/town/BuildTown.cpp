@@ -1,0 +1,5 @@
+#include "town/BuildTown.h"
+
+#include "core/Street.h"
+
+void BuildTown(Object& scene) { BuildStreet(scene); }

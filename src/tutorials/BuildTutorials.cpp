@@ -1,0 +1,3 @@
+#include "tutorials/BuildTutorials.h"
+
+void BuildTutorials(Object& /*scene*/) {}

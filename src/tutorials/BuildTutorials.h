@@ -1,0 +1,6 @@
+#pragma once
+
+class Object;
+
+// The tutorials; they know all other modules.
+void BuildTutorials(Object& scene);

@@ -1,0 +1,3 @@
+#include "ui/BuildHud.h"
+
+void BuildHud(Object& /*scene*/) {}

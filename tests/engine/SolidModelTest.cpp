@@ -1,0 +1,37 @@
+#include "engine/SolidModel.h"
+
+#include <gtest/gtest.h>
+
+static std::string ProblemIn(const std::string& text) {
+  try {
+    SolidModel::Parse(text, "models/shed.model");
+  } catch (const std::exception& problem) {
+    return problem.what();
+  }
+  return "";
+}
+
+TEST(SolidModelTest, SaysWhatIsWrongAndWhere) {
+  EXPECT_EQ(ProblemIn("box red 1 2\n"), "models/shed.model: line 1: the line ends too early");
+  EXPECT_EQ(ProblemIn("# a shed\nbox red 1 tall 3"), "models/shed.model: line 2: expected a number, found tall");
+  EXPECT_EQ(ProblemIn("sphere red 1 1 1"), "models/shed.model: line 1: unknown solid sphere");
+  EXPECT_EQ(ProblemIn("group door at 0 0 0\nbox red 1 1 1"), "models/shed.model: line 2: a group has no end");
+}
+
+TEST(SolidModelTest, PartsMoveHideAndTakeColours) {
+  const SolidModel model = SolidModel::Parse("box red 1 1 1\ngroup lid at 0 1 0\nbox blue 1 1 1\nend", "bin");
+  ModelLook look;
+  look.parts.resize(model.parts.size());
+  const size_t lid = size_t(model.FindPart("lid"));
+  FaceList faces;
+  BuildFaces(model, look, Pose(), faces);
+  EXPECT_FLOAT_EQ(faces.bounds.max.y, 2);
+  look.parts[lid].offset = {0, 3, 0};
+  faces.Clear();
+  BuildFaces(model, look, Pose(), faces);
+  EXPECT_FLOAT_EQ(faces.bounds.max.y, 5);
+  look.parts[lid].isShown = false;
+  faces.Clear();
+  BuildFaces(model, look, Pose(), faces);
+  EXPECT_FLOAT_EQ(faces.bounds.max.y, 1);
+}
