@@ -1,3 +1,9 @@
 #include "economy/BuildEconomy.h"
 
-void BuildEconomy(Object& /*scene*/) {}
+#include "economy/DataStructure.h"
+#include "economy/GlobalMultiplier.h"
+
+void BuildEconomy(Object& scene) {
+  scene.Create<DataStructure>();
+  scene.Create<GlobalMultiplier>();
+}

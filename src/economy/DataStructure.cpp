@@ -9,6 +9,7 @@
 #include "missions/MissionEventHandler.h"
 #include "offers/GenericOffers.h"
 #include "offers/Mults.h"
+#include "save/ScopeExtensions.h"
 
 static void Report(ChaseTaskType type, IdleCurrency amount) { ChaseManager::TriggerChaseTask({type, amount}); }
 
@@ -35,7 +36,15 @@ IdleCurrency DataStructure::AvgIdleCurrencyCalculation::AverageSpent() const {
   return std::accumulate(spentEachDay.end() - ptrdiff_t(count), spentEachDay.end(), IdleCurrency()) / double(count);
 }
 
+static constexpr const char *balancesKey = "gameCurrencyData", *ticketKey = "m_ad_ticket",
+                            *daysKey = "data_structure_analytics_v1.txt";
+
 void DataStructure::PreInit() {
+  balances = CurrencyExtension::GetCurrencyObject(balancesKey, SaveDataWrapper());
+  Ticket = std::max(0, CurrencyExtension::GetCurrencyValue(ticketKey, 0));
+  days = PersistentExtension::GetPersistentObject(daysKey, AvgIdleCurrencyCalculation());
+  if (days.lastDate == 0) days.lastDate = Today();
+  AppStatic::OnPreSave().Add(this, &DataStructure::StoreData);
   ShowTexts();
   isInitDone = true;
 }
@@ -45,6 +54,16 @@ void DataStructure::Init() {
   Every(Clock::Game, 0, 300, [this] {
     if (const int today = Today(); today > days.lastDate) days.AddDay(today);
   });
+}
+
+void DataStructure::StoreData() {
+  CurrencyExtension::SetCurrencyObject(balancesKey, balances);
+  CurrencyExtension::SetCurrencyValue(ticketKey, Ticket.Get());
+  PersistentExtension::SetPersistentObject(daysKey, days);
+}
+
+void DataStructure::DeleteGameCurrencyData() {
+  for (const char* key : {balancesKey, ticketKey}) CurrencyExtension::DeleteCurrencyKey(key);
 }
 
 IdleCurrency DataStructure::Balance(Currency currency) const {

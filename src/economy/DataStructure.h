@@ -54,6 +54,9 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   // The balances as the top bar shows them. Earned gems show two seconds later, when they have flown there.
   Observable<std::string> cashText, gemsText, bizText, moonStoneText, trashText;
 
+  // Forgets what was stored, for a player who begins anew.
+  static void DeleteGameCurrencyData();
+
   // What was earned and spent on each of the last ten days, the oldest first, and today so far.
   struct AvgIdleCurrencyCalculation {
     static constexpr size_t totalDayData = 10;
@@ -73,6 +76,7 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   void Init() override;
 
  private:
+  void StoreData();
   void ShowTexts();
   void CheckTrigger(const std::string& id, IdleCurrency balance, bool& isArmed);
 

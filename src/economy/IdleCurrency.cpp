@@ -206,5 +206,6 @@ void IdleCurrency::FromOwnJson(const boost::json::value& json) {
   const boost::json::value* value = object.if_contains("Value");
   const boost::json::value* exponent = object.if_contains("Exp");
   if (!value) throw WrongValue("an amount needs its Value");
+  if (ReadNumber(*value) < 0) throw WrongValue("an amount can't be below 0");
   *this = IdleCurrency(ReadNumber(*value), exponent ? int(ReadWhole(*exponent, -400, 1'000'000)) : 0);
 }

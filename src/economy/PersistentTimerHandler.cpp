@@ -1,6 +1,8 @@
 #include "economy/PersistentTimerHandler.h"
 
+#include "core/App.h"
 #include "engine/Format.h"
+#include "save/ScopeExtensions.h"
 
 std::shared_ptr<TimerDetails> TimerDetails::GetTimerObject(std::string id, double seconds) {
   auto timer = std::make_shared<TimerDetails>();
@@ -46,7 +48,7 @@ void PersistentTimers::RemoveTimerByID(std::string_view id) {
 
 // Owners may add and remove timers from within, also the one that is just ending.
 void PersistentTimers::OnFrame() {
-  if (!isStarted || (place.stopsWithPause && Time::PauseFactor() == 0)) return;
+  if (!App::IsGameInitialized || (place.stopsWithPause && Time::PauseFactor() == 0)) return;
   for (const Timer& timer : std::vector<Timer>(running)) {
     const auto at = std::find(running.begin(), running.end(), timer);
     if (at == running.end()) continue;
@@ -74,6 +76,37 @@ void PersistentTimers::Anchor() {
       LogError("{}: timer {} has no date for its end: \"{}\"", place.key, timer->id, timer->endDateTime);
     }
   }
+}
+
+static boost::json::array ToList(const std::vector<PersistentTimers::Timer>& timers) {
+  boost::json::array list;
+  for (const auto& timer : timers) list.push_back(ToJson(*timer));
+  return list;
+}
+
+void PersistentTimers::Save() {
+  if (!App::IsGameInitialized) return;
+  const boost::json::value saved = {{"listOfTimerDetails", ToList(running)}, {"completeTimerData", ToList(ended)}};
+  ScopeAccess::SetObject(place.scope.c_str(), place.key, saved);
+}
+
+void PersistentTimers::OnCreate() {
+  struct Lists {
+    std::vector<boost::json::value> listOfTimerDetails, completeTimerData;
+    FIELDS(listOfTimerDetails, completeTimerData)
+  };
+  const Lists saved = ScopeAccess::GetObject(place.scope.c_str(), place.key, Lists());
+  const auto read = [&](const std::vector<boost::json::value>& list, std::vector<Timer>& timers) {
+    for (const boost::json::value& one : list) {
+      const Timer timer = std::make_shared<TimerDetails>();
+      FromJson(*timer, one, place.key);
+      timers.push_back(timer);
+    }
+  };
+  read(saved.listOfTimerDetails, running);
+  read(saved.completeTimerData, ended);
+  Anchor();
+  AppStatic::OnPreSave().Add(this, &PersistentTimers::Save);
 }
 
 void PersistentTimers::OnPause(bool paused) {

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "core/Module.h"
-#include "core/Singleton.h"
 #include "engine/Record.h"
+#include "engine/Service.h"
 
 // A named countdown that survives restarts. In real time it ends at a moment of the calendar, whether the game runs or
 // not; in game time it only counts while the game does. What its end sets off isn't saved: after a restart the owner
@@ -26,7 +25,8 @@ struct TimerDetails {
   FIELDS(id, startDateTime, endDateTime, isComplete, remainTime, useGameTimeOnly)
 };
 
-// A set of such timers. The game's sets differ in where they are saved and in whether the player's pause holds them.
+// A set of such timers; they count once the game has started up. The game's sets differ in where they are saved and in
+// whether the player's pause holds them.
 class PersistentTimers : public Component {
  public:
   using Timer = std::shared_ptr<TimerDetails>;
@@ -46,15 +46,29 @@ class PersistentTimers : public Component {
   void RemoveTimerByID(std::string_view id);
   void RemoveAllCompleteTimer() { ended.clear(); }
 
-  // From then on they count.
-  void Start() { isStarted = true; }
+  void OnCreate() override;
   void OnFrame() override;
   void OnPause(bool paused) override;
 
  private:
   void Anchor();
+  void Save();
 
   const Place place;
   std::vector<Timer> running, ended;
-  bool isStarted = false;
+};
+
+class PersistentTimerHandler : public Service<PersistentTimerHandler, PersistentTimers> {
+ public:
+  PersistentTimerHandler() : Service({"global", "TimerData"}) {}
+};
+
+// The live events' games run while the town is paused.
+struct MiniGame_PersistentTimerHandler : PersistentTimers {
+  MiniGame_PersistentTimerHandler() : PersistentTimers({"global", "MiniGame_TimerData", false}) {}
+};
+
+// What grows on the farm: disabled until there is one.
+struct Farmland_PersistentTimerHandler : PersistentTimers {
+  Farmland_PersistentTimerHandler() : PersistentTimers({"farm_land", "Farmland_TimerData"}) {}
 };

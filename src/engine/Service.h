@@ -4,12 +4,15 @@
 
 // A component that the scene makes when it is first asked for, so that nobody has to place it:
 // class MyTimers : public Service<MyTimers>; MyTimers::Instance()->…
-template <class T>
-class Service : public Component {
+template <class T, class Base = Component>
+class Service : public Base {
  public:
   static Ref<T> Instance() {
     static Ref<T> instance;
     if (!instance) instance = Engine::Get().Scene().Create<T>();
     return instance;
   }
+
+ protected:
+  using Base::Base;
 };

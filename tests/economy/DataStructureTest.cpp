@@ -5,6 +5,7 @@
 #include "economy/GlobalMultiplier.h"
 #include "economy/UnlockGate.h"
 #include "missions/MissionEventHandler.h"
+#include "save/ScopeExtensions.h"
 
 namespace {
 
@@ -43,6 +44,29 @@ TEST_F(WalletTest, EarnedGemsShowWhenTheyHaveFlownThere) {
   EXPECT_EQ(wallet->gemsText.Get(), "10");
   engine.RunFor(0.2f);
   EXPECT_EQ(wallet->gemsText.Get(), "15");
+}
+
+TEST_F(WalletTest, BalancesComeBack) {
+  AppStatic::DataSystem().scopes.clear();
+  wallet->PreInit();
+  wallet->UpdateGems(19, false);
+  wallet->AddTicket(3);
+  AppStatic::OnPreSave().Raise();
+  wallet->Destroy();
+  wallet = engine.Scene().Create<DataStructure>();
+  wallet->PreInit();
+  EXPECT_EQ(wallet->gems(), 29);
+  EXPECT_EQ(wallet->gemsText.Get(), "29");
+  EXPECT_EQ(wallet->Ticket.Get(), 3);
+
+  CurrencyExtension::SetCurrencyValue<std::string>("gameCurrencyData",
+                                                   R"({"gems": {"Value": -0.3, "Exp": 2}, "biz": 7})");
+  LogCapture log;
+  wallet->PreInit();
+  EXPECT_EQ(wallet->gems(), 10);
+  EXPECT_EQ(wallet->biz(), 7);
+  EXPECT_TRUE(log.Has("gems: an amount can't be below 0"));
+  AppStatic::DataSystem().scopes.clear();
 }
 
 TEST(Wallet, KeepsTenDaysAndAveragesThree) {

@@ -1,14 +1,20 @@
 #include <gtest/gtest.h>
 
+#include "core/App.h"
 #include "economy/GlobalTimerHandler.h"
 #include "economy/MyEventHandler.h"
 #include "economy/PersistentTimerHandler.h"
+#include "save/AppStatic.h"
 
 namespace {
 
 struct TimersTest : testing::Test {
-  Engine engine{{}};
+  Engine engine{{.startTime = 1e9}};
   Object& scene = engine.Scene();
+  TimersTest() {
+    AppStatic::DataSystem().scopes.clear();
+    App::IsGameInitialized = true;
+  }
 };
 
 TEST_F(TimersTest, ACountdownCanBeginAnewFromItsOwnEnd) {
@@ -52,8 +58,7 @@ TEST_F(TimersTest, TheSharedSecondFollowsTheGamesSpeed) {
 }
 
 TEST_F(TimersTest, NamedTimersEndOnceAndCanBeginAnewThere) {
-  const Ref<PersistentTimers> timers = scene.Create<PersistentTimers>(PersistentTimers::Place{"global", "TimerData"});
-  timers->Start();
+  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
   int ends = 0;
   std::function<void()> begin = [&] {
     const PersistentTimers::Timer timer = TimerDetails::GetTimerObject("order", 10);
@@ -83,6 +88,27 @@ TEST_F(TimersTest, NamedTimersEndOnceAndCanBeginAnewThere) {
   EXPECT_TRUE(timers->CheckIsTimerAvailable("order"));
   timers->RemoveAllCompleteTimer();
   EXPECT_FALSE(timers->CheckIsTimerAvailable("order"));
+}
+
+TEST_F(TimersTest, SavedTimersGoOnByTheCalendarOrWhereTheyWere) {
+  Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
+  timers->AddTimerToList(TimerDetails::GetTimerObject("order", 60));
+  timers->AddTimerToList(TimerDetails::GetTimerObject("truck", 60));
+  timers->AddTimerToList(TimerDetails::GetTimerObject("gift", 5));
+  timers->GetTimer("truck")->useGameTimeOnly = true;
+  engine.RunFor(10);
+  AppStatic::OnPreSave().Raise();
+  timers->Destroy();
+  Time::Reset(1e9 + 600);
+
+  timers = PersistentTimerHandler::Instance();
+  EXPECT_NEAR(timers->GetTimer("order")->remainTime, -540, 0.1);
+  EXPECT_NEAR(timers->GetTimer("truck")->remainTime, 50, 0.1);
+  EXPECT_TRUE(timers->GetTimer("gift")->isComplete);
+  int ends = 0;
+  timers->GetTimer("order")->onTimerCompleted.Add(&scene, [&] { ++ends; });
+  engine.RunFor(1);
+  EXPECT_EQ(ends, 1);
 }
 
 TEST(Timers, ShowTheirTime) {
