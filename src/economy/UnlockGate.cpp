@@ -2,11 +2,27 @@
 
 #include "core/OneTimeTriggerPointsManager.h"
 #include "economy/DataStructure.h"
+#include "save/AppStatic.h"
+
+static bool IsFurther(UnlockGate::State a, UnlockGate::State b) {
+  const auto rank = [](UnlockGate::State state) { return state == UnlockGate::State::Unlocked ? 9 : int(state); };
+  return rank(a) > rank(b);
+}
+
+void UnlockGate::Advance(State next) {
+  if (!IsFurther(next, state)) return;
+  if (!rules.key.empty()) AppStatic::DataSystem().SetValue(rules.scope, rules.key, next);
+  state = next;
+}
 
 void UnlockGate::SetUp(const Entity* owner, Rules next) {
   rules = std::move(next);
+  if (!rules.key.empty()) {
+    const int stored = AppStatic::DataSystem().GetValue<int>(rules.scope, rules.key);
+    state = State(std::clamp(stored, 0, int(State::Forced)));
+  }
   const auto listen = [&](const std::string& trigger, State offered) {
-    if (trigger.empty() || state >= offered) return;
+    if (trigger.empty() || !IsFurther(offered, state)) return;
     if (OneTimeTriggerPointsManager::Contains(trigger)) return Advance(offered);
     OneTimeTriggerPointsManager::AddListener(trigger, owner, [this, offered](const std::string&) { Advance(offered); });
   };

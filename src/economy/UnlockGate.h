@@ -17,18 +17,21 @@ struct FactoryUnlockDetails {
 };
 
 // A building that has to be opened: first it is locked, then a trigger point offers it for its price or for nothing,
-// and one tap opens it for good. Only the state is saved: in JSON a gate is its state. What shows the lock watches the
-// state.
+// and one tap opens it for good. What shows the lock watches the state.
 class UnlockGate {
  public:
-  enum class State { Locked, Manual, Forced, Unlocked };
+  // By their stored numbers.
+  enum class State { Locked, Unlocked, Manual, Forced };
   struct Rules {
     FactoryUnlockDetails details;
     // The one-time trigger points that offer the building: for its price, and for nothing.
     std::string manualTrigger{}, forcedTrigger{};
+    // Where the state is stored.
+    const char* scope = "";
+    std::string key{};
   };
 
-  // Listens to the triggers as long as the owner lives. A state that was read before stays.
+  // Takes the stored state, and listens to the triggers as long as the owner lives.
   void SetUp(const Entity* owner, Rules rules);
   const Rules& GetRules() const { return rules; }
 
@@ -49,11 +52,8 @@ class UnlockGate {
   // The player has just opened it.
   Event<> onUnlocked;
 
-  boost::json::value ToOwnJson() const { return int(state.Get()); }
-  void FromOwnJson(const boost::json::value& json) { state = State(ReadWhole(json, 0, int(State::Unlocked))); }
-
  private:
-  void Advance(State next) { state = std::max(state.Get(), next); }
+  void Advance(State next);
 
   Rules rules;
 };

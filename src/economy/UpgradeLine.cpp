@@ -1,5 +1,6 @@
 #include "economy/UpgradeLine.h"
 
+#include "core/App.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
 #include "engine/Format.h"
@@ -7,6 +8,7 @@
 #include "engine/Record.h"
 #include "events/ChaseManager.h"
 #include "missions/MissionEventHandler.h"
+#include "save/AppStatic.h"
 
 UpgradeLine::~UpgradeLine() { Global_Data_Provider::Get().Remove(*this); }
 
@@ -20,12 +22,22 @@ void UpgradeLine::SetUp(Rules next) {
   }
   if (goals.empty()) goals = {rules.cap};
   if (rules.id != DataProviderEnum::None) Global_Data_Provider::Get().AddProperty(*this);
-  SetLevel(level);
+  if (!rules.key.empty()) level = AppStatic::DataSystem().GetValue<int>(rules.scope, rules.key);
+  Refresh();
 }
 
-void UpgradeLine::SetLevel(int saved) {
-  level = saved;
+void UpgradeLine::SetLevel(int next) {
+  level = next;
   if (rules.value) Refresh();
+  if (!rules.key.empty() && !App::IsPrestigeLevelSwitching) {
+    AppStatic::DataSystem().SetValue(rules.scope, rules.key, level);
+  }
+}
+
+// Only cash has parts: a price of 24.99 gems is 25.
+IdleCurrency UpgradeLine::PriceAt(int level) const {
+  const IdleCurrency cost = rules.price(level);
+  return rules.currency == Currency::Money || cost > 1e15 ? cost : std::round(cost.RealValue());
 }
 
 void UpgradeLine::SetExtra(double amount) {
@@ -106,6 +118,7 @@ bool UpgradeLine::LevelUp(UpgradeCostArgs paid) {
     missions->TriggerOnLevelUpgrade(rules.missions);
     missions->TriggerOnReachedLevelUpgrade(rules.missions, float(level), rules.truck);
   }
+  if (rules.report) rules.report(level);
   onLevelUp.Raise(level);
   return true;
 }

@@ -20,7 +20,8 @@ struct UpgradeArgs {
 
 // One thing that the player raises level by level: a house's earning, a yard's capacity, the number of trucks. It knows
 // what each level is worth and costs, takes the money, tells the missions and stands in Global_Data_Provider under its
-// id. Value and price follow from the level alone, so only the level is saved: in JSON a line is its level.
+// id. Value and price follow from the level alone, so only the level is saved: under the line's own key, or as a member
+// of its owner's record, where a line is its level.
 class UpgradeLine {
  public:
   // What makes one line different from the others: line.SetUp({.value = tuning.baseCapacity, .price = …, .cap = 100}).
@@ -28,6 +29,9 @@ class UpgradeLine {
     // What a level is worth, and what the step from it to the next costs. Tuning records are such rules.
     std::function<IdleCurrency(int level)> value, price;
     int cap = 0;
+    // Where the level is stored; none when the owner's record has it.
+    const char* scope = "";
+    std::string key{};
     // Levels that are goals on the way to the cap. None: the cap is the only one.
     std::vector<int> milestones{};
     // How the value is written: short like money unless there is a pattern; then what follows the number.
@@ -37,8 +41,10 @@ class UpgradeLine {
     DataProviderEnum id = DataProviderEnum::None;
     // How reports call the building, the line and the screen that shows it.
     std::string pageTitle{}, propertyTitle{}, screenId{};
+    // Most lines report this to the missions; the others report in their own way.
     TypeOfLevelUp missions = TypeOfLevelUp::None;
     TruckModel truck = TruckModel::None;
+    std::function<void(int level)> report{};
   };
 
   UpgradeLine() = default;
@@ -46,14 +52,14 @@ class UpgradeLine {
   UpgradeLine(const UpgradeLine&) = delete;
   UpgradeLine& operator=(const UpgradeLine&) = delete;
 
-  // A level that was read before is brought between 0 and the cap.
+  // Takes the stored level; one that was read with a record before stays. Either is brought between 0 and the cap.
   void SetUp(Rules rules);
   const Rules& GetRules() const { return rules; }
 
   int Level() const { return level; }
   int Cap() const { return rules.cap; }
-  // As it was saved; nobody is told.
-  void SetLevel(int saved);
+  // Nobody is told.
+  void SetLevel(int next);
   bool IsAtMaximum() const { return level >= rules.cap; }
 
   IdleCurrency Value() const { return value; }
@@ -63,7 +69,7 @@ class UpgradeLine {
   IdleCurrency Price() const { return price; }
   IdleCurrency Gain() const;
   IdleCurrency ValueAt(int level) const { return rules.value(level) + extra; }
-  IdleCurrency PriceAt(int level) const { return rules.price(level); }
+  IdleCurrency PriceAt(int level) const;
   // Given on top of the levels: rewards, purchases. Whoever gives it saves it.
   double Extra() const { return extra; }
   void SetExtra(double amount);

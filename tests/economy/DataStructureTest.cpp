@@ -102,7 +102,9 @@ TEST_F(WalletTest, AGateTakesAllItsPricesOrNone) {
   UnlockGate gate;
   int opened = 0;
   gate.onUnlocked.Add(wallet.Get(), [&] { ++opened; });
-  gate.SetUp(wallet.Get(), {{{{Currency::Money, 1500}, {Currency::Gems, 12}}}, "manual_unlock_ui_trash_hub"});
+  gate.SetUp(
+      wallet.Get(),
+      {{{{Currency::Money, 1500}, {Currency::Gems, 12}}}, "manual_unlock_ui_trash_hub", "", "trash_hub", "gate"});
   EXPECT_FALSE(gate.TryUnlockFactory());
   OneTimeTriggerPointsManager::FireTrigger("manual_unlock_ui_trash_hub");
   EXPECT_EQ(gate.PriceText(), "<sprite=1> <color=#000000B2>1.5K</color> <sprite=2> <color=#000000B2>12</color> ");
@@ -116,8 +118,9 @@ TEST_F(WalletTest, AGateTakesAllItsPricesOrNone) {
   EXPECT_EQ(opened, 1);
 
   UnlockGate reopened;
-  EXPECT_TRUE(FromJsonText(reopened, ToJsonText(gate), "save"));
+  reopened.SetUp(wallet.Get(), gate.GetRules());
   EXPECT_TRUE(reopened.IsUnlocked());
+  AppStatic::DataSystem().scopes.clear();
 }
 
 TEST_F(WalletTest, AFreeGateCostsNothingAndStaysFree) {

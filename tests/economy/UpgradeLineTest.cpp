@@ -5,6 +5,7 @@
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
 #include "missions/MissionEventHandler.h"
+#include "save/AppStatic.h"
 
 namespace {
 
@@ -127,6 +128,18 @@ TEST_F(UpgradeLineTest, ASavedLevelIsKeptWithinItsBounds) {
     EXPECT_TRUE(FromJsonText(read, saved, "save"));
     EXPECT_EQ(ToJsonText(read), std::to_string(level));
   }
+}
+
+TEST_F(UpgradeLineTest, ALineWithAKeyStoresItself) {
+  UpgradeLine::Rules rules = YardCapacity();
+  rules.scope = "dumpyard";
+  rules.key = "DumpCurrentLevel_Capacity";
+  line.SetUp(rules);
+  line.LevelUp();
+  UpgradeLine again;
+  again.SetUp(rules);
+  EXPECT_EQ(again.Level(), 1);
+  AppStatic::DataSystem().scopes.clear();
 }
 
 TEST_F(UpgradeLineTest, StandsInTheRegistryWhileItLives) {
