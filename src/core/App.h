@@ -44,9 +44,38 @@ class App : public Singleton<App> {
   // Modules save when they are destroyed or paused.
   static inline PerGame<bool> IsStoreDataOnDestroy;
 
+  // Whether a module may write what it knows to the store now, at a tick, a pause or its end: the game is up, no
+  // chapter is being left, and the module itself came up. What a broken one holds must never replace what is stored.
+  static bool MaySave(const Component& module);
+  static void MarkAsFailed(const Ref<Component>& module);
+
+  // What the player may meet, kept in the store.
+  static bool IsComposterOpenInP2();
+  static void SetComposterOpenInP2(bool open);
+  static bool IsWaterMunicipalityOpenInP2();
+  static void SetWaterMunicipalityOpenInP2(bool open);
+  static bool IsUseCameraRange();
+  static void SetUseCameraRange(bool use);
+
+  // The version that ran last is kept in the preferences, so that the first start of a new one is noticed.
+  static void SetAsNewUser(bool isNew);
+  static void CheckGameUpgradeStatus();
+  // Only looks.
+  static bool CheckGameUpgradeStatusOnly();
+  static bool IsFirstOpen();
+  struct GameVersionInfo {
+    std::string version;
+    int build = 0;
+    std::string ToString() const { return fmt::format("v{}-{}", version, build); }
+  };
+  // False when the stored text is no version; what could be read stands in the info.
+  static bool GetPreviousBuildNumber(GameVersionInfo& info);
+  static bool GetCurrentBuildNumber(GameVersionInfo& info);
+
   static void InvokeWithTryCatch(const std::function<void()>& action);
   static void PrepareForPrestigeSwitch() { IsPrestigeLevelSwitching = true; }
 
  private:
   std::unordered_map<std::type_index, EntityId> modules;
+  std::vector<Ref<Component>> failedModules;
 };

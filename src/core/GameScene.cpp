@@ -1,7 +1,9 @@
 #include "core/GameScene.h"
 
 #include "core/App.h"
+#include "core/GameManager.h"
 #include "economy/BuildEconomy.h"
+#include "engine/Content.h"
 #include "hubs/BuildHubs.h"
 #include "missions/BuildMissions.h"
 #include "municipality/BuildMunicipality.h"
@@ -23,4 +25,8 @@ void BuildGameScene(Object& scene) {
   BuildMissions(scene);
   BuildTutorials(scene);
   BuildHud(scene);
+
+  GameInitFlowData flow;
+  Content::Load(flow, "tuning/startup");
+  scene.Create<GameManager>(flow);
 }

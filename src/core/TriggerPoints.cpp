@@ -3,6 +3,7 @@
 #include "engine/Component.h"
 #include "engine/Log.h"
 #include "engine/PerGame.h"
+#include "save/ScopeExtensions.h"
 
 static PerGame<Event<std::string>> listeners;
 
@@ -18,10 +19,13 @@ void TriggerPointsManager::FireTrigger(const std::string& id) {
 struct OneTimeTriggers {
   std::vector<std::string> executedTriggersList;
   std::map<std::string, std::shared_ptr<Event<std::string>>> listeners;
+  FIELDS(executedTriggersList)
 };
 static PerGame<OneTimeTriggers> once;
 
 using OneTime = OneTimeTriggerPointsManager;
+
+static void WriteData() { GlobalExtension::SetGlobalObject("trigger_data", *once); }
 
 void OneTime::FireTrigger(const std::string& id) {
   if (id.empty()) return;
@@ -34,6 +38,7 @@ void OneTime::FireTrigger(const std::string& id) {
   const auto waiting = once->listeners.extract(id);
   if (!waiting.empty()) waiting.mapped()->Raise(id);
   LogInfo("OneTimeTriggerPointsManager -> FireTrigger : {}", id);
+  WriteData();
 }
 
 Subscription OneTime::AddListener(const std::string& id, const Entity* owner, Listener listener) {
@@ -55,14 +60,22 @@ bool OneTime::Contains(const std::string& id) {
 void OneTime::AddTriggeredKey(const std::string& id) { AddTriggeredKeys({id}); }
 
 void OneTime::AddTriggeredKeys(const std::vector<std::string>& ids) {
+  const size_t before = once->executedTriggersList.size();
   for (const std::string& id : ids) {
     if (!Contains(id)) once->executedTriggersList.push_back(id);
   }
+  if (once->executedTriggersList.size() != before) WriteData();
 }
 
-void OneTime::RemoveTriggeredKey(const std::string& id) { std::erase(once->executedTriggersList, id); }
+void OneTime::RemoveTriggeredKey(const std::string& id) {
+  std::erase(once->executedTriggersList, id);
+  WriteData();
+}
 
-void OneTime::Reset() { once = OneTimeTriggers(); }
+void OneTime::Reset() {
+  once = OneTimeTriggers();
+  WriteData();
+}
 
 bool OneTime::Extensions::IsTriggerExecuted(const std::vector<std::string>& ids) {
   return std::all_of(ids.begin(), ids.end(), Contains);

@@ -1,3 +1,5 @@
 #include "progression/BuildProgression.h"
 
-void BuildProgression(Object& /*scene*/) {}
+#include "progression/PrestigeHandler.h"
+
+void BuildProgression(Object& scene) { scene.Create<PrestigeHandler>(); }

@@ -1,3 +1,5 @@
 #include "tutorials/BuildTutorials.h"
 
-void BuildTutorials(Object& /*scene*/) {}
+#include "tutorials/FTUE_Handler.h"
+
+void BuildTutorials(Object& scene) { scene.Create<FTUE_Handler>(); }

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "core/GameInitFlowSystem.h"
+#include "core/GameInitializeCallback.h"
+#include "core/Module.h"
+#include "core/PriorityQueuePipeline.h"
+#include "core/SafeEvent.h"
+#include "core/Singleton.h"
+#include "engine/PerGame.h"
+#include "missions/MissionUnlockType.h"
+#include "progression/MonumentType.h"
+#include "services/CommonDataModelForRemoteConfig.h"
+#include "services/ZorrimAGSEventsHandler.h"
+
+struct BannerStateInfoArgs {
+  bool isBannerActiveOnScreen = false;
+};
+
+// Brings the game scene up, module by module, and owns what its modules share.
+class GameManager : public SingletonBaseController<GameManager>, public ISingleton {
+ public:
+  // The modules that start up, and when.
+  explicit GameManager(GameInitFlowData flow) : flow(std::move(flow)) {}
+
+  // Runs the action now when the game is up, and otherwise as soon as it is.
+  static void CallOrAddToGameInitListIfNotInitialize(const Entity* owner, std::function<void()> action);
+  bool IsGameInitialized() const { return gameInitializeCallback.IsGameInitialized; }
+  // Once, when all modules are initialised; the second one for those that outlive scenes.
+  Event<> onGameInitialized;
+  static inline PerGame<Event<>> OnGameInitializedStaticEvent;
+
+  // Empty when the chapter has no such building.
+  Ref<IFactory> GetFactory(FactoryType type) const;
+  template <class T>
+  Ref<T> GetFactory(FactoryType type) const {
+    const Ref<IFactory> factory = GetFactory(type);
+    return factory ? factory->contextGameObject().Find<T>() : Ref<T>();
+  }
+
+  // Whoever needs longer than the start-up keeps the loading picture until it is ready, though not for ever.
+  void RegisterScript(const std::string& scriptName) { registeredScripts.insert(scriptName); }
+  void MarkScriptReady(const std::string& scriptName);
+  Event<> OnAllScriptsReady;
+  // The loading picture that hides the scene while it starts.
+  Ref<Component> fakeLoadingScreen;
+
+  // How long the scene took since the loading scene asked for it.
+  static void StartMeasureSceneLoadingTime();
+
+  // Popups take turns here.
+  PriorityQueuePipeline& GetPipeline() { return pipeline; }
+  void StartPipeline(bool isStart) { pipeline.StartPipeline(isStart); }
+
+  // The features that are open in this scene, for missions that wait for them.
+  void AddUnlockMissionKey(bool add, MissionUnlockType key);
+  bool IsUnlockMissionKeyContain(MissionUnlockType key) const;
+  static MissionUnlockType GetRelevantMissionUnlockType(MonumentType monument);
+  void AddUnlockMissionKey(bool add, MonumentType key) { AddUnlockMissionKey(add, GetRelevantMissionUnlockType(key)); }
+  bool IsUnlockMissionKeyContain(MonumentType key) const {
+    return IsUnlockMissionKeyContain(GetRelevantMissionUnlockType(key));
+  }
+
+  // No banner is ever shown; who leaves room for one hears so here.
+  SafeEvent<BannerStateInfoArgs> m_bannerStateChangeEvent;
+  void ChangeBannerState() { m_bannerStateChangeEvent.Invoke({}); }
+  static BannerStateInfoArgs GetBannerState() { return {}; }
+
+  void OnAnyIapPurchased();
+
+  // Analytics never break the game: what fails there is logged.
+  void StartSession(const std::string& triggeredName);
+  void SessionEnd();
+  void OnPromotionViewData(const PromotionView& promotionView, bool isPurchase);
+  void OnPromotionViewFailData(const PromotionView& promotionView, bool isPurchaseFail);
+  void PassCollectAGSEventData(const CollectAGS& collectAGS);
+  void RefreshSuperProperty();
+
+  // A new part of a building falls into its place.
+  void UpgradePart(const Ref<Component>& part, std::function<void()> onDoneCall = {});
+
+  // What remote settings go by; whoever changes it saves it.
+  CommonDataModelForRemoteConfig commonDataModelForRemoteConfig;
+
+  void OnCreate() override;
+  void OnFirstFrame() override;
+  void OnFrame() override { pipeline.CheckAndExecute(); }
+  void OnDestroy() override;
+
+ private:
+  Routine StartUp();
+  Routine StartOffers();
+  void Announce();
+  void CountSession();
+  void DestroyOldLoadingScreen();
+  void Report(const std::function<void(ZorrimAGSEventsHandler&)>& report);
+
+  const GameInitFlowData flow;
+  std::vector<Ref<IDataInitialize>> finalList;
+  std::map<FactoryType, Ref<IFactory>> m_factories;
+  GameInitializeCallback gameInitializeCallback;
+  std::set<std::string> registeredScripts, readyScripts;
+  PriorityQueuePipeline pipeline;
+  std::vector<MissionUnlockType> _unlockKeys;
+  std::optional<ZorrimAGSEventsHandler> zorrimAGSEventsHandler;
+};

@@ -1,0 +1,74 @@
+#include "progression/PrestigeHandler.h"
+
+#include "core/ScriptableObjectProvider.h"
+#include "save/ScopeExtensions.h"
+#include "services/AnalyticsTimer.h"
+
+float PrestigeLevelData::PrestigeEarningInfo_Town::GetTownEarningMultiplier(TownBuildingType house) const {
+  for (const TownEarningMultiplier& entry : listTownBuilding) {
+    if (entry.houseType == house) return entry.earningMultiPlier;
+  }
+  return 1;
+}
+
+float PrestigeLevelData::PrestigeEarningInfo_Stages::GetStageEarningMultiplier(StageType stage) const {
+  for (const StageEarningMultiplier& entry : listOfStage) {
+    if (entry.stageType == stage) return entry.earningMultiPlier;
+  }
+  return 1;
+}
+
+int PrestigeLevelData::GetTruckMaxMultiplier(TruckModel model) const {
+  const std::map<TruckModel, const std::vector<int>*> limits{
+      {TruckModel::Type1, &truck1_MaxLimit}, {TruckModel::Type2, &truck2_MaxLimit},
+      {TruckModel::Type3, &truck3_MaxLimit}, {TruckModel::Type4, &truck4_MaxLimit},
+      {TruckModel::Drone, &drone_MaxLimit},  {TruckModel::HeliCopter, &heli_MaxLimit}};
+  const auto found = limits.find(model);
+  const size_t level = size_t(PrestigeHandler::CurrentPrestigeLevel());
+  return found == limits.end() || level >= found->second->size() ? 1 : (*found->second)[level];
+}
+
+static constexpr const char *levelKey = "CurretPrestigeLevel", *timesKey = "PrestigeAGS_Data_v1";
+
+int PrestigeHandler::CurrentPrestigeLevel() {
+  return std::clamp(FtueCommonExtension::GetFtueCommonValue<int>(levelKey), 0, PRESTIGE_MAX_LEVEL);
+}
+
+void PrestigeHandler::SetCurrentPrestigeLevel(int level) {
+  FtueCommonExtension::SetFtueCommonValue(levelKey, std::clamp(level, 0, PRESTIGE_MAX_LEVEL));
+}
+
+PrestigeLevelData& PrestigeHandler::PrestigeData(int level) {
+  return ScriptableObjectProvider::Get<PrestigeLevelData>(fmt::format("prestige_{}_data", level + 1));
+}
+
+void PrestigeHandler::PreInit() {
+  prestigeAGSSavedData = AnalyticsExtension::GetObject<PrestigeAGSSavedData>(timesKey);
+  isInitDone = true;
+}
+
+void PrestigeHandler::Init() { OnPrestigeStarted(); }
+
+static std::string ChapterId() { return fmt::format("AGS_Prestige_{}", PrestigeHandler::CurrentPrestigeLevel() + 1); }
+
+void PrestigeHandler::OnPrestigeStarted() {
+  const auto [entry, isNew] = prestigeAGSSavedData.prestigeRelatedDatas.try_emplace(ChapterId());
+  if (!isNew) return;
+  const AnalyticsTimer::AnalyticsData played = AnalyticsTimer::GetData();
+  entry->second.unlockTime = played.totalSeconds;
+  entry->second.gameBootCountWhenUnlocked = played.gameBootCount;
+  AnalyticsExtension::SetObject(timesKey, prestigeAGSSavedData);
+}
+
+void PrestigeHandler::OnPrestigeComplete() {
+  const auto found = prestigeAGSSavedData.prestigeRelatedDatas.find(ChapterId());
+  if (found == prestigeAGSSavedData.prestigeRelatedDatas.end()) {
+    LogError("OnPrestigeComplete:PrestigeRelatedData not found, key : {}", ChapterId());
+    return;
+  }
+  const AnalyticsTimer::AnalyticsData played = AnalyticsTimer::GetData();
+  found->second.completedTime = played.totalSeconds;
+  found->second.gameBootCountWhenCompleted = played.gameBootCount;
+  AnalyticsExtension::SetObject(timesKey, prestigeAGSSavedData);
+  onPrestigeCompletedEvent.Invoke(found->second);
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/SafeEvent.h"
+#include "core/Singleton.h"
+#include "progression/GamePrestigeLevel.h"
+#include "progression/PrestigeLevelData.h"
+
+// When a chapter began and ended, in seconds of play and in starts of the game.
+struct PrestigeRelatedData {
+  float unlockTime = 0, completedTime = 0;
+  int gameBootCountWhenUnlocked = 0, gameBootCountWhenCompleted = 0;
+  FIELDS(unlockTime, completedTime, gameBootCountWhenUnlocked, gameBootCountWhenCompleted)
+};
+
+// Knows in which of the four chapters the player is, and what that means. The level, 0 to 3, changes only with the
+// whole scene.
+class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public IDataInitialize, public ISingleton {
+ public:
+  static constexpr int PRESTIGE_MAX_LEVEL = 3;
+  // What is stored, held within the four chapters.
+  static int CurrentPrestigeLevel();
+  static void SetCurrentPrestigeLevel(int level);
+  static GamePrestigeLevel GetCurrentPrestigeLevel() { return GamePrestigeLevel(CurrentPrestigeLevel()); }
+  static GamePrestigeLevel GetLastPrestigeLevel() { return GamePrestigeLevel::Prestige_4; }
+  static PrestigeLevelData& currentPrestigeData() { return PrestigeData(CurrentPrestigeLevel()); }
+  static PrestigeLevelData& PrestigeData(int level);
+
+  void PreInit() override;
+  bool IsInitDone() override { return isInitDone; }
+  void Init() override;
+
+  // The chapter that is being left, before the level rises.
+  void OnPrestigeComplete();
+  SafeEvent<PrestigeRelatedData> onPrestigeCompletedEvent;
+
+ private:
+  struct PrestigeAGSSavedData {
+    int version = 1;
+    std::map<std::string, PrestigeRelatedData> prestigeRelatedDatas;
+    FIELDS(version, prestigeRelatedDatas)
+  };
+  void OnPrestigeStarted();
+
+  PrestigeAGSSavedData prestigeAGSSavedData;
+  bool isInitDone = false;
+};

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "economy/StageType.h"
+#include "economy/Tuning.h"
+#include "town/TownTypes.h"
+
+// What differs from chapter to chapter, set by designers in content/tuning/prestige_N_data.json.
+struct PrestigeLevelData {
+  struct TownEarningMultiplier {
+    TownBuildingType houseType = TownBuildingType::None;
+    float earningMultiPlier = 1;
+    FIELDS(houseType, earningMultiPlier)
+  };
+  struct PrestigeEarningInfo_Town {
+    std::vector<TownEarningMultiplier> listTownBuilding;
+    // The last of the old town's piles that this chapter opens.
+    int lastTrashPileId = 0;
+    FIELDS(listTownBuilding, lastTrashPileId)
+    // 1 for a house that isn't listed.
+    float GetTownEarningMultiplier(TownBuildingType house) const;
+  };
+  struct StageEarningMultiplier {
+    StageType stageType = StageType::None;
+    float earningMultiPlier = 1;
+    FIELDS(stageType, earningMultiPlier)
+  };
+  struct PrestigeEarningInfo_Stages {
+    std::vector<StageEarningMultiplier> listOfStage;
+    FIELDS(listOfStage)
+    float GetStageEarningMultiplier(StageType stage) const;
+  };
+  struct MunicipalityInfo {
+    int workerMaxLimitMultipliuer = 1;
+    FIELDS(workerMaxLimitMultipliuer)
+  };
+  struct MissionReWardClass {
+    DronePurchaseAmountList dimonds{Currency::Gems, {}}, bizCash{Currency::BizCash, {}};
+    FIELDS(dimonds, bizCash)
+  };
+  // The offer to clear a pile for gems.
+  struct TrashPileRemoveUsingCurrencyDefaultData {
+    int GemPricePerUnit = 3, MinTrashUnitRequiredToDisplayOffer = 2;
+    FIELDS(GemPricePerUnit, MinTrashUnitRequiredToDisplayOffer)
+  };
+
+  PrestigeEarningInfo_Town earningMulti_Town;
+  PrestigeEarningInfo_Stages earningMulti_Stages;
+  MunicipalityInfo municipalityInfo;
+  // How many of each can be hired, by chapter level.
+  std::vector<int> truck1_MaxLimit, truck2_MaxLimit, truck3_MaxLimit, drone_MaxLimit, truck4_MaxLimit, heli_MaxLimit;
+  // What a mission's reward grows by when it is claimed with an advert or gems.
+  int rvMissionClaimMultiplier = 35, gemsMissionClaimMultiplier = 40;
+  int gemsCost = 30, missionSkipGemCost = 25, missionSkipIncrimatal = 25, missionSkipTimeGemCost = 25;
+  std::vector<MissionReWardClass> missionReWardData;
+  // How much of the town the camera shows at most.
+  float orthoGraphicsMaxSize = 120;
+  int dimonsRewardAfterComplete5Mission = 3, bizRewardAfterComplete5Mission = 0;
+  TrashPileRemoveUsingCurrencyDefaultData trashPileRemoveUsingCurrencyDefaultData;
+  FIELDS(earningMulti_Town, earningMulti_Stages, municipalityInfo, truck1_MaxLimit, truck2_MaxLimit, truck3_MaxLimit,
+         drone_MaxLimit, truck4_MaxLimit, heli_MaxLimit, rvMissionClaimMultiplier, gemsMissionClaimMultiplier, gemsCost,
+         missionSkipGemCost, missionSkipIncrimatal, missionSkipTimeGemCost, missionReWardData, orthoGraphicsMaxSize,
+         dimonsRewardAfterComplete5Mission, bizRewardAfterComplete5Mission, trashPileRemoveUsingCurrencyDefaultData)
+
+  // How many of this model the current chapter lets the player hire; 1 for models without a limit of their own.
+  int GetTruckMaxMultiplier(TruckModel model) const;
+};

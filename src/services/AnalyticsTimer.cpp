@@ -1,0 +1,71 @@
+#include "services/AnalyticsTimer.h"
+
+#include "core/Singleton.h"
+#include "engine/Format.h"
+#include "save/ScopeExtensions.h"
+
+static constexpr const char* key = "AnalyticsTimerContext_";
+
+class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
+ public:
+  void OnCreate() override {
+    const bool isFirstTime = !GlobalExtension::HasGlobalKey(key);
+    data = GlobalExtension::GetGlobalObject<AnalyticsTimer::AnalyticsData>(key);
+    if (isFirstTime) data.installDateTime = DateText(Time::Utc());
+    ++data.gameBootCount;
+    StartSession();
+    Save();
+    AppStatic::OnPreSave().Add(this, &AnalyticsTimerContext::Save);
+  }
+
+  void OnFrame() override {
+    // The first frame after a return is as long as the absence was.
+    if (std::exchange(skipFrame, false)) return;
+    second += Time::Frame(Clock::Game);
+    minute += Time::Frame(Clock::Real);
+    if (second >= 1) {
+      ++data.totalSeconds;
+      --second;
+    }
+    if (minute >= 60) {
+      ++data.timeInMinutes;
+      minute = 0;
+    }
+  }
+
+  void OnPause(bool paused) override {
+    if (paused) {
+      data.isGameKilled = true;
+      ++data.sessionEndNum;
+      data.lastSessionLength = float(Time::Now(Clock::Real) - sessionStart);
+      Save();
+    } else {
+      skipFrame = true;
+      StartSession();
+    }
+  }
+
+  AnalyticsTimer::AnalyticsData data;
+
+ private:
+  void StartSession() {
+    data.isGameKilled = false;
+    sessionStart = Time::Now(Clock::Real);
+  }
+  void Save() { GlobalExtension::SetGlobalObject(key, data); }
+
+  double sessionStart = 0;
+  float second = 0, minute = 0;
+  bool skipFrame = false;
+};
+
+void AnalyticsTimer::Init() {
+  if (!AnalyticsTimerContext::Instance()) Engine::Get().Process().Create<AnalyticsTimerContext>();
+}
+
+AnalyticsTimer::AnalyticsData AnalyticsTimer::GetData() {
+  const Ref<AnalyticsTimerContext> context = AnalyticsTimerContext::Instance();
+  if (context) return context->data;
+  LogError("AnalyticsTimer ::: AnalyticsTimer is not initialized");
+  return {};
+}

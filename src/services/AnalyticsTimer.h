@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/Record.h"
+
+// Counts how long and how often this player plays, from the first start of the game on.
+struct AnalyticsTimer {
+  struct AnalyticsData {
+    std::string installDateTime;
+    // On the clock of the player.
+    int timeInMinutes = 0;
+    // On the clock of the game.
+    float totalSeconds = 0;
+    int sessionEndNum = 0, gameBootCount = 0;
+    bool isGameKilled = false;
+    float lastSessionLength = 0;
+    FIELDS(installDateTime, timeInMinutes, totalSeconds, sessionEndNum, gameBootCount, isGameKilled, lastSessionLength)
+  };
+
+  // Once for the running game; it then outlives all scenes.
+  static void Init();
+  static AnalyticsData GetData();
+  static int TotalMinutes() { return GetData().timeInMinutes; }
+};

@@ -1,0 +1,112 @@
+#include "tutorials/FTUE_Handler.h"
+
+#include "core/App.h"
+#include "core/EventManager.h"
+#include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
+
+static constexpr const char *flowKey = "FTUE_NEW_FLOW", *thirdChapterKey = "allFtueData";
+
+FTUE_NewDataToSave FTUE_NewDataToSave::Load() {
+  return FtueFlowExtension::GetFtueFlowObject<FTUE_NewDataToSave>(flowKey);
+}
+void FTUE_NewDataToSave::Save() const { FtueFlowExtension::SetFtueFlowObject(flowKey, *this); }
+
+void StepTutorial::StartFTUE_Tutorial() {
+  const Ref<FTUE_Handler> handler = FTUE_Handler::Instance();
+  if (handler->fTUE_NewDataToSave.*flag) return;
+  handler->fTUE_NewDataToSave.*flag = true;
+  handler->OnDataChanged();
+  onDone.Raise();
+}
+
+void FTUE_Handler::OnCreate() {
+  fTUE_DepotTruckHire.onDone.Add(this, [this] { isFTUEDone = true; });
+  ftue_PowerPlant.onDone.Add(this, [] {
+    EventManager::Notify("power_plant_tutorial_done");
+    GameCallbacks::OnGameReadyForOffers();
+  });
+  // Whoever plays this far wants to be told when there is something to do.
+  fTUE_TrashHUB.onDone.Add(
+      this, [] { GlobalExtension::SetGlobalValue("Packages.LocalNotification.AbstractMobileNotification", 1); });
+}
+
+// What a building's own record says about one of its flags.
+static bool IsSet(const boost::json::value& record, const char* flag) {
+  const boost::json::object* members = record.if_object();
+  const boost::json::value* found = members ? members->if_contains(flag) : nullptr;
+  return found && found->is_bool() && found->get_bool();
+}
+
+void FTUE_Handler::PreInit() {
+  using Json = boost::json::value;
+  allFTUE_Data = RecyclingWareHouseExtension::GetRecyclingWareHouseObject(thirdChapterKey, allFTUE_Data);
+  FTUE_NewDataToSave& seen = fTUE_NewDataToSave;
+  seen = FTUE_NewDataToSave::Load();
+  // A tutorial never plays for a building that the player has already.
+  seen.isPowerPlantUnlocked |= PowerPlantExtension::GetBoolFromIntPowerPlant("PP_PowerPlant_unlock");
+  seen.isMunicipalityUnlocked |=
+      IsSet(MunicipalityExtension::GetMunicipalityObject<Json>("HumanDataToSave"), "isMunicipalityUnlock");
+  seen.isSeparationUnlocked |= SeparationExtension::GetBoolFromIntSeparation("IsSeparationUnlock");
+  seen.isRecyclingUnlocked |= RecyclingExtension::GetBoolFromIntRecycling("IsRecyclingUnlock");
+  seen.isWaterMunicipalityUnlocked |= IsSet(
+      WaterMunicipalityExtension::GetWaterMunicipalityObject<Json>("WaterMunicipality"), "isWaterMunicipalityUnlocked");
+  AppStatic::OnPreSave().Add(this, [this] {
+    if (save.IsRunning()) save.Finish();
+  });
+  isInitDone = true;
+}
+
+void FTUE_Handler::Init() {
+  if (PrestigeHandler::CurrentPrestigeLevel() < 2) return;
+  allFTUE_Data.isPrestige_3_FTUEDone = allFTUE_Data.isPrestige_3_FTUEDone_Part2 = true;
+  ftueP3_part2Callback.TriggerEvent();
+}
+
+// Leaving the first chapter marks it in a place of its own.
+bool FTUE_Handler::isPrestige_2_FTUEDone() {
+  fTUE_NewDataToSave.isSeparationUnlocked |= FtueCommonExtension::GetBoolFromIntFtueCommon("isPrestige_2_FTUEDone");
+  return fTUE_NewDataToSave.isSeparationUnlocked;
+}
+
+void FTUE_Handler::Set_isPlayingAnyTutorial(bool playing) {
+  if (playing || m_isPlayingAnyTutorial) m_lastTutorialActiveTime = Time::Now(Clock::Real);
+  m_isPlayingAnyTutorial = playing;
+}
+
+bool FTUE_Handler::IsTutorialActiveOrJustEnded(float graceSeconds) const {
+  return m_isPlayingAnyTutorial || Time::Now(Clock::Real) - m_lastTutorialActiveTime < graceSeconds;
+}
+
+void FTUE_Handler::OnDataChanged() {
+  save.Stop();
+  save = After(Clock::Real, 2, [this] { fTUE_NewDataToSave.Save(); });
+}
+
+void FTUE_Handler::SaveFTUEData() {
+  if (!App::IsGameInitialized) {
+    LogInfo("Data is not saved because game is not initialized yet");
+  } else if (!App::IsPrestigeLevelSwitching) {
+    OnDataChanged();
+  }
+}
+
+void FTUE_Handler::Savedata() {
+  RecyclingWareHouseExtension::SetRecyclingWareHouseObject(thirdChapterKey, allFTUE_Data);
+}
+
+void FTUE_Handler::CallOrAddToFTUE_P2_IfNotInitialize(const Entity* owner, std::function<void()> action) {
+  ftueP3_part2Callback.CallOrAddToGameInitListIfNotInitialize(owner, std::move(action));
+}
+
+void FTUE_Handler::CompleteAllFTUE() {
+  FTUE_NewDataToSave seen;
+  seen.isIntroCompleted = seen.isTruckDepotUnlockCompleted = seen.isMayorAppointCompleted =
+      seen.isMissionPanelIntroCompleted = seen.isPowerPlantUnlocked = seen.isTrashHUBUnlocked =
+          seen.isIncineratorUnlockCompleted = seen.isMunicipalityUnlocked = true;
+  seen.Save();
+  IncineratorExtension::SetIncineratorValue("incinerator_unlock", 1);
+  PowerPlantExtension::SetPowerPlantValue("PP_PowerPlant_unlock", 1);
+}
+
+void FTUE_Handler::DeleteNewFTUE_Data() { FtueFlowExtension::DeleteFtueFlowKey(flowKey); }

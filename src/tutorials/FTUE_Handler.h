@@ -1,0 +1,83 @@
+#pragma once
+
+#include "core/GameInitializeCallback.h"
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "save/StoredValue.h"
+#include "tutorials/FTUE_Data.h"
+#include "tutorials/StepTutorial.h"
+
+// Knows which tutorials the player has seen, and whether one plays just now. While one does, and a little after, offers
+// and adverts hold back.
+class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataInitialize, public ISingleton {
+ public:
+  FTUE_NewDataToSave fTUE_NewDataToSave;
+  AllFTUE_Data allFTUE_Data;
+
+  // Over when the player has hired the first trucks.
+  StoredFlag isFTUEDone{"ftue_common", "Vormlake_FTUE"};
+  StoredFlag isDriverWakeUpFTUEDone{"ftue_common", "isDriverWakeUpFTUEDone"};
+  StoredFlag isFireFighterFTUEDone{"ftue_common", "FireFighterFTUE"};
+  StoredFlag isCleanerDistactionFTUEDone{"municipality", "CleanerFTUE"};
+  StoredFlag isMichanicDistractionFTUEDone{"persistent", "MichanicFTUE"};
+  StoredFlag isDumpyardFTUEDone{"dumpyard", "DumpyardVormlake_FTUE"};
+  StoredFlag isIncineratoUnlockFTUEDone{"incinerator", "isIncineratoUnlockFTUEDone"};
+  StoredFlag isIncineratoFTUEDone{"incinerator", "IncineratorVormlake_FTUE"};
+  StoredFlag isMission_FTUEDone{"persistent", "isMission_FTUEDone"};
+  StoredFlag isMissionPart2_FTUEDone{"persistent", "isMissionPart2_FTUEDone"};
+  StoredValue<int> currentTutorial{"ftue_common", "FTUE_CurrentLevel"};
+  StoredValue<int> currentDriverWakeUpTutorial{"persistent", "DriverWakeUp_FTUE_CurrentLevel"};
+
+  bool isMunicipalityFTUEDone() const { return fTUE_NewDataToSave.isMunicipalityUnlocked; }
+  bool isPowerPlantFTUEDone() const { return fTUE_NewDataToSave.isPowerPlantUnlocked; }
+  bool isTrashHubUnlockFTUEDone() const { return fTUE_NewDataToSave.isTrashHUBUnlocked; }
+  bool isPrestige_2_FTUEDone();
+
+  bool isPlayingAnyTutorial() const { return m_isPlayingAnyTutorial; }
+  void Set_isPlayingAnyTutorial(bool playing = true);
+  void Reset_isPlayingAnyTutorial() { Set_isPlayingAnyTutorial(false); }
+  // The grace is in seconds of real time.
+  bool IsTutorialActiveOrJustEnded(float graceSeconds) const;
+
+  StepTutorial fTUE_Intro{&FTUE_NewDataToSave::isIntroCompleted};
+  StepTutorial fTUE_DepotTruckHire{&FTUE_NewDataToSave::isTruckDepotUnlockCompleted};
+  StepTutorial fTUE_AppointMayor_2{&FTUE_NewDataToSave::isMayorAppointCompleted};
+  StepTutorial fTUE_MissionIntro{&FTUE_NewDataToSave::isMissionPanelIntroCompleted};
+  StepTutorial fTUE_MissionIntro_2{&FTUE_NewDataToSave::isMissionClaimIntroCompleted};
+  StepTutorial fTUE_IncineratorUnlock{&FTUE_NewDataToSave::isIncineratorUnlockCompleted};
+  StepTutorial ftue_PowerPlant{&FTUE_NewDataToSave::isPowerPlantUnlocked};
+  StepTutorial fTUE_TrashHUB{&FTUE_NewDataToSave::isTrashHUBUnlocked};
+  StepTutorial fTUE_Municipality{&FTUE_NewDataToSave::isMunicipalityUnlocked};
+  StepTutorial fTUE_Separation{&FTUE_NewDataToSave::isSeparationUnlocked};
+  StepTutorial fTUE_Recycling{&FTUE_NewDataToSave::isRecyclingUnlocked};
+  StepTutorial fTUE_WaterMunicipality_New{&FTUE_NewDataToSave::isWaterMunicipalityUnlocked};
+  StepTutorial fTUE_Composter_New{&FTUE_NewDataToSave::isComposterUnlocked};
+  StepTutorial fTUE_FarmLand_New{&FTUE_NewDataToSave::isFarmLandUnlocked};
+
+  // Asks for the record to be stored, two seconds after the last change.
+  void OnDataChanged();
+  // The same, but only while the game runs as usual.
+  void SaveFTUEData();
+  // Stores the third chapter's progress at once.
+  void Savedata();
+  // Milestones that may start a tutorial. Those tutorials aren't made yet.
+  void EnqueueId(int /*id*/) {}
+  // Runs when the third chapter's second part is set up.
+  void CallOrAddToFTUE_P2_IfNotInitialize(const Entity* owner, std::function<void()> action);
+
+  // These change what is stored, not what a running handler knows: the scene is loaded anew after them.
+  static void CompleteAllFTUE();
+  static void DeleteNewFTUE_Data();
+
+  void OnCreate() override;
+  void PreInit() override;
+  bool IsInitDone() override { return isInitDone; }
+  void Init() override;
+
+ private:
+  bool m_isPlayingAnyTutorial = false;
+  double m_lastTutorialActiveTime = -std::numeric_limits<double>::infinity();
+  bool isInitDone = false;
+  Tween save;
+  GameInitializeCallback ftueP3_part2Callback;
+};

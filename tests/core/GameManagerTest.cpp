@@ -1,0 +1,77 @@
+#include <gtest/gtest.h>
+
+#include "core/App.h"
+#include "core/GameManager.h"
+#include "progression/PrestigeHandler.h"
+
+// What the modules below did, in order.
+static std::string order;
+
+struct TestModule : Component, IDataInitialize {
+  explicit TestModule(char name) : name(name) {}
+  void PreInit() override { order += name; }
+  void Init() override { order += char(std::toupper(name)); }
+  const char name;
+};
+struct TestYard : TestModule {
+  TestYard() : TestModule('y') {}
+};
+struct TestBroken : TestModule {
+  TestBroken() : TestModule('b') {}
+  void PreInit() override { throw std::runtime_error("no data"); }
+};
+struct TestSleeper : TestModule {
+  TestSleeper() : TestModule('s') {}
+  bool IsInitDone() override { return false; }
+};
+struct TestFarm : TestModule, IDelayDataInitialize {
+  TestFarm() : TestModule('f') {}
+  void DelayInit() override { order += '.'; }
+};
+
+struct GameManagerTest : testing::Test {
+  void Start(const std::vector<GameInitFlowData::Module>& modules) {
+    order.clear();
+    PrestigeHandler::SetCurrentPrestigeLevel(0);
+    engine.AddScene(1, "Game", [modules](Object& scene) {
+      scene.Add<App>();
+      scene.Create<TestFarm>()->Hide();
+      scene.Create<TestSleeper>();
+      scene.Create<TestBroken>();
+      scene.Create<TestYard>();
+      scene.Create<GameManager>(GameInitFlowData{modules});
+    });
+    engine.LoadScene(1);
+    engine.RunFor(0.05f);
+  }
+  Engine engine{{}};
+  LogCapture log;
+};
+
+TEST_F(GameManagerTest, ModulesStartInTheOrderOfTheChaptersList) {
+  Start({{"TestYard"}, {"TestMissing"}, {"TestFarm"}, {"TestSleeper", 2}});
+  EXPECT_EQ(order, "yf");
+  EXPECT_TRUE(log.Has("IDataInitialize module not found for key : TestMissing"));
+  std::string moment;
+  GameManager::CallOrAddToGameInitListIfNotInitialize(GameManager::Instance().Get(), [&] { moment = order; });
+  EXPECT_FALSE(App::IsGameInitialized);
+  engine.RunFor(1);
+  EXPECT_TRUE(App::IsGameInitialized);
+  EXPECT_EQ(moment, "yfYF");
+  engine.RunFor(1.2f);
+  EXPECT_EQ(order, "yfYF.");
+  EXPECT_EQ(log.Count(LogLevel::Error), 0);
+}
+
+TEST_F(GameManagerTest, AModuleThatFailsCostsOnlyItself) {
+  Start({{"TestBroken"}, {"TestSleeper"}, {"TestYard"}});
+  engine.RunFor(9);
+  EXPECT_EQ(order, "s");
+  engine.RunFor(3);
+  EXPECT_EQ(order, "syBSY");
+  EXPECT_TRUE(App::IsGameInitialized);
+  const Ref<App> app = App::Instance();
+  EXPECT_FALSE(App::MaySave(*app->GetController<TestBroken>()));
+  EXPECT_FALSE(App::MaySave(*app->GetController<TestSleeper>()));
+  EXPECT_TRUE(App::MaySave(*app->GetController<TestYard>()));
+}
