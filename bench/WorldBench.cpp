@@ -19,7 +19,7 @@ static void DrawTown(benchmark::State& state) {
     lists[0].Add(strip, road);
     for (int column = -16; column <= 16; ++column) {
       const float x = float(column) * 18;
-      for (const auto& [name, offset] : {std::pair{"house1", Vec3{0, 0, 0}}, {"tree", {7, 0, 2}}, {"truck1", {0, 0, 9}}}) {
+      for (const auto& [name, offset] : {std::pair{"house1_3", Vec3{0, 0, 0}}, {"tree", {7, 0, 2}}, {"truck1", {0, 0, 9}}}) {
         lists.emplace_back();
         BuildFaces(SolidModel::Find(name), {}, town * Pose::From(Vec3{x, 0, z} + offset, {0, 180, 0}, {1, 1, 1}), lists.back());
       }

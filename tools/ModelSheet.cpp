@@ -14,7 +14,7 @@ int main(int count, char** words) {
   }
   const int columns = int(std::ceil(std::sqrt(double(names.size()))));
   View view;
-  view.width = view.height = 1400;
+  view.width = view.height = 1600;
   FaceList ground;
   ground.Add(std::array{Vec3{-900, 0, -900}, Vec3{-900, 0, 900}, Vec3{900, 0, 900}, Vec3{900, 0, -900}}, SolidModel::PaletteColor("grass"));
   // Each model gets a field as wide as the largest one.
@@ -23,7 +23,7 @@ int main(int count, char** words) {
   for (size_t i = 0; i < names.size(); ++i) {
     BuildFaces(SolidModel::Find(names[i]), {}, Pose::From({}, {0, 140, 0}, {1, 1, 1}), lists[i]);
     const Vec3 size = lists[i].bounds.Size();
-    field = std::max({field, size.x * 1.1f, (size.z + size.y) * 0.8f});
+    field = std::max({field, size.x * 1.1f, (size.z + size.y) * 0.62f});
   }
   Raster raster;
   view.size = field * float(columns) / 2;

@@ -55,7 +55,7 @@ void BuildStreet(Object& scene) {
   const std::array roofs{"roof", "roof2", "wood"};
   for (int i = 0; i < 9; ++i) {
     const Vec3 place{float(i % 3 - 1) * 12.5f, 0, float(i / 3 - 1) * 13};
-    const Ref<Model> house = scene.Create<Model>("house1");
+    const Ref<Model> house = scene.Create<Model>("house1_3");
     house->object->name = fmt::format("House {}", i + 1);
     house->SetPosition(place);
     house->SetPaint("roof", SolidModel::PaletteColor(roofs[size_t(i) % 3]));

@@ -45,10 +45,23 @@ class ModelReader {
       const std::string name = Word();
       ReadEnding();
       open.push_back(AddPart(name));
-    } else if (kind == "use") {
-      Use(Word());
+    } else if (kind == "paint") {
+      const std::string name = Word();
+      own.insert(name);
+      model.paints.push_back({name, SolidModel::PaletteColor(Word())});
     } else {
-      ReadSolid(kind);
+      // A row of the same thing reads its line again for each, a step further.
+      count = 1;
+      for (int i = 0; i < count; ++i) {
+        next = 1;
+        moved = step * float(i);
+        if (kind == "use") {
+          Use(Word());
+        } else {
+          ReadSolid(kind);
+        }
+      }
+      moved = {};
     }
   }
 
@@ -68,17 +81,21 @@ class ModelReader {
     return {x, y, Number()};
   }
 
-  int Paint(const std::string& name) {
+  int Paint(const std::string& name, std::optional<Color> color = {}) {
     for (size_t i = 0; i < model.paints.size(); ++i) {
-      if (model.paints[i].name == name) return int(i);
+      if (model.paints[i].name == name && (!color || own.contains(name) || model.paints[i].color == *color)) return int(i);
     }
-    model.paints.push_back({name, SolidModel::PaletteColor(name)});
+    model.paints.push_back({name, color ? *color : SolidModel::PaletteColor(name)});
     return int(model.paints.size()) - 1;
   }
 
   void ReadEnding() {
-    at = turn = {};
+    at = moved;
+    turn = {};
     scale = 1;
+    bevel = 0;
+    renamed.clear();
+    hidden.clear();
     ends = -1;
     sides = 8;
     hasShadow = true;
@@ -86,7 +103,7 @@ class ModelReader {
     while (next < words.size()) {
       const std::string& word = Word();
       if (word == "at") {
-        at = Triple();
+        at = moved + Triple();
       } else if (word == "turn") {
         turn = Triple();
       } else if (word == "scale") {
@@ -95,6 +112,16 @@ class ModelReader {
         ends = Paint(Word());
       } else if (word == "sides") {
         sides = std::clamp(int(Number()), 3, 16);
+      } else if (word == "times") {
+        count = std::clamp(int(Number()), 1, 200);
+        step = Triple();
+      } else if (word == "soft") {
+        bevel = Number();
+      } else if (word == "paint") {
+        const std::string& from = Word();
+        renamed[from] = Word();
+      } else if (word == "hide") {
+        hidden.insert(Word());
       } else if (word == "noshadow") {
         hasShadow = false;
       } else if (word == "bright") {
@@ -113,24 +140,30 @@ class ModelReader {
   void Use(const std::string& name) {
     ReadEnding();
     const SolidModel& other = SolidModel::Find(name);
-    const int first = AddPart(name);
     std::vector<int> paints;
-    for (const SolidModel::Paint& paint : other.paints) paints.push_back(Paint(paint.name));
+    for (const SolidModel::Paint& paint : other.paints) {
+      const auto changed = renamed.find(paint.name);
+      paints.push_back(changed == renamed.end() ? Paint(paint.name, paint.color) : Paint(changed->second));
+    }
+    // Parts that this use leaves out go with all that is inside them.
+    std::vector<int> parts{AddPart(name)};
     for (size_t i = 1; i < other.parts.size(); ++i) {
-      model.parts.push_back(other.parts[i]);
-      model.parts.back().parent += first;
+      SolidModel::Part part = other.parts[i];
+      part.parent = parts[size_t(part.parent)];
+      parts.push_back(part.parent < 0 || hidden.contains(part.name) ? -1 : int(model.parts.size()));
+      if (parts.back() >= 0) model.parts.push_back(std::move(part));
     }
     const uint32_t points = uint32_t(model.points.size()), bodyPoints = uint32_t(model.bodyPoints.size());
     for (SolidModel::Surface surface : other.surfaces) {
-      surface.part += first;
+      surface.part = parts[size_t(surface.part)];
       surface.color = paints[size_t(surface.color)];
       surface.firstPoint += points;
-      model.surfaces.push_back(surface);
+      if (surface.part >= 0) model.surfaces.push_back(surface);
     }
     for (SolidModel::Body body : other.bodies) {
-      body.part += first;
+      body.part = parts[size_t(body.part)];
       body.firstPoint += bodyPoints;
-      if (hasShadow) model.bodies.push_back(body);
+      if (body.part >= 0 && hasShadow) model.bodies.push_back(body);
     }
     model.points.insert(model.points.end(), other.points.begin(), other.points.end());
     model.bodyPoints.insert(model.bodyPoints.end(), other.bodyPoints.begin(), other.bodyPoints.end());
@@ -143,19 +176,37 @@ class ModelReader {
       const float below = Number(), above = kind == "cone" ? Number() : below, height = Number();
       ReadEnding();
       Round(color, below, above, height);
+    } else if (kind == "wheel") {
+      const float radius = Number(), width = Number();
+      ReadEnding();
+      Wheel(color, radius, width);
+    } else if (kind == "heap") {
+      const Vec3 size = Triple();
+      const int things = int(Number());
+      ReadEnding();
+      Heap(color, size, things);
     } else if (kind == "plate") {
       const float width = Number(), depth = Number();
       ReadEnding();
       hasShadow = false;
       const float x = width / 2, z = depth / 2;
       Add(color, {{{-x, 0, -z}, {-x, 0, z}, {x, 0, z}, {x, 0, -z}}});
+    } else if (kind == "pane") {
+      const float x = Number() / 2, y = Number();
+      ReadEnding();
+      hasShadow = false;
+      Add(color, {{-x, 0, 0}, {x, 0, 0}, {x, y, 0}, {-x, y, 0}});
     } else {
       const Vec3 size = Triple();
       ReadEnding();
-      if (kind == "box") {
+      if (kind == "box" && bevel > 0) {
+        SoftBox(color, size, std::min({bevel, size.x / 2, size.y, size.z / 2}));
+      } else if (kind == "box") {
         Box(color, size);
       } else if (kind == "gable") {
         Gable(color, size);
+      } else if (kind == "saddle") {
+        Saddle(color, size);
       } else if (kind == "hip") {
         Hip(color, size);
       } else if (kind == "wedge") {
@@ -166,8 +217,12 @@ class ModelReader {
         Fail("unknown solid " + kind);
       }
     }
-    // Small things would only spot the ground.
-    Vec3 low = model.points.back(), high = low;
+    CloseBody();
+  }
+
+  // What was added since the last call throws one shadow. Small things would only spot the ground.
+  void CloseBody() {
+    Vec3 low{1e9f, 1e9f, 1e9f}, high = -low;
     for (size_t i = bodyStart; i < model.bodyPoints.size(); ++i) {
       const Vec3 p = model.bodyPoints[i];
       low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
@@ -178,6 +233,7 @@ class ModelReader {
     } else {
       model.bodyPoints.resize(bodyStart);
     }
+    bodyStart = model.bodyPoints.size();
   }
 
   // Corners run round clockwise as seen from outside.
@@ -197,6 +253,86 @@ class ModelReader {
     Add(color, {{x, 0, -z}, {-x, 0, -z}, {-x, y, -z}, {x, y, -z}});
     Add(color, {{x, 0, z}, {x, 0, -z}, {x, y, -z}, {x, y, z}});
     Add(color, {{-x, 0, -z}, {-x, 0, z}, {-x, y, z}, {-x, y, -z}});
+    // Seen when a bed tips or a crane lifts it.
+    Add(color, {{-x, 0, z}, {-x, 0, -z}, {x, 0, -z}, {x, 0, z}});
+  }
+
+  // Its edges are cut, so that they catch the light.
+  void SoftBox(int color, Vec3 size, float cut) {
+    const float x = size.x / 2, y = size.y - cut, z = size.z / 2, top = size.y;
+    const std::array<Vec3, 8> ring{Vec3{-x, 0, z - cut}, {-x + cut, 0, z}, {x - cut, 0, z}, {x, 0, z - cut},
+                                   {x, 0, cut - z}, {x - cut, 0, -z}, {cut - x, 0, -z}, {-x, 0, cut - z}};
+    const std::array<Vec3, 4> lid{Vec3{-x + cut, top, z - cut}, {x - cut, top, z - cut}, {x - cut, top, cut - z}, {cut - x, top, cut - z}};
+    const Vec3 up{0, y, 0};
+    for (size_t i = 0; i < 8; ++i) {
+      const Vec3 a = ring[i], b = ring[(i + 1) % 8], c = lid[i / 2], d = lid[(i + 1) / 2 % 4];
+      Add(color, {a, b, b + up, a + up});
+      if (i % 2 == 0) {
+        Add(color, {a + up, b + up, c});
+      } else {
+        Add(color, {a + up, b + up, d, c});
+      }
+    }
+    Add(color, {lid[3], lid[0], lid[1], lid[2]});
+    Add(color, std::vector<Vec3>(ring.rbegin(), ring.rend()));
+  }
+
+  // Rolls along z, with its middle at its place.
+  void Wheel(int color, float radius, float width) {
+    const int hub = ends >= 0 ? ends : Paint("metal");
+    const auto disc = [&](int paint, float x, float size) {
+      std::vector<Vec3> ring;
+      for (int i = 0; i < 10; ++i) {
+        const float angle = float(i) * 2 * float(M_PI) / 10;
+        ring.push_back({x, std::sin(angle) * size, (x > 0 ? -1 : 1) * std::cos(angle) * size});
+      }
+      Add(paint, ring);
+      return ring;
+    };
+    const std::vector<Vec3> ring = disc(color, width / 2, radius);
+    disc(color, -width / 2, radius);
+    for (size_t i = 0; i < ring.size(); ++i) {
+      const Vec3 a = ring[i], b = ring[(i + 1) % ring.size()], across{-width, 0, 0};
+      Add(color, {b, a, a + across, b + across});
+    }
+    disc(hub, width / 2 + 0.02f, radius * 0.5f);
+    disc(hub, -width / 2 - 0.02f, radius * 0.5f);
+  }
+
+  // A mound with junk of all sorts thrown over it, the same in every game.
+  void Heap(int color, Vec3 size, int things) {
+    const Vec3 middle = at;
+    const bool wantsShadow = hasShadow;
+    sides = 9;
+    Ball(color, size * 0.96f);
+    CloseBody();
+    hasShadow = false;
+    const std::array junk{Paint("trash"), Paint("trash2"), Paint("trash3"), Paint("trash4"), Paint("trash5"), Paint("bag"), Paint("cream")};
+    uint32_t seed = uint32_t(things) * 7919 + uint32_t(size.x * 100);
+    const auto chance = [&](float from, float to) {
+      seed = seed * 1664525 + 1013904223;
+      return Lerp(from, to, float(seed >> 8) / float(1 << 24));
+    };
+    const float unit = std::cbrt(size.x * size.y * size.z / float(things)) * 0.85f;
+    for (int i = 0; i < things; ++i) {
+      // Evenly over the mound, from the rim to the top.
+      const float out = std::sqrt((float(i) + 0.5f) / float(things)), angle = float(i) * 2.39996f;
+      const float height = size.y * 0.9f * std::sqrt(std::max(0.0f, 1 - out * out));
+      at = middle + Vec3{std::cos(angle) * out * size.x * 0.5f, std::max(0.0f, height - unit * 0.45f), std::sin(angle) * out * size.z * 0.5f};
+      turn = {chance(-25, 25), chance(0, 360), chance(-25, 25)};
+      const int paint = junk[size_t(chance(0, float(junk.size()) - 0.01f))];
+      const float large = unit * chance(0.7f, 1.25f);
+      if (i % 5 == 2) {
+        sides = 6;
+        Ball(junk[5], {large * 1.1f, large, large * 1.1f});
+      } else if (i % 5 == 4) {
+        Box(paint, {large * 0.35f, large * 0.3f, large * 2});
+      } else {
+        Box(paint, {large, large * chance(0.5f, 1), large * chance(0.6f, 1.1f)});
+      }
+    }
+    model.bodyPoints.resize(bodyStart);
+    hasShadow = wantsShadow;
   }
 
   // The ridge runs along x.
@@ -207,6 +343,23 @@ class ModelReader {
     Add(color, {{x, 0, -z}, {-x, 0, -z}, {-x, y, 0}, {x, y, 0}});
     Add(end, {{x, 0, z}, {x, 0, -z}, {x, y, 0}});
     Add(end, {{-x, 0, -z}, {-x, 0, z}, {-x, y, 0}});
+  }
+
+  // Two slabs that lean against each other and stand out over the walls below.
+  void Saddle(int color, Vec3 size) {
+    const float x = size.x / 2, y = size.y, z = size.z / 2, thick = 0.2f, wall = x - 0.35f, front = z - 0.45f;
+    const int end = ends >= 0 ? ends : color;
+    const float side = y * (1 - front / z) - thick;
+    Add(color, {{-x, 0, z}, {x, 0, z}, {x, y, 0}, {-x, y, 0}});
+    Add(color, {{x, 0, -z}, {-x, 0, -z}, {-x, y, 0}, {x, y, 0}});
+    Add(color, {{-x, -thick, z}, {x, -thick, z}, {x, 0, z}, {-x, 0, z}});
+    Add(color, {{x, -thick, -z}, {-x, -thick, -z}, {-x, 0, -z}, {x, 0, -z}});
+    Add(color, {{x, -thick, z}, {x, y - thick, 0}, {x, y, 0}, {x, 0, z}});
+    Add(color, {{x, y - thick, 0}, {x, -thick, -z}, {x, 0, -z}, {x, y, 0}});
+    Add(color, {{-x, 0, z}, {-x, y, 0}, {-x, y - thick, 0}, {-x, -thick, z}});
+    Add(color, {{-x, y, 0}, {-x, 0, -z}, {-x, -thick, -z}, {-x, y - thick, 0}});
+    Add(end, {{wall, -thick, front}, {wall, -thick, -front}, {wall, side, -front}, {wall, y - thick, 0}, {wall, side, front}});
+    Add(end, {{-wall, side, front}, {-wall, y - thick, 0}, {-wall, side, -front}, {-wall, -thick, -front}, {-wall, -thick, front}});
   }
 
   void Hip(int color, Vec3 size) {
@@ -268,7 +421,14 @@ class ModelReader {
   size_t next = 0;
   std::vector<int> open{0};
   Vec3 at, turn;
-  float scale = 1;
+  float scale = 1, bevel = 0;
+  // For a row: how many, how far apart, and how far this one is from the first.
+  int count = 1;
+  Vec3 step, moved;
+  std::map<std::string, std::string> renamed;
+  std::set<std::string> hidden;
+  // Colours that this file sets itself; what it uses takes them too.
+  std::set<std::string> own;
   int ends = -1, sides = 8;
   bool hasShadow = true, isBright = false;
   size_t bodyStart = 0;
@@ -333,7 +493,7 @@ static Color Shade(Color color, Vec3 normal) {
   const auto part = [&](uint8_t value, float dark, float bright) {
     return uint8_t(std::min(255.0f, float(value) * Lerp(dark, bright, std::min(1.0f, light * 1.25f))));
   };
-  return {part(color.r, 0.72f, 1.03f), part(color.g, 0.75f, 1.01f), part(color.b, 0.85f, 0.98f), color.a};
+  return {part(color.r, 0.78f, 1.03f), part(color.g, 0.77f, 1.01f), part(color.b, 0.84f, 0.98f), color.a};
 }
 
 // The outline of what the points throw onto the ground, as a convex ring.
@@ -363,9 +523,14 @@ void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose
     view.Update();
     return view.forward;
   }();
-  std::vector<Pose> poses(model.parts.size());
-  std::vector<bool> shown(model.parts.size());
-  std::vector<std::optional<Color>> colors(model.parts.size());
+  // Kept between calls: what moves is built anew every frame.
+  static thread_local std::vector<Pose> poses;
+  static thread_local std::vector<char> shown;
+  static thread_local std::vector<std::optional<Color>> colors;
+  static thread_local std::vector<Vec3> corners;
+  poses.resize(model.parts.size());
+  shown.resize(model.parts.size());
+  colors.resize(model.parts.size());
   for (size_t i = 0; i < model.parts.size(); ++i) {
     const SolidModel::Part& part = model.parts[i];
     const ModelLook::PartLook own = i < look.parts.size() ? look.parts[i] : ModelLook::PartLook();
@@ -375,7 +540,6 @@ void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose
     shown[i] = own.isShown && (part.parent < 0 || shown[parent]);
     colors[i] = own.color || part.parent < 0 ? own.color : colors[parent];
   }
-  std::vector<Vec3> corners;
   for (const SolidModel::Surface& surface : model.surfaces) {
     const size_t part = size_t(surface.part);
     if (!shown[part]) continue;

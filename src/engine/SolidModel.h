@@ -6,15 +6,22 @@
 //
 //   box wall 6 4 5 at 0 0 0          width, height, depth; "at" is the middle of its underside
 //   gable roof 6.8 2.4 5.8 at 0 4 0 ends wall
+//   saddle roof 7 2.4 6 at 0 4 0     a gable roof of two slabs, its ends .35 and its eaves .45 before the walls
 //   hip, wedge                       like gable: a roof sloping to all sides, a ramp that rises towards the back
 //   cylinder metal .5 2 [sides 8]    radius, height
 //   cone leaf 1.5 .4 3               radius below, radius above, height
 //   ball leaf 3 3 3                  width, height, depth
+//   wheel tyre .5 .4 at 1 .5 2       radius, width; "at" is its middle
+//   heap dirt 8 3 6 40               a mound of width, height, depth with 40 pieces of junk on it
 //   plate road 4 6 at 0 .02 0        a flat piece of ground: width, depth
+//   pane glass 1 1.2 at 0 1 2.6      a flat upright piece that faces forward: width, height
 //   group bed at 0 1 -1 … end        a part with a name, which code and clips can show, colour, move, turn and scale
 //   use tree at 4 0 3                another model inside this one
+//   paint wall #F2C9A1               what the colour "wall" means in this file and all that it uses
 //
-// Each line may end with: turn x y z, scale f, noshadow, bright (lamps and lit windows, the same from all sides). Colours are names of palette.json or #RRGGBB.
+// Each line may end with: turn x y z, scale f, soft r (a box with cut edges), times n dx dy dz (a row of n), noshadow, bright
+// (lamps and lit windows, the same from all sides); for "use" also: paint wall cream, hide PART. Colours are names of palette.json or
+// #RRGGBB.
 struct SolidModel {
   struct Part {
     std::string name;
