@@ -228,7 +228,7 @@ class ModelReader {
       low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
       high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
     }
-    if (hasShadow && (high - low).Length() > 1.6f) {
+    if (hasShadow && model.bodyPoints.size() > bodyStart && (high - low).Length() > 1.6f) {
       model.bodies.push_back({open.back(), uint32_t(bodyStart), uint16_t(model.bodyPoints.size() - bodyStart)});
     } else {
       model.bodyPoints.resize(bodyStart);
