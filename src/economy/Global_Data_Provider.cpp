@@ -27,7 +27,7 @@ UpgradeLine* Global_Data_Provider::GetProperty(const std::string& id) const {
 std::vector<UpgradeLine*> Global_Data_Provider::GetPropertyByScreen(std::string_view screenId) const {
   std::vector<UpgradeLine*> found;
   std::copy_if(lines.begin(), lines.end(), std::back_inserter(found),
-               [&](const UpgradeLine* line) { return line->GetRules().screenId == screenId; });
+               [&](const UpgradeLine* line) { return line->GetBuilding().screenId == screenId; });
   return found;
 }
 

@@ -61,7 +61,6 @@ void BaseUpgradeCost::Check() const {
 }
 
 IdleCurrency DronePurchaseData::operator()(int bought) const {
-  PriceList list;
-  for (const DronePurchaseAmountList& price : dronePurchaseAmountLists) list.prices.push_back(price.amount);
-  return list(bought);
+  const int last = int(dronePurchaseAmountLists.size()) - 1;
+  return last < 0 ? 0 : dronePurchaseAmountLists[size_t(std::clamp(bought, 0, last))].amount;
 }

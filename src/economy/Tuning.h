@@ -1,5 +1,7 @@
 #pragma once
 
+#include <numeric>
+
 #include "economy/GameCurrencyChangeArgs.h"
 #include "engine/Record.h"
 
@@ -57,11 +59,19 @@ struct BaseHire {
   FIELDS(BaseHireCount, HireMaxCount)
 };
 
-// Prices of one purchase after the other; the last one stays.
+// Prices of one purchase after the other, such as gems for hires; the last one stays.
 struct PriceList {
-  std::vector<IdleCurrency> prices;
+  std::vector<int> prices;
   IdleCurrency operator()(int bought) const {
     return prices.empty() ? 0 : prices[size_t(std::clamp(bought, 0, int(prices.size()) - 1))];
+  }
+};
+
+// Steps of different size that add up.
+struct SumOfFirst {
+  std::vector<int> steps;
+  IdleCurrency operator()(int count) const {
+    return std::accumulate(steps.begin(), steps.begin() + std::clamp(count, 0, int(steps.size())), 0);
   }
 };
 

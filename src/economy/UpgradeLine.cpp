@@ -12,8 +12,9 @@
 
 UpgradeLine::~UpgradeLine() { Global_Data_Provider::Get().Remove(*this); }
 
-void UpgradeLine::SetUp(Rules next) {
+void UpgradeLine::SetUp(Building owner, Rules next) {
   Global_Data_Provider::Get().Remove(*this);
+  building = std::move(owner);
   rules = std::move(next);
   std::vector<int>& goals = rules.milestones;
   if (!std::is_sorted(goals.begin(), goals.end()) || (!goals.empty() && goals.back() != rules.cap)) {
@@ -22,16 +23,20 @@ void UpgradeLine::SetUp(Rules next) {
   }
   if (goals.empty()) goals = {rules.cap};
   if (rules.id != DataProviderEnum::None) Global_Data_Provider::Get().AddProperty(*this);
-  if (!rules.key.empty()) level = AppStatic::DataSystem().GetValue<int>(rules.scope, rules.key);
+  if (!rules.key.empty()) level = AppStatic::DataSystem().GetValue<int>(building.scope, rules.key);
+  if (!rules.extraKey.empty()) extra = AppStatic::DataSystem().GetValue<double>(building.scope, rules.extraKey);
   Refresh();
+}
+
+template <class T>
+void UpgradeLine::Store(const std::string& key, T what) const {
+  if (!key.empty() && !App::IsPrestigeLevelSwitching) AppStatic::DataSystem().SetValue(building.scope, key, what);
 }
 
 void UpgradeLine::SetLevel(int next) {
   level = next;
   if (rules.value) Refresh();
-  if (!rules.key.empty() && !App::IsPrestigeLevelSwitching) {
-    AppStatic::DataSystem().SetValue(rules.scope, rules.key, level);
-  }
+  Store(rules.key, level);
 }
 
 // Only cash has parts: a price of 24.99 gems is 25.
@@ -43,6 +48,7 @@ IdleCurrency UpgradeLine::PriceAt(int level) const {
 void UpgradeLine::SetExtra(double amount) {
   extra = amount;
   Refresh();
+  Store(rules.extraKey, extra);
 }
 
 void UpgradeLine::Refresh() {
@@ -103,7 +109,7 @@ UpgradeLine::Purchase UpgradeLine::Buy() {
   if (IsAtMaximum()) return Purchase::AtMaximum;
   if (!CanAfford()) return Purchase::TooExpensive;
   const IdleCurrency paid = price;
-  DataStructure::Instance()->Pay(rules.currency, paid, rules.payer);
+  DataStructure::Instance()->Pay(rules.currency, paid, building.payer);
   LevelUp({SourceOf(rules.currency), paid});
   ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY});
   return Purchase::Done;
@@ -114,9 +120,7 @@ bool UpgradeLine::LevelUp(UpgradeCostArgs paid) {
   SetLevel(level + 1);
   if (isRecording) recordingList.push_back({level, paid});
   if (rules.missions != TypeOfLevelUp::None) {
-    const Ref<MissionEventHandler> missions = MissionEventHandler::Instance();
-    missions->TriggerOnLevelUpgrade(rules.missions);
-    missions->TriggerOnReachedLevelUpgrade(rules.missions, float(level), rules.truck);
+    MissionEventHandler::Instance()->TriggerLevelUp(rules.missions, level, rules.truck);
   }
   if (rules.report) rules.report(level);
   onLevelUp.Raise(level);

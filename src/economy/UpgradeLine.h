@@ -24,23 +24,29 @@ struct UpgradeArgs {
 // of its owner's record, where a line is its level.
 class UpgradeLine {
  public:
-  // What makes one line different from the others: line.SetUp({.value = tuning.baseCapacity, .price = …, .cap = 100}).
+  // What all lines of a building have in common.
+  struct Building {
+    // Where they are stored.
+    const char* scope = "";
+    GameCurrencyChangeId payer = GameCurrencyChangeId::None;
+    // How reports call the building and the screen that shows it.
+    std::string pageTitle{}, screenId{};
+  };
+  // What makes one line different from the others: line.SetUp(yard, {.value = tuning.baseCapacity, .price = …}).
   struct Rules {
     // What a level is worth, and what the step from it to the next costs. Tuning records are such rules.
     std::function<IdleCurrency(int level)> value, price;
     int cap = 0;
-    // Where the level is stored; none when the owner's record has it.
-    const char* scope = "";
-    std::string key{};
+    // The names under which the level is stored, and what was given on top of it; none when the owner's record has
+    // them.
+    std::string key{}, extraKey{};
     // Levels that are goals on the way to the cap. None: the cap is the only one.
     std::vector<int> milestones{};
     // How the value is written: short like money unless there is a pattern; then what follows the number.
     std::string pattern{}, unit{};
     Currency currency = Currency::Money;
-    GameCurrencyChangeId payer = GameCurrencyChangeId::None;
     DataProviderEnum id = DataProviderEnum::None;
-    // How reports call the building, the line and the screen that shows it.
-    std::string pageTitle{}, propertyTitle{}, screenId{};
+    std::string propertyTitle{};
     // Most lines report this to the missions; the others report in their own way.
     TypeOfLevelUp missions = TypeOfLevelUp::None;
     TruckModel truck = TruckModel::None;
@@ -53,7 +59,8 @@ class UpgradeLine {
   UpgradeLine& operator=(const UpgradeLine&) = delete;
 
   // Takes the stored level; one that was read with a record before stays. Either is brought between 0 and the cap.
-  void SetUp(Rules rules);
+  void SetUp(Building building, Rules rules);
+  const Building& GetBuilding() const { return building; }
   const Rules& GetRules() const { return rules; }
 
   int Level() const { return level; }
@@ -70,8 +77,9 @@ class UpgradeLine {
   IdleCurrency Gain() const;
   IdleCurrency ValueAt(int level) const { return rules.value(level) + extra; }
   IdleCurrency PriceAt(int level) const;
-  // Given on top of the levels: rewards, purchases. Whoever gives it saves it.
+  // Given on top of the levels: by adverts, offers, rewards.
   double Extra() const { return extra; }
+  void AddExtra(double amount) { SetExtra(extra + amount); }
   void SetExtra(double amount);
 
   std::string ValueText() const { return TextOf(value); }
@@ -109,9 +117,12 @@ class UpgradeLine {
 
  private:
   void Refresh();
+  template <class T>
+  void Store(const std::string& key, T what) const;
   std::string TextOf(IdleCurrency amount) const;
   std::vector<int>::const_iterator NextGoal() const;
 
+  Building building;
   Rules rules;
   int level = 0;
   double extra = 0;

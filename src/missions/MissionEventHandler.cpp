@@ -13,6 +13,14 @@ void Hub::TriggerOnHireCleaners(int count) { OnHireCleaners.Raise(count); }
 void Hub::TriggerOnHireMuniciplaityDrone(int count) { OnHireDrone.Raise(count); }
 void Hub::TriggerHireMuniciPalityHeli(int count) { OnHireMunicipalityHelicopter.Raise(count); }
 void Hub::TriggerWaterMunicipalityHireHydroCleaners(int total) { OnWaterMunicipalityHireHydroCleaners.Raise(total); }
+void Hub::TriggerLevelUp(TypeOfLevelUp property, int level, TruckModel model) {
+  const bool isOfNewTown = (property >= TypeOfLevelUp::LevelUp_MayorsHouse_OldTownTax &&
+                            property <= TypeOfLevelUp::LevelUp_Scrapyard_Earning) ||
+                           property >= TypeOfLevelUp::LevelUp_TollBooth_Earning;
+  if (isOfNewTown) return TriggerP4_PropertyLevelUp(property, level);
+  TriggerOnLevelUpgrade(property);
+  TriggerOnReachedLevelUpgrade(property, float(level), model);
+}
 void Hub::TriggerOnLevelUpgrade(TypeOfLevelUp property) { OnLevelUpgrade.Raise(property); }
 void Hub::TriggerOnReachedLevelUpgrade(TypeOfLevelUp property, float level, TruckModel model) {
   OnReachedLevelUpgrade.Raise(property, level, model);

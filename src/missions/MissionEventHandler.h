@@ -51,6 +51,8 @@ class MissionEventHandler : public Service<MissionEventHandler> {
   void TriggerOnHireMuniciplaityDrone(int count);
   void TriggerHireMuniciPalityHeli(int count);
   void TriggerWaterMunicipalityHireHydroCleaners(int total);
+  // A level was bought: raises both events of levels, or for the new town's properties theirs.
+  void TriggerLevelUp(TypeOfLevelUp property, int level, TruckModel model);
   void TriggerOnLevelUpgrade(TypeOfLevelUp property);
   void TriggerOnReachedLevelUpgrade(TypeOfLevelUp property, float level, TruckModel model);
   void TriggerP4_PropertyLevelUp(TypeOfLevelUp property, int level);

@@ -11,15 +11,15 @@ namespace {
 
 const BaseUpgradeCost prices{100, {{1, 10, 1.1}, {5, 20, 1.5}}};
 
+const UpgradeLine::Building yard{"dumpyard", GameCurrencyChangeId::DumpYard, "Dumpyard", "DumpyardUpgradePanel"};
+
 UpgradeLine::Rules YardCapacity() {
   return {.value = BaseCapacity{12, 1.5},
           .price = prices,
           .cap = 30,
           .milestones = {10, 20, 30},
           .pattern = "0.0",
-          .payer = GameCurrencyChangeId::DumpYard,
           .id = DataProviderEnum::dumpyard_capacity_data_provider,
-          .screenId = "DumpyardUpgradePanel",
           .missions = TypeOfLevelUp::LevelUp_DumpYard};
 }
 
@@ -61,7 +61,7 @@ TEST(Tuning, RefusesWhatMakesNoSense) {
 }
 
 TEST_F(UpgradeLineTest, BuyingPaysRaisesAndReports) {
-  line.SetUp(YardCapacity());
+  line.SetUp(yard, YardCapacity());
   std::vector<float> reached;
   MissionEventHandler::Instance()->OnReachedLevelUpgrade.Add(wallet.Get(),
                                                              [&](TypeOfLevelUp property, float level, TruckModel) {
@@ -93,7 +93,7 @@ TEST_F(UpgradeLineTest, AnyCurrencyPays) {
   UpgradeLine::Rules rules = YardCapacity();
   rules.currency = Currency::Gems;
   rules.price = PriceList{{4, 6}};
-  line.SetUp(rules);
+  line.SetUp(yard, rules);
   EXPECT_EQ(line.Buy(), UpgradeLine::Purchase::Done);
   EXPECT_EQ(line.Buy(), UpgradeLine::Purchase::Done);
   EXPECT_EQ(line.Buy(), UpgradeLine::Purchase::TooExpensive);
@@ -102,7 +102,7 @@ TEST_F(UpgradeLineTest, AnyCurrencyPays) {
 }
 
 TEST_F(UpgradeLineTest, GoalsStandAroundTheLevel) {
-  line.SetUp(YardCapacity());
+  line.SetUp(yard, YardCapacity());
   const std::tuple<int, int, int, float, bool> cases[] = {{0, 0, 10, 0, false},
                                                           {9, 0, 10, 0.9f, false},
                                                           {10, 10, 20, 0, true},
@@ -123,7 +123,7 @@ TEST_F(UpgradeLineTest, ASavedLevelIsKeptWithinItsBounds) {
     UpgradeLine read;
     // Saves may be read before or after the rules are known.
     EXPECT_TRUE(FromJsonText(read, saved, "save"));
-    read.SetUp(YardCapacity());
+    read.SetUp(yard, YardCapacity());
     EXPECT_EQ(read.Level(), level);
     EXPECT_TRUE(FromJsonText(read, saved, "save"));
     EXPECT_EQ(ToJsonText(read), std::to_string(level));
@@ -132,12 +132,11 @@ TEST_F(UpgradeLineTest, ASavedLevelIsKeptWithinItsBounds) {
 
 TEST_F(UpgradeLineTest, ALineWithAKeyStoresItself) {
   UpgradeLine::Rules rules = YardCapacity();
-  rules.scope = "dumpyard";
   rules.key = "DumpCurrentLevel_Capacity";
-  line.SetUp(rules);
+  line.SetUp(yard, rules);
   line.LevelUp();
   UpgradeLine again;
-  again.SetUp(rules);
+  again.SetUp(yard, rules);
   EXPECT_EQ(again.Level(), 1);
   AppStatic::DataSystem().scopes.clear();
 }
@@ -146,8 +145,8 @@ TEST_F(UpgradeLineTest, StandsInTheRegistryWhileItLives) {
   const Global_Data_Provider& registry = Global_Data_Provider::Get();
   {
     UpgradeLine other;
-    other.SetUp(YardCapacity());
-    line.SetUp(YardCapacity());
+    other.SetUp(yard, YardCapacity());
+    line.SetUp(yard, YardCapacity());
     EXPECT_EQ(registry.GetProperty(DataProviderEnum::dumpyard_capacity_data_provider), &other);
     EXPECT_EQ(registry.GetPropertyByScreen("DumpyardUpgradePanel").size(), 1u);
     other.SetLevel(5);

@@ -1,0 +1,68 @@
+#include "economy/DumpyardData.h"
+
+#include "save/ScopeExtensions.h"
+
+struct CurrentDumpyardData::Names {
+  UpgradeLine::Building building;
+  struct Line {
+    const char* key;
+    DataProviderEnum id;
+    TypeOfLevelUp missions;
+  } capacity, earning, expand;
+  const char *rewardKey, *advertKey;
+};
+
+const CurrentDumpyardData::Names CurrentDumpyardData::DumpYard{
+    {DumpYardExtension::ScopeName, GameCurrencyChangeId::DumpYard, "Dumpyard", "DumpyardUpgradePanel"},
+    {"DumpCurrentLevel_Capacity", DataProviderEnum::dumpyard_capacity_data_provider, TypeOfLevelUp::LevelUp_DumpYard},
+    {"DumpCurrentLevel_Earning", DataProviderEnum::dumpyard_earning_data_provider,
+     TypeOfLevelUp::LevelUp_DumpYard_Earning},
+    {"DumpYradCurrentLevel_Expand", DataProviderEnum::dumpyard_expand_data_provider, TypeOfLevelUp::None},
+    "DumpYard_ExtraCapacity",
+    "DumpYardCurrentLevel_Expand_With_RV_v2"};
+
+const CurrentDumpyardData::Names CurrentDumpyardData::ScrapYard{
+    {P4DumpyardExtension::ScopeName, GameCurrencyChangeId::P4_DumpYard, "DumpYard_2", "ScrapyardUpgradePanel"},
+    {"CurrentLevel_Capacity", DataProviderEnum::dumpYard_2_capacity_data_provider,
+     TypeOfLevelUp::LevelUp_Scrapyard_Capacity},
+    {"CurrentLevel_Earning", DataProviderEnum::dumpYard_2_earning_data_provider,
+     TypeOfLevelUp::LevelUp_Scrapyard_Earning},
+    {"CurrentLevel_Expand", DataProviderEnum::dumpYard_2_expand_data_provider, TypeOfLevelUp::None},
+    "ExtraCapacity",
+    "CurrentRv_Expand"};
+
+void CurrentDumpyardData::InitializeData(const BaseDumpyardData& tuning, const Names& names) {
+  tonsByAdvert = tuning.dumpyardExpandUsingRV;
+  capacity.SetUp(names.building, {.value = tuning.baseCapacity,
+                                  .price = tuning.baseUpgradeCost_Capacity,
+                                  .cap = tuning.maxLevel_Capacity,
+                                  .key = names.capacity.key,
+                                  .extraKey = names.rewardKey,
+                                  .milestones = tuning.milestones_Capacity,
+                                  .pattern = "0.0",
+                                  .id = names.capacity.id,
+                                  .propertyTitle = "Capacity",
+                                  .missions = names.capacity.missions});
+  earning.SetUp(names.building, {.value = tuning.baseEarning,
+                                 .price = tuning.baseUpgradeCost_Earning,
+                                 .cap = tuning.maxLevel_Earning,
+                                 .key = names.earning.key,
+                                 .milestones = tuning.milestones_Earning,
+                                 .id = names.earning.id,
+                                 .propertyTitle = "Earnings",
+                                 .missions = names.earning.missions});
+  expand.SetUp(names.building, {.value = SumOfFirst{tuning.dumpYardExpandCapacity},
+                                .price = PriceList{tuning.gemsCost_Expand},
+                                .cap = int(tuning.dumpYardExpandCapacity.size()),
+                                .key = names.expand.key,
+                                .extraKey = names.advertKey,
+                                .pattern = "0.0",
+                                .currency = Currency::Gems,
+                                .id = names.expand.id,
+                                .propertyTitle = "Expand",
+                                .missions = names.expand.missions});
+}
+
+double CurrentDumpyardData::TonsByAdvert(int chapter) const {
+  return tonsByAdvert.empty() ? 0 : tonsByAdvert[size_t(std::clamp(chapter, 0, int(tonsByAdvert.size()) - 1))];
+}

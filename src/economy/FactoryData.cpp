@@ -1,0 +1,135 @@
+#include "economy/FactoryData.h"
+
+#include "save/ScopeExtensions.h"
+
+// A line without a key isn't there.
+struct CurrentIncineratorData::Names {
+  UpgradeLine::Building building;
+  struct Line {
+    std::string key;
+    DataProviderEnum id = DataProviderEnum::None;
+    TypeOfLevelUp missions = TypeOfLevelUp::None;
+    std::string extraKey{};
+  } processing, earning, truckCapacity{}, truckSpeed{}, hire{};
+  double mostCapacity = 1e9;
+};
+
+using Id = DataProviderEnum;
+using LevelUp = TypeOfLevelUp;
+
+const CurrentIncineratorData::Names CurrentIncineratorData::Incinerator{
+    {IncineratorExtension::ScopeName, GameCurrencyChangeId::Incinerator, "Incinerator", "IncineratorUpgradePanel"},
+    {"IncineratorCurrentLevel_ProcessingSpeed", Id::incinerator_processingspeed_data, LevelUp::LevelUp_Incinerator},
+    {"IncineratorCurrentLevel_Earning", Id::incinerator_earning_data, LevelUp::LevelUp_Incinerator_Earning},
+    {"IncineratorCurrentLevel_Capacity", Id::incinerator_truckcapacity_data,
+     LevelUp::LevelUp_Incinerator_TruckCapacity},
+    {"IncineratorCurrent_TruckSpeed", Id::incinerator_truckspeed_data, LevelUp::LevelUp_Incinerator_TruckSpeed},
+    {"incinerator_PermanantHire", Id::incinerator_hiretruck_data}};
+
+const CurrentIncineratorData::Names CurrentIncineratorData::Separation{
+    {SeparationExtension::ScopeName, GameCurrencyChangeId::P2_Separation, "Optimize", "SeparationUpgradePanel"},
+    {"separationProcessing_CurrentLevel", Id::separation_processingspeed_data, LevelUp::LevelUp_Separation},
+    {"sepaEarning_CurrentLevel", Id::separation_earning_data, LevelUp::LevelUp_Separation_Earning},
+    {"sepaTruckCapacity_CurrentLevel", Id::separation_truckcapacity_data, LevelUp::LevelUp_Separation_TruckCapacity},
+    {"sepaSpeed_CurrentLevel", Id::separation_truckspeed_data, LevelUp::LevelUp_Separation_TruckSpeed,
+     "sepaTruckExtraSpeed"},
+    {"Separation_PermanantHire", Id::separation_hiretruck_data},
+    9};
+
+const CurrentIncineratorData::Names CurrentIncineratorData::Recycling{
+    {RecyclingExtension::ScopeName, GameCurrencyChangeId::P2_Recycling, "Recycling", "RecycleUpgradePanel"},
+    {"recycleProcessing_CurrentLevel", Id::recycling_processing_speed_data, LevelUp::LevelUp_Recycling},
+    {"recycleEarning_CurrentLevel", Id::recycling_earning_data, LevelUp::LevelUp_Recycling_Earning},
+    {},
+    {"recycleSpeed_CurrentLevel", Id::recycling_truck_speed_data, LevelUp::LevelUp_Recycling_TruckSpeed}};
+
+const CurrentIncineratorData::Names CurrentIncineratorData::Composter{
+    {ComposterExtension::ScopeName, GameCurrencyChangeId::P2_Composter, "Composter", "ComposterUIScreen"},
+    {"composterProcessing_CurrentLevel", Id::composter_processingTime_data, LevelUp::LevelUp_Composter_ProcessingTime},
+    {"composterEarning_CurrentLevel", Id::composter_earning_data, LevelUp::LevelUp_Composter_Earning},
+    {"composterCapacity_CurrentLevel", Id::composter_capacity_data, LevelUp::LevelUp_Composter_Capacity,
+     "composter_extra_capacity"}};
+
+void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tuning, const Names& names) {
+  speed = tuning.baseProcessingTime;
+  const auto setUp = [&](UpgradeLine& line, const Names::Line& name, UpgradeLine::Rules rules) {
+    if (name.key.empty()) return;
+    rules.key = name.key;
+    rules.extraKey = name.extraKey;
+    rules.id = name.id;
+    rules.missions = name.missions;
+    line.SetUp(names.building, std::move(rules));
+  };
+  setUp(processing, names.processing,
+        {.value = tuning.baseProcessingTime.Time(),
+         .price = tuning.baseUpgradeCost_Processing,
+         .cap = tuning.maxLevel_ProcessingTime,
+         .milestones = tuning.milestones_Processing,
+         .pattern = "0.00",
+         .propertyTitle = "Processing Speed"});
+  setUp(earning, names.earning,
+        {.value = tuning.baseEarning,
+         .price = tuning.baseUpgradeCost_Earning,
+         .cap = tuning.maxLevel_Earning,
+         .propertyTitle = "Earnings"});
+  setUp(truckCapacity, names.truckCapacity,
+        {.value = [tons = tuning.baseTruckCapacity,
+                   most = names.mostCapacity](int level) { return std::min<IdleCurrency>(tons(level), most); },
+         .price = tuning.baseUpgradeCost_TruckCapacity,
+         .cap = tuning.maxLevel_truckCapacity,
+         .pattern = "0.0",
+         .propertyTitle = "Truck capacity"});
+  setUp(truckSpeed, names.truckSpeed,
+        {.value = tuning.baseSpeed.Speed(),
+         .price = tuning.baseSpeedUpgradeCost,
+         .cap = tuning.maxLevelSpeed,
+         .pattern = "0.00",
+         .unit = "m/hr",
+         .propertyTitle = "Truck Speed"});
+  setUp(hire, names.hire,
+        {.value = [](int hired) { return hired; },
+         .price = PriceList{tuning.truckHire_GemsCost},
+         .cap = std::max(0, int(tuning.truckHire_GemsCost.size()) - 1),
+         .pattern = "0",
+         .currency = Currency::Gems,
+         .propertyTitle = "Hire Truck"});
+}
+
+float CurrentIncineratorData::GetFinalProcessingSpeedOfManager() const {
+  return std::max(1.0f, speed.Speed()(processing.Level()).GetFloat());
+}
+
+void CurrentConversionFactoryData::InitializeData(const BaseConversionFactoryData& tuning, int count) {
+  static const UpgradeLine::Building building{ConversionExtension::ScopeName,
+                                              GameCurrencyChangeId::P3_ConversionFactory, "Conversion Factories",
+                                              "ConversionFactoryUIScreen"};
+  struct Name {
+    const char *key, *title;
+    Id id;
+    LevelUp missions;
+  };
+  static const Name names[] = {
+      {"currentLevel_bricksConFac", "Brick", Id::brick_processing_speed_data,
+       LevelUp::LevelUp_Brick_Factory_ProcessingTime},
+      {"currentLevel_woodConFac", "Wood", Id::wood_processing_speed_data,
+       LevelUp::LevelUp_Wood_Factory_Processing_Time},
+      {"currentLevel_glassConFac", "Glass", Id::glass_processing_speed_data,
+       LevelUp::LevelUp_Glass_Factory_ProcessingTime},
+      {"currentLevel_cementConFac", "Cement", Id::cement_processing_speed_data,
+       LevelUp::LevelUp_Cement_Factory_ProcessingTime},
+      {"currentLevel_ironAndSteelConFac", "IronAndSteel", Id::ironAndSteel_processing_speed_data,
+       LevelUp::LevelUp_Iron_And_Steel_Factory_ProcessingTime}};
+  for (size_t i = 0; i < std::min(size_t(count), speeds.size()); ++i) {
+    const BaseConversionFactoryData::Factory& factory = tuning.factories[i];
+    speeds[i].SetUp(building, {.value = factory.baseSpeed.Speed(),
+                               .price = factory.baseSpeedUpgradeCost,
+                               .cap = factory.maxLevel,
+                               .key = names[i].key,
+                               .milestones = factory.milestones,
+                               .pattern = "0.00",
+                               .unit = "m/hr",
+                               .id = names[i].id,
+                               .propertyTitle = std::string(names[i].title) + " Processing Speed",
+                               .missions = names[i].missions});
+  }
+}
