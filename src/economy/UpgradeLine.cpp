@@ -62,12 +62,13 @@ IdleCurrency UpgradeLine::Gain() const {
   return next < value ? value - next : next - value;
 }
 
-std::string UpgradeLine::TextOf(IdleCurrency amount) const {
-  return (rules.pattern.empty() ? amount.ToShortString() : Format(amount.RealValue(), rules.pattern)) + rules.unit;
+std::string UpgradeLine::ValueText() const {
+  return (rules.pattern.empty() ? "$" + value.ToShortString() : Format(value.RealValue(), rules.pattern)) + rules.unit;
 }
 
 std::string UpgradeLine::GainText() const {
-  return rules.pattern.empty() ? Gain().ToShortString() : Format(Gain().RealValue(), "0.##");
+  const char* sign = ValueAt(level + 1) < value ? "-" : "+";
+  return sign + (rules.pattern.empty() ? Gain().ToShortString() : Format(Gain().RealValue(), "0.##"));
 }
 
 std::string UpgradeLine::PriceText() const {

@@ -82,7 +82,8 @@ class UpgradeLine {
   void AddExtra(double amount) { SetExtra(extra + amount); }
   void SetExtra(double amount);
 
-  std::string ValueText() const { return TextOf(value); }
+  // "13.5", "$1.2K"; "+1.5", "-0.1"; "110".
+  std::string ValueText() const;
   std::string GainText() const;
   std::string PriceText() const;
 
@@ -119,7 +120,6 @@ class UpgradeLine {
   void Refresh();
   template <class T>
   void Store(const std::string& key, T what) const;
-  std::string TextOf(IdleCurrency amount) const;
   std::vector<int>::const_iterator NextGoal() const;
 
   Building building;

@@ -74,7 +74,7 @@ TEST_F(UpgradeLineTest, BuyingPaysRaisesAndReports) {
   EXPECT_EQ(wallet->gameCurrency(), 115);
   EXPECT_EQ(line.Level(), 1);
   EXPECT_EQ(line.ValueText(), "13.5");
-  EXPECT_EQ(line.GainText(), "1.5");
+  EXPECT_EQ(line.GainText(), "+1.5");
   EXPECT_EQ(line.PriceText(), "110");
   EXPECT_EQ(line.Buy(), UpgradeLine::Purchase::Done);
   EXPECT_FALSE(line.CanUpgrade());

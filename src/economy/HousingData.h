@@ -1,0 +1,80 @@
+#pragma once
+
+#include "economy/Tuning.h"
+#include "economy/UpgradeLine.h"
+
+// How often a house throws trash out and how much its bin holds, over some of its levels: from the first values at the
+// first level to the last values at the last level, where the next range goes on.
+struct TrashGenerationRange {
+  int minLevel = 0, maxLevel = 100;
+  double _maxTime = 40, _minTime = 20;
+  double _minTrashBinCapacity = 1, _maxTrashBinCapacity = 3;
+  FIELDS(minLevel, maxLevel, _maxTime, _minTime, _minTrashBinCapacity, _maxTrashBinCapacity)
+};
+
+// What designers set for one building of the old town.
+struct HousingScriptable {
+  // The plot's number.
+  int uniqueId = 0;
+  std::string _name;
+  BaseEarning baseEarning{20, 1.08};
+  BaseUpgradeCost baseUpgradeCost_Earning{20, {{1, 25, 1.1}, {26, 50, 1.11}, {51, 200, 1.12}}};
+  int MAX_UPGRADE_Earning = 200;
+  std::vector<int> milestones_Earning{25, 50, 100, 150, 200};
+  BaseUpgradeCost baseUpgradeCost_TrashGeneration{30, {{1, 25, 1.1}, {26, 50, 1.11}, {51, 200, 1.12}}};
+  int MAX_UPGRADE_TrashGeneration = 200;
+  std::vector<int> milestones_TrashGeneration{25, 50, 100, 150, 200};
+  std::vector<TrashGenerationRange> trashGenerationTimeDeductor{{0, 100, 40, 20, 1, 3}, {100, 200, 20, 12, 3, 5}};
+  // Megawatts at first, and those that every fifty earning levels add.
+  double basePowerrequirement = 0.8;
+  std::vector<double> powerIncrementOnEvery50{0.5, 0.5, 0.5, 0.5};
+  // Tons of trash that lie on the plot at first.
+  int maxCount = 6;
+
+  double TrashTime(int level) const;
+  double BinCapacity(int level) const;
+  double PowerRequirement(int earningLevel) const;
+  void Check() const;
+  FIELDS(uniqueId, _name, baseEarning, baseUpgradeCost_Earning, MAX_UPGRADE_Earning, milestones_Earning,
+         baseUpgradeCost_TrashGeneration, MAX_UPGRADE_TrashGeneration, milestones_TrashGeneration,
+         trashGenerationTimeDeductor, basePowerrequirement, powerIncrementOnEvery50, maxCount)
+};
+
+// All buildings of the old town by their numbers: content/tuning/all_house_list_data.json.
+struct HousingScriptableList {
+  std::vector<HousingScriptable> housingScriptables;
+  FIELDS(housingScriptables)
+};
+
+// Where a citizen is with the trash.
+enum class HumanStateToDropTrash { ProducingTrash, GoingToTrashBin, ComingBackToHome };
+
+// One building as the player has raised it, and what goes on there. It is stored as one record.
+class HousingCurrentData {
+ public:
+  void InitializeData(const HousingScriptable& tuning);
+  const HousingScriptable& BaseData() const { return baseData; }
+  void SaveData() const;
+
+  // Cash for each ton, and the seconds until the next trash.
+  UpgradeLine earning, trashGeneration;
+  float BinCapacity() const { return float(baseData.BinCapacity(trashGeneration.Level())); }
+  float PowerRequirement() const { return float(baseData.PowerRequirement(earning.Level())); }
+
+  // Tons in the bin; seconds until the citizen goes; cash that waits to be collected.
+  float currentTrash = 0;
+  float timer = 60;
+  HumanStateToDropTrash humanState = HumanStateToDropTrash::ProducingTrash;
+  IdleCurrency moneyToCollect;
+
+  void VisitFields(FieldVisitor& visitor) {
+    VisitAll(visitor,
+             "currentLevel_earning, currentLevel_trashGeneration, currentTrash, timer, humanState, moneyToCollect",
+             earning, trashGeneration, currentTrash, timer, humanState, moneyToCollect);
+  }
+
+ private:
+  std::string Key() const { return "housing_stage" + std::to_string(baseData.uniqueId); }
+
+  HousingScriptable baseData;
+};

@@ -1,0 +1,96 @@
+#include <gtest/gtest.h>
+
+#include "economy/DumpyardData.h"
+#include "economy/FactoryData.h"
+#include "economy/HousingData.h"
+#include "engine/Engine.h"
+#include "missions/MissionEventHandler.h"
+#include "save/AppStatic.h"
+
+namespace {
+
+struct BuildingDataTest : testing::Test {
+  BuildingDataTest() { AppStatic::DataSystem().scopes.clear(); }
+  ~BuildingDataTest() override { AppStatic::DataSystem().scopes.clear(); }
+  Engine engine{{}};
+};
+
+TEST_F(BuildingDataTest, AYardGrowsByLevelsGemsAdvertsAndRewards) {
+  CurrentDumpyardData yard;
+  BaseDumpyardData tuning;
+  tuning.dumpYardExpandCapacity = {10, 20, 40};
+  yard.InitializeData(tuning);
+  yard.capacity.LevelUp();
+  yard.expand.LevelUp();
+  yard.expand.LevelUp();
+  EXPECT_EQ(yard.expand.GainText(), "+40");
+  yard.AddDumpyardCapacity_By_Rv(0);
+  yard.AddDumpyardCapacity_By_Rv(7);
+  yard.capacity.AddExtra(3);
+  EXPECT_EQ(yard.GetFinalCapacityOfManager(), 12 + 1 + 10 + 20 + 0.5 + 1 + 3);
+
+  CurrentDumpyardData restarted, scrapyard;
+  restarted.InitializeData(tuning);
+  EXPECT_EQ(restarted.GetFinalCapacityOfManager(), yard.GetFinalCapacityOfManager());
+  scrapyard.InitializeData(tuning, CurrentDumpyardData::ScrapYard);
+  EXPECT_EQ(scrapyard.GetFinalCapacityOfManager(), 12);
+}
+
+TEST_F(BuildingDataTest, PlantsHaveLimitsOfTheirOwn) {
+  BaseIncineratorFactoryData tuning;
+  tuning.baseTruckCapacity = {12, 0.1};
+  CurrentIncineratorData incinerator, separation, recycling;
+  incinerator.InitializeData(tuning, CurrentIncineratorData::Incinerator);
+  separation.InitializeData(tuning, CurrentIncineratorData::Separation);
+  recycling.InitializeData(tuning, CurrentIncineratorData::Recycling);
+  EXPECT_EQ(incinerator.truckCapacity.Amount(), 12);
+  EXPECT_EQ(separation.truckCapacity.Amount(), 9);
+  EXPECT_EQ(recycling.hire.Cap(), 0);
+  EXPECT_FALSE(recycling.hire.LevelUp());
+  incinerator.processing.SetLevel(1000);
+  EXPECT_EQ(incinerator.processing.Amount(), 1);
+  EXPECT_EQ(incinerator.hire.Cap(), 4);
+}
+
+TEST_F(BuildingDataTest, AHouseGoesSmoothlyThroughItsRanges) {
+  HousingScriptable house;
+  house.trashGenerationTimeDeductor = {{0, 100, 60, 40, 1, 3}, {100, 200, 40, 30, 3, 4}};
+  const std::tuple<int, double, double> cases[] = {{0, 60, 1}, {50, 50, 2}, {100, 40, 3}, {150, 35, 3.5}, {250, 30, 4}};
+  for (const auto& [level, seconds, tons] : cases) {
+    EXPECT_DOUBLE_EQ(house.TrashTime(level), seconds) << level;
+    EXPECT_DOUBLE_EQ(house.BinCapacity(level), tons) << level;
+  }
+  house.basePowerrequirement = 1;
+  house.powerIncrementOnEvery50 = {1, 2, 4};
+  EXPECT_EQ(house.PowerRequirement(149), 4);
+  EXPECT_EQ(house.PowerRequirement(200), 8);
+}
+
+TEST_F(BuildingDataTest, AHouseComesBackAsItWas) {
+  HousingScriptable tuning;
+  tuning.uniqueId = 24;
+  {
+    HousingCurrentData house;
+    house.InitializeData(tuning);
+    EXPECT_EQ(house.earning.GetRules().id, DataProviderEnum::train_station_earning_data);
+    int reported = 0;
+    MissionEventHandler::Instance()->OnTownBuildingUpgrade.Add(
+        &engine.Scene(), [&](TownBuildingType building, int level, TownBuildingUpgradeType line) {
+          EXPECT_EQ(building, TownBuildingType::Train_Station);
+          EXPECT_EQ(line, TownBuildingUpgradeType::TrashGenerationSpeed);
+          reported = level;
+        });
+    house.trashGeneration.LevelUp();
+    EXPECT_EQ(reported, 1);
+    house.earning.SetLevel(7);
+    house.moneyToCollect = 123;
+    house.SaveData();
+  }
+  HousingCurrentData house;
+  house.InitializeData(tuning);
+  EXPECT_EQ(house.earning.Level(), 7);
+  EXPECT_EQ(house.trashGeneration.Level(), 1);
+  EXPECT_EQ(house.moneyToCollect, 123);
+}
+
+}  // namespace
