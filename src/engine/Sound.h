@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// Each has its own loudness.
+enum class SoundGroup : uint8_t { Music, Effects, Ambience };
+
+// Plays content/sounds/NAME.sound. Without a sound device it is silent, but knows all the same when it would be over.
+class Sound : public Component {
+ public:
+  explicit Sound(std::string name, SoundGroup group = SoundGroup::Effects);
+
+  // From its beginning, even when it is playing.
+  void Play();
+  void Stop();
+  bool IsPlaying() const;
+  void SetVolume(float part);
+  void SetMuted(bool muted);
+
+  void OnPause(bool paused) override;
+  void OnDestroy() override { Stop(); }
+
+  static void SetGroupVolume(SoundGroup group, float part);
+  static void SetMasterVolume(float part);
+  void FollowVolume();
+
+  // For the game's start and end: without the device nothing is heard.
+  static void OpenDevice();
+  static void CloseDevice();
+
+ private:
+  struct Clip;
+  friend struct SoundDevice;
+
+  void Begin();
+  int Channel() const;
+
+  std::shared_ptr<Clip> clip;
+  SoundGroup group;
+  float volume = 1;
+  bool isMuted = false;
+  // By the clock of real time; before the first time it isn't playing.
+  std::optional<double> begin;
+};

@@ -1,0 +1,63 @@
+#include <gtest/gtest.h>
+
+#include "engine/Content.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "engine/Notes.h"
+#include "engine/Sound.h"
+
+TEST(Notes, KeepTheirTimeAndPitch) {
+  const Notes notes = Notes::Read("# A chord, a rest and a fall\ntempo 120\npluck 2 1 0.5 a4+a5 - a4>a3\n", "x.sound");
+  ASSERT_EQ(notes.notes.size(), 3u);
+  EXPECT_FLOAT_EQ(notes.notes[0].start, 1);
+  EXPECT_FLOAT_EQ(notes.notes[1].from, 880);
+  EXPECT_FLOAT_EQ(notes.notes[2].start, 2);
+  EXPECT_FLOAT_EQ(notes.notes[2].to, 220);
+}
+
+TEST(Notes, BadLinesAreNamed) {
+  for (const auto& [text, problem] : std::vector<std::pair<std::string, std::string>>{
+           {"\nflute 0 1 1 a4", "x.sound: line 2: unknown word flute"},
+           {"bell 0 1 1 h4", "x.sound: line 1: \"h4\" is no note such as c4 or f#3"},
+           {"bell 0 -1 1 a4", "x.sound: line 1: expected a number that isn't negative"}}) {
+    try {
+      Notes::Read(text, "x.sound");
+      ADD_FAILURE() << text;
+    } catch (const std::exception& failure) {
+      EXPECT_EQ(failure.what(), problem);
+    }
+  }
+}
+
+// Every sound of the game can be rendered, is heard and isn't too loud for the others.
+TEST(Notes, AllSoundsAreHeardAndNoneShouts) {
+  for (const auto& entry : std::filesystem::directory_iterator(Content::Folder() / "sounds")) {
+    Notes notes = Notes::Read(*ReadFile(entry.path()), entry.path().string());
+    // The beginning tells enough.
+    std::erase_if(notes.notes, [](const Notes::Note& note) { return note.start > 3; });
+    notes.loop = std::min(notes.loop, 3.0f);
+    int loudest = 0;
+    for (const int16_t sample : notes.Render()) loudest = std::max(loudest, std::abs(int(sample)));
+    EXPECT_GT(loudest, 32000 / 20) << entry.path();
+    EXPECT_LT(loudest, 32000 * 0.7) << entry.path();
+  }
+}
+
+TEST(Sound, PlaysItsTimeWithoutADevice) {
+  Engine engine{{}};
+  const Ref<Sound> coin = engine.Scene().Create<Sound>("cashcollection");
+  const Ref<Sound> drone = engine.Scene().Create<Sound>("Drone");
+  EXPECT_FALSE(coin->IsPlaying());
+  coin->Play();
+  drone->Play();
+  engine.RunFor(0.5f);
+  EXPECT_TRUE(coin->IsPlaying());
+  engine.RunFor(5);
+  EXPECT_FALSE(coin->IsPlaying());
+  EXPECT_TRUE(drone->IsPlaying());
+  drone->Stop();
+  EXPECT_FALSE(drone->IsPlaying());
+  LogCapture log;
+  engine.Scene().Create<Sound>("nothing")->Play();
+  EXPECT_TRUE(log.Has("nothing.sound: there is no such sound"));
+}
