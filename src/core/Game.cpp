@@ -4,6 +4,7 @@
 
 #include "core/GameScene.h"
 #include "engine/Preferences.h"
+#include "engine/Sound.h"
 
 // The folder, once it is there and can be written.
 static const Path& Prepare(const Path& folder) {
@@ -27,7 +28,10 @@ Game::Game(EngineOptions options) : lock(Prepare(options.data)), engine(options)
   engine.AddScene(1, "MainGame", BuildGameScene);
   engine.AddScene(2, "MainGame_P4", BuildGameScene);
   engine.LoadScene(1);
+  if (!options.headless) Sound::OpenDevice();
 }
+
+Game::~Game() { Sound::CloseDevice(); }
 
 Path Game::DefaultFolder() {
   const char* shared = std::getenv("XDG_DATA_HOME");

@@ -8,6 +8,7 @@
 class Game {
  public:
   explicit Game(EngineOptions options);
+  ~Game();
   operator Engine&() { return engine; }
 
   // Where a player's data lives unless told otherwise.

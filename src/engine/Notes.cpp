@@ -121,17 +121,11 @@ float Held(float time, float length, float attack, float release) {
   return Clamp01(time / attack) * Clamp01((length + release - time) / release);
 }
 
-// The sine of so many full turns, from a table: a piece of music asks for a billion of them.
-float Wave(float turns) {
-  static constexpr int size = 2048;
-  static const std::vector<float> table = [] {
-    std::vector<float> sines;
-    for (int i = 0; i <= size + 1; ++i) sines.push_back(std::sin(fullTurn * float(i) / size));
-    return sines;
-  }();
-  const float place = (turns - std::floor(turns)) * size;
-  const int index = int(place);
-  return Lerp(table[size_t(index)], table[size_t(index) + 1], place - float(index));
+// The sine of so many full turns, to a thousandth: a piece of music asks for some hundred million of them.
+inline float Wave(float turns) {
+  const float half = turns - float(int(turns)) - 0.5f;
+  const float arch = 16 * half * std::abs(half) - 8 * half;
+  return arch + 0.225f * (arch * std::abs(arch) - arch);
 }
 
 // One moment of a note. Turns counts its waves so far.
