@@ -9,7 +9,9 @@ class Service : public Base {
  public:
   static Ref<T> Instance() {
     static Ref<T> instance;
-    if (!instance) instance = Engine::Get().Scene().Create<T>();
+    // The old scene's one doesn't count while the next scene is being built.
+    Object& scene = Engine::Get().Scene();
+    if (!instance || instance->object->Parent() != &scene) instance = scene.Create<T>();
     return instance;
   }
 

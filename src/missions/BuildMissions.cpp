@@ -1,3 +1,5 @@
 #include "missions/BuildMissions.h"
 
-void BuildMissions(Object& /*scene*/) {}
+#include "missions/MissionHandler.h"
+
+void BuildMissions(Object& scene) { scene.Create<MissionHandler>(); }

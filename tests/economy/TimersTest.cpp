@@ -57,6 +57,16 @@ TEST_F(TimersTest, TheSharedSecondFollowsTheGamesSpeed) {
   EXPECT_EQ(seconds, 6);
 }
 
+TEST_F(TimersTest, EachSceneHasItsOwnServices) {
+  Ref<MyEventHandler> old = MyEventHandler::Instance(), next;
+  engine.AddScene(1, "next", [&](Object&) { next = MyEventHandler::Instance(); });
+  engine.LoadScene(1);
+  engine.RunFor(0.1f);
+  EXPECT_FALSE(old);
+  EXPECT_TRUE(next);
+  EXPECT_EQ(MyEventHandler::Instance(), next);
+}
+
 TEST_F(TimersTest, NamedTimersEndOnceAndCanBeginAnewThere) {
   const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
   int ends = 0;
