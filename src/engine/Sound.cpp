@@ -1,5 +1,6 @@
 #include "engine/Sound.h"
 
+#include <SDL_hints.h>
 #include <SDL_mixer.h>
 
 #include "engine/Content.h"
@@ -66,6 +67,8 @@ static std::array<float, 3> groupVolumes{1, 1, 1};
 static float masterVolume = 1;
 
 void Sound::OpenDevice() {
+  // Without a sound card only a sound server can be heard, and asking for a card anyway would fill the terminal.
+  if (!std::filesystem::exists("/dev/snd")) SDL_SetHint(SDL_HINT_AUDIODRIVER, "pipewire,pulseaudio");
   if (Mix_OpenAudioDevice(Notes::rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0) {
     device = std::make_unique<SoundDevice>();
   } else {
