@@ -8,7 +8,8 @@ ENUM(TriggeredBy, mission_end, direct_widget, pop_up, upgrade_mark, open_game, d
 
 // Where the player was.
 ENUM(Source, mission_menu, pop_up, feature_menu, shop, passive_income, hub, core_game, mission_page, upgrade_page,
-     house_trashbin_upgrade_page, manager_upgrade_popup, citizens, chase, moonstone, piggy_bank, monument, generic_offer)
+     house_trashbin_upgrade_page, manager_upgrade_popup, citizens, chase, moonstone, piggy_bank, monument,
+     generic_offer)
 
 // An offer that was shown or taken, for analytics: its screen fills in what it knows.
 struct PromotionView {

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "core/ScriptableObjectProvider.h"
 #include "economy/DumpyardData.h"
 #include "economy/FactoryData.h"
 #include "economy/HousingData.h"
 #include "engine/Engine.h"
+#include "engine/Log.h"
 #include "missions/MissionEventHandler.h"
 #include "save/AppStatic.h"
 
@@ -91,6 +93,24 @@ TEST_F(BuildingDataTest, AHouseComesBackAsItWas) {
   EXPECT_EQ(house.earning.Level(), 7);
   EXPECT_EQ(house.trashGeneration.Level(), 1);
   EXPECT_EQ(house.moneyToCollect, 123);
+}
+
+// What designers write has to fit together, or the game falls back on what it was built with.
+TEST_F(BuildingDataTest, TheGamesOwnTuningHasNoFaults) {
+  LogCapture log;
+  CurrentDumpyardData yard;
+  yard.InitializeData(ScriptableObjectProvider::Get<BaseDumpyardData>("dumpyard_config"));
+  CurrentIncineratorData incinerator;
+  incinerator.InitializeData(ScriptableObjectProvider::Get<BaseIncineratorFactoryData>("incinerator_config"),
+                             CurrentIncineratorData::Incinerator);
+  const auto& houses = ScriptableObjectProvider::Get<HousingScriptableList>("all_house_list_data").housingScriptables;
+  ASSERT_EQ(houses.size(), 31u);
+  for (int id = 0; id < 31; ++id) {
+    EXPECT_EQ(houses[size_t(id)].uniqueId, id);
+    HousingCurrentData house;
+    house.InitializeData(houses[size_t(id)]);
+  }
+  for (const LogCapture::Line& line : log.lines) EXPECT_LT(line.level, LogLevel::Warning) << line.text;
 }
 
 }  // namespace
