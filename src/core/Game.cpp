@@ -5,6 +5,7 @@
 #include "core/GameScene.h"
 #include "engine/Preferences.h"
 #include "engine/Sound.h"
+#include "save/AppStatic.h"
 
 // The folder, once it is there and can be written.
 static const Path& Prepare(const Path& folder) {
@@ -23,8 +24,8 @@ Game::Game(EngineOptions options) : lock(Prepare(options.data)), engine(options)
     throw std::runtime_error(
         fmt::format("{}: another copy of the game is using this folder; close it first", options.data.string()));
   }
-  DeleteStaleTemporaries(options.data);
   Preferences::Get().Open(options.data / "preferences.json");
+  AppStatic::Open(options.data);
   engine.AddScene(1, "MainGame", BuildGameScene);
   engine.AddScene(2, "MainGame_P4", BuildGameScene);
   engine.LoadScene(1);

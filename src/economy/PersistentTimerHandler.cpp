@@ -87,7 +87,7 @@ static boost::json::array ToList(const std::vector<PersistentTimers::Timer>& tim
 void PersistentTimers::Save() {
   if (!App::IsGameInitialized) return;
   const boost::json::value saved = {{"listOfTimerDetails", ToList(running)}, {"completeTimerData", ToList(ended)}};
-  ScopeAccess::SetObject(place.scope.c_str(), place.key, saved);
+  AppStatic::DataSystem().SetObject(place.scope, place.key, saved);
 }
 
 void PersistentTimers::OnCreate() {
@@ -95,7 +95,7 @@ void PersistentTimers::OnCreate() {
     std::vector<boost::json::value> listOfTimerDetails, completeTimerData;
     FIELDS(listOfTimerDetails, completeTimerData)
   };
-  const Lists saved = ScopeAccess::GetObject(place.scope.c_str(), place.key, Lists());
+  const Lists saved = AppStatic::DataSystem().GetObject(place.scope, place.key, Lists());
   const auto read = [&](const std::vector<boost::json::value>& list, std::vector<Timer>& timers) {
     for (const boost::json::value& one : list) {
       const Timer timer = std::make_shared<TimerDetails>();

@@ -89,6 +89,7 @@ void Engine::StepSceneLoads() {
 
 void Engine::ChangeScene(const SceneEntry& next) {
   Stage& stage = Stage::Get();
+  onSceneEnding.Raise();
   Object* old = std::exchange(scene, new Object(next.name, nullptr));
   stage.isBuilding = true;
   Guard(scene, "building a scene", [&] { next.build(*scene); });
@@ -133,4 +134,5 @@ void Engine::SetPaused(bool paused) {
   if (paused == isPaused) return;
   isPaused = paused;
   Stage::Get().Pause(paused);
+  onPaused.Raise(paused);
 }

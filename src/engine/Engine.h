@@ -58,6 +58,8 @@ class Engine {
   std::shared_ptr<SceneLoad> LoadSceneSlowly(int index);
   std::shared_ptr<SceneLoad> LoadSceneSlowly(std::string_view name);
   Event<std::string> onSceneLoaded;
+  // The old scene still stands: the last moment to store what it knows.
+  Event<> onSceneEnding;
 
   void At(FrameStep step, std::function<void()> call);
 
@@ -69,6 +71,8 @@ class Engine {
   // A paused game stands still: all hear of it, then no frame comes until it goes on.
   void SetPaused(bool paused);
   bool IsPaused() const { return isPaused; }
+  // After all components heard of it.
+  Event<bool> onPaused;
   // False when another window comes to the front: time to save. The game goes on meanwhile.
   Event<bool> onFocus;
   // Ends the game after the current frame. Signal handlers may call it too.

@@ -79,10 +79,26 @@ struct Writer {
 
   void Escape(uint32_t unit) { fmt::format_to(std::back_inserter(out), "\\u{:04X}", unit); }
 
+  // Copies what comes before the first unusual character and answers where that is. Records are kept as long texts full of
+  // quotes; most of a save passes through here.
+  size_t CopyPlain(std::string_view text) {
+    const size_t start = out.size();
+    out.resize(start + 2 * text.size());
+    char* to = out.data() + start;
+    size_t i = 0;
+    for (; i < text.size() && int8_t(text[i]) >= 0x20; ++i) {
+      *to = '\\';
+      to += text[i] == '"' || text[i] == '\\';
+      *to++ = text[i];
+    }
+    out.resize(size_t(to - out.data()));
+    return i;
+  }
+
   void Text(std::string_view text) {
     out += '"';
-    size_t plain = 0;
-    for (size_t i = 0; i < text.size();) {
+    size_t plain = CopyPlain(text);
+    for (size_t i = plain; i < text.size();) {
       const uint8_t c = uint8_t(text[i]);
       if (c >= 0x20 && c < 0x80 && c != '"' && c != '\\') {
         ++i;

@@ -1,11 +1,69 @@
 #include "save/AppStatic.h"
 
-EnhancedScopedDataSystem& AppStatic::DataSystem() {
-  static EnhancedScopedDataSystem system;
-  return system;
+#include "core/App.h"
+#include "engine/Preferences.h"
+#include "save/GameCallbacks.h"
+
+static constexpr float saveEvery = 5;
+
+static PerGame<EnhancedScopedDataSystem> dataSystem;
+static PerGame<Event<>> onPreSave;
+static PerGame<bool> wasGameplaySceneReady;
+// What this scene still holds belongs to a progress that was replaced.
+static PerGame<EntityId> outdatedScene;
+
+EnhancedScopedDataSystem& AppStatic::DataSystem() { return dataSystem; }
+Event<>& AppStatic::OnPreSave() { return onPreSave; }
+
+// Saves at the right moments. It is the first thing in the process, so it ends last.
+class AppStaticAnvraMonoContext : public Component {
+ public:
+  void OnCreate() override {
+    Engine& engine = Engine::Get();
+    Every(Clock::Real, 0, saveEvery, [] {
+      if (!App::IsPrestigeLevelSwitching) AppStatic::DataSystem().SaveDataIfNeeded();
+    });
+    engine.onPaused.Add(this, [](bool isPaused) { AppStatic::TriggerApplicationPauseEvent(isPaused); });
+    engine.onFocus.Add(this, [](bool hasFocus) {
+      if (!hasFocus) AppStatic::DataSystem().SaveSystem(true);
+    });
+    engine.onSceneEnding.Add(this, [] { AppStatic::TriggerPreSaveEvent(); });
+  }
+  void OnDestroy() override {
+    EnhancedScopedDataSystem& store = AppStatic::DataSystem();
+    if (store.HasUnsavedChanges()) store.SaveSystem(false);
+    store.Close();
+    LogInfo("Application quitting - system saved");
+  }
+};
+
+void AppStatic::Open(const Path& folder) {
+  EnhancedScopedDataSystem& store = DataSystem();
+  store.Open({.folder = folder, .encryptionKey = DEFAULT_ENCRYPTION_CODE});
+  // Another device's copy may be better than what was found here: without its id this one counts as new, and the player
+  // is asked instead of the copy being replaced.
+  if (store.Outcome() != LoadOutcome::Main) Preferences::Get().Delete("deviceId");
+  store.collect = TriggerPreSaveEvent;
+  const Ref<AppStaticAnvraMonoContext> context = Engine::Get().Process().Create<AppStaticAnvraMonoContext>();
+  store.OnSystemLoaded.Add(context.Get(), [] { outdatedScene = Engine::Get().Scene().Id(); });
 }
 
-Event<>& AppStatic::OnPreSave() {
-  static Event<> event;
-  return event;
+void AppStatic::TriggerPreSaveEvent() {
+  if (App::IsPrestigeLevelSwitching || Engine::Get().Scene().Id() == *outdatedScene) return;
+  OnPreSave().Raise();
+}
+
+void AppStatic::TriggerApplicationPauseEvent(bool pauseStatus) {
+  LogInfo("OnApplicationPause: {}", pauseStatus ? "True" : "False");
+  GameCallbacks::OnApplicationPause(pauseStatus);
+  if (pauseStatus) DataSystem().SaveSystem(true);
+}
+
+bool AppStatic::OnGameplaySceneReady() { return !std::exchange(*wasGameplaySceneReady, true); }
+
+bool LoginDataScopeSwapper::IsFBLoginEnabled() {
+  return AppStatic::DataSystem().GetValue<bool>("persistent", "fb_login_enabled");
+}
+void LoginDataScopeSwapper::SetFBLoginEnabled(bool enabled) {
+  AppStatic::DataSystem().SetValue("persistent", "fb_login_enabled", enabled);
 }

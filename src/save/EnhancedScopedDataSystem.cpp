@@ -1,36 +1,174 @@
 #include "save/EnhancedScopedDataSystem.h"
 
-#include <charconv>
+#include "engine/Component.h"
 
-DataScope& EnhancedScopedDataSystem::Scope(std::string_view name) {
-  const auto found = scopes.find(name);
-  return found != scopes.end() ? found->second : scopes[std::string(name)];
+namespace json = boost::json;
+
+EnhancedScopedDataSystem::~EnhancedScopedDataSystem() { Close(); }
+
+void EnhancedScopedDataSystem::Open(SaveFileOptions options) {
+  files = std::make_unique<ThreadedFileOperations>(std::move(options));
+  ThreadedFileOperations::Loaded loaded = files->Load();
+  outcome = loaded.outcome;
+  if (!loaded.document.is_null()) Apply(std::move(loaded.document));
+  // A save of an older state must not count as up to date: the main file is still the broken one.
+  savedStamp = outcome == LoadOutcome::Main ? DataScope::ModificationCount() : -1;
+  OnSystemLoaded.Raise();
 }
 
-void EnhancedScopedDataSystem::DeleteKey(std::string_view scope, std::string_view key) {
-  if (Scope(scope).values.erase(key) > 0) ++changes;
+DataScope& EnhancedScopedDataSystem::GetScope(std::string_view name) {
+  const auto found = byName.find(name);
+  return found != byName.end() ? *found->second : CreateScope(name, "Scope created runtime", true);
 }
 
-void EnhancedScopedDataSystem::Write(std::string_view scope, std::string_view key, boost::json::value value) {
-  boost::json::value& place = Scope(scope).values[key];
-  if (place == value) return;
-  place = std::move(value);
-  ++changes;
+DataScope& EnhancedScopedDataSystem::CreateScope(std::string_view name, std::string description, bool isCloudSynced) {
+  if (const auto found = byName.find(name); found != byName.end()) {
+    LogWarning("Scope '{}' already exists!", name);
+    return *found->second;
+  }
+  LogInfo("Created scope: {} - {} (CloudSync: {})", name, description, isCloudSynced ? "True" : "False");
+  scopes.push_back(std::make_unique<DataScope>(std::string(name), std::move(description), isCloudSynced));
+  DataScope& scope = *scopes.back();
+  byName[scope.Name] = &scope;
+  OnScopeCreated.Raise(scope.Name);
+  return scope;
 }
 
-int64_t EnhancedScopedDataSystem::ToWhole(const boost::json::value& value, int64_t fallback) {
-  return int64_t(ToNumber(value, double(fallback)));
+void EnhancedScopedDataSystem::ClearScope(std::string_view name) {
+  if (!HasScope(name)) return;
+  GetScope(name).Clear();
+  LogInfo("Cleared scope: {}", name);
+  OnScopeCleared.Raise(std::string(name));
 }
 
-double EnhancedScopedDataSystem::ToNumber(const boost::json::value& value, double fallback) {
-  if (value.is_number()) return value.to_number<double>();
-  if (value.is_bool()) return value.get_bool();
-  const auto* text = value.if_string();
-  double number = 0;
-  if (!text || std::from_chars(text->data(), text->data() + text->size(), number).ec != std::errc()) return fallback;
-  return number;
+void EnhancedScopedDataSystem::DeleteScope(std::string_view name) {
+  const std::string deleted(name);
+  if (byName.erase(name) == 0) return;
+  std::erase_if(scopes, [&](const auto& scope) { return scope->Name == deleted; });
+  DataScope::NotifyModified();
+  LogInfo("Deleted scope: {}", deleted);
+  OnScopeDeleted.Raise(deleted);
 }
 
-std::string EnhancedScopedDataSystem::ToText(const boost::json::value& value) {
-  return value.is_string() ? std::string(value.get_string()) : WriteJson(value);
+void EnhancedScopedDataSystem::ClearAll() {
+  byName.clear();
+  scopes.clear();
+  DataScope::NotifyModified();
+  LogInfo("Delete All");
+}
+
+std::vector<std::string> EnhancedScopedDataSystem::FindScopeKey(std::string_view key) const {
+  std::vector<std::string> names;
+  for (const auto& scope : scopes) {
+    if (scope->HasKey(key)) names.push_back(scope->Name);
+  }
+  return names;
+}
+
+void EnhancedScopedDataSystem::KeepUnreadable(std::string_view scope, std::string_view key, const std::string& text) {
+  const std::string kept = std::string(key) + "_unreadable";
+  if (!HasKey(scope, kept)) SetValue(scope, kept, text);
+}
+
+// Copies into one block of memory, which costs a tenth of writing the text.
+std::string EnhancedScopedDataSystem::BuildText(bool compactJson, std::optional<DateTime> savedAt) const {
+  static constexpr const char* never = "0001-01-01T00:00:00";
+  json::monotonic_resource memory(1 << 20);
+  json::array list(&memory);
+  list.reserve(scopes.size());
+  for (const auto& scope : scopes) {
+    list.push_back(json::value({{"name", scope->Name},
+                                {"description", scope->Description},
+                                {"cloudSyncEnabled", scope->CloudSyncEnabled},
+                                {"lastModified", never},
+                                {"data", scope->GetAllData()}},
+                               &memory));
+  }
+  json::object save(&memory);
+  save["lastModified"] = savedAt ? savedAt->ToText() : never;
+  save["scopes"] = std::move(list);
+  return WriteJson(std::move(save), {compactJson ? 0 : 2});
+}
+
+SaveText EnhancedScopedDataSystem::BuildSave(bool compactJson) {
+  return {BuildText(compactJson, DateTime(Time::Utc())), ++textCount};
+}
+
+// One who is asked may save in turn.
+void EnhancedScopedDataSystem::Collect() {
+  if (!collect || std::exchange(isCollecting, true)) return;
+  Guard(nullptr, "collecting what is to be saved", collect);
+  isCollecting = false;
+}
+
+bool EnhancedScopedDataSystem::SaveSystem(bool compactJson) {
+  if (!files) return false;
+  Collect();
+  const int64_t stamp = DataScope::ModificationCount();
+  const bool isSaved = files->Save(BuildSave(compactJson), true);
+  SaveEnded(isSaved, stamp);
+  return isSaved;
+}
+
+void EnhancedScopedDataSystem::SaveSystemAsync(bool compactJson, std::function<void(bool)> done) {
+  Collect();
+  SaveLater(compactJson, std::move(done));
+}
+
+void EnhancedScopedDataSystem::SaveDataIfNeeded() {
+  Collect();
+  if (HasUnsavedChanges()) SaveLater(true, {});
+}
+
+void EnhancedScopedDataSystem::SaveLater(bool compactJson, std::function<void(bool)> done) {
+  if (!files) return;
+  ++savesUnderWay;
+  const int64_t stamp = DataScope::ModificationCount();
+  files->SaveLater(BuildSave(compactJson), [this, alive = std::weak_ptr(life), stamp, done](bool isSaved) {
+    if (alive.expired()) return;
+    --savesUnderWay;
+    SaveEnded(isSaved, stamp);
+    if (done) done(isSaved);
+  });
+}
+
+void EnhancedScopedDataSystem::SaveEnded(bool isSaved, int64_t stamp) {
+  if (isSaved) {
+    savedStamp = std::max(savedStamp, stamp);
+    if (failuresInARow >= 3) OnSavingTrouble.Raise(false);
+    failuresInARow = 0;
+    OnSystemSaved.Raise();
+  } else if (++failuresInARow == 3) {
+    OnSavingTrouble.Raise(true);
+  }
+}
+
+void EnhancedScopedDataSystem::Apply(json::value document) {
+  for (json::value& entry : document.at("scopes").get_array()) {
+    json::object& saved = entry.get_object();
+    DataScope& scope = GetScope(std::string_view(saved["name"].get_string()));
+    if (const json::string* description = saved["description"].if_string()) scope.Description = *description;
+    if (const bool* isSynced = saved["cloudSyncEnabled"].if_bool()) scope.CloudSyncEnabled = *isSynced;
+    json::value& data = saved["data"];
+    scope.LoadData(data.is_object() ? std::move(data.get_object()) : json::object());
+  }
+}
+
+bool EnhancedScopedDataSystem::LoadSystemFromJson(std::string_view text) {
+  try {
+    Apply(ThreadedFileOperations::ParseSave(text, "the save"));
+    OnSystemLoaded.Raise();
+    return true;
+  } catch (const std::exception& problem) {
+    LogError("Failed to load system: {}", problem.what());
+    return false;
+  }
+}
+
+std::string EnhancedScopedDataSystem::GetSingleFileContent() const { return files ? files->MainText() : ""; }
+
+void EnhancedScopedDataSystem::DisposeObjectAndFile() {
+  ClearAll();
+  if (files) files->DeleteFiles();
+  Close();
 }

@@ -1,59 +1,115 @@
 #pragma once
 
-#include "engine/Record.h"
+#include "engine/Event.h"
+#include "engine/Log.h"
+#include "save/DataScope.h"
+#include "save/ThreadedFileOperations.h"
 
-// One area's stored values by key, in the order in which they came.
-struct DataScope {
-  boost::json::object values;
-  // Goes along when the save is synchronised between devices.
-  bool isCloudSynced = true;
-};
-
-// Everything the game remembers: values by scope and key. They live here; the file on disk follows.
+// Everything the game remembers: values by scope and key. They live here; the file on disk follows once the store was
+// opened. Until then, as in most tests, nothing is written anywhere.
 class EnhancedScopedDataSystem {
  public:
-  DataScope& Scope(std::string_view name);
-  bool HasScope(std::string_view name) const { return scopes.contains(std::string(name)); }
+  EnhancedScopedDataSystem() = default;
+  explicit EnhancedScopedDataSystem(SaveFileOptions options) { Open(std::move(options)); }
+  ~EnhancedScopedDataSystem();
+  EnhancedScopedDataSystem(const EnhancedScopedDataSystem&) = delete;
+
+  // Loads what is there and saves there from now on. Throws when the save is of a later version of the game.
+  void Open(SaveFileOptions options);
+  // Finishes what is being written; later changes reach no file any more.
+  void Close() { files = nullptr; }
+  // What opening found: only after a clean outcome may the player's progress be erased without asking.
+  LoadOutcome Outcome() const { return outcome; }
+  bool HasCleanOutcome() const { return outcome == LoadOutcome::NothingFound || outcome == LoadOutcome::Main; }
+
+  // A scope comes into being when it is first used.
+  DataScope& GetScope(std::string_view name);
+  DataScope& CreateScope(std::string_view name, std::string description, bool isCloudSynced);
+  bool HasScope(std::string_view name) const { return byName.contains(name); }
+  const std::vector<std::unique_ptr<DataScope>>& GetAllScopes() const { return scopes; }
+  void ClearScope(std::string_view name);
+  void DeleteScope(std::string_view name);
+  void ClearAll();
 
   template <class T>
   T GetValue(std::string_view scope, std::string_view key, T fallback = {}) {
-    const boost::json::value* found = Scope(scope).values.if_contains(key);
-    if (!found || found->is_null()) return fallback;
-    return Convert(*found, std::move(fallback));
+    return GetScope(scope).GetValue(key, std::move(fallback));
   }
   template <class T>
   void SetValue(std::string_view scope, std::string_view key, const T& value) {
-    Write(scope, key, ToJson(value));
+    GetScope(scope).SetValue(key, value);
   }
-  bool HasKey(std::string_view scope, std::string_view key) { return Scope(scope).values.contains(key); }
-  void DeleteKey(std::string_view scope, std::string_view key);
+  bool HasKey(std::string_view scope, std::string_view key) { return GetScope(scope).HasKey(key); }
+  void DeleteKey(std::string_view scope, std::string_view key) { GetScope(scope).DeleteKey(key); }
+  // The names of the scopes that hold the key.
+  std::vector<std::string> FindScopeKey(std::string_view key) const;
 
-  // Grows with each change: what was saved at this count is up to date.
-  uint64_t ChangeCount() const { return changes; }
-
-  std::map<std::string, DataScope, std::less<>> scopes;
-
- private:
-  // Numbers and texts are read as whichever is asked for.
-  static int64_t ToWhole(const boost::json::value& value, int64_t fallback);
-  static double ToNumber(const boost::json::value& value, double fallback);
-  static std::string ToText(const boost::json::value& value);
+  // A record is stored as the text of its JSON. One that can't be read gives the fallback, and its text is kept under the
+  // key with "_unreadable" added, since the next write would end it.
   template <class T>
-  static T Convert(const boost::json::value& value, T fallback) {
-    if constexpr (std::is_same_v<T, bool>) {
-      return ToWhole(value, fallback) != 0;
-    } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
-      return T(ToWhole(value, int64_t(fallback)));
-    } else if constexpr (std::is_floating_point_v<T>) {
-      return T(ToNumber(value, fallback));
-    } else if constexpr (std::is_same_v<T, std::string>) {
-      return ToText(value);
-    } else {
-      FromJson(fallback, value, "the save");
+  T GetObject(std::string_view scope, std::string_view key, T fallback = {}, LogLevel level = LogLevel::Warning) {
+    const std::string text = GetValue<std::string>(scope, key);
+    if (text.empty()) return fallback;
+    try {
+      T value{};
+      FromJson(value, ParseJson(text, key), fmt::format("{}/{}", scope, key));
+      return value;
+    } catch (const std::exception& problem) {
+      LogLine(level, fmt::format("Error deserializing JSON for key '{}': {}", key, problem.what()));
+      KeepUnreadable(scope, key, text);
       return fallback;
     }
   }
-  void Write(std::string_view scope, std::string_view key, boost::json::value value);
+  template <class T>
+  void SetObject(std::string_view scope, std::string_view key, const T& value) {
+    SetValue(scope, key, ToJsonText(value));
+  }
 
-  uint64_t changes = 0;
+  // Each save first asks everyone to write what they hold, so that all of it is of the same moment. Answers whether the
+  // file is on disk. It also moves the backups on.
+  bool SaveSystem(bool compactJson);
+  // The same in the background, without backups. The call comes back when the file is written, or couldn't be.
+  void SaveSystemAsync(bool compactJson = false, std::function<void(bool isSaved)> done = {});
+  // For every few seconds: saves in the background if anything changed.
+  void SaveDataIfNeeded();
+  bool IsSaving() const { return savesUnderWay > 0; }
+  bool HasUnsavedChanges() const { return savedStamp != DataScope::ModificationCount(); }
+
+  // The whole store as the text of a save.
+  std::string CaptureCurrentState() const { return BuildText(true, {}); }
+  // Replaces the scopes that the text names; a broken text changes nothing. Answers whether it was fine.
+  bool LoadSystemFromJson(std::string_view json);
+  // The text of the file on disk.
+  std::string GetSingleFileContent() const;
+  // For a store that was only needed for a while.
+  void DisposeObjectAndFile();
+
+  // Asked before each save.
+  std::function<void()> collect;
+  Event<std::string> OnScopeCreated, OnScopeCleared, OnScopeDeleted;
+  Event<> OnSystemSaved, OnSystemLoaded;
+  // True when saving failed three times in a row, false when it works again: the player must know.
+  Event<bool> OnSavingTrouble;
+
+ private:
+  void Collect();
+  void SaveLater(bool compactJson, std::function<void(bool)> done);
+  SaveText BuildSave(bool compactJson);
+  std::string BuildText(bool compactJson, std::optional<DateTime> savedAt) const;
+  void Apply(boost::json::value document);
+  void SaveEnded(bool isSaved, int64_t stamp);
+  void KeepUnreadable(std::string_view scope, std::string_view key, const std::string& text);
+
+  std::vector<std::unique_ptr<DataScope>> scopes;
+  std::unordered_map<std::string_view, DataScope*> byName;
+  LoadOutcome outcome = LoadOutcome::NothingFound;
+  // Scopes count their changes together; what was saved at this count is up to date.
+  int64_t savedStamp = -1;
+  int64_t textCount = 0;
+  int savesUnderWay = 0;
+  int failuresInARow = 0;
+  bool isCollecting = false;
+  // Background saves report back only while the store lives.
+  std::shared_ptr<int> life = std::make_shared<int>();
+  std::unique_ptr<ThreadedFileOperations> files;
 };

@@ -1,31 +1,10 @@
 #pragma once
 
-#include "engine/Log.h"
 #include "save/AppStatic.h"
 
 // Each area of the game has a scope of its own in the store, and a class that reaches it:
 //   DumpYardExtension::GetDumpYardValue<float>("TotalDumpCollected", 0)
 // Objects are stored as the text of their JSON; flags as 1 and 0.
-struct ScopeAccess {
-  template <class T>
-  static void SetObject(const char* scope, std::string_view key, const T& value) {
-    AppStatic::DataSystem().SetValue(scope, key, ToJsonText(value));
-  }
-  template <class T>
-  static T GetObject(const char* scope, std::string_view key, T fallback) {
-    const std::string text = AppStatic::DataSystem().GetValue<std::string>(scope, key);
-    if (text.empty()) return fallback;
-    try {
-      T value;
-      FromJson(value, ParseJson(text, key), std::string(scope) + "/" + std::string(key));
-      return value;
-    } catch (const std::exception& problem) {
-      LogWarning("Error deserializing JSON for key '{}': {}", key, problem.what());
-      return fallback;
-    }
-  }
-};
-
 #define SCOPE_EXTENSION(Name, scope, Infix, FlagInfix)                                                                 \
   struct Name {                                                                                                        \
     static constexpr const char* ScopeName = scope;                                                                    \
@@ -39,11 +18,11 @@ struct ScopeAccess {
     }                                                                                                                  \
     template <class T>                                                                                                 \
     static void Set##Infix##Object(std::string_view key, const T& value) {                                             \
-      ScopeAccess::SetObject(ScopeName, key, value);                                                                   \
+      AppStatic::DataSystem().SetObject(ScopeName, key, value);                                                        \
     }                                                                                                                  \
     template <class T>                                                                                                 \
     static T Get##Infix##Object(std::string_view key, T fallback = {}) {                                               \
-      return ScopeAccess::GetObject(ScopeName, key, std::move(fallback));                                              \
+      return AppStatic::DataSystem().GetObject(ScopeName, key, std::move(fallback));                                   \
     }                                                                                                                  \
     static bool Has##Infix##Key(std::string_view key) { return AppStatic::DataSystem().HasKey(ScopeName, key); }       \
     static void Delete##Infix##Key(std::string_view key) { AppStatic::DataSystem().DeleteKey(ScopeName, key); }        \

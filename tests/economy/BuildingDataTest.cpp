@@ -12,8 +12,8 @@
 namespace {
 
 struct BuildingDataTest : testing::Test {
-  BuildingDataTest() { AppStatic::DataSystem().scopes.clear(); }
-  ~BuildingDataTest() override { AppStatic::DataSystem().scopes.clear(); }
+  BuildingDataTest() { AppStatic::DataSystem().ClearAll(); }
+  ~BuildingDataTest() override { AppStatic::DataSystem().ClearAll(); }
   Engine engine{{}};
 };
 

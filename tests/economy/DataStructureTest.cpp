@@ -47,7 +47,7 @@ TEST_F(WalletTest, EarnedGemsShowWhenTheyHaveFlownThere) {
 }
 
 TEST_F(WalletTest, BalancesComeBack) {
-  AppStatic::DataSystem().scopes.clear();
+  AppStatic::DataSystem().ClearAll();
   wallet->PreInit();
   wallet->UpdateGems(19, false);
   wallet->AddTicket(3);
@@ -66,7 +66,7 @@ TEST_F(WalletTest, BalancesComeBack) {
   EXPECT_EQ(wallet->gems(), 10);
   EXPECT_EQ(wallet->biz(), 7);
   EXPECT_TRUE(log.Has("gems: an amount can't be below 0"));
-  AppStatic::DataSystem().scopes.clear();
+  AppStatic::DataSystem().ClearAll();
 }
 
 TEST(Wallet, KeepsTenDaysAndAveragesThree) {
@@ -120,7 +120,7 @@ TEST_F(WalletTest, AGateTakesAllItsPricesOrNone) {
   UnlockGate reopened;
   reopened.SetUp(wallet.Get(), gate.GetRules());
   EXPECT_TRUE(reopened.IsUnlocked());
-  AppStatic::DataSystem().scopes.clear();
+  AppStatic::DataSystem().ClearAll();
 }
 
 TEST_F(WalletTest, AFreeGateCostsNothingAndStaysFree) {

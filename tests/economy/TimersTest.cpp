@@ -12,7 +12,7 @@ struct TimersTest : testing::Test {
   Engine engine{{.startTime = 1e9}};
   Object& scene = engine.Scene();
   TimersTest() {
-    AppStatic::DataSystem().scopes.clear();
+    AppStatic::DataSystem().ClearAll();
     App::IsGameInitialized = true;
   }
 };

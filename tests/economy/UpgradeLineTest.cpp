@@ -138,7 +138,7 @@ TEST_F(UpgradeLineTest, ALineWithAKeyStoresItself) {
   UpgradeLine again;
   again.SetUp(yard, rules);
   EXPECT_EQ(again.Level(), 1);
-  AppStatic::DataSystem().scopes.clear();
+  AppStatic::DataSystem().ClearAll();
 }
 
 TEST_F(UpgradeLineTest, StandsInTheRegistryWhileItLives) {

@@ -12,7 +12,7 @@ TEST(Scopes, ValuesAreReadAsWhatIsAsked) {
   DumpYardExtension::SetDumpYardObject("list", std::vector<int>{1, 2});
   EXPECT_EQ(DumpYardExtension::GetDumpYardValue<std::string>("list"), "[1,2]");
   EXPECT_EQ(DumpYardExtension::GetDumpYardObject<std::vector<int>>("list"), (std::vector<int>{1, 2}));
-  const uint64_t before = AppStatic::DataSystem().ChangeCount();
+  const int64_t before = DataScope::ModificationCount();
   DumpYardExtension::SetIntFromBoolDumpYard("flag", true);
-  EXPECT_EQ(AppStatic::DataSystem().ChangeCount(), before);
+  EXPECT_EQ(DataScope::ModificationCount(), before);
 }

@@ -1,0 +1,227 @@
+#include "save/ThreadedFileOperations.h"
+
+#include "engine/Component.h"
+#include "engine/Format.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "engine/Preferences.h"
+
+namespace json = boost::json;
+
+static constexpr std::chrono::minutes betweenBackups{5};
+
+static bool Exists(const Path& path) {
+  std::error_code failure;
+  return std::filesystem::exists(path, failure);
+}
+
+ThreadedFileOperations::ThreadedFileOperations(SaveFileOptions wanted)
+    : options(std::move(wanted)),
+      encryption(options.encryptionKey.empty() ? std::nullopt : std::optional<EncryptionManager>(options.encryptionKey)) {
+  if (!IsPlainFileName(options.fileName)) throw std::invalid_argument(options.fileName + " is no name for a save");
+}
+
+// In the order in which they are tried.
+std::array<Path, 4> ThreadedFileOperations::FilesIn(const Path& folder) const {
+  const Path name = options.fileName;
+  const auto backup = [&](int number) {
+    return folder / fmt::format("{}_bak{}{}", name.stem().string(), number, name.extension().string());
+  };
+  return {folder / name, backup(1), backup(2), backup(3)};
+}
+
+// A later version's save must neither be passed over nor written over.
+static void StopAtLaterVersion(const Path& file, std::string_view content) {
+  int version = 0;
+  const std::string start(content.substr(0, 20));
+  if (std::sscanf(start.c_str(), "VLSAVE|v%d|", &version) != 1 || version <= 2) return;
+  throw std::runtime_error(file.string() + " was saved by a newer version of the game; play it with that one");
+}
+
+json::value ThreadedFileOperations::ParseSave(std::string_view text, std::string_view what) {
+  json::value document = ParseJson(text, what);
+  const auto require = [](bool isFine) {
+    if (!isFine) throw std::runtime_error("it holds no saved scopes");
+  };
+  const json::object* save = document.if_object();
+  const json::value* scopes = save ? save->if_contains("scopes") : nullptr;
+  require(scopes && scopes->is_array());
+  for (const json::value& scope : scopes->get_array()) {
+    const json::object* entry = scope.if_object();
+    const json::value* name = entry ? entry->if_contains("name") : nullptr;
+    const json::value* data = entry ? entry->if_contains("data") : nullptr;
+    require(name && name->is_string() && (!data || data->is_null() || data->is_object()));
+  }
+  return document;
+}
+
+// Files of the oldest form carry no digest. Those that lay here when the present form first ran stay welcome; a later one
+// could come from anywhere.
+bool ThreadedFileOperations::IsKnownLegacySave(const std::string& content) {
+  const std::string key = "VL_SaveLegacyHashes_" + options.fileName;
+  Preferences& preferences = Preferences::Get();
+  if (!preferences.Has(key)) {
+    std::vector<std::string> known;
+    for (const Path& folder : {options.folder, options.legacyFolder}) {
+      for (const Path& file : FilesIn(folder)) {
+        const std::optional<std::string> text = folder.empty() ? std::nullopt : ReadFile(file);
+        if (text && !text->empty() && !text->starts_with(EncryptionManager::IntegrityHeaderPrefix)) {
+          known.push_back(EncryptionManager::ComputeIntegrityHash(*text));
+        }
+      }
+    }
+    preferences.Set(key, json::string(fmt::format("{}", fmt::join(known, ","))));
+    preferences.Flush();
+  }
+  return preferences.GetText(key).find(EncryptionManager::ComputeIntegrityHash(content)) != std::string::npos;
+}
+
+bool ThreadedFileOperations::Read(const Path& file, json::value& document) {
+  const std::string name = file.filename().string();
+  const std::optional<std::string> content = ReadFile(file);
+  if (!content) return false;
+  if (content->find_first_not_of(" \t\r\n") == content->npos) {
+    LogWarning("Save file at {} is empty. Trying next...", name);
+    return false;
+  }
+  std::string text;
+  if (encryption) {
+    StopAtLaterVersion(file, *content);
+    const EncryptionManager::FileFormat format = encryption->TryDecryptFromFile(*content, text);
+    if (format == EncryptionManager::FileFormat::Invalid) {
+      LogError("Save file {} failed the integrity check. Trying next backup...", name);
+      return false;
+    }
+    if (format == EncryptionManager::FileFormat::Legacy && !IsKnownLegacySave(*content)) {
+      LogError("Save file {} has no integrity header and is not a known legacy save. Trying next backup...", name);
+      return false;
+    }
+  }
+  try {
+    document = ParseSave(encryption ? text : *content, name);
+    return true;
+  } catch (const std::exception& problem) {
+    LogError("Failed to load {}: {}. Trying next backup...", name, problem.what());
+    return false;
+  }
+}
+
+static bool HasScopes(const json::value& document) { return !document.at("scopes").get_array().empty(); }
+
+// The first good file counts; one without any scopes only when no other has some.
+bool ThreadedFileOperations::LoadFrom(const Path& folder, Loaded& loaded) {
+  std::vector<Path> empty;
+  for (const Path& file : FilesIn(folder)) {
+    if (!Exists(file)) continue;
+    json::value document;
+    if (!Read(file, document)) {
+      rejected.push_back(file);
+      continue;
+    }
+    const bool hasScopes = HasScopes(document);
+    if (hasScopes || empty.empty()) {
+      loaded = {file == MainFile() ? LoadOutcome::Main : LoadOutcome::Backup, std::move(document)};
+    }
+    if (hasScopes) {
+      LogInfo("Successfully loaded system from: {}", file.string());
+      rejected.insert(rejected.end(), empty.begin(), empty.end());
+      return true;
+    }
+    empty.push_back(file);
+  }
+  return !empty.empty();
+}
+
+static double SavedAt(const json::value& document) {
+  const json::value* date = document.get_object().if_contains("lastModified");
+  return date && date->is_string() ? ParseDate(date->get_string()).value_or(0) : 0;
+}
+
+ThreadedFileOperations::Loaded ThreadedFileOperations::Load() {
+  const std::lock_guard lock(mutex);
+  rejected.clear();
+  DeleteStaleTemporaries(options.folder);
+  Loaded loaded;
+  bool isFound = LoadFrom(options.folder, loaded);
+  // Where both folders hold saves the later one is the player's.
+  if (Loaded old; !options.legacyFolder.empty() && LoadFrom(options.legacyFolder, old)) {
+    if (!isFound || SavedAt(old.document) > SavedAt(loaded.document)) loaded = {LoadOutcome::Backup, std::move(old.document)};
+    isFound = mayDeleteLegacy = true;
+  }
+  isMainGood = loaded.outcome == LoadOutcome::Main;
+  if (isFound) return loaded;
+  if (rejected.empty()) {
+    LogInfo("No save files found (fresh install). Starting with fresh data.");
+  } else {
+    loaded.outcome = LoadOutcome::AllRejected;
+    LogError("All save files and backups are missing or corrupted. Starting with fresh data.");
+  }
+  return loaded;
+}
+
+bool ThreadedFileOperations::Save(const SaveText& text, bool withBackups) {
+  const std::string content = encryption ? encryption->EncryptForFile(text.json) : text.json;
+  const std::lock_guard lock(mutex);
+  if (text.number <= newestWritten) return true;
+  const Path fresh = MainFile().string() + ".new";
+  if (!CreateFolder(options.folder) || !WriteNewFile(fresh, content) || !SetRejectedAside()) return false;
+  if (withBackups) RotateBackups();
+  if (!RenameFile(fresh, MainFile())) return false;
+  isMainGood = true;
+  newestWritten = text.number;
+  if (withBackups) DeleteLegacyFiles();
+  return true;
+}
+
+void ThreadedFileOperations::SaveLater(SaveText text, std::function<void(bool)> done) {
+  worker.Do([this, text = std::move(text), done = std::move(done)] {
+    bool isSaved = false;
+    Guard(nullptr, "a background save", [&] { isSaved = Save(text, false); });
+    MainThread::Post([done, isSaved] { done(isSaved); });
+    // The disk belongs to others too.
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  });
+}
+
+bool ThreadedFileOperations::SetRejectedAside() {
+  while (!rejected.empty()) {
+    const Path file = rejected.back();
+    Path aside;
+    for (int number = 1; aside.empty() || Exists(aside); ++number) {
+      const std::string end = number > 1 ? std::to_string(number) : "";
+      aside = file.parent_path() / (file.stem().string() + "_rejected" + end + file.extension().string());
+    }
+    if (Exists(file) && !RenameFile(file, aside)) return false;
+    rejected.pop_back();
+  }
+  return true;
+}
+
+void ThreadedFileOperations::RotateBackups() {
+  const std::array<Path, 4> files = FilesIn(options.folder);
+  std::error_code failure;
+  const auto newest = std::filesystem::last_write_time(files[1], failure);
+  const auto age = std::filesystem::file_time_type::clock::now() - newest;
+  // A computer's clock may also have been set back.
+  const bool isOld = failure || age > betweenBackups || age < -betweenBackups;
+  if (!isMainGood || !isOld) return;
+  for (size_t i = 3; i > 0; --i) {
+    if (Exists(files[i - 1]) && !RenameFile(files[i - 1], files[i])) return;
+  }
+}
+
+void ThreadedFileOperations::DeleteLegacyFiles() {
+  if (!std::exchange(mayDeleteLegacy, false)) return;
+  for (const Path& file : FilesIn(options.legacyFolder)) DeleteFile(file);
+  LogInfo("Old save files removed from: {}", options.legacyFolder.string());
+}
+
+std::string ThreadedFileOperations::MainText() const {
+  const std::string content = ReadFile(MainFile()).value_or("");
+  return encryption && !content.empty() ? encryption->DecryptFromFile(content) : content;
+}
+
+void ThreadedFileOperations::DeleteFiles() {
+  worker.Finish();
+  for (const Path& file : FilesIn(options.folder)) DeleteFile(file);
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/File.h"
+#include "engine/MainThread.h"
+#include "save/EncryptionManager.h"
+
+struct SaveFileOptions {
+  Path folder;
+  std::string fileName = "player_data.bin";
+  // Scrambles the file, which then carries a digest too; without a key it is plain JSON.
+  std::string encryptionKey;
+  // Where an earlier version of the game kept its saves, if anywhere.
+  Path legacyFolder;
+};
+
+// What the load found. Only the first two are clean: then nothing of the player's was ever passed over.
+enum class LoadOutcome { NothingFound, Main, Backup, AllRejected };
+
+// The text of a save, numbered when it was built: the newest text wins, whoever writes first.
+struct SaveText {
+  std::string json;
+  int64_t number = 0;
+};
+
+// A save's main file and its three backups. Nothing here loses what was good:
+// - a new text takes the main file's place only when it is whole and on disk;
+// - only a main file that was read or written well becomes a backup, and backups lie minutes apart;
+// - what couldn't be read is set aside under another name, never written over.
+class ThreadedFileOperations {
+ public:
+  explicit ThreadedFileOperations(SaveFileOptions options);
+
+  // The newest good save, checked as a whole; its document is null when there is none. Throws when the save is of a later
+  // version of the game.
+  struct Loaded {
+    LoadOutcome outcome = LoadOutcome::NothingFound;
+    boost::json::value document;
+  };
+  Loaded Load();
+  // Answers whether this text or a newer one is on disk. With backups, the main file before it may become one.
+  bool Save(const SaveText& text, bool withBackups);
+  // Does it in the background and calls back on the game's own thread.
+  void SaveLater(SaveText text, std::function<void(bool isSaved)> done);
+  void FinishSaving() { worker.Finish(); }
+  void DeleteFiles();
+  // What the main file says, unscrambled. Throws when it is damaged.
+  std::string MainText() const;
+  // Reads the text of a save and checks it as a whole; throws when it isn't one.
+  static boost::json::value ParseSave(std::string_view text, std::string_view what);
+
+ private:
+  Path MainFile() const { return options.folder / options.fileName; }
+  std::array<Path, 4> FilesIn(const Path& folder) const;
+  bool Read(const Path& file, boost::json::value& document);
+  bool LoadFrom(const Path& folder, Loaded& loaded);
+  bool IsKnownLegacySave(const std::string& content);
+  bool SetRejectedAside();
+  void RotateBackups();
+  void DeleteLegacyFiles();
+
+  const SaveFileOptions options;
+  const std::optional<EncryptionManager> encryption;
+  // Guards the files and all below.
+  std::mutex mutex;
+  std::vector<Path> rejected;
+  int64_t newestWritten = 0;
+  bool isMainGood = false;
+  bool mayDeleteLegacy = false;
+  Worker worker;
+};
