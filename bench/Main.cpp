@@ -1,0 +1,137 @@
+#include <SDL.h>
+#include <benchmark/benchmark.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "core/Game.h"
+#include "engine/Camera.h"
+#include "engine/Follower.h"
+#include "engine/Screen.h"
+#include "engine/Window.h"
+
+// What the game may cost, each figure beside its limit. With arguments, such as --benchmark_filter=Amount, the
+// benchmarks of single things run instead.
+
+static double Now() {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+static double SecondsOf(const std::function<void()>& work) {
+  const double begin = Now();
+  work();
+  return Now() - begin;
+}
+
+static void Print(const std::string& what, double value, double limit, const std::string& unit, bool isFloor = false) {
+  const bool isFine = isFloor ? value >= limit : value <= limit;
+  fmt::print("{:<58} {:>9.{}f} {:<4} {} {:>5g} {}\n", what, value, value < 20 ? 1 : 0, unit,
+             isFloor ? "least" : "most ", limit, isFine ? "" : "  <- missed");
+  std::fflush(stdout);
+}
+
+// A player of his own, who is gone afterwards.
+struct Player {
+  Path folder = std::filesystem::temp_directory_path() / fmt::format("vellumtide-bench-{}", getpid());
+  ~Player() { std::filesystem::remove_all(folder); }
+};
+
+// In megabytes.
+static double UsedMemory() {
+  std::ifstream status("/proc/self/status");
+  for (std::string line; std::getline(status, line);) {
+    if (line.starts_with("VmRSS:")) return std::stod(line.substr(6)) / 1024;
+  }
+  return 0;
+}
+
+static void MeasureTown(const Player& player) {
+  Game game({.data = player.folder});
+  double speed = 0;
+  game.engine.RunFor(30);
+  speed = 600 / SecondsOf([&] { game.engine.RunFor(600); });
+  Print("the town without a window, times faster than life", speed, 1000, "x", true);
+  Print("memory without a window", UsedMemory(), 120, "MB");
+}
+
+static void MeasurePanning(const Player& player) {
+  Game game({.data = player.folder});
+  game.engine.RunFor(30);
+  const Ref<Camera> camera = Camera::Active();
+  if (!camera) return;
+  const Vec3 middle = camera->Position();
+  std::vector<double> frames;
+  for (int i = 0; i < 600; ++i) {
+    const float turn = float(i) / 600 * 6.283f;
+    camera->SetPosition(middle + Vec3{std::sin(turn), 0, std::cos(turn)} * 30);
+    frames.push_back(1000 * SecondsOf([&] {
+                       game.engine.Frame(1.0f / 60);
+                       Screen::Draw();
+                     }));
+  }
+  std::sort(frames.begin(), frames.end());
+  Print("frames while panning, 99 of 100", frames[593], 16, "ms");
+  Print("the longest of them", frames.back(), 50, "ms");
+}
+
+static void MeasureBackground(const Player& player) {
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+  Game game({.data = player.folder});
+  Window window(game);
+  const auto runFor = [&](double seconds) {
+    const double cpu = double(std::clock()) / CLOCKS_PER_SEC, end = Now() + seconds;
+    while (Now() < end) window.Turn();
+    return (double(std::clock()) / CLOCKS_PER_SEC - cpu) / seconds;
+  };
+  runFor(3);
+  SDL_Event event{};
+  event.type = SDL_WINDOWEVENT;
+  event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  SDL_PushEvent(&event);
+  runFor(1);
+  Print("one core, while another window is in front", 100 * runFor(6), 10, "%");
+}
+
+static void MeasureMovers() {
+  struct Mover : Follower {
+    explicit Mover(float speed) : Follower(speed) {}
+    void OnFrame() override {
+      Follower::OnFrame();
+      driven += speed;
+    }
+    float driven = 0;
+  };
+  Engine engine{{}};
+  const std::array<Vec3, 5> corners{Vec3{0, 0, 0}, {400, 0, 0}, {400, 0, 400}, {0, 0, 400}, {0, 0, 0}};
+  const Spline path(corners, 3);
+  for (int i = 0; i < 1000; ++i) engine.Scene().Create<Mover>(1.0f + float(i) / 500)->Go(path);
+  engine.RunFor(1);
+  Print("a mover on a path, one of 1,000", 1e9 * SecondsOf([&] { engine.RunFor(20); }) / 1200 / 1000, 60, "ns");
+}
+
+static Routine WaitLong() { co_await GameSeconds(1e6); }
+
+static void MeasureRoutines() {
+  Engine engine{{}};
+  const Ref<Follower> owner = engine.Scene().Create<Follower>();
+  engine.RunFor(1);
+  const double idle = SecondsOf([&] { engine.RunFor(20); });
+  for (int i = 0; i < 10000; ++i) owner->Start(WaitLong());
+  engine.RunFor(1);
+  Print("a waiting routine", 1e9 * (SecondsOf([&] { engine.RunFor(20); }) - idle) / 1200 / 10000, 10, "ns");
+}
+
+int main(int count, char** words) {
+  if (count > 1) {
+    benchmark::Initialize(&count, words);
+    if (benchmark::ReportUnrecognizedArguments(count, words)) return 1;
+    benchmark::RunSpecifiedBenchmarks();
+    return 0;
+  }
+  const Player player;
+  MeasureTown(player);
+  MeasurePanning(player);
+  MeasureMovers();
+  MeasureRoutines();
+  MeasureBackground(player);
+}
