@@ -166,14 +166,19 @@ const Pose& Object::World() const {
   return world;
 }
 
+// Most things stand directly in the scene, where local and world poses are one.
+static bool IsNeutral(const Pose& pose) {
+  return pose.origin == Vec3() && pose.x == Vec3{1, 0, 0} && pose.z == Vec3{0, 0, 1} && pose.y == Vec3{0, 1, 0};
+}
+
 void Object::SetPosition(Vec3 wanted) {
-  SetLocalPosition(parent ? parent->World().Inverse().Point(wanted) : wanted);
+  SetLocalPosition(!parent || IsNeutral(parent->World()) ? wanted : parent->World().Inverse().Point(wanted));
 }
 
 void Object::LookAlong(Vec3 direction) {
   if (direction.x == 0 && direction.z == 0) return;
   const float wanted = std::atan2(direction.x, direction.z) * 180 / float(M_PI);
-  const float above = parent ? parent->World().Turn().y : 0;
+  const float above = !parent || IsNeutral(parent->World()) ? 0 : parent->World().Turn().y;
   SetLocalTurn({turn.x, wanted - above, turn.z});
 }
 

@@ -4,6 +4,7 @@ void Follower::Go(Spline next) {
   path = std::move(next);
   distance = 0;
   hint = 0;
+  faced = {};
   pace = 0;
   toldEnd = false;
   isMoving = !path.IsEmpty();
@@ -31,7 +32,9 @@ void Follower::SetPart(float part) {
 void Follower::Place() {
   Vec3 direction;
   object->SetPosition(path.At(distance, hint, &direction));
-  if (facesItsWay) object->LookAlong(direction);
+  if (!facesItsWay || direction == faced) return;
+  faced = direction;
+  object->LookAlong(direction);
 }
 
 void Follower::Advance(float step) {

@@ -38,6 +38,8 @@ class Follower : public Component {
   Spline path;
   float distance = 0;
   uint32_t hint = 0;
+  // It turns only where its way does.
+  Vec3 faced;
   float pace = 0;
   bool isMoving = false;
   bool toldEnd = false;
