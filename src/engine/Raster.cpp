@@ -139,10 +139,27 @@ INLINE static Words Blend(const Words& below, const Words& over, uint32_t alpha)
 // The samples' own alpha tells what a shadow has darkened already.
 static constexpr uint32_t darkened = 0x7F000000;
 
+template <Face::Kind kind>
+INLINE static void Paint(Raster::Pair& pair, const Mask& isSeen, const Floats& depth, const Words& color, uint32_t alpha) {
+  if constexpr (kind == Face::Kind::Solid) {
+    pair.depth = isSeen ? depth : pair.depth;
+    pair.color = isSeen ? color : pair.color;
+  } else if constexpr (kind == Face::Kind::Shadow) {
+    const Words dark = (Blend(pair.color, color, alpha) & 0xFFFFFF) | darkened;
+    pair.color = isSeen & ((pair.color & 0xFF000000) != darkened) ? dark : pair.color;
+  } else {
+    pair.color = isSeen ? Blend(pair.color, color, alpha) : pair.color;
+  }
+}
+
+// Of the first pixel: its neighbour has the same four, one further.
+INLINE static float Least(const Floats& v) { return std::min(std::min(v[0], v[1]), std::min(v[2], v[3])); }
+INLINE static float Greatest(const Floats& v) { return std::max(std::max(v[0], v[1]), std::max(v[2], v[3])); }
+
 // Fills, row by row, the samples between the polygon's left and right edges that lie before what is there.
 template <Face::Kind kind>
 INLINE void Raster::DrawPolygon(const Polygon& polygon, const Edge* edge, Pair* band, int firstRow, int rows, int pairs) {
-  const Words fill = Words{} + (kind == Face::Kind::Solid ? polygon.color | 0xFF000000 : polygon.color);
+  const Words color = Words{} + (kind == Face::Kind::Solid ? polygon.color | 0xFF000000 : polygon.color);
   const uint32_t alpha = (polygon.color >> 24) + (polygon.color >> 31);
   const int first = std::max(firstRow, int(std::floor(polygon.top)));
   const int last = std::min(firstRow + rows - 1, int(std::floor(polygon.bottom)));
@@ -162,23 +179,26 @@ INLINE void Raster::DrawPolygon(const Polygon& polygon, const Edge* edge, Pair* 
     left = isBeside ? Floats{} + 1e9f : left - sampleX;
     right = isBeside ? Floats{} - 1e9f : right - sampleX;
     const float width = float(2 * pairs);
-    const int from = int(std::clamp(std::min(std::min(left[0], left[1]), std::min(left[2], left[3])), 0.0f, width)) / 2;
-    const int to = int(std::clamp(std::max(std::max(right[0], right[1]), std::max(right[2], right[3])) + 2, 0.0f, width)) / 2;
+    const int from = int(std::clamp(Least(left), 0.0f, width)) / 2, to = int(std::clamp(Greatest(right) + 2, 0.0f, width)) / 2;
     const Floats start = polygon.base + y * polygon.dy + across;
-    Pair* pair = band + (row - firstRow) * pairs + from;
-    for (int i = from; i < to; ++i, ++pair) {
-      const float x = float(2 * i);
-      const Floats depth = start + x * polygon.dx;
-      const Mask isSeen = (left <= x) & (right > x) & (depth < pair->depth);
-      if constexpr (kind == Face::Kind::Solid) {
-        pair->depth = isSeen ? depth : pair->depth;
-        pair->color = isSeen ? fill : pair->color;
-      } else if constexpr (kind == Face::Kind::Shadow) {
-        const Words dark = (Blend(pair->color, fill, alpha) & 0xFFFFFF) | darkened;
-        pair->color = isSeen & ((pair->color & 0xFF000000) != darkened) ? dark : pair->color;
-      } else {
-        pair->color = isSeen ? Blend(pair->color, fill, alpha) : pair->color;
+    Pair* line = band + (row - firstRow) * pairs;
+    const auto fill = [&](int i, int end, auto isInside) __attribute__((always_inline)) {
+      for (; i < end; ++i) {
+        const float x = float(2 * i);
+        const Floats depth = start + x * polygon.dx;
+        Paint<kind>(line[i], isInside(x) & (depth < line[i].depth), depth, color, alpha);
       }
+    };
+    const auto isBetween = [&](float x) __attribute__((always_inline)) { return (left <= x) & (right > x); };
+    // Between the edges nothing needs to be cut off.
+    const int fullFrom = int(std::clamp(Greatest(left), 0.0f, width)) / 2 + 1;
+    const int fullTo = int(std::clamp(Least(right), 0.0f, width)) / 2;
+    if (fullTo - fullFrom < 3) {
+      fill(from, to, isBetween);
+    } else {
+      fill(from, fullFrom, isBetween);
+      fill(fullFrom, fullTo, [](float) __attribute__((always_inline)) { return ~Mask{}; });
+      fill(fullTo, to, isBetween);
     }
   }
 }

@@ -54,6 +54,7 @@ class Raster {
   void AddDisc(Vec3 center, float radius, Color color);
   void End(Picture& target, Color background);
   int FaceCount() const { return int(polygons.size()); }
+  struct Pair;
 
  private:
   // A side of a polygon as a line: where it is at the height y.
@@ -71,7 +72,6 @@ class Raster {
   };
   // A strip of the picture and what crosses it, by kind.
   using Band = std::array<std::vector<uint32_t>, 3>;
-  struct Pair;
   static void DrawBand(const Raster& raster, int band, Picture& target, uint32_t background);
   template <Face::Kind kind>
   static void DrawPolygon(const Polygon& polygon, const Edge* edges, Pair* band, int firstRow, int rows, int pairs);
