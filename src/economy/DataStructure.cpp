@@ -3,6 +3,7 @@
 #include <ctime>
 #include <numeric>
 
+#include "core/GameManager.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/GlobalMultiplier.h"
 #include "events/ChaseManager.h"
@@ -51,9 +52,16 @@ void DataStructure::PreInit() {
 
 void DataStructure::Init() {
   Every(Clock::Game, 60, 60, [this] { balances.avgIncomePerMin = std::exchange(income, {}); });
-  Every(Clock::Game, 0, 300, [this] {
-    if (const int today = Today(); today > days.lastDate) days.AddDay(today);
-  });
+  Every(Clock::Game, 0, 300, [this] { CheckAndUpdateDate(); });
+}
+
+void DataStructure::CheckAndUpdateDate() {
+  if (const int today = Today(); today > days.lastDate) days.AddDay(today);
+  const Ref<GameManager> game = GameManager::Instance();
+  if (days.spentEachDay.empty() || !game) return;
+  game->commonDataModelForRemoteConfig.data.avg3daysSpent = days.AverageSpent();
+  game->commonDataModelForRemoteConfig.SaveData();
+  game->RefreshSuperProperty();
 }
 
 void DataStructure::StoreData() {

@@ -54,6 +54,8 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   // The balances as the top bar shows them. Earned gems show two seconds later, when they have flown there.
   Observable<std::string> cashText, gemsText, bizText, moonStoneText, trashText;
 
+  // Writes the balances to the store; it happens before each save by itself.
+  void StoreData();
   // Forgets what was stored, for a player who begins anew.
   static void DeleteGameCurrencyData();
 
@@ -76,7 +78,8 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   void Init() override;
 
  private:
-  void StoreData();
+  // A new day begins; how much the player spends goes into the profile.
+  void CheckAndUpdateDate();
   void ShowTexts();
   void CheckTrigger(const std::string& id, IdleCurrency balance, bool& isArmed);
 

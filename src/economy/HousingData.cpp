@@ -4,7 +4,7 @@
 #include "save/ScopeExtensions.h"
 
 // Where a level stands between the first and the last value of its range. Behind all ranges the last value stays.
-static double Along(const std::vector<TrashGenerationRange>& ranges, int level, double TrashGenerationRange::*first,
+static double Along(const TrashGenerationRanges& ranges, int level, double TrashGenerationRange::*first,
                     double TrashGenerationRange::*last) {
   for (const TrashGenerationRange& range : ranges) {
     if (level >= range.maxLevel && &range != &ranges.back()) continue;
@@ -29,15 +29,14 @@ double HousingScriptable::PowerRequirement(int earningLevel) const {
                          basePowerrequirement);
 }
 
-void HousingScriptable::Check() const {
-  if (trashGenerationTimeDeductor.empty()) throw WrongValue(_name + ": trashGenerationTimeDeductor has no range");
+void TrashGenerationRanges::Check() const {
+  if (empty()) throw WrongValue("there must be a range");
   int next = 0;
-  for (const TrashGenerationRange& range : trashGenerationTimeDeductor) {
-    if (range.minLevel != next || range.maxLevel <= range.minLevel) {
-      throw WrongValue(fmt::format("{}: trashGenerationTimeDeductor needs a range that begins at {}", _name, next));
-    }
+  for (const TrashGenerationRange& range : *this) {
+    if (range.minLevel != next || range.maxLevel <= next)
+      throw WrongValue(fmt::format("a range must begin at level {}", next));
     if (std::min(range._minTime, range._minTrashBinCapacity) <= 0) {
-      throw WrongValue(fmt::format("{}: times and bins from level {} on must be above 0", _name, range.minLevel));
+      throw WrongValue(fmt::format("times and bins from level {} on must be above 0", next));
     }
     next = range.maxLevel;
   }

@@ -12,6 +12,12 @@ struct TrashGenerationRange {
   FIELDS(minLevel, maxLevel, _maxTime, _minTime, _minTrashBinCapacity, _maxTrashBinCapacity)
 };
 
+// One after the other without a gap, from level 0 on.
+struct TrashGenerationRanges : std::vector<TrashGenerationRange> {
+  using vector::vector;
+  void Check() const;
+};
+
 // What designers set for one building of the old town.
 struct HousingScriptable {
   // The plot's number.
@@ -24,7 +30,7 @@ struct HousingScriptable {
   BaseUpgradeCost baseUpgradeCost_TrashGeneration{30, {{1, 25, 1.1}, {26, 50, 1.11}, {51, 200, 1.12}}};
   int MAX_UPGRADE_TrashGeneration = 200;
   std::vector<int> milestones_TrashGeneration{25, 50, 100, 150, 200};
-  std::vector<TrashGenerationRange> trashGenerationTimeDeductor{{0, 100, 40, 20, 1, 3}, {100, 200, 20, 12, 3, 5}};
+  TrashGenerationRanges trashGenerationTimeDeductor{{0, 100, 40, 20, 1, 3}, {100, 200, 20, 12, 3, 5}};
   // Megawatts at first, and those that every fifty earning levels add.
   double basePowerrequirement = 0.8;
   std::vector<double> powerIncrementOnEvery50{0.5, 0.5, 0.5, 0.5};
@@ -34,7 +40,6 @@ struct HousingScriptable {
   double TrashTime(int level) const;
   double BinCapacity(int level) const;
   double PowerRequirement(int earningLevel) const;
-  void Check() const;
   FIELDS(uniqueId, _name, baseEarning, baseUpgradeCost_Earning, MAX_UPGRADE_Earning, milestones_Earning,
          baseUpgradeCost_TrashGeneration, MAX_UPGRADE_TrashGeneration, milestones_TrashGeneration,
          trashGenerationTimeDeductor, basePowerrequirement, powerIncrementOnEvery50, maxCount)

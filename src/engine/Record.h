@@ -4,8 +4,8 @@
 
 // Gives a record its JSON form and its merge in one line, after its members: FIELDS(from, to, multiplier).
 // Reading merges: an absent or null member keeps its value, nested records merge, lists are replaced, unknown members are
-// passed over. A member of the wrong kind keeps its value too and is reported with its place. A record whose members must fit
-// together has void Check() const, which throws a WrongValue: then the whole record stays as it was.
+// passed over. A member of the wrong kind keeps its value too and is reported with its place. A record or a list whose parts
+// must fit together has void Check() const, which throws a WrongValue: then all of it stays as it was.
 #define FIELDS(...) \
   void VisitFields(FieldVisitor& visitor) { VisitAll(visitor, #__VA_ARGS__, __VA_ARGS__); }
 
@@ -188,6 +188,7 @@ void FromJson(T& value, const boost::json::value& json, const std::string& where
         FromJson(item, list[i], where);
         read[i] = std::move(item);
       }
+      if constexpr (requires { read.Check(); }) read.Check();
       value = std::move(read);
     } else {
       for (size_t i = 0; i < std::min(list.size(), value.size()); ++i) FromJson(value[i], list[i], where);

@@ -62,6 +62,14 @@ TEST_F(BuildingDataTest, AHouseGoesSmoothlyThroughItsRanges) {
     EXPECT_DOUBLE_EQ(house.TrashTime(level), seconds) << level;
     EXPECT_DOUBLE_EQ(house.BinCapacity(level), tons) << level;
   }
+  LogCapture log;
+  FromJsonText(
+      house, R"({"trashGenerationTimeDeductor": [{"maxLevel": 50}, {"minLevel": 60, "maxLevel": 90}], "maxCount": 9})",
+      "house");
+  EXPECT_TRUE(log.Has("house: trashGenerationTimeDeductor: a range must begin at level 50"));
+  EXPECT_EQ(house.TrashTime(150), 35);
+  EXPECT_EQ(house.maxCount, 9);
+
   house.basePowerrequirement = 1;
   house.powerIncrementOnEvery50 = {1, 2, 4};
   EXPECT_EQ(house.PowerRequirement(149), 4);
