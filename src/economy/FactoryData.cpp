@@ -2,6 +2,13 @@
 
 #include "save/ScopeExtensions.h"
 
+void BaseIncineratorFactoryData::Check() const {
+  const double most = baseProcessingTime.processingTimeDecuctor * maxLevel_ProcessingTime;
+  if (baseProcessingTime.baseProcessingTime > most) return;
+  throw WrongValue(fmt::format("baseProcessingTime: nothing is left of {} seconds at level {}",
+                               baseProcessingTime.baseProcessingTime, maxLevel_ProcessingTime));
+}
+
 // A line without a key isn't there.
 struct CurrentIncineratorData::Names {
   UpgradeLine::Building building;

@@ -22,6 +22,8 @@ struct BaseIncineratorFactoryData {
   // Gems for one truck more after the other. The last price is never paid.
   std::vector<int> truckHire_GemsCost{20, 35, 55, 80, 0};
   int gemCostForTruckCapacityUpgrade = 15;
+  // Work must take some time even at the last level.
+  void Check() const;
   FIELDS(baseProcessingTime, baseUpgradeCost_Processing, maxLevel_ProcessingTime, milestones_Processing, baseEarning,
          baseUpgradeCost_Earning, maxLevel_Earning, baseTruckCapacity, baseUpgradeCost_TruckCapacity,
          maxLevel_truckCapacity, baseSpeed, baseSpeedUpgradeCost, maxLevelSpeed, truckHire_GemsCost,

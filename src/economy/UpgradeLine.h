@@ -15,7 +15,6 @@ struct UpgradeCostArgs {
 struct UpgradeArgs {
   int level = 0;
   UpgradeCostArgs upgradeCostArgs;
-  bool noChangeInLevel = false;
 };
 
 // One thing that the player raises level by level: a house's earning, a yard's capacity, the number of trucks. It knows

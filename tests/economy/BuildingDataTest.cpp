@@ -40,6 +40,10 @@ TEST_F(BuildingDataTest, AYardGrowsByLevelsGemsAdvertsAndRewards) {
 
 TEST_F(BuildingDataTest, PlantsHaveLimitsOfTheirOwn) {
   BaseIncineratorFactoryData tuning;
+  LogCapture log;
+  EXPECT_FALSE(FromJsonText(tuning, R"({"maxLevel_ProcessingTime": 100})", "plant"));
+  EXPECT_TRUE(log.Has("plant: baseProcessingTime: nothing is left of 10 seconds at level 100"));
+  EXPECT_EQ(tuning.maxLevel_ProcessingTime, 90);
   tuning.baseTruckCapacity = {12, 0.1};
   CurrentIncineratorData incinerator, separation, recycling;
   incinerator.InitializeData(tuning, CurrentIncineratorData::Incinerator);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/App.h"
+#include "economy/GetActionWithDelay.h"
 #include "economy/GlobalTimerHandler.h"
 #include "economy/MyEventHandler.h"
 #include "economy/PersistentTimerHandler.h"
@@ -119,6 +120,20 @@ TEST_F(TimersTest, SavedTimersGoOnByTheCalendarOrWhereTheyWere) {
   timers->GetTimer("order")->onTimerCompleted.Add(&scene, [&] { ++ends; });
   engine.RunFor(1);
   EXPECT_EQ(ends, 1);
+}
+
+TEST_F(TimersTest, ChangesAreWrittenOnceBeforeASaveButNotWhileAChapterIsLeft) {
+  int writes = 0;
+  const Ref<GetActionWithDelay> saver = scene.Create<GetActionWithDelay>([&] { ++writes; });
+  saver->OnDataChanged();
+  saver->OnDataChanged();
+  App::IsPrestigeLevelSwitching = true;
+  AppStatic::OnPreSave().Raise();
+  EXPECT_EQ(writes, 0);
+  App::IsPrestigeLevelSwitching = false;
+  AppStatic::OnPreSave().Raise();
+  AppStatic::OnPreSave().Raise();
+  EXPECT_EQ(writes, 1);
 }
 
 TEST(Timers, ShowTheirTime) {
