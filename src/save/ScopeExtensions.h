@@ -74,5 +74,95 @@ SCOPE_EXTENSION(TollBothExtension, "toll_both", TollBoth, TollBoth)
 SCOPE_EXTENSION(TrashHubExtension, "trash_hub", TrashHub, TrashHub)
 SCOPE_EXTENSION(TruckDepotExtension, "truck_depot", TruckDepot, TruckDepot)
 SCOPE_EXTENSION(WaterMunicipalityExtension, "water_municipality", WaterMunicipality, WaterMunicipality)
-// The scope for what has none of its own.
-SCOPE_EXTENSION(PersistentExtension, "persistent", Persistent, Persistent)
+// The scope for what has none of its own. PersistentExtension adds more to it.
+SCOPE_EXTENSION(PersistentScope, "persistent", Persistent, Persistent)
+
+// Also keeps whole records under the names of their modules, and what is known of the player.
+struct PersistentExtension : PersistentScope {
+  template <class T>
+  static void SetModuleData(std::string_view key, const T& value) {
+    SetPersistentObject(key, value);
+  }
+  template <class T>
+  static T GetModuleData(std::string_view key) {
+    return GetPersistentObject<T>(key);
+  }
+  template <class T>
+  static T GetModuleDataWithException(std::string_view key) {
+    if (!HasPersistentKey(key)) throw std::out_of_range("Key not found : " + std::string(key));
+    T value{};
+    FromJson(value, ParseJson(GetPersistentValue<std::string>(key), key), std::string(key));
+    return value;
+  }
+
+  static void SetPlayerLevel(int level) { SetPersistentValue("playerLevel", level); }
+  static int GetPlayerLevel() { return GetPersistentValue("playerLevel", 1); }
+  static void SetPlayerExperience(int64_t experience) { SetPersistentValue("playerExperience", experience); }
+  static int64_t GetPlayerExperience() { return GetPersistentValue<int64_t>("playerExperience"); }
+  static void SetCurrency(const std::string& type, int64_t amount) { SetPersistentValue("currency_" + type, amount); }
+  static int64_t GetCurrency(const std::string& type) { return GetPersistentValue<int64_t>("currency_" + type); }
+  static void AddCurrency(const std::string& type, int64_t amount) { SetCurrency(type, GetCurrency(type) + amount); }
+  // False, and nothing is spent, when there isn't enough.
+  static bool SpendCurrency(const std::string& type, int64_t amount) {
+    if (GetCurrency(type) < amount) return false;
+    AddCurrency(type, -amount);
+    return true;
+  }
+  static void SetTotalPlayTime(double seconds) { SetPersistentValue("totalPlayTime", seconds); }
+  static double GetTotalPlayTime() { return GetPersistentValue<double>("totalPlayTime"); }
+  static void SetHighScore(const std::string& category, int64_t score) { SetPersistentValue("highScore_" + category, score); }
+  static int64_t GetHighScore(const std::string& category) { return GetPersistentValue<int64_t>("highScore_" + category); }
+  static void SetUnlockStatus(const std::string& id, bool isUnlocked) { SetPersistentValue("unlock_" + id, isUnlocked); }
+  static bool IsUnlocked(const std::string& id) { return GetPersistentValue<bool>("unlock_" + id); }
+  static void SetFirstPlayDate(DateTime date) { SetPersistentValue("firstPlayDate", ToTicks(date) | utcMark); }
+  static DateTime GetFirstPlayDate() {
+    return FromTicks(GetPersistentValue("firstPlayDate", ToTicks(Time::Utc())) & (utcMark - 1));
+  }
+
+ private:
+  // The upper bits of a stored date tell its zone.
+  static constexpr int64_t utcMark = int64_t(1) << 62;
+};
+
+// The same for a scope that the caller names.
+struct DataSavingExtension {
+  static void SetIntValue(std::string_view scope, std::string_view key, int value) { Set(scope, key, value); }
+  static int GetIntValue(std::string_view scope, std::string_view key, int fallback = 0) { return Get(scope, key, fallback); }
+  static void SetFloatValue(std::string_view scope, std::string_view key, float value) { Set(scope, key, value); }
+  static float GetFloatValue(std::string_view scope, std::string_view key, float fallback = 0) {
+    return Get(scope, key, fallback);
+  }
+  static void SetStringValue(std::string_view scope, std::string_view key, const std::string& value) { Set(scope, key, value); }
+  static std::string GetStringValue(std::string_view scope, std::string_view key, std::string fallback = {}) {
+    return Get(scope, key, std::move(fallback));
+  }
+  static void SetBoolValue(std::string_view scope, std::string_view key, bool value) { Set(scope, key, value); }
+  static bool GetBoolValue(std::string_view scope, std::string_view key, bool fallback = false) {
+    return Get(scope, key, fallback);
+  }
+  static bool HasKey(std::string_view scope, std::string_view key) { return AppStatic::DataSystem().HasKey(scope, key); }
+  static void DeleteKey(std::string_view scope, std::string_view key) { AppStatic::DataSystem().DeleteKey(scope, key); }
+  // Flags as 1 and 0; nothing but 1 is true.
+  static bool GetBoolFromInt(std::string_view scope, std::string_view key, bool fallback = false) {
+    return Get(scope, key, int(fallback)) == 1;
+  }
+  static void SetIntFromBool(std::string_view scope, std::string_view key, bool flag) { Set(scope, key, int(flag)); }
+  template <class T>
+  static T GetObject(std::string_view scope, std::string_view key, const std::function<T()>& fallback = [] { return T(); }) {
+    return AppStatic::DataSystem().GetObject(scope, key, fallback(), LogLevel::Error);
+  }
+  template <class T>
+  static void SetObject(std::string_view scope, std::string_view key, const T& value) {
+    AppStatic::DataSystem().SetObject(scope, key, value);
+  }
+
+ private:
+  template <class T>
+  static void Set(std::string_view scope, std::string_view key, const T& value) {
+    AppStatic::DataSystem().SetValue(scope, key, value);
+  }
+  template <class T>
+  static T Get(std::string_view scope, std::string_view key, T fallback) {
+    return AppStatic::DataSystem().GetValue(scope, key, std::move(fallback));
+  }
+};
