@@ -1,6 +1,7 @@
 #pragma once
 
 #include "economy/IdleCurrency.h"
+#include "engine/Time.h"
 #include "save/AppStatic.h"
 
 // How a kind of value lies in the store. Reader and writer must use the same form.

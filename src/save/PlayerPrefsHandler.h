@@ -73,10 +73,11 @@
   WIPED(droneAndHeliTrashCountKey, "droneAndHeliTrashCount") KEPT(PopulationData, "populationData_v1")                 \
   KEPT(monumentKey, "Monument") WIPED(newTownHubData)
 
+constexpr const char* KeyText(const char* name, const char* text = nullptr) { return text ? text : name; }
+
 // Names the keys and erases progress. Erasing writes no file by itself; the next save does.
 struct PlayerPrefsHandler {
 #define KEY(name, ...) static constexpr const char* name = KeyText(#name __VA_OPT__(, ) __VA_ARGS__);
-  static constexpr const char* KeyText(const char* name, const char* text = nullptr) { return text ? text : name; }
   STORAGE_KEYS(KEY, KEY)
 #undef KEY
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Time.h"
 #include "save/AppStatic.h"
 
 // Each area of the game has a scope of its own in the store, and a class that reaches it:

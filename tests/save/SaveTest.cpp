@@ -1,27 +1,242 @@
 #include <gtest/gtest.h>
+#include <sys/mman.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include "core/Game.h"
+#include "engine/Preferences.h"
+#include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
+#include "save/StoredRecord.h"
+
+// In memory where there is such a folder: these tests write thousands of files.
+static Path TestFolder() {
+  const Path memory = "/dev/shm";
+  const Path parent = std::filesystem::exists(memory) ? memory : std::filesystem::temp_directory_path();
+  return parent / fmt::format("save{}", getpid());
+}
 
 struct SaveTest : testing::Test {
-  const Path folder = std::filesystem::temp_directory_path() / fmt::format("save{}", getpid());
-  const Path main = folder / "player_data.bin";
+  const Path folder = TestFolder();
+  const Path main = folder / "player_data.bin", backup = folder / "player_data_bak1.bin";
+  const SaveFileOptions options{.folder = folder, .encryptionKey = AppStatic::DEFAULT_ENCRYPTION_CODE};
+
+  SaveTest() { std::filesystem::create_directories(folder); }
   ~SaveTest() override { std::filesystem::remove_all(folder); }
+
+  // Backups lie minutes apart; this lets the next save make one.
+  void AgeBackups() const {
+    std::error_code none;
+    std::filesystem::last_write_time(backup, std::filesystem::file_time_type::clock::now() - std::chrono::hours(1), none);
+  }
+  void SaveState(int state) const {
+    EnhancedScopedDataSystem store(options);
+    store.SetValue("global", "state", state);
+    AgeBackups();
+    EXPECT_TRUE(store.SaveSystem(true));
+  }
+  int LoadState() const { return EnhancedScopedDataSystem(options).GetValue<int>("global", "state"); }
+  std::vector<std::string> FileNames() const {
+    std::vector<std::string> names;
+    for (const auto& entry : std::filesystem::directory_iterator(folder)) names.push_back(entry.path().filename());
+    std::sort(names.begin(), names.end());
+    return names;
+  }
 };
 
 TEST_F(SaveTest, ComesBackAfterFiveSecondsAndAfterEnding) {
+  struct Yard : Component {
+    struct Data {
+      int tons = 0;
+      FIELDS(tons)
+    };
+    StoredRecord<Data> saved{this, "dumpyard", "yard"};
+    void OnCreate() override { saved.Load(); }
+  };
   {
     Game game({.data = folder});
-    GlobalExtension::SetGlobalValue("tons", 5);
-    game.engine.RunFor(5.1f);
+    game.engine.RunFor(0.1f);
+    const Ref<Yard> yard = game.engine.Scene().Create<Yard>();
+    yard->saved->tons = 5;
+    game.engine.RunFor(5);
     while (AppStatic::DataSystem().IsSaving()) game.engine.Frame(1.0f / 60);
-    GlobalExtension::SetGlobalValue("tons", 6);
-    EXPECT_TRUE(std::filesystem::exists(main));
-    EnhancedScopedDataSystem copy({.folder = folder, .encryptionKey = AppStatic::DEFAULT_ENCRYPTION_CODE});
-    EXPECT_EQ(copy.GetValue<int>("global", "tons"), 5);
+    EXPECT_EQ(EnhancedScopedDataSystem(options).GetObject<Yard::Data>("dumpyard", "yard").tons, 5);
+    const auto written = std::filesystem::last_write_time(main);
+    game.engine.RunFor(5);
+    EXPECT_EQ(std::filesystem::last_write_time(main), written) << "nothing changed, so nothing is written";
+    yard->saved->tons = 6;
   }
   Game game({.data = folder});
-  EXPECT_EQ(GlobalExtension::GetGlobalValue<int>("tons"), 6);
-  EXPECT_FALSE(AppStatic::DataSystem().HasUnsavedChanges());
+  game.engine.RunFor(0.1f);
+  EXPECT_EQ(game.engine.Scene().Create<Yard>()->saved->tons, 6);
+}
+
+// The child saves as fast as it can, with backups and without, and is killed at a random moment.
+TEST_F(SaveTest, NothingIsLostWhenTheGameIsKilled) {
+  struct Progress {
+    std::atomic<int> begun, saved;
+  };
+  void* shared = mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+  ASSERT_NE(shared, MAP_FAILED);
+  Progress& progress = *new (shared) Progress{};
+  Random random(7);
+  for (int kill = 0; kill < 200; ++kill) {
+    const pid_t child = fork();
+    if (child == 0) {
+      EnhancedScopedDataSystem store(options);
+      for (;;) {
+        const int state = ++progress.begun;
+        store.SetValue("global", "state", state);
+        store.SetValue("global", "text", std::string(size_t(state % 7) * 3000, 'x'));
+        AgeBackups();
+        if (state % 3 == 0) store.SaveSystemAsync(true);
+        if (store.SaveSystem(true)) progress.saved = state;
+      }
+    }
+    std::this_thread::sleep_for(std::chrono::microseconds(random.Int(0, 6000)));
+    ::kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    EnhancedScopedDataSystem store(options);
+    const int state = store.GetValue<int>("global", "state");
+    ASSERT_GE(state, progress.saved);
+    ASSERT_LE(state, progress.begun);
+    ASSERT_EQ(store.GetValue<std::string>("global", "text").size(), size_t(state % 7) * 3000);
+  }
+  EXPECT_GT(progress.saved, 50);
+  munmap(shared, sizeof(Progress));
+}
+
+TEST_F(SaveTest, AFullDiskLeavesTheFilesAsTheyWere) {
+  for (int state : {1, 2, 3}) SaveState(state);
+  const std::vector<std::string> files = FileNames();
+  EnhancedScopedDataSystem store(options);
+  std::vector<bool> trouble;
+  Engine engine({.data = folder});
+  store.OnSavingTrouble.Add(&engine.Process(), [&](bool isTrouble) { trouble.push_back(isTrouble); });
+  store.SetValue("global", "text", std::string(100000, 'x'));
+  LogCapture log;
+  rlimit before;
+  getrlimit(RLIMIT_FSIZE, &before);
+  std::signal(SIGXFSZ, SIG_IGN);
+  const rlimit full{5000, before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  AgeBackups();
+  for (int i = 0; i < 4; ++i) EXPECT_FALSE(store.SaveSystem(true));
+  setrlimit(RLIMIT_FSIZE, &before);
+  EXPECT_TRUE(store.HasUnsavedChanges());
+  EXPECT_EQ(FileNames(), files);
+  EXPECT_EQ(LoadState(), 3);
+  EXPECT_TRUE(store.SaveSystem(true));
+  EXPECT_EQ(trouble, (std::vector<bool>{true, false}));
+}
+
+TEST_F(SaveTest, TheNewerOfTwoWritersWins) {
+  EnhancedScopedDataSystem store(options);
+  for (int state = 1; state <= 20; ++state) {
+    store.SetValue("global", "state", -state);
+    store.SaveSystemAsync(true);
+    store.SetValue("global", "state", state);
+    store.SaveSystem(true);
+    ASSERT_EQ(LoadState(), state);
+  }
+  store.SaveSystem(true);
+  store.Close();
+  MainThread::RunPosted();
+  EXPECT_FALSE(store.HasUnsavedChanges());
+  EXPECT_EQ(LoadState(), 20);
+}
+
+TEST_F(SaveTest, ABrokenFileNeverPushesOutGoodOnes) {
+  for (int state : {1, 2, 3}) SaveState(state);
+  ReplaceFile(main, ReadFile(main)->replace(80, 1, "?"));
+  LogCapture log;
+  EXPECT_EQ(LoadState(), 2);
+  EXPECT_TRUE(log.Has("Save file player_data.bin failed the integrity check. Trying next backup..."));
+  EnhancedScopedDataSystem store(options);
+  EXPECT_EQ(store.Outcome(), LoadOutcome::Backup);
+  for (int state : {4, 5, 6}) {
+    store.SetValue("global", "state", state);
+    EXPECT_TRUE(store.SaveSystem(true));
+  }
+  EXPECT_TRUE(std::filesystem::exists(folder / "player_data_rejected.bin"));
+  ReplaceFile(main, "");
+  EXPECT_EQ(LoadState(), 2);
+}
+
+TEST_F(SaveTest, WhenAllFilesAreBrokenNothingIsErased) {
+  for (int state : {1, 2, 3, 4}) SaveState(state);
+  std::set<std::string> broken;
+  for (const std::string& name : FileNames()) {
+    ReplaceFile(folder / name, "VLSAVE|v2|" + name);
+    broken.insert("VLSAVE|v2|" + name);
+  }
+  ASSERT_EQ(broken.size(), 4u);
+  LogCapture log;
+  Preferences::Get().Open(folder / "preferences.json");
+  Preferences::Get().Set("deviceId", "mine");
+  Preferences::Get().Flush();
+  {
+    Game game({.data = folder});
+    EXPECT_EQ(AppStatic::DataSystem().Outcome(), LoadOutcome::AllRejected);
+    EXPECT_FALSE(PlayerPrefsHandler::MayStartAfresh());
+    EXPECT_FALSE(Preferences::Get().Has("deviceId")) << "or the loss would be uploaded over the last good copy";
+    GlobalExtension::SetGlobalValue("state", 5);
+    EXPECT_TRUE(AppStatic::DataSystem().SaveSystem(true));
+  }
+  for (const std::string& name : FileNames()) broken.erase(ReadFile(folder / name).value_or(""));
+  EXPECT_TRUE(broken.empty());
+  EXPECT_EQ(LoadState(), 5);
+}
+
+TEST_F(SaveTest, ASaveOfALaterVersionStopsTheGame) {
+  const std::string later = "VLSAVE|v3|of tomorrow";
+  ReplaceFile(main, later);
+  EXPECT_THROW(Game({.data = folder}), std::runtime_error);
+  EXPECT_EQ(ReadFile(main), later);
+}
+
+// Written once by the first version of the game. Every later one must read it.
+TEST_F(SaveTest, TheFirstSaveLoadsForEver) {
+  std::filesystem::copy_file(SOURCE_DIR "/tests/save/player_data.bin", main);
+  EnhancedScopedDataSystem store(options);
+  EXPECT_EQ(store.Outcome(), LoadOutcome::Main);
+  EXPECT_EQ(store.GetValue<int>("global", "whole"), -12);
+  EXPECT_EQ(store.GetValue<int64_t>("global", "long"), 123456789012345);
+  EXPECT_EQ(store.GetValue<double>("global", "part"), 2.5);
+  EXPECT_TRUE(store.GetValue<bool>("global", "flag"));
+  EXPECT_EQ(store.GetValue<std::string>("ftue", "text"), "Müll, 垃圾, 🚛 and \"quotes\"\n");
+  EXPECT_EQ(store.GetValue<DateTime>("ftue", "date"), 1798000000.5);
+  EXPECT_EQ(store.GetObject<std::vector<int>>("ftue", "record"), (std::vector<int>{1, 2, 3}));
+}
+
+TEST_F(SaveTest, FilesWithoutADigestAreOnlyReadWhenTheyWereThereFirst) {
+  const auto write = [&](const std::string& state) {
+    std::string text = R"({"scopes":[{"name":"global","data":{"state":)" + state + "}}]}";
+    EncryptionManager::ScrambleOrUnscramble(text, options.encryptionKey);
+    ReplaceFile(main, text);
+  };
+  Preferences::Get().Open(folder / "preferences.json");
+  write("7");
+  EXPECT_EQ(LoadState(), 7);
+  EXPECT_EQ(LoadState(), 7);
+  LogCapture log;
+  write("8");
+  EXPECT_EQ(LoadState(), 0);
+  EXPECT_TRUE(log.Has("player_data.bin has no integrity header and is not a known legacy save"));
+}
+
+TEST_F(SaveTest, OfTwoFoldersTheLaterSaveCounts) {
+  SaveFileOptions moved = options;
+  moved.folder = folder / "new";
+  moved.legacyFolder = folder;
+  SaveState(1);
+  {
+    EnhancedScopedDataSystem store(moved);
+    EXPECT_EQ(store.GetValue<int>("global", "state"), 1);
+    EXPECT_TRUE(std::filesystem::exists(main));
+    EXPECT_TRUE(store.SaveSystem(true));
+    EXPECT_FALSE(std::filesystem::exists(main));
+  }
+  EXPECT_EQ(EnhancedScopedDataSystem(moved).GetValue<int>("global", "state"), 1);
 }

@@ -1,8 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "save/DatabaseProperty.h"
+#include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
 
-TEST(Scopes, ValuesAreReadAsWhatIsAsked) {
+// Parts of the game are tested without a file: the store then lives in memory only.
+struct ScopesTest : testing::Test {
+  ~ScopesTest() override { store.ClearAll(); }
+  EnhancedScopedDataSystem& store = AppStatic::DataSystem();
+};
+
+TEST_F(ScopesTest, ValuesAreReadAsWhatIsAsked) {
   DumpYardExtension::SetDumpYardValue("unlock", 1.0f);
   EXPECT_EQ(DumpYardExtension::GetDumpYardValue<int>("unlock"), 1);
   EXPECT_TRUE(DumpYardExtension::GetBoolFromIntDumpYard("unlock"));
@@ -15,4 +23,106 @@ TEST(Scopes, ValuesAreReadAsWhatIsAsked) {
   const int64_t before = DataScope::ModificationCount();
   DumpYardExtension::SetIntFromBoolDumpYard("flag", true);
   EXPECT_EQ(DataScope::ModificationCount(), before);
+}
+
+TEST_F(ScopesTest, OneKindTurnsIntoAnotherOrIntoTheFallback) {
+  DataScope& scope = store.GetScope("global");
+  const auto as = [&]<class Stored, class Wanted>(Stored stored, Wanted fallback) {
+    scope.SetValue("value", stored);
+    return scope.GetValue("value", fallback);
+  };
+  EXPECT_EQ(as(2.5, 7), 2) << "halves go to the even neighbour";
+  EXPECT_EQ(as(3.5, 7), 4);
+  EXPECT_EQ(as(int64_t(1) << 40, 7), 7);
+  EXPECT_EQ(as(0.1f, 7.0), 0.1);
+  EXPECT_EQ(as(5, false), true);
+  EXPECT_EQ(as(true, 7), 1);
+  EXPECT_EQ(as(std::string("12"), 7), 12);
+  EXPECT_EQ(as(std::string("12a"), 7), 7);
+  EXPECT_EQ(as(std::string("TRUE"), false), true);
+  EXPECT_EQ(as(std::string("yes"), false), false);
+  EXPECT_EQ(as(2.5, std::string()), "2.5");
+  EXPECT_EQ(as(true, std::string()), "True");
+  EXPECT_EQ(as(DateTime(1e9), 7), 7);
+  EXPECT_EQ(as(3, DateTime(5)), DateTime(5));
+  EXPECT_EQ(as(std::string("2026-12-22T19:29:29.5"), std::string()), "2026-12-22T19:29:29.5") << "texts stay as they are";
+  scope.SetValue("value", 1.0);
+  LogCapture log;
+  EXPECT_EQ(as(std::nan(""), 7.0), 1.0);
+  EXPECT_TRUE(log.Has("global/value: a number that isn't finite can't be stored"));
+}
+
+TEST_F(ScopesTest, AnUnreadableRecordIsKeptBesideItsSuccessor) {
+  MissionExtension::SetMissionValue<std::string>("pack", "{\"level\":");
+  LogCapture log;
+  EXPECT_EQ((MissionExtension::GetMissionObject<std::map<std::string, int>>("pack", {{"level", 1}}))["level"], 1);
+  EXPECT_TRUE(log.Has("Error deserializing JSON for key 'pack': "));
+  MissionExtension::SetMissionObject("pack", std::map<std::string, int>{{"level", 1}});
+  EXPECT_EQ(MissionExtension::GetMissionValue<std::string>("pack_unreadable"), "{\"level\":");
+}
+
+TEST_F(ScopesTest, EachFormIsStoredAsItAlwaysWas) {
+  const auto stored = [&](const char* scope) { return WriteJson(store.GetValue<boost::json::value>(scope, "key")); };
+  BoolProperty("key", false).SetValue(true);
+  EXPECT_EQ(stored("persistent"), "1");
+  BoolPropertyWithScop("global", "key", false).SetValue(true);
+  EXPECT_EQ(stored("global"), "true");
+  const DateTime date = 1709658249.75;
+  DataManager::SetDate("key", date);
+  EXPECT_EQ(stored("persistent"), "\"03/05/2024 17:04:09\"");
+  EXPECT_EQ(DataManager::GetDate("key"), 1709658249);
+  DateTimePropertyWithScop("global", "key", {}).SetValue(date);
+  EXPECT_EQ(DateTimePropertyWithScop("global", "key", {}).Value(), date);
+  AppStatic::PersistentPrefsWrapper::SetDate("key", date);
+  EXPECT_EQ(stored("persistent"), "638452550497500000");
+  EXPECT_EQ(AppStatic::PersistentPrefsWrapper::GetDate("key", {}), date);
+  DataManager::SetLong("key", -5);
+  EXPECT_EQ(stored("persistent"), "\"-5\"");
+  EXPECT_EQ(DataManager::GetLong("key"), -5);
+  DataManager::SetIdleCurrency("key", 1.5e6);
+  EXPECT_EQ(stored("persistent"), "\"0.15-7\"");
+  EXPECT_EQ(DataManager::GetIdleCurrency("key"), 1.5e6);
+  SerializeObjectJsonProperty<std::vector<int>>("key").SetValue({1, 2});
+  EXPECT_EQ(stored("persistent"), "\"[1,2]\"");
+  EXPECT_TRUE(PersistentExtension::SpendCurrency("dust", 0));
+  PersistentExtension::SetCurrency("dust", 5);
+  EXPECT_FALSE(PersistentExtension::SpendCurrency("dust", 6));
+  EXPECT_EQ(PersistentExtension::GetCurrency("dust"), 5);
+}
+
+// Each wipe with what it must end and what must stay.
+TEST_F(ScopesTest, WipesEndOnlyWhatTheyName) {
+  using Entry = std::pair<std::string, std::string>;
+  struct Wipe {
+    const char* name;
+    void (*run)();
+    std::vector<Entry> gone, kept;
+  };
+  const std::vector<Entry> always{{"setting", "Haptic"}, {"global", "GameQuitBootCount"}, {"persistent", "total_iap_done_yet"},
+                                  {"currency", "gameCurrencyData"}, {"p4_dumpyard", "P4_ScrapYard"}, {"global", "Monument"}};
+  for (const Wipe& wipe : std::vector<Wipe>{
+           {"everything", PlayerPrefsHandler::DeleteAllPlayerPrefs,
+            {{"global", "mf_gems"}, {"persistent", "mf_gems"}, {"farm_hub", "newTownHubData"}, {"power_plant", "PP_PowerPlantDataToSave"}},
+            {{"persistent", "mission_1_completed"}, {"old_town", "housing_stage0"}, {"ftue", "FTUE_NEW_FLOW"}}},
+           {"missions", PlayerPrefsHandler::DeleteAllMissionsProgressData,
+            {{"persistent", "mission_999_wait_timer"}, {"persistent", "499_active"}, {"mission", "mission_progress.bin"}},
+            {{"persistent", "mission_1000_wait_timer"}, {"persistent", "500_active"}, {"persistent", "mission_1_active"}}},
+           {"houses", [] { PlayerPrefsHandler::Delete_Prestige_Wise_OldTown_Data(4); },
+            {{"old_town", "housing_stage0"}, {"old_town", "housing_stage4"}},
+            {{"old_town", "housing_stage5"}}},
+           {"no houses", [] { PlayerPrefsHandler::Delete_Prestige_Wise_OldTown_Data(-1); }, {}, {{"old_town", "housing_stage0"}}},
+           {"trash piles", PlayerPrefsHandler::DeleteTrashPileTruckData,
+            {{"persistent", "IsStarted_24"}, {"old_town", "TotalTruckLoaded_0"}},
+            {{"old_town", "IsStarted_25"}}},
+           {"tutorials", PlayerPrefsHandler::DeleteAllDataFor_FTUE, {{"ftue", "FTUE_NEW_FLOW"}, {"global", "mf_gems"}}, {}}}) {
+    SCOPED_TRACE(wipe.name);
+    for (const auto& entries : {always, wipe.gone, wipe.kept}) {
+      for (const auto& [scope, key] : entries) store.SetValue(scope, key, 1);
+    }
+    wipe.run();
+    for (const auto& [scope, key] : wipe.gone) EXPECT_FALSE(store.HasKey(scope, key)) << key;
+    for (const auto& entries : {always, wipe.kept}) {
+      for (const auto& [scope, key] : entries) EXPECT_TRUE(store.HasKey(scope, key)) << key;
+    }
+  }
 }
