@@ -97,6 +97,32 @@ static std::vector<Ref<Object>> FindInWorld(const Object& scene, const std::stri
   return found;
 }
 
+// Where a finger meets this thing of the world and nothing else: near its middle, or else at what can be seen of it.
+// Without such a place the hindrance is told.
+static std::optional<Vec2> FindSpot(const Object& thing, const Camera& camera, std::string& hindrance) {
+  const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
+  const Ref<Model> body = thing.FindBelow<Model>();
+  const Vec2 middle = camera.ToScreen(body->Bounds().Center());
+  std::vector<Vec2> spots{middle};
+  const FaceList& faces = body->Faces();
+  for (const Face& face : faces.faces) {
+    Vec3 sum;
+    for (uint32_t i = 0; i < face.pointCount; ++i) sum += faces.points[face.firstPoint + i];
+    if (face.kind == Face::Kind::Solid) spots.push_back(camera.ToScreen(sum / face.pointCount));
+  }
+  std::sort(spots.begin(), spots.end(), [&](Vec2 a, Vec2 b) { return (a - middle).Length() < (b - middle).Length(); });
+  for (const Vec2 spot : spots) {
+    if (!screen.Contains(spot)) continue;
+    const Ref<Widget> above = Ui::At(spot);
+    const Ref<Model> model = above ? nullptr : ModelAt(spot, [](Model& one) { return one.IsVisible(); });
+    if (model && IsWithin(model->object, &thing)) return spot;
+    if (above) hindrance = "covered by " + Describe(*above);
+    if (model && hindrance.empty()) hindrance = "covered by " + model->object->name;
+  }
+  if (hindrance.empty()) hindrance = "outside the screen";
+  return {};
+}
+
 Script::Script(Engine& engine) : frame([&engine] { engine.Frame(1.0f / 60); }), engine(engine) {}
 
 void Script::Wait(float seconds) {
@@ -127,10 +153,7 @@ Vec2 Script::FindPlace(const std::string& name) {
   }
   const Ref<Camera> camera = Camera::Active();
   for (const Ref<Object>& object : camera ? FindInWorld(engine.Scene(), name) : std::vector<Ref<Object>>()) {
-    const Vec2 at = camera->ToScreen(object->FindBelow<Model>()->Bounds().Center());
-    const Ref<Widget> above = Ui::At(at);
-    if (Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(at) && !above) return at;
-    if (hindrance.empty()) hindrance = above ? "covered by " + Describe(*above) : "outside the screen";
+    if (const std::optional<Vec2> spot = FindSpot(*object, *camera, hindrance)) return *spot;
   }
   if (hindrance.empty()) Fail("there is no {} to be seen", name);
   Fail("{} is {}", name, hindrance);
