@@ -7,8 +7,10 @@
 #include "core/Game.h"
 #include "engine/Camera.h"
 #include "engine/Follower.h"
+#include "engine/MainThread.h"
 #include "engine/Screen.h"
 #include "engine/Window.h"
+#include "save/AppStatic.h"
 
 // What the game may cost, each figure beside its limit. With arguments, such as --benchmark_filter=Amount, the
 // benchmarks of single things run instead.
@@ -92,6 +94,28 @@ static void MeasureBackground(const Player& player) {
   Print("one core, while another window is in front", 100 * runFor(6), 10, "%");
 }
 
+// A megabyte of state, as a full game keeps it: many small values and some large ones.
+static void MeasureSaving(const Player& player) {
+  const SaveFileOptions options{.folder = player.folder / "store", .encryptionKey = AppStatic::DEFAULT_ENCRYPTION_CODE};
+  {
+    EnhancedScopedDataSystem store(options);
+    for (int i = 0; store.CaptureCurrentState().size() < 1000000; ++i) {
+      for (int k = 0; k < 200; ++k) store.SetValue(fmt::format("area {}", i), fmt::format("house {} level", k), k * 37);
+      store.SetValue(fmt::format("area {}", i), "record", std::string(5000, 'x'));
+    }
+    std::vector<double> saves;
+    for (int i = 0; i < 9; ++i) {
+      store.SetValue("area 0", "house 0 level", i);
+      saves.push_back(1000 * SecondsOf([&] { store.SaveSystemAsync(); }));
+      while (store.IsSaving()) MainThread::RunPosted();
+    }
+    std::sort(saves.begin(), saves.end());
+    Print("saving a megabyte, as the game feels it", saves[4], 5, "ms");
+  }
+  std::optional<EnhancedScopedDataSystem> store;
+  Print("loading it", 1000 * SecondsOf([&] { store.emplace(options); }), 15, "ms");
+}
+
 static void MeasureMovers() {
   struct Mover : Follower {
     explicit Mover(float speed) : Follower(speed) {}
@@ -131,6 +155,7 @@ int main(int count, char** words) {
   const Player player;
   MeasureTown(player);
   MeasurePanning(player);
+  MeasureSaving(player);
   MeasureMovers();
   MeasureRoutines();
   MeasureBackground(player);
