@@ -7,7 +7,8 @@ void Follower::Go(Spline next) {
   faced = {};
   pace = 0;
   toldEnd = false;
-  isMoving = !path.IsEmpty();
+  // A way of one point ends at once, which its mover still wants to hear.
+  isMoving = !path.Points().empty();
   if (isMoving) Place();
 }
 

@@ -48,7 +48,6 @@ struct FaceList {
 class Raster {
  public:
   void Begin(const View& view);
-  // The list must live until End.
   void Add(const FaceList& list);
   // A soft round spot that faces the viewer: smoke, sparks, splashes.
   void AddDisc(Vec3 center, float radius, Color color);

@@ -1,0 +1,120 @@
+#include "engine/GridPath.h"
+
+#include <queue>
+
+GridPath::GridPath(Vec3 corner, float cellSize, int columns, int rows)
+    : corner(corner), cellSize(cellSize), columns(columns), rows(rows), cells(size_t(columns) * size_t(rows)) {}
+
+Vec3 GridPath::Middle(int cell) const {
+  return corner + Vec3{(float(cell % columns) + 0.5f) * cellSize, 0, (float(cell / columns) + 0.5f) * cellSize};
+}
+
+int GridPath::CellAt(Vec3 point) const {
+  const int column = int(std::floor((point.x - corner.x) / cellSize)), row = int(std::floor((point.z - corner.z) / cellSize));
+  return column < 0 || row < 0 || column >= columns || row >= rows ? -1 : row * columns + column;
+}
+
+template <class Change>
+void GridPath::ChangeCells(const GroundBox& box, Change change) {
+  const float radius = box.Radius();
+  const int left = std::max(0, int((box.center.x - radius - corner.x) / cellSize));
+  const int top = std::max(0, int((box.center.z - radius - corner.z) / cellSize));
+  const int right = std::min(columns - 1, int((box.center.x + radius - corner.x) / cellSize));
+  const int bottom = std::min(rows - 1, int((box.center.z + radius - corner.z) / cellSize));
+  for (int row = top; row <= bottom; ++row) {
+    for (int column = left; column <= right; ++column) {
+      const int cell = row * columns + column;
+      if (box.Contains(Middle(cell))) change(cells[size_t(cell)]);
+    }
+  }
+}
+
+void GridPath::Open(const GroundBox& box, uint32_t kinds) {
+  ChangeCells(box, [kinds](uint32_t& cell) { cell |= kinds; });
+}
+void GridPath::Close(const GroundBox& box, uint32_t kinds) {
+  ChangeCells(box, [kinds](uint32_t& cell) { cell &= ~kinds; });
+}
+
+bool GridPath::IsOpen(Vec3 point, uint32_t kinds) const {
+  const int cell = CellAt(point);
+  return cell >= 0 && cells[size_t(cell)] & kinds;
+}
+
+int GridPath::NearestOpen(Vec3 point, uint32_t kinds) const {
+  if (IsOpen(point, kinds)) return CellAt(point);
+  int nearest = -1;
+  float best = 1e30f;
+  for (int cell = 0; cell < int(cells.size()); ++cell) {
+    if (!(cells[size_t(cell)] & kinds)) continue;
+    const Vec3 way = Middle(cell) - point;
+    const float distance = way.x * way.x + way.z * way.z;
+    if (distance < best) best = distance, nearest = cell;
+  }
+  return nearest;
+}
+
+bool GridPath::SeesStraight(Vec3 from, Vec3 to, uint32_t kinds) const {
+  const Vec3 way = to - from;
+  const int steps = int(way.Length() / (cellSize * 0.25f)) + 1;
+  for (int i = 0; i <= steps; ++i) {
+    if (!IsOpen(from + way * (float(i) / float(steps)), kinds)) return false;
+  }
+  return true;
+}
+
+std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
+  const int start = NearestOpen(from, kinds), end = NearestOpen(to, kinds);
+  if (start < 0 || end < 0) return {};
+
+  struct Reached {
+    float length = 1e30f;
+    int before = -1;
+  };
+  std::vector<Reached> reached(cells.size());
+  // The cells to go on from, the most promising first.
+  using Open = std::pair<float, int>;
+  std::priority_queue<Open, std::vector<Open>, std::greater<>> open;
+  const auto rest = [&](int cell) { return (Middle(end) - Middle(cell)).Length() / cellSize; };
+  reached[size_t(start)].length = 0;
+  open.push({rest(start), start});
+  while (!open.empty() && open.top().second != end) {
+    const auto [promise, cell] = open.top();
+    open.pop();
+    const float length = reached[size_t(cell)].length;
+    if (promise > length + rest(cell) + 0.001f) continue;
+    const int column = cell % columns, row = cell / columns;
+    const auto isOpen = [&](int x, int z) {
+      return x >= 0 && z >= 0 && x < columns && z < rows && cells[size_t(z * columns + x)] & kinds;
+    };
+    for (int dz = -1; dz <= 1; ++dz) {
+      for (int dx = -1; dx <= 1; ++dx) {
+        // Not over a closed corner.
+        if (!isOpen(column + dx, row + dz) || !isOpen(column + dx, row) || !isOpen(column, row + dz)) continue;
+        Reached& next = reached[size_t(cell + dz * columns + dx)];
+        const float total = length + (dx && dz ? 1.41421f : 1);
+        if (total >= next.length) continue;
+        next = {total, cell};
+        const int nextCell = cell + dz * columns + dx;
+        open.push({total + rest(nextCell), nextCell});
+      }
+    }
+  }
+  if (open.empty()) return {};
+
+  std::vector<Vec3> way;
+  if (CellAt(to) == end) way.push_back(to);
+  for (int cell = end; cell >= 0; cell = reached[size_t(cell)].before) way.push_back(Middle(cell));
+  way.push_back(from);
+  std::reverse(way.begin(), way.end());
+
+  // From each point straight on to the last one in sight.
+  std::vector<Vec3> straight{way.front()};
+  for (size_t i = 0; i + 1 < way.size();) {
+    size_t next = i + 1;
+    while (next + 1 < way.size() && SeesStraight(way[i], way[next + 1], kinds)) ++next;
+    straight.push_back(way[next]);
+    i = next;
+  }
+  return straight;
+}
