@@ -1,0 +1,48 @@
+#include "platform/Adverts.h"
+
+#include "engine/Log.h"
+#include "engine/PerGame.h"
+#include "engine/Texts.h"
+#include "engine/Time.h"
+#include "platform/Journal.h"
+#include "platform/ServiceDialog.h"
+
+static constexpr float advertSeconds = 5;
+static constexpr double secondsBetweenInterstitials = 300;
+
+Adverts& Adverts::Get() {
+  static PerGame<Adverts> adverts;
+  return adverts;
+}
+
+void Adverts::SetAvailable(bool available) {
+  if (std::exchange(isAvailable, available) != available) onAvailable.Raise(available);
+}
+
+void Adverts::ReachTriggerPoint(const std::string& name) {
+  Journal::Add("publisher", "trigger_point", {{"name", name}});
+  if (!isAvailable || isAdFree || Time::Now(Clock::Real) - lastInterstitial < secondsBetweenInterstitials) return;
+  ShowInterstitial(name);
+}
+
+void Adverts::SetBannerShown(bool shown) { Journal::Add("publisher", shown ? "banner_shown" : "banner_hidden"); }
+
+void Adverts::Show(AdvertUnit unit, const std::string& placement) {
+  if (!isAvailable || isShowing) {
+    LogWarning("There is no advert for {} now", placement);
+    return;
+  }
+  isShowing = true;
+  Journal::Add("publisher", "advert", {{"unit", EnumName(unit)}, {"placement", placement}});
+  const std::string number = std::to_string(shownCount++ % 4 + 1);
+  ServiceDialog::Question advert{"", Tr("services", "advert_title_" + number), Tr("services", "advert_text_" + number)};
+  advert.choices = {Tr("services", unit == AdvertUnit::Rewarded ? "advert_close_without_reward" : "close")};
+  advert.seconds = advertSeconds;
+  ServiceDialog::Ask(std::move(advert), [this, unit, placement](int choice, const std::string&) {
+    isShowing = false;
+    if (unit == AdvertUnit::Interstitial) lastInterstitial = Time::Now(Clock::Real);
+    if (unit == AdvertUnit::Rewarded && choice == ServiceDialog::TimeIsUp) onRewarded.Raise(placement);
+    onClosed.Raise(unit);
+  });
+  onShown.Raise(unit);
+}

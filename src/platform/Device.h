@@ -1,0 +1,21 @@
+#pragma once
+
+// What the game asks of the computer it runs on.
+struct Device {
+  // Goes on while the computer sleeps and can't be set by the player; together with the number of the boot it shows whether
+  // the calendar was turned. Without a window both follow the game's own calendar.
+  static double SecondsSinceBoot();
+  static int BootNumber();
+
+  // The same as long as the system is installed, and told to nobody as it is.
+  static std::string Id();
+  static std::string Name();
+  static std::string Model();
+  // 36 characters that no other computer will ever make.
+  static std::string NewId();
+
+  // In the browser or the mail program. Only https and mailto addresses; false when nothing opens.
+  static bool Open(const std::string& address);
+  // Runs another program to its end; false when it isn't there or fails.
+  static bool Run(std::vector<std::string> words);
+};

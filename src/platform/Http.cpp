@@ -1,0 +1,153 @@
+#include "platform/Http.h"
+
+#include <curl/curl.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+
+#include "engine/Engine.h"
+#include "engine/Log.h"
+
+static constexpr size_t largestBody = 8 << 20;
+
+namespace {
+
+struct Transfer {
+  explicit Transfer(std::string upload) : upload(std::move(upload)) {}
+  ~Transfer() {
+    curl_easy_cleanup(easy);
+    curl_slist_free_all(headers);
+  }
+  Transfer(const Transfer&) = delete;
+
+  CURL* easy = curl_easy_init();
+  curl_slist* headers = nullptr;
+  std::string upload;
+  HttpReply reply;
+  Answer<HttpReply> answer;
+};
+
+// Turns all running transfers a little further each frame; it never waits.
+class HttpClient : public Component {
+ public:
+  static HttpClient& Instance() {
+    static Ref<HttpClient> instance;
+    if (!instance) instance = Engine::Get().Process().Create<HttpClient>();
+    return *instance;
+  }
+  HttpClient() : multi(curl_multi_init()) {}
+  ~HttpClient() override {
+    for (const auto& transfer : transfers) curl_multi_remove_handle(multi, transfer->easy);
+    transfers.clear();
+    curl_multi_cleanup(multi);
+  }
+
+  Answer<HttpReply> Begin(std::unique_ptr<Transfer> transfer) {
+    curl_multi_add_handle(multi, transfer->easy);
+    transfers.push_back(std::move(transfer));
+    return transfers.back()->answer;
+  }
+
+  void OnFrame() override {
+    if (transfers.empty()) return;
+    std::erase_if(transfers, [this](const std::unique_ptr<Transfer>& transfer) {
+      if (transfer->answer.IsAbandoned()) curl_multi_remove_handle(multi, transfer->easy);
+      return transfer->answer.IsAbandoned();
+    });
+    int running = 0, left = 0;
+    curl_multi_perform(multi, &running);
+    while (const CURLMsg* message = curl_multi_info_read(multi, &left)) {
+      if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
+    }
+  }
+
+ private:
+  void End(CURL* easy, CURLcode result) {
+    const auto found =
+        std::find_if(transfers.begin(), transfers.end(), [&](const auto& transfer) { return transfer->easy == easy; });
+    const std::unique_ptr<Transfer> transfer = std::move(*found);
+    transfers.erase(found);
+    curl_multi_remove_handle(multi, easy);
+    if (result == CURLE_OK) {
+      long status = 0;
+      curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+      transfer->reply.status = int(status);
+    } else {
+      const bool isTooLong = result == CURLE_WRITE_ERROR || result == CURLE_FILESIZE_EXCEEDED;
+      transfer->reply = {0, {}, isTooLong ? "the answer is too long" : curl_easy_strerror(result)};
+    }
+    transfer->answer.Give(std::move(transfer->reply));
+  }
+
+  CURLM* multi;
+  std::vector<std::unique_ptr<Transfer>> transfers;
+};
+
+size_t Receive(const char* data, size_t, size_t size, void* reply) {
+  std::string& body = static_cast<HttpReply*>(reply)->body;
+  if (body.size() + size > largestBody) return 0;
+  body.append(data, size);
+  return size;
+}
+
+bool IsOnThisComputer(const std::string& address) {
+  CURLU* parts = curl_url();
+  char* host = nullptr;
+  bool isHere = false;
+  if (curl_url_set(parts, CURLUPART_URL, address.c_str(), 0) == CURLUE_OK &&
+      curl_url_get(parts, CURLUPART_HOST, &host, 0) == CURLUE_OK) {
+    const std::string_view name = host;
+    isHere = name == "localhost" || name == "127.0.0.1" || name == "[::1]";
+  }
+  curl_free(host);
+  curl_url_cleanup(parts);
+  return isHere;
+}
+
+Answer<HttpReply> Request(const std::string& address, std::string upload, bool isPost, float timeout) {
+  static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+  (void)ready;
+  auto transfer = std::make_unique<Transfer>(std::move(upload));
+  CURL* easy = transfer->easy;
+  const char* protocols = IsOnThisComputer(address) ? "http,https" : "https";
+  curl_easy_setopt(easy, CURLOPT_URL, address.c_str());
+  curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, protocols);
+  curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, protocols);
+  curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+  curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
+  curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, long(timeout * 1000));
+  curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(easy, CURLOPT_MAXFILESIZE, long(largestBody));
+  curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, Receive);
+  curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer->reply);
+  // The services want to see no header but the one that says what is sent.
+  transfer->headers = curl_slist_append(nullptr, "Accept:");
+  if (isPost) {
+    transfer->headers = curl_slist_append(transfer->headers, "Content-Type: application/json");
+    transfer->headers = curl_slist_append(transfer->headers, "Expect:");
+    curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE, long(transfer->upload.size()));
+    curl_easy_setopt(easy, CURLOPT_POSTFIELDS, transfer->upload.data());
+  }
+  curl_easy_setopt(easy, CURLOPT_HTTPHEADER, transfer->headers);
+  return HttpClient::Instance().Begin(std::move(transfer));
+}
+
+}  // namespace
+
+Answer<HttpReply> HttpGet(const std::string& address, float timeout) { return Request(address, {}, false, timeout); }
+
+Answer<HttpReply> HttpPostJson(const std::string& address, std::string json, float timeout) {
+  return Request(address, std::move(json), true, timeout);
+}
+
+bool HasNetwork() {
+  ifaddrs* list = nullptr;
+  if (getifaddrs(&list) != 0) return false;
+  bool isConnected = false;
+  for (const ifaddrs* entry = list; entry; entry = entry->ifa_next) {
+    const bool isUp = (entry->ifa_flags & IFF_RUNNING) && !(entry->ifa_flags & IFF_LOOPBACK);
+    const int family = entry->ifa_addr ? entry->ifa_addr->sa_family : 0;
+    isConnected |= isUp && (family == AF_INET || family == AF_INET6);
+  }
+  freeifaddrs(list);
+  return isConnected;
+}

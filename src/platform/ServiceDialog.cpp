@@ -1,0 +1,55 @@
+#include "platform/ServiceDialog.h"
+
+#include "engine/Engine.h"
+
+void ServiceDialog::Ask(Question question, OnAnswer onAnswer) {
+  Ui::ProcessRoot().Create<ServiceDialog>(std::move(question), std::move(onAnswer));
+}
+
+bool ServiceDialog::IsOpen() { return bool(Ui::ProcessRoot().FindBelow<ServiceDialog>()); }
+
+void ServiceDialog::OnCreate() {
+  Fill();
+  const Ref<Surface> shade = Create<Surface>(Theme::Get("shade"), 0);
+  shade->Solid().CoverScreen();
+  const Ref<Surface> card = Create<Surface>(Theme::Get("panel"), Theme::Size("panel corner"));
+  const Ref<Column> column = card->Create<Column>(28, Vec2{56, 56});
+  column->Fill();
+  if (!question.icon.empty()) column->Create<Image>(question.icon, Vec2{180, 180});
+  column->Create<Text>(question.title, Theme::Size("title"))->Bold().Align(0.5f).Wrap().SetSize({780, 0});
+  column->Create<Text>(question.text, Theme::Size("body"), Theme::Get("text soft"))->Align(0.5f).Wrap().SetSize({780, 0});
+  if (question.typed) {
+    field = column->Create<Field>();
+    field->Set(*question.typed);
+    field->SetSize({700, 110});
+  }
+  if (question.seconds > 0) {
+    time = column->Create<Gauge>();
+    time->SetSize({700, 24});
+  }
+  for (size_t i = 0; i < question.choices.size(); ++i) {
+    const char* color = i == 0 ? "green" : "grey";
+    const Ref<Button> button = column->Create<Button>(Theme::Get(color), Theme::Get(std::string(color) + " dark"));
+    button->SetSize({700, 120});
+    button->object->name = question.choices[i];
+    button->Create<Text>(question.choices[i], Theme::Size("label"), Theme::Get("text light"))->Bold().Align(0.5f).Fill(12, 4, 12, 14);
+    button->onClick.Add(this, [this, i] { Choose(int(i)); });
+  }
+  card->Shadow().Solid().At({0.5f, 0.5f}, {}, {900, column->Wanted().y});
+  card->object->SetLocalScale({0.8f, 0.8f, 1});
+  Scale(card, 1, 0.25f).On(Clock::Real).Ease(Ease::OutBack);
+
+  if (question.seconds > 0) {
+    Animate(time, 0, 1, question.seconds, [time = time](float part) { time->Set(part); }).On(Clock::Real).Ease(Ease::Linear);
+    After(Clock::Real, question.seconds, [this] { Choose(TimeIsUp); });
+  } else if (Engine::Get().options.headless) {
+    After(Clock::Real, 3, [this] { Choose(0); });
+  }
+}
+
+void ServiceDialog::Choose(int choice) {
+  const OnAnswer answer = std::move(onAnswer);
+  const std::string typed = field ? field->Get() : std::string();
+  Destroy();
+  if (answer) answer(choice, typed);
+}
