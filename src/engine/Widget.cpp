@@ -429,7 +429,7 @@ void Field::Draw(Canvas& canvas) {
   TextStyle style{.size = 38, .color = Theme::Get(text.empty() ? "text soft" : "text")};
   const bool blinks = current.Get() == this && std::fmod(Time::Now(Clock::Real), 1.0) < 0.5;
   layout.Set(text.empty() && current.Get() != this ? hint : text + (blinks ? "|" : ""), style, {size.x - 48, size.y}, Screen::Unit());
-  layout.Draw(canvas, Area().Inset(24 * zoom), zoom);
+  layout.Draw(canvas, {Area().x + 24 * zoom, Area().y, Area().width - 48 * zoom, Area().height}, zoom);
 }
 
 // --- Layouts

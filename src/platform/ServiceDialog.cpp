@@ -28,7 +28,7 @@ void ServiceDialog::OnCreate() {
     time->SetSize({700, 24});
   }
   for (size_t i = 0; i < question.choices.size(); ++i) {
-    const char* color = i == 0 ? "green" : "grey";
+    const char* color = i == 0 && question.seconds == 0 ? "green" : "grey";
     const Ref<Button> button = column->Create<Button>(Theme::Get(color), Theme::Get(std::string(color) + " dark"));
     button->SetSize({700, 120});
     button->object->name = question.choices[i];
