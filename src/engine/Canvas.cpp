@@ -1,6 +1,6 @@
 #include "engine/Canvas.h"
 
-static void Mix(uint32_t& below, Color over, uint32_t alpha) {
+static inline __attribute__((always_inline)) void Mix(uint32_t& below, Color over, uint32_t alpha) {
   if (alpha == 0) return;
   alpha += alpha >> 7;
   const uint32_t rest = 256 - alpha;
@@ -9,12 +9,21 @@ static void Mix(uint32_t& below, Color over, uint32_t alpha) {
   below = 0xFF000000 | redBlue | green;
 }
 
+// A shade over the whole screen goes through here: four pixels at a time are worth the few words more.
+__attribute__((optimize("O3"))) static void MixSpan(uint32_t* pixel, const uint32_t* end, Color over) {
+  const uint32_t alpha = over.a + (over.a >> 7), rest = 256 - alpha;
+  const uint32_t redBlue = (uint32_t(over.r) << 16 | over.b) * alpha, green = (uint32_t(over.g) << 8) * alpha;
+  for (; pixel < end; ++pixel) {
+    *pixel = 0xFF000000 | (((*pixel & 0xFF00FF) * rest + redBlue) >> 8 & 0xFF00FF) | (((*pixel & 0xFF00) * rest + green) >> 8 & 0xFF00);
+  }
+}
+
 void Canvas::FillSpan(int y, int from, int to, Color color) {
   uint32_t* row = target.Row(y);
   if (color.a == 255) {
     std::fill(row + from, row + to, color.Argb());
   } else {
-    for (int x = from; x < to; ++x) Mix(row[x], color, color.a);
+    MixSpan(row + from, row + to, color);
   }
 }
 
@@ -103,18 +112,46 @@ void Canvas::DrawRound(const Rect& rect, Corners corners, float width, Color col
   draw({rect.Right() - width - 1, rect.y + band, width + 2, middle});
 }
 
+// One corner of a shadow, from its outermost pixel inwards: how dark it is, to 255. All corners are alike, and most shadows too.
+static const Mask& ShadowCorner(int corner, int blur) {
+  static std::map<std::pair<int, int>, Mask> corners;
+  const auto [place, isNew] = corners.try_emplace({corner, blur});
+  Mask& mask = place->second;
+  if (!isNew) return mask;
+  mask.width = mask.height = corner + blur;
+  const Rect round{float(blur), float(blur), 4 * float(corner) + 2, 4 * float(corner) + 2};
+  for (int y = 0; y < mask.height; ++y) {
+    for (int x = 0; x < mask.width; ++x) {
+      const float part = 1 - Clamp01(DistanceToRound(float(x) + 0.5f, float(y) + 0.5f, round, float(corner)) / float(blur));
+      mask.cover.push_back(uint8_t(255 * part * part));
+    }
+  }
+  return mask;
+}
+
 void Canvas::FillShadow(const Rect& rect, float corner, float blur, Color color) {
-  const auto draw = [&](const Rect& part) {
-    FillByDepth(part, color, [&](float x, float y) {
-      const float part = 1 - Clamp01(DistanceToRound(x, y, rect, corner) / blur);
-      return part * part;
-    });
-  };
-  const float into = std::min(corner, rect.height / 2);
-  draw({rect.x - blur, rect.y - blur, rect.width + 2 * blur, blur + into});
-  draw({rect.x - blur, rect.Bottom() - into, rect.width + 2 * blur, blur + into});
-  draw({rect.x - blur, rect.y + into, blur, rect.height - 2 * into});
-  draw({rect.Right(), rect.y + into, blur, rect.height - 2 * into});
+  color = color.WithAlpha(alpha);
+  const int soft = std::max(1, int(std::lround(blur)));
+  const int round = std::max(1, int(std::min(corner, std::min(rect.width, rect.height) / 2)));
+  const int left = int(std::lround(rect.x)) - soft, top = int(std::lround(rect.y)) - soft;
+  const int right = int(std::lround(rect.Right())) + soft, bottom = int(std::lround(rect.Bottom())) + soft;
+  const int fromX = std::max(left, int(clip.x)), toX = std::min(right, int(clip.Right()));
+  const int fromY = std::max(top, int(clip.y)), toY = std::min(bottom, int(clip.Bottom()));
+  if (fromX >= toX || color.a == 0) return;
+  const Mask& mask = ShadowCorner(round, soft);
+  for (int y = fromY; y < toY; ++y) {
+    const int deep = std::min(y - top, bottom - 1 - y);
+    const uint8_t* line = mask.cover.data() + size_t(std::min(deep, mask.height - 1)) * size_t(mask.width);
+    // Beside the rectangle only its border shows.
+    const int width = deep < mask.height ? mask.width : soft + 1;
+    uint32_t* row = target.Row(y);
+    for (int x = fromX; x < std::min(toX, left + width); ++x) Mix(row[x], color, line[x - left] * color.a / 255u);
+    for (int x = std::max(fromX, right - width); x < toX; ++x) Mix(row[x], color, line[right - 1 - x] * color.a / 255u);
+    const int middleFrom = std::max(fromX, left + width), middleTo = std::min(toX, right - width);
+    if (deep < mask.height && middleFrom < middleTo) {
+      FillSpan(y, middleFrom, middleTo, {color.r, color.g, color.b, uint8_t(line[mask.width - 1] * color.a / 255)});
+    }
+  }
 }
 
 void Canvas::FillCircle(Vec2 center, float radius, Color color) {
@@ -167,72 +204,100 @@ void Canvas::FillPolygon(std::span<const Vec2> points, Color color) {
   }
 }
 
-// Calls draw(pixel, sourceX, sourceY) for each pixel of the target, with positions in the source that fit its middle.
-template <class Draw>
-static void Stretch(Canvas& canvas, const Rect& into, int width, int height, Draw draw) {
-  const Rect area = into.Intersect(canvas.clip);
-  const float stepX = float(width) / into.width, stepY = float(height) / into.height;
-  const int right = std::min(canvas.target.width, int(std::ceil(area.Right() - 0.5f)));
-  const int bottom = std::min(canvas.target.height, int(std::ceil(area.Bottom() - 0.5f)));
-  for (int y = std::max(0, int(std::ceil(area.y - 0.5f))); y < bottom; ++y) {
-    uint32_t* row = canvas.target.Row(y);
-    const float sourceY = (float(y) + 0.5f - into.y) * stepY - 0.5f;
-    for (int x = std::max(0, int(std::ceil(area.x - 0.5f))); x < right; ++x) {
-      draw(row[x], (float(x) + 0.5f - into.x) * stepX - 0.5f, sourceY);
-    }
-  }
-}
-
-// The mean of the four pixels around a place, each by its nearness; outside there is nothing.
-template <class Get>
-static float Smooth(float x, float y, int width, int height, Get get) {
-  const float left = std::floor(x), top = std::floor(y), partX = x - left, partY = y - top;
-  const auto at = [&](int column, int row) {
-    return column < 0 || row < 0 || column >= width || row >= height ? 0.0f : float(get(column, row));
-  };
-  const int column = int(left), row = int(top);
-  return (at(column, row) * (1 - partX) + at(column + 1, row) * partX) * (1 - partY) +
-         (at(column, row + 1) * (1 - partX) + at(column + 1, row + 1) * partX) * partY;
-}
-
 static bool IsExact(const Rect& into, int width, int height) {
   return std::abs(into.width - float(width)) < 0.01f && std::abs(into.height - float(height)) < 0.01f;
 }
 
-void Canvas::DrawPicture(const Picture& picture, const Rect& wanted, Color tint) {
-  if (picture.width == 0 || wanted.width <= 0 || wanted.height <= 0) return;
-  const bool exact = IsExact(wanted, picture.width, picture.height);
-  const Rect into = exact ? Rect{std::round(wanted.x), std::round(wanted.y), wanted.width, wanted.height} : wanted;
-  const auto draw = [&](uint32_t& pixel, uint32_t color, float cover) {
-    const Color plain{uint8_t(color >> 16), uint8_t(color >> 8), uint8_t(color), 255};
-    Mix(pixel, tint.a ? ::Mix(plain, {tint.r, tint.g, tint.b, 255}, float(tint.a) / 255) : plain, uint32_t(cover * alpha));
-  };
-  Stretch(*this, into, picture.width, picture.height, [&](uint32_t& pixel, float x, float y) {
-    const int column = std::clamp(int(std::lround(x)), 0, picture.width - 1), row = std::clamp(int(std::lround(y)), 0, picture.height - 1);
-    const uint32_t color = picture.Row(row)[column];
-    if (exact) return draw(pixel, color, float(color >> 24));
-    // Colours are weighted by how solid they are, or edges would take on what lies invisibly beside them.
-    const auto channel = [&](int shift) {
-      return Smooth(x, y, picture.width, picture.height, [&](int i, int j) {
-        const uint32_t c = picture.Row(j)[i];
-        return shift == 24 ? c >> 24 : (c >> shift & 255) * (c >> 24) / 255;
-      });
-    };
-    const float solid = channel(24);
-    if (solid < 1) return;
-    const auto full = [&](int shift) { return uint32_t(std::min(255.0f, channel(shift) * 255 / solid)); };
-    draw(pixel, full(16) << 16 | full(8) << 8 | full(0), solid);
-  });
+// Calls draw(pixel, place in the source) for a source that keeps its size.
+template <class Draw>
+static void Lay(Canvas& canvas, const Rect& into, int width, int height, Draw draw) {
+  const int left = int(std::lround(into.x)), top = int(std::lround(into.y));
+  const Rect& clip = canvas.clip;
+  const int fromX = std::max(left, int(std::ceil(clip.x))), toX = std::min(left + width, int(clip.Right()));
+  const int fromY = std::max(top, int(std::ceil(clip.y))), toY = std::min(top + height, int(clip.Bottom()));
+  for (int y = fromY; y < toY; ++y) {
+    uint32_t* row = canvas.target.Row(y);
+    size_t place = size_t(y - top) * size_t(width) + size_t(fromX - left);
+    for (int x = fromX; x < toX; ++x) draw(row[x], place++);
+  }
 }
 
-void Canvas::DrawMask(const Mask& mask, const Rect& wanted, Color color) {
-  if (mask.width == 0 || wanted.width <= 0 || wanted.height <= 0) return;
+// Between two colours that are weighted by how solid they are; the part counts to 256.
+static uint32_t Between(uint32_t a, uint32_t b, uint32_t part) {
+  const uint32_t redBlue = ((a & 0xFF00FF) * (256 - part) + (b & 0xFF00FF) * part) >> 8 & 0xFF00FF;
+  const uint32_t alphaGreen = ((a >> 8 & 0xFF00FF) * (256 - part) + (b >> 8 & 0xFF00FF) * part) & 0xFF00FF00;
+  return redBlue | alphaGreen;
+}
+
+// Draws what colorAt(place) makes of each pixel of a source, stretched smoothly. Colours are weighted by how solid they are, or edges
+// would take on what lies invisibly beside them.
+template <class ColorAt>
+static void Stretch(Canvas& canvas, const Rect& into, int width, int height, ColorAt colorAt) {
+  const Rect area = into.Inset(-1).Intersect(canvas.clip);
+  if (area.width <= 0 || area.height <= 0) return;
+  // With an empty frame, so that its edges are soft.
+  static std::vector<uint32_t> framed;
+  const int stride = width + 2;
+  framed.assign(size_t(stride) * size_t(height + 3), 0);
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      const uint32_t color = colorAt(size_t(y) * size_t(width) + size_t(x)), solid = color >> 24, part = solid + (solid >> 7);
+      const uint32_t redBlue = (color & 0xFF00FF) * part >> 8 & 0xFF00FF, green = (color & 0xFF00) * part >> 8 & 0xFF00;
+      framed[size_t(y + 1) * size_t(stride) + size_t(x + 1)] = solid << 24 | redBlue | green;
+    }
+  }
+  const float stepX = float(width) / into.width, stepY = float(height) / into.height;
+  const int right = std::min(canvas.target.width, int(std::ceil(area.Right())));
+  const int bottom = std::min(canvas.target.height, int(std::ceil(area.Bottom())));
+  for (int y = int(area.y); y < bottom; ++y) {
+    const int sourceY = int(((float(y) + 0.5f - into.y) * stepY + 0.5f) * 256);
+    if (sourceY < 0 || sourceY >> 8 > height) continue;
+    const uint32_t* upper = framed.data() + size_t(sourceY >> 8) * size_t(stride);
+    uint32_t* row = canvas.target.Row(y);
+    for (int x = int(area.x); x < right; ++x) {
+      const int sourceX = int(((float(x) + 0.5f - into.x) * stepX + 0.5f) * 256);
+      if (sourceX < 0 || sourceX >> 8 > width) continue;
+      const uint32_t* at = upper + (sourceX >> 8);
+      const uint32_t partX = uint32_t(sourceX & 255), partY = uint32_t(sourceY & 255);
+      const uint32_t color = Between(Between(at[0], at[1], partX), Between(at[stride], at[stride + 1], partX), partY);
+      if (color >> 24 == 0) continue;
+      const uint32_t rest = 256 - (color >> 24) - (color >> 31), below = row[x];
+      row[x] = 0xFF000000 | (((below & 0xFF00FF) * rest >> 8 & 0xFF00FF) + (color & 0xFF00FF)) |
+               (((below & 0xFF00) * rest >> 8 & 0xFF00) + (color & 0xFF00));
+    }
+  }
+}
+
+void Canvas::DrawPicture(const Picture& picture, const Rect& into, Color tint) {
+  if (picture.width == 0 || into.width <= 0 || into.height <= 0) return;
+  const uint32_t strength = uint32_t(alpha * 256);
+  const auto tinted = [&](size_t place) {
+    const uint32_t color = picture.pixels[place];
+    if (tint.a == 0) return color;
+    const Color plain{uint8_t(color >> 16), uint8_t(color >> 8), uint8_t(color), 255};
+    return (::Mix(plain, {tint.r, tint.g, tint.b, 255}, float(tint.a) / 255).Argb() & 0xFFFFFF) | (color & 0xFF000000);
+  };
+  if (IsExact(into, picture.width, picture.height)) {
+    Lay(*this, into, picture.width, picture.height, [&](uint32_t& pixel, size_t place) {
+      if (picture.pixels[place] >> 24 == 0) return;
+      const uint32_t color = tinted(place);
+      Mix(pixel, {uint8_t(color >> 16), uint8_t(color >> 8), uint8_t(color), 255}, (color >> 24) * strength >> 8);
+    });
+  } else {
+    Stretch(*this, into, picture.width, picture.height, [&](size_t place) {
+      const uint32_t color = tinted(place);
+      return (color & 0xFFFFFF) | ((color >> 24) * strength >> 8) << 24;
+    });
+  }
+}
+
+void Canvas::DrawMask(const Mask& mask, const Rect& into, Color color) {
   color = color.WithAlpha(alpha);
-  const bool exact = IsExact(wanted, mask.width, mask.height);
-  const Rect into = exact ? Rect{std::round(wanted.x), std::round(wanted.y), wanted.width, wanted.height} : wanted;
-  Stretch(*this, into, mask.width, mask.height, [&](uint32_t& pixel, float x, float y) {
-    const auto get = [&](int column, int row) { return mask.cover[size_t(row) * size_t(mask.width) + size_t(column)]; };
-    const float cover = exact ? float(get(int(std::lround(x)), int(std::lround(y)))) : Smooth(x, y, mask.width, mask.height, get);
-    Mix(pixel, color, uint32_t(cover * float(color.a) / 255));
-  });
+  if (mask.width == 0 || into.width <= 0 || into.height <= 0 || color.a == 0) return;
+  const uint32_t strength = color.a + (color.a >> 7), plain = color.Argb() & 0xFFFFFF;
+  if (IsExact(into, mask.width, mask.height)) {
+    Lay(*this, into, mask.width, mask.height, [&](uint32_t& pixel, size_t place) { Mix(pixel, color, mask.cover[place] * strength >> 8); });
+  } else {
+    Stretch(*this, into, mask.width, mask.height, [&](size_t place) { return plain | (mask.cover[place] * strength >> 8) << 24; });
+  }
 }

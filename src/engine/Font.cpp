@@ -35,7 +35,7 @@ TTF_Font* FindFont(bool isBold, int pixels) {
   if (isNew) {
     if (!TTF_WasInit()) TTF_Init();
     place->second = TTF_OpenFont(FontFile(isBold), pixels);
-    if (place->second) TTF_SetFontHinting(place->second, TTF_HINTING_LIGHT);
+    if (place->second) TTF_SetFontHinting(place->second, TTF_HINTING_LIGHT_SUBPIXEL);
   }
   return place->second;
 }
@@ -146,6 +146,18 @@ std::vector<Run> ReadMarks(std::string_view text, const TextStyle& style) {
 }
 
 constexpr float iconSize = 1.12f;
+constexpr float leastSize = 28;
+
+// As many whole characters as leave room for the dots.
+std::string Shorten(std::string_view text, float room, bool isBold, int pixels) {
+  std::string shorter;
+  do {
+    while (!text.empty() && (uint8_t(text.back()) & 0xC0) == 0x80) text.remove_suffix(1);
+    if (!text.empty()) text.remove_suffix(1);
+    shorter = std::string(text) + "…";
+  } while (!text.empty() && Width(shorter, isBold, pixels) > room);
+  return shorter;
+}
 
 }  // namespace
 
@@ -157,16 +169,20 @@ void TextLayout::Set(const std::string& wanted, const TextStyle& wantedStyle, Ve
   style = wantedStyle;
   room = wantedRoom;
   scale = wantedScale;
-  // Smaller letters rather than cut ones.
-  for (float shrink = 1; !LayOut(shrink) && shrink > 0.4f;) shrink *= 0.94f;
+  // Smaller letters rather than cut ones, as long as they can be read.
+  const float least = std::min(1.0f, leastSize / style.size);
+  float shrink = 1;
+  while (!LayOut(shrink, false) && shrink > least) shrink = std::max(least, shrink * 0.94f);
+  if (size.x > room.x && room.x > 0 && !style.wraps) LayOut(shrink, true);
 }
 
-// False when it doesn't fit.
-bool TextLayout::LayOut(float shrink) {
+// False when it doesn't fit. Lines that are cut end in dots.
+bool TextLayout::LayOut(float shrink, bool cuts) {
   pieces.clear();
   struct Line {
     size_t first;
     float width = 0, ascent = 0, height = 0;
+    bool isCut = false;
   };
   std::vector<Line> lines{{0}};
   const auto add = [&](Piece piece, float width, float ascent, float height) {
@@ -216,6 +232,15 @@ bool TextLayout::LayOut(float shrink) {
           continue;
         }
       }
+      if (cuts && lines.back().width + width > room.x) {
+        if (!lines.back().isCut) {
+          const std::string shorter = Shorten(rest.substr(0, end), (room.x - lines.back().width) * scale, run.isBold, pixels);
+          add({shorter, {}, run.color, runSize, run.isBold, 0, ascent - run.lift, 0}, Width(shorter, run.isBold, pixels) / scale, ascent, height);
+          lines.back().isCut = true;
+        }
+        rest.remove_prefix(end);
+        continue;
+      }
       add({std::string(rest.substr(0, end)), {}, run.color, runSize, run.isBold, 0, ascent - run.lift, 0}, width, ascent, height);
       const bool isBroken = end < rest.size() && rest[end] == ' ';
       rest.remove_prefix(end);
@@ -250,7 +275,8 @@ void TextLayout::Draw(Canvas& canvas, const Rect& area, float zoom) const {
     if (!piece.icon.empty()) {
       const float side = piece.size * iconSize;
       const Picture& icon = FindIcon(piece.icon, Pixels(side, scale));
-      const float top = y + piece.size * 1.25f * zoom / 2 - side * zoom / 2;
+      // Beside capitals and digits, which stand on the line and are 0.7 high.
+      const float top = y + (piece.size * 0.68f - side / 2) * zoom;
       canvas.DrawPicture(icon, {x, top, float(icon.width) * stretch, float(icon.height) * stretch});
       continue;
     }

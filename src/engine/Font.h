@@ -11,7 +11,7 @@ struct TextStyle {
   bool isBold = false;
   // 0 left or top, 0.5 middle, 1 right or bottom.
   Vec2 align{0, 0.5f};
-  // Breaks lines that are too long; otherwise the whole text gets smaller until it fits.
+  // Breaks lines that are too long; otherwise the whole text gets smaller until it fits, and what still doesn't ends in dots.
   bool wraps = false;
   // Around the letters, for texts over the world.
   float outline = 0;
@@ -37,7 +37,7 @@ class TextLayout {
     bool isBold;
     float x, y, width;
   };
-  bool LayOut(float shrink);
+  bool LayOut(float shrink, bool cuts);
 
   std::string text;
   TextStyle style;

@@ -282,8 +282,12 @@ void Surface::Draw(Canvas& canvas) {
   Rect area = Area();
   if (shadowBlur > 0) canvas.FillShadow({area.x, area.y + 6 * zoom, area.width, area.height}, round.topLeft, shadowBlur * zoom, shadow);
   if (thickness > 0) {
-    canvas.FillRound({area.x, area.y + area.height / 2, area.width, area.height / 2}, Corners(0, round.bottomLeft), edgeColor);
+    // The same shape a little lower, of which only the lower half is seen.
+    const Rect clip = canvas.clip;
     area.height -= thickness * zoom;
+    canvas.clip = clip.Intersect({area.x, std::floor(area.Center().y), area.width, area.height});
+    canvas.FillRound({area.x, area.y + thickness * zoom, area.width, area.height}, round, edgeColor);
+    canvas.clip = clip;
   }
   canvas.FillRound(area, round, color);
   if (borderWidth > 0) canvas.DrawRound(area, round, borderWidth * zoom, border);

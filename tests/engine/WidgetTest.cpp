@@ -1,0 +1,168 @@
+#include <gtest/gtest.h>
+
+#include "engine/Engine.h"
+#include "engine/Screen.h"
+#include "engine/Widget.h"
+
+namespace {
+
+Vec2 SizeOf(const std::string& text, Vec2 room = {}, TextStyle style = {}) {
+  TextLayout layout;
+  layout.Set(text, style, room, 1);
+  return layout.Size();
+}
+
+struct WidgetTest : testing::Test {
+  WidgetTest() { Screen::Resize(1080, 1920); }
+  void Frame() { engine.Frame(1.0f / 60); }
+  // Down, so many steps on the way, and up, each in its own frame.
+  void Drag(Vec2 from, Vec2 to, int steps = 4) {
+    Input::TouchDown(0, from);
+    Frame();
+    for (int i = 1; i <= steps; ++i) {
+      Input::TouchMove(0, from + (to - from) * (float(i) / float(steps)));
+      Frame();
+    }
+    Input::TouchUp(0, to);
+    Frame();
+  }
+
+  Engine engine{{}};
+  Object& hud = Ui::Root(Layer::Hud);
+};
+
+}  // namespace
+
+TEST(TextMarks, ChangeWhatFollowsAndNothingElse) {
+  const float plain = SizeOf("12 tons").x;
+  for (const char* text : {"12 <color=#FF8800>tons</color>", "12 <color=red>tons", "</size>12 tons</b>", "<voffset=4>12 tons</voffset>"}) {
+    EXPECT_NEAR(SizeOf(text).x, plain, 2) << text;
+  }
+  EXPECT_NEAR(SizeOf("<size=50%>12 tons</size>").x, plain / 2, 3);
+  EXPECT_NEAR(SizeOf("<size=72>12 tons</size>").x, plain * 2, 3);
+  EXPECT_GT(SizeOf("<sprite=1>12 tons").x, plain + 30);
+  EXPECT_GT(SizeOf("<b>12 tons</b>").x, plain);
+  EXPECT_GT(SizeOf("a < b").x, SizeOf("a  b").x);
+}
+
+TEST(TextMarks, TextsKeepToTheirRoomAndStayReadable) {
+  const float whole = SizeOf("Recycling plant").x;
+  EXPECT_LE(SizeOf("Recycling plant", {whole * 0.85f, 50}).x, whole * 0.85f + 1);
+  EXPECT_LE(SizeOf("Recycling plant of Märröwby", {120, 50}).x, 121);
+  EXPECT_GT(SizeOf("Recycling plant of Märröwby", {120, 50}).y, 28);
+  const Vec2 wrapped = SizeOf("Recycling plant of Marrowby", {200, 0}, {.wraps = true});
+  EXPECT_LE(wrapped.x, 200);
+  EXPECT_GT(wrapped.y, 2 * 36);
+}
+
+TEST_F(WidgetTest, RowsShareTheirRoom) {
+  const Ref<Row> row = hud.Create<Row>(10, Vec2{20, 0});
+  row->At({0, 0}, {0, 0}, {640, 100});
+  const Ref<Surface> icon = row->Create<Surface>(), one = row->Create<Surface>(), two = row->Create<Surface>(), free = row->Create<Surface>();
+  icon->SetSize({100, 60});
+  one->Grow();
+  two->Grow(2);
+  free->IgnoreLayout().At({1, 1}, {0, 0}, {30, 30});
+  Frame();
+  EXPECT_EQ(icon->Area(), (Rect{20, 20, 100, 60}));
+  EXPECT_NEAR(one->Area().x, 130, 0.1);
+  EXPECT_NEAR(one->Area().width, 160, 0.1);
+  EXPECT_NEAR(two->Area().Right(), 620, 0.1);
+  EXPECT_EQ(free->Area(), (Rect{610, 70, 30, 30}));
+}
+
+TEST_F(WidgetTest, PanelsKeepAMiddleColumnInsideTheSafeArea) {
+  const Ref<Surface> bar = hud.Create<Surface>();
+  bar->At({0.5f, 1}, {0, 0}, {1080, 200});
+  Screen::Resize(3840, 1920);
+  Screen::SetSafeInsets(0, 60, 0, 90);
+  Frame();
+  EXPECT_EQ(bar->Area(), (Rect{1380, 1630, 1080, 200}));
+  Screen::SetSafeInsets(0, 0, 0, 0);
+}
+
+TEST_F(WidgetTest, APressCountsWhereItBeginsAndEnds) {
+  const Ref<Button> button = hud.Create<Button>();
+  button->At({0, 0}, {100, 100}, {300, 100});
+  int clicks = 0, exits = 0;
+  button->onClick.Add(&hud, [&] { ++clicks; });
+  button->onExit.Add(&hud, [&] { ++exits; });
+  Frame();
+  Drag({250, 150}, {255, 150});
+  EXPECT_EQ(clicks, 1);
+  Drag({250, 150}, {250, 500});
+  Drag({250, 500}, {250, 150});
+  EXPECT_EQ(std::pair(clicks, exits), std::pair(1, 1));
+  button->SetActive(false);
+  Drag({250, 150}, {255, 150});
+  EXPECT_TRUE(Ui::At({250, 150}) == button) << "a disabled button must not let touches through";
+  button->SetActive(true);
+  {
+    const InputBlock block, another;
+    Drag({250, 150}, {255, 150});
+  }
+  EXPECT_EQ(clicks, 1);
+  button->Click();
+  EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(WidgetTest, ADragOnAListMovesItAndPressesNothing) {
+  const Ref<Scroll> list = hud.Create<Scroll>();
+  list->At({0, 0}, {0, 0}, {600, 500});
+  const Ref<Column> column = list->Create<Column>(0);
+  column->Stretch();
+  int clicks = 0;
+  std::vector<Ref<Button>> buttons;
+  for (int i = 0; i < 10; ++i) {
+    buttons.push_back(column->Create<Button>());
+    buttons.back()->SetSize({600, 100});
+    buttons.back()->onClick.Add(&hud, [&clicks] { ++clicks; });
+  }
+  Frame();
+  EXPECT_FALSE(Ui::At({300, 650})) << "what the list cuts off can't be touched";
+  Drag({300, 400}, {300, 200});
+  EXPECT_EQ(clicks, 0);
+  EXPECT_GT(list->Position(), 150);
+  engine.RunFor(3);
+  EXPECT_LE(list->Position(), 500);
+  list->ScrollTo(0, 0);
+  Frame();
+  Drag({300, 50}, {300, 52});
+  EXPECT_EQ(clicks, 1);
+  list->ShowChild(*buttons[7], 0);
+  Frame();
+  EXPECT_NEAR(buttons[7]->Area().Center().y, 250, 1);
+}
+
+TEST_F(WidgetTest, SlidersTellChangesOnce) {
+  const Ref<Slider> slider = hud.Create<Slider>(-80.0f, 0.0f);
+  slider->At({0, 0}, {0, 0}, {500, 60});
+  std::vector<float> heard;
+  slider->onChanged.Add(&hud, [&](float value) { heard.push_back(value); });
+  slider->SetQuietly(-20);
+  slider->Set(-20);
+  EXPECT_TRUE(heard.empty());
+  Frame();
+  Drag({250, 30}, {900, 30}, 1);
+  EXPECT_EQ(heard, (std::vector<float>{-40, 0}));
+}
+
+TEST(CanvasTest, StretchedPicturesKeepTheirColours) {
+  Picture target(60, 60, 0xFF204060);
+  Canvas canvas(target);
+  canvas.clip = {0, 0, 60, 30};
+  canvas.DrawPicture(Picture(7, 7, 0xFFC08040), {10.5f, 10.5f, 31.3f, 31.3f});
+  const auto isNear = [](uint32_t a, uint32_t b) {
+    for (int shift : {0, 8, 16}) {
+      if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > 3) return false;
+    }
+    return true;
+  };
+  EXPECT_TRUE(isNear(target.Row(25)[25], 0xFFC08040)) << std::hex << target.Row(25)[25];
+  EXPECT_EQ(target.Row(31)[25], 0xFF204060);
+  EXPECT_EQ(target.Row(25)[5], 0xFF204060);
+  canvas.clip = {0, 0, 60, 60};
+  canvas.alpha = 0.5f;
+  canvas.FillRect({0, 40, 60, 20}, {0xC0, 0x80, 0x40, 255});
+  EXPECT_TRUE(isNear(target.Row(50)[30], 0xFF706050)) << std::hex << target.Row(50)[30];
+}
