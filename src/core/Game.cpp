@@ -3,6 +3,8 @@
 #include <unistd.h>
 
 #include "core/GameScene.h"
+#include "core/LoadingScene.h"
+#include "core/PrestigeLoadingScreen.h"
 #include "engine/Preferences.h"
 #include "engine/Sound.h"
 #include "save/AppStatic.h"
@@ -26,9 +28,11 @@ Game::Game(EngineOptions options) : lock(Prepare(options.data)), engine(options)
   }
   Preferences::Get().Open(options.data / "preferences.json");
   AppStatic::Open(options.data);
+  engine.AddScene(0, "Loading", BuildLoadingScene);
   engine.AddScene(1, "MainGame", BuildGameScene);
   engine.AddScene(2, "MainGame_P4", BuildGameScene);
-  engine.LoadScene(1);
+  engine.AddScene(3, "LoadingPrestige", BuildPrestigeLoadingScene);
+  engine.LoadScene(0);
   if (!options.headless) Sound::OpenDevice();
 }
 

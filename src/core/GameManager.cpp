@@ -2,6 +2,7 @@
 
 #include "cloud/SyncUIView.h"
 #include "core/App.h"
+#include "core/LoadingSceneReferenceHolder.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/TriggerPointsManager.h"
 #include "events/ChaseManager.h"
@@ -184,7 +185,7 @@ void GameManager::MarkScriptReady(const std::string& scriptName) {
 }
 
 void GameManager::DestroyOldLoadingScreen() {
-  if (fakeLoadingScreen) fakeLoadingScreen->Destroy();
+  if (fakeLoadingScreen) std::exchange(fakeLoadingScreen, {})->Leave();
 }
 
 void GameManager::AddUnlockMissionKey(bool add, MissionUnlockType key) {

@@ -12,6 +12,8 @@
 #include "services/CommonDataModelForRemoteConfig.h"
 #include "services/ZorrimAGSEventsHandler.h"
 
+class LoadingSceneReferenceHolder;
+
 struct BannerStateInfoArgs {
   bool isBannerActiveOnScreen = false;
 };
@@ -42,7 +44,7 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
   void MarkScriptReady(const std::string& scriptName);
   Event<> OnAllScriptsReady;
   // The loading picture that hides the scene while it starts.
-  Ref<Component> fakeLoadingScreen;
+  Ref<LoadingSceneReferenceHolder> fakeLoadingScreen;
 
   // How long the scene took since the loading scene asked for it.
   static void StartMeasureSceneLoadingTime();

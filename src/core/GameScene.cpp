@@ -2,8 +2,10 @@
 
 #include "core/App.h"
 #include "core/GameManager.h"
+#include "core/LoadingSceneReferenceHolder.h"
 #include "economy/BuildEconomy.h"
 #include "engine/Content.h"
+#include "engine/Texts.h"
 #include "hubs/BuildHubs.h"
 #include "missions/BuildMissions.h"
 #include "municipality/BuildMunicipality.h"
@@ -28,5 +30,7 @@ void BuildGameScene(Object& scene) {
 
   GameInitFlowData flow;
   Content::Load(flow, "tuning/startup");
-  scene.Create<GameManager>(flow);
+  const Ref<GameManager> manager = scene.Create<GameManager>(flow);
+  manager->fakeLoadingScreen = Ui::Root(Layer::System).Create<LoadingSceneReferenceHolder>(Tr("loading", "place"));
+  manager->fakeLoadingScreen->UpdateProgresBar(1);
 }

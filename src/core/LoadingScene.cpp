@@ -1,0 +1,103 @@
+#include "core/LoadingScene.h"
+
+#include "cloud/SyncUIView.h"
+#include "core/App.h"
+#include "core/GameManager.h"
+#include "engine/Preferences.h"
+#include "engine/Texts.h"
+#include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
+#include "services/AnvraRemoteConfigController.h"
+#include "services/QuillmarshSetup.h"
+#include "tutorials/FTUE_Handler.h"
+
+// In seconds of real time: after it the game starts with what it has.
+static constexpr float longestWait = 30;
+
+void BuildLoadingScene(Object& scene) {
+  scene.Create<QuillmarshSetup>();
+  scene.Create<AnvraRemoteConfigController>();
+  scene.Create<SyncUIView>();
+  scene.Create<LoadingScene>();
+}
+
+void LoadingScene::OnCreate() {
+  currentScreen = Ui::Root(Layer::System).Create<LoadingSceneReferenceHolder>(Tr("loading", "place"));
+  internetCheckController = Add<InternetCheckController>();
+  const Object& scene = Engine::Get().Scene();
+  for (Event<>* ready : {&scene.FindBelow<AnvraRemoteConfigController>()->onRemoteConfigReady,
+                         &scene.FindBelow<SyncUIView>()->onReady}) {
+    ready->Add(this, &LoadingScene::ServiceIsReady);
+    ++servicesToWaitFor;
+  }
+  After(Clock::Real, longestWait, [this] { StartLoadingNextScene(); });
+}
+
+void LoadingScene::ServiceIsReady() {
+  if (--servicesToWaitFor == 0) StartLoadingNextScene();
+}
+
+// Until there is something real to show the bar creeps up to its half.
+void LoadingScene::OnFrame() {
+  if (isLoading) return;
+  lastProgress = std::min(0.5f, lastProgress + Time::Frame() * 0.25f);
+  currentScreen->UpdateProgresBar(lastProgress);
+}
+
+bool LoadingScene::IsNewUser() { return Preferences::Get().GetInt("first_open") == 0; }
+void LoadingScene::SetNewUser(bool isNew) { Preferences::Get().Set("first_open", isNew ? 0 : 1); }
+
+void LoadingScene::StartLoadingNextScene() {
+  if (std::exchange(isStarted, true)) return;
+  internetCheckController->ContinueIfInternetIsConnectedOrDisplayPopup([this] { LoadNextScene(); }, false);
+}
+
+// While the tutorials aren't made yet, nobody could ever finish them; and who hasn't finished them begins afresh at
+// each start.
+static void StartWithoutTutorials() { FtueCommonExtension::SetFtueCommonValue("Vormlake_FTUE", 1); }
+
+void LoadingScene::PutTutorialsInOrder() {
+  FTUE_NewDataToSave seen = FTUE_NewDataToSave::Load();
+  seen.isIntroCompleted = seen.isTruckDepotUnlockCompleted = seen.isMayorAppointCompleted =
+      seen.isMissionPanelIntroCompleted = true;
+  seen.Save();
+}
+
+// Whatever fails here is logged, and the town comes all the same.
+void LoadingScene::LoadNextScene() {
+  App::IsGameInitialized = false;
+  Guard(this, "the first start", [] {
+    // Lost preferences don't make a player new who has a town.
+    const bool isNew = IsNewUser() && !AppStatic::DataSystem().HasKey("ftue_common", "Vormlake_FTUE");
+    App::SetAsNewUser(isNew);
+    if (isNew) {
+      App::SetComposterOpenInP2(true);
+      App::SetWaterMunicipalityOpenInP2(true);
+      App::SetUseCameraRange(true);
+    }
+    SetNewUser(false);
+  });
+  Guard(this, "the tutorials' records", [this] {
+    StartWithoutTutorials();
+    PutTutorialsInOrder();
+  });
+  Guard(this, "the check for a new version", [] { App::CheckGameUpgradeStatus(); });
+  Preferences::Get().Flush();
+  isLoading = true;
+  Start(GameSceneLoader::Load([this](float progress) { currentScreen->UpdateProgresBar(progress * 0.5f + 0.6f); }));
+}
+
+Routine GameSceneLoader::Load(std::function<void(float)> show) {
+  co_await Frames(3);
+  GameManager::StartMeasureSceneLoadingTime();
+  LogInfo("Scene loading start");
+  co_await Frames(3);
+  const bool isNewTown = PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL;
+  const std::shared_ptr<SceneLoad> load = Engine::Get().LoadSceneSlowly(isNewTown ? 2 : 1);
+  load->mayActivate = false;
+  while (!load->isDone) {
+    show(load->progress);
+    load->mayActivate = load->progress >= 0.9f;
+    co_await NextFrame();
+  }
+}

@@ -1,0 +1,44 @@
+#include "core/PrestigeLoadingScreen.h"
+
+#include "core/App.h"
+#include "core/LoadingScene.h"
+#include "engine/Texts.h"
+#include "progression/PrestigeHandler.h"
+#include "services/AnvraRemoteConfigController.h"
+
+// In seconds of real time: then the game goes on with the settings that it has.
+static constexpr double RC_WAIT_TIMEOUT_SECONDS = 30;
+
+// Asks for the remote settings of the player's new situation and loads the new chapter.
+class PrestigeLoadingScreen : public Component {
+ public:
+  void OnCreate() override {
+    App::IsGameInitialized = false;
+    using View = LoadingSceneReferenceHolder;
+    const std::string chapter = Tr("loading", "chapter", PrestigeHandler::CurrentPrestigeLevel() + 1);
+    view = Ui::Root(Layer::System).Create<View>(chapter, View::Waiting::Percent);
+    Add<AnvraRemoteConfigController>()->onRemoteConfigReady.Add(this, [this] { waitingForRC_Finished = false; });
+    Add<InternetCheckController>()->ContinueIfInternetIsConnectedOrDisplayPopup([this] { Start(Load()); }, true);
+  }
+
+ private:
+  Routine Load() {
+    const double start = Time::Now(Clock::Real);
+    float dummyProgress = 0;
+    while (waitingForRC_Finished) {
+      dummyProgress = std::min(0.5f, dummyProgress + Time::Frame() * 0.1f);
+      view->UpdateProgresBar(dummyProgress);
+      if (Time::Now(Clock::Real) - start > RC_WAIT_TIMEOUT_SECONDS) {
+        LogError("PrestigeLoadingScreen: remote config callback timed out, continuing with cached config");
+        break;
+      }
+      co_await NextFrame();
+    }
+    Start(GameSceneLoader::Load([this](float progress) { view->UpdateProgresBar(progress * 0.5f + 0.5f); }));
+  }
+
+  Ref<LoadingSceneReferenceHolder> view;
+  bool waitingForRC_Finished = true;
+};
+
+void BuildPrestigeLoadingScene(Object& scene) { scene.Create<PrestigeLoadingScreen>(); }

@@ -1,0 +1,44 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "core/App.h"
+#include "core/Game.h"
+#include "core/LoadingScene.h"
+#include "engine/Preferences.h"
+#include "progression/PrestigeHandler.h"
+#include "tutorials/FTUE_Handler.h"
+
+struct LoadingSceneTest : testing::Test {
+  ~LoadingSceneTest() override { std::filesystem::remove_all(folder); }
+  const Path folder = std::filesystem::temp_directory_path() / fmt::format("loading{}", getpid());
+  LogCapture log;
+};
+
+TEST_F(LoadingSceneTest, LeadsToTheTownOfTheStoredChapter) {
+  for (const int chapter : {0, 3}) {
+    Game game({.data = folder});
+    PrestigeHandler::SetCurrentPrestigeLevel(chapter);
+    EXPECT_EQ(LoadingScene::IsNewUser(), chapter == 0);
+    game.engine.RunFor(3);
+    EXPECT_EQ(game.engine.SceneName(), chapter == 0 ? "MainGame" : "MainGame_P4");
+    EXPECT_TRUE(App::IsGameInitialized);
+    EXPECT_FALSE(App::IsGameUpgraded);
+    EXPECT_TRUE(FTUE_Handler::Instance()->isFTUEDone);
+    EXPECT_TRUE(FTUE_Handler::Instance()->fTUE_NewDataToSave.isMissionPanelIntroCompleted);
+    EXPECT_FALSE(FTUE_Handler::Instance()->isPowerPlantFTUEDone());
+  }
+  PrestigeHandler::SetCurrentPrestigeLevel(0);
+}
+
+TEST_F(LoadingSceneTest, ANewVersionOfTheGameIsNoticedOnce) {
+  Game game({.data = folder});
+  Preferences::Get().Set("m_currentVersion_987654321", "v0.9-12");
+  App::CheckGameUpgradeStatus();
+  EXPECT_TRUE(App::IsGameUpgraded);
+  App::GameVersionInfo before;
+  EXPECT_TRUE(App::GetPreviousBuildNumber(before));
+  EXPECT_EQ(before.version, "0.9");
+  EXPECT_EQ(before.build, 12);
+  App::CheckGameUpgradeStatus();
+  EXPECT_FALSE(App::IsGameUpgraded);
+}
