@@ -116,6 +116,8 @@ void EnhancedScopedDataSystem::SaveSystemAsync(bool compactJson, std::function<v
 }
 
 void EnhancedScopedDataSystem::SaveDataIfNeeded() {
+  // A game that runs faster than life would pile up texts before a slow disk.
+  if (IsSaving()) return;
   Collect();
   if (HasUnsavedChanges()) SaveLater(true, {});
 }

@@ -15,7 +15,6 @@ class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
     ++data.gameBootCount;
     StartSession();
     Save();
-    AppStatic::OnPreSave().Add(this, &AnalyticsTimerContext::Save);
   }
 
   void OnFrame() override {
@@ -30,6 +29,7 @@ class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
     if (minute >= 60) {
       ++data.timeInMinutes;
       minute = 0;
+      Save();
     }
   }
 
@@ -44,6 +44,8 @@ class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
       StartSession();
     }
   }
+
+  void OnDestroy() override { Save(); }
 
   AnalyticsTimer::AnalyticsData data;
 

@@ -54,9 +54,14 @@ TEST_F(SaveTest, ComesBackAfterFiveSecondsAndAfterEnding) {
     StoredRecord<Data> saved{this, "dumpyard", "yard"};
     void OnCreate() override { saved.Load(); }
   };
+  // The game without its town, in which something changes all the time.
+  struct Player {
+    Engine engine;
+    explicit Player(const Path& folder) : engine({.data = folder}) { AppStatic::Open(folder); }
+  };
+  std::filesystem::create_directories(folder);
   {
-    Game game({.data = folder});
-    game.engine.RunFor(0.1f);
+    Player game(folder);
     const Ref<Yard> yard = game.engine.Scene().Create<Yard>();
     yard->saved->tons = 5;
     game.engine.RunFor(5);
@@ -67,8 +72,7 @@ TEST_F(SaveTest, ComesBackAfterFiveSecondsAndAfterEnding) {
     EXPECT_EQ(std::filesystem::last_write_time(main), written) << "nothing changed, so nothing is written";
     yard->saved->tons = 6;
   }
-  Game game({.data = folder});
-  game.engine.RunFor(0.1f);
+  Player game(folder);
   EXPECT_EQ(game.engine.Scene().Create<Yard>()->saved->tons, 6);
 }
 
