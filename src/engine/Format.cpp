@@ -11,6 +11,12 @@ std::string Format(double value, std::string_view pattern) {
     std::string text = NumberText(value);
     return text.ends_with(".0") ? text.substr(0, text.size() - 2) : text;
   }
+  // "D2" is "00", "F2" is "0.00".
+  std::string spelled;
+  if (pattern[0] == 'D' || pattern[0] == 'F') {
+    const std::string places(size_t(std::clamp(pattern.back() - '0', 0, 9)), '0');
+    pattern = spelled = pattern[0] == 'D' ? places : "0." + places;
+  }
   const size_t dot = std::min(pattern.find('.'), pattern.size());
   const std::string_view whole = pattern.substr(0, dot);
   const std::string_view part = pattern.substr(std::min(dot + 1, pattern.size()));

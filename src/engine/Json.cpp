@@ -144,6 +144,7 @@ struct Writer {
         if (std::isfinite(value.get_double())) {
           AppendNumber(out, value.get_double());
         } else {
+          LogError("a number that isn't finite was written as null");
           out += "null";
         }
         break;

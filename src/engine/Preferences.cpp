@@ -21,7 +21,9 @@ void Preferences::Open(const Path& path) {
   RenameFile(path, path.string() + ".rejected");
 }
 
-int Preferences::GetInt(std::string_view key, int fallback) const { return int(GetNumber(key, fallback)); }
+int Preferences::GetInt(std::string_view key, int fallback) const {
+  return int(std::clamp<double>(GetNumber(key, fallback), std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
 
 double Preferences::GetNumber(std::string_view key, double fallback) const {
   const boost::json::value* value = values.if_contains(key);

@@ -10,7 +10,8 @@ using Table = std::unordered_map<std::string, std::string>;
 struct State {
   std::vector<Language> languages;
   size_t selected = 0;
-  std::map<std::string, Table> tables;
+  // By language, then by name; read when first asked for.
+  std::map<std::string, std::map<std::string, Table>> tables;
   std::unordered_map<std::string, std::string> missing;
   Event<> onChanged;
 };
@@ -25,20 +26,20 @@ struct LanguageRecord {
   FIELDS(code, name, englishName)
 };
 
-const Table& FindTable(const std::string& language, const std::string& name) {
-  const std::string key = "texts/" + language + "/" + name;
-  const auto [place, isNew] = Get().tables.try_emplace(key);
-  if (isNew && Content::Exists(key)) Content::Load(place->second, key);
-  return place->second;
+const std::string* FindIn(const std::string& language, const std::string& table, const std::string& key) {
+  const auto [texts, isNew] = Get().tables[language].try_emplace(table);
+  if (isNew) {
+    const std::string file = "texts/" + language + "/" + table;
+    if (Content::Exists(file)) Content::Load(texts->second, file);
+  }
+  const auto found = texts->second.find(key);
+  return found == texts->second.end() ? nullptr : &found->second;
 }
 
 const std::string* FindText(const std::string& table, const std::string& key) {
-  for (const std::string& language : {Texts::Selected().code, std::string("en")}) {
-    const Table& texts = FindTable(language, table);
-    const auto found = texts.find(key);
-    if (found != texts.end()) return &found->second;
-  }
-  return nullptr;
+  static const std::string english = "en";
+  const std::string* text = FindIn(Texts::Selected().code, table, key);
+  return text ? text : FindIn(english, table, key);
 }
 
 }  // namespace

@@ -37,7 +37,8 @@ void Adverts::Show(AdvertUnit unit, const std::string& placement) {
   const char* const icons[] = {"store", "house", "drop", "recycle"};
   const int which = shownCount++ % 4;
   const std::string number = std::to_string(which + 1);
-  ServiceDialog::Question advert{icons[which], Tr("services", "advert_title_" + number), Tr("services", "advert_text_" + number)};
+  ServiceDialog::Question advert{icons[which], Tr("services", "advert_title_" + number),
+                                 Tr("services", "advert_text_" + number)};
   advert.choices = {Tr("services", unit == AdvertUnit::Rewarded ? "advert_close_without_reward" : "close")};
   advert.seconds = advertSeconds;
   ServiceDialog::Ask(std::move(advert), [this, unit, placement](int choice, const std::string&) {

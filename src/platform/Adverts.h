@@ -5,7 +5,8 @@
 
 ENUM(AdvertUnit, OfferWall, Rewarded, Interstitial, Banner)
 
-// Adverts, here pretended ones of five seconds from Marrowby's own shops. Whoever closes a rewarded one early gets nothing.
+// Adverts, here pretended ones of five seconds from Marrowby's own shops. Whoever closes a rewarded one early gets
+// nothing.
 class Adverts {
  public:
   static Adverts& Get();
@@ -14,8 +15,8 @@ class Adverts {
   bool HasRewarded() const { return isAvailable && !isShowing; }
   void ShowRewarded(const std::string& placement) { Show(AdvertUnit::Rewarded, placement); }
   void ShowInterstitial(const std::string& placement) { Show(AdvertUnit::Interstitial, placement); }
-  // A pause in play where an interstitial would fit. It comes at most every five minutes, and never to a player who is free
-  // of adverts.
+  // A pause in play where an interstitial would fit. It comes at most every five minutes, and never to a player who is
+  // free of adverts.
   void ReachTriggerPoint(const std::string& name);
   void SetAdFree(bool free) { isAdFree = free; }
   // A strip at the lower edge; nobody pays for one here, so it only counts as shown.

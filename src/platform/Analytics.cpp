@@ -4,25 +4,32 @@
 
 static void AddResource(const char* name, const std::string& currency, double amount, const std::string& itemType,
                         const std::string& itemId) {
-  Journal::Add("analytics", name, {{"currency", currency}, {"amount", amount}, {"item_type", itemType}, {"item_id", itemId}});
+  Journal::Add("analytics", name,
+               {{"currency", currency}, {"amount", amount}, {"item_type", itemType}, {"item_id", itemId}});
 }
 
 void Analytics::Design(const std::string& id, std::optional<double> value) {
   Journal::Add("analytics", id, value ? boost::json::object{{"value", *value}} : boost::json::object());
 }
 
-void Analytics::Earned(const std::string& currency, double amount, const std::string& itemType, const std::string& itemId) {
+void Analytics::Earned(const std::string& currency, double amount, const std::string& itemType,
+                       const std::string& itemId) {
   AddResource("source", currency, amount, itemType, itemId);
 }
 
-void Analytics::Spent(const std::string& currency, double amount, const std::string& itemType, const std::string& itemId) {
+void Analytics::Spent(const std::string& currency, double amount, const std::string& itemType,
+                      const std::string& itemId) {
   AddResource("sink", currency, amount, itemType, itemId);
 }
 
 void Analytics::Business(const std::string& currency, int cents, const std::string& itemType, const std::string& itemId,
                          const std::string& cartType) {
   Journal::Add("analytics", "business",
-               {{"currency", currency}, {"amount", cents}, {"item_type", itemType}, {"item_id", itemId}, {"cart_type", cartType}});
+               {{"currency", currency},
+                {"amount", cents},
+                {"item_type", itemType},
+                {"item_id", itemId},
+                {"cart_type", cartType}});
 }
 
 void Analytics::Error(AnalyticsSeverity severity, const std::string& text) {
@@ -37,5 +44,7 @@ void Attribution::Send(const std::string& name, const std::string& parameter, co
   Journal::Add("attribution", name, {{parameter, value}});
 }
 
-void CrashReports::SetKey(const std::string& key, const std::string& value) { Journal::Add("crash", key, {{"value", value}}); }
+void CrashReports::SetKey(const std::string& key, const std::string& value) {
+  Journal::Add("crash", key, {{"value", value}});
+}
 void CrashReports::Report(const std::string& problem) { Journal::Add("crash", "exception", {{"text", problem}}); }

@@ -9,7 +9,8 @@ struct Analytics {
   // "prestige_1:mission:complete", and how much or how long.
   static void Design(const std::string& id, std::optional<double> value = {});
   // A currency was earned, or spent, for this kind of thing and this thing.
-  static void Earned(const std::string& currency, double amount, const std::string& itemType, const std::string& itemId);
+  static void Earned(const std::string& currency, double amount, const std::string& itemType,
+                     const std::string& itemId);
   static void Spent(const std::string& currency, double amount, const std::string& itemType, const std::string& itemId);
   // Real money was paid.
   static void Business(const std::string& currency, int cents, const std::string& itemType, const std::string& itemId,

@@ -24,7 +24,9 @@ class Answer {
   }
   // For a routine that keeps the answer while it waits.
   Wait Arrival() const {
-    const auto hasCome = [](void* state) { return static_cast<State*>(state)->value || static_cast<State*>(state)->failure; };
+    const auto hasCome = [](void* state) {
+      return static_cast<State*>(state)->value || static_cast<State*>(state)->failure;
+    };
     return {Wait::Kind::Condition, 0, hasCome, state.get()};
   }
 

@@ -44,7 +44,8 @@ std::string Device::Model() {
 
 std::string Device::NewId() {
   std::array<uint8_t, 16> bytes;
-  if (getrandom(bytes.data(), bytes.size(), 0) != ssize_t(bytes.size())) throw std::runtime_error("no random id could be made");
+  if (getrandom(bytes.data(), bytes.size(), 0) != ssize_t(bytes.size()))
+    throw std::runtime_error("no random id could be made");
   bytes[6] = uint8_t((bytes[6] & 0x0F) | 0x40);
   bytes[8] = uint8_t((bytes[8] & 0x3F) | 0x80);
   std::string id;

@@ -12,8 +12,8 @@ struct HttpReply {
   bool IsGood() const { return status >= 200 && status < 300; }
 };
 
-// Requests run beside the game and end when nobody keeps their answer any more. Only https, except on this computer. A body
-// beyond 8 MB counts as a failure.
+// Requests run beside the game and end when nobody keeps their answer any more. Only https, except on this computer. A
+// body beyond 8 MB counts as a failure.
 Answer<HttpReply> HttpGet(const std::string& address, float timeout);
 Answer<HttpReply> HttpPostJson(const std::string& address, std::string json, float timeout);
 

@@ -13,7 +13,8 @@ void Journal::Add(std::string service, std::string name, boost::json::object det
 const std::deque<Journal::Entry>& Journal::Entries() { return entries; }
 
 const Journal::Entry* Journal::Find(std::string_view name) {
-  const auto found = std::find_if(entries->rbegin(), entries->rend(), [&](const Entry& entry) { return entry.name == name; });
+  const auto found =
+      std::find_if(entries->rbegin(), entries->rend(), [&](const Entry& entry) { return entry.name == name; });
   return found == entries->rend() ? nullptr : &*found;
 }
 

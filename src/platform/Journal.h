@@ -2,8 +2,8 @@
 
 #include "engine/Record.h"
 
-// The one journal of all that the game reports to outside services. Nothing leaves the computer: the developer tools show it
-// and tests read it.
+// The one journal of all that the game reports to outside services. Nothing leaves the computer: the developer tools
+// show it and tests read it.
 class Journal {
  public:
   struct Entry {

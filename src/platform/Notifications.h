@@ -1,7 +1,7 @@
 #pragma once
 
-// Reminders that the desktop shows while the game isn't in front, even when it was closed. Without a window, or where the
-// desktop can't do it, they are only kept in the list.
+// Reminders that the desktop shows while the game isn't in front, even when it was closed. Without a window, or where
+// the desktop can't do it, they are only kept in the list.
 struct Notifications {
   struct Notification {
     std::string title, text;

@@ -3,8 +3,8 @@
 #include "engine/File.h"
 #include "platform/Answer.h"
 
-// What sign-in and cloud store stand on. Here it is a folder: "cloud" in the data folder, or the one that the environment
-// variable VELLUMTIDE_CLOUD names, through which two data folders are two devices of one player.
+// What sign-in and cloud store stand on. Here it is a folder: "cloud" in the data folder, or the one that the
+// environment variable VELLUMTIDE_CLOUD names, through which two data folders are two devices of one player.
 struct OnlineServices {
   static void Initialize(const std::string& environment);
   static bool IsInitialized();

@@ -26,7 +26,9 @@ void Publisher::Initialize() {
   });
 }
 
-void Publisher::Send(const std::string& name, boost::json::object details) { Journal::Add("publisher", name, std::move(details)); }
+void Publisher::Send(const std::string& name, boost::json::object details) {
+  Journal::Add("publisher", name, std::move(details));
+}
 
 // Made when it is first asked for, and kept.
 static std::string Kept(const char* key, const std::function<std::string()>& make) {
@@ -45,5 +47,6 @@ std::string Publisher::InstallDate() {
 }
 
 void Publisher::ShowPrivacy() {
-  ServiceDialog::Ask({"info", Tr("services", "privacy_title"), Tr("services", "privacy_text"), {Tr("services", "close")}}, {});
+  ServiceDialog::Ask(
+      {"info", Tr("services", "privacy_title"), Tr("services", "privacy_text"), {Tr("services", "close")}}, {});
 }

@@ -70,7 +70,9 @@ int RemoteValues::Int(std::string_view key, int fallback) {
 }
 
 double RemoteValues::Number(std::string_view key, double fallback) { return ReadOr(key, fallback, ReadNumber); }
-std::string RemoteValues::Text(std::string_view key, std::string fallback) { return ReadOr(key, std::move(fallback), ReadText); }
+std::string RemoteValues::Text(std::string_view key, std::string fallback) {
+  return ReadOr(key, std::move(fallback), ReadText);
+}
 
 std::string RemoteValues::Json(std::string_view key, std::string fallback) {
   return ReadOr(key, std::move(fallback),

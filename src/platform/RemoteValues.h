@@ -2,9 +2,9 @@
 
 #include "platform/Answer.h"
 
-// Settings that can change without a new version of the game. Here they stand in remote.json in the data folder, absent by
-// default: {"coffee_break_enabled": true, "local_notification_config": {…}}. What is missing or of the wrong kind gives the
-// fallback.
+// Settings that can change without a new version of the game. Here they stand in remote.json in the data folder, absent
+// by default: {"coffee_break_enabled": true, "local_notification_config": {…}}. What is missing or of the wrong kind
+// gives the fallback.
 struct RemoteValues {
   // Reads them anew. What an earlier fetch brought counts until then, and stays when this one fails.
   static Answer<> Fetch(const boost::json::object& playerAttributes = {});

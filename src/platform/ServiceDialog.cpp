@@ -17,7 +17,10 @@ void ServiceDialog::OnCreate() {
   column->Fill();
   if (!question.icon.empty()) column->Create<Image>(question.icon, Vec2{180, 180});
   column->Create<Text>(question.title, Theme::Size("title"))->Bold().Align(0.5f).Wrap().SetSize({780, 0});
-  column->Create<Text>(question.text, Theme::Size("body"), Theme::Get("text soft"))->Align(0.5f).Wrap().SetSize({780, 0});
+  column->Create<Text>(question.text, Theme::Size("body"), Theme::Get("text soft"))
+      ->Align(0.5f)
+      .Wrap()
+      .SetSize({780, 0});
   if (question.typed) {
     field = column->Create<Field>();
     field->Set(*question.typed);
@@ -32,7 +35,10 @@ void ServiceDialog::OnCreate() {
     const Ref<Button> button = column->Create<Button>(Theme::Get(color), Theme::Get(std::string(color) + " dark"));
     button->SetSize({700, 120});
     button->object->name = question.choices[i];
-    button->Create<Text>(question.choices[i], Theme::Size("label"), Theme::Get("text light"))->Bold().Align(0.5f).Fill(12, 4, 12, 14);
+    button->Create<Text>(question.choices[i], Theme::Size("label"), Theme::Get("text light"))
+        ->Bold()
+        .Align(0.5f)
+        .Fill(12, 4, 12, 14);
     button->onClick.Add(this, [this, i] { Choose(int(i)); });
   }
   card->Shadow().Solid().At({0.5f, 0.5f}, {}, {900, column->Wanted().y});
@@ -40,7 +46,9 @@ void ServiceDialog::OnCreate() {
   Scale(card, 1, 0.25f).On(Clock::Real).Ease(Ease::OutBack);
 
   if (question.seconds > 0) {
-    Animate(time, 0, 1, question.seconds, [time = time](float part) { time->Set(part); }).On(Clock::Real).Ease(Ease::Linear);
+    Animate(time, 0, 1, question.seconds, [time = time](float part) { time->Set(part); })
+        .On(Clock::Real)
+        .Ease(Ease::Linear);
     After(Clock::Real, question.seconds, [this] { Choose(TimeIsUp); });
   } else if (Engine::Get().options.headless) {
     After(Clock::Real, 3, [this] { Choose(0); });

@@ -45,15 +45,18 @@ void Shop::Buy(const std::string& productId, PurchaseExtra extra) {
     result.price = Format(product->price, "0.00");
     result.currency = product->currency;
   }
-  const std::string text = product ? Tr("services", "purchase_text", product->priceText) : Tr("services", "purchase_text_no_price");
-  ServiceDialog::Ask(
-      {"store", Tr("services", "purchase_title"), text + "\n" + productId,
-       {Tr("services", "purchase_buy"), Tr("services", "cancel"), Tr("services", "purchase_fail")}},
-      [this, result](int choice, const std::string&) mutable {
-        const PurchaseFailure failures[] = {PurchaseFailure::None, PurchaseFailure::UserCancelled, PurchaseFailure::PaymentDeclined};
-        result.failure = failures[choice];
-        result.isSuccess = choice == 0;
-        if (result.isSuccess) result.transactionId = Device::NewId();
-        onResult.Raise(result);
-      });
+  const std::string text =
+      product ? Tr("services", "purchase_text", product->priceText) : Tr("services", "purchase_text_no_price");
+  ServiceDialog::Ask({"store",
+                      Tr("services", "purchase_title"),
+                      text + "\n" + productId,
+                      {Tr("services", "purchase_buy"), Tr("services", "cancel"), Tr("services", "purchase_fail")}},
+                     [this, result](int choice, const std::string&) mutable {
+                       const PurchaseFailure failures[] = {PurchaseFailure::None, PurchaseFailure::UserCancelled,
+                                                           PurchaseFailure::PaymentDeclined};
+                       result.failure = failures[choice];
+                       result.isSuccess = choice == 0;
+                       if (result.isSuccess) result.transactionId = Device::NewId();
+                       onResult.Raise(result);
+                     });
 }

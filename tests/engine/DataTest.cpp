@@ -6,6 +6,7 @@
 #include "engine/File.h"
 #include "engine/Format.h"
 #include "engine/Log.h"
+#include "engine/Preferences.h"
 #include "engine/Record.h"
 
 namespace {
@@ -47,14 +48,16 @@ TEST(Json, WritesWhatReadsBack) {
   EXPECT_EQ(rewritten(R"({"b":1.0,"a":[2.5,1e30,-3,true,null],"c":"é\n\"😀"})", {}), "{\"b\":1.0,\"a\":[2.5,1e+30,-3,true,null],\"c\":\"é\\n\\\"😀\"}");
   EXPECT_EQ(rewritten(R"(["é😀"])", {.ascii = true}), "[\"\\u00E9\\uD83D\\uDE00\"]");
   EXPECT_EQ(WriteJson(boost::json::string("a\xC3(\xFF"), {}), "\"a\xEF\xBF\xBD(\xEF\xBF\xBD\"");
+  LogCapture log;
   EXPECT_EQ(WriteJson(std::nan("")), "null");
+  EXPECT_EQ(log.Count(LogLevel::Error), 1);
 }
 
 TEST(Format, FollowsThePattern) {
   const std::tuple<double, const char*, const char*> cases[] = {
       {2.675, "0.00", "2.68"}, {0.5, "0", "1"},     {-0.4, "0", "0"},    {12.0, "0.0", "12.0"},  {0.25, "#.##", ".25"},
       {3.0, "#.##", "3"},      {3.7, "00.00", "03.70"}, {999.996, "0.00", "1000.00"}, {1e21, "0", "1000000000000000000000"},
-      {2.5, "", "2.5"},        {2.0, "", "2"},      {-1.25, "0.0", "-1.3"}};
+      {2.5, "", "2.5"},        {2.0, "", "2"},      {-1.25, "0.0", "-1.3"}, {7, "D2", "07"},           {3.14159, "F2", "3.14"}};
   for (const auto& [value, pattern, text] : cases) EXPECT_EQ(Format(value, pattern), text) << value << " " << pattern;
   EXPECT_EQ(FillText("{1}: {0:0.0} t {2} {", 2, "Yard"), "Yard: 2.0 t {2} {");
 }
@@ -88,6 +91,26 @@ TEST(File, AFullDiskLeavesTheOldFile) {
   EXPECT_TRUE(log.Has("can't be written"));
   EXPECT_TRUE(ReplaceFile(path, "new"));
   EXPECT_EQ(ReadFile(path), "new");
+}
+
+TEST(Preferences, LastOnceFlushedAndSurviveABrokenFile) {
+  const Path file = Path(testing::TempDir()) / "preferences.json";
+  Preferences preferences;
+  preferences.Open(file);
+  preferences.Set("volume", 0.5);
+  preferences.Set("name", "Anna");
+  EXPECT_TRUE(preferences.Flush());
+  preferences.Set("name", "Berta");
+  preferences.Open(file);
+  EXPECT_EQ(preferences.GetNumber("volume"), 0.5);
+  EXPECT_EQ(preferences.GetText("name"), "Anna");
+  EXPECT_EQ(preferences.GetInt("name", 3), 3);
+  ReplaceFile(file, "{broken");
+  LogCapture log;
+  preferences.Open(file);
+  EXPECT_FALSE(preferences.Has("name"));
+  EXPECT_EQ(ReadFile(file.string() + ".rejected"), "{broken");
+  std::filesystem::remove(file.string() + ".rejected");
 }
 
 TEST(Digest, MatchesKnownValues) {

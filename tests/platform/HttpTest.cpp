@@ -1,11 +1,10 @@
-#include "platform/Http.h"
-
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include "engine/Engine.h"
+#include "platform/Http.h"
 
 namespace {
 
@@ -61,7 +60,8 @@ HttpReply WaitFor(Engine& engine, const Answer<HttpReply>& answer) {
 
 TEST(Http, AnswersFailuresAndLimits) {
   Engine engine{{}};
-  Server server({"HTTP/1.1 500 Oops\r\nContent-Length: 4\r\n\r\nsick", "", "HTTP/1.1 200 OK\r\n\r\n" + std::string(9 << 20, 'x'),
+  Server server({"HTTP/1.1 500 Oops\r\nContent-Length: 4\r\n\r\nsick", "",
+                 "HTTP/1.1 200 OK\r\n\r\n" + std::string(9 << 20, 'x'),
                  "HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n"});
   HttpReply reply = WaitFor(engine, HttpPostJson(server.address + "v1/rewards", R"({"a":1})", 5));
   EXPECT_EQ(reply.status, 500);
@@ -78,7 +78,8 @@ TEST(Http, AnswersFailuresAndLimits) {
   EXPECT_EQ(reply.error, "the answer is too long");
   EXPECT_TRUE(reply.body.empty());
 
-  for (const std::string& address : {server.address, std::string("http://example.com/"), std::string("file:///etc/hostname")}) {
+  for (const std::string& address :
+       {server.address, std::string("http://example.com/"), std::string("file:///etc/hostname")}) {
     reply = WaitFor(engine, HttpGet(address, 5));
     EXPECT_EQ(reply.status, 0) << address;
     EXPECT_EQ(reply.error, "Unsupported protocol") << address;

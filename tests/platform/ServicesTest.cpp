@@ -60,7 +60,8 @@ std::optional<ServiceFailure::Kind> FailureOf(const Answer<T>& answer) {
 TEST_F(ServicesTest, ARewardedAdvertPaysOnlyWhoWaits) {
   std::string heard;
   Adverts& adverts = Adverts::Get();
-  adverts.onRewarded.Add(&engine->Process(), [&](const std::string& placement) { heard += "reward " + placement + ", "; });
+  adverts.onRewarded.Add(&engine->Process(),
+                         [&](const std::string& placement) { heard += "reward " + placement + ", "; });
   adverts.onClosed.Add(&engine->Process(), [&](AdvertUnit unit) { heard += "closed " + EnumName(unit) + ", "; });
   EXPECT_FALSE(adverts.HasRewarded());
   Open();
@@ -105,8 +106,8 @@ TEST_F(ServicesTest, APurchaseEndsAsThePlayerSays) {
     script->Tap(button);
   }
   ASSERT_EQ(results.size(), 4u);
-  const PurchaseFailure failures[] = {PurchaseFailure::StoreUnavailable, PurchaseFailure::None, PurchaseFailure::UserCancelled,
-                                      PurchaseFailure::PaymentDeclined};
+  const PurchaseFailure failures[] = {PurchaseFailure::StoreUnavailable, PurchaseFailure::None,
+                                      PurchaseFailure::UserCancelled, PurchaseFailure::PaymentDeclined};
   for (size_t i = 0; i < 4; ++i) {
     EXPECT_EQ(results[i].productId, "gems");
     EXPECT_EQ(results[i].failure, failures[i]);
