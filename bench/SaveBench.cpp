@@ -3,8 +3,8 @@
 
 #include "save/ScopeExtensions.h"
 
-// A late game: 40 areas with 1 MB of numbers, texts and records. Reading a value may take 50 ns, building the text of a save
-// 5 ms and loading it 15 ms.
+// A late game: 40 areas with 1 MB of numbers, texts and records. Reading a value may take 50 ns, starting a save 5 ms and
+// loading it 15 ms.
 static void Fill(EnhancedScopedDataSystem& store) {
   const std::vector<std::map<std::string, double>> record(17, {{"level", 12}, {"capacity", 250.5}, {"speed", 1.25}});
   for (int area = 0; area < 40; ++area) {
@@ -34,13 +34,24 @@ static void ReadValue(benchmark::State& state) {
 }
 BENCHMARK(ReadValue);
 
-// What the game's own thread does for a background save.
-static void BuildSave(benchmark::State& state) {
+// What the game's own thread does for a background save. The rest isn't timed.
+static void StartSave(benchmark::State& state) {
   SavedGame game;
-  for (auto _ : state) benchmark::DoNotOptimize(game.store.CaptureCurrentState());
+  for (auto _ : state) {
+    game.store.SaveSystemAsync(true);
+    state.PauseTiming();
+    while (game.store.IsSaving()) MainThread::RunPosted();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(StartSave)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+static void SaveAtOnce(benchmark::State& state) {
+  SavedGame game;
+  for (auto _ : state) game.store.SaveSystem(true);
   state.SetBytesProcessed(state.iterations() * int64_t(game.store.CaptureCurrentState().size()));
 }
-BENCHMARK(BuildSave)->Unit(benchmark::kMillisecond);
+BENCHMARK(SaveAtOnce)->Unit(benchmark::kMillisecond);
 
 static void LoadSave(benchmark::State& state) {
   SavedGame game;

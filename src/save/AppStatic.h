@@ -50,8 +50,25 @@ struct AppStatic {
     }
   };
 
+  // What the first players' versions kept elsewhere moves to the store once; what they bought is looked up at each start.
+  static bool IsDataMigrated();
+  static void SetDataMigrated(bool isMigrated);
+  static void MigrateDataIfNeeded();
+  static void MigrateSavingMechanism();
+  static void CheckAndRestoreIAPKey();
+  // Scope, key and the name of the value's type.
+  struct RootData {
+    std::map<std::string, std::map<std::string, std::string>> keyData;
+    FIELDS(keyData)
+  };
+
   // Scrambles every file of the game. Another value would make all saves unreadable.
   static constexpr const char* DEFAULT_ENCRYPTION_CODE = "mB4rw9Vt";
+};
+
+// Takes one old file over as the data of its module.
+struct MigrateDataFromFileToNewSystem {
+  static void MigrateModule(const std::string& key);
 };
 
 // The account was linked to a social login.

@@ -70,11 +70,11 @@ void EnhancedScopedDataSystem::KeepUnreadable(std::string_view scope, std::strin
   if (!HasKey(scope, kept)) SetValue(scope, kept, text);
 }
 
-// Copies into one block of memory, which costs a tenth of writing the text.
-std::string EnhancedScopedDataSystem::BuildText(bool compactJson, std::optional<DateTime> savedAt) const {
+// A copy of everything in a block of memory of its own, which takes a tenth of the time that its text would.
+json::value EnhancedScopedDataSystem::BuildDocument(std::optional<DateTime> savedAt) const {
   static constexpr const char* never = "0001-01-01T00:00:00";
-  json::monotonic_resource memory(1 << 20);
-  json::array list(&memory);
+  const json::storage_ptr memory = json::make_shared_resource<json::monotonic_resource>(1 << 20);
+  json::array list(memory);
   list.reserve(scopes.size());
   for (const auto& scope : scopes) {
     list.push_back(json::value({{"name", scope->Name},
@@ -82,16 +82,18 @@ std::string EnhancedScopedDataSystem::BuildText(bool compactJson, std::optional<
                                 {"cloudSyncEnabled", scope->CloudSyncEnabled},
                                 {"lastModified", never},
                                 {"data", scope->GetAllData()}},
-                               &memory));
+                               memory));
   }
-  json::object save(&memory);
+  json::object save(memory);
   save["lastModified"] = savedAt ? savedAt->ToText() : never;
   save["scopes"] = std::move(list);
-  return WriteJson(std::move(save), {compactJson ? 0 : 2});
+  return save;
 }
 
-SaveText EnhancedScopedDataSystem::BuildSave(bool compactJson) {
-  return {BuildText(compactJson, DateTime(Time::Utc())), ++textCount};
+Snapshot EnhancedScopedDataSystem::TakeSnapshot(bool compactJson) {
+  Snapshot snapshot{BuildDocument(DateTime(Time::Utc())), compactJson, ++snapshotCount, {}};
+  for (const auto& [name, file] : sideFiles) snapshot.sideFiles[name] = file.text;
+  return snapshot;
 }
 
 // One who is asked may save in turn.
@@ -105,7 +107,7 @@ bool EnhancedScopedDataSystem::SaveSystem(bool compactJson) {
   if (!files) return false;
   Collect();
   const int64_t stamp = DataScope::ModificationCount();
-  const bool isSaved = files->Save(BuildSave(compactJson), true);
+  const bool isSaved = files->Save(TakeSnapshot(compactJson), true);
   SaveEnded(isSaved, stamp);
   return isSaved;
 }
@@ -126,7 +128,7 @@ void EnhancedScopedDataSystem::SaveLater(bool compactJson, std::function<void(bo
   if (!files) return;
   ++savesUnderWay;
   const int64_t stamp = DataScope::ModificationCount();
-  files->SaveLater(BuildSave(compactJson), [this, alive = std::weak_ptr(life), stamp, done](bool isSaved) {
+  files->SaveLater(TakeSnapshot(compactJson), [this, alive = std::weak_ptr(life), stamp, done](bool isSaved) {
     if (alive.expired()) return;
     --savesUnderWay;
     SaveEnded(isSaved, stamp);
@@ -137,6 +139,7 @@ void EnhancedScopedDataSystem::SaveLater(bool compactJson, std::function<void(bo
 void EnhancedScopedDataSystem::SaveEnded(bool isSaved, int64_t stamp) {
   if (isSaved) {
     savedStamp = std::max(savedStamp, stamp);
+    std::erase_if(sideFiles, [&](const auto& file) { return file.second.stamp <= stamp; });
     if (failuresInARow >= 3) OnSavingTrouble.Raise(false);
     failuresInARow = 0;
     OnSystemSaved.Raise();
@@ -168,6 +171,22 @@ bool EnhancedScopedDataSystem::LoadSystemFromJson(std::string_view text) {
 }
 
 std::string EnhancedScopedDataSystem::GetSingleFileContent() const { return files ? files->MainText() : ""; }
+
+std::optional<std::string> EnhancedScopedDataSystem::ReadSideFile(const std::string& name) const {
+  const auto waiting = sideFiles.find(name);
+  if (waiting != sideFiles.end()) return waiting->second.text;
+  return files ? files->ReadSideFile(name) : std::nullopt;
+}
+
+void EnhancedScopedDataSystem::WriteSideFile(const std::string& name, std::string text) {
+  DataScope::NotifyModified();
+  sideFiles[name] = {std::move(text), DataScope::ModificationCount()};
+}
+
+void EnhancedScopedDataSystem::SetSideFileAside(const std::string& name) {
+  sideFiles.erase(name);
+  if (files) files->SetSideFileAside(name);
+}
 
 void EnhancedScopedDataSystem::DisposeObjectAndFile() {
   ClearAll();

@@ -76,11 +76,16 @@ class EnhancedScopedDataSystem {
   bool HasUnsavedChanges() const { return savedStamp != DataScope::ModificationCount(); }
 
   // The whole store as the text of a save.
-  std::string CaptureCurrentState() const { return BuildText(true, {}); }
+  std::string CaptureCurrentState() const { return WriteJson(BuildDocument({})); }
   // Replaces the scopes that the text names; a broken text changes nothing. Answers whether it was fine.
   bool LoadSystemFromJson(std::string_view json);
   // The text of the file on disk.
   std::string GetSingleFileContent() const;
+  // Small files beside the save, for records kept apart. A new text is written with the next save, right after it.
+  std::optional<std::string> ReadSideFile(const std::string& name) const;
+  void WriteSideFile(const std::string& name, std::string text);
+  void SetSideFileAside(const std::string& name);
+
   // For a store that was only needed for a while.
   void DisposeObjectAndFile();
 
@@ -94,8 +99,8 @@ class EnhancedScopedDataSystem {
  private:
   void Collect();
   void SaveLater(bool compactJson, std::function<void(bool)> done);
-  SaveText BuildSave(bool compactJson);
-  std::string BuildText(bool compactJson, std::optional<DateTime> savedAt) const;
+  Snapshot TakeSnapshot(bool compactJson);
+  boost::json::value BuildDocument(std::optional<DateTime> savedAt) const;
   void Apply(boost::json::value document);
   void SaveEnded(bool isSaved, int64_t stamp);
   void KeepUnreadable(std::string_view scope, std::string_view key, const std::string& text);
@@ -105,7 +110,13 @@ class EnhancedScopedDataSystem {
   LoadOutcome outcome = LoadOutcome::NothingFound;
   // Scopes count their changes together; what was saved at this count is up to date.
   int64_t savedStamp = -1;
-  int64_t textCount = 0;
+  int64_t snapshotCount = 0;
+  // Not yet on disk.
+  struct SideFile {
+    std::string text;
+    int64_t stamp;
+  };
+  std::map<std::string, SideFile> sideFiles;
   int savesUnderWay = 0;
   int failuresInARow = 0;
   bool isCollecting = false;

@@ -159,24 +159,26 @@ ThreadedFileOperations::Loaded ThreadedFileOperations::Load() {
   return loaded;
 }
 
-bool ThreadedFileOperations::Save(const SaveText& text, bool withBackups) {
-  const std::string content = encryption ? encryption->EncryptForFile(text.json) : text.json;
+bool ThreadedFileOperations::Save(const Snapshot& snapshot, bool withBackups) {
+  std::string content = WriteJson(snapshot.document, {snapshot.isCompact ? 0 : 2});
+  if (encryption) content = encryption->EncryptForFile(std::move(content));
   const std::lock_guard lock(mutex);
-  if (text.number <= newestWritten) return true;
+  if (snapshot.number <= newestWritten) return true;
   const Path fresh = MainFile().string() + ".new";
   if (!CreateFolder(options.folder) || !WriteNewFile(fresh, content) || !SetRejectedAside()) return false;
   if (withBackups) RotateBackups();
   if (!RenameFile(fresh, MainFile())) return false;
   isMainGood = true;
-  newestWritten = text.number;
+  newestWritten = snapshot.number;
   if (withBackups) DeleteLegacyFiles();
-  return true;
+  return std::all_of(snapshot.sideFiles.begin(), snapshot.sideFiles.end(),
+                     [&](const auto& file) { return ReplaceFile(SideFile(file.first), file.second); });
 }
 
-void ThreadedFileOperations::SaveLater(SaveText text, std::function<void(bool)> done) {
-  worker.Do([this, text = std::move(text), done = std::move(done)] {
+void ThreadedFileOperations::SaveLater(Snapshot snapshot, std::function<void(bool)> done) {
+  worker.Do([this, snapshot = std::move(snapshot), done = std::move(done)] {
     bool isSaved = false;
-    Guard(nullptr, "a background save", [&] { isSaved = Save(text, false); });
+    Guard(nullptr, "a background save", [&] { isSaved = Save(snapshot, false); });
     MainThread::Post([done, isSaved] { done(isSaved); });
     // The disk belongs to others too.
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -219,6 +221,20 @@ void ThreadedFileOperations::DeleteLegacyFiles() {
 std::string ThreadedFileOperations::MainText() const {
   const std::string content = ReadFile(MainFile()).value_or("");
   return encryption && !content.empty() ? encryption->DecryptFromFile(content) : content;
+}
+
+Path ThreadedFileOperations::SideFile(const std::string& name) const {
+  if (!IsPlainFileName(name) || name == options.fileName) throw std::invalid_argument(name + " is no name for a record's file");
+  return options.folder / name;
+}
+
+std::optional<std::string> ThreadedFileOperations::ReadSideFile(const std::string& name) const {
+  return ReadFile(SideFile(name));
+}
+
+void ThreadedFileOperations::SetSideFileAside(const std::string& name) {
+  const Path file = SideFile(name);
+  if (Exists(file)) RenameFile(file, file.string() + ".rejected");
 }
 
 void ThreadedFileOperations::DeleteFiles() {

@@ -16,10 +16,13 @@ struct SaveFileOptions {
 // What the load found. Only the first two are clean: then nothing of the player's was ever passed over.
 enum class LoadOutcome { NothingFound, Main, Backup, AllRejected };
 
-// The text of a save, numbered when it was built: the newest text wins, whoever writes first.
-struct SaveText {
-  std::string json;
-  int64_t number = 0;
+// The store at one moment, numbered: the newest one wins, whoever writes first.
+struct Snapshot {
+  boost::json::value document;
+  bool isCompact;
+  int64_t number;
+  // Texts by file name, which lie beside the save.
+  std::map<std::string, std::string> sideFiles;
 };
 
 // A save's main file and its three backups. Nothing here loses what was good:
@@ -37,18 +40,21 @@ class ThreadedFileOperations {
     boost::json::value document;
   };
   Loaded Load();
-  // Answers whether this text or a newer one is on disk. With backups, the main file before it may become one.
-  bool Save(const SaveText& text, bool withBackups);
+  // Answers whether this snapshot or a newer one is on disk. With backups, the main file before it may become one.
+  bool Save(const Snapshot& snapshot, bool withBackups);
   // Does it in the background and calls back on the game's own thread.
-  void SaveLater(SaveText text, std::function<void(bool isSaved)> done);
+  void SaveLater(Snapshot snapshot, std::function<void(bool isSaved)> done);
   void FinishSaving() { worker.Finish(); }
   void DeleteFiles();
   // What the main file says, unscrambled. Throws when it is damaged.
   std::string MainText() const;
+  std::optional<std::string> ReadSideFile(const std::string& name) const;
+  void SetSideFileAside(const std::string& name);
   // Reads the text of a save and checks it as a whole; throws when it isn't one.
   static boost::json::value ParseSave(std::string_view text, std::string_view what);
 
  private:
+  Path SideFile(const std::string& name) const;
   Path MainFile() const { return options.folder / options.fileName; }
   std::array<Path, 4> FilesIn(const Path& folder) const;
   bool Read(const Path& file, boost::json::value& document);

@@ -7,6 +7,7 @@
 #include "core/Game.h"
 #include "engine/Preferences.h"
 #include "save/PlayerPrefsHandler.h"
+#include "save/RecordFile.h"
 #include "save/ScopeExtensions.h"
 #include "save/StoredRecord.h"
 
@@ -243,4 +244,35 @@ TEST_F(SaveTest, OfTwoFoldersTheLaterSaveCounts) {
     EXPECT_FALSE(std::filesystem::exists(main));
   }
   EXPECT_EQ(EnhancedScopedDataSystem(moved).GetValue<int>("global", "state"), 1);
+}
+
+TEST_F(SaveTest, ARecordInAFileOfItsOwnFollowsTheSave) {
+  using Bank = FileSavingSystem<std::map<std::string, int>>;
+  const FileStoreConfig config{"PiggyBank_v1.bin"};
+  const Path file = folder / config.fileName;
+  {
+    Game game({.data = folder});
+    Bank bank(config);
+    EXPECT_TRUE(bank.data.empty());
+    bank.data["gems"] = 30;
+    bank.SaveData();
+    EXPECT_FALSE(std::filesystem::exists(file));
+    EXPECT_EQ(Bank(config).data["gems"], 30);
+    AppStatic::DataSystem().SaveSystem(true);
+    EXPECT_TRUE(std::filesystem::exists(file));
+    bank.data["gems"] = 40;
+    bank.SaveData();
+  }
+  {
+    Game game({.data = folder});
+    EXPECT_EQ(Bank(config).data["gems"], 40);
+    Bank(config).DeleteData();
+    EXPECT_EQ(FileBasedSavingDataModel<std::vector<int>>(config).CreateOrLoadData(), FileLoadStatus::CreatedNewFile);
+  }
+  ReplaceFile(file, "broken");
+  LogCapture log;
+  Game game({.data = folder});
+  EXPECT_TRUE(Bank(config).data.empty());
+  EXPECT_TRUE(log.Has("PiggyBank_v1.bin can't be read and is kept as PiggyBank_v1.bin.rejected"));
+  EXPECT_EQ(ReadFile(folder / "PiggyBank_v1.bin.rejected"), "broken");
 }

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "save/ScopeExtensions.h"
+
+// How one record is kept in a small file of its own, beside the save.
+struct FileStoreConfig {
+  std::string fileName;
+  // Without a key the file is plain JSON.
+  std::string scrambleKey = AppStatic::DEFAULT_ENCRYPTION_CODE;
+};
+
+enum class FileLoadStatus { None, LoadedExistingFile, CreatedNewFile };
+
+// The JSON in such a file. It reaches the disk with the next save of the store and right after it: so what a piggy bank paid
+// out is never on disk without the payment.
+class RecordFile {
+ public:
+  explicit RecordFile(FileStoreConfig config) : config(std::move(config)) {}
+
+  bool Exists() const;
+  std::string ReadText() const;
+  // Null when there is none, or none any more.
+  boost::json::value Read() const;
+  void Write(std::string json) const;
+  // Keeps an unreadable file under another name and says why.
+  void SetAside(const std::exception& problem) const;
+
+ private:
+  const FileStoreConfig config;
+};
+
+// One record in a file. Without a readable one it is as it is made; nothing is written until it is saved.
+template <class T>
+class FileBasedSavingMechanism {
+ public:
+  explicit FileBasedSavingMechanism(FileStoreConfig config) : file(std::move(config)) { Load(); }
+
+  FileLoadStatus Load() {
+    savedData = T();
+    try {
+      const boost::json::value json = file.Read();
+      if (json.is_null()) return FileLoadStatus::CreatedNewFile;
+      FromJson(savedData, json, "the record");
+      return FileLoadStatus::LoadedExistingFile;
+    } catch (const std::exception& problem) {
+      file.SetAside(problem);
+      savedData = T();
+      return FileLoadStatus::CreatedNewFile;
+    }
+  }
+  void Save() { file.Write(ToJsonText(savedData)); }
+  void DeleteAll() {
+    file.Write("null");
+    savedData = T();
+  }
+  void OverwriteLocalSaveFile(std::string json) {
+    file.Write(std::move(json));
+    Load();
+  }
+  std::string GetSaveFileAsJson() const { return ToJsonText(savedData); }
+  bool DoesSaveFileExist() const { return file.Exists(); }
+
+  T savedData{};
+
+ private:
+  RecordFile file;
+};
+
+// The same for owners that change their record often and save it now and then.
+template <class T>
+class FileSavingSystem {
+ public:
+  explicit FileSavingSystem(FileStoreConfig config) : savingMechanism(std::move(config)) {}
+  FileSavingSystem(const FileSavingSystem&) = delete;
+
+  void SaveData() {
+    savingMechanism.Save();
+    isDataChanged = false;
+  }
+  void DeleteData() { savingMechanism.DeleteAll(); }
+
+ private:
+  FileBasedSavingMechanism<T> savingMechanism;
+
+ public:
+  T& data = savingMechanism.savedData;
+  bool isDataChanged = false;
+};
+
+// The same for owners that must know whether the record was there.
+template <class T>
+class FileBasedSavingDataModel {
+ public:
+  explicit FileBasedSavingDataModel(FileStoreConfig config) : savingMechanism(std::move(config)) {}
+
+  FileLoadStatus CreateOrLoadData() { return savingMechanism.Load(); }
+  FileLoadStatus ReloadData() { return savingMechanism.Load(); }
+  void SaveData() { savingMechanism.Save(); }
+  T& model() { return savingMechanism.savedData; }
+
+ private:
+  FileBasedSavingMechanism<T> savingMechanism;
+};
+
+// The same in the store itself, under the file's name.
+template <class T>
+class HACK_FileBasedSavingMechanism {
+ public:
+  explicit HACK_FileBasedSavingMechanism(const FileStoreConfig& config)
+      : savedData(PersistentExtension::GetModuleData<T>(config.fileName)), key(config.fileName) {}
+  void Save() { PersistentExtension::SetModuleData(key, savedData); }
+  void DeleteAll() { PersistentExtension::DeletePersistentKey(key); }
+
+  T savedData;
+
+ private:
+  const std::string key;
+};
