@@ -1,6 +1,7 @@
 #pragma once
 
 #include "economy/UpgradeLine.h"
+#include "platform/Publisher.h"
 
 // What set an event off.
 ENUM(TriggeredBy, mission_end, direct_widget, pop_up, upgrade_mark, open_game, direct_map_feature, session_end,
@@ -39,8 +40,7 @@ class AGSAnalyticalEventBuilder {
     properties[key] = std::move(value);
     return *this;
   }
-  // Without the service there is nobody to tell.
-  void Send() const {}
+  void Send() const { Publisher::Send(name, properties); }
 
  private:
   std::string name;
