@@ -1,6 +1,5 @@
 #include "platform/Device.h"
 
-#include <fcntl.h>
 #include <spawn.h>
 #include <sys/random.h>
 #include <sys/utsname.h>

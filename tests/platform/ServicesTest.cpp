@@ -55,6 +55,12 @@ std::optional<ServiceFailure::Kind> FailureOf(const Answer<T>& answer) {
   }
 }
 
+Routine LogIn(std::string* name) {
+  const Answer<std::string> answer = SocialLogin::LogIn({"email"});
+  co_await answer.Arrival();
+  *name = answer.Get();
+}
+
 }  // namespace
 
 TEST_F(ServicesTest, ARewardedAdvertPaysOnlyWhoWaits) {
@@ -164,8 +170,9 @@ TEST_F(ServicesTest, TheLoginDialogTakesANameOrNothing) {
   EXPECT_FALSE(cancelled.HasCome());
   script->Tap("Cancel");
   EXPECT_EQ(FailureOf(cancelled), ServiceFailure::Kind::Cancelled);
-  const Answer<std::string> done = SocialLogin::LogIn({"email"});
+  std::string name;
+  Routines::Start(&engine->Process(), LogIn(&name));
   engine->RunFor(3.5f);
-  EXPECT_EQ(done.Get(), "mayor");
+  EXPECT_EQ(name, "mayor");
   EXPECT_EQ(SocialLogin::Token(), "mayor");
 }
