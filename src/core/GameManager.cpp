@@ -6,6 +6,7 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/TriggerPointsManager.h"
 #include "events/ChaseManager.h"
+#include "platform/Analytics.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/DataRecordBetweenMissions.h"
@@ -26,11 +27,12 @@ static void LogLoadingSceneTime() {
   if (!*sceneLoadStart) return;
   const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - **sceneLoadStart;
   sceneLoadStart->reset();
-  LogInfo("scene_load_time {:.3f}", taken.count());
+  Analytics::Design("HUD:scene_load_time", taken.count());
 }
 
 void GameManager::OnCreate() {
   Guard(this, "setting up analytics", [] {
+    GA_AnalyticsLogicController::SetChapterDimensions();
     GA_AnalyticsLogicController::UpdateDimension();
     GA_AnalyticsLogicController::SetCrashAnalyticsParameters();
     DataRecordBetweenMissions::Init();
@@ -45,6 +47,7 @@ void GameManager::OnCreate() {
     TriggerPointsManager::FireTrigger("new_prestiege_start");
   }
   LogLoadingSceneTime();
+  Adverts::Get().onClosed.Add(this, &GameManager::ADClosedCallback);
 }
 
 void GameManager::OnFirstFrame() { Start(StartUp()); }
@@ -207,8 +210,29 @@ MissionUnlockType GameManager::GetRelevantMissionUnlockType(MonumentType monumen
                                                    : MissionUnlockType::None;
 }
 
+// The first interstitial of a scene, and every third, makes the player wish for fewer.
+void GameManager::ADClosedCallback(AdvertUnit unit) {
+  LogInfo("QuillmarshSetup :: ADClosedCallback : {}", EnumName(unit));
+  if (unit != AdvertUnit::Interstitial) return;
+  ++interstitialAdCount;
+  if (interstitialAdCount == 1 || interstitialAdCount % 3 == 0) DisplayRemoveAdfPopup();
+}
+
+void GameManager::DisplayRemoveAdfPopup() {
+  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  if (tutorials && tutorials->isPlayingAnyTutorial()) {
+    LogError("Skip to display IAP offer : tutorial is running");
+    return;
+  }
+  if (!showRemoveAdView) return;
+  const PriorityQueuePipeline::Item item = pipeline.GetNewQueueItem();
+  item->onStart = showRemoveAdView;
+  item->AddToQueue();
+}
+
 void GameManager::OnAnyIapPurchased() {
   GlobalExtension::SetGlobalValue("is_any_iap_done", true);
+  Adverts::Get().SetAdFree(true);
   static constexpr const char* count = "total_iap_done_yet";
   PersistentExtension::SetPersistentValue(count, PersistentExtension::GetPersistentValue<int>(count) + 1);
   GA_AnalyticsLogicController::SetCrashAnalyticsParameters();

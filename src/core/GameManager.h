@@ -8,6 +8,7 @@
 #include "core/Singleton.h"
 #include "engine/PerGame.h"
 #include "missions/MissionUnlockType.h"
+#include "platform/Adverts.h"
 #include "progression/MonumentType.h"
 #include "services/CommonDataModelForRemoteConfig.h"
 #include "services/ZorrimAGSEventsHandler.h"
@@ -67,6 +68,10 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
   void ChangeBannerState() { m_bannerStateChangeEvent.Invoke({}); }
   static BannerStateInfoArgs GetBannerState() { return {}; }
 
+  // Offers to play without adverts, unless a tutorial plays.
+  void DisplayRemoveAdfPopup();
+  // How the store shows that offer; it ends the item when the player has decided.
+  std::function<void(const PriorityQueuePipeline::Item&)> showRemoveAdView;
   void OnAnyIapPurchased();
 
   // Analytics never break the game: what fails there is logged.
@@ -94,6 +99,7 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
   void Announce();
   void CountSession();
   void DestroyOldLoadingScreen();
+  void ADClosedCallback(AdvertUnit unit);
   void Report(const std::function<void(ZorrimAGSEventsHandler&)>& report);
 
   const GameInitFlowData flow;
@@ -103,5 +109,6 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
   std::set<std::string> registeredScripts, readyScripts;
   PriorityQueuePipeline pipeline;
   std::vector<MissionUnlockType> _unlockKeys;
+  int interstitialAdCount = 0;
   std::optional<ZorrimAGSEventsHandler> zorrimAGSEventsHandler;
 };

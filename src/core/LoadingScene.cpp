@@ -3,16 +3,21 @@
 #include "cloud/SyncUIView.h"
 #include "core/App.h"
 #include "core/GameManager.h"
+#include "economy/DataStructure.h"
 #include "engine/Preferences.h"
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
+#include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/AnvraRemoteConfigController.h"
+#include "services/GA_Event_Wrapper.h"
 #include "services/QuillmarshSetup.h"
 #include "tutorials/FTUE_Handler.h"
 
 // In seconds of real time: after it the game starts with what it has.
 static constexpr float longestWait = 30;
+
+static const StoredFlag isFTUEDone("ftue_common", PlayerPrefsHandler::Vormlake_FTUE);
 
 void BuildLoadingScene(Object& scene) {
   scene.Create<QuillmarshSetup>();
@@ -54,9 +59,22 @@ void LoadingScene::StartLoadingNextScene() {
 
 // While the tutorials aren't made yet, nobody could ever finish them; and who hasn't finished them begins afresh at
 // each start.
-static void StartWithoutTutorials() { FtueCommonExtension::SetFtueCommonValue("Vormlake_FTUE", 1); }
+static void StartWithoutTutorials() { isFTUEDone = true; }
 
-void LoadingScene::PutTutorialsInOrder() {
+// Who left during the main tutorial finds the town as on the first day.
+static void StartAfresh() {
+  LogInfo("Started FTUE");
+  PersistentExtension::DeletePersistentKey("mission_data_v1");
+  PlayerPrefsHandler::DeleteAllDataFor_FTUE();
+  PlayerPrefsHandler::DeleteAllMissionsProgressData();
+  PlayerPrefsHandler::Delete_Prestige_Wise_OldTown_Data(4);
+  DataStructure::DeleteGameCurrencyData();
+  PlayerPrefsHandler::DeleteTrashPileTruckData();
+}
+
+static void PutTutorialsInOrder() {
+  if (!isFTUEDone && PlayerPrefsHandler::MayStartAfresh()) return StartAfresh();
+  isFTUEDone = true;
   FTUE_NewDataToSave seen = FTUE_NewDataToSave::Load();
   seen.isIntroCompleted = seen.isTruckDepotUnlockCompleted = seen.isMayorAppointCompleted =
       seen.isMissionPanelIntroCompleted = true;
@@ -68,16 +86,17 @@ void LoadingScene::LoadNextScene() {
   App::IsGameInitialized = false;
   Guard(this, "the first start", [] {
     // Lost preferences don't make a player new who has a town.
-    const bool isNew = IsNewUser() && !AppStatic::DataSystem().HasKey("ftue_common", "Vormlake_FTUE");
+    const bool isNew = IsNewUser() && !AppStatic::DataSystem().HasKey("ftue_common", PlayerPrefsHandler::Vormlake_FTUE);
     App::SetAsNewUser(isNew);
     if (isNew) {
+      GA_Event_Wrapper::Trigger_FirstOpen();
       App::SetComposterOpenInP2(true);
       App::SetWaterMunicipalityOpenInP2(true);
       App::SetUseCameraRange(true);
     }
     SetNewUser(false);
   });
-  Guard(this, "the tutorials' records", [this] {
+  Guard(this, "the tutorials' records", [] {
     StartWithoutTutorials();
     PutTutorialsInOrder();
   });

@@ -20,7 +20,6 @@ class LoadingScene : public Component {
 
  private:
   void ServiceIsReady();
-  void PutTutorialsInOrder();
 
   Ref<LoadingSceneReferenceHolder> currentScreen;
   Ref<InternetCheckController> internetCheckController;

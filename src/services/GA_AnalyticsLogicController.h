@@ -5,7 +5,10 @@ struct GA_AnalyticsLogicController {
   // Counted from 0.
   static void StorePackIndex(int index);
   static void SetLastCompletedMission(const std::string& id);
-  // Both tell the outside services what is stored; without them there is nobody to tell.
-  static void UpdateDimension() {}
-  static void SetCrashAnalyticsParameters() {}
+
+  // The chapter and, for players in a test, their group.
+  static void SetChapterDimensions();
+  // The pack of missions.
+  static void UpdateDimension();
+  static void SetCrashAnalyticsParameters();
 };

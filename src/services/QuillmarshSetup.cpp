@@ -1,11 +1,28 @@
 #include "services/QuillmarshSetup.h"
 
+#include "platform/Adverts.h"
+#include "platform/Publisher.h"
+#include "save/ScopeExtensions.h"
 #include "services/AnalyticsTimer.h"
+#include "services/PurchaseResultRelay.h"
 #include "tutorials/FTUE_Handler.h"
 
 static constexpr float INTERSTITIAL_GRACE_AFTER_TUTORIAL_SECONDS = 5;
 
-void QuillmarshSetup::OnCreate() { AnalyticsTimer::Init(); }
+void QuillmarshSetup::OnCreate() {
+  Publisher::Get().onReady.Add(this, &QuillmarshSetup::OnQuillmarshZorrimReady);
+  PurchaseResultRelay::RegisterEarly();
+  AnalyticsTimer::Init();
+  Publisher::Get().Initialize();
+}
+
+void QuillmarshSetup::OnQuillmarshZorrimReady() {
+  if (GlobalExtension::GetGlobalValue<bool>("is_any_iap_done")) {
+    LogInfo("Any iap done, remove ad true");
+    Adverts::Get().SetAdFree(true);
+  }
+  onQuillmarshZorrimReady.Raise();
+}
 
 bool QuillmarshSetup::IsTutorialBlockingInterstitial() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
@@ -16,7 +33,8 @@ bool QuillmarshSetup::IsTutorialBlockingInterstitial() {
 void QuillmarshSetup::DisplayInterstitial(const std::string& placement) {
   if (IsTutorialBlockingInterstitial()) {
     LogInfo("DisplayInterstitial skipped during tutorial ::: {}", placement);
-  } else {
-    LogInfo("DisplayInterstitial ::: {}", placement);
+    return;
   }
+  LogInfo("DisplayInterstitial ::: {}", placement);
+  Adverts::Get().ReachTriggerPoint(placement);
 }
