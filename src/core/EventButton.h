@@ -1,0 +1,30 @@
+#pragma once
+
+#include "core/EventManager.h"
+#include "engine/Widget.h"
+
+// A button whose press is a message by name: who acts on it may stand anywhere.
+class EventButton : public Button {
+ public:
+  explicit EventButton(std::string eventKey) : eventKey(std::move(eventKey)) {}
+  void OnCreate() override {
+    onClick.Add(this, [this] {
+      if (!eventKey.empty()) EventManager::Notify(eventKey);
+    });
+  }
+  std::string eventKey;
+};
+
+// Does something when such a message comes.
+class MyEventSystemCallback : public Component {
+ public:
+  MyEventSystemCallback(std::string actionKey, std::function<void()> callback)
+      : actionKey(std::move(actionKey)), callback(std::move(callback)) {}
+  void OnCreate() override {
+    if (!actionKey.empty()) EventManager::RegisterListener(actionKey, this, [this](const auto&) { callback(); });
+  }
+
+ private:
+  const std::string actionKey;
+  const std::function<void()> callback;
+};
