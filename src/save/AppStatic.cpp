@@ -20,8 +20,8 @@ class AppStaticAnvraMonoContext : public Component {
  public:
   void OnCreate() override {
     Engine& engine = Engine::Get();
-    Every(Clock::Real, 0, saveEvery, [] {
-      if (!App::IsPrestigeLevelSwitching) AppStatic::DataSystem().SaveDataIfNeeded();
+    Every(Clock::Real, 0, saveEvery, [this] {
+      if (!App::IsPrestigeLevelSwitching && !IsSyncing()) AppStatic::DataSystem().SaveDataIfNeeded();
     });
     engine.onPaused.Add(this, [](bool isPaused) { AppStatic::TriggerApplicationPauseEvent(isPaused); });
     engine.onFocus.Add(this, [](bool hasFocus) {
@@ -35,6 +35,16 @@ class AppStaticAnvraMonoContext : public Component {
     store.Close();
     LogInfo("Application quitting - system saved");
   }
+
+ private:
+  // A sync saves when it is done. One that never ends may hold up saving for a minute.
+  bool IsSyncing() {
+    const double now = Time::Now(Clock::Real);
+    if (!EnhancedSyncManager::IsSyncInProgress()) lastWithoutSync = now;
+    return now - lastWithoutSync > 0 && now - lastWithoutSync < 60;
+  }
+
+  double lastWithoutSync = 0;
 };
 
 void AppStatic::Open(const Path& folder) {

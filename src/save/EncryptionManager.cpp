@@ -64,11 +64,3 @@ EncryptionManager::FileFormat EncryptionManager::TryDecryptFromFile(std::string_
   ScrambleOrUnscramble(data, key);
   return isLegacy ? FileFormat::Legacy : FileFormat::Valid;
 }
-
-std::string EncryptionManager::DecryptFromFile(std::string_view fileContent) const {
-  std::string data;
-  if (TryDecryptFromFile(fileContent, data) == FileFormat::Invalid) {
-    throw std::runtime_error("Save file integrity check failed");
-  }
-  return data;
-}

@@ -16,8 +16,6 @@ class EncryptionManager {
   std::string EncryptForFile(std::string data) const;
   // A text without the tag is of the oldest form, which had no digest; a broken one with it is invalid.
   FileFormat TryDecryptFromFile(std::string_view fileContent, std::string& data) const;
-  // Throws when the text is invalid.
-  std::string DecryptFromFile(std::string_view fileContent) const;
 
   // Combines each 16-bit unit of the text with one of the key; doing it twice gives the text back.
   static void ScrambleOrUnscramble(std::string& text, std::string_view key);

@@ -159,9 +159,11 @@ void EnhancedScopedDataSystem::Apply(json::value document) {
   }
 }
 
-bool EnhancedScopedDataSystem::LoadSystemFromJson(std::string_view text) {
+bool EnhancedScopedDataSystem::Load(std::string_view text, bool isAll) {
   try {
-    Apply(ThreadedFileOperations::ParseSave(text, "the save"));
+    json::value document = ThreadedFileOperations::ParseSave(text, "the save");
+    if (isAll) ClearAll();
+    Apply(std::move(document));
     OnSystemLoaded.Raise();
     return true;
   } catch (const std::exception& problem) {
@@ -170,7 +172,31 @@ bool EnhancedScopedDataSystem::LoadSystemFromJson(std::string_view text) {
   }
 }
 
+bool EnhancedScopedDataSystem::LoadSystemFromJson(std::string_view text) { return Load(text, false); }
+bool EnhancedScopedDataSystem::ReplaceSystemByJson(std::string_view text) { return Load(text, true); }
+
 std::string EnhancedScopedDataSystem::GetSingleFileContent() const { return files ? files->MainText() : ""; }
+
+std::vector<DataScope*> EnhancedScopedDataSystem::GetDataForSync() const {
+  std::vector<DataScope*> synced;
+  for (const auto& scope : scopes) {
+    if (scope->CloudSyncEnabled) synced.push_back(scope.get());
+  }
+  return synced;
+}
+
+std::vector<std::string> EnhancedScopedDataSystem::GetCloudSyncScopes() const {
+  std::vector<std::string> names;
+  for (const DataScope* scope : GetDataForSync()) {
+    names.insert(scope->Name == "persistent" ? names.begin() : names.end(), scope->Name);
+  }
+  return names;
+}
+
+Answer<bool> EnhancedScopedDataSystem::SyncAllCloudScopes(SyncDirection direction) {
+  LogInfo("All scopes sync started with cloud");
+  return EnhancedSyncManager::SyncData(direction, GetCloudSyncScopes());
+}
 
 std::optional<std::string> EnhancedScopedDataSystem::ReadSideFile(const std::string& name) const {
   const auto waiting = sideFiles.find(name);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cloud/EnhancedSyncManager.h"
 #include "engine/Event.h"
 #include "engine/Log.h"
 #include "save/DataScope.h"
@@ -79,8 +80,16 @@ class EnhancedScopedDataSystem {
   std::string CaptureCurrentState() const { return WriteJson(BuildDocument({})); }
   // Replaces the scopes that the text names; a broken text changes nothing. Answers whether it was fine.
   bool LoadSystemFromJson(std::string_view json);
-  // The text of the file on disk.
+  // The same, but nothing else remains.
+  bool ReplaceSystemByJson(std::string_view json);
+  // The text of the file on disk; as it lies there when it is damaged.
   std::string GetSingleFileContent() const;
+
+  // What goes along between devices, "persistent" first.
+  std::vector<std::string> GetCloudSyncScopes() const;
+  std::vector<DataScope*> GetDataForSync() const;
+  // Answers whether it went well.
+  Answer<bool> SyncAllCloudScopes(SyncDirection direction);
   // Small files beside the save, for records kept apart. A new text is written with the next save, right after it.
   std::optional<std::string> ReadSideFile(const std::string& name) const;
   void WriteSideFile(const std::string& name, std::string text);
@@ -102,6 +111,7 @@ class EnhancedScopedDataSystem {
   Snapshot TakeSnapshot(bool compactJson);
   boost::json::value BuildDocument(std::optional<DateTime> savedAt) const;
   void Apply(boost::json::value document);
+  bool Load(std::string_view json, bool isAll);
   void SaveEnded(bool isSaved, int64_t stamp);
   void KeepUnreadable(std::string_view scope, std::string_view key, const std::string& text);
 

@@ -220,7 +220,10 @@ void ThreadedFileOperations::DeleteLegacyFiles() {
 
 std::string ThreadedFileOperations::MainText() const {
   const std::string content = ReadFile(MainFile()).value_or("");
-  return encryption && !content.empty() ? encryption->DecryptFromFile(content) : content;
+  std::string text;
+  const bool isReadable =
+      encryption && encryption->TryDecryptFromFile(content, text) != EncryptionManager::FileFormat::Invalid;
+  return isReadable ? text : content;
 }
 
 Path ThreadedFileOperations::SideFile(const std::string& name) const {

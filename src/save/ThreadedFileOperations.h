@@ -46,7 +46,7 @@ class ThreadedFileOperations {
   void SaveLater(Snapshot snapshot, std::function<void(bool isSaved)> done);
   void FinishSaving() { worker.Finish(); }
   void DeleteFiles();
-  // What the main file says, unscrambled. Throws when it is damaged.
+  // What the main file says, unscrambled unless it is damaged.
   std::string MainText() const;
   std::optional<std::string> ReadSideFile(const std::string& name) const;
   void SetSideFileAside(const std::string& name);

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "save/EnhancedScopedDataSystem.h"
+
+// What can be done with a whole store at certain moments of a game's life. The resets empty scopes such as "mission" in which
+// the game keeps its own data, so the game calls none of them: they are for tools.
+class StoreLifecycle {
+ public:
+  explicit StoreLifecycle(EnhancedScopedDataSystem& store) : store(store) {}
+
+  void OnGameStart();
+  void OnGameRestart();
+  void OnPrestigeReset();
+  void OnMissionStart(const std::string& missionId);
+  // What the mission stored moves to the scope "persistent".
+  void OnMissionComplete(const std::string& missionId);
+  // Empties the scopes but keeps them.
+  void ClearScopesExcept(const std::set<std::string>& excludedScopes);
+  void ClearAllScopes() { ClearScopesExcept({}); }
+
+  void PrintAllScopes() const;
+  size_t GetTotalDataCount() const;
+
+  // States to return to, by id. They live in memory only.
+  struct RollbackPoint {
+    std::string Id, Name;
+    DateTime Timestamp;
+    std::string DataSnapshot;
+  };
+  std::map<std::string, RollbackPoint> rollbackPoints;
+  bool RestoreRollbackPoint(const std::string& rollbackId);
+  void DeleteRollbackPoint(const std::string& rollbackId) { rollbackPoints.erase(rollbackId); }
+  // The newest first.
+  std::vector<RollbackPoint> GetAllRollbackPoints() const;
+
+  // One plain file for each scope: player_data_global.json.
+  bool SaveToMultipleFiles(const Path& folder, const std::string& stem) const;
+  // Only for scopes that the store holds.
+  void LoadFromMultipleFiles(const Path& folder, const std::string& stem);
+
+ private:
+  void CountUp(const char* scope, const char* dateKey, const char* countKey);
+
+  EnhancedScopedDataSystem& store;
+};
