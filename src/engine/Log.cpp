@@ -2,6 +2,7 @@
 
 static LogLevel shownFrom = LogLevel::Warning;
 static LogCapture* capture = nullptr;
+static std::string lastShown;
 // Saving and web requests log from their own threads.
 static std::mutex mutex;
 
@@ -11,7 +12,9 @@ void LogLine(LogLevel level, std::string_view text) {
   const std::lock_guard lock(mutex);
   if (capture) {
     capture->lines.push_back({level, std::string(text)});
-  } else if (level >= shownFrom) {
+  } else if (level >= shownFrom && text != lastShown) {
+    // What goes wrong again and again is said once.
+    lastShown = text;
     const char* mark = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
     fmt::print(stderr, "{}{}\n", mark, text);
   }

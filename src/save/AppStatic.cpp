@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "engine/Preferences.h"
 #include "save/GameCallbacks.h"
+#include "save/SavingNotice.h"
 
 static constexpr float saveEvery = 5;
 
@@ -28,6 +29,12 @@ class AppStaticAnvraMonoContext : public Component {
       if (!hasFocus) AppStatic::DataSystem().SaveSystem(true);
     });
     engine.onSceneEnding.Add(this, [] { AppStatic::TriggerPreSaveEvent(); });
+    EnhancedScopedDataSystem& store = AppStatic::DataSystem();
+    store.OnSystemLoaded.Add(this, [] { outdatedScene = Engine::Get().Scene().Id(); });
+    store.OnSavingTrouble.Add(this, [this](bool isTrouble) {
+      if (isTrouble) notice = Ui::ProcessRoot().Create<SavingNotice>();
+      if (!isTrouble && notice) notice->Destroy();
+    });
   }
   void OnDestroy() override {
     EnhancedScopedDataSystem& store = AppStatic::DataSystem();
@@ -45,6 +52,7 @@ class AppStaticAnvraMonoContext : public Component {
   }
 
   double lastWithoutSync = 0;
+  Ref<SavingNotice> notice;
 };
 
 void AppStatic::Open(const Path& folder) {
@@ -54,8 +62,7 @@ void AppStatic::Open(const Path& folder) {
   // is asked instead of the copy being replaced.
   if (store.Outcome() != LoadOutcome::Main) Preferences::Get().Delete("deviceId");
   store.collect = TriggerPreSaveEvent;
-  const Ref<AppStaticAnvraMonoContext> context = Engine::Get().Process().Create<AppStaticAnvraMonoContext>();
-  store.OnSystemLoaded.Add(context.Get(), [] { outdatedScene = Engine::Get().Scene().Id(); });
+  Engine::Get().Process().Create<AppStaticAnvraMonoContext>();
 }
 
 void AppStatic::TriggerPreSaveEvent() {

@@ -3,6 +3,7 @@
 #include "save/DatabaseProperty.h"
 #include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
+#include "save/StoreLifecycle.h"
 
 // Parts of the game are tested without a file: the store then lives in memory only.
 struct ScopesTest : testing::Test {
@@ -125,4 +126,38 @@ TEST_F(ScopesTest, WipesEndOnlyWhatTheyName) {
       for (const auto& [scope, key] : entries) EXPECT_TRUE(store.HasKey(scope, key)) << key;
     }
   }
+}
+
+TEST_F(ScopesTest, AStateCanBeTakenAndComesBackWhole) {
+  store.SetValue("global", "tons", 1);
+  store.CreateScope("cloud_sync_data", "this device", false);
+  store.SetValue("persistent", "tons", 2);
+  EXPECT_EQ(store.GetCloudSyncScopes(), (std::vector<std::string>{"persistent", "global"}));
+  const std::string state = store.CaptureCurrentState();
+  EXPECT_EQ(store.CaptureCurrentState(), state);
+  store.SetValue("later", "tons", 3);
+  store.SetValue("global", "later", 4);
+  {
+    LogCapture log;
+    EXPECT_FALSE(store.ReplaceSystemByJson(R"({"scopes":[{"name":"global","data":[]}]})"));
+    EXPECT_TRUE(log.Has("Failed to load system: it holds no saved scopes"));
+  }
+  EXPECT_TRUE(store.HasScope("later"));
+  EXPECT_TRUE(store.ReplaceSystemByJson(state));
+  EXPECT_EQ(store.CaptureCurrentState(), state);
+}
+
+TEST_F(ScopesTest, ResetsKeepWhatTheySay) {
+  StoreLifecycle lifecycle(store);
+  store.SetValue("mission", "a", 1);
+  lifecycle.OnMissionComplete("m1");
+  EXPECT_EQ(store.GetValue<int>("persistent", "mission_m1_a"), 1);
+  EXPECT_FALSE(store.HasKey("mission", "a"));
+  store.SetValue("global", "a", 1);
+  lifecycle.OnPrestigeReset();
+  lifecycle.OnGameStart();
+  lifecycle.OnGameStart();
+  EXPECT_EQ(store.GetValue<int>("boot", "bootCount"), 2);
+  EXPECT_EQ(store.GetValue<int>("prestige", "prestigeCount"), 1);
+  EXPECT_TRUE(store.HasScope("global") && !store.HasKey("global", "a") && store.HasKey("persistent", "mission_m1_a"));
 }
