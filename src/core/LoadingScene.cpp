@@ -93,14 +93,17 @@ void LoadingScene::LoadNextScene() {
       App::SetComposterOpenInP2(true);
       App::SetWaterMunicipalityOpenInP2(true);
       App::SetUseCameraRange(true);
+      AppStatic::SetDataMigrated(true);
     }
     SetNewUser(false);
   });
+  Guard(this, "moving old data to the store", AppStatic::MigrateDataIfNeeded);
   Guard(this, "the tutorials' records", [] {
     StartWithoutTutorials();
     PutTutorialsInOrder();
   });
   Guard(this, "the check for a new version", [] { App::CheckGameUpgradeStatus(); });
+  Guard(this, "looking up what was bought", AppStatic::CheckAndRestoreIAPKey);
   Preferences::Get().Flush();
   isLoading = true;
   Start(GameSceneLoader::Load([this](float progress) { currentScreen->UpdateProgresBar(progress * 0.5f + 0.6f); }));

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include "core/Game.h"
+#include "economy/DataStructure.h"
 #include "engine/Preferences.h"
 #include "save/PlayerPrefsHandler.h"
 #include "save/RecordFile.h"
@@ -77,7 +78,23 @@ TEST_F(SaveTest, ComesBackAfterFiveSecondsAndAfterEnding) {
   EXPECT_EQ(game.engine.Scene().Create<Yard>()->saved->tons, 6);
 }
 
-// The child saves as fast as it can, with backups and without, and is killed at a random moment.
+// Plays in a process of its own, which is killed at a random moment, and looks at what is left; again and again.
+static void KillAndLook(int times, const std::function<void()>& play, const std::function<void()>& look) {
+  Random random(7);
+  for (int i = 0; i < times && !testing::Test::HasFatalFailure(); ++i) {
+    const pid_t child = fork();
+    if (child == 0) {
+      play();
+      _exit(0);
+    }
+    std::this_thread::sleep_for(std::chrono::microseconds(random.Int(0, 6000)));
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    look();
+  }
+}
+
+// It saves as fast as it can, with backups and without.
 TEST_F(SaveTest, NothingIsLostWhenTheGameIsKilled) {
   struct Progress {
     std::atomic<int> begun, saved;
@@ -85,31 +102,56 @@ TEST_F(SaveTest, NothingIsLostWhenTheGameIsKilled) {
   void* shared = mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
   ASSERT_NE(shared, MAP_FAILED);
   Progress& progress = *new (shared) Progress{};
-  Random random(7);
-  for (int kill = 0; kill < 200; ++kill) {
-    const pid_t child = fork();
-    if (child == 0) {
-      EnhancedScopedDataSystem store(options);
-      for (;;) {
-        const int state = ++progress.begun;
-        store.SetValue("global", "state", state);
-        store.SetValue("global", "text", std::string(size_t(state % 7) * 3000, 'x'));
-        AgeBackups();
-        if (state % 3 == 0) store.SaveSystemAsync(true);
-        if (store.SaveSystem(true)) progress.saved = state;
-      }
+  const auto play = [&] {
+    EnhancedScopedDataSystem store(options);
+    for (;;) {
+      const int state = ++progress.begun;
+      store.SetValue("global", "state", state);
+      store.SetValue("global", "text", std::string(size_t(state % 7) * 3000, 'x'));
+      AgeBackups();
+      if (state % 3 == 0) store.SaveSystemAsync(true);
+      if (store.SaveSystem(true)) progress.saved = state;
     }
-    std::this_thread::sleep_for(std::chrono::microseconds(random.Int(0, 6000)));
-    ::kill(child, SIGKILL);
-    waitpid(child, nullptr, 0);
+  };
+  KillAndLook(200, play, [&] {
     EnhancedScopedDataSystem store(options);
     const int state = store.GetValue<int>("global", "state");
     ASSERT_GE(state, progress.saved);
     ASSERT_LE(state, progress.begun);
     ASSERT_EQ(store.GetValue<std::string>("global", "text").size(), size_t(state % 7) * 3000);
-  }
+  });
   EXPECT_GT(progress.saved, 50);
   munmap(shared, sizeof(Progress));
+}
+
+// The wallet and what it pays for are written by different modules, yet always as of the same moment.
+TEST_F(SaveTest, MoneyAndWhatItBoughtAgree) {
+  const auto play = [&] {
+    Engine engine({.data = folder});
+    AppStatic::Open(folder);
+    const Ref<DataStructure> wallet = engine.Scene().Create<DataStructure>();
+    wallet->PreInit();
+    for (;;) {
+      const int owned = OldTownExtension::GetOldTownValue<int>("owned");
+      if (wallet->IsEnoughCash(1)) {
+        wallet->Pay(Currency::Money, 1, {});
+        OldTownExtension::SetOldTownValue("owned", owned + 1);
+      } else {
+        wallet->SetGameCashValue(owned);
+        OldTownExtension::SetOldTownValue("owned", 0);
+      }
+      engine.Frame(1);
+    }
+  };
+  int mostOwned = 0;
+  KillAndLook(50, play, [&] {
+    EnhancedScopedDataSystem store(options);
+    const int owned = store.GetValue<int>("old_town", "owned");
+    const auto balances = store.GetObject<DataStructure::SaveDataWrapper>("currency", "gameCurrencyData");
+    ASSERT_EQ(balances.gameCurrency + owned, 2000);
+    mostOwned = std::max(mostOwned, owned);
+  });
+  EXPECT_GT(mostOwned, 0);
 }
 
 TEST_F(SaveTest, AFullDiskLeavesTheFilesAsTheyWere) {
@@ -165,8 +207,10 @@ TEST_F(SaveTest, ABrokenFileNeverPushesOutGoodOnes) {
     EXPECT_TRUE(store.SaveSystem(true));
   }
   EXPECT_TRUE(std::filesystem::exists(folder / "player_data_rejected.bin"));
-  ReplaceFile(main, "");
-  EXPECT_EQ(LoadState(), 2);
+  for (const char* empty : {"", "{\"scopes\":[]}"}) {
+    ReplaceFile(main, *empty ? EncryptionManager(options.encryptionKey).EncryptForFile(empty) : "");
+    EXPECT_EQ(LoadState(), 2);
+  }
 }
 
 TEST_F(SaveTest, WhenAllFilesAreBrokenNothingIsErased) {
