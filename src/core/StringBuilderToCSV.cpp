@@ -1,0 +1,84 @@
+#include "core/StringBuilderToCSV.h"
+
+static std::string Lower(std::string_view text) {
+  std::string lower(text);
+  for (char& c : lower) c = char(std::tolower(uint8_t(c)));
+  return lower;
+}
+
+static std::string Trimmed(std::string_view text) {
+  constexpr std::string_view blanks = " \t\r\n";
+  const size_t first = text.find_first_not_of(blanks);
+  if (first == text.npos) return "";
+  return std::string(text.substr(first, text.find_last_not_of(blanks) - first + 1));
+}
+
+bool StringBuilderToCSV::Cell::GetAsBoolean() const {
+  const std::string text = Lower(Trimmed(rowValue));
+  return text == "true" || text == "1" || text == "yes";
+}
+
+double StringBuilderToCSV::Cell::GetAsFloat() const {
+  std::string text = Trimmed(rowValue);
+  std::erase(text, ',');
+  char* end = nullptr;
+  const double number = std::strtod(text.c_str(), &end);
+  return *end || !std::isfinite(number) ? 0 : number;
+}
+
+int StringBuilderToCSV::Cell::GetAsInt() const {
+  const double number = GetAsFloat();
+  return number == std::trunc(number) && std::abs(number) < 2147483648.0 ? int(number) : 0;
+}
+
+const StringBuilderToCSV::Cell* StringBuilderToCSV::Row::GetValue(std::string_view header) const {
+  const auto found =
+      std::find_if(cells.begin(), cells.end(), [&](const Cell& cell) { return Lower(cell.header) == Lower(header); });
+  return found == cells.end() ? nullptr : &*found;
+}
+
+void StringBuilderToCSV::SetHeader(const std::vector<std::string>& names) {
+  headers = names;
+  AddRow(names);
+}
+
+void StringBuilderToCSV::AddRow(const std::vector<std::string>& values) {
+  Row row;
+  for (size_t i = 0; i < headers.size(); ++i) row.cells.push_back({headers[i], i < values.size() ? values[i] : ""});
+  rows.push_back(std::move(row));
+}
+
+std::string StringBuilderToCSV::ToString() const {
+  std::string text;
+  for (const Row& row : rows) {
+    for (const Cell& cell : row.cells) {
+      if (&cell != row.cells.data()) text += delimiter;
+      text += cell.rowValue;
+    }
+    text += '\n';
+  }
+  return text;
+}
+
+std::vector<std::string> StringBuilderToCSV::Split(std::string_view line) const {
+  std::vector<std::string> cells;
+  for (size_t next = 0; next != line.npos;) {
+    next = line.find(delimiter);
+    cells.emplace_back(line.substr(0, next));
+    if (next != line.npos) line.remove_prefix(next + delimiter.size());
+  }
+  return cells;
+}
+
+void StringBuilderToCSV::LoadCSV(const std::vector<std::string>& lines) {
+  rows.clear();
+  for (const std::string& line : lines) {
+    if (&line == lines.data()) {
+      SetHeader(Split(line));
+    } else if (!Trimmed(line).empty()) {
+      std::vector<std::string> values = Split(line);
+      for (std::string& value : values) value = Trimmed(value);
+      AddRow(values);
+    }
+  }
+}
