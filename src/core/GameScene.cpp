@@ -1,6 +1,7 @@
 #include "core/GameScene.h"
 
 #include "core/App.h"
+#include "core/GameDataValidationCode.h"
 #include "core/GameManager.h"
 #include "core/LoadingSceneReferenceHolder.h"
 #include "economy/BuildEconomy.h"
@@ -30,6 +31,7 @@ void BuildGameScene(Object& scene) {
 
   GameInitFlowData flow;
   Content::Load(flow, "tuning/startup");
+  scene.Create<GameDataValidationCode>();
   const Ref<GameManager> manager = scene.Create<GameManager>(flow);
   manager->fakeLoadingScreen = Ui::Root(Layer::System).Create<LoadingSceneReferenceHolder>(Tr("loading", "place"));
   manager->fakeLoadingScreen->UpdateProgresBar(1);

@@ -4,6 +4,9 @@
 #include "core/BiMap.h"
 #include "core/CommandManager.h"
 #include "core/GameViewController.h"
+#include "core/SceneBehaviours.h"
+#include "core/SplineFollowers.h"
+#include "core/SpriteAnimator.h"
 #include "core/StringBuilderToCSV.h"
 #include "core/ValueProvider.h"
 #include "engine/Engine.h"
@@ -94,4 +97,57 @@ TEST(GameViewController, KnowsTheViewsThatExist) {
   store->Destroy();
   ASSERT_EQ(GameViewController::Views().size(), 1u);
   EXPECT_EQ(GameViewController::Views()[0]->gameViewID, GameViewID{"store"});
+}
+
+struct SceneBehavioursTest : testing::Test {
+  Engine engine{{}};
+  Object& scene = engine.Scene();
+  LogCapture log;
+};
+
+TEST_F(SceneBehavioursTest, ThingsHideAfterFiveSeconds) {
+  const Ref<DisableAfterDelay> hint = scene.Create<DisableAfterDelay>();
+  engine.RunFor(4);
+  hint->Hide(), hint->Show();
+  engine.RunFor(4);
+  EXPECT_TRUE(hint->IsShown());
+  engine.RunFor(1.1f);
+  EXPECT_FALSE(hint->IsShown());
+}
+
+TEST_F(SceneBehavioursTest, KeysFindTheirThingWhileItExists) {
+  scene.Create<UniqueGameObject>("gate");
+  const Ref<Object> gate = UniqueGameObject::Get("gate");
+  ASSERT_TRUE(gate);
+  gate->Destroy();
+  EXPECT_FALSE(UniqueGameObject::Get("gate"));
+}
+
+TEST_F(SceneBehavioursTest, IconsFollowEachOther) {
+  const std::vector<SpriteAnimator::Animation> animations{{"wave", 4, 1, {"a", "b"}}, {"nod", 4, 0, {"c", "d"}}};
+  const Ref<Image> image = scene.Create<Image>();
+  const Ref<SpriteAnimator> animator = image->Add<SpriteAnimator>(animations, "wave");
+  engine.RunFor(0.3f);
+  EXPECT_EQ(animator->CurrentFrame(), 1);
+  engine.RunFor(1);
+  EXPECT_EQ(animator->CurrentFrame(), 1) << "it rests at the end of each pass";
+  engine.RunFor(0.3f);
+  EXPECT_EQ(animator->CurrentFrame(), 0);
+  animator->Play("nod", false);
+  engine.RunFor(0.6f);
+  EXPECT_FALSE(animator->IsPlaying());
+}
+
+TEST_F(SceneBehavioursTest, FollowersChangeTheirWay) {
+  const Vec3 a{0, 0, 0}, b{10, 0, 0}, c{10, 0, 10};
+  const Spline first(std::array{a, b}), second(std::array{b, c});
+  const Ref<Follower> slow = scene.Create<Follower>();
+  slow->Add<MultiSplineFollower>(std::vector<MultiSplineFollower::SplineData>{{first, 0, 0.5f}, {second, 0.5f, 1}});
+  const Ref<Follower> fast = scene.Create<Follower>(10);
+  const auto round = fast->Add<RuntimeSplineChangeFollower>(std::vector{first, second});
+  engine.RunFor(2.6f);
+  EXPECT_NEAR(slow->Position().x, 5, 0.2f);
+  EXPECT_EQ(round->Current(), 0);
+  engine.RunFor(5);
+  EXPECT_NEAR(slow->Position().z, 5, 0.2f);
 }

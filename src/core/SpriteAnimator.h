@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/Widget.h"
+
+// Shows one icon after the other in the image beside it.
+class SpriteAnimator : public Component {
+ public:
+  struct Animation {
+    std::string name = "Default";
+    // Below 1 the first frame stays.
+    int fps = 24;
+    // After each pass over all frames, in seconds.
+    float delay = 0;
+    std::vector<std::string> frames;
+  };
+  SpriteAnimator(std::vector<Animation> animations, std::string playAnimationOnStart = "default",
+                 bool defaultStartInLoop = true)
+      : animations(std::move(animations)),
+        playAnimationOnStart(std::move(playAnimationOnStart)),
+        defaultStartInLoop(defaultStartInLoop) {}
+  void OnEnable() override;
+  void OnDisable() override { currentAnimation = nullptr; }
+
+  // One that plays already goes on as it is.
+  void Play(const std::string& name, bool loop = true, int startFrame = 0);
+  void ForcePlay(const std::string& name, bool loop = true, int startFrame = 0);
+  // Goes on at the same frame when one of the others plays.
+  void SlipPlay(const std::string& name, int wantFrame, const std::vector<std::string>& otherNames);
+  bool IsPlaying() const { return currentAnimation != nullptr; }
+  bool IsPlaying(const std::string& name) const { return currentAnimation && currentAnimation->name == name; }
+  int CurrentFrame() const { return currentFrame; }
+
+ private:
+  const Animation* GetAnimation(const std::string& name) const;
+  Routine Run(bool loop);
+  void ShowFrame();
+
+  const std::vector<Animation> animations;
+  const std::string playAnimationOnStart;
+  const bool defaultStartInLoop;
+  const Animation* currentAnimation = nullptr;
+  int currentFrame = 0;
+};
