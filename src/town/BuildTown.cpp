@@ -1,5 +1,28 @@
 #include "town/BuildTown.h"
 
-#include "core/Street.h"
+#include "town/Controller_Housing.h"
+#include "town/Data_DumpYard.h"
+#include "town/DumpYard.h"
+#include "town/DumpyardUpgradePanel.h"
+#include "town/HousingUpgradePanel.h"
+#include "town/NewTruckHandler.h"
+#include "town/TownGround.h"
+#include "town/TownMap.h"
+#include "town/TrashPickUpQueue.h"
+#include "town/TrashPileData.h"
+#include "town/TruckUIPanel.h"
 
-void BuildTown(Object& scene) { BuildStreet(scene); }
+void BuildTown(Object& scene) {
+  const Ref<TownMap> map = scene.Create<TownMap>();
+  scene.Create<TownGround>(map->roads);
+  scene.Create<TrucksController>();
+  scene.Create<TrashPickUpQueue>();
+  scene.Create<Controller_Housing>();
+  scene.Create<TrashPileData>();
+  scene.Create<Data_DumpYard>();
+  scene.Create<DumpYard>();
+  scene.Create<NewTruckHandler>();
+  scene.Create<HousingUpgradePanel>();
+  scene.Create<TruckUIPanel>();
+  scene.Create<DumpyardUpgradePanel>();
+}

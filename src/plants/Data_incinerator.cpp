@@ -1,0 +1,154 @@
+#include "plants/Data_incinerator.h"
+
+#include "core/App.h"
+#include "core/GameManager.h"
+#include "core/OneTimeTriggerPointsManager.h"
+#include "economy/DataStructure.h"
+#include "economy/GlobalMultiplier.h"
+#include "engine/Content.h"
+#include "engine/Model.h"
+#include "missions/MissionEventHandler.h"
+#include "plants/IncineratorTruckHandler.h"
+#include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
+#include "town/Data_DumpYard.h"
+#include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/NotEnoughCashParticle.h"
+#include "ui/PopUpGenerator.h"
+#include "ui/UIHandler.h"
+
+static constexpr const char* remainingKey = "incinerator_15min_reamintime";
+static constexpr float temporaryTruckSeconds = 1800;
+
+void Data_incinerator::OnCreate() {
+  object->name = "Incinerator";
+  const TownMap::Place& site = TownMap::Instance()->Site("incinerator");
+  object->SetLocalPosition(site.position);
+  object->SetLocalTurn({0, site.turn, 0});
+  building = Create<Model>("incinerator");
+  building->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
+  worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
+  AppStatic::OnPreSave().Add(this, &Data_incinerator::SaveData);
+}
+
+void Data_incinerator::PreInit() {
+  prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::Incinerator);
+  BaseIncineratorFactoryData tuning;
+  Content::Load(tuning, "tuning/incinerator_config");
+  currentIncin_data.InitializeData(tuning, CurrentIncineratorData::Incinerator);
+  FactoryUnlockDetails details;
+  Content::Load(details, "tuning/incinerator_unlock");
+  if (incinerator_unlock) gate.Set_UnlockSetUp();
+  gate.SetUp(this, {.details = details});
+  gate.Set_ManualUnlock();
+  gate.onUnlocked.Add(this, &Data_incinerator::OnUnlocked);
+  if (FTUE_Handler::Instance()->isFTUEDone) IncineratorTruckLimit = 3;
+  isInitDone = true;
+}
+
+void Data_incinerator::Init() {
+  // The truck on loan is a matter of the first chapter.
+  const float remaining = IncineratorExtension::GetIncineratorValue<float>(remainingKey, 0);
+  if (PrestigeHandler::CurrentPrestigeLevel() == 0 && remaining > 0) StartTemporaryTruck(std::min(remaining, temporaryTruckSeconds));
+  GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), MissionUnlockType::Incinerator);
+  currentIncin_data.hire.onLevelUp.Add(this, [] { IncineratorTruckHandler::Instance()->InstantiateTruck(); });
+  ShowBuilding();
+  if (IsUnlocked()) {
+    OneTimeTriggerPointsManager::AddTriggeredKey(OneTimeTriggerPointsManager::TriggerIDs::p1_power_plant_camera_range);
+  } else {
+    Every(Clock::Game, 10, 10, [this] { StartDummyEarningTillIncineratorUnlock(); });
+  }
+  Every(Clock::Game, 0, 1, [this] { UpdateArrow(); });
+}
+
+void Data_incinerator::ShowBuilding() {
+  building->SetAlpha(IsUnlocked() ? 1 : 0.45f);
+  if (offer) offer->Destroy();
+  if (IsUnlocked()) return;
+  offer = Ui::Root(Layer::Pins).Create<Pin>(building, Vec3{0, 20, 0}, 150);
+  offer->SetSize({230, 110});
+  const Ref<Button> button = offer->Create<Button>();
+  button->object->name = "Unlock incinerator";
+  button->Fill();
+  button->Create<Text>(gate.PriceText(), 40, Theme::Get("text light"))->Bold().Align(0.5f).Fill(10, 6, 10, 16);
+  button->onClick.Add(this, &Data_incinerator::DoOnClickOnThisHouse);
+}
+
+void Data_incinerator::DoOnClickOnThisHouse() {
+  if (IsUnlocked()) {
+    if (FTUE_Handler::Instance()->isFTUEDone) UIHandler::Instance()->Open("IncineratorUpgradePanel");
+  } else if (!gate.TryUnlockFactory()) {
+    NotEnoughCashParticle::Show(offer);
+  }
+}
+
+void Data_incinerator::OnUnlocked() {
+  incinerator_unlock = true;
+  GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::Incinerator);
+  MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::Incinerator);
+  FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
+  ShowBuilding();
+  IncineratorTruckHandler::Instance()->InstantiateTruck_OnLaunch();
+  // The new building drops from the sky.
+  building->object->SetLocalPosition({0, 60, 0});
+  MoveLocal(building, {0, 0, 0}, 0.6f).Ease(Ease::OutBounce);
+  FocusOnIncinerator();
+  using Ids = OneTimeTriggerPointsManager::TriggerIDs;
+  OneTimeTriggerPointsManager::FireTrigger(Ids::MANUAL_UNLOCK_UI_POWER_PLANT);
+  OneTimeTriggerPointsManager::FireTrigger(Ids::p1_power_plant_camera_range);
+}
+
+// Nobody gets stuck: while the yard is full, whoever is short of the price is given it.
+void Data_incinerator::StartDummyEarningTillIncineratorUnlock() {
+  if (IsUnlocked() || !Data_DumpYard::Instance()->IsCapacityFull() || gate.GetRules().details.unlockCost.empty()) return;
+  const IdleCurrency price = gate.GetRules().details.unlockCost[0].unlockCost;
+  if (DataStructure::Instance()->IsEnoughCash(price)) return;
+  DataStructure::Instance()->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::None, price, CurrencyOperation::Add));
+}
+
+void Data_incinerator::StartTemporaryTruck(float seconds) {
+  timer.onTimerComplet = [] { IncineratorTruckHandler::Instance()->DeleteTruck(); };
+  timer.remainTime = seconds;
+  GlobalTimerHandler::Instance()->AddTimer(timer);
+}
+
+void Data_incinerator::UpdateIncomeToCollect(float tons) {
+  const IdleCurrency pay =
+      currentIncin_data.earning.Value() * tons * prestigeEarningMultiplier * GlobalMultiplier::Instance()->globalMultiplier();
+  PopUpGenerator::Popup(building, pay);
+  DataStructure::Instance()->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::Incinerator, pay, CurrencyOperation::Add));
+}
+
+void Data_incinerator::SetBurning(bool burns) {
+  burning += burns ? 1 : -1;
+  if (building->HasPart("fire")) building->Part("fire").SetShown(burning > 0);
+}
+
+void Data_incinerator::FocusOnIncinerator() {
+  IsometricCameraTouchControl::Instance()->LerpWithTween(Position(), 1);
+  IsometricCameraTouchControl::Instance()->ZoomToFov(100, true);
+}
+
+void Data_incinerator::UpdateArrow() {
+  const CurrentIncineratorData& data = currentIncin_data;
+  const bool isAffordable = IsUnlocked() && FTUE_Handler::Instance()->isFTUEDone &&
+                            (data.processing.CanUpgrade() || data.earning.CanUpgrade() || data.truckSpeed.CanUpgrade());
+  if (!arrow && !isAffordable) return;
+  if (!arrow) {
+    arrow = Ui::Root(Layer::Pins).Create<Pin>(building, Vec3{0, 34, 0}, 140);
+    arrow->SetSize({84, 84});
+    arrow->Create<Image>("upgrade")->Fill();
+  }
+  arrow->SetShown(isAffordable);
+}
+
+void Data_incinerator::SaveData() {
+  if (!App::IsGameInitialized || App::IsPrestigeLevelSwitching) return;
+  IncineratorExtension::SetIncineratorValue(remainingKey, HasTemporaryTruck() ? std::floor(timer.remainTime) : 0.0f);
+}
+
+void Data_incinerator::OnGamePauseEvent(bool paused) {
+  if (paused) SaveData();
+}

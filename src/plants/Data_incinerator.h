@@ -1,0 +1,74 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/FactoryData.h"
+#include "economy/GlobalTimerHandler.h"
+#include "economy/UnlockGate.h"
+#include "engine/Model.h"
+#include "engine/Widget.h"
+#include "save/StoredValue.h"
+#include "ui/WorldButton.h"
+
+// The incinerator burns what lies in the dump yard, and each load pays. It has to be opened first; whoever can't pay for that while the
+// yard is full is helped out.
+class Data_incinerator : public SingletonBaseController<Data_incinerator>,
+                         public IDataInitialize,
+                         public IFactory,
+                         public IUpgradeLevel,
+                         public ISingleton {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  bool IsInitDone() override { return isInitDone; }
+  void Init() override;
+  void OnGamePauseEvent(bool paused) override;
+
+  CurrentIncineratorData currentIncin_data;
+  UnlockGate gate;
+  bool IsUnlocked() const { return incinerator_unlock; }
+
+  StoredFlag incinerator_unlock{"incinerator", "incinerator_unlock"};
+  StoredValue<int> IncineratorTruckLimit{"incinerator", "IncineratorTruckLimit", 3};
+  // The truck that an advert lends for half an hour.
+  TimerInfo timer;
+  bool HasTemporaryTruck() const { return timer.remainTime > 0; }
+  void StartTemporaryTruck(float seconds);
+
+  int GetTotalTruckTogenerate() const { return IncineratorTruckLimit + currentIncin_data.hire.Level() + HasTemporaryTruck(); }
+  // Tons of each load.
+  float GetCurrentCapacity() const { return currentIncin_data.truckCapacity.Amount(); }
+  // Seconds.
+  float GetTruckUnloadingTime() const { return std::max(1.0f, currentIncin_data.processing.Amount()); }
+  static constexpr float truckLoadingTime = 2;
+  // A load was burnt.
+  void UpdateIncomeToCollect(float tons);
+
+  void FocusOnIncinerator();
+  void UpdateArrow();
+  void SaveData();
+
+  FactoryType factoryType() const override { return FactoryType::Incinerator; }
+  Object& contextGameObject() override { return *object; }
+  int GetCurrentLevel() override { return currentIncin_data.processing.Level(); }
+  int GetMaxUpgradeLevel() override { return currentIncin_data.processing.Cap(); }
+  void RegistarUpgradeListner(const Entity* owner, std::function<void(int level)> listener) override {
+    currentIncin_data.processing.onLevelUp.Add(owner, std::move(listener));
+  }
+
+  Ref<WorldButton> worldButton;
+  // Sparks and smoke while a truck tips its load.
+  void SetBurning(bool burns);
+
+ private:
+  void OnUnlocked();
+  void DoOnClickOnThisHouse();
+  void StartDummyEarningTillIncineratorUnlock();
+  void ShowBuilding();
+
+  float prestigeEarningMultiplier = 1;
+  Ref<Model> building;
+  Ref<Pin> arrow, offer;
+  int burning = 0;
+  bool isInitDone = false;
+};

@@ -1,0 +1,122 @@
+#include "plants/IncineratorTruckHandler.h"
+
+#include "core/GameManager.h"
+#include "plants/Data_incinerator.h"
+#include "town/Data_DumpYard.h"
+#include "town/DumpYard.h"
+#include "town/TownMap.h"
+
+namespace {
+// The ways of this fleet: to the yard from the parking place or from the fire, back to the fire, and home.
+struct Ways {
+  Spline fromParking, fromFire, toFire, toParking;
+};
+Ways FindWays() {
+  const RoadMap& roads = TownMap::Instance()->roads;
+  RoadMap::Stop parking = roads.NamedStop("incinerator park"), yard = roads.NamedStop("plant load"), fire = roads.NamedStop("incinerator burn");
+  Ways ways;
+  RoadMap::Stop there = yard, back = fire, home = parking;
+  ways.fromParking = roads.Route(parking, there);
+  ways.toFire = roads.Route(yard, back);
+  ways.toParking = roads.Route(fire, home);
+  ways.fromFire = roads.Route(fire, there);
+  return ways;
+}
+}  // namespace
+
+void Incinerator_TruckType::OnCreate() {
+  BaseTruck::OnCreate();
+  truckSpeed = 12;
+}
+
+float Incinerator_TruckType::GetTruckSpeed_ByUpgrade() const { return Data_incinerator::Instance()->currentIncin_data.truckSpeed.Amount(); }
+
+void Incinerator_TruckType::DisableAndAddToQueue() {
+  isParked = true;
+  listOfPath.clear();
+  SetOut(false);
+  IncineratorTruckHandler::Instance()->EnqueueHousingTruck(this);
+}
+
+void Incinerator_TruckType::GetDumpYardAndStart() {
+  const Ways ways = FindWays();
+  listOfPath = {std::exchange(isParked, false) ? ways.fromParking : ways.fromFire, ways.toFire, ways.toParking};
+  truckType = TruckType::IncineratorToDumpoYard;
+  currentPath = 0;
+  body->Part("load").SetShown(false);
+  SetOut(true);
+  SetNextPathAndStart();
+}
+
+void Incinerator_TruckType::OnReacheAtDestination() { Start(currentPath == 1 ? Load() : Burn()); }
+
+Routine Incinerator_TruckType::Load() {
+  co_await GameSeconds(4);
+  capacityToPick = Data_incinerator::Instance()->GetCurrentCapacity();
+  DumpYard::Instance()->DecreaseDumpYardTon(capacityToPick);
+  body->Part("load").SetShown(true);
+  ModelPart load = body->Part("load");
+  Animate(this, 0.2f, 1, Data_incinerator::truckLoadingTime, [load](float part) mutable { load.SetScale({1, part, 1}); });
+  co_await GameSeconds(1.3f);
+  SetNextPathAndStart();
+}
+
+Routine Incinerator_TruckType::Burn() {
+  const Ref<Data_incinerator> data = Data_incinerator::Instance();
+  const float seconds = data->GetTruckUnloadingTime();
+  ModelPart bed = body->Part("bed"), load = body->Part("load");
+  data->SetBurning(true);
+  Animate(this, 0, -42, 0.5f, [bed](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
+  Animate(this, 1, 0.1f, seconds, [load](float part) mutable { load.SetScale({1, part, 1}); }).Ease(Ease::Linear);
+  co_await GameSeconds(seconds);
+  data->SetBurning(false);
+  load.SetShown(false);
+  Animate(this, -42, 0, 0.5f, [bed](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
+  data->UpdateIncomeToCollect(capacityToPick);
+  const Ref<DumpYard> yard = DumpYard::Instance();
+  if (IncineratorTruckHandler::Instance()->TakeOneBack() || !yard->CanStartIncineratorTruckForDumpYard()) {
+    SetNextPathAndStart();
+  } else {
+    ++yard->totalIncineratorTruckStartedForDumpYard;
+    GetDumpYardAndStart();
+  }
+}
+
+void IncineratorTruckHandler::OnCreate() {
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
+    if (Data_incinerator::Instance()->IsUnlocked()) InstantiateTruck_OnLaunch();
+    Start(Dispatch());
+  });
+}
+
+void IncineratorTruckHandler::InstantiateTruck_OnLaunch() {
+  for (int i = Data_incinerator::Instance()->GetTotalTruckTogenerate(); i > 0; --i) InstantiateTruck();
+}
+
+void IncineratorTruckHandler::InstantiateTruck() { Create<Incinerator_TruckType>()->DisableAndAddToQueue(); }
+
+void IncineratorTruckHandler::EnqueueHousingTruck(Ref<Incinerator_TruckType> truck) {
+  auto& parked = listOfIncineratorTruck;
+  if (std::find(parked.begin(), parked.end(), truck) == parked.end()) parked.push_back(truck);
+}
+
+Routine IncineratorTruckHandler::Dispatch() {
+  const Ref<DumpYard> yard = DumpYard::Instance();
+  for (;;) {
+    co_await Until([&] { return !listOfIncineratorTruck.empty() && yard->CanStartIncineratorTruckForDumpYard(); });
+    const Ref<Incinerator_TruckType> truck = listOfIncineratorTruck.front();
+    listOfIncineratorTruck.pop_front();
+    ++yard->totalIncineratorTruckStartedForDumpYard;
+    truck->GetDumpYardAndStart();
+    co_await GameSeconds(10);
+  }
+}
+
+void IncineratorTruckHandler::DeleteTruck() { Start(RemoveOne()); }
+
+Routine IncineratorTruckHandler::RemoveOne() {
+  isTimeToRemoveTempTruck = listOfIncineratorTruck.empty();
+  co_await Until([&] { return !listOfIncineratorTruck.empty(); });
+  listOfIncineratorTruck.front()->Destroy();
+  listOfIncineratorTruck.pop_front();
+}

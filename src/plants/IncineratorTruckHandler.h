@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "town/BaseTruck.h"
+
+class IncineratorTruckHandler;
+
+// Fetches trash from the dump yard for the incinerator, and tips it into the fire.
+class Incinerator_TruckType : public BaseTruck {
+ public:
+  Incinerator_TruckType() : BaseTruck("truck_plant") {}
+  void OnCreate() override;
+  // From where it stands: its parking place, or the fire.
+  void GetDumpYardAndStart();
+  void DisableAndAddToQueue();
+
+ protected:
+  void OnReacheAtDestination() override;
+  void OnReacheAtFinalDestination() override { DisableAndAddToQueue(); }
+  float GetTruckSpeed_ByUpgrade() const override;
+
+ private:
+  Routine Load();
+  Routine Burn();
+  bool isParked = true;
+  float capacityToPick = 0;
+};
+
+// The incinerator's trucks. They leave one after the other as long as the yard has trash that nobody was sent for.
+class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckHandler>, public ISingleton {
+ public:
+  void OnCreate() override;
+  void InstantiateTruck_OnLaunch();
+  void InstantiateTruck();
+  void EnqueueHousingTruck(Ref<Incinerator_TruckType> truck);
+  // The truck on loan goes back: the next one that is free.
+  void DeleteTruck();
+  // A truck that has tipped its load shall park.
+  bool TakeOneBack() { return std::exchange(isTimeToRemoveTempTruck, false); }
+
+ private:
+  Routine Dispatch();
+  Routine RemoveOne();
+  std::deque<Ref<Incinerator_TruckType>> listOfIncineratorTruck;
+  bool isTimeToRemoveTempTruck = false;
+};

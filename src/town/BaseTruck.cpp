@@ -1,0 +1,95 @@
+#include "town/BaseTruck.h"
+
+#include "economy/Tuning.h"
+#include "engine/Content.h"
+#include "save/ScopeExtensions.h"
+#include "town/TownMap.h"
+
+std::vector<BaseTruck*> TruckStorage::Active;
+
+BaseTruck::BaseTruck(std::string model) : modelName(std::move(model)) {}
+
+void BaseTruck::OnCreate() {
+  object->SetLocalScale(Vec3{1, 1, 1} * TownMap::truckScale);
+  body = Add<Model>(modelName);
+  follower = Add<Follower>();
+  follower->stepsItself = false;
+  follower->onEnd.Add(this, &BaseTruck::OnReachedAtPathEnd);
+}
+
+void BaseTruck::OnEnable() { TruckStorage::Active.push_back(this); }
+
+void BaseTruck::OnDisable() {
+  std::vector<BaseTruck*>& active = TruckStorage::Active;
+  const auto place = std::find(active.begin(), active.end(), this);
+  if (place == active.end()) return;
+  *place = active.back();
+  active.pop_back();
+}
+
+void BaseTruck::SetOut(bool isOut) { body->SetEnabled(isOut); }
+
+void BaseTruck::SetNextPathAndStart() {
+  if (currentPath < 0 || currentPath >= int(listOfPath.size())) {
+    throw std::logic_error(fmt::format("there is no way {} among {}", currentPath, listOfPath.size()));
+  }
+  currentPathForSave = drivenPath = currentPath;
+  follower->Go(listOfPath[size_t(currentPath)]);
+}
+
+void BaseTruck::TUpdate() {
+  if (isStop || isSleeping || listOfPath.empty()) return;
+  follower->Advance(Time::Frame() * truckSpeed * GetIndividualTruckSpeed() * GetTruckSpeed_ByUpgrade() *
+                    truckPickUpSpeed * Time::PauseFactor());
+}
+
+void BaseTruck::OnReachedAtPathEnd() {
+  if (currentPath + 1 >= int(listOfPath.size())) {
+    OnReacheAtFinalDestination();
+  } else {
+    ++currentPath;
+    OnReacheAtDestination();
+  }
+}
+
+void TrucksController::OnFrame() {
+  std::vector<BaseTruck*>& active = TruckStorage::Active;
+  for (int stepped = 0; stepped < trucksPerFrame && !active.empty(); ++stepped) {
+    if (updateIndex >= active.size()) {
+      updateIndex = 0;
+      return;
+    }
+    BaseTruck* truck = active[updateIndex++];
+    Guard(truck, "its step", [truck] { truck->TUpdate(); });
+  }
+}
+
+namespace {
+struct SpeedTuning {
+  float truck_baseSpeed = 2, maxSpeed = 3;
+  int TotalMaxLevel = 10;
+  BaseUpgradeCost truck_baseUpgradeCost;
+  FIELDS(truck_baseSpeed, maxSpeed, TotalMaxLevel, truck_baseUpgradeCost)
+};
+}  // namespace
+
+static constexpr const char* extraSpeedKey = "TruckExtraSpeed";
+
+// Nothing raises the level: it is 1 at every start. What grows during play is the extra speed.
+void TruckSpeedData::Init() {
+  SpeedTuning tuning;
+  Content::Load(tuning, "tuning/truck_speed");
+  line.SetLevel(1);
+  line.SetUp({}, {.value = [tuning](int level) {
+                return tuning.truck_baseSpeed + (tuning.maxSpeed - tuning.truck_baseSpeed) / float(tuning.TotalMaxLevel) * float(level);
+              },
+              .price = tuning.truck_baseUpgradeCost,
+              .cap = tuning.TotalMaxLevel,
+              .pattern = "0.000"});
+  line.SetExtra(PersistentExtension::GetPersistentValue<float>(extraSpeedKey, 0));
+}
+
+void TruckSpeedData::AddExtraSpeed(float speed) {
+  line.SetExtra(line.Extra() + speed);
+  PersistentExtension::SetPersistentValue(extraSpeedKey, float(line.Extra()));
+}

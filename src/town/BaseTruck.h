@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/Follower.h"
+#include "engine/Model.h"
+#include "economy/UpgradeLine.h"
+
+ENUM(TruckType, Truck_TrashPile, Truck_TrashBin, IncineratorToDumpoYard, SeparationToDumpyard, RecycleToSeparation, FireFighter)
+
+ENUM(TruckState,
+     None, TruckInstantiateToTown, Loading, TownToDumpyard, Unloading, DumpyardToToTruckInstantiate, Waiting, GoingToHUB,
+     HUBToTruckInstantiate, AtInHUB)
+
+// Everything that drives along a list of ways. A truck of a certain kind says what happens when a way ends; the base moves it.
+class BaseTruck : public Component {
+ public:
+  explicit BaseTruck(std::string model);
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+  // Puts the truck at the start of its current way.
+  void SetNextPathAndStart();
+  // One step; only TrucksController calls it.
+  void TUpdate();
+
+  Ref<Follower> follower;
+  Ref<Model> body;
+  // The plot that it serves, -1 for none.
+  int houseUniqueId = -1;
+  // Its number among the trucks of its model.
+  int truckIndex = 0;
+  // The ways of the trip in driving order: a copy, so that a change of the town never moves a truck on its way.
+  std::vector<Spline> listOfPath;
+  float truckSpeed = 6;
+  // 0 while something stands in the way, then back to 1.
+  float truckPickUpSpeed = 1;
+  bool isStop = false;
+  // Halted by a driver's nap or a breakdown.
+  bool isSleeping = false;
+  float capacity = 1;
+  int currentPath = 0;
+  // Where a save puts the truck: on the way begun last, or at the start of the next one when its work here is booked already.
+  int currentPathForSave = 0;
+  double ProgressForSave() const { return currentPathForSave == drivenPath ? follower->Part() : 0; }
+  TruckType truckType = TruckType::Truck_TrashPile;
+  TruckState truckState = TruckState::None;
+
+ protected:
+  // A way ended that wasn't the last; currentPath is the next one already.
+  virtual void OnReacheAtDestination() = 0;
+  virtual void OnReacheAtFinalDestination() = 0;
+  virtual float GetIndividualTruckSpeed() const { return 1; }
+  virtual float GetTruckSpeed_ByUpgrade() const = 0;
+
+  // Shown and solid while it is out.
+  void SetOut(bool isOut);
+
+ private:
+  void OnReachedAtPathEnd();
+  std::string modelName;
+  int drivenPath = 0;
+};
+
+// All trucks that are switched on. The order changes when one leaves.
+struct TruckStorage {
+  static std::vector<BaseTruck*> Active;
+};
+
+// Steps all trucks from one place: up to a thousand a frame, the rest in the next ones.
+class TrucksController : public Component {
+ public:
+  void OnFrame() override;
+  int trucksPerFrame = 1000;
+
+ private:
+  size_t updateIndex = 0;
+};
+
+// The one speed that town trucks, the fire brigade and the depot's aircraft share.
+class TruckSpeedData {
+ public:
+  void Init();
+  float truck_currentSpeed() const { return line.Amount(); }
+  // Bought or won on top of the level; it lasts.
+  void AddExtraSpeed(float speed);
+
+  UpgradeLine line;
+};

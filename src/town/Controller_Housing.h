@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/IdleCurrency.h"
+#include "town/TownMap.h"
+
+class IndiHousingData;
+class View_IndiHousing;
+
+// All houses of the old town, by the number of their plot.
+class Controller_Housing : public SingletonBaseController<Controller_Housing>, public IDataInitialize, public ISingleton {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  bool IsInitDone() override { return isInitDone; }
+  void Init() override;
+
+  // Empty for an unknown id.
+  Ref<IndiHousingData> GetHousingData(int uniqueId) const;
+  Ref<View_IndiHousing> GetHousingView(int uniqueId) const;
+  std::vector<Ref<IndiHousingData>> GetHousingDataOnCurrentPrestige() const;
+  // Its pile is gone: the house wakes up.
+  void StartHouse(int uniqueId);
+
+  // Of all houses at work.
+  IdleCurrency GetAllHousingTotalEarningPerTon() const;
+  float GetAllHousingTotalPowerRequirement() const;
+
+  std::vector<Ref<IndiHousingData>> listHousingData;
+  std::vector<Ref<View_IndiHousing>> listHousingView;
+  OldTownSplineProvider townSplineProvider;
+
+ private:
+  bool isInitDone = false;
+};

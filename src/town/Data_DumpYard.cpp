@@ -1,0 +1,79 @@
+#include "town/Data_DumpYard.h"
+
+#include "core/GameManager.h"
+#include "core/TriggerPointsManager.h"
+#include "engine/Content.h"
+#include "engine/Model.h"
+#include "progression/PrestigeHandler.h"
+#include "town/DumpYard.h"
+#include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/UIHandler.h"
+
+void Data_DumpYard::OnCreate() {
+  object->name = "Dump yard";
+  const TownMap::Place& site = TownMap::Instance()->Site("dumpyard");
+  object->SetLocalPosition(site.position);
+  object->SetLocalTurn({0, site.turn, 0});
+  object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
+  yard = Add<Model>("dumpyard");
+  worldButton = Add<WorldButton>([] {
+    if (FTUE_Handler::Instance()->isFTUEDone) UIHandler::Instance()->Open("DumpyardUpgradePanel");
+  });
+  BaseDumpyardData tuning;
+  Content::Load(tuning, "tuning/dumpyard_config");
+  currentDumpyardData.InitializeData(tuning);
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Init(); });
+}
+
+void Data_DumpYard::Init() {
+  prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::DumpYard);
+  currentDumpyardData.capacity.onLevelUp.Add(this, [] { DumpYard::Instance()->Refresh(); });
+  currentDumpyardData.expand.onLevelUp.Add(this, [] { DumpYard::Instance()->Refresh(); });
+  Every(Clock::Game, 0, 1, [this] { UpdateArrow(); });
+}
+
+bool Data_DumpYard::CanTruckDumpInDumpYard(float tons) const {
+  if (isDumpYardUnlimited && FTUE_Handler::Instance()->fTUE_NewDataToSave.isIncineratorUnlockCompleted) return true;
+  const Ref<DumpYard> stock = DumpYard::Instance();
+  // Sums of many loads miss the mark by a hair.
+  return currentDumpyardData.GetFinalCapacityOfManager() + 0.001f >=
+         stock->totalDumpCollected + tons + stock->totalTownTruckStartedForDumpYard;
+}
+
+void Data_DumpYard::PlayCraneAnimation() {
+  StopRoutines();
+  Start(Swing());
+}
+
+// The crane turns to the truck, dips, and swings back over the heap.
+Routine Data_DumpYard::Swing() {
+  ModelPart crane = yard->Part("crane");
+  const float before = crane.Look().turn.y;
+  const auto turn = [crane](float degrees) mutable { crane.SetTurn({0, degrees, 0}); };
+  co_await Animate(this, before, 70, 1.2f, turn).Ease(Ease::InOutSine);
+  co_await GameSeconds(0.9f);
+  co_await Animate(this, 70, 0, 1.6f, turn).Ease(Ease::InOutSine);
+}
+
+void Data_DumpYard::FocusOnDumpYard() {
+  IsometricCameraTouchControl::Instance()->LerpWithTween(Position(), 1);
+  IsometricCameraTouchControl::Instance()->ZoomToFov(110, false);
+}
+
+void Data_DumpYard::UpdateArrow() {
+  const auto show = [this](Ref<Pin>& pin, const char* icon, bool isShown) {
+    if (!pin && !isShown) return;
+    if (!pin) {
+      pin = Ui::Root(Layer::Pins).Create<Pin>(yard, Vec3{0, 26, 0}, 140);
+      pin->SetSize({84, 84});
+      pin->Create<Image>(icon)->Fill();
+    }
+    pin->SetShown(isShown);
+  };
+  const bool isFull = IsCapacityFull();
+  if (isFull && (!alert || !alert->IsShown())) TriggerPointsManager::FireTrigger("nr_dumpyard");
+  show(alert, "warning", isFull);
+  show(arrow, "upgrade", !isFull && (currentDumpyardData.capacity.CanUpgrade() || currentDumpyardData.earning.CanUpgrade()));
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/DumpyardData.h"
+#include "engine/Model.h"
+#include "engine/Widget.h"
+#include "save/StoredValue.h"
+#include "ui/WorldButton.h"
+
+// What the dump yard can be raised in, and whether one more load fits into it.
+class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFactory, public IUpgradeLevel, public ISingleton {
+ public:
+  void OnCreate() override;
+  // Once the game is up.
+  void Init();
+
+  CurrentDumpyardData currentDumpyardData;
+  float prestigeEarningMultiplier = 1;
+  StoredFlag isDumpYardUnlimited{"dumpyard", "isDumpYardUnlimited"};
+  // The load of the truck that waits before the gate.
+  float currentTruckTrashAtDumpyardGate = 0;
+
+  // Counts what lies there and what is on its way in.
+  bool CanTruckDumpInDumpYard(float tons) const;
+  bool IsCapacityFull() const { return !CanTruckDumpInDumpYard(currentTruckTrashAtDumpyardGate); }
+  // Cash for each ton, but for the multiplier that counts everywhere.
+  IdleCurrency EarningPerTon() const { return currentDumpyardData.GetFinalEarningOfManager() * prestigeEarningMultiplier; }
+  void PlayCraneAnimation();
+  // Where pay rises.
+  Ref<Component> Arrow() const { return yard; }
+
+  void FocusOnDumpYard();
+  void UpdateArrow();
+
+  FactoryType factoryType() const override { return FactoryType::DumpYard; }
+  Object& contextGameObject() override { return *object; }
+  int GetCurrentLevel() override { return currentDumpyardData.capacity.Level(); }
+  int GetMaxUpgradeLevel() override { return currentDumpyardData.capacity.Cap(); }
+  void RegistarUpgradeListner(const Entity* owner, std::function<void(int level)> listener) override {
+    currentDumpyardData.capacity.onLevelUp.Add(owner, std::move(listener));
+  }
+
+  Ref<WorldButton> worldButton;
+
+ private:
+  Ref<Model> yard;
+  Ref<Pin> arrow, alert;
+  Routine Swing();
+};

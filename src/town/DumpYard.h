@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "engine/Model.h"
+#include "engine/Widget.h"
+
+// The trash that lies in the dump yard, and who is on the way to bring or fetch some.
+class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitialize, public ISingleton {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  bool IsInitDone() override { return isInitDone; }
+  void Init() override;
+  void OnFrame() override;
+  void OnGamePauseEvent(bool paused) override;
+  void OnDestroy() override;
+
+  // Tons.
+  float totalDumpCollected = 0;
+  // Loads of town trucks that were let in and aren't unloaded yet.
+  float totalTownTruckStartedForDumpYard = 0;
+  // Trucks on their way to fetch a load.
+  int totalIncineratorTruckStartedForDumpYard = 0, totalSeparationTruckStartedForDumpYard = 0;
+
+  void IncreaseDumpYardTon(float tons);
+  void IncreaseTownTruck_StartedForDump(float tons) { totalTownTruckStartedForDumpYard += tons; }
+  // A truck of the incinerator takes its load; what isn't there can't be taken away.
+  void DecreaseDumpYardTon(float tons);
+  // Only the tons: nobody was sent for them.
+  void TakeTons(float tons);
+  bool CanStartIncineratorTruckForDumpYard() const {
+    return totalDumpCollected - float(totalIncineratorTruckStartedForDumpYard) > 0;
+  }
+  // After a change of stock or capacity.
+  void Refresh();
+  void SaveData();
+
+ private:
+  Ref<Model> heap;
+  Ref<Pin> sign;
+  Ref<Text> collectionText;
+  float previousDumpCollected = 0;
+  bool isInitDone = false;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "ui/BuildingPanel.h"
+
+// The dump yard's lines. From here the arrows lead along the plants.
+class DumpyardUpgradePanel : public BuildingPanel {
+ public:
+  std::string screenTitle() const override { return "Dump Yard"; }
+
+ protected:
+  void Fill() override;
+  void Refresh() override;
+  void FocusOnBuilding() override;
+  void OnClosed() override;
+  BuildingPanel* Neighbour(bool toTheRight) override;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/BuildingPanel.h"
+
+class IndiHousingData;
+
+// A house's two lines; the arrows lead along the houses at work.
+class HousingUpgradePanel : public BuildingPanel {
+ public:
+  std::string screenTitle() const override { return "Housing"; }
+  // Without one: the house shown last.
+  void SetHouseData(int houseId);
+
+ protected:
+  void Fill() override;
+  void Refresh() override;
+  void FocusOnBuilding() override;
+  void OnClosed() override;
+  bool CanGo(bool toTheRight) override { return NextHouse(toTheRight ? 1 : -1) >= 0; }
+  void Go(bool toTheRight) override;
+
+ private:
+  Ref<IndiHousingData> House() const;
+  // -1 when there is none.
+  int NextHouse(int step) const;
+  Ref<UpgradeRow> earning, generation;
+  int houseId = 0;
+};

@@ -1,0 +1,71 @@
+#include "town/IndiHousingData.h"
+
+#include "core/App.h"
+#include "plants/PowerPlantHandler.h"
+#include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
+#include "town/TrashPickUpQueue.h"
+
+void IndiHousingData::OnCreate() { AppStatic::OnPreSave().Add(this, &IndiHousingData::SaveData); }
+
+void IndiHousingData::PreInit(const HousingScriptable& tuning) {
+  prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Town.GetTownEarningMultiplier(TownBuildingType(uniqueId));
+  currentData.InitializeData(tuning);
+}
+
+void IndiHousingData::Init() {
+  if (std::exchange(isStartedTrashGeneration, true)) return;
+  // Queues aren't saved: a bin that still holds trash lines up again.
+  if (currentTrash() > 0) TrashPickUpQueue::Instance()->EnqueueTrashBin(this);
+  if (const Ref<PowerPlantHandler> power = PowerPlantHandler::Instance()) power->RechangeIndexPosition(this);
+  HousingCurrentData& saved = currentData;
+  // Who was on the way to the bin when the game ended sets out again; who was on the way home has arrived.
+  if (saved.humanState == HumanStateToDropTrash::ComingBackToHome) return StartTimer();
+  saved.humanState = HumanStateToDropTrash::ProducingTrash;
+  isTimerRunning = true;
+}
+
+void IndiHousingData::OnFrame() {
+  if (isWaitingToSend && !isFull() && !isHouseBurning) SendSomebody();
+  if (isElectricityCut || !isTimerRunning) return;
+  currentData.timer -= Time::Frame();
+  if (currentData.timer > 0) return;
+  isTimerRunning = false;
+  isWaitingToSend = true;
+}
+
+void IndiHousingData::SendSomebody() {
+  isWaitingToSend = false;
+  currentData.humanState = HumanStateToDropTrash::GoingToTrashBin;
+  OnCompleteTimeAction.Raise();
+}
+
+void IndiHousingData::OnDropTrashInTrashbin() {
+  HousingCurrentData& saved = currentData;
+  saved.humanState = HumanStateToDropTrash::ComingBackToHome;
+  saved.currentTrash += std::clamp(saved.BinCapacity() - saved.currentTrash, 0.0f, 1.0f);
+  TrashPickUpQueue::Instance()->EnqueueTrashBin(this);
+  onTrashChanged.Raise();
+}
+
+void IndiHousingData::OnPickUpTrashFromTrashBin(float tons) {
+  float& trash = currentData.currentTrash;
+  trash = std::max(0.0f, trash - tons);
+  onTrashChanged.Raise();
+}
+
+void IndiHousingData::StartTimer() {
+  currentData.humanState = HumanStateToDropTrash::ProducingTrash;
+  currentData.timer = currentData.trashGeneration.Amount();
+  isTimerRunning = true;
+}
+
+void IndiHousingData::SaveData() {
+  if (!App::IsGameInitialized || App::IsPrestigeLevelSwitching || !isStartedTrashGeneration) return;
+  currentData.SaveData();
+}
+
+void IndiHousingData::OnGamePauseEvent(bool paused) {
+  if (paused) SaveData();
+}
+void IndiHousingData::OnDestroy() { SaveData(); }

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "economy/HousingData.h"
+#include "engine/Model.h"
+
+class View_IndiHousing;
+
+// A house at work: after a while somebody brings a ton of trash to its bin, and a truck fetches it and pays. It rests while it has
+// no power, burns, or its bin is full.
+class IndiHousingData : public BaseController {
+ public:
+  explicit IndiHousingData(int uniqueId) : uniqueId(uniqueId) {}
+  void OnCreate() override;
+  void PreInit(const HousingScriptable& tuning);
+  // Its plot is cleared, now or long ago.
+  void Init();
+  void OnFrame() override;
+  void OnGamePauseEvent(bool paused) override;
+  void OnDestroy() override;
+
+  const int uniqueId;
+  HousingCurrentData currentData;
+  bool isStartedTrashGeneration = false;
+  bool isElectricityCut = false;
+  bool isHouseBurning = false;
+
+  float currentTrash() const { return currentData.currentTrash; }
+  bool isFull() const { return currentTrash() >= currentData.BinCapacity(); }
+  // What a ton from this house pays, but for the multiplier that counts everywhere.
+  IdleCurrency EarningPerTon() const { return currentData.earning.Value() * prestigeEarningMultiplier; }
+  int GetTotalCurrentLevel() const { return currentData.earning.Level() + currentData.trashGeneration.Level(); }
+
+  void OnDropTrashInTrashbin();
+  void OnPickUpTrashFromTrashBin(float tons);
+  void StartTimer();
+  void SaveData();
+
+  // The bin's content or size changed.
+  Event<> onTrashChanged;
+  // Somebody shall carry a ton to the bin.
+  Event<> OnCompleteTimeAction;
+
+  // The pick-up zone of its bin: one for each chapter's houses.
+  int zoneType() const { return uniqueId < 5 ? 1 : uniqueId < 13 ? 2 : uniqueId < 24 ? 3 : 4; }
+
+ private:
+  void SendSomebody();
+
+  float prestigeEarningMultiplier = 1;
+  bool isTimerRunning = false;
+  bool isWaitingToSend = false;
+};

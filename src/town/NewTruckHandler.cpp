@@ -1,0 +1,205 @@
+#include "town/NewTruckHandler.h"
+
+#include "core/App.h"
+#include "economy/DataStructure.h"
+#include "economy/GlobalMultiplier.h"
+#include "engine/Widget.h"
+#include "events/ChaseManager.h"
+#include "missions/MissionEventHandler.h"
+#include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
+#include "town/Controller_Housing.h"
+#include "town/IndiHousingData.h"
+#include "town/TownMap.h"
+#include "town/Town_TruckType_1.h"
+#include "town/TrashPickUpQueue.h"
+#include "town/TrashPileData.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/PopUpGenerator.h"
+#include "ui/UIHandler.h"
+
+static constexpr const char* positionsKey = "truckSaveData";
+
+static bool IsTruck(TruckModel model) { return model <= TruckModel::Type4; }
+
+void NewTruckHandler::OnCreate() {
+  object->name = "Truck depot";
+  const TownMap::Place& site = TownMap::Instance()->Site("truck depot");
+  object->SetLocalPosition(site.position);
+  object->SetLocalTurn({0, site.turn, 0});
+  depot = Create<Model>("truck_depot");
+  depot->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
+  worldButton = Add<WorldButton>([] { UIHandler::Instance()->Open("TruckUIPanel"); });
+  AppStatic::OnPreSave().Add(this, &NewTruckHandler::SaveTruckDepoData);
+}
+
+void NewTruckHandler::PreInit() {
+  prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::TruckInstantiate);
+  for (size_t i = 0; i < models.size(); ++i) models[i].Init(TruckModel(i), PrestigeHandler::currentPrestigeData().GetTruckMaxMultiplier(TruckModel(i)));
+  truckSpeedData.Init();
+  isInitDone = true;
+}
+
+// The trucks come out once the houses and piles stand to which they may be on their way.
+void NewTruckHandler::Init() {
+  const auto saved = TruckDepotExtension::GetTruckDepotObject<std::vector<TruckDataForSave>>(positionsKey);
+  for (size_t i = 0; i < models.size(); ++i) {
+    if (!IsTruck(TruckModel(i))) continue;
+    for (int index = 0; index < models[i].truckCurrentQuantity(); ++index) {
+      const Ref<Town_TruckType_1> truck = CreateTruck(TruckModel(i), index);
+      const auto trip = std::find_if(saved.begin(), saved.end(), [&](const TruckDataForSave& one) {
+        return one.truckModel == TruckModel(i) && one.truckIndex == index;
+      });
+      if (trip == saved.end() || !truck->Restore(*trip)) truck->DisableAndAddToQueue();
+    }
+  }
+  Every(Clock::Game, 0, 1, [this] { UpdateTruckDepoArrow(); });
+  if (FTUE_Handler::Instance()->fTUE_NewDataToSave.isTruckDepotUnlockCompleted) CheckAndStartTruck();
+}
+
+Ref<Town_TruckType_1> NewTruckHandler::CreateTruck(TruckModel model, int index) {
+  const Ref<Town_TruckType_1> truck = object->Parent()->Create<Town_TruckType_1>(model, index);
+  listOftruck.push_back(truck);
+  return truck;
+}
+
+TruckInfoScriptableObject* NewTruckHandler::GetData(TruckModel model) {
+  return size_t(model) < models.size() ? &models[size_t(model)] : nullptr;
+}
+
+void NewTruckHandler::HireTruck(TruckModel model, bool isHireUsingRV) {
+  TruckInfoScriptableObject* data = GetData(model);
+  if (!data) return;
+  if (isHireUsingRV) ++data->truckHireCountUsingRv, ++data->tempTruckHireCountUsingRv;
+  MissionEventHandler::Instance()->TriggerOnTruckHire(model);
+  ChaseManager::TriggerChaseTask({ChaseTaskType::HIRE_X_TRUCKS, 1});
+  if (IsTruck(model)) CreateTruck(model, data->truckCurrentQuantity() - 1)->DisableAndAddToQueue();
+  SaveTruckDepoData();
+  m_onUpgradeLevelEvent.Invoke(GetAllHire());
+}
+
+int NewTruckHandler::GetAllHire() const {
+  int all = 0;
+  for (const TruckInfoScriptableObject& model : models) all += model.truckCurrentQuantity() + model.truckHireCountUsingRv;
+  return all;
+}
+
+int NewTruckHandler::GetAllTrucksHireCount() const {
+  int all = 0;
+  for (size_t i = 0; i < 4; ++i) all += models[i].truckCurrentQuantity() + models[i].truckHireCountUsingRv;
+  return all;
+}
+
+int NewTruckHandler::GetMaxUpgradeLevel() {
+  int all = 0;
+  for (const TruckInfoScriptableObject& model : models) all += model.hire.Cap();
+  return all;
+}
+
+void NewTruckHandler::AddTruckEarning(TruckModel model) {
+  const IdleCurrency earning =
+      GetData(model)->GetFinalEarningOfManager() * prestigeEarningMultiplier * GlobalMultiplier::Instance()->globalMultiplier();
+  PopUpGenerator::Popup(depot, earning);
+  DataStructure::Instance()->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::TruckDepot, earning, CurrencyOperation::Add));
+}
+
+void NewTruckHandler::EnqueueHousingTruck(Ref<Town_TruckType_1> truck) {
+  if (std::find(listOfHousingTruck.begin(), listOfHousingTruck.end(), truck) == listOfHousingTruck.end()) listOfHousingTruck.push_back(truck);
+}
+
+// --- Sending trucks out
+
+void NewTruckHandler::CheckAndStartTruck() {
+  StopRoutines();
+  Start(Dispatch());
+}
+
+Routine NewTruckHandler::Dispatch() {
+  Ref<Town_TruckType_1> truck;
+  for (;;) {
+    if (!truck || !truck->thisTruckInWait) {
+      truck = {};
+      if (!listOfHousingTruck.empty()) {
+        truck = listOfHousingTruck.front();
+        listOfHousingTruck.pop_front();
+      }
+    }
+    if (!truck) {
+      co_await NextFrame();
+      continue;
+    }
+    while (!Assign(truck)) {
+      if (!truckInWaiting) truck->GoAndWait();
+      co_await NextFrame();
+    }
+    co_await NextFrame();
+    co_await GameSeconds(1);
+    co_await Until([&] { return IsExitFree(); });
+    co_await NextFrame();
+  }
+}
+
+bool NewTruckHandler::Assign(Ref<Town_TruckType_1> truck) {
+  const bool isPileFirst = ++currentTruck % 2 == 1;
+  const auto takePile = [&] {
+    const Ref<TrashPileScript> pile = TrashPileData::Instance()->GetTrashPileForTruck();
+    if (pile) truck->GetPileDataAndStart(pile);
+    return bool(pile);
+  };
+  const auto takeBin = [&] {
+    const Ref<IndiHousingData> house = TrashPickUpQueue::Instance()->DequeueTrashBin();
+    if (!house) return false;
+    if (!isPileFirst && house->isHouseBurning) {
+      TrashPickUpQueue::Instance()->EnqueueTrashBin(house);
+      return false;
+    }
+    truck->SetTrashBinDataAndStart(house);
+    return true;
+  };
+  return isPileFirst ? takePile() || takeBin() : takeBin() || takePile();
+}
+
+bool NewTruckHandler::IsExitFree() const {
+  const Vec3 exit = TownMap::Instance()->roads.Position(TownMap::Instance()->roads.NamedStop("depot exit"));
+  return std::none_of(listOftruck.begin(), listOftruck.end(), [&](const Ref<Town_TruckType_1>& truck) {
+    return !truck->listOfPath.empty() && !truck->thisTruckInWait && (truck->Position() - exit).Length() < 10;
+  });
+}
+
+// --- Showing and saving
+
+void NewTruckHandler::UpdateTruckDepoArrow() {
+  const int chapter = PrestigeHandler::CurrentPrestigeLevel();
+  const std::vector<TruckModel> shown =
+      chapter == 0   ? std::vector{TruckModel::Type1, TruckModel::Type2}
+      : chapter == 1 ? std::vector{TruckModel::Type1, TruckModel::Type2, TruckModel::Type3, TruckModel::Drone}
+                     : std::vector{TruckModel::Type1, TruckModel::Type2, TruckModel::Type3, TruckModel::Drone, TruckModel::Type4};
+  const bool isAffordable =
+      std::any_of(shown.begin(), shown.end(), [this](TruckModel model) { return GetData(model)->IsEnoughCashForAllUpgrade(); });
+  if (!arrow && isAffordable) {
+    const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(depot, Vec3{0, 24, 0}, 140);
+    pin->SetSize({84, 84});
+    pin->Create<Image>("upgrade")->Fill();
+    arrow = pin;
+  }
+  if (arrow) arrow->SetShown(isAffordable);
+}
+
+void NewTruckHandler::FocusOnThisArea() {
+  IsometricCameraTouchControl::Instance()->LerpWithTween(Position(), 1);
+  IsometricCameraTouchControl::Instance()->ZoomToFov(100, true);
+}
+
+void NewTruckHandler::SaveTruckDepoData() {
+  if (!App::IsGameInitialized || App::IsPrestigeLevelSwitching) return;
+  for (const TruckInfoScriptableObject& model : models) model.Save();
+  std::vector<TruckDataForSave> trips;
+  for (const Ref<Town_TruckType_1>& truck : listOftruck) trips.push_back(truck->SaveTruckPositionData());
+  TruckDepotExtension::SetTruckDepotObject(positionsKey, trips);
+}
+
+void NewTruckHandler::OnGamePauseEvent(bool paused) {
+  if (paused) SaveTruckDepoData();
+}
+void NewTruckHandler::OnDestroy() { SaveTruckDepoData(); }

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/SafeEvent.h"
+#include "core/Singleton.h"
+#include "town/BaseTruck.h"
+#include "town/TruckInfoScriptableObject.h"
+#include "ui/WorldButton.h"
+
+class Town_TruckType_1;
+
+// Where a truck was when the game was saved.
+struct TruckDataForSave {
+  int houseId = -1;
+  int currentPathForTruck = 0;
+  double truckMoveProgress = 0;
+  TruckType truckType = TruckType::Truck_TrashPile;
+  TruckState truckState = TruckState::None;
+  float capacityToPick = 0;
+  TruckModel truckModel = TruckModel::None;
+  int truckIndex = 0;
+  FIELDS(houseId, currentPathForTruck, truckMoveProgress, truckType, truckState, capacityToPick, truckModel, truckIndex)
+};
+
+// The truck depot: hires trucks and sends each idle one to the next pile or full bin, in turn. One truck that finds nothing to do
+// waits outside.
+class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
+                        public IDataInitialize,
+                        public IFactory,
+                        public IUpgradeLevel,
+                        public ISingleton {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  bool IsInitDone() override { return isInitDone; }
+  void Init() override;
+  void OnGamePauseEvent(bool paused) override;
+  void OnDestroy() override;
+
+  // Null for models that the depot doesn't have.
+  TruckInfoScriptableObject* GetData(TruckModel model);
+  // After each purchase on the model's page.
+  void HireTruck(TruckModel model, bool isHireUsingRV);
+  int GetAllHire() const;
+  int GetAllTrucksHireCount() const;
+  // A truck is home: what the trip earns.
+  void AddTruckEarning(TruckModel model);
+  void EnqueueHousingTruck(Ref<Town_TruckType_1> truck);
+
+  void CheckAndStartTruck();
+  void UpdateTruckDepoArrow();
+  void FocusOnThisArea();
+  void SaveTruckDepoData();
+
+  FactoryType factoryType() const override { return FactoryType::TruckDepo; }
+  Object& contextGameObject() override { return *object; }
+  int GetCurrentLevel() override { return GetAllHire(); }
+  int GetMaxUpgradeLevel() override;
+  void RegistarUpgradeListner(const Entity* owner, std::function<void(int level)> listener) override {
+    m_onUpgradeLevelEvent.Add(owner, std::move(listener));
+  }
+
+  TruckSpeedData truckSpeedData;
+  // Every truck, in order of hiring.
+  std::vector<Ref<Town_TruckType_1>> listOftruck;
+  // One truck stands outside and waits for work.
+  bool truckInWaiting = false;
+  Ref<WorldButton> worldButton;
+  SafeEvent<int> m_onUpgradeLevelEvent;
+
+ private:
+  Ref<Town_TruckType_1> CreateTruck(TruckModel model, int index);
+  Routine Dispatch();
+  // True when the truck has found something to fetch.
+  bool Assign(Ref<Town_TruckType_1> truck);
+  bool IsExitFree() const;
+
+  std::array<TruckInfoScriptableObject, 6> models;
+  std::deque<Ref<Town_TruckType_1>> listOfHousingTruck;
+  // Counts the attempts: the odd ones try a pile first, the even ones a bin.
+  int currentTruck = 0;
+  float prestigeEarningMultiplier = 1;
+  Ref<Model> depot;
+  Ref<Component> arrow;
+  bool isInitDone = false;
+};

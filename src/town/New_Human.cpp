@@ -1,0 +1,19 @@
+#include "town/New_Human.h"
+
+void New_Human::OnCreate() {
+  person = Add<Person>(look);
+  Start(Walk());
+}
+
+Routine New_Human::Walk() {
+  const Spline there(std::array{door, bin});
+  person->SetBag(true);
+  co_await person->follower->Run(there);
+  co_await GameSeconds(1);
+  person->SetBag(false);
+  onReachAtTrash.Raise();
+  co_await GameSeconds(1);
+  co_await person->follower->Run(there.Reversed());
+  onComeBack.Raise();
+  Destroy();
+}

@@ -1,0 +1,33 @@
+#include "town/Person.h"
+
+#include "town/TownMap.h"
+
+void Person::OnCreate() {
+  object->SetLocalScale(Vec3{1, 1, 1} * TownMap::personScale);
+  model = Add<Model>("person");
+  follower = Add<Follower>(5);
+  SetBag(false);
+  const char* shirts[] = {"#5AADE0", "#E2625C", "#F4A355", "#A58ADB", "#5DBB72", "#FFCC4D", "#3FA796"};
+  const char* trousers[] = {"#55607F", "#7A5A48", "#454B60", "#6E7D54"};
+  const char* skins[] = {"#F1C3A0", "#D9A07A", "#A56E4C", "#7A4E36"};
+  const char* hairs[] = {"#6A4530", "#2F2B33", "#C98B4A", "#E0D9C8", "#8A3F32"};
+  const auto pick = [this](auto& colors, int step) { return *Color::Parse(colors[size_t(look * step) % std::size(colors)]); };
+  model->SetPaint("shirt", pick(shirts, 3));
+  model->SetPaint("trousers", pick(trousers, 5));
+  model->SetPaint("skin", pick(skins, 7));
+  model->SetPaint("hair", pick(hairs, 11));
+  lastPosition = Position();
+}
+
+// Legs and arms swing as far as the figure really goes.
+void Person::OnFrame() {
+  const float way = (Position() - lastPosition).Length();
+  lastPosition = Position();
+  if (way <= 0 && stride == 0) return;
+  stride = way > 0 ? stride + way * 1.9f : 0;
+  const float swing = std::sin(stride) * 32;
+  model->Part("leg_left").SetTurn({swing, 0, 0});
+  model->Part("leg_right").SetTurn({-swing, 0, 0});
+  model->Part("arm_left").SetTurn({-swing * 0.8f, 0, 0});
+  model->Part("arm_right").SetTurn({swing * 0.8f, 0, 0});
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+
+class IndiHousingData;
+
+// The bins that hold trash, in order of filling, each zone for itself. Trucks and aircraft draw from the zones in turn.
+class TrashPickUpQueue : public SingletonBaseController<TrashPickUpQueue>, public ISingleton {
+ public:
+  // A bin that waits already isn't added again.
+  void EnqueueTrashBin(Ref<IndiHousingData> house);
+  // Empty when the zone whose turn it is has none, even if another has some.
+  Ref<IndiHousingData> DequeueTrashBin();
+  bool IsBinQueuIsEmpty() const;
+
+ private:
+  std::array<std::deque<Ref<IndiHousingData>>, 4> zones;
+  int turn = 0;
+};

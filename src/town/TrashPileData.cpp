@@ -1,0 +1,180 @@
+#include "town/TrashPileData.h"
+
+#include "core/App.h"
+#include "core/TriggerPointsManager.h"
+#include "missions/MissionEventHandler.h"
+#include "plants/Data_PowerPlant.h"
+#include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
+#include "town/Controller_Housing.h"
+#include "town/TownMap.h"
+#include "town/View_TrashPile.h"
+#include "tutorials/FTUE_Handler.h"
+
+void TrashPileCount::OnCreate() {
+  pin = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 13, 0}, 130);
+  pin->SetSize({150, 96});
+  pin->Create<Surface>(Theme::Get("panel"), 28)->Shadow(14).Fill();
+  countText = pin->Create<Text>("", 34);
+  countText->Bold().Align(0.5f).Fill(8, 6, 8, 40);
+  fillImage = pin->Create<Gauge>();
+  fillImage->At({0.5f, 1}, {0, -18}, {118, 16});
+}
+
+void TrashPileScript::OnCreate() { Create<View_TrashPile>(this); }
+
+// --- One pile
+
+void TrashPileScript::PreInit(int size) {
+  maxCount = std::max(1, size);
+  ReadRemainPickUp();
+}
+
+void TrashPileScript::ReadRemainPickUp() {
+  totalTruckLoaded = float(OldTownExtension::GetOldTownValue<int>(Key("TotalTruckLoaded_"), 0));
+  isComplete = OldTownExtension::GetBoolFromIntOldTown(Key("IsCompleted_"));
+  if (!isComplete && totalTruckLoaded < float(maxCount)) return;
+  totalTruckLoaded = float(maxCount);
+  OldTownExtension::SetOldTownValue(Key("TotalTruckLoaded_"), maxCount);
+  if (isComplete) return;
+  isComplete = true;
+  OldTownExtension::SetIntFromBoolOldTown(Key("IsCompleted_"), true);
+  MissionEventHandler::Instance()->TriggerHousePileComplete();
+}
+
+void TrashPileScript::Init() {
+  const bool shows = !isComplete && FTUE_Handler::Instance()->fTUE_NewDataToSave.isIntroCompleted &&
+                     uniqueId <= TrashPileData::Instance()->trashPileLimit;
+  if (shows && !trashPileCount) trashPileCount = Create<TrashPileCount>();
+  if (shows) RefreshLabel();
+}
+
+void TrashPileScript::RefreshLabel() {
+  if (!trashPileCount) return;
+  // Halves go to the even number, as everywhere where tons are shown whole.
+  trashPileCount->UpdateText(fmt::format("{} / {}", int(std::nearbyint(totalTruckLoaded)), maxCount));
+  trashPileCount->UpdateFillImage(totalTruckLoaded / float(maxCount));
+}
+
+void TrashPileScript::DecreasePile(float tons) {
+  previosTruckLoaded = totalTruckLoaded;
+  totalTruckLoaded += tons;
+  truckStartedForThisPile -= tons;
+  RefreshLabel();
+  if (std::nearbyint(float(maxCount) - totalTruckLoaded) <= 0) TriggerPointsManager::FireTrigger("house_remove_trash");
+  OldTownExtension::SetIntFromBoolOldTown(Key("IsStarted_"), true);
+  if (!isComplete && totalTruckLoaded >= float(maxCount)) Complete();
+  OnTruckLoadedFromTrashPile.Raise(tons);
+}
+
+void TrashPileScript::Complete() {
+  isComplete = true;
+  ++TrashPileData::Instance()->currentTrashPile;
+  OldTownExtension::SetIntFromBoolOldTown(Key("IsCompleted_"), true);
+  SaveRemainPickUp();
+  if (trashPileCount) trashPileCount->Destroy();
+  Controller_Housing::Instance()->StartHouse(uniqueId);
+  MissionEventHandler::Instance()->TriggerHousePileComplete();
+  if (const Ref<Data_PowerPlant> plant = Data_PowerPlant::Instance()) plant->UpdateTotalProdutionWithExpand();
+}
+
+void TrashPileScript::UpdateDataIfGameUpgradedAndHouseUpgraded() {
+  totalTruckLoaded = float(maxCount);
+  isComplete = true;
+  OldTownExtension::SetOldTownValue(Key("TotalTruckLoaded_"), maxCount);
+  OldTownExtension::SetIntFromBoolOldTown(Key("IsCompleted_"), true);
+}
+
+void TrashPileScript::SaveRemainPickUp() { OldTownExtension::SetOldTownValue(Key("TotalTruckLoaded_"), int(totalTruckLoaded)); }
+
+// --- All piles
+
+void TrashPileData::OnCreate() {
+  const Ref<TownMap> map = TownMap::Instance();
+  for (int id = 0; id < TownMap::plotCount; ++id) {
+    const Ref<TrashPileScript> pile = Create<TrashPileScript>(id);
+    pile->object->SetLocalPosition(map->Plot(id).position);
+    trashPiles.push_back(pile);
+  }
+  AppStatic::OnPreSave().Add(this, &TrashPileData::SaveTrashPileData);
+}
+
+void TrashPileData::PreInit() {
+  trashPileLimit = std::clamp(PrestigeHandler::currentPrestigeData().earningMulti_Town.lastTrashPileId, 0, TownMap::plotCount - 1);
+  for (const Ref<TrashPileScript>& pile : trashPiles) pile->PreInit(TownMap::Tuning(pile->uniqueId).maxCount);
+  // Counted rather than read: a pile may have been completed without the count having reached the save.
+  currentTrashPile = int(std::count_if(trashPiles.begin(), trashPiles.end(), [](const auto& pile) { return pile->isComplete; }));
+  isInitDone = true;
+}
+
+void TrashPileData::Init() {
+  SetTrashPileToCollectAtA_Time();
+  for (const Ref<TrashPileScript>& pile : trashPiles) {
+    pile->Init();
+    pile->object->FindBelow<View_TrashPile>()->Init();
+  }
+}
+
+void TrashPileData::SetTrashPileToCollectAtA_Time() {
+  maxTrashAtTime = FTUE_Handler::Instance()->fTUE_NewDataToSave.isTruckDepotUnlockCompleted ? 4 : 0;
+}
+
+void TrashPileData::OnCompleteFTUE_Intro() {
+  for (const Ref<TrashPileScript>& pile : trashPiles) pile->Init();
+}
+
+// The first chapter opens its piles one after the other, later ones all at once. Both ends are included.
+std::pair<int, int> TrashPileData::Range() const {
+  constexpr int last = TownMap::plotCount - 1;
+  const int limit = std::min(trashPileLimit, last);
+  switch (PrestigeHandler::CurrentPrestigeLevel()) {
+    case 0: return {0, std::min(currentTrashPile + maxTrashAtTime, limit)};
+    case 1: return {std::min(limit, 5), std::min(limit, 12)};
+    case 2: return {std::min(limit, 13), std::min(limit, 23)};
+    default: return {std::min(limit, 24), limit};
+  }
+}
+
+Ref<TrashPileScript> TrashPileData::GetTrashPileForTruck() {
+  const auto [first, last] = Range();
+  Ref<TrashPileScript> chosen;
+  float fewest = 1000;
+  for (int i = first; i <= last; ++i) {
+    const Ref<TrashPileScript>& pile = trashPiles[size_t(i)];
+    if (!pile->CanStartForThisPile() || pile->truckStartedForThisPile >= fewest) continue;
+    chosen = pile;
+    fewest = pile->truckStartedForThisPile;
+  }
+  return chosen;
+}
+
+Ref<TrashPileScript> TrashPileData::GetTrashPileData(int id) const {
+  return id >= 0 && id < int(trashPiles.size()) ? trashPiles[size_t(id)] : Ref<TrashPileScript>();
+}
+
+bool TrashPileData::IsTrashPileClearOfThisPrestige(int id) const {
+  const Ref<TrashPileScript> pile = GetTrashPileData(id);
+  return pile && pile->isComplete;
+}
+
+int TrashPileData::GetTotalCompletedTrashPileCount() const {
+  return int(std::count_if(trashPiles.begin(), trashPiles.end(),
+                           [this](const auto& pile) { return pile->isComplete && pile->uniqueId <= trashPileLimit; }));
+}
+
+int TrashPileData::GetPopulationCount_AfterTrashPileClear() const {
+  int people = 0;
+  for (int id = 0; id < 4; ++id) people += IsTrashPileClearOfThisPrestige(id) ? 3 : 0;
+  return people;
+}
+
+void TrashPileData::SaveTrashPileData() {
+  if (!App::IsGameInitialized || App::IsPrestigeLevelSwitching) return;
+  for (const Ref<TrashPileScript>& pile : trashPiles) pile->SaveRemainPickUp();
+  OldTownExtension::SetOldTownValue("CurrentTrashPile", currentTrashPile);
+}
+
+void TrashPileData::OnGamePauseEvent(bool paused) {
+  if (paused) SaveTrashPileData();
+}
+void TrashPileData::OnDestroy() { SaveTrashPileData(); }

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "engine/Widget.h"
+
+// How much of a pile is gone, over it.
+class TrashPileCount : public Component {
+ public:
+  void OnCreate() override;
+  void UpdateText(const std::string& text) { countText->Set(text); }
+  void UpdateFillImage(float part) { fillImage->Set(part); }
+
+ private:
+  Ref<Pin> pin;
+  Ref<Text> countText;
+  Ref<Gauge> fillImage;
+};
+
+// The trash on one plot. Collectors first reserve what they will take, and carry it away when they are there, so that a pile
+// never hands out more than it has. What stands on the plot begins to work when the pile is gone.
+class TrashPileScript : public Component {
+ public:
+  explicit TrashPileScript(int uniqueId) : uniqueId(uniqueId) {}
+  void OnCreate() override;
+  void PreInit(int size);
+  void Init();
+
+  const int uniqueId;
+  // Tons.
+  int maxCount = 1;
+  float totalTruckLoaded = 0, previosTruckLoaded = 0;
+  // On its way with collectors; reserved again by those that a restart puts back on their way.
+  float truckStartedForThisPile = 0;
+  bool isComplete = false;
+
+  bool CanStartForThisPile() const { return !isComplete && totalTruckLoaded + truckStartedForThisPile < float(maxCount); }
+  float GetRemaingTrash() const { return float(maxCount) - (truckStartedForThisPile + totalTruckLoaded); }
+  int remainTrashToClean() const { return maxCount - int(totalTruckLoaded); }
+  bool IsTrashPileCleared() const { return isComplete; }
+  void IncreaseTrcuckStarted(float tons) { truckStartedForThisPile += tons; }
+  void DecreaseTrcuckStarted(float tons) { truckStartedForThisPile -= tons; }
+  // A collector takes its tons away.
+  void DecreasePile(float tons);
+  // With the tons just taken.
+  Event<float> OnTruckLoadedFromTrashPile;
+
+  // A save of an older version shows that the house was at work already.
+  void UpdateDataIfGameUpgradedAndHouseUpgraded();
+  void SaveRemainPickUp();
+
+ private:
+  void ReadRemainPickUp();
+  void Complete();
+  void RefreshLabel();
+  std::string Key(const char* name) const { return name + std::to_string(uniqueId); }
+
+  Ref<TrashPileCount> trashPileCount;
+};
+
+// All piles of the old town, and which of them a collector is sent to.
+class TrashPileData : public SingletonBaseController<TrashPileData>, public IDataInitialize, public ISingleton {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  bool IsInitDone() override { return isInitDone; }
+  void Init() override;
+  void OnGamePauseEvent(bool paused) override;
+  void OnDestroy() override;
+
+  // The one with the fewest tons reserved; empty when none of this chapter's open piles has any left.
+  Ref<TrashPileScript> GetTrashPileForTruck();
+  bool IsTrashPileIsEmpty() { return !GetTrashPileForTruck(); }
+  // Empty for an unknown id.
+  Ref<TrashPileScript> GetTrashPileData(int uniqueId) const;
+  bool IsTrashPileClearOfThisPrestige(int id) const;
+  bool IsAllTrashPileClearOfThisPrestige() const { return IsTrashPileClearOfThisPrestige(trashPileLimit); }
+  int GetTotalCompletedTrashPileCount() const;
+  // The people who were found under the first piles.
+  int GetPopulationCount_AfterTrashPileClear() const;
+  bool IsAnyHomeVisible() const { return currentTrashPile > 0; }
+  // Before the depot's tutorial the piles open one by one.
+  void SetTrashPileToCollectAtA_Time();
+  void OnCompleteFTUE_Intro();
+  void SaveTrashPileData();
+
+  // By id.
+  std::vector<Ref<TrashPileScript>> trashPiles;
+  // How many are cleared.
+  int currentTrashPile = 0;
+  int maxTrashAtTime = 3;
+  // The last pile of this chapter.
+  int trashPileLimit = 5;
+
+ private:
+  std::pair<int, int> Range() const;
+  bool isInitDone = false;
+};

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "core/ChainValueCalculation.h"
+#include "economy/Tuning.h"
+#include "economy/UpgradeLine.h"
+
+// What designers set for one model that the depot hires out: content/tuning/truck_1.json and so on.
+struct TruckTuning {
+  int capacity = 1;
+  IdleCurrency baseHireCost = 70;
+  double hireCostMultiplier = 1.8;
+  int hireCost_gems = 20;
+  // Hires by advert in half a day.
+  int maxTruckHireCountUsingRv = 2;
+  // So many of the first ones cost nothing.
+  int freeHires = 0;
+  double baseloadingSpeed = 1, loadingSpeedIncremental = 0.02;
+  BaseUpgradeCost baseUpgradeCost{60, {{1, 100, 1.09}}};
+  int maxNoOfLevels = 100;
+  float movingSpeedValue = 6;
+  BaseEarning baseEarning{8, 1.08};
+  BaseUpgradeCost baseUpgradeCost_Earning{24, {{1, 100, 1.1}}};
+  int maxNoOfLevels_Earning = 100;
+  // Aircraft have a price for each one.
+  DronePurchaseData dronePurchaseData;
+  FIELDS(capacity, baseHireCost, hireCostMultiplier, hireCost_gems, maxTruckHireCountUsingRv, freeHires, baseloadingSpeed,
+         loadingSpeedIncremental, baseUpgradeCost, maxNoOfLevels, movingSpeedValue, baseEarning, baseUpgradeCost_Earning,
+         maxNoOfLevels_Earning, dronePurchaseData)
+};
+
+// One model of the depot: how many the player owns, how quickly they load and what a trip earns.
+class TruckInfoScriptableObject {
+ public:
+  void Init(TruckModel model, int limit);
+
+  TruckModel truckModel = TruckModel::None;
+  TruckTuning tuning;
+  // The level of the first is the number owned.
+  UpgradeLine hire, loadingSpeed, earning;
+  // Hired by advert: in the running half day, for good, and all of them. They don't make the next one dearer.
+  int truckHireCountUsingRv = 0, hireHeliUsingRVPermenant = 0, tempTruckHireCountUsingRv = 0;
+  bool isRVTimerStartForNextDay = false;
+
+  int truckCurrentQuantity() const { return hire.Level(); }
+  IdleCurrency GetFinalEarningOfManager() const { return earning.Value() * m_earningMultiplierChain.GetValue(); }
+  // Something of this model can be bought now.
+  bool IsEnoughCashForAllUpgrade() const { return hire.CanUpgrade() || loadingSpeed.CanUpgrade() || earning.CanUpgrade(); }
+  ChainMultiplierValueCalculationSystem m_earningMultiplierChain;
+
+  void Load();
+  void Save() const;
+  void VisitFields(FieldVisitor& visitor) {
+    VisitAll(visitor,
+             "truckCurrentQuantity, truckCurrentLevel, truckCurrentEarningLevel, truckHireCountUsingRv, "
+             "tempTruckHireCountUsingRv, isRVTimerStartForNextDay, hireHeliUsingRVPermenant",
+             hire, loadingSpeed, earning, truckHireCountUsingRv, tempTruckHireCountUsingRv, isRVTimerStartForNextDay,
+             hireHeliUsingRVPermenant);
+  }
+
+ private:
+  std::string Key() const;
+};

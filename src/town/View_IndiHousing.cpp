@@ -1,0 +1,111 @@
+#include "town/View_IndiHousing.h"
+
+#include "economy/DataStructure.h"
+#include "town/New_Human.h"
+#include "town/TownMap.h"
+#include "town/TrashPileData.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/UIHandler.h"
+
+static constexpr Vec3 binPlace{6.2f, 0, 8.4f}, doorPlace{-3.2f, 0, 7.4f};
+
+void View_IndiHousing::OnCreate() {
+  const TownMap::Place& plot = TownMap::Instance()->Plot(HousingData->uniqueId);
+  object->SetLocalTurn({0, plot.turn, 0});
+  object->name = fmt::format("House {}", HousingData->uniqueId + 1);
+  house = Create<Model>("house1_1");
+  house->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
+  worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
+  ShowStage();
+  HousingData->onTrashChanged.Add(this, &View_IndiHousing::ShowBin);
+  HousingData->OnCompleteTimeAction.Add(this, &View_IndiHousing::StartHumanOnTimeComplete);
+  HousingData->currentData.earning.onLevelUp.Add(this, &View_IndiHousing::ShowStage);
+  HousingData->currentData.trashGeneration.onLevelUp.Add(this, &View_IndiHousing::ShowBin);
+}
+
+Vec3 View_IndiHousing::At(Vec3 offset) const { return object->World().Point(offset); }
+
+void View_IndiHousing::Init() {
+  ShowStage();
+  ShowBin();
+  Every(Clock::Game, 0, 1, [this] { RefreshArrow(); });
+}
+
+// 0 for a house behind its pile, then one more for each goal reached.
+int View_IndiHousing::Stage() const {
+  if (!HousingData->isStartedTrashGeneration) return 0;
+  const UpgradeLine& earning = HousingData->currentData.earning;
+  const std::vector<int>& goals = earning.GetRules().milestones;
+  return 1 + int(std::count_if(goals.begin(), goals.end(), [&](int goal) { return goal <= earning.Level(); }));
+}
+
+void View_IndiHousing::ShowStage() {
+  const int stage = std::min(3, Stage());
+  if (stage == shownStage) return;
+  const bool isNew = shownStage >= 0 && HousingData->isStartedTrashGeneration;
+  shownStage = stage;
+  house->SetModel(fmt::format("house{}_{}", 1 + HousingData->uniqueId % 3, 1 + stage));
+  if (!isNew) return;
+  // The new look drops into its place.
+  StopTweens(house);
+  house->object->SetLocalPosition({0, 26, 0});
+  MoveLocal(house, {0, 0, 0}, 0.35f).Ease(Ease::OutBounce);
+}
+
+void View_IndiHousing::ShowBin() {
+  if (!HousingData->isStartedTrashGeneration) return;
+  const float capacity = HousingData->currentData.BinCapacity();
+  const int size = capacity > 3.99f ? 4 : capacity > 2.99f ? 3 : capacity > 1.99f ? 2 : 1;
+  if (!bin) {
+    bin = Create<Model>("bin1");
+    bin->object->SetLocalPosition(binPlace);
+    bin->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::personScale);
+  }
+  bin->SetModel(fmt::format("bin{}", size));
+  const float full = Clamp01(HousingData->currentTrash() / capacity);
+  bin->Part("garbage").SetShown(full > 0);
+  bin->Part("garbage").SetScale({1, 0.2f + 0.8f * full, 1});
+}
+
+void View_IndiHousing::StartHumanOnTimeComplete() {
+  const Ref<New_Human> human =
+      object->Parent()->Create<New_Human>(HousingData->uniqueId * 13 + int(Time::FrameNumber() % 97), At(doorPlace), At(binPlace + Vec3{-1.6f, 0, 0.4f}));
+  human->onReachAtTrash.Add(this, [this] { HousingData->OnDropTrashInTrashbin(); });
+  human->onComeBack.Add(this, [this] { HousingData->StartTimer(); });
+}
+
+void View_IndiHousing::RefreshArrow() {
+  const HousingCurrentData& data = HousingData->currentData;
+  const bool isCut = HousingData->isElectricityCut;
+  const bool isAffordable = !isCut && !HousingData->isHouseBurning && FTUE_Handler::Instance()->isFTUEDone &&
+                            (data.trashGeneration.CanUpgrade() || data.earning.CanUpgrade());
+  const auto show = [this](Ref<Pin>& pin, const char* icon, bool isShown) {
+    if (!pin && !isShown) return;
+    if (!pin) {
+      pin = Ui::Root(Layer::Pins).Create<Pin>(house, Vec3{0, 19, 0}, 120);
+      pin->SetSize({64, 64});
+      pin->Create<Image>(icon)->Fill();
+    }
+    pin->SetShown(isShown);
+  };
+  show(arrow, "upgrade", isAffordable);
+  show(electricSymbolOnHome, "power_off", isCut);
+}
+
+void View_IndiHousing::FocusOnThisArea() {
+  IsometricCameraTouchControl::Instance()->LerpWithTween(Position(), 1);
+  IsometricCameraTouchControl::Instance()->ZoomToFov(70, true);
+}
+
+void View_IndiHousing::DoOnClickOnThisHouse() {
+  const Ref<TrashPileData> piles = TrashPileData::Instance();
+  if (HousingData->uniqueId > piles->trashPileLimit) return;
+  if (piles->IsTrashPileClearOfThisPrestige(HousingData->uniqueId)) {
+    if (!HousingData->isHouseBurning) UIHandler::Instance()->OpenHousePanel(HousingData->uniqueId);
+    return;
+  }
+  // A plot under its trash: show how much is left, and let the camera go again.
+  FocusOnThisArea();
+  After(Clock::Game, 1, [] { IsometricCameraTouchControl::Instance()->EnablePanning(); });
+}

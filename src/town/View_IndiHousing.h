@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/Widget.h"
+#include "town/IndiHousingData.h"
+#include "ui/WorldButton.h"
+
+// What one sees of a house: it gets lovelier with each goal of its earning level, its bin fills, and an arrow tells that the
+// player can afford to improve it.
+class View_IndiHousing : public Component {
+ public:
+  explicit View_IndiHousing(Ref<IndiHousingData> data) : HousingData(data) {}
+  void OnCreate() override;
+  // The house starts to work.
+  void Init();
+  void FocusOnThisArea();
+
+  // Where floating texts rise.
+  Ref<Component> arrowOnHome() const { return house; }
+  Ref<IndiHousingData> HousingData;
+  Ref<WorldButton> worldButton;
+
+ private:
+  int Stage() const;
+  void ShowStage();
+  void ShowBin();
+  void RefreshArrow();
+  void StartHumanOnTimeComplete();
+  void DoOnClickOnThisHouse();
+  Vec3 At(Vec3 offset) const;
+
+  Ref<Model> house, bin;
+  Ref<Pin> arrow, electricSymbolOnHome;
+  int shownStage = -1;
+};

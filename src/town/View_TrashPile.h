@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/Model.h"
+#include "town/TrashPileData.h"
+
+// The heap on a plot. It sinks as trucks take from it, and under the first ones a family waits to be found.
+class View_TrashPile : public Component {
+ public:
+  explicit View_TrashPile(Ref<TrashPileScript> trashPileData) : trashPileData(trashPileData) {}
+  void OnCreate() override;
+  void Init();
+  void OnFrame() override;
+
+ private:
+  void OnTruckLoadedFromPile();
+  // As full as the pile was with so many tons taken from it.
+  void Show(float tonsTaken);
+  void StartJump();
+
+  Ref<TrashPileScript> trashPileData;
+  Ref<Model> heap;
+  // The tons that the heap shows as taken: it follows the true number, one a second.
+  float previousTruckLoaded = 0;
+  bool isLerpOn = false;
+};

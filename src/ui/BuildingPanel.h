@@ -1,0 +1,76 @@
+#pragma once
+
+#include "economy/UpgradeLine.h"
+#include "engine/Widget.h"
+#include "ui/UIScreenController.h"
+#include "ui/UI_TapAndHold.h"
+
+// One line of upgrades: what it is worth now, what the next level adds and costs. Its button can be held.
+class UpgradeRow : public Surface {
+ public:
+  UpgradeRow(UpgradeLine& line, std::string icon, std::string title);
+  void OnCreate() override;
+  // Texts change only when their values do, so this may run often.
+  void Refresh();
+  // The same row for another house.
+  void SetLine(UpgradeLine& next) { line = &next, Refresh(); }
+  // Points the player to it.
+  void Highlight();
+  Vec2 Wanted() override { return {920, 154}; }
+
+  Event<> onBought;
+  Ref<Button> button;
+
+ private:
+  void Buy();
+  UpgradeLine* line;
+  std::string icon, title;
+  Ref<Text> name, value, price;
+  Ref<Gauge> progress;
+  Ref<UI_TapAndHold> hold;
+};
+
+// The panel of a building: it slides in from below, holds the camera on its building, and there is never more than one. A panel says
+// what stands in it and where its building is.
+class BuildingPanel : public Component, public IGameScreen {
+ public:
+  void OnCreate() override;
+  std::string screenId() const override { return ClassName(*this); }
+  bool IsScreenVisible() const override { return panel && panel->IsShown(); }
+
+  void DisplayScreen(ScreenArgs args = {});
+  void HideScreen(ScreenArgs args = {});
+  // To the panel of a neighbour, sideways.
+  void SwitchTo(BuildingPanel& next, bool toTheRight);
+
+  Ref<Surface> panel;
+
+ protected:
+  // Once, when the panel is first shown.
+  virtual void Fill() = 0;
+  virtual void FocusOnBuilding() {}
+  // Each second while shown, and after each purchase.
+  virtual void Refresh() {}
+  // The building must not answer the tap that closed its panel.
+  virtual void OnClosed() {}
+  // Where the arrows at the sides lead; hidden without a neighbour.
+  virtual BuildingPanel* Neighbour(bool /*toTheRight*/) { return nullptr; }
+  virtual bool CanGo(bool toTheRight) { return Neighbour(toTheRight) != nullptr; }
+  virtual void Go(bool toTheRight) { SwitchTo(*Neighbour(toTheRight), toTheRight); }
+
+  Ref<UpgradeRow> AddRow(UpgradeLine& line, std::string icon, std::string title);
+  void SetTitle(const std::string& title, const std::string& beside = {});
+  void SetHeaderColor(Color color) { header->SetColor(color); }
+  void RefreshAll();
+
+  Ref<Column> rows;
+  Ref<Surface> header;
+
+ private:
+  void Build();
+  void Slide(Vec3 from, Vec3 to, bool hidesAtEnd);
+
+  Ref<Text> titleText, besideText;
+  Ref<Button> leftArrow, rightArrow;
+  std::vector<Ref<UpgradeRow>> lines;
+};

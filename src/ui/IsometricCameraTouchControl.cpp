@@ -1,0 +1,132 @@
+#include "ui/IsometricCameraTouchControl.h"
+
+#include "core/GameManager.h"
+#include "core/OneTimeTriggerPointsManager.h"
+#include "engine/Content.h"
+#include "engine/Input.h"
+#include "engine/Screen.h"
+#include "engine/Widget.h"
+#include "progression/PrestigeHandler.h"
+#include "tutorials/FTUE_Handler.h"
+
+void IsometricCameraTouchControl::OnCreate() {
+  camera = Create<Camera>();
+  Content::Load(data, "tuning/camera");
+  if (data.cameraDatas.empty()) data.cameraDatas.emplace_back();
+  UpdateRange();
+  const auto& chapter = data.cameraDatas[std::min(size_t(PrestigeHandler::CurrentPrestigeLevel()), data.cameraDatas.size() - 1)];
+  focus = {chapter.defaultPosition[0], 0, chapter.defaultPosition[1]};
+  size = savedSize = Limits().defaultZoom;
+  Place();
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { UpdateRange(); });
+}
+
+const CameraDataScriptable::Range& IsometricCameraTouchControl::Limits() const {
+  const auto& chapter = data.cameraDatas[std::min(size_t(PrestigeHandler::CurrentPrestigeLevel()), data.cameraDatas.size() - 1)];
+  static const CameraDataScriptable::Range usual;
+  return chapter.cameraRanges.empty() ? usual : chapter.cameraRanges[std::min(range, chapter.cameraRanges.size() - 1)];
+}
+
+// The last range whose trigger has fired counts; the ones behind it wait for theirs.
+void IsometricCameraTouchControl::UpdateRange() {
+  const auto& ranges = data.cameraDatas[std::min(size_t(PrestigeHandler::CurrentPrestigeLevel()), data.cameraDatas.size() - 1)].cameraRanges;
+  for (size_t i = ranges.size(); i-- > 1;) {
+    if (OneTimeTriggerPointsManager::Contains(ranges[i].triggerId)) {
+      range = std::max(range, i);
+      return;
+    }
+    OneTimeTriggerPointsManager::AddListener(ranges[i].triggerId, this, [this, i](const std::string&) { range = std::max(range, i); });
+  }
+}
+
+Vec3 IsometricCameraTouchControl::Inside(Vec3 point) const {
+  const CameraDataScriptable::Range& limits = Limits();
+  return {std::clamp(point.x, limits.cameraRangeForX[0], limits.cameraRangeForX[1]), 0,
+          std::clamp(point.z, limits.cameraRangeForZ[0], limits.cameraRangeForZ[1])};
+}
+
+void IsometricCameraTouchControl::Place() {
+  camera->size = size;
+  // With its lower part covered, the middle of what is left shows the focus.
+  const float down = covered * size / std::sin(Radians(View::pitch));
+  camera->SetPosition({0, 300, 0});
+  camera->SetPosition(camera->StandFor(focus - Vec3{0, 0, down}));
+}
+
+void IsometricCameraTouchControl::OnFrame() {
+  if (followed) focus = Lerp(focus, Inside(followed->Position()), Clamp01(3 * Time::Frame(Clock::Real)));
+  if (allowCameraMovement && !lock.IsLockActive()) Pan();
+  Place();
+}
+
+void IsometricCameraTouchControl::Pan() {
+  std::vector<const Touch*> fingers;
+  for (const Touch& touch : Input::Touches()) {
+    if (!touch.isTaken) fingers.push_back(&touch);
+  }
+  const float frame = std::max(0.001f, Time::Frame(Clock::Real));
+  if (fingers.size() == 2) {
+    const float distance = std::max(1.0f, (fingers[0]->position - fingers[1]->position).Length());
+    if (pinch > 0) Zoom(pinch / distance, (fingers[0]->position + fingers[1]->position) * 0.5f);
+    pinch = distance;
+    speed = {};
+    return;
+  }
+  if (fingers.empty()) pinch = 0;
+  if (fingers.size() == 1 && pinch == 0) {
+    const Touch& finger = *fingers[0];
+    if (finger.phase == Touch::Phase::Began) glide.Stop();
+    // What lies under the finger stays there.
+    const Vec3 moved = camera->ToGround(finger.position - finger.delta) - camera->ToGround(finger.position);
+    focus = Inside(focus + moved);
+    speed = finger.IsOver() ? speed : Lerp(speed, moved / frame, 0.35f);
+  } else if (speed != Vec3()) {
+    focus = Inside(focus + speed * frame);
+    speed = speed.Length() < 2 ? Vec3() : speed * std::exp(-5 * frame);
+  }
+  if (Input::Wheel() != 0 && !Ui::At(Input::Pointer())) Zoom(std::pow(0.9f, Input::Wheel()), Input::Pointer());
+}
+
+// The place under the fingers stays under them.
+void IsometricCameraTouchControl::Zoom(float factor, Vec2 around) {
+  const CameraDataScriptable::Range& limits = Limits();
+  const Vec3 before = camera->ToGround(around);
+  size = savedSize = std::clamp(size * factor, limits.cameraZoomRange[0], limits.cameraZoomRange[1]);
+  zooming.Stop();
+  Place();
+  focus = Inside(focus + before - camera->ToGround(around));
+}
+
+void IsometricCameraTouchControl::LerpWithTween(Vec3 target, float seconds, std::function<void()> done) {
+  glide.Stop();
+  speed = {};
+  const Vec3 from = focus, to{target.x, 0, target.z};
+  glide = Tweens::Run(this, seconds, [this, from, to](float part) { focus = Lerp(from, to, part); });
+  glide.Ease(Ease::InOutQuad).On(Clock::Real).Then(std::move(done));
+}
+
+void IsometricCameraTouchControl::ZoomToFov(float wanted, bool isSave) {
+  if (isSave) savedSize = size;
+  zooming.Stop();
+  zooming = Animate(this, size, wanted, 1, [this](float value) { size = value; }).Ease(Ease::InOutQuad).On(Clock::Real);
+}
+
+void IsometricCameraTouchControl::ResetZoom() {
+  if (!FTUE_Handler::Instance()->isFTUEDone) return;
+  zooming.Stop();
+  zooming = Animate(this, size, savedSize, 0.5f, [this](float value) { size = value; }).On(Clock::Real);
+}
+
+void IsometricCameraTouchControl::SetCovered(float part) {
+  uncovering.Stop();
+  uncovering = Animate(this, covered, part, 0.5f, [this](float value) { covered = value; }).On(Clock::Real);
+}
+
+void IsometricCameraTouchControl::EnablePanning() {
+  if (!FTUE_Handler::Instance()->isPlayingAnyTutorial()) allowCameraMovement = true;
+}
+
+void IsometricCameraTouchControl::DisablePanning() {
+  followed = {};
+  if (!FTUE_Handler::Instance()->isPlayingAnyTutorial()) allowCameraMovement = false;
+}

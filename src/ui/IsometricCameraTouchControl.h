@@ -1,0 +1,72 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/MultiSystemLockMechanism.h"
+#include "core/Singleton.h"
+#include "engine/Camera.h"
+#include "engine/Record.h"
+
+// What the camera may show in each chapter: content/tuning/camera.json. More of the town opens with its buildings.
+struct CameraDataScriptable {
+  struct Range {
+    // The one-time trigger that opens it; none for the first.
+    std::string triggerId;
+    std::array<float, 2> cameraRangeForX{0, 100}, cameraRangeForZ{0, 100}, cameraZoomRange{45, 110};
+    float defaultZoom = 80;
+    FIELDS(triggerId, cameraRangeForX, cameraRangeForZ, cameraZoomRange, defaultZoom)
+  };
+  struct CameraData {
+    std::array<float, 2> defaultPosition{};
+    std::vector<Range> cameraRanges{Range()};
+    FIELDS(defaultPosition, cameraRanges)
+  };
+  std::vector<CameraData> cameraDatas{CameraData()};
+  FIELDS(cameraDatas)
+};
+
+// The player's hand on the camera: a finger drags the town, two fingers or the wheel zoom, and buildings call it to themselves. It
+// thinks in the point of the ground that it looks at.
+class IsometricCameraTouchControl : public SingletonBaseController<IsometricCameraTouchControl>, public ISingleton {
+ public:
+  void OnCreate() override;
+  void OnFrame() override;
+
+  // Glides to a place. Under an open panel the place stands in the free upper part of the screen.
+  void LerpWithTween(Vec3 target, float seconds, std::function<void()> done = {});
+  // Half the height of the picture in metres. A saved size is the one that ResetZoom goes back to.
+  void ZoomToFov(float size, bool isSave);
+  void ResetZoom();
+  void FollowCameraToTarget(Ref<Component> target) { followed = target; }
+  void StopFollowingTarget() { followed = {}; }
+
+  // Panels hold the camera; while a tutorial plays only the tutorial does.
+  void EnablePanning();
+  void DisablePanning();
+  void EnablePanning_DuringFTUE() { allowCameraMovement = true; }
+  void DisablePanning_DuringFTUE() { allowCameraMovement = false; }
+  // So much of the screen's lower part is covered.
+  void SetCovered(float part);
+  // The camera rests while all who took a lock hold it.
+  MultiSystemLockMechanism lock;
+
+  Ref<Camera> camera;
+
+ private:
+  const CameraDataScriptable::Range& Limits() const;
+  void UpdateRange();
+  void Pan();
+  void Zoom(float factor, Vec2 around);
+  void Place();
+  Vec3 Inside(Vec3 point) const;
+
+  CameraDataScriptable data;
+  size_t range = 0;
+  Vec3 focus;
+  Vec3 speed;
+  float size = 80, savedSize = 80;
+  float covered = 0;
+  bool allowCameraMovement = true;
+  Ref<Component> followed;
+  float pinch = 0;
+  Tween glide, zooming, uncovering;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "engine/Sound.h"
+#include "engine/Widget.h"
+#include "ui/UIScreenController.h"
+
+class BottomHUD;
+class BuildingPanel;
+class TOPHUD;
+
+// The hub of everything flat in the game scene: the two bars, the panels, and what a touch feels like.
+class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
+ public:
+  void OnCreate() override;
+  void OnLateFrame() override;
+
+  UIScreenController& GetScreenController() { return screenController; }
+  bool IsAnyBottomPanelOpen() const { return !screenController.IsAllScreenOff(); }
+  // By the name of its class.
+  void Open(const std::string& screenId);
+  void OpenHousePanel(int houseId);
+  // All but this one, and the bottom bar makes room.
+  void CloseAllPanel(const BuildingPanel* except = nullptr);
+  void OnPanelClosed();
+
+  void PlayTapSoundAndHaptic();
+  void PlayUpgradeEffect(const Ref<Widget>& button);
+
+  Ref<TOPHUD> topHUD;
+  Ref<BottomHUD> bottomHUD;
+
+ private:
+  UIScreenController screenController;
+  Ref<Sound> tapSound;
+};

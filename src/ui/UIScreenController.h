@@ -1,0 +1,56 @@
+#pragma once
+
+#include "core/SafeEvent.h"
+#include "engine/Component.h"
+
+// How a panel is opened or closed.
+struct ScreenArgs {
+  // No slide, no camera, and other panels stay: for those who do all that themselves.
+  bool ignoreCloseAnimation = false;
+};
+
+struct IGameScreen {
+  virtual ~IGameScreen() = default;
+  virtual std::string screenId() const { return ClassName(typeid(*this)); }
+  virtual std::string screenTitle() const = 0;
+  virtual bool IsScreenVisible() const = 0;
+};
+
+// Knows every window that can be opened, and in which order those now open were.
+class UIScreenController {
+ public:
+  void AddInstanceIfNotAdded(const Ref<IGameScreen>& screen) { Entry(screen); }
+  void RemoveInstance(const std::string& id);
+  bool ContainAndVisible(const std::string& id) const;
+  Ref<IGameScreen> Find(const std::string& id) const;
+  std::vector<std::string> GetAllScreens() const;
+  std::vector<std::string> GetAllActiveScreens() const;
+  // The visible one that was opened last; empty when there is none.
+  Ref<IGameScreen> GetTopActiveScreen() const;
+  bool IsAllScreenOff() const { return GetAllActiveScreens().empty(); }
+
+  void OnScreenVisible(const Ref<IGameScreen>& screen);
+  void OnScreenHide(const Ref<IGameScreen>& screen);
+  void OnScreenStateChanged(const Ref<IGameScreen>& screen, const ScreenArgs& args) { OnScreenStateChangedEvent.Invoke(screen, args); }
+  // Once a frame.
+  void UpdateLoop();
+
+  SafeEvent<Ref<IGameScreen>> OnScreenEnableEvent, OnScreenDisableEvent;
+  SafeEvent<Ref<IGameScreen>, ScreenArgs> OnScreenStateChangedEvent;
+  // A second after the last window was closed.
+  Event<> onAllScreenClosed;
+
+ private:
+  struct ScreenInternalData {
+    std::string id;
+    Ref<IGameScreen> view;
+    bool isActive = false;
+    int orderNum = -1;
+  };
+  ScreenInternalData& Entry(const Ref<IGameScreen>& screen);
+
+  std::vector<ScreenInternalData> screens;
+  int displayCounter = 0;
+  float timer = 0;
+  bool fired = true;
+};

@@ -1,0 +1,32 @@
+#include "ui/WorldButton.h"
+
+#include "engine/Input.h"
+#include "engine/Log.h"
+#include "engine/Model.h"
+#include "engine/Screen.h"
+#include "tutorials/FTUE_Handler.h"
+
+void WorldButton::DisableBriefly() {
+  SetEnabled(false);
+  After(Clock::Real, 0.4f, [this] { SetEnabled(true); });
+}
+
+static Ref<WorldButton> ButtonOf(const Object& thing) {
+  const Ref<WorldButton> button = thing.FindAbove<WorldButton>();
+  return button && button->IsActive() && button->button ? button : Ref<WorldButton>();
+}
+
+void WorldTaps::OnFrame() {
+  for (const Touch& touch : Input::Touches()) {
+    if (touch.phase != Touch::Phase::Ended || touch.isTaken) continue;
+    if ((touch.position - touch.start).Length() > 24 * Screen::Unit()) continue;
+    const Ref<Model> model = ModelAt(touch.position, [](Model& one) { return bool(ButtonOf(*one.object)); });
+    if (!model) continue;
+    if (!FTUE_Handler::Instance()->isFTUEDone) {
+      LogInfo("{} waits until the first tutorial is over", model->object->name);
+      continue;
+    }
+    const Ref<WorldButton> button = ButtonOf(*model->object);
+    Guard(button.Get(), "a tap", button->button);
+  }
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// Makes a thing of the world answer to a tap. The model may be on the same object or beneath it.
+class WorldButton : public Component {
+ public:
+  explicit WorldButton(std::function<void()> button = {}) : button(std::move(button)) {}
+  std::function<void()> button;
+  // Deaf for a moment: a panel that closes must not open again by the same tap.
+  void DisableBriefly();
+};
+
+// Brings taps that no widget took to the nearest thing under the finger. A drag is no tap.
+class WorldTaps : public Component {
+ public:
+  void OnFrame() override;
+};
