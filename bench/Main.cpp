@@ -9,6 +9,7 @@
 #include "engine/Follower.h"
 #include "engine/MainThread.h"
 #include "engine/Screen.h"
+#include "engine/Script.h"
 #include "engine/Window.h"
 #include "save/AppStatic.h"
 
@@ -54,6 +55,30 @@ static void MeasureTown(const Player& player) {
   speed = 600 / SecondsOf([&] { game.engine.RunFor(600); });
   Print("the town without a window, times faster than life", speed, 1000, "x", true);
   Print("memory without a window", UsedMemory(), 120, "MB");
+}
+
+// From the start of a new game until a button of the town answers, at the pace of a display.
+static void MeasureStart(const Player& player) {
+  const double begin = Now();
+  Game game({.data = player.folder / "new"});
+  double seconds = Now() - begin;
+  Script script(game);
+  script.frame = [&] {
+    const double length = SecondsOf([&] {
+      game.engine.Frame(1.0f / 60);
+      Screen::Draw();
+    });
+    seconds += std::max(length, 1.0 / 60);
+  };
+  while (seconds < 60) {
+    try {
+      script.Tap("depot");
+      break;
+    } catch (const std::exception&) {
+      script.frame();
+    }
+  }
+  Print("from the start to the first answered tap", seconds, 3, "s");
 }
 
 static void MeasurePanning(const Player& player) {
@@ -154,6 +179,7 @@ int main(int count, char** words) {
   }
   const Player player;
   MeasureTown(player);
+  MeasureStart(player);
   MeasurePanning(player);
   MeasureSaving(player);
   MeasureMovers();

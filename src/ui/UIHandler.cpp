@@ -3,10 +3,11 @@
 #include "town/HousingUpgradePanel.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildingPanel.h"
+#include "ui/SoundController.h"
 #include "ui/TOPHUD.h"
 
 void UIHandler::OnCreate() {
-  tapSound = Create<Sound>("TapSound");
+  Create<SoundController>();
   Button::onAnyPress = [] {
     if (const Ref<UIHandler> hub = Instance()) hub->PlayTapSoundAndHaptic();
   };
@@ -35,7 +36,7 @@ void UIHandler::CloseAllPanel(const BuildingPanel* except) {
 
 void UIHandler::OnPanelClosed() { bottomHUD->SetOpen(true); }
 
-void UIHandler::PlayTapSoundAndHaptic() { tapSound->Play(); }
+void UIHandler::PlayTapSoundAndHaptic() { SoundController::PlaySound(SoundController::TapSound); }
 
 void UIHandler::PlayUpgradeEffect(const Ref<Widget>& button) {
   // A ring that grows out of the button and fades.

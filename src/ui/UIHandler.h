@@ -2,7 +2,6 @@
 
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "engine/Sound.h"
 #include "engine/Widget.h"
 #include "ui/UIScreenController.h"
 
@@ -33,5 +32,4 @@ class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
 
  private:
   UIScreenController screenController;
-  Ref<Sound> tapSound;
 };

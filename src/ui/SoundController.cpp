@@ -1,0 +1,40 @@
+#include "ui/SoundController.h"
+
+#include "ui/UIHandler.h"
+
+void SoundController::OnCreate() {
+  const auto make = [this](Ref<Sound>& sound, const char* name, SoundGroup group = SoundGroup::Effects) {
+    sound = Create<Sound>(name, group);
+    sound->object->name = name;
+  };
+  make(TapSound, "TapSound");
+  make(levelUp, "levelUp");
+  make(confettie, "confettie");
+  make(skipTime, "skipTime");
+  make(dialogue, "Dialogue");
+  make(cashcollection, "cashcollection");
+  make(speech_1, "speech_1");
+  make(speech_2, "speech_2");
+  make(truckStart, "TruckStart", SoundGroup::Ambience);
+  make(helicopter, "helicopter", SoundGroup::Ambience);
+  make(drone, "Drone", SoundGroup::Ambience);
+  make(managerAudioSource, "Manager");
+  make(moonStoneCollectAudioSource, "MoonstoneAudioSource");
+  make(Chapter_loop, "Chapter_loop", SoundGroup::Music);
+  make(Trash_Chapter_start, "Trash_Chapter_start");
+  make(Treasure_entry, "Treasure_entry");
+  make(Treasure_open, "Treasure_open");
+  make(Treasure_top_to_open_jump_loop, "Treasure_top_to_open_jump_loop");
+  make(Trophy_Entry, "Trophy_Entry");
+  // Last, because it takes longest to be ready.
+  make(BgPlay, "bgMusic", SoundGroup::Music);
+  BgPlay->Play();
+}
+
+void SoundController::PlaySound(const Ref<Sound>& sound) {
+  if (sound && UIHandler::Instance()) sound->Play();
+}
+
+void SoundController::StopSound(const Ref<Sound>& sound) {
+  if (sound) sound->Stop();
+}
