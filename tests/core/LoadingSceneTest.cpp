@@ -5,7 +5,9 @@
 #include "core/Game.h"
 #include "core/LoadingScene.h"
 #include "engine/Preferences.h"
+#include "engine/Script.h"
 #include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
 #include "tutorials/FTUE_Handler.h"
 
 struct LoadingSceneTest : testing::Test {
@@ -28,6 +30,21 @@ TEST_F(LoadingSceneTest, LeadsToTheTownOfTheStoredChapter) {
     EXPECT_FALSE(FTUE_Handler::Instance()->isPowerPlantFTUEDone());
   }
   PrestigeHandler::SetCurrentPrestigeLevel(0);
+}
+
+TEST_F(LoadingSceneTest, ChaptersLeadIntoEachOther) {
+  Game game({.data = folder});
+  game.engine.RunFor(3);
+  const Ref<App> first = App::Instance();
+  PrestigeHandler::SetCurrentPrestigeLevel(1);
+  game.engine.LoadScene("LoadingPrestige");
+  game.engine.RunFor(0.4f);
+  EXPECT_FALSE(App::IsGameInitialized);
+  EXPECT_EQ(Script(game).Read("Chapter 2"), "Chapter 2");
+  game.engine.RunFor(3);
+  EXPECT_TRUE(App::IsGameInitialized);
+  EXPECT_TRUE(App::Instance() && App::Instance() != first);
+  EXPECT_EQ(GlobalExtension::GetGlobalValue<int>("OldPrestige"), 1);
 }
 
 TEST_F(LoadingSceneTest, ANewVersionOfTheGameIsNoticedOnce) {
