@@ -3,8 +3,8 @@
 
 #include "save/ScopeExtensions.h"
 
-// A late game: 40 areas with 1 MB of numbers, texts and records. Reading a value may take 50 ns, starting a save 5 ms and
-// loading it 15 ms.
+// A late game: 40 areas with 1 MB of numbers, texts and records. Reading a value may take 50 ns, starting a save 5 ms
+// and loading it 15 ms.
 static void Fill(EnhancedScopedDataSystem& store) {
   const std::vector<std::map<std::string, double>> record(17, {{"level", 12}, {"capacity", 250.5}, {"speed", 1.25}});
   for (int area = 0; area < 40; ++area) {

@@ -3,8 +3,8 @@
 #include "engine/Format.h"
 #include "save/EnhancedScopedDataSystem.h"
 
-// The way to the one store of the running game, and the moments at which it is saved: every five seconds, when the game is
-// paused, loses the focus or ends, and when a scene ends.
+// The way to the one store of the running game, and the moments at which it is saved: every five seconds, when the game
+// is paused, loses the focus or ends, and when a scene ends.
 struct AppStatic {
   static EnhancedScopedDataSystem& DataSystem();
   // Raised before each save: whoever keeps state of its own writes it to the store now.
@@ -24,14 +24,18 @@ struct AppStatic {
     static void SetFloat(std::string_view key, float value) { Set(key, value); }
     static float GetFloat(std::string_view key, float fallback = 0) { return Get(key, fallback); }
     static void SetString(std::string_view key, const std::string& value) { Set(key, value); }
-    static std::string GetString(std::string_view key, std::string fallback = {}) { return Get(key, std::move(fallback)); }
+    static std::string GetString(std::string_view key, std::string fallback = {}) {
+      return Get(key, std::move(fallback));
+    }
     static void SetBool(std::string_view key, bool value) { Set(key, value); }
     static bool GetBool(std::string_view key, bool fallback = false) { return Get(key, fallback); }
     static void SetLong(std::string_view key, int64_t value) { Set(key, value); }
     static int64_t GetLong(std::string_view key, int64_t fallback = 0) { return Get(key, fallback); }
     // As a count of 100 ns, without a time zone.
     static void SetDate(std::string_view key, DateTime date) { SetLong(key, ToTicks(date)); }
-    static DateTime GetDate(std::string_view key, DateTime fallback) { return FromTicks(GetLong(key, ToTicks(fallback))); }
+    static DateTime GetDate(std::string_view key, DateTime fallback) {
+      return FromTicks(GetLong(key, ToTicks(fallback)));
+    }
     static bool HasKey(std::string_view key) { return DataSystem().HasKey("persistent", key); }
     static void DeleteKey(std::string_view key) { DataSystem().DeleteKey("persistent", key); }
     static void DeleteKeyIfExist(std::string_view key) { DeleteKey(key); }
@@ -50,7 +54,8 @@ struct AppStatic {
     }
   };
 
-  // What the first players' versions kept elsewhere moves to the store once; what they bought is looked up at each start.
+  // What the first players' versions kept elsewhere moves to the store once; what they bought is looked up at each
+  // start.
   static bool IsDataMigrated();
   static void SetDataMigrated(bool isMigrated);
   static void MigrateDataIfNeeded();

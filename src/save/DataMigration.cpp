@@ -2,8 +2,8 @@
 #include "engine/Preferences.h"
 #include "save/RecordFile.h"
 
-// The first players' progress lay in the preferences and in small files. It moves to the store once; nothing that the store
-// holds already is touched, and the old places stay as they were.
+// The first players' progress lay in the preferences and in small files. It moves to the store once; nothing that the
+// store holds already is touched, and the old places stay as they were.
 
 static constexpr const char* doneKey = "IsDataMigrated";
 
@@ -37,18 +37,34 @@ static void Copy(const std::string& scope, const std::string& key, std::string_v
 }
 
 static std::vector<std::string> OldFiles() {
-  std::vector<std::string> names{
-      "P4_AI_Chip", "P4_CargoStation", "P4_ScrapYard", "P4_MayorOffice", "P4_SepRecycle", "P4_SolarFarm",
-      "P4_SolarPanelFactory", "P4_TollBooth", "FTUE_NEW_FLOW", "mission_data_v1", "Monument", "populationData_v1",
-      "PrestigeAGS_Data_v1", "waterTrashPatch_v1", "PiggyBank_v1.bin", "rc_setup_data_v1",
-      "data_structure_analytics_v1.txt", "GameDataValidationCode.txt", "AGS_data_v1", "ChaseManager_v1.bin",
-      "GamePersistentData", "trigger_data"};
+  std::vector<std::string> names{"P4_AI_Chip",
+                                 "P4_CargoStation",
+                                 "P4_ScrapYard",
+                                 "P4_MayorOffice",
+                                 "P4_SepRecycle",
+                                 "P4_SolarFarm",
+                                 "P4_SolarPanelFactory",
+                                 "P4_TollBooth",
+                                 "FTUE_NEW_FLOW",
+                                 "mission_data_v1",
+                                 "Monument",
+                                 "populationData_v1",
+                                 "PrestigeAGS_Data_v1",
+                                 "waterTrashPatch_v1",
+                                 "PiggyBank_v1.bin",
+                                 "rc_setup_data_v1",
+                                 "data_structure_analytics_v1.txt",
+                                 "GameDataValidationCode.txt",
+                                 "AGS_data_v1",
+                                 "ChaseManager_v1.bin",
+                                 "GamePersistentData",
+                                 "trigger_data"};
   for (const char* building :
        {"BUILDING_1_Aura_Tower", "BUILDING_2_Luxe_Residence", "BUILDING_3_Echo_Heights", "Building_4_Atmosphere_Tower",
-        "Office_1_Vista_Center", "Apartment_1_Oasis_Terrace", "Gas_Station", "Hospital_Pulse_Hospital", "Bank_Liberty_Bank",
-        "SkyScrapper_1_Altitude_Heights", "Church_Faith_Church", "Office_Union_Square", "SkyScrapper_2_Horizon_Tower",
-        "Big_mall_Grand_Central_Mall", "Apartment_2_Bliss_Lofts", "University_Americana_University",
-        "SkyScrapper_3_Elevate_Towers"}) {
+        "Office_1_Vista_Center", "Apartment_1_Oasis_Terrace", "Gas_Station", "Hospital_Pulse_Hospital",
+        "Bank_Liberty_Bank", "SkyScrapper_1_Altitude_Heights", "Church_Faith_Church", "Office_Union_Square",
+        "SkyScrapper_2_Horizon_Tower", "Big_mall_Grand_Central_Mall", "Apartment_2_Bliss_Lofts",
+        "University_Americana_University", "SkyScrapper_3_Elevate_Towers"}) {
     names.push_back(std::string("P4_NewTownBuilding") + building);
   }
   return names;
@@ -56,8 +72,11 @@ static std::vector<std::string> OldFiles() {
 
 void AppStatic::MigrateSavingMechanism() {
   for (int mission = 0; mission < 1000; ++mission) {
-    for (const auto& [part, type] : {std::pair("wait_timer", "float"), {"active", "int"}, {"completed", "int"},
-                                     {"collected", "int"}, {"missionCurValue", "float"}}) {
+    for (const auto& [part, type] : {std::pair("wait_timer", "float"),
+                                     {"active", "int"},
+                                     {"completed", "int"},
+                                     {"collected", "int"},
+                                     {"missionCurValue", "float"}}) {
       Copy("persistent", fmt::format("mission_{}_{}", mission, part), type);
     }
   }
@@ -110,5 +129,6 @@ void AppStatic::CheckAndRestoreIAPKey() {
 
 void MigrateDataFromFileToNewSystem::MigrateModule(const std::string& key) {
   const RecordFile file(FileStoreConfig{key});
-  if (!PersistentExtension::HasPersistentKey(key) && file.Exists()) PersistentExtension::SetModuleData(key, file.ReadText());
+  if (!PersistentExtension::HasPersistentKey(key) && file.Exists())
+    PersistentExtension::SetModuleData(key, file.ReadText());
 }

@@ -8,7 +8,8 @@ std::string DateTextForm::ToText(DateTime date) {
 DateTime DateTextForm::FromText(const std::string& text) {
   std::optional<double> date;
   if (text.size() == 19 && text[2] == '/' && text[5] == '/' && text[10] == ' ') {
-    date = ParseDate(fmt::format("{}-{}-{}T{}Z", text.substr(6, 4), text.substr(0, 2), text.substr(3, 2), text.substr(11)));
+    date = ParseDate(
+        fmt::format("{}-{}-{}T{}Z", text.substr(6, 4), text.substr(0, 2), text.substr(3, 2), text.substr(11)));
   }
   if (!date) throw std::invalid_argument(text + " is no date such as 12/31/2026 17:04:09");
   return *date;

@@ -47,7 +47,8 @@ struct JsonForm {
 template <class T, class Form = PlainForm>
 class DatabaseProperty {
  public:
-  DatabaseProperty(std::string key, T defaultValue) : DatabaseProperty("persistent", std::move(key), std::move(defaultValue)) {}
+  DatabaseProperty(std::string key, T defaultValue)
+      : DatabaseProperty("persistent", std::move(key), std::move(defaultValue)) {}
   DatabaseProperty(std::string scop, std::string key, T defaultValue)
       : scop(std::move(scop)), key(std::move(key)), defaultValue(std::move(defaultValue)) {}
 
@@ -129,6 +130,8 @@ struct DataManager {
 struct DataManagerExtension {
   static void SetRemoveADPurchased(bool isBought) { DataManager::SetBool("removeAD", isBought); }
   static bool GetRemoveADPurchased() { return DataManager::GetBool("removeAD"); }
-  static void SetInAppPackagePurchased(const std::string& sku, bool isBought) { DataManager::SetBool("isPurchesed" + sku, isBought); }
+  static void SetInAppPackagePurchased(const std::string& sku, bool isBought) {
+    DataManager::SetBool("isPurchesed" + sku, isBought);
+  }
   static bool IsInAppPackagePurchased(const std::string& sku) { return DataManager::GetBool("isPurchesed" + sku); }
 };

@@ -1,7 +1,7 @@
 #pragma once
 
-// A moment, in seconds since 1970, as the store and records keep it: the local date with its offset from UTC. So it stays
-// the same moment when the player travels or the clocks change.
+// A moment, in seconds since 1970, as the store and records keep it: the local date with its offset from UTC. So it
+// stays the same moment when the player travels or the clocks change.
 struct DateTime {
   double utc = 0;
 

@@ -29,7 +29,8 @@ void EncryptionManager::ScrambleOrUnscramble(std::string& text, std::string_view
       combine(i + length - 1, next());
     } else {
       // Beyond 16 bits a character is two units of ten bits each, above 0x10000.
-      uint32_t code = uint32_t(first & 7) << 18 | (text[i + 1] & 0x3F) << 12 | (text[i + 2] & 0x3F) << 6 | (text[i + 3] & 0x3F);
+      uint32_t code =
+          uint32_t(first & 7) << 18 | (text[i + 1] & 0x3F) << 12 | (text[i + 2] & 0x3F) << 6 | (text[i + 3] & 0x3F);
       const uint32_t high = next();
       code = ((code - 0x10000) ^ (high << 10 | next())) + 0x10000;
       text[i] = char(0xF0 | code >> 18);

@@ -1,8 +1,8 @@
 #pragma once
 
-// The envelope of a save: a tag with the format's version, a digest by which damage is noticed, and the text, scrambled so
-// that nobody edits it by accident. It is no lock: the keys are part of the program. They must never change, or no save
-// could be read any more.
+// The envelope of a save: a tag with the format's version, a digest by which damage is noticed, and the text, scrambled
+// so that nobody edits it by accident. It is no lock: the keys are part of the program. They must never change, or no
+// save could be read any more.
 class EncryptionManager {
  public:
   enum class FileFormat { Invalid, Legacy, Valid };

@@ -45,8 +45,8 @@ class EnhancedScopedDataSystem {
   // The names of the scopes that hold the key.
   std::vector<std::string> FindScopeKey(std::string_view key) const;
 
-  // A record is stored as the text of its JSON. One that can't be read gives the fallback, and its text is kept under the
-  // key with "_unreadable" added, since the next write would end it.
+  // A record is stored as the text of its JSON. One that can't be read gives the fallback, and its text is kept under
+  // the key with "_unreadable" added, since the next write would end it.
   template <class T>
   T GetObject(std::string_view scope, std::string_view key, T fallback = {}, LogLevel level = LogLevel::Warning) {
     const std::string text = GetValue<std::string>(scope, key);
@@ -90,6 +90,7 @@ class EnhancedScopedDataSystem {
   std::vector<DataScope*> GetDataForSync() const;
   // Answers whether it went well.
   Answer<bool> SyncAllCloudScopes(SyncDirection direction);
+
   // Small files beside the save, for records kept apart. A new text is written with the next save, right after it.
   std::optional<std::string> ReadSideFile(const std::string& name) const;
   void WriteSideFile(const std::string& name, std::string text);

@@ -11,7 +11,8 @@ static constexpr const char* wipedKeys[] = {STORAGE_KEYS(KEPT, WIPED)};
 #undef WIPED
 
 bool PlayerPrefsHandler::MayStartAfresh() {
-  return AppStatic::DataSystem().HasCleanOutcome() && FtueCommonExtension::GetFtueCommonValue<int>(CurretPrestigeLevel) == 0 &&
+  return AppStatic::DataSystem().HasCleanOutcome() &&
+         FtueCommonExtension::GetFtueCommonValue<int>(CurretPrestigeLevel) == 0 &&
          PersistentExtension::GetPersistentValue<int>("mission_pack_id") == 0;
 }
 
@@ -53,7 +54,9 @@ void PlayerPrefsHandler::DeleteAllDataFor_FTUE() {
   DeleteAllPlayerPrefs();
 }
 
-bool PlayerPrefsHandler::IsTapAndHoldeComplete() { return GlobalExtension::GetBoolFromIntGlobal(tapAndHoldeTipComplete); }
+bool PlayerPrefsHandler::IsTapAndHoldeComplete() {
+  return GlobalExtension::GetBoolFromIntGlobal(tapAndHoldeTipComplete);
+}
 void PlayerPrefsHandler::SetTapAndHoldeComplete(bool isComplete) {
   GlobalExtension::SetIntFromBoolGlobal(tapAndHoldeTipComplete, isComplete);
 }

@@ -1,8 +1,9 @@
 #pragma once
 
-// Every key under which the areas of the game share stored values, each with its text where that differs from its name. A
-// new beginning and the last chapter's switch end the WIPED ones; the KEPT ones outlive everything.
-#define STORAGE_KEYS(KEPT, WIPED)                                                                                       \
+// Every key under which the areas of the game share stored values, each with its text where that differs from its name.
+// A new beginning and the last chapter's switch end the WIPED ones; the KEPT ones outlive everything.
+// clang-format off
+#define STORAGE_KEYS(KEPT, WIPED)                                                                                      \
   WIPED(totalTonTrashCollected) WIPED(mf_gamecurrency) WIPED(mf_gems) WIPED(FTUE_CurrentLevel)                         \
   WIPED(Municipality_FTUE_CurrentLevel) WIPED(Dumpyard_FTUE_CurrentLevel) WIPED(Incinerator_FTUE_CurrentLevel)         \
   WIPED(DriverWakeUp_FTUE_CurrentLevel) WIPED(Vormlake_FTUE) WIPED(MunicipalityVormlake_FTUE)                          \
@@ -72,6 +73,7 @@
   KEPT(WATER_MUNICIPALITY_FTUE_KEY, "water_municipality_ftue_data")                                                    \
   WIPED(droneAndHeliTrashCountKey, "droneAndHeliTrashCount") KEPT(PopulationData, "populationData_v1")                 \
   KEPT(monumentKey, "Monument") WIPED(newTownHubData)
+// clang-format on
 
 constexpr const char* KeyText(const char* name, const char* text = nullptr) { return text ? text : name; }
 
@@ -81,8 +83,8 @@ struct PlayerPrefsHandler {
   STORAGE_KEYS(KEY, KEY)
 #undef KEY
 
-  // A player who left during the main tutorial begins afresh, but only when nobody can lose anything by it: when the save
-  // was read as it should be, no chapter was finished and no pack of missions was ever claimed.
+  // A player who left during the main tutorial begins afresh, but only when nobody can lose anything by it: when the
+  // save was read as it should be, no chapter was finished and no pack of missions was ever claimed.
   static bool MayStartAfresh();
 
   static void DeleteAllPlayerPrefs();

@@ -6,33 +6,33 @@
 // Each area of the game has a scope of its own in the store, and a class that reaches it:
 //   DumpYardExtension::GetDumpYardValue<float>("TotalDumpCollected", 0)
 // Objects are stored as the text of their JSON; flags as 1 and 0.
-#define SCOPE_EXTENSION(Name, scope, Infix, FlagInfix)                                                                 \
-  struct Name {                                                                                                        \
-    static constexpr const char* ScopeName = scope;                                                                    \
-    template <class T>                                                                                                 \
-    static void Set##Infix##Value(std::string_view key, const T& value) {                                              \
-      AppStatic::DataSystem().SetValue(ScopeName, key, value);                                                         \
-    }                                                                                                                  \
-    template <class T>                                                                                                 \
-    static T Get##Infix##Value(std::string_view key, T fallback = {}) {                                                \
-      return AppStatic::DataSystem().GetValue<T>(ScopeName, key, std::move(fallback));                                 \
-    }                                                                                                                  \
-    template <class T>                                                                                                 \
-    static void Set##Infix##Object(std::string_view key, const T& value) {                                             \
-      AppStatic::DataSystem().SetObject(ScopeName, key, value);                                                        \
-    }                                                                                                                  \
-    template <class T>                                                                                                 \
-    static T Get##Infix##Object(std::string_view key, T fallback = {}) {                                               \
-      return AppStatic::DataSystem().GetObject(ScopeName, key, std::move(fallback));                                   \
-    }                                                                                                                  \
-    static bool Has##Infix##Key(std::string_view key) { return AppStatic::DataSystem().HasKey(ScopeName, key); }       \
-    static void Delete##Infix##Key(std::string_view key) { AppStatic::DataSystem().DeleteKey(ScopeName, key); }        \
-    static bool GetBoolFromInt##FlagInfix(std::string_view key, bool fallback = false) {                               \
-      return AppStatic::DataSystem().GetValue<int>(ScopeName, key, fallback) == 1;                                     \
-    }                                                                                                                  \
-    static void SetIntFromBool##FlagInfix(std::string_view key, bool flag) {                                           \
-      AppStatic::DataSystem().SetValue(ScopeName, key, int(flag));                                                     \
-    }                                                                                                                  \
+#define SCOPE_EXTENSION(Name, scope, Infix, FlagInfix)                                                           \
+  struct Name {                                                                                                  \
+    static constexpr const char* ScopeName = scope;                                                              \
+    template <class T>                                                                                           \
+    static void Set##Infix##Value(std::string_view key, const T& value) {                                        \
+      AppStatic::DataSystem().SetValue(ScopeName, key, value);                                                   \
+    }                                                                                                            \
+    template <class T>                                                                                           \
+    static T Get##Infix##Value(std::string_view key, T fallback = {}) {                                          \
+      return AppStatic::DataSystem().GetValue<T>(ScopeName, key, std::move(fallback));                           \
+    }                                                                                                            \
+    template <class T>                                                                                           \
+    static void Set##Infix##Object(std::string_view key, const T& value) {                                       \
+      AppStatic::DataSystem().SetObject(ScopeName, key, value);                                                  \
+    }                                                                                                            \
+    template <class T>                                                                                           \
+    static T Get##Infix##Object(std::string_view key, T fallback = {}) {                                         \
+      return AppStatic::DataSystem().GetObject(ScopeName, key, std::move(fallback));                             \
+    }                                                                                                            \
+    static bool Has##Infix##Key(std::string_view key) { return AppStatic::DataSystem().HasKey(ScopeName, key); } \
+    static void Delete##Infix##Key(std::string_view key) { AppStatic::DataSystem().DeleteKey(ScopeName, key); }  \
+    static bool GetBoolFromInt##FlagInfix(std::string_view key, bool fallback = false) {                         \
+      return AppStatic::DataSystem().GetValue<int>(ScopeName, key, fallback) == 1;                               \
+    }                                                                                                            \
+    static void SetIntFromBool##FlagInfix(std::string_view key, bool flag) {                                     \
+      AppStatic::DataSystem().SetValue(ScopeName, key, int(flag));                                               \
+    }                                                                                                            \
   };
 
 SCOPE_EXTENSION(AIChipFactoryExtension, "ai_chip_factory", AIChiFactory, AIChiFactory)
@@ -111,9 +111,15 @@ struct PersistentExtension : PersistentScope {
   }
   static void SetTotalPlayTime(double seconds) { SetPersistentValue("totalPlayTime", seconds); }
   static double GetTotalPlayTime() { return GetPersistentValue<double>("totalPlayTime"); }
-  static void SetHighScore(const std::string& category, int64_t score) { SetPersistentValue("highScore_" + category, score); }
-  static int64_t GetHighScore(const std::string& category) { return GetPersistentValue<int64_t>("highScore_" + category); }
-  static void SetUnlockStatus(const std::string& id, bool isUnlocked) { SetPersistentValue("unlock_" + id, isUnlocked); }
+  static void SetHighScore(const std::string& category, int64_t score) {
+    SetPersistentValue("highScore_" + category, score);
+  }
+  static int64_t GetHighScore(const std::string& category) {
+    return GetPersistentValue<int64_t>("highScore_" + category);
+  }
+  static void SetUnlockStatus(const std::string& id, bool isUnlocked) {
+    SetPersistentValue("unlock_" + id, isUnlocked);
+  }
   static bool IsUnlocked(const std::string& id) { return GetPersistentValue<bool>("unlock_" + id); }
   static void SetFirstPlayDate(DateTime date) { SetPersistentValue("firstPlayDate", ToTicks(date) | utcMark); }
   static DateTime GetFirstPlayDate() {
@@ -128,12 +134,16 @@ struct PersistentExtension : PersistentScope {
 // The same for a scope that the caller names.
 struct DataSavingExtension {
   static void SetIntValue(std::string_view scope, std::string_view key, int value) { Set(scope, key, value); }
-  static int GetIntValue(std::string_view scope, std::string_view key, int fallback = 0) { return Get(scope, key, fallback); }
+  static int GetIntValue(std::string_view scope, std::string_view key, int fallback = 0) {
+    return Get(scope, key, fallback);
+  }
   static void SetFloatValue(std::string_view scope, std::string_view key, float value) { Set(scope, key, value); }
   static float GetFloatValue(std::string_view scope, std::string_view key, float fallback = 0) {
     return Get(scope, key, fallback);
   }
-  static void SetStringValue(std::string_view scope, std::string_view key, const std::string& value) { Set(scope, key, value); }
+  static void SetStringValue(std::string_view scope, std::string_view key, const std::string& value) {
+    Set(scope, key, value);
+  }
   static std::string GetStringValue(std::string_view scope, std::string_view key, std::string fallback = {}) {
     return Get(scope, key, std::move(fallback));
   }
@@ -141,7 +151,9 @@ struct DataSavingExtension {
   static bool GetBoolValue(std::string_view scope, std::string_view key, bool fallback = false) {
     return Get(scope, key, fallback);
   }
-  static bool HasKey(std::string_view scope, std::string_view key) { return AppStatic::DataSystem().HasKey(scope, key); }
+  static bool HasKey(std::string_view scope, std::string_view key) {
+    return AppStatic::DataSystem().HasKey(scope, key);
+  }
   static void DeleteKey(std::string_view scope, std::string_view key) { AppStatic::DataSystem().DeleteKey(scope, key); }
   // Flags as 1 and 0; nothing but 1 is true.
   static bool GetBoolFromInt(std::string_view scope, std::string_view key, bool fallback = false) {
@@ -149,7 +161,8 @@ struct DataSavingExtension {
   }
   static void SetIntFromBool(std::string_view scope, std::string_view key, bool flag) { Set(scope, key, int(flag)); }
   template <class T>
-  static T GetObject(std::string_view scope, std::string_view key, const std::function<T()>& fallback = [] { return T(); }) {
+  static T GetObject(
+      std::string_view scope, std::string_view key, const std::function<T()>& fallback = [] { return T(); }) {
     return AppStatic::DataSystem().GetObject(scope, key, fallback(), LogLevel::Error);
   }
   template <class T>

@@ -2,8 +2,8 @@
 
 #include "save/EnhancedScopedDataSystem.h"
 
-// What can be done with a whole store at certain moments of a game's life. The resets empty scopes such as "mission" in which
-// the game keeps its own data, so the game calls none of them: they are for tools.
+// What can be done with a whole store at certain moments of a game's life. The resets empty scopes such as "mission" in
+// which the game keeps its own data, so the game calls none of them: they are for tools.
 class StoreLifecycle {
  public:
   explicit StoreLifecycle(EnhancedScopedDataSystem& store) : store(store) {}

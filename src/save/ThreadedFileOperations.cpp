@@ -17,7 +17,8 @@ static bool Exists(const Path& path) {
 
 ThreadedFileOperations::ThreadedFileOperations(SaveFileOptions wanted)
     : options(std::move(wanted)),
-      encryption(options.encryptionKey.empty() ? std::nullopt : std::optional<EncryptionManager>(options.encryptionKey)) {
+      encryption(options.encryptionKey.empty() ? std::nullopt
+                                               : std::optional<EncryptionManager>(options.encryptionKey)) {
   if (!IsPlainFileName(options.fileName)) throw std::invalid_argument(options.fileName + " is no name for a save");
 }
 
@@ -55,8 +56,8 @@ json::value ThreadedFileOperations::ParseSave(std::string_view text, std::string
   return document;
 }
 
-// Files of the oldest form carry no digest. Those that lay here when the present form first ran stay welcome; a later one
-// could come from anywhere.
+// Files of the oldest form carry no digest. Those that lay here when the present form first ran stay welcome; a later
+// one could come from anywhere.
 bool ThreadedFileOperations::IsKnownLegacySave(const std::string& content) {
   const std::string key = "VL_SaveLegacyHashes_" + options.fileName;
   Preferences& preferences = Preferences::Get();
@@ -145,7 +146,8 @@ ThreadedFileOperations::Loaded ThreadedFileOperations::Load() {
   bool isFound = LoadFrom(options.folder, loaded);
   // Where both folders hold saves the later one is the player's.
   if (Loaded old; !options.legacyFolder.empty() && LoadFrom(options.legacyFolder, old)) {
-    if (!isFound || SavedAt(old.document) > SavedAt(loaded.document)) loaded = {LoadOutcome::Backup, std::move(old.document)};
+    if (!isFound || SavedAt(old.document) > SavedAt(loaded.document))
+      loaded = {LoadOutcome::Backup, std::move(old.document)};
     isFound = mayDeleteLegacy = true;
   }
   isMainGood = loaded.outcome == LoadOutcome::Main;
@@ -227,7 +229,8 @@ std::string ThreadedFileOperations::MainText() const {
 }
 
 Path ThreadedFileOperations::SideFile(const std::string& name) const {
-  if (!IsPlainFileName(name) || name == options.fileName) throw std::invalid_argument(name + " is no name for a record's file");
+  if (!IsPlainFileName(name) || name == options.fileName)
+    throw std::invalid_argument(name + " is no name for a record's file");
   return options.folder / name;
 }
 

@@ -33,8 +33,8 @@ class ThreadedFileOperations {
  public:
   explicit ThreadedFileOperations(SaveFileOptions options);
 
-  // The newest good save, checked as a whole; its document is null when there is none. Throws when the save is of a later
-  // version of the game.
+  // The newest good save, checked as a whole; its document is null when there is none. Throws when the save is of a
+  // later version of the game.
   struct Loaded {
     LoadOutcome outcome = LoadOutcome::NothingFound;
     boost::json::value document;

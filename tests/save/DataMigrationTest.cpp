@@ -16,9 +16,18 @@ TEST(DataMigration, MovesOldValuesOnceAndReplacesNone) {
   Content::SetFolder(folder);
   Preferences& old = Preferences::Get();
   old.Open(folder / "preferences.json");
-  for (const auto& [key, value] : std::map<std::string, boost::json::value>{
-           {"whole", 5}, {"part", 2.5}, {"flag", 1}, {"two", 2}, {"text", "a"}, {"date", "2026-12-22T19:29:29Z"}, {"odd", "noon"},
-           {"thing", 1}, {"newTown", "b"}, {"CurretPrestigeLevel", 3}, {"mission_999_completed", 1}, {"2xEarningManager", 1}}) {
+  for (const auto& [key, value] : std::map<std::string, boost::json::value>{{"whole", 5},
+                                                                            {"part", 2.5},
+                                                                            {"flag", 1},
+                                                                            {"two", 2},
+                                                                            {"text", "a"},
+                                                                            {"date", "2026-12-22T19:29:29Z"},
+                                                                            {"odd", "noon"},
+                                                                            {"thing", 1},
+                                                                            {"newTown", "b"},
+                                                                            {"CurretPrestigeLevel", 3},
+                                                                            {"mission_999_completed", 1},
+                                                                            {"2xEarningManager", 1}}) {
     old.Set(key, value);
   }
   EnhancedScopedDataSystem& store = AppStatic::DataSystem();

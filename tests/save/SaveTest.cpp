@@ -30,7 +30,8 @@ struct SaveTest : testing::Test {
   // Backups lie minutes apart; this lets the next save make one.
   void AgeBackups() const {
     std::error_code none;
-    std::filesystem::last_write_time(backup, std::filesystem::file_time_type::clock::now() - std::chrono::hours(1), none);
+    std::filesystem::last_write_time(backup, std::filesystem::file_time_type::clock::now() - std::chrono::hours(1),
+                                     none);
   }
   void SaveState(int state) const {
     EnhancedScopedDataSystem store(options);

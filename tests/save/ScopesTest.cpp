@@ -46,7 +46,8 @@ TEST_F(ScopesTest, OneKindTurnsIntoAnotherOrIntoTheFallback) {
   EXPECT_EQ(as(true, std::string()), "True");
   EXPECT_EQ(as(DateTime(1e9), 7), 7);
   EXPECT_EQ(as(3, DateTime(5)), DateTime(5));
-  EXPECT_EQ(as(std::string("2026-12-22T19:29:29.5"), std::string()), "2026-12-22T19:29:29.5") << "texts stay as they are";
+  EXPECT_EQ(as(std::string("2026-12-22T19:29:29.5"), std::string()), "2026-12-22T19:29:29.5")
+      << "texts stay as they are";
   scope.SetValue("value", 1.0);
   LogCapture log;
   EXPECT_EQ(as(std::nan(""), 7.0), 1.0);
@@ -99,23 +100,44 @@ TEST_F(ScopesTest, WipesEndOnlyWhatTheyName) {
     void (*run)();
     std::vector<Entry> gone, kept;
   };
-  const std::vector<Entry> always{{"setting", "Haptic"}, {"global", "GameQuitBootCount"}, {"persistent", "total_iap_done_yet"},
-                                  {"currency", "gameCurrencyData"}, {"p4_dumpyard", "P4_ScrapYard"}, {"global", "Monument"}};
+  const std::vector<Entry> always{{"setting", "Haptic"},
+                                  {"global", "GameQuitBootCount"},
+                                  {"persistent", "total_iap_done_yet"},
+                                  {"currency", "gameCurrencyData"},
+                                  {"p4_dumpyard", "P4_ScrapYard"},
+                                  {"global", "Monument"}};
   for (const Wipe& wipe : std::vector<Wipe>{
-           {"everything", PlayerPrefsHandler::DeleteAllPlayerPrefs,
-            {{"global", "mf_gems"}, {"persistent", "mf_gems"}, {"farm_hub", "newTownHubData"}, {"power_plant", "PP_PowerPlantDataToSave"}},
+           {"everything",
+            PlayerPrefsHandler::DeleteAllPlayerPrefs,
+            {{"global", "mf_gems"},
+             {"persistent", "mf_gems"},
+             {"farm_hub", "newTownHubData"},
+             {"power_plant", "PP_PowerPlantDataToSave"}},
             {{"persistent", "mission_1_completed"}, {"old_town", "housing_stage0"}, {"ftue", "FTUE_NEW_FLOW"}}},
-           {"missions", PlayerPrefsHandler::DeleteAllMissionsProgressData,
-            {{"persistent", "mission_999_wait_timer"}, {"persistent", "499_active"}, {"mission", "mission_progress.bin"}},
-            {{"persistent", "mission_1000_wait_timer"}, {"persistent", "500_active"}, {"persistent", "mission_1_active"}}},
-           {"houses", [] { PlayerPrefsHandler::Delete_Prestige_Wise_OldTown_Data(4); },
+           {"missions",
+            PlayerPrefsHandler::DeleteAllMissionsProgressData,
+            {{"persistent", "mission_999_wait_timer"},
+             {"persistent", "499_active"},
+             {"mission", "mission_progress.bin"}},
+            {{"persistent", "mission_1000_wait_timer"},
+             {"persistent", "500_active"},
+             {"persistent", "mission_1_active"}}},
+           {"houses",
+            [] { PlayerPrefsHandler::Delete_Prestige_Wise_OldTown_Data(4); },
             {{"old_town", "housing_stage0"}, {"old_town", "housing_stage4"}},
             {{"old_town", "housing_stage5"}}},
-           {"no houses", [] { PlayerPrefsHandler::Delete_Prestige_Wise_OldTown_Data(-1); }, {}, {{"old_town", "housing_stage0"}}},
-           {"trash piles", PlayerPrefsHandler::DeleteTrashPileTruckData,
+           {"no houses",
+            [] { PlayerPrefsHandler::Delete_Prestige_Wise_OldTown_Data(-1); },
+            {},
+            {{"old_town", "housing_stage0"}}},
+           {"trash piles",
+            PlayerPrefsHandler::DeleteTrashPileTruckData,
             {{"persistent", "IsStarted_24"}, {"old_town", "TotalTruckLoaded_0"}},
             {{"old_town", "IsStarted_25"}}},
-           {"tutorials", PlayerPrefsHandler::DeleteAllDataFor_FTUE, {{"ftue", "FTUE_NEW_FLOW"}, {"global", "mf_gems"}}, {}}}) {
+           {"tutorials",
+            PlayerPrefsHandler::DeleteAllDataFor_FTUE,
+            {{"ftue", "FTUE_NEW_FLOW"}, {"global", "mf_gems"}},
+            {}}}) {
     SCOPED_TRACE(wipe.name);
     for (const auto& entries : {always, wipe.gone, wipe.kept}) {
       for (const auto& [scope, key] : entries) store.SetValue(scope, key, 1);
