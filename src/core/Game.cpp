@@ -26,6 +26,7 @@ Game::Game(EngineOptions options) : lock(Prepare(options.data)), engine(options)
     throw std::runtime_error(
         fmt::format("{}: another copy of the game is using this folder; close it first", options.data.string()));
   }
+  DeleteStaleTemporaries(options.data);
   Preferences::Get().Open(options.data / "preferences.json");
   AppStatic::Open(options.data);
   engine.AddScene(0, "Loading", BuildLoadingScene);

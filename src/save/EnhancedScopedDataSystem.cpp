@@ -10,6 +10,7 @@ void EnhancedScopedDataSystem::Open(SaveFileOptions options) {
   files = std::make_unique<ThreadedFileOperations>(std::move(options));
   ThreadedFileOperations::Loaded loaded = files->Load();
   outcome = loaded.outcome;
+  lastModified = ThreadedFileOperations::SavedAt(loaded.document);
   if (!loaded.document.is_null()) Apply(std::move(loaded.document));
   // A save of an older state must not count as up to date: the main file is still the broken one.
   savedStamp = outcome == LoadOutcome::Main ? DataScope::ModificationCount() : -1;
@@ -91,7 +92,8 @@ json::value EnhancedScopedDataSystem::BuildDocument(std::optional<DateTime> save
 }
 
 Snapshot EnhancedScopedDataSystem::TakeSnapshot(bool compactJson) {
-  Snapshot snapshot{BuildDocument(DateTime(Time::Utc())), compactJson, ++snapshotCount, {}};
+  lastModified = Time::Utc();
+  Snapshot snapshot{BuildDocument(lastModified), compactJson, ++snapshotCount, {}};
   for (const auto& [name, file] : sideFiles) snapshot.sideFiles[name] = file.text;
   return snapshot;
 }

@@ -74,11 +74,14 @@ class EnhancedScopedDataSystem {
   // For every few seconds: saves in the background if anything changed.
   void SaveDataIfNeeded();
   bool IsSaving() const { return savesUnderWay > 0; }
+  // When the file that was loaded or written last was begun.
+  DateTime GetLastModified() const { return lastModified; }
   bool HasUnsavedChanges() const { return savedStamp != DataScope::ModificationCount(); }
 
   // The whole store as the text of a save.
   std::string CaptureCurrentState() const { return WriteJson(BuildDocument({})); }
-  // Replaces the scopes that the text names; a broken text changes nothing. Answers whether it was fine.
+  // Replaces the scopes that the text names; a broken text changes nothing. Answers whether it was fine. What the
+  // running scene holds belongs to the old state and is never written any more: load a scene next.
   bool LoadSystemFromJson(std::string_view json);
   // The same, but nothing else remains.
   bool ReplaceSystemByJson(std::string_view json);
@@ -122,6 +125,7 @@ class EnhancedScopedDataSystem {
   // Scopes count their changes together; what was saved at this count is up to date.
   int64_t savedStamp = -1;
   int64_t snapshotCount = 0;
+  DateTime lastModified;
   // Not yet on disk.
   struct SideFile {
     std::string text;

@@ -133,15 +133,15 @@ bool ThreadedFileOperations::LoadFrom(const Path& folder, Loaded& loaded) {
   return !empty.empty();
 }
 
-static double SavedAt(const json::value& document) {
-  const json::value* date = document.get_object().if_contains("lastModified");
+double ThreadedFileOperations::SavedAt(const json::value& document) {
+  const json::object* save = document.if_object();
+  const json::value* date = save ? save->if_contains("lastModified") : nullptr;
   return date && date->is_string() ? ParseDate(date->get_string()).value_or(0) : 0;
 }
 
 ThreadedFileOperations::Loaded ThreadedFileOperations::Load() {
   const std::lock_guard lock(mutex);
   rejected.clear();
-  DeleteStaleTemporaries(options.folder);
   Loaded loaded;
   bool isFound = LoadFrom(options.folder, loaded);
   // Where both folders hold saves the later one is the player's.

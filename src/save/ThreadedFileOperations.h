@@ -52,6 +52,8 @@ class ThreadedFileOperations {
   void SetSideFileAside(const std::string& name);
   // Reads the text of a save and checks it as a whole; throws when it isn't one.
   static boost::json::value ParseSave(std::string_view text, std::string_view what);
+  // When it was begun, in seconds since 1970.
+  static double SavedAt(const boost::json::value& document);
 
  private:
   Path SideFile(const std::string& name) const;
