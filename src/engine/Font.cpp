@@ -12,7 +12,8 @@ const char* FontFile(bool isBold) {
     const std::string folders[] = {"/usr/share/fonts/truetype/quicksand/", "/usr/share/fonts/quicksand/"};
     std::array<std::string, 2> found;
     for (const std::string& folder : folders) {
-      if (std::filesystem::exists(folder + "Quicksand-Bold.ttf")) found = {folder + "Quicksand-Medium.ttf", folder + "Quicksand-Bold.ttf"};
+      if (std::filesystem::exists(folder + "Quicksand-Bold.ttf"))
+        found = {folder + "Quicksand-Medium.ttf", folder + "Quicksand-Bold.ttf"};
     }
     std::error_code ignored;
     for (auto entry = std::filesystem::recursive_directory_iterator("/usr/share/fonts", ignored);
@@ -30,7 +31,8 @@ const char* FontFile(bool isBold) {
 }
 
 TTF_Font* FindFont(bool isBold, int pixels) {
-  static std::map<std::pair<bool, int>, TTF_Font*> fonts;
+  // Never destroyed: fonts are in use until the process ends.
+  static auto& fonts = *new std::map<std::pair<bool, int>, TTF_Font*>;
   const auto [place, isNew] = fonts.try_emplace({isBold, pixels});
   if (isNew) {
     if (!TTF_WasInit()) TTF_Init();
@@ -62,14 +64,17 @@ const Mask& FindLetters(const std::string& text, bool isBold, int pixels) {
   if (!isNew) return place->second.mask;
   Mask& mask = place->second.mask;
   TTF_Font* font = FindFont(isBold, pixels);
-  SDL_Surface* surface = font && !text.empty() ? TTF_RenderUTF8_Blended(font, text.c_str(), {255, 255, 255, 255}) : nullptr;
+  SDL_Surface* surface =
+      font && !text.empty() ? TTF_RenderUTF8_Blended(font, text.c_str(), {255, 255, 255, 255}) : nullptr;
   if (surface) {
     mask.width = surface->w;
     mask.height = surface->h;
     mask.cover.resize(size_t(mask.width) * size_t(mask.height));
     for (int y = 0; y < mask.height; ++y) {
-      const uint32_t* row = reinterpret_cast<const uint32_t*>(static_cast<const char*>(surface->pixels) + y * surface->pitch);
-      for (int x = 0; x < mask.width; ++x) mask.cover[size_t(y) * size_t(mask.width) + size_t(x)] = uint8_t(row[x] >> 24);
+      const uint32_t* row =
+          reinterpret_cast<const uint32_t*>(static_cast<const char*>(surface->pixels) + y * surface->pitch);
+      for (int x = 0; x < mask.width; ++x)
+        mask.cover[size_t(y) * size_t(mask.width) + size_t(x)] = uint8_t(row[x] >> 24);
     }
     SDL_FreeSurface(surface);
   }
@@ -86,8 +91,11 @@ struct Run {
 };
 
 Color NamedColor(std::string_view name, Color fallback) {
-  static const std::map<std::string, Color, std::less<>> names = {
-      {"red", {222, 91, 85, 255}}, {"green", {62, 158, 98, 255}}, {"yellow", {255, 201, 69, 255}}, {"white", {255, 255, 255, 255}}, {"black", {49, 53, 74, 255}}};
+  static const std::map<std::string, Color, std::less<>> names = {{"red", {222, 91, 85, 255}},
+                                                                  {"green", {62, 158, 98, 255}},
+                                                                  {"yellow", {255, 201, 69, 255}},
+                                                                  {"white", {255, 255, 255, 255}},
+                                                                  {"black", {49, 53, 74, 255}}};
   const auto found = names.find(name);
   return found != names.end() ? found->second : Color::Parse(name).value_or(fallback);
 }
@@ -202,7 +210,8 @@ bool TextLayout::LayOut(float shrink, bool cuts) {
     const float runSize = run.size * shrink;
     const int pixels = Pixels(runSize, scale);
     TTF_Font* font = FindFont(run.isBold, pixels);
-    const float ascent = font ? float(TTF_FontAscent(font)) / scale : runSize, height = font ? float(TTF_FontHeight(font)) / scale : runSize;
+    const float ascent = font ? float(TTF_FontAscent(font)) / scale : runSize,
+                height = font ? float(TTF_FontHeight(font)) / scale : runSize;
     if (!run.icon.empty()) {
       const float side = runSize * iconSize;
       if (style.wraps && room.x > 0 && lines.back().width + side > room.x) breakLine();
@@ -234,14 +243,17 @@ bool TextLayout::LayOut(float shrink, bool cuts) {
       }
       if (cuts && lines.back().width + width > room.x) {
         if (!lines.back().isCut) {
-          const std::string shorter = Shorten(rest.substr(0, end), (room.x - lines.back().width) * scale, run.isBold, pixels);
-          add({shorter, {}, run.color, runSize, run.isBold, 0, ascent - run.lift, 0}, Width(shorter, run.isBold, pixels) / scale, ascent, height);
+          const std::string shorter =
+              Shorten(rest.substr(0, end), (room.x - lines.back().width) * scale, run.isBold, pixels);
+          add({shorter, {}, run.color, runSize, run.isBold, 0, ascent - run.lift, 0},
+              Width(shorter, run.isBold, pixels) / scale, ascent, height);
           lines.back().isCut = true;
         }
         rest.remove_prefix(end);
         continue;
       }
-      add({std::string(rest.substr(0, end)), {}, run.color, runSize, run.isBold, 0, ascent - run.lift, 0}, width, ascent, height);
+      add({std::string(rest.substr(0, end)), {}, run.color, runSize, run.isBold, 0, ascent - run.lift, 0}, width,
+          ascent, height);
       const bool isBroken = end < rest.size() && rest[end] == ' ';
       rest.remove_prefix(end);
       if (!isBroken) continue;
@@ -286,7 +298,9 @@ void TextLayout::Draw(Canvas& canvas, const Rect& area, float zoom) const {
       const float far = style.outline * zoom;
       for (int i = 0; i < 8; ++i) {
         const float angle = float(i) * float(M_PI) / 4;
-        canvas.DrawMask(letters, {place.x + std::cos(angle) * far, place.y + std::sin(angle) * far, place.width, place.height}, style.outlineColor);
+        canvas.DrawMask(letters,
+                        {place.x + std::cos(angle) * far, place.y + std::sin(angle) * far, place.width, place.height},
+                        style.outlineColor);
       }
     }
     canvas.DrawMask(letters, place, piece.color);
@@ -309,8 +323,9 @@ const Picture& FindIcon(const std::string& name, int pixels) {
 }
 
 const std::string& SpriteName(int number) {
-  static const std::map<int, std::string> names = {{0, "gem"},    {1, "cash"}, {2, "ticket"}, {3, "ticket"}, {4, "video"},
-                                                   {5, "video"}, {6, "cash"}, {8, "biz"},    {16, "biz"},   {21, "moonstone"}};
+  static const std::map<int, std::string> names = {{0, "gem"},   {1, "cash"},      {2, "ticket"}, {3, "ticket"},
+                                                   {4, "video"}, {5, "video"},     {6, "cash"},   {8, "biz"},
+                                                   {16, "biz"},  {21, "moonstone"}};
   const auto found = names.find(number);
   return found != names.end() ? found->second : names.at(1);
 }
