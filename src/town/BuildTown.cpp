@@ -8,6 +8,7 @@
 #include "town/NewTruckHandler.h"
 #include "town/TownGround.h"
 #include "town/TownMap.h"
+#include "town/TownScenery.h"
 #include "town/TrashPickUpQueue.h"
 #include "town/TrashPileData.h"
 #include "town/TruckUIPanel.h"
@@ -15,6 +16,7 @@
 void BuildTown(Object& scene) {
   const Ref<TownMap> map = scene.Create<TownMap>();
   scene.Create<TownGround>(map->roads);
+  scene.Create<TownScenery>("marrowby");
   scene.Create<TrucksController>();
   scene.Create<TrashPickUpQueue>();
   scene.Create<Controller_Housing>();

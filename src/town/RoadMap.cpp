@@ -10,13 +10,46 @@ RoadMap::RoadMap(const std::string& town) {
     names[name] = int(nodes.size());
     nodes.push_back(FromGrid({grid[0], grid[1]}));
   }
+  std::map<std::string, int> uses;
   for (const RoadRecord& road : record.roads) {
-    for (size_t i = 0; i + 1 < road.nodes.size(); ++i) {
-      const auto from = names.find(road.nodes[i]), to = names.find(road.nodes[i + 1]);
-      if (from == names.end() || to == names.end()) {
-        throw std::runtime_error(fmt::format("towns/{}.json: a road leads from {} to {}, which aren't both nodes", town, road.nodes[i], road.nodes[i + 1]));
+    for (const std::string& name : road.nodes) {
+      if (!names.contains(name)) throw std::runtime_error(fmt::format("towns/{}.json: a road leads over {}, which is no node", town, name));
+      ++uses[name];
+    }
+  }
+  for (const RoadRecord& road : record.roads) {
+    std::vector<int> way;
+    for (size_t i = 0; i < road.nodes.size(); ++i) {
+      const int node = names[road.nodes[i]];
+      const bool bends = !road.lane && i > 0 && i + 1 < road.nodes.size() && uses[road.nodes[i]] == 1;
+      if (bends) {
+        AddBend(way, node, nodes[size_t(names[road.nodes[i - 1]])], nodes[size_t(names[road.nodes[i + 1]])]);
+      } else {
+        way.push_back(node);
       }
-      roads.push_back({from->second, to->second, road.lane, (nodes[size_t(to->second)] - nodes[size_t(from->second)]).Length()});
+    }
+    for (size_t i = 0; i + 1 < way.size(); ++i) {
+      roads.push_back({way[i], way[i + 1], road.lane, (Node(way[i + 1]) - Node(way[i])).Length()});
+    }
+  }
+}
+
+// A street that turns where no other begins does so in a curve; the node itself comes to lie in its middle.
+void RoadMap::AddBend(std::vector<int>& way, int node, Vec3 before, Vec3 after) {
+  const Vec3 corner = Node(node), in = corner - before, out = after - corner;
+  if (Dot(in.Normalized(), out.Normalized()) > 0.995f) return way.push_back(node);
+  const float cut = std::min({40.0f, in.Length() * 0.48f, out.Length() * 0.48f});
+  const Vec3 from = corner - in.Normalized() * cut, to = corner + out.Normalized() * cut;
+  constexpr int steps = 6;
+  for (int step = 0; step <= steps; ++step) {
+    const float part = float(step) / steps;
+    const Vec3 point = Lerp(Lerp(from, corner, part), Lerp(corner, to, part), part);
+    if (step == steps / 2) {
+      nodes[size_t(node)] = point;
+      way.push_back(node);
+    } else {
+      way.push_back(int(nodes.size()));
+      nodes.push_back(point);
     }
   }
 }

@@ -57,6 +57,8 @@ class RoadMap {
     FIELDS(turn, nodes, roads)
   };
 
+  void AddBend(std::vector<int>& way, int node, Vec3 before, Vec3 after);
+
   std::vector<Vec3> nodes;
   std::map<std::string, int> names;
   std::vector<Road> roads;

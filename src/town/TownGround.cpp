@@ -1,18 +1,26 @@
 #include "town/TownGround.h"
 
-// What lies flat is stacked in thin sheets: grass, pavement, road, paint.
+// What lies flat is stacked in thin sheets: grass, fields and waters, pavement, road, paint.
 static constexpr float pavementHeight = 0.015f, roadHeight = 0.03f, paintHeight = 0.045f;
-static constexpr float pavementWidth = 2.6f;
+static constexpr float pavementWidth = 2.6f, halfRoad = RoadMap::roadWidth / 2;
+// So far before a crossing the paint ends.
+static constexpr float clearing = halfRoad + 5.5f;
 
 TownGround::TownGround(const RoadMap& map) {
   const Color road = SolidModel::PaletteColor("road"), pavement = SolidModel::PaletteColor("pavement"), yard = SolidModel::PaletteColor("dirt");
   constexpr float far = 1200;
-  ground.Add(std::array{Vec3{-far, 0, -far}, Vec3{-far, 0, far}, Vec3{far, 0, far}, Vec3{far, 0, -far}}, SolidModel::PaletteColor("grass"));
+  ground.Add(std::array{Vec3{-far, grassHeight, -far}, Vec3{-far, grassHeight, far}, Vec3{far, grassHeight, far}, Vec3{far, grassHeight, -far}},
+             SolidModel::PaletteColor("grass"));
 
-  std::vector<int> streetsAt(size_t(map.NodeCount()));
+  // The directions in which streets leave each node.
+  std::vector<std::vector<Vec3>> arms(size_t(map.NodeCount()));
   for (const RoadMap::Road& way : map.Roads()) {
-    if (!way.isLane) ++streetsAt[size_t(way.from)], ++streetsAt[size_t(way.to)];
+    if (way.isLane) continue;
+    const Vec3 along = (map.Node(way.to) - map.Node(way.from)).Normalized();
+    arms[size_t(way.from)].push_back(along);
+    arms[size_t(way.to)].push_back(-along);
   }
+  const auto isCrossing = [&](int node) { return arms[size_t(node)].size() > 2; };
   for (const RoadMap::Road& way : map.Roads()) {
     const Vec3 from = map.Node(way.from), to = map.Node(way.to);
     if (way.isLane) {
@@ -23,12 +31,16 @@ TownGround::TownGround(const RoadMap& map) {
     }
     AddStrip(from, to, RoadMap::roadWidth + 2 * pavementWidth, pavementHeight, pavement);
     AddStrip(from, to, RoadMap::roadWidth, roadHeight, road);
-    AddDashes(from, to, RoadMap::roadWidth * 0.75f);
+    AddDashes(from, to, isCrossing(way.from) ? clearing : 0, isCrossing(way.to) ? clearing : 0);
   }
   for (int node = 0; node < map.NodeCount(); ++node) {
-    if (streetsAt[size_t(node)] == 0) continue;
-    AddPatch(map.Node(node), RoadMap::roadWidth / 2 + pavementWidth, pavementHeight, pavement);
-    AddPatch(map.Node(node), RoadMap::roadWidth / 2, roadHeight, road);
+    const Vec3 place = map.Node(node);
+    if (arms[size_t(node)].empty()) continue;
+    AddPatch(place, halfRoad + pavementWidth, pavementHeight, pavement);
+    AddPatch(place, halfRoad, roadHeight, road);
+    RoundCorners(place, arms[size_t(node)]);
+    if (!isCrossing(node)) continue;
+    for (const Vec3 along : arms[size_t(node)]) AddZebra(place, along);
   }
 }
 
@@ -46,10 +58,48 @@ void TownGround::AddPatch(Vec3 center, float radius, float height, Color color) 
   streets.Add(ring, color);
 }
 
-void TownGround::AddDashes(Vec3 from, Vec3 to, float clear) {
+void TownGround::AddDashes(Vec3 from, Vec3 to, float clearFrom, float clearTo) {
+  constexpr float dash = 2.4f, gap = 3;
   const Vec3 along = (to - from).Normalized();
-  const float length = (to - from).Length();
-  for (float at = clear; at + 2.4f < length - clear; at += 5.4f) {
-    AddStrip(from + along * at, from + along * (at + 2.4f), 0.42f, paintHeight, SolidModel::PaletteColor("road line"));
+  const float room = (to - from).Length() - clearFrom - clearTo;
+  // As many as fit, with the same gap at both ends.
+  const int count = int((room + gap * 0.5f) / (dash + gap));
+  const float first = clearFrom + (room - float(count) * dash - float(count - 1) * gap) / 2;
+  for (int i = 0; i < count; ++i) {
+    const Vec3 begin = from + along * (first + float(i) * (dash + gap));
+    AddStrip(begin, begin + along * dash, 0.42f, paintHeight, SolidModel::PaletteColor("road line"));
   }
+}
+
+// Where people cross.
+void TownGround::AddZebra(Vec3 crossing, Vec3 along) {
+  const Vec3 side{along.z, 0, -along.x};
+  for (float aside = -halfRoad + 1.3f; aside < halfRoad - 1; aside += 1.73f) {
+    const Vec3 begin = crossing + along * (halfRoad + 1.6f) + side * aside;
+    AddStrip(begin, begin + along * 2.5f, 0.8f, paintHeight, SolidModel::PaletteColor("road line"));
+  }
+}
+
+// Between two neighbouring arms the kerb goes round in a bow.
+void TownGround::RoundCorners(Vec3 crossing, std::vector<Vec3> arms) {
+  const auto angle = [](Vec3 arm) { return std::atan2(arm.z, arm.x); };
+  std::sort(arms.begin(), arms.end(), [&](Vec3 a, Vec3 b) { return angle(a) < angle(b); });
+  for (size_t i = 0; i < arms.size(); ++i) {
+    const Vec3 one = arms[i], other = arms[(i + 1) % arms.size()];
+    const float sine = one.x * other.z - one.z * other.x;
+    if (sine < 0.5f) continue;
+    const auto corner = [&](float half) { return crossing + (one + other) * (half / sine); };
+    AddFillet(corner(halfRoad), one, other, 3.4f, roadHeight, SolidModel::PaletteColor("road"));
+    AddFillet(corner(halfRoad + pavementWidth), one, other, 2.4f, pavementHeight, SolidModel::PaletteColor("pavement"));
+  }
+}
+
+void TownGround::AddFillet(Vec3 corner, Vec3 along, Vec3 aside, float radius, float height, Color color) {
+  const Vec3 up{0, height, 0};
+  constexpr int steps = 5;
+  const auto bow = [&](int step) {
+    const float turn = float(step) / steps * float(M_PI) / 2;
+    return corner + along * (radius * (1 - std::sin(turn))) + aside * (radius * (1 - std::cos(turn))) + up;
+  };
+  for (int step = 0; step < steps; ++step) streets.Add(std::array{corner + up, bow(step), bow(step + 1)}, color);
 }

@@ -9,10 +9,15 @@ class TownGround : public WorldPainter {
   explicit TownGround(const RoadMap& map);
   void Paint(Raster& raster) override { raster.Add(ground), raster.Add(streets); }
 
+  static constexpr float grassHeight = -0.06f;
+
  private:
   void AddStrip(Vec3 from, Vec3 to, float width, float height, Color color);
   void AddPatch(Vec3 center, float radius, float height, Color color);
-  void AddDashes(Vec3 from, Vec3 to, float clear);
+  void AddDashes(Vec3 from, Vec3 to, float clearFrom, float clearTo);
+  void AddZebra(Vec3 crossing, Vec3 along);
+  void RoundCorners(Vec3 crossing, std::vector<Vec3> arms);
+  void AddFillet(Vec3 corner, Vec3 along, Vec3 aside, float radius, float height, Color color);
 
   FaceList ground, streets;
 };

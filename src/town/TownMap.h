@@ -17,6 +17,7 @@ class TownMap : public Singleton<TownMap> {
   static constexpr int plotCount = 31;
   const Place& Plot(int id) const { return plots.at(size_t(id)); }
   const Place& Site(const std::string& name) const;
+  const std::map<std::string, Place>& Sites() const { return sites; }
   // What designers set for the building on a plot. A plot that the list lacks has the usual values, and a line in the log.
   static const HousingScriptable& Tuning(int plotId);
   // So far from a place: to its right, up and before its front.

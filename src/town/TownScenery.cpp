@@ -1,0 +1,127 @@
+#include "town/TownScenery.h"
+
+#include "engine/Content.h"
+#include "town/TownGround.h"
+#include "town/TownMap.h"
+
+// Between the grass and the streets.
+static float SheetHeight(int layer) { return TownGround::grassHeight + 0.008f * float(layer); }
+
+void TownScenery::Paint(Raster& raster) {
+  if (!std::exchange(isBuilt, true)) Build();
+  for (const auto& [place, list] : lists) raster.Add(list);
+}
+
+void TownScenery::Build() {
+  Record record;
+  Content::Load(record, "towns/" + town + "_scenery");
+  const Ref<TownMap> map = TownMap::Instance();
+  const RoadMap& roads = map->roads;
+  for (const RoadMap::Road& road : roads.Roads()) {
+    const Vec3 from = roads.Node(road.from), to = roads.Node(road.to), along = (to - from).Normalized();
+    const float width = road.isLane ? 8 : RoadMap::roadWidth + 5;
+    taken.push_back({(from + to) / 2, {width / 2, road.length / 2 + width / 2}, {along.z, 0, -along.x}, along});
+  }
+  for (int plot = 0; plot < TownMap::plotCount; ++plot) {
+    taken.push_back(GroundBox::From(map->Plot(plot).position, {21, 21}, map->Plot(plot).turn));
+  }
+  for (const auto& [name, site] : map->Sites()) taken.push_back(GroundBox::From(site.position, {62, 46}, site.turn));
+
+  for (const Strip& strip : record.strips) AddStrip(strip);
+  for (const Patch& patch : record.patches) AddPatch(patch);
+  for (const Things& things : record.things) {
+    for (const auto& [x, z, turn] : things.at) {
+      const Vec3 position = roads.FromGrid({x, z});
+      AddModel(things.model, position, turn - roads.turn, things.scale);
+      taken.push_back(GroundBox::From(position, {5, 5}));
+    }
+  }
+  LineStreets();
+  for (const Wood& wood : record.woods) Sow(wood);
+}
+
+void TownScenery::AddStrip(const Strip& strip) {
+  const RoadMap& roads = TownMap::Instance()->roads;
+  std::vector<Vec3> points;
+  for (const Place& point : strip.line) points.push_back(roads.FromGrid({point[0], point[1]}));
+  const Spline middle(points, strip.bend);
+  const std::vector<Vec3> left = middle.Beside(-strip.width / 2).Points(), right = middle.Beside(strip.width / 2).Points();
+  const Vec3 up{0, SheetHeight(strip.layer), 0};
+  for (size_t i = 0; i + 1 < left.size(); ++i) {
+    const std::array quad{left[i] + up, left[i + 1] + up, right[i + 1] + up, right[i] + up};
+    ListAt(left[i]).Add(quad, SolidModel::PaletteColor(strip.color));
+    const Vec3 from = (left[i] + right[i]) / 2, way = (left[i + 1] + right[i + 1]) / 2 - from, along = way.Normalized();
+    taken.push_back({from + way / 2, {strip.width / 2, way.Length() / 2 + 1}, {along.z, 0, -along.x}, along});
+  }
+  if (strip.color == "water") AddRipples(middle, strip);
+}
+
+void TownScenery::AddRipples(const Spline& river, const Strip& strip) {
+  for (float at = 8; at < river.Length() - 8; at += random.Float(3, 9)) {
+    const Vec3 along = river.DirectionAt(at), side{along.z, 0, -along.x};
+    const Vec3 middle = river.At(at) + side * random.Float(-0.42f, 0.42f) * strip.width + Vec3{0, SheetHeight(strip.layer + 1), 0};
+    const Vec3 reach = along * random.Float(1, 3), width = side * 0.22f;
+    ListAt(middle).Add(std::array{middle - reach, middle - width, middle + reach, middle + width}, SolidModel::PaletteColor("foam"));
+  }
+}
+
+void TownScenery::AddPatch(const Patch& patch) {
+  const RoadMap& roads = TownMap::Instance()->roads;
+  const Pose pose = Pose::From(roads.FromGrid({patch.at[0], patch.at[1]}), {0, patch.turn - roads.turn, 0}, {1, 1, 1});
+  std::vector<Vec3> edge;
+  const int corners = patch.round ? 22 : 4;
+  for (int i = 0; i < corners; ++i) {
+    const float angle = (float(i) + 0.5f) * 2 * float(M_PI) / float(corners), reach = patch.round ? 0.5f : 0.70711f;
+    edge.push_back(pose.Point({std::cos(angle) * reach * patch.size[0], SheetHeight(patch.layer), std::sin(angle) * reach * patch.size[1]}));
+  }
+  std::reverse(edge.begin(), edge.end());
+  ListAt(pose.origin).Add(edge, SolidModel::PaletteColor(patch.color));
+  // Trees may grow on a meadow, not in a pond.
+  if (patch.color == "water") {
+    taken.push_back({pose.origin, {patch.size[0] * 0.47f, patch.size[1] * 0.47f}, pose.x, pose.z});
+  }
+}
+
+void TownScenery::AddModel(const std::string& model, Vec3 position, float turn, float scale) {
+  const Vec3 size = Vec3{1, 1, 1} * (scale * TownMap::houseScale);
+  BuildFaces(SolidModel::Find(model), {}, Pose::From(position, {0, turn, 0}, size), ListAt(position));
+}
+
+bool TownScenery::IsFree(Vec3 point, float around) const {
+  const GroundBox box = GroundBox::From(point, {around, around});
+  return std::none_of(taken.begin(), taken.end(), [&](const GroundBox& other) { return other.Touches(box); });
+}
+
+void TownScenery::Sow(const Wood& wood) {
+  const RoadMap& roads = TownMap::Instance()->roads;
+  for (int i = 0; i < wood.count; ++i) {
+    // Denser towards the middle, as woods are.
+    const float angle = random.Float(0, 2 * float(M_PI)), reach = std::pow(random.Float(0, 1), 0.7f) / 2;
+    const Vec3 point =
+        roads.FromGrid({wood.at[0] + std::cos(angle) * reach * wood.size[0], wood.at[1] + std::sin(angle) * reach * wood.size[1]});
+    if (!IsFree(point, 3)) continue;
+    taken.push_back(GroundBox::From(point, {2.5f, 2.5f}));
+    AddModel(random.Pick(wood.models), point, random.Float(0, 360), random.Float(0.85f, 1.35f));
+  }
+}
+
+// Lamps at the kerb on both sides in turn, and a young tree between them where no garden is in the way.
+void TownScenery::LineStreets() {
+  const RoadMap& roads = TownMap::Instance()->roads;
+  constexpr float gap = 13, fromCrossing = 15;
+  for (const RoadMap::Road& road : roads.Roads()) {
+    if (road.isLane) continue;
+    const Vec3 from = roads.Node(road.from), along = (roads.Node(road.to) - from).Normalized(), side{along.z, 0, -along.x};
+    const float turn = Degrees(std::atan2(side.x, side.z));
+    int count = 0;
+    for (float at = fromCrossing; at < road.length - fromCrossing / 2; at += gap, ++count) {
+      const float right = count / 2 % 2 == 0 ? 1 : -1;
+      if (count % 2 == 0) {
+        AddModel("lamp", from + along * at + side * (right * (RoadMap::roadWidth / 2 + 1.1f)), turn + (right > 0 ? 90 : -90), 1);
+        continue;
+      }
+      const Vec3 point = from + along * at + side * (right * (RoadMap::roadWidth / 2 + 5.2f));
+      if (IsFree(point, 1.5f)) AddModel("tree", point, at * 40, 0.9f);
+    }
+  }
+}

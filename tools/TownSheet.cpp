@@ -1,0 +1,26 @@
+// Draws a piece of the town as the game shows it after some seconds, without panels, so that a designer sees the whole of it:
+//   build/opt/townsheet OUT.png [X Z SIZE [SECONDS]]     the point in the middle, and half the height of the picture in metres
+#include <unistd.h>
+
+#include "core/Game.h"
+#include "engine/Camera.h"
+#include "engine/Model.h"
+#include "engine/Screen.h"
+
+int main(int count, char** words) {
+  if (count < 2) return fmt::print(stderr, "usage: townsheet OUT.png [X Z SIZE [SECONDS]]\n"), 1;
+  const auto number = [&](int place, float usual) { return count > place ? std::stof(words[place]) : usual; };
+  const Path player = std::filesystem::temp_directory_path() / fmt::format("townsheet-{}", getpid());
+  Picture picture;
+  {
+    Game game({.data = player, .width = 1600, .height = 1400});
+    game.engine.RunFor(number(5, 5));
+    const Ref<Camera> camera = game.engine.Scene().Create<Camera>();
+    camera->size = number(4, 260);
+    camera->SetPosition({0, 900, 0});
+    camera->SetPosition(camera->StandFor({number(2, 80), 0, number(3, -150)}));
+    DrawWorld(picture);
+  }
+  std::filesystem::remove_all(player);
+  return picture.Save(words[1]) ? 0 : 1;
+}
