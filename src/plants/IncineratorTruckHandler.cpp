@@ -5,6 +5,7 @@
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
 #include "town/TownMap.h"
+#include "town/TruckSpeedBreaker.h"
 
 namespace {
 // The ways of this fleet: to the yard from the parking place or from the fire, back to the fire, and home.
@@ -26,6 +27,7 @@ Ways FindWays() {
 
 void Incinerator_TruckType::OnCreate() {
   BaseTruck::OnCreate();
+  Add<TruckSpeedBreaker>(this);
   truckSpeed = 12;
 }
 

@@ -12,6 +12,7 @@ BaseTruck::BaseTruck(std::string model) : modelName(std::move(model)) {}
 void BaseTruck::OnCreate() {
   object->SetLocalScale(Vec3{1, 1, 1} * TownMap::truckScale);
   body = Add<Model>(modelName);
+  collider = Add<Collider>(Vec2{2.2f, 5.6f}, "truck");
   follower = Add<Follower>();
   follower->stepsItself = false;
   follower->onEnd.Add(this, &BaseTruck::OnReachedAtPathEnd);
@@ -27,7 +28,10 @@ void BaseTruck::OnDisable() {
   active.pop_back();
 }
 
-void BaseTruck::SetOut(bool isOut) { body->SetEnabled(isOut); }
+void BaseTruck::SetOut(bool isOut) {
+  body->SetEnabled(isOut);
+  collider->SetEnabled(isOut);
+}
 
 void BaseTruck::SetNextPathAndStart() {
   if (currentPath < 0 || currentPath >= int(listOfPath.size())) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Collider.h"
 #include "engine/Follower.h"
 #include "engine/Model.h"
 #include "economy/UpgradeLine.h"
@@ -25,6 +26,8 @@ class BaseTruck : public Component {
 
   Ref<Follower> follower;
   Ref<Model> body;
+  // What others see of it on the street.
+  Ref<Collider> collider;
   // The plot that it serves, -1 for none.
   int houseUniqueId = -1;
   // Its number among the trucks of its model.

@@ -18,6 +18,7 @@ void Data_DumpYard::OnCreate() {
   object->SetLocalTurn({0, site.turn, 0});
   object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
   yard = Add<Model>("dumpyard");
+  crane = Add<Animator>("yard_crane");
   worldButton = Add<WorldButton>([] {
     if (FTUE_Handler::Instance()->isFTUEDone) UIHandler::Instance()->Open("DumpyardUpgradePanel");
   });
@@ -40,21 +41,6 @@ bool Data_DumpYard::CanTruckDumpInDumpYard(float tons) const {
   // Sums of many loads miss the mark by a hair.
   return currentDumpyardData.GetFinalCapacityOfManager() + 0.001f >=
          stock->totalDumpCollected + tons + stock->totalTownTruckStartedForDumpYard;
-}
-
-void Data_DumpYard::PlayCraneAnimation() {
-  StopRoutines();
-  Start(Swing());
-}
-
-// The crane turns to the truck, dips, and swings back over the heap.
-Routine Data_DumpYard::Swing() {
-  ModelPart crane = yard->Part("crane");
-  const float before = crane.Look().turn.y;
-  const auto turn = [crane](float degrees) mutable { crane.SetTurn({0, degrees, 0}); };
-  co_await Animate(this, before, 70, 1.2f, turn).Ease(Ease::InOutSine);
-  co_await GameSeconds(0.9f);
-  co_await Animate(this, 70, 0, 1.6f, turn).Ease(Ease::InOutSine);
 }
 
 void Data_DumpYard::FocusOnDumpYard() {

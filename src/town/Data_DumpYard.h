@@ -3,7 +3,7 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/DumpyardData.h"
-#include "engine/Model.h"
+#include "engine/Animator.h"
 #include "engine/Widget.h"
 #include "save/StoredValue.h"
 #include "ui/WorldButton.h"
@@ -26,7 +26,7 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFac
   bool IsCapacityFull() const { return !CanTruckDumpInDumpYard(currentTruckTrashAtDumpyardGate); }
   // Cash for each ton, but for the multiplier that counts everywhere.
   IdleCurrency EarningPerTon() const { return currentDumpyardData.GetFinalEarningOfManager() * prestigeEarningMultiplier; }
-  void PlayCraneAnimation();
+  void PlayCraneAnimation() { crane->Play("Crane_Dump1"); }
   // Where pay rises.
   Ref<Component> Arrow() const { return yard; }
 
@@ -46,5 +46,5 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFac
  private:
   Ref<Model> yard;
   Ref<Pin> arrow, alert;
-  Routine Swing();
+  Ref<Animator> crane;
 };

@@ -110,15 +110,22 @@ Spline RoadMap::Route(const Stop& start, Stop& end) const {
   // The last road is kept apart from the search: a way round the block ends on the road where it began.
   int last = -1, beforeLast = -1;
   float best = 1e30f;
+  const auto beginOn = [&](int state, float from) {
+    states[size_t(state)].length = roads[size_t(state / 2)].length - from;
+    // The goal may lie on the same road.
+    const bool fits = end.direction == 0 || (end.direction < 0) == (state % 2 == 1);
+    const float ahead = end.road == state / 2 ? done(end, state) - from : -1;
+    if (fits && ahead > 0.01f && ahead < best) best = ahead, last = state;
+  };
   for (const int side : {0, 1}) {
     const int state = start.road * 2 + side;
     if (!isAllowed(state) || (start.direction != 0 && (start.direction < 0) != (side == 1))) continue;
-    const float rest = roads[size_t(start.road)].length - done(start, state);
-    states[size_t(state)].length = rest;
-    // Straight on along the same road.
-    const bool fits = end.direction == 0 || (end.direction < 0) == (side == 1);
-    const float ahead = end.road == start.road ? done(end, state) - done(start, state) : -1;
-    if (fits && ahead > 0.01f && ahead < best) best = ahead, last = state;
+    beginOn(state, done(start, state));
+    if (start.direction != 0 || done(start, state) > 0) continue;
+    // Where a road begins, others may begin too.
+    for (int other = 0; other < int(states.size()); ++other) {
+      if (other != state && startNode(other) == startNode(state) && isAllowed(other)) beginOn(other, 0);
+    }
   }
   for (;;) {
     int next = -1;

@@ -10,6 +10,7 @@
 #include "town/Person.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
+#include "town/TruckSpeedBreaker.h"
 #include "town/View_IndiHousing.h"
 #include "ui/PopUpGenerator.h"
 
@@ -17,6 +18,11 @@ using Leg = TrashPilePathData;
 
 Town_TruckType_1::Town_TruckType_1(TruckModel model, int index) : BaseTruck(fmt::format("truck{}", 1 + int(model))), truckModel(model) {
   truckIndex = index;
+}
+
+void Town_TruckType_1::OnCreate() {
+  BaseTruck::OnCreate();
+  Add<TruckSpeedBreakerForTownTruck>(this);
 }
 
 TruckInfoScriptableObject& Town_TruckType_1::Data() const { return *NewTruckHandler::Instance()->GetData(truckModel); }

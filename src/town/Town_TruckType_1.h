@@ -12,6 +12,7 @@ class TrashPileScript;
 class Town_TruckType_1 : public BaseTruck {
  public:
   Town_TruckType_1(TruckModel model, int index);
+  void OnCreate() override;
 
   void SetTrashBinDataAndStart(Ref<IndiHousingData> house);
   void GetPileDataAndStart(Ref<TrashPileScript> pile);

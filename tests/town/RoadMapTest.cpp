@@ -5,6 +5,10 @@
 // A truck goes from its depot to each plot, on to the dump yard and home, and never turns on the spot.
 TEST(RoadMap, RoundTripsAreDrivable) {
   const RoadMap map("marrowby");
+  // One truck waits outside until there is something to fetch.
+  RoadMap::Stop exit = map.NamedStop("depot exit"), waiting = map.NamedStop("depot waiting");
+  exit.direction = 0;
+  EXPECT_LT(map.Route(exit, waiting).Length(), 30);
   for (const Vec2 plot : {Vec2{14, -158}, Vec2{-24, -158}, Vec2{-24, -137}}) {
     RoadMap::Stop at = map.NamedStop("depot exit");
     at.direction = 0;

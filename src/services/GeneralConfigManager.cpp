@@ -1,0 +1,17 @@
+#include "services/GeneralConfigManager.h"
+
+#include "engine/Log.h"
+#include "engine/PerGame.h"
+#include "platform/RemoteValues.h"
+
+static constexpr const char* key = "general_values";
+static PerGame<GeneralConfigManager::Configuration> config;
+
+void GeneralConfigManager::Load() {
+  config = Configuration();
+  if (!RemoteValues::Has(key)) return LogWarning("Remote config missing key: {}", key);
+  const std::string json = RemoteValues::Json(key, "{}");
+  if (!json.empty()) FromJsonText(config.Get(), json, key);
+}
+
+const GeneralConfigManager::Configuration& GeneralConfigManager::GetConfig() { return config; }

@@ -1,0 +1,64 @@
+#include "town/TruckSpeedBreaker.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Engine.h"
+#include "town/BaseTruck.h"
+
+namespace {
+
+class TestTruck : public BaseTruck {
+ public:
+  TestTruck() : BaseTruck("truck1") {}
+  void OnCreate() override {
+    BaseTruck::OnCreate();
+    Add<TruckSpeedBreaker>(this);
+  }
+  void Drive(Vec3 from, Vec3 to) {
+    listOfPath = {Spline(std::array{from, to})};
+    SetNextPathAndStart();
+  }
+
+ protected:
+  void OnReacheAtDestination() override {}
+  void OnReacheAtFinalDestination() override {}
+  float GetTruckSpeed_ByUpgrade() const override { return 1; }
+};
+
+class TruckSpeedBreakerTest : public testing::Test {
+ protected:
+  TruckSpeedBreakerTest() {
+    engine.Scene().Create<TrucksController>();
+    engine.RunFor(0.1f);
+  }
+  Ref<TestTruck> AddTruck(Vec3 from, Vec3 to) {
+    const Ref<TestTruck> truck = engine.Scene().Create<TestTruck>();
+    truck->Drive(from, to);
+    return truck;
+  }
+  Engine engine{{}};
+};
+
+TEST_F(TruckSpeedBreakerTest, TrucksQueueAndGetUpSpeedAgain) {
+  const Ref<TestTruck> first = AddTruck({0, 0, 60}, {0, 0, 300}), second = AddTruck({0, 0, 0}, {0, 0, 300});
+  first->isSleeping = true;
+  engine.RunFor(15);
+  EXPECT_TRUE(second->isStop);
+  const float stands = second->Position().z;
+  EXPECT_GT(stands, 40);
+  EXPECT_LT(stands, 60 - 9) << "a truck is nine long";
+
+  first->isSleeping = false;
+  engine.RunFor(2.2f);
+  EXPECT_FALSE(second->isStop);
+  EXPECT_EQ(second->truckPickUpSpeed, 1);
+  EXPECT_GT(second->Position().z, stands);
+}
+
+TEST_F(TruckSpeedBreakerTest, TrucksThatWaitForEachOtherGetPast) {
+  const Ref<TestTruck> one = AddTruck({0, 0, 0}, {0, 0, 60}), other = AddTruck({0, 0, 60}, {0, 0, 0});
+  engine.RunFor(60);
+  EXPECT_GT(one->Position().z, other->Position().z);
+}
+
+}  // namespace
