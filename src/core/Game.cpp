@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include "core/GameScene.h"
+#include "core/IntroScene.h"
 #include "core/LoadingScene.h"
 #include "core/PrestigeLoadingScreen.h"
 #include "engine/Preferences.h"
@@ -33,6 +34,7 @@ Game::Game(EngineOptions options) : lock(Prepare(options.data)), engine(options)
   engine.AddScene(1, "MainGame", BuildGameScene);
   engine.AddScene(2, "MainGame_P4", BuildGameScene);
   engine.AddScene(3, "LoadingPrestige", BuildPrestigeLoadingScene);
+  engine.AddScene(4, "Intro", BuildIntroScene);
   engine.LoadScene(0);
   if (!options.headless) Sound::OpenDevice();
 }

@@ -30,17 +30,7 @@ void GameInitializeCallback::TriggerEvent() {
   gameInitListenerList.Raise();
 }
 
-void ModuleInitializeCallback::CallOrAddToGameInitListIfNotInitialize(const Entity* owner,
-                                                                      std::function<void()> action) {
-  if (IsModuleInitialized) {
-    action();
-  } else {
-    moduleInitEventListenerList.Add(owner, Guarded(owner, std::move(action)));
-  }
-}
-
 void ModuleInitializeCallback::TriggerEvent() {
-  IsModuleInitialized = true;
-  moduleInitEventListenerList.Raise();
-  moduleInitEventListenerList.Clear();
+  GameInitializeCallback::TriggerEvent();
+  gameInitListenerList.Clear();
 }

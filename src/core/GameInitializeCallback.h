@@ -11,18 +11,12 @@ class GameInitializeCallback {
 
   bool IsGameInitialized = false;
 
- private:
+ protected:
   Event<> gameInitListenerList;
 };
 
-// The same for the readiness of one module.
-class ModuleInitializeCallback {
+// The same for the readiness of one module, which may come more than once: each action runs at the first time only.
+class ModuleInitializeCallback : public GameInitializeCallback {
  public:
-  void CallOrAddToGameInitListIfNotInitialize(const Entity* owner, std::function<void()> action);
   void TriggerEvent();
-
-  bool IsModuleInitialized = false;
-
- private:
-  Event<> moduleInitEventListenerList;
 };

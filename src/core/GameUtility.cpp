@@ -57,3 +57,36 @@ static int LocalDay(double utc) {
 int GameUtility::GetCalenderDaysDifference(double next, double previous) { return LocalDay(next) - LocalDay(previous); }
 
 std::string GameUtility::ToPercentage(double value) { return Format(value, "0.##") + "%"; }
+
+static char Upper(char c) { return char(std::toupper(uint8_t(c))); }
+
+std::string GameUtility::FirstCharToUpper(std::string text) {
+  if (text.empty()) throw std::invalid_argument("input cannot be empty");
+  text[0] = Upper(text[0]);
+  return text;
+}
+
+std::string GameUtility::TitleCase(std::string text) {
+  if (text.empty()) throw std::invalid_argument("input cannot be empty");
+  char before = ' ';
+  for (char& c : text) {
+    const bool isFirst = before == ' ' || before == '-';
+    before = c;
+    c = isFirst ? Upper(c) : char(std::tolower(uint8_t(c)));
+  }
+  return text;
+}
+
+std::optional<std::string> GameUtility::RemoveSuffix(std::string_view text, std::string_view suffix, bool ignoreCase) {
+  if (text.empty() || text.size() < suffix.size()) return {};
+  const std::string_view end = text.substr(text.size() - suffix.size());
+  const auto isSame = [&](char a, char b) { return a == b || (ignoreCase && Upper(a) == Upper(b)); };
+  if (!std::equal(end.begin(), end.end(), suffix.begin(), isSame)) return {};
+  return std::string(text.substr(0, text.size() - suffix.size()));
+}
+
+int GameUtility::GetIndexOfAlphabet(char letter) {
+  const char upper = Upper(letter);
+  if (upper < 'A' || upper > 'Z') throw std::out_of_range(fmt::format("'{}' is no letter", letter));
+  return upper - 'A' + 1;
+}

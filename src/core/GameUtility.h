@@ -45,6 +45,15 @@ struct GameUtility {
   // "12.35%": the number itself with two places at most.
   static std::string ToPercentage(double value);
 
+  // "orvo's house" becomes "Orvo's house", and "Orvo's House". An empty text throws.
+  static std::string FirstCharToUpper(std::string text);
+  static std::string TitleCase(std::string text);
+  // Nothing when the text doesn't end so.
+  static std::optional<std::string> RemoveSuffix(std::string_view text, std::string_view suffix,
+                                                 bool ignoreCase = false);
+  // A and a are 1.
+  static int GetIndexOfAlphabet(char letter);
+
   // The position of s between a1 and a2, as the same position between b1 and b2; not clamped.
   static float Map(float s, float a1, float a2, float b1, float b2) { return (s - a1) * (b2 - b1) / (a2 - a1) + b1; }
 
@@ -52,6 +61,8 @@ struct GameUtility {
   static auto& Random(List& items) {
     return Engine::Get().random.Pick(items);
   }
+  // In so many of a hundred cases.
+  static bool RandomBools(float percentage) { return Engine::Get().random.Float(0, 100) <= percentage; }
   template <class T>
   static void Shuffle(std::vector<T>& items) {
     Engine::Get().random.Shuffle(items);

@@ -6,6 +6,7 @@
 #include "core/LoadingScene.h"
 #include "engine/Preferences.h"
 #include "engine/Script.h"
+#include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "tutorials/FTUE_Handler.h"
@@ -45,6 +46,19 @@ TEST_F(LoadingSceneTest, ChaptersLeadIntoEachOther) {
   EXPECT_TRUE(App::IsGameInitialized);
   EXPECT_TRUE(App::Instance() && App::Instance() != first);
   EXPECT_EQ(GlobalExtension::GetGlobalValue<int>("OldPrestige"), 1);
+}
+
+TEST_F(LoadingSceneTest, TheIntroLeadsToTheGame) {
+  Game game({.data = folder});
+  Script script(game);
+  game.engine.LoadScene("Intro");
+  script.Wait(4);
+  EXPECT_TRUE(script.Sees(Tr("intro", "speech_1")));
+  script.Tap("Tap to continue");
+  script.Wait(1);
+  script.Tap("Tap to continue");
+  script.Wait(0.5f);
+  EXPECT_EQ(game.engine.SceneName(), "MainGame");
 }
 
 TEST_F(LoadingSceneTest, ANewVersionOfTheGameIsNoticedOnce) {

@@ -23,6 +23,16 @@ TEST(GameUtility, WritesTimesAsPlayersReadThem) {
   }
 }
 
+TEST(GameUtility, ChangesTexts) {
+  EXPECT_EQ(GameUtility::FirstCharToUpper("dump yard"), "Dump yard");
+  EXPECT_EQ(GameUtility::TitleCase("dUMP yard-gate"), "Dump Yard-Gate");
+  EXPECT_EQ(GameUtility::RemoveSuffix("PlayerData", "Data"), "Player");
+  EXPECT_EQ(GameUtility::RemoveSuffix("PlayerData", "data"), std::nullopt);
+  EXPECT_EQ(GameUtility::RemoveSuffix("PlayerData", "data", true), "Player");
+  EXPECT_EQ(GameUtility::GetIndexOfAlphabet('z'), 26);
+  EXPECT_THROW(GameUtility::GetIndexOfAlphabet('1'), std::out_of_range);
+}
+
 TEST(GameUtility, CountsTheMidnightsOfThePlayersCalendar) {
   // Two minutes around midnight, wherever the player lives.
   tm night{};
