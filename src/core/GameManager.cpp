@@ -5,6 +5,7 @@
 #include "core/LoadingSceneReferenceHolder.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/TriggerPointsManager.h"
+#include "engine/Particles.h"
 #include "events/ChaseManager.h"
 #include "platform/Analytics.h"
 #include "progression/PrestigeHandler.h"
@@ -270,6 +271,15 @@ void GameManager::UpgradePart(const Ref<Component>& part, std::function<void()> 
   const Vec3 place = part->object->LocalPosition();
   part->object->SetLocalPosition(place + Vec3{0, 60, 0});
   part->Show();
-  Tween fall = MoveLocal(part, place, 0.3f);
-  if (onDoneCall) fall.Then(std::move(onDoneCall));
+  MoveLocal(part, place, 0.3f).Then([part, onDoneCall] {
+    part->Create<Particles>("dust")->DestroyWhenDone();
+    if (onDoneCall) onDoneCall();
+  });
+}
+
+void GameManager::SetMainSceneShown(bool shown) {
+  if (!shown && !camera) camera = Camera::Active();
+  if (camera) camera->SetEnabled(shown);
+  if (shown) camera = {};
+  for (const Layer layer : {Layer::Pins, Layer::Hud, Layer::Panels}) Ui::Root(layer).SetShown(shown);
 }

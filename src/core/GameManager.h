@@ -6,6 +6,7 @@
 #include "core/PriorityQueuePipeline.h"
 #include "core/SafeEvent.h"
 #include "core/Singleton.h"
+#include "engine/Camera.h"
 #include "engine/PerGame.h"
 #include "missions/MissionUnlockType.h"
 #include "platform/Adverts.h"
@@ -85,6 +86,10 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
   // A new part of a building falls into its place.
   void UpgradePart(const Ref<Component>& part, std::function<void()> onDoneCall = {});
 
+  // The town is neither drawn nor touched while a game of its own fills the screen.
+  void EnableAllComponent() { SetMainSceneShown(true); }
+  void DisableAllComponent() { SetMainSceneShown(false); }
+
   // What remote settings go by; whoever changes it saves it.
   CommonDataModelForRemoteConfig commonDataModelForRemoteConfig;
 
@@ -98,6 +103,7 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
   Routine StartOffers();
   void Announce();
   void CountSession();
+  void SetMainSceneShown(bool shown);
   void DestroyOldLoadingScreen();
   void ADClosedCallback(AdvertUnit unit);
   void Report(const std::function<void(ZorrimAGSEventsHandler&)>& report);
@@ -110,5 +116,7 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
   PriorityQueuePipeline pipeline;
   std::vector<MissionUnlockType> _unlockKeys;
   int interstitialAdCount = 0;
+  // Of the town, while it is switched off.
+  Ref<Camera> camera;
   std::optional<ZorrimAGSEventsHandler> zorrimAGSEventsHandler;
 };

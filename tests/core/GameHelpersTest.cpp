@@ -7,6 +7,7 @@
 #include "core/GamePauseLogic.h"
 #include "core/PromoPopupGate.h"
 #include "core/SendMailCrossPlatform.h"
+#include "engine/Model.h"
 #include "tutorials/FTUE_Handler.h"
 
 struct GameHelpersTest : testing::Test {
@@ -63,6 +64,26 @@ TEST_F(GameHelpersTest, PartsOfTheSceneFollowTheChapterOnceTheGameIsUp) {
   EXPECT_TRUE(farm->IsShown());
   EXPECT_FALSE(ruin->IsShown());
   PrestigeHandler::SetCurrentPrestigeLevel(0);
+}
+
+TEST_F(GameHelpersTest, ANewPartFallsIntoItsPlaceAndTheTownCanBeSwitchedOff) {
+  const Ref<GameManager> manager = scene.Create<GameManager>(GameInitFlowData());
+  const Ref<Model> roof = scene.Create<Model>("tree");
+  roof->Hide();
+  roof->SetPosition({3, 1, 0});
+  bool isDone = false;
+  manager->UpgradePart(roof, [&] { isDone = true; });
+  EXPECT_GT(roof->Position().y, 50);
+  engine.RunFor(0.4f);
+  EXPECT_EQ(roof->Position(), (Vec3{3, 1, 0}));
+  EXPECT_TRUE(isDone);
+
+  const Ref<Camera> camera = scene.Create<Camera>();
+  manager->DisableAllComponent();
+  manager->DisableAllComponent();
+  EXPECT_FALSE(Camera::Active());
+  manager->EnableAllComponent();
+  EXPECT_EQ(Camera::Active(), camera);
 }
 
 TEST_F(GameHelpersTest, TheCameraKeepsBehindTheTruck) {
