@@ -31,10 +31,10 @@ bool WriteAll(int file, std::string_view content) {
   return true;
 }
 
-// A rename lasts only once the folder itself is on disk.
-bool FlushFolder(const Path& folder) {
+// A rename lasts only once the folder itself is on disk. Some file systems can't be asked for it; they do what they can.
+void FlushFolder(const Path& folder) {
   Descriptor file{open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
-  return file.number >= 0 && fsync(file.number) == 0;
+  if (file.number >= 0) fsync(file.number);
 }
 
 }  // namespace
@@ -71,7 +71,10 @@ bool WriteNewFile(const Path& path, std::string_view content) {
 }
 
 bool RenameFile(const Path& from, const Path& to) {
-  if (rename(from.c_str(), to.c_str()) == 0 && FlushFolder(to.parent_path())) return true;
+  if (rename(from.c_str(), to.c_str()) == 0) {
+    FlushFolder(to.parent_path());
+    return true;
+  }
   LogError("{}: can't be renamed to {}: {}", from.string(), to.filename().string(), Reason());
   return false;
 }

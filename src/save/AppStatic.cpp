@@ -16,17 +16,21 @@ static PerGame<EntityId> outdatedScene;
 EnhancedScopedDataSystem& AppStatic::DataSystem() { return dataSystem; }
 Event<>& AppStatic::OnPreSave() { return onPreSave; }
 
+// On the way from one chapter to the next half of the progress is gone: until the new one stands, what lies on disk is
+// better. The switch itself saves when it is done.
+static bool MaySave() { return !App::IsPrestigeLevelSwitching; }
+
 // Saves at the right moments. It is the first thing in the process, so it ends last.
 class AppStaticAnvraMonoContext : public Component {
  public:
   void OnCreate() override {
     Engine& engine = Engine::Get();
     Every(Clock::Real, 0, saveEvery, [this] {
-      if (!App::IsPrestigeLevelSwitching && !IsSyncing()) AppStatic::DataSystem().SaveDataIfNeeded();
+      if (MaySave() && !IsSyncing()) AppStatic::DataSystem().SaveDataIfNeeded();
     });
     engine.onPaused.Add(this, [](bool isPaused) { AppStatic::TriggerApplicationPauseEvent(isPaused); });
     engine.onFocus.Add(this, [](bool hasFocus) {
-      if (!hasFocus) AppStatic::DataSystem().SaveSystem(true);
+      if (!hasFocus && MaySave()) AppStatic::DataSystem().SaveSystem(true);
     });
     engine.onSceneEnding.Add(this, [] { AppStatic::TriggerPreSaveEvent(); });
     EnhancedScopedDataSystem& store = AppStatic::DataSystem();
@@ -38,7 +42,7 @@ class AppStaticAnvraMonoContext : public Component {
   }
   void OnDestroy() override {
     EnhancedScopedDataSystem& store = AppStatic::DataSystem();
-    if (store.HasUnsavedChanges()) store.SaveSystem(false);
+    if (store.HasUnsavedChanges() && MaySave()) store.SaveSystem(false);
     store.Close();
     LogInfo("Application quitting - system saved");
   }
@@ -66,14 +70,14 @@ void AppStatic::Open(const Path& folder) {
 }
 
 void AppStatic::TriggerPreSaveEvent() {
-  if (App::IsPrestigeLevelSwitching || Engine::Get().Scene().Id() == *outdatedScene) return;
+  if (!MaySave() || Engine::Get().Scene().Id() == *outdatedScene) return;
   OnPreSave().Raise();
 }
 
 void AppStatic::TriggerApplicationPauseEvent(bool pauseStatus) {
   LogInfo("OnApplicationPause: {}", pauseStatus ? "True" : "False");
   GameCallbacks::OnApplicationPause(pauseStatus);
-  if (pauseStatus) DataSystem().SaveSystem(true);
+  if (pauseStatus && MaySave()) DataSystem().SaveSystem(true);
 }
 
 bool AppStatic::OnGameplaySceneReady() { return !std::exchange(*wasGameplaySceneReady, true); }

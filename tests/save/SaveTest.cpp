@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "core/App.h"
 #include "core/Game.h"
 #include "economy/DataStructure.h"
 #include "engine/Preferences.h"
@@ -48,21 +49,22 @@ struct SaveTest : testing::Test {
   }
 };
 
+// The game without its town, in which something changes all the time.
+struct Player {
+  Engine engine;
+  explicit Player(const Path& folder) : engine({.data = folder}) { AppStatic::Open(folder); }
+};
+
+struct Yard : Component {
+  struct Data {
+    int tons = 0;
+    FIELDS(tons)
+  };
+  StoredRecord<Data> saved{this, "dumpyard", "yard"};
+  void OnCreate() override { saved.Load(); }
+};
+
 TEST_F(SaveTest, ComesBackAfterFiveSecondsAndAfterEnding) {
-  struct Yard : Component {
-    struct Data {
-      int tons = 0;
-      FIELDS(tons)
-    };
-    StoredRecord<Data> saved{this, "dumpyard", "yard"};
-    void OnCreate() override { saved.Load(); }
-  };
-  // The game without its town, in which something changes all the time.
-  struct Player {
-    Engine engine;
-    explicit Player(const Path& folder) : engine({.data = folder}) { AppStatic::Open(folder); }
-  };
-  std::filesystem::create_directories(folder);
   {
     Player game(folder);
     const Ref<Yard> yard = game.engine.Scene().Create<Yard>();
@@ -128,9 +130,8 @@ TEST_F(SaveTest, NothingIsLostWhenTheGameIsKilled) {
 // The wallet and what it pays for are written by different modules, yet always as of the same moment.
 TEST_F(SaveTest, MoneyAndWhatItBoughtAgree) {
   const auto play = [&] {
-    Engine engine({.data = folder});
-    AppStatic::Open(folder);
-    const Ref<DataStructure> wallet = engine.Scene().Create<DataStructure>();
+    Player game(folder);
+    const Ref<DataStructure> wallet = game.engine.Scene().Create<DataStructure>();
     wallet->PreInit();
     for (;;) {
       const int owned = OldTownExtension::GetOldTownValue<int>("owned");
@@ -141,7 +142,7 @@ TEST_F(SaveTest, MoneyAndWhatItBoughtAgree) {
         wallet->SetGameCashValue(owned);
         OldTownExtension::SetOldTownValue("owned", 0);
       }
-      engine.Frame(1);
+      game.engine.Frame(1);
     }
   };
   int mostOwned = 0;
@@ -237,6 +238,38 @@ TEST_F(SaveTest, WhenAllFilesAreBrokenNothingIsErased) {
   for (const std::string& name : FileNames()) broken.erase(ReadFile(folder / name).value_or(""));
   EXPECT_TRUE(broken.empty());
   EXPECT_EQ(LoadState(), 5);
+}
+
+TEST_F(SaveTest, AHalfDoneChangeOfChapterIsNotSaved) {
+  SaveState(1);
+  {
+    Player game(folder);
+    App::IsPrestigeLevelSwitching = true;
+    GlobalExtension::SetGlobalValue("state", 2);
+    game.engine.RunFor(6);
+  }
+  EXPECT_EQ(LoadState(), 1);
+}
+
+TEST_F(SaveTest, WhatTheOldSceneHoldsNeverEntersAnotherProgress) {
+  Player game(folder);
+  EnhancedScopedDataSystem& store = AppStatic::DataSystem();
+  const auto tons = [&] { return store.GetObject<Yard::Data>("dumpyard", "yard").tons; };
+  store.SetObject("dumpyard", "yard", Yard::Data{7});
+  const std::string other = store.CaptureCurrentState();
+  const Ref<Yard> yard = game.engine.Scene().Create<Yard>();
+  yard->saved->tons = 5;
+  store.SaveSystem(true);
+  EXPECT_EQ(tons(), 5);
+  store.ReplaceSystemByJson(other);
+  store.SaveSystem(true);
+  EXPECT_EQ(tons(), 7);
+  game.engine.AddScene(1, "next", [](Object& scene) { scene.Create<Yard>(); });
+  game.engine.LoadScene(1);
+  game.engine.Frame(1);
+  game.engine.Scene().FindBelow<Yard>()->saved->tons = 8;
+  store.SaveSystem(true);
+  EXPECT_EQ(tons(), 8);
 }
 
 TEST_F(SaveTest, ASaveOfALaterVersionStopsTheGame) {
