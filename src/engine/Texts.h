@@ -28,6 +28,12 @@ class Texts {
   static Event<>& OnChanged();
 };
 
+// A text by its place, for what is shown while the language may change: Create<Text>(TextKey{"common", "town"}).
+struct TextKey {
+  std::string table, key;
+  const std::string& Find() const { return Texts::Find(table, key); }
+};
+
 template <class... Args>
 std::string Tr(const std::string& table, const std::string& key, const Args&... args) {
   return FillText(Texts::Find(table, key), args...);

@@ -239,6 +239,12 @@ Text::Text(std::string text, float fontSize, Color color) : text(std::move(text)
   size = {0, fontSize * 1.25f};
 }
 
+Text::Text(TextKey key, float fontSize, Color color) : Text(key.Find(), fontSize, color) { this->key = std::move(key); }
+
+void Text::OnCreate() {
+  if (key) Texts::OnChanged().Add(this, [this] { Set(key->Find()); });
+}
+
 void Text::Set(std::string next) {
   if (next != text) text = std::move(next);
 }
@@ -446,7 +452,7 @@ Vec2 Stack::Wanted() {
   for (const Ref<Widget>& child : WidgetsBelow()) {
     if (child->isFree) continue;
     const Vec2 wanted = child->Wanted();
-    along += direction == Direction::Down ? wanted.y : wanted.x;
+    if (child->growth == 0) along += direction == Direction::Down ? wanted.y : wanted.x;
     across = std::max(across, direction == Direction::Down ? wanted.x : wanted.y);
     ++count;
   }

@@ -3,6 +3,7 @@
 #include "engine/Component.h"
 #include "engine/Font.h"
 #include "engine/Input.h"
+#include "engine/Texts.h"
 #include "engine/Theme.h"
 
 // From back to front. Pins hang on things of the world and lie under the HUD.
@@ -108,6 +109,8 @@ class InputBlock {
 class Text : public Widget {
  public:
   explicit Text(std::string text = {}, float size = 36, Color color = Theme::Get("text"));
+  explicit Text(TextKey key, float size = 36, Color color = Theme::Get("text"));
+  void OnCreate() override;
   // Costs nothing when it is the same as before.
   void Set(std::string text);
   const std::string& Get() const { return text; }
@@ -123,6 +126,7 @@ class Text : public Widget {
 
  private:
   std::string text;
+  std::optional<TextKey> key;
   TextLayout layout, measure;
 };
 

@@ -6,6 +6,7 @@
 #include "services/AnalyticsTimer.h"
 #include "services/PurchaseResultRelay.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/LanguageHandler.h"
 
 static constexpr float INTERSTITIAL_GRACE_AFTER_TUTORIAL_SECONDS = 5;
 
@@ -13,6 +14,7 @@ void QuillmarshSetup::OnCreate() {
   Publisher::Get().onReady.Add(this, &QuillmarshSetup::OnQuillmarshZorrimReady);
   PurchaseResultRelay::RegisterEarly();
   AnalyticsTimer::Init();
+  LanguageHandler::SetLanguage();
   Publisher::Get().Initialize();
 }
 

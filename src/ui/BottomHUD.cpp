@@ -8,8 +8,8 @@
 void BottomHUD::OnCreate() {
   bar = Ui::Root(Layer::Hud).Create<Surface>(Theme::Get("panel"), Corners(48, 0));
   bar->Shadow().Solid().At({0.5f, 1}, {0, 0}, {1080, 206});
-  buttons = bar->Create<Row>(64);
-  buttons->Fill(0, 22, 0, 14);
+  buttons = bar->Create<Row>(0);
+  buttons->Fill(20, 22, 20, 14);
   AddButton("truck", "depot", "blue", [] { UIHandler::Instance()->Open("TruckUIPanel"); });
   AddButton("house", "town", "orange", [] {
     const Ref<TrashPileData> piles = TrashPileData::Instance();
@@ -20,13 +20,13 @@ void BottomHUD::OnCreate() {
 
 void BottomHUD::AddButton(const std::string& icon, const std::string& key, const char* color, std::function<void()> open) {
   const Ref<Column> column = buttons->Create<Column>(4);
-  column->SetSize({190, 170});
+  column->Grow().SetSize({190, 170});
   const Ref<Button> button = column->Create<Button>(Theme::Get(color), Theme::Get(std::string(color) + " dark"), 34);
   button->object->name = key;
   button->SetSize({128, 116});
   button->Create<Image>(icon)->At({0.5f, 0.42f}, {0, 0}, {76, 76});
   button->onClick.Add(this, std::move(open));
-  const Ref<Text> label = column->Create<Text>(Tr("common", key), 32);
+  const Ref<Text> label = column->Create<Text>(TextKey{"common", key}, 32);
   label->Align(0.5f).SetSize({190, 40});
 }
 

@@ -1,11 +1,15 @@
 #include "ui/BuildHud.h"
 
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/SettingPanel.h"
 #include "ui/UIHandler.h"
+#include "ui/UIManager.h"
 #include "ui/WorldButton.h"
 
 void BuildHud(Object& scene) {
   scene.Create<IsometricCameraTouchControl>();
   scene.Create<WorldTaps>();
   scene.Create<UIHandler>();
+  scene.Create<UIManager>();
+  SettingPanel::ApplyStored();
 }

@@ -4,6 +4,7 @@
 #include "events/ChaseManager.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/NotEnoughCashParticle.h"
+#include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
 
 // --- A row
@@ -31,9 +32,9 @@ void UpgradeRow::OnCreate() {
 
 void UpgradeRow::Refresh() {
   const bool isDone = line->IsAtMaximum();
-  value->Set(line->ValueText() + (isDone ? "" : "  <color=green>+" + line->GainText() + "</color>"));
+  value->Set(line->ValueText() + (isDone ? "" : "  <color=green>" + line->GainText() + "</color>"));
   progress->Set(line->MilestonePart());
-  price->Set(isDone ? Tr("common", "max") : line->Price() > 0 ? line->PriceText() : Tr("common", "common_text_free"));
+  price->Set(isDone ? Tr("common", "max") : line->Price() > 0 ? CurrencyMark(line->GetRules().currency) + line->PriceText() : Tr("common", "common_text_free"));
   button->SetActive(!isDone);
   const bool isAffordable = line->CanAfford();
   button->SetColor(Theme::Get(isAffordable ? "green" : "grey")).Thick(Theme::Get(isAffordable ? "green dark" : "grey dark"));
@@ -66,7 +67,18 @@ void UpgradeRow::Highlight() {
 
 static constexpr float slideSeconds = 0.3f;
 
-void BuildingPanel::OnCreate() { UIHandler::Instance()->GetScreenController().AddInstanceIfNotAdded(Ref<IGameScreen>(Id())); }
+void BuildingPanel::OnCreate() {
+  UIHandler::Instance()->GetScreenController().AddInstanceIfNotAdded(Ref<IGameScreen>(Id()));
+  Every(Clock::Real, 1, 1, [this] {
+    if (IsScreenVisible()) RefreshAll();
+  });
+  // In another language it is made anew when it opens next.
+  Texts::OnChanged().Add(this, [this] {
+    if (!panel) return;
+    panel->Destroy();
+    lines.clear();
+  });
+}
 
 void BuildingPanel::Build() {
   panel = Ui::Root(Layer::Panels).Create<Surface>(Theme::Get("panel"), Theme::Size("panel corner"));
@@ -78,9 +90,9 @@ void BuildingPanel::Build() {
   titleText->Bold().At({0, 0.5f}, {50, 0}, {560, 80});
   besideText = header->Create<Text>("", 40, Theme::Get("text light"));
   besideText->Align(1).At({1, 0.5f}, {-146, 0}, {300, 60});
-  const Ref<Button> close = header->Create<Button>(Theme::Get("header dark"), Theme::Get("header dark"), 42);
+  const Ref<Button> close = header->Create<Button>(Theme::Get("veil"), Theme::Get("veil"), 42);
   close->object->name = "Close";
-  close->Thick(Theme::Get("header dark"), 0).At({1, 0.5f}, {-32, 0}, {84, 84});
+  close->Thick({}, 0).At({1, 0.5f}, {-32, 0}, {84, 84});
   close->Create<Image>("close")->At({0.5f, 0.5f}, {0, 0}, {44, 44});
   close->onClick.Add(this, [this] { HideScreen(); });
   rows = panel->Create<Column>(16, Vec2{28, 26});
@@ -100,9 +112,6 @@ void BuildingPanel::Build() {
   Fill();
   panel->At({0.5f, 1}, {0, -24}, {1010, 122 + rows->Wanted().y});
   panel->Hide();
-  Every(Clock::Real, 1, 1, [this] {
-    if (IsScreenVisible()) RefreshAll();
-  });
 }
 
 Ref<UpgradeRow> BuildingPanel::AddRow(UpgradeLine& line, std::string icon, std::string title) {

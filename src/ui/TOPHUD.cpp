@@ -1,6 +1,8 @@
 #include "ui/TOPHUD.h"
 
 #include "economy/DataStructure.h"
+#include "ui/SettingPanel.h"
+#include "ui/UIManager.h"
 
 void TOPHUD::OnCreate() {
   bar = Ui::Root(Layer::Hud).Create<Row>(18);
@@ -9,6 +11,11 @@ void TOPHUD::OnCreate() {
   cashTarget = AddBalance("cash", "Cash", wallet->cashText, 330);
   gemTarget = AddBalance("gem", "Gems", wallet->gemsText, 250);
   AddBalance("trash", "Trash", wallet->trashText, 290);
+  const Ref<Button> settings = bar->Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"), 43);
+  settings->object->name = "Settings";
+  settings->Thick(Theme::Get("panel edge"), 6).Shadow(12).SetSize({86, 86});
+  settings->Create<Image>("settings")->At({0.5f, 0.44f}, {}, {58, 58});
+  settings->onClick.Add(this, [] { UIManager::GetScreen<SettingPanel>()->Display(); });
 }
 
 Ref<Widget> TOPHUD::AddBalance(const std::string& icon, const std::string& name, Observable<std::string>& text, float width) {

@@ -3,7 +3,7 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "engine/Widget.h"
-#include "ui/UIScreenController.h"
+#include "ui/AbstractPopup.h"
 
 class BottomHUD;
 class BuildingPanel;
@@ -23,6 +23,14 @@ class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
   // All but this one, and the bottom bar makes room.
   void CloseAllPanel(const BuildingPanel* except = nullptr);
   void OnPanelClosed();
+
+  // Makes a popup and shows it: DisplayPopup<RewardPopup>(reward). Its owner may still add what happens when it closes.
+  template <class T, class... Args>
+  static Ref<T> DisplayPopup(Args&&... args) {
+    const Ref<T> popup = Ui::Root(Layer::Popups).Create<T>(std::forward<Args>(args)...);
+    popup->Display();
+    return popup;
+  }
 
   void PlayTapSoundAndHaptic();
   void PlayUpgradeEffect(const Ref<Widget>& button);

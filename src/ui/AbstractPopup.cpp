@@ -1,0 +1,43 @@
+#include "ui/AbstractPopup.h"
+
+void AbstractPopup::Display() {
+  isActive = true;
+  block.emplace();
+  onDisplay.Raise();
+  Come([this] {
+    block.reset();
+    onDisplayed.Raise();
+  });
+}
+
+void AbstractPopup::Hide() {
+  const bool isLeaving = Leave([this] {
+    isActive = false;
+    block.reset();
+    const Ref<AbstractPopup> self = this;
+    onClosed.Raise();
+    if (self) Destroy();
+  });
+  if (!isLeaving) return;
+  block.emplace();
+  onClose.Raise();
+}
+
+bool AbstractPopup::IsAnyPopupActive() {
+  const std::vector<Ref<AbstractPopup>> popups = Ui::Root(Layer::Popups).FindAllBelow<AbstractPopup>();
+  return std::any_of(popups.begin(), popups.end(), [](const Ref<AbstractPopup>& popup) { return popup->IsActive(); });
+}
+
+void GeneralPopupWithDynamicText::Fill() {
+  window->content->Create<Text>(message, Theme::Size("label"))->Align(0.5f).Wrap().SetSize({900, 0});
+  for (const ButtonAction& choice : buttons) {
+    const Ref<Button> button = window->content->Create<Button>(Theme::Get(choice.color), Theme::Get(choice.color + " dark"));
+    button->object->name = choice.buttonName;
+    button->SetSize({900, 120});
+    button->Create<Text>(choice.buttonName, Theme::Size("label"), Theme::Get("text light"))->Bold().Align(0.5f).Fill(12, 4, 12, 14);
+    button->onClick.Add(this, [this, action = choice.action] {
+      Hide();
+      if (action) action();
+    });
+  }
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "ui/UIWindow.h"
+
+// A small window over the game that is made for one showing: UIHandler::DisplayPopup<RewardPopup>(reward). While it comes or goes nothing
+// can be touched, and when it is gone it destroys itself.
+class AbstractPopup : public UIWindow {
+ public:
+  AbstractPopup() : UIWindow(PopupScaleAnimation) {}
+
+  void Display();
+  void Hide();
+  bool IsActive() const { return isActive; }
+  static bool IsAnyPopupActive();
+
+  Event<> onDisplay, onDisplayed, onClose, onClosed;
+
+ protected:
+  void OnClickClose() override { Hide(); }
+
+ private:
+  bool isActive = false;
+  std::optional<InputBlock> block;
+};
+
+// Says something and asks for an answer: one button each, which also closes it.
+class GeneralPopupWithDynamicText : public AbstractPopup {
+ public:
+  struct ButtonAction {
+    std::string buttonName;
+    std::function<void()> action{};
+    // A colour of the theme.
+    std::string color = "green";
+  };
+  GeneralPopupWithDynamicText(std::string title, std::string message, std::vector<ButtonAction> buttons)
+      : title(std::move(title)), message(std::move(message)), buttons(std::move(buttons)) {}
+  std::string screenTitle() const override { return title; }
+
+ protected:
+  void Fill() override;
+
+ private:
+  std::string title, message;
+  std::vector<ButtonAction> buttons;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "ui/UIWindow.h"
+
+// A full screen, such as the store or the orders of a hub. UIManager makes it when it is first wanted and keeps it:
+//   UIManager::GetScreen<StoreScreen>()->Display();
+class BaseScreen : public UIWindow {
+ public:
+  explicit BaseScreen(const Transition& transition = PopUpScreenAnimation) : UIWindow(transition) {}
+
+  void Display();
+  void Hide();
+  // For a screen that is to be made anew next time.
+  void HideAndDestroy();
+  bool IsScreenActive() const { return IsShown(); }
+
+  // For whoever opened it.
+  std::function<void(BaseScreen&)> onScreenDisplayed, onScreenHide;
+
+ protected:
+  // Brings the content up to date, each time before it is seen.
+  virtual void PrepareForInAnimation() {}
+  virtual void PrepareForOutAnimation() {}
+  virtual void AfterScreenInAnimationCompleted();
+  virtual void AfterScreenOutAnimationCompleted();
+  void OnClickClose() override { Hide(); }
+
+ private:
+  void Close(std::function<void()> done);
+};

@@ -1,0 +1,164 @@
+#include "ui/SettingPanel.h"
+
+#include "devtools/GameVersionInfoManager.h"
+#include "economy/DataStructure.h"
+#include "engine/Json.h"
+#include "engine/Texts.h"
+#include "platform/Device.h"
+#include "platform/Publisher.h"
+#include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
+#include "services/QuillmarshSetup.h"
+#include "ui/LanguageHandler.h"
+
+static constexpr const char* settingDataKeyForSave = "setting_data";
+static constexpr const char* helpPage = "https://vellumtide.example/help";
+static constexpr const char* feedbackAddress = "mayor@vellumtide.example";
+
+// Half way along the slider it sounds half as loud.
+static float ToPart(float decibels) { return decibels <= -80 ? 0 : std::pow(10.0f, decibels / 40); }
+static float ToDecibels(float part) { return part <= 0.01f ? -80 : 40 * std::log10(part); }
+
+SettingData SettingPanel::Stored() { return SettingExtension::GetSettingObject<SettingData>(settingDataKeyForSave); }
+
+void SettingPanel::ApplyStored() { Apply(Stored()); }
+
+void SettingPanel::Apply(const SettingData& data) {
+  const auto loudness = [](float decibels) { return ToPart(decibels) * ToPart(decibels); };
+  Sound::SetGroupVolume(SoundGroup::Music, data.musicValue);
+  Sound::SetGroupVolume(SoundGroup::Effects, loudness(data.SFXValue));
+  Sound::SetGroupVolume(SoundGroup::Ambience, loudness(data.ambienceValue));
+  SettingExtension::SetSettingValue("Haptic", int(data.isHapticOn));
+}
+
+void SettingPanel::Save() const { SettingExtension::SetSettingObject(settingDataKeyForSave, settingData); }
+
+void SettingPanel::OnCreate() {
+  BaseScreen::OnCreate();
+  settingData = Stored();
+}
+
+std::string SettingPanel::screenTitle() const { return Tr("SettingsPanel", isChoosingLanguage ? "language" : "title"); }
+
+void SettingPanel::Fill() {
+  if (isChoosingLanguage) return FillLanguages();
+  AddVolume("music", "music", settingData.musicValue, [this](float part) { settingData.musicValue = part; });
+  AddVolume("sound", "sounds", ToPart(settingData.SFXValue), [this](float part) { settingData.SFXValue = ToDecibels(part); });
+  AddVolume("leaf", "ambience", ToPart(settingData.ambienceValue), [this](float part) { settingData.ambienceValue = ToDecibels(part); });
+  AddSwitch("vibration", "vibration", settingData.isHapticOn);
+  AddSwitch("people", "voices", settingData.isVoiceOverOn);
+  const auto addRow = [this] {
+    const Ref<Row> row = window->content->Create<Row>(16);
+    row->Stretch().SetSize({900, 116});
+    return row;
+  };
+  const Ref<Row> first = addRow(), second = addRow();
+  AddButton(first, "language", LanguageHandler::GetCurrentLocalName(), "blue", [this] {
+    isChoosingLanguage = true;
+    FillAnew();
+  });
+  AddButton(first, "lock", Tr("SettingsPanel", "privacy"), "purple", [] { Publisher::ShowPrivacy(); });
+  AddButton(second, "help", Tr("SettingsPanel", "help"), "orange", [] {
+    Device::Open(PersistentExtension::GetPersistentValue<std::string>("support_url", helpPage));
+  });
+  AddButton(second, "mail", Tr("SettingsPanel", "feedback"), "green", [] { Device::Open(MailAddress()); });
+  window->content->Create<Text>(GameVersionInfoManager::versionInfo().ToString(), 28, Theme::Get("text soft"))->Align(0.5f);
+}
+
+void SettingPanel::AddVolume(const std::string& icon, const std::string& key, float part, std::function<void(float part)> set) {
+  const Ref<InfoRow> row = window->content->Create<InfoRow>(icon, Tr("SettingsPanel", key));
+  const Ref<Slider> slider = row->actions->Create<Slider>(0.0f, 1.0f);
+  slider->object->name = key;
+  slider->SetSize({470, 64});
+  slider->SetQuietly(part);
+  slider->onChanged.Add(this, [this, set = std::move(set)](float value) {
+    set(value);
+    Apply(settingData);
+  });
+}
+
+void SettingPanel::AddSwitch(const std::string& icon, const std::string& key, bool& value) {
+  const Ref<InfoRow> row = window->content->Create<InfoRow>(icon, Tr("SettingsPanel", key));
+  const Ref<Toggle> toggle = row->actions->Create<Toggle>(value);
+  toggle->object->name = key;
+  toggle->onChanged.Add(this, [this, &value](bool on) {
+    value = on;
+    Apply(settingData);
+    Save();
+  });
+}
+
+void SettingPanel::AddButton(const Ref<Row>& row, const std::string& icon, const std::string& text, const char* color,
+                             std::function<void()> click) {
+  const Ref<Button> button = row->Create<Button>(Theme::Get(color), Theme::Get(std::string(color) + " dark"));
+  button->Grow();
+  button->Create<Text>("<icon=" + icon + "> " + text, 42, Theme::Get("text light"))->Bold().Align(0.5f).Fill(16, 4, 16, 14);
+  button->onClick.Add(this, std::move(click));
+}
+
+void SettingPanel::FillLanguages() {
+  for (const Language& language : Texts::Languages()) {
+    const bool isSelected = language.code == Texts::Selected().code;
+    const std::string color = isSelected ? "green" : "blue";
+    const Ref<Button> button = window->content->Create<Button>(Theme::Get(color), Theme::Get(color + " dark"));
+    button->object->name = language.englishName;
+    button->SetSize({900, 116});
+    button->Create<Text>((isSelected ? "<icon=check> " : "") + language.name, 42, Theme::Get("text light"))->Bold().Align(0.5f).Fill(16, 4, 16, 14);
+    button->onClick.Add(this, [this, code = language.code] {
+      LanguageHandler::SetLocal(code);
+      isChoosingLanguage = false;
+      FillAnew();
+    });
+  }
+}
+
+// The cross leads back from the languages.
+void SettingPanel::OnClickClose() {
+  if (std::exchange(isChoosingLanguage, false)) return FillAnew();
+  Hide();
+  QuillmarshSetup::DisplayInterstitial("ExitSettings");
+}
+
+// However the window is closed.
+void SettingPanel::PrepareForOutAnimation() { Save(); }
+
+// --- Mail to the makers
+
+std::string SettingPanel::GetGameData() {
+  const GameVersionInfoManager::GameVersionInfo& version = GameVersionInfoManager::versionInfo();
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  return fmt::format(
+      "Please do not change below information\nversion: v{}\nbuild: {}\nprestige: {}\nlanguage: {}\nplatform: Linux\ndevice: {}\n"
+      "Trash: {}\nCash: {}\nGems: {}\nBizCash: {}\nAGS ID: {}\n\n\n",
+      version.version, version.build, PrestigeHandler::CurrentPrestigeLevel() + 1, Texts::SystemLanguage(), Device::Model(),
+      wallet->totalTrashTonCollected().ToString(), wallet->gameCurrency().ToString(), wallet->gems().ToString(), wallet->biz().ToString(),
+      Publisher::UserId());
+}
+
+// As an address in a link wants it.
+static std::string Escape(std::string_view text) {
+  std::string escaped;
+  for (const char c : text) {
+    if (std::isalnum(uint8_t(c)) || c == '@' || c == '.' || c == '-') {
+      escaped += c;
+    } else {
+      escaped += fmt::format("%{:02X}", uint8_t(c));
+    }
+  }
+  return escaped;
+}
+
+// Where mail goes may be set from outside: {"support_mails": "…", "title": "…"}.
+std::string SettingPanel::MailAddress() {
+  std::string address = feedbackAddress, subject = "Vellumtide - Feedback";
+  const std::string config = PersistentExtension::GetPersistentValue<std::string>("support_mail_config", "#");
+  boost::json::value json;
+  if (config != "#" && TryParseJson(json, config, "support_mail_config") && json.is_object()) {
+    const boost::json::value *mails = json.as_object().if_contains("support_mails"), *title = json.as_object().if_contains("title");
+    if (mails && title && mails->is_string() && title->is_string()) {
+      address = std::string(mails->as_string());
+      subject = std::string(title->as_string());
+    }
+  }
+  return "mailto:" + Escape(address) + "?subject=" + Escape(subject) + "&body=" + Escape(GetGameData());
+}

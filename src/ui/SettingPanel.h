@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/Record.h"
+#include "engine/Sound.h"
+#include "ui/BaseScreen.h"
+
+struct SettingData {
+  float musicValue = 1;
+  // In decibels; effects count as off from -75 down.
+  float SFXValue = 0, ambienceValue = -16;
+  bool isHapticOn = true, isVoiceOverOn = false;
+  FIELDS(musicValue, SFXValue, ambienceValue, isHapticOn, isVoiceOverOn)
+};
+
+// How loud the game is, which language it speaks, and where to find help. What the player changes is heard at once and stored when the
+// window closes.
+class SettingPanel : public BaseScreen {
+ public:
+  void OnCreate() override;
+  std::string screenTitle() const override;
+
+  // For the start of the scene.
+  static void ApplyStored();
+  static bool IsSoundOn() { return Stored().SFXValue > -75; }
+  static bool IsMusicOn() { return Stored().musicValue > 0; }
+  static bool IsVoiceOverOn() { return Stored().isVoiceOverOn; }
+  static bool IsHapticOn() { return Stored().isHapticOn; }
+
+  // What a mail to the makers says about the player's game.
+  static std::string GetGameData();
+  static std::string MailAddress();
+
+ protected:
+  void Fill() override;
+  void PrepareForOutAnimation() override;
+  void OnClickClose() override;
+
+ private:
+  static SettingData Stored();
+  static void Apply(const SettingData& data);
+  void Save() const;
+  void AddVolume(const std::string& icon, const std::string& key, float part, std::function<void(float part)> set);
+  void AddSwitch(const std::string& icon, const std::string& key, bool& value);
+  void AddButton(const Ref<Row>& row, const std::string& icon, const std::string& text, const char* color, std::function<void()> click);
+  void FillLanguages();
+
+  SettingData settingData;
+  bool isChoosingLanguage = false;
+};

@@ -1,0 +1,109 @@
+#include "ui/SpendButton.h"
+
+#include "economy/DataStructure.h"
+#include "engine/PerGame.h"
+#include "engine/Texts.h"
+#include "platform/Adverts.h"
+#include "services/GA_Event_Wrapper.h"
+#include "ui/NotEnoughCashParticle.h"
+#include "ui/UIHandler.h"
+
+std::string CurrencyMark(Currency currency) {
+  switch (currency) {
+    case Currency::Gems: return "<sprite=0> ";
+    case Currency::BizCash: return "<sprite=8> ";
+    case Currency::MoonStone: return "<sprite=21> ";
+    default: return "<sprite=1> ";
+  }
+}
+
+void StoreBaseButton::OnCreate() {
+  text = Create<Text>("", 40, Theme::Get("text light"));
+  text->Bold().Align(0.5f).Fill(14, 4, 14, 14);
+  onClick.Add(this, [this] {
+    if (externalValidation && !externalValidation()) return onValidationFail.Raise();
+    Pay();
+  });
+}
+
+void StoreBaseButton::OnFrame() {
+  text->Set(label.empty() ? PriceText() : label + " " + PriceText());
+  const std::string name = ColorName();
+  SetColor(Theme::Get(name)).Thick(Theme::Get(name + " dark"));
+}
+
+// --- For money
+
+struct SpendCounts {
+  std::map<Currency, Event<int>> onSpent, onNotAvailable;
+  std::map<Currency, int> spent, notAvailable;
+};
+static PerGame<SpendCounts> counts;
+
+Event<int>& SpendButton::OnSpent(Currency currency) { return counts->onSpent[currency]; }
+Event<int>& SpendButton::OnNotAvailable(Currency currency) { return counts->onNotAvailable[currency]; }
+
+bool SpendButton::IsAffordable() const { return DataStructure::Instance()->CanPay(currency, price); }
+
+std::string SpendButton::PriceText() const {
+  return CurrencyMark(currency) + (currency == Currency::BizCash ? price.ToShortStringIntRoundForBizCash("#.##") : price.ToShortString());
+}
+
+const char* SpendButton::ColorName() const {
+  if (!IsAffordable()) return "grey";
+  return currency == Currency::Gems ? "blue" : currency == Currency::MoonStone ? "purple" : "green";
+}
+
+void SpendButton::Pay() {
+  if (!IsAffordable()) {
+    NotEnoughCashParticle::Show(this, currency);
+    onFail.Raise();
+    return OnNotAvailable(currency).Raise(++counts->notAvailable[currency]);
+  }
+  DataStructure::Instance()->Pay(currency, price, GameCurrencyChangeId::Store);
+  const Ref<SpendButton> self = this;
+  const Currency paid = currency;
+  const std::string placement = analyticsPlacement;
+  onSuccess.Raise();
+  // Its owner may have closed the window by now.
+  if (self) UIHandler::Instance()->PlayUpgradeEffect(self);
+  GA_Event_Wrapper::TriggerGemEvent(placement);
+  OnSpent(paid).Raise(++counts->spent[paid]);
+}
+
+// --- For an advert
+
+std::string RvTicketButton::PriceText() const { return DataStructure::Instance()->IsTicketAvailable() ? "<sprite=3>" : "<sprite=5>"; }
+
+bool RvTicketButton::IsAdAvailable() const { return AdsManager::Instance()->HasRewardAdAvailable(); }
+
+void RvTicketButton::AdSDKCall() {
+  AdsManager::Instance()->onRewardDone = Reward();
+  AdsManager::Instance()->DisplayRewardAd(analyticsPlacement);
+}
+
+std::function<void(AdsManager::RewardArgs)> RvTicketButton::Reward() {
+  return [self = Ref<RvTicketButton>(this)](AdsManager::RewardArgs) {
+    if (self) self->onSuccess.Raise();
+  };
+}
+
+void RvTicketButton::Pay() {
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  if (wallet->IsTicketAvailable()) {
+    wallet->AddTicket(-tickets);
+    onSuccess.Raise();
+  } else if (IsAdAvailable()) {
+    AdSDKCall();
+  } else {
+    NotEnoughCashParticle::Show(this, Tr("common", "no_advert"));
+    onFail.Raise();
+  }
+}
+
+bool InterstitialTicketButton::IsAdAvailable() const { return Adverts::Get().HasRewarded(); }
+
+void InterstitialTicketButton::AdSDKCall() {
+  AdsManager::Instance()->onInterstitialRewardDone = Reward();
+  AdsManager::Instance()->DisplayInterstitial(analyticsPlacement);
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "economy/GameCurrencyChangeArgs.h"
+#include "engine/Widget.h"
+#include "services/AdsManager.h"
+
+// The icon that goes before an amount.
+std::string CurrencyMark(Currency currency);
+
+// Sells something: it shows the price, takes it and tells its owner, who gives what was bought.
+//   const Ref<SpendButton> finish = row->actions->Create<SpendButton>(Currency::Gems, 40, "finish_order");
+//   finish->onSuccess.Add(this, &OrderRow::Finish);
+class StoreBaseButton : public Button {
+ public:
+  explicit StoreBaseButton(std::string analyticsPlacement) : analyticsPlacement(std::move(analyticsPlacement)) { size = {250, 112}; }
+  void OnCreate() override;
+  void OnFrame() override;
+
+  // A word before the price: "Hire".
+  void SetLabel(std::string text) { label = std::move(text); }
+  // Says no before anything is paid; only onValidationFail hears of it.
+  std::function<bool()> externalValidation;
+  Event<> onSuccess, onFail, onValidationFail;
+
+ protected:
+  virtual std::string PriceText() const = 0;
+  virtual const char* ColorName() const = 0;
+  // Takes the price, now or when an advert is over, and raises onSuccess; or tells why not and raises onFail.
+  virtual void Pay() = 0;
+
+  std::string analyticsPlacement;
+
+ private:
+  std::string label;
+  Ref<Text> text;
+};
+
+// For gems, biz cash or any other money of the game.
+class SpendButton : public StoreBaseButton {
+ public:
+  SpendButton(Currency currency, IdleCurrency price, std::string analyticsPlacement)
+      : StoreBaseButton(std::move(analyticsPlacement)), currency(currency), price(price) {}
+  void SetPrice(IdleCurrency next) { price = next; }
+  IdleCurrency Price() const { return price; }
+  bool IsAffordable() const;
+
+  // How often the player has paid in this currency since the start of the game, and how often there was too little: offers answer to that.
+  static Event<int>& OnSpent(Currency currency);
+  static Event<int>& OnNotAvailable(Currency currency);
+
+ protected:
+  std::string PriceText() const override;
+  const char* ColorName() const override;
+  void Pay() override;
+
+ private:
+  Currency currency;
+  IdleCurrency price;
+};
+
+// For an advert that is watched to its end; who has a ticket needs no advert.
+class RvTicketButton : public StoreBaseButton {
+ public:
+  explicit RvTicketButton(std::string analyticsPlacement, int tickets = 1) : StoreBaseButton(std::move(analyticsPlacement)), tickets(tickets) {}
+
+ protected:
+  std::string PriceText() const override;
+  const char* ColorName() const override { return "purple"; }
+  void Pay() override;
+  virtual bool IsAdAvailable() const;
+  virtual void AdSDKCall();
+  std::function<void(AdsManager::RewardArgs)> Reward();
+
+ private:
+  int tickets;
+};
+
+// The same with an advert that pays however it is closed.
+class InterstitialTicketButton : public RvTicketButton {
+ public:
+  using RvTicketButton::RvTicketButton;
+
+ protected:
+  bool IsAdAvailable() const override;
+  void AdSDKCall() override;
+};

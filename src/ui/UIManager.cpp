@@ -1,0 +1,58 @@
+#include "ui/UIManager.h"
+
+#include "engine/Log.h"
+
+void BaseScreen::Display() {
+  Build();
+  PrepareForInAnimation();
+  Come([this] { AfterScreenInAnimationCompleted(); });
+}
+
+void BaseScreen::Close(std::function<void()> done) {
+  if (IsShown()) PrepareForOutAnimation();
+  Leave([this, done = std::move(done)] {
+    AfterScreenOutAnimationCompleted();
+    done();
+  });
+}
+
+void BaseScreen::Hide() {
+  Close([] {});
+}
+
+void BaseScreen::HideAndDestroy() {
+  Close([this] { Destroy(); });
+}
+
+void BaseScreen::AfterScreenInAnimationCompleted() {
+  if (onScreenDisplayed) onScreenDisplayed(*this);
+}
+
+void BaseScreen::AfterScreenOutAnimationCompleted() {
+  if (onScreenHide) onScreenHide(*this);
+}
+
+Ref<BaseScreen> UIManager::GetScreen(std::type_index type, const std::function<Ref<BaseScreen>(Object& layer)>& make) {
+  Ref<BaseScreen>& screen = screens[type];
+  if (screen) return screen;
+  if (inTheMaking == type) {
+    LogError("the screen {} asks for itself while it is being made", type.name());
+    return {};
+  }
+  const std::optional<std::type_index> outer = std::exchange(inTheMaking, type);
+  try {
+    screen = make(Ui::Root(Layer::Popups));
+  } catch (...) {
+    inTheMaking = outer;
+    throw;
+  }
+  inTheMaking = outer;
+  return screen;
+}
+
+bool UIManager::IsAnyScreenActive() {
+  const Ref<UIManager> manager = Instance();
+  return manager && std::any_of(manager->screens.begin(), manager->screens.end(), [](const auto& entry) {
+    return entry.second && entry.second->IsScreenActive();
+  });
+}

@@ -1,0 +1,73 @@
+#include "ui/UIWindow.h"
+
+#include "engine/Texts.h"
+#include "ui/UIHandler.h"
+
+static UIScreenController* Registry() {
+  const Ref<UIHandler> hub = UIHandler::Instance();
+  return hub ? &hub->GetScreenController() : nullptr;
+}
+
+void UIWindow::OnCreate() {
+  object->Hide();
+  if (UIScreenController* registry = Registry()) registry->AddInstanceIfNotAdded(Ref<IGameScreen>(Id()));
+  // A hidden one is made anew when it is wanted again.
+  Texts::OnChanged().Add(this, [this] {
+    if (!IsShown()) Destroy();
+  });
+}
+
+void UIWindow::OnEnable() {
+  if (UIScreenController* registry = Registry()) registry->OnScreenVisible(Ref<IGameScreen>(Id()));
+}
+
+void UIWindow::OnDisable() {
+  if (UIScreenController* registry = Registry()) registry->OnScreenHide(Ref<IGameScreen>(Id()));
+}
+
+void UIWindow::OnDestroy() {
+  if (UIScreenController* registry = Registry()) registry->RemoveInstance(screenId());
+}
+
+void UIWindow::Build() {
+  if (window) return;
+  shade = Create<Surface>(Theme::Get("shade"), 0);
+  shade->Solid().CoverScreen();
+  window = Create<WindowFrame>();
+  window->object->name = screenId();
+  window->SetTitle(screenTitle());
+  window->closeButton->onClick.Add(this, [this] { OnClickClose(); });
+  Fill();
+}
+
+void UIWindow::FillAnew() {
+  window->content->object->DestroyChildren();
+  window->SetTitle(screenTitle());
+  Fill();
+}
+
+void UIWindow::Come(std::function<void()> done) {
+  Build();
+  isComing = true;
+  isLeaving = false;
+  // Over those that were opened before.
+  object->SetIndex(std::numeric_limits<int>::max());
+  window->Fit();
+  object->Show();
+  transition.In(window, shade, [this, done = std::move(done)] {
+    isComing = false;
+    done();
+  });
+}
+
+bool UIWindow::Leave(std::function<void()> done) {
+  if (isLeaving || !IsShown()) return false;
+  isLeaving = true;
+  isComing = false;
+  transition.Out(window, shade, [this, done = std::move(done)] {
+    isLeaving = false;
+    object->Hide();
+    done();
+  });
+  return true;
+}

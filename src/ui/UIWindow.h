@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ui/Transition.h"
+#include "ui/UIScreenController.h"
+#include "ui/WindowFrame.h"
+
+// What full screens and popups share: a window before a shade, which covers all beneath it. It is filled when it is first shown, and the
+// registry of screens knows whether it is open.
+class UIWindow : public Component, public IGameScreen {
+ public:
+  explicit UIWindow(const Transition& transition) : transition(transition) {}
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+
+  std::string screenId() const override { return ClassName(*this); }
+  bool IsScreenVisible() const override { return IsShown(); }
+  bool IsScreenTransitionRunning() const { return isComing || isLeaving; }
+
+  // It has its cross, which closes it, and its title; a subclass may change both.
+  Ref<WindowFrame> window;
+
+ protected:
+  // Makes what stands in the window.
+  virtual void Fill() = 0;
+  // What the cross does.
+  virtual void OnClickClose() = 0;
+
+  // Once, before it is first shown.
+  void Build();
+  // After a change of the language.
+  void FillAnew();
+  void Come(std::function<void()> done);
+  // False when it is leaving already.
+  bool Leave(std::function<void()> done);
+
+  Transition transition;
+
+ private:
+  Ref<Surface> shade;
+  bool isComing = false, isLeaving = false;
+};

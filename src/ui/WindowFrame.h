@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/Widget.h"
+
+// The frame of a window: a header with its title and a cross, and beneath it the content, as tall as it needs to be. What the screen is too
+// small for scrolls.
+class WindowFrame : public Surface {
+ public:
+  explicit WindowFrame(Color header = Theme::Get("header"), float width = 980);
+  void OnCreate() override;
+  void OnLateFrame() override { Fit(); }
+
+  void SetTitle(const std::string& title, const std::string& beside = {});
+  // Takes the size that its content wants.
+  void Fit();
+
+  Ref<Column> content;
+  Ref<Button> closeButton;
+
+ private:
+  Color headerColor;
+  Ref<Text> title, beside;
+  Ref<Scroll> list;
+};
+
+// One line of a window: a picture, what it is, what there is to know about it, and at the right what the player can do.
+class InfoRow : public Surface {
+ public:
+  explicit InfoRow(std::string icon, std::string title = {}, std::string text = {});
+  void OnCreate() override;
+  Vec2 Wanted() override;
+
+  Ref<Image> image;
+  Ref<Text> title, text;
+  // What is made in here stands at the right end.
+  Ref<Row> actions;
+
+ private:
+  std::string firstIcon, firstTitle, firstText;
+};

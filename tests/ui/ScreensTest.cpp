@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include "economy/DataStructure.h"
+#include "engine/Texts.h"
+#include "platform/Adverts.h"
+#include "save/ScopeExtensions.h"
+#include "ui/AbstractPopup.h"
+#include "ui/LanguageHandler.h"
+#include "ui/SettingPanel.h"
+#include "ui/SpendButton.h"
+#include "ui/UIHandler.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+struct OrderScreen : BaseScreen {
+  std::string screenTitle() const override { return "Orders"; }
+  void OnCreate() override {
+    BaseScreen::OnCreate();
+    foundItself = bool(UIManager::GetScreen<OrderScreen>());
+  }
+  void Fill() override { ++fills; }
+  void PrepareForInAnimation() override { ++prepared; }
+  bool foundItself = false;
+  int fills = 0, prepared = 0;
+};
+
+struct ScreensTest : testing::Test {
+  Engine engine{{}};
+  Ref<DataStructure> wallet = engine.Scene().Create<DataStructure>();
+  Ref<UIHandler> hub = engine.Scene().Create<UIHandler>();
+  Ref<UIManager> manager = engine.Scene().Create<UIManager>();
+  Ref<AdsManager> adverts = engine.Scene().Create<AdsManager>();
+  ScreensTest() {
+    AppStatic::DataSystem().ClearAll();
+    engine.RunFor(0.1f);
+  }
+};
+
+}  // namespace
+
+TEST_F(ScreensTest, AScreenIsMadeOnceAndKeptUntilItIsDestroyed) {
+  EXPECT_FALSE(UIManager::HasInstance<OrderScreen>());
+  const Ref<OrderScreen> screen = UIManager::GetScreen<OrderScreen>();
+  EXPECT_FALSE(screen->foundItself);
+  EXPECT_EQ(UIManager::GetScreen<OrderScreen>(), screen);
+  EXPECT_FALSE(UIManager::IsAnyScreenActive());
+  int shown = 0, hidden = 0;
+  screen->onScreenDisplayed = [&](BaseScreen&) { ++shown; };
+  screen->onScreenHide = [&](BaseScreen&) { ++hidden; };
+  for (int i = 0; i < 2; ++i) {
+    screen->Display();
+    EXPECT_TRUE(UIManager::IsScreenActive<OrderScreen>());
+    EXPECT_EQ(hub->GetScreenController().GetTopActiveScreen()->screenId(), screen->screenId());
+    engine.RunFor(0.3f);
+    screen->Hide();
+    screen->Hide();
+    engine.RunFor(0.3f);
+    EXPECT_FALSE(UIManager::IsAnyScreenActive());
+  }
+  EXPECT_EQ((std::array{shown, hidden, screen->fills, screen->prepared}), (std::array{2, 2, 1, 2}));
+  screen->Display();
+  screen->HideAndDestroy();
+  engine.RunFor(0.3f);
+  EXPECT_FALSE(screen);
+  EXPECT_TRUE(UIManager::GetScreen<OrderScreen>());
+}
+
+TEST_F(ScreensTest, NothingIsTouchedWhileAPopupMoves) {
+  int answers = 0;
+  const auto ask = [&] {
+    return UIHandler::DisplayPopup<GeneralPopupWithDynamicText>(
+        "Leave?", "The trucks go on.", std::vector<GeneralPopupWithDynamicText::ButtonAction>{{"Yes", [&] { ++answers; }}, {"No"}});
+  };
+  const Ref<GeneralPopupWithDynamicText> popup = ask();
+  EXPECT_TRUE(InputBlock::IsOn());
+  Time::SetScale(0);
+  engine.RunFor(0.3f);
+  EXPECT_FALSE(InputBlock::IsOn());
+  EXPECT_TRUE(AbstractPopup::IsAnyPopupActive());
+  popup->window->object->FindNamed("Yes")->Find<Button>()->Click();
+  EXPECT_EQ(answers, 1);
+  EXPECT_TRUE(InputBlock::IsOn());
+  engine.RunFor(0.3f);
+  EXPECT_FALSE(popup);
+  EXPECT_FALSE(InputBlock::IsOn() || AbstractPopup::IsAnyPopupActive());
+  ask()->Destroy();
+  engine.RunFor(0.1f);
+  EXPECT_FALSE(InputBlock::IsOn()) << "a popup that is destroyed on its way in must not block for ever";
+}
+
+TEST_F(ScreensTest, SpendButtonsTakeThePriceOnceAndOnlyWhenTheyMay) {
+  const Ref<SpendButton> button = Ui::Root(Layer::Hud).Create<SpendButton>(Currency::Gems, 10, "finish_order");
+  int bought = 0, failed = 0, refused = 0, missing = 0;
+  bool isAllowed = false;
+  button->onSuccess.Add(hub.Get(), [&] { ++bought; });
+  button->onFail.Add(hub.Get(), [&] { ++failed; });
+  button->onValidationFail.Add(hub.Get(), [&] { ++refused; });
+  button->externalValidation = [&] { return isAllowed; };
+  SpendButton::OnNotAvailable(Currency::Gems).Add(hub.Get(), [&](int count) { missing = count; });
+  button->Click();
+  EXPECT_EQ(wallet->gems(), 10);
+  isAllowed = true;
+  button->Click();
+  EXPECT_EQ(wallet->gems(), 0);
+  button->Click();
+  button->Click();
+  EXPECT_EQ((std::array{bought, failed, refused, missing}), (std::array{1, 2, 1, 2}));
+}
+
+TEST_F(ScreensTest, ATicketReplacesAnAdvert) {
+  const Ref<RvTicketButton> button = Ui::Root(Layer::Hud).Create<RvTicketButton>("double_offer");
+  int bought = 0, failed = 0;
+  button->onSuccess.Add(hub.Get(), [&] { ++bought; });
+  button->onFail.Add(hub.Get(), [&] { ++failed; });
+  wallet->AddTicket(1);
+  button->Click();
+  EXPECT_EQ(std::pair(bought, wallet->Ticket.Get()), std::pair(1, 0));
+  Adverts::Get().SetAvailable(false);
+  button->Click();
+  EXPECT_EQ(failed, 1);
+  Adverts::Get().SetAvailable(true);
+  button->Click();
+  EXPECT_EQ(bought, 1);
+  engine.RunFor(8);
+  EXPECT_EQ(bought, 2);
+}
+
+TEST_F(ScreensTest, SettingsAreHeardAtOnceAndStoredWhenTheWindowCloses) {
+  EXPECT_TRUE(SettingPanel::IsSoundOn());
+  EXPECT_FALSE(SettingPanel::IsVoiceOverOn());
+  const Ref<SettingPanel> panel = UIManager::GetScreen<SettingPanel>();
+  panel->Display();
+  engine.RunFor(0.3f);
+  panel->window->object->FindNamed("sounds")->Find<Slider>()->Set(0);
+  EXPECT_TRUE(SettingPanel::IsSoundOn());
+  panel->Hide();
+  EXPECT_FALSE(SettingPanel::IsSoundOn());
+  SettingExtension::SetSettingValue<std::string>("setting_data", "{broken");
+  EXPECT_TRUE(SettingPanel::IsSoundOn());
+}
+
+TEST_F(ScreensTest, TheChosenLanguageIsKept) {
+  const Ref<Text> label = Ui::Root(Layer::Hud).Create<Text>(TextKey{"common", "town"});
+  LanguageHandler::SetLocal("de");
+  EXPECT_EQ(label->Get(), "Stadt");
+  Texts::Select("en");
+  LanguageHandler::SetLanguage();
+  EXPECT_EQ(LanguageHandler::GetCurrentLocalName(), "Deutsch");
+  LanguageHandler::SetLocal("en");
+  EXPECT_EQ(label->Get(), "Town");
+}
