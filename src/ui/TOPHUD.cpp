@@ -2,34 +2,94 @@
 
 #include "economy/DataStructure.h"
 #include "ui/SettingPanel.h"
+#include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 
 void TOPHUD::OnCreate() {
-  bar = Ui::Root(Layer::Hud).Create<Row>(18);
-  bar->At({0.5f, 0}, {0, 30}, {1020, 86});
+  bar = Ui::Root(Layer::Hud).Create<Widget>();
+  bar->At({0.5f, 0}, {0, 30}, {1020, 170});
+  const Ref<Row> upper = bar->Create<Row>(18), lower = bar->Create<Row>(14);
+  upper->At({0, 0}, {0, 0}, {1020, 86});
+  lower->At({0, 0}, {0, 104}, {1020, 66});
+  AddView(upper, TopView::Cash, "cash", 330);
+  AddView(upper, TopView::Gems, "gem", 250);
+  AddView(upper, TopView::Trash, "trash", 290);
+  AddView(upper, TopView::Settings, "settings", 86)->onClick.Add(this, [] { UIManager::GetScreen<SettingPanel>()->Display(); });
+  AddView(lower, TopView::BizCash, "biz", 190);
+  AddView(lower, TopView::MoonStone, "moonstone", 180);
+  AddView(lower, TopView::Power, "bolt", 290);
+  AddView(lower, TopView::SolarPower, "leaf", 290);
+  AddView(lower, TopView::Population, "people", 190);
+  for (TopView view : {TopView::Power, TopView::SolarPower, TopView::Population}) ShowView(view, false);
+
   const Ref<DataStructure> wallet = DataStructure::Instance();
-  cashTarget = AddBalance("cash", "Cash", wallet->cashText, 330);
-  gemTarget = AddBalance("gem", "Gems", wallet->gemsText, 250);
-  AddBalance("trash", "Trash", wallet->trashText, 290);
-  const Ref<Button> settings = bar->Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"), 43);
-  settings->object->name = "Settings";
-  settings->Thick(Theme::Get("panel edge"), 6).Shadow(12).SetSize({86, 86});
-  settings->Create<Image>("settings")->At({0.5f, 0.44f}, {}, {58, 58});
-  settings->onClick.Add(this, [] { UIManager::GetScreen<SettingPanel>()->Display(); });
+  Follow(TopView::Cash, wallet->cashText);
+  Follow(TopView::Gems, wallet->gemsText);
+  Follow(TopView::Trash, wallet->trashText);
+  Follow(TopView::BizCash, wallet->bizText);
+  Follow(TopView::MoonStone, wallet->moonStoneText);
 }
 
-Ref<Widget> TOPHUD::AddBalance(const std::string& icon, const std::string& name, Observable<std::string>& text, float width) {
-  const Ref<Surface> pill = bar->Create<Surface>(Theme::Get("panel"), 43);
-  pill->object->name = name;
-  pill->Shadow(12).Thick(Theme::Get("panel edge"), 6).SetSize({width, 86});
+Ref<Button> TOPHUD::AddView(const Ref<Row>& row, TopView view, const std::string& icon, float width) {
+  const float height = row->Size().y, side = height * 0.79f;
+  const Ref<Button> pill = row->Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"), height / 2);
+  pill->object->name = EnumName(view);
+  pill->Thick(Theme::Get("panel edge"), 6).Shadow(12).SetSize({width, height});
   const Ref<Image> image = pill->Create<Image>(icon);
-  image->At({0, 0.5f}, {10, -3}, {68, 68});
-  const Ref<Text> label = pill->Create<Text>("", 42);
-  label->Bold().Align(1).Fill(84, 0, 30, 6);
-  text.Subscribe(this, [label, image](const std::string& value) {
-    label->Set(value);
-    if (HasTweens(image)) return;
-    Scale(image, 1.14f, 0.09f).On(Clock::Real).Repeat(2, true);
+  image->At({0, 0.5f}, {(height - side) / 2, -3}, {side, side});
+  texts[view] = pill->Create<Text>("", height * 0.49f);
+  texts[view]->Bold().Align(1).Fill(height, 0, height / 3, 6);
+  icons[view] = image;
+  return views[view] = pill;
+}
+
+void TOPHUD::Follow(TopView view, Observable<std::string>& text) {
+  text.Subscribe(this, [this, view](const std::string& value) {
+    // What comes later in the game is hidden until there is some of it.
+    if (view == TopView::BizCash || view == TopView::MoonStone) ShowView(view, value != "0" && !value.empty());
+    SetText(view, value);
   });
-  return image;
+}
+
+void TOPHUD::SetText(TopView view, const std::string& text) {
+  if (texts[view]->Get() == text) return;
+  texts[view]->Set(text);
+  const Ref<Widget> icon = icons[view];
+  if (!HasTweens(icon)) Scale(icon, 1.14f, 0.09f).On(Clock::Real).Repeat(2, true);
+}
+
+static std::string PowerText(const std::string& required, const std::string& produced, bool isEnough) {
+  return (isEnough ? required : "<color=red>" + required + "</color>") + " / " + produced + " MW";
+}
+
+void TOPHUD::UpdatePowerGenerationText(const std::string& required, const std::string& produced, bool isEnough) {
+  ShowView(TopView::Power, true);
+  SetText(TopView::Power, PowerText(required, produced, isEnough));
+}
+
+void TOPHUD::UpdateSolarPowerGenerationText(const std::string& required, const std::string& produced, bool isEnough) {
+  ShowView(TopView::SolarPower, true);
+  SetText(TopView::SolarPower, PowerText(required, produced, isEnough));
+}
+
+void TOPHUD::UpdatePopulationText(int population) {
+  ShowView(TopView::Population, true);
+  SetText(TopView::Population, std::to_string(population));
+}
+
+void TOPHUD::Raise(int by) {
+  raised += by;
+  bar->object->SetParent(Ui::Root(raised > 0 ? Layer::Tutorial : Layer::Hud), Object::Keep::LocalPose);
+  // Beneath what teaches the player.
+  bar->object->SetIndex(0);
+  ShowView(TopView::Settings, raised == 0);
+}
+
+RaisedTopHUD::RaisedTopHUD() {
+  if (const Ref<UIHandler> hub = UIHandler::Instance()) hud = hub->topHUD;
+  if (hud) hud->Raise(1);
+}
+
+RaisedTopHUD::~RaisedTopHUD() {
+  if (hud) hud->Raise(-1);
 }

@@ -1,15 +1,49 @@
 #pragma once
 
+#include "engine/Enum.h"
 #include "engine/Widget.h"
+
+// What stands in the top bar. The lower row fills as the town grows.
+ENUM(TopView, Cash, Gems, Trash, Settings, BizCash, MoonStone, Power, SolarPower, Population)
 
 // The balances at the top of the screen. A number that grows gives a little jump.
 class TOPHUD : public Component {
  public:
   void OnCreate() override;
-  Ref<Widget> cashTarget, gemTarget;
-  void SetShownAll(bool shown) { bar->SetShown(shown); }
+  void EnableTopHUD() { bar->Show(); }
+  void DisableTopHUD() { bar->Hide(); }
+  // Tutorials reveal the bar piece by piece.
+  void ShowView(TopView view, bool show) { views.at(view)->SetShown(show); }
+  // Each is a button: gems lead to the store, the people to their panel. Coins fly to its icon.
+  Ref<Button> View(TopView view) const { return views.at(view); }
+  Ref<Widget> Icon(TopView view) const { return icons.at(view); }
+
+  // These three show themselves with their first value.
+  void UpdatePowerGenerationText(const std::string& required, const std::string& produced, bool isEnough = true);
+  void UpdateSolarPowerGenerationText(const std::string& required, const std::string& produced, bool isEnough = true);
+  void UpdatePopulationText(int population);
 
  private:
-  Ref<Widget> AddBalance(const std::string& icon, const std::string& name, Observable<std::string>& text, float width);
-  Ref<Row> bar;
+  friend class RaisedTopHUD;
+  Ref<Button> AddView(const Ref<Row>& row, TopView view, const std::string& icon, float width);
+  void Follow(TopView view, Observable<std::string>& text);
+  void SetText(TopView view, const std::string& text);
+  void Raise(int by);
+
+  Ref<Widget> bar;
+  std::map<TopView, Ref<Button>> views;
+  std::map<TopView, Ref<Widget>> icons;
+  std::map<TopView, Ref<Text>> texts;
+  int raised = 0;
+};
+
+// While one lives, the balances stand over all screens: in the store one wants to see what one has.
+class RaisedTopHUD {
+ public:
+  RaisedTopHUD();
+  ~RaisedTopHUD();
+  RaisedTopHUD(const RaisedTopHUD&) = delete;
+
+ private:
+  Ref<TOPHUD> hud;
 };

@@ -32,14 +32,14 @@ void BaseScreen::AfterScreenOutAnimationCompleted() {
   if (onScreenHide) onScreenHide(*this);
 }
 
-Ref<BaseScreen> UIManager::GetScreen(std::type_index type, const std::function<Ref<BaseScreen>(Object& layer)>& make) {
+Ref<BaseScreen> UIManager::GetScreen(const std::type_info& type, const std::function<Ref<BaseScreen>(Object& layer)>& make) {
   Ref<BaseScreen>& screen = screens[type];
   if (screen) return screen;
   if (inTheMaking == type) {
-    LogError("the screen {} asks for itself while it is being made", type.name());
+    LogError("the screen {} asks for itself while it is being made", ClassName(type));
     return {};
   }
-  const std::optional<std::type_index> outer = std::exchange(inTheMaking, type);
+  const std::optional<std::type_index> outer = std::exchange(inTheMaking, std::type_index(type));
   try {
     screen = make(Ui::Root(Layer::Popups));
   } catch (...) {

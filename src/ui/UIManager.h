@@ -38,7 +38,7 @@ class UIManager : public SingletonBaseController<UIManager>, public ISingleton {
   static bool IsAnyScreenActive();
 
  private:
-  Ref<BaseScreen> GetScreen(std::type_index type, const std::function<Ref<BaseScreen>(Object& layer)>& make);
+  Ref<BaseScreen> GetScreen(const std::type_info& type, const std::function<Ref<BaseScreen>(Object& layer)>& make);
 
   std::map<std::type_index, Ref<BaseScreen>> screens;
   std::optional<std::type_index> inTheMaking;

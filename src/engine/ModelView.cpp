@@ -1,0 +1,67 @@
+#include "engine/ModelView.h"
+
+#include "engine/Screen.h"
+
+ModelView::ModelView(std::string name, Vec2 wanted, float turn) : model(&SolidModel::Find(name)), turn(turn) { size = wanted; }
+
+void ModelView::SetModel(const std::string& name) {
+  if (name == model->name) return;
+  model = &SolidModel::Find(name);
+  look.paints.clear();
+  drawnPixels = 0;
+}
+
+void ModelView::SetPaint(std::string_view paint, Color color) {
+  look.paints.resize(model->paints.size());
+  for (size_t i = 0; i < model->paints.size(); ++i) {
+    if (model->paints[i].name == paint) look.paints[i] = color;
+  }
+  drawnPixels = 0;
+}
+
+void ModelView::SetLocked(bool locked) {
+  const Color tint = locked ? Theme::Get("grey") : Color{255, 255, 255, 0};
+  if (std::exchange(look.tint, tint) != tint) drawnPixels = 0;
+}
+
+void ModelView::Draw(Canvas& canvas) {
+  const int pixels = std::max(1, int(std::lround(std::min(size.x, size.y) * Screen::Unit())));
+  if (pixels != drawnPixels) Render(pixels);
+  const float side = std::min(Area().width, Area().height);
+  const Vec2 center = Area().Center();
+  const float exact = std::abs(side - float(pixels)) < 1 ? float(pixels) : side;
+  canvas.DrawPicture(picture, {center.x - exact / 2, center.y - exact / 2, exact, exact});
+}
+
+void ModelView::Render(int pixels) {
+  drawnPixels = pixels;
+  View view;
+  view.width = view.height = pixels;
+  view.Update();
+  FaceList faces;
+  look.hasShadow = false;
+  BuildFaces(*model, look, Pose::From({}, {0, turn, 0}, {1, 1, 1}), faces);
+  Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  for (const Vec3& point : faces.points) {
+    const float x = Dot(point, view.right), y = Dot(point, view.up);
+    low = {std::min(low.x, x), std::min(low.y, y)};
+    high = {std::max(high.x, x), std::max(high.y, y)};
+  }
+  view.size = std::max({0.1f, high.x - low.x, high.y - low.y}) * 0.51f;
+  view.position = view.right * ((low.x + high.x) / 2) + view.up * ((low.y + high.y) / 2) - view.forward * 900;
+  view.Update();
+  // Before black and before white: where both are the same it is solid, and where they differ most there is nothing.
+  Picture onWhite;
+  for (auto& [target, background] : {std::pair<Picture*, Color>{&picture, {0, 0, 0, 255}}, {&onWhite, {255, 255, 255, 255}}}) {
+    Raster raster;
+    raster.Begin(view);
+    raster.Add(faces);
+    raster.End(*target, background);
+  }
+  for (size_t i = 0; i < picture.pixels.size(); ++i) {
+    const uint32_t dark = picture.pixels[i], light = onWhite.pixels[i];
+    const uint32_t solid = 255 - std::min(255u, (light >> 8 & 255) - std::min(light >> 8 & 255, dark >> 8 & 255));
+    const auto full = [&](int shift) { return solid ? std::min(255u, (dark >> shift & 255) * 255 / solid) : 0; };
+    picture.pixels[i] = solid << 24 | full(16) << 16 | full(8) << 8 | full(0);
+  }
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/SolidModel.h"
+#include "engine/Widget.h"
+
+// Shows a thing of the world in a panel, as it looks in town: a truck to hire, a building to unlock. It is drawn once and kept until it
+// changes.
+class ModelView : public Widget {
+ public:
+  // Turned so many degrees about the upright axis.
+  explicit ModelView(std::string model, Vec2 size = {160, 160}, float turn = 140);
+  void SetModel(const std::string& name);
+  // Replaces a colour of the file: "wall", "roof".
+  void SetPaint(std::string_view paint, Color color);
+  // What can't be had yet is a grey shape.
+  void SetLocked(bool locked);
+  void Draw(Canvas& canvas) override;
+
+ private:
+  void Render(int pixels);
+
+  const SolidModel* model;
+  ModelLook look;
+  float turn;
+  Picture picture;
+  int drawnPixels = 0;
+};
