@@ -2,7 +2,7 @@
 
 #include "engine/Texts.h"
 #include "town/TrashPileData.h"
-#include "ui/NotEnoughCashParticle.h"
+#include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 
 void BottomHUD::OnCreate() {
@@ -13,7 +13,8 @@ void BottomHUD::OnCreate() {
   AddButton("truck", "depot", "blue", [] { UIHandler::Instance()->Open("TruckUIPanel"); });
   AddButton("house", "town", "orange", [] {
     const Ref<TrashPileData> piles = TrashPileData::Instance();
-    if (piles->IsAnyHomeVisible()) UIHandler::Instance()->OpenHousePanel(-1);
+    if (!piles->IsAnyHomeVisible()) return TutorialHandler::UpgradeTutorial(TutorialType::CleanDump);
+    UIHandler::Instance()->OpenHousePanel(-1);
   });
   AddButton("factory", "plants", "green", [] { UIHandler::Instance()->Open("DumpyardUpgradePanel"); });
 }

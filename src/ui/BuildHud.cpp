@@ -1,5 +1,6 @@
 #include "ui/BuildHud.h"
 
+#include "ui/HintManager.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/SettingPanel.h"
 #include "ui/UIHandler.h"
@@ -11,5 +12,6 @@ void BuildHud(Object& scene) {
   scene.Create<WorldTaps>();
   scene.Create<UIHandler>();
   scene.Create<UIManager>();
+  scene.Create<HintManager>();
   SettingPanel::ApplyStored();
 }

@@ -1,13 +1,33 @@
 #include "ui/UI_TapAndHold.h"
 
+#include "engine/PerGame.h"
+#include "engine/Preferences.h"
+#include "engine/Texts.h"
 #include "save/StoredValue.h"
 
 static Ref<UI_TapAndHold> current;
 static const StoredFlag knowsHolding{"global", "TapAndHoldeTipeComplete"};
 
+// Who taps and taps is shown, once in this player's life, that holding does the same.
+static void CountTap(const Ref<Button>& button) {
+  static PerGame<std::pair<double, int>> taps;
+  auto& [last, count] = *taps;
+  const double now = Time::Now(Clock::Real);
+  count = now - last > 1 ? 0 : count + 1;
+  last = now;
+  if (count < 5 || Preferences::Get().GetInt("tap_and_hold_new_tutorial") == 1) return;
+  Preferences::Get().Set("tap_and_hold_new_tutorial", 1);
+  const Ref<Surface> hint = button->Create<Surface>(Theme::Get("text"), 26);
+  const Ref<Text> text = hint->Create<Text>("<icon=hand> " + Tr("hints", "hold_here"), 34, Theme::Get("text light"));
+  text->Bold().Align(0.5f).Fill();
+  hint->IgnoreLayout().At({1, 0}, {0, -84}, {text->Wanted().x + 48, 72});
+  hint->After(Clock::Real, 5, [hint] { hint->Destroy(); });
+}
+
 void UI_TapAndHold::OnCreate() {
   const Ref<Button> button = Find<Button>();
-  button->onDown.Add(this, [this] {
+  button->onDown.Add(this, [this, button] {
+    CountTap(button);
     isPressed = true;
     held = sinceLast = 0;
     repeats = 0;

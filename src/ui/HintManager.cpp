@@ -1,0 +1,22 @@
+#include "ui/HintManager.h"
+
+#include "engine/Texts.h"
+#include "save/StoredValue.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/UIHandler.h"
+
+static constexpr float timeInSecond = 300, timeInSecondForVisible = 60;
+
+void HintManager::OnFrame() {
+  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  if (!tutorials || !tutorials->isPowerPlantFTUEDone()) return;
+  const StoredFlag knowsHolding{"global", "TapAndHoldeTipeComplete"};
+  if (knowsHolding) return Destroy();
+  currentTime += Time::Frame();
+  if (currentTime < timeInSecond) return;
+  knowsHolding = true;
+  const Ref<AbstractPopup> hint = UIHandler::DisplayPopup<GeneralPopupWithDynamicText>(
+      Tr("hints", "holding_title"), Tr("hints", "holding"), std::vector<GeneralPopupWithDynamicText::ButtonAction>{{Tr("common", "ok")}});
+  hint->After(Clock::Game, timeInSecondForVisible, [hint] { hint->Hide(); });
+  Destroy();
+}

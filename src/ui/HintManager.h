@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// Tells a player who has never held an upgrade button that it works: five minutes after the power plant's tutorial, once.
+class HintManager : public Component {
+ public:
+  void OnFrame() override;
+
+ private:
+  float currentTime = 0;
+};

@@ -1,0 +1,20 @@
+#include "ui/TutorialHandler.h"
+
+#include "engine/Texts.h"
+#include "engine/Widget.h"
+
+void TutorialHandler::UpgradeTutorial(TutorialType type, const std::string& text) {
+  static constexpr const char* name = "CommonPopUp";
+  Object& layer = Ui::Root(Layer::System);
+  // The newest takes the place of the one before it.
+  if (const Ref<Object> before = layer.FindNamed(name)) before->Destroy();
+  const Ref<Surface> note = layer.Create<Surface>(Theme::Get("text"), Theme::Size("corner"));
+  note->object->name = name;
+  const Ref<Text> words = note->Create<Text>(Tr("hints", EnumName(type), text), Theme::Size("label"), Theme::Get("text light"));
+  words->Bold().Wrap().Align(0.5f).Fill(40, 0, 40, 0);
+  words->SetSize({780, 0});
+  note->Shadow().At({0.5f, 0.4f}, {0, 0}, {860, words->Wanted().y + 60});
+  note->object->SetLocalScale({0.7f, 0.7f, 0.7f});
+  Scale(note, 1, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
+  Animate(note, 1, 0, 0.4f, [note](float alpha) { note->SetAlpha(alpha); }).Delay(2.2f).On(Clock::Real).Then([note] { note->Destroy(); });
+}
