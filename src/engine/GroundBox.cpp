@@ -13,10 +13,12 @@ bool GroundBox::Contains(Vec3 point) const {
 // Two boxes are apart when one of their four sides' directions shows a gap.
 bool GroundBox::Touches(const GroundBox& other) const {
   const Vec3 offset = other.center - center;
+  const float reach = half.x + half.y + other.half.x + other.half.y;
+  if (std::abs(offset.x) > reach || std::abs(offset.z) > reach) return false;
   for (const Vec3 axis : {right, forward, other.right, other.forward}) {
-    const float reach = half.x * std::abs(Dot(right, axis)) + half.y * std::abs(Dot(forward, axis)) +
+    const float along = half.x * std::abs(Dot(right, axis)) + half.y * std::abs(Dot(forward, axis)) +
                         other.half.x * std::abs(Dot(other.right, axis)) + other.half.y * std::abs(Dot(other.forward, axis));
-    if (std::abs(Dot(offset, axis)) > reach) return false;
+    if (std::abs(Dot(offset, axis)) > along) return false;
   }
   return true;
 }

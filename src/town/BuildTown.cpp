@@ -7,6 +7,7 @@
 #include "town/HousingUpgradePanel.h"
 #include "town/NewTruckHandler.h"
 #include "town/TownGround.h"
+#include "town/TownLife.h"
 #include "town/TownMap.h"
 #include "town/TownScenery.h"
 #include "town/TrashPickUpQueue.h"
@@ -17,6 +18,7 @@ void BuildTown(Object& scene) {
   const Ref<TownMap> map = scene.Create<TownMap>();
   scene.Create<TownGround>(map->roads);
   scene.Create<TownScenery>("marrowby");
+  scene.Create<TownLife>("marrowby");
   scene.Create<TrucksController>();
   scene.Create<TrashPickUpQueue>();
   scene.Create<Controller_Housing>();

@@ -3,16 +3,20 @@
 #include "engine/Content.h"
 #include "town/TownGround.h"
 #include "town/TownMap.h"
+#include "town/TrashPileData.h"
 
 // Between the grass and the streets.
 static float SheetHeight(int layer) { return TownGround::grassHeight + 0.008f * float(layer); }
 
 void TownScenery::Paint(Raster& raster) {
-  if (!std::exchange(isBuilt, true)) Build();
+  const int cleared = TrashPileData::Instance()->currentTrashPile;
+  if (std::exchange(shownFor, cleared) != cleared) Build(cleared);
   for (const auto& [place, list] : lists) raster.Add(list);
 }
 
-void TownScenery::Build() {
+void TownScenery::Build(int cleared) {
+  lists.clear();
+  taken.clear();
   Record record;
   Content::Load(record, "towns/" + town + "_scenery");
   const Ref<TownMap> map = TownMap::Instance();
@@ -27,17 +31,28 @@ void TownScenery::Build() {
   }
   for (const auto& [name, site] : map->Sites()) taken.push_back(GroundBox::From(site.position, {62, 46}, site.turn));
 
-  for (const Strip& strip : record.strips) AddStrip(strip);
-  for (const Patch& patch : record.patches) AddPatch(patch);
-  for (const Things& things : record.things) {
+  // Each begins its own row of chances, so that the rest stays as it is when one comes or goes.
+  const auto addAll = [&](const auto& all, auto add) {
+    for (size_t i = 0; i < all.size(); ++i) {
+      random.state = i + 1;
+      if (all[i].At(cleared)) add(all[i]);
+    }
+  };
+  addAll(record.strips, [this](const Strip& strip) { AddStrip(strip); });
+  addAll(record.patches, [this](const Patch& patch) { AddPatch(patch); });
+  addAll(record.things, [&](const Things& things) {
     for (const auto& [x, z, turn] : things.at) {
       const Vec3 position = roads.FromGrid({x, z});
+      const FaceList& list = ListAt(position);
+      const size_t before = list.points.size();
       AddModel(things.model, position, turn - roads.turn, things.scale);
-      taken.push_back(GroundBox::From(position, {5, 5}));
+      Box bounds{position, position};
+      for (size_t i = before; i < list.points.size(); ++i) bounds = bounds.Including(list.points[i]);
+      taken.push_back({bounds.Center(), {bounds.Size().x / 2, bounds.Size().z / 2}});
     }
-  }
+  });
   LineStreets();
-  for (const Wood& wood : record.woods) Sow(wood);
+  addAll(record.woods, [this](const Wood& wood) { Sow(wood); });
 }
 
 void TownScenery::AddStrip(const Strip& strip) {
@@ -77,7 +92,7 @@ void TownScenery::AddPatch(const Patch& patch) {
   std::reverse(edge.begin(), edge.end());
   ListAt(pose.origin).Add(edge, SolidModel::PaletteColor(patch.color));
   // Trees may grow on a meadow, not in a pond.
-  if (patch.color == "water") {
+  if (patch.color.ends_with("water")) {
     taken.push_back({pose.origin, {patch.size[0] * 0.47f, patch.size[1] * 0.47f}, pose.x, pose.z});
   }
 }
