@@ -28,6 +28,12 @@ bool App::MaySave(const Component& module) {
                               [&](const Ref<Component>& failed) { return failed.Id() == module.Id(); });
 }
 
+void App::KeepSaved(Component* module, std::function<void()> save) {
+  AppStatic::OnPreSave().Add(module, [module, save = std::move(save)] {
+    if (MaySave(*module)) save();
+  });
+}
+
 bool App::IsComposterOpenInP2() { return ComposterExtension::GetBoolFromIntComposter("isComposterOpenInP2"); }
 void App::SetComposterOpenInP2(bool open) { ComposterExtension::SetIntFromBoolComposter("isComposterOpenInP2", open); }
 bool App::IsWaterMunicipalityOpenInP2() {

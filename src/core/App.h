@@ -48,6 +48,8 @@ class App : public Singleton<App> {
   // chapter is being left, and the module itself came up. What a broken one holds must never replace what is stored.
   static bool MaySave(const Component& module);
   static void MarkAsFailed(const Ref<Component>& module);
+  // Runs before each save of the game, so also before a pause, an end and another scene, whenever the module may save.
+  static void KeepSaved(Component* module, std::function<void()> save);
 
   // What the player may meet, kept in the store.
   static bool IsComposterOpenInP2();

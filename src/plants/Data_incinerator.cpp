@@ -30,7 +30,7 @@ void Data_incinerator::OnCreate() {
   building = Create<Model>("incinerator");
   building->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
   worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
-  AppStatic::OnPreSave().Add(this, &Data_incinerator::SaveData);
+  App::KeepSaved(this, [this] { SaveData(); });
 }
 
 void Data_incinerator::PreInit() {
@@ -145,10 +145,5 @@ void Data_incinerator::UpdateArrow() {
 }
 
 void Data_incinerator::SaveData() {
-  if (!App::IsGameInitialized || App::IsPrestigeLevelSwitching) return;
   IncineratorExtension::SetIncineratorValue(remainingKey, HasTemporaryTruck() ? std::floor(timer.remainTime) : 0.0f);
-}
-
-void Data_incinerator::OnGamePauseEvent(bool paused) {
-  if (paused) SaveData();
 }

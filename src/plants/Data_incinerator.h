@@ -22,7 +22,6 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   void PreInit() override;
   bool IsInitDone() override { return isInitDone; }
   void Init() override;
-  void OnGamePauseEvent(bool paused) override;
 
   CurrentIncineratorData currentIncin_data;
   UnlockGate gate;

@@ -21,7 +21,7 @@ void DumpYard::OnCreate() {
   sign->Create<Surface>(Theme::Get("panel"), 28)->Shadow(14).Fill();
   collectionText = sign->Create<Text>("", 34);
   collectionText->Bold().Align(0.5f).Fill(12, 0, 12, 0);
-  AppStatic::OnPreSave().Add(this, &DumpYard::SaveData);
+  App::KeepSaved(this, [this] { SaveData(); });
 }
 
 void DumpYard::PreInit() {
@@ -70,10 +70,5 @@ void DumpYard::OnFrame() {
 }
 
 void DumpYard::SaveData() {
-  if (App::IsGameInitialized && !App::IsPrestigeLevelSwitching) DumpYardExtension::SetDumpYardValue(stockKey, totalDumpCollected);
+  DumpYardExtension::SetDumpYardValue(stockKey, totalDumpCollected);
 }
-
-void DumpYard::OnGamePauseEvent(bool paused) {
-  if (paused) SaveData();
-}
-void DumpYard::OnDestroy() { SaveData(); }

@@ -13,8 +13,6 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
   bool IsInitDone() override { return isInitDone; }
   void Init() override;
   void OnFrame() override;
-  void OnGamePauseEvent(bool paused) override;
-  void OnDestroy() override;
 
   // Tons.
   float totalDumpCollected = 0;

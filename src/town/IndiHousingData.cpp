@@ -6,7 +6,7 @@
 #include "save/ScopeExtensions.h"
 #include "town/TrashPickUpQueue.h"
 
-void IndiHousingData::OnCreate() { AppStatic::OnPreSave().Add(this, &IndiHousingData::SaveData); }
+void IndiHousingData::OnCreate() { App::KeepSaved(this, [this] { SaveData(); }); }
 
 void IndiHousingData::PreInit(const HousingScriptable& tuning) {
   prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Town.GetTownEarningMultiplier(TownBuildingType(uniqueId));
@@ -61,11 +61,6 @@ void IndiHousingData::StartTimer() {
 }
 
 void IndiHousingData::SaveData() {
-  if (!App::IsGameInitialized || App::IsPrestigeLevelSwitching || !isStartedTrashGeneration) return;
+  if (!isStartedTrashGeneration) return;
   currentData.SaveData();
 }
-
-void IndiHousingData::OnGamePauseEvent(bool paused) {
-  if (paused) SaveData();
-}
-void IndiHousingData::OnDestroy() { SaveData(); }

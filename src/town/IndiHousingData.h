@@ -16,8 +16,6 @@ class IndiHousingData : public BaseController {
   // Its plot is cleared, now or long ago.
   void Init();
   void OnFrame() override;
-  void OnGamePauseEvent(bool paused) override;
-  void OnDestroy() override;
 
   const int uniqueId;
   HousingCurrentData currentData;

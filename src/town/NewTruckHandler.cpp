@@ -31,7 +31,7 @@ void NewTruckHandler::OnCreate() {
   depot = Create<Model>("truck_depot");
   depot->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
   worldButton = Add<WorldButton>([] { UIHandler::Instance()->Open("TruckUIPanel"); });
-  AppStatic::OnPreSave().Add(this, &NewTruckHandler::SaveTruckDepoData);
+  App::KeepSaved(this, [this] { SaveTruckDepoData(); });
 }
 
 void NewTruckHandler::PreInit() {
@@ -192,14 +192,8 @@ void NewTruckHandler::FocusOnThisArea() {
 }
 
 void NewTruckHandler::SaveTruckDepoData() {
-  if (!App::IsGameInitialized || App::IsPrestigeLevelSwitching) return;
   for (const TruckInfoScriptableObject& model : models) model.Save();
   std::vector<TruckDataForSave> trips;
   for (const Ref<Town_TruckType_1>& truck : listOftruck) trips.push_back(truck->SaveTruckPositionData());
   TruckDepotExtension::SetTruckDepotObject(positionsKey, trips);
 }
-
-void NewTruckHandler::OnGamePauseEvent(bool paused) {
-  if (paused) SaveTruckDepoData();
-}
-void NewTruckHandler::OnDestroy() { SaveTruckDepoData(); }

@@ -34,8 +34,6 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
   void PreInit() override;
   bool IsInitDone() override { return isInitDone; }
   void Init() override;
-  void OnGamePauseEvent(bool paused) override;
-  void OnDestroy() override;
 
   // Null for models that the depot doesn't have.
   TruckInfoScriptableObject* GetData(TruckModel model);

@@ -96,7 +96,7 @@ void TrashPileData::OnCreate() {
     pile->object->SetLocalPosition(map->Plot(id).position);
     trashPiles.push_back(pile);
   }
-  AppStatic::OnPreSave().Add(this, &TrashPileData::SaveTrashPileData);
+  App::KeepSaved(this, [this] { SaveTrashPileData(); });
 }
 
 void TrashPileData::PreInit() {
@@ -169,12 +169,6 @@ int TrashPileData::GetPopulationCount_AfterTrashPileClear() const {
 }
 
 void TrashPileData::SaveTrashPileData() {
-  if (!App::IsGameInitialized || App::IsPrestigeLevelSwitching) return;
   for (const Ref<TrashPileScript>& pile : trashPiles) pile->SaveRemainPickUp();
   OldTownExtension::SetOldTownValue("CurrentTrashPile", currentTrashPile);
 }
-
-void TrashPileData::OnGamePauseEvent(bool paused) {
-  if (paused) SaveTrashPileData();
-}
-void TrashPileData::OnDestroy() { SaveTrashPileData(); }

@@ -65,8 +65,6 @@ class TrashPileData : public SingletonBaseController<TrashPileData>, public IDat
   void PreInit() override;
   bool IsInitDone() override { return isInitDone; }
   void Init() override;
-  void OnGamePauseEvent(bool paused) override;
-  void OnDestroy() override;
 
   // The one with the fewest tons reserved; empty when none of this chapter's open piles has any left.
   Ref<TrashPileScript> GetTrashPileForTruck();

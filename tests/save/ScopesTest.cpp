@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "save/DatabaseProperty.h"
+#include "save/DataManager.h"
 #include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
 #include "save/StoreLifecycle.h"
@@ -65,16 +65,16 @@ TEST_F(ScopesTest, AnUnreadableRecordIsKeptBesideItsSuccessor) {
 
 TEST_F(ScopesTest, EachFormIsStoredAsItAlwaysWas) {
   const auto stored = [&](const char* scope) { return WriteJson(store.GetValue<boost::json::value>(scope, "key")); };
-  BoolProperty("key", false).SetValue(true);
+  BoolProperty("key") = true;
   EXPECT_EQ(stored("persistent"), "1");
-  BoolPropertyWithScop("global", "key", false).SetValue(true);
+  BoolPropertyWithScop("global", "key") = true;
   EXPECT_EQ(stored("global"), "true");
   const DateTime date = 1709658249.75;
   DataManager::SetDate("key", date);
   EXPECT_EQ(stored("persistent"), "\"03/05/2024 17:04:09\"");
   EXPECT_EQ(DataManager::GetDate("key"), 1709658249);
-  DateTimePropertyWithScop("global", "key", {}).SetValue(date);
-  EXPECT_EQ(DateTimePropertyWithScop("global", "key", {}).Value(), date);
+  DateTimePropertyWithScop("global", "key") = date;
+  EXPECT_EQ(DateTimePropertyWithScop("global", "key").Get(), date);
   AppStatic::PersistentPrefsWrapper::SetDate("key", date);
   EXPECT_EQ(stored("persistent"), "638452550497500000");
   EXPECT_EQ(AppStatic::PersistentPrefsWrapper::GetDate("key", {}), date);
@@ -84,7 +84,7 @@ TEST_F(ScopesTest, EachFormIsStoredAsItAlwaysWas) {
   DataManager::SetIdleCurrency("key", 1.5e6);
   EXPECT_EQ(stored("persistent"), "\"0.15-7\"");
   EXPECT_EQ(DataManager::GetIdleCurrency("key"), 1.5e6);
-  SerializeObjectJsonProperty<std::vector<int>>("key").SetValue({1, 2});
+  SerializeObjectJsonProperty<std::vector<int>>("key") = std::vector<int>{1, 2};
   EXPECT_EQ(stored("persistent"), "\"[1,2]\"");
   EXPECT_TRUE(PersistentExtension::SpendCurrency("dust", 0));
   PersistentExtension::SetCurrency("dust", 5);

@@ -1,4 +1,4 @@
-#include "save/DatabaseProperty.h"
+#include "save/DataManager.h"
 
 std::string DateTextForm::ToText(DateTime date) {
   const std::string text = DateText(std::floor(date));
@@ -19,7 +19,7 @@ DateTime DateTextForm::Read(const DataScope& scope, std::string_view key, DateTi
   return scope.HasKey(key) ? FromText(scope.GetValue<std::string>(key)) : fallback;
 }
 
-IdleCurrency DataManager::GetIdleCurrency(const std::string& key, IdleCurrency fallback) {
+IdleCurrency DataManager::GetIdleCurrency(std::string_view key, IdleCurrency fallback) {
   std::string text = GetString(key);
   const size_t dash = text.find('-', 1);
   if (dash == text.npos) return fallback;
@@ -34,7 +34,7 @@ IdleCurrency DataManager::GetIdleCurrency(const std::string& key, IdleCurrency f
   }
 }
 
-void DataManager::SetIdleCurrency(const std::string& key, IdleCurrency value) {
+void DataManager::SetIdleCurrency(std::string_view key, IdleCurrency value) {
   std::string text = std::max(value, IdleCurrency::Zero).GetStringForSave();
   std::replace(text.begin(), text.end(), ',', '-');
   SetString(key, text);
