@@ -1,5 +1,6 @@
 #include "town/BuildTown.h"
 
+#include "town/Beautification.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
@@ -26,6 +27,11 @@ void BuildTown(Object& scene) {
   scene.Create<Data_DumpYard>();
   scene.Create<DumpYard>();
   scene.Create<NewTruckHandler>();
+  for (int plot = 0; plot < TownMap::plotCount; ++plot) scene.Create<HousesBeautification>(plot);
+  scene.Create<FactoryBeautification>(FactoryType::TruckDepo, "truck depot");
+  scene.Create<FactoryBeautification>(FactoryType::DumpYard, "dumpyard");
+  scene.Create<FactoryBeautification>(FactoryType::Incinerator, "incinerator");
+  scene.Create<FactoryBeautification>(FactoryType::Municipality, "municipality");
   scene.Create<HousingUpgradePanel>();
   scene.Create<TruckUIPanel>();
   scene.Create<DumpyardUpgradePanel>();

@@ -15,7 +15,19 @@ void DumpYard::OnCreate() {
   const TownMap::Place& site = TownMap::Instance()->Site("dumpyard");
   object->SetLocalPosition(TownMap::From(site, {4, 0, -10}));
   object->SetLocalTurn({0, site.turn, 0});
-  heap = Add<Model>("dumpheap");
+  const auto addGate = [this](const std::string& lane) {
+    const RoadMap& roads = TownMap::Instance()->roads;
+    const RoadMap::Stop stop = roads.NamedStop(lane);
+    const Ref<BollardAnimation> gate = object->Parent()->Create<BollardAnimation>(5.4f);
+    const RoadMap::Road& road = roads.Roads()[size_t(stop.road)];
+    const Vec3 along = (roads.Node(road.to) - roads.Node(road.from)).Normalized();
+    // A truck that waits there has its nose before it.
+    gate->SetPosition(roads.Position(stop) + along * 5.5f);
+    gate->object->LookAlong(along);
+    return gate;
+  };
+  dumpYardGate_town = addGate("dumpyard gate");
+  dumpYardGate_Incinerato = addGate("plant gate");
   sign = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 15, 0}, 150);
   sign->SetSize({190, 62});
   sign->Create<Surface>(Theme::Get("panel"), 28)->Shadow(14).Fill();
@@ -57,16 +69,39 @@ void DumpYard::Refresh() {
   const bool isEndless = data->isDumpYardUnlimited && FTUE_Handler::Instance()->fTUE_NewDataToSave.isIncineratorUnlockCompleted;
   const std::string capacity = isEndless ? "∞" : Format(data->currentDumpyardData.GetFinalCapacityOfManager(), "0.0");
   collectionText->Set(Format(totalDumpCollected, "0.0") + " / " + capacity + " t");
+  UpdateDumpYardgate();
+  ShowHeaps();
 }
 
-// The heap grows and sinks by a ton a second until it shows the truth.
+void DumpYard::UpdateDumpYardgate() {
+  const Ref<Data_DumpYard> data = Data_DumpYard::Instance();
+  const auto set = [](const Ref<BollardAnimation>& gate, std::optional<bool>& was, bool isOpen) {
+    if (was == isOpen) return;
+    was = isOpen;
+    isOpen ? gate->OpenGate() : gate->CloseGate();
+  };
+  set(dumpYardGate_town, isTownGateOpen, !data->IsCapacityFull());
+  // It also lets in who was sent for the last ton.
+  set(dumpYardGate_Incinerato, isPlantGateOpen, data->isDumpYardUnlimited || totalDumpCollected > 0);
+}
+
+// Four heaps, one after the other, until the yard is full.
+void DumpYard::ShowHeaps() {
+  const Ref<Data_DumpYard> data = Data_DumpYard::Instance();
+  const Ref<Model> yard = data->Find<Model>();
+  const float full = previousDumpCollected / std::max(1.0f, data->currentDumpyardData.GetFinalCapacityOfManager());
+  for (int i = 0; i < 4; ++i) {
+    const float part = Clamp01(full * 4 - float(i));
+    ModelPart heap = yard->Part(fmt::format("heap{}", i + 1));
+    heap.SetShown(part > 0.01f);
+    heap.SetScale({0.5f + 0.5f * part, 0.15f + 0.85f * part, 0.5f + 0.5f * part});
+  }
+}
+
+// What one sees grows and sinks by a ton a second until it is the truth.
 void DumpYard::OnFrame() {
   const float shown = MoveTowards(previousDumpCollected, totalDumpCollected, Time::Frame());
-  if (shown == previousDumpCollected && heap->object->LocalScale().y != 1) return;
-  previousDumpCollected = shown;
-  const float size = std::min(1.6f, std::sqrt(shown / 22));
-  heap->SetEnabled(shown > 0.05f);
-  heap->object->SetLocalScale(Vec3{0.5f + 0.6f * size, 0.2f + size, 0.5f + 0.6f * size} * TownMap::houseScale);
+  if (std::exchange(previousDumpCollected, shown) != shown) ShowHeaps();
 }
 
 void DumpYard::SaveData() {

@@ -2,8 +2,8 @@
 
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "engine/Model.h"
 #include "engine/Widget.h"
+#include "town/BollardAnimation.h"
 
 // The trash that lies in the dump yard, and who is on the way to bring or fetch some.
 class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitialize, public ISingleton {
@@ -32,12 +32,17 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
   }
   // After a change of stock or capacity.
   void Refresh();
+  // The gates only show what the tests say.
+  void UpdateDumpYardgate();
   void SaveData();
 
  private:
-  Ref<Model> heap;
+  void ShowHeaps();
+
+  Ref<BollardAnimation> dumpYardGate_town, dumpYardGate_Incinerato;
   Ref<Pin> sign;
   Ref<Text> collectionText;
+  std::optional<bool> isTownGateOpen, isPlantGateOpen;
   float previousDumpCollected = 0;
   bool isInitDone = false;
 };

@@ -1,0 +1,61 @@
+#include "town/Beautification.h"
+
+#include "core/GameManager.h"
+#include "engine/Content.h"
+#include "town/Controller_Housing.h"
+#include "town/IndiHousingData.h"
+#include "town/TownMap.h"
+
+void Beautification::OnCreate() {
+  struct DecorRecord {
+    int levelToUpgrade = 0;
+    std::string model;
+    std::array<float, 2> at{};
+    float turn = 0, scale = 1;
+    FIELDS(levelToUpgrade, model, at, turn, scale)
+  };
+  std::map<std::string, std::vector<DecorRecord>> decors;
+  Content::Load(decors, "towns/decor");
+  object->SetLocalPosition(position);
+  object->SetLocalTurn({0, turn, 0});
+  for (const DecorRecord& record : decors[decor]) {
+    const Ref<Model> thing = Create<Model>(record.model);
+    thing->object->SetLocalPosition({record.at[0], 0, record.at[1]});
+    thing->object->SetLocalTurn({0, record.turn, 0});
+    thing->object->SetLocalScale(Vec3{1, 1, 1} * (record.scale * TownMap::houseScale));
+    thing->Hide();
+    HousesBeautificationList.push_back({record.levelToUpgrade, thing});
+  }
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { InitializeUpgradeObject(); });
+}
+
+void Beautification::ShowUpTo(int level) {
+  for (const HousesBeautificationInfo& info : HousesBeautificationList) info.objectToUpgrade->SetShown(level >= info.levelToUpgrade);
+}
+
+void Beautification::OnHousesLevelUpgrade(int level) {
+  const auto& list = HousesBeautificationList;
+  const auto found = std::find_if(list.rbegin(), list.rend(), [level](const auto& info) { return info.levelToUpgrade == level; });
+  if (found != list.rend()) GameManager::Instance()->UpgradePart(found->objectToUpgrade);
+}
+
+HousesBeautification::HousesBeautification(int uniqueId)
+    : Beautification(TownMap::Instance()->Plot(uniqueId).position, TownMap::Instance()->Plot(uniqueId).turn, "House"), uniqueId(uniqueId) {}
+
+void HousesBeautification::InitializeUpgradeObject() {
+  UpgradeLine& earning = Controller_Housing::Instance()->GetHousingData(uniqueId)->currentData.earning;
+  earning.onLevelUp.RemoveAll(this);
+  earning.onLevelUp.Add(this, &HousesBeautification::OnHousesLevelUpgrade);
+  ShowUpTo(earning.Level());
+}
+
+FactoryBeautification::FactoryBeautification(FactoryType type, const std::string& site)
+    : Beautification(TownMap::Instance()->Site(site).position, TownMap::Instance()->Site(site).turn, site), factoryType(type) {}
+
+void FactoryBeautification::InitializeUpgradeObject() {
+  const Ref<IUpgradeLevel> building = GameManager::Instance()->GetFactory<IUpgradeLevel>(factoryType);
+  if (!building) return;
+  currentLevel = building->GetCurrentLevel();
+  building->RegistarUpgradeListner(this, [this](int level) { OnHousesLevelUpgrade(level); });
+  ShowUpTo(currentLevel);
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "core/Module.h"
+#include "engine/Model.h"
+
+// Something pretty that appears once a building has reached a level.
+struct HousesBeautificationInfo {
+  int levelToUpgrade = 0;
+  Ref<Model> objectToUpgrade;
+};
+
+// Flower beds, lamps and trees that come with the levels of the building beside which they stand: content/towns/decor.json.
+class Beautification : public Component {
+ public:
+  // The place of the building; decor is the name of its list.
+  Beautification(Vec3 position, float turn, std::string decor) : position(position), turn(turn), decor(std::move(decor)) {}
+  void OnCreate() override;
+  // What belongs to exactly this level drops into its place; of several the last.
+  void OnHousesLevelUpgrade(int level);
+
+  std::vector<HousesBeautificationInfo> HousesBeautificationList;
+
+ protected:
+  // Reads the building's level, shows what belongs to it and listens for more.
+  virtual void InitializeUpgradeObject() = 0;
+  void ShowUpTo(int level);
+
+ private:
+  const Vec3 position;
+  const float turn;
+  const std::string decor;
+};
+
+class HousesBeautification : public Beautification {
+ public:
+  explicit HousesBeautification(int uniqueId);
+  void InitializeUpgradeObject() override;
+  const int uniqueId;
+};
+
+// For the buildings that the game knows as factories, each with its own idea of a level.
+class FactoryBeautification : public Beautification {
+ public:
+  FactoryBeautification(FactoryType type, const std::string& site);
+  void InitializeUpgradeObject() override;
+  const FactoryType factoryType;
+  int currentLevel = 0;
+};
