@@ -8,8 +8,14 @@
 template <class T>
 class Singleton : public Component {
  public:
+  Singleton() {
+    ++count;
+    SetInstance(Ref<T>(Id()));
+  }
+  ~Singleton() override { --count; }
+
   static Ref<T> Instance() {
-    if (!instance && Engine::IsRunning()) instance = Search();
+    if (!instance && count > 0 && Engine::IsRunning()) instance = Search();
     return instance;
   }
   // The first one stays; a later one takes its place only when the first is gone.
@@ -18,7 +24,7 @@ class Singleton : public Component {
   }
 
  private:
-  // Shown ones first. What outlives scenes counts too.
+  // For the next scene's one, once the old one is gone. Shown ones first; what outlives scenes counts too.
   static Ref<T> Search() {
     Ref<T> hidden;
     for (const Object* root : {&Engine::Get().Scene(), &Engine::Get().Process()}) {
@@ -31,6 +37,8 @@ class Singleton : public Component {
   }
 
   static inline Ref<T> instance;
+  // Without one there is nothing to search for.
+  static inline int count = 0;
 };
 
 // What hears of the game's pauses. Registering needs nothing from subclasses: they override the engine's hooks freely.
@@ -44,9 +52,6 @@ class BaseController : public Component, public IGamePauseCallbacks {
 template <class T>
 class SingletonBaseController : public Singleton<T>, public IGamePauseCallbacks {
  public:
-  SingletonBaseController() {
-    GameCallbacks::RegisterForGameCallbacks(Ref<IGameNode>(this->Id()));
-    Singleton<T>::SetInstance(Ref<T>(this->Id()));
-  }
+  SingletonBaseController() { GameCallbacks::RegisterForGameCallbacks(Ref<IGameNode>(this->Id())); }
   void OnGamePauseEvent(bool /*pauseStatus*/) override {}
 };
