@@ -1,6 +1,6 @@
 #pragma once
 
-// Grows with each game that is started in this process.
+// Grows with each game that is started in this process, and when it ends.
 uint32_t GameNumber();
 
 // A value that outlives scenes but not the game: each running game has its own, which begins afresh. It is used like a
