@@ -84,6 +84,7 @@ void Ui::Place(Object& object, const Rect& parent, float zoom) {
   if (!object.IsShown()) return;
   const Ref<Widget> widget = object.Find<Widget>();
   if (widget) {
+    Guard(widget.Get(), "Measure", [&] { widget->Measure(); });
     PlaceWidget(*widget, parent, zoom);
     Guard(widget.Get(), "Arrange", [&] { widget->Arrange(); });
   }
@@ -445,6 +446,10 @@ void Field::Draw(Canvas& canvas) {
 // --- Layouts
 
 Stack::Stack(Direction direction, float gap, Vec2 padding) : direction(direction), gap(gap), padding(padding) {}
+
+void Stack::Measure() {
+  if (fits) (direction == Direction::Down ? size.y : size.x) = direction == Direction::Down ? Wanted().y : Wanted().x;
+}
 
 Vec2 Stack::Wanted() {
   float along = 0, across = 0;

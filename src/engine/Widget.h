@@ -32,6 +32,8 @@ class Widget : public Component {
   const Rect& Area() const { return area; }
   float Zoom() const { return zoom; }
 
+  // Just before it is placed: for those that are as large as what stands in them.
+  virtual void Measure() {}
   // The room it would like, in units: layouts and texts ask for it.
   virtual Vec2 Wanted() { return size; }
   // Places the children, in units; called when its own place is known.
@@ -268,6 +270,7 @@ class Stack : public Widget {
   Stack& Stretch() { return cross.reset(), *this; }
   // As long as its children need, rather than as its place says.
   Stack& Fit(bool fit = true) { return fits = fit, *this; }
+  void Measure() override;
   Vec2 Wanted() override;
   void Arrange() override;
 

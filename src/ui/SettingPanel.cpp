@@ -1,5 +1,6 @@
 #include "ui/SettingPanel.h"
 
+#include "core/SendMailCrossPlatform.h"
 #include "devtools/GameVersionInfoManager.h"
 #include "economy/DataStructure.h"
 #include "engine/Json.h"
@@ -61,7 +62,7 @@ void SettingPanel::Fill() {
   AddButton(second, "help", Tr("SettingsPanel", "help"), "orange", [] {
     Device::Open(PersistentExtension::GetPersistentValue<std::string>("support_url", helpPage));
   });
-  AddButton(second, "mail", Tr("SettingsPanel", "feedback"), "green", [] { Device::Open(MailAddress()); });
+  AddButton(second, "mail", Tr("SettingsPanel", "feedback"), "green", &SettingPanel::OnFeedbackButtonPressed);
   window->content->Create<Text>(GameVersionInfoManager::versionInfo().ToString(), 28, Theme::Get("text soft"))->Align(0.5f);
 }
 
@@ -135,21 +136,8 @@ std::string SettingPanel::GetGameData() {
       Publisher::UserId());
 }
 
-// As an address in a link wants it.
-static std::string Escape(std::string_view text) {
-  std::string escaped;
-  for (const char c : text) {
-    if (std::isalnum(uint8_t(c)) || c == '@' || c == '.' || c == '-') {
-      escaped += c;
-    } else {
-      escaped += fmt::format("%{:02X}", uint8_t(c));
-    }
-  }
-  return escaped;
-}
-
 // Where mail goes may be set from outside: {"support_mails": "…", "title": "…"}.
-std::string SettingPanel::MailAddress() {
+void SettingPanel::OnFeedbackButtonPressed() {
   std::string address = feedbackAddress, subject = "Vellumtide - Feedback";
   const std::string config = PersistentExtension::GetPersistentValue<std::string>("support_mail_config", "#");
   boost::json::value json;
@@ -160,5 +148,5 @@ std::string SettingPanel::MailAddress() {
       subject = std::string(title->as_string());
     }
   }
-  return "mailto:" + Escape(address) + "?subject=" + Escape(subject) + "&body=" + Escape(GetGameData());
+  SendMailCrossPlatform::SendEmail(address, subject, GetGameData());
 }

@@ -28,7 +28,7 @@ class SettingPanel : public BaseScreen {
 
   // What a mail to the makers says about the player's game.
   static std::string GetGameData();
-  static std::string MailAddress();
+  static void OnFeedbackButtonPressed();
 
  protected:
   void Fill() override;

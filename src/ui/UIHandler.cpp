@@ -3,6 +3,7 @@
 #include "town/HousingUpgradePanel.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildingPanel.h"
+#include "ui/HudCorners.h"
 #include "ui/SoundController.h"
 #include "ui/TOPHUD.h"
 
@@ -13,6 +14,7 @@ void UIHandler::OnCreate() {
   };
   topHUD = Create<TOPHUD>();
   bottomHUD = Create<BottomHUD>();
+  corners = Create<HudCorners>();
 }
 
 void UIHandler::OnLateFrame() { screenController.UpdateLoop(); }

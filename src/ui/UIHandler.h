@@ -7,6 +7,7 @@
 
 class BottomHUD;
 class BuildingPanel;
+class HudCorners;
 class TOPHUD;
 
 // The hub of everything flat in the game scene: the two bars, the panels, and what a touch feels like.
@@ -37,6 +38,7 @@ class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
 
   Ref<TOPHUD> topHUD;
   Ref<BottomHUD> bottomHUD;
+  Ref<HudCorners> corners;
 
  private:
   UIScreenController screenController;

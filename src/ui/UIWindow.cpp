@@ -52,7 +52,6 @@ void UIWindow::Come(std::function<void()> done) {
   isLeaving = false;
   // Over those that were opened before.
   object->SetIndex(std::numeric_limits<int>::max());
-  window->Fit();
   object->Show();
   transition.In(window, shade, [this, done = std::move(done)] {
     isComing = false;

@@ -32,7 +32,7 @@ void WindowFrame::SetTitle(const std::string& text, const std::string& besideTex
   beside->Set(besideText);
 }
 
-void WindowFrame::Fit() {
+void WindowFrame::Measure() {
   const float room = Screen::SafeArea().height / Screen::Unit() - 160;
   size.y = std::min(room, headerHeight + content->Wanted().y + 14);
 }

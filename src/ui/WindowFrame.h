@@ -8,11 +8,10 @@ class WindowFrame : public Surface {
  public:
   explicit WindowFrame(Color header = Theme::Get("header"), float width = 980);
   void OnCreate() override;
-  void OnLateFrame() override { Fit(); }
+  // Takes the size that its content wants.
+  void Measure() override;
 
   void SetTitle(const std::string& title, const std::string& beside = {});
-  // Takes the size that its content wants.
-  void Fit();
 
   Ref<Column> content;
   Ref<Button> closeButton;

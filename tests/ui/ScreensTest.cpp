@@ -5,6 +5,7 @@
 #include "platform/Adverts.h"
 #include "save/ScopeExtensions.h"
 #include "ui/AbstractPopup.h"
+#include "ui/InfoTabs.h"
 #include "ui/LanguageHandler.h"
 #include "ui/SettingPanel.h"
 #include "ui/SpendButton.h"
@@ -149,4 +150,21 @@ TEST_F(ScreensTest, TheChosenLanguageIsKept) {
   EXPECT_EQ(LanguageHandler::GetCurrentLocalName(), "Deutsch");
   LanguageHandler::SetLocal("en");
   EXPECT_EQ(label->Get(), "Town");
+}
+
+TEST_F(ScreensTest, TabsAndStepsTellOnlyWhatThePlayerChanges) {
+  const Ref<Info_TopTwoButton> tabs = Ui::Root(Layer::Panels).Create<Info_TopTwoButton>("Work", "Trucks");
+  std::vector<CurrentTabState> heard;
+  tabs->OnStateChange.Add(hub.Get(), [&](CurrentTabState tab) { heard.push_back(tab); });
+  tabs->SetSelected(CurrentTabState::Tab_2);
+  tabs->object->FindNamed("Trucks")->Find<Button>()->Click();
+  EXPECT_TRUE(heard.empty() && tabs->panel_Tab_2->IsShown() && !tabs->panel_Tab_1->IsShown());
+  tabs->object->FindNamed("Work")->Find<Button>()->Click();
+  EXPECT_EQ(heard, std::vector{CurrentTabState::Tab_1});
+
+  const Ref<Info_UpgradeTabSlider> share = tabs->panel_Tab_1->Create<Info_UpgradeTabSlider>("leaf", "Carrots");
+  share->Set(33);
+  EXPECT_EQ(share->Get(), 33);
+  share->object->FindBelow<Slider>()->Set(32.4f);
+  EXPECT_EQ(share->Get(), 34);
 }

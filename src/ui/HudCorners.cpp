@@ -1,0 +1,29 @@
+#include "ui/HudCorners.h"
+
+void HudCorners::OnCreate() {
+  for (size_t i = 0; i < corners.size(); ++i) {
+    const bool isRight = i % 2, isBottom = i >= 2;
+    corners[i] = Ui::Root(Layer::Hud).Create<Column>(18);
+    corners[i]->object->name = EnumName(BadgePlacements(i));
+    corners[i]->Fit().At({float(isRight), float(isBottom)}, {isRight ? -26.0f : 26.0f, isBottom ? -240.0f : 220.0f}, {116, 0});
+  }
+}
+
+Ref<Button> HudCorners::AddBadge(BadgePlacements place, const std::string& icon, const std::string& color) {
+  const Ref<Button> badge = Get(place)->Create<Button>(Theme::Get(color), Theme::Get(color == "panel" ? "panel edge" : color + " dark"), 58);
+  badge->Thick(Theme::Get(color == "panel" ? "panel edge" : color + " dark"), 7).Shadow(14).SetSize({116, 116});
+  badge->Create<Image>(icon)->At({0.5f, 0.45f}, {}, {76, 76});
+  return badge;
+}
+
+void HudCorners::SetDistractionIcon(DistractionType type, bool isEnable) {
+  static constexpr const char* icons[] = {"food", "drop", "phone", "wrench", "sleep", "power_off", "flame"};
+  Ref<Button>& badge = distractions[type];
+  if (!badge) {
+    if (!isEnable) return;
+    badge = AddBadge(BadgePlacements::BottomLeft, icons[size_t(type)]);
+    badge->object->name = EnumName(type);
+    badge->onClick.Add(this, [this, type] { onDistractionClicked.Raise(type); });
+  }
+  badge->SetShown(isEnable);
+}
