@@ -13,13 +13,8 @@ static void EndOnSignals() {
   }
 }
 
-static bool HasDisplay() {
-  const auto isSet = [](const char* name) { return std::getenv(name) && *std::getenv(name); };
-  return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY") || isSet("SDL_VIDEODRIVER");
-}
-
 static void Play(const CommandLine& line) {
-  const bool hasDisplay = HasDisplay();
+  const bool hasDisplay = Window::HasDisplay();
   EngineOptions options;
   options.data = line.data.empty() ? Game::DefaultFolder() : line.data;
   options.headless = line.isHeadless || !hasDisplay;

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/Font.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
 
@@ -34,6 +35,16 @@ static void Check(bool isFine) {
   if (!isFine) throw std::runtime_error(std::string("no window can be opened: ") + SDL_GetError());
 }
 
+bool Window::HasDisplay() {
+  // Without any of these SDL would still find ways to draw where nobody looks.
+  const auto isSet = [](const char* name) { return std::getenv(name) && *std::getenv(name); };
+  if (!isSet("DISPLAY") && !isSet("WAYLAND_DISPLAY") && !isSet("SDL_VIDEODRIVER")) return false;
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");
+  const bool answers = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+  if (answers) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  return answers;
+}
+
 Window::Window(Engine& engine) : engine(engine), parts(std::make_unique<Parts>()) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
@@ -48,6 +59,11 @@ Window::Window(Engine& engine) : engine(engine), parts(std::make_unique<Parts>()
                                    SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   Check(parts->window);
   SDL_SetWindowMinimumSize(parts->window, 270, 480);
+  const Picture& icon = FindIcon("truck", 128);
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(icon.pixels.data()), icon.width,
+                                                            icon.height, 32, icon.width * 4, SDL_PIXELFORMAT_ARGB8888);
+  SDL_SetWindowIcon(parts->window, surface);
+  SDL_FreeSurface(surface);
   parts->renderer = SDL_CreateRenderer(parts->window, -1, SDL_RENDERER_PRESENTVSYNC);
   if (!parts->renderer) parts->renderer = SDL_CreateRenderer(parts->window, -1, SDL_RENDERER_SOFTWARE);
   Check(parts->renderer);

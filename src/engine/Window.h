@@ -9,6 +9,8 @@ class Window {
   explicit Window(Engine& engine);
   ~Window();
   Window(const Window&) = delete;
+  // Whether there is a screen that answers.
+  static bool HasDisplay();
 
   // One turn of the loop, as long as a frame on the display. While the window is minimised the game stands still.
   void Turn();
