@@ -3,7 +3,8 @@
 #include <queue>
 
 GridPath::GridPath(Vec3 corner, float cellSize, int columns, int rows)
-    : corner(corner), cellSize(cellSize), columns(columns), rows(rows), cells(size_t(columns) * size_t(rows)) {}
+    : corner(corner - Vec3{cellSize, 0, cellSize}), cellSize(cellSize), columns(columns + 2), rows(rows + 2),
+      cells(size_t(columns + 2) * size_t(rows + 2)) {}
 
 Vec3 GridPath::Middle(int cell) const {
   return corner + Vec3{(float(cell % columns) + 0.5f) * cellSize, 0, (float(cell / columns) + 0.5f) * cellSize};
@@ -17,10 +18,10 @@ int GridPath::CellAt(Vec3 point) const {
 template <class Change>
 void GridPath::ChangeCells(const GroundBox& box, Change change) {
   const float radius = box.Radius();
-  const int left = std::max(0, int((box.center.x - radius - corner.x) / cellSize));
-  const int top = std::max(0, int((box.center.z - radius - corner.z) / cellSize));
-  const int right = std::min(columns - 1, int((box.center.x + radius - corner.x) / cellSize));
-  const int bottom = std::min(rows - 1, int((box.center.z + radius - corner.z) / cellSize));
+  const int left = std::max(1, int((box.center.x - radius - corner.x) / cellSize));
+  const int top = std::max(1, int((box.center.z - radius - corner.z) / cellSize));
+  const int right = std::min(columns - 2, int((box.center.x + radius - corner.x) / cellSize));
+  const int bottom = std::min(rows - 2, int((box.center.z + radius - corner.z) / cellSize));
   for (int row = top; row <= bottom; ++row) {
     for (int column = left; column <= right; ++column) {
       const int cell = row * columns + column;
@@ -75,7 +76,11 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
   // The cells to go on from, the most promising first.
   using Open = std::pair<float, int>;
   std::priority_queue<Open, std::vector<Open>, std::greater<>> open;
-  const auto rest = [&](int cell) { return (Middle(end) - Middle(cell)).Length() / cellSize; };
+  const auto rest = [&](int cell) {
+    const int dx = std::abs(cell % columns - end % columns), dz = std::abs(cell / columns - end / columns);
+    // More than the truth: through a town of many equal ways that finds one six times sooner, if sometimes a little longer.
+    return 1.3f * (float(std::max(dx, dz)) + 0.41421f * float(std::min(dx, dz)));
+  };
   reached[size_t(start)].length = 0;
   open.push({rest(start), start});
   while (!open.empty() && open.top().second != end) {
@@ -83,19 +88,15 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
     open.pop();
     const float length = reached[size_t(cell)].length;
     if (promise > length + rest(cell) + 0.001f) continue;
-    const int column = cell % columns, row = cell / columns;
-    const auto isOpen = [&](int x, int z) {
-      return x >= 0 && z >= 0 && x < columns && z < rows && cells[size_t(z * columns + x)] & kinds;
-    };
-    for (int dz = -1; dz <= 1; ++dz) {
-      for (int dx = -1; dx <= 1; ++dx) {
+    const auto isOpen = [&](int step) { return cells[size_t(cell + step)] & kinds; };
+    for (const int down : {-columns, 0, columns}) {
+      for (const int across : {-1, 0, 1}) {
+        const int nextCell = cell + down + across;
+        Reached& next = reached[size_t(nextCell)];
+        const float total = length + (down && across ? 1.41421f : 1);
         // Not over a closed corner.
-        if (!isOpen(column + dx, row + dz) || !isOpen(column + dx, row) || !isOpen(column, row + dz)) continue;
-        Reached& next = reached[size_t(cell + dz * columns + dx)];
-        const float total = length + (dx && dz ? 1.41421f : 1);
-        if (total >= next.length) continue;
+        if (total >= next.length || !isOpen(down + across) || !isOpen(down) || !isOpen(across)) continue;
         next = {total, cell};
-        const int nextCell = cell + dz * columns + dx;
         open.push({total + rest(nextCell), nextCell});
       }
     }
@@ -104,7 +105,12 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
 
   std::vector<Vec3> way;
   if (CellAt(to) == end) way.push_back(to);
-  for (int cell = end; cell >= 0; cell = reached[size_t(cell)].before) way.push_back(Middle(cell));
+  // Only where it turns.
+  for (int cell = end, step = 0; cell >= 0; cell = reached[size_t(cell)].before) {
+    const int next = reached[size_t(cell)].before - cell;
+    if (next != step) way.push_back(Middle(cell));
+    step = next;
+  }
   way.push_back(from);
   std::reverse(way.begin(), way.end());
 

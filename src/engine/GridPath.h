@@ -13,7 +13,7 @@ class GridPath {
   void Close(const GroundBox& box, uint32_t kinds = ~0u);
   bool IsOpen(Vec3 point, uint32_t kinds) const;
 
-  // Straight pieces from one point to the other over cells that are open to any of the kinds; nothing when there is no way.
+  // A short way, if not always the shortest, in straight pieces over cells that are open to any of the kinds; nothing when there is none.
   // Who stands on closed ground first goes to the nearest open cell.
   std::vector<Vec3> FindPath(Vec3 from, Vec3 to, uint32_t kinds) const;
 
@@ -27,6 +27,7 @@ class GridPath {
 
   Vec3 corner;
   float cellSize;
+  // A closed border lies round the ground, so that a search needn't ask where it ends.
   int columns, rows;
   std::vector<uint32_t> cells;
 };

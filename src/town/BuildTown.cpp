@@ -14,9 +14,11 @@
 #include "town/TrashPickUpQueue.h"
 #include "town/TrashPileData.h"
 #include "town/TruckUIPanel.h"
+#include "town/WalkMap.h"
 
 void BuildTown(Object& scene) {
   const Ref<TownMap> map = scene.Create<TownMap>();
+  scene.Create<WalkMap>();
   scene.Create<TownGround>(map->roads);
   scene.Create<TownScenery>("marrowby");
   scene.Create<TownLife>("marrowby");

@@ -17,13 +17,14 @@ RoadMap::RoadMap(const std::string& town) {
       ++uses[name];
     }
   }
+  const std::vector<Vec3> corners = nodes;
   for (const RoadRecord& road : record.roads) {
     std::vector<int> way;
     for (size_t i = 0; i < road.nodes.size(); ++i) {
       const int node = names[road.nodes[i]];
       const bool bends = !road.lane && i > 0 && i + 1 < road.nodes.size() && uses[road.nodes[i]] == 1;
       if (bends) {
-        AddBend(way, node, nodes[size_t(names[road.nodes[i - 1]])], nodes[size_t(names[road.nodes[i + 1]])]);
+        AddBend(way, node, corners[size_t(names[road.nodes[i - 1]])], corners[size_t(names[road.nodes[i + 1]])]);
       } else {
         way.push_back(node);
       }
@@ -57,6 +58,15 @@ void RoadMap::AddBend(std::vector<int>& way, int node, Vec3 before, Vec3 after) 
 Vec3 RoadMap::FromGrid(Vec2 grid) const {
   const float c = std::cos(Radians(turn)), s = std::sin(Radians(turn));
   return {grid.x * c - grid.y * s, 0, grid.x * s + grid.y * c};
+}
+
+Vec2 RoadMap::ToGrid(Vec3 world) const {
+  const float c = std::cos(Radians(turn)), s = std::sin(Radians(turn));
+  return {world.x * c + world.z * s, -world.x * s + world.z * c};
+}
+
+bool RoadMap::IsCrossing(int node) const {
+  return std::count_if(roads.begin(), roads.end(), [node](const Road& road) { return !road.isLane && (road.from == node || road.to == node); }) > 2;
 }
 
 Vec3 RoadMap::Position(const Stop& stop) const {

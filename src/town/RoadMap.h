@@ -35,9 +35,12 @@ class RoadMap {
   const std::vector<Road>& Roads() const { return roads; }
   Vec3 Node(int index) const { return nodes[size_t(index)]; }
   int NodeCount() const { return int(nodes.size()); }
+  // More than two streets meet here.
+  bool IsCrossing(int node) const;
 
   // The town's own grid runs askew to the world, which makes the picture lively.
   Vec3 FromGrid(Vec2 grid) const;
+  Vec2 ToGrid(Vec3 world) const;
   float turn = 0;
 
   static constexpr float roadWidth = 13;

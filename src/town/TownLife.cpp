@@ -1,20 +1,24 @@
 #include "town/TownLife.h"
 
-#include "engine/Content.h"
 #include "town/Person.h"
 #include "town/TownMap.h"
+#include "town/TownScenery.h"
+#include "town/TrainFollowSpline.h"
 #include "town/TrashPileData.h"
 
 void TownLife::OnCreate() {
-  struct Record {
-    std::vector<std::vector<std::array<float, 2>>> walks;
-    FIELDS(walks)
-  } record;
-  Content::Load(record, "towns/" + town + "_scenery");
-  for (const auto& walk : record.walks) {
+  const SceneryRecord record = SceneryRecord::Load(town);
+  const RoadMap& roads = TownMap::Instance()->roads;
+  const auto toWorld = [&](const std::vector<SceneryRecord::Place>& line) {
     std::vector<Vec3> points;
-    for (const auto& [x, z] : walk) points.push_back(TownMap::Instance()->roads.FromGrid({x, z}));
-    walks.emplace_back(points, 2.0f);
+    for (const auto& [x, z] : line) points.push_back(roads.FromGrid({x, z}));
+    return points;
+  };
+  for (const auto& walk : record.walks) walks.emplace_back(toWorld(walk), 2.0f);
+  if (!record.railway.empty()) {
+    const Ref<TrainFollowSpline> train = Create<TrainFollowSpline>(Spline(toWorld(record.railway), 60), 5);
+    train->speed = 16;
+    train->wagonDistance = 13;
   }
   if (!walks.empty()) Every(Clock::Game, 2, 2, [this] { Refresh(); });
 }

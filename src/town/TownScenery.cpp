@@ -8,6 +8,12 @@
 // Between the grass and the streets.
 static float SheetHeight(int layer) { return TownGround::grassHeight + 0.008f * float(layer); }
 
+SceneryRecord SceneryRecord::Load(const std::string& town) {
+  SceneryRecord record;
+  Content::Load(record, "towns/" + town + "_scenery");
+  return record;
+}
+
 void TownScenery::Paint(Raster& raster) {
   const int cleared = TrashPileData::Instance()->currentTrashPile;
   if (std::exchange(shownFor, cleared) != cleared) Build(cleared);
@@ -17,8 +23,7 @@ void TownScenery::Paint(Raster& raster) {
 void TownScenery::Build(int cleared) {
   lists.clear();
   taken.clear();
-  Record record;
-  Content::Load(record, "towns/" + town + "_scenery");
+  const SceneryRecord record = SceneryRecord::Load(town);
   const Ref<TownMap> map = TownMap::Instance();
   const RoadMap& roads = map->roads;
   for (const RoadMap::Road& road : roads.Roads()) {
@@ -58,8 +63,9 @@ void TownScenery::Build(int cleared) {
 void TownScenery::AddStrip(const Strip& strip) {
   const RoadMap& roads = TownMap::Instance()->roads;
   std::vector<Vec3> points;
-  for (const Place& point : strip.line) points.push_back(roads.FromGrid({point[0], point[1]}));
+  for (const SceneryRecord::Place& point : strip.line) points.push_back(roads.FromGrid({point[0], point[1]}));
   const Spline middle(points, strip.bend);
+  if (strip.dash > 0) return AddDashes(middle, strip);
   const std::vector<Vec3> left = middle.Beside(-strip.width / 2).Points(), right = middle.Beside(strip.width / 2).Points();
   const Vec3 up{0, SheetHeight(strip.layer), 0};
   for (size_t i = 0; i + 1 < left.size(); ++i) {
@@ -68,7 +74,15 @@ void TownScenery::AddStrip(const Strip& strip) {
     const Vec3 from = (left[i] + right[i]) / 2, way = (left[i + 1] + right[i + 1]) / 2 - from, along = way.Normalized();
     taken.push_back({from + way / 2, {strip.width / 2, way.Length() / 2 + 1}, {along.z, 0, -along.x}, along});
   }
-  if (strip.color == "water") AddRipples(middle, strip);
+  if (strip.IsWater()) AddRipples(middle, strip);
+}
+
+void TownScenery::AddDashes(const Spline& middle, const Strip& strip) {
+  for (float at = 0; at < middle.Length(); at += strip.dash + strip.gap) {
+    const Vec3 along = middle.DirectionAt(at), side = Vec3{along.z, 0, -along.x} * (strip.width / 2);
+    const Vec3 from = middle.At(at) + Vec3{0, SheetHeight(strip.layer), 0}, to = from + along * strip.dash;
+    ListAt(from).Add(std::array{from - side, to - side, to + side, from + side}, SolidModel::PaletteColor(strip.color));
+  }
 }
 
 void TownScenery::AddRipples(const Spline& river, const Strip& strip) {
@@ -92,7 +106,7 @@ void TownScenery::AddPatch(const Patch& patch) {
   std::reverse(edge.begin(), edge.end());
   ListAt(pose.origin).Add(edge, SolidModel::PaletteColor(patch.color));
   // Trees may grow on a meadow, not in a pond.
-  if (patch.color.ends_with("water")) {
+  if (patch.IsWater()) {
     taken.push_back({pose.origin, {patch.size[0] * 0.47f, patch.size[1] * 0.47f}, pose.x, pose.z});
   }
 }

@@ -6,37 +6,29 @@
 #include "engine/Record.h"
 #include "engine/Spline.h"
 
-class TownMap;
-
-// What only stands in the town and looks good: waters, fields, woods, parks, lamps along the streets. It comes from
-// content/towns/NAME_scenery.json in the measure of the town's grid and keeps off everything that has its place on the map. The
-// more plots are cleared, the lovelier it gets. It is made when it is seen.
-class TownScenery : public WorldPainter {
- public:
-  explicit TownScenery(std::string town) : town(std::move(town)) {}
-  void Paint(Raster& raster) override;
-
- private:
+// What content/towns/NAME_scenery.json says, in the measure of the town's grid.
+struct SceneryRecord {
   using Place = std::array<float, 2>;
   // Seen while so many plots are cleared.
   struct Shown {
     int from = 0, until = 99;
     bool At(int cleared) const { return cleared >= from && cleared <= until; }
   };
-  // Something long: a river, a path. It bends gently at its points.
-  struct Strip : Shown {
-    std::vector<Place> line;
-    float width = 10, bend = 20;
-    std::string color = "water";
-    // Flat things lie in thin sheets, the higher ones over the lower ones.
-    int layer = 1;
-    FIELDS(line, width, bend, color, layer, from, until)
-  };
-  struct Patch : Shown {
-    Place at{}, size{10, 10};
-    float turn = 0;
+  // Something flat, in thin sheets: the higher layers lie over the lower ones.
+  struct Flat : Shown {
     std::string color = "meadow";
     int layer = 1;
+    bool IsWater() const { return color.ends_with("water"); }
+  };
+  // Something long: a river, a path. It bends gently at its points, and may be broken into dashes.
+  struct Strip : Flat {
+    std::vector<Place> line;
+    float width = 10, bend = 20, dash = 0, gap = 0;
+    FIELDS(line, width, bend, dash, gap, color, layer, from, until)
+  };
+  struct Patch : Flat {
+    Place at{}, size{10, 10};
+    float turn = 0;
     bool round = true;
     FIELDS(at, size, turn, color, layer, round, from, until)
   };
@@ -54,16 +46,33 @@ class TownScenery : public WorldPainter {
     float scale = 1;
     FIELDS(model, at, scale, from, until)
   };
-  struct Record {
-    std::vector<Strip> strips;
-    std::vector<Patch> patches;
-    std::vector<Wood> woods;
-    std::vector<Things> things;
-    FIELDS(strips, patches, woods, things)
-  };
+  std::vector<Strip> strips;
+  std::vector<Patch> patches;
+  std::vector<Wood> woods;
+  std::vector<Things> things;
+  // Where people stroll, and the track of the train.
+  std::vector<std::vector<Place>> walks;
+  std::vector<Place> railway;
+  FIELDS(strips, patches, woods, things, walks, railway)
 
+  static SceneryRecord Load(const std::string& town);
+};
+
+// What only stands in the town and looks good: waters, fields, woods, parks, lamps along the streets. It keeps off everything
+// that has its place on the map. The more plots are cleared, the lovelier it gets. It is made when it is seen.
+class TownScenery : public WorldPainter {
+ public:
+  explicit TownScenery(std::string town) : town(std::move(town)) {}
+  void Paint(Raster& raster) override;
+
+ private:
+  using Strip = SceneryRecord::Strip;
+  using Patch = SceneryRecord::Patch;
+  using Wood = SceneryRecord::Wood;
+  using Things = SceneryRecord::Things;
   void Build(int cleared);
   void AddStrip(const Strip& strip);
+  void AddDashes(const Spline& middle, const Strip& strip);
   void AddRipples(const Spline& river, const Strip& strip);
   void AddPatch(const Patch& patch);
   void AddModel(const std::string& model, Vec3 position, float turn, float scale);

@@ -1,0 +1,39 @@
+#include "town/SimpleAI.h"
+
+#include "town/WalkMap.h"
+
+SimpleAI::SimpleAI() : graphMask(WalkMap::land), destination(Position()) {}
+
+void SimpleAI::SetDestination(Vec3 next) {
+  destination = next;
+  SearchPath();
+}
+
+void SimpleAI::SearchPath() {
+  pathEnded = false;
+  std::vector<Vec3> found = WalkMap::Instance()->FindPath(Position(), destination, graphMask);
+  if (found.empty()) return;
+  path = std::move(found);
+  currentWaypoint = 0;
+}
+
+void SimpleAI::OnFrame() {
+  if (!canMove || path.empty() || pathEnded) return;
+  if (currentWaypoint >= path.size()) {
+    pathEnded = true;
+    OnDestinationReached.Raise();
+    OnTargetReached();
+    return;
+  }
+  const Vec3 position = Position(), offset = path[currentWaypoint] - position, way{offset.x, 0, offset.z};
+  const float distance = way.Length();
+  if (distance < nextWaypointDistance) {
+    ++currentWaypoint;
+    return;
+  }
+  object->SetPosition(position + way.Normalized() * std::min(distance, speed * Time::Frame() * Time::PauseFactor()));
+  const Vec3 turn = object->LocalTurn();
+  const float wanted = Degrees(std::atan2(way.x, way.z));
+  const float missing = ShortAngle(wanted - turn.y);
+  if (std::abs(missing) > 0.5f) object->SetLocalTurn({turn.x, turn.y + missing * Clamp01(rotationSpeed * Time::Frame()), turn.z});
+}

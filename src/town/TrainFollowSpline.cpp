@@ -1,0 +1,27 @@
+#include "town/TrainFollowSpline.h"
+
+#include "engine/Model.h"
+#include "town/TownMap.h"
+
+void TrainFollowSpline::OnCreate() {
+  const auto add = [this](const char* model) {
+    const Ref<Model> made = Create<Model>(model);
+    made->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::truckScale);
+    return made;
+  };
+  engine = add("train");
+  for (int i = 0; i < wagonCount; ++i) wagons.push_back(add("wagon"));
+}
+
+void TrainFollowSpline::OnFrame() {
+  engineDistance = std::fmod(engineDistance + speed * Time::Frame(), splineComputer.Length());
+  Place(engine, engineDistance);
+  for (size_t i = 0; i < wagons.size(); ++i) Place(wagons[i], engineDistance - wagonDistance * float(i + 1));
+}
+
+// Behind the beginning lies the end.
+void TrainFollowSpline::Place(const Ref<Component>& what, float distance) const {
+  const float at = distance < 0 ? distance + splineComputer.Length() : distance;
+  what->SetPosition(splineComputer.At(at));
+  if (faceDirection) what->object->LookAlong(splineComputer.DirectionAt(at));
+}

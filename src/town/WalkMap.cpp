@@ -1,0 +1,66 @@
+#include "town/WalkMap.h"
+
+#include "town/TownMap.h"
+#include "town/TownScenery.h"
+
+static constexpr float left = -340, near = -340, width = 620, depth = 460, cell = 2;
+
+WalkMap::WalkMap() : ground({left, 0, near}, cell, int(width / cell), int(depth / cell)) {
+  const Ref<TownMap> map = TownMap::Instance();
+  const RoadMap& roads = map->roads;
+  // A box on the streets' own grid from one of the world.
+  const auto place = [&](Vec3 center, Vec2 size, float turn) {
+    const Vec2 grid = roads.ToGrid(center);
+    return GroundBox::From({grid.x, 0, grid.y}, size, turn + roads.turn);
+  };
+  ground.Open(GroundBox::From({left + width / 2, 0, near + depth / 2}, {width, depth}), land);
+
+  const auto flood = [&](const GroundBox& box) {
+    ground.Close(box, land);
+    ground.Open(box, water);
+  };
+  const SceneryRecord scenery = SceneryRecord::Load("marrowby");
+  for (const SceneryRecord::Strip& strip : scenery.strips) {
+    if (!strip.IsWater()) continue;
+    std::vector<Vec3> points;
+    for (const auto& [x, z] : strip.line) points.push_back({x, 0, z});
+    const Spline river(points, strip.bend);
+    for (float at = 0; at < river.Length(); at += cell) {
+      const Vec3 along = river.DirectionAt(at);
+      flood({river.At(at), {strip.width / 2, cell}, {along.z, 0, -along.x}, along});
+    }
+  }
+  for (const SceneryRecord::Patch& patch : scenery.patches) {
+    if (patch.IsWater()) flood(GroundBox::From({patch.at[0], 0, patch.at[1]}, {patch.size[0] * 0.9f, patch.size[1] * 0.9f}, patch.turn));
+  }
+
+  for (int plot = 0; plot < TownMap::plotCount; ++plot) ground.Close(place(map->Plot(plot).position, {18, 18}, map->Plot(plot).turn), land);
+  for (const auto& [name, site] : map->Sites()) ground.Close(place(site.position, {40, 26}, site.turn), land);
+
+  // Streets divide the town, bridges join it.
+  const auto along = [&](const RoadMap::Road& road, float from, float to, float wide) {
+    const Vec2 a = roads.ToGrid(roads.Node(road.from)), b = roads.ToGrid(roads.Node(road.to));
+    const Vec3 start{a.x, 0, a.y}, way = Vec3{b.x, 0, b.y} - start, ahead = way.Normalized();
+    return GroundBox{start + ahead * ((from + to) / 2), {wide / 2, (to - from) / 2}, {ahead.z, 0, -ahead.x}, ahead};
+  };
+  for (const RoadMap::Road& road : roads.Roads()) {
+    if (!road.isLane) ground.Open(along(road, 0, road.length, RoadMap::roadWidth + 5.2f), land);
+  }
+  for (const RoadMap::Road& road : roads.Roads()) {
+    if (!road.isLane) ground.Close(along(road, 0, road.length, RoadMap::roadWidth), land);
+  }
+  for (const RoadMap::Road& road : roads.Roads()) {
+    if (road.isLane) continue;
+    constexpr float zebra = RoadMap::roadWidth / 2 + 1, wide = 4;
+    if (roads.IsCrossing(road.from)) ground.Open(along(road, zebra, zebra + wide, RoadMap::roadWidth + 2), land);
+    if (roads.IsCrossing(road.to)) ground.Open(along(road, road.length - zebra - wide, road.length - zebra, RoadMap::roadWidth + 2), land);
+  }
+}
+
+std::vector<Vec3> WalkMap::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
+  const RoadMap& roads = TownMap::Instance()->roads;
+  const Vec2 start = roads.ToGrid(from), end = roads.ToGrid(to);
+  std::vector<Vec3> way = ground.FindPath({start.x, 0, start.y}, {end.x, 0, end.y}, kinds);
+  for (Vec3& point : way) point = roads.FromGrid({point.x, point.z});
+  return way;
+}
