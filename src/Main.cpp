@@ -11,6 +11,8 @@ static void EndOnSignals() {
       if (Engine::IsRunning()) Engine::Get().Quit();
     });
   }
+  // A file that may not grow any more is a failed write, which the player hears of, and not the end.
+  std::signal(SIGXFSZ, SIG_IGN);
 }
 
 static void Play(const CommandLine& line) {

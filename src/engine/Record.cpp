@@ -11,6 +11,7 @@ std::string_view FieldVisitor::NextName(std::string_view& names) {
 }
 
 void FieldVisitor::Complain(std::string_view member, const std::string& problem) const {
+  ++complaints;
   LogError("{}: {}{}{}; the old value stays", where, member, member.empty() ? "" : ": ", problem);
 }
 

@@ -18,6 +18,8 @@ struct FieldVisitor {
 
   static std::string_view NextName(std::string_view& names);
   void Complain(std::string_view member, const std::string& problem) const;
+  // How many there were: whoever reads can tell whether all of it was understood.
+  static inline std::atomic<int> complaints = 0;
 };
 
 template <class T>

@@ -45,15 +45,17 @@ class EnhancedScopedDataSystem {
   // The names of the scopes that hold the key.
   std::vector<std::string> FindScopeKey(std::string_view key) const;
 
-  // A record is stored as the text of its JSON. One that can't be read gives the fallback, and its text is kept under
-  // the key with "_unreadable" added, since the next write would end it.
+  // A record is stored as the text of its JSON. One that can't be read gives the fallback, a member that can't be read
+  // keeps its default. The text is then kept under the key with "_unreadable" added, since the next write would end it.
   template <class T>
   T GetObject(std::string_view scope, std::string_view key, T fallback = {}, LogLevel level = LogLevel::Warning) {
     const std::string text = GetValue<std::string>(scope, key);
     if (text.empty()) return fallback;
     try {
       T value{};
+      const int complaints = FieldVisitor::complaints;
       FromJson(value, ParseJson(text, key), fmt::format("{}/{}", scope, key));
+      if (FieldVisitor::complaints != complaints) KeepUnreadable(scope, key, text);
       return value;
     } catch (const std::exception& problem) {
       LogLine(level, fmt::format("Error deserializing JSON for key '{}': {}", key, problem.what()));

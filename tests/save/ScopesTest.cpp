@@ -61,6 +61,17 @@ TEST_F(ScopesTest, AnUnreadableRecordIsKeptBesideItsSuccessor) {
   EXPECT_TRUE(log.Has("Error deserializing JSON for key 'pack': "));
   MissionExtension::SetMissionObject("pack", std::map<std::string, int>{{"level", 1}});
   EXPECT_EQ(MissionExtension::GetMissionValue<std::string>("pack_unreadable"), "{\"level\":");
+
+  struct Order {
+    int gems = 5, level = 1;
+    FIELDS(gems, level)
+  };
+  const std::string odd = R"({"gems":"many","level":7})";
+  MissionExtension::SetMissionValue("order", odd);
+  const Order order = MissionExtension::GetMissionObject<Order>("order");
+  EXPECT_EQ(order.gems, 5);
+  EXPECT_EQ(order.level, 7);
+  EXPECT_EQ(MissionExtension::GetMissionValue<std::string>("order_unreadable"), odd);
 }
 
 TEST_F(ScopesTest, EachFormIsStoredAsItAlwaysWas) {
