@@ -135,13 +135,7 @@ void Data_incinerator::UpdateArrow() {
   const CurrentIncineratorData& data = currentIncin_data;
   const bool isAffordable = IsUnlocked() && FTUE_Handler::Instance()->isFTUEDone &&
                             (data.processing.CanUpgrade() || data.earning.CanUpgrade() || data.truckSpeed.CanUpgrade());
-  if (!arrow && !isAffordable) return;
-  if (!arrow) {
-    arrow = Ui::Root(Layer::Pins).Create<Pin>(building, Vec3{0, 34, 0}, 140);
-    arrow->SetSize({84, 84});
-    arrow->Create<Image>("upgrade")->Fill();
-  }
-  arrow->SetShown(isAffordable);
+  arrow.Show(building, isAffordable);
 }
 
 void Data_incinerator::SaveData() {

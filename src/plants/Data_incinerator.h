@@ -9,6 +9,7 @@
 #include "engine/Widget.h"
 #include "save/StoredValue.h"
 #include "ui/WorldButton.h"
+#include "ui/WorldSign.h"
 
 // The incinerator burns what lies in the dump yard, and each load pays. It has to be opened first; whoever can't pay for that while the
 // yard is full is helped out.
@@ -67,7 +68,8 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
 
   float prestigeEarningMultiplier = 1;
   Ref<Model> building;
-  Ref<Pin> arrow, offer;
+  WorldSign arrow{"upgrade", 34};
+  Ref<Pin> offer;
   int burning = 0;
   bool isInitDone = false;
 };

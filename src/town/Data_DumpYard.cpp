@@ -49,17 +49,8 @@ void Data_DumpYard::FocusOnDumpYard() {
 }
 
 void Data_DumpYard::UpdateArrow() {
-  const auto show = [this](Ref<Pin>& pin, const char* icon, bool isShown) {
-    if (!pin && !isShown) return;
-    if (!pin) {
-      pin = Ui::Root(Layer::Pins).Create<Pin>(yard, Vec3{0, 26, 0}, 140);
-      pin->SetSize({84, 84});
-      pin->Create<Image>(icon)->Fill();
-    }
-    pin->SetShown(isShown);
-  };
   const bool isFull = IsCapacityFull();
-  if (isFull && (!alert || !alert->IsShown())) TriggerPointsManager::FireTrigger("nr_dumpyard");
-  show(alert, "warning", isFull);
-  show(arrow, "upgrade", !isFull && (currentDumpyardData.capacity.CanUpgrade() || currentDumpyardData.earning.CanUpgrade()));
+  if (isFull && !alert.IsShown()) TriggerPointsManager::FireTrigger("nr_dumpyard");
+  alert.Show(yard, isFull);
+  arrow.Show(yard, !isFull && (currentDumpyardData.capacity.CanUpgrade() || currentDumpyardData.earning.CanUpgrade()));
 }

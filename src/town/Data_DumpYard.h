@@ -7,6 +7,7 @@
 #include "engine/Widget.h"
 #include "save/StoredValue.h"
 #include "ui/WorldButton.h"
+#include "ui/WorldSign.h"
 
 // What the dump yard can be raised in, and whether one more load fits into it.
 class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFactory, public IUpgradeLevel, public ISingleton {
@@ -45,6 +46,6 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFac
 
  private:
   Ref<Model> yard;
-  Ref<Pin> arrow, alert;
+  WorldSign arrow{"upgrade", 26}, alert{"warning", 26};
   Ref<Animator> crane;
 };

@@ -177,13 +177,7 @@ void NewTruckHandler::UpdateTruckDepoArrow() {
                      : std::vector{TruckModel::Type1, TruckModel::Type2, TruckModel::Type3, TruckModel::Drone, TruckModel::Type4};
   const bool isAffordable =
       std::any_of(shown.begin(), shown.end(), [this](TruckModel model) { return GetData(model)->IsEnoughCashForAllUpgrade(); });
-  if (!arrow && isAffordable) {
-    const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(depot, Vec3{0, 24, 0}, 140);
-    pin->SetSize({84, 84});
-    pin->Create<Image>("upgrade")->Fill();
-    arrow = pin;
-  }
-  if (arrow) arrow->SetShown(isAffordable);
+  arrow.Show(depot, isAffordable);
 }
 
 void NewTruckHandler::FocusOnThisArea() {

@@ -6,6 +6,7 @@
 #include "town/BaseTruck.h"
 #include "town/TruckInfoScriptableObject.h"
 #include "ui/WorldButton.h"
+#include "ui/WorldSign.h"
 
 class Town_TruckType_1;
 
@@ -79,6 +80,6 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
   int currentTruck = 0;
   float prestigeEarningMultiplier = 1;
   Ref<Model> depot;
-  Ref<Component> arrow;
+  WorldSign arrow{"upgrade", 24};
   bool isInitDone = false;
 };

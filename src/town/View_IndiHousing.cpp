@@ -80,17 +80,8 @@ void View_IndiHousing::RefreshArrow() {
   const bool isCut = HousingData->isElectricityCut;
   const bool isAffordable = !isCut && !HousingData->isHouseBurning && FTUE_Handler::Instance()->isFTUEDone &&
                             (data.trashGeneration.CanUpgrade() || data.earning.CanUpgrade());
-  const auto show = [this](Ref<Pin>& pin, const char* icon, bool isShown) {
-    if (!pin && !isShown) return;
-    if (!pin) {
-      pin = Ui::Root(Layer::Pins).Create<Pin>(house, Vec3{0, 19, 0}, 120);
-      pin->SetSize({64, 64});
-      pin->Create<Image>(icon)->Fill();
-    }
-    pin->SetShown(isShown);
-  };
-  show(arrow, "upgrade", isAffordable);
-  show(electricSymbolOnHome, "power_off", isCut);
+  arrow.Show(house, isAffordable);
+  electricSymbolOnHome.Show(house, isCut);
 }
 
 void View_IndiHousing::FocusOnThisArea() {

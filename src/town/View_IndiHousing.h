@@ -3,6 +3,7 @@
 #include "engine/Widget.h"
 #include "town/IndiHousingData.h"
 #include "ui/WorldButton.h"
+#include "ui/WorldSign.h"
 
 // What one sees of a house: it gets lovelier with each goal of its earning level, its bin fills, and an arrow tells that the
 // player can afford to improve it.
@@ -29,6 +30,6 @@ class View_IndiHousing : public Component {
   Vec3 At(Vec3 offset) const;
 
   Ref<Model> house, bin;
-  Ref<Pin> arrow, electricSymbolOnHome;
+  WorldSign arrow{"upgrade", 19, 64}, electricSymbolOnHome{"power_off", 19, 64};
   int shownStage = -1;
 };

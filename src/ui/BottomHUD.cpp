@@ -19,16 +19,16 @@ void BottomHUD::OnCreate() {
   AddButton("factory", "plants", "green", [] { UIHandler::Instance()->Open("DumpyardUpgradePanel"); });
 }
 
+// The label belongs to the button: a tap on either opens the panel.
 void BottomHUD::AddButton(const std::string& icon, const std::string& key, const char* color, std::function<void()> open) {
-  const Ref<Column> column = buttons->Create<Column>(4);
-  column->Grow().SetSize({190, 170});
-  const Ref<Button> button = column->Create<Button>(Theme::Get(color), Theme::Get(std::string(color) + " dark"), 34);
+  const Ref<Button> button = buttons->Create<Button>(Theme::Get("panel"), Theme::Get("panel"), 34);
   button->object->name = key;
-  button->SetSize({128, 116});
-  button->Create<Image>(icon)->At({0.5f, 0.42f}, {0, 0}, {76, 76});
+  button->Thick(Theme::Get("panel"), 0).Grow().SetSize({190, 170});
+  const Ref<Surface> face = button->Create<Surface>(Theme::Get(color), 34);
+  face->Thick(Theme::Get(std::string(color) + " dark")).At({0.5f, 0}, {0, 0}, {128, 116});
+  face->Create<Image>(icon)->At({0.5f, 0.42f}, {0, 0}, {76, 76});
+  button->Create<Text>(TextKey{"common", key}, 32)->Align(0.5f).At({0.5f, 1}, {0, 0}, {190, 44});
   button->onClick.Add(this, std::move(open));
-  const Ref<Text> label = column->Create<Text>(TextKey{"common", key}, 32);
-  label->Align(0.5f).SetSize({190, 40});
 }
 
 void BottomHUD::SetOpen(bool open) {
