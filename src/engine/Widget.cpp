@@ -75,6 +75,8 @@ static Rect ColumnArea() {
   return {safe.x + (safe.width - width) / 2, safe.y, width, safe.height};
 }
 
+Vec2 Ui::ToUnits(Vec2 pixel) { return (pixel - Vec2{ColumnArea().x, ColumnArea().y}) / Screen::Unit(); }
+
 void Ui::Layout() {
   const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
   for (const Ref<Object>& root : AllRoots()) Place(*root, root == layers[size_t(Layer::Pins)] ? screen : ColumnArea(), Screen::Unit());
@@ -515,6 +517,14 @@ void Scroll::Arrange() {
     child->PlaceAt(down ? Rect{0, -position, size.x, std::max(length, size.y)} : Rect{-position, 0, std::max(length, size.x), size.y});
     break;
   }
+}
+
+void Scroll::DrawOver(Canvas& canvas) {
+  const float room = Length(), zoom = Zoom();
+  if (length < room + 2) return;
+  const float thumb = std::max(60.0f, room * room / length), at = Clamp01(position / (length - room)) * (room - thumb);
+  const Rect units = direction == Stack::Direction::Down ? Rect{size.x - 15, at, 8, thumb} : Rect{at, size.y - 15, thumb, 8};
+  canvas.FillRound({Area().x + units.x * zoom, Area().y + units.y * zoom, units.width * zoom, units.height * zoom}, 4 * zoom, Theme::Get("fill back"));
 }
 
 void Scroll::ScrollTo(float next, float seconds) {

@@ -84,6 +84,9 @@ class Ui {
   static void Draw(Canvas& canvas);
   static void Reset();
 
+  // Where a pixel is on the layers, for things that fly from one to another.
+  static Vec2 ToUnits(Vec2 pixel);
+
   // The widget on top at this pixel that takes touches.
   static Ref<Widget> At(Vec2 pixel);
   static bool IsTouching(const Widget& widget);
@@ -317,6 +320,8 @@ class Scroll : public Widget {
   void OnWheel(float steps) override;
   void OnFrame() override;
   void Arrange() override;
+  // A thin mark tells that there is more, and where one is.
+  void DrawOver(Canvas& canvas) override;
 
  private:
   friend class Ui;

@@ -29,7 +29,9 @@ bool AbstractPopup::IsAnyPopupActive() {
 }
 
 void GeneralPopupWithDynamicText::Fill() {
-  window->content->Create<Text>(message, Theme::Size("label"))->Align(0.5f).Wrap().SetSize({900, 0});
+  const Ref<Column> margin = window->content->Create<Column>(0, Vec2{36, 16});
+  margin->Stretch();
+  margin->Create<Text>(message, Theme::Size("label"))->Align(0.5f).Wrap().SetSize({830, 0});
   for (const ButtonAction& choice : buttons) {
     const Ref<Button> button = window->content->Create<Button>(Theme::Get(choice.color), Theme::Get(choice.color + " dark"));
     button->object->name = choice.buttonName;

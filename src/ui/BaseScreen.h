@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/TOPHUD.h"
 #include "ui/UIWindow.h"
 
 // A full screen, such as the store or the orders of a hub. UIManager makes it when it is first wanted and keeps it:
@@ -24,7 +25,11 @@ class BaseScreen : public UIWindow {
   virtual void AfterScreenInAnimationCompleted();
   virtual void AfterScreenOutAnimationCompleted();
   void OnClickClose() override { Hide(); }
+  // For the constructor of a screen where one pays: the balances stand above it.
+  void ShowBalances() { showsBalances = true; }
 
  private:
   void Close(std::function<void()> done);
+  bool showsBalances = false;
+  std::optional<RaisedTopHUD> balances;
 };

@@ -4,12 +4,17 @@
 
 void BaseScreen::Display() {
   Build();
+  if (showsBalances) {
+    balances.emplace();
+    window->topRoom = 170;
+  }
   PrepareForInAnimation();
   Come([this] { AfterScreenInAnimationCompleted(); });
 }
 
 void BaseScreen::Close(std::function<void()> done) {
   if (IsShown()) PrepareForOutAnimation();
+  balances.reset();
   Leave([this, done = std::move(done)] {
     AfterScreenOutAnimationCompleted();
     done();

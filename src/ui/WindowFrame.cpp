@@ -33,8 +33,8 @@ void WindowFrame::SetTitle(const std::string& text, const std::string& besideTex
 }
 
 void WindowFrame::Measure() {
-  const float room = Screen::SafeArea().height / Screen::Unit() - 160;
-  size.y = std::min(room, headerHeight + content->Wanted().y + 14);
+  const float room = Screen::SafeArea().height / Screen::Unit() - topRoom - 160;
+  At({0.5f, 0.5f}, {0, topRoom / 2}, {size.x, std::min(room, headerHeight + content->Wanted().y + 14)});
 }
 
 InfoRow::InfoRow(std::string icon, std::string title, std::string text)

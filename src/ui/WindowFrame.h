@@ -15,6 +15,8 @@ class WindowFrame : public Surface {
 
   Ref<Column> content;
   Ref<Button> closeButton;
+  // Kept free above it.
+  float topRoom = 0;
 
  private:
   Color headerColor;

@@ -7,8 +7,10 @@
 #include "ui/AbstractPopup.h"
 #include "ui/InfoTabs.h"
 #include "ui/LanguageHandler.h"
+#include "ui/ParticleHandler.h"
 #include "ui/SettingPanel.h"
 #include "ui/SpendButton.h"
+#include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 
@@ -167,4 +169,17 @@ TEST_F(ScreensTest, TabsAndStepsTellOnlyWhatThePlayerChanges) {
   EXPECT_EQ(share->Get(), 33);
   share->object->FindBelow<Slider>()->Set(32.4f);
   EXPECT_EQ(share->Get(), 34);
+}
+
+TEST_F(ScreensTest, CoinsFlyToTheirCounterOverAnOpenScreen) {
+  const Object* const before = hub->topHUD->View(TopView::Cash)->object->Parent()->Parent()->Parent();
+  auto raised = std::make_optional<RaisedTopHUD>();
+  int arrived = 0;
+  ParticleHandler::PlayCashCollectparticle({}, [&] { ++arrived; });
+  EXPECT_FALSE(hub->topHUD->View(TopView::Settings)->IsShown());
+  engine.RunFor(3);
+  EXPECT_EQ(arrived, 1);
+  EXPECT_FALSE(Ui::Root(Layer::System).FindBelow<Image>());
+  raised.reset();
+  EXPECT_EQ(hub->topHUD->View(TopView::Cash)->object->Parent()->Parent()->Parent(), before);
 }
