@@ -73,6 +73,7 @@ void TrashPileScript::Complete() {
   OldTownExtension::SetIntFromBoolOldTown(Key("IsCompleted_"), true);
   SaveRemainPickUp();
   if (trashPileCount) trashPileCount->Destroy();
+  if (uniqueId == 0) FTUE_Handler::Instance()->fTUE_AppointMayor_2.StartFTUE_Tutorial();
   Controller_Housing::Instance()->StartHouse(uniqueId);
   MissionEventHandler::Instance()->TriggerHousePileComplete();
   if (const Ref<Data_PowerPlant> plant = Data_PowerPlant::Instance()) plant->UpdateTotalProdutionWithExpand();
@@ -166,6 +167,16 @@ int TrashPileData::GetPopulationCount_AfterTrashPileClear() const {
   int people = 0;
   for (int id = 0; id < 4; ++id) people += IsTrashPileClearOfThisPrestige(id) ? 3 : 0;
   return people;
+}
+
+void TrashPileData::EnableRescueAlert(const std::string& family) {
+  const Ref<Surface> alert = Ui::Root(Layer::Popups).Create<Surface>(Theme::Get("yellow"), 44);
+  alert->Shadow().Thick(Theme::Get("yellow dark")).At({0.5f, 0}, {0, 200}, {760, 120});
+  alert->Create<Image>("people")->At({0, 0.45f}, {34, 0}, {76, 76});
+  alert->Create<Text>(Tr("Housing", "rescued", family), 42)->Bold().Align(0.5f).Fill(120, 6, 30, 16);
+  alert->object->SetLocalScale({0, 0, 0});
+  Scale(alert, 1, 0.6f).Ease(Ease::OutBack).Delay(0.5f);
+  Scale(alert, 0, 0.4f).Ease(Ease::InCubic).Delay(4).Then([alert] { alert->Destroy(); });
 }
 
 void TrashPileData::SaveTrashPileData() {

@@ -81,6 +81,8 @@ class TrashPileData : public SingletonBaseController<TrashPileData>, public IDat
   void SetTrashPileToCollectAtA_Time();
   void OnCompleteFTUE_Intro();
   void SaveTrashPileData();
+  // Who was found under a pile.
+  void EnableRescueAlert(const std::string& family);
 
   // By id.
   std::vector<Ref<TrashPileScript>> trashPiles;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Model.h"
+#include "engine/Particles.h"
 #include "town/TrashPileData.h"
 
 // The heap on a plot. It sinks as trucks take from it, and under the first ones a family waits to be found.
@@ -15,10 +16,12 @@ class View_TrashPile : public Component {
   void OnTruckLoadedFromPile();
   // As full as the pile was with so many tons taken from it.
   void Show(float tonsTaken);
-  void StartJump();
+  // The family climbs out, cheers and walks home.
+  Routine StartJump();
 
   Ref<TrashPileScript> trashPileData;
   Ref<Model> heap;
+  Ref<Particles> smoke;
   // The tons that the heap shows as taken: it follows the true number, one a second.
   float previousTruckLoaded = 0;
   bool isLerpOn = false;
