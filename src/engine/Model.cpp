@@ -71,6 +71,20 @@ ModelPart Model::Part(std::string_view name) {
   return {this, index};
 }
 
+std::vector<Vec3> Model::Places(std::string_view name) const {
+  std::vector<Vec3> places;
+  for (const SolidModel::Part& part : solid->parts) {
+    if (part.name != name) continue;
+    Vec3 place = part.at;
+    for (int parent = part.parent; parent >= 0; parent = solid->parts[size_t(parent)].parent) {
+      const SolidModel::Part& above = solid->parts[size_t(parent)];
+      place = Pose::From(above.at, above.turn, Vec3{1, 1, 1} * above.scale).Point(place);
+    }
+    places.push_back(place);
+  }
+  return places;
+}
+
 void Model::SetPaint(std::string_view paint, Color color) {
   for (size_t i = 0; i < solid->paints.size(); ++i) {
     if (solid->paints[i].name != paint) continue;

@@ -86,6 +86,10 @@ void Particles::Paint(Raster& raster) {
   raster.Add(flat);
 }
 
+void AddParticles(const Ref<Model>& model, std::string_view part, const std::string& kind) {
+  for (const Vec3 place : model->Places(part)) model->Create<Particles>(kind)->object->SetLocalPosition(place);
+}
+
 void Puff(const std::string& name, Vec3 position, float scale) {
   const Ref<Particles> particles = Engine::Get().Scene().Create<Particles>(name);
   particles->SetPosition(position);

@@ -6,7 +6,7 @@
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "engine/Content.h"
-#include "engine/Model.h"
+#include "engine/Particles.h"
 #include "missions/MissionEventHandler.h"
 #include "plants/IncineratorTruckHandler.h"
 #include "progression/PrestigeHandler.h"
@@ -124,6 +124,8 @@ void Data_incinerator::UpdateIncomeToCollect(float tons) {
 void Data_incinerator::SetBurning(bool burns) {
   burning += burns ? 1 : -1;
   if (building->HasPart("fire")) building->Part("fire").SetShown(burning > 0);
+  if (building->object->Children().empty()) AddParticles(building, "smoke", "stack_smoke");
+  for (const Ref<Particles>& smoke : building->object->FindAllBelow<Particles>()) burning > 0 ? smoke->Play() : smoke->Stop();
 }
 
 void Data_incinerator::FocusOnIncinerator() {

@@ -25,8 +25,8 @@ void Controller_Housing::Init() {
 }
 
 void Controller_Housing::StartHouse(int id) {
-  GetHousingView(id)->Init();
   GetHousingData(id)->Init();
+  GetHousingView(id)->Init();
 }
 
 Ref<IndiHousingData> Controller_Housing::GetHousingData(int id) const {

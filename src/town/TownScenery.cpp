@@ -105,6 +105,12 @@ void TownScenery::AddPatch(const Patch& patch) {
   }
   std::reverse(edge.begin(), edge.end());
   ListAt(pose.origin).Add(edge, SolidModel::PaletteColor(patch.color));
+  const float halfWidth = patch.size[0] / 2 - 0.8f, halfDepth = patch.size[1] / 2 - 1;
+  for (float row = -halfDepth; !patch.rows.empty() && row < halfDepth; row += 2.6f) {
+    std::array quad{Vec3{-halfWidth, 0, row}, Vec3{-halfWidth, 0, row + 1.1f}, Vec3{halfWidth, 0, row + 1.1f}, Vec3{halfWidth, 0, row}};
+    for (Vec3& corner : quad) corner = pose.Point(corner + Vec3{0, SheetHeight(patch.layer + 1), 0});
+    ListAt(pose.origin).Add(quad, SolidModel::PaletteColor(patch.rows));
+  }
   // Trees may grow on a meadow, not in a pond.
   if (patch.IsWater()) {
     taken.push_back({pose.origin, {patch.size[0] * 0.47f, patch.size[1] * 0.47f}, pose.x, pose.z});

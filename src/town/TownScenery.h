@@ -30,7 +30,9 @@ struct SceneryRecord {
     Place at{}, size{10, 10};
     float turn = 0;
     bool round = true;
-    FIELDS(at, size, turn, color, layer, round, from, until)
+    // The colour of the furrows of a field.
+    std::string rows;
+    FIELDS(at, size, turn, color, layer, round, rows, from, until)
   };
   // Trees and the like strewn over an area, wherever there is room.
   struct Wood : Shown {

@@ -1,6 +1,7 @@
 #include "town/View_IndiHousing.h"
 
 #include "economy/DataStructure.h"
+#include "engine/Particles.h"
 #include "town/New_Human.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
@@ -45,12 +46,14 @@ void View_IndiHousing::ShowStage() {
   if (stage == shownStage) return;
   const bool isNew = shownStage >= 0 && HousingData->isStartedTrashGeneration;
   shownStage = stage;
-  house->SetModel(fmt::format("house{}_{}", 1 + HousingData->uniqueId % 3, 1 + stage));
+  house->SetModel(fmt::format("house{}_{}", 1 + HousingData->uniqueId % 8, 1 + stage));
+  house->object->DestroyChildren();
+  if (stage > 0) AddParticles(house, "smoke", "smoke");
   if (!isNew) return;
   // The new look drops into its place.
   StopTweens(house);
   house->object->SetLocalPosition({0, 26, 0});
-  MoveLocal(house, {0, 0, 0}, 0.35f).Ease(Ease::OutBounce);
+  MoveLocal(house, {0, 0, 0}, 0.35f).Ease(Ease::OutBounce).Then([place = Position()] { Puff("dust", place, 2); });
 }
 
 void View_IndiHousing::ShowBin() {
