@@ -1,5 +1,6 @@
 #include "ui/SoundController.h"
 
+#include "ui/SettingPanel.h"
 #include "ui/UIHandler.h"
 
 void SoundController::OnCreate() {
@@ -32,7 +33,7 @@ void SoundController::OnCreate() {
 }
 
 void SoundController::PlaySound(const Ref<Sound>& sound) {
-  if (sound && UIHandler::Instance()) sound->Play();
+  if (sound && UIHandler::Instance() && SettingPanel::IsSoundOn()) sound->Play();
 }
 
 void SoundController::StopSound(const Ref<Sound>& sound) {

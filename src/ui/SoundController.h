@@ -7,7 +7,7 @@ class SoundController : public Component {
  public:
   void OnCreate() override;
 
-  // Nothing is heard before the bars and panels are there.
+  // Nothing begins before the bars and panels are there, nor while the player has effects switched off.
   static void PlaySound(const Ref<Sound>& sound);
   static void PlayCowSound_WithoutTap(const Ref<Sound>& sound) { PlaySound(sound); }
   static void StopSound(const Ref<Sound>& sound);
