@@ -81,22 +81,13 @@ void BuildingPanel::OnCreate() {
 }
 
 void BuildingPanel::Build() {
-  panel = Ui::Root(Layer::Panels).Create<Surface>(Theme::Get("panel"), Theme::Size("panel corner"));
+  panel = Ui::Root(Layer::Panels).Create<WindowFrame>(Theme::Get("header"), 1010);
   panel->object->name = screenId();
-  panel->Shadow().Solid();
-  header = panel->Create<Surface>(Theme::Get("header"), Corners(Theme::Size("panel corner"), 0));
-  header->At({0.5f, 0}, {0, 0}, {1010, 122});
-  titleText = header->Create<Text>("", 56, Theme::Get("text light"));
-  titleText->Bold().At({0, 0.5f}, {50, 0}, {560, 80});
-  besideText = header->Create<Text>("", 40, Theme::Get("text light"));
-  besideText->Align(1).At({1, 0.5f}, {-146, 0}, {300, 60});
-  const Ref<Button> close = header->Create<Button>(Theme::Get("veil"), Theme::Get("veil"), 42);
-  close->object->name = "Close";
-  close->Thick({}, 0).At({1, 0.5f}, {-32, 0}, {84, 84});
-  close->Create<Image>("close")->At({0.5f, 0.5f}, {0, 0}, {44, 44});
-  close->onClick.Add(this, [this] { HideScreen(); });
-  rows = panel->Create<Column>(16, Vec2{28, 26});
-  rows->Stretch().Fill(0, 122, 0, 0);
+  panel->StandAtBottom();
+  // The building stands above it.
+  panel->topRoom = 620;
+  panel->closeButton->onClick.Add(this, [this] { HideScreen(); });
+  rows = panel->content;
   const auto arrow = [this](const char* icon, bool toTheRight) {
     const Ref<Button> button = panel->Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"), 40);
     button->object->name = toTheRight ? "Next" : "Previous";
@@ -110,7 +101,6 @@ void BuildingPanel::Build() {
   leftArrow = arrow("arrow_left", false);
   rightArrow = arrow("arrow_right", true);
   Fill();
-  panel->At({0.5f, 1}, {0, -24}, {1010, 122 + rows->Wanted().y});
   panel->Hide();
 }
 
@@ -119,11 +109,6 @@ Ref<UpgradeRow> BuildingPanel::AddRow(UpgradeLine& line, std::string icon, std::
   row->onBought.Add(this, &BuildingPanel::RefreshAll);
   lines.push_back(row);
   return row;
-}
-
-void BuildingPanel::SetTitle(const std::string& title, const std::string& beside) {
-  titleText->Set(title);
-  besideText->Set(beside);
 }
 
 void BuildingPanel::RefreshAll() {

@@ -4,6 +4,7 @@
 #include "engine/Widget.h"
 #include "ui/UIScreenController.h"
 #include "ui/UI_TapAndHold.h"
+#include "ui/WindowFrame.h"
 
 // One line of upgrades: what it is worth now, what the next level adds and costs. Its button can be held.
 class UpgradeRow : public Surface {
@@ -43,7 +44,7 @@ class BuildingPanel : public Component, public IGameScreen {
   // To the panel of a neighbour, sideways.
   void SwitchTo(BuildingPanel& next, bool toTheRight);
 
-  Ref<Surface> panel;
+  Ref<WindowFrame> panel;
 
  protected:
   // Once, when the panel is first shown.
@@ -59,18 +60,16 @@ class BuildingPanel : public Component, public IGameScreen {
   virtual void Go(bool toTheRight) { SwitchTo(*Neighbour(toTheRight), toTheRight); }
 
   Ref<UpgradeRow> AddRow(UpgradeLine& line, std::string icon, std::string title);
-  void SetTitle(const std::string& title, const std::string& beside = {});
-  void SetHeaderColor(Color color) { header->SetColor(color); }
+  void SetTitle(const std::string& title, const std::string& beside = {}) { panel->SetTitle(title, beside); }
+  void SetHeaderColor(Color color) { panel->SetHeaderColor(color); }
   void RefreshAll();
 
   Ref<Column> rows;
-  Ref<Surface> header;
 
  private:
   void Build();
   void Slide(Vec3 from, Vec3 to, bool hidesAtEnd);
 
-  Ref<Text> titleText, besideText;
   Ref<Button> leftArrow, rightArrow;
   std::vector<Ref<UpgradeRow>> lines;
 };

@@ -9,7 +9,7 @@ WindowFrame::WindowFrame(Color color, float width) : Surface(Theme::Get("panel")
 }
 
 void WindowFrame::OnCreate() {
-  const Ref<Surface> header = Create<Surface>(headerColor, Corners(Theme::Size("panel corner"), 0));
+  header = Create<Surface>(headerColor, Corners(Theme::Size("panel corner"), 0));
   header->At({0.5f, 0}, {0, 0}, {size.x, headerHeight});
   title = header->Create<Text>("", Theme::Size("title"), Theme::Get("text light"));
   title->Bold();
@@ -34,7 +34,12 @@ void WindowFrame::SetTitle(const std::string& text, const std::string& besideTex
 
 void WindowFrame::Measure() {
   const float room = Screen::SafeArea().height / Screen::Unit() - topRoom - 160;
-  At({0.5f, 0.5f}, {0, topRoom / 2}, {size.x, std::min(room, headerHeight + content->Wanted().y + 14)});
+  const Vec2 wanted{size.x, std::min(room, headerHeight + content->Wanted().y + 14)};
+  if (isAtBottom) {
+    At({0.5f, 1}, {0, -24}, wanted);
+  } else {
+    At({0.5f, 0.5f}, {0, topRoom / 2}, wanted);
+  }
 }
 
 InfoRow::InfoRow(std::string icon, std::string title, std::string text)

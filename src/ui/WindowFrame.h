@@ -12,6 +12,9 @@ class WindowFrame : public Surface {
   void Measure() override;
 
   void SetTitle(const std::string& title, const std::string& beside = {});
+  void SetHeaderColor(Color color) { header->SetColor(color); }
+  // Rather than in the middle of the screen.
+  void StandAtBottom() { isAtBottom = true; }
 
   Ref<Column> content;
   Ref<Button> closeButton;
@@ -20,6 +23,8 @@ class WindowFrame : public Surface {
 
  private:
   Color headerColor;
+  bool isAtBottom = false;
+  Ref<Surface> header;
   Ref<Text> title, beside;
   Ref<Scroll> list;
 };

@@ -5,6 +5,7 @@
 #include "engine/Model.h"
 #include "engine/Screen.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/UIHandler.h"
 
 void WorldButton::DisableBriefly() {
   SetEnabled(false);
@@ -20,6 +21,12 @@ void WorldTaps::OnFrame() {
   for (const Touch& touch : Input::Touches()) {
     if (touch.phase != Touch::Phase::Ended || touch.isTaken) continue;
     if ((touch.position - touch.start).Length() > 24 * Screen::Unit()) continue;
+    // A tap beside an open panel closes it, and does nothing else.
+    const Ref<UIHandler> hub = UIHandler::Instance();
+    if (hub && hub->IsAnyBottomPanelOpen()) {
+      hub->CloseAllPanel();
+      continue;
+    }
     const Ref<Model> model = ModelAt(touch.position, [](Model& one) { return bool(ButtonOf(*one.object)); });
     if (!model) continue;
     if (!FTUE_Handler::Instance()->isFTUEDone) {
