@@ -1,9 +1,13 @@
 #include "town/HousingUpgradePanel.h"
 
+#include "economy/DataStructure.h"
 #include "engine/Texts.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
 #include "town/View_IndiHousing.h"
+#include "ui/ParticleHandler.h"
+
+static constexpr int gemsForBatches = 1;
 
 Ref<IndiHousingData> HousingUpgradePanel::House() const { return Controller_Housing::Instance()->GetHousingData(houseId); }
 
@@ -17,7 +21,15 @@ int HousingUpgradePanel::NextHouse(int step) const {
 void HousingUpgradePanel::Fill() {
   SetHeaderColor(Theme::Get("orange"));
   earning = AddRow(House()->currentData.earning, "earning", Tr("Housing", "earning"));
+  earning->ShowReward("gem");
+  earning->onBought.Add(this, &HousingUpgradePanel::RewardMilestone);
   generation = AddRow(House()->currentData.trashGeneration, "clock", Tr("Housing", "generation"));
+}
+
+void HousingUpgradePanel::RewardMilestone() {
+  if (!House()->currentData.earning.IsAtMilestone()) return;
+  DataStructure::Instance()->UpdateGems(gemsForBatches, false);
+  ParticleHandler::PlayGemsCollectparticle(earning);
 }
 
 void HousingUpgradePanel::SetHouseData(int wanted) {
@@ -32,6 +44,7 @@ void HousingUpgradePanel::SetHouseData(int wanted) {
 
 void HousingUpgradePanel::Refresh() {
   const HousingCurrentData& data = House()->currentData;
+  generation->ShowModel(fmt::format("bin{}", data.BinSize()));
   SetTitle(data.BaseData()._name, Tr("Housing", "bin", data.currentTrash, data.BinCapacity()));
 }
 

@@ -23,6 +23,8 @@ class HousingUpgradePanel : public BuildingPanel {
   Ref<IndiHousingData> House() const;
   // -1 when there is none.
   int NextHouse(int step) const;
+  // A goal of the earning brings gems.
+  void RewardMilestone();
   Ref<UpgradeRow> earning, generation;
   int houseId = 0;
 };

@@ -13,6 +13,7 @@ void TruckUIPanel::Fill() {
 }
 
 void TruckUIPanel::Refresh() {
+  hire->ShowModel(model == TruckModel::Drone ? "drone" : model == TruckModel::HeliCopter ? "helicopter" : fmt::format("truck{}", 1 + int(model)));
   const TruckInfoScriptableObject& data = *NewTruckHandler::Instance()->GetData(model);
   SetTitle(Tr("truck_depo", EnumName(model)), Tr("truck_depo", "owned", data.truckCurrentQuantity(), data.hire.Cap()));
 }

@@ -59,13 +59,12 @@ void View_IndiHousing::ShowStage() {
 void View_IndiHousing::ShowBin() {
   if (!HousingData->isStartedTrashGeneration) return;
   const float capacity = HousingData->currentData.BinCapacity();
-  const int size = capacity > 3.99f ? 4 : capacity > 2.99f ? 3 : capacity > 1.99f ? 2 : 1;
   if (!bin) {
     bin = Create<Model>("bin1");
     bin->object->SetLocalPosition(binPlace);
     bin->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::personScale);
   }
-  bin->SetModel(fmt::format("bin{}", size));
+  bin->SetModel(fmt::format("bin{}", HousingData->currentData.BinSize()));
   const float full = Clamp01(HousingData->currentTrash() / capacity);
   bin->Part("garbage").SetShown(full > 0);
   bin->Part("garbage").SetScale({1, 0.2f + 0.8f * full, 1});

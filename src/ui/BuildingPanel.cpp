@@ -13,7 +13,8 @@ UpgradeRow::UpgradeRow(UpgradeLine& line, std::string icon, std::string title)
     : Surface(Theme::Get("row"), 34), line(&line), icon(std::move(icon)), title(std::move(title)) {}
 
 void UpgradeRow::OnCreate() {
-  Create<Image>(icon, Vec2{88, 88})->At({0, 0.5f}, {26, 0}, {88, 88});
+  image = Create<Image>(icon);
+  image->At({0, 0.5f}, {26, 0}, {88, 88});
   name = Create<Text>(title, 40);
   name->Bold().At({0, 0}, {138, 16}, {480, 50});
   value = Create<Text>("", 33, Theme::Get("text soft"));
@@ -28,6 +29,17 @@ void UpgradeRow::OnCreate() {
   hold = button->Add<UI_TapAndHold>();
   hold->OnTapAndHold.Add(this, &UpgradeRow::Buy);
   Refresh();
+}
+
+void UpgradeRow::ShowModel(const std::string& model) {
+  image->Hide();
+  if (!modelView) modelView = Create<ModelView>(model);
+  modelView->At({0, 0.5f}, {12, 0}, {118, 118});
+  modelView->SetModel(model);
+}
+
+void UpgradeRow::ShowReward(const std::string& rewardIcon) {
+  Create<Image>(rewardIcon)->At({0, 1}, {556, -8}, {40, 40});
 }
 
 void UpgradeRow::Refresh() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "economy/UpgradeLine.h"
-#include "engine/Widget.h"
+#include "engine/ModelView.h"
 #include "ui/UIScreenController.h"
 #include "ui/UI_TapAndHold.h"
 #include "ui/WindowFrame.h"
@@ -15,6 +15,10 @@ class UpgradeRow : public Surface {
   void Refresh();
   // The same row for another house.
   void SetLine(UpgradeLine& next) { line = &next, Refresh(); }
+  // A thing of the world is shown by its own model.
+  void ShowModel(const std::string& model);
+  // What the next goal brings waits at the end of the bar.
+  void ShowReward(const std::string& rewardIcon);
   // Points the player to it.
   void Highlight();
   Vec2 Wanted() override { return {920, 154}; }
@@ -26,6 +30,8 @@ class UpgradeRow : public Surface {
   void Buy();
   UpgradeLine* line;
   std::string icon, title;
+  Ref<Image> image;
+  Ref<ModelView> modelView;
   Ref<Text> name, value, price;
   Ref<Gauge> progress;
   Ref<UI_TapAndHold> hold;
