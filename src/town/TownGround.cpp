@@ -1,6 +1,6 @@
 #include "town/TownGround.h"
 
-// What lies flat is stacked in thin sheets: grass, fields and waters, pavement, road, paint.
+// What lies flat is stacked in thin sheets: fields and waters, pavement, road, paint. Beneath it is the camera's grass.
 static constexpr float pavementHeight = 0.015f, roadHeight = 0.03f, paintHeight = 0.045f;
 static constexpr float pavementWidth = 2.6f, halfRoad = RoadMap::roadWidth / 2;
 // So far before a crossing the paint ends.
@@ -8,9 +8,6 @@ static constexpr float clearing = halfRoad + 5.5f;
 
 TownGround::TownGround(const RoadMap& map) {
   const Color road = SolidModel::PaletteColor("road"), pavement = SolidModel::PaletteColor("pavement"), yard = SolidModel::PaletteColor("dirt");
-  constexpr float far = 1200;
-  ground.Add(std::array{Vec3{-far, grassHeight, -far}, Vec3{-far, grassHeight, far}, Vec3{far, grassHeight, far}, Vec3{far, grassHeight, -far}},
-             SolidModel::PaletteColor("grass"));
 
   // The directions in which streets leave each node.
   std::vector<std::vector<Vec3>> arms(size_t(map.NodeCount()));

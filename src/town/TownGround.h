@@ -7,9 +7,7 @@
 class TownGround : public WorldPainter {
  public:
   explicit TownGround(const RoadMap& map);
-  void Paint(Raster& raster) override { raster.Add(ground), raster.Add(streets); }
-
-  static constexpr float grassHeight = -0.06f;
+  void Paint(Raster& raster) override { raster.Add(streets); }
 
  private:
   void AddStrip(Vec3 from, Vec3 to, float width, float height, Color color);
@@ -19,5 +17,5 @@ class TownGround : public WorldPainter {
   void RoundCorners(Vec3 crossing, std::vector<Vec3> arms);
   void AddFillet(Vec3 corner, Vec3 along, Vec3 aside, float radius, float height, Color color);
 
-  FaceList ground, streets;
+  FaceList streets;
 };

@@ -1,31 +1,51 @@
 #include "town/TownLife.h"
 
+#include "engine/Particles.h"
 #include "town/Person.h"
 #include "town/TownMap.h"
-#include "town/TownScenery.h"
 #include "town/TrainFollowSpline.h"
 #include "town/TrashPileData.h"
 
+static std::vector<Vec3> ToWorld(const std::vector<SceneryRecord::Place>& line, float height = 0) {
+  std::vector<Vec3> points;
+  for (const auto& [x, z] : line) points.push_back(TownMap::Instance()->roads.FromGrid({x, z}) + Vec3{0, height, 0});
+  return points;
+}
+
 void TownLife::OnCreate() {
-  const SceneryRecord record = SceneryRecord::Load(town);
-  const RoadMap& roads = TownMap::Instance()->roads;
-  const auto toWorld = [&](const std::vector<SceneryRecord::Place>& line) {
-    std::vector<Vec3> points;
-    for (const auto& [x, z] : line) points.push_back(roads.FromGrid({x, z}));
-    return points;
-  };
-  for (const auto& walk : record.walks) walks.emplace_back(toWorld(walk), 2.0f);
+  for (const auto& walk : record.walks) walks.emplace_back(ToWorld(walk), 2.0f);
   if (!record.railway.empty()) {
-    const Ref<TrainFollowSpline> train = Create<TrainFollowSpline>(Spline(toWorld(record.railway), 60), 5);
+    const Ref<TrainFollowSpline> train = Create<TrainFollowSpline>(Spline(ToWorld(record.railway), 60), 5);
     train->speed = 16;
     train->wagonDistance = 13;
   }
-  if (!walks.empty()) Every(Clock::Game, 2, 2, [this] { Refresh(); });
+  Every(Clock::Game, 2, 2, [this] { Refresh(); });
 }
 
 void TownLife::Refresh() {
-  const size_t wanted = std::min(size_t(TrashPileData::Instance()->currentTrashPile) * 3, size_t(24));
-  if (strollers.size() < wanted) AddStroller();
+  const int cleared = TrashPileData::Instance()->currentTrashPile;
+  if (!walks.empty() && strollers.size() < std::min(size_t(cleared) * 3, size_t(24))) AddStroller();
+  for (const SceneryRecord::Mover& mover : record.movers) {
+    if (mover.At(cleared) && added.insert(&mover).second) AddMover(mover);
+  }
+  for (const SceneryRecord::Things& things : record.things) {
+    if (things.model != "fountain" || !things.At(cleared) || !added.insert(&things).second) continue;
+    for (const auto& [x, z, turn] : things.at) {
+      Create<Particles>("splash")->SetPosition(TownMap::Instance()->roads.FromGrid({x, z}) + Vec3{0, 2.6f, 0});
+    }
+  }
+}
+
+// Moves on for ever, there and back.
+static void Shuttle(const Ref<Follower>& follower, const Spline& way) {
+  follower->onEnd.Add(follower.Get(), [follower] { follower->Go(follower->Path().Reversed()); });
+  follower->Go(way);
+}
+
+void TownLife::AddMover(const SceneryRecord::Mover& mover) {
+  const Ref<Model> model = Create<Model>(mover.model);
+  model->object->SetLocalScale(Vec3{1, 1, 1} * (mover.scale * TownMap::houseScale));
+  Shuttle(model->Add<Follower>(mover.speed), Spline(ToWorld(mover.line, mover.height), 40));
 }
 
 // Up and down the same walk for ever, each at a pace of their own.
@@ -34,7 +54,5 @@ void TownLife::AddStroller() {
   const Ref<Person> person = Create<Person>(number * 3 + 1);
   strollers.push_back(person);
   person->follower->speed = 2.4f + float(number % 4) * 0.35f;
-  const Ref<Follower> follower = person->follower;
-  follower->onEnd.Add(this, [follower] { follower->Go(follower->Path().Reversed()); });
-  follower->Go(walks[size_t(number) % walks.size()].Beside(number % 2 == 0 ? 0.5f : -0.5f));
+  Shuttle(person->follower, walks[size_t(number) % walks.size()].Beside(number % 2 == 0 ? 0.5f : -0.5f));
 }

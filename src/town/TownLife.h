@@ -2,21 +2,24 @@
 
 #include "engine/Component.h"
 #include "engine/Spline.h"
+#include "town/TownScenery.h"
 
 class Person;
 
-// People who stroll along the pavements and through the parks. The first ones dare out when a plot is cleared, and each further
-// one brings more.
+// What moves in the town for its own sake: people who stroll, boats, a train, the fountain. The first people dare out when a plot
+// is cleared, and each further one brings more.
 class TownLife : public Component {
  public:
-  explicit TownLife(std::string town) : town(std::move(town)) {}
+  explicit TownLife(const std::string& town) : record(SceneryRecord::Load(town)) {}
   void OnCreate() override;
 
  private:
   void Refresh();
   void AddStroller();
+  void AddMover(const SceneryRecord::Mover& mover);
 
-  const std::string town;
+  const SceneryRecord record;
   std::vector<Spline> walks;
   std::vector<Ref<Person>> strollers;
+  std::set<const void*> added;
 };

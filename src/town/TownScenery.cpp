@@ -1,12 +1,11 @@
 #include "town/TownScenery.h"
 
 #include "engine/Content.h"
-#include "town/TownGround.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
 
-// Between the grass and the streets.
-static float SheetHeight(int layer) { return TownGround::grassHeight + 0.008f * float(layer); }
+// The streets lie over most of it.
+static float SheetHeight(int layer) { return 0.008f * float(layer) - 0.06f; }
 
 SceneryRecord SceneryRecord::Load(const std::string& town) {
   SceneryRecord record;

@@ -48,6 +48,13 @@ struct SceneryRecord {
     float scale = 1;
     FIELDS(model, at, scale, from, until)
   };
+  // What moves along a line, there and back: boats, a balloon.
+  struct Mover : Shown {
+    std::string model;
+    std::vector<Place> line;
+    float speed = 4, height = 0, scale = 1;
+    FIELDS(model, line, speed, height, scale, from, until)
+  };
   std::vector<Strip> strips;
   std::vector<Patch> patches;
   std::vector<Wood> woods;
@@ -55,7 +62,8 @@ struct SceneryRecord {
   // Where people stroll, and the track of the train.
   std::vector<std::vector<Place>> walks;
   std::vector<Place> railway;
-  FIELDS(strips, patches, woods, things, walks, railway)
+  std::vector<Mover> movers;
+  FIELDS(strips, patches, woods, things, walks, railway, movers)
 
   static SceneryRecord Load(const std::string& town);
 };
