@@ -1,5 +1,7 @@
 #include "engine/Canvas.h"
 
+#include "engine/Parallel.h"
+
 static inline __attribute__((always_inline)) void Mix(uint32_t& below, Color over, uint32_t alpha) {
   if (alpha == 0) return;
   alpha += alpha >> 7;
@@ -9,8 +11,13 @@ static inline __attribute__((always_inline)) void Mix(uint32_t& below, Color ove
   below = 0xFF000000 | redBlue | green;
 }
 
-// A shade over the whole screen goes through here: four pixels at a time are worth the few words more.
-__attribute__((optimize("O3"))) static void MixSpan(uint32_t* pixel, const uint32_t* end, Color over) {
+// Whole panels and shades over the whole screen go through these two: eight pixels at a time are worth the few words more.
+#define WIDE __attribute__((optimize("O3"))) WIDE_CLONES
+WIDE static void SetSpan(uint32_t* pixel, const uint32_t* end, uint32_t color) {
+  for (; pixel < end; ++pixel) *pixel = color;
+}
+
+WIDE static void MixSpan(uint32_t* pixel, const uint32_t* end, Color over) {
   const uint32_t alpha = over.a + (over.a >> 7), rest = 256 - alpha;
   const uint32_t redBlue = (uint32_t(over.r) << 16 | over.b) * alpha, green = (uint32_t(over.g) << 8) * alpha;
   for (; pixel < end; ++pixel) {
@@ -21,7 +28,7 @@ __attribute__((optimize("O3"))) static void MixSpan(uint32_t* pixel, const uint3
 void Canvas::FillSpan(int y, int from, int to, Color color) {
   uint32_t* row = target.Row(y);
   if (color.a == 255) {
-    std::fill(row + from, row + to, color.Argb());
+    SetSpan(row + from, row + to, color.Argb());
   } else {
     MixSpan(row + from, row + to, color);
   }

@@ -115,12 +115,6 @@ using Mask = int32_t __attribute__((vector_size(32)));
 static constexpr Floats sampleX{0.375f, 0.875f, 0.125f, 0.625f, 1.375f, 1.875f, 1.125f, 1.625f};
 static constexpr Floats sampleY{0.125f, 0.375f, 0.625f, 0.875f, 0.125f, 0.375f, 0.625f, 0.875f};
 
-// One copy for processors that take eight samples in one step, one for all others.
-#if defined(__x86_64__) && !defined(__SANITIZE_ADDRESS__)
-#define WIDE_CLONES __attribute__((target_clones("avx2", "default")))
-#else
-#define WIDE_CLONES
-#endif
 #define INLINE inline __attribute__((always_inline))
 
 // Two neighbouring pixels fill one line of the cache.
