@@ -20,7 +20,7 @@ void BottomHUD::OnCreate() {
 }
 
 // The label belongs to the button: a tap on either opens the panel.
-void BottomHUD::AddButton(const std::string& icon, const std::string& key, const char* color, std::function<void()> open) {
+Ref<Button> BottomHUD::AddButton(const std::string& icon, const std::string& key, const char* color, std::function<void()> open) {
   const Ref<Button> button = buttons->Create<Button>(Theme::Get("panel"), Theme::Get("panel"), 34);
   button->object->name = key;
   button->Thick(Theme::Get("panel"), 0).Grow().SetSize({190, 170});
@@ -29,6 +29,7 @@ void BottomHUD::AddButton(const std::string& icon, const std::string& key, const
   face->Create<Image>(icon)->At({0.5f, 0.42f}, {0, 0}, {76, 76});
   button->Create<Text>(TextKey{"common", key}, 32)->Align(0.5f).At({0.5f, 1}, {0, 0}, {190, 44});
   button->onClick.Add(this, std::move(open));
+  return button;
 }
 
 void BottomHUD::SetOpen(bool open) {

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/Widget.h"
+
+// A red spot with a number at the corner of a button: so many things wait behind it. None hides it.
+//   missionsButton->Create<Badge>()->Set(3);
+class Badge : public Surface {
+ public:
+  Badge();
+  void OnCreate() override;
+  void Set(int count);
+
+ private:
+  Ref<Text> number;
+};
