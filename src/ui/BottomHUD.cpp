@@ -21,9 +21,9 @@ void BottomHUD::OnCreate() {
 
 // The label belongs to the button: a tap on either opens the panel.
 Ref<Button> BottomHUD::AddButton(const std::string& icon, const std::string& key, const char* color, std::function<void()> open) {
-  const Ref<Button> button = buttons->Create<Button>(Theme::Get("panel"), Theme::Get("panel"), 34);
+  const Ref<Button> button = buttons->Create<Button>(Color{0, 0, 0, 0});
   button->object->name = key;
-  button->Thick(Theme::Get("panel"), 0).Grow().SetSize({190, 170});
+  button->Thick({}, 0).Grow().SetSize({190, 170});
   const Ref<Surface> face = button->Create<Surface>(Theme::Get(color), 34);
   face->Thick(Theme::Get(std::string(color) + " dark")).At({0.5f, 0}, {0, 0}, {128, 116});
   face->Create<Image>(icon)->At({0.5f, 0.42f}, {0, 0}, {76, 76});

@@ -40,10 +40,30 @@ void UIHandler::OnPanelClosed() { bottomHUD->SetOpen(true); }
 
 void UIHandler::PlayTapSoundAndHaptic() { SoundController::PlaySound(SoundController::TapSound); }
 
-void UIHandler::PlayUpgradeEffect(const Ref<Widget>& button) {
-  // A ring that grows out of the button and fades.
-  const Ref<Surface> ring = button->Create<Surface>(Color{0, 0, 0, 0}, 44);
+// Rings that grow out of a widget and fade, one after the other.
+static void PlayRings(const Ref<Widget>& widget, int count, float seconds) {
+  const Ref<Surface> ring = widget->Create<Surface>(Color{0, 0, 0, 0}, 44);
   ring->Border(7, Theme::Get("yellow")).IgnoreLayout().Fill(-6, -6, -6, -6);
-  Scale(ring, 1.25f, 0.35f).On(Clock::Real);
-  Animate(ring, 1, 0, 0.35f, [ring](float alpha) { ring->SetAlpha(alpha); }).On(Clock::Real).Then([ring] { ring->Destroy(); });
+  Scale(ring, 1.25f, seconds).On(Clock::Real).Repeat(count);
+  Animate(ring, 1, 0, seconds, [ring](float alpha) { ring->SetAlpha(alpha); }).On(Clock::Real).Repeat(count).Then([ring] { ring->Destroy(); });
+}
+
+void UIHandler::PlayUpgradeEffect(const Ref<Widget>& button) { PlayRings(button, 1, 0.35f); }
+void UIHandler::PlayHighlightAnim(const Ref<Widget>& widget) { PlayRings(widget, 4, 0.7f); }
+
+void UIHandler::PlayTappingHandOnButton(const Ref<Widget>& button, TaapingHandSide side) {
+  DestroyTappinghand();
+  const bool isRight = side == TaapingHandSide::RightSide;
+  hand = button->Create<Image>("hand");
+  hand->IgnoreLayout().At({isRight ? 0.8f : 0.2f, 0.5f}, {0, 60}, {130, 130});
+  MoveLocal(hand, {isRight ? 16.0f : -16.0f, 26, 0}, 0.4f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  hand->After(Clock::Real, 5, [this] { DestroyTappinghand(); });
+}
+
+void UIHandler::DestroyTappinghand() {
+  if (hand) hand->Destroy();
+}
+
+void UIHandler::BlockPopupInputBriefly(float seconds) {
+  After(Clock::Real, seconds, [block = std::make_shared<InputBlock>()] {});
 }

@@ -2,8 +2,11 @@
 
 #include "core/Module.h"
 #include "core/Singleton.h"
+#include "engine/Enum.h"
 #include "engine/Widget.h"
 #include "ui/AbstractPopup.h"
+
+ENUM(TaapingHandSide, RightSide, LeftSide)
 
 class BottomHUD;
 class BuildingPanel;
@@ -35,6 +38,13 @@ class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
 
   void PlayTapSoundAndHaptic();
   void PlayUpgradeEffect(const Ref<Widget>& button);
+  // A hand that taps the button for some seconds, from its right or, mirrored, from its left. There is only one.
+  void PlayTappingHandOnButton(const Ref<Widget>& button, TaapingHandSide side = TaapingHandSide::RightSide);
+  void DestroyTappinghand();
+  // Rings around what the player looks for.
+  void PlayHighlightAnim(const Ref<Widget>& widget);
+  // Taps that were meant for what lay there before a popup came.
+  void BlockPopupInputBriefly(float seconds);
 
   Ref<TOPHUD> topHUD;
   Ref<BottomHUD> bottomHUD;
@@ -42,4 +52,5 @@ class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
 
  private:
   UIScreenController screenController;
+  Ref<Image> hand;
 };

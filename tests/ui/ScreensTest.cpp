@@ -87,6 +87,10 @@ TEST_F(ScreensTest, NothingIsTouchedWhileAPopupMoves) {
   engine.RunFor(0.3f);
   EXPECT_FALSE(popup);
   EXPECT_FALSE(InputBlock::IsOn() || AbstractPopup::IsAnyPopupActive());
+  hub->BlockPopupInputBriefly(0.5f);
+  EXPECT_TRUE(InputBlock::IsOn());
+  engine.RunFor(0.6f);
+  EXPECT_FALSE(InputBlock::IsOn());
   ask()->Destroy();
   engine.RunFor(0.1f);
   EXPECT_FALSE(InputBlock::IsOn()) << "a popup that is destroyed on its way in must not block for ever";
