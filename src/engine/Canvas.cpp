@@ -109,14 +109,13 @@ void Canvas::DrawRound(const Rect& rect, Corners corners, float width, Color col
       return std::min(distance + 0.5f, width - distance + 0.5f);
     });
   };
-  // Four strips, so that a large frame doesn't pay for its empty middle.
+  // Four strips, so that a large frame doesn't pay for its empty middle. They meet between pixels, or those would be drawn twice.
   const float band = std::max(width, corner) + 1;
-  draw({rect.x - 1, rect.y - 1, rect.width + 2, band + 1});
-  draw({rect.x - 1, rect.Bottom() - band, rect.width + 2, band + 1});
-  const float middle = rect.height - 2 * band;
-  if (middle <= 0) return;
-  draw({rect.x - 1, rect.y + band, width + 2, middle});
-  draw({rect.Right() - width - 1, rect.y + band, width + 2, middle});
+  const float top = std::ceil(rect.y + band), bottom = std::max(top, std::floor(rect.Bottom() - band));
+  draw({rect.x - 1, rect.y - 1, rect.width + 2, top - rect.y + 1});
+  draw({rect.x - 1, bottom, rect.width + 2, rect.Bottom() + 1 - bottom});
+  draw({rect.x - 1, top, width + 2, bottom - top});
+  draw({rect.Right() - width - 1, top, width + 2, bottom - top});
 }
 
 // One corner of a shadow, from its outermost pixel inwards: how dark it is, to 255. All corners are alike, and most shadows too.
