@@ -57,7 +57,7 @@ inline float ShortAngle(float degrees) { return std::remainder(degrees, 360.0f);
 
 struct Color {
   uint8_t r = 255, g = 255, b = 255, a = 255;
-  constexpr bool operator==(const Color&) const = default;
+  constexpr auto operator<=>(const Color&) const = default;
   constexpr uint32_t Argb() const { return uint32_t(a) << 24 | uint32_t(r) << 16 | uint32_t(g) << 8 | b; }
   constexpr Color WithAlpha(float alpha) const { return {r, g, b, uint8_t(a * Clamp01(alpha) + 0.5f)}; }
   // "#RRGGBB" or "#RRGGBBAA"; nothing when it is neither.

@@ -36,6 +36,11 @@ const ModelLook::PartLook& ModelPart::Look() const {
   return model->look.parts[size_t(index)];
 }
 
+Vec3 ModelPart::Position() const {
+  if (!Exists()) return model ? model->Position() : Vec3();
+  return PartPose(*model->solid, model->look, model->object->World(), index).origin;
+}
+
 Model::Model(std::string name) : solid(&SolidModel::Find(name)) {}
 
 void Model::OnEnable() { models.push_back(this); }

@@ -17,6 +17,8 @@ class ModelPart {
   void SetShown(bool shown);
   void SetColor(std::optional<Color> color);
   const ModelLook::PartLook& Look() const;
+  // Where it is in the world: smoke rises here, a load hangs there.
+  Vec3 Position() const;
   bool Exists() const { return model && index >= 0; }
 
  private:

@@ -517,7 +517,21 @@ static std::vector<Vec3> ShadowOf(std::vector<Vec3> points) {
   return ring;
 }
 
-void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose, FaceList& into) {
+static ModelLook::PartLook LookOf(const ModelLook& look, size_t part) {
+  return part < look.parts.size() ? look.parts[part] : ModelLook::PartLook();
+}
+
+static Pose LocalPose(const SolidModel::Part& part, const ModelLook::PartLook& own) {
+  return Pose::From(part.at + own.offset, part.turn + own.turn, own.scale * part.scale);
+}
+
+Pose PartPose(const SolidModel& model, const ModelLook& look, const Pose& pose, int part) {
+  const SolidModel::Part& found = model.parts[size_t(part)];
+  const Pose outer = found.parent < 0 ? pose : PartPose(model, look, pose, found.parent);
+  return outer * LocalPose(found, LookOf(look, size_t(part)));
+}
+
+void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose, FaceList& into, int onlyPart) {
   static const Vec3 forward = [] {
     View view;
     view.Update();
@@ -533,11 +547,10 @@ void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose
   colors.resize(model.parts.size());
   for (size_t i = 0; i < model.parts.size(); ++i) {
     const SolidModel::Part& part = model.parts[i];
-    const ModelLook::PartLook own = i < look.parts.size() ? look.parts[i] : ModelLook::PartLook();
-    const Pose local = Pose::From(part.at + own.offset, part.turn + own.turn, own.scale * part.scale);
+    const ModelLook::PartLook own = LookOf(look, i);
     const size_t parent = size_t(std::max(0, part.parent));
-    poses[i] = part.parent < 0 ? pose * local : poses[parent] * local;
-    shown[i] = own.isShown && (part.parent < 0 || shown[parent]);
+    poses[i] = (part.parent < 0 ? pose : poses[parent]) * LocalPose(part, own);
+    shown[i] = own.isShown && (part.parent < 0 ? onlyPart == 0 : shown[parent] || int(i) == onlyPart);
     colors[i] = own.color || part.parent < 0 ? own.color : colors[parent];
   }
   for (const SolidModel::Surface& surface : model.surfaces) {

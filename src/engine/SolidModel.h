@@ -78,4 +78,7 @@ struct ModelLook {
 };
 
 // Puts the shaded faces of a model into the list, at its place in the world; what looks away from the viewer is left out.
-void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose, FaceList& into);
+// Of one part and what is inside it, or of all.
+void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose, FaceList& into, int onlyPart = 0);
+// Where a part of the standing model is now.
+Pose PartPose(const SolidModel& model, const ModelLook& look, const Pose& pose, int part);
