@@ -8,6 +8,8 @@ void ModelView::SetModel(const std::string& name) {
   if (name == model->name) return;
   model = &SolidModel::Find(name);
   look.paints.clear();
+  look.parts.clear();
+  focus = 0;
   drawnPixels = 0;
 }
 
@@ -16,6 +18,17 @@ void ModelView::SetPaint(std::string_view paint, Color color) {
   for (size_t i = 0; i < model->paints.size(); ++i) {
     if (model->paints[i].name == paint) look.paints[i] = color;
   }
+  drawnPixels = 0;
+}
+
+void ModelView::SetPartShown(std::string_view part, bool shown) {
+  look.parts.resize(model->parts.size());
+  if (const int index = model->FindPart(part); index > 0) look.parts[size_t(index)].isShown = shown;
+  drawnPixels = 0;
+}
+
+void ModelView::SetFocus(std::string_view part) {
+  focus = std::max(0, model->FindPart(part));
   drawnPixels = 0;
 }
 
@@ -38,11 +51,13 @@ void ModelView::Render(int pixels) {
   View view;
   view.width = view.height = pixels;
   view.Update();
-  FaceList faces;
+  FaceList faces, fitted;
   look.hasShadow = false;
-  BuildFaces(*model, look, Pose::From({}, {0, turn, 0}, {1, 1, 1}), faces);
+  const Pose pose = Pose::From({}, {focus > 0 ? 26.0f : 0.0f, 0, 0}, {1, 1, 1}) * Pose::From({}, {0, turn, 0}, {1, 1, 1});
+  BuildFaces(*model, look, pose, faces);
+  BuildFaces(*model, look, pose, fitted, focus);
   Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-  for (const Vec3& point : faces.points) {
+  for (const Vec3& point : fitted.points) {
     const float x = Dot(point, view.right), y = Dot(point, view.up);
     low = {std::min(low.x, x), std::min(low.y, y)};
     high = {std::max(high.x, x), std::max(high.y, y)};

@@ -12,6 +12,9 @@ class ModelView : public Widget {
   void SetModel(const std::string& name);
   // Replaces a colour of the file: "wall", "roof".
   void SetPaint(std::string_view paint, Color color);
+  void SetPartShown(std::string_view part, bool shown);
+  // Fills the picture with one part and turns it up to the viewer: "head" makes a portrait.
+  void SetFocus(std::string_view part);
   // What can't be had yet is a grey shape.
   void SetLocked(bool locked);
   void Draw(Canvas& canvas) override;
@@ -22,6 +25,7 @@ class ModelView : public Widget {
   const SolidModel* model;
   ModelLook look;
   float turn;
+  int focus = 0;
   Picture picture;
   int drawnPixels = 0;
 };
