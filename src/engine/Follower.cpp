@@ -22,6 +22,11 @@ Routine Follower::Run(Spline next) {
   co_await Until([&] { return toldEnd || !isMoving; });
 }
 
+Routine Follower::Run(Spline next, float seconds) {
+  Go(std::move(next), seconds);
+  co_await Until([&] { return toldEnd || !isMoving; });
+}
+
 float Follower::Part() const { return path.Length() > 0 ? distance / path.Length() : 0; }
 
 void Follower::SetPart(float part) {

@@ -14,6 +14,7 @@ class Follower : public Component {
   void Go(Spline path, float seconds);
   // For one's own routine: co_await follower->Run(path).
   Routine Run(Spline path);
+  Routine Run(Spline path, float seconds);
   void Stop() { isMoving = false; }
 
   // By whoever steps it himself: never past the end.

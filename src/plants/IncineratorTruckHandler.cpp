@@ -53,6 +53,7 @@ void Incinerator_TruckType::GetDumpYardAndStart() {
 void Incinerator_TruckType::OnReacheAtDestination() { Start(currentPath == 1 ? Load() : Burn()); }
 
 Routine Incinerator_TruckType::Load() {
+  Data_DumpYard::Instance()->StartTruckLoader();
   co_await GameSeconds(4);
   capacityToPick = Data_incinerator::Instance()->GetCurrentCapacity();
   DumpYard::Instance()->DecreaseDumpYardTon(capacityToPick);
@@ -67,6 +68,10 @@ Routine Incinerator_TruckType::Burn() {
   const Ref<Data_incinerator> data = Data_incinerator::Instance();
   const float seconds = data->GetTruckUnloadingTime();
   ModelPart bed = body->Part("bed"), load = body->Part("load");
+  // It backs up to the bunker.
+  const Vec3 lane = Position();
+  const Tween back = Move(this, object->World().Point({0, 0, -10}), 1);
+  co_await back;
   data->SetBurning(true);
   Animate(this, 0, -42, 0.5f, [bed](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
   Animate(this, 1, 0.1f, seconds, [load](float part) mutable { load.SetScale({1, part, 1}); }).Ease(Ease::Linear);
@@ -75,6 +80,8 @@ Routine Incinerator_TruckType::Burn() {
   load.SetShown(false);
   Animate(this, -42, 0, 0.5f, [bed](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
   data->UpdateIncomeToCollect(capacityToPick);
+  const Tween forward = Move(this, lane, 0.9f);
+  co_await forward;
   const Ref<DumpYard> yard = DumpYard::Instance();
   if (IncineratorTruckHandler::Instance()->TakeOneBack() || !yard->CanStartIncineratorTruckForDumpYard()) {
     SetNextPathAndStart();

@@ -9,7 +9,7 @@ class IncineratorTruckHandler;
 // Fetches trash from the dump yard for the incinerator, and tips it into the fire.
 class Incinerator_TruckType : public BaseTruck {
  public:
-  Incinerator_TruckType() : BaseTruck("truck_plant") {}
+  Incinerator_TruckType() : BaseTruck("truck_incinerator") {}
   void OnCreate() override;
   // From where it stands: its parking place, or the fire.
   void GetDumpYardAndStart();

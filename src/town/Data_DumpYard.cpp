@@ -19,6 +19,9 @@ void Data_DumpYard::OnCreate() {
   object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
   yard = Add<Model>("dumpyard");
   crane = Add<Animator>("yard_crane");
+  const auto way = [this](Vec3 from, Vec3 to) { return Spline(std::array{object->World().Point(from), object->World().Point(to)}); };
+  const Vec3 home{-9, 0, 5.5f}, heap{-11.6f, 0, 1.4f}, truck{-15.6f, 0, 4};
+  truckLoader = object->Parent()->Create<TruckLoader>(std::array{way(home, heap), way(heap, truck), way(truck, home)});
   worldButton = Add<WorldButton>([] {
     if (FTUE_Handler::Instance()->isFTUEDone) UIHandler::Instance()->Open("DumpyardUpgradePanel");
   });

@@ -3,9 +3,9 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/DumpyardData.h"
-#include "engine/Animator.h"
 #include "engine/Widget.h"
 #include "save/StoredValue.h"
+#include "town/TruckLoader.h"
 #include "ui/WorldButton.h"
 #include "ui/WorldSign.h"
 
@@ -28,6 +28,8 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFac
   // Cash for each ton, but for the multiplier that counts everywhere.
   IdleCurrency EarningPerTon() const { return currentDumpyardData.GetFinalEarningOfManager() * prestigeEarningMultiplier; }
   void PlayCraneAnimation() { crane->Play("Crane_Dump1"); }
+  // A plant's truck waits for its load.
+  void StartTruckLoader() { truckLoader->Init(); }
   // Where pay rises.
   Ref<Component> Arrow() const { return yard; }
 
@@ -43,6 +45,7 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFac
   }
 
   Ref<WorldButton> worldButton;
+  Ref<TruckLoader> truckLoader;
 
  private:
   Ref<Model> yard;

@@ -81,6 +81,7 @@ void DumpYard::UpdateDumpYardgate() {
     isOpen ? gate->OpenGate() : gate->CloseGate();
   };
   set(dumpYardGate_town, isTownGateOpen, !data->IsCapacityFull());
+  data->Find<Model>()->Part("signal").SetColor(SolidModel::PaletteColor(*isTownGateOpen ? "signal" : "red"));
   // It also lets in who was sent for the last ton.
   set(dumpYardGate_Incinerato, isPlantGateOpen, data->isDumpYardUnlimited || totalDumpCollected > 0);
 }
