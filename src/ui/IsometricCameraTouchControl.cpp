@@ -18,7 +18,12 @@ void IsometricCameraTouchControl::OnCreate() {
   focus = {chapter.defaultPosition[0], 0, chapter.defaultPosition[1]};
   size = savedSize = Limits().defaultZoom;
   Place();
-  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { UpdateRange(); });
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
+    UpdateRange();
+    // The first wider view is there from the start.
+    const char* first = OneTimeTriggerPointsManager::TriggerIDs::p1_incinerator_camera_range;
+    if (!OneTimeTriggerPointsManager::Contains(first)) OneTimeTriggerPointsManager::FireTrigger(first);
+  });
 }
 
 const CameraDataScriptable::Range& IsometricCameraTouchControl::Limits() const {
