@@ -7,9 +7,11 @@
 #include "core/Game.h"
 #include "engine/Camera.h"
 #include "engine/Follower.h"
+#include "engine/Input.h"
 #include "engine/MainThread.h"
 #include "engine/Screen.h"
 #include "engine/Script.h"
+#include "engine/Widget.h"
 #include "engine/Window.h"
 #include "save/AppStatic.h"
 
@@ -158,6 +160,16 @@ static void MeasureMovers() {
   Print("a mover on a path, one of 1,000", 1e9 * SecondsOf([&] { engine.RunFor(20); }) / 1200 / 1000, 60, "ns");
 }
 
+static void MeasureTouch() {
+  Engine engine{{}};
+  const Ref<Button> button = Ui::Root(Layer::Hud).Create<Button>();
+  engine.RunFor(0.1f);
+  Input::TouchDown(0, button->Area().Center());
+  int frames = 0;
+  while (!button->IsPressed() && frames < 10) engine.RunFor(1.0f / 60), ++frames;
+  Print("frames until a touch shows", frames, 1, "");
+}
+
 static Routine WaitLong() { co_await GameSeconds(1e6); }
 
 static void MeasureRoutines() {
@@ -181,6 +193,7 @@ int main(int count, char** words) {
   MeasureTown(player);
   MeasureStart(player);
   MeasurePanning(player);
+  MeasureTouch();
   MeasureSaving(player);
   MeasureMovers();
   MeasureRoutines();
