@@ -14,6 +14,9 @@
 #include "engine/Widget.h"
 #include "engine/Window.h"
 #include "save/AppStatic.h"
+#include "town/DumpYard.h"
+#include "town/NewTruckHandler.h"
+#include "town/TrashPileData.h"
 
 // What the game may cost, each figure beside its limit. With arguments, such as --benchmark_filter=Amount, the
 // benchmarks of single things run instead.
@@ -50,11 +53,27 @@ static double UsedMemory() {
   return 0;
 }
 
+// Without anyone who empties the dump yard the trucks would soon stand before it.
+static void RunMinutes(Engine& engine, int minutes) {
+  for (int i = 0; i < minutes; ++i) {
+    engine.RunFor(60);
+    DumpYard::Instance()->TakeTons(1000);
+  }
+}
+
+// The busiest that the first chapter gets: the plots are cleared, and twenty trucks drive from house to house.
+static void DevelopTown(Engine& engine) {
+  engine.RunFor(30);
+  for (const Ref<TrashPileScript>& pile : TrashPileData::Instance()->trashPiles)
+    pile->DecreasePile(float(pile->maxCount));
+  for (int i = 0; i < 20; ++i) NewTruckHandler::Instance()->HireTruck(TruckModel(i % 4), true);
+  RunMinutes(engine, 10);
+}
+
 static void MeasureTown(const Player& player) {
   Game game({.data = player.folder});
-  double speed = 0;
-  game.engine.RunFor(30);
-  speed = 600 / SecondsOf([&] { game.engine.RunFor(600); });
+  DevelopTown(game.engine);
+  const double speed = 600 / SecondsOf([&] { RunMinutes(game.engine, 10); });
   Print("the town without a window, times faster than life", speed, 1000, "x", true);
   Print("memory without a window", UsedMemory(), 120, "MB");
 }
@@ -84,8 +103,8 @@ static void MeasureStart(const Player& player) {
 }
 
 static void MeasurePanning(const Player& player) {
-  Game game({.data = player.folder});
-  game.engine.RunFor(30);
+  Game game({.data = player.folder / "busy"});
+  DevelopTown(game.engine);
   const Ref<Camera> camera = Camera::Active();
   if (!camera) return;
   const Vec3 middle = camera->Position();
@@ -182,14 +201,22 @@ static void MeasureRoutines() {
   Print("a waiting routine", 1e9 * (SecondsOf([&] { engine.RunFor(20); }) - idle) / 1200 / 10000, 10, "ns");
 }
 
+// For the README: the town as it will be.
+static int TakePicture(const Player& player, const Path& file) {
+  Game game({.data = player.folder, .width = 540, .height = 960});
+  DevelopTown(game.engine);
+  return Screen::Save(file) ? 0 : 1;
+}
+
 int main(int count, char** words) {
+  const Player player;
+  if (count == 3 && words[1] == std::string("picture")) return TakePicture(player, words[2]);
   if (count > 1) {
     benchmark::Initialize(&count, words);
     if (benchmark::ReportUnrecognizedArguments(count, words)) return 1;
     benchmark::RunSpecifiedBenchmarks();
     return 0;
   }
-  const Player player;
   MeasureTown(player);
   MeasureStart(player);
   MeasurePanning(player);

@@ -4,6 +4,20 @@
 #include "engine/Engine.h"
 #include "engine/Screen.h"
 
+// By the objects' places in the table of live things. An entry whose widget is gone finds nothing.
+static std::vector<EntityId> widgetsByObject;
+
+Widget::Widget() {
+  const size_t place = object->Id().index;
+  if (place >= widgetsByObject.size()) widgetsByObject.resize(place * 2 + 1);
+  if (!Entity::Find(widgetsByObject[place])) widgetsByObject[place] = Id();
+}
+
+Ref<Widget> Widget::Of(const Object& object) {
+  const size_t place = object.Id().index;
+  return place < widgetsByObject.size() ? Ref<Widget>(widgetsByObject[place]) : Ref<Widget>();
+}
+
 Widget& Widget::At(Vec2 where, Vec2 by, Vec2 wanted) {
   anchor = where;
   offset = by;
@@ -23,7 +37,7 @@ std::vector<Ref<Widget>> Widget::WidgetsBelow() const {
   std::vector<Ref<Widget>> widgets;
   for (const Object* child : object->Children()) {
     if (!child->IsShown()) continue;
-    if (const Ref<Widget> widget = child->Find<Widget>()) widgets.push_back(widget);
+    if (const Ref<Widget> widget = Widget::Of(*child)) widgets.push_back(widget);
   }
   return widgets;
 }
@@ -79,12 +93,13 @@ Vec2 Ui::ToUnits(Vec2 pixel) { return (pixel - Vec2{ColumnArea().x, ColumnArea()
 
 void Ui::Layout() {
   const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
-  for (const Ref<Object>& root : AllRoots()) Place(*root, root == layers[size_t(Layer::Pins)] ? screen : ColumnArea(), Screen::Unit());
+  for (const Ref<Object>& root : AllRoots())
+    Place(*root, root == layers[size_t(Layer::Pins)] ? screen : ColumnArea(), Screen::Unit());
 }
 
 void Ui::Place(Object& object, const Rect& parent, float zoom) {
   if (!object.IsShown()) return;
-  const Ref<Widget> widget = object.Find<Widget>();
+  const Ref<Widget> widget = Widget::Of(object);
   if (widget) {
     Guard(widget.Get(), "Measure", [&] { widget->Measure(); });
     PlaceWidget(*widget, parent, zoom);
@@ -113,26 +128,30 @@ void Ui::PlaceWidget(Widget& widget, const Rect& parent, float zoom) {
     units = {left, top, room.x - left - right, room.y - top - bottom};
     widget.size = {units.width, units.height};
   } else {
-    units = {(room.x - widget.size.x) * widget.anchor.x + widget.offset.x, (room.y - widget.size.y) * widget.anchor.y + widget.offset.y,
-             widget.size.x, widget.size.y};
+    units = {(room.x - widget.size.x) * widget.anchor.x + widget.offset.x,
+             (room.y - widget.size.y) * widget.anchor.y + widget.offset.y, widget.size.x, widget.size.y};
   }
   widget.given.reset();
   const Vec3 moved = widget.object->LocalPosition();
   const float grown = widget.object->LocalScale().x;
-  if (Pin* pin = dynamic_cast<Pin*>(&widget)) {
+  if (widget.isPin) {
+    const Pin* pin = static_cast<Pin*>(&widget);
     const Ref<Camera> camera = Camera::Active();
-    const bool isSeen = camera && pin->target && pin->target->IsVisible() && (pin->farthest <= 0 || camera->size <= pin->farthest);
+    const bool isSeen =
+        camera && pin->target && pin->target->IsVisible() && (pin->farthest <= 0 || camera->size <= pin->farthest);
     const float near = camera ? std::clamp(62 / camera->size, 0.45f, 1.35f) : 1;
     const Vec2 at = isSeen ? camera->ToScreen(pin->target->Position() + pin->above) : Vec2{-10000, -10000};
     widget.zoom = zoom * grown * near;
-    widget.area = {at.x + moved.x * zoom - units.width * widget.zoom / 2, at.y + moved.y * zoom - units.height * widget.zoom,
-                   units.width * widget.zoom, units.height * widget.zoom};
+    widget.area = {at.x + moved.x * zoom - units.width * widget.zoom / 2,
+                   at.y + moved.y * zoom - units.height * widget.zoom, units.width * widget.zoom,
+                   units.height * widget.zoom};
     return;
   }
   widget.zoom = zoom * grown;
   const float shrink = (1 - grown) / 2;
-  widget.area = {parent.x + (units.x + moved.x + units.width * shrink) * zoom, parent.y + (units.y + moved.y + units.height * shrink) * zoom,
-                 units.width * widget.zoom, units.height * widget.zoom};
+  widget.area = {parent.x + (units.x + moved.x + units.width * shrink) * zoom,
+                 parent.y + (units.y + moved.y + units.height * shrink) * zoom, units.width * widget.zoom,
+                 units.height * widget.zoom};
 }
 
 void Ui::Draw(Canvas& canvas) {
@@ -141,7 +160,7 @@ void Ui::Draw(Canvas& canvas) {
 
 void Ui::DrawObject(Canvas& canvas, Object& object) {
   if (!object.IsShown()) return;
-  const Ref<Widget> widget = object.Find<Widget>();
+  const Ref<Widget> widget = Widget::Of(object);
   const float alpha = canvas.alpha;
   const Rect clip = canvas.clip;
   if (widget) {
@@ -160,7 +179,7 @@ void Ui::DrawObject(Canvas& canvas, Object& object) {
 
 static bool VisitObject(Object& object, const std::function<bool(Widget&)>& visit) {
   if (!object.IsShown()) return false;
-  const Ref<Widget> widget = object.Find<Widget>();
+  const Ref<Widget> widget = Widget::Of(object);
   if (widget && visit(*widget)) return true;
   for (size_t i = 0; i < object.Children().size(); ++i) {
     if (VisitObject(*object.Children()[i], visit)) return true;
@@ -178,7 +197,7 @@ bool Ui::Visit(const std::function<bool(Widget&)>& visit) {
 // What hangs out of a list that cuts its children isn't touched there.
 static bool IsCutAway(const Widget& widget, Vec2 pixel) {
   for (const Object* above = widget.object->Parent(); above; above = above->Parent()) {
-    const Ref<Widget> parent = above->Find<Widget>();
+    const Ref<Widget> parent = Widget::Of(*above);
     if (parent && parent->Cuts() && !parent->Area().Contains(pixel)) return true;
   }
   return false;
@@ -187,7 +206,8 @@ static bool IsCutAway(const Widget& widget, Vec2 pixel) {
 Ref<Widget> Ui::At(Vec2 pixel) {
   Ref<Widget> top;
   Visit([&](Widget& widget) {
-    if (widget.TakesTouch() && widget.IsEnabled() && widget.area.Contains(pixel) && !IsCutAway(widget, pixel)) top = &widget;
+    if (widget.TakesTouch() && widget.IsEnabled() && widget.area.Contains(pixel) && !IsCutAway(widget, pixel))
+      top = &widget;
     return false;
   });
   return top;
@@ -218,7 +238,8 @@ void Ui::StepTouches() {
     if (found == touched.end()) continue;
     touch.isTaken = true;
     // A drag that begins on a button of a list moves the list.
-    if (found->second && !dynamic_cast<Slider*>(found->second.Get()) && (touch.position - touch.start).Length() > 14 * Screen::Unit()) {
+    if (found->second && !dynamic_cast<Slider*>(found->second.Get()) &&
+        (touch.position - touch.start).Length() > 14 * Screen::Unit()) {
       const Ref<Scroll> list = found->second->object->FindAbove<Scroll>();
       if (list && found->second != list && list->length > list->Length()) Take(touch.finger, *list);
     }
@@ -229,7 +250,7 @@ void Ui::StepTouches() {
   if (Input::Wheel() == 0 || blocks > 0) return;
   const Ref<Widget> under = At(Input::Pointer());
   for (Object* above = under ? under->object : nullptr; above; above = above->Parent()) {
-    const Ref<Widget> widget = above->Find<Widget>();
+    const Ref<Widget> widget = Widget::Of(*above);
     if (widget && widget->TakesWheel()) return widget->OnWheel(Input::Wheel());
   }
 }
@@ -281,7 +302,8 @@ void Image::Draw(Canvas& canvas) {
 Surface::Surface(Color color, Corners corners) : color(color), corners(corners) {}
 
 static Corners Scaled(Corners corners, float zoom) {
-  for (float* corner : {&corners.topLeft, &corners.topRight, &corners.bottomRight, &corners.bottomLeft}) *corner *= zoom;
+  for (float* corner : {&corners.topLeft, &corners.topRight, &corners.bottomRight, &corners.bottomLeft})
+    *corner *= zoom;
   return corners;
 }
 
@@ -289,7 +311,8 @@ void Surface::Draw(Canvas& canvas) {
   const float zoom = Zoom();
   const Corners round = Scaled(corners, zoom);
   Rect area = Area();
-  if (shadowBlur > 0) canvas.FillShadow({area.x, area.y + 6 * zoom, area.width, area.height}, round.topLeft, shadowBlur * zoom, shadow);
+  if (shadowBlur > 0)
+    canvas.FillShadow({area.x, area.y + 6 * zoom, area.width, area.height}, round.topLeft, shadowBlur * zoom, shadow);
   if (thickness > 0) {
     // The same shape a little lower, of which only the lower half is seen.
     const Rect clip = canvas.clip;
@@ -313,7 +336,8 @@ void Gauge::Draw(Canvas& canvas) {
     return;
   }
   canvas.FillRound(area, area.height / 2, back);
-  if (value > 0) canvas.FillRound({area.x, area.y, std::max(area.height, area.width * value), area.height}, area.height / 2, color);
+  if (value > 0)
+    canvas.FillRound({area.x, area.y, std::max(area.height, area.width * value), area.height}, area.height / 2, color);
 }
 
 // --- Things to touch
@@ -361,7 +385,9 @@ void Button::OnDisable() {
 
 void Button::Draw(Canvas& canvas) {
   const Color plain = color, edge = edgeColor;
-  if (!isActive) color = Theme::Get("grey").WithAlpha(float(color.a) / 255), edgeColor = Theme::Get("grey dark").WithAlpha(float(edge.a) / 255);
+  if (!isActive)
+    color = Theme::Get("grey").WithAlpha(float(color.a) / 255),
+    edgeColor = Theme::Get("grey dark").WithAlpha(float(edge.a) / 255);
   Surface::Draw(canvas);
   color = plain;
   edgeColor = edge;
@@ -408,7 +434,8 @@ void Toggle::Draw(Canvas& canvas) {
   const Rect& area = Area();
   const float radius = area.height / 2;
   canvas.FillRound(area, radius, Mix(Theme::Get("grey"), Theme::Get("green"), knob));
-  canvas.FillCircle({area.x + radius + (area.width - 2 * radius) * knob, area.y + radius}, radius * 0.8f, Theme::Get("text light"));
+  canvas.FillCircle({area.x + radius + (area.width - 2 * radius) * knob, area.y + radius}, radius * 0.8f,
+                    Theme::Get("text light"));
 }
 
 Ref<Field> Field::current;
@@ -441,7 +468,8 @@ void Field::Draw(Canvas& canvas) {
   canvas.DrawRound(Area(), 20 * zoom, 4 * zoom, current.Get() == this ? Theme::Get("green") : Theme::Get("panel edge"));
   TextStyle style{.size = 38, .color = Theme::Get(text.empty() ? "text soft" : "text")};
   const bool blinks = current.Get() == this && std::fmod(Time::Now(Clock::Real), 1.0) < 0.5;
-  layout.Set(text.empty() && current.Get() != this ? hint : text + (blinks ? "|" : ""), style, {size.x - 48, size.y}, Screen::Unit());
+  layout.Set(text.empty() && current.Get() != this ? hint : text + (blinks ? "|" : ""), style, {size.x - 48, size.y},
+             Screen::Unit());
   layout.Draw(canvas, {Area().x + 24 * zoom, Area().y, Area().width - 48 * zoom, Area().height}, zoom);
 }
 
@@ -485,7 +513,9 @@ void Stack::Arrange() {
   for (size_t i = 0; i < children.size(); ++i) {
     const Ref<Widget>& child = children[i];
     if (child->isFree) continue;
-    const float length = child->growth > 0 ? std::max(0.0f, room * child->growth / shares) : down ? wanted[i].y : wanted[i].x;
+    const float length = child->growth > 0 ? std::max(0.0f, room * child->growth / shares)
+                         : down            ? wanted[i].y
+                                           : wanted[i].x;
     const float breadth = cross ? std::min(width, down ? wanted[i].x : wanted[i].y) : width;
     const float beside = (down ? padding.x : padding.y) + (width - breadth) * cross.value_or(0);
     child->PlaceAt(down ? Rect{beside, at, breadth, length} : Rect{at, beside, length, breadth});
@@ -502,7 +532,8 @@ void Grid::Arrange() {
   int i = 0;
   const float left = (size.x - (float(columns) * (cell.x + gap.x) - gap.x)) / 2;
   for (const Ref<Widget>& child : WidgetsBelow()) {
-    child->PlaceAt({left + float(i % columns) * (cell.x + gap.x), float(i / columns) * (cell.y + gap.y), cell.x, cell.y});
+    child->PlaceAt(
+        {left + float(i % columns) * (cell.x + gap.x), float(i / columns) * (cell.y + gap.y), cell.x, cell.y});
     ++i;
   }
 }
@@ -514,7 +545,8 @@ void Scroll::Arrange() {
     const Vec2 wanted = child->Wanted();
     const bool down = direction == Stack::Direction::Down;
     length = down ? wanted.y : wanted.x;
-    child->PlaceAt(down ? Rect{0, -position, size.x, std::max(length, size.y)} : Rect{-position, 0, std::max(length, size.x), size.y});
+    child->PlaceAt(down ? Rect{0, -position, size.x, std::max(length, size.y)}
+                        : Rect{-position, 0, std::max(length, size.x), size.y});
     break;
   }
 }
@@ -523,8 +555,10 @@ void Scroll::DrawOver(Canvas& canvas) {
   const float room = Length(), zoom = Zoom();
   if (length < room + 2) return;
   const float thumb = std::max(60.0f, room * room / length), at = Clamp01(position / (length - room)) * (room - thumb);
-  const Rect units = direction == Stack::Direction::Down ? Rect{size.x - 15, at, 8, thumb} : Rect{at, size.y - 15, thumb, 8};
-  canvas.FillRound({Area().x + units.x * zoom, Area().y + units.y * zoom, units.width * zoom, units.height * zoom}, 4 * zoom, Theme::Get("fill back"));
+  const Rect units =
+      direction == Stack::Direction::Down ? Rect{size.x - 15, at, 8, thumb} : Rect{at, size.y - 15, thumb, 8};
+  canvas.FillRound({Area().x + units.x * zoom, Area().y + units.y * zoom, units.width * zoom, units.height * zoom},
+                   4 * zoom, Theme::Get("fill back"));
 }
 
 void Scroll::ScrollTo(float next, float seconds) {
@@ -570,4 +604,6 @@ void Scroll::OnFrame() {
   }
 }
 
-Pin::Pin(Ref<Component> target, Vec3 above, float farthest) : target(target), above(above), farthest(farthest) {}
+Pin::Pin(Ref<Component> target, Vec3 above, float farthest) : target(target), above(above), farthest(farthest) {
+  isPin = true;
+}

@@ -9,10 +9,15 @@
 // From back to front. Pins hang on things of the world and lie under the HUD.
 enum class Layer { Pins, Hud, Panels, Popups, Tutorial, System };
 
-// A flat thing on the screen. Its place is counted in units from its parent; its object's position moves it on from there
-// (x right, y down) and its object's scale makes it larger around its middle, so that the usual tweens slide and bounce it.
+// A flat thing on the screen. Its place is counted in units from its parent; its object's position moves it on from
+// there (x right, y down) and its object's scale makes it larger around its middle, so that the usual tweens slide and
+// bounce it.
 class Widget : public Component {
  public:
+  Widget();
+  // The widget that an object is, null when it is none. The layout asks for each of them in every frame.
+  static Ref<Widget> Of(const Object& object);
+
   // Its own point at this anchor (0 to 1 across and down) lies on the parent's, moved by the offset.
   Widget& At(Vec2 anchor, Vec2 offset, Vec2 size);
   // As large as the parent but for these margins.
@@ -64,6 +69,8 @@ class Widget : public Component {
   std::optional<std::array<float, 4>> margins;
   std::optional<Rect> given;
   bool isFree = false, coversScreen = false;
+  friend class Pin;
+  bool isPin = false;
   float growth = 0;
   float alpha = 1;
   Rect area;
@@ -154,7 +161,9 @@ class Image : public Widget {
 class Surface : public Widget {
  public:
   explicit Surface(Color color = Theme::Get("panel"), Corners corners = Theme::Size("corner"));
-  Surface& Shadow(float blur = 26, Color color = Theme::Get("shadow")) { return shadowBlur = blur, shadow = color, *this; }
+  Surface& Shadow(float blur = 26, Color color = Theme::Get("shadow")) {
+    return shadowBlur = blur, shadow = color, *this;
+  }
   // A darker lower edge, which makes it look thick.
   Surface& Thick(Color edge, float height = 10) { return thickness = height, edgeColor = edge, *this; }
   Surface& Border(float width, Color color) { return borderWidth = width, border = color, *this; }
@@ -190,7 +199,8 @@ class Gauge : public Widget {
 // Gives a little when pressed. A press that leaves it, or turns into a drag, is no click.
 class Button : public Surface {
  public:
-  explicit Button(Color color = Theme::Get("green"), Color edge = Theme::Get("green dark"), Corners corners = Theme::Size("corner"));
+  explicit Button(Color color = Theme::Get("green"), Color edge = Theme::Get("green dark"),
+                  Corners corners = Theme::Size("corner"));
   Event<> onClick;
   // For those who act while it is held.
   Event<> onDown, onUp, onExit;
