@@ -14,7 +14,7 @@ static std::vector<Vec3> ToWorld(const std::vector<SceneryRecord::Place>& line, 
 
 void TownLife::OnCreate() {
   for (const auto& walk : record.walks) walks.emplace_back(ToWorld(walk), 2.0f);
-  if (!record.railway.empty()) {
+  if (record.railway.size() > 1) {
     const Ref<TrainFollowSpline> train = Create<TrainFollowSpline>(Spline(ToWorld(record.railway), 60), 5);
     train->speed = 16;
     train->wagonDistance = 13;
