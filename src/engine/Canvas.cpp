@@ -160,6 +160,33 @@ void Canvas::FillShadow(const Rect& rect, float corner, float blur, Color color)
   }
 }
 
+void Canvas::FillAround(const Rect& wanted, float corner, Color color) {
+  color = color.WithAlpha(alpha);
+  const Rect hole{std::round(wanted.x), std::round(wanted.y), std::round(wanted.width), std::round(wanted.height)};
+  corner = std::min(corner, std::min(hole.width, hole.height) / 2);
+  const int left = int(clip.x), right = int(clip.Right());
+  for (int y = int(clip.y); y < int(clip.Bottom()); ++y) {
+    const float middle = float(y) + 0.5f;
+    if (middle < hole.y || middle > hole.Bottom()) {
+      FillSpan(y, left, right, color);
+      continue;
+    }
+    // Beside the hole, and the pixels of its corners.
+    const int sides[] = {std::clamp(int(hole.x), left, right), std::clamp(int(hole.x + corner) + 1, left, right),
+                         std::clamp(int(hole.Right() - corner), left, right), std::clamp(int(hole.Right()), left, right)};
+    FillSpan(y, left, sides[0], color);
+    FillSpan(y, sides[3], right, color);
+    const auto soften = [&](int from, int to) {
+      for (int x = from; x < to; ++x) {
+        const float cover = Clamp01(DistanceToRound(float(x) + 0.5f, middle, hole, corner) + 0.5f);
+        Mix(target.Row(y)[x], color, uint32_t(float(color.a) * cover));
+      }
+    };
+    soften(sides[0], sides[1]);
+    soften(std::max(sides[1], sides[2]), sides[3]);
+  }
+}
+
 void Canvas::FillCircle(Vec2 center, float radius, Color color) {
   FillRound({center.x - radius, center.y - radius, 2 * radius, 2 * radius}, radius, color);
 }

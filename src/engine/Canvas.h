@@ -26,6 +26,8 @@ class Canvas {
   void DrawRound(const Rect& rect, Corners corners, float width, Color color);
   // A soft shadow around the rectangle; what lies beneath the rectangle itself isn't drawn.
   void FillShadow(const Rect& rect, float corner, float blur, Color color);
+  // Everything but the rectangle, which stays as it is.
+  void FillAround(const Rect& hole, float corner, Color color);
   void FillCircle(Vec2 center, float radius, Color color);
   // A ring, clockwise from the top, as far round as the part says.
   void FillRing(Vec2 center, float inner, float outer, float part, Color color);

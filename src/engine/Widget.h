@@ -52,6 +52,8 @@ class Widget : public Component {
   // Whether a touch stops here, and what it does then: each frame from its beginning to its end.
   virtual bool TakesTouch() const { return false; }
   virtual void OnTouch(const Touch&) {}
+  // Where: all over it, unless it has holes.
+  virtual bool Covers(Vec2 pixel) const { return area.Contains(pixel); }
   virtual bool TakesWheel() const { return false; }
   virtual void OnWheel(float /*steps*/) {}
 
