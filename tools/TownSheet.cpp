@@ -1,5 +1,7 @@
-// Draws a piece of the town as the game shows it after some seconds, without panels, so that a designer sees the whole of it:
-//   build/opt/townsheet OUT.png [X Z SIZE [SECONDS]]     the point in the middle, and half the height of the picture in metres
+// Draws a piece of the town as the game shows it after some seconds, without panels, so that a designer sees the whole
+// of it:
+//   build/opt/townsheet OUT.png [X Z SIZE [SECONDS]]     the point in the middle, and half the height of the picture in
+//   metres
 #include <unistd.h>
 
 #include "core/Game.h"

@@ -6,8 +6,10 @@
 void Clip::Check() const {
   if (!(length > 0)) throw WrongValue("a clip takes some time");
   for (size_t i = 0; i < events.size(); ++i) {
-    if (events[i].at < 0 || events[i].at > length) throw WrongValue("event " + events[i].name + " lies outside its clip");
-    if (i > 0 && events[i].at < events[i - 1].at) throw WrongValue("event " + events[i].name + " comes before the one above it");
+    if (events[i].at < 0 || events[i].at > length)
+      throw WrongValue("event " + events[i].name + " lies outside its clip");
+    if (i > 0 && events[i].at < events[i - 1].at)
+      throw WrongValue("event " + events[i].name + " comes before the one above it");
   }
 }
 
@@ -111,7 +113,8 @@ void Animator::ShowPose() {
     if (!track.scale.empty()) part.SetScale(ValueAt(track.scale, time));
     if (track.shown) part.SetShown(time >= (*track.shown)[0] && time < (*track.shown)[1]);
     if (!track.colors.empty()) {
-      part.SetColor(Mix(SolidModel::PaletteColor(track.colors.front()), SolidModel::PaletteColor(track.colors.back()), time / clip->length));
+      part.SetColor(Mix(SolidModel::PaletteColor(track.colors.front()), SolidModel::PaletteColor(track.colors.back()),
+                        time / clip->length));
     }
   }
 }

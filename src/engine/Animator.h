@@ -3,8 +3,8 @@
 #include "engine/Model.h"
 #include "engine/Record.h"
 
-// A short movement of a model's parts as designers write it, in content/clips/TABLE.json by name. Game logic may hang on its
-// events: each comes exactly once a play, however long a frame takes.
+// A short movement of a model's parts as designers write it, in content/clips/TABLE.json by name. Game logic may hang
+// on its events: each comes exactly once a play, however long a frame takes.
 struct Clip {
   // A time, and what x, y and z are then.
   using Key = std::array<float, 4>;
@@ -42,8 +42,8 @@ class Animator : public Component {
   explicit Animator(const std::string& table);
   void OnFrame() override;
 
-  // From its beginning, or from a part of it; events before that are passed over. An unknown name changes nothing and is
-  // logged once.
+  // From its beginning, or from a part of it; events before that are passed over. An unknown name changes nothing and
+  // is logged once.
   void Play(const std::string& clip, float from = 0);
   // For one's own routine: co_await animator->Run("dump").
   Routine Run(std::string clip);

@@ -33,7 +33,8 @@ RayHit CastRay(Vec3 from, Vec3 direction, float length, uint32_t layers, const O
 
 void TriggerArea::OnFrame() {
   const Pose& pose = object->World();
-  const GroundBox box{pose.origin, Vec2{size.x * pose.x.Length(), size.y * pose.z.Length()} / 2, pose.x.Normalized(), pose.z.Normalized()};
+  const GroundBox box{pose.origin, Vec2{size.x * pose.x.Length(), size.y * pose.z.Length()} / 2, pose.x.Normalized(),
+                      pose.z.Normalized()};
   std::vector<Ref<Collider>> now;
   for (Collider* collider : colliders) {
     if (collider->layers & layers && box.Touches(collider->Box())) now.push_back(collider);

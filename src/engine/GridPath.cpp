@@ -3,7 +3,10 @@
 #include <queue>
 
 GridPath::GridPath(Vec3 corner, float cellSize, int columns, int rows)
-    : corner(corner - Vec3{cellSize, 0, cellSize}), cellSize(cellSize), columns(columns + 2), rows(rows + 2),
+    : corner(corner - Vec3{cellSize, 0, cellSize}),
+      cellSize(cellSize),
+      columns(columns + 2),
+      rows(rows + 2),
       cells(size_t(columns + 2) * size_t(rows + 2)) {}
 
 Vec3 GridPath::Middle(int cell) const {
@@ -11,7 +14,8 @@ Vec3 GridPath::Middle(int cell) const {
 }
 
 int GridPath::CellAt(Vec3 point) const {
-  const int column = int(std::floor((point.x - corner.x) / cellSize)), row = int(std::floor((point.z - corner.z) / cellSize));
+  const int column = int(std::floor((point.x - corner.x) / cellSize)),
+            row = int(std::floor((point.z - corner.z) / cellSize));
   return column < 0 || row < 0 || column >= columns || row >= rows ? -1 : row * columns + column;
 }
 
@@ -78,7 +82,8 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
   std::priority_queue<Open, std::vector<Open>, std::greater<>> open;
   const auto rest = [&](int cell) {
     const int dx = std::abs(cell % columns - end % columns), dz = std::abs(cell / columns - end / columns);
-    // More than the truth: through a town of many equal ways that finds one six times sooner, if sometimes a little longer.
+    // More than the truth: through a town of many equal ways that finds one six times sooner, if sometimes a little
+    // longer.
     return 1.3f * (float(std::max(dx, dz)) + 0.41421f * float(std::min(dx, dz)));
   };
   reached[size_t(start)].length = 0;

@@ -2,8 +2,8 @@
 
 #include "engine/GroundBox.h"
 
-// Ground on which walkers and boats find their way: cells of one size, each open to some kinds of traffic, which are bits
-// of a mask. Everything is closed until something opens it.
+// Ground on which walkers and boats find their way: cells of one size, each open to some kinds of traffic, which are
+// bits of a mask. Everything is closed until something opens it.
 class GridPath {
  public:
   GridPath(Vec3 corner, float cellSize, int columns, int rows);
@@ -13,8 +13,8 @@ class GridPath {
   void Close(const GroundBox& box, uint32_t kinds = ~0u);
   bool IsOpen(Vec3 point, uint32_t kinds) const;
 
-  // A short way, if not always the shortest, in straight pieces over cells that are open to any of the kinds; nothing when there is none.
-  // Who stands on closed ground first goes to the nearest open cell.
+  // A short way, if not always the shortest, in straight pieces over cells that are open to any of the kinds; nothing
+  // when there is none. Who stands on closed ground first goes to the nearest open cell.
   std::vector<Vec3> FindPath(Vec3 from, Vec3 to, uint32_t kinds) const;
 
  private:

@@ -17,7 +17,8 @@ bool GroundBox::Touches(const GroundBox& other) const {
   if (std::abs(offset.x) > reach || std::abs(offset.z) > reach) return false;
   for (const Vec3 axis : {right, forward, other.right, other.forward}) {
     const float along = half.x * std::abs(Dot(right, axis)) + half.y * std::abs(Dot(forward, axis)) +
-                        other.half.x * std::abs(Dot(other.right, axis)) + other.half.y * std::abs(Dot(other.forward, axis));
+                        other.half.x * std::abs(Dot(other.right, axis)) +
+                        other.half.y * std::abs(Dot(other.forward, axis));
     if (std::abs(Dot(offset, axis)) > along) return false;
   }
   return true;

@@ -81,7 +81,8 @@ void Particles::Paint(Raster& raster) {
     const float turn = speck.turn + age * 5;
     const Vec3 across = Vec3{std::cos(turn), std::sin(turn * 0.7f) * 0.5f, std::sin(turn)} * size;
     const Vec3 along = Vec3{0, std::cos(turn * 1.3f), 0.6f} * size;
-    flat.Add(std::array{place - across - along, place + across - along, place + across + along, place - across + along}, color, Face::Kind::Clear);
+    flat.Add(std::array{place - across - along, place + across - along, place + across + along, place - across + along},
+             color, Face::Kind::Clear);
   }
   raster.Add(flat);
 }

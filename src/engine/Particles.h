@@ -27,8 +27,8 @@ struct ParticleKind {
   void Check() const;
 };
 
-// A source of flying specks at its object's place. Only pictures see them: where each one is follows from when it began, so
-// a town that nobody looks at spends nothing on its smoke.
+// A source of flying specks at its object's place. Only pictures see them: where each one is follows from when it
+// began, so a town that nobody looks at spends nothing on its smoke.
 class Particles : public WorldPainter {
  public:
   explicit Particles(const std::string& name);

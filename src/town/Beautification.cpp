@@ -30,17 +30,20 @@ void Beautification::OnCreate() {
 }
 
 void Beautification::ShowUpTo(int level) {
-  for (const HousesBeautificationInfo& info : HousesBeautificationList) info.objectToUpgrade->SetShown(level >= info.levelToUpgrade);
+  for (const HousesBeautificationInfo& info : HousesBeautificationList)
+    info.objectToUpgrade->SetShown(level >= info.levelToUpgrade);
 }
 
 void Beautification::OnHousesLevelUpgrade(int level) {
   const auto& list = HousesBeautificationList;
-  const auto found = std::find_if(list.rbegin(), list.rend(), [level](const auto& info) { return info.levelToUpgrade == level; });
+  const auto found =
+      std::find_if(list.rbegin(), list.rend(), [level](const auto& info) { return info.levelToUpgrade == level; });
   if (found != list.rend()) GameManager::Instance()->UpgradePart(found->objectToUpgrade);
 }
 
 HousesBeautification::HousesBeautification(int uniqueId)
-    : Beautification(TownMap::Instance()->Plot(uniqueId).position, TownMap::Instance()->Plot(uniqueId).turn, "House"), uniqueId(uniqueId) {}
+    : Beautification(TownMap::Instance()->Plot(uniqueId).position, TownMap::Instance()->Plot(uniqueId).turn, "House"),
+      uniqueId(uniqueId) {}
 
 void HousesBeautification::InitializeUpgradeObject() {
   UpgradeLine& earning = Controller_Housing::Instance()->GetHousingData(uniqueId)->currentData.earning;
@@ -50,7 +53,8 @@ void HousesBeautification::InitializeUpgradeObject() {
 }
 
 FactoryBeautification::FactoryBeautification(FactoryType type, const std::string& site)
-    : Beautification(TownMap::Instance()->Site(site).position, TownMap::Instance()->Site(site).turn, site), factoryType(type) {}
+    : Beautification(TownMap::Instance()->Site(site).position, TownMap::Instance()->Site(site).turn, site),
+      factoryType(type) {}
 
 void FactoryBeautification::InitializeUpgradeObject() {
   const Ref<IUpgradeLevel> building = GameManager::Instance()->GetFactory<IUpgradeLevel>(factoryType);

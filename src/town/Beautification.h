@@ -9,11 +9,13 @@ struct HousesBeautificationInfo {
   Ref<Model> objectToUpgrade;
 };
 
-// Flower beds, lamps and trees that come with the levels of the building beside which they stand: content/towns/decor.json.
+// Flower beds, lamps and trees that come with the levels of the building beside which they stand:
+// content/towns/decor.json.
 class Beautification : public Component {
  public:
   // The place of the building; decor is the name of its list.
-  Beautification(Vec3 position, float turn, std::string decor) : position(position), turn(turn), decor(std::move(decor)) {}
+  Beautification(Vec3 position, float turn, std::string decor)
+      : position(position), turn(turn), decor(std::move(decor)) {}
   void OnCreate() override;
   // What belongs to exactly this level drops into its place; of several the last.
   void OnHousesLevelUpgrade(int level);

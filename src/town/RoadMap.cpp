@@ -13,7 +13,8 @@ RoadMap::RoadMap(const std::string& town) {
   std::map<std::string, int> uses;
   for (const RoadRecord& road : record.roads) {
     for (const std::string& name : road.nodes) {
-      if (!names.contains(name)) throw std::runtime_error(fmt::format("towns/{}.json: a road leads over {}, which is no node", town, name));
+      if (!names.contains(name))
+        throw std::runtime_error(fmt::format("towns/{}.json: a road leads over {}, which is no node", town, name));
       ++uses[name];
     }
   }
@@ -66,7 +67,8 @@ Vec2 RoadMap::ToGrid(Vec3 world) const {
 }
 
 bool RoadMap::IsCrossing(int node) const {
-  return std::count_if(roads.begin(), roads.end(), [node](const Road& road) { return !road.isLane && (road.from == node || road.to == node); }) > 2;
+  return std::count_if(roads.begin(), roads.end(),
+                       [node](const Road& road) { return !road.isLane && (road.from == node || road.to == node); }) > 2;
 }
 
 Vec3 RoadMap::Position(const Stop& stop) const {
@@ -110,7 +112,9 @@ Spline RoadMap::Route(const Stop& start, Stop& end) const {
   // State 2i drives road i as drawn, 2i + 1 against it.
   std::vector<State> states(roads.size() * 2);
   const auto isAllowed = [&](int state) { return state % 2 == 0 || !roads[size_t(state / 2)].isLane; };
-  const auto endNode = [&](int state) { return state % 2 == 0 ? roads[size_t(state / 2)].to : roads[size_t(state / 2)].from; };
+  const auto endNode = [&](int state) {
+    return state % 2 == 0 ? roads[size_t(state / 2)].to : roads[size_t(state / 2)].from;
+  };
   const auto startNode = [&](int state) { return endNode(state ^ 1); };
   // How much of the road lies before a stop, in the direction of travel.
   const auto done = [&](const Stop& stop, int state) {
@@ -140,7 +144,8 @@ Spline RoadMap::Route(const Stop& start, Stop& end) const {
   for (;;) {
     int next = -1;
     for (size_t i = 0; i < states.size(); ++i) {
-      if (!states[i].isDone && states[i].length < 1e29f && (next < 0 || states[i].length < states[size_t(next)].length)) next = int(i);
+      if (!states[i].isDone && states[i].length < 1e29f && (next < 0 || states[i].length < states[size_t(next)].length))
+        next = int(i);
     }
     if (next < 0 || states[size_t(next)].length >= best) break;
     states[size_t(next)].isDone = true;

@@ -3,12 +3,12 @@
 #include "engine/Record.h"
 #include "engine/Spline.h"
 
-// The streets of a town, from content/towns/NAME.json. Everything that drives finds its way here: it keeps to the right,
-// takes its corners gently and never turns round on the spot.
+// The streets of a town, from content/towns/NAME.json. Everything that drives finds its way here: it keeps to the
+// right, takes its corners gently and never turns round on the spot.
 class RoadMap {
  public:
-  // A place at the roadside. Its direction says which way a vehicle that stands there looks: 1 along the road as drawn, -1
-  // against it, 0 either.
+  // A place at the roadside. Its direction says which way a vehicle that stands there looks: 1 along the road as drawn,
+  // -1 against it, 0 either.
   struct Stop {
     int road = -1;
     float part = 0;
@@ -23,8 +23,8 @@ class RoadMap {
   Stop NamedStop(const std::string& name) const;
   Vec3 Position(const Stop& stop) const;
 
-  // The shortest way from one stop to the next. It sets the direction in which the vehicle arrives, so that the next leg goes
-  // on from there.
+  // The shortest way from one stop to the next. It sets the direction in which the vehicle arrives, so that the next
+  // leg goes on from there.
   Spline Route(const Stop& from, Stop& to) const;
 
   struct Road {

@@ -35,5 +35,6 @@ void SimpleAI::OnFrame() {
   const Vec3 turn = object->LocalTurn();
   const float wanted = Degrees(std::atan2(way.x, way.z));
   const float missing = ShortAngle(wanted - turn.y);
-  if (std::abs(missing) > 0.5f) object->SetLocalTurn({turn.x, turn.y + missing * Clamp01(rotationSpeed * Time::Frame()), turn.z});
+  if (std::abs(missing) > 0.5f)
+    object->SetLocalTurn({turn.x, turn.y + missing * Clamp01(rotationSpeed * Time::Frame()), turn.z});
 }

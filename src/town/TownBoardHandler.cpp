@@ -19,7 +19,9 @@ void TownBoardHandler::OnDestroy() {
 }
 
 void TownBoardHandler::UpgradePart(const Ref<Component>& part, std::function<void()> onDoneCall) {
-  IsometricCameraTouchControl::Instance()->LerpWithTween(part->Position(), 0.1f, [part, onDoneCall = std::move(onDoneCall)] {
-    if (part) GameManager::Instance()->UpgradePart(part, onDoneCall);
-  });
+  IsometricCameraTouchControl::Instance()->LerpWithTween(part->Position(), 0.1f,
+                                                         [part, onDoneCall = std::move(onDoneCall)] {
+                                                           if (part)
+                                                             GameManager::Instance()->UpgradePart(part, onDoneCall);
+                                                         });
 }

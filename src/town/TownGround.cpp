@@ -7,7 +7,8 @@ static constexpr float pavementWidth = 2.6f, halfRoad = RoadMap::roadWidth / 2;
 static constexpr float clearing = halfRoad + 5.5f;
 
 TownGround::TownGround(const RoadMap& map) {
-  const Color road = SolidModel::PaletteColor("road"), pavement = SolidModel::PaletteColor("pavement"), yard = SolidModel::PaletteColor("dirt");
+  const Color road = SolidModel::PaletteColor("road"), pavement = SolidModel::PaletteColor("pavement"),
+              yard = SolidModel::PaletteColor("dirt");
 
   // The directions in which streets leave each node.
   std::vector<std::vector<Vec3>> arms(size_t(map.NodeCount()));

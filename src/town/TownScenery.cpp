@@ -65,7 +65,8 @@ void TownScenery::AddStrip(const Strip& strip) {
   for (const SceneryRecord::Place& point : strip.line) points.push_back(roads.FromGrid({point[0], point[1]}));
   const Spline middle(points, strip.bend);
   if (strip.dash > 0) return AddDashes(middle, strip);
-  const std::vector<Vec3> left = middle.Beside(-strip.width / 2).Points(), right = middle.Beside(strip.width / 2).Points();
+  const std::vector<Vec3> left = middle.Beside(-strip.width / 2).Points(),
+                          right = middle.Beside(strip.width / 2).Points();
   const Vec3 up{0, SheetHeight(strip.layer), 0};
   for (size_t i = 0; i + 1 < left.size(); ++i) {
     const std::array quad{left[i] + up, left[i + 1] + up, right[i + 1] + up, right[i] + up};
@@ -87,9 +88,11 @@ void TownScenery::AddDashes(const Spline& middle, const Strip& strip) {
 void TownScenery::AddRipples(const Spline& river, const Strip& strip) {
   for (float at = 8; at < river.Length() - 8; at += random.Float(3, 9)) {
     const Vec3 along = river.DirectionAt(at), side{along.z, 0, -along.x};
-    const Vec3 middle = river.At(at) + side * random.Float(-0.42f, 0.42f) * strip.width + Vec3{0, SheetHeight(strip.layer + 1), 0};
+    const Vec3 middle =
+        river.At(at) + side * random.Float(-0.42f, 0.42f) * strip.width + Vec3{0, SheetHeight(strip.layer + 1), 0};
     const Vec3 reach = along * random.Float(1, 3), width = side * 0.22f;
-    ListAt(middle).Add(std::array{middle - reach, middle - width, middle + reach, middle + width}, SolidModel::PaletteColor("foam"));
+    ListAt(middle).Add(std::array{middle - reach, middle - width, middle + reach, middle + width},
+                       SolidModel::PaletteColor("foam"));
   }
 }
 
@@ -100,13 +103,15 @@ void TownScenery::AddPatch(const Patch& patch) {
   const int corners = patch.round ? 22 : 4;
   for (int i = 0; i < corners; ++i) {
     const float angle = (float(i) + 0.5f) * 2 * float(M_PI) / float(corners), reach = patch.round ? 0.5f : 0.70711f;
-    edge.push_back(pose.Point({std::cos(angle) * reach * patch.size[0], SheetHeight(patch.layer), std::sin(angle) * reach * patch.size[1]}));
+    edge.push_back(pose.Point(
+        {std::cos(angle) * reach * patch.size[0], SheetHeight(patch.layer), std::sin(angle) * reach * patch.size[1]}));
   }
   std::reverse(edge.begin(), edge.end());
   ListAt(pose.origin).Add(edge, SolidModel::PaletteColor(patch.color));
   const float halfWidth = patch.size[0] / 2 - 0.8f, halfDepth = patch.size[1] / 2 - 1;
   for (float row = -halfDepth; !patch.rows.empty() && row < halfDepth; row += 2.6f) {
-    std::array quad{Vec3{-halfWidth, 0, row}, Vec3{-halfWidth, 0, row + 1.1f}, Vec3{halfWidth, 0, row + 1.1f}, Vec3{halfWidth, 0, row}};
+    std::array quad{Vec3{-halfWidth, 0, row}, Vec3{-halfWidth, 0, row + 1.1f}, Vec3{halfWidth, 0, row + 1.1f},
+                    Vec3{halfWidth, 0, row}};
     for (Vec3& corner : quad) corner = pose.Point(corner + Vec3{0, SheetHeight(patch.layer + 1), 0});
     ListAt(pose.origin).Add(quad, SolidModel::PaletteColor(patch.rows));
   }
@@ -131,8 +136,8 @@ void TownScenery::Sow(const Wood& wood) {
   for (int i = 0; i < wood.count; ++i) {
     // Denser towards the middle, as woods are.
     const float angle = random.Float(0, 2 * float(M_PI)), reach = std::pow(random.Float(0, 1), 0.7f) / 2;
-    const Vec3 point =
-        roads.FromGrid({wood.at[0] + std::cos(angle) * reach * wood.size[0], wood.at[1] + std::sin(angle) * reach * wood.size[1]});
+    const Vec3 point = roads.FromGrid(
+        {wood.at[0] + std::cos(angle) * reach * wood.size[0], wood.at[1] + std::sin(angle) * reach * wood.size[1]});
     if (!IsFree(point, 3)) continue;
     taken.push_back(GroundBox::From(point, {2.5f, 2.5f}));
     AddModel(random.Pick(wood.models), point, random.Float(0, 360), random.Float(0.85f, 1.35f));
@@ -145,13 +150,15 @@ void TownScenery::LineStreets() {
   constexpr float gap = 13, fromCrossing = 15;
   for (const RoadMap::Road& road : roads.Roads()) {
     if (road.isLane) continue;
-    const Vec3 from = roads.Node(road.from), along = (roads.Node(road.to) - from).Normalized(), side{along.z, 0, -along.x};
+    const Vec3 from = roads.Node(road.from), along = (roads.Node(road.to) - from).Normalized(),
+               side{along.z, 0, -along.x};
     const float turn = Degrees(std::atan2(side.x, side.z));
     int count = 0;
     for (float at = fromCrossing; at < road.length - fromCrossing / 2; at += gap, ++count) {
       const float right = count / 2 % 2 == 0 ? 1 : -1;
       if (count % 2 == 0) {
-        AddModel("lamp", from + along * at + side * (right * (RoadMap::roadWidth / 2 + 1.1f)), turn + (right > 0 ? 90 : -90), 1);
+        AddModel("lamp", from + along * at + side * (right * (RoadMap::roadWidth / 2 + 1.1f)),
+                 turn + (right > 0 ? 90 : -90), 1);
         continue;
       }
       const Vec3 point = from + along * at + side * (right * (RoadMap::roadWidth / 2 + 5.2f));

@@ -68,8 +68,9 @@ struct SceneryRecord {
   static SceneryRecord Load(const std::string& town);
 };
 
-// What only stands in the town and looks good: waters, fields, woods, parks, lamps along the streets. It keeps off everything
-// that has its place on the map. The more plots are cleared, the lovelier it gets. It is made when it is seen.
+// What only stands in the town and looks good: waters, fields, woods, parks, lamps along the streets. It keeps off
+// everything that has its place on the map. The more plots are cleared, the lovelier it gets. It is made when it is
+// seen.
 class TownScenery : public WorldPainter {
  public:
   explicit TownScenery(std::string town) : town(std::move(town)) {}

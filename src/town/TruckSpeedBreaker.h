@@ -4,8 +4,8 @@
 
 class BaseTruck;
 
-// Looks ahead of a truck and halts it before another one, so that trucks queue instead of driving through each other. Once the
-// way is clear it gets up speed again within a second.
+// Looks ahead of a truck and halts it before another one, so that trucks queue instead of driving through each other.
+// Once the way is clear it gets up speed again within a second.
 class TruckSpeedBreaker : public Component {
  public:
   // A ray that begins so far before and beside the truck's middle.
@@ -33,7 +33,8 @@ class TruckSpeedBreaker : public Component {
   double blindUntil = 0;
 };
 
-// Town trucks also let the municipality's cleaners pass who carry trash to the composter, unless a remote value says otherwise.
+// Town trucks also let the municipality's cleaners pass who carry trash to the composter, unless a remote value says
+// otherwise.
 class TruckSpeedBreakerForTownTruck : public TruckSpeedBreaker {
  public:
   using TruckSpeedBreaker::TruckSpeedBreaker;

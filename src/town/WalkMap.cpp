@@ -31,10 +31,12 @@ WalkMap::WalkMap() : ground({left, 0, near}, cell, int(width / cell), int(depth 
     }
   }
   for (const SceneryRecord::Patch& patch : scenery.patches) {
-    if (patch.IsWater()) flood(GroundBox::From({patch.at[0], 0, patch.at[1]}, {patch.size[0] * 0.9f, patch.size[1] * 0.9f}, patch.turn));
+    if (patch.IsWater())
+      flood(GroundBox::From({patch.at[0], 0, patch.at[1]}, {patch.size[0] * 0.9f, patch.size[1] * 0.9f}, patch.turn));
   }
 
-  for (int plot = 0; plot < TownMap::plotCount; ++plot) ground.Close(place(map->Plot(plot).position, {18, 18}, map->Plot(plot).turn), land);
+  for (int plot = 0; plot < TownMap::plotCount; ++plot)
+    ground.Close(place(map->Plot(plot).position, {18, 18}, map->Plot(plot).turn), land);
   for (const auto& [name, site] : map->Sites()) ground.Close(place(site.position, {40, 26}, site.turn), land);
 
   // Streets divide the town, bridges join it.
@@ -53,7 +55,8 @@ WalkMap::WalkMap() : ground({left, 0, near}, cell, int(width / cell), int(depth 
     if (road.isLane) continue;
     constexpr float zebra = RoadMap::roadWidth / 2 + 1, wide = 4;
     if (roads.IsCrossing(road.from)) ground.Open(along(road, zebra, zebra + wide, RoadMap::roadWidth + 2), land);
-    if (roads.IsCrossing(road.to)) ground.Open(along(road, road.length - zebra - wide, road.length - zebra, RoadMap::roadWidth + 2), land);
+    if (roads.IsCrossing(road.to))
+      ground.Open(along(road, road.length - zebra - wide, road.length - zebra, RoadMap::roadWidth + 2), land);
   }
 }
 

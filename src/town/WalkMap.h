@@ -3,8 +3,8 @@
 #include "core/Singleton.h"
 #include "engine/GridPath.h"
 
-// Where one can go on foot in the town, and by boat on its waters. People keep off gardens and buildings and cross the streets at
-// the zebras.
+// Where one can go on foot in the town, and by boat on its waters. People keep off gardens and buildings and cross the
+// streets at the zebras.
 class WalkMap : public Singleton<WalkMap> {
  public:
   WalkMap();

@@ -68,7 +68,9 @@ TEST_F(MotionTest, RaysMeetTheNearestTurnedThingOfTheirLayer) {
     return made;
   };
   const Ref<Collider> self = make({0, 0, 0}, 0, 1), near = make({0, 0, 12}, 90, 1), other = make({0, 0, 8}, 0, 2);
-  const auto cast = [&](uint32_t layers, float length) { return CastRay({0, 0, 0}, {0, 0, 1}, length, layers, self->object); };
+  const auto cast = [&](uint32_t layers, float length) {
+    return CastRay({0, 0, 0}, {0, 0, 1}, length, layers, self->object);
+  };
   EXPECT_EQ(cast(1, 20).collider, near);
   EXPECT_NEAR(cast(1, 20).distance, 11, 0.001f) << "it lies across the ray, so its narrow side counts";
   EXPECT_EQ(cast(3, 20).collider, other);

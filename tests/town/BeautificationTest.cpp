@@ -1,9 +1,8 @@
-#include "town/Beautification.h"
-
 #include <gtest/gtest.h>
 #include <unistd.h>
 
 #include "core/Game.h"
+#include "town/Beautification.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
 
@@ -15,7 +14,8 @@ TEST(Beautification, ComesWithTheHousesLevel) {
     const Ref<HousesBeautification> decor = game.engine.Scene().FindBelow<HousesBeautification>();
     const auto shown = [&] {
       std::string all;
-      for (const HousesBeautificationInfo& info : decor->HousesBeautificationList) all += info.objectToUpgrade->IsShown() ? '+' : '-';
+      for (const HousesBeautificationInfo& info : decor->HousesBeautificationList)
+        all += info.objectToUpgrade->IsShown() ? '+' : '-';
       return all;
     };
     EXPECT_EQ(shown(), "----");

@@ -1,6 +1,6 @@
-#include "town/RoadMap.h"
-
 #include <gtest/gtest.h>
+
+#include "town/RoadMap.h"
 
 // A truck goes from its depot to each plot, on to the dump yard and home, and never turns on the spot.
 TEST(RoadMap, RoundTripsAreDrivable) {
@@ -14,8 +14,8 @@ TEST(RoadMap, RoundTripsAreDrivable) {
     at.direction = 0;
     Vec3 lastDirection;
     float length = 0;
-    for (RoadMap::Stop next : {map.NearestStop(map.FromGrid(plot)), map.NamedStop("dumpyard gate"), map.NamedStop("dumpyard unload"),
-                               map.NamedStop("depot door")}) {
+    for (RoadMap::Stop next : {map.NearestStop(map.FromGrid(plot)), map.NamedStop("dumpyard gate"),
+                               map.NamedStop("dumpyard unload"), map.NamedStop("depot door")}) {
       const Spline leg = map.Route(at, next);
       const Vec3 begins = leg.DirectionAt(0);
       EXPECT_TRUE(length == 0 || Dot(begins, lastDirection) > 0.2f) << plot.x << " after " << length;

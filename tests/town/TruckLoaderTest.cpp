@@ -1,8 +1,7 @@
-#include "town/TruckLoader.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "town/TruckLoader.h"
 
 TEST(TruckLoader, DoesOneThingAfterTheOther) {
   Engine engine{{}};

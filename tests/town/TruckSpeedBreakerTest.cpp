@@ -1,9 +1,8 @@
-#include "town/TruckSpeedBreaker.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
 #include "town/BaseTruck.h"
+#include "town/TruckSpeedBreaker.h"
 
 namespace {
 

@@ -1,5 +1,3 @@
-#include "town/WalkMap.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
@@ -7,6 +5,7 @@
 #include "town/SimpleAI.h"
 #include "town/TownMap.h"
 #include "town/TrainFollowSpline.h"
+#include "town/WalkMap.h"
 
 namespace {
 
