@@ -6,7 +6,7 @@ namespace {
 class Crew {
  public:
   Crew() {
-    const int helpers = std::clamp(int(std::thread::hardware_concurrency()) - 1, 0, 3);
+    const int helpers = std::clamp(int(std::thread::hardware_concurrency()) - 1, 0, 5);
     for (int i = 0; i < helpers; ++i) threads.emplace_back([this] { Help(); });
   }
   ~Crew() {

@@ -2,11 +2,15 @@
 
 #include "engine/Parallel.h"
 
+const Pose& View::Eye() {
+  static const Pose eye = Pose::From({}, {pitch, 0, 0}, {1, 1, 1});
+  return eye;
+}
+
 void View::Update() {
-  const Pose pose = Pose::From({}, {pitch, 0, 0}, {1, 1, 1});
-  right = pose.x;
-  up = pose.y;
-  forward = pose.z;
+  right = Eye().x;
+  up = Eye().y;
+  forward = Eye().z;
   scale = height / (2 * size);
 }
 
@@ -15,12 +19,55 @@ Vec3 View::ToGround(Vec2 pixel, float atHeight) const {
   return start + forward * ((atHeight - start.y) / forward.y);
 }
 
+Outline Outline::Trace(std::span<const Vec3> corners, Color color, Face::Kind kind, std::vector<Edge>& edges) {
+  Outline outline{uint32_t(edges.size()), 0, 0, kind, color.Argb(), 1e9f, -1e9f, 1e9f, -1e9f, 0, 0, 0, 0};
+  // The plane through the corner whose neighbours lie farthest apart gives the depth everywhere.
+  float area = 0, bestTurn = 0;
+  for (size_t i = 0; i < corners.size(); ++i) {
+    const Vec3 a = corners[i], b = corners[(i + 1) % corners.size()], c = corners[(i + 2) % corners.size()];
+    outline.left = std::min(outline.left, a.x), outline.right = std::max(outline.right, a.x);
+    outline.top = std::min(outline.top, a.y), outline.bottom = std::max(outline.bottom, a.y);
+    area += a.x * b.y - a.y * b.x;
+    const Vec3 u = b - a, v = c - a;
+    const float turn = u.x * v.y - u.y * v.x;
+    if (std::abs(turn) <= std::abs(bestTurn)) continue;
+    bestTurn = turn;
+    outline.dx = (u.z * v.y - v.z * u.y) / turn;
+    outline.dy = (u.x * v.z - v.x * u.z) / turn;
+    outline.base = a.z - outline.dx * a.x - outline.dy * a.y;
+  }
+  outline.area = std::abs(bestTurn);
+  for (const bool left : {true, false}) {
+    for (size_t i = 0; i < corners.size(); ++i) {
+      Vec3 a = corners[i], b = corners[(i + 1) % corners.size()];
+      if (std::abs(a.y - b.y) < 1e-6f || (a.y > b.y) != (left == (area > 0))) continue;
+      // Always from above, so that neighbours agree on their common edge to the last bit.
+      if (a.y > b.y) std::swap(a, b);
+      edges.push_back({a.x, a.y, (b.x - a.x) / (b.y - a.y)});
+      ++(left ? outline.leftCount : outline.rightCount);
+    }
+  }
+  return outline;
+}
+
+void FaceList::Clear() {
+  points.clear();
+  faces.clear();
+  outlines.clear();
+  edges.clear();
+  bounds = FaceList().bounds;
+}
+
 void FaceList::Add(std::span<const Vec3> polygon, Color color, Face::Kind kind) {
   faces.push_back({uint32_t(points.size()), uint16_t(polygon.size()), kind, color});
-  for (Vec3 point : polygon) {
+  static thread_local std::vector<Vec3> corners;
+  corners.clear();
+  for (const Vec3& point : polygon) {
     points.push_back(point);
     bounds = bounds.Including(point);
+    corners.push_back({Dot(point, View::Eye().x), -Dot(point, View::Eye().y), Dot(point, View::Eye().z)});
   }
+  outlines.push_back(Outline::Trace(corners, color, kind, edges));
 }
 
 // All samples of a band fit the processor's cache.
@@ -28,6 +75,7 @@ static constexpr int bandHeight = 16;
 
 void Raster::Begin(const View& wanted) {
   view = wanted;
+  origin = view.ToScreen({0, 0, 0});
   edges.clear();
   polygons.clear();
   bands.resize(size_t((view.height + bandHeight - 1) / bandHeight));
@@ -45,62 +93,44 @@ void Raster::Add(const FaceList& list) {
   };
   const float x = reach(view.right), y = reach(view.up);
   if (center.x + x < 0 || center.x - x > view.width || center.y + y < 0 || center.y - y > view.height) return;
-  Vec3 screen[32];
-  for (const Face& face : list.faces) {
-    const int count = std::min<int>(face.pointCount, 32);
-    for (int i = 0; i < count; ++i) screen[i] = view.ToScreen(list.points[face.firstPoint + size_t(i)]);
-    AddPolygon({screen, size_t(count)}, face.color, face.kind);
-  }
+  for (const Outline& outline : list.outlines) Add(outline, list.edges.data());
 }
 
 void Raster::AddDisc(Vec3 center, float radius, Color color) {
-  const Vec3 middle = view.ToScreen(center);
-  const float size = radius * view.scale;
-  Vec3 ring[12];
-  for (int i = 0; i < 12; ++i) {
+  const Vec3 middle{Dot(center, view.right), -Dot(center, view.up), Dot(center, view.forward)};
+  std::array<Vec3, 12> ring;
+  for (size_t i = 0; i < ring.size(); ++i) {
     const float angle = float(i) * float(M_PI) / 6;
-    ring[i] = {middle.x + std::cos(angle) * size, middle.y + std::sin(angle) * size, middle.z};
+    ring[i] = middle + Vec3{std::cos(angle), std::sin(angle), 0} * radius;
   }
-  AddPolygon(ring, color, Face::Kind::Clear);
+  static thread_local std::vector<Outline::Edge> sides;
+  sides.clear();
+  const Outline outline = Outline::Trace(ring, color, Face::Kind::Clear, sides);
+  Add(outline, sides.data());
 }
 
-void Raster::AddPolygon(std::span<const Vec3> screen, Color color, Face::Kind kind) {
-  float left = 1e9f, right = -1e9f, top = 1e9f, bottom = -1e9f, area = 0;
-  for (size_t i = 0; i < screen.size(); ++i) {
-    const Vec3 a = screen[i], b = screen[(i + 1) % screen.size()];
-    left = std::min(left, a.x), right = std::max(right, a.x);
-    top = std::min(top, a.y), bottom = std::max(bottom, a.y);
-    area += a.x * b.y - a.y * b.x;
+void Raster::Add(const Outline& outline, const Outline::Edge* from) {
+  const float scale = view.scale;
+  Outline polygon = outline;
+  polygon.top = outline.top * scale + origin.y;
+  polygon.bottom = outline.bottom * scale + origin.y;
+  if (polygon.bottom < 0 || polygon.top >= float(view.height) || outline.right * scale + origin.x < 0 ||
+      outline.left * scale + origin.x > float(view.width) || outline.area * scale * scale < 0.02f) {
+    return;
   }
-  if (right < 0 || left > view.width || bottom < 0 || top >= view.height || std::abs(area) < 0.02f) return;
-
-  // The plane through the corner whose neighbours lie farthest apart gives the depth at every pixel.
-  Vec3 best{0, 0, 0};
-  float bestTurn = 0;
-  for (size_t i = 0; i < screen.size(); ++i) {
-    const Vec3 a = screen[i], b = screen[(i + 1) % screen.size()], c = screen[(i + 2) % screen.size()];
-    const Vec3 u = b - a, v = c - a;
-    const float turn = u.x * v.y - u.y * v.x;
-    if (std::abs(turn) <= std::abs(bestTurn)) continue;
-    bestTurn = turn;
-    best = {(u.z * v.y - v.z * u.y) / turn, (u.x * v.z - v.x * u.z) / turn, 0};
-    best.z = a.z - best.x * a.x - best.y * a.y;
+  polygon.dx = outline.dx / scale;
+  polygon.dy = outline.dy / scale;
+  polygon.base = outline.base + origin.z - polygon.dx * origin.x - polygon.dy * origin.y;
+  polygon.firstEdge = uint32_t(edges.size());
+  for (int i = 0; i < outline.leftCount + outline.rightCount; ++i) {
+    const Outline::Edge& edge = from[outline.firstEdge + uint32_t(i)];
+    edges.push_back({edge.x * scale + origin.x, edge.y * scale + origin.y, edge.slope});
   }
-  const uint32_t index = uint32_t(polygons.size()), firstEdge = uint32_t(edges.size());
-  const auto addEdges = [&](bool left) {
-    for (size_t i = 0; i < screen.size(); ++i) {
-      Vec3 a = screen[i], b = screen[(i + 1) % screen.size()];
-      if (std::abs(a.y - b.y) < 1e-5f || (a.y > b.y) != (left == (area > 0))) continue;
-      // Always from above, so that neighbours agree on their common edge to the last bit.
-      if (a.y > b.y) std::swap(a, b);
-      edges.push_back({a.x, a.y, (b.x - a.x) / (b.y - a.y)});
-    }
-    return uint16_t(edges.size() - firstEdge);
-  };
-  const uint16_t leftCount = addEdges(true), rightCount = uint16_t(addEdges(false) - leftCount);
-  polygons.push_back({firstEdge, leftCount, rightCount, color.Argb(), top, bottom, best.z, best.x, best.y});
-  const int first = std::max(0, int(top) / bandHeight), last = std::min(int(bands.size()) - 1, int(bottom) / bandHeight);
-  for (int band = first; band <= last; ++band) bands[size_t(band)][size_t(kind)].push_back(index);
+  const uint32_t index = uint32_t(polygons.size());
+  polygons.push_back(polygon);
+  const int first = std::max(0, int(polygon.top) / bandHeight);
+  const int last = std::min(int(bands.size()) - 1, int(polygon.bottom) / bandHeight);
+  for (int band = first; band <= last; ++band) bands[size_t(band)][size_t(outline.kind)].push_back(index);
 }
 
 // Functions with such values are always inlined, so nobody depends on how they would be passed.
@@ -152,7 +182,7 @@ INLINE static float Greatest(const Floats& v) { return std::max(std::max(v[0], v
 
 // Fills, row by row, the samples between the polygon's left and right edges that lie before what is there.
 template <Face::Kind kind>
-INLINE void Raster::DrawPolygon(const Polygon& polygon, const Edge* edge, Pair* band, int firstRow, int rows, int pairs) {
+INLINE void Raster::DrawPolygon(const Outline& polygon, const Outline::Edge* edge, Pair* band, int firstRow, int rows, int pairs) {
   const Words color = Words{} + (kind == Face::Kind::Solid ? polygon.color | 0xFF000000 : polygon.color);
   const uint32_t alpha = (polygon.color >> 24) + (polygon.color >> 31);
   const int first = std::max(firstRow, int(std::floor(polygon.top)));
@@ -218,7 +248,7 @@ WIDE_CLONES void Raster::DrawBand(const Raster& raster, int index, Picture& targ
   const Band& band = raster.bands[size_t(index)];
   const auto draw = [&]<Face::Kind kind>() __attribute__((always_inline)) {
     for (const uint32_t number : band[size_t(kind)]) {
-      const Polygon& polygon = raster.polygons[number];
+      const Outline& polygon = raster.polygons[number];
       DrawPolygon<kind>(polygon, &raster.edges[polygon.firstEdge], samples.data(), firstRow, rows, pairs);
     }
   };

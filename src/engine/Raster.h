@@ -11,6 +11,8 @@ struct View {
   float size = 60;
   int width = 1080, height = 1920;
 
+  // The axes of all views: only place and size differ.
+  static const Pose& Eye();
   // Must be called after a change of the fields above.
   void Update();
   // Pixels right and down; z is the depth, larger is farther.
@@ -35,12 +37,33 @@ struct Face {
   Color color;
 };
 
+// A face as the eye sees it: right of all its left edges and left of all its right ones. As every view looks the same way, it is
+// traced once; then it is only moved and scaled to the screen.
+struct Outline {
+  // Where a side is at the height y.
+  struct Edge {
+    float x, y, slope;
+  };
+  uint32_t firstEdge;
+  uint16_t leftCount, rightCount;
+  Face::Kind kind;
+  uint32_t color;
+  float left, right, top, bottom, area;
+  // Depth = base + x * dx + y * dy.
+  float base, dx, dy;
+
+  // Corners are to the right, down and away from the viewer.
+  static Outline Trace(std::span<const Vec3> corners, Color color, Face::Kind kind, std::vector<Edge>& edges);
+};
+
 struct FaceList {
   std::vector<Vec3> points;
   std::vector<Face> faces;
   Box bounds{{1e9f, 1e9f, 1e9f}, {-1e9f, -1e9f, -1e9f}};
+  std::vector<Outline> outlines;
+  std::vector<Outline::Edge> edges;
 
-  void Clear() { points.clear(), faces.clear(), bounds = FaceList().bounds; }
+  void Clear();
   void Add(std::span<const Vec3> polygon, Color color, Face::Kind kind = Face::Kind::Solid);
 };
 
@@ -56,28 +79,17 @@ class Raster {
   struct Pair;
 
  private:
-  // A side of a polygon as a line: where it is at the height y.
-  struct Edge {
-    float x, y, slope;
-  };
-  // Lies right of all its left edges and left of all its right ones.
-  struct Polygon {
-    uint32_t firstEdge;
-    uint16_t leftCount, rightCount;
-    uint32_t color;
-    float top, bottom;
-    // Depth = base + x * dx + y * dy.
-    float base, dx, dy;
-  };
   // A strip of the picture and what crosses it, by kind.
   using Band = std::array<std::vector<uint32_t>, 3>;
   static void DrawBand(const Raster& raster, int band, Picture& target, uint32_t background);
   template <Face::Kind kind>
-  static void DrawPolygon(const Polygon& polygon, const Edge* edges, Pair* band, int firstRow, int rows, int pairs);
-  void AddPolygon(std::span<const Vec3> screen, Color color, Face::Kind kind);
+  static void DrawPolygon(const Outline& polygon, const Outline::Edge* edges, Pair* band, int firstRow, int rows, int pairs);
+  void Add(const Outline& outline, const Outline::Edge* from);
 
   View view;
-  std::vector<Edge> edges;
-  std::vector<Polygon> polygons;
+  // What lies at the origin of the traced outlines, on the screen.
+  Vec3 origin;
+  std::vector<Outline::Edge> edges;
+  std::vector<Outline> polygons;
   std::vector<Band> bands;
 };

@@ -532,11 +532,7 @@ Pose PartPose(const SolidModel& model, const ModelLook& look, const Pose& pose, 
 }
 
 void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose, FaceList& into, int onlyPart) {
-  static const Vec3 forward = [] {
-    View view;
-    view.Update();
-    return view.forward;
-  }();
+  const Vec3 forward = View::Eye().z;
   // Kept between calls: what moves is built anew every frame.
   static thread_local std::vector<Pose> poses;
   static thread_local std::vector<char> shown;
