@@ -18,7 +18,8 @@ class PrestigeLoadingScreen : public Component {
     const std::string chapter = Tr("loading", "chapter", PrestigeHandler::CurrentPrestigeLevel() + 1);
     view = Ui::Root(Layer::System).Create<View>(chapter, View::Waiting::Percent);
     Add<AnvraRemoteConfigController>()->onRemoteConfigReady.Add(this, [this] { waitingForRC_Finished = false; });
-    Add<InternetCheckController>()->ContinueIfInternetIsConnectedOrDisplayPopup([this] { Start(Load()); }, true);
+    // The old chapter is gone already: a missing network must not hold anybody up here.
+    Start(Load());
   }
 
  private:

@@ -1,17 +1,28 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/Record.h"
 
-// Holds back what needs the network until it is there. This game plays without, so it only makes room for one frame.
+// Where to ask whether the internet is there: an address that answers quickly and with nothing.
+struct ConnectivitySettings {
+  std::string address;
+  FIELDS(address)
+};
+
+// Holds back what needs the network until it is there; without it the player is told so and can try again. The game
+// itself plays without any network, so all this only counts when content/tuning/connectivity.json names an address to
+// ask.
 class InternetCheckController : public Component {
  public:
-  void ContinueIfInternetIsConnectedOrDisplayPopup(std::function<void()> action, bool /*checkConnectivity*/) {
-    Start(Continue(std::move(action)));
-  }
+  // Runs the action, one frame later at least. With the check that address must answer, otherwise any network will do.
+  void ContinueIfInternetIsConnectedOrDisplayPopup(std::function<void()> action, bool checkConnectivity);
+  static bool IsDeviceConnected();
 
  private:
-  Routine Continue(std::function<void()> action) {
-    co_await NextFrame();
-    action();
-  }
+  Routine Check(std::function<void()> action, bool isRetry);
+  void DisplayPopup();
+
+  // What waits for a retry, and how sure it wants to be.
+  std::function<void()> _cachedAction;
+  bool checkConnectivity = false;
 };

@@ -2,8 +2,10 @@
 
 #include "platform/Adverts.h"
 #include "platform/Publisher.h"
+#include "platform/SignIn.h"
 #include "save/ScopeExtensions.h"
 #include "services/AnalyticsTimer.h"
+#include "services/InternetCheckController.h"
 #include "services/PurchaseResultRelay.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/LanguageHandler.h"
@@ -15,7 +17,8 @@ void QuillmarshSetup::OnCreate() {
   PurchaseResultRelay::RegisterEarly();
   AnalyticsTimer::Init();
   LanguageHandler::SetLanguage();
-  Publisher::Get().Initialize();
+  Add<InternetCheckController>()->ContinueIfInternetIsConnectedOrDisplayPopup([] { Publisher::Get().Initialize(); },
+                                                                              true);
 }
 
 void QuillmarshSetup::OnQuillmarshZorrimReady() {
@@ -23,6 +26,7 @@ void QuillmarshSetup::OnQuillmarshZorrimReady() {
     LogInfo("Any iap done, remove ad true");
     Adverts::Get().SetAdFree(true);
   }
+  LogInfo("The player is {}", SignIn::IsSignedIn() ? SignIn::PlayerId() : "not signed in");
   onQuillmarshZorrimReady.Raise();
 }
 

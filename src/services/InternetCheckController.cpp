@@ -1,0 +1,50 @@
+#include "services/InternetCheckController.h"
+
+#include "core/ScriptableObjectProvider.h"
+#include "engine/Log.h"
+#include "engine/Texts.h"
+#include "platform/Http.h"
+#include "platform/ServiceDialog.h"
+
+static constexpr float CONNECTIVITY_TIMEOUT_SECONDS = 10;
+
+static const std::string& ConnectivityUrl() {
+  return ScriptableObjectProvider::Get<ConnectivitySettings>("connectivity").address;
+}
+
+bool InternetCheckController::IsDeviceConnected() { return ConnectivityUrl().empty() || HasNetwork(); }
+
+void InternetCheckController::ContinueIfInternetIsConnectedOrDisplayPopup(std::function<void()> action,
+                                                                          bool checkConnectivity) {
+  _cachedAction = action;
+  this->checkConnectivity = checkConnectivity;
+  Start(Check(std::move(action), false));
+}
+
+Routine InternetCheckController::Check(std::function<void()> action, bool isRetry) {
+  co_await NextFrame();
+  if (isRetry) co_await GameSeconds(1);
+  bool isOnline = IsDeviceConnected();
+  const std::string address = ConnectivityUrl();
+  if (isOnline && checkConnectivity && !address.empty()) {
+    const Answer<HttpReply> reply = HttpGet(address, CONNECTIVITY_TIMEOUT_SECONDS);
+    co_await reply.Arrival();
+    isOnline = reply.Get().IsGood();
+  }
+  if (isOnline) {
+    LogInfo("{}", checkConnectivity ? "Internet is available" : "Internet is connect only verified");
+    _cachedAction = nullptr;
+    action();
+  } else {
+    LogInfo("No internet connection");
+    DisplayPopup();
+  }
+}
+
+void InternetCheckController::DisplayPopup() {
+  const Ref<InternetCheckController> self = this;
+  ServiceDialog::Ask({"warning", Tr("loading", "offline_title"), Tr("loading", "offline"), {Tr("loading", "retry")}},
+                     [self](int, const std::string&) {
+                       if (self) self->Start(self->Check(self->_cachedAction, true));
+                     });
+}

@@ -1,0 +1,33 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "core/ScriptableObjectProvider.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "platform/ServiceDialog.h"
+#include "services/InternetCheckController.h"
+
+TEST(InternetCheckController, HoldsBackOnlyWhatMustBeOnlineAndTriesAgain) {
+  Engine engine{{}};
+  LogCapture log;
+  const Ref<InternetCheckController> check = engine.Scene().Create<InternetCheckController>();
+  int done = 0;
+  check->ContinueIfInternetIsConnectedOrDisplayPopup([&] { ++done; }, true);
+  EXPECT_EQ(done, 0);
+  engine.RunFor(0.1f);
+  EXPECT_EQ(done, 1) << "nothing needs the network";
+
+  // Nobody listens there.
+  ScriptableObjectProvider::Update("connectivity", ConnectivitySettings{"http://127.0.0.1:9/"});
+  check->ContinueIfInternetIsConnectedOrDisplayPopup([&] { ++done; }, true);
+  for (int i = 0; i < 5000 && !ServiceDialog::IsOpen(); ++i) {
+    engine.Frame(1.0f / 60);
+    usleep(1000);
+  }
+  EXPECT_TRUE(ServiceDialog::IsOpen());
+  EXPECT_EQ(done, 1);
+  ScriptableObjectProvider::Update("connectivity", ConnectivitySettings{});
+  // Without a window the popup answers itself after three seconds, and a new try takes one more.
+  engine.RunFor(5);
+  EXPECT_EQ(done, 2);
+}
