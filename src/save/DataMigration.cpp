@@ -27,11 +27,11 @@ static void Copy(const std::string& scope, const std::string& key, std::string_v
   } else if (type == "string") {
     store.SetValue(scope, key, old.GetText(key));
   } else if (type != "DateTime") {
-    LogError("[MIGRATION] Scope: {}, unsupported type for key {}", scope, key);
+    return LogError("[MIGRATION] Scope: {}, unsupported type for key {}", scope, key);
   } else if (const std::optional<double> date = ParseDate(old.GetText(key))) {
     store.SetValue(scope, key, DateTime(*date));
   } else {
-    LogWarning("[MIGRATION] Scope: {}, DateTime key: {}, invalid format: \"{}\"", scope, key, old.GetText(key));
+    return LogWarning("[MIGRATION] Scope: {}, DateTime key: {}, invalid format: \"{}\"", scope, key, old.GetText(key));
   }
   LogInfo("[MIGRATION] Scope: {}, {} key: {}", scope, type, key);
 }

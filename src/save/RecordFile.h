@@ -102,6 +102,13 @@ class FileBasedSavingDataModel {
   FileBasedSavingMechanism<T> savingMechanism;
 };
 
+// For a text that has no record of its own.
+struct JsonData {
+  std::string data;
+  FIELDS(data)
+};
+using FileBasedSavingDataModelForJson = FileBasedSavingDataModel<JsonData>;
+
 // The same in the store itself, under the file's name.
 template <class T>
 class HACK_FileBasedSavingMechanism {

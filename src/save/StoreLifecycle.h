@@ -18,6 +18,11 @@ class StoreLifecycle {
   void ClearScopesExcept(const std::set<std::string>& excludedScopes);
   void ClearAllScopes() { ClearScopesExcept({}); }
 
+  // Another window came to the front.
+  void OnApplicationFocusChanged(bool hasFocus) {
+    if (!hasFocus) store.SaveSystem(false);
+  }
+
   void PrintAllScopes() const;
   size_t GetTotalDataCount() const;
 
@@ -29,9 +34,17 @@ class StoreLifecycle {
   };
   std::map<std::string, RollbackPoint> rollbackPoints;
   bool RestoreRollbackPoint(const std::string& rollbackId);
-  void DeleteRollbackPoint(const std::string& rollbackId) { rollbackPoints.erase(rollbackId); }
+  Event<std::string> OnRollbackPointRestored;
+  void DeleteRollbackPoint(const std::string& rollbackId);
   // The newest first.
   std::vector<RollbackPoint> GetAllRollbackPoints() const;
+
+  // Brings only these scopes up to date, all that take part when none are named. A single one can't go alone.
+  Answer<bool> SyncToCloud(SyncDirection direction, std::vector<std::string> scopeNames = {});
+  Answer<bool> SyncScopeToCloud(const std::string& scopeName, SyncDirection direction);
+  // Takes over what another device's scopes hold; those that the store lacks are made.
+  void LoadData(const std::vector<const DataScope*>& data);
+  bool CloudSyncEnabled = true;
 
   // One plain file for each scope: player_data_global.json.
   bool SaveToMultipleFiles(const Path& folder, const std::string& stem) const;

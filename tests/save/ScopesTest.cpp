@@ -192,5 +192,14 @@ TEST_F(ScopesTest, ResetsKeepWhatTheySay) {
   lifecycle.OnGameStart();
   EXPECT_EQ(store.GetValue<int>("boot", "bootCount"), 2);
   EXPECT_EQ(store.GetValue<int>("prestige", "prestigeCount"), 1);
+  EXPECT_FALSE(lifecycle.RestoreRollbackPoint("before"));
+  lifecycle.rollbackPoints["before"] = {"before", "Before", 0, store.CaptureCurrentState()};
+  store.SetValue("prestige", "prestigeCount", 7);
+  EXPECT_TRUE(lifecycle.RestoreRollbackPoint("before"));
+  EXPECT_EQ(store.GetValue<int>("prestige", "prestigeCount"), 1);
+  DataScope other("elsewhere", "", false);
+  other.SetValue("tons", 3);
+  lifecycle.LoadData({&other});
+  EXPECT_EQ(store.GetValue<int>("elsewhere", "tons"), 3);
   EXPECT_TRUE(store.HasScope("global") && !store.HasKey("global", "a") && store.HasKey("persistent", "mission_m1_a"));
 }
