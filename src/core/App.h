@@ -44,6 +44,10 @@ class App : public Singleton<App> {
   // Modules save when they are destroyed or paused.
   static inline PerGame<bool> IsStoreDataOnDestroy;
 
+  // Parts of the game that could be switched off as a whole.
+  static constexpr bool IsMissionProgressionScreenEnabled = true, IsPopulationSystemEnable = true,
+                        IsWaterMunicipalitySystemEnable = true;
+
   // Whether a module may write what it knows to the store now, at a tick, a pause or its end: the game is up, no
   // chapter is being left, and the module itself came up. What a broken one holds must never replace what is stored.
   static bool MaySave(const Component& module);
@@ -73,6 +77,10 @@ class App : public Singleton<App> {
   // False when the stored text is no version; what could be read stands in the info.
   static bool GetPreviousBuildNumber(GameVersionInfo& info);
   static bool GetCurrentBuildNumber(GameVersionInfo& info);
+
+  // What a new version, or the first start of all, asks for once. Nothing so far.
+  static void DoOnGameUpgrade() {}
+  static void DoOnGameFirstOpen() {}
 
   static void InvokeWithTryCatch(const std::function<void()>& action);
   static void PrepareForPrestigeSwitch() { IsPrestigeLevelSwitching = true; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/EventManager.h"
+#include "engine/Log.h"
 #include "engine/Widget.h"
 
 // A button whose press is a message by name: who acts on it may stand anywhere.
@@ -23,8 +24,26 @@ class MyEventSystemCallback : public Component {
   void OnCreate() override {
     if (!actionKey.empty()) EventManager::RegisterListener(actionKey, this, [this](const auto&) { callback(); });
   }
+  // For the callback.
+  static void DestroyIt(const Ref<Object>& thing) { thing->Destroy(); }
+  void DestroySelf() { Destroy(); }
 
  private:
   const std::string actionKey;
   const std::function<void()> callback;
+};
+
+// Ends all messages with the scene that holds it, whoever still listens.
+class EventManagerContext : public Component {
+ public:
+  void OnDestroy() override { EventManager::ClearAll(); }
+};
+
+// For developers: shows in the log that messages arrive.
+class EventTest : public Component {
+ public:
+  void OnFirstFrame() override {
+    EventManager::RegisterListener("test", this, [this](const auto&) { LogInfo("Test {}", Id().index); });
+  }
+  void Call() { EventManager::Notify("test"); }
 };

@@ -7,6 +7,8 @@
 // can be looked into.
 class GameDataValidationCode : public Component {
  public:
+  // So the file is there from the first start on.
+  void OnFirstFrame() override { localData.SaveData(); }
   void OnPause(bool paused) override;
   void OnDestroy() override { Write(); }
 

@@ -83,7 +83,7 @@ static bool IsReady(const Ref<IDataInitialize>& module, double since) {
 Routine GameManager::StartUp() {
   OneTimeTriggerPointsManager::AddTriggeredKey(
       OneTimeTriggerPointsManager::TriggerIDs::GetPrestigeId(PrestigeHandler::CurrentPrestigeLevel()));
-  zorrimAGSEventsHandler.emplace();
+  aGS_EventHandler.emplace(zorrimAGSEventsHandler.emplace());
 
   for (size_t i = 0; i < finalList.size(); ++i) {
     const Ref<IDataInitialize> module = finalList[i];
@@ -97,7 +97,8 @@ Routine GameManager::StartUp() {
   co_await GameSeconds(STARTUP_STEP_DELAY);
 
   for (const Ref<IFactory>& factory : Engine::Get().Scene().FindAllBelow<IFactory>()) {
-    m_factories.emplace(factory->factoryType(), factory);
+    const bool isNew = m_factories.emplace(factory->factoryType(), factory).second;
+    if (!isNew) LogError("{} is the second factory of its kind", ClassName(typeid(*factory)));
   }
   co_await GameSeconds(STARTUP_STEP_DELAY);
 
@@ -112,12 +113,18 @@ Routine GameManager::StartUp() {
   co_await GameSeconds(1);
 
   for (const Ref<IDataInitialize>& module : finalList) {
-    if (const Ref<IDelayDataInitialize> late(module.Id()); late.Get()) {
-      Try(module, "DelayInit", [&] { late->DelayInit(); });
-    }
+    const Ref<IDelayDataInitialize> late(module.Id());
+    if (!late.Get()) continue;
+    const auto start = std::chrono::steady_clock::now();
+    Try(module, "DelayInit", [&] { late->DelayInit(); });
+    const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+    LogInfo("{} Delay Init Time: {} ms", ClassName(typeid(*late)), int64_t(taken.count()));
   }
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   if (tutorials && tutorials->isPowerPlantFTUEDone()) GameCallbacks::OnGameReadyForOffers();
+  if (AppStatic::OnGameplaySceneReady() && LoginDataScopeSwapper::IsFBLoginEnabled()) {
+    Analytics::Design("facebook_linked");
+  }
 }
 
 // All modules are initialised: whoever waited for the game may begin.
@@ -225,8 +232,13 @@ void GameManager::DisplayRemoveAdfPopup() {
     LogError("Skip to display IAP offer : tutorial is running");
     return;
   }
+  if (!removeAdItem.expired()) {
+    LogError("Skip to display IAP offer : RemoveAdView instance is already present");
+    return;
+  }
   if (!showRemoveAdView) return;
   const PriorityQueuePipeline::Item item = pipeline.GetNewQueueItem();
+  removeAdItem = item;
   item->onStart = showRemoveAdView;
   item->AddToQueue();
 }

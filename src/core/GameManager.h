@@ -6,6 +6,7 @@
 #include "core/PriorityQueuePipeline.h"
 #include "core/SafeEvent.h"
 #include "core/Singleton.h"
+#include "core/SpriteDatabase.h"
 #include "engine/Camera.h"
 #include "engine/PerGame.h"
 #include "missions/MissionUnlockType.h"
@@ -66,8 +67,12 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
 
   // No banner is ever shown; who leaves room for one hears so here.
   SafeEvent<BannerStateInfoArgs> m_bannerStateChangeEvent;
-  void ChangeBannerState() { m_bannerStateChangeEvent.Invoke({}); }
-  static BannerStateInfoArgs GetBannerState() { return {}; }
+  void ChangeBannerState() { m_bannerStateChangeEvent.Invoke(GetBannerState()); }
+  static BannerStateInfoArgs GetBannerState() { return {isAdPresent}; }
+  static constexpr bool isAdPresent = false;
+  static void DisplayBanner() { Instance()->ChangeBannerState(); }
+  static void HideBanner() { Instance()->ChangeBannerState(); }
+  static constexpr bool IsRemoveAdIapConfigEnable() { return true; }
 
   // Offers to play without adverts, unless a tutorial plays.
   void DisplayRemoveAdfPopup();
@@ -82,6 +87,8 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
   void OnPromotionViewFailData(const PromotionView& promotionView, bool isPurchaseFail);
   void PassCollectAGSEventData(const CollectAGS& collectAGS);
   void RefreshSuperProperty();
+  // Null until the start-up began.
+  AGS_EventHandler* AGSEventHandler() { return aGS_EventHandler ? &*aGS_EventHandler : nullptr; }
 
   // A new part of a building falls into its place.
   void UpgradePart(const Ref<Component>& part, std::function<void()> onDoneCall = {});
@@ -89,6 +96,9 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
   // The town is neither drawn nor touched while a game of its own fills the screen.
   void EnableAllComponent() { SetMainSceneShown(true); }
   void DisableAllComponent() { SetMainSceneShown(false); }
+
+  // Icons by id.
+  const SpriteDatabase spriteDatabase;
 
   // What remote settings go by; whoever changes it saves it.
   CommonDataModelForRemoteConfig commonDataModelForRemoteConfig;
@@ -116,7 +126,10 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
   PriorityQueuePipeline pipeline;
   std::vector<MissionUnlockType> _unlockKeys;
   int interstitialAdCount = 0;
+  // Shown, or waiting for its turn.
+  std::weak_ptr<PriorityQueuePipeline::PipelineItem> removeAdItem;
   // Of the town, while it is switched off.
   Ref<Camera> camera;
   std::optional<ZorrimAGSEventsHandler> zorrimAGSEventsHandler;
+  std::optional<AGS_EventHandler> aGS_EventHandler;
 };

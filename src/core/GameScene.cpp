@@ -1,6 +1,7 @@
 #include "core/GameScene.h"
 
 #include "core/App.h"
+#include "core/EventButton.h"
 #include "core/GameDataValidationCode.h"
 #include "core/GameManager.h"
 #include "core/LoadingSceneReferenceHolder.h"
@@ -31,6 +32,7 @@ void BuildGameScene(Object& scene) {
 
   GameInitFlowData flow;
   Content::Load(flow, "tuning/startup");
+  scene.Create<EventManagerContext>();
   scene.Create<GameDataValidationCode>();
   const Ref<GameManager> manager = scene.Create<GameManager>(flow);
   manager->fakeLoadingScreen = Ui::Root(Layer::System).Create<LoadingSceneReferenceHolder>(Tr("loading", "place"));

@@ -6,6 +6,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Preferences.h"
 #include "engine/Texts.h"
+#include "platform/SignIn.h"
 #include "progression/PrestigeHandler.h"
 #include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
@@ -18,6 +19,8 @@
 static constexpr float longestWait = 30;
 
 static const StoredFlag isFTUEDone("ftue_common", PlayerPrefsHandler::Vormlake_FTUE);
+// Whether the intro was seen: it outlives a new beginning.
+static const StoredFlag IsIntroScene("persistent", PlayerPrefsHandler::PP_INTRO_ANIM);
 
 void BuildLoadingScene(Object& scene) {
   scene.Create<QuillmarshSetup>();
@@ -64,12 +67,14 @@ static void StartWithoutTutorials() { isFTUEDone = true; }
 // Who left during the main tutorial finds the town as on the first day.
 static void StartAfresh() {
   LogInfo("Started FTUE");
-  PersistentExtension::DeletePersistentKey("mission_data_v1");
+  const bool wasIntroSeen = IsIntroScene;
+  for (const char* key : {"FTUE_NEW_FLOW", "mission_data_v1"}) PersistentExtension::DeletePersistentKey(key);
   PlayerPrefsHandler::DeleteAllDataFor_FTUE();
   PlayerPrefsHandler::DeleteAllMissionsProgressData();
   PlayerPrefsHandler::Delete_Prestige_Wise_OldTown_Data(4);
   DataStructure::DeleteGameCurrencyData();
   PlayerPrefsHandler::DeleteTrashPileTruckData();
+  IsIntroScene = wasIntroSeen;
 }
 
 static void PutTutorialsInOrder() {
@@ -90,6 +95,7 @@ void LoadingScene::LoadNextScene() {
     App::SetAsNewUser(isNew);
     if (isNew) {
       GA_Event_Wrapper::Trigger_FirstOpen();
+      App::DoOnGameFirstOpen();
       App::SetComposterOpenInP2(true);
       App::SetWaterMunicipalityOpenInP2(true);
       App::SetUseCameraRange(true);
@@ -102,8 +108,12 @@ void LoadingScene::LoadNextScene() {
     StartWithoutTutorials();
     PutTutorialsInOrder();
   });
-  Guard(this, "the check for a new version", [] { App::CheckGameUpgradeStatus(); });
+  Guard(this, "the check for a new version", [] {
+    App::CheckGameUpgradeStatus();
+    if (App::IsGameUpgraded) App::DoOnGameUpgrade();
+  });
   Guard(this, "looking up what was bought", AppStatic::CheckAndRestoreIAPKey);
+  ZorrimAGSEventsHandler::playerId = SignIn::PlayerId();
   Preferences::Get().Flush();
   isLoading = true;
   Start(GameSceneLoader::Load([this](float progress) { currentScreen->UpdateProgresBar(progress * 0.5f + 0.6f); }));

@@ -47,7 +47,34 @@ void PrestigeHandler::PreInit() {
   isInitDone = true;
 }
 
-void PrestigeHandler::Init() { OnPrestigeStarted(); }
+static void ShowAll(const std::vector<Ref<Object>>& objects, bool shown) {
+  for (const Ref<Object>& object : objects) {
+    if (object) object->SetShown(shown);
+  }
+}
+
+void PrestigeLevelData::EnableDisableObject() const {
+  const auto find = [](const std::vector<std::string>& names) {
+    std::vector<Ref<Object>> objects;
+    for (const std::string& name : names) objects.push_back(Engine::Get().Scene().FindNamed(name));
+    return objects;
+  };
+  ShowAll(find(prestigeObjectToEnable), true);
+  ShowAll(find(prestigeObjectToDisable), false);
+}
+
+void PrestigeHandler::Init() {
+  const int level = CurrentPrestigeLevel();
+  ShowAll(pre_1_object, level == 0);
+  ShowAll(pre_2_object, level >= 1);
+  if (level >= 2) {
+    ShowAll(pre_3_object_ObjectToDisable, false);
+  } else if (wareHouse_Construction_Assets) {
+    wareHouse_Construction_Assets->Hide();
+  }
+  ShowAll(pre_3_object, level >= 2);
+  OnPrestigeStarted();
+}
 
 static std::string ChapterId() { return fmt::format("AGS_Prestige_{}", PrestigeHandler::CurrentPrestigeLevel() + 1); }
 

@@ -43,6 +43,8 @@ struct PrestigeLevelData {
     FIELDS(GemPricePerUnit, MinTrashUnitRequiredToDisplayOffer)
   };
 
+  // Things of the scene by name.
+  std::vector<std::string> prestigeObjectToEnable, prestigeObjectToDisable;
   PrestigeEarningInfo_Town earningMulti_Town;
   PrestigeEarningInfo_Stages earningMulti_Stages;
   MunicipalityInfo municipalityInfo;
@@ -56,11 +58,13 @@ struct PrestigeLevelData {
   float orthoGraphicsMaxSize = 120;
   int dimonsRewardAfterComplete5Mission = 3, bizRewardAfterComplete5Mission = 0;
   TrashPileRemoveUsingCurrencyDefaultData trashPileRemoveUsingCurrencyDefaultData;
-  FIELDS(earningMulti_Town, earningMulti_Stages, municipalityInfo, truck1_MaxLimit, truck2_MaxLimit, truck3_MaxLimit,
-         drone_MaxLimit, truck4_MaxLimit, heli_MaxLimit, rvMissionClaimMultiplier, gemsMissionClaimMultiplier, gemsCost,
-         missionSkipGemCost, missionSkipIncrimatal, missionSkipTimeGemCost, missionReWardData, orthoGraphicsMaxSize,
-         dimonsRewardAfterComplete5Mission, bizRewardAfterComplete5Mission, trashPileRemoveUsingCurrencyDefaultData)
+  FIELDS(prestigeObjectToEnable, prestigeObjectToDisable, earningMulti_Town, earningMulti_Stages, municipalityInfo,
+         truck1_MaxLimit, truck2_MaxLimit, truck3_MaxLimit, drone_MaxLimit, truck4_MaxLimit, heli_MaxLimit,
+         rvMissionClaimMultiplier, gemsMissionClaimMultiplier, gemsCost, missionSkipGemCost, missionSkipIncrimatal,
+         missionSkipTimeGemCost, missionReWardData, orthoGraphicsMaxSize, dimonsRewardAfterComplete5Mission,
+         bizRewardAfterComplete5Mission, trashPileRemoveUsingCurrencyDefaultData)
 
   // How many of this model the current chapter lets the player hire; 1 for models without a limit of their own.
   int GetTruckMaxMultiplier(TruckModel model) const;
+  void EnableDisableObject() const;
 };

@@ -9,10 +9,13 @@ static constexpr const char* key = "AnalyticsTimerContext_";
 class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
  public:
   void OnCreate() override {
-    const bool isFirstTime = !GlobalExtension::HasGlobalKey(key);
     data = GlobalExtension::GetGlobalObject<AnalyticsTimer::AnalyticsData>(key);
-    if (isFirstTime) data.installDateTime = DateText(Time::Utc());
+    // At the first start, and when the record can't be read.
+    if (!ParseDate(data.installDateTime)) data.installDateTime = DateText(Time::Utc());
+    dayAtStart = int((Time::Utc() - *ParseDate(data.installDateTime)) / 86400);
+    LogInfo("AnalyticsTimer ::: currentDayRelativeToInstallDate : {}", dayAtStart);
     ++data.gameBootCount;
+    LogInfo("AnalyticsData ::{}", ToJsonText(data));
     StartSession();
     Save();
   }
@@ -48,6 +51,7 @@ class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
   void OnDestroy() override { Save(); }
 
   AnalyticsTimer::AnalyticsData data;
+  int dayAtStart = 0;
 
  private:
   void StartSession() {
@@ -70,4 +74,9 @@ AnalyticsTimer::AnalyticsData AnalyticsTimer::GetData() {
   if (context) return context->data;
   LogError("AnalyticsTimer ::: AnalyticsTimer is not initialized");
   return {};
+}
+
+int AnalyticsTimer::currentDayRelativeToInstallDate() {
+  const Ref<AnalyticsTimerContext> context = AnalyticsTimerContext::Instance();
+  return context ? context->dayAtStart : 0;
 }

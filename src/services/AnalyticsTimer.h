@@ -20,4 +20,6 @@ struct AnalyticsTimer {
   static void Init();
   static AnalyticsData GetData();
   static int TotalMinutes() { return GetData().timeInMinutes; }
+  // Whole days of 24 hours between the first start of all and this one.
+  static int currentDayRelativeToInstallDate();
 };

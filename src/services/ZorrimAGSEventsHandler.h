@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/PerGame.h"
+
 struct CollectAGS;
+struct HubOrderArgs;
 struct PromotionView;
 
 // Tells the publisher's analytics what the player does in one game scene. Without that service it keeps quiet.
@@ -15,4 +18,19 @@ class ZorrimAGSEventsHandler {
   void OnCollectEventTrigger(const CollectAGS& /*data*/) {}
   // The player's profile changed: the next event describes it anew.
   void RefreshSuperProperty() {}
+  void OnHubOrderAccepted(const HubOrderArgs& /*args*/) {}
+  void OnHubOrderCompleted(const HubOrderArgs& /*args*/) {}
+  // The account that plays, set before the first scene.
+  static inline PerGame<std::string> playerId;
+};
+
+// By it the hubs tell of their orders.
+class AGS_EventHandler {
+ public:
+  explicit AGS_EventHandler(ZorrimAGSEventsHandler& handler) : zorrimAGSEventsHandler(handler) {}
+  void OnHubOrderStart(const HubOrderArgs& args) { zorrimAGSEventsHandler.OnHubOrderAccepted(args); }
+  void OnHubOrderEnd(const HubOrderArgs& args) { zorrimAGSEventsHandler.OnHubOrderCompleted(args); }
+
+ private:
+  ZorrimAGSEventsHandler& zorrimAGSEventsHandler;
 };

@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "core/EventManager.h"
+#include "platform/Publisher.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 
@@ -21,7 +22,12 @@ void StepTutorial::StartFTUE_Tutorial() {
 }
 
 void FTUE_Handler::OnCreate() {
-  fTUE_DepotTruckHire.onDone.Add(this, [this] { isFTUEDone = true; });
+  // Saved at once: without this flag the next start would begin afresh.
+  fTUE_DepotTruckHire.onDone.Add(this, [this] {
+    isFTUEDone = true;
+    fTUE_NewDataToSave.Save();
+    AppStatic::DataSystem().SaveSystemAsync(true);
+  });
   ftue_PowerPlant.onDone.Add(this, [] {
     EventManager::Notify("power_plant_tutorial_done");
     GameCallbacks::OnGameReadyForOffers();
@@ -57,7 +63,13 @@ void FTUE_Handler::PreInit() {
   isInitDone = true;
 }
 
+static PerGame<bool> isGameOpen;
+
 void FTUE_Handler::Init() {
+  if (fTUE_NewDataToSave.isIntroCompleted && !std::exchange(*isGameOpen, true)) {
+    LogInfo("NotifyTimeBasedGameStarted");
+    Publisher::Send("time_based_game_started", {});
+  }
   if (PrestigeHandler::CurrentPrestigeLevel() < 2) return;
   allFTUE_Data.isPrestige_3_FTUEDone = allFTUE_Data.isPrestige_3_FTUEDone_Part2 = true;
   ftueP3_part2Callback.TriggerEvent();

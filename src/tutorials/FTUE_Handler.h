@@ -27,6 +27,10 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   StoredFlag isMissionPart2_FTUEDone{"persistent", "isMissionPart2_FTUEDone"};
   StoredValue<int> currentTutorial{"ftue_common", "FTUE_CurrentLevel"};
   StoredValue<int> currentDriverWakeUpTutorial{"persistent", "DriverWakeUp_FTUE_CurrentLevel"};
+  // How far tutorials of earlier versions were.
+  StoredValue<int> currentMunicipalityTutorial{"persistent", "Municipality_FTUE_CurrentLevel"};
+  StoredValue<int> currentPowerPlantTutorial{"persistent", "currentPowerPlantTutorial"};
+  StoredValue<int> currentTrashHubTutorial{"persistent", "TrashHub_FTUE_CurrentLevel"};
 
   bool isMunicipalityFTUEDone() const { return fTUE_NewDataToSave.isMunicipalityUnlocked; }
   bool isPowerPlantFTUEDone() const { return fTUE_NewDataToSave.isPowerPlantUnlocked; }

@@ -39,3 +39,29 @@ TEST_F(PrestigeTest, RemembersWhenAChapterBeganAndEnded) {
   EXPECT_EQ(ended.completedTime, 8);
   EXPECT_EQ(ended.gameBootCountWhenUnlocked, 1);
 }
+
+TEST_F(PrestigeTest, PartsOfTheSceneBelongToChapters) {
+  const Ref<PrestigeHandler> chapters = engine.Scene().Create<PrestigeHandler>();
+  const auto add = [&](std::vector<Ref<Object>>& list, const char* name) {
+    list.push_back(&engine.Scene().CreateChild(name));
+  };
+  add(chapters->pre_1_object, "1");
+  add(chapters->pre_2_object, "2");
+  add(chapters->pre_3_object_ObjectToDisable, "-");
+  add(chapters->pre_3_object, "3");
+  const auto shown = [&](int level) {
+    PrestigeHandler::SetCurrentPrestigeLevel(level);
+    chapters->Init();
+    std::string names;
+    for (const Object* object : engine.Scene().Children()) {
+      if (object->IsShown() && object->name.size() == 1) names += object->name;
+    }
+    return names;
+  };
+  EXPECT_EQ(shown(0), "1-");
+  EXPECT_EQ(shown(1), "2-");
+  EXPECT_EQ(shown(2), "23");
+  EXPECT_EQ(shown(3), "23");
+  EXPECT_STREQ(PrestigeLevelMissingException(GamePrestigeLevel::Prestige_3).what(),
+               "Code is not define for prestige level : Prestige_3");
+}
