@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Animator.h"
+#include "engine/Log.h"
 
 // Plays clips of the animator beside it one after the other, each with a pause before and after it.
 class AnimationStateController : public Component {
@@ -17,8 +18,15 @@ class AnimationStateController : public Component {
   }
   // From the first step again.
   void StartAnimationSequence() {
+    if (!Find<Animator>()) return LogError("Animator not assigned!");
     StopRoutines();
     Start(Run());
+  }
+  // 0, with a warning, when there is no such clip.
+  float GetAnimationClipLength(const std::string& name) const {
+    const float length = Find<Animator>()->Length(name);
+    if (length == 0) LogWarning("Animation clip '{}' not found!", name);
+    return length;
   }
   Event<> onComplete;
 
@@ -28,9 +36,8 @@ class AnimationStateController : public Component {
       const AnimationStep& step = animationSteps[i];
       co_await GameSeconds(step.startDelay);
       if (step.onStart) step.onStart();
-      const Ref<Animator> animator = Find<Animator>();
-      animator->Play(step.stateName);
-      co_await GameSeconds(animator->Length(step.stateName) + step.endDelay);
+      Find<Animator>()->Play(step.stateName);
+      co_await GameSeconds(GetAnimationClipLength(step.stateName) + step.endDelay);
       if (step.onEnd) step.onEnd();
     }
     onComplete.Raise();

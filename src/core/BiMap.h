@@ -4,6 +4,11 @@
 template <class TForwardKey, class TReverseKey>
 class BiMap {
  public:
+  BiMap() = default;
+  // Throws when two keys have the same value.
+  explicit BiMap(const std::map<TForwardKey, TReverseKey>& pairs) {
+    for (const auto& [t1, t2] : pairs) Add(t1, t2);
+  }
   // Throws, and changes nothing, when either side is taken.
   void Add(const TForwardKey& t1, const TReverseKey& t2) {
     if (forward.contains(t1)) throw std::invalid_argument("t1");
@@ -20,6 +25,8 @@ class BiMap {
     return true;
   }
   size_t Count() const { return forward.size(); }
+  auto begin() const { return forward.begin(); }
+  auto end() const { return forward.end(); }
   const std::map<TForwardKey, TReverseKey>& Forward() const { return forward; }
   const std::map<TReverseKey, TForwardKey>& Reverse() const { return reverse; }
 

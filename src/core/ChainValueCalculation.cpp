@@ -8,16 +8,26 @@ const ChainValueCalculationSystem::MultiData* ChainValueCalculationSystem::FindH
   return found == chain.end() ? nullptr : &*found;
 }
 
-ChainValueCalculationSystem::MultiData& ChainValueCalculationSystem::GetHandlerExistingOrNew(const std::string& id) {
+ChainValueCalculationSystem::MultiData& ChainValueCalculationSystem::GetExistingHandler(std::string_view id) {
   const MultiData* known = FindHandler(id);
-  return known ? const_cast<MultiData&>(*known) : chain.emplace_back(*this, id);
+  if (!known) throw std::out_of_range(fmt::format("{} has no handler {}", m_title, id));
+  return const_cast<MultiData&>(*known);
+}
+
+ChainValueCalculationSystem::MultiData& ChainValueCalculationSystem::GetHandlerExistingOrNew(const std::string& id) {
+  return HasHandler(id) ? GetExistingHandler(id) : GetNewHandler(id);
 }
 
 bool ChainValueCalculationSystem::RemoveHandlerIfExist(std::string_view id) {
   const MultiData* known = FindHandler(id);
-  if (!known) return false;
-  LogInfo("Remove Lock: {}", id);
-  chain.remove_if([&](const MultiData& one) { return &one == known; });
+  return known && RemoveHandler(*known);
+}
+
+bool ChainValueCalculationSystem::RemoveHandler(const MultiData& handler) {
+  const auto found = std::find_if(chain.begin(), chain.end(), [&](const MultiData& one) { return &one == &handler; });
+  if (found == chain.end()) return false;
+  LogInfo("Remove Lock: {}", found->contextName);
+  chain.erase(found);
   Recalculate();
   return true;
 }

@@ -29,9 +29,14 @@ class ChainValueCalculationSystem {
 
   float GetValue() const { return currentFinalValue; }
   bool HasHandler(std::string_view id) const { return FindHandler(id) != nullptr; }
-  // A handler stays where it is until it is removed.
+  // A handler stays where it is until it is removed. Two may bear the same id; by the id the first is found.
+  MultiData& GetNewHandler(const std::string& id) { return chain.emplace_back(*this, id); }
+  // Throws when there is none.
+  MultiData& GetExistingHandler(std::string_view id);
   MultiData& GetHandlerExistingOrNew(const std::string& id);
   bool RemoveHandlerIfExist(std::string_view id);
+  // Whether it was there.
+  bool RemoveHandler(const MultiData& handler);
   void RemoveAllLocks();
 
   // After each new calculation, whether the value changed or not.

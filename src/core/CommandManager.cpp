@@ -1,13 +1,12 @@
 #include "core/CommandManager.h"
 
+#include "core/MyReflectionUtility.h"
 #include "engine/Component.h"
-#include "engine/Log.h"
 #include "engine/PerGame.h"
 
 // The first one runs while busy.
 static PerGame<std::deque<CommandManager::Command>> queue;
 static PerGame<bool> isBusy;
-static PerGame<std::map<std::string, std::function<CommandManager::Command()>>> known;
 
 void CommandManager::FireInstantCommand(ICommandExecute& command) {
   LogInfo("CMD Execute : {}", ClassName(typeid(command)));
@@ -39,28 +38,25 @@ void CommandManager::Clear() {
   isBusy = false;
 }
 
-void CommandManager::Register(const std::string& name, std::function<Command()> create) {
-  (*known)[name] = std::move(create);
-}
+void ICommandSequenceExecute::ReleaseResources() { CommandManager::ReleaseCommand(shared_from_this()); }
 
 // Calls back when its turn comes.
 struct CallMethodCommand : ICommandSequenceExecute {
   explicit CallMethodCommand(std::function<void()> action) : action(std::move(action)) {}
   void Execute() override {
-    if (action) action();
-    CommandManager::ReleaseCommand(shared_from_this());
+    action();
+    ReleaseResources();
   }
   const std::function<void()> action;
 };
 
-void CommandManager::FireByName(const std::vector<std::string>& names, std::function<void()> done) {
-  for (const std::string& name : names) {
-    const auto found = known->find(name);
-    if (found == known->end()) {
-      LogError("There is no command {}", name);
-    } else {
-      FireCommand(found->second());
-    }
+void DynamicCommandListController::Execute() {
+  *isDone = false;
+  for (const std::string& name : commandTypes) {
+    const auto command = MyReflectionUtility::CreateInstance<ICommandSequenceExecute>(name);
+    if (command) CommandManager::FireCommand(command);
   }
-  FireCommand(std::make_shared<CallMethodCommand>(std::move(done)));
+  CommandManager::FireCommand(std::make_shared<CallMethodCommand>([isDone = isDone] { *isDone = true; }));
 }
+
+void BindVisualPartWithFactoryCommand::Execute() { LogError("BindVisualPartWithFactoryCommand"); }

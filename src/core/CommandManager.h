@@ -7,7 +7,12 @@ struct ICommandExecute {
 };
 
 // Something that takes time: the next one waits until it calls CommandManager::ReleaseCommand.
-struct ICommandSequenceExecute : ICommandExecute, std::enable_shared_from_this<ICommandSequenceExecute> {};
+struct ICommandSequenceExecute : ICommandExecute, std::enable_shared_from_this<ICommandSequenceExecute> {
+  // Lets the next one begin.
+  void ReleaseResources();
+};
+// Those that set up a scene.
+struct IGameSetup : ICommandSequenceExecute {};
 
 // Runs such commands one after the other.
 struct CommandManager {
@@ -19,11 +24,26 @@ struct CommandManager {
   static bool IsBusy();
   static void Clear();
 
-  // Commands that designers call by name: Register("OpenGate", [] { return std::make_shared<OpenGate>(); }).
-  static void Register(const std::string& name, std::function<Command()> create);
-  // Queues them and calls back after the last; unknown names are passed over.
-  static void FireByName(const std::vector<std::string>& names, std::function<void()> done);
-
  private:
   static void CheckAndFire();
+};
+
+// Queues the commands that data names, and knows when the last of them is over.
+class DynamicCommandListController {
+ public:
+  explicit DynamicCommandListController(std::vector<std::string> commandTypes)
+      : commandTypes(std::move(commandTypes)) {}
+  // Unknown names are passed over.
+  void Execute();
+  bool IsDone() const { return *isDone; }
+
+ private:
+  const std::vector<std::string> commandTypes;
+  // Shared with the last command.
+  const std::shared_ptr<bool> isDone = std::make_shared<bool>(true);
+};
+
+// Holds the place of what ties a building to its looks; whoever queues it releases it.
+struct BindVisualPartWithFactoryCommand : IGameSetup {
+  void Execute() override;
 };

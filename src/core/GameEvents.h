@@ -6,4 +6,5 @@
 // Raised by monuments that the player can't pay for; offers listen.
 struct GameEvents {
   static inline PerGame<Event<>> OnMoonStoneNotAvailable;
+  static void CallMoonStoneNotAvailable() { OnMoonStoneNotAvailable->Raise(); }
 };

@@ -1,6 +1,9 @@
 #include "core/GameUtility.h"
 
+#include "engine/Collider.h"
 #include "engine/Format.h"
+#include "engine/Screen.h"
+#include "engine/Widget.h"
 
 // A stretch of time in its parts; all bear its sign.
 struct TimeParts {
@@ -90,3 +93,33 @@ int GameUtility::GetIndexOfAlphabet(char letter) {
   if (upper < 'A' || upper > 'Z') throw std::out_of_range(fmt::format("'{}' is no letter", letter));
   return upper - 'A' + 1;
 }
+
+char GameUtility::RandomExcept(std::string_view excluded) {
+  std::string left(Alphabets);
+  std::erase_if(left, [&](char letter) { return excluded.find(letter) != excluded.npos; });
+  return Random(left);
+}
+
+void GameUtility::SetLayerRecursively(const Object& object, uint32_t layers) {
+  for (const Ref<Collider>& collider : object.FindAllBelow<Collider>()) collider->layers = layers;
+}
+
+void GameUtility::SetAnchoredPosition(const Widget& widget, Vec2 position) {
+  widget.object->SetLocalPosition(CastV3(position, widget.object->LocalPosition().z));
+}
+void GameUtility::SetXAnchoredPosition(const Widget& widget, float x) {
+  SetAnchoredPosition(widget, {x, widget.object->LocalPosition().y});
+}
+void GameUtility::SetYAnchoredPosition(const Widget& widget, float y) {
+  SetAnchoredPosition(widget, {widget.object->LocalPosition().x, y});
+}
+
+Vec2 GameUtility::GetSnapToPositionToBringChildIntoView(const Scroll& list, const Widget& child) {
+  Ui::Layout();
+  return {(list.Area().x - child.Area().x) / list.Zoom(),
+          (list.Area().y - child.Area().y) / list.Zoom() - list.Position()};
+}
+
+Rect GameUtility::RectTransformToScreenSpace(const Widget& widget) { return widget.Area(); }
+
+bool GameUtility::IsNotch() { return Screen::SafeArea().height != float(Screen::Height()); }

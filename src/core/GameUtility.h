@@ -1,6 +1,10 @@
 #pragma once
 
 #include "engine/Engine.h"
+#include "engine/Record.h"
+
+class Scroll;
+class Widget;
 
 // Hands out the elements of a sequence in turn, without end.
 template <class T>
@@ -45,26 +49,117 @@ struct GameUtility {
   // "12.35%": the number itself with two places at most.
   static std::string ToPercentage(double value);
 
+  // A list as JSON, the way tools expect it: {"Items":[…]}.
+  struct JSONHelper {
+    template <class T>
+    struct Wrapper {
+      std::vector<T> Items;
+      FIELDS(Items)
+    };
+    template <class T>
+    static std::string ToJson(std::vector<T> items, bool prettyPrint = false) {
+      return ToJsonText(Wrapper<T>{std::move(items)}, {prettyPrint ? 2 : 0});
+    }
+    // A broken text throws.
+    template <class T>
+    static std::vector<T> FromJson(std::string_view json) {
+      Wrapper<T> read;
+      ::FromJson(read, ParseJson(json, "a list"), "a list");
+      return read.Items;
+    }
+  };
+
   // "orvo's house" becomes "Orvo's house", and "Orvo's House". An empty text throws.
   static std::string FirstCharToUpper(std::string text);
   static std::string TitleCase(std::string text);
+  static bool EndsWithIgnoreCase(std::string_view text, std::string_view suffix) {
+    return RemoveSuffix(text, suffix, true).has_value();
+  }
   // Nothing when the text doesn't end so.
   static std::optional<std::string> RemoveSuffix(std::string_view text, std::string_view suffix,
                                                  bool ignoreCase = false);
+  static constexpr std::string_view Alphabets = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
   // A and a are 1.
   static int GetIndexOfAlphabet(char letter);
-
-  // The position of s between a1 and a2, as the same position between b1 and b2; not clamped.
-  static float Map(float s, float a1, float a2, float b1, float b2) { return (s - a1) * (b2 - b1) / (a2 - a1) + b1; }
+  // 0 is A.
+  static char GetAlphabetAtIndex(int index) { return std::string(Alphabets).at(size_t(index)); }
+  // Any capital letter but these. Throws when none is left.
+  static char RandomExcept(std::string_view excluded);
 
   template <class List>
   static auto& Random(List& items) {
     return Engine::Get().random.Pick(items);
   }
+  static int Random01() { return Engine::Get().random.Int(0, 2); }
   // In so many of a hundred cases.
-  static bool RandomBools(float percentage) { return Engine::Get().random.Float(0, 100) <= percentage; }
+  static bool RandomBools(float percentage = 50) { return Engine::Get().random.Float(0, 100) <= percentage; }
   template <class T>
   static void Shuffle(std::vector<T>& items) {
     Engine::Get().random.Shuffle(items);
   }
+
+  // Together they make a list a queue.
+  template <class T>
+  static void AddToLastInList(std::vector<T>& list, T item) {
+    list.push_back(std::move(item));
+  }
+  template <class T>
+  static T RemoveFirstInList(std::vector<T>& list) {
+    T first = list.at(0);
+    list.erase(list.begin());
+    return first;
+  }
+  // So many from there on; throws when there aren't that many.
+  template <class T>
+  static std::vector<T> TakeFrom(const std::vector<T>& list, size_t start, size_t length) {
+    if (start > list.size() || length > list.size() - start) throw std::out_of_range("there aren't that many");
+    return {list.begin() + ptrdiff_t(start), list.begin() + ptrdiff_t(start + length)};
+  }
+  // Whether all bits of the flag are set.
+  template <class E>
+  static bool Has(E value, E flag) {
+    return (int(value) & int(flag)) == int(flag);
+  }
+
+  // Beyond both ends when t is.
+  static int64_t Lerp(int64_t a, int64_t b, float t) { return int64_t(double(a) + double(b - a) * double(t)); }
+  static float LerpWithoutClamp(float a, float b, float t) { return ::Lerp(a, b, t); }
+  static Vec3 CastV3(Vec2 v, float z = 0) { return {v.x, v.y, z}; }
+  static Vec3 CastV3(Vec3 v, float z) { return {v.x, v.y, z}; }
+  static Vec2 SetX(Vec2 v, float x) { return {x, v.y}; }
+  static Vec2 SetY(Vec2 v, float y) { return {v.x, y}; }
+  // How long the straight way there takes.
+  static float CalculateTime(const Component& from, Vec3 to, float timePerUnit) {
+    return (to - from.Position()).Length() * timePerUnit;
+  }
+
+  // These take objects and components alike.
+  template <class T>
+  static void SetActive(const Ref<T>& thing) {
+    thing->Show();
+  }
+  template <class T>
+  static void SetDeActive(const Ref<T>& thing) {
+    thing->Hide();
+  }
+  template <class Wanted, class T>
+  static Ref<Wanted> GetORAddComponent(const Ref<T>& thing) {
+    const Ref<Wanted> found = thing->template Find<Wanted>();
+    return found ? found : thing->template Add<Wanted>();
+  }
+  static void DestroyGameObject(Object& object) { object.Destroy(); }
+  static void DeleteAllChild(Object& object) { object.DestroyChildren(); }
+  // For searches: all that is solid in it belongs to these layers.
+  static void SetLayerRecursively(const Object& object, uint32_t layers);
+
+  // Moves a widget on from its place, x to the right and y down, in units.
+  static void SetAnchoredPosition(const Widget& widget, Vec2 position);
+  static void SetXAnchoredPosition(const Widget& widget, float x);
+  static void SetYAnchoredPosition(const Widget& widget, float y);
+  // Where a list's content must stand to show this child at its start.
+  static Vec2 GetSnapToPositionToBringChildIntoView(const Scroll& list, const Widget& child);
+  // In pixels.
+  static Rect RectTransformToScreenSpace(const Widget& widget);
+  // Something covers the upper or lower edge of the screen.
+  static bool IsNotch();
 };

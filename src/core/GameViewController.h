@@ -10,23 +10,44 @@ struct GameViewID {
 };
 
 // A view of the game that others can find by its id while it exists.
-class BaseCanvasUIParentOfModule : public Component {
+class AbstractGameView {
  public:
-  explicit BaseCanvasUIParentOfModule(GameViewID gameViewID) : gameViewID(std::move(gameViewID)) {}
-  void OnCreate() override;
+  explicit AbstractGameView(GameViewID id);
+  ~AbstractGameView();
+  AbstractGameView(const AbstractGameView&) = delete;
   const GameViewID gameViewID;
 };
 
 // Knows all of them, in order of making. Two may bear the same id.
 struct GameViewController {
-  static std::vector<Ref<BaseCanvasUIParentOfModule>> Views() {
-    std::erase_if(*m_Views, [](const auto& view) { return !view; });
-    return m_Views;
-  }
+  static std::vector<const AbstractGameView*>& Views() { return m_Views; }
 
  private:
-  friend class BaseCanvasUIParentOfModule;
-  static inline PerGame<std::vector<Ref<BaseCanvasUIParentOfModule>>> m_Views;
+  static inline PerGame<std::vector<const AbstractGameView*>> m_Views;
 };
 
-inline void BaseCanvasUIParentOfModule::OnCreate() { GameViewController::m_Views->push_back(this); }
+inline AbstractGameView::AbstractGameView(GameViewID id) : gameViewID(std::move(id)) {
+  GameViewController::Views().push_back(this);
+}
+inline AbstractGameView::~AbstractGameView() { std::erase(GameViewController::Views(), this); }
+
+// A thing of the scene that is such a view.
+class AbstractGameViewMonoBehaviour : public Component {
+ public:
+  void OnCreate() override { abstractGameView.emplace(GetViewId()); }
+  void OnDestroy() override { abstractGameView.reset(); }
+  virtual GameViewID GetViewId() const = 0;
+
+ private:
+  std::optional<AbstractGameView> abstractGameView;
+};
+
+// The screen of a module, by the id that its designer gave it.
+class BaseCanvasUIParentOfModule : public AbstractGameViewMonoBehaviour {
+ public:
+  explicit BaseCanvasUIParentOfModule(GameViewID gameViewID) : gameViewID(std::move(gameViewID)) {}
+  GameViewID GetViewId() const override { return gameViewID; }
+
+ private:
+  const GameViewID gameViewID;
+};

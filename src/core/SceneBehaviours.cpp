@@ -3,15 +3,48 @@
 #include "engine/Log.h"
 #include "engine/PerGame.h"
 
-static PerGame<std::map<std::string, Ref<Object>>> mapping;
+void CameraTouchMovement::OnFrame() {
+  const std::vector<Touch>& touches = Input::Touches();
+  if (touches.size() != 1 || touches[0].phase != Touch::Phase::Moved) return;
+  const Vec2 moved = touches[0].position - touches[0].start;
+  const Vec3 part{moved.x / float(Screen::Width()), -moved.y / float(Screen::Height()), 0};
+  SetPosition(Position() - part * (dragSpeed * Time::Frame()));
+}
 
-void UniqueGameObject::OnCreate() {
+void CameraDrag::OnFrame() {
+  const Touch* touch = Input::FindTouch(0);
+  if (!touch || touch->phase != Touch::Phase::Moved) return;
+  const Vec3 way{-touch->delta.x, touch->delta.y, 0};
+  SetPosition(object->World().Point(way * (dragSpeed * Time::Frame())));
+}
+
+void SafeArea::OnCreate() {
+  const Rect safe = Screen::SafeArea();
+  const float unit = Screen::Unit();
+  Fill(safe.x / unit, safe.y / unit, (float(Screen::Width()) - safe.Right()) / unit,
+       (float(Screen::Height()) - safe.Bottom()) / unit);
+}
+
+void VisibilityState::OnFrame() {
+  const Ref<Camera> camera = Camera::Active();
+  const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
+  const bool isSeen = camera && screen.Contains(camera->ToScreen(Position()));
+  if (std::exchange(isVisible, isSeen) != isSeen) (isSeen ? onVisible : onInVisible).Raise();
+}
+
+static PerGame<std::map<std::string, Ref<Object>>> mapping;
+std::map<std::string, Ref<Object>>& UniqueGameObject::Mapping() { return mapping; }
+
+void UniqueGameObject::OnCreate() { Add(key, object); }
+
+void UniqueGameObject::Add(const std::string& key, const Ref<Object>& thing) {
   Ref<Object>& place = (*mapping)[key];
-  if (place) {
-    LogError("UniqueGameObject: a second {}", key);
-  } else {
-    place = object;
-  }
+  if (place) throw std::invalid_argument("a second " + key);
+  place = thing;
+}
+
+void UniqueGameObject::Remove(const Ref<Object>& thing) {
+  std::erase_if(*mapping, [&](const auto& entry) { return entry.second.Id() == thing.Id(); });
 }
 
 Ref<Object> UniqueGameObject::Get(const std::string& key) {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "engine/Camera.h"
+#include "engine/Engine.h"
 #include "engine/Screen.h"
 #include "engine/Sound.h"
+#include "engine/Widget.h"
 
 // Small behaviours that can be put on things of a scene.
 
@@ -40,18 +42,67 @@ class OrthogonalCameraSizeHandler : public Component {
   const Vec2 madeFor;
 };
 
+// Moves a camera with one finger, faster the farther the finger is from where it went down.
+class CameraTouchMovement : public Component {
+ public:
+  explicit CameraTouchMovement(float dragSpeed = 2) : dragSpeed(dragSpeed) {}
+  void OnFrame() override;
+
+ private:
+  const float dragSpeed;
+};
+
+// Moves a camera along with the mouse while its button is down.
+class CameraDrag : public Component {
+ public:
+  explicit CameraDrag(float dragSpeed = 2) : dragSpeed(dragSpeed) {}
+  void OnFrame() override;
+
+ private:
+  const float dragSpeed;
+};
+
+// Keeps what stands in it clear of notches and bars, within something that covers the whole screen.
+class SafeArea : public Widget {
+ public:
+  void OnCreate() override;
+};
+
+// Tells when its place comes into view and when it leaves it.
+class VisibilityState : public Component {
+ public:
+  void OnFrame() override;
+  bool isVisible = true;
+  Event<> onVisible, onInVisible;
+};
+
 // A sound of the world is heard only while its place can be seen.
-class AudioSource_VisibleState : public Component {
+class AudioSource_VisibleState : public VisibilityState {
  public:
   explicit AudioSource_VisibleState(Ref<Sound> sound) : sound(sound) {}
-  void OnFrame() override {
-    const Ref<Camera> camera = Camera::Active();
-    sound->SetMuted(
-        !camera || !Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(camera->ToScreen(Position())));
+  void OnCreate() override {
+    onVisible.Add(this, [this] { sound->SetMuted(false); });
+    onInVisible.Add(this, [this] { sound->SetMuted(true); });
   }
 
  private:
   const Ref<Sound> sound;
+};
+
+// Leads straight on to the game.
+class SceneSwitch : public Component {
+ public:
+  void OnFirstFrame() override { Engine::Get().LoadScene(1); }
+};
+
+// For events that end a thing.
+class UsefulActions : public Component {
+ public:
+  void DestroyGO() { Destroy(); }
+  static void DestroyGO(const Ref<Object>& thing) { thing->Destroy(); }
+  void DestroyWithDelay(float seconds) {
+    After(Clock::Game, seconds, [this] { Destroy(); });
+  }
 };
 
 // Finds one thing of the scene by a key of its own. The key is free again when the thing is gone.
@@ -59,8 +110,16 @@ class UniqueGameObject : public Component {
  public:
   explicit UniqueGameObject(std::string key) : key(std::move(key)) {}
   void OnCreate() override;
+  void OnDestroy() override { Remove(object); }
   // Empty, with an error logged, when there is none.
   static Ref<Object> Get(const std::string& key);
+  // Things may enter without such a component too. Throws when the key is taken.
+  static void Add(const std::string& key, const Ref<Object>& thing);
+  // Whether it was there.
+  static bool Remove(const std::string& key) { return Mapping().erase(key) > 0; }
+  // Under all its keys.
+  static void Remove(const Ref<Object>& thing);
+  static std::map<std::string, Ref<Object>>& Mapping();
 
  private:
   const std::string key;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Component.h"
 #include "engine/Content.h"
 #include "engine/PerGame.h"
 
@@ -17,6 +18,39 @@ struct ScriptableObjectProvider {
     return *static_cast<T*>(record.get());
   }
 
+  // Puts a record in the place of the file's; Add throws when there is one already.
+  template <class T>
+  static void Update(const std::string& key, T record) {
+    (*map)[{typeid(T), key}] = std::make_shared<T>(std::move(record));
+  }
+  template <class T>
+  static void Add(const std::string& key, T record) {
+    if (ContainsKey<T>(key)) throw std::invalid_argument("a second " + key);
+    Update(key, std::move(record));
+  }
+  template <class T>
+  static bool ContainsKey(const std::string& key) {
+    return map->contains({typeid(T), key});
+  }
+  // From then on the file counts again.
+  template <class T>
+  static void Remove(const std::string& key) {
+    map->erase({typeid(T), key});
+  }
+  static void ReleaseInstance() { map->clear(); }
+
  private:
   static inline PerGame<std::map<std::pair<std::type_index, std::string>, std::shared_ptr<void>>> map;
+};
+
+// A part of a scene that brings its tuning along. The record is its own copy; the first one under a key stays.
+template <class T>
+class ScriptableObjectProviderExt : public Component {
+ public:
+  ScriptableObjectProviderExt(std::string key, T record) : key(std::move(key)), record(std::move(record)) {}
+  void OnCreate() override { ScriptableObjectProvider::Add(key, record); }
+
+ private:
+  const std::string key;
+  const T record;
 };

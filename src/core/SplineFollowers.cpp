@@ -1,5 +1,7 @@
 #include "core/SplineFollowers.h"
 
+#include "engine/Log.h"
+
 void MultiSplineFollower::Take(int index) {
   currentSplineIndex = index;
   const Ref<Follower> follower = Find<Follower>();
@@ -28,4 +30,12 @@ void RuntimeSplineChangeFollower::OnFirstFrame() {
   const Ref<Follower> follower = Find<Follower>();
   follower->onEnd.Add(this, [this] { Find<Follower>()->Go(splines[++next % splines.size()]); });
   follower->Go(splines[0]);
+}
+
+void ClosestPointOnSpline::OnFrame() {
+  if (!target || spline.IsEmpty()) return;
+  const float along = spline.Nearest(target->Position());
+  const Vec3 point = spline.At(along);
+  LogInfo("Closest point: ({:.2f}, {:.2f}, {:.2f}), Percent: {:.4f}", point.x, point.y, point.z,
+          along / spline.Length());
 }

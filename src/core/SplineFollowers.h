@@ -35,3 +35,14 @@ class RuntimeSplineChangeFollower : public Component {
   const std::vector<Spline> splines;
   size_t next = 0;
 };
+
+// For developers: tells in each frame where on a way the nearest point to a thing is.
+class ClosestPointOnSpline : public Component {
+ public:
+  ClosestPointOnSpline(Spline spline, Ref<Component> target) : spline(std::move(spline)), target(target) {}
+  void OnFrame() override;
+
+ private:
+  const Spline spline;
+  const Ref<Component> target;
+};

@@ -1,6 +1,7 @@
 #include "core/SpriteAnimator.h"
 
 #include "engine/Log.h"
+#include "engine/Screen.h"
 
 void SpriteAnimator::OnEnable() {
   if (!playAnimationOnStart.empty()) Play(playAnimationOnStart, defaultStartInLoop);
@@ -33,7 +34,23 @@ void SpriteAnimator::SlipPlay(const std::string& name, int wantFrame, const std:
   Play(name, true, goesOn ? currentFrame : wantFrame);
 }
 
-void SpriteAnimator::ShowFrame() { Find<Image>()->SetIcon(currentAnimation->frames[size_t(currentFrame)]); }
+void SpriteAnimator::FlipTo(float direction) {
+  const int next = direction < 0 ? -1 : 1;
+  if (std::exchange(facing, next) != next && currentAnimation) ShowFrame();
+}
+
+static Picture Mirrored(Picture picture) {
+  for (int y = 0; y < picture.height; ++y) std::reverse(picture.Row(y), picture.Row(y) + picture.width);
+  return picture;
+}
+
+void SpriteAnimator::ShowFrame() {
+  const Ref<Image> image = Find<Image>();
+  const std::string& icon = currentAnimation->frames[size_t(currentFrame)];
+  image->SetIcon(icon);
+  const int pixels = int(std::min(image->Size().x, image->Size().y) * Screen::Unit());
+  image->SetPicture(facing > 0 ? nullptr : std::make_shared<Picture>(Mirrored(FindIcon(icon, std::max(1, pixels)))));
+}
 
 Routine SpriteAnimator::Run(bool loop) {
   const Animation& animation = *currentAnimation;

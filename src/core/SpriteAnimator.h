@@ -30,6 +30,11 @@ class SpriteAnimator : public Component {
   bool IsPlaying(const std::string& name) const { return currentAnimation && currentAnimation->name == name; }
   int CurrentFrame() const { return currentFrame; }
 
+  // 1 as it was drawn, -1 mirrored: towards a direction, or towards a place.
+  int GetFacing() const { return facing; }
+  void FlipTo(float direction);
+  void FlipTo(Vec3 place) { FlipTo(place.x - Position().x); }
+
  private:
   const Animation* GetAnimation(const std::string& name) const;
   Routine Run(bool loop);
@@ -39,5 +44,5 @@ class SpriteAnimator : public Component {
   const std::string playAnimationOnStart;
   const bool defaultStartInLoop;
   const Animation* currentAnimation = nullptr;
-  int currentFrame = 0;
+  int currentFrame = 0, facing = 1;
 };

@@ -1,5 +1,7 @@
 #include "core/StringBuilderToCSV.h"
 
+#include <charconv>
+
 static std::string Lower(std::string_view text) {
   std::string lower(text);
   for (char& c : lower) c = char(std::tolower(uint8_t(c)));
@@ -26,9 +28,27 @@ double StringBuilderToCSV::Cell::GetAsFloat() const {
   return *end || !std::isfinite(number) ? 0 : number;
 }
 
-int StringBuilderToCSV::Cell::GetAsInt() const {
+int64_t StringBuilderToCSV::Cell::GetAsLong() const {
+  std::string text = Trimmed(rowValue);
+  std::erase(text, ',');
+  int64_t whole = 0;
+  const auto [end, failure] = std::from_chars(text.data(), text.data() + text.size(), whole);
+  if (failure == std::errc() && end == text.data() + text.size()) return whole;
   const double number = GetAsFloat();
-  return number == std::trunc(number) && std::abs(number) < 2147483648.0 ? int(number) : 0;
+  return number == std::trunc(number) && std::abs(number) < 9.2e18 ? int64_t(number) : 0;
+}
+
+int StringBuilderToCSV::Cell::GetAsInt() const {
+  const int64_t number = GetAsLong();
+  return std::in_range<int>(number) ? int(number) : 0;
+}
+
+std::optional<int> StringBuilderToCSV::Cell::FindIn(const EnumTable& names) const {
+  const std::string text = Lower(Trimmed(rowValue));
+  for (const EnumTable::Member& member : names.members) {
+    if (text == Lower(member.name) || text == std::to_string(member.value)) return member.value;
+  }
+  return {};
 }
 
 const StringBuilderToCSV::Cell* StringBuilderToCSV::Row::GetValue(std::string_view header) const {
@@ -39,22 +59,27 @@ const StringBuilderToCSV::Cell* StringBuilderToCSV::Row::GetValue(std::string_vi
 
 void StringBuilderToCSV::SetHeader(const std::vector<std::string>& names) {
   headers = names;
+  columnCount = names.size();
   AddRow(names);
 }
 
 void StringBuilderToCSV::AddRow(const std::vector<std::string>& values) {
   Row row;
-  for (size_t i = 0; i < headers.size(); ++i) row.cells.push_back({headers[i], i < values.size() ? values[i] : ""});
+  for (size_t i = 0; i < columnCount; ++i) {
+    row.AddCell({i < headers.size() ? headers[i] : fmt::format("Column{}", i), i < values.size() ? values[i] : ""});
+  }
+  rows.push_back(std::move(row));
+}
+
+void StringBuilderToCSV::AddRow(Row row) {
+  columnCount = std::max(columnCount, row.CellCount());
   rows.push_back(std::move(row));
 }
 
 std::string StringBuilderToCSV::ToString() const {
   std::string text;
   for (const Row& row : rows) {
-    for (const Cell& cell : row.cells) {
-      if (&cell != row.cells.data()) text += delimiter;
-      text += cell.rowValue;
-    }
+    for (size_t i = 0; i < columnCount; ++i) text += (i > 0 ? delimiter : "") + row.GetValue(i).rowValue;
     text += '\n';
   }
   return text;

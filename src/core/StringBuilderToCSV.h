@@ -1,19 +1,38 @@
 #pragma once
 
+#include "engine/Enum.h"
+#include "engine/Format.h"
+
 // A table as text: one line for each row, with a tab between the cells unless told otherwise. Nothing is quoted, so
 // cells must not hold what separates them.
 class StringBuilderToCSV {
  public:
   struct Cell {
     std::string header, rowValue;
+    const std::string& GetAsString() const { return rowValue; }
     // "true", "1" and "yes", however they are written.
     bool GetAsBoolean() const;
     // 0 when it is none; "1,000" is a thousand.
     double GetAsFloat() const;
+    int64_t GetAsLong() const;
     int GetAsInt() const;
+    // Seconds since 1970; a time without a zone counts as UTC.
+    std::optional<double> GetAsDate() const { return ParseDate(rowValue); }
+    // By name, whatever the case, or by number; the default when it is neither.
+    template <class E>
+    E GetAsEnum() const {
+      return E(FindIn(EnumTableOf(E())).value_or(0));
+    }
+
+   private:
+    std::optional<int> FindIn(const EnumTable& names) const;
   };
   struct Row {
     std::vector<Cell> cells;
+    void AddCell(Cell cell) { cells.push_back(std::move(cell)); }
+    size_t CellCount() const { return cells.size(); }
+    // Empty beyond the last one.
+    Cell GetValue(size_t index) const { return index < cells.size() ? cells[index] : Cell(); }
     // By name, whatever the case; null when there is none.
     const Cell* GetValue(std::string_view header) const;
   };
@@ -23,6 +42,8 @@ class StringBuilderToCSV {
   void SetHeader(const std::vector<std::string>& names);
   // As many cells as there are columns: what lacks is empty, what is too much is dropped.
   void AddRow(const std::vector<std::string>& values);
+  // As it is; the table becomes as wide as it.
+  void AddRow(Row row);
   const std::vector<Row>& GetRows() const { return rows; }
   std::string ToString() const;
   // Replaces the table; the first line names the columns.
@@ -33,5 +54,6 @@ class StringBuilderToCSV {
 
   std::string delimiter = "\t";
   std::vector<std::string> headers;
+  size_t columnCount = 0;
   std::vector<Row> rows;
 };

@@ -1,18 +1,24 @@
 #pragma once
 
+#include "engine/Record.h"
+
 // What conditions may name: "level", "gems", … Shared with those who keep it up to date.
-using GameModel = std::shared_ptr<const std::map<std::string, double>>;
+using GameModelScriptable = std::map<std::string, double>;
+using GameModel = std::shared_ptr<const GameModelScriptable>;
 
 // A condition as designers write it: "level > 5 && gems <= 20". It may calculate with + - * / and brackets.
 class Condition {
  public:
-  explicit Condition(std::string text) : text(std::move(text)) {}
+  explicit Condition(std::string text = {}) : text(std::move(text)) {}
   // Belongs to the first model that it is asked about. Throws when the text is broken, names something unknown or gives
   // a number.
   bool Holds(const GameModel& model);
 
+  boost::json::value ToOwnJson() const { return boost::json::string(text); }
+  void FromOwnJson(const boost::json::value& json) { text = ReadText(json); }
+
  private:
-  const std::string text;
+  std::string text;
   GameModel values;
 };
 
@@ -21,15 +27,21 @@ template <class T>
 struct ValueProviderGroup {
   struct ValueProviderConditionPair {
     Condition conditionalExpression;
-    T value;
+    T value{};
+    FIELDS(conditionalExpression, value)
   };
   T defaultValue{};
   std::vector<ValueProviderConditionPair> valueOptions;
+  FIELDS(defaultValue, valueOptions)
 
   // A broken condition is logged and passed over.
   T GetValue(const GameModel& model);
 };
 using IntValueProvider = ValueProviderGroup<int>;
+// The same as designers write it in a file of content/tuning, by which ScriptableObjectProvider finds it.
+template <class T>
+using ValueProviderGroupScriptable = ValueProviderGroup<T>;
+using IntValueProviderScriptable = ValueProviderGroupScriptable<int>;
 
 void LogBrokenCondition(const std::exception& failure);
 

@@ -3,23 +3,31 @@
 #include "core/AnvraCrypto.h"
 #include "core/BiMap.h"
 #include "core/CommandManager.h"
+#include "core/Constants.h"
+#include "core/ExtensionMethods.h"
+#include "core/GamePersistentData.h"
 #include "core/GameViewController.h"
+#include "core/LocalizationController.h"
+#include "core/MyReflectionUtility.h"
 #include "core/SceneBehaviours.h"
 #include "core/SplineFollowers.h"
 #include "core/SpriteAnimator.h"
+#include "core/SpriteDatabase.h"
 #include "core/StringBuilderToCSV.h"
 #include "core/ValueProvider.h"
+#include "economy/UpgradeLine.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 
 TEST(ValueProvider, GivesTheValueOfTheFirstConditionThatHolds) {
   const auto value = [](double x) {
-    IntValueProvider provider{0,
-                              {{Condition("x >"), 1},
-                               {Condition("x * 2"), 2},
-                               {Condition("y > 0"), 3},
-                               {Condition("x > 5"), 10},
-                               {Condition("(x + 1) / 2 > 1 && !(x == 4)"), 20}}};
+    IntValueProviderScriptable provider;
+    FromJsonText(provider, R"({"valueOptions": [{"conditionalExpression": "x >", "value": 1},
+                                                {"conditionalExpression": "x * 2", "value": 2},
+                                                {"conditionalExpression": "y > 0", "value": 3},
+                                                {"conditionalExpression": "x > 5", "value": 10},
+                                                {"conditionalExpression": "!(x == 4) && (x + 1) / 2 > 1", "value": 20}]})",
+                 "a provider");
     return provider.GetValue(std::make_shared<std::map<std::string, double>>(std::map<std::string, double>{{"x", x}}));
   };
   LogCapture log;
@@ -49,17 +57,19 @@ TEST(CommandManager, RunsOneAfterTheOther) {
   struct Slow : ICommandSequenceExecute {
     void Execute() override { order += 's'; }
   };
-  CommandManager::Register("Slow", [] { return std::make_shared<Slow>(); });
+  MyReflectionUtility::Register<Slow, ICommandSequenceExecute>("Slow");
   const auto first = std::make_shared<Slow>();
   CommandManager::FireCommand(first);
-  CommandManager::FireByName({"Slow", "Missing"}, [] { order += '.'; });
+  DynamicCommandListController list({"Slow", "Missing"});
+  list.Execute();
   EXPECT_EQ(order, "s");
-  CommandManager::ReleaseCommand(first);
+  first->ReleaseResources();
   EXPECT_EQ(order, "ss");
-  EXPECT_TRUE(CommandManager::IsBusy());
+  EXPECT_FALSE(list.IsDone());
   CommandManager::Clear();
-  CommandManager::FireByName({}, [] { order += '!'; });
-  EXPECT_EQ(order, "ss!");
+  DynamicCommandListController none({});
+  none.Execute();
+  EXPECT_TRUE(none.IsDone());
   EXPECT_FALSE(CommandManager::IsBusy());
 }
 
@@ -76,6 +86,12 @@ TEST(StringBuilderToCSV, WritesAndReadsATable) {
   EXPECT_EQ(row.GetValue("NAME")->rowValue, "Yard");
   EXPECT_EQ(row.cells[1].GetAsInt(), 1000);
   EXPECT_TRUE(row.GetValue("open")->GetAsBoolean());
+  table.AddRow(StringBuilderToCSV::Row{{{"", "Gems"}, {"", "1.0"}, {"", "1.5"}, {"", "wide"}}});
+  const StringBuilderToCSV::Row& wide = table.GetRows()[2];
+  EXPECT_EQ(wide.GetValue(0).GetAsEnum<Currency>(), Currency::Gems);
+  EXPECT_EQ(wide.GetValue(1).GetAsInt(), 1);
+  EXPECT_EQ(wide.GetValue(2).GetAsInt(), 0);
+  EXPECT_EQ(table.ToString(), "name;;open;\nYard;1,000;YES;\nGems;1.0;1.5;wide\n");
   EXPECT_EQ(row.GetValue("other"), nullptr);
 }
 
@@ -96,7 +112,7 @@ TEST(GameViewController, KnowsTheViewsThatExist) {
   EXPECT_EQ(GameViewController::Views().size(), 2u);
   store->Destroy();
   ASSERT_EQ(GameViewController::Views().size(), 1u);
-  EXPECT_EQ(GameViewController::Views()[0]->gameViewID, GameViewID{"store"});
+  EXPECT_EQ(GameViewController::Views()[0]->gameViewID, (GameViewID{"store", 0}));
 }
 
 struct SceneBehavioursTest : testing::Test {
@@ -119,8 +135,112 @@ TEST_F(SceneBehavioursTest, KeysFindTheirThingWhileItExists) {
   scene.Create<UniqueGameObject>("gate");
   const Ref<Object> gate = UniqueGameObject::Get("gate");
   ASSERT_TRUE(gate);
+  UniqueGameObject::Add("exit", gate);
+  EXPECT_THROW(UniqueGameObject::Add("gate", gate), std::invalid_argument);
   gate->Destroy();
+  EXPECT_TRUE(UniqueGameObject::Mapping().empty());
   EXPECT_FALSE(UniqueGameObject::Get("gate"));
+}
+
+TEST_F(SceneBehavioursTest, DragsMoveACamera) {
+  const Ref<CameraDrag> drag = scene.Create<CameraDrag>(60);
+  const Ref<CameraTouchMovement> slide = scene.Create<CameraTouchMovement>(60);
+  engine.RunFor(0.1f);
+  Input::TouchDown(0, {500, 500});
+  engine.Frame(1.0f / 60);
+  Input::TouchMove(0, {500 + float(Screen::Width()) / 2, 500});
+  engine.Frame(1.0f / 60);
+  EXPECT_NEAR(drag->Position().x, -float(Screen::Width()) / 2, 0.1f);
+  EXPECT_NEAR(slide->Position().x, -0.5f, 0.001f);
+  Input::TouchUp(0, {});
+}
+
+TEST_F(SceneBehavioursTest, ASoundIsMutedOutOfSight) {
+  const Ref<Camera> camera = scene.Create<Camera>();
+  const Ref<VisibilityState> bell = scene.Create<VisibilityState>();
+  std::string seen;
+  bell->onVisible.Add(bell.Get(), [&] { seen += '+'; });
+  bell->onInVisible.Add(bell.Get(), [&] { seen += '-'; });
+  bell->SetPosition(camera->ToGround({float(Screen::Width()) / 2, float(Screen::Height()) / 2}));
+  engine.RunFor(0.1f);
+  bell->SetPosition({100000, 0, 0});
+  engine.RunFor(0.1f);
+  camera->Hide();
+  bell->SetPosition({});
+  engine.RunFor(0.1f);
+  EXPECT_EQ(seen, "-");
+  camera->Show();
+  bell->SetPosition(camera->ToGround({10, 10}));
+  engine.RunFor(0.1f);
+  EXPECT_EQ(seen, "-+");
+}
+
+TEST_F(SceneBehavioursTest, ThingsShakeAndComeToRest) {
+  const Ref<Image> chest = scene.Create<Image>("chest");
+  TransformExtensions::ShakeObject(chest, 1, 20, 10, 30);
+  float farthest = 0;
+  for (int i = 0; i < 55; ++i) {
+    engine.Frame(1.0f / 60);
+    farthest = std::max(farthest, chest->object->LocalPosition().Length());
+  }
+  EXPECT_GT(farthest, 10);
+  EXPECT_LE(farthest, 20.1f);
+  engine.RunFor(0.2f);
+  EXPECT_EQ(chest->object->LocalPosition(), Vec3());
+}
+
+TEST_F(SceneBehavioursTest, AListGoesToTheChildThatIsAskedFor) {
+  const Ref<Scroll> list = Ui::Root(Layer::Panels).Create<Scroll>();
+  list->At({0.5f, 0.5f}, {}, {400, 500});
+  const Ref<Column> column = list->Create<Column>(0);
+  Ref<Image> wanted;
+  for (int i = 0; i < 20; ++i) {
+    const Ref<Image> row = column->Create<Image>("cash", Vec2{100, 100});
+    if (i == 7) wanted = row;
+  }
+  engine.RunFor(0.1f);
+  ExtensionMethod::ScrollRectSnap(*list, *wanted);
+  EXPECT_NEAR(list->Position(), 700, 1);
+  ExtensionMethod::ScrollRectSnap(*list, *wanted, -50);
+  EXPECT_NEAR(list->Position(), 650, 1);
+}
+
+TEST(SpriteDatabase, GivesTheFirstIconOfAnId) {
+  LogCapture log;
+  SpriteDatabase icons;
+  EXPECT_FALSE(icons.GetSpriteById("prestige_icon_4").empty());
+  icons.InitializeDictionary({{"a", "leaf"}, {"a", "star"}});
+  EXPECT_EQ(icons.GetSpriteById("a"), "leaf");
+  EXPECT_EQ(icons.GetSpriteById("b"), "");
+  EXPECT_TRUE(log.Has("Duplicate sprite ID found: a"));
+  EXPECT_TRUE(log.Has("Sprite with ID 'b' not found."));
+}
+
+TEST_F(SceneBehavioursTest, PartsAreFoundByTheirId) {
+  const Ref<Image> crane = scene.Create<Image>("crane");
+  scene.Create<ComponentGetter>(Constants::scrapYardLoaderDirector, crane->object);
+  const Ref<ComponentGetter> getter = scene.FindBelow<ComponentGetter>();
+  EXPECT_EQ(getter->componentID, "loader_director");
+  EXPECT_EQ(getter->GetComponentWithID<Image>(), crane);
+  EXPECT_FALSE(getter->GetComponentWithID<Camera>());
+  EXPECT_TRUE(log.Has("Id Not found for animator Get - id is -> loader_director"));
+}
+
+TEST_F(SceneBehavioursTest, TextsLieInAFileOfTheirOwn) {
+  GamePersistentData::db().savedData["friend"] = "Orvo";
+  GamePersistentData::db().Save();
+  const FileBasedSavingMechanism<std::map<std::string, std::string>> again({"GamePersistentData"});
+  EXPECT_EQ(again.savedData.at("friend"), "Orvo");
+}
+
+TEST_F(SceneBehavioursTest, AnotherLanguageIsTold) {
+  const Ref<Image> sign = scene.Create<Image>();
+  const std::string before = Texts::Selected().code;
+  int told = 0;
+  LocalizationController::onLanguageChanged().Add(sign.Get(), [&] { ++told; });
+  Texts::Select(before == "de" ? "en" : "de");
+  Texts::Select(before);
+  EXPECT_EQ(told, 2);
 }
 
 TEST_F(SceneBehavioursTest, IconsFollowEachOther) {
@@ -133,6 +253,8 @@ TEST_F(SceneBehavioursTest, IconsFollowEachOther) {
   EXPECT_EQ(animator->CurrentFrame(), 1) << "it rests at the end of each pass";
   engine.RunFor(0.3f);
   EXPECT_EQ(animator->CurrentFrame(), 0);
+  animator->FlipTo(-2);
+  EXPECT_EQ(animator->GetFacing(), -1);
   animator->Play("nod", false);
   engine.RunFor(0.6f);
   EXPECT_FALSE(animator->IsPlaying());

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/ChainValueCalculation.h"
+#include "core/ExtensionMethods.h"
 #include "core/GameUtility.h"
 #include "core/MultiSystemLockMechanism.h"
 #include "engine/Log.h"
@@ -31,6 +32,33 @@ TEST(GameUtility, ChangesTexts) {
   EXPECT_EQ(GameUtility::RemoveSuffix("PlayerData", "data", true), "Player");
   EXPECT_EQ(GameUtility::GetIndexOfAlphabet('z'), 26);
   EXPECT_THROW(GameUtility::GetIndexOfAlphabet('1'), std::out_of_range);
+}
+
+TEST(GameUtility, HandlesLists) {
+  std::vector<std::string> queue;
+  GameUtility::AddToLastInList<std::string>(queue, "glass");
+  GameUtility::AddToLastInList<std::string>(queue, "wood");
+  EXPECT_EQ(GameUtility::RemoveFirstInList(queue), "glass");
+  EXPECT_EQ(GameUtility::TakeFrom(std::vector{1, 2, 3, 4, 5}, 1, 3), (std::vector{2, 3, 4}));
+  EXPECT_THROW(GameUtility::TakeFrom(std::vector{1, 2}, 1, 2), std::out_of_range);
+  using Json = GameUtility::JSONHelper;
+  EXPECT_EQ(Json::ToJson(queue), R"({"Items":["wood"]})");
+  EXPECT_EQ(Json::FromJson<std::string>(Json::ToJson(queue)), queue);
+  EXPECT_EQ(GameUtility::Lerp(10, -20, 1.5f), -35);
+}
+
+TEST(ExtensionMethods, CalculatesWithPoints) {
+  using M = ExtensionMethods;
+  EXPECT_EQ(M::Round({0.5f, 1.5f, 2.5f}, 0), (Vec3{0, 2, 2}));
+  EXPECT_EQ(M::Map(5, 0, 10, 100, 200), 150);
+  EXPECT_EQ(M::Min(std::vector<Vec3>{{3, 1, 9}, {2, 5, 0}}), (Vec3{2, 1, 9}));
+  EXPECT_EQ(M::ClampPosition({5, -1, 3}, {0, 0, 4}, {3, 3, 2}), (Vec3{3, 0, 4}));
+  const std::vector<Vec3> way{{0, 0, 0}, {3, 0, 0}, {0, 0, 0}, {3, 0, 0}, {9, 0, 0}};
+  EXPECT_EQ(M::SimpleMovingAverage(way, 2), way);
+  const std::vector<Vec3> smooth = M::SimpleMovingAverage(way, 4);
+  EXPECT_EQ(smooth[1].x, 1);
+  EXPECT_EQ(smooth[3].x, 4);
+  EXPECT_EQ(smooth[4].x, 9);
 }
 
 TEST(GameUtility, CountsTheMidnightsOfThePlayersCalendar) {
