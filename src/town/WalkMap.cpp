@@ -5,7 +5,8 @@
 
 static constexpr float left = -340, near = -340, width = 620, depth = 460, cell = 2;
 
-WalkMap::WalkMap() : ground({left, 0, near}, cell, int(width / cell), int(depth / cell)) {
+static GridPath MakeGround() {
+  GridPath ground({left, 0, near}, cell, int(width / cell), int(depth / cell));
   const Ref<TownMap> map = TownMap::Instance();
   const RoadMap& roads = map->roads;
   // A box on the streets' own grid from one of the world.
@@ -13,11 +14,11 @@ WalkMap::WalkMap() : ground({left, 0, near}, cell, int(width / cell), int(depth 
     const Vec2 grid = roads.ToGrid(center);
     return GroundBox::From({grid.x, 0, grid.y}, size, turn + roads.turn);
   };
-  ground.Open(GroundBox::From({left + width / 2, 0, near + depth / 2}, {width, depth}), land);
+  ground.Open(GroundBox::From({left + width / 2, 0, near + depth / 2}, {width, depth}), WalkMap::land);
 
   const auto flood = [&](const GroundBox& box) {
-    ground.Close(box, land);
-    ground.Open(box, water);
+    ground.Close(box, WalkMap::land);
+    ground.Open(box, WalkMap::water);
   };
   const SceneryRecord scenery = SceneryRecord::Load("marrowby");
   for (const SceneryRecord::Strip& strip : scenery.strips) {
@@ -36,8 +37,8 @@ WalkMap::WalkMap() : ground({left, 0, near}, cell, int(width / cell), int(depth 
   }
 
   for (int plot = 0; plot < TownMap::plotCount; ++plot)
-    ground.Close(place(map->Plot(plot).position, {18, 18}, map->Plot(plot).turn), land);
-  for (const auto& [name, site] : map->Sites()) ground.Close(place(site.position, {40, 26}, site.turn), land);
+    ground.Close(place(map->Plot(plot).position, {18, 18}, map->Plot(plot).turn), WalkMap::land);
+  for (const auto& [name, site] : map->Sites()) ground.Close(place(site.position, {40, 26}, site.turn), WalkMap::land);
 
   // Streets divide the town, bridges join it.
   const auto along = [&](const RoadMap::Road& road, float from, float to, float wide) {
@@ -46,24 +47,27 @@ WalkMap::WalkMap() : ground({left, 0, near}, cell, int(width / cell), int(depth 
     return GroundBox{start + ahead * ((from + to) / 2), {wide / 2, (to - from) / 2}, {ahead.z, 0, -ahead.x}, ahead};
   };
   for (const RoadMap::Road& road : roads.Roads()) {
-    if (!road.isLane) ground.Open(along(road, 0, road.length, RoadMap::roadWidth + 5.2f), land);
+    if (!road.isLane) ground.Open(along(road, 0, road.length, RoadMap::roadWidth + 5.2f), WalkMap::land);
   }
   for (const RoadMap::Road& road : roads.Roads()) {
-    if (!road.isLane) ground.Close(along(road, 0, road.length, RoadMap::roadWidth), land);
+    if (!road.isLane) ground.Close(along(road, 0, road.length, RoadMap::roadWidth), WalkMap::land);
   }
   for (const RoadMap::Road& road : roads.Roads()) {
     if (road.isLane) continue;
     constexpr float zebra = RoadMap::roadWidth / 2 + 1, wide = 4;
-    if (roads.IsCrossing(road.from)) ground.Open(along(road, zebra, zebra + wide, RoadMap::roadWidth + 2), land);
+    if (roads.IsCrossing(road.from))
+      ground.Open(along(road, zebra, zebra + wide, RoadMap::roadWidth + 2), WalkMap::land);
     if (roads.IsCrossing(road.to))
-      ground.Open(along(road, road.length - zebra - wide, road.length - zebra, RoadMap::roadWidth + 2), land);
+      ground.Open(along(road, road.length - zebra - wide, road.length - zebra, RoadMap::roadWidth + 2), WalkMap::land);
   }
+  return ground;
 }
 
-std::vector<Vec3> WalkMap::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
+std::vector<Vec3> WalkMap::FindPath(Vec3 from, Vec3 to, uint32_t kinds) {
+  if (!ground) ground = MakeGround();
   const RoadMap& roads = TownMap::Instance()->roads;
   const Vec2 start = roads.ToGrid(from), end = roads.ToGrid(to);
-  std::vector<Vec3> way = ground.FindPath({start.x, 0, start.y}, {end.x, 0, end.y}, kinds);
+  std::vector<Vec3> way = ground->FindPath({start.x, 0, start.y}, {end.x, 0, end.y}, kinds);
   for (Vec3& point : way) point = roads.FromGrid({point.x, point.z});
   return way;
 }

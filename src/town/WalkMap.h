@@ -7,14 +7,12 @@
 // streets at the zebras.
 class WalkMap : public Singleton<WalkMap> {
  public:
-  WalkMap();
-
   // Bits for FindPath. Walkers may name any of the lower ones: all of them are the town's dry ground.
   static constexpr uint32_t land = 0xFFFF, water = 0x10000;
   // Straight pieces from one place to the other; nothing when there is no way.
-  std::vector<Vec3> FindPath(Vec3 from, Vec3 to, uint32_t kinds = land) const;
+  std::vector<Vec3> FindPath(Vec3 from, Vec3 to, uint32_t kinds = land);
 
  private:
-  // In the measure of the town's grid, along which the streets run.
-  GridPath ground;
+  // In the measure of the town's grid, along which the streets run. Made for the first who asks.
+  std::optional<GridPath> ground;
 };
