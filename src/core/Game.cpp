@@ -31,7 +31,7 @@ Game::Game(EngineOptions options) : lock(Prepare(options.data)), engine(options)
   Preferences::Get().Open(options.data / "preferences.json");
   AppStatic::Open(options.data);
   engine.AddScene(0, "Loading", BuildLoadingScene);
-  engine.AddScene(1, "MainGame", BuildGameScene);
+  engine.AddScene(1, "MainGame_Latest", BuildGameScene);
   engine.AddScene(2, "MainGame_P4", BuildGameScene);
   engine.AddScene(3, "LoadingPrestige", BuildPrestigeLoadingScene);
   engine.AddScene(4, "Intro", BuildIntroScene);

@@ -12,6 +12,7 @@
 #include "save/ScopeExtensions.h"
 #include "services/DataRecordBetweenMissions.h"
 #include "services/GA_AnalyticsLogicController.h"
+#include "services/GA_Event_Wrapper.h"
 #include "services/SessionCheck.h"
 #include "tutorials/FTUE_Handler.h"
 
@@ -222,6 +223,7 @@ MissionUnlockType GameManager::GetRelevantMissionUnlockType(MonumentType monumen
 void GameManager::ADClosedCallback(AdvertUnit unit) {
   LogInfo("QuillmarshSetup :: ADClosedCallback : {}", EnumName(unit));
   if (unit != AdvertUnit::Interstitial) return;
+  GA_Event_Wrapper::TriggerInterstitialEvent();
   ++interstitialAdCount;
   if (interstitialAdCount == 1 || interstitialAdCount % 3 == 0) DisplayRemoveAdfPopup();
 }

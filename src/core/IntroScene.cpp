@@ -41,7 +41,7 @@ void IntroScene::OnCompleteIntro() {
   tapToContinue->Show();
 }
 
-void IntroScene::OnTapOnTapToContinueButton() { Engine::Get().LoadScene("MainGame"); }
+void IntroScene::OnTapOnTapToContinueButton() { Engine::Get().LoadScene("MainGame_Latest"); }
 
 void IntroScene::InitText(const std::string& key) {
   speechBubble->Show();

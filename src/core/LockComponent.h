@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/Device.h"
 #include "ui/IsometricCameraTouchControl.h"
 
 // The camera can't be dragged while this is shown.
@@ -7,7 +8,7 @@ class LockComponent : public Component {
  public:
   void OnEnable() override {
     MultiSystemLockMechanism& lock = IsometricCameraTouchControl::Instance()->lock;
-    cameraLock = lock.GetLock(fmt::format("{} {}", object->name, Id().index));
+    cameraLock = lock.GetLock(Device::NewId());
     cameraLock->lockEnable = true;
     cameraLock->UpdateLock();
   }

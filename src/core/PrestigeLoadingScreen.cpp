@@ -3,8 +3,9 @@
 #include "core/App.h"
 #include "core/LoadingScene.h"
 #include "engine/Texts.h"
+#include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
-#include "services/AnvraRemoteConfigController.h"
+#include "services/CommonDataModelForRemoteConfig.h"
 
 // In seconds of real time: then the game goes on with the settings that it has.
 static constexpr double RC_WAIT_TIMEOUT_SECONDS = 30;
@@ -17,16 +18,24 @@ class PrestigeLoadingScreen : public Component {
     using View = LoadingSceneReferenceHolder;
     const std::string chapter = Tr("loading", "chapter", PrestigeHandler::CurrentPrestigeLevel() + 1);
     view = Ui::Root(Layer::System).Create<View>(chapter, View::Waiting::Percent);
-    Add<AnvraRemoteConfigController>()->onRemoteConfigReady.Add(this, [this] { waitingForRC_Finished = false; });
     // The old chapter is gone already: a missing network must not hold anybody up here.
     Start(Load());
   }
 
  private:
+  static Answer<> UpdateRC() {
+    CommonDataModelForRemoteConfig player;
+    player.data.prestigeLevel = PrestigeHandler::CurrentPrestigeLevel();
+    const boost::json::value attributes = ToJson(player.data);
+    LogInfo("AnvraRemoteConfigController :: userAttributes :: {}", WriteJson(attributes, {2}));
+    return RemoteValues::Fetch(attributes.get_object());
+  }
+
   Routine Load() {
     const double start = Time::Now(Clock::Real);
+    const Answer<> settings = UpdateRC();
     float dummyProgress = 0;
-    while (waitingForRC_Finished) {
+    while (!settings.HasCome()) {
       dummyProgress = std::min(0.5f, dummyProgress + Time::Frame() * 0.1f);
       view->UpdateProgresBar(dummyProgress);
       if (Time::Now(Clock::Real) - start > RC_WAIT_TIMEOUT_SECONDS) {
@@ -39,7 +48,6 @@ class PrestigeLoadingScreen : public Component {
   }
 
   Ref<LoadingSceneReferenceHolder> view;
-  bool waitingForRC_Finished = true;
 };
 
 void BuildPrestigeLoadingScene(Object& scene) { scene.Create<PrestigeLoadingScreen>(); }

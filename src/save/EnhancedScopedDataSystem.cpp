@@ -19,7 +19,9 @@ void EnhancedScopedDataSystem::Open(SaveFileOptions options) {
 
 DataScope& EnhancedScopedDataSystem::GetScope(std::string_view name) {
   const auto found = byName.find(name);
-  return found != byName.end() ? *found->second : CreateScope(name, "Scope created runtime", true);
+  if (found != byName.end()) return *found->second;
+  LogInfo("Scope '{}' not found. Creating new scope.", name);
+  return CreateScope(name, "Scope created runtime", true);
 }
 
 DataScope& EnhancedScopedDataSystem::CreateScope(std::string_view name, std::string description, bool isCloudSynced) {

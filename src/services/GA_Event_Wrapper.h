@@ -16,4 +16,5 @@ struct GA_Event_Wrapper {
   static void TriggerGemEvent(std::string_view /*key*/) {}
   static void TriggerRVEvent(std::string_view /*key*/) {}
   static void TriggerInterstitialEvent(std::string_view /*key*/) {}
+  static void TriggerInterstitialEvent() {}
 };

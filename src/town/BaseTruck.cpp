@@ -4,6 +4,7 @@
 #include "engine/Content.h"
 #include "save/ScopeExtensions.h"
 #include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
 
 std::vector<BaseTruck*> TruckStorage::Active;
 
@@ -41,10 +42,15 @@ void BaseTruck::SetNextPathAndStart() {
   follower->Go(listOfPath[size_t(currentPath)]);
 }
 
+static float TutorialSpeed() {
+  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  return tutorials ? tutorials->ftueTruckSpeed() : 1;
+}
+
 void BaseTruck::TUpdate() {
   if (isStop || isSleeping || listOfPath.empty()) return;
   follower->Advance(Time::Frame() * truckSpeed * GetIndividualTruckSpeed() * GetTruckSpeed_ByUpgrade() *
-                    truckPickUpSpeed * Time::PauseFactor());
+                    TutorialSpeed() * truckPickUpSpeed * Time::PauseFactor());
 }
 
 void BaseTruck::OnReachedAtPathEnd() {

@@ -107,6 +107,20 @@ void FTUE_Handler::Savedata() {
   RecyclingWareHouseExtension::SetRecyclingWareHouseObject(thirdChapterKey, allFTUE_Data);
 }
 
+void FTUE_Handler::EnqueueId(int id) {
+  if (std::find(ftueTriggerId.begin(), ftueTriggerId.end(), id) == ftueTriggerId.end()) ftueTriggerId.push_back(id);
+  if (!isInitDone) return;
+  const int next = ftueTriggerId.front();
+  ftueTriggerId.pop_front();
+  CallFTUEbyId(next);
+}
+
+void FTUE_Handler::CallFTUEbyId(int id) {
+  const bool isDue = id == 5 && isTrashHubUnlockFTUEDone() && PrestigeHandler::CurrentPrestigeLevel() == 0 &&
+                     !MoonStoneExtension::GetBoolFromIntMoonstone("MoonStoneFTUE");
+  if (isDue && !std::exchange(wasMoonStoneTold, true)) onMoonStoneFTUE.Raise();
+}
+
 void FTUE_Handler::CallOrAddToFTUE_P2_IfNotInitialize(const Entity* owner, std::function<void()> action) {
   ftueP3_part2Callback.CallOrAddToGameInitListIfNotInitialize(owner, std::move(action));
 }

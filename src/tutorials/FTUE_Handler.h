@@ -43,6 +43,17 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   // The grace is in seconds of real time.
   bool IsTutorialActiveOrJustEnded(float graceSeconds) const;
 
+  // What town trucks multiply their speed by. Until there is a mayor it may be another.
+  float defualtSpeed = 1, ftueSpeed = 1, ftueSpeed_DumpYardUnlock = 1;
+  float ftueTruckSpeed() const {
+    return fTUE_NewDataToSave.isMayorAppointCompleted ? defualtSpeed : ftueSpeed * ftueSpeed_DumpYardUnlock;
+  }
+  // The first truck of a player who is still learning: tutorials look at it.
+  void SetTruckToFollow(const Ref<Component>& truck) {
+    if (currentTutorial <= 3 && !truckToFollow) truckToFollow = truck;
+  }
+  Ref<Component> truckToFollow;
+
   StepTutorial fTUE_Intro{&FTUE_NewDataToSave::isIntroCompleted};
   StepTutorial fTUE_DepotTruckHire{&FTUE_NewDataToSave::isTruckDepotUnlockCompleted};
   StepTutorial fTUE_AppointMayor_2{&FTUE_NewDataToSave::isMayorAppointCompleted};
@@ -64,8 +75,10 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   void SaveFTUEData();
   // Stores the third chapter's progress at once.
   void Savedata();
-  // Milestones that may start a tutorial. Those tutorials aren't made yet.
-  void EnqueueId(int /*id*/) {}
+  // Milestones that may start a tutorial. Each call handles one, the one that waits longest.
+  void EnqueueId(int id);
+  // The player has done enough in the first chapter to hear of moon stones.
+  Event<> onMoonStoneFTUE;
   // Runs when the third chapter's second part is set up.
   void CallOrAddToFTUE_P2_IfNotInitialize(const Entity* owner, std::function<void()> action);
 
@@ -79,6 +92,10 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   void Init() override;
 
  private:
+  void CallFTUEbyId(int id);
+
+  std::deque<int> ftueTriggerId;
+  bool wasMoonStoneTold = false;
   bool m_isPlayingAnyTutorial = false;
   double m_lastTutorialActiveTime = -std::numeric_limits<double>::infinity();
   bool isInitDone = false;

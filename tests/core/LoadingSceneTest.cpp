@@ -23,7 +23,7 @@ TEST_F(LoadingSceneTest, LeadsToTheTownOfTheStoredChapter) {
     PrestigeHandler::SetCurrentPrestigeLevel(chapter);
     EXPECT_EQ(LoadingScene::IsNewUser(), chapter == 0);
     game.engine.RunFor(3);
-    EXPECT_EQ(game.engine.SceneName(), chapter == 0 ? "MainGame" : "MainGame_P4");
+    EXPECT_EQ(game.engine.SceneName(), chapter == 0 ? "MainGame_Latest" : "MainGame_P4");
     EXPECT_TRUE(App::IsGameInitialized);
     EXPECT_FALSE(App::IsGameUpgraded);
     EXPECT_TRUE(FTUE_Handler::Instance()->isFTUEDone);
@@ -42,6 +42,7 @@ TEST_F(LoadingSceneTest, ChaptersLeadIntoEachOther) {
   game.engine.RunFor(0.4f);
   EXPECT_FALSE(App::IsGameInitialized);
   EXPECT_EQ(Script(game).Read("Chapter 2"), "Chapter 2");
+  EXPECT_TRUE(log.Has("userAttributes :: {\n  \"prestigeLevel\": 1,"));
   game.engine.RunFor(3);
   EXPECT_TRUE(App::IsGameInitialized);
   EXPECT_TRUE(App::Instance() && App::Instance() != first);
@@ -58,7 +59,7 @@ TEST_F(LoadingSceneTest, TheIntroLeadsToTheGame) {
   script.Wait(1);
   script.Tap("Tap to continue");
   script.Wait(0.5f);
-  EXPECT_EQ(game.engine.SceneName(), "MainGame");
+  EXPECT_EQ(game.engine.SceneName(), "MainGame_Latest");
 }
 
 TEST_F(LoadingSceneTest, ANewVersionOfTheGameIsNoticedOnce) {
