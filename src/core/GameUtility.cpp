@@ -122,4 +122,8 @@ Vec2 GameUtility::GetSnapToPositionToBringChildIntoView(const Scroll& list, cons
 
 Rect GameUtility::RectTransformToScreenSpace(const Widget& widget) { return widget.Area(); }
 
+float GameUtility::GetTextWidth(const Text& like, std::string_view words) {
+  return TextWidth(words, like.style.size, like.style.isBold);
+}
+
 bool GameUtility::IsNotch() { return Screen::SafeArea().height != float(Screen::Height()); }

@@ -4,6 +4,7 @@
 #include "engine/Record.h"
 
 class Scroll;
+class Text;
 class Widget;
 
 // Hands out the elements of a sequence in turn, without end.
@@ -160,6 +161,8 @@ struct GameUtility {
   static Vec2 GetSnapToPositionToBringChildIntoView(const Scroll& list, const Widget& child);
   // In pixels.
   static Rect RectTransformToScreenSpace(const Widget& widget);
+  // As wide as these words would be in this text, in units.
+  static float GetTextWidth(const Text& like, std::string_view words);
   // Something covers the upper or lower edge of the screen.
   static bool IsNotch();
 };

@@ -1,6 +1,13 @@
 #pragma once
 
+#include "engine/Json.h"
 #include "engine/Log.h"
+
+// Any tree of values as JSON text and back. A broken text throws.
+struct MyJsonUtility {
+  static std::string encode(const boost::json::value& tree) { return WriteJson(tree); }
+  static boost::json::value decode(std::string_view text) { return ParseJson(text, "a JSON text"); }
+};
 
 // Makes things by the names of their classes, for those that data names. A class enters once, with the bases under
 // which it can be asked for: MyReflectionUtility::Register<OpenGate, ICommandSequenceExecute>("OpenGate").

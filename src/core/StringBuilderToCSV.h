@@ -45,6 +45,7 @@ class StringBuilderToCSV {
   // As it is; the table becomes as wide as it.
   void AddRow(Row row);
   const std::vector<Row>& GetRows() const { return rows; }
+  const Row& GetRow(size_t index) const { return rows.at(index); }
   std::string ToString() const;
   // Replaces the table; the first line names the columns.
   void LoadCSV(const std::vector<std::string>& lines);

@@ -49,12 +49,14 @@ class FileBasedSavingMechanism {
     }
   }
   void Save() { file.Write(ToJsonText(savedData)); }
+  // The record itself stays as it is.
+  void WriteToSaveFile(std::string json) { file.Write(std::move(json)); }
   void DeleteAll() {
     file.Write("null");
     savedData = T();
   }
   void OverwriteLocalSaveFile(std::string json) {
-    file.Write(std::move(json));
+    WriteToSaveFile(std::move(json));
     Load();
   }
   std::string GetSaveFileAsJson() const { return ToJsonText(savedData); }
@@ -96,6 +98,7 @@ class FileBasedSavingDataModel {
   FileLoadStatus CreateOrLoadData() { return savingMechanism.Load(); }
   FileLoadStatus ReloadData() { return savingMechanism.Load(); }
   void SaveData() { savingMechanism.Save(); }
+  void SaveDataDirect(std::string json) { savingMechanism.WriteToSaveFile(std::move(json)); }
   T& model() { return savingMechanism.savedData; }
 
  private:

@@ -18,6 +18,8 @@ class StoreLifecycle {
   void ClearScopesExcept(const std::set<std::string>& excludedScopes);
   void ClearAllScopes() { ClearScopesExcept({}); }
 
+  // Reads the save's main file again; one that can't be read changes nothing.
+  bool LoadSystem() { return store.LoadSystemFromJson(store.GetSingleFileContent()); }
   // Another window came to the front.
   void OnApplicationFocusChanged(bool hasFocus) {
     if (!hasFocus) store.SaveSystem(false);

@@ -45,6 +45,6 @@ void InternetCheckController::DisplayPopup() {
   const Ref<InternetCheckController> self = this;
   ServiceDialog::Ask({"warning", Tr("loading", "offline_title"), Tr("loading", "offline"), {Tr("loading", "retry")}},
                      [self](int, const std::string&) {
-                       if (self) self->Start(self->Check(self->_cachedAction, true));
+                       if (self) self->Retry();
                      });
 }

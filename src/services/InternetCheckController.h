@@ -17,6 +17,8 @@ class InternetCheckController : public Component {
   // Runs the action, one frame later at least. With the check that address must answer, otherwise any network will do.
   void ContinueIfInternetIsConnectedOrDisplayPopup(std::function<void()> action, bool checkConnectivity);
   static bool IsDeviceConnected();
+  // What the popup's button does.
+  void Retry() { Start(Check(_cachedAction, true)); }
 
  private:
   Routine Check(std::function<void()> action, bool isRetry);

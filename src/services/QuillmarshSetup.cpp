@@ -12,13 +12,18 @@
 
 static constexpr float INTERSTITIAL_GRACE_AFTER_TUTORIAL_SECONDS = 5;
 
+// The services may come up later than the town does, when the network was missing at first.
 void QuillmarshSetup::OnCreate() {
-  Publisher::Get().onReady.Add(this, &QuillmarshSetup::OnQuillmarshZorrimReady);
+  Object& process = Engine::Get().Process();
+  Publisher::Get().onReady.Add(&process, [self = Ref<QuillmarshSetup>(this)] {
+    OnQuillmarshZorrimReady();
+    if (self) self->onQuillmarshZorrimReady.Raise();
+  });
   PurchaseResultRelay::RegisterEarly();
   AnalyticsTimer::Init();
   LanguageHandler::SetLanguage();
-  Add<InternetCheckController>()->ContinueIfInternetIsConnectedOrDisplayPopup([] { Publisher::Get().Initialize(); },
-                                                                              true);
+  process.Create<InternetCheckController>()->ContinueIfInternetIsConnectedOrDisplayPopup(
+      [] { Publisher::Get().Initialize(); }, true);
 }
 
 void QuillmarshSetup::OnQuillmarshZorrimReady() {
@@ -27,7 +32,6 @@ void QuillmarshSetup::OnQuillmarshZorrimReady() {
     Adverts::Get().SetAdFree(true);
   }
   LogInfo("The player is {}", SignIn::IsSignedIn() ? SignIn::PlayerId() : "not signed in");
-  onQuillmarshZorrimReady.Raise();
 }
 
 bool QuillmarshSetup::IsTutorialBlockingInterstitial() {

@@ -15,5 +15,5 @@ class QuillmarshSetup : public Component {
   static bool IsTutorialBlockingInterstitial();
 
  private:
-  void OnQuillmarshZorrimReady();
+  static void OnQuillmarshZorrimReady();
 };

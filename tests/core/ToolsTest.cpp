@@ -4,6 +4,7 @@
 #include "core/ExtensionMethods.h"
 #include "core/GameUtility.h"
 #include "core/MultiSystemLockMechanism.h"
+#include "core/MyReflectionUtility.h"
 #include "engine/Log.h"
 
 TEST(GameUtility, WritesTimesAsPlayersReadThem) {
@@ -44,6 +45,7 @@ TEST(GameUtility, HandlesLists) {
   using Json = GameUtility::JSONHelper;
   EXPECT_EQ(Json::ToJson(queue), R"({"Items":["wood"]})");
   EXPECT_EQ(Json::FromJson<std::string>(Json::ToJson(queue)), queue);
+  EXPECT_EQ(MyJsonUtility::encode(MyJsonUtility::decode("{ \"tons\": [1, 2.5] }")), R"({"tons":[1,2.5]})");
   EXPECT_EQ(GameUtility::Lerp(10, -20, 1.5f), -35);
 }
 
