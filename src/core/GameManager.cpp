@@ -117,7 +117,8 @@ Routine GameManager::StartUp() {
     const Ref<IDelayDataInitialize> late(module.Id());
     if (!late.Get()) continue;
     const auto start = std::chrono::steady_clock::now();
-    Try(module, "DelayInit", [&] { late->DelayInit(); });
+    // What fails here came up well before, so it goes on saving.
+    Guard(Ref<Component>(module.Id()).Get(), "DelayInit", [&] { late->DelayInit(); });
     const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
     LogInfo("{} Delay Init Time: {} ms", ClassName(typeid(*late)), int64_t(taken.count()));
   }
@@ -246,7 +247,7 @@ void GameManager::DisplayRemoveAdfPopup() {
 }
 
 void GameManager::OnAnyIapPurchased() {
-  GlobalExtension::SetGlobalValue("is_any_iap_done", true);
+  isAnyIapDone = true;
   Adverts::Get().SetAdFree(true);
   static constexpr const char* count = "total_iap_done_yet";
   PersistentExtension::SetPersistentValue(count, PersistentExtension::GetPersistentValue<int>(count) + 1);

@@ -12,6 +12,7 @@
 #include "missions/MissionUnlockType.h"
 #include "platform/Adverts.h"
 #include "progression/MonumentType.h"
+#include "save/StoredValue.h"
 #include "services/CommonDataModelForRemoteConfig.h"
 #include "services/ZorrimAGSEventsHandler.h"
 
@@ -79,6 +80,8 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
   // How the store shows that offer; it ends the item when the player has decided.
   std::function<void(const PriorityQueuePipeline::Item&)> showRemoveAdView;
   void OnAnyIapPurchased();
+  // The player has ever bought something.
+  const BoolPropertyWithScop isAnyIapDone{"global", "is_any_iap_done"};
 
   // Analytics never break the game: what fails there is logged.
   void StartSession(const std::string& triggeredName);

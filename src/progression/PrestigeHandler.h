@@ -26,10 +26,11 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   static PrestigeLevelData& currentPrestigeData() { return PrestigeData(CurrentPrestigeLevel()); }
   static PrestigeLevelData& PrestigeData(int level);
 
-  // Parts of the scene that only some chapters show; whoever builds them enters them here. The third chapter's take the
-  // place of the last list. What is built where the warehouse will stand is gone until that chapter's tutorial.
+  // Parts of the scene that only some chapters show; whoever builds them enters them here. Those of the third chapter
+  // take the place of the last list.
   std::vector<Ref<Object>> pre_1_object, pre_2_object, pre_3_object, pre_3_object_ObjectToDisable;
-  Ref<Object> wareHouse_Construction_Assets;
+  // The third chapter's warehouse, and its building site while the chapter's tutorial plays.
+  Ref<Object> wareHouse_Assets, wareHouse_Construction_Assets;
 
   void PreInit() override;
   bool IsInitDone() override { return isInitDone; }

@@ -70,7 +70,12 @@ void FTUE_Handler::Init() {
     LogInfo("NotifyTimeBasedGameStarted");
     Publisher::Send("time_based_game_started", {});
   }
-  if (PrestigeHandler::CurrentPrestigeLevel() < 2) return;
+  const bool hasWarehouse = PrestigeHandler::CurrentPrestigeLevel() >= 2;
+  if (const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance()) {
+    if (chapters->wareHouse_Construction_Assets) chapters->wareHouse_Construction_Assets->Destroy();
+    if (chapters->wareHouse_Assets) chapters->wareHouse_Assets->SetShown(hasWarehouse);
+  }
+  if (!hasWarehouse) return;
   allFTUE_Data.isPrestige_3_FTUEDone = allFTUE_Data.isPrestige_3_FTUEDone_Part2 = true;
   ftueP3_part2Callback.TriggerEvent();
 }

@@ -46,7 +46,8 @@ void Spotlight::Say(const std::string& text) {
 
 Rect Spotlight::Hole() const {
   const float unit = Screen::Unit(), more = opening * 500 * unit;
-  if (const Ref<Widget> widget = target ? target->Find<Widget>() : Ref<Widget>()) return widget->Area().Inset(-16 * unit - more);
+  if (const Ref<Widget> widget = target ? target->Find<Widget>() : Ref<Widget>())
+    return widget->Area().Inset(-16 * unit - more);
   if (!target || !Camera::Active()) return {};
   const Vec2 middle = Camera::Active()->ToScreen(target->Position()), size = worldSize * unit;
   // Buildings stand up from where they are.

@@ -26,7 +26,10 @@ struct TestSleeper : TestModule {
 };
 struct TestFarm : TestModule, IDelayDataInitialize {
   TestFarm() : TestModule('f') {}
-  void DelayInit() override { order += '.'; }
+  void DelayInit() override {
+    order += '.';
+    throw std::runtime_error("no guests");
+  }
 };
 
 struct GameManagerTest : testing::Test {
@@ -60,7 +63,8 @@ TEST_F(GameManagerTest, ModulesStartInTheOrderOfTheChaptersList) {
   EXPECT_EQ(moment, "yfYF");
   engine.RunFor(1.2f);
   EXPECT_EQ(order, "yfYF.");
-  EXPECT_EQ(log.Count(LogLevel::Error), 0);
+  EXPECT_EQ(log.Count(LogLevel::Error), 1);
+  EXPECT_TRUE(App::MaySave(*App::Instance()->GetController<TestFarm>())) << "it came up before";
 }
 
 TEST_F(GameManagerTest, AModuleThatFailsCostsOnlyItself) {

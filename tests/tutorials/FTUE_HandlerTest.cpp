@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/EventManager.h"
+#include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "tutorials/FTUE_Handler.h"
 
@@ -50,4 +51,20 @@ TEST_F(TutorialTest, AMilestoneIsToldOnceAndInItsTurn) {
   EXPECT_EQ(told, 1);
   for (int i = 0; i < 3; ++i) handler->EnqueueId(5);
   EXPECT_EQ(told, 1);
+}
+
+TEST_F(TutorialTest, TheWarehouseStandsFromTheThirdChapterOn) {
+  const Ref<PrestigeHandler> chapters = engine.Scene().Create<PrestigeHandler>();
+  chapters->wareHouse_Assets = &engine.Scene().CreateChild("warehouse");
+  chapters->wareHouse_Construction_Assets = &engine.Scene().CreateChild("site");
+  int told = 0;
+  handler->CallOrAddToFTUE_P2_IfNotInitialize(handler.Get(), [&] { ++told; });
+  PrestigeHandler::SetCurrentPrestigeLevel(1);
+  handler->Init();
+  EXPECT_FALSE(chapters->wareHouse_Assets->IsShown() || told);
+  PrestigeHandler::SetCurrentPrestigeLevel(2);
+  handler->Init();
+  EXPECT_TRUE(chapters->wareHouse_Assets->IsShown() && told);
+  EXPECT_FALSE(chapters->wareHouse_Construction_Assets);
+  PrestigeHandler::SetCurrentPrestigeLevel(0);
 }

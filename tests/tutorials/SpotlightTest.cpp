@@ -1,9 +1,8 @@
-#include "tutorials/Spotlight.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
 #include "engine/Screen.h"
+#include "tutorials/Spotlight.h"
 
 TEST(Spotlight, OnlyWhatIsLitCanBeTouched) {
   Engine engine{{}};
