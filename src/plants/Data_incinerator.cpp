@@ -15,7 +15,6 @@
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
-#include "ui/NotEnoughCashParticle.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/UIHandler.h"
 
@@ -44,6 +43,8 @@ void Data_incinerator::PreInit() {
   gate.SetUp(this, {.details = details});
   gate.Set_ManualUnlock();
   gate.onUnlocked.Add(this, &Data_incinerator::OnUnlocked);
+  lock = Add<UnlockFunctionality>(gate, building, Tr("incinerator", "title"));
+  lock->onLanded.Add(this, [] { IncineratorTruckHandler::Instance()->InstantiateTruck_OnLaunch(); });
   if (FTUE_Handler::Instance()->isFTUEDone) IncineratorTruckLimit = 3;
   isInitDone = true;
 }
@@ -54,7 +55,6 @@ void Data_incinerator::Init() {
   if (PrestigeHandler::CurrentPrestigeLevel() == 0 && remaining > 0) StartTemporaryTruck(std::min(remaining, temporaryTruckSeconds));
   GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), MissionUnlockType::Incinerator);
   currentIncin_data.hire.onLevelUp.Add(this, [] { IncineratorTruckHandler::Instance()->InstantiateTruck(); });
-  ShowBuilding();
   if (IsUnlocked()) {
     OneTimeTriggerPointsManager::AddTriggeredKey(OneTimeTriggerPointsManager::TriggerIDs::p1_power_plant_camera_range);
   } else {
@@ -63,24 +63,11 @@ void Data_incinerator::Init() {
   Every(Clock::Game, 0, 1, [this] { UpdateArrow(); });
 }
 
-void Data_incinerator::ShowBuilding() {
-  building->SetAlpha(IsUnlocked() ? 1 : 0.45f);
-  if (offer) offer->Destroy();
-  if (IsUnlocked()) return;
-  offer = Ui::Root(Layer::Pins).Create<Pin>(building, Vec3{0, 20, 0}, 150);
-  offer->SetSize({230, 110});
-  const Ref<Button> button = offer->Create<Button>();
-  button->object->name = "Unlock incinerator";
-  button->Fill();
-  button->Create<Text>(gate.PriceText(), 40, Theme::Get("text light"))->Bold().Align(0.5f).Fill(10, 6, 10, 16);
-  button->onClick.Add(this, &Data_incinerator::DoOnClickOnThisHouse);
-}
-
 void Data_incinerator::DoOnClickOnThisHouse() {
-  if (IsUnlocked()) {
-    if (FTUE_Handler::Instance()->isFTUEDone) UIHandler::Instance()->Open("IncineratorUpgradePanel");
-  } else if (!gate.TryUnlockFactory()) {
-    NotEnoughCashParticle::Show(offer);
+  if (lock->lockedObject) {
+    lock->OnClickUnlock();
+  } else if (FTUE_Handler::Instance()->isFTUEDone) {
+    UIHandler::Instance()->Open("IncineratorUpgradePanel");
   }
 }
 
@@ -89,11 +76,6 @@ void Data_incinerator::OnUnlocked() {
   GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::Incinerator);
   MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::Incinerator);
   FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
-  ShowBuilding();
-  IncineratorTruckHandler::Instance()->InstantiateTruck_OnLaunch();
-  // The new building drops from the sky.
-  building->object->SetLocalPosition({0, 60, 0});
-  MoveLocal(building, {0, 0, 0}, 0.6f).Ease(Ease::OutBounce);
   FocusOnIncinerator();
   using Ids = OneTimeTriggerPointsManager::TriggerIDs;
   OneTimeTriggerPointsManager::FireTrigger(Ids::MANUAL_UNLOCK_UI_POWER_PLANT);
@@ -135,7 +117,7 @@ void Data_incinerator::FocusOnIncinerator() {
 
 void Data_incinerator::UpdateArrow() {
   const CurrentIncineratorData& data = currentIncin_data;
-  const bool isAffordable = IsUnlocked() && FTUE_Handler::Instance()->isFTUEDone &&
+  const bool isAffordable = !lock->lockedObject && FTUE_Handler::Instance()->isFTUEDone &&
                             (data.processing.CanUpgrade() || data.earning.CanUpgrade() || data.truckSpeed.CanUpgrade());
   arrow.Show(building, isAffordable);
 }

@@ -6,8 +6,8 @@
 #include "economy/GlobalTimerHandler.h"
 #include "economy/UnlockGate.h"
 #include "engine/Model.h"
-#include "engine/Widget.h"
 #include "save/StoredValue.h"
+#include "ui/UnlockFunctionality.h"
 #include "ui/WorldButton.h"
 #include "ui/WorldSign.h"
 
@@ -64,12 +64,11 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   void OnUnlocked();
   void DoOnClickOnThisHouse();
   void StartDummyEarningTillIncineratorUnlock();
-  void ShowBuilding();
 
   float prestigeEarningMultiplier = 1;
   Ref<Model> building;
   WorldSign arrow{"upgrade", 34};
-  Ref<Pin> offer;
+  Ref<UnlockFunctionality> lock;
   int burning = 0;
   bool isInitDone = false;
 };

@@ -3,6 +3,7 @@
 #include "town/HousingUpgradePanel.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildingPanel.h"
+#include "ui/HapticTouchManager.h"
 #include "ui/HudCorners.h"
 #include "ui/SoundController.h"
 #include "ui/TOPHUD.h"
@@ -38,7 +39,10 @@ void UIHandler::CloseAllPanel(const BuildingPanel* except) {
 
 void UIHandler::OnPanelClosed() { bottomHUD->SetOpen(true); }
 
-void UIHandler::PlayTapSoundAndHaptic() { SoundController::PlaySound(SoundController::TapSound); }
+void UIHandler::PlayTapSoundAndHaptic() {
+  SoundController::PlaySound(SoundController::TapSound);
+  HapticTouchManager::MediumHapticTouch();
+}
 
 // Rings that grow out of a widget and fade, one after the other.
 static void PlayRings(const Ref<Widget>& widget, int count, float seconds) {

@@ -1,0 +1,16 @@
+#include "ui/HapticTouchManager.h"
+
+#include "engine/Widget.h"
+#include "save/ScopeExtensions.h"
+
+void HapticTouchManager::Play(float strength) {
+  if (SettingExtension::GetSettingValue<int>("Haptic", 1) == 0) return;
+  static constexpr const char* name = "Haptic";
+  Object& layer = Ui::Root(Layer::System);
+  // A new blow takes the place of the one before it.
+  if (const Ref<Object> before = layer.FindNamed(name)) before->Destroy();
+  const Ref<Surface> rim = layer.Create<Surface>(Color{0, 0, 0, 0}, 0);
+  rim->object->name = name;
+  rim->Border(14, Theme::Get("text light")).CoverScreen();
+  Animate(rim, strength, 0, 0.3f, [rim](float alpha) { rim->SetAlpha(alpha); }).On(Clock::Real).Then([rim] { rim->Destroy(); });
+}

@@ -1,0 +1,83 @@
+#include "ui/UnlockFunctionality.h"
+
+#include "core/GameManager.h"
+#include "ui/HapticTouchManager.h"
+#include "ui/TutorialHandler.h"
+
+static constexpr float paleness = 0.45f;
+
+UnlockObject::UnlockObject(const Ref<Model>& building, float height, UnlockGate& gate, std::string factoryName)
+    : Pin(building, {0, height, 0}), gate(gate), factoryName(std::move(factoryName)), buttonName("Unlock " + building->Name()) {}
+
+void UnlockObject::OnCreate() {
+  gate.state.Subscribe(this, [this](UnlockGate::State state) { state == UnlockGate::State::Unlocked ? DestroyWithAnimation() : Refresh(); });
+}
+
+void UnlockObject::Refresh() {
+  object->DestroyChildren();
+  const bool isOffered = gate.state != UnlockGate::State::Locked;
+  unlockButton = isOffered ? Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"))
+                           : Create<Button>(Theme::Get("grey"), Theme::Get("grey dark"), 60);
+  unlockButton->object->name = buttonName;
+  unlockButton->onClick.Add(this, &UnlockObject::OnClickUnlock);
+  if (!isOffered) {
+    SetSize({150, 150});
+    unlockButton->Fill();
+    unlockButton->Create<Image>("lock")->Fill(30, 24, 30, 36);
+    return;
+  }
+  const bool isFree = gate.state == UnlockGate::State::Forced;
+  factoryNameText = unlockButton->Create<Text>(factoryName, Theme::Size("title"));
+  const Ref<Surface> price = unlockButton->Create<Surface>(Theme::Get(isFree ? "green" : "yellow"), 36);
+  unlockText = price->Create<Text>(isFree ? Tr("common", "common_text_free") : gate.PriceText(), 68, Theme::Get(isFree ? "text light" : "text"));
+  factoryNameText->Bold().Align(0.5f);
+  unlockText->Bold().Align(0.5f).Fill();
+  const float width = std::max({360.0f, factoryNameText->Wanted().x + 70, unlockText->Wanted().x + 110});
+  SetSize({width, 340});
+  unlockButton->Shadow().Fill(0, 54, 0, 0);
+  factoryNameText->At({0.5f, 0}, {0, 62}, {width, 64});
+  price->At({0.5f, 1}, {0, -36}, {width - 48, 108});
+  const Ref<Surface> badge = Create<Surface>(Theme::Get("panel"), 56);
+  badge->Border(8, Theme::Get("header")).At({0.5f, 0}, {0, 0}, {112, 112});
+  badge->Create<Image>("lock")->Fill(22, 20, 22, 24);
+}
+
+void UnlockObject::OnClickUnlock() {
+  if (gate.state == UnlockGate::State::Locked) {
+    if (onTapLocked) onTapLocked();
+  } else if (!gate.IsUnlocked() && !gate.TryUnlockFactory()) {
+    TutorialHandler::UpgradeTutorial(TutorialType::NotEnoughMoney);
+  }
+}
+
+void UnlockObject::DestroyWithAnimation() {
+  Scale(this, 0, 1).Ease(Ease::InBack).Then([this] { Destroy(); });
+}
+
+UnlockFunctionality::UnlockFunctionality(UnlockGate& gate, const Ref<Model>& building, std::string factoryName, float height)
+    : gate(gate), building(building), factoryName(std::move(factoryName)), height(height) {}
+
+void UnlockFunctionality::OnCreate() {
+  if (gate.IsUnlocked()) return;
+  building->SetAlpha(paleness);
+  lockedObject = Ui::Root(Layer::Pins).Create<UnlockObject>(building, height, gate, factoryName);
+  gate.state.onChanged.Add(this, [this](UnlockGate::State state) {
+    if (state != UnlockGate::State::Unlocked) return;
+    // The lock shrinks away first.
+    After(Clock::Game, 1, [this] {
+      building->SetAlpha(1);
+      GameManager::Instance()->UpgradePart(building, [this] {
+        HapticTouchManager::MediumHapticTouch();
+        onLanded.Raise();
+      });
+    });
+  });
+}
+
+void UnlockFunctionality::SetLockedTapAction(std::function<void()> onTapLocked) {
+  if (lockedObject) lockedObject->onTapLocked = std::move(onTapLocked);
+}
+
+void UnlockFunctionality::OnClickUnlock() {
+  if (lockedObject) lockedObject->OnClickUnlock();
+}

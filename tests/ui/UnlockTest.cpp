@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include "core/GameManager.h"
+#include "economy/DataStructure.h"
+#include "save/ScopeExtensions.h"
+#include "ui/HapticTouchManager.h"
+#include "ui/SmallBehaviours.h"
+#include "ui/UnlockFunctionality.h"
+#include "ui/ViewMap.h"
+
+namespace {
+
+struct UnlockTest : testing::Test {
+  Engine engine{{}};
+  Object& scene = engine.Scene();
+  Ref<DataStructure> wallet = scene.Create<DataStructure>();
+  Ref<GameManager> game = scene.Create<GameManager>(GameInitFlowData());
+  Ref<Model> building = scene.Create<Model>("incinerator");
+  UnlockGate gate;
+  UnlockTest() { AppStatic::DataSystem().ClearAll(); }
+};
+
+TEST_F(UnlockTest, ABuildingLandsOnceItsLockIsPaidAndGone) {
+  gate.SetUp(&scene, {{{{Currency::Money, 1500}}}});
+  const Ref<UnlockFunctionality> lock = scene.Create<UnlockFunctionality>(gate, building, "Incinerator");
+  int padlockTaps = 0, landed = 0;
+  lock->SetLockedTapAction([&] { ++padlockTaps; });
+  lock->onLanded.Add(&scene, [&] { ++landed; });
+  lock->OnClickUnlock();
+  EXPECT_EQ(padlockTaps, 1);
+  gate.Set_ManualUnlock();
+  wallet->SetGameCashValue(1499);
+  lock->lockedObject->unlockButton->Click();
+  EXPECT_FALSE(gate.IsUnlocked());
+  wallet->SetGameCashValue(1600);
+  lock->lockedObject->unlockButton->Click();
+  lock->lockedObject->unlockButton->Click();
+  EXPECT_EQ(wallet->gameCurrency(), 100);
+  engine.RunFor(0.9f);
+  EXPECT_EQ(landed, 0);
+  engine.RunFor(0.6f);
+  EXPECT_EQ(landed, 1);
+  EXPECT_FALSE(lock->lockedObject);
+  // One that is open already has no lock.
+  EXPECT_FALSE(scene.Create<UnlockFunctionality>(gate, building, "Incinerator")->lockedObject);
+}
+
+TEST_F(UnlockTest, TouchesAreFeltUnlessThePlayerDoesNotWantThem) {
+  const auto isFelt = [] { return bool(Ui::Root(Layer::System).FindNamed("Haptic")); };
+  HapticTouchManager::MediumHapticTouch();
+  EXPECT_TRUE(isFelt());
+  engine.RunFor(0.5f);
+  EXPECT_FALSE(isFelt());
+  SettingExtension::SetSettingValue("Haptic", 0);
+  HapticTouchManager::HeavyHapticTouch();
+  EXPECT_FALSE(isFelt());
+}
+
+TEST_F(UnlockTest, MarkedViewsAreFoundInOrderHiddenOnesToo) {
+  const auto add = [](Object& parent, const char* id) { return parent.Create<ViewIdBinderV2>(id); };
+  const auto first = add(scene, "chest_Info_0");
+  const auto inner = add(*first->object, "chest_Info_1"), last = add(scene, "chest_Info_1");
+  first->Hide();
+  const ViewMapBuilderV2 views{scene.FindNamed(scene.name)};
+  EXPECT_EQ(views.GetViewById("chest_Info_1"), inner);
+  EXPECT_EQ(views.GetViewsById("chest_Info_1").size(), 2u);
+  EXPECT_FALSE(views.GetViewById("chest_Info_2"));
+}
+
+TEST_F(UnlockTest, GoodsWaitInARowAndThingsBobAndTurn) {
+  std::vector<Ref<Component>> bricks;
+  for (int i = 0; i < 3; ++i) bricks.push_back(scene.Create<RotateMe>(Vec3{0, 90, 0}));
+  const Ref<ConversionFac_WaitArea> area = scene.Create<ConversionFac_WaitArea>(bricks);
+  const auto shown = [&] { return std::count_if(bricks.begin(), bricks.end(), [](const auto& one) { return one->IsShown(); }); };
+  area->SetValue(2);
+  EXPECT_EQ(shown(), 2);
+  area->DecreaseObject(10);
+  EXPECT_EQ(shown(), 0);
+  area->IncreaseObject();
+  EXPECT_EQ(shown(), 1);
+  const Ref<FloatingObject> balloon = scene.Create<FloatingObject>(0.5f, 2);
+  float lowest = 9, highest = -9;
+  for (int i = 0; i < 200; ++i) {
+    engine.RunFor(1 / 60.0f);
+    lowest = std::min(lowest, balloon->Position().y), highest = std::max(highest, balloon->Position().y);
+  }
+  EXPECT_NEAR(highest - lowest, 1, 0.01);
+  EXPECT_NEAR(bricks[0]->object->LocalTurn().y, 300, 5);
+}
+
+}  // namespace
