@@ -42,8 +42,14 @@ class PersistentTimers : public Component {
   // Running or ended; null when there is none.
   Timer GetTimer(std::string_view id) const;
   bool CheckIsTimerAvailable(std::string_view id) const { return GetTimer(id) != nullptr; }
-  // Nobody is told of an end.
+  // For a timer that there is: whether it has ended, and the timer itself.
+  std::pair<bool, Timer> CheckIsTimerCompleted(std::string_view id) const {
+    const Timer timer = GetTimer(id);
+    return {timer && timer->isComplete, timer};
+  }
+  // Nobody is told of an end; without such a timer nothing happens.
   void RemoveTimerByID(std::string_view id);
+  void RemoveTimerByIDIfExist(std::string_view id) { RemoveTimerByID(id); }
   void RemoveAllCompleteTimer() { ended.clear(); }
 
   void OnCreate() override;

@@ -6,6 +6,7 @@
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/Widget.h"
+#include "progression/GamePrestigeLevel.h"
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 
@@ -13,9 +14,11 @@ void IsometricCameraTouchControl::OnCreate() {
   camera = Create<Camera>();
   Content::Load(data, "tuning/camera");
   if (data.cameraDatas.empty()) data.cameraDatas.emplace_back();
+  if (const int level = PrestigeHandler::CurrentPrestigeLevel(); size_t(level) >= data.cameraDatas.size()) {
+    LogError("{}", PrestigeLevelMissingException(GamePrestigeLevel(level)).what());
+  }
   UpdateRange();
-  const auto& chapter = data.cameraDatas[std::min(size_t(PrestigeHandler::CurrentPrestigeLevel()), data.cameraDatas.size() - 1)];
-  focus = {chapter.defaultPosition[0], 0, chapter.defaultPosition[1]};
+  focus = {Chapter().defaultPosition[0], 0, Chapter().defaultPosition[1]};
   size = savedSize = Limits().defaultZoom;
   Place();
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
@@ -26,15 +29,20 @@ void IsometricCameraTouchControl::OnCreate() {
   });
 }
 
+// A chapter that nobody described looks like the last one that was.
+const CameraDataScriptable::CameraData& IsometricCameraTouchControl::Chapter() const {
+  return data.cameraDatas[std::min(size_t(PrestigeHandler::CurrentPrestigeLevel()), data.cameraDatas.size() - 1)];
+}
+
 const CameraDataScriptable::Range& IsometricCameraTouchControl::Limits() const {
-  const auto& chapter = data.cameraDatas[std::min(size_t(PrestigeHandler::CurrentPrestigeLevel()), data.cameraDatas.size() - 1)];
   static const CameraDataScriptable::Range usual;
-  return chapter.cameraRanges.empty() ? usual : chapter.cameraRanges[std::min(range, chapter.cameraRanges.size() - 1)];
+  const auto& ranges = Chapter().cameraRanges;
+  return ranges.empty() ? usual : ranges[std::min(range, ranges.size() - 1)];
 }
 
 // The last range whose trigger has fired counts; the ones behind it wait for theirs.
 void IsometricCameraTouchControl::UpdateRange() {
-  const auto& ranges = data.cameraDatas[std::min(size_t(PrestigeHandler::CurrentPrestigeLevel()), data.cameraDatas.size() - 1)].cameraRanges;
+  const auto& ranges = Chapter().cameraRanges;
   for (size_t i = ranges.size(); i-- > 1;) {
     if (OneTimeTriggerPointsManager::Contains(ranges[i].triggerId)) {
       range = std::max(range, i);
@@ -102,24 +110,54 @@ void IsometricCameraTouchControl::Zoom(float factor, Vec2 around) {
   focus = Inside(focus + before - camera->ToGround(around));
 }
 
-void IsometricCameraTouchControl::LerpWithTween(Vec3 target, float seconds, std::function<void()> done) {
+Tween& IsometricCameraTouchControl::GlideTo(Vec3 target, float seconds, std::function<void()> done) {
   glide.Stop();
   speed = {};
   const Vec3 from = focus, to{target.x, 0, target.z};
   glide = Tweens::Run(this, seconds, [this, from, to](float part) { focus = Lerp(from, to, part); });
-  glide.Ease(Ease::InOutQuad).On(Clock::Real).Then(std::move(done));
+  return glide.On(Clock::Real).Then(std::move(done));
 }
 
-void IsometricCameraTouchControl::ZoomToFov(float wanted, bool isSave) {
-  if (isSave) savedSize = size;
+void IsometricCameraTouchControl::LerpWithTween(Vec3 target, float seconds, std::function<void()> done) {
+  GlideTo(target, seconds, std::move(done)).Ease(Ease::InOutQuad);
+}
+
+void IsometricCameraTouchControl::LerpWithTween_FTUE(Vec3 target, float seconds, std::function<void()> done) {
+  GlideTo(target, seconds, std::move(done)).Ease(Ease::Linear);
+}
+
+Tween& IsometricCameraTouchControl::ZoomTo(float wanted, float seconds) {
   zooming.Stop();
-  zooming = Animate(this, size, wanted, 1, [this](float value) { size = value; }).Ease(Ease::InOutQuad).On(Clock::Real);
+  zooming = Animate(this, size, wanted, seconds, [this](float value) { size = value; });
+  return zooming.On(Clock::Real);
+}
+
+void IsometricCameraTouchControl::ZoomToFov(float wanted, float seconds, bool isSave) {
+  if (isSave) savedSize = size;
+  ZoomTo(wanted, seconds).Ease(Ease::InOutQuad);
+}
+
+void IsometricCameraTouchControl::ZoomToFov_FTUE(float wanted, float seconds, bool isSave) {
+  if (isSave) savedSize = size;
+  ZoomTo(wanted, seconds).Ease(Ease::Linear);
 }
 
 void IsometricCameraTouchControl::ResetZoom() {
-  if (!FTUE_Handler::Instance()->isFTUEDone) return;
-  zooming.Stop();
-  zooming = Animate(this, size, savedSize, 0.5f, [this](float value) { size = value; }).On(Clock::Real);
+  if (FTUE_Handler::Instance()->isFTUEDone) ZoomTo(savedSize, 0.5f);
+}
+
+void IsometricCameraTouchControl::ZoomToFov_FocusSleepingDriver(float wanted) {
+  sizeBeforeDriver = size;
+  ZoomTo(wanted, 1).Ease(Ease::InOutQuad);
+}
+
+void IsometricCameraTouchControl::ResetZoom_FocusSleepingDriver() {
+  if (sizeBeforeDriver > 0) ZoomTo(sizeBeforeDriver, 0.5f);
+}
+
+float IsometricCameraTouchControl::GetCurrentFOV_Percentage() const {
+  const auto& [nearest, farthest] = Limits().cameraZoomRange;
+  return farthest > nearest ? Clamp01((size - nearest) / (farthest - nearest)) : 0;
 }
 
 void IsometricCameraTouchControl::SetCovered(float part) {

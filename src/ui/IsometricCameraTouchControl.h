@@ -20,6 +20,7 @@ struct CameraDataScriptable {
     std::vector<Range> cameraRanges{Range()};
     FIELDS(defaultPosition, cameraRanges)
   };
+  // By chapter.
   std::vector<CameraData> cameraDatas{CameraData()};
   FIELDS(cameraDatas)
 };
@@ -33,9 +34,20 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
 
   // Glides to a place. Under an open panel the place stands in the free upper part of the screen.
   void LerpWithTween(Vec3 target, float seconds, std::function<void()> done = {});
+  // At an even pace.
+  void LerpWithTween_FTUE(Vec3 target, float seconds, std::function<void()> done = {});
+  void KillTween() { glide.Stop(); }
   // Half the height of the picture in metres. A saved size is the one that ResetZoom goes back to.
-  void ZoomToFov(float size, bool isSave);
+  void ZoomToFov(float size, bool isSave) { ZoomToFov(size, 1, isSave); }
+  void ZoomToFov(float size, float seconds, bool isSave);
+  void ZoomToFov_FTUE(float size, float seconds, bool isSave);
   void ResetZoom();
+  // There and back without touching the saved size.
+  void ZoomToFov_FocusSleepingDriver(float size);
+  void ResetZoom_FocusSleepingDriver();
+  float CurrentFOVValue() const { return size; }
+  // 0 as near as can be, 1 as far.
+  float GetCurrentFOV_Percentage() const;
   void FollowCameraToTarget(Ref<Component> target) { followed = target; }
   void StopFollowingTarget() { followed = {}; }
 
@@ -44,6 +56,9 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   void DisablePanning();
   void EnablePanning_DuringFTUE() { allowCameraMovement = true; }
   void DisablePanning_DuringFTUE() { allowCameraMovement = false; }
+  // For scenes with a camera of their own.
+  void DisableMainGameVirtualCamera() { camera->SetEnabled(false); }
+  void EnableMainGameVirtualCamera() { camera->SetEnabled(true); }
   // So much of the screen's lower part is covered.
   void SetCovered(float part);
   // The camera rests while all who took a lock hold it.
@@ -52,7 +67,10 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   Ref<Camera> camera;
 
  private:
+  const CameraDataScriptable::CameraData& Chapter() const;
   const CameraDataScriptable::Range& Limits() const;
+  Tween& GlideTo(Vec3 target, float seconds, std::function<void()> done);
+  Tween& ZoomTo(float wanted, float seconds);
   void UpdateRange();
   void Pan();
   void Zoom(float factor, Vec2 around);
@@ -63,7 +81,8 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   size_t range = 0;
   Vec3 focus;
   Vec3 speed;
-  float size = 80, savedSize = 80;
+  // The last one is 0 while no driver was looked at.
+  float size = 80, savedSize = 80, sizeBeforeDriver = 0;
   float covered = 0;
   bool allowCameraMovement = true;
   Ref<Component> followed;
