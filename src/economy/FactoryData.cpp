@@ -69,7 +69,8 @@ void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tu
   };
   setUp(processing, names.processing,
         {.value = tuning.baseProcessingTime.Time(),
-         .price = tuning.baseUpgradeCost_Processing,
+         .price = [price = tuning.baseUpgradeCost_Processing,
+                   free = tuning.freeLevels_Processing](int level) { return level < free ? IdleCurrency(0) : price(level); },
          .cap = tuning.maxLevel_ProcessingTime,
          .milestones = tuning.milestones_Processing,
          .pattern = "0.00",

@@ -10,6 +10,8 @@ struct BaseIncineratorFactoryData {
   BaseUpgradeCost baseUpgradeCost_Processing{60, {{1, 100, 1.1}}};
   int maxLevel_ProcessingTime = 90;
   std::vector<int> milestones_Processing;
+  // So many of the first ones cost nothing in the first chapter.
+  int freeLevels_Processing = 0;
   BaseEarning baseEarning{12, 1.08};
   BaseUpgradeCost baseUpgradeCost_Earning{36, {{1, 100, 1.1}}};
   int maxLevel_Earning = 100;
@@ -24,7 +26,8 @@ struct BaseIncineratorFactoryData {
   int gemCostForTruckCapacityUpgrade = 15;
   // Work must take some time even at the last level.
   void Check() const;
-  FIELDS(baseProcessingTime, baseUpgradeCost_Processing, maxLevel_ProcessingTime, milestones_Processing, baseEarning,
+  FIELDS(baseProcessingTime, baseUpgradeCost_Processing, maxLevel_ProcessingTime, milestones_Processing,
+         freeLevels_Processing, baseEarning,
          baseUpgradeCost_Earning, maxLevel_Earning, baseTruckCapacity, baseUpgradeCost_TruckCapacity,
          maxLevel_truckCapacity, baseSpeed, baseSpeedUpgradeCost, maxLevelSpeed, truckHire_GemsCost,
          gemCostForTruckCapacityUpgrade)

@@ -36,7 +36,9 @@ void Data_incinerator::PreInit() {
   prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::Incinerator);
   BaseIncineratorFactoryData tuning;
   Content::Load(tuning, "tuning/incinerator_config");
+  if (PrestigeHandler::CurrentPrestigeLevel() > 0) tuning.freeLevels_Processing = 0;
   currentIncin_data.InitializeData(tuning, CurrentIncineratorData::Incinerator);
+  gemCostForTruckCapacityUpgrade = tuning.gemCostForTruckCapacityUpgrade;
   FactoryUnlockDetails details;
   Content::Load(details, "tuning/incinerator_unlock");
   if (incinerator_unlock) gate.Set_UnlockSetUp();
@@ -94,6 +96,12 @@ void Data_incinerator::StartTemporaryTruck(float seconds) {
   timer.onTimerComplet = [] { IncineratorTruckHandler::Instance()->DeleteTruck(); };
   timer.remainTime = seconds;
   GlobalTimerHandler::Instance()->AddTimer(timer);
+}
+
+void Data_incinerator::LendTruck() {
+  if (HasTemporaryTruck()) return;
+  StartTemporaryTruck(temporaryTruckSeconds);
+  IncineratorTruckHandler::Instance()->InstantiateTruck();
 }
 
 void Data_incinerator::UpdateIncomeToCollect(float tons) {

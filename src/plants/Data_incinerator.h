@@ -25,6 +25,8 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   void Init() override;
 
   CurrentIncineratorData currentIncin_data;
+  // For a level of the truck capacity, when cash is short.
+  int gemCostForTruckCapacityUpgrade = 0;
   UnlockGate gate;
   bool IsUnlocked() const { return incinerator_unlock; }
 
@@ -33,7 +35,8 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   // The truck that an advert lends for half an hour.
   TimerInfo timer;
   bool HasTemporaryTruck() const { return timer.remainTime > 0; }
-  void StartTemporaryTruck(float seconds);
+  // One more truck for half an hour, unless one is lent already.
+  void LendTruck();
 
   int GetTotalTruckTogenerate() const { return IncineratorTruckLimit + currentIncin_data.hire.Level() + HasTemporaryTruck(); }
   // Tons of each load.
@@ -61,6 +64,7 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   void SetBurning(bool burns);
 
  private:
+  void StartTemporaryTruck(float seconds);
   void OnUnlocked();
   void DoOnClickOnThisHouse();
   void StartDummyEarningTillIncineratorUnlock();

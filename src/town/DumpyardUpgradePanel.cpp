@@ -3,23 +3,48 @@
 #include "engine/Texts.h"
 #include "plants/Data_incinerator.h"
 #include "plants/IncineratorUpgradePanel.h"
+#include "progression/PrestigeHandler.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/SpendButton.h"
 
 void DumpyardUpgradePanel::Fill() {
   CurrentDumpyardData& data = Data_DumpYard::Instance()->currentDumpyardData;
-  AddRow(data.capacity, "capacity", Tr("dumpyard", "capacity"));
-  AddRow(data.earning, "earning", Tr("dumpyard", "earning"));
-  AddRow(data.expand, "plus", Tr("dumpyard", "expand"));
+  ShowPicture("dumpyard");
+  capacity = AddRow(data.capacity, "capacity", {"dumpyard", "capacity"});
+  AddRow(data.earning, "earning", {"dumpyard", "earning"});
+  expand = AddRow(data.expand, "plus", {"dumpyard", "expand"});
+  expand->gemButton->SetAnalyticsEvent("Gem_dumpexpand");
+  advert = expand->AddAdvert("Rv_Dumpcapacity");
+  advert->onSuccess.Add(this, &DumpyardUpgradePanel::ExpandByAdvert);
+}
+
+void DumpyardUpgradePanel::ExpandByAdvert() {
+  Data_DumpYard::Instance()->currentDumpyardData.AddDumpyardCapacity_By_Rv(PrestigeHandler::CurrentPrestigeLevel());
+  DumpYard::Instance()->Refresh();
+  PlayParticle();
+  RefreshAll();
 }
 
 void DumpyardUpgradePanel::Refresh() {
-  SetTitle(Tr("dumpyard", "title"), Tr("dumpyard", "stock", DumpYard::Instance()->totalDumpCollected,
-                                       Data_DumpYard::Instance()->currentDumpyardData.GetFinalCapacityOfManager()));
+  const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
+  const CurrentDumpyardData& data = yard->currentDumpyardData;
+  const bool isUnlimited = yard->isDumpYardUnlimited && FTUE_Handler::Instance()->isFTUEDone;
+  SetTitle(Tr("dumpyard", "title"),
+           isUnlimited
+               ? Tr("dumpyard", "stock_unlimited", DumpYard::Instance()->totalDumpCollected)
+               : Tr("dumpyard", "stock", DumpYard::Instance()->totalDumpCollected, data.GetFinalCapacityOfManager()));
+  expand->SetShown(!isUnlimited);
+  advert->SetLabel(Tr("dumpyard", "advert", data.TonsByAdvert(PrestigeHandler::CurrentPrestigeLevel())));
+  if (isUnlimited && !std::exchange(capacity->isComplete, true)) {
+    capacity->describe = [] { return Tr("dumpyard", "capacity_unlimited"); };
+    capacity->Refresh();
+  }
 }
 
+Ref<WorldButton> DumpyardUpgradePanel::Building() const { return Data_DumpYard::Instance()->worldButton; }
 void DumpyardUpgradePanel::FocusOnBuilding() { Data_DumpYard::Instance()->FocusOnDumpYard(); }
-void DumpyardUpgradePanel::OnClosed() { Data_DumpYard::Instance()->worldButton->DisableBriefly(); }
 
 BuildingPanel* DumpyardUpgradePanel::Neighbour(bool toTheRight) {
   if (!toTheRight || !Data_incinerator::Instance()->IsUnlocked()) return nullptr;

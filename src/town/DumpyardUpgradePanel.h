@@ -10,7 +10,12 @@ class DumpyardUpgradePanel : public BuildingPanel {
  protected:
   void Fill() override;
   void Refresh() override;
+  Ref<WorldButton> Building() const override;
   void FocusOnBuilding() override;
-  void OnClosed() override;
   BuildingPanel* Neighbour(bool toTheRight) override;
+
+ private:
+  void ExpandByAdvert();
+  Ref<UpgradeRow> capacity, expand;
+  Ref<RvTicketButton> advert;
 };

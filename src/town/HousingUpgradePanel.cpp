@@ -9,7 +9,9 @@
 
 static constexpr int gemsForBatches = 1;
 
-Ref<IndiHousingData> HousingUpgradePanel::House() const { return Controller_Housing::Instance()->GetHousingData(houseId); }
+Ref<IndiHousingData> HousingUpgradePanel::House() const {
+  return Controller_Housing::Instance()->GetHousingData(houseId);
+}
 
 int HousingUpgradePanel::NextHouse(int step) const {
   for (int id = houseId + step; id >= 0 && id < TownMap::plotCount; id += step) {
@@ -20,10 +22,19 @@ int HousingUpgradePanel::NextHouse(int step) const {
 
 void HousingUpgradePanel::Fill() {
   SetHeaderColor(Theme::Get("orange"));
-  earning = AddRow(House()->currentData.earning, "earning", Tr("Housing", "earning"));
+  earning = AddRow(House()->currentData.earning, "earning", {"Housing", "earning"});
   earning->ShowReward("gem");
   earning->onBought.Add(this, &HousingUpgradePanel::RewardMilestone);
-  generation = AddRow(House()->currentData.trashGeneration, "clock", Tr("Housing", "generation"));
+  generation = AddRow(House()->currentData.trashGeneration, "clock", {"Housing", "generation"});
+  generation->describe = [this] { return DescribeTrash(); };
+}
+
+// How much comes in a minute says more than how long a ton takes.
+std::string HousingUpgradePanel::DescribeTrash() const {
+  const UpgradeLine& line = House()->currentData.trashGeneration;
+  const float now = 60 / line.Amount(), next = 60 / line.ValueAt(line.Level() + 1).GetFloat();
+  const std::string text = Tr("Housing", "generation_value", now);
+  return line.IsAtMaximum() ? text : text + "  <color=green>+" + Format(next - now, "0.00") + "</color>";
 }
 
 void HousingUpgradePanel::RewardMilestone() {
@@ -44,12 +55,25 @@ void HousingUpgradePanel::SetHouseData(int wanted) {
 
 void HousingUpgradePanel::Refresh() {
   const HousingCurrentData& data = House()->currentData;
+  ShowPicture(Controller_Housing::Instance()->GetHousingView(houseId)->ModelName());
   generation->ShowModel(fmt::format("bin{}", data.BinSize()));
   SetTitle(data.BaseData()._name, Tr("Housing", "bin", data.currentTrash, data.BinCapacity()));
 }
 
-void HousingUpgradePanel::FocusOnBuilding() { Controller_Housing::Instance()->GetHousingView(houseId)->FocusOnThisArea(); }
-void HousingUpgradePanel::OnClosed() { Controller_Housing::Instance()->GetHousingView(houseId)->worldButton->DisableBriefly(); }
+void HousingUpgradePanel::FocusOnBuilding() {
+  Controller_Housing::Instance()->GetHousingView(houseId)->FocusOnThisArea();
+}
+Ref<WorldButton> HousingUpgradePanel::Building() const {
+  return Controller_Housing::Instance()->GetHousingView(houseId)->worldButton;
+}
+
+void HousingUpgradePanel::TurnTo(const UpgradeLine& line) {
+  for (const Ref<IndiHousingData>& house : Controller_Housing::Instance()->listHousingData) {
+    if (&line != &house->currentData.earning && &line != &house->currentData.trashGeneration) continue;
+    SetHouseData(house->uniqueId);
+    FocusOnBuilding();
+  }
+}
 
 void HousingUpgradePanel::Go(bool toTheRight) {
   SetHouseData(NextHouse(toTheRight ? 1 : -1));

@@ -14,8 +14,9 @@ class HousingUpgradePanel : public BuildingPanel {
  protected:
   void Fill() override;
   void Refresh() override;
+  void TurnTo(const UpgradeLine& line) override;
+  Ref<WorldButton> Building() const override;
   void FocusOnBuilding() override;
-  void OnClosed() override;
   bool CanGo(bool toTheRight) override { return NextHouse(toTheRight ? 1 : -1) >= 0; }
   void Go(bool toTheRight) override;
 
@@ -23,6 +24,7 @@ class HousingUpgradePanel : public BuildingPanel {
   Ref<IndiHousingData> House() const;
   // -1 when there is none.
   int NextHouse(int step) const;
+  std::string DescribeTrash() const;
   // A goal of the earning brings gems.
   void RewardMilestone();
   Ref<UpgradeRow> earning, generation;

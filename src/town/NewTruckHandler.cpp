@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
+#include "economy/PersistentTimerHandler.h"
 #include "engine/Widget.h"
 #include "events/ChaseManager.h"
 #include "missions/MissionEventHandler.h"
@@ -17,9 +18,15 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/PopUpGenerator.h"
+#include "ui/SoundController.h"
 #include "ui/UIHandler.h"
 
 static constexpr const char* positionsKey = "truckSaveData";
+
+static constexpr double halfADay = 43200;
+static std::string AdvertTimer(TruckModel model) {
+  return model == TruckModel::HeliCopter ? "TOWN_HELICOPTER" : "Town_TruckType_" + std::to_string(1 + int(model));
+}
 
 static bool IsTruck(TruckModel model) { return model <= TruckModel::Type4; }
 
@@ -54,6 +61,10 @@ void NewTruckHandler::Init() {
       if (trip == saved.end() || !truck->Restore(*trip)) truck->DisableAndAddToQueue();
     }
   }
+  for (TruckInfoScriptableObject& data : models) {
+    data.hire.onLevelUp.Add(this, [this, model = data.truckModel] { OnHired(model); });
+    SetRVTruckDataForHire(data.truckModel);
+  }
   Every(Clock::Game, 0, 1, [this] { UpdateTruckDepoArrow(); });
   if (FTUE_Handler::Instance()->fTUE_NewDataToSave.isTruckDepotUnlockCompleted) CheckAndStartTruck();
 }
@@ -70,11 +81,45 @@ TruckInfoScriptableObject* NewTruckHandler::GetData(TruckModel model) {
 
 void NewTruckHandler::HireTruck(TruckModel model, bool isHireUsingRV) {
   TruckInfoScriptableObject* data = GetData(model);
-  if (!data) return;
-  if (isHireUsingRV) ++data->truckHireCountUsingRv, ++data->tempTruckHireCountUsingRv;
+  if (!data || (isHireUsingRV && !CanHireByAdvert(model))) return;
+  if (!isHireUsingRV) {
+    data->hire.LevelUp();
+    return;
+  }
+  ++data->truckHireCountUsingRv;
+  ++data->tempTruckHireCountUsingRv;
+  if (data->truckHireCountUsingRv >= data->tuning.maxTruckHireCountUsingRv) {
+    data->isRVTimerStartForNextDay = true;
+    PersistentTimerHandler::Instance()->AddTimerToList(TimerDetails::GetTimerObject(AdvertTimer(model), halfADay));
+    SetRVTruckDataForHire(model);
+  }
+  data->hire.LevelUp({GameUpgradeCostSource::RV_AD, 1});
+}
+
+bool NewTruckHandler::CanHireByAdvert(TruckModel model) {
+  const TruckInfoScriptableObject* data = GetData(model);
+  return data && model != TruckModel::Drone && !data->isRVTimerStartForNextDay && !data->hire.IsAtMaximum();
+}
+
+// When half a day is over, adverts hire again.
+void NewTruckHandler::SetRVTruckDataForHire(TruckModel model) {
+  TruckInfoScriptableObject* data = GetData(model);
+  if (!data->isRVTimerStartForNextDay) return;
+  const auto end = [data, id = AdvertTimer(model)] {
+    PersistentTimerHandler::Instance()->RemoveTimerByID(id);
+    data->isRVTimerStartForNextDay = false;
+    data->truckHireCountUsingRv = 0;
+  };
+  const PersistentTimers::Timer timer = PersistentTimerHandler::Instance()->GetTimer(AdvertTimer(model));
+  if (!timer || timer->isComplete) return end();
+  timer->onTimerCompleted.Add(this, [end](const std::string&) { end(); });
+}
+
+void NewTruckHandler::OnHired(TruckModel model) {
+  SoundController::PlaySound(SoundController::truckStart);
   MissionEventHandler::Instance()->TriggerOnTruckHire(model);
   ChaseManager::TriggerChaseTask({ChaseTaskType::HIRE_X_TRUCKS, 1});
-  if (IsTruck(model)) CreateTruck(model, data->truckCurrentQuantity() - 1)->DisableAndAddToQueue();
+  if (IsTruck(model)) CreateTruck(model, GetData(model)->truckCurrentQuantity() - 1)->DisableAndAddToQueue();
   SaveTruckDepoData();
   m_onUpgradeLevelEvent.Invoke(GetAllHire());
 }

@@ -38,8 +38,9 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
 
   // Null for models that the depot doesn't have.
   TruckInfoScriptableObject* GetData(TruckModel model);
-  // After each purchase on the model's page.
+  // One more that is paid otherwise than with cash. Adverts hire only so many in half a day.
   void HireTruck(TruckModel model, bool isHireUsingRV);
+  bool CanHireByAdvert(TruckModel model);
   int GetAllHire() const;
   int GetAllTrucksHireCount() const;
   // A truck is home: what the trip earns.
@@ -69,6 +70,8 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
 
  private:
   Ref<Town_TruckType_1> CreateTruck(TruckModel model, int index);
+  void OnHired(TruckModel model);
+  void SetRVTruckDataForHire(TruckModel model);
   Routine Dispatch();
   // True when the truck has found something to fetch.
   bool Assign(Ref<Town_TruckType_1> truck);

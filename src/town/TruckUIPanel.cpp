@@ -1,40 +1,119 @@
 #include "town/TruckUIPanel.h"
 
+#include "economy/DataStructure.h"
 #include "engine/Texts.h"
+#include "missions/MissionHandler.h"
+#include "progression/PrestigeHandler.h"
 #include "town/NewTruckHandler.h"
+#include "ui/SpendButton.h"
+
+// Gems only stand in for cash where it is a matter of some time to earn it.
+static constexpr double leastCashPriceForGems = 2000;
+
+namespace {
+struct Look {
+  const char *picture, *gemEvent;
+  // From which the model can be had.
+  int chapter;
+};
+}  // namespace
+
+static const Look& LookOf(TruckModel model) {
+  static constexpr Look looks[] = {{"truck1", "Gem_Hiretruck_T1", 0},   {"truck2", "Gem_Hiretruck_T2", 0},
+                                   {"truck3", "Gem_Hiretruck_T3", 1},   {"truck4", "Gem_Hiretruck_T4", 2},
+                                   {"drone", "Gem_Hire_garbodrone", 1}, {"helicopter", "Gem_Hire_chubbychopper", 2}};
+  return looks[size_t(model)];
+}
+
+static bool IsAvailable(TruckModel model) { return PrestigeHandler::CurrentPrestigeLevel() >= LookOf(model).chapter; }
 
 void TruckUIPanel::Fill() {
   SetHeaderColor(Theme::Get("blue"));
-  TruckInfoScriptableObject& data = *NewTruckHandler::Instance()->GetData(model);
-  hire = AddRow(data.hire, "truck", Tr("truck_depo", "hire"));
-  hire->onBought.Add(this, [this] { NewTruckHandler::Instance()->HireTruck(model, false); });
-  loading = AddRow(data.loadingSpeed, "speed", Tr("truck_depo", "loading"));
-  earning = AddRow(data.earning, "earning", Tr("truck_depo", "earning"));
-}
-
-void TruckUIPanel::Refresh() {
-  hire->ShowModel(model == TruckModel::Drone ? "drone" : model == TruckModel::HeliCopter ? "helicopter" : fmt::format("truck{}", 1 + int(model)));
-  const TruckInfoScriptableObject& data = *NewTruckHandler::Instance()->GetData(model);
-  SetTitle(Tr("truck_depo", EnumName(model)), Tr("truck_depo", "owned", data.truckCurrentQuantity(), data.hire.Cap()));
-}
-
-void TruckUIPanel::FocusOnBuilding() { NewTruckHandler::Instance()->FocusOnThisArea(); }
-void TruckUIPanel::OnClosed() { NewTruckHandler::Instance()->worldButton->DisableBriefly(); }
-
-TruckModel TruckUIPanel::Next(int step) const {
-  for (int i = int(model) + step; i >= 0; i += step) {
-    const TruckInfoScriptableObject* data = NewTruckHandler::Instance()->GetData(TruckModel(i));
-    if (!data) break;
-    if (data->hire.Cap() > 0) return TruckModel(i);
+  ShowPicture("truck_depot");
+  const Ref<Row> tabs = rows->Create<Row>(12);
+  tabs->Stretch().SetSize({0, 124});
+  for (size_t i = 0; i < buttonList_Truck.size(); ++i) {
+    const TruckModel model = TruckModel(i);
+    const Ref<Button> tab = buttonList_Truck[i] = tabs->Create<Button>();
+    tab->object->name = EnumName(model);
+    tab->Grow();
+    const Ref<ModelView> picture = tab->Create<ModelView>(LookOf(model).picture);
+    picture->At({0.5f, 0.4f}, {}, {108, 108});
+    picture->SetLocked(!IsAvailable(model));
+    if (!IsAvailable(model)) tab->Create<Image>("lock")->At({1, 1}, {-6, -14}, {46, 46});
+    tab->onClick.Add(this, [this, model] { OnClickOnTruck(model); });
   }
-  return TruckModel::None;
+  lockPanel = rows->Create<Surface>(Theme::Get("row"), 34);
+  // As tall as the rows in whose place it stands.
+  lockPanel->SetSize({0, 548});
+  lockPicture = lockPanel->Create<ModelView>(LookOf(TruckModel::Type3).picture);
+  lockPicture->At({0.5f, 0}, {0, 50}, {380, 380});
+  lockText = lockPanel->Create<Text>("", 40);
+  lockText->Bold().Align(0.5f).At({0.5f, 1}, {0, -44}, {860, 56});
+
+  rows = unlockPanel = rows->Create<Column>(16);
+  unlockPanel->Stretch();
+  TruckInfoScriptableObject& data = *NewTruckHandler::Instance()->GetData(currentSelectedModelType);
+  hire = AddRow(data.hire, "truck", {"truck_depo", "hire"});
+  advert = hire->AddAdvert("RV_Hiretruck_truckdepot");
+  advert->SetLabel(Tr("truck_depo", "advert"));
+  advert->onSuccess.Add(this, [this] {
+    NewTruckHandler::Instance()->HireTruck(currentSelectedModelType, true);
+    PlayParticle();
+    RefreshAll();
+  });
+  loading = AddRow(data.loadingSpeed, "speed", {"truck_depo", "loading"});
+  earning = AddRow(data.earning, "earning", {"truck_depo", "earning"});
 }
 
-void TruckUIPanel::Go(bool toTheRight) {
-  model = Next(toTheRight ? 1 : -1);
+void TruckUIPanel::OnClickOnTruck(TruckModel model) {
+  currentSelectedModelType = model;
   TruckInfoScriptableObject& data = *NewTruckHandler::Instance()->GetData(model);
   hire->SetLine(data.hire);
   loading->SetLine(data.loadingSpeed);
   earning->SetLine(data.earning);
   RefreshAll();
+}
+
+void TruckUIPanel::Refresh() {
+  const TruckModel model = currentSelectedModelType;
+  const Look& look = LookOf(model);
+  const Ref<NewTruckHandler> depot = NewTruckHandler::Instance();
+  const TruckInfoScriptableObject& data = *depot->GetData(model);
+  SetTitle(Tr("truck_depo", EnumName(model)),
+           IsAvailable(model) ? Tr("truck_depo", "capacity", data.tuning.capacity) : "");
+  for (size_t i = 0; i < buttonList_Truck.size(); ++i) {
+    const bool isSelected = i == size_t(model);
+    buttonList_Truck[i]
+        ->SetColor(Theme::Get(isSelected ? "yellow" : "row"))
+        .Thick(Theme::Get(isSelected ? "yellow dark" : "panel edge"));
+  }
+  unlockPanel->SetShown(IsAvailable(model));
+  lockPanel->SetShown(!IsAvailable(model));
+  lockPicture->SetModel(look.picture);
+  lockText->Set("<icon=lock> " + Tr("truck_depo", "locked", look.chapter + 1));
+
+  hire->ShowModel(look.picture);
+  hire->gemButton->SetAnalyticsEvent(look.gemEvent);
+  const bool areGemsWelcome = data.hire.Price() >= leastCashPriceForGems &&
+                              DataStructure::Instance()->CanPay(Currency::Gems, data.tuning.hireCost_gems);
+  hire->OfferGems(areGemsWelcome ? data.tuning.hireCost_gems : 0);
+  advert->SetShown(depot->CanHireByAdvert(model) && MissionHandler::Instance()->Is_X_MissionCompleted());
+  // There is nothing to improve before the first one is there.
+  for (const Ref<UpgradeRow>& row : {loading, earning}) row->SetUsable(data.truckCurrentQuantity() > 0);
+}
+
+void TruckUIPanel::TurnTo(const UpgradeLine& line) {
+  for (size_t i = 0; i < buttonList_Truck.size(); ++i) {
+    const TruckInfoScriptableObject& data = *NewTruckHandler::Instance()->GetData(TruckModel(i));
+    if (&line == &data.hire || &line == &data.loadingSpeed || &line == &data.earning) OnClickOnTruck(TruckModel(i));
+  }
+}
+
+Ref<WorldButton> TruckUIPanel::Building() const { return NewTruckHandler::Instance()->worldButton; }
+void TruckUIPanel::FocusOnBuilding() { NewTruckHandler::Instance()->FocusOnThisArea(); }
+
+bool TruckUIPanel::CanGo(bool toTheRight) {
+  return toTheRight ? currentSelectedModelType < TruckModel::Type4
+                    : currentSelectedModelType > TruckModel::Type1 && currentSelectedModelType <= TruckModel::Type4;
 }

@@ -3,22 +3,31 @@
 #include "town/TownTypes.h"
 #include "ui/BuildingPanel.h"
 
-// The truck depot: one page for each model, along which the arrows lead.
+// The truck depot: a tab for each model. What comes in a later chapter can be seen already.
 class TruckUIPanel : public BuildingPanel {
  public:
-  std::string screenTitle() const override { return "Truck Depot"; }
+  std::string screenTitle() const override { return "Truck Deport"; }
+  void OnClickOnTruck(TruckModel model);
 
  protected:
   void Fill() override;
   void Refresh() override;
+  void TurnTo(const UpgradeLine& line) override;
+  Ref<WorldButton> Building() const override;
   void FocusOnBuilding() override;
-  void OnClosed() override;
-  bool CanGo(bool toTheRight) override { return Next(toTheRight ? 1 : -1) != TruckModel::None; }
-  void Go(bool toTheRight) override;
+  // The arrows lead along the trucks.
+  bool CanGo(bool toTheRight) override;
+  void Go(bool toTheRight) override {
+    OnClickOnTruck(TruckModel(int(currentSelectedModelType) + (toTheRight ? 1 : -1)));
+  }
 
  private:
-  // Only models that this chapter hires out have a page.
-  TruckModel Next(int step) const;
-  TruckModel model = TruckModel::Type1;
+  TruckModel currentSelectedModelType = TruckModel::Type1;
+  std::array<Ref<Button>, 6> buttonList_Truck;
+  Ref<Column> unlockPanel;
+  Ref<Surface> lockPanel;
+  Ref<ModelView> lockPicture;
+  Ref<Text> lockText;
   Ref<UpgradeRow> hire, loading, earning;
+  Ref<RvTicketButton> advert;
 };

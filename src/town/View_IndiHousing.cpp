@@ -41,12 +41,14 @@ int View_IndiHousing::Stage() const {
   return 1 + int(std::count_if(goals.begin(), goals.end(), [&](int goal) { return goal <= earning.Level(); }));
 }
 
+std::string View_IndiHousing::ModelName() const { return fmt::format("house{}_{}", 1 + HousingData->uniqueId % 8, 1 + shownStage); }
+
 void View_IndiHousing::ShowStage() {
   const int stage = std::min(3, Stage());
   if (stage == shownStage) return;
   const bool isNew = shownStage >= 0 && HousingData->isStartedTrashGeneration;
   shownStage = stage;
-  house->SetModel(fmt::format("house{}_{}", 1 + HousingData->uniqueId % 8, 1 + stage));
+  house->SetModel(ModelName());
   house->object->DestroyChildren();
   if (stage > 0) AddParticles(house, "smoke", "smoke");
   if (!isNew) return;

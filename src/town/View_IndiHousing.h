@@ -15,6 +15,8 @@ class View_IndiHousing : public Component {
   void Init();
   void FocusOnThisArea();
 
+  // As it looks now.
+  std::string ModelName() const;
   // Where floating texts rise.
   Ref<Component> arrowOnHome() const { return house; }
   Ref<IndiHousingData> HousingData;

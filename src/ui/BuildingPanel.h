@@ -1,44 +1,13 @@
 #pragma once
 
-#include "economy/UpgradeLine.h"
-#include "engine/ModelView.h"
 #include "ui/UIScreenController.h"
-#include "ui/UI_TapAndHold.h"
-#include "ui/WindowFrame.h"
+#include "ui/UpgradeRow.h"
 
-// One line of upgrades: what it is worth now, what the next level adds and costs. Its button can be held.
-class UpgradeRow : public Surface {
- public:
-  UpgradeRow(UpgradeLine& line, std::string icon, std::string title);
-  void OnCreate() override;
-  // Texts change only when their values do, so this may run often.
-  void Refresh();
-  // The same row for another house.
-  void SetLine(UpgradeLine& next) { line = &next, Refresh(); }
-  // A thing of the world is shown by its own model.
-  void ShowModel(const std::string& model);
-  // What the next goal brings waits at the end of the bar.
-  void ShowReward(const std::string& rewardIcon);
-  // Points the player to it.
-  void Highlight();
-  Vec2 Wanted() override { return {920, 154}; }
+class NewParticleHandlerFactory;
+class WorldButton;
 
-  Event<> onBought;
-  Ref<Button> button;
-
- private:
-  void Buy();
-  UpgradeLine* line;
-  std::string icon, title;
-  Ref<Image> image;
-  Ref<ModelView> modelView;
-  Ref<Text> name, value, price;
-  Ref<Gauge> progress;
-  Ref<UI_TapAndHold> hold;
-};
-
-// The panel of a building: it slides in from below, holds the camera on its building, and there is never more than one. A panel says
-// what stands in it and where its building is.
+// The panel of a building: it slides in from below, holds the camera on its building, and there is never more than one.
+// A panel says what stands in it and where its building is.
 class BuildingPanel : public Component, public IGameScreen {
  public:
   void OnCreate() override;
@@ -49,27 +18,36 @@ class BuildingPanel : public Component, public IGameScreen {
   void HideScreen(ScreenArgs args = {});
   // To the panel of a neighbour, sideways.
   void SwitchTo(BuildingPanel& next, bool toTheRight);
+  // Shows this line and points to it.
+  void PlayHighLight(const UpgradeLine& line);
 
   Ref<WindowFrame> panel;
 
  protected:
   // Once, when the panel is first shown.
   virtual void Fill() = 0;
-  virtual void FocusOnBuilding() {}
+  // What is tapped in town to come here; sparks rise from it after a purchase.
+  virtual Ref<WorldButton> Building() const = 0;
+  virtual void FocusOnBuilding() = 0;
   // Each second while shown, and after each purchase.
   virtual void Refresh() {}
-  // The building must not answer the tap that closed its panel.
-  virtual void OnClosed() {}
+  // Brings the page up where this line stands.
+  virtual void TurnTo(const UpgradeLine& /*line*/) {}
   // Where the arrows at the sides lead; hidden without a neighbour.
   virtual BuildingPanel* Neighbour(bool /*toTheRight*/) { return nullptr; }
   virtual bool CanGo(bool toTheRight) { return Neighbour(toTheRight) != nullptr; }
   virtual void Go(bool toTheRight) { SwitchTo(*Neighbour(toTheRight), toTheRight); }
 
-  Ref<UpgradeRow> AddRow(UpgradeLine& line, std::string icon, std::string title);
+  Ref<UpgradeRow> AddRow(UpgradeLine& line, std::string icon, TextKey text);
+  // The thing that the panel is about, as it looks in town.
+  void ShowPicture(const std::string& model);
+  // Something was bought: sparks rise from the building for a moment.
+  void PlayParticle();
   void SetTitle(const std::string& title, const std::string& beside = {}) { panel->SetTitle(title, beside); }
   void SetHeaderColor(Color color) { panel->SetHeaderColor(color); }
   void RefreshAll();
 
+  // Where new rows go.
   Ref<Column> rows;
 
  private:
@@ -77,5 +55,8 @@ class BuildingPanel : public Component, public IGameScreen {
   void Slide(Vec3 from, Vec3 to, bool hidesAtEnd);
 
   Ref<Button> leftArrow, rightArrow;
+  Ref<ModelView> picture;
+  Ref<NewParticleHandlerFactory> sparks;
+  Tween sparksEnd;
   std::vector<Ref<UpgradeRow>> lines;
 };

@@ -24,6 +24,12 @@ void Info_TopTwoButton::OnCreate() {
   SetSelected(selected);
 }
 
+Vec2 Info_TopTwoButton::Wanted() {
+  const float first = panel_Tab_1->Wanted().y, second = panel_Tab_2->Wanted().y;
+  const Vec2 wanted = Column::Wanted();
+  return {wanted.x, wanted.y + std::max(first, second) - (selected == CurrentTabState::Tab_1 ? first : second)};
+}
+
 void Info_TopTwoButton::SetSelected(CurrentTabState tab) {
   selected = tab;
   panel_Tab_1->SetShown(tab == CurrentTabState::Tab_1);

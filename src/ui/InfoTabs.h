@@ -10,6 +10,8 @@ class Info_TopTwoButton : public Column {
  public:
   Info_TopTwoButton(std::string title_1, std::string title_2);
   void OnCreate() override;
+  // As tall as the taller page, so that the buttons stay under the finger.
+  Vec2 Wanted() override;
   // Without telling anyone.
   void SetSelected(CurrentTabState tab);
   CurrentTabState currentTabState() const { return selected; }

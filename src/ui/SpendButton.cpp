@@ -18,8 +18,10 @@ std::string CurrencyMark(Currency currency) {
 }
 
 void StoreBaseButton::OnCreate() {
+  label = Create<Text>("", 30, Theme::Get("text light"));
+  label->Bold().Align(0.5f).Fill(8, 12, 8, size.y - 50);
   text = Create<Text>("", 40, Theme::Get("text light"));
-  text->Bold().Align(0.5f).Fill(14, 4, 14, 14);
+  text->Bold().Align(0.5f);
   onClick.Add(this, [this] {
     if (externalValidation && !externalValidation()) return onValidationFail.Raise();
     Pay();
@@ -27,7 +29,8 @@ void StoreBaseButton::OnCreate() {
 }
 
 void StoreBaseButton::OnFrame() {
-  text->Set(label.empty() ? PriceText() : label + " " + PriceText());
+  text->Set(PriceText());
+  text->Fill(10, label->Get().empty() ? 4.0f : 42.0f, 10, 14);
   const std::string name = ColorName();
   SetColor(Theme::Get(name)).Thick(Theme::Get(name + " dark"));
 }

@@ -16,8 +16,9 @@ class StoreBaseButton : public Button {
   void OnCreate() override;
   void OnFrame() override;
 
-  // A word before the price: "Hire".
-  void SetLabel(std::string text) { label = std::move(text); }
+  // What one gets, in a word above the price: "+10 t".
+  void SetLabel(std::string text) { label->Set(std::move(text)); }
+  void SetAnalyticsEvent(std::string eventName) { analyticsPlacement = std::move(eventName); }
   // Says no before anything is paid; only onValidationFail hears of it.
   std::function<bool()> externalValidation;
   Event<> onSuccess, onFail, onValidationFail;
@@ -31,8 +32,7 @@ class StoreBaseButton : public Button {
   std::string analyticsPlacement;
 
  private:
-  std::string label;
-  Ref<Text> text;
+  Ref<Text> label, text;
 };
 
 // For gems, biz cash or any other money of the game.

@@ -46,7 +46,10 @@ void UIHandler::PlayTapSoundAndHaptic() {
 
 // Rings that grow out of a widget and fade, one after the other.
 static void PlayRings(const Ref<Widget>& widget, int count, float seconds) {
+  // Who holds a button buys faster than rings grow.
+  if (widget->object->FindNamed("Ring")) return;
   const Ref<Surface> ring = widget->Create<Surface>(Color{0, 0, 0, 0}, 44);
+  ring->object->name = "Ring";
   ring->Border(7, Theme::Get("yellow")).IgnoreLayout().Fill(-6, -6, -6, -6);
   Scale(ring, 1.25f, seconds).On(Clock::Real).Repeat(count);
   Animate(ring, 1, 0, seconds, [ring](float alpha) { ring->SetAlpha(alpha); }).On(Clock::Real).Repeat(count).Then([ring] { ring->Destroy(); });

@@ -28,7 +28,7 @@ void WindowFrame::OnCreate() {
 
 void WindowFrame::SetTitle(const std::string& text, const std::string& besideText) {
   title->Set(text);
-  title->Fill(50, 0, besideText.empty() ? 140 : 420, 0);
+  title->Fill(titleLeft, 0, besideText.empty() ? 140 : 420, 0);
   beside->Set(besideText);
 }
 

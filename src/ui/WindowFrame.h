@@ -18,8 +18,8 @@ class WindowFrame : public Surface {
 
   Ref<Column> content;
   Ref<Button> closeButton;
-  // Kept free above it.
-  float topRoom = 0;
+  // Kept free above it, and before its title.
+  float topRoom = 0, titleLeft = 50;
 
  private:
   Color headerColor;

@@ -1,0 +1,141 @@
+#include "ui/UpgradeRow.h"
+
+#include "economy/DataStructure.h"
+#include "ui/NotEnoughCashParticle.h"
+#include "ui/SoundController.h"
+#include "ui/SpendButton.h"
+#include "ui/UIHandler.h"
+
+static constexpr Vec2 buttonSize{226, 116}, smallButton{146, 116};
+
+UpgradeRow::UpgradeRow(UpgradeLine& line, std::string icon, TextKey text)
+    : InfoRow(std::move(icon), text.Find()), line(&line), key(std::move(text)) {}
+
+void UpgradeRow::OnCreate() {
+  InfoRow::OnCreate();
+  image->At({0, 0.5f}, {28, 0}, {104, 104});
+  title->SetColor(Theme::Get("text soft")).style.size = 34;
+  text->style.wraps = false;
+  text->SetColor(Theme::Get("text")).Bold().style.size = 44;
+  level = Create<Text>("", 28, Theme::Get("text soft"));
+  progress = Create<Gauge>();
+  goal = Create<Text>("", 28, Theme::Get("text soft"));
+
+  gemButton = actions->Create<SpendButton>(Currency::Gems, 0, "");
+  gemButton->SetSize(buttonSize);
+  gemButton->onSuccess.Add(this, &UpgradeRow::BuyForGems);
+  button = actions->Create<Button>();
+  button->object->name = "Upgrade " + title->Get();
+  button->SetSize(buttonSize);
+  price = button->Create<Text>("", 44, Theme::Get("text light"));
+  price->Bold().Align(0.5f).Fill(12, 4, 12, 14);
+  hold = button->Add<UI_TapAndHold>();
+  hold->OnTapAndHold.Add(this, &UpgradeRow::Buy);
+  maximum = actions->Create<Surface>(Theme::Get("yellow"), 30);
+  maximum->SetSize({buttonSize.x, 76});
+  maximum->Create<Text>(Tr("common", "max"), 40)->Bold().Align(0.5f).Fill();
+}
+
+Vec2 UpgradeRow::Wanted() {
+  const float left = 158, room = size.x - left - actions->Wanted().x - 8;
+  title->At({0, 0}, {left, 16}, {room, 42});
+  text->At({0, 0}, {left, 56}, {room, 56});
+  const float before = level->IsShown() ? level->Wanted().x + 14 : 0,
+              after = goal->IsShown() ? goal->Wanted().x + 14 : 0, gift = reward ? 48 : 0;
+  level->At({0, 0}, {left, 118}, {before, 36});
+  progress->At({0, 0}, {left + before, 127}, {room - before - after - gift, 20});
+  goal->At({0, 0}, {left + room - after - gift + 14, 118}, {after, 36});
+  if (reward) reward->At({0, 0}, {left + room - 40, 114}, {42, 42});
+  return {size.x, 172};
+}
+
+void UpgradeRow::ShowModel(const std::string& model) {
+  image->Hide();
+  if (!modelView) modelView = Create<ModelView>(model);
+  modelView->At({0, 0.5f}, {8, 0}, {144, 144});
+  modelView->SetModel(model);
+}
+
+void UpgradeRow::SetUsable(bool usable) {
+  SetAlpha(usable ? 1 : 0.45f);
+  button->SetActive(usable);
+}
+
+void UpgradeRow::ShowReward(const std::string& rewardIcon) { reward = Create<Image>(rewardIcon); }
+
+void UpgradeRow::OfferGems(int gems) {
+  if (std::exchange(gemsInsteadOfCash, gems) != gems) Refresh();
+}
+
+Ref<RvTicketButton> UpgradeRow::AddAdvert(std::string analyticsPlacement) {
+  const Ref<RvTicketButton> advert = actions->Create<RvTicketButton>(std::move(analyticsPlacement));
+  advert->SetSize(smallButton);
+  // Before what one usually presses, and behind what keeps them at the right end.
+  advert->object->SetIndex(1);
+  return advert;
+}
+
+void UpgradeRow::Refresh() {
+  const bool isDone = isComplete || line->IsAtMaximum(), isAffordable = line->CanAfford();
+  const std::string value = describe ? describe() : Tr(key.table, key.key + "_value", line->ValueText(), line->Cap());
+  text->Set(value + (isDone || describe ? "" : "  <color=green>" + line->GainText() + "</color>"));
+  // A number of things needs no level beside it.
+  const bool hasLevels = line->GetRules().pattern != "0";
+  level->SetShown(hasLevels);
+  goal->SetShown(hasLevels && !isDone);
+  level->Set(Tr("common", "level", line->Level()));
+  goal->Set(std::to_string(line->NextMilestone()));
+  progress->Set(isDone ? 1 : line->MilestonePart());
+  progress->SetColor(Theme::Get(isDone ? "yellow" : "fill"));
+  if (reward) reward->SetShown(!isDone);
+
+  const bool isForGems = line->GetRules().currency == Currency::Gems;
+  gemButton->SetPrice(isForGems ? line->Price() : gemsInsteadOfCash);
+  gemButton->SetShown(!isDone && (isForGems || (gemsInsteadOfCash > 0 && !isAffordable)));
+  button->SetShown(!isDone && !gemButton->IsShown());
+  maximum->SetShown(isDone);
+  price->Set(line->Price() > 0 ? CurrencyMark(line->GetRules().currency) + line->PriceText()
+                               : Tr("common", "common_text_free"));
+  button->SetColor(Theme::Get(isAffordable ? "green" : "grey"))
+      .Thick(Theme::Get(isAffordable ? "green dark" : "grey dark"));
+}
+
+void UpgradeRow::Buy() {
+  switch (line->Buy()) {
+    case UpgradeLine::Purchase::Done:
+      UIHandler::Instance()->PlayUpgradeEffect(button);
+      // A goal is worth a look: the player presses again for what comes after it.
+      if (line->IsAtMilestone()) hold->StopTapAndHoldLoop();
+      Celebrate();
+      break;
+    case UpgradeLine::Purchase::TooExpensive:
+      hold->StopTapAndHoldLoop();
+      NotEnoughCashParticle::Show(button, line->GetRules().currency);
+      break;
+    case UpgradeLine::Purchase::AtMaximum:
+      hold->StopTapAndHoldLoop();
+      break;
+  }
+  Refresh();
+}
+
+void UpgradeRow::BuyForGems() {
+  line->LevelUp({GameUpgradeCostSource::GEMS, gemButton->Price()});
+  Celebrate();
+  Refresh();
+}
+
+// The picture gives a little jump; a goal is heard as well.
+void UpgradeRow::Celebrate() {
+  const Ref<Widget> picture = modelView ? Ref<Widget>(modelView) : image;
+  if (!HasTweens(picture)) Scale(picture, 1.12f, 0.08f).On(Clock::Real).Repeat(2, true);
+  if (line->IsAtMilestone()) {
+    SoundController::PlaySound(SoundController::levelUp);
+    UIHandler::Instance()->PlayUpgradeEffect(this);
+  }
+  onBought.Raise();
+}
+
+void UpgradeRow::Highlight() {
+  UIHandler::Instance()->PlayHighlightAnim(gemButton->IsShown() ? Ref<Widget>(gemButton) : button);
+}

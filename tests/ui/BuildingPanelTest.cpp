@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "core/Game.h"
+#include "economy/DataStructure.h"
+#include "economy/PersistentTimerHandler.h"
+#include "engine/Preferences.h"
+#include "engine/Script.h"
+#include "town/Data_DumpYard.h"
+#include "town/NewTruckHandler.h"
+#include "ui/BuildingPanel.h"
+#include "ui/LanguageHandler.h"
+#include "ui/SpendButton.h"
+#include "ui/UIHandler.h"
+
+TEST(UpgradeRow, GemsStandInForMissingCash) {
+  Engine engine{{}};
+  const Ref<DataStructure> wallet = engine.Scene().Create<DataStructure>();
+  engine.Scene().Create<UIHandler>();
+  wallet->SetGameCashValue(100);
+  UpgradeLine line;
+  line.SetUp({}, {.value = [](int level) { return 10 * level; }, .price = [](int) { return 100; }, .cap = 2});
+  const Ref<UpgradeRow> row =
+      Ui::Root(Layer::Panels).Create<UpgradeRow>(line, "capacity", TextKey{"dumpyard", "capacity"});
+  row->OfferGems(10);
+  EXPECT_FALSE(row->gemButton->IsShown());
+  EXPECT_EQ(line.Buy(), UpgradeLine::Purchase::Done);
+  row->Refresh();
+  EXPECT_TRUE(row->gemButton->IsShown() && !row->button->IsShown());
+  row->OfferGems(11);
+  row->gemButton->Click();
+  EXPECT_EQ(std::pair(line.Level(), wallet->gems()), std::pair(1, IdleCurrency(10)))
+      << "a refused purchase takes nothing";
+  row->OfferGems(10);
+  row->gemButton->Click();
+  EXPECT_EQ(std::pair(line.Level(), wallet->gems()), std::pair(2, IdleCurrency(0)));
+  EXPECT_FALSE(row->gemButton->IsShown() || row->button->IsShown()) << "there is no level left to sell";
+}
+
+namespace {
+
+struct PanelsTest : testing::Test {
+  // Goes when the game in it has ended.
+  struct Folder {
+    const Path path = std::filesystem::temp_directory_path() / fmt::format("panels{}", getpid());
+    ~Folder() {
+      Preferences::Get().Open({});
+      std::filesystem::remove_all(path);
+    }
+  } folder;
+  Game game{{.data = folder.path}};
+  Script player{Engine::Get()};
+  PanelsTest() { player.Wait(8); }
+};
+
+}  // namespace
+
+TEST_F(PanelsTest, AdvertsHireSomeTrucksInHalfADay) {
+  const Ref<NewTruckHandler> depot = NewTruckHandler::Instance();
+  TruckInfoScriptableObject& trucks = *depot->GetData(TruckModel::Type2);
+  const IdleCurrency price = trucks.hire.Price();
+  for (int i = 0; i < 3; ++i) depot->HireTruck(TruckModel::Type2, true);
+  EXPECT_EQ(trucks.truckCurrentQuantity(), trucks.tuning.maxTruckHireCountUsingRv);
+  EXPECT_EQ(depot->listOftruck.size(), size_t(trucks.truckCurrentQuantity()));
+  EXPECT_EQ(trucks.hire.Price(), price) << "the next one gets no dearer";
+  EXPECT_FALSE(depot->CanHireByAdvert(TruckModel::Type2));
+  PersistentTimerHandler::Instance()->GetTimer("Town_TruckType_2")->remainTime = 0;
+  player.Wait(1);
+  EXPECT_TRUE(depot->CanHireByAdvert(TruckModel::Type2));
+}
+
+TEST_F(PanelsTest, AnOpenPanelSpeaksTheNewLanguage) {
+  player.Tap("Plants");
+  player.Wait(1);
+  player.Tap("Upgrade Capacity");
+  EXPECT_EQ(Data_DumpYard::Instance()->currentDumpyardData.capacity.Level(), 1);
+  LanguageHandler::SetLocal("de");
+  player.Wait(0.1f);
+  player.Tap("Upgrade Platz");
+  EXPECT_EQ(Data_DumpYard::Instance()->currentDumpyardData.capacity.Level(), 2);
+  player.Tap("Close");
+  player.Wait(1);
+  LanguageHandler::SetLocal("en");
+  player.Tap("Depot");
+}
