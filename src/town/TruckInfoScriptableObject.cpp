@@ -26,7 +26,9 @@ const Names& NamesOf(TruckModel model) {
 
 void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
   truckModel = model;
-  const Names& names = NamesOf(model);
+  Names names = NamesOf(model);
+  // What the chapter doesn't offer stands in no list of upgrades.
+  if (limit == 0) names.hire = names.earning = names.loading = DataProviderEnum::None;
   m_earningMultiplierChain.m_title = "Truck->Earning->" + EnumName(model);
   Content::Load(tuning, std::string("tuning/") + names.tuning);
   Load();
@@ -42,14 +44,14 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
                      .pattern = "0",
                      .currency = isAircraft ? tuning.dronePurchaseData.dronePurchaseAmountLists[0].currency : Currency::Money,
                      .id = names.hire,
-                     .propertyTitle = "Hire"});
+                     .propertyTitle = "Quantity"});
   loadingSpeed.SetUp(depot, {.value = BaseCapacity{tuning.baseloadingSpeed, tuning.loadingSpeedIncremental},
                              .price = tuning.baseUpgradeCost,
                              .cap = tuning.maxNoOfLevels,
                              .milestones = {10, 25, 50, 75, 100},
                              .pattern = "0.00",
                              .id = names.loading,
-                             .propertyTitle = "Loading Speed",
+                             .propertyTitle = "Loading speed",
                              .missions = TypeOfLevelUp::LevelUpTruck,
                              .truck = model});
   earning.SetUp(depot, {.value = tuning.baseEarning,

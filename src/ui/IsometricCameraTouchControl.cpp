@@ -112,6 +112,7 @@ void IsometricCameraTouchControl::Zoom(float factor, Vec2 around) {
 
 Tween& IsometricCameraTouchControl::GlideTo(Vec3 target, float seconds, std::function<void()> done) {
   glide.Stop();
+  followed = {};
   speed = {};
   const Vec3 from = focus, to{target.x, 0, target.z};
   glide = Tweens::Run(this, seconds, [this, from, to](float part) { focus = Lerp(from, to, part); });
