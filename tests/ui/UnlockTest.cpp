@@ -32,6 +32,7 @@ TEST_F(UnlockTest, ABuildingLandsOnceItsLockIsPaidAndGone) {
   wallet->SetGameCashValue(1499);
   lock->lockedObject->unlockButton->Click();
   EXPECT_FALSE(gate.IsUnlocked());
+  EXPECT_TRUE(Ui::Root(Layer::System).FindNamed("CommonPopUp"));
   wallet->SetGameCashValue(1600);
   lock->lockedObject->unlockButton->Click();
   lock->lockedObject->unlockButton->Click();
