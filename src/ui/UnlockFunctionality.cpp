@@ -46,7 +46,7 @@ void UnlockObject::OnClickUnlock() {
   if (gate.state == UnlockGate::State::Locked) {
     if (onTapLocked) onTapLocked();
   } else if (!gate.IsUnlocked() && !gate.TryUnlockFactory()) {
-    TutorialHandler::UpgradeTutorial(TutorialType::NotEnoughMoney);
+    TutorialHandler::UpgradeTutorial(gate.Missing() == Currency::Gems ? TutorialType::NotEnoughGems : TutorialType::NotEnoughMoney);
   }
 }
 
