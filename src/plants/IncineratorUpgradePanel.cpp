@@ -20,7 +20,8 @@ void IncineratorUpgradePanel::Fill() {
   CurrentIncineratorData& data = Data_incinerator::Instance()->currentIncin_data;
   tabs = rows->Create<Info_TopTwoButton>(Tr("incinerator", "fire"), Tr("incinerator", "trucks"));
   rows = tabs->panel_Tab_1;
-  AddRow(data.processing, "flame", {"incinerator", "processing"});
+  AddRow(data.processing, "flame", {"incinerator", "processing"})
+      ->AnswerTo("incinerator_upgrade_tutorial_button_action");
   AddRow(data.earning, "earning", {"incinerator", "earning"});
   stock = rows->Create<InfoRow>("trash", Tr("incinerator", "stock"));
   rows = tabs->panel_Tab_2;

@@ -13,6 +13,7 @@ void DumpyardUpgradePanel::Fill() {
   CurrentDumpyardData& data = Data_DumpYard::Instance()->currentDumpyardData;
   ShowPicture("dumpyard");
   capacity = AddRow(data.capacity, "capacity", {"dumpyard", "capacity"});
+  capacity->AnswerTo("dumpYard_upgrade_tutorial_button_action");
   AddRow(data.earning, "earning", {"dumpyard", "earning"});
   expand = AddRow(data.expand, "plus", {"dumpyard", "expand"});
   expand->gemButton->SetAnalyticsEvent("Gem_dumpexpand");

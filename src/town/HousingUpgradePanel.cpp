@@ -23,6 +23,7 @@ int HousingUpgradePanel::NextHouse(int step) const {
 void HousingUpgradePanel::Fill() {
   SetHeaderColor(Theme::Get("orange"));
   earning = AddRow(House()->currentData.earning, "earning", {"Housing", "earning"});
+  earning->AnswerTo("house_upgrade_tutorial_button_action");
   earning->ShowReward("gem");
   earning->onBought.Add(this, &HousingUpgradePanel::RewardMilestone);
   generation = AddRow(House()->currentData.trashGeneration, "clock", {"Housing", "generation"});

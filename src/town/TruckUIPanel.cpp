@@ -5,6 +5,7 @@
 #include "missions/MissionHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "town/NewTruckHandler.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/SpendButton.h"
 
 // Gems only stand in for cash where it is a matter of some time to earn it.
@@ -43,6 +44,16 @@ void TruckUIPanel::Fill() {
     if (!IsAvailable(model)) tab->Create<Image>("lock")->At({1, 1}, {-6, -14}, {46, 46});
     tab->onClick.Add(this, [this, model] { OnClickOnTruck(model); });
   }
+  HumanWithSpeechBubble = panel->Create<Widget>();
+  HumanWithSpeechBubble->At({0, 0}, {250, -176}, {460, 176}).Hide();
+  HumanWithSpeechBubble->object->SetIndex(0);
+  const Ref<ModelView> face = HumanWithSpeechBubble->Create<ModelView>("person5");
+  face->SetFocus("head");
+  face->At({0, 1}, {}, {160, 160});
+  const Ref<Surface> bubble = HumanWithSpeechBubble->Create<Surface>(Theme::Get("panel"), 30);
+  bubble->Shadow(12).At({0, 0}, {178, 20}, {290, 96});
+  bubble->Create<Text>(Tr("truck_depo", "hello"), 32)->Wrap().Align(0.5f).Fill(18, 8, 18, 8);
+
   lockPanel = rows->Create<Surface>(Theme::Get("row"), 34);
   // As tall as the rows in whose place it stands.
   lockPanel->SetSize({0, 548});
@@ -63,7 +74,9 @@ void TruckUIPanel::Fill() {
     RefreshAll();
   });
   loading = AddRow(data.loadingSpeed, "speed", {"truck_depo", "loading"});
+  loading->AnswerTo("speed_upgrade_tutorial_button_action");
   earning = AddRow(data.earning, "earning", {"truck_depo", "earning"});
+  earning->AnswerTo("earning_upgrade_tutorial_button_action");
 }
 
 void TruckUIPanel::OnClickOnTruck(TruckModel model) {
@@ -100,7 +113,22 @@ void TruckUIPanel::Refresh() {
   hire->OfferGems(areGemsWelcome ? data.tuning.hireCost_gems : 0);
   advert->SetShown(depot->CanHireByAdvert(model) && MissionHandler::Instance()->Is_X_MissionCompleted());
   // There is nothing to improve before the first one is there.
-  for (const Ref<UpgradeRow>& row : {loading, earning}) row->SetUsable(data.truckCurrentQuantity() > 0);
+  for (const Ref<UpgradeRow>& row : {loading, earning}) row->button->SetActive(data.truckCurrentQuantity() > 0);
+}
+
+void TruckUIPanel::OnOpened() {
+  if (!FTUE_Handler::Instance()->isFTUEDone) return;
+  HumanWithSpeechBubble->Show();
+  HumanWithSpeechBubble->object->SetLocalPosition({0, 190, 0});
+  MoveLocal(HumanWithSpeechBubble, {0, 0, 0}, 0.25f).Delay(0.3f).Ease(Ease::OutBack).On(Clock::Real);
+  timertoDiableSpeech.Stop();
+  timertoDiableSpeech = After(Clock::Real, 3.5f, [this] {
+    if (!HumanWithSpeechBubble) return;
+    MoveLocal(HumanWithSpeechBubble, {0, 190, 0}, 0.3f)
+        .Ease(Ease::InQuad)
+        .On(Clock::Real)
+        .Then([human = HumanWithSpeechBubble] { human->Hide(); });
+  });
 }
 
 void TruckUIPanel::TurnTo(const UpgradeLine& line) {

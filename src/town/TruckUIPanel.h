@@ -12,6 +12,7 @@ class TruckUIPanel : public BuildingPanel {
  protected:
   void Fill() override;
   void Refresh() override;
+  void OnOpened() override;
   void TurnTo(const UpgradeLine& line) override;
   Ref<WorldButton> Building() const override;
   void FocusOnBuilding() override;
@@ -22,6 +23,9 @@ class TruckUIPanel : public BuildingPanel {
   }
 
  private:
+  // Who runs the depot looks over the edge and says hello.
+  Ref<Widget> HumanWithSpeechBubble;
+  Tween timertoDiableSpeech;
   TruckModel currentSelectedModelType = TruckModel::Type1;
   std::array<Ref<Button>, 6> buttonList_Truck;
   Ref<Column> unlockPanel;

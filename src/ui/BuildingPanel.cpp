@@ -121,6 +121,7 @@ void BuildingPanel::DisplayScreen(ScreenArgs args) {
   IsometricCameraTouchControl::Instance()->SetCovered(panel->Size().y * Screen::Unit() / float(Screen::Height()));
   FocusOnBuilding();
   Slide({0, 1500, 0}, {0, 0, 0}, false);
+  OnOpened();
 }
 
 void BuildingPanel::HideScreen(ScreenArgs args) {

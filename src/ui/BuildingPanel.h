@@ -31,6 +31,7 @@ class BuildingPanel : public Component, public IGameScreen {
   virtual void FocusOnBuilding() = 0;
   // Each second while shown, and after each purchase.
   virtual void Refresh() {}
+  virtual void OnOpened() {}
   // Brings the page up where this line stands.
   virtual void TurnTo(const UpgradeLine& /*line*/) {}
   // Where the arrows at the sides lead; hidden without a neighbour.

@@ -1,5 +1,6 @@
 #include "ui/UpgradeRow.h"
 
+#include "core/EventManager.h"
 #include "economy/DataStructure.h"
 #include "ui/NotEnoughCashParticle.h"
 #include "ui/SoundController.h"
@@ -56,11 +57,6 @@ void UpgradeRow::ShowModel(const std::string& model) {
   modelView->SetModel(model);
 }
 
-void UpgradeRow::SetUsable(bool usable) {
-  SetAlpha(usable ? 1 : 0.45f);
-  button->SetActive(usable);
-}
-
 void UpgradeRow::ShowReward(const std::string& rewardIcon) { reward = Create<Image>(rewardIcon); }
 
 void UpgradeRow::OfferGems(int gems) {
@@ -98,6 +94,10 @@ void UpgradeRow::Refresh() {
                                : Tr("common", "common_text_free"));
   button->SetColor(Theme::Get(isAffordable ? "green" : "grey"))
       .Thick(Theme::Get(isAffordable ? "green dark" : "grey dark"));
+}
+
+void UpgradeRow::AnswerTo(const std::string& message) {
+  EventManager::RegisterListener(message, this, [this](const EventListenerArgsDefault&) { Buy(); });
 }
 
 void UpgradeRow::Buy() {

@@ -26,8 +26,6 @@ class UpgradeRow : public InfoRow {
   std::function<std::string()> describe;
   // Nothing more can be gained, whatever the level.
   bool isComplete = false;
-  // What isn't there yet can't be improved: the row is pale and its button rests.
-  void SetUsable(bool usable);
   // A thing of the world is shown by its own model.
   void ShowModel(const std::string& model);
   // What the next goal brings waits at the end of the bar.
@@ -39,6 +37,9 @@ class UpgradeRow : public InfoRow {
   void OfferGems(int price);
   // Another way to get something here: for an advert.
   Ref<RvTicketButton> AddAdvert(std::string analyticsPlacement);
+
+  // Tutorials buy one level through a message of this name.
+  void AnswerTo(const std::string& message);
 
   Event<> onBought;
   Ref<Button> button;
