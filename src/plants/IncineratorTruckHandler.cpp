@@ -29,6 +29,7 @@ void Incinerator_TruckType::OnCreate() {
   BaseTruck::OnCreate();
   Add<TruckSpeedBreaker>(this);
   truckSpeed = 12;
+  Data_incinerator::Instance()->currentIncin_data.truckSpeed.onLevelUp.Add(this, [this] { PlayParticleOnSpeedUpgrade(); });
 }
 
 float Incinerator_TruckType::GetTruckSpeed_ByUpgrade() const { return Data_incinerator::Instance()->currentIncin_data.truckSpeed.Amount(); }

@@ -34,6 +34,13 @@ void BaseTruck::SetOut(bool isOut) {
   collider->SetEnabled(isOut);
 }
 
+void BaseTruck::PlayParticleOnSpeedUpgrade() {
+  if (speedParticle || !body->IsVisible()) return;
+  speedParticle = body->Create<Particles>("speed");
+  speedParticle->object->SetLocalPosition({0, 3.5f, 0});
+  speedParticle->DestroyWhenDone();
+}
+
 void BaseTruck::SetNextPathAndStart() {
   if (currentPath < 0 || currentPath >= int(listOfPath.size())) {
     throw std::logic_error(fmt::format("there is no way {} among {}", currentPath, listOfPath.size()));

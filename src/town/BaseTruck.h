@@ -3,6 +3,7 @@
 #include "engine/Collider.h"
 #include "engine/Follower.h"
 #include "engine/Model.h"
+#include "engine/Particles.h"
 #include "economy/UpgradeLine.h"
 
 ENUM(TruckType, Truck_TrashPile, Truck_TrashBin, IncineratorToDumpoYard, SeparationToDumpyard, RecycleToSeparation, FireFighter)
@@ -19,6 +20,8 @@ class BaseTruck : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
+  // The player made trucks of its kind faster.
+  void PlayParticleOnSpeedUpgrade();
   // Puts the truck at the start of its current way.
   void SetNextPathAndStart();
   // One step; only TrucksController calls it.
@@ -61,6 +64,7 @@ class BaseTruck : public Component {
  private:
   void OnReachedAtPathEnd();
   std::string modelName;
+  Ref<Particles> speedParticle;
   int drivenPath = 0;
 };
 

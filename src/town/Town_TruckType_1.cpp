@@ -23,6 +23,7 @@ Town_TruckType_1::Town_TruckType_1(TruckModel model, int index) : BaseTruck(fmt:
 void Town_TruckType_1::OnCreate() {
   BaseTruck::OnCreate();
   Add<TruckSpeedBreakerForTownTruck>(this);
+  Data().loadingSpeed.onLevelUp.Add(this, [this] { PlayParticleOnSpeedUpgrade(); });
 }
 
 TruckInfoScriptableObject& Town_TruckType_1::Data() const { return *NewTruckHandler::Instance()->GetData(truckModel); }

@@ -4,6 +4,7 @@
 #include "engine/Preferences.h"
 #include "engine/Texts.h"
 #include "save/StoredValue.h"
+#include "ui/NotEnoughCashParticle.h"
 
 static Ref<UI_TapAndHold> current;
 static const StoredFlag knowsHolding{"global", "TapAndHoldeTipeComplete"};
@@ -17,11 +18,7 @@ static void CountTap(const Ref<Button>& button) {
   last = now;
   if (count < 5 || Preferences::Get().GetInt("tap_and_hold_new_tutorial") == 1) return;
   Preferences::Get().Set("tap_and_hold_new_tutorial", 1);
-  const Ref<Surface> hint = button->Create<Surface>(Theme::Get("text"), 26);
-  const Ref<Text> text = hint->Create<Text>("<icon=hand> " + Tr("hints", "hold_here"), 34, Theme::Get("text light"));
-  text->Bold().Align(0.5f).Fill();
-  hint->IgnoreLayout().At({1, 0}, {0, -84}, {text->Wanted().x + 48, 72});
-  hint->After(Clock::Real, 5, [hint] { hint->Destroy(); });
+  NotEnoughCashParticle::ShowTextParticle(button, "<icon=hand> " + Tr("hints", "hold_here"), Theme::Get("text"), 4);
 }
 
 void UI_TapAndHold::OnCreate() {

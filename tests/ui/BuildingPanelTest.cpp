@@ -69,6 +69,14 @@ TEST_F(PanelsTest, AdvertsHireSomeTrucksInHalfADay) {
   EXPECT_TRUE(depot->CanHireByAdvert(TruckModel::Type2));
 }
 
+TEST_F(PanelsTest, ALineIsFoundOnItsPage) {
+  const UpgradeLine& line = NewTruckHandler::Instance()->GetData(TruckModel::Type2)->hire;
+  const Ref<IGameScreen> screen = UIHandler::Instance()->GetScreenController().Find(line.GetBuilding().screenId);
+  dynamic_cast<BuildingPanel&>(*screen).PlayHighLight(line);
+  player.Wait(0.5f);
+  EXPECT_TRUE(player.Sees("Press truck") && player.Sees("Ring"));
+}
+
 TEST_F(PanelsTest, AnOpenPanelSpeaksTheNewLanguage) {
   player.Tap("Plants");
   player.Wait(1);
