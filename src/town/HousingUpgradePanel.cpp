@@ -41,7 +41,7 @@ std::string HousingUpgradePanel::DescribeTrash() const {
 void HousingUpgradePanel::RewardMilestone() {
   if (!House()->currentData.earning.IsAtMilestone()) return;
   DataStructure::Instance()->UpdateGems(gemsForBatches, false);
-  ParticleHandler::PlayGemsCollectparticle(earning);
+  ParticleHandler::PlayGemsCollectparticle(earning->reward);
 }
 
 void HousingUpgradePanel::SetHouseData(int wanted) {

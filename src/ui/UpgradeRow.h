@@ -44,6 +44,7 @@ class UpgradeRow : public InfoRow {
   Event<> onBought;
   Ref<Button> button;
   Ref<SpendButton> gemButton;
+  Ref<Image> reward;
 
  private:
   void Buy();
@@ -56,7 +57,6 @@ class UpgradeRow : public InfoRow {
   Ref<ModelView> modelView;
   Ref<Text> price, level, goal;
   Ref<Gauge> progress;
-  Ref<Image> reward;
   Ref<Surface> maximum;
   Ref<UI_TapAndHold> hold;
 };
