@@ -1,3 +1,5 @@
 #include "municipality/BuildMunicipality.h"
 
-void BuildMunicipality(Object& /*scene*/) {}
+#include "municipality/DroneManager.h"
+
+void BuildMunicipality(Object& scene) { scene.Create<DroneManager>(); }

@@ -49,7 +49,7 @@ void BaseTruck::SetNextPathAndStart() {
   follower->Go(listOfPath[size_t(currentPath)]);
 }
 
-static float TutorialSpeed() {
+float BaseTruck::TutorialSpeed() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   return tutorials ? tutorials->ftueTruckSpeed() : 1;
 }

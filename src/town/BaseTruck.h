@@ -26,6 +26,10 @@ class BaseTruck : public Component {
   void SetNextPathAndStart();
   // One step; only TrucksController calls it.
   void TUpdate();
+  // On its way rather than at work, before a gate or at home.
+  bool IsDriving() const { return !listOfPath.empty() && currentPath == drivenPath && !follower->IsAtEnd(); }
+  // Trucks and their drivers may hurry while the player is still learning.
+  static float TutorialSpeed();
 
   Ref<Follower> follower;
   Ref<Model> body;

@@ -7,15 +7,19 @@
 #include "engine/Widget.h"
 #include "events/ChaseManager.h"
 #include "missions/MissionEventHandler.h"
+#include "municipality/DroneManager.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
+#include "services/AnalyticsTimer.h"
 #include "town/Controller_Housing.h"
+#include "town/Distraction.h"
 #include "town/IndiHousingData.h"
 #include "town/TownMap.h"
 #include "town/Town_TruckType_1.h"
 #include "town/TrashPickUpQueue.h"
 #include "town/TrashPileData.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/SoundController.h"
@@ -38,6 +42,7 @@ void NewTruckHandler::OnCreate() {
   depot = Create<Model>("truck_depot");
   depot->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
   worldButton = Add<WorldButton>([] { UIHandler::Instance()->Open("TruckUIPanel"); });
+  distraction = Add<Distraction>(std::vector<DistractionWithFrequency>{{DistractionType::TruckDriverSleep}, {DistractionType::TruckBreakDown}});
   App::KeepSaved(this, [this] { SaveTruckDepoData(); });
 }
 
@@ -65,13 +70,28 @@ void NewTruckHandler::Init() {
     data.hire.onLevelUp.Add(this, [this, model = data.truckModel] { OnHired(model); });
     SetRVTruckDataForHire(data.truckModel);
   }
+  // Not always the same ones leave first.
+  std::vector<Ref<Town_TruckType_1>> idle(listOfHousingTruck.begin(), listOfHousingTruck.end());
+  Engine::Get().random.Shuffle(idle);
+  listOfHousingTruck.assign(idle.begin(), idle.end());
+  DroneManager::Instance()->DroneSpawnQuantity(GetData(TruckModel::Drone)->truckCurrentQuantity());
+  const TruckInfoScriptableObject& helicopter = *GetData(TruckModel::HeliCopter);
+  DroneManager::Instance()->HeliSpawnQuantity(helicopter.truckCurrentQuantity() + helicopter.hireHeliUsingRVPermenant);
+
   Every(Clock::Game, 0, 1, [this] { UpdateTruckDepoArrow(); });
-  if (FTUE_Handler::Instance()->fTUE_NewDataToSave.isTruckDepotUnlockCompleted) CheckAndStartTruck();
+  UIHandler::Instance()->corners->onDistractionClicked.Add(this, [this](DistractionType type) {
+    if (type == DistractionType::TruckDriverSleep || type == DistractionType::TruckBreakDown) FocusOnSleepingTruck();
+  });
+  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  if (!tutorials->fTUE_NewDataToSave.isTruckDepotUnlockCompleted) return;
+  CheckAndStartTruck();
+  if (tutorials->isTrashHubUnlockFTUEDone()) DistractionManager::Instance()->AddDistractionInList();
 }
 
 Ref<Town_TruckType_1> NewTruckHandler::CreateTruck(TruckModel model, int index) {
   const Ref<Town_TruckType_1> truck = object->Parent()->Create<Town_TruckType_1>(model, index);
   listOftruck.push_back(truck);
+  FTUE_Handler::Instance()->SetTruckToFollow(truck);
   return truck;
 }
 
@@ -120,6 +140,8 @@ void NewTruckHandler::OnHired(TruckModel model) {
   MissionEventHandler::Instance()->TriggerOnTruckHire(model);
   ChaseManager::TriggerChaseTask({ChaseTaskType::HIRE_X_TRUCKS, 1});
   if (IsTruck(model)) CreateTruck(model, GetData(model)->truckCurrentQuantity() - 1)->DisableAndAddToQueue();
+  if (model == TruckModel::Drone) DroneManager::Instance()->DroneSpawnQuantity(1);
+  if (model == TruckModel::HeliCopter) DroneManager::Instance()->HeliSpawnQuantity(1);
   SaveTruckDepoData();
   m_onUpgradeLevelEvent.Invoke(GetAllHire());
 }
@@ -160,6 +182,11 @@ void NewTruckHandler::CheckAndStartTruck() {
   Start(Dispatch());
 }
 
+void NewTruckHandler::DoOnUnlockTruckDepot() {
+  UIHandler::Instance()->PlayTapSoundAndHaptic();
+  CheckAndStartTruck();
+}
+
 Routine NewTruckHandler::Dispatch() {
   Ref<Town_TruckType_1> truck;
   for (;;) {
@@ -182,6 +209,8 @@ Routine NewTruckHandler::Dispatch() {
     co_await GameSeconds(1);
     co_await Until([&] { return IsExitFree(); });
     co_await NextFrame();
+    // Aircraft that are ready get their share of the trash.
+    if (DroneManager::Instance()->ISHeliCopterOrDroneInQueueForPickUpTrash()) co_await GameSeconds(7);
   }
 }
 
@@ -212,6 +241,39 @@ bool NewTruckHandler::IsExitFree() const {
   });
 }
 
+// --- Trouble on the road
+
+void NewTruckHandler::DistractionMethod(std::function<void(Distraction&)> done) {
+  onDistractionCompleteAction = std::move(done);
+  sleepingTruckRef = {};
+  if (listOftruck.empty()) return OnDistractionComplete();
+  search.Stop();
+  search = Every(Clock::Game, 0, 1, [this] { FindTruckForDistraction(); });
+}
+
+void NewTruckHandler::FindTruckForDistraction() {
+  const DistractionType type = distraction->distractionType;
+  const auto found = std::find_if(listOftruck.begin(), listOftruck.end(), [type](const auto& truck) { return truck->CanBeDistracted(type); });
+  if (found == listOftruck.end()) return;
+  search.Stop();
+  sleepingTruckRef = *found;
+  distraction->distractionStartTimeInSeconds = AnalyticsTimer::GetData().totalSeconds;
+  type == DistractionType::TruckDriverSleep ? sleepingTruckRef->StartSleepingAnimation() : sleepingTruckRef->TruckBeakDown();
+}
+
+void NewTruckHandler::OnDistractionComplete() {
+  sleepingTruckRef = {};
+  if (const auto done = std::exchange(onDistractionCompleteAction, {})) done(*distraction);
+}
+
+void NewTruckHandler::FocusOnSleepingTruck() {
+  if (!sleepingTruckRef) return;
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  if (distraction->distractionType == DistractionType::TruckDriverSleep) camera->ZoomToFov(70, true);
+  camera->LerpWithTween(sleepingTruckRef->Position(), 1);
+  camera->EnablePanning();
+}
+
 // --- Showing and saving
 
 void NewTruckHandler::UpdateTruckDepoArrow() {
@@ -222,7 +284,7 @@ void NewTruckHandler::UpdateTruckDepoArrow() {
                      : std::vector{TruckModel::Type1, TruckModel::Type2, TruckModel::Type3, TruckModel::Drone, TruckModel::Type4};
   const bool isAffordable =
       std::any_of(shown.begin(), shown.end(), [this](TruckModel model) { return GetData(model)->IsEnoughCashForAllUpgrade(); });
-  arrow.Show(depot, isAffordable);
+  arrow.Show(depot, isAffordable && FTUE_Handler::Instance()->isFTUEDone);
 }
 
 void NewTruckHandler::FocusOnThisArea() {

@@ -4,6 +4,7 @@
 #include "core/SafeEvent.h"
 #include "core/Singleton.h"
 #include "town/BaseTruck.h"
+#include "town/DistractionType.h"
 #include "town/TruckInfoScriptableObject.h"
 #include "ui/WorldButton.h"
 #include "ui/WorldSign.h"
@@ -29,6 +30,7 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
                         public IDataInitialize,
                         public IFactory,
                         public IUpgradeLevel,
+                        public IDistraction,
                         public ISingleton {
  public:
   void OnCreate() override;
@@ -48,6 +50,17 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
   void EnqueueHousingTruck(Ref<Town_TruckType_1> truck);
 
   void CheckAndStartTruck();
+  // The tutorial has opened the depot.
+  void DoOnUnlockTruckDepot();
+  // Tutorials hold all trucks while they explain something.
+  void StopAlltruck() { areTrucksStopped = true; }
+  void StartAlltruck() { areTrucksStopped = false; }
+
+  // One of the trucks gets into trouble, as soon as one is where that can happen.
+  void DistractionMethod(std::function<void(Distraction&)> done) override;
+  void OnDistractionComplete();
+  void FocusOnSleepingTruck();
+
   void UpdateTruckDepoArrow();
   void FocusOnThisArea();
   void SaveTruckDepoData();
@@ -65,6 +78,7 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
   std::vector<Ref<Town_TruckType_1>> listOftruck;
   // One truck stands outside and waits for work.
   bool truckInWaiting = false;
+  bool areTrucksStopped = false;
   Ref<WorldButton> worldButton;
   SafeEvent<int> m_onUpgradeLevelEvent;
 
@@ -76,6 +90,7 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
   // True when the truck has found something to fetch.
   bool Assign(Ref<Town_TruckType_1> truck);
   bool IsExitFree() const;
+  void FindTruckForDistraction();
 
   std::array<TruckInfoScriptableObject, 6> models;
   std::deque<Ref<Town_TruckType_1>> listOfHousingTruck;
@@ -84,5 +99,9 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
   float prestigeEarningMultiplier = 1;
   Ref<Model> depot;
   WorldSign arrow{"upgrade", 24};
+  Ref<Distraction> distraction;
+  std::function<void(Distraction&)> onDistractionCompleteAction;
+  Ref<Town_TruckType_1> sleepingTruckRef;
+  Tween search;
   bool isInitDone = false;
 };

@@ -3,16 +3,24 @@
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "hubs/Data_HUB.h"
+#include "missions/MissionEventHandler.h"
+#include "services/AnalyticsTimer.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
+#include "town/Distraction.h"
 #include "town/DumpYard.h"
 #include "town/IndiHousingData.h"
-#include "town/Person.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
+#include "town/TruckDriver.h"
 #include "town/TruckSpeedBreaker.h"
 #include "town/View_IndiHousing.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/HudCorners.h"
+#include "ui/IsometricCameraTouchControl.h"
 #include "ui/PopUpGenerator.h"
+#include "ui/UIHandler.h"
+#include "ui/WorldButton.h"
 
 using Leg = TrashPilePathData;
 
@@ -24,10 +32,12 @@ void Town_TruckType_1::OnCreate() {
   BaseTruck::OnCreate();
   Add<TruckSpeedBreakerForTownTruck>(this);
   Data().loadingSpeed.onLevelUp.Add(this, [this] { PlayParticleOnSpeedUpgrade(); });
+  truckTapButton = Add<WorldButton>();
 }
 
 TruckInfoScriptableObject& Town_TruckType_1::Data() const { return *NewTruckHandler::Instance()->GetData(truckModel); }
 
+float Town_TruckType_1::GetIndividualTruckSpeed() const { return NewTruckHandler::Instance()->areTrucksStopped ? 0 : 1; }
 float Town_TruckType_1::GetTruckSpeed_ByUpgrade() const { return NewTruckHandler::Instance()->truckSpeedData.truck_currentSpeed(); }
 
 // --- Beginning a trip
@@ -94,6 +104,7 @@ void Town_TruckType_1::OnReacheAtDestination() {
       if (Data_HUB::CanTruckStartForHUB()) {
         truckState = TruckState::GoingToHUB;
         isStartedFor_HUB = true;
+        Data_HUB::UpdateTruckStartedForHUB(GetConvertedCapacityForTrashHub(capacityToPick));
         currentPath = Leg::ToHub;
       }
       SetNextPathAndStart();
@@ -141,24 +152,24 @@ Routine Town_TruckType_1::LoadFromBin() {
   SetNextPathAndStart();
 }
 
-// The driver walks to the pile and back with a bag. The better the model loads, the faster he is.
+// The driver carries a bag from the pile to the truck's back. The better the model loads, the faster he is.
 Routine Town_TruckType_1::LoadFromPile() {
-  const float pace = Data().loadingSpeed.Amount();
-  const Vec3 beside = object->World().Point({1.8f, 0, 0.4f});
-  const Vec3 toPile = targetedTrashPile->Position() - beside;
-  const Spline way(std::array{beside, beside + toPile * std::max(0.2f, 1 - 6 / std::max(1.0f, toPile.Length()))});
-  const Ref<Person> driver = object->Parent()->Create<Person>(truckIndex * 5 + int(truckModel));
-  driver->follower->Go(way, 3 / pace);
-  co_await Until([&] { return !driver || driver->follower->IsAtEnd(); });
-  co_await GameSeconds(0.05f);
-  targetedTrashPile->DecreasePile(capacityToPick);
-  TakeLoad(Controller_Housing::Instance()->GetHousingData(targetedTrashPile->uniqueId));
-  driver->SetBag(true);
-  driver->follower->Go(way.Reversed(), 3 / pace);
-  co_await Until([&] { return !driver || driver->follower->IsAtEnd(); });
-  ShowLoad(true);
-  driver->Destroy();
-  co_await GameSeconds(2.5f);
+  // He gets out on the pile's side.
+  const auto beside = [this](float side, float along) { return object->World().Point({side, 0, along}); };
+  const Vec3 pile = targetedTrashPile->Position();
+  const float side = (pile - beside(1, 0)).Length() < (pile - beside(-1, 0)).Length() ? 1 : -1;
+  const Vec3 door = beside(1.8f * side, 1.6f), back = beside(1.2f * side, -3.7f), toPile = pile - door;
+  const Vec3 trash = door + toPile * std::max(0.2f, 1 - 6 / std::max(1.0f, toPile.Length()));
+  const auto way = [](Vec3 from, Vec3 to) { return Spline(std::array{from, to}); };
+  const Ref<TruckDriver> driver = object->Parent()->Create<TruckDriver>(
+      truckIndex * 5 + int(truckModel), std::array{way(door, trash), way(trash, back), way(back, door)}, Data().loadingSpeed.Amount());
+  driver->onReachAtTrash.Add(this, [this] {
+    targetedTrashPile->DecreasePile(capacityToPick);
+    TakeLoad(Controller_Housing::Instance()->GetHousingData(targetedTrashPile->uniqueId));
+  });
+  driver->trashPlaced.Add(this, [this] { ShowLoad(true); });
+  co_await Until([&] { return !driver; });
+  co_await GameSeconds(2);
   SetNextPathAndStart();
 }
 
@@ -189,12 +200,82 @@ Routine Town_TruckType_1::Unload() {
   SetNextPathAndStart();
 }
 
+// The hub counts whole tons, and no truck brings more than four.
+int Town_TruckType_1::GetConvertedCapacityForTrashHub(float tons) { return std::clamp(int(std::ceil(tons)), 1, 4); }
+
 Routine Town_TruckType_1::UnloadAtHub() {
+  Data_HUB::UpdateHubTrash(GetConvertedCapacityForTrashHub(capacityToPick));
   co_await GameSeconds(0.85f);
   ShowLoad(false);
-  Data_HUB::UpdateHubTrash(std::max(1, int(std::ceil(capacityToPick))));
   co_await GameSeconds(0.9f);
   SetNextPathAndStart();
+}
+
+// --- Standing still
+
+bool Town_TruckType_1::CanBeDistracted(DistractionType type) const {
+  if (isSleeping || thisTruckInWait || listOfPath.empty()) return false;
+  if (type == DistractionType::TruckDriverSleep) return truckState == TruckState::TownToDumpyard && IsDriving();
+  // Who has never repaired a truck learns it before the first house.
+  return currentPath == Leg::Onward && !IsDriving() && (FTUE_Handler::Instance()->isMichanicDistractionFTUEDone || houseUniqueId == 0);
+}
+
+void Town_TruckType_1::Halt(DistractionType type) {
+  isSleeping = true;
+  const bool isAsleep = type == DistractionType::TruckDriverSleep;
+  distractObj = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 9, 0});
+  distractObj->SetSize({130, 150});
+  distractionButton = distractObj->Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"), 56);
+  distractionButton->Thick(Theme::Get("panel edge"), 7).Shadow(14).Fill();
+  distractionButton->object->name = EnumName(type);
+  distractionButton->Create<Image>(isAsleep ? "sleep" : "wrench")->At({0.5f, 0.4f}, {}, {84, 84});
+  distractionButton->onClick.Add(this, &Town_TruckType_1::OnClickOnTruck);
+  progressImage = distractionButton->Create<Gauge>();
+  progressImage->At({0.5f, 1}, {0, -22}, {98, 18});
+  progressImage->Hide();
+  MoveLocal(distractionButton, {0, -12, 0}, 0.6f).Ease(Ease::InOutSine).Repeat(-1, true);
+  truckTapButton->button = [this] { OnClickOnTruck(); };
+  if (!isAsleep) {
+    steam = object->Parent()->Create<Particles>("smoke");
+    steam->SetPosition(object->World().Point({0, 2.2f, 2.4f}));
+  }
+  UIHandler::Instance()->corners->SetDistractionIcon(type, true);
+  DistractionManager::Instance()->onDistractionStart.Raise(type);
+}
+
+void Town_TruckType_1::OnClickOnTruck() {
+  if (!isSleeping || !distractionButton->IsActiveButton()) return;
+  const Distraction& distraction = *NewTruckHandler::Instance()->Find<Distraction>();
+  const DistractionType type = distraction.distractionType;
+  const Ref<DistractionManager> manager = DistractionManager::Instance();
+  manager->onDistractionComplete.Raise(type, AnalyticsTimer::GetData().totalSeconds - distraction.distractionStartTimeInSeconds);
+  UIHandler::Instance()->corners->SetDistractionIcon(type, false);
+  UIHandler::Instance()->PlayTapSoundAndHaptic();
+  if (type == DistractionType::TruckDriverSleep) {
+    IsometricCameraTouchControl::Instance()->ResetZoom();
+    manager->GiveRewardOnClickDistraction(this);
+    Puff("sparkle", Position() + Vec3{0, 4, 0});
+    StopSleepingAnimation();
+    MissionEventHandler::Instance()->TriggerOnDriverWakeUp();
+    return;
+  }
+  constexpr float repairSeconds = 12;
+  distractionButton->SetActive(false);
+  progressImage->Show();
+  Animate(progressImage, 0, 1, repairSeconds, [bar = progressImage](float part) { bar->Set(part); }).Ease(Ease::Linear);
+  After(Clock::Game, repairSeconds, [this] { StopSleepingAnimation(); });
+  MissionEventHandler::Instance()->TriggerOnTruckBreakDown();
+}
+
+void Town_TruckType_1::StopSleepingAnimation() {
+  isSleeping = false;
+  truckTapButton->button = {};
+  if (steam) {
+    steam->Stop();
+    steam->DestroyWhenDone();
+  }
+  distractObj->Destroy();
+  NewTruckHandler::Instance()->OnDistractionComplete();
 }
 
 // --- Saving

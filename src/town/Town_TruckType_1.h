@@ -1,11 +1,12 @@
 #pragma once
 
+#include "engine/Particles.h"
 #include "town/BaseTruck.h"
 #include "town/NewTruckHandler.h"
 
 class IndiHousingData;
-class Person;
 class TrashPileScript;
+class WorldButton;
 
 // A garbage truck of the depot. It fetches a load from a bin or a pile, is paid for it there, brings it to the dump yard, is paid
 // again, and earns a little for coming home. Before a full yard it waits.
@@ -24,6 +25,12 @@ class Town_TruckType_1 : public BaseTruck {
   // Goes on with a saved trip; false when that can't be.
   bool Restore(const TruckDataForSave& saved);
 
+  // The driver dozes off on the way, or the truck breaks down while it loads. It stands until the player taps it, and a repair takes
+  // some seconds.
+  bool CanBeDistracted(DistractionType type) const;
+  void StartSleepingAnimation() { Halt(DistractionType::TruckDriverSleep); }
+  void TruckBeakDown() { Halt(DistractionType::TruckBreakDown); }
+
   const TruckModel truckModel;
   bool thisTruckInWait = false;
   // Tons of this trip.
@@ -32,6 +39,7 @@ class Town_TruckType_1 : public BaseTruck {
  protected:
   void OnReacheAtDestination() override;
   void OnReacheAtFinalDestination() override;
+  float GetIndividualTruckSpeed() const override;
   float GetTruckSpeed_ByUpgrade() const override;
 
  private:
@@ -42,12 +50,22 @@ class Town_TruckType_1 : public BaseTruck {
   Routine WaitAtGate();
   Routine Unload();
   Routine UnloadAtHub();
+  static int GetConvertedCapacityForTrashHub(float tons);
   void Pay(const Ref<Component>& where, IdleCurrency amount, GameCurrencyChangeId id);
   void ShowLoad(bool isLoaded);
   // Books the load and its pay.
   void TakeLoad(const Ref<IndiHousingData>& house);
+  void Halt(DistractionType type);
+  void OnClickOnTruck();
+  void StopSleepingAnimation();
 
   Ref<IndiHousingData> trashFiller;
   Ref<TrashPileScript> targetedTrashPile;
   bool isStartedFor_HUB = false;
+  // Over a truck that stands, and the way to make it go on.
+  Ref<Pin> distractObj;
+  Ref<Button> distractionButton;
+  Ref<Gauge> progressImage;
+  Ref<Particles> steam;
+  Ref<WorldButton> truckTapButton;
 };

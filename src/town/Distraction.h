@@ -1,0 +1,52 @@
+#pragma once
+
+#include "core/Module.h"
+#include "economy/GlobalTimerHandler.h"
+#include "economy/IdleCurrency.h"
+#include "town/DistractionType.h"
+
+// Something that may happen at a place, and the seconds until then: any whole number from the first up to, but without, the second.
+struct DistractionWithFrequency {
+  DistractionType distractionType = DistractionType::TruckBreakDown;
+  int minFrequency = 60, frequency = 181;
+};
+
+// Lets the building on whose object it is have a small incident after a while. The building tells when it is over.
+class Distraction : public Component {
+ public:
+  explicit Distraction(std::vector<DistractionWithFrequency> kinds) : distractionWithFrequencies(std::move(kinds)) {}
+  void OnCreate() override;
+  void StartDistractionCountDown(std::function<void(Distraction&)> done);
+  // Now.
+  void StartDistraction();
+
+  DistractionType distractionType = DistractionType::TruckBreakDown;
+  // The countdown or the incident runs.
+  bool isDistructionStart = false;
+  // When the player could see it, in seconds of play.
+  float distractionStartTimeInSeconds = 0;
+
+ private:
+  const std::vector<DistractionWithFrequency> distractionWithFrequencies;
+  std::function<void(Distraction&)> OnDistractionComplete;
+  TimerInfo timerInfo;
+};
+
+// Keeps two distractions going as soon as somebody has asked for the first ones, and pays the player for helping.
+class DistractionManager : public Service<DistractionManager> {
+ public:
+  static constexpr size_t maxDistractionListCount = 2;
+  // All places where something can happen.
+  std::vector<Ref<Distraction>> distractionsList;
+
+  void AddDistractionInList();
+  void GiveRewardOnClickDistraction(const Ref<Component>& where);
+
+  // The second one comes with the seconds until the player helped.
+  Event<DistractionType> onDistractionStart;
+  Event<DistractionType, float> onDistractionComplete;
+
+ private:
+  void OnDistractionComplete(Distraction& distraction);
+  std::vector<Ref<Distraction>> activeDistraction;
+};

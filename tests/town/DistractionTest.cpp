@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include "core/GameScene.h"
+#include "economy/DataStructure.h"
+#include "engine/Widget.h"
+#include "town/Distraction.h"
+#include "town/NewTruckHandler.h"
+#include "town/Town_TruckType_1.h"
+#include "tutorials/FTUE_Handler.h"
+
+namespace {
+
+// The real town with one truck that is always busy.
+struct DistractionTest : testing::Test {
+  DistractionTest() {
+    FTUE_NewDataToSave seen;
+    seen.isIntroCompleted = seen.isTruckDepotUnlockCompleted = seen.isMayorAppointCompleted = true;
+    seen.Save();
+    StoredFlag("ftue_common", "Vormlake_FTUE") = true;
+    engine.AddScene(1, "Game", BuildGameScene);
+    engine.LoadScene(1);
+    engine.RunFor(4);
+    depot = NewTruckHandler::Instance();
+    depot->HireTruck(TruckModel::Type1, false);
+    truck = depot->listOftruck.at(0);
+  }
+  // Waits until the truck has what was ordered for it.
+  void Distract(DistractionType type) {
+    depot->Find<Distraction>()->distractionType = type;
+    depot->DistractionMethod([this](Distraction&) { ++ended; });
+    for (int i = 0; i < 120 && !truck->isSleeping; ++i) engine.RunFor(1);
+    ASSERT_TRUE(truck->isSleeping);
+  }
+  void TapMarker(const char* name) { Ui::Root(Layer::Pins).FindNamed(name)->Find<Button>()->Click(); }
+
+  Engine engine{{}};
+  Ref<NewTruckHandler> depot;
+  Ref<Town_TruckType_1> truck;
+  int ended = 0;
+};
+
+TEST_F(DistractionTest, ADriverSleepsUntilTheMayorWakesHim) {
+  Distract(DistractionType::TruckDriverSleep);
+  const Vec3 place = truck->Position();
+  engine.RunFor(30);
+  EXPECT_EQ(truck->Position(), place);
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  const IdleCurrency before = wallet->gameCurrency(), tons = wallet->totalTrashTonCollected();
+  TapMarker("TruckDriverSleep");
+  EXPECT_EQ(wallet->gameCurrency() - before, tons * 10);
+  EXPECT_EQ(ended, 1);
+  engine.RunFor(2);
+  EXPECT_NE(truck->Position(), place);
+}
+
+TEST_F(DistractionTest, ABrokenTruckTakesTwelveSecondsToRepair) {
+  Distract(DistractionType::TruckBreakDown);
+  engine.RunFor(20);
+  TapMarker("TruckBreakDown");
+  engine.RunFor(11);
+  TapMarker("TruckBreakDown");
+  EXPECT_TRUE(truck->isSleeping) << "it is being repaired already";
+  engine.RunFor(1.5f);
+  EXPECT_FALSE(truck->isSleeping);
+  EXPECT_EQ(ended, 1);
+}
+
+}  // namespace
