@@ -11,7 +11,9 @@
 #include "plants/IncineratorTruckHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
+#include "services/GA_Event_Wrapper.h"
 #include "town/Data_DumpYard.h"
+#include "town/FactoryVisualUpgrade.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
@@ -47,7 +49,7 @@ void Data_incinerator::PreInit() {
   gate.onUnlocked.Add(this, &Data_incinerator::OnUnlocked);
   lock = Add<UnlockFunctionality>(gate, building, Tr("incinerator", "title"));
   lock->onLanded.Add(this, [] { IncineratorTruckHandler::Instance()->InstantiateTruck_OnLaunch(); });
-  if (FTUE_Handler::Instance()->isFTUEDone) IncineratorTruckLimit = 3;
+  if (PrestigeHandler::CurrentPrestigeLevel() > 0 || FTUE_Handler::Instance()->isFTUEDone) IncineratorTruckLimit = 3;
   isInitDone = true;
 }
 
@@ -62,6 +64,9 @@ void Data_incinerator::Init() {
   } else {
     Every(Clock::Game, 10, 10, [this] { StartDummyEarningTillIncineratorUnlock(); });
   }
+  const Ref<FactoryVisualUpgrade> visual = Add<FactoryVisualUpgrade>(building, std::vector{5, 15, 30});
+  visual->InitVisual(GetCurrentLevel());
+  currentIncin_data.processing.onLevelUp.Add(this, [visual](int level) { visual->SetFactoryUpgrade(level); });
   Every(Clock::Game, 0, 1, [this] { UpdateArrow(); });
 }
 
@@ -77,6 +82,8 @@ void Data_incinerator::OnUnlocked() {
   incinerator_unlock = true;
   GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::Incinerator);
   MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::Incinerator);
+  GA_Event_Wrapper::TriggerModuleUnlockedEvent("incinerator", false);
+  GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent("powerplant");
   FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
   FocusOnIncinerator();
   using Ids = OneTimeTriggerPointsManager::TriggerIDs;
@@ -101,6 +108,15 @@ void Data_incinerator::StartTemporaryTruck(float seconds) {
 void Data_incinerator::LendTruck() {
   if (HasTemporaryTruck()) return;
   StartTemporaryTruck(temporaryTruckSeconds);
+  IncineratorTruckHandler::Instance()->InstantiateTruck();
+}
+
+void Data_incinerator::DoOnPermanantHire_DuringFTUE() {
+  if (currentIncin_data.hire.IsAtMaximum()) {
+    LogError("Wrong: Permanent Trucks is reached maxed ,you can hire more trucks");
+    return;
+  }
+  IncineratorTruckLimit = IncineratorTruckLimit + 1;
   IncineratorTruckHandler::Instance()->InstantiateTruck();
 }
 

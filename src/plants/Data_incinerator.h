@@ -39,8 +39,15 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   void LendTruck();
 
   int GetTotalTruckTogenerate() const { return IncineratorTruckLimit + currentIncin_data.hire.Level() + HasTemporaryTruck(); }
-  // Tons of each load.
-  float GetCurrentCapacity() const { return currentIncin_data.truckCapacity.Amount(); }
+  // Tons of each load. An advert adds one for a while.
+  float GetCurrentCapacity() const { return currentIncin_data.truckCapacity.Amount() + float(capacityIncreamentorByRv); }
+  void IncreaseCapacityByRv_by1() { capacityIncreamentorByRv = 1; }
+  void ResetCapacityByRv_by1() { capacityIncreamentorByRv = 0; }
+  // The tutorial that shows how to hire one of its trucks lets them hurry, and gives one away.
+  void SetTruckSpeedForFTUE() { truckSpeedInFTUE = 10; }
+  void ResetTruckSpeedForFTUE() { truckSpeedInFTUE = 1; }
+  void DoOnPermanantHire_DuringFTUE();
+  float truckSpeedInFTUE = 1;
   // Seconds.
   float GetTruckUnloadingTime() const { return std::max(1.0f, currentIncin_data.processing.Amount()); }
   static constexpr float truckLoadingTime = 2;
@@ -73,6 +80,7 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   Ref<Model> building;
   WorldSign arrow{"upgrade", 34};
   Ref<UnlockFunctionality> lock;
+  int capacityIncreamentorByRv = 0;
   int burning = 0;
   bool isInitDone = false;
 };

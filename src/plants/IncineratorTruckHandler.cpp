@@ -1,6 +1,7 @@
 #include "plants/IncineratorTruckHandler.h"
 
 #include "core/GameManager.h"
+#include "engine/Particles.h"
 #include "plants/Data_incinerator.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
@@ -31,6 +32,15 @@ void Incinerator_TruckType::OnCreate() {
   truckSpeed = 12;
   Data_incinerator::Instance()->currentIncin_data.truckSpeed.onLevelUp.Add(this, [this] { PlayParticleOnSpeedUpgrade(); });
 }
+
+// Whoever holds the button raises many levels a second.
+void Incinerator_TruckType::PlayParticleOnSpeedUpgrade() {
+  if (isParked || Time::Now(Clock::Game) < sparklesAgain) return;
+  sparklesAgain = Time::Now(Clock::Game) + 7;
+  Puff("sparkle", Position() + Vec3{0, 4, 0});
+}
+
+float Incinerator_TruckType::GetIndividualTruckSpeed() const { return Data_incinerator::Instance()->truckSpeedInFTUE; }
 
 float Incinerator_TruckType::GetTruckSpeed_ByUpgrade() const { return Data_incinerator::Instance()->currentIncin_data.truckSpeed.Amount(); }
 
@@ -118,7 +128,7 @@ Routine IncineratorTruckHandler::Dispatch() {
     listOfIncineratorTruck.pop_front();
     ++yard->totalIncineratorTruckStartedForDumpYard;
     truck->GetDumpYardAndStart();
-    co_await GameSeconds(10);
+    co_await GameSeconds(10 / Data_incinerator::Instance()->truckSpeedInFTUE);
   }
 }
 

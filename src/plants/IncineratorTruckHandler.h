@@ -18,13 +18,16 @@ class Incinerator_TruckType : public BaseTruck {
  protected:
   void OnReacheAtDestination() override;
   void OnReacheAtFinalDestination() override { DisableAndAddToQueue(); }
+  float GetIndividualTruckSpeed() const override;
   float GetTruckSpeed_ByUpgrade() const override;
 
  private:
+  void PlayParticleOnSpeedUpgrade();
   Routine Load();
   Routine Burn();
   bool isParked = true;
   float capacityToPick = 0;
+  double sparklesAgain = 0;
 };
 
 // The incinerator's trucks. They leave one after the other as long as the yard has trash that nobody was sent for.

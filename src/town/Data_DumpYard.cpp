@@ -1,15 +1,18 @@
 #include "town/Data_DumpYard.h"
 
+#include "core/App.h"
 #include "core/GameManager.h"
 #include "core/TriggerPointsManager.h"
 #include "engine/Content.h"
 #include "engine/Model.h"
+#include "missions/MissionEventHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "town/DumpYard.h"
+#include "town/DumpyardUpgradePanel.h"
+#include "town/FactoryVisualUpgrade.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
-#include "ui/UIHandler.h"
 
 void Data_DumpYard::OnCreate() {
   object->name = "Dump yard";
@@ -22,9 +25,7 @@ void Data_DumpYard::OnCreate() {
   const auto way = [this](Vec3 from, Vec3 to) { return Spline(std::array{object->World().Point(from), object->World().Point(to)}); };
   const Vec3 home{-9, 0, 5.5f}, heap{-11.6f, 0, 1.4f}, truck{-15.6f, 0, 4};
   truckLoader = object->Parent()->Create<TruckLoader>(std::array{way(home, heap), way(heap, truck), way(truck, home)});
-  worldButton = Add<WorldButton>([] {
-    if (FTUE_Handler::Instance()->isFTUEDone) UIHandler::Instance()->Open("DumpyardUpgradePanel");
-  });
+  worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
   BaseDumpyardData tuning;
   Content::Load(tuning, "tuning/dumpyard_config");
   currentDumpyardData.InitializeData(tuning);
@@ -35,8 +36,36 @@ void Data_DumpYard::Init() {
   prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::DumpYard);
   currentDumpyardData.capacity.onLevelUp.Add(this, [] { DumpYard::Instance()->Refresh(); });
   currentDumpyardData.expand.onLevelUp.Add(this, [] { DumpYard::Instance()->Refresh(); });
+  factoryVisualUpgrade = Add<FactoryVisualUpgrade>(yard, std::vector{5, 15, 30});
+  factoryVisualUpgrade->InitVisual(isDumpYardUnlimited ? GetMaxUpgradeLevel() : GetCurrentLevel());
+  currentDumpyardData.capacity.onLevelUp.Add(this, [this](int level) { factoryVisualUpgrade->SetFactoryUpgrade(level); });
   Every(Clock::Game, 0, 1, [this] { UpdateArrow(); });
 }
+
+void Data_DumpYard::DoOnUnlimitedIAP_Purchased() {
+  MissionEventHandler::Instance()->TriggerLevelUp(TypeOfLevelUp::LevelUp_DumpYard, 0, TruckModel::None);
+  factoryVisualUpgrade->SetFactoryUpgrade(GetMaxUpgradeLevel());
+  DumpYard::Instance()->Refresh();
+}
+
+// In a full yard the crane has more than one place to drop its load.
+void Data_DumpYard::PlayCraneAnimation() {
+  const bool isOther = DumpYard::Instance()->totalDumpCollected > 200 && Engine::Get().random.Chance(0.5);
+  crane->Play(isOther ? "Crane_Dump2" : "Crane_Dump1");
+}
+
+// Opens the panel and points to one of its lines.
+static void OpenPanelAt(const UpgradeLine& line) {
+  if (FTUE_Handler::Instance()->isFTUEDone) App::GetModule<DumpyardUpgradePanel>()->PlayHighLight(line);
+}
+
+void Data_DumpYard::DoOnClickOnThisHouse() {
+  OpenPanelAt(currentDumpyardData.capacity);
+  isDumpYardHand__FTUE_Done = handIsDone;
+  hand3d_OnDumpyard.Show(yard, false);
+}
+
+void Data_DumpYard::OnClickExpandHighLightUI() { OpenPanelAt(currentDumpyardData.expand); }
 
 bool Data_DumpYard::CanTruckDumpInDumpYard(float tons) const {
   if (isDumpYardUnlimited && FTUE_Handler::Instance()->fTUE_NewDataToSave.isIncineratorUnlockCompleted) return true;
@@ -55,5 +84,6 @@ void Data_DumpYard::UpdateArrow() {
   const bool isFull = IsCapacityFull();
   if (isFull && !alert.IsShown()) TriggerPointsManager::FireTrigger("nr_dumpyard");
   alert.Show(yard, isFull);
+  hand3d_OnDumpyard.Show(yard, isFull && isDumpYardHand__FTUE_Done != handIsDone && !FTUE_Handler::Instance()->isPlayingAnyTutorial());
   arrow.Show(yard, !isFull && (currentDumpyardData.capacity.CanUpgrade() || currentDumpyardData.earning.CanUpgrade()));
 }

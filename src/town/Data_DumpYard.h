@@ -9,6 +9,8 @@
 #include "ui/WorldButton.h"
 #include "ui/WorldSign.h"
 
+class FactoryVisualUpgrade;
+
 // What the dump yard can be raised in, and whether one more load fits into it.
 class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFactory, public IUpgradeLevel, public ISingleton {
  public:
@@ -19,6 +21,8 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFac
   CurrentDumpyardData currentDumpyardData;
   float prestigeEarningMultiplier = 1;
   StoredFlag isDumpYardUnlimited{"dumpyard", "isDumpYardUnlimited"};
+  // Whoever set that flag says so here.
+  void DoOnUnlimitedIAP_Purchased();
   // The load of the truck that waits before the gate.
   float currentTruckTrashAtDumpyardGate = 0;
 
@@ -27,12 +31,15 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFac
   bool IsCapacityFull() const { return !CanTruckDumpInDumpYard(currentTruckTrashAtDumpyardGate); }
   // Cash for each ton, but for the multiplier that counts everywhere.
   IdleCurrency EarningPerTon() const { return currentDumpyardData.GetFinalEarningOfManager() * prestigeEarningMultiplier; }
-  void PlayCraneAnimation() { crane->Play("Crane_Dump1"); }
+  void PlayCraneAnimation();
   // A plant's truck waits for its load.
   void StartTruckLoader() { truckLoader->Init(); }
   // Where pay rises.
   Ref<Component> Arrow() const { return yard; }
 
+  // From the town, and from the bays beside the yard.
+  void DoOnClickOnThisHouse();
+  void OnClickExpandHighLightUI();
   void FocusOnDumpYard();
   void UpdateArrow();
 
@@ -49,6 +56,10 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFac
 
  private:
   Ref<Model> yard;
-  WorldSign arrow{"upgrade", 26}, alert{"warning", 26};
+  // A hand asks for the first tap on a full yard. The number 3 stands for a hand that has done its work.
+  StoredValue<int> isDumpYardHand__FTUE_Done{"dumpyard", "isDumpYardHand__FTUE_Done"};
+  static constexpr int handIsDone = 3;
+  WorldSign arrow{"upgrade", 26}, alert{"warning", 26}, hand3d_OnDumpyard{"hand", 8, 120};
+  Ref<FactoryVisualUpgrade> factoryVisualUpgrade;
   Ref<Animator> crane;
 };

@@ -8,6 +8,7 @@
 #include "town/Data_DumpYard.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/WorldButton.h"
 
 static constexpr const char* stockKey = "TotalDumpCollected";
 
@@ -43,7 +44,37 @@ void DumpYard::PreInit() {
   isInitDone = true;
 }
 
-void DumpYard::Init() { Refresh(); }
+void DumpYard::Init() {
+  const Ref<Data_DumpYard> data = Data_DumpYard::Instance();
+  for (int i = 0; i < data->currentDumpyardData.expand.Cap(); ++i) {
+    const Ref<Model> bay = data->Create<Model>("yard_bay");
+    bay->object->SetLocalPosition({20.2f, 0, -9 + 3.3f * float(i)});
+    bay->Add<WorldButton>([data] { data->OnClickExpandHighLightUI(); });
+    dumpYardExpandObjLists.push_back(bay);
+  }
+  expandObjUI = Ui::Root(Layer::Pins).Create<Pin>(data, Vec3{0, 6, 0}, 90);
+  expandObjUI->SetSize({130, 56});
+  const Ref<Button> tag = expandObjUI->Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"), 24);
+  tag->Fill();
+  tag->onClick.Add(data.Get(), [data] { data->OnClickExpandHighLightUI(); });
+  expandCostText = tag->Create<Text>("", 32);
+  expandCostText->Bold().Align(0.5f).Fill();
+  Refresh();
+}
+
+void DumpYard::SetExpandData() {
+  const Ref<Data_DumpYard> data = Data_DumpYard::Instance();
+  const UpgradeLine& expand = data->currentDumpyardData.expand;
+  const size_t owned = data->isDumpYardUnlimited ? dumpYardExpandObjLists.size() : size_t(expand.Level());
+  for (size_t i = 0; i < dumpYardExpandObjLists.size(); ++i) {
+    dumpYardExpandObjLists[i]->SetShown(i <= owned);
+    dumpYardExpandObjLists[i]->Part("full").SetShown(i < owned);
+  }
+  expandObjUI->SetShown(owned < dumpYardExpandObjLists.size());
+  if (!expandObjUI->IsShown()) return;
+  expandObjUI->target = dumpYardExpandObjLists[owned];
+  expandCostText->Set("<icon=gem> " + expand.PriceText());
+}
 
 void DumpYard::IncreaseDumpYardTon(float tons) {
   totalTownTruckStartedForDumpYard = std::max(0.0f, totalTownTruckStartedForDumpYard - tons);
@@ -59,6 +90,11 @@ void DumpYard::DecreaseDumpYardTon(float tons) {
   TakeTons(tons);
 }
 
+void DumpYard::DecreaseDumpYardTon_BySepaTruck(float tons) {
+  totalSeparationTruckStartedForDumpYard = std::max(0, totalSeparationTruckStartedForDumpYard - 1);
+  TakeTons(tons);
+}
+
 void DumpYard::TakeTons(float tons) {
   totalDumpCollected = std::max(0.0f, totalDumpCollected - tons);
   Refresh();
@@ -71,6 +107,7 @@ void DumpYard::Refresh() {
   collectionText->Set(Format(totalDumpCollected, "0.0") + " / " + capacity + " t");
   UpdateDumpYardgate();
   ShowHeaps();
+  SetExpandData();
 }
 
 void DumpYard::UpdateDumpYardgate() {

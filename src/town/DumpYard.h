@@ -25,10 +25,16 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
   void IncreaseTownTruck_StartedForDump(float tons) { totalTownTruckStartedForDumpYard += tons; }
   // A truck of the incinerator takes its load; what isn't there can't be taken away.
   void DecreaseDumpYardTon(float tons);
+  // A truck of the separation plant does.
+  void DecreaseDumpYardTon_BySepaTruck(float tons);
   // Only the tons: nobody was sent for them.
   void TakeTons(float tons);
   bool CanStartIncineratorTruckForDumpYard() const {
     return totalDumpCollected - float(totalIncineratorTruckStartedForDumpYard) > 0;
+  }
+  // Each of the separation plant's trucks takes so many tons.
+  bool CanStartSeparationTruckForDumpYard(float truckTons) const {
+    return totalDumpCollected - float(totalSeparationTruckStartedForDumpYard) * truckTons > 0;
   }
   // After a change of stock or capacity.
   void Refresh();
@@ -38,10 +44,15 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
 
  private:
   void ShowHeaps();
+  // The next expansion is staked out and has its price; those after it can't be seen yet.
+  void SetExpandData();
 
   Ref<BollardAnimation> dumpYardGate_town, dumpYardGate_Incinerato;
   Ref<Pin> sign;
   Ref<Text> collectionText;
+  std::vector<Ref<Model>> dumpYardExpandObjLists;
+  Ref<Pin> expandObjUI;
+  Ref<Text> expandCostText;
   std::optional<bool> isTownGateOpen, isPlantGateOpen;
   float previousDumpCollected = 0;
   bool isInitDone = false;

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/Model.h"
+
+// The parts "extra1", "extra2" and so on of a building's model, each of which comes with a level of the building.
+class FactoryVisualUpgrade : public Component {
+ public:
+  FactoryVisualUpgrade(Ref<Model> building, std::vector<int> levels) : building(building), levels(std::move(levels)) {}
+  // What belongs to the level that the building has at the start.
+  void InitVisual(int level);
+  // What the new level brings drops into its place.
+  void SetFactoryUpgrade(int level);
+
+ private:
+  ModelPart Part(size_t index) { return building->Part("extra" + std::to_string(index + 1)); }
+  const Ref<Model> building;
+  const std::vector<int> levels;
+  size_t shown = 0;
+};
