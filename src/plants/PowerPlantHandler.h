@@ -8,4 +8,6 @@ class IndiHousingData;
 class PowerPlantHandler : public SingletonBaseController<PowerPlantHandler> {
  public:
   void RechangeIndexPosition(const Ref<IndiHousingData>& /*house*/) {}
+  // The player tapped a house without power: shows where more comes from.
+  void HelpDarkHouse() {}
 };

@@ -5,12 +5,16 @@
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "town/TrashPickUpQueue.h"
+#include "town/TrashPileData.h"
 
 void IndiHousingData::OnCreate() { App::KeepSaved(this, [this] { SaveData(); }); }
 
 void IndiHousingData::PreInit(const HousingScriptable& tuning) {
   prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Town.GetTownEarningMultiplier(TownBuildingType(uniqueId));
   currentData.InitializeData(tuning);
+  // Earlier versions kept a house at work without the word that its plot is clean.
+  const Ref<TrashPileScript> pile = TrashPileData::Instance()->GetTrashPileData(uniqueId);
+  if (App::IsGameUpgraded && GetTotalCurrentLevel() > 0 && !pile->isComplete) pile->UpdateDataIfGameUpgradedAndHouseUpgraded();
 }
 
 void IndiHousingData::Init() {

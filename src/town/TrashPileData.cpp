@@ -6,6 +6,7 @@
 #include "plants/Data_PowerPlant.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
+#include "services/GA_Event_Wrapper.h"
 #include "town/Controller_Housing.h"
 #include "town/TownMap.h"
 #include "town/View_TrashPile.h"
@@ -62,9 +63,20 @@ void TrashPileScript::DecreasePile(float tons) {
   truckStartedForThisPile -= tons;
   RefreshLabel();
   if (std::nearbyint(float(maxCount) - totalTruckLoaded) <= 0) TriggerPointsManager::FireTrigger("house_remove_trash");
-  OldTownExtension::SetIntFromBoolOldTown(Key("IsStarted_"), true);
+  if (!OldTownExtension::GetBoolFromIntOldTown(Key("IsStarted_"))) {
+    OldTownExtension::SetIntFromBoolOldTown(Key("IsStarted_"), true);
+    GA_Event_Wrapper::Trigger_TrashPileStart(TownBuildingType(uniqueId));
+  }
+  Trigger_TrashPileProgressEvent();
   if (!isComplete && totalTruckLoaded >= float(maxCount)) Complete();
   OnTruckLoadedFromTrashPile.Raise(tons);
+}
+
+void TrashPileScript::Trigger_TrashPileProgressEvent() const {
+  const auto tenths = [this](float tons) { return std::min(10, int(tons * 10 / float(maxCount))); };
+  for (int i = tenths(previosTruckLoaded) + 1; i <= tenths(totalTruckLoaded); ++i) {
+    GA_Event_Wrapper::Trigger_TrashPileComplete_Percentage(TownBuildingType(uniqueId), i * 10);
+  }
 }
 
 void TrashPileScript::Complete() {
@@ -76,12 +88,14 @@ void TrashPileScript::Complete() {
   if (uniqueId == 0) FTUE_Handler::Instance()->fTUE_AppointMayor_2.StartFTUE_Tutorial();
   Controller_Housing::Instance()->StartHouse(uniqueId);
   MissionEventHandler::Instance()->TriggerHousePileComplete();
+  GA_Event_Wrapper::Trigger_TrashPileComplete(TownBuildingType(uniqueId));
   if (const Ref<Data_PowerPlant> plant = Data_PowerPlant::Instance()) plant->UpdateTotalProdutionWithExpand();
 }
 
 void TrashPileScript::UpdateDataIfGameUpgradedAndHouseUpgraded() {
   totalTruckLoaded = float(maxCount);
   isComplete = true;
+  ++TrashPileData::Instance()->currentTrashPile;
   OldTownExtension::SetOldTownValue(Key("TotalTruckLoaded_"), maxCount);
   OldTownExtension::SetIntFromBoolOldTown(Key("IsCompleted_"), true);
 }
@@ -170,6 +184,8 @@ int TrashPileData::GetPopulationCount_AfterTrashPileClear() const {
 }
 
 void TrashPileData::EnableRescueAlert(const std::string& family) {
+  // The first family has a tutorial of its own.
+  if (!FTUE_Handler::Instance()->fTUE_NewDataToSave.isMayorAppointCompleted) return;
   const Ref<Surface> alert = Ui::Root(Layer::Popups).Create<Surface>(Theme::Get("yellow"), 44);
   alert->Shadow().Thick(Theme::Get("yellow dark")).At({0.5f, 0}, {0, 200}, {760, 120});
   alert->Create<Image>("people")->At({0, 0.45f}, {34, 0}, {76, 76});

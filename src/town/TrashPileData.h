@@ -53,6 +53,8 @@ class TrashPileScript : public Component {
   void ReadRemainPickUp();
   void Complete();
   void RefreshLabel();
+  // Tells of each full tenth that the last load has reached.
+  void Trigger_TrashPileProgressEvent() const;
   std::string Key(const char* name) const { return name + std::to_string(uniqueId); }
 
   Ref<TrashPileCount> trashPileCount;

@@ -2,11 +2,14 @@
 
 #include "economy/DataStructure.h"
 #include "engine/Particles.h"
+#include "plants/PowerPlantHandler.h"
+#include "progression/PrestigeHandler.h"
 #include "town/New_Human.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 
 static constexpr Vec3 binPlace{6.2f, 0, 8.4f}, doorPlace{-3.2f, 0, 7.4f};
@@ -96,11 +99,16 @@ void View_IndiHousing::FocusOnThisArea() {
 void View_IndiHousing::DoOnClickOnThisHouse() {
   const Ref<TrashPileData> piles = TrashPileData::Instance();
   if (HousingData->uniqueId > piles->trashPileLimit) return;
+  if (HousingData->isElectricityCut) return PowerPlantHandler::Instance()->HelpDarkHouse();
   if (piles->IsTrashPileClearOfThisPrestige(HousingData->uniqueId)) {
     if (!HousingData->isHouseBurning) UIHandler::Instance()->OpenHousePanel(HousingData->uniqueId);
     return;
   }
-  // A plot under its trash: show how much is left, and let the camera go again.
+  if (PrestigeHandler::CurrentPrestigeLevel() > 0) return;
+  // A plot under its trash: say how much is left, and let the camera go again.
+  TutorialHandler::UpgradeTutorial(TutorialType::CleanDump, std::to_string(piles->GetTrashPileData(HousingData->uniqueId)->remainTrashToClean()));
   FocusOnThisArea();
-  After(Clock::Game, 1, [] { IsometricCameraTouchControl::Instance()->EnablePanning(); });
+  After(Clock::Game, 1, [] {
+    if (!UIHandler::Instance()->IsAnyBottomPanelOpen()) IsometricCameraTouchControl::Instance()->EnablePanning();
+  });
 }

@@ -19,6 +19,11 @@ void View_TrashPile::Init() {
   if (trashPileData->isComplete || trashPileData->uniqueId > TrashPileData::Instance()->trashPileLimit) return;
   smoke = object->Parent()->Create<Particles>("stench");
   smoke->object->SetLocalPosition({0, 2, 0});
+  UpdateParticle();
+}
+
+void View_TrashPile::UpdateParticle() {
+  if (smoke) smoke->strength = Clamp01(1 - trashPileData->totalTruckLoaded / float(trashPileData->maxCount));
 }
 
 void View_TrashPile::Show(float tonsTaken) {
@@ -31,7 +36,7 @@ void View_TrashPile::Show(float tonsTaken) {
 void View_TrashPile::OnTruckLoadedFromPile() {
   if (!isLerpOn) previousTruckLoaded = trashPileData->previosTruckLoaded;
   isLerpOn = true;
-  if (smoke) smoke->strength = Clamp01(1 - trashPileData->totalTruckLoaded / float(trashPileData->maxCount));
+  UpdateParticle();
   if (!trashPileData->isComplete || !smoke) return;
   smoke->Stop();
   smoke->DestroyWhenDone();

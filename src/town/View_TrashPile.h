@@ -14,6 +14,8 @@ class View_TrashPile : public Component {
 
  private:
   void OnTruckLoadedFromPile();
+  // The less trash, the less smell.
+  void UpdateParticle();
   // As full as the pile was with so many tons taken from it.
   void Show(float tonsTaken);
   // The family climbs out, cheers and walks home.
