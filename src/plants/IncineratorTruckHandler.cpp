@@ -1,7 +1,6 @@
 #include "plants/IncineratorTruckHandler.h"
 
 #include "core/GameManager.h"
-#include "engine/Particles.h"
 #include "plants/Data_incinerator.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
@@ -31,13 +30,6 @@ void Incinerator_TruckType::OnCreate() {
   Add<TruckSpeedBreaker>(this);
   truckSpeed = 12;
   Data_incinerator::Instance()->currentIncin_data.truckSpeed.onLevelUp.Add(this, [this] { PlayParticleOnSpeedUpgrade(); });
-}
-
-// Whoever holds the button raises many levels a second.
-void Incinerator_TruckType::PlayParticleOnSpeedUpgrade() {
-  if (isParked || Time::Now(Clock::Game) < sparklesAgain) return;
-  sparklesAgain = Time::Now(Clock::Game) + 7;
-  Puff("sparkle", Position() + Vec3{0, 4, 0});
 }
 
 float Incinerator_TruckType::GetIndividualTruckSpeed() const { return Data_incinerator::Instance()->truckSpeedInFTUE; }

@@ -22,12 +22,10 @@ class Incinerator_TruckType : public BaseTruck {
   float GetTruckSpeed_ByUpgrade() const override;
 
  private:
-  void PlayParticleOnSpeedUpgrade();
   Routine Load();
   Routine Burn();
   bool isParked = true;
   float capacityToPick = 0;
-  double sparklesAgain = 0;
 };
 
 // The incinerator's trucks. They leave one after the other as long as the yard has trash that nobody was sent for.
