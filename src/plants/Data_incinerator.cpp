@@ -78,6 +78,12 @@ void Data_incinerator::DoOnClickOnThisHouse() {
   }
 }
 
+void Data_incinerator::StartForcedIncineratorUnlock() {
+  if (IsUnlocked()) return;
+  SetIncineratorLock_To_ForcedUnlock();
+  FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
+}
+
 void Data_incinerator::OnUnlocked() {
   incinerator_unlock = true;
   GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::Incinerator);

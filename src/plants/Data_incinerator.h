@@ -29,6 +29,10 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   int gemCostForTruckCapacityUpgrade = 0;
   UnlockGate gate;
   bool IsUnlocked() const { return incinerator_unlock; }
+  void ONClick_UnlockInncierator() { lock->OnClickUnlock(); }
+  // From now on it costs nothing; the second one also starts the tutorial about it.
+  void SetIncineratorLock_To_ForcedUnlock() { gate.Set_ForcedUnlock(); }
+  void StartForcedIncineratorUnlock();
 
   StoredFlag incinerator_unlock{"incinerator", "incinerator_unlock"};
   StoredValue<int> IncineratorTruckLimit{"incinerator", "IncineratorTruckLimit", 3};

@@ -148,13 +148,13 @@ void NewTruckHandler::OnHired(TruckModel model) {
 
 int NewTruckHandler::GetAllHire() const {
   int all = 0;
-  for (const TruckInfoScriptableObject& model : models) all += model.truckCurrentQuantity() + model.truckHireCountUsingRv;
+  for (const TruckInfoScriptableObject& model : models) all += model.GetTotalCount();
   return all;
 }
 
 int NewTruckHandler::GetAllTrucksHireCount() const {
   int all = 0;
-  for (size_t i = 0; i < 4; ++i) all += models[i].truckCurrentQuantity() + models[i].truckHireCountUsingRv;
+  for (size_t i = 0; i < 4; ++i) all += models[i].GetTotalCount();
   return all;
 }
 
@@ -269,7 +269,7 @@ void NewTruckHandler::OnDistractionComplete() {
 void NewTruckHandler::FocusOnSleepingTruck() {
   if (!sleepingTruckRef) return;
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
-  if (distraction->distractionType == DistractionType::TruckDriverSleep) camera->ZoomToFov(70, true);
+  if (distraction->distractionType == DistractionType::TruckDriverSleep) camera->ZoomToFov_FocusSleepingDriver(70);
   camera->LerpWithTween(sleepingTruckRef->Position(), 1);
   camera->EnablePanning();
 }

@@ -252,7 +252,7 @@ void Town_TruckType_1::OnClickOnTruck() {
   UIHandler::Instance()->corners->SetDistractionIcon(type, false);
   UIHandler::Instance()->PlayTapSoundAndHaptic();
   if (type == DistractionType::TruckDriverSleep) {
-    IsometricCameraTouchControl::Instance()->ResetZoom();
+    IsometricCameraTouchControl::Instance()->ResetZoom_FocusSleepingDriver();
     manager->GiveRewardOnClickDistraction(this);
     Puff("sparkle", Position() + Vec3{0, 4, 0});
     StopSleepingAnimation();

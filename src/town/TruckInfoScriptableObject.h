@@ -42,6 +42,8 @@ class TruckInfoScriptableObject {
   bool isRVTimerStartForNextDay = false;
 
   int truckCurrentQuantity() const { return hire.Level(); }
+  // As the depot's level counts: those hired by advert today weigh double.
+  int GetTotalCount() const { return truckCurrentQuantity() + truckHireCountUsingRv; }
   IdleCurrency GetFinalEarningOfManager() const { return earning.Value() * m_earningMultiplierChain.GetValue(); }
   // Something of this model can be bought now.
   bool IsEnoughCashForAllUpgrade() const { return hire.CanUpgrade() || loadingSpeed.CanUpgrade() || earning.CanUpgrade(); }

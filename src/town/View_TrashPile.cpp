@@ -1,6 +1,7 @@
 #include "town/View_TrashPile.h"
 
 #include "engine/Texts.h"
+#include "progression/PopulationLogicController.h"
 #include "town/Person.h"
 #include "town/TownMap.h"
 
@@ -63,6 +64,7 @@ Routine View_TrashPile::StartJump() {
     family.push_back(person);
     co_await GameSeconds(0.3f);
   }
+  PopulationLogicController::UpdatePopulationCount();
   co_await GameSeconds(2.5f);
   const Vec3 door = TownMap::From(plot, {-3.2f, 0, 7.4f});
   for (const Ref<Person>& person : family) {

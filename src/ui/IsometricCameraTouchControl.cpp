@@ -153,7 +153,7 @@ void IsometricCameraTouchControl::ZoomToFov_FocusSleepingDriver(float wanted) {
 }
 
 void IsometricCameraTouchControl::ResetZoom_FocusSleepingDriver() {
-  if (sizeBeforeDriver > 0) ZoomTo(sizeBeforeDriver, 0.5f);
+  if (sizeBeforeDriver > 0) ZoomTo(std::exchange(sizeBeforeDriver, 0.0f), 0.5f);
 }
 
 float IsometricCameraTouchControl::GetCurrentFOV_Percentage() const {
