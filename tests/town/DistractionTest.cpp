@@ -1,26 +1,15 @@
-#include <gtest/gtest.h>
+#include "town/TownTest.h"
 
-#include "core/GameScene.h"
 #include "economy/DataStructure.h"
 #include "engine/Widget.h"
 #include "town/Distraction.h"
 #include "town/NewTruckHandler.h"
 #include "town/Town_TruckType_1.h"
-#include "tutorials/FTUE_Handler.h"
 
 namespace {
 
-// The real town with one truck that is always busy.
-struct DistractionTest : testing::Test {
+struct DistractionTest : TownTest {
   DistractionTest() {
-    FTUE_NewDataToSave seen;
-    seen.isIntroCompleted = seen.isTruckDepotUnlockCompleted = seen.isMayorAppointCompleted = true;
-    seen.Save();
-    StoredFlag("ftue_common", "Vormlake_FTUE") = true;
-    engine.AddScene(1, "Game", BuildGameScene);
-    engine.LoadScene(1);
-    engine.RunFor(4);
-    depot = NewTruckHandler::Instance();
     depot->HireTruck(TruckModel::Type1, false);
     truck = depot->listOftruck.at(0);
   }
@@ -33,8 +22,7 @@ struct DistractionTest : testing::Test {
   }
   void TapMarker(const char* name) { Ui::Root(Layer::Pins).FindNamed(name)->Find<Button>()->Click(); }
 
-  Engine engine{{}};
-  Ref<NewTruckHandler> depot;
+  Ref<NewTruckHandler> depot = NewTruckHandler::Instance();
   Ref<Town_TruckType_1> truck;
   int ended = 0;
 };
