@@ -12,6 +12,7 @@
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
+#include "services/PromotionView.h"
 #include "town/Data_DumpYard.h"
 #include "town/FactoryVisualUpgrade.h"
 #include "town/TownMap.h"
@@ -84,12 +85,27 @@ void Data_incinerator::StartForcedIncineratorUnlock() {
   FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
 }
 
+static void SendUnlockEvent(const char* name, TriggeredBy trigger, const char* what, int step, const char* feature) {
+  AGSAnalyticalEventBuilder(name)
+      .AddParameter("triggered_by", boost::json::string(EnumName(trigger)))
+      .AddParameter("parameter_name", what)
+      .AddParameter("source", "ftue")
+      .AddParameter("property_page", "home screen")
+      .AddParameter("tutorial_step", step)
+      .AddParameter("feature_id", feature)
+      .Send();
+}
+
 void Data_incinerator::OnUnlocked() {
   incinerator_unlock = true;
   GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::Incinerator);
   MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::Incinerator);
-  GA_Event_Wrapper::TriggerModuleUnlockedEvent("incinerator", false);
+  if (!isForcedUnlock) {
+    GA_Event_Wrapper::TriggerModuleUnlockedEvent("incinerator", false);
+    SendUnlockEvent("click", TriggeredBy::button, "click on incinerator patch_cash", 2, "10_ftue_incinerator_unlock_cash");
+  }
   GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent("powerplant");
+  SendUnlockEvent("impression", TriggeredBy::direct_map_feature, "show power plant patch for unlock_cash", 1, "11_ftue_power_plant_unlock_cash");
   FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
   FocusOnIncinerator();
   using Ids = OneTimeTriggerPointsManager::TriggerIDs;

@@ -31,7 +31,7 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   bool IsUnlocked() const { return incinerator_unlock; }
   void ONClick_UnlockInncierator() { lock->OnClickUnlock(); }
   // From now on it costs nothing; the second one also starts the tutorial about it.
-  void SetIncineratorLock_To_ForcedUnlock() { gate.Set_ForcedUnlock(); }
+  void SetIncineratorLock_To_ForcedUnlock() { isForcedUnlock = true, gate.Set_ForcedUnlock(); }
   void StartForcedIncineratorUnlock();
 
   StoredFlag incinerator_unlock{"incinerator", "incinerator_unlock"};
@@ -86,5 +86,6 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   Ref<UnlockFunctionality> lock;
   int capacityIncreamentorByRv = 0;
   int burning = 0;
+  bool isForcedUnlock = false;
   bool isInitDone = false;
 };
