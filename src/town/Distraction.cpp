@@ -45,6 +45,7 @@ void DistractionManager::OnDistractionComplete(Distraction& distraction) {
 void DistractionManager::GiveRewardOnClickDistraction(const Ref<Component>& where) {
   const Ref<DataStructure> wallet = DataStructure::Instance();
   const IdleCurrency reward = wallet->totalTrashTonCollected() * 10 * GlobalMultiplier::Instance()->globalMultiplier();
-  wallet->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::Distraction, reward, CurrencyOperation::Add));
+  wallet->UpdateGameCurrency(
+      GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::Distraction, reward, CurrencyOperation::Add));
   PopUpGenerator::Popup(where, reward);
 }

@@ -5,7 +5,8 @@
 #include "economy/IdleCurrency.h"
 #include "town/DistractionType.h"
 
-// Something that may happen at a place, and the seconds until then: any whole number from the first up to, but without, the second.
+// Something that may happen at a place, and the seconds until then: any whole number from the first up to, but without,
+// the second.
 struct DistractionWithFrequency {
   DistractionType distractionType = DistractionType::TruckBreakDown;
   int minFrequency = 60, frequency = 181;

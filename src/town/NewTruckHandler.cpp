@@ -42,7 +42,8 @@ void NewTruckHandler::OnCreate() {
   depot = Create<Model>("truck_depot");
   depot->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
   worldButton = Add<WorldButton>([] { UIHandler::Instance()->Open("TruckUIPanel"); });
-  distraction = Add<Distraction>(std::vector<DistractionWithFrequency>{{DistractionType::TruckDriverSleep}, {DistractionType::TruckBreakDown}});
+  distraction = Add<Distraction>(
+      std::vector<DistractionWithFrequency>{{DistractionType::TruckDriverSleep}, {DistractionType::TruckBreakDown}});
   App::KeepSaved(this, [this] { SaveTruckDepoData(); });
 }
 
@@ -253,7 +254,8 @@ void NewTruckHandler::DistractionMethod(std::function<void(Distraction&)> done) 
 
 void NewTruckHandler::FindTruckForDistraction() {
   const DistractionType type = distraction->distractionType;
-  const auto found = std::find_if(listOftruck.begin(), listOftruck.end(), [type](const auto& truck) { return truck->CanBeDistracted(type); });
+  const auto found = std::find_if(listOftruck.begin(), listOftruck.end(),
+                                  [type](const auto& truck) { return truck->CanBeDistracted(type); });
   if (found == listOftruck.end()) return;
   search.Stop();
   sleepingTruckRef = *found;

@@ -5,11 +5,13 @@
 
 class Person;
 
-// A truck's driver on foot: to the trash, with it to where it is loaded, back to the cab. He is gone when he has climbed in.
+// A truck's driver on foot: to the trash, with it to where it is loaded, back to the cab. He is gone when he has climbed
+// in.
 class TruckDriver : public Component {
  public:
   // The higher the pace, the quicker he is.
-  TruckDriver(int look, std::array<Spline, 3> paths, float pace) : look(look), pace(pace), currentPath(std::move(paths)) {}
+  TruckDriver(int look, std::array<Spline, 3> paths, float pace)
+      : look(look), pace(pace), currentPath(std::move(paths)) {}
   void OnCreate() override;
 
   Event<> onReachAtTrash, trashPlaced, onComeBack;

@@ -77,7 +77,7 @@ void View_IndiHousing::ShowBin() {
 
 void View_IndiHousing::StartHumanOnTimeComplete() {
   const Ref<New_Human> human =
-      object->Parent()->Create<New_Human>(HousingData->uniqueId * 13 + int(Time::FrameNumber() % 97), At(doorPlace), At(binPlace + Vec3{-1.6f, 0, 0.4f}));
+      object->Parent()->Create<New_Human>(Engine::Get().random.Int(0, 100), At(doorPlace), At(binPlace + Vec3{-1.6f, 0, 0.4f}));
   human->onReachAtTrash.Add(this, [this] { HousingData->OnDropTrashInTrashbin(); });
   human->onComeBack.Add(this, [this] { HousingData->StartTimer(); });
 }
@@ -106,7 +106,8 @@ void View_IndiHousing::DoOnClickOnThisHouse() {
   }
   if (PrestigeHandler::CurrentPrestigeLevel() > 0) return;
   // A plot under its trash: say how much is left, and let the camera go again.
-  TutorialHandler::UpgradeTutorial(TutorialType::CleanDump, std::to_string(piles->GetTrashPileData(HousingData->uniqueId)->remainTrashToClean()));
+  const int tons = piles->GetTrashPileData(HousingData->uniqueId)->remainTrashToClean();
+  TutorialHandler::UpgradeTutorial(TutorialType::CleanDump, std::to_string(tons));
   FocusOnThisArea();
   After(Clock::Game, 1, [] {
     if (!UIHandler::Instance()->IsAnyBottomPanelOpen()) IsometricCameraTouchControl::Instance()->EnablePanning();
