@@ -9,8 +9,8 @@ class BaseScreen : public UIWindow {
  public:
   explicit BaseScreen(const Transition& transition = PopUpScreenAnimation) : UIWindow(transition) {}
 
-  void Display();
-  void Hide();
+  void Display(std::function<void()> done = {});
+  void Hide(std::function<void()> done = {});
   // For a screen that is to be made anew next time.
   void HideAndDestroy();
   bool IsScreenActive() const { return IsShown(); }
@@ -29,7 +29,6 @@ class BaseScreen : public UIWindow {
   void ShowBalances() { showsBalances = true; }
 
  private:
-  void Close(std::function<void()> done);
   bool showsBalances = false;
   std::optional<RaisedTopHUD> balances;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/Texts.h"
 #include "town/TrashPileData.h"
+#include "ui/IsometricCameraTouchControl.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 
@@ -16,11 +17,12 @@ void BottomHUD::OnCreate() {
     if (!piles->IsAnyHomeVisible()) return TutorialHandler::UpgradeTutorial(TutorialType::CleanDump);
     UIHandler::Instance()->OpenHousePanel(-1);
   });
-  AddButton("factory", "plants", "green", [] { UIHandler::Instance()->Open("DumpyardUpgradePanel"); });
+  AddButton("factory", "plants", "green", [] { UIHandler::Instance()->OnClickOnFactoryButton(); });
 }
 
 // The label belongs to the button: a tap on either opens the panel.
-Ref<Button> BottomHUD::AddButton(const std::string& icon, const std::string& key, const char* color, std::function<void()> open) {
+Ref<Button> BottomHUD::AddButton(const std::string& icon, const std::string& key, const char* color,
+                                 std::function<void()> open) {
   const Ref<Button> button = buttons->Create<Button>(Color{0, 0, 0, 0});
   button->object->name = key;
   button->Thick({}, 0).Grow().SetSize({190, 170});
@@ -30,6 +32,14 @@ Ref<Button> BottomHUD::AddButton(const std::string& icon, const std::string& key
   button->Create<Text>(TextKey{"common", key}, 32)->Align(0.5f).At({0.5f, 1}, {0, 0}, {190, 44});
   button->onClick.Add(this, std::move(open));
   return button;
+}
+
+void BottomHUD::ShowButton(const std::string& key, bool show) {
+  if (const Ref<Object> button = buttons->object->FindNamed(key)) button->SetShown(show);
+}
+
+void BottomHUD::FocusOn(const Ref<Component>& hub) {
+  IsometricCameraTouchControl::Instance()->LerpWithTween(hub->Position(), 1);
 }
 
 void BottomHUD::SetOpen(bool open) {

@@ -1,16 +1,26 @@
 #pragma once
 
-#include "engine/Widget.h"
+#include "ui/UIManager.h"
 
 // The bar with the buttons that open panels. It makes room for an open one.
 class BottomHUD : public Component {
  public:
   void OnCreate() override;
   void SetOpen(bool open);
-  // One more, for those who have something to open: its label stands in the table "common" under the key, which is also its name.
+  // One more, for those who have something to open: its label stands in the table "common" under the key, which is also
+  // its name.
   Ref<Button> AddButton(const std::string& icon, const std::string& key, const char* color, std::function<void()> open);
+  // Tutorials reveal the bar piece by piece. A chapter may lack the button.
+  void ShowButton(const std::string& key, bool show);
+  // For the buttons of the hubs: their orders, with the camera on the hub behind them.
+  template <class T>
+  static void OpenOrderScreen(const Ref<Component>& hub) {
+    FocusOn(hub);
+    UIManager::GetScreen<T>()->Display();
+  }
 
  private:
+  static void FocusOn(const Ref<Component>& hub);
   Ref<Surface> bar;
   Ref<Row> buttons;
   bool isOpen = true;

@@ -1,16 +1,28 @@
 #include "ui/HudCorners.h"
 
+#include "ui/UIHandler.h"
+
 void HudCorners::OnCreate() {
   for (size_t i = 0; i < corners.size(); ++i) {
     const bool isRight = i % 2, isBottom = i >= 2;
     corners[i] = Ui::Root(Layer::Hud).Create<Column>(18);
     corners[i]->object->name = EnumName(BadgePlacements(i));
-    corners[i]->Fit().At({float(isRight), float(isBottom)}, {isRight ? -26.0f : 26.0f, isBottom ? -240.0f : 220.0f}, {116, 0});
+    corners[i]->Fit().At({float(isRight), float(isBottom)}, {isRight ? -26.0f : 26.0f, isBottom ? -240.0f : 220.0f},
+                         {116, 0});
   }
 }
 
+BadgePlacements HudCorners::GetPlacementFromPiggyBankString(const std::string& placement) {
+  static const std::map<std::string, BadgePlacements> places{{"top_left", BadgePlacements::TopLeft},
+                                                             {"top_right", BadgePlacements::TopRight},
+                                                             {"bottom_right", BadgePlacements::BottomRight}};
+  const auto found = places.find(placement);
+  return found == places.end() ? BadgePlacements::BottomLeft : found->second;
+}
+
 Ref<Button> HudCorners::AddBadge(BadgePlacements place, const std::string& icon, const std::string& color) {
-  const Ref<Button> badge = Get(place)->Create<Button>(Theme::Get(color), Theme::Get(color == "panel" ? "panel edge" : color + " dark"), 58);
+  const Ref<Button> badge =
+      Get(place)->Create<Button>(Theme::Get(color), Theme::Get(color == "panel" ? "panel edge" : color + " dark"), 58);
   badge->Thick(Theme::Get(color == "panel" ? "panel edge" : color + " dark"), 7).Shadow(14).SetSize({116, 116});
   badge->Create<Image>(icon)->At({0.5f, 0.45f}, {}, {76, 76});
   return badge;
@@ -26,4 +38,9 @@ void HudCorners::SetDistractionIcon(DistractionType type, bool isEnable) {
     badge->onClick.Add(this, [this, type] { onDistractionClicked.Raise(type); });
   }
   badge->SetShown(isEnable);
+}
+
+void HudCorners::PlayTapTutoOnSleepingIcon() {
+  const Ref<Button> icon = distractions[DistractionType::TruckDriverSleep];
+  if (icon && icon->IsShown()) UIHandler::Instance()->PlayTappingHandOnButton(icon);
 }

@@ -6,17 +6,22 @@
 
 ENUM(BadgePlacements, TopLeft, TopRight, BottomLeft, BottomRight)
 
-// The four places between the bars where badges stand one above the other: events, offers, and workers who need the mayor.
+// The four places between the bars where badges stand one above the other: events, offers, and workers who need the
+// mayor.
 class HudCorners : public Component {
  public:
   void OnCreate() override;
   Ref<Column> Get(BadgePlacements place) const { return corners[size_t(place)]; }
+  // From remote values: "top_left", "bottom_right"; the lower left for a word it doesn't know.
+  static BadgePlacements GetPlacementFromPiggyBankString(const std::string& placement);
   // A round button with a picture in one of the places.
   Ref<Button> AddBadge(BadgePlacements place, const std::string& icon, const std::string& color = "panel");
 
   // Shows while a worker is distracted, and leads to him.
   void SetDistractionIcon(DistractionType type, bool isEnable);
   Event<DistractionType> onDistractionClicked;
+  // A hand on the icon of the driver who sleeps, if one does.
+  void PlayTapTutoOnSleepingIcon();
 
  private:
   std::array<Ref<Column>, 4> corners;

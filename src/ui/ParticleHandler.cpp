@@ -1,17 +1,9 @@
 #include "ui/ParticleHandler.h"
 
-#include "engine/Camera.h"
 #include "engine/Engine.h"
-#include "engine/Screen.h"
 #include "ui/SoundController.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
-
-static Vec2 PixelOf(const Ref<Component>& place) {
-  if (const Ref<Widget> widget = place ? place->Find<Widget>() : Ref<Widget>()) return widget->Area().Center();
-  if (place && Camera::Active()) return Camera::Active()->ToScreen(place->Position());
-  return Screen::SafeArea().Center();
-}
 
 static Ref<Widget> CounterOf(TopView view) { return UIHandler::Instance()->topHUD->Icon(view); }
 
@@ -35,11 +27,11 @@ void ParticleHandler::PlayMissionKeyCollectParticle(const Place& from, const Ref
 void ParticleHandler::Fly(const std::string& icon, int count, const Place& from, const Ref<Widget>& target, std::function<void()> callback) {
   if (!target) return;
   SoundController::PlaySound(SoundController::cashcollection);
-  const Vec2 start = Ui::ToUnits(PixelOf(from)), goal = Ui::ToUnits(target->Area().Center());
+  const Vec2 start = UIHandler::GetWorldToViewPortPoint(from), goal = UIHandler::GetWorldToViewPortPoint(target);
   const auto arrive = std::make_shared<std::function<void()>>(std::move(callback));
   for (int i = 0; i < count; ++i) {
     const Ref<Image> coin = Ui::Root(Layer::System).Create<Image>(icon, Vec2{72, 72});
-    coin->At({0, 0}, start - Vec2{36, 36}, {72, 72});
+    coin->At({0.5f, 0.5f}, start, {72, 72});
     const float angle = 2 * float(M_PI) * float(i) / float(count), radius = count > 1 ? Engine::Get().random.Float(60, 130) : 0;
     const Vec3 burst{radius * std::cos(angle), radius * std::sin(angle), 0}, way{goal.x - start.x, goal.y - start.y, 0};
     const float delay = 0.05f * float(i);

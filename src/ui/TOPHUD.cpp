@@ -77,6 +77,19 @@ void TOPHUD::UpdatePopulationText(int population) {
   SetText(TopView::Population, std::to_string(population));
 }
 
+void TOPHUD::HighLightTrashCollectCountBg() { UIHandler::Instance()->PlayHighlightAnim(View(TopView::Trash)); }
+
+void TOPHUD::EnableArrowOnTrashCollectCountBg() {
+  if (trashCountArrow) trashCountArrow->Destroy();
+  trashCountArrow = View(TopView::Trash)->Create<Surface>(Theme::Get("yellow"), 45);
+  trashCountArrow->Shadow(14).IgnoreLayout().At({0.5f, 1}, {0, 110}, {90, 90});
+  trashCountArrow->Create<Image>("arrow_up")->Fill(14, 10, 14, 18);
+  MoveLocal(trashCountArrow, {0, 18, 0}, 0.3f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  trashCountArrow->After(Clock::Real, 2, [arrow = trashCountArrow] { arrow->Destroy(); });
+}
+
+void TOPHUD::EnableFingerOnPopulationButton() { UIHandler::Instance()->PlayTappingHandOnButton(View(TopView::Population)); }
+
 void TOPHUD::Raise(int by) {
   raised += by;
   bar->object->SetParent(Ui::Root(raised > 0 ? Layer::Tutorial : Layer::Hud), Object::Keep::LocalPose);

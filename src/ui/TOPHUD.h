@@ -23,6 +23,12 @@ class TOPHUD : public Component {
   void UpdateSolarPowerGenerationText(const std::string& required, const std::string& produced, bool isEnough = true);
   void UpdatePopulationText(int population);
 
+  // Where to look for the trash collected so far: rings around it, or an arrow for two seconds.
+  void HighLightTrashCollectCountBg();
+  void EnableArrowOnTrashCollectCountBg();
+  // The families have something to say.
+  void EnableFingerOnPopulationButton();
+
  private:
   friend class RaisedTopHUD;
   Ref<Button> AddView(const Ref<Row>& row, TopView view, const std::string& icon, float width);
@@ -34,6 +40,7 @@ class TOPHUD : public Component {
   std::map<TopView, Ref<Button>> views;
   std::map<TopView, Ref<Widget>> icons;
   std::map<TopView, Ref<Text>> texts;
+  Ref<Surface> trashCountArrow;
   int raised = 0;
 };
 

@@ -1,5 +1,7 @@
 #include "ui/UIHandler.h"
 
+#include "engine/Camera.h"
+#include "engine/Screen.h"
 #include "town/HousingUpgradePanel.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildingPanel.h"
@@ -7,6 +9,7 @@
 #include "ui/HudCorners.h"
 #include "ui/SoundController.h"
 #include "ui/TOPHUD.h"
+#include "ui/UIManager.h"
 
 void UIHandler::OnCreate() {
   Create<SoundController>();
@@ -16,16 +19,33 @@ void UIHandler::OnCreate() {
   topHUD = Create<TOPHUD>();
   bottomHUD = Create<BottomHUD>();
   corners = Create<HudCorners>();
+  screenController.OnScreenEnableEvent.AddListener(this, [this](const Ref<IGameScreen>& screen) {
+    if (dynamic_cast<BuildingPanel*>(screen.Get())) UpdateCurrentSelectedPanel(screen->screenId());
+  });
 }
 
 void UIHandler::OnLateFrame() { screenController.UpdateLoop(); }
 
+bool UIHandler::IsAnyFullScreenOpen() { return UIManager::IsAnyScreenActive(); }
+
+void UIHandler::UpdateCurrentSelectedPanel(const std::string& screenId) {
+  previousScreenOpen = std::exchange(currentSelectedScreen, screenId);
+}
+
+void UIHandler::OnClickOnFactoryButton() {
+  static const std::set<std::string> plants{"IncineratorUpgradePanel", "SeparationUpgradePanel", "RecycleUpgradePanel",
+                                            "PowerPlantUpgradePanel"};
+  Open(plants.contains(currentSelectedScreen) ? currentSelectedScreen : "DumpyardUpgradePanel");
+}
+
 void UIHandler::Open(const std::string& screenId) {
-  if (const Ref<IGameScreen> screen = screenController.Find(screenId)) dynamic_cast<BuildingPanel&>(*screen).DisplayScreen();
+  if (const Ref<IGameScreen> screen = screenController.Find(screenId))
+    dynamic_cast<BuildingPanel&>(*screen).DisplayScreen();
 }
 
 void UIHandler::OpenHousePanel(int houseId) {
-  if (const Ref<HousingUpgradePanel> panel = Ref<HousingUpgradePanel>(screenController.Find("HousingUpgradePanel").Id())) panel->SetHouseData(houseId);
+  if (const Ref<HousingUpgradePanel> panel = screenController.GetScreenOrDefault<HousingUpgradePanel>())
+    panel->SetHouseData(houseId);
   Open("HousingUpgradePanel");
 }
 
@@ -52,11 +72,25 @@ static void PlayRings(const Ref<Widget>& widget, int count, float seconds) {
   ring->object->name = "Ring";
   ring->Border(7, Theme::Get("yellow")).IgnoreLayout().Fill(-6, -6, -6, -6);
   Scale(ring, 1.25f, seconds).On(Clock::Real).Repeat(count);
-  Animate(ring, 1, 0, seconds, [ring](float alpha) { ring->SetAlpha(alpha); }).On(Clock::Real).Repeat(count).Then([ring] { ring->Destroy(); });
+  Animate(ring, 1, 0, seconds, [ring](float alpha) { ring->SetAlpha(alpha); })
+      .On(Clock::Real)
+      .Repeat(count)
+      .Then([ring] { ring->Destroy(); });
 }
 
 void UIHandler::PlayUpgradeEffect(const Ref<Widget>& button) { PlayRings(button, 1, 0.35f); }
 void UIHandler::PlayHighlightAnim(const Ref<Widget>& widget) { PlayRings(widget, 4, 0.7f); }
+
+Vec2 UIHandler::GetWorldToViewPortPoint(const Ref<Component>& place) {
+  const Vec2 middle = Screen::SafeArea().Center();
+  Vec2 pixel = middle;
+  if (const Ref<Widget> widget = place ? place->Find<Widget>() : Ref<Widget>()) {
+    pixel = widget->Area().Center();
+  } else if (place && Camera::Active()) {
+    pixel = Camera::Active()->ToScreen(place->Position());
+  }
+  return (pixel - middle) / Screen::Unit();
+}
 
 void UIHandler::PlayTappingHandOnButton(const Ref<Widget>& button, TaapingHandSide side) {
   DestroyTappinghand();

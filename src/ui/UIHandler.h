@@ -5,6 +5,7 @@
 #include "engine/Enum.h"
 #include "engine/Widget.h"
 #include "ui/AbstractPopup.h"
+#include "ui/PopupsParentView.h"
 
 ENUM(TaapingHandSide, RightSide, LeftSide)
 
@@ -21,9 +22,15 @@ class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
 
   UIScreenController& GetScreenController() { return screenController; }
   bool IsAnyBottomPanelOpen() const { return !screenController.IsAllScreenOff(); }
+  static bool IsAnyFullScreenOpen();
+  static bool IsAnyGeneralPopupActive() { return AbstractPopup::IsAnyPopupActive(); }
   // By the name of its class.
   void Open(const std::string& screenId);
   void OpenHousePanel(int houseId);
+  // The panel that was opened last; tutorials set it themselves.
+  void UpdateCurrentSelectedPanel(const std::string& screenId);
+  // To the plant whose panel was open last, or else to the dump yard.
+  void OnClickOnFactoryButton();
   // All but this one, and the bottom bar makes room.
   void CloseAllPanel(const BuildingPanel* except = nullptr);
   void OnPanelClosed();
@@ -41,6 +48,9 @@ class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
   // A hand that taps the button for some seconds, from its right or, mirrored, from its left. There is only one.
   void PlayTappingHandOnButton(const Ref<Widget>& button, TaapingHandSide side = TaapingHandSide::RightSide);
   void DestroyTappinghand();
+  // Where a widget or a thing of the world is on the screen, in units from its middle: At({0.5f, 0.5f}, point, size)
+  // stands there.
+  static Vec2 GetWorldToViewPortPoint(const Ref<Component>& place);
   // Rings around what the player looks for.
   void PlayHighlightAnim(const Ref<Widget>& widget);
   // Taps that were meant for what lay there before a popup came.
@@ -49,6 +59,8 @@ class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
   Ref<TOPHUD> topHUD;
   Ref<BottomHUD> bottomHUD;
   Ref<HudCorners> corners;
+  PopupsParentView popupsParentView;
+  std::string currentSelectedScreen, previousScreenOpen;
 
  private:
   UIScreenController screenController;

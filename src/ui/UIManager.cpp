@@ -2,31 +2,31 @@
 
 #include "engine/Log.h"
 
-void BaseScreen::Display() {
+void BaseScreen::Display(std::function<void()> done) {
   Build();
   if (showsBalances) {
     balances.emplace();
     window->topRoom = 170;
   }
   PrepareForInAnimation();
-  Come([this] { AfterScreenInAnimationCompleted(); });
+  Come([this, done = std::move(done)] {
+    AfterScreenInAnimationCompleted();
+    if (done) done();
+  });
 }
 
-void BaseScreen::Close(std::function<void()> done) {
+void BaseScreen::Hide(std::function<void()> done) {
   if (IsShown()) PrepareForOutAnimation();
   balances.reset();
   Leave([this, done = std::move(done)] {
     AfterScreenOutAnimationCompleted();
-    done();
+    if (done) done();
   });
 }
 
-void BaseScreen::Hide() {
-  Close([] {});
-}
-
 void BaseScreen::HideAndDestroy() {
-  Close([this] { Destroy(); });
+  if (!IsShown()) return Destroy();
+  Hide([this] { Destroy(); });
 }
 
 void BaseScreen::AfterScreenInAnimationCompleted() {
@@ -37,14 +37,16 @@ void BaseScreen::AfterScreenOutAnimationCompleted() {
   if (onScreenHide) onScreenHide(*this);
 }
 
-Ref<BaseScreen> UIManager::GetScreen(const std::type_info& type, const std::function<Ref<BaseScreen>(Object& layer)>& make) {
-  Ref<BaseScreen>& screen = screens[type];
+Ref<BaseScreen> UIManager::GetScreen(const std::string& screenType, Maker make) {
+  Ref<BaseScreen>& screen = screens[screenType];
   if (screen) return screen;
-  if (inTheMaking == type) {
-    LogError("the screen {} asks for itself while it is being made", ClassName(type));
+  if (inTheMaking == screenType) {
+    LogError("the screen {} asks for itself while it is being made", screenType);
     return {};
   }
-  const std::optional<std::type_index> outer = std::exchange(inTheMaking, std::type_index(type));
+  if (const auto prefab = prefabs.find(screenType); prefab != prefabs.end()) make = prefab->second;
+  if (!make) throw std::invalid_argument("there is no screen " + screenType);
+  const std::string outer = std::exchange(inTheMaking, screenType);
   try {
     screen = make(Ui::Root(Layer::Popups));
   } catch (...) {
@@ -55,9 +57,26 @@ Ref<BaseScreen> UIManager::GetScreen(const std::type_info& type, const std::func
   return screen;
 }
 
-bool UIManager::IsAnyScreenActive() {
-  const Ref<UIManager> manager = Instance();
-  return manager && std::any_of(manager->screens.begin(), manager->screens.end(), [](const auto& entry) {
-    return entry.second && entry.second->IsScreenActive();
+void UIManager::Switch(const Ref<BaseScreen>& current, const Ref<BaseScreen>& next, std::function<void()> done,
+                       bool removeScreenAfterHide) {
+  const auto show = [next, done = std::move(done), block = std::make_shared<InputBlock>()] {
+    next->Display([done, block] {
+      if (done) done();
+    });
+  };
+  if (!current || !current->IsShown()) return show();
+  current->Hide([=] {
+    show();
+    if (removeScreenAfterHide) current->Destroy();
   });
+}
+
+std::vector<std::string> UIManager::GetScreenActiveScreens() {
+  std::vector<std::string> active;
+  if (const Ref<UIManager> manager = Instance()) {
+    for (const auto& [screenType, screen] : manager->screens) {
+      if (screen && screen->IsScreenActive()) active.push_back(screenType);
+    }
+  }
+  return active;
 }

@@ -9,7 +9,7 @@ UIScreenController::ScreenInternalData& UIScreenController::Entry(const Ref<IGam
 }
 
 void UIScreenController::RemoveInstance(const std::string& id) {
-  if (std::erase_if(screens, [&](const ScreenInternalData& entry) { return entry.id == id; }) > 0) fired = false, timer = 1;
+  if (std::erase_if(screens, [&](const ScreenInternalData& entry) { return entry.id == id; }) > 0) CheckIfAllScreensAreClosed();
 }
 
 Ref<IGameScreen> UIScreenController::Find(const std::string& id) const {
@@ -55,8 +55,16 @@ void UIScreenController::OnScreenVisible(const Ref<IGameScreen>& screen) {
 void UIScreenController::OnScreenHide(const Ref<IGameScreen>& screen) {
   Entry(screen).isActive = false;
   OnScreenDisableEvent.Invoke(screen);
-  fired = false;
-  timer = 1;
+  CheckIfAllScreensAreClosed();
+}
+
+void UIScreenController::BroadCast_OnIapPurchased(const std::string& localID) {
+  // One of them may open another.
+  for (const std::string& id : GetAllActiveScreens()) {
+    const Ref<IGameScreen> screen = Find(id);
+    if (!screen) continue;
+    Guard(dynamic_cast<const Entity*>(screen.Get()), "showing what was bought", [&] { screen->OnIapPurchased(localID); });
+  }
 }
 
 void UIScreenController::UpdateLoop() {

@@ -14,6 +14,8 @@ struct IGameScreen {
   virtual std::string screenId() const { return ClassName(typeid(*this)); }
   virtual std::string screenTitle() const = 0;
   virtual bool IsScreenVisible() const = 0;
+  // Something was bought for real money while it is open: what depends on it shows at once.
+  virtual void OnIapPurchased(const std::string& /*localID*/) {}
 };
 
 // Knows every window that can be opened, and in which order those now open were.
@@ -23,6 +25,10 @@ class UIScreenController {
   void RemoveInstance(const std::string& id);
   bool ContainAndVisible(const std::string& id) const;
   Ref<IGameScreen> Find(const std::string& id) const;
+  template <class T>
+  Ref<T> GetScreenOrDefault() const {
+    return Ref<T>(Find(ClassName(typeid(T))).Id());
+  }
   std::vector<std::string> GetAllScreens() const;
   std::vector<std::string> GetAllActiveScreens() const;
   // The visible one that was opened last; empty when there is none.
@@ -32,6 +38,10 @@ class UIScreenController {
   void OnScreenVisible(const Ref<IGameScreen>& screen);
   void OnScreenHide(const Ref<IGameScreen>& screen);
   void OnScreenStateChanged(const Ref<IGameScreen>& screen, const ScreenArgs& args) { OnScreenStateChangedEvent.Invoke(screen, args); }
+  // For the store, by its own name of what was bought.
+  void BroadCast_OnIapPurchased(const std::string& localID);
+  // Raises onAllScreenClosed a second from now, or as soon as all are closed.
+  void CheckIfAllScreensAreClosed() { fired = false, timer = 1; }
   // Once a frame.
   void UpdateLoop();
 

@@ -55,6 +55,26 @@ struct PanelsTest : testing::Test {
 
 }  // namespace
 
+TEST_F(PanelsTest, ThePlantsButtonLeadsBackToThePlantSeenLast) {
+  const Ref<UIHandler> hub = UIHandler::Instance();
+  const auto openedByButton = [&] {
+    player.Tap("Plants");
+    player.Wait(0.5f);
+    const std::string id = hub->GetScreenController().GetTopActiveScreen()->screenId();
+    player.Tap("Close");
+    player.Wait(0.5f);
+    return id;
+  };
+  EXPECT_EQ(openedByButton(), "DumpyardUpgradePanel");
+  hub->UpdateCurrentSelectedPanel("IncineratorUpgradePanel");
+  EXPECT_EQ(openedByButton(), "IncineratorUpgradePanel");
+  hub->Open("TruckUIPanel");
+  player.Wait(0.5f);
+  player.Tap("Close");
+  player.Wait(0.5f);
+  EXPECT_EQ(openedByButton(), "DumpyardUpgradePanel");
+}
+
 TEST_F(PanelsTest, AdvertsHireSomeTrucksInHalfADay) {
   const Ref<NewTruckHandler> depot = NewTruckHandler::Instance();
   TruckInfoScriptableObject& trucks = *depot->GetData(TruckModel::Type2);

@@ -4,15 +4,29 @@
 #include "engine/Texts.h"
 #include "platform/Adverts.h"
 #include "save/ScopeExtensions.h"
-#include "ui/AbstractPopup.h"
+#include "ui/GeneralPopups.h"
 #include "ui/InfoTabs.h"
 #include "ui/LanguageHandler.h"
+#include "ui/LocalizeStringStateController.h"
 #include "ui/ParticleHandler.h"
 #include "ui/SettingPanel.h"
 #include "ui/SpendButton.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
+
+// Needs to be told whose it is, so that it can't be made by its class alone.
+struct VendorScreen : BaseScreen {
+  explicit VendorScreen(std::string vendor) : vendor(std::move(vendor)) {}
+  std::string screenTitle() const override { return vendor; }
+  void Fill() override {}
+  void OnIapPurchased(const std::string& localID) override {
+    bought += localID;
+    if (localID == "bad") throw std::runtime_error("a broken offer");
+  }
+  const std::string vendor;
+  std::string bought;
+};
 
 namespace {
 
@@ -67,6 +81,56 @@ TEST_F(ScreensTest, AScreenIsMadeOnceAndKeptUntilItIsDestroyed) {
   engine.RunFor(0.3f);
   EXPECT_FALSE(screen);
   EXPECT_TRUE(UIManager::GetScreen<OrderScreen>());
+}
+
+TEST_F(ScreensTest, OneScreenTakesThePlaceOfAnother) {
+  EXPECT_THROW(UIManager::GetScreen("VendorScreen"), std::invalid_argument);
+  UIManager::AddScreenPrefab("VendorScreen", [](Object& layer) -> Ref<BaseScreen> { return layer.Create<VendorScreen>("Ada"); });
+  const Ref<BaseScreen> vendor = UIManager::GetScreen("VendorScreen");
+  EXPECT_EQ(UIManager::GetScreen<VendorScreen>()->screenTitle(), "Ada");
+  const Ref<OrderScreen> orders = UIManager::GetScreen<OrderScreen>();
+  orders->Display();
+  engine.RunFor(0.3f);
+  int switched = 0;
+  UIManager::Switch<OrderScreen, VendorScreen>([&] { ++switched; }, true);
+  EXPECT_TRUE(InputBlock::IsOn());
+  engine.RunFor(0.5f);
+  EXPECT_FALSE(orders || InputBlock::IsOn());
+  EXPECT_EQ(switched, 1);
+  EXPECT_EQ(UIManager::GetScreenActiveScreens(), std::vector<std::string>{"VendorScreen"});
+  UIManagerExtension::HideAndDestroy(orders);
+  vendor->Hide();
+  engine.RunFor(0.3f);
+  vendor->HideAndDestroy();
+  EXPECT_FALSE(vendor) << "a hidden one goes at once";
+}
+
+TEST_F(ScreensTest, OpenScreensHearOfAPurchase) {
+  UIManager::AddScreenPrefab("VendorScreen", [](Object& layer) -> Ref<BaseScreen> { return layer.Create<VendorScreen>("Ada"); });
+  const Ref<VendorScreen> vendor = UIManager::GetScreen<VendorScreen>();
+  hub->GetScreenController().BroadCast_OnIapPurchased("early");
+  vendor->Display();
+  for (const char* id : {"bad", "good"}) hub->GetScreenController().BroadCast_OnIapPurchased(id);
+  EXPECT_EQ(vendor->bought, "badgood");
+}
+
+TEST_F(ScreensTest, PopupsAreOpenedByNameToo) {
+  struct OfferPopup : PopupWithProgressbar {
+    OfferPopup() : PopupWithProgressbar("", "Loading the offer", "gift") {}
+  };
+  hub->popupsParentView.AddPrefab<OfferPopup>("offer");
+  EXPECT_FALSE(hub->popupsParentView.GetPopupInstance("no_such_offer"));
+  const Ref<AbstractPopup> offer = hub->popupsParentView.GetPopupInstance("offer");
+  EXPECT_FALSE(UIHandler::IsAnyGeneralPopupActive());
+  offer->Display();
+  Ref<OfferPopup>(offer.Id())->UpdateView(0.456f);
+  EXPECT_EQ(offer->object->FindBelow<ProgressBarToText>()->object->FindBelow<Text>()->Get(), "46%");
+  int answers = 0;
+  const Ref<AbstractPopup> question = MyPopUP::Display("Sell the truck?", [&] { ++answers; }, {});
+  engine.RunFor(0.3f);
+  question->object->FindNamed("Yes")->Find<Button>()->Click();
+  engine.RunFor(0.3f);
+  EXPECT_TRUE(answers == 1 && offer && !question);
 }
 
 TEST_F(ScreensTest, NothingIsTouchedWhileAPopupMoves) {
@@ -156,6 +220,45 @@ TEST_F(ScreensTest, TheChosenLanguageIsKept) {
   EXPECT_EQ(LanguageHandler::GetCurrentLocalName(), "Deutsch");
   LanguageHandler::SetLocal("en");
   EXPECT_EQ(label->Get(), "Town");
+}
+
+TEST_F(ScreensTest, ATextKeepsWhatFillsItsGapsInEveryLanguage) {
+  const Ref<Text> label = Ui::Root(Layer::Hud).Create<Text>();
+  const Ref<LocalizeStringStateController> level = label->Add<LocalizeStringStateController>(TextKey{"common", "level"});
+  CustomLocalizeTextWithOneParameter plain("common", "level");
+  for (int value : {5, 6}) {
+    level->UpdateValue(std::to_string(value));
+    EXPECT_EQ(label->Get(), plain.SetIntValue(value));
+  }
+  EXPECT_EQ(label->Get(), "Level 6");
+  LanguageHandler::SetLocal("de");
+  EXPECT_EQ(label->Get(), "Stufe 6");
+  EXPECT_EQ(plain.outputString(), "Stufe 6");
+  label->Add<LocalizationBasedOnPrestige>(GamePrestigeLevel::Prestige_3, false, TextKey{"common", "town"});
+  EXPECT_EQ(label->Get(), "Stadt");
+  LanguageHandler::SetLocal("en");
+}
+
+TEST_F(ScreensTest, PartsOfARowStandByTheirPriority) {
+  const Ref<Row> row = Ui::Root(Layer::Hud).Create<Row>();
+  row->Add<PriorityHandler>();
+  std::vector<Ref<StackPriority>> parts;
+  for (int priority : {3, -1, 3, 0}) parts.push_back(row->Create<Widget>()->Add<StackPriority>(priority));
+  const auto order = [&] {
+    std::vector<int> places;
+    for (const Ref<StackPriority>& part : parts) places.push_back(part->object->Index());
+    return places;
+  };
+  EXPECT_EQ(order(), (std::vector{2, 0, 3, 1}));
+  parts[0]->UpdatePriorityValue(-2);
+  EXPECT_EQ(order(), (std::vector{0, 1, 3, 2}));
+
+  StateChangeUtility states;
+  std::string ran;
+  states.Add("rich", [&] { ran += "r"; });
+  states.Add("poor", [&] { ran += "p"; });
+  for (const char* state : {"rich", "rich", "poor", "unknown", "poor"}) states.DoEffect(state);
+  EXPECT_EQ(ran, "rpp");
 }
 
 TEST_F(ScreensTest, TabsAndStepsTellOnlyWhatThePlayerChanges) {

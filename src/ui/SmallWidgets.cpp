@@ -1,0 +1,43 @@
+#include "ui/SmallWidgets.h"
+
+void PriorityHandler::UpdatePriority() {
+  std::vector<Ref<StackPriority>> parts;
+  for (const Object* child : object->Children()) {
+    if (const Ref<StackPriority> part = child->Find<StackPriority>()) parts.push_back(part);
+  }
+  std::ranges::stable_sort(parts, {}, [](const Ref<StackPriority>& part) { return part->GetPriority(); });
+  for (size_t i = 0; i < parts.size(); ++i) parts[i]->object->SetIndex(int(i));
+}
+
+void StackPriority::UpdatePriorityValue(int next) {
+  priority = next;
+  CallUpdatePriority();
+}
+
+void StackPriority::CallUpdatePriority() {
+  if (const Ref<PriorityHandler> handler = object->Parent()->Find<PriorityHandler>()) handler->UpdatePriority();
+}
+
+void StateChangeUtility::DoEffect(const std::string& elementStatus) {
+  if (std::exchange(previousState, elementStatus) == elementStatus) return;
+  for (const auto& [title, effect] : stateEffectInfo) {
+    if (title == elementStatus) effect();
+  }
+}
+
+void ProgressBarToText::OnCreate() {
+  slider = Create<Gauge>();
+  slider->Fill();
+  text = Create<Text>("", 34);
+  text->Bold().Align(0.5f).Fill();
+  SetProgress(0);
+}
+
+void ProgressBarToText::SetProgress(float part) {
+  slider->Set(part);
+  text->Set(Format(100 * part, "0") + "%");
+}
+
+void StoreButtonHideHack::OnFrame() {
+  if (source && destination) destination->SetShown(source->IsShown());
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/Widget.h"
+
+// Puts the parts of a row or column in order, whoever adds them and when: the lowest first.
+//   row->Add<PriorityHandler>();
+//   offer->Add<StackPriority>(3);
+class PriorityHandler : public Component {
+ public:
+  void UpdatePriority();
+};
+
+class StackPriority : public Component {
+ public:
+  explicit StackPriority(int priority = -1) : priority(priority) {}
+  void OnEnable() override { CallUpdatePriority(); }
+  void UpdatePriorityValue(int next);
+  int GetPriority() const { return priority; }
+
+ private:
+  void CallUpdatePriority();
+  int priority;
+};
+
+// What a view does when its state changes, by the state's name: a button turns grey at "NotEnoughGems".
+class StateChangeUtility {
+ public:
+  // One state may have several.
+  void Add(std::string title, std::function<void()> effect) {
+    stateEffectInfo.emplace_back(std::move(title), std::move(effect));
+  }
+  // Nothing while the state stays the same.
+  void DoEffect(const std::string& elementStatus);
+
+ private:
+  std::vector<std::pair<std::string, std::function<void()>>> stateEffectInfo;
+  std::string previousState;
+};
+
+// A bar that also says how full it is.
+class ProgressBarToText : public Widget {
+ public:
+  void OnCreate() override;
+  void SetProgress(float part);
+
+ private:
+  Ref<Gauge> slider;
+  Ref<Text> text;
+};
+
+// Shows one thing exactly while another is shown.
+class StoreButtonHideHack : public Component {
+ public:
+  StoreButtonHideHack(Ref<Object> source, Ref<Object> destination) : source(source), destination(destination) {}
+  void OnFrame() override;
+
+ private:
+  const Ref<Object> source, destination;
+};
