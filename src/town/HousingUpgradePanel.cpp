@@ -6,6 +6,7 @@
 #include "town/IndiHousingData.h"
 #include "town/View_IndiHousing.h"
 #include "ui/ParticleHandler.h"
+#include "ui/UIHandler.h"
 
 static constexpr int gemsForBatches = 1;
 
@@ -77,6 +78,9 @@ void HousingUpgradePanel::TurnTo(const UpgradeLine& line) {
 }
 
 void HousingUpgradePanel::Go(bool toTheRight) {
-  SetHouseData(NextHouse(toTheRight ? 1 : -1));
+  const TownBuildingType before{houseId}, next{NextHouse(toTheRight ? 1 : -1)};
+  SetHouseData(int(next));
+  UIHandler::Instance()->GetScreenController().OnScreenStateChanged(
+      Ref<IGameScreen>(Id()), {.change = fmt::format("{} ==> {}", EnumName(before), EnumName(next))});
   FocusOnBuilding();
 }

@@ -43,3 +43,4 @@ class GeneralPopupWithDynamicText : public AbstractPopup {
   std::string title, message;
   std::vector<ButtonAction> buttons;
 };
+using PopupWithTextButtons = GeneralPopupWithDynamicText;

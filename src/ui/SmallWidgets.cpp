@@ -1,5 +1,8 @@
 #include "ui/SmallWidgets.h"
 
+#include "core/GameManager.h"
+#include "ui/IsometricCameraTouchControl.h"
+
 void PriorityHandler::UpdatePriority() {
   std::vector<Ref<StackPriority>> parts;
   for (const Object* child : object->Children()) {
@@ -40,4 +43,25 @@ void ProgressBarToText::SetProgress(float part) {
 
 void StoreButtonHideHack::OnFrame() {
   if (source && destination) destination->SetShown(source->IsShown());
+}
+
+void AbstractBannerAdComponent::OnCreate() {
+  GameManager::Instance()->m_bannerStateChangeEvent.AddListener(this, [this] { BannerRefresh(); });
+}
+
+void AbstractBannerAdComponent::BannerRefresh() { SetRectAsPerBanner(GameManager::GetBannerState()); }
+
+void BannerAdComponent::SetRectAsPerBanner(const BannerStateInfoArgs& args) {
+  const float y = args.isBannerActiveOnScreen ? y_Position_BannerAdAvailable : y_Position_NoAd;
+  object->SetLocalPosition({object->LocalPosition().x, y, 0});
+}
+
+void BannerAdComponentGameObjectOnOff::SetRectAsPerBanner(const BannerStateInfoArgs& args) {
+  if (bannerObject) bannerObject->SetShown(args.isBannerActiveOnScreen);
+}
+
+void ScaleCanvasWithZoom::Adjust() {
+  const float part = IsometricCameraTouchControl::Instance()->GetCurrentFOV_Percentage();
+  const float scale = minScale + part * (maxScale - minScale);
+  if (object->LocalScale().x != scale) object->SetLocalScale({scale, scale, scale});
 }

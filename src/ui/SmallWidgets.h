@@ -2,6 +2,8 @@
 
 #include "engine/Widget.h"
 
+struct BannerStateInfoArgs;
+
 // Puts the parts of a row or column in order, whoever adds them and when: the lowest first.
 //   row->Add<PriorityHandler>();
 //   offer->Add<StackPriority>(3);
@@ -56,4 +58,53 @@ class StoreButtonHideHack : public Component {
 
  private:
   const Ref<Object> source, destination;
+};
+
+// Makes room while a banner advert is on the screen.
+class AbstractBannerAdComponent : public Component {
+ public:
+  void OnCreate() override;
+  void OnEnable() override { BannerRefresh(); }
+  // As the game says, whoever asks for it.
+  void BannerRefresh();
+
+ protected:
+  virtual void SetRectAsPerBanner(const BannerStateInfoArgs& args) = 0;
+};
+
+// By moving up or down.
+class BannerAdComponent : public AbstractBannerAdComponent {
+ public:
+  BannerAdComponent(float y_Position_BannerAdAvailable, float y_Position_NoAd)
+      : y_Position_BannerAdAvailable(y_Position_BannerAdAvailable), y_Position_NoAd(y_Position_NoAd) {}
+
+ protected:
+  void SetRectAsPerBanner(const BannerStateInfoArgs& args) override;
+
+ private:
+  const float y_Position_BannerAdAvailable, y_Position_NoAd;
+};
+
+// By showing something only then, such as the banner's frame.
+class BannerAdComponentGameObjectOnOff : public AbstractBannerAdComponent {
+ public:
+  explicit BannerAdComponentGameObjectOnOff(Ref<Object> bannerObject) : bannerObject(bannerObject) {}
+
+ protected:
+  void SetRectAsPerBanner(const BannerStateInfoArgs& args) override;
+
+ private:
+  const Ref<Object> bannerObject;
+};
+
+// Grows as the camera goes away, so that what hangs over the town stays readable.
+class ScaleCanvasWithZoom : public Component {
+ public:
+  ScaleCanvasWithZoom(float minScale, float maxScale) : minScale(minScale), maxScale(maxScale) {}
+  void OnFirstFrame() override { Adjust(); }
+  void OnFrame() override { Adjust(); }
+
+ private:
+  void Adjust();
+  const float minScale, maxScale;
 };

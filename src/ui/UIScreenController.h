@@ -7,6 +7,8 @@
 struct ScreenArgs {
   // No slide, no camera, and other panels stay: for those who do all that themselves.
   bool ignoreCloseAnimation = false;
+  // What the panel turned to while it stayed open: "House_1 ==> House_2".
+  std::string change{};
 };
 
 struct IGameScreen {

@@ -6,12 +6,17 @@
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Preferences.h"
 #include "engine/Script.h"
+#include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
+#include "town/IndiHousingData.h"
 #include "town/NewTruckHandler.h"
 #include "ui/BuildingPanel.h"
+#include "ui/IsometricCameraTouchControl.h"
 #include "ui/LanguageHandler.h"
+#include "ui/SmallWidgets.h"
 #include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
+#include "ui/UpgradeArrowView.h"
 
 TEST(UpgradeRow, GemsStandInForMissingCash) {
   Engine engine{{}};
@@ -73,6 +78,38 @@ TEST_F(PanelsTest, ThePlantsButtonLeadsBackToThePlantSeenLast) {
   player.Tap("Close");
   player.Wait(0.5f);
   EXPECT_EQ(openedByButton(), "DumpyardUpgradePanel");
+}
+
+TEST_F(PanelsTest, ItIsToldWhichHouseThePlayerTurnsTo) {
+  const Ref<UIHandler> hub = UIHandler::Instance();
+  std::string heard;
+  hub->GetScreenController().OnScreenStateChangedEvent.AddListener(
+      hub.Get(), [&](const Ref<IGameScreen>&, const ScreenArgs& args) { heard += args.change; });
+  for (int house : {0, 1}) Controller_Housing::Instance()->GetHousingData(house)->isStartedTrashGeneration = true;
+  hub->OpenHousePanel(0);
+  player.Wait(0.5f);
+  player.Tap("Next");
+  EXPECT_EQ(heard, "House_1 ==> House_2");
+}
+
+TEST_F(PanelsTest, MarksOverTheTownFollowTheCameraAndTheirBuilding) {
+  struct Conveyor : Component, IUpgradeAvailable {};
+  const Ref<Conveyor> conveyor = Engine::Get().Scene().Create<Conveyor>();
+  conveyor->Add<UpgradeArrowView>(Ref<IUpgradeAvailable>(conveyor), 24.0f);
+  const size_t before = Ui::Root(Layer::Pins).Children().size();
+  conveyor->isUpgradeAvailable = true;
+  ASSERT_EQ(Ui::Root(Layer::Pins).Children().size(), before + 1);
+  const Object* const arrow = Ui::Root(Layer::Pins).Children().back();
+  EXPECT_TRUE(arrow->IsShown());
+  conveyor->isUpgradeAvailable = false;
+  EXPECT_FALSE(arrow->IsShown());
+
+  const Ref<ScaleCanvasWithZoom> sign = Ui::Root(Layer::Pins).Create<ScaleCanvasWithZoom>(0.5f, 1.5f);
+  for (const auto& [size, scale] : {std::pair(1.0f, 0.5f), {1000.0f, 1.5f}}) {
+    IsometricCameraTouchControl::Instance()->ZoomToFov(size, 0.1f, false);
+    player.Wait(0.5f);
+    EXPECT_FLOAT_EQ(sign->object->LocalScale().x, scale);
+  }
 }
 
 TEST_F(PanelsTest, AdvertsHireSomeTrucksInHalfADay) {

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "core/Module.h"
+#include "ui/WorldSign.h"
+
+// The arrow over a building while the player can pay for one of its upgrades:
+//   building->Add<UpgradeArrowView>(Ref<IUpgradeAvailable>(conveyor), 24.0f);
+class UpgradeArrowView : public Component {
+ public:
+  UpgradeArrowView(Ref<IUpgradeAvailable> dataContext, float height)
+      : dataContext(dataContext), arrowView("upgrade", height) {}
+  void OnCreate() override;
+
+ private:
+  const Ref<IUpgradeAvailable> dataContext;
+  WorldSign arrowView;
+};
