@@ -1,6 +1,8 @@
 #include "engine/Script.h"
 
 #include <charconv>
+#include <csignal>
+#include <cstdio>
 
 #include "engine/Camera.h"
 #include "engine/File.h"
@@ -213,6 +215,11 @@ void Script::Do(std::string_view line) {
     return {rest.substr(0, last), rest.substr(last + 1)};
   };
   if (command == "quit") return engine.Quit();
+  if (command == "kill") {
+    // As when the battery dies: nobody gets to save anything.
+    std::fflush(stdout);
+    std::raise(SIGKILL);
+  }
   if (rest.empty()) Fail("\"{}\" is no line of a script, or lacks something", line);
   if (command == "wait") return Wait(ReadNumber(rest));
   if (command == "tap") return Tap(std::string(rest));
@@ -226,7 +233,7 @@ void Script::Do(std::string_view line) {
   }
   if (command == "read") return fmt::print("{}\n", Read(std::string(rest)));
   if (command == "shot") return Shot(rest);
-  Fail("\"{}\" is no line of a script: wait, tap, hold, drag, read, shot or quit", command);
+  Fail("\"{}\" is no line of a script: wait, tap, hold, drag, read, shot, quit or kill", command);
 }
 
 void Script::Run(const std::filesystem::path& file) {

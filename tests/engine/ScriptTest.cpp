@@ -83,7 +83,7 @@ TEST_F(ScriptTest, AFileStopsAtItsFirstBadLine) {
            {"wait long\n", ":1: wait long: \"long\" is no number"},
            {"drag 5,5 here\n", ":1: drag 5,5 here: \"here\" is no point such as 540,960"},
            {"hold Hire\n", ":1: hold Hire: hold needs two things, not \"Hire\""},
-           {"jump 3\n", ":1: jump 3: \"jump\" is no line of a script: wait, tap, hold, drag, read, shot or quit"},
+           {"jump 3\n", ":1: jump 3: \"jump\" is no line of a script: wait, tap, hold, drag, read, shot, quit or kill"},
            {"quit\ntap Fire\n", ""}}) {
     ReplaceFile(file, text);
     std::string found;
