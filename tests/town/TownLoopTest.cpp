@@ -1,0 +1,79 @@
+#include "town/TownTest.h"
+
+#include "save/AppStatic.h"
+#include "economy/DataStructure.h"
+#include "town/Controller_Housing.h"
+#include "town/Data_DumpYard.h"
+#include "town/DumpYard.h"
+#include "town/IndiHousingData.h"
+#include "town/Town_TruckType_1.h"
+#include "town/TrashPileData.h"
+
+namespace {
+
+// Trucks fetch, bring and come home, all by themselves.
+struct TownLoopTest : TownTest {
+  static void Hire(int count) {
+    while (count-- > 0) NewTruckHandler::Instance()->HireTruck(TruckModel::Type1, false);
+  }
+  static const Town_TruckType_1& FirstTruck() { return *NewTruckHandler::Instance()->listOftruck.at(0); }
+  static double Cash() { return DataStructure::Instance()->Balance(Currency::Money).RealValue(); }
+  // False when it doesn't happen in ten minutes.
+  bool RunUntil(const std::function<bool()>& happens) {
+    for (int tenths = 0; tenths < 6000 && !happens(); ++tenths) engine.RunFor(0.1f);
+    return happens();
+  }
+};
+
+TEST_F(TownLoopTest, EveryStageOfATripPays) {
+  const double before = Cash();
+  const double perTrip = Controller_Housing::Instance()->GetHousingData(0)->EarningPerTon().RealValue() +
+                         Data_DumpYard::Instance()->EarningPerTon().RealValue() +
+                         NewTruckHandler::Instance()->GetData(TruckModel::Type1)->GetFinalEarningOfManager().RealValue();
+  Hire(1);
+  for (int trip = 1; trip <= 3; ++trip) {
+    ASSERT_TRUE(RunUntil([&] { return DumpYard::Instance()->totalDumpCollected == float(trip); }));
+    // It turns round at once, and is paid for the next load only when it has come to it.
+    ASSERT_TRUE(RunUntil([] { return FirstTruck().truckState == TruckState::TruckInstantiateToTown; }));
+    EXPECT_NEAR(Cash() - before, trip * perTrip, 0.005);
+  }
+}
+
+TEST_F(TownLoopTest, ManyTrucksTakeNoMoreThanLiesThere) {
+  const Ref<TrashPileScript> pile = TrashPileData::Instance()->GetTrashPileData(0);
+  float taken = 0;
+  pile->OnTruckLoadedFromTrashPile.Add(pile.Get(), [&](float tons) { taken += tons; });
+  Hire(5);
+  ASSERT_TRUE(RunUntil([&] { return pile->isComplete; }));
+  engine.RunFor(60);
+  EXPECT_EQ(taken, float(pile->maxCount));
+  EXPECT_TRUE(Controller_Housing::Instance()->GetHousingData(0)->isStartedTrashGeneration);
+}
+
+TEST_F(TownLoopTest, AFullYardHoldsTheTrucksUntilSomethingIsTaken) {
+  const Ref<DumpYard> yard = DumpYard::Instance();
+  const float full = Data_DumpYard::Instance()->currentDumpyardData.GetFinalCapacityOfManager();
+  yard->IncreaseDumpYardTon(full);
+  Hire(3);
+  engine.RunFor(200);
+  EXPECT_EQ(yard->totalDumpCollected, full);
+  yard->TakeTons(2);
+  engine.RunFor(60);
+  EXPECT_EQ(yard->totalDumpCollected, full) << "two of them found room";
+}
+
+TEST_F(TownLoopTest, ALoadedTruckGoesOnWhereItWas) {
+  Hire(1);
+  ASSERT_TRUE(RunUntil([] { return FirstTruck().truckState == TruckState::TownToDumpyard && FirstTruck().IsDriving(); }));
+  engine.RunFor(2);
+  const Vec3 place = FirstTruck().Position();
+  const double cash = Cash();
+  AppStatic::TriggerPreSaveEvent();
+  engine.LoadScene(1);
+  ASSERT_TRUE(RunUntil([] { return NewTruckHandler::Instance() && !NewTruckHandler::Instance()->listOftruck.empty(); }));
+  EXPECT_LT((FirstTruck().Position() - place).Length(), 12);
+  EXPECT_EQ(Cash(), cash);
+  ASSERT_TRUE(RunUntil([] { return DumpYard::Instance()->totalDumpCollected == 1; }));
+}
+
+}  // namespace
