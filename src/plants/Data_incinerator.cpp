@@ -26,11 +26,7 @@ static constexpr float temporaryTruckSeconds = 1800;
 
 void Data_incinerator::OnCreate() {
   object->name = "Incinerator";
-  const TownMap::Place& site = TownMap::Instance()->Site("incinerator");
-  object->SetLocalPosition(site.position);
-  object->SetLocalTurn({0, site.turn, 0});
-  building = Create<Model>("incinerator");
-  building->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
+  building = TownMap::Instance()->PutUp(*object, "incinerator", "incinerator");
   worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
   App::KeepSaved(this, [this] { SaveData(); });
 }

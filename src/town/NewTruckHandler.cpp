@@ -36,11 +36,7 @@ static bool IsTruck(TruckModel model) { return model <= TruckModel::Type4; }
 
 void NewTruckHandler::OnCreate() {
   object->name = "Truck depot";
-  const TownMap::Place& site = TownMap::Instance()->Site("truck depot");
-  object->SetLocalPosition(site.position);
-  object->SetLocalTurn({0, site.turn, 0});
-  depot = Create<Model>("truck_depot");
-  depot->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
+  depot = TownMap::Instance()->PutUp(*object, "truck depot", "truck_depot");
   worldButton = Add<WorldButton>([] { UIHandler::Instance()->Open("TruckUIPanel"); });
   distraction = Add<Distraction>(
       std::vector<DistractionWithFrequency>{{DistractionType::TruckDriverSleep}, {DistractionType::TruckBreakDown}});

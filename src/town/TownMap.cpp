@@ -37,6 +37,15 @@ const TownMap::Place& TownMap::Site(const std::string& name) const {
   return found->second;
 }
 
+Ref<Model> TownMap::PutUp(Object& building, const std::string& site, const std::string& model) const {
+  const Place& place = Site(site);
+  building.SetLocalPosition(place.position);
+  building.SetLocalTurn({0, place.turn, 0});
+  const Ref<Model> body = building.Create<Model>(model);
+  body->object->SetLocalScale(Vec3{1, 1, 1} * houseScale);
+  return body;
+}
+
 const HousingScriptable& TownMap::Tuning(int plotId) {
   static const std::vector<HousingScriptable> tuning = [] {
     HousingScriptableList list;

@@ -2,6 +2,7 @@
 
 #include "core/Singleton.h"
 #include "economy/HousingData.h"
+#include "engine/Model.h"
 #include "town/RoadMap.h"
 
 // Where everything of the old town stands.
@@ -17,6 +18,8 @@ class TownMap : public Singleton<TownMap> {
   static constexpr int plotCount = 31;
   const Place& Plot(int id) const { return plots.at(size_t(id)); }
   const Place& Site(const std::string& name) const;
+  // Puts a building on its site; the model hangs below it.
+  Ref<Model> PutUp(Object& building, const std::string& site, const std::string& model) const;
   const std::map<std::string, Place>& Sites() const { return sites; }
   // What designers set for the building on a plot. A plot that the list lacks has the usual values, and a line in the log.
   static const HousingScriptable& Tuning(int plotId);

@@ -1,7 +1,7 @@
 #include "town/TownTest.h"
 
-#include "save/AppStatic.h"
 #include "economy/DataStructure.h"
+#include "save/AppStatic.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
