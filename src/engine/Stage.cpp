@@ -79,24 +79,14 @@ void Stage::FirstFrames() {
 void Stage::Frames() {
   for (size_t i = 0, count = frame.components.size(); i < count; ++i) {
     Component* component = frame.components[i];
-    if (!component) continue;
-    try {
-      component->OnFrame();
-    } catch (...) {
-      LogFailure(component, "OnFrame");
-    }
+    if (component) Guard(component, "OnFrame", [&] { component->OnFrame(); });
   }
 }
 
 void Stage::LateFrames() {
   for (size_t i = 0, count = late.components.size(); i < count; ++i) {
     Component* component = late.components[i];
-    if (!component) continue;
-    try {
-      component->OnLateFrame();
-    } catch (...) {
-      LogFailure(component, "OnLateFrame");
-    }
+    if (component) Guard(component, "OnLateFrame", [&] { component->OnLateFrame(); });
   }
   frame.CloseHoles();
   late.CloseHoles();
