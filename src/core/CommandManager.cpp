@@ -26,8 +26,9 @@ void CommandManager::CheckAndFire() {
 }
 
 void CommandManager::ReleaseCommand(const Command& command) {
+  // One that still waits can be withdrawn while another runs.
+  if (!queue->empty() && queue->front() == command) isBusy = false;
   std::erase(*queue, command);
-  isBusy = false;
   CheckAndFire();
 }
 

@@ -12,9 +12,9 @@
 
 // The folder, once it is there and can be written.
 static const Path& Prepare(const Path& folder) {
-  std::error_code failure;
+  std::error_code failure, ignored;
   std::filesystem::create_directories(folder, failure);
-  if (!std::filesystem::is_directory(folder) || access(folder.c_str(), W_OK | X_OK) != 0) {
+  if (!std::filesystem::is_directory(folder, ignored) || access(folder.c_str(), W_OK | X_OK) != 0) {
     throw std::runtime_error(
         fmt::format("{}: the game can't keep its data there ({}); choose another folder with --data DIR",
                     folder.string(), failure ? failure.message() : std::strerror(errno)));

@@ -59,16 +59,18 @@ const SceneEntry& Engine::FindScene(const std::function<bool(const SceneEntry&)>
   return *found;
 }
 
-std::shared_ptr<SceneLoad> Engine::LoadSceneSlowly(int index) {
+std::shared_ptr<SceneLoad> Engine::StartLoading(const SceneEntry& scene) {
   loading = std::make_shared<SceneLoad>();
-  loading->scene = &FindScene([&](const SceneEntry& entry) { return entry.index == index; }, std::to_string(index));
+  loading->scene = &scene;
   return loading;
 }
 
+std::shared_ptr<SceneLoad> Engine::LoadSceneSlowly(int index) {
+  return StartLoading(FindScene([&](const SceneEntry& entry) { return entry.index == index; }, std::to_string(index)));
+}
+
 std::shared_ptr<SceneLoad> Engine::LoadSceneSlowly(std::string_view name) {
-  loading = std::make_shared<SceneLoad>();
-  loading->scene = &FindScene([&](const SceneEntry& entry) { return entry.name == name; }, std::string(name));
-  return loading;
+  return StartLoading(FindScene([&](const SceneEntry& entry) { return entry.name == name; }, std::string(name)));
 }
 
 void Engine::LoadScene(int index) { LoadSceneSlowly(index)->progress = 0.9f; }

@@ -80,6 +80,7 @@ class Engine {
   bool WantsToQuit() const { return wantsToQuit; }
 
  private:
+  std::shared_ptr<SceneLoad> StartLoading(const SceneEntry& scene);
   const SceneEntry& FindScene(const std::function<bool(const SceneEntry&)>& is, const std::string& wanted) const;
   void StepSceneLoads();
   void ChangeScene(const SceneEntry& next);

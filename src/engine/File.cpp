@@ -97,9 +97,9 @@ bool CopyFileOnce(const Path& from, const Path& to) {
 }
 
 bool CreateFolder(const Path& path) {
-  std::error_code failure;
+  std::error_code failure, ignored;
   std::filesystem::create_directories(path, failure);
-  if (std::filesystem::is_directory(path)) return true;
+  if (std::filesystem::is_directory(path, ignored)) return true;
   LogError("{}: can't be made: {}", path.string(), failure.message());
   return false;
 }

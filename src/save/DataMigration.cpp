@@ -92,14 +92,14 @@ void AppStatic::MigrateSavingMechanism() {
     }
   }
   for (const std::string& name : OldFiles()) {
-    const RecordFile file(FileStoreConfig{name});
-    if (!file.Exists()) continue;
+    const std::optional<std::string> text = RecordFile(FileStoreConfig{name}).ReadText();
+    if (!text) continue;
     const auto parent = std::find_if(catalogue.keyData.begin(), catalogue.keyData.end(),
                                      [&](const auto& scope) { return scope.second.contains(name); });
     if (parent == catalogue.keyData.end()) {
       LogError("Parent ID not found for key: {}", name);
     } else if (!DataSystem().HasKey(parent->first, name)) {
-      DataSystem().SetValue(parent->first, name, file.ReadText());
+      DataSystem().SetValue(parent->first, name, *text);
     }
   }
   if (DataSystem().SaveSystem(true)) SetDataMigrated(true);
@@ -128,7 +128,8 @@ void AppStatic::CheckAndRestoreIAPKey() {
 }
 
 void MigrateDataFromFileToNewSystem::MigrateModule(const std::string& key) {
-  const RecordFile file(FileStoreConfig{key});
-  if (!PersistentExtension::HasPersistentKey(key) && file.Exists())
-    PersistentExtension::SetModuleData(key, file.ReadText());
+  if (PersistentExtension::HasPersistentKey(key)) return;
+  // The text is a record's JSON already.
+  const std::optional<std::string> text = RecordFile(FileStoreConfig{key}).ReadText();
+  if (text) PersistentExtension::SetPersistentValue(key, *text);
 }

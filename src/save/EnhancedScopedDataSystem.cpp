@@ -1,6 +1,7 @@
 #include "save/EnhancedScopedDataSystem.h"
 
 #include "engine/Component.h"
+#include "engine/MainThread.h"
 
 namespace json = boost::json;
 
@@ -129,7 +130,10 @@ void EnhancedScopedDataSystem::SaveDataIfNeeded() {
 }
 
 void EnhancedScopedDataSystem::SaveLater(bool compactJson, std::function<void(bool)> done) {
-  if (!files) return;
+  if (!files) {
+    if (done) MainThread::Post([done] { done(false); });
+    return;
+  }
   ++savesUnderWay;
   const int64_t stamp = DataScope::ModificationCount();
   files->SaveLater(TakeSnapshot(compactJson), [this, alive = std::weak_ptr(life), stamp, done](bool isSaved) {

@@ -2,14 +2,15 @@
 
 bool RecordFile::Exists() const { return AppStatic::DataSystem().ReadSideFile(config.fileName).has_value(); }
 
-std::string RecordFile::ReadText() const {
-  std::string text = AppStatic::DataSystem().ReadSideFile(config.fileName).value_or("");
-  if (!config.scrambleKey.empty()) EncryptionManager::ScrambleOrUnscramble(text, config.scrambleKey);
+std::optional<std::string> RecordFile::ReadText() const {
+  std::optional<std::string> text = AppStatic::DataSystem().ReadSideFile(config.fileName);
+  if (text && !config.scrambleKey.empty()) EncryptionManager::ScrambleOrUnscramble(*text, config.scrambleKey);
   return text;
 }
 
 boost::json::value RecordFile::Read() const {
-  return Exists() ? ParseJson(ReadText(), config.fileName) : boost::json::value();
+  const std::optional<std::string> text = ReadText();
+  return text ? ParseJson(*text, config.fileName) : boost::json::value();
 }
 
 void RecordFile::Write(std::string json) const {

@@ -18,7 +18,8 @@ class RecordFile {
   explicit RecordFile(FileStoreConfig config) : config(std::move(config)) {}
 
   bool Exists() const;
-  std::string ReadText() const;
+  // Nothing when there is none.
+  std::optional<std::string> ReadText() const;
   // Null when there is none, or none any more.
   boost::json::value Read() const;
   void Write(std::string json) const;

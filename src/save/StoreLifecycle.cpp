@@ -138,8 +138,9 @@ bool StoreLifecycle::SaveToMultipleFiles(const Path& folder, const std::string& 
 }
 
 void StoreLifecycle::LoadFromMultipleFiles(const Path& folder, const std::string& stem) {
-  for (const auto& scope : store.GetAllScopes()) {
-    const Path file = ScopeFile(folder, stem, scope->Name);
+  // What is read may bring further scopes.
+  for (size_t i = 0; i < store.GetAllScopes().size(); ++i) {
+    const Path file = ScopeFile(folder, stem, store.GetAllScopes()[i]->Name);
     const std::optional<std::string> text = ReadFile(file);
     if (text) store.LoadSystemFromJson(fmt::format("{{\"scopes\":[{}]}}", *text));
   }

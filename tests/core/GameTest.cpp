@@ -28,6 +28,10 @@ TEST(Game, AFolderThatCantBeWrittenIsNamed) {
   EXPECT_EQ(FailureOf([] { Game game({.data = "/proc/vellumtide"}); }),
             "/proc/vellumtide: the game can't keep its data there (No such file or directory); choose another folder "
             "with --data DIR");
+  const std::string endless(300, 'x');
+  EXPECT_EQ(FailureOf([&] { Game game({.data = "/tmp/" + endless}); }),
+            "/tmp/" + endless +
+                ": the game can't keep its data there (File name too long); choose another folder with --data DIR");
 }
 
 TEST(CommandLine, ReadsItsOptions) {

@@ -58,8 +58,10 @@ TEST(CommandManager, RunsOneAfterTheOther) {
     void Execute() override { order += 's'; }
   };
   MyReflectionUtility::Register<Slow, ICommandSequenceExecute>("Slow");
-  const auto first = std::make_shared<Slow>();
+  const auto first = std::make_shared<Slow>(), withdrawn = std::make_shared<Slow>();
   CommandManager::FireCommand(first);
+  CommandManager::FireCommand(withdrawn);
+  withdrawn->ReleaseResources();
   DynamicCommandListController list({"Slow", "Missing"});
   list.Execute();
   EXPECT_EQ(order, "s");

@@ -78,6 +78,8 @@ TEST_F(ComponentTest, SceneStandsWholeBeforeItsFirstHook) {
   engine.LoadScene("second");
   engine.Frame(0.1f);
   EXPECT_EQ(Told(), (Lines{"old first", "old disable", "old destroy", "found", "new create", "new enable"}));
+  EXPECT_THROW(engine.LoadScene("third"), std::invalid_argument);
+  engine.Frame(0.1f);
   EXPECT_EQ(engine.SceneName(), "second");
 }
 

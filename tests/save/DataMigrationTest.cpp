@@ -34,7 +34,7 @@ TEST(DataMigration, MovesOldValuesOnceAndReplacesNone) {
   store.Open({.folder = folder});
   store.SetValue("global", "text", std::string("newer"));
   RecordFile({"P4_ScrapYard"}).Write("{}");
-  RecordFile({"Monument"}).Write("{}");
+  RecordFile({"Monument"}).Write(R"({"data": "stone"})");
   {
     LogCapture log;
     AppStatic::MigrateDataIfNeeded();
@@ -50,6 +50,8 @@ TEST(DataMigration, MovesOldValuesOnceAndReplacesNone) {
   EXPECT_EQ(store.GetValue<int>("persistent", "mission_999_completed"), 1);
   EXPECT_EQ(store.GetValue<std::string>("dumpyard", "P4_ScrapYard"), "{}");
   EXPECT_FALSE(store.HasKey("new_town_building", "newTown"));
+  MigrateDataFromFileToNewSystem::MigrateModule("Monument");
+  EXPECT_EQ(PersistentExtension::GetModuleData<JsonData>("Monument").data, "stone");
   store.DisposeObjectAndFile();
   old.Open(folder / "none");
   Content::SetFolder(content);
