@@ -28,6 +28,7 @@ void UpgradeRow::OnCreate() {
   button = actions->Create<Button>();
   button->object->name = "Upgrade " + title->Get();
   button->SetSize(buttonSize);
+  gemButton->object->name = button->object->name + " for gems";
   price = button->Create<Text>("", 44, Theme::Get("text light"));
   price->Bold().Align(0.5f).Fill(12, 4, 12, 14);
   hold = button->Add<UI_TapAndHold>();
