@@ -356,7 +356,7 @@ void Button::Release() {
 }
 
 void Button::OnTouch(const Touch& touch) {
-  if (!isActive) return;
+  if (!isActive || (onClick.IsEmpty() && onDown.IsEmpty())) return;
   if (touch.phase == Touch::Phase::Began) {
     isPressed = true;
     StopTweens(this);

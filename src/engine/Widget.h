@@ -198,7 +198,7 @@ class Gauge : public Widget {
   float value = 0;
 };
 
-// Gives a little when pressed. A press that leaves it, or turns into a drag, is no click.
+// Gives a little when pressed, if anyone listens. A press that leaves it, or turns into a drag, is no click.
 class Button : public Surface {
  public:
   explicit Button(Color color = Theme::Get("green"), Color edge = Theme::Get("green dark"),

@@ -23,5 +23,5 @@ class IncineratorUpgradePanel : public BuildingPanel {
   Ref<UpgradeRow> hire;
   // What there is to burn.
   Ref<InfoRow> stock;
-  Ref<RvTicketButton> advert;
+  Ref<RvTicketButtonController> advert;
 };

@@ -17,5 +17,5 @@ class DumpyardUpgradePanel : public BuildingPanel {
  private:
   void ExpandByAdvert();
   Ref<UpgradeRow> capacity, expand;
-  Ref<RvTicketButton> advert;
+  Ref<RvTicketButtonController> advert;
 };

@@ -33,5 +33,5 @@ class TruckUIPanel : public BuildingPanel {
   Ref<ModelView> lockPicture;
   Ref<Text> lockText;
   Ref<UpgradeRow> hire, loading, earning;
-  Ref<RvTicketButton> advert;
+  Ref<RvTicketButtonController> advert;
 };

@@ -43,7 +43,7 @@ void BuildingPanel::Build() {
     button->At({1, 0}, {toTheRight ? -30.0f : -158.0f, -104}, {112, 88});
     button->Create<Image>(icon)->At({0.5f, 0.4f}, {0, 0}, {48, 48});
     button->onClick.Add(this, [this, toTheRight] {
-      if (CanGo(toTheRight)) Go(toTheRight);
+      if (IsOpen() && CanGo(toTheRight)) Go(toTheRight);
     });
     return button;
   };
@@ -124,8 +124,12 @@ void BuildingPanel::DisplayScreen(ScreenArgs args) {
   OnOpened();
 }
 
+bool BuildingPanel::IsOpen() const {
+  return UIHandler::Instance()->GetScreenController().ContainAndVisible(screenId());
+}
+
 void BuildingPanel::HideScreen(ScreenArgs args) {
-  if (!IsScreenVisible()) return;
+  if (!IsOpen()) return;
   UIHandler::Instance()->GetScreenController().OnScreenHide(Ref<IGameScreen>(Id()));
   if (args.ignoreCloseAnimation) return;
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();

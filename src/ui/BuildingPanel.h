@@ -53,6 +53,8 @@ class BuildingPanel : public Component, public IGameScreen {
 
  private:
   void Build();
+  // Not while it slides out.
+  bool IsOpen() const;
   void Slide(Vec3 from, Vec3 to, bool hidesAtEnd);
 
   Ref<Button> leftArrow, rightArrow;

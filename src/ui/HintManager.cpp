@@ -1,7 +1,7 @@
 #include "ui/HintManager.h"
 
 #include "engine/Texts.h"
-#include "save/StoredValue.h"
+#include "save/PlayerPrefsHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 
@@ -10,11 +10,10 @@ static constexpr float timeInSecond = 300, timeInSecondForVisible = 60;
 void HintManager::OnFrame() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   if (!tutorials || !tutorials->isPowerPlantFTUEDone()) return;
-  const StoredFlag knowsHolding{"global", "TapAndHoldeTipeComplete"};
-  if (knowsHolding) return Destroy();
+  if (PlayerPrefsHandler::IsTapAndHoldeComplete()) return Destroy();
   currentTime += Time::Frame();
   if (currentTime < timeInSecond) return;
-  knowsHolding = true;
+  PlayerPrefsHandler::SetTapAndHoldeComplete(true);
   const Ref<AbstractPopup> hint = UIHandler::DisplayPopup<GeneralPopupWithDynamicText>(
       Tr("hints", "holding_title"), Tr("hints", "holding"), std::vector<GeneralPopupWithDynamicText::ButtonAction>{{Tr("common", "ok")}});
   hint->After(Clock::Game, timeInSecondForVisible, [hint] { hint->Hide(); });

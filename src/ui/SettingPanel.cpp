@@ -47,7 +47,6 @@ void SettingPanel::Fill() {
   AddVolume("sound", "sounds", ToPart(settingData.SFXValue), [this](float part) { settingData.SFXValue = ToDecibels(part); });
   AddVolume("leaf", "ambience", ToPart(settingData.ambienceValue), [this](float part) { settingData.ambienceValue = ToDecibels(part); });
   AddSwitch("vibration", "vibration", settingData.isHapticOn);
-  AddSwitch("people", "voices", settingData.isVoiceOverOn);
   const auto addRow = [this] {
     const Ref<Row> row = window->content->Create<Row>(16);
     row->Stretch().SetSize({900, 116});
@@ -72,7 +71,10 @@ void SettingPanel::AddVolume(const std::string& icon, const std::string& key, fl
   slider->object->name = key;
   slider->SetSize({470, 64});
   slider->SetQuietly(part);
-  slider->onChanged.Add(this, [this, set = std::move(set)](float value) {
+  const auto showWhetherOff = [icon = row->image](float value) { icon->SetAlpha(value > 0.01f ? 1 : 0.3f); };
+  showWhetherOff(part);
+  slider->onChanged.Add(this, [this, showWhetherOff, set = std::move(set)](float value) {
+    showWhetherOff(value);
     set(value);
     Apply(settingData);
   });

@@ -3,7 +3,6 @@
 #include "economy/DataStructure.h"
 #include "engine/PerGame.h"
 #include "engine/Texts.h"
-#include "platform/Adverts.h"
 #include "services/GA_Event_Wrapper.h"
 #include "ui/NotEnoughCashParticle.h"
 #include "ui/UIHandler.h"
@@ -31,7 +30,7 @@ void StoreBaseButton::OnCreate() {
 void StoreBaseButton::OnFrame() {
   text->Set(PriceText());
   text->Fill(10, label->Get().empty() ? 4.0f : 42.0f, 10, 14);
-  const std::string name = ColorName();
+  const std::string name = !buttonEnableValidation || buttonEnableValidation() ? ColorName() : "grey";
   SetColor(Theme::Get(name)).Thick(Theme::Get(name + " dark"));
 }
 
@@ -49,7 +48,11 @@ Event<int>& SpendButton::OnNotAvailable(Currency currency) { return counts->onNo
 bool SpendButton::IsAffordable() const { return DataStructure::Instance()->CanPay(currency, price); }
 
 std::string SpendButton::PriceText() const {
-  return CurrencyMark(currency) + (currency == Currency::BizCash ? price.ToShortStringIntRoundForBizCash("#.##") : price.ToShortString());
+  // Gems are counted one by one for as long as the button has room for it.
+  const bool isCounted = currency == Currency::Gems && price <= 10000;
+  return CurrencyMark(currency) + (isCounted                         ? Format(price.RealValue(), "0")
+                                   : currency == Currency::BizCash ? price.ToShortStringIntRoundForBizCash("#.##")
+                                                                     : price.ToShortString());
 }
 
 const char* SpendButton::ColorName() const {
@@ -76,27 +79,25 @@ void SpendButton::Pay() {
 
 // --- For an advert
 
-std::string RvTicketButton::PriceText() const { return DataStructure::Instance()->IsTicketAvailable() ? "<sprite=3>" : "<sprite=5>"; }
+std::string RvTicketButtonController::PriceText() const { return DataStructure::Instance()->IsTicketAvailable() ? "<sprite=3>" : "<sprite=5>"; }
 
-bool RvTicketButton::IsAdAvailable() const { return AdsManager::Instance()->HasRewardAdAvailable(); }
-
-void RvTicketButton::AdSDKCall() {
+void RvTicketButtonController::AdSDKCall() {
   AdsManager::Instance()->onRewardDone = Reward();
   AdsManager::Instance()->DisplayRewardAd(analyticsPlacement);
 }
 
-std::function<void(AdsManager::RewardArgs)> RvTicketButton::Reward() {
-  return [self = Ref<RvTicketButton>(this)](AdsManager::RewardArgs) {
+std::function<void(AdsManager::RewardArgs)> RvTicketButtonController::Reward() {
+  return [self = Ref<RvTicketButtonController>(this)](AdsManager::RewardArgs) {
     if (self) self->onSuccess.Raise();
   };
 }
 
-void RvTicketButton::Pay() {
+void RvTicketButtonController::Pay() {
   const Ref<DataStructure> wallet = DataStructure::Instance();
   if (wallet->IsTicketAvailable()) {
-    wallet->AddTicket(-tickets);
+    wallet->AddTicket(-defaultTicketPrice);
     onSuccess.Raise();
-  } else if (IsAdAvailable()) {
+  } else if (AdsManager::Instance()->HasRewardAdAvailable()) {
     AdSDKCall();
   } else {
     NotEnoughCashParticle::Show(this, Tr("common", "no_advert"));
@@ -104,9 +105,7 @@ void RvTicketButton::Pay() {
   }
 }
 
-bool InterstitialTicketButton::IsAdAvailable() const { return Adverts::Get().HasRewarded(); }
-
-void InterstitialTicketButton::AdSDKCall() {
+void InterstitialTicketButtonController::AdSDKCall() {
   AdsManager::Instance()->onInterstitialRewardDone = Reward();
   AdsManager::Instance()->DisplayInterstitial(analyticsPlacement);
 }

@@ -8,7 +8,7 @@
 std::string CurrencyMark(Currency currency);
 
 // Sells something: it shows the price, takes it and tells its owner, who gives what was bought.
-//   const Ref<SpendButton> finish = row->actions->Create<SpendButton>(Currency::Gems, 40, "finish_order");
+//   const Ref<SpendButton> finish = row->actions->Create<GemSpendButtonController>(40, "finish_order");
 //   finish->onSuccess.Add(this, &OrderRow::Finish);
 class StoreBaseButton : public Button {
  public:
@@ -16,12 +16,15 @@ class StoreBaseButton : public Button {
   void OnCreate() override;
   void OnFrame() override;
 
+  // Says no before anything is paid; only onValidationFail hears of it.
+  std::function<bool()> externalValidation;
+  // It looks out of use while this says no.
+  std::function<bool()> buttonEnableValidation;
+  Event<> onSuccess, onFail, onValidationFail;
+
   // What one gets, in a word above the price: "+10 t".
   void SetLabel(std::string text) { label->Set(std::move(text)); }
   void SetAnalyticsEvent(std::string eventName) { analyticsPlacement = std::move(eventName); }
-  // Says no before anything is paid; only onValidationFail hears of it.
-  std::function<bool()> externalValidation;
-  Event<> onSuccess, onFail, onValidationFail;
 
  protected:
   virtual std::string PriceText() const = 0;
@@ -58,29 +61,37 @@ class SpendButton : public StoreBaseButton {
   IdleCurrency price;
 };
 
+// The usual ones.
+template <Currency money>
+struct SpendButtonFor : SpendButton {
+  SpendButtonFor(IdleCurrency price, std::string analyticsPlacement)
+      : SpendButton(money, price, std::move(analyticsPlacement)) {}
+};
+using GemSpendButtonController = SpendButtonFor<Currency::Gems>;
+using BizSpendButtonController = SpendButtonFor<Currency::BizCash>;
+
 // For an advert that is watched to its end; who has a ticket needs no advert.
-class RvTicketButton : public StoreBaseButton {
+class RvTicketButtonController : public StoreBaseButton {
  public:
-  explicit RvTicketButton(std::string analyticsPlacement, int tickets = 1) : StoreBaseButton(std::move(analyticsPlacement)), tickets(tickets) {}
+  explicit RvTicketButtonController(std::string analyticsPlacement, int defaultTicketPrice = 1)
+      : StoreBaseButton(std::move(analyticsPlacement)), defaultTicketPrice(defaultTicketPrice) {}
 
  protected:
   std::string PriceText() const override;
   const char* ColorName() const override { return "purple"; }
   void Pay() override;
-  virtual bool IsAdAvailable() const;
   virtual void AdSDKCall();
   std::function<void(AdsManager::RewardArgs)> Reward();
 
  private:
-  int tickets;
+  int defaultTicketPrice;
 };
 
 // The same with an advert that pays however it is closed.
-class InterstitialTicketButton : public RvTicketButton {
+class InterstitialTicketButtonController : public RvTicketButtonController {
  public:
-  using RvTicketButton::RvTicketButton;
+  using RvTicketButtonController::RvTicketButtonController;
 
  protected:
-  bool IsAdAvailable() const override;
   void AdSDKCall() override;
 };

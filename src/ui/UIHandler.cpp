@@ -55,6 +55,11 @@ void UIHandler::CloseAllPanel(const BuildingPanel* except) {
     if (panel && panel != except) panel->HideScreen();
   }
   bottomHUD->SetOpen(!except);
+  if (except) panelOpenedAt = Time::Now(Clock::Real);
+}
+
+void UIHandler::CloseAllBottomPanel() {
+  if (Time::Now(Clock::Real) - panelOpenedAt > 0.31) CloseAllPanel();
 }
 
 void UIHandler::OnPanelClosed() { bottomHUD->SetOpen(true); }

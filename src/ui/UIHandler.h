@@ -34,6 +34,8 @@ class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
   // All but this one, and the bottom bar makes room.
   void CloseAllPanel(const BuildingPanel* except = nullptr);
   void OnPanelClosed();
+  // For a tap beside an open panel, unless it is the second half of the double tap that opened it.
+  void CloseAllBottomPanel();
 
   // Makes a popup and shows it: DisplayPopup<RewardPopup>(reward). Its owner may still add what happens when it closes.
   template <class T, class... Args>
@@ -64,5 +66,6 @@ class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
 
  private:
   UIScreenController screenController;
+  double panelOpenedAt = 0;
   Ref<Image> hand;
 };

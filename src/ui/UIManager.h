@@ -36,8 +36,9 @@ class UIManager : public SingletonBaseController<UIManager>, public ISingleton {
   template <class T>
   static bool RemoveInstance() {
     const Ref<T> screen = FindScreen<T>();
-    if (screen) screen->Destroy();
-    return bool(screen);
+    if (!screen) return false;
+    screen->Destroy();
+    return true;
   }
   // One screen takes the place of another. Nothing can be touched until the next one stands.
   template <class Current, class Next>

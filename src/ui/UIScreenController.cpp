@@ -1,15 +1,15 @@
 #include "ui/UIScreenController.h"
 
 UIScreenController::ScreenInternalData& UIScreenController::Entry(const Ref<IGameScreen>& screen) {
-  const std::string id = screen->screenId();
   for (ScreenInternalData& entry : screens) {
-    if (entry.id == id) return entry;
+    if (entry.view == screen) return entry;
   }
-  return screens.emplace_back(ScreenInternalData{id, screen});
+  return screens.emplace_back(ScreenInternalData{screen->screenId(), screen});
 }
 
-void UIScreenController::RemoveInstance(const std::string& id) {
-  if (std::erase_if(screens, [&](const ScreenInternalData& entry) { return entry.id == id; }) > 0) CheckIfAllScreensAreClosed();
+void UIScreenController::RemoveInstance(const Ref<IGameScreen>& screen) {
+  if (std::erase_if(screens, [&](const ScreenInternalData& entry) { return entry.view == screen; }) > 0)
+    CheckIfAllScreensAreClosed();
 }
 
 Ref<IGameScreen> UIScreenController::Find(const std::string& id) const {
@@ -29,20 +29,24 @@ std::vector<std::string> UIScreenController::GetAllScreens() const {
   return ids;
 }
 
+std::vector<UIScreenController::ScreenInternalData> UIScreenController::ActiveEntries() const {
+  std::vector<ScreenInternalData> active;
+  for (const ScreenInternalData& entry : screens) {
+    if (entry.view && entry.view->IsScreenVisible()) active.push_back(entry);
+  }
+  return active;
+}
+
 std::vector<std::string> UIScreenController::GetAllActiveScreens() const {
   std::vector<std::string> ids;
-  for (const ScreenInternalData& entry : screens) {
-    if (entry.view && entry.view->IsScreenVisible()) ids.push_back(entry.id);
-  }
+  for (const ScreenInternalData& entry : ActiveEntries()) ids.push_back(entry.id);
   return ids;
 }
 
 Ref<IGameScreen> UIScreenController::GetTopActiveScreen() const {
-  const ScreenInternalData* top = nullptr;
-  for (const ScreenInternalData& entry : screens) {
-    if (entry.view && entry.view->IsScreenVisible() && (!top || entry.orderNum > top->orderNum)) top = &entry;
-  }
-  return top ? top->view : Ref<IGameScreen>();
+  const std::vector<ScreenInternalData> active = ActiveEntries();
+  const auto top = std::ranges::max_element(active, {}, &ScreenInternalData::orderNum);
+  return top == active.end() ? Ref<IGameScreen>() : top->view;
 }
 
 void UIScreenController::OnScreenVisible(const Ref<IGameScreen>& screen) {
@@ -60,10 +64,9 @@ void UIScreenController::OnScreenHide(const Ref<IGameScreen>& screen) {
 
 void UIScreenController::BroadCast_OnIapPurchased(const std::string& localID) {
   // One of them may open another.
-  for (const std::string& id : GetAllActiveScreens()) {
-    const Ref<IGameScreen> screen = Find(id);
-    if (!screen) continue;
-    Guard(dynamic_cast<const Entity*>(screen.Get()), "showing what was bought", [&] { screen->OnIapPurchased(localID); });
+  for (const ScreenInternalData& entry : ActiveEntries()) {
+    if (!entry.view) continue;
+    Guard(dynamic_cast<const Entity*>(entry.view.Get()), "showing what was bought", [&] { entry.view->OnIapPurchased(localID); });
   }
 }
 

@@ -24,8 +24,9 @@ struct IGameScreen {
 class UIScreenController {
  public:
   void AddInstanceIfNotAdded(const Ref<IGameScreen>& screen) { Entry(screen); }
-  void RemoveInstance(const std::string& id);
+  void RemoveInstance(const Ref<IGameScreen>& screen);
   bool ContainAndVisible(const std::string& id) const;
+  // Of popups of one class, the first.
   Ref<IGameScreen> Find(const std::string& id) const;
   template <class T>
   Ref<T> GetScreenOrDefault() const {
@@ -60,6 +61,7 @@ class UIScreenController {
     int orderNum = -1;
   };
   ScreenInternalData& Entry(const Ref<IGameScreen>& screen);
+  std::vector<ScreenInternalData> ActiveEntries() const;
 
   std::vector<ScreenInternalData> screens;
   int displayCounter = 0;

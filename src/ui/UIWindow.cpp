@@ -26,7 +26,7 @@ void UIWindow::OnDisable() {
 }
 
 void UIWindow::OnDestroy() {
-  if (UIScreenController* registry = Registry()) registry->RemoveInstance(screenId());
+  if (UIScreenController* registry = Registry()) registry->RemoveInstance(Ref<IGameScreen>(Id()));
 }
 
 void UIWindow::Build() {

@@ -3,11 +3,10 @@
 #include "engine/PerGame.h"
 #include "engine/Preferences.h"
 #include "engine/Texts.h"
-#include "save/StoredValue.h"
+#include "save/PlayerPrefsHandler.h"
 #include "ui/NotEnoughCashParticle.h"
 
 static Ref<UI_TapAndHold> current;
-static const StoredFlag knowsHolding{"global", "TapAndHoldeTipeComplete"};
 
 // Who taps and taps is shown, once in this player's life, that holding does the same.
 static void CountTap(const Ref<Button>& button) {
@@ -43,7 +42,7 @@ void UI_TapAndHold::OnFrame() {
   sinceLast += Time::Frame(Clock::Real);
   const float pause = repeats < 4 ? 0.1f : repeats < 12 ? 0.05f : 0.025f;
   if (held <= 0.5f || sinceLast <= pause) return;
-  if (repeats++ == 0) knowsHolding = true;
+  if (repeats++ == 0) PlayerPrefsHandler::SetTapAndHoldeComplete(true);
   sinceLast = 0;
   current = this;
   OnTapAndHold.Raise();

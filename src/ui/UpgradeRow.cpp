@@ -22,7 +22,7 @@ void UpgradeRow::OnCreate() {
   progress = Create<Gauge>();
   goal = Create<Text>("", 28, Theme::Get("text soft"));
 
-  gemButton = actions->Create<SpendButton>(Currency::Gems, 0, "");
+  gemButton = actions->Create<GemSpendButtonController>(0, "");
   gemButton->SetSize(buttonSize);
   gemButton->onSuccess.Add(this, &UpgradeRow::BuyForGems);
   button = actions->Create<Button>();
@@ -64,8 +64,8 @@ void UpgradeRow::OfferGems(int gems) {
   if (std::exchange(gemsInsteadOfCash, gems) != gems) Refresh();
 }
 
-Ref<RvTicketButton> UpgradeRow::AddAdvert(std::string analyticsPlacement) {
-  const Ref<RvTicketButton> advert = actions->Create<RvTicketButton>(std::move(analyticsPlacement));
+Ref<RvTicketButtonController> UpgradeRow::AddAdvert(std::string analyticsPlacement) {
+  const Ref<RvTicketButtonController> advert = actions->Create<RvTicketButtonController>(std::move(analyticsPlacement));
   advert->SetSize(smallButton);
   // Before what one usually presses, and behind what keeps them at the right end.
   advert->object->SetIndex(1);

@@ -5,7 +5,7 @@
 #include "ui/UI_TapAndHold.h"
 #include "ui/WindowFrame.h"
 
-class RvTicketButton;
+class RvTicketButtonController;
 class SpendButton;
 
 // One line of upgrades: what it is worth now, what the next level adds and costs, and how far the next goal is. The
@@ -36,7 +36,7 @@ class UpgradeRow : public InfoRow {
   // Who is short of cash may pay so many gems for a level instead; 0 for nobody.
   void OfferGems(int price);
   // Another way to get something here: for an advert.
-  Ref<RvTicketButton> AddAdvert(std::string analyticsPlacement);
+  Ref<RvTicketButtonController> AddAdvert(std::string analyticsPlacement);
 
   // Tutorials buy one level through a message of this name.
   void AnswerTo(const std::string& message);

@@ -24,7 +24,7 @@ void WorldTaps::OnFrame() {
     // A tap beside an open panel closes it, and does nothing else.
     const Ref<UIHandler> hub = UIHandler::Instance();
     if (hub && hub->IsAnyBottomPanelOpen()) {
-      hub->CloseAllPanel();
+      hub->CloseAllBottomPanel();
       continue;
     }
     const Ref<Model> model = ModelAt(touch.position, [](Model& one) { return bool(ButtonOf(*one.object)); });

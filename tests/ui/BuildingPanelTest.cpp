@@ -8,6 +8,7 @@
 #include "engine/Script.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
+#include "town/DumpyardUpgradePanel.h"
 #include "town/IndiHousingData.h"
 #include "town/NewTruckHandler.h"
 #include "ui/BuildingPanel.h"
@@ -78,6 +79,21 @@ TEST_F(PanelsTest, ThePlantsButtonLeadsBackToThePlantSeenLast) {
   player.Tap("Close");
   player.Wait(0.5f);
   EXPECT_EQ(openedByButton(), "DumpyardUpgradePanel");
+}
+
+TEST_F(PanelsTest, APanelOnItsWayOutStaysOnIt) {
+  player.Tap("Plants");
+  player.Wait(0.5f);
+  const Ref<BuildingPanel> panel =
+      UIHandler::Instance()->GetScreenController().GetScreenOrDefault<DumpyardUpgradePanel>();
+  player.Tap("Close");
+  player.Wait(0.2f);
+  const float way = panel->panel->object->LocalPosition().y;
+  EXPECT_GT(way, 0);
+  panel->HideScreen();
+  EXPECT_EQ(panel->panel->object->LocalPosition().y, way);
+  player.Wait(0.2f);
+  EXPECT_FALSE(panel->IsScreenVisible());
 }
 
 TEST_F(PanelsTest, ItIsToldWhichHouseThePlayerTurnsTo) {

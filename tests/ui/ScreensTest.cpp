@@ -99,10 +99,13 @@ TEST_F(ScreensTest, OneScreenTakesThePlaceOfAnother) {
   EXPECT_EQ(switched, 1);
   EXPECT_EQ(UIManager::GetScreenActiveScreens(), std::vector<std::string>{"VendorScreen"});
   UIManagerExtension::HideAndDestroy(orders);
+  EXPECT_FALSE(UIManager::RemoveInstance<OrderScreen>());
   vendor->Hide();
   engine.RunFor(0.3f);
   vendor->HideAndDestroy();
   EXPECT_FALSE(vendor) << "a hidden one goes at once";
+  UIManager::GetScreen<OrderScreen>();
+  EXPECT_TRUE(UIManager::RemoveInstance<OrderScreen>() && !UIManager::HasInstance<OrderScreen>());
 }
 
 TEST_F(ScreensTest, OpenScreensHearOfAPurchase) {
@@ -112,6 +115,17 @@ TEST_F(ScreensTest, OpenScreensHearOfAPurchase) {
   vendor->Display();
   for (const char* id : {"bad", "good"}) hub->GetScreenController().BroadCast_OnIapPurchased(id);
   EXPECT_EQ(vendor->bought, "badgood");
+}
+
+TEST_F(ScreensTest, TwoPopupsOfOneClassAreTwoWindows) {
+  const auto show = [](const char* title) { return UIHandler::DisplayPopup<PopupWithoutInteraction>(title, ""); };
+  const Ref<AbstractPopup> first = show("first"), second = show("second");
+  const UIScreenController& registry = hub->GetScreenController();
+  EXPECT_EQ(registry.GetTopActiveScreen()->screenTitle(), "second");
+  second->Destroy();
+  EXPECT_EQ(registry.GetTopActiveScreen()->screenTitle(), "first");
+  first->Destroy();
+  EXPECT_TRUE(registry.IsAllScreenOff() && registry.GetAllScreens().empty());
 }
 
 TEST_F(ScreensTest, PopupsAreOpenedByNameToo) {
@@ -180,7 +194,7 @@ TEST_F(ScreensTest, SpendButtonsTakeThePriceOnceAndOnlyWhenTheyMay) {
 }
 
 TEST_F(ScreensTest, ATicketReplacesAnAdvert) {
-  const Ref<RvTicketButton> button = Ui::Root(Layer::Hud).Create<RvTicketButton>("double_offer");
+  const Ref<RvTicketButtonController> button = Ui::Root(Layer::Hud).Create<RvTicketButtonController>("double_offer");
   int bought = 0, failed = 0;
   button->onSuccess.Add(hub.Get(), [&] { ++bought; });
   button->onFail.Add(hub.Get(), [&] { ++failed; });
