@@ -17,7 +17,6 @@ void IsometricCameraTouchControl::OnCreate() {
   if (const int level = PrestigeHandler::CurrentPrestigeLevel(); size_t(level) >= data.cameraDatas.size()) {
     LogError("{}", PrestigeLevelMissingException(GamePrestigeLevel(level)).what());
   }
-  UpdateRange();
   focus = {Chapter().defaultPosition[0], 0, Chapter().defaultPosition[1]};
   size = savedSize = Limits().defaultZoom;
   Place();
@@ -34,15 +33,15 @@ const CameraDataScriptable::CameraData& IsometricCameraTouchControl::Chapter() c
   return data.cameraDatas[std::min(size_t(PrestigeHandler::CurrentPrestigeLevel()), data.cameraDatas.size() - 1)];
 }
 
-const CameraDataScriptable::Range& IsometricCameraTouchControl::Limits() const {
-  static const CameraDataScriptable::Range usual;
-  const auto& ranges = Chapter().cameraRanges;
+const CameraDataScriptable::CameraRangeData& IsometricCameraTouchControl::Limits() const {
+  static const CameraDataScriptable::CameraRangeData usual;
+  const auto& ranges = Chapter().cameraRangeDatas;
   return ranges.empty() ? usual : ranges[std::min(range, ranges.size() - 1)];
 }
 
 // The last range whose trigger has fired counts; the ones behind it wait for theirs.
 void IsometricCameraTouchControl::UpdateRange() {
-  const auto& ranges = Chapter().cameraRanges;
+  const auto& ranges = Chapter().cameraRangeDatas;
   for (size_t i = ranges.size(); i-- > 1;) {
     if (OneTimeTriggerPointsManager::Contains(ranges[i].triggerId)) {
       range = std::max(range, i);
@@ -53,15 +52,16 @@ void IsometricCameraTouchControl::UpdateRange() {
 }
 
 Vec3 IsometricCameraTouchControl::Inside(Vec3 point) const {
-  const CameraDataScriptable::Range& limits = Limits();
+  const CameraDataScriptable::CameraRangeData& limits = Limits();
   return {std::clamp(point.x, limits.cameraRangeForX[0], limits.cameraRangeForX[1]), 0,
           std::clamp(point.z, limits.cameraRangeForZ[0], limits.cameraRangeForZ[1])};
 }
 
 void IsometricCameraTouchControl::Place() {
-  camera->size = size;
+  // A narrower screen shows as much from side to side.
+  camera->size = size * std::max(1.0f, float(Screen::Height()) / float(Screen::Width()) * 9 / 16);
   // With its lower part covered, the middle of what is left shows the focus.
-  const float down = covered * size / std::sin(Radians(View::pitch));
+  const float down = covered * camera->size / std::sin(Radians(View::pitch));
   camera->SetPosition({0, 300, 0});
   camera->SetPosition(camera->StandFor(focus - Vec3{0, 0, down}));
 }
@@ -102,7 +102,7 @@ void IsometricCameraTouchControl::Pan() {
 
 // The place under the fingers stays under them.
 void IsometricCameraTouchControl::Zoom(float factor, Vec2 around) {
-  const CameraDataScriptable::Range& limits = Limits();
+  const CameraDataScriptable::CameraRangeData& limits = Limits();
   const Vec3 before = camera->ToGround(around);
   size = savedSize = std::clamp(size * factor, limits.cameraZoomRange[0], limits.cameraZoomRange[1]);
   zooming.Stop();

@@ -8,7 +8,7 @@
 
 // What the camera may show in each chapter: content/tuning/camera.json. More of the town opens with its buildings.
 struct CameraDataScriptable {
-  struct Range {
+  struct CameraRangeData {
     // The one-time trigger that opens it; none for the first.
     std::string triggerId;
     std::array<float, 2> cameraRangeForX{0, 100}, cameraRangeForZ{0, 100}, cameraZoomRange{45, 110};
@@ -17,8 +17,8 @@ struct CameraDataScriptable {
   };
   struct CameraData {
     std::array<float, 2> defaultPosition{};
-    std::vector<Range> cameraRanges{Range()};
-    FIELDS(defaultPosition, cameraRanges)
+    std::vector<CameraRangeData> cameraRangeDatas{CameraRangeData()};
+    FIELDS(defaultPosition, cameraRangeDatas)
   };
   // By chapter.
   std::vector<CameraData> cameraDatas{CameraData()};
@@ -37,7 +37,7 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   // At an even pace.
   void LerpWithTween_FTUE(Vec3 target, float seconds, std::function<void()> done = {});
   void KillTween() { glide.Stop(); }
-  // Half the height of the picture in metres. A saved size is the one that ResetZoom goes back to.
+  // Half the height of the picture in metres, on a screen of 9 to 16. A saved size is the one that ResetZoom goes back to.
   void ZoomToFov(float size, bool isSave) { ZoomToFov(size, 1, isSave); }
   void ZoomToFov(float size, float seconds, bool isSave);
   void ZoomToFov_FTUE(float size, float seconds, bool isSave);
@@ -68,7 +68,7 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
 
  private:
   const CameraDataScriptable::CameraData& Chapter() const;
-  const CameraDataScriptable::Range& Limits() const;
+  const CameraDataScriptable::CameraRangeData& Limits() const;
   Tween& GlideTo(Vec3 target, float seconds, std::function<void()> done);
   Tween& ZoomTo(float wanted, float seconds);
   void UpdateRange();

@@ -1,11 +1,11 @@
-#include <gtest/gtest.h>
-
 #include "core/GameManager.h"
-#include "engine/Engine.h"
+#include "core/OneTimeTriggerPointsManager.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
+#include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
-#include "tutorials/FTUE_Handler.h"
+#include "town/TownMap.h"
+#include "town/TownTest.h"
 #include "ui/IsometricCameraTouchControl.h"
 
 namespace {
@@ -76,6 +76,31 @@ TEST_F(IsometricCameraTest, IsDraggedUnlessAllWhoHoldALockWantItStill) {
   EXPECT_FALSE(moves());
   rig->EnablePanning_DuringFTUE();
   EXPECT_TRUE(moves());
+}
+
+using CameraInTownTest = TownTest;
+
+TEST_F(CameraInTownTest, EveryChapterLetsOneSeeAllOfItsTown) {
+  for (int chapter = 0; chapter <= PrestigeHandler::PRESTIGE_MAX_LEVEL; ++chapter) {
+    PrestigeHandler::SetCurrentPrestigeLevel(chapter);
+    Enter();
+    if (chapter == 0) OneTimeTriggerPointsManager::FireTrigger("power_plant_camera_range");
+    const Ref<TownMap> map = TownMap::Instance();
+    std::vector<Vec3> places;
+    for (int plot = 0; plot <= PrestigeHandler::currentPrestigeData().earningMulti_Town.lastTrashPileId; ++plot) {
+      places.push_back(map->Plot(plot).position);
+    }
+    for (const auto& [name, site] : map->Sites()) places.push_back(site.position);
+    const Ref<IsometricCameraTouchControl> rig = IsometricCameraTouchControl::Instance();
+    const Ref<Component> guide = engine.Scene().Create<Component>();
+    rig->FollowCameraToTarget(guide);
+    for (const Vec3 place : places) {
+      guide->SetPosition(place);
+      engine.RunFor(2.5f);
+      EXPECT_LT((rig->camera->Focus() - place).Length(), 1) << "chapter " << chapter << ", at " << place.x << ", " << place.z;
+    }
+  }
+  EXPECT_FALSE(log.Has("Code is not define"));
 }
 
 }  // namespace
