@@ -87,8 +87,13 @@ void Particles::Paint(Raster& raster) {
   raster.Add(flat);
 }
 
-void AddParticles(const Ref<Model>& model, std::string_view part, const std::string& kind) {
-  for (const Vec3 place : model->Places(part)) model->Create<Particles>(kind)->object->SetLocalPosition(place);
+std::vector<Ref<Particles>> AddParticles(const Ref<Model>& model, std::string_view part, const std::string& kind) {
+  std::vector<Ref<Particles>> added;
+  for (const Vec3 place : model->Places(part)) {
+    added.push_back(model->Create<Particles>(kind));
+    added.back()->object->SetLocalPosition(place);
+  }
+  return added;
 }
 
 void Puff(const std::string& name, Vec3 position, float scale) {

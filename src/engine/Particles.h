@@ -66,7 +66,7 @@ class Particles : public WorldPainter {
 };
 
 // One source at each part of that name, such as smoke over all chimneys of a house. They are children of the model.
-void AddParticles(const Ref<Model>& model, std::string_view part, const std::string& kind);
+std::vector<Ref<Particles>> AddParticles(const Ref<Model>& model, std::string_view part, const std::string& kind);
 
 // A puff, a splash or a shower of coins at a place of the world, gone by itself.
 void Puff(const std::string& name, Vec3 position, float scale = 1);

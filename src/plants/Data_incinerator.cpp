@@ -21,12 +21,12 @@
 #include "ui/PopUpGenerator.h"
 #include "ui/UIHandler.h"
 
-static constexpr const char* remainingKey = "incinerator_15min_reamintime";
 static constexpr float temporaryTruckSeconds = 1800;
 
 void Data_incinerator::OnCreate() {
   object->name = "Incinerator";
   building = TownMap::Instance()->PutUp(*object, "incinerator", "incinerator");
+  building->Part("fire").SetShown(false);
   worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
   App::KeepSaved(this, [this] { SaveData(); });
 }
@@ -52,8 +52,8 @@ void Data_incinerator::PreInit() {
 
 void Data_incinerator::Init() {
   // The truck on loan is a matter of the first chapter.
-  const float remaining = IncineratorExtension::GetIncineratorValue<float>(remainingKey, 0);
-  if (PrestigeHandler::CurrentPrestigeLevel() == 0 && remaining > 0) StartTemporaryTruck(std::min(remaining, temporaryTruckSeconds));
+  const float remaining = std::min(float(incinerator_15min_reamintime), temporaryTruckSeconds);
+  if (PrestigeHandler::CurrentPrestigeLevel() == 0 && remaining > 0) StartTemporaryTruck(remaining);
   GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), MissionUnlockType::Incinerator);
   currentIncin_data.hire.onLevelUp.Add(this, [] { IncineratorTruckHandler::Instance()->InstantiateTruck(); });
   if (IsUnlocked()) {
@@ -148,9 +148,9 @@ void Data_incinerator::UpdateIncomeToCollect(float tons) {
 
 void Data_incinerator::SetBurning(bool burns) {
   burning += burns ? 1 : -1;
-  if (building->HasPart("fire")) building->Part("fire").SetShown(burning > 0);
-  if (building->object->Children().empty()) AddParticles(building, "smoke", "stack_smoke");
-  for (const Ref<Particles>& smoke : building->object->FindAllBelow<Particles>()) burning > 0 ? smoke->Play() : smoke->Stop();
+  building->Part("fire").SetShown(burning > 0);
+  if (smoke.empty()) smoke = AddParticles(building, "smoke", "stack_smoke");
+  for (const Ref<Particles>& stack : smoke) burning > 0 ? stack->Play() : stack->Stop();
 }
 
 void Data_incinerator::FocusOnIncinerator() {
@@ -165,6 +165,4 @@ void Data_incinerator::UpdateArrow() {
   arrow.Show(building, isAffordable);
 }
 
-void Data_incinerator::SaveData() {
-  IncineratorExtension::SetIncineratorValue(remainingKey, HasTemporaryTruck() ? std::floor(timer.remainTime) : 0.0f);
-}
+void Data_incinerator::SaveData() { incinerator_15min_reamintime = std::max(0, int(timer.remainTime)); }

@@ -11,6 +11,8 @@
 #include "ui/WorldButton.h"
 #include "ui/WorldSign.h"
 
+class Particles;
+
 // The incinerator burns what lies in the dump yard, and each load pays. It has to be opened first; whoever can't pay for that while the
 // yard is full is helped out.
 class Data_incinerator : public SingletonBaseController<Data_incinerator>,
@@ -75,6 +77,8 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   void SetBurning(bool burns);
 
  private:
+  // Seconds left to the truck on loan.
+  StoredValue<int> incinerator_15min_reamintime{"incinerator", "incinerator_15min_reamintime"};
   void StartTemporaryTruck(float seconds);
   void OnUnlocked();
   void DoOnClickOnThisHouse();
@@ -85,6 +89,7 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   WorldSign arrow{"upgrade", 34};
   Ref<UnlockFunctionality> lock;
   int capacityIncreamentorByRv = 0;
+  std::vector<Ref<Particles>> smoke;
   int burning = 0;
   bool isForcedUnlock = false;
   bool isInitDone = false;

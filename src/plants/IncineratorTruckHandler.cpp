@@ -86,7 +86,7 @@ Routine Incinerator_TruckType::Burn() {
   const Tween forward = Move(this, lane, 0.9f);
   co_await forward;
   const Ref<DumpYard> yard = DumpYard::Instance();
-  if (IncineratorTruckHandler::Instance()->TakeOneBack() || !yard->CanStartIncineratorTruckForDumpYard()) {
+  if (IncineratorTruckHandler::Instance()->isTimeToRemoveTempTruck || !yard->CanStartIncineratorTruckForDumpYard()) {
     SetNextPathAndStart();
   } else {
     ++yard->totalIncineratorTruckStartedForDumpYard;
@@ -108,6 +108,7 @@ void IncineratorTruckHandler::InstantiateTruck_OnLaunch() {
 void IncineratorTruckHandler::InstantiateTruck() { Create<Incinerator_TruckType>()->DisableAndAddToQueue(); }
 
 void IncineratorTruckHandler::EnqueueHousingTruck(Ref<Incinerator_TruckType> truck) {
+  if (std::exchange(isTimeToRemoveTempTruck, false)) return truck->Destroy();
   auto& parked = listOfIncineratorTruck;
   if (std::find(parked.begin(), parked.end(), truck) == parked.end()) parked.push_back(truck);
 }
@@ -124,11 +125,9 @@ Routine IncineratorTruckHandler::Dispatch() {
   }
 }
 
-void IncineratorTruckHandler::DeleteTruck() { Start(RemoveOne()); }
-
-Routine IncineratorTruckHandler::RemoveOne() {
+void IncineratorTruckHandler::DeleteTruck() {
   isTimeToRemoveTempTruck = listOfIncineratorTruck.empty();
-  co_await Until([&] { return !listOfIncineratorTruck.empty(); });
+  if (isTimeToRemoveTempTruck) return;
   listOfIncineratorTruck.front()->Destroy();
   listOfIncineratorTruck.pop_front();
 }

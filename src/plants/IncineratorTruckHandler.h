@@ -35,14 +35,11 @@ class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckH
   void InstantiateTruck_OnLaunch();
   void InstantiateTruck();
   void EnqueueHousingTruck(Ref<Incinerator_TruckType> truck);
-  // The truck on loan goes back: the next one that is free.
+  // The truck on loan goes back: one that is parked, or the next one that has tipped its load.
   void DeleteTruck();
-  // A truck that has tipped its load shall park.
-  bool TakeOneBack() { return std::exchange(isTimeToRemoveTempTruck, false); }
+  bool isTimeToRemoveTempTruck = false;
 
  private:
   Routine Dispatch();
-  Routine RemoveOne();
   std::deque<Ref<Incinerator_TruckType>> listOfIncineratorTruck;
-  bool isTimeToRemoveTempTruck = false;
 };

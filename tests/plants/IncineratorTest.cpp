@@ -1,0 +1,64 @@
+#include "economy/DataStructure.h"
+#include "plants/Data_incinerator.h"
+#include "plants/IncineratorTruckHandler.h"
+#include "town/Data_DumpYard.h"
+#include "town/DumpYard.h"
+#include "town/TownTest.h"
+
+namespace {
+
+struct IncineratorTest : TownTest {
+  void Open() {
+    Data_incinerator::Instance()->incinerator_unlock = true;
+    Enter();
+  }
+  size_t TruckCount() { return engine.Scene().FindAllBelow<Incinerator_TruckType>().size(); }
+  static double Cash() { return DataStructure::Instance()->Balance(Currency::Money).RealValue(); }
+};
+
+TEST_F(IncineratorTest, EachTruckThatWasSentIsPaidForAFullLoad) {
+  Open();
+  const Ref<Data_incinerator> incinerator = Data_incinerator::Instance();
+  const double before = Cash(),
+               perTrip = incinerator->currentIncin_data.earning.Value().RealValue() * incinerator->GetCurrentCapacity();
+  DumpYard::Instance()->IncreaseDumpYardTon(1.2f);
+  engine.RunFor(120);
+  EXPECT_EQ(DumpYard::Instance()->totalDumpCollected, 0);
+  EXPECT_EQ(DumpYard::Instance()->totalIncineratorTruckStartedForDumpYard, 0);
+  EXPECT_NEAR(Cash() - before, 2 * perTrip, 0.005) << "one truck for each ton begun";
+}
+
+TEST_F(IncineratorTest, TheTruckOnLoanGoesBackThoughThereIsAlwaysWork) {
+  Open();
+  const Ref<Data_incinerator> incinerator = Data_incinerator::Instance();
+  incinerator->LendTruck();
+  incinerator->LendTruck();
+  ASSERT_EQ(TruckCount(), 4u) << "one at a time";
+  const auto work = [this](int seconds) {
+    for (; seconds > 0; --seconds) {
+      DumpYard::Instance()->IncreaseDumpYardTon(10);
+      engine.RunFor(1);
+    }
+  };
+  work(60);
+  incinerator->timer.remainTime = 0;
+  work(60);
+  EXPECT_EQ(TruckCount(), 3u);
+}
+
+TEST_F(IncineratorTest, WhoCantPayForItWhileTheYardIsFullIsGivenThePrice) {
+  DataStructure::Instance()->SetGameCashValue(10);
+  engine.RunFor(11);
+  EXPECT_EQ(Cash(), 10) << "there is room";
+  DumpYard::Instance()->IncreaseDumpYardTon(1000);
+  Data_DumpYard::Instance()->currentTruckTrashAtDumpyardGate = 1;
+  engine.RunFor(25);
+  EXPECT_EQ(Cash(), 1510) << "once";
+  Data_incinerator::Instance()->ONClick_UnlockInncierator();
+  EXPECT_TRUE(Data_incinerator::Instance()->IsUnlocked());
+  EXPECT_EQ(Cash(), 10);
+  engine.RunFor(5);
+  EXPECT_EQ(TruckCount(), 3u);
+}
+
+}  // namespace
