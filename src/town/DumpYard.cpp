@@ -16,21 +16,20 @@ void DumpYard::OnCreate() {
   const TownMap::Place& site = TownMap::Instance()->Site("dumpyard");
   object->SetLocalPosition(TownMap::From(site, {4, 0, -10}));
   object->SetLocalTurn({0, site.turn, 0});
-  const auto addGate = [this](const std::string& lane) {
+  const auto addGate = [this](const char* before, const char* behind) {
     const RoadMap& roads = TownMap::Instance()->roads;
-    const RoadMap::Stop stop = roads.NamedStop(lane);
-    const Ref<BollardAnimation> gate = object->Parent()->Create<BollardAnimation>(5.4f);
-    const RoadMap::Road& road = roads.Roads()[size_t(stop.road)];
-    const Vec3 along = (roads.Node(road.to) - roads.Node(road.from)).Normalized();
+    RoadMap::Stop next = roads.NamedStop(behind);
+    const Spline lane = roads.Route(roads.NamedStop(before), next);
     // A truck that waits there has its nose before it.
-    gate->SetPosition(roads.Position(stop) + along * 5.5f);
-    gate->object->LookAlong(along);
+    constexpr float nose = 5.5f;
+    const Ref<BollardAnimation> gate = object->Parent()->Create<BollardAnimation>(4.4f);
+    gate->SetPosition(lane.At(nose));
+    gate->object->LookAlong(lane.DirectionAt(nose));
     return gate;
   };
-  dumpYardGate_town = addGate("dumpyard gate");
-  dumpYardGate_Incinerato = addGate("plant gate");
+  dumpYardGate_town = addGate("dumpyard gate", "dumpyard unload");
+  dumpYardGate_Incinerato = addGate("plant gate", "plant load");
   sign = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 15, 0}, 150);
-  sign->SetSize({190, 62});
   sign->Create<Surface>(Theme::Get("panel"), 28)->Shadow(14).Fill();
   collectionText = sign->Create<Text>("", 34);
   collectionText->Bold().Align(0.5f).Fill(12, 0, 12, 0);
@@ -92,10 +91,11 @@ void DumpYard::DecreaseDumpYardTon(float tons) {
 
 void DumpYard::DecreaseDumpYardTon_BySepaTruck(float tons) {
   totalSeparationTruckStartedForDumpYard = std::max(0, totalSeparationTruckStartedForDumpYard - 1);
-  TakeTons(tons);
+  TakeTons(tons, "DecreaseDumpYardTon_BySepaTruck");
 }
 
-void DumpYard::TakeTons(float tons) {
+void DumpYard::TakeTons(float tons, const char* who) {
+  if (tons > totalDumpCollected) LogInfo("{}: Dumpyard capacity should not less than ZERO", who);
   totalDumpCollected = std::max(0.0f, totalDumpCollected - tons);
   Refresh();
 }
@@ -105,9 +105,15 @@ void DumpYard::Refresh() {
   const bool isEndless = data->isDumpYardUnlimited && FTUE_Handler::Instance()->fTUE_NewDataToSave.isIncineratorUnlockCompleted;
   const std::string capacity = isEndless ? "∞" : Format(data->currentDumpyardData.GetFinalCapacityOfManager(), "0.0");
   collectionText->Set(Format(totalDumpCollected, "0.0") + " / " + capacity + " t");
+  sign->SetSize({collectionText->Wanted().x + 44, 62});
   UpdateDumpYardgate();
   ShowHeaps();
   SetExpandData();
+}
+
+void DumpYard::UpdateTonCarriedByWaitingTruckAtDumpYard(float tons) {
+  tonCarriedByWaitingTruckAtDumpyard = tons;
+  UpdateDumpYardgate();
 }
 
 void DumpYard::UpdateDumpYardgate() {
@@ -117,7 +123,8 @@ void DumpYard::UpdateDumpYardgate() {
     was = isOpen;
     isOpen ? gate->OpenGate() : gate->CloseGate();
   };
-  set(dumpYardGate_town, isTownGateOpen, !data->IsCapacityFull());
+  set(dumpYardGate_town, isTownGateOpen, data->CanTruckDumpInDumpYard(tonCarriedByWaitingTruckAtDumpyard));
+  collectionText->SetColor(Theme::Get(*isTownGateOpen ? "text" : "red"));
   data->Find<Model>()->Part("signal").SetColor(SolidModel::PaletteColor(*isTownGateOpen ? "signal" : "red"));
   // It also lets in who was sent for the last ton.
   set(dumpYardGate_Incinerato, isPlantGateOpen, data->isDumpYardUnlimited || totalDumpCollected > 0);

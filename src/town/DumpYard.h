@@ -28,7 +28,7 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
   // A truck of the separation plant does.
   void DecreaseDumpYardTon_BySepaTruck(float tons);
   // Only the tons: nobody was sent for them.
-  void TakeTons(float tons);
+  void TakeTons(float tons, const char* who = "DecreaseDumpYardTon ");
   bool CanStartIncineratorTruckForDumpYard() const {
     return totalDumpCollected - float(totalIncineratorTruckStartedForDumpYard) > 0;
   }
@@ -36,13 +36,15 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
   bool CanStartSeparationTruckForDumpYard(float truckTons) const {
     return totalDumpCollected - float(totalSeparationTruckStartedForDumpYard) * truckTons > 0;
   }
+  // The load of the truck that came to the gate last. While another one like it wouldn't fit, the gate is closed.
+  void UpdateTonCarriedByWaitingTruckAtDumpYard(float tons);
   // After a change of stock or capacity.
   void Refresh();
-  // The gates only show what the tests say.
-  void UpdateDumpYardgate();
   void SaveData();
 
  private:
+  // The gates only show what the tests say.
+  void UpdateDumpYardgate();
   void ShowHeaps();
   // The next expansion is staked out and has its price; those after it can't be seen yet.
   void SetExpandData();
@@ -54,6 +56,7 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
   Ref<Pin> expandObjUI;
   Ref<Text> expandCostText;
   std::optional<bool> isTownGateOpen, isPlantGateOpen;
+  float tonCarriedByWaitingTruckAtDumpyard = 0;
   float previousDumpCollected = 0;
   bool isInitDone = false;
 };

@@ -176,7 +176,7 @@ Routine Town_TruckType_1::LoadFromPile() {
 Routine Town_TruckType_1::WaitAtGate() {
   const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
   yard->currentTruckTrashAtDumpyardGate = capacityToPick;
-  DumpYard::Instance()->UpdateDumpYardgate();
+  DumpYard::Instance()->UpdateTonCarriedByWaitingTruckAtDumpYard(capacityToPick);
   co_await NextFrame();
   co_await Until([&] { return yard->CanTruckDumpInDumpYard(capacityToPick); });
   yard->currentTruckTrashAtDumpyardGate = 0;
