@@ -75,6 +75,8 @@ void HousingCurrentData::InitializeData(const HousingScriptable& tuning) {
                                    .report = report(TownBuildingUpgradeType::TrashGenerationSpeed)});
   const std::string stored = OldTownExtension::GetOldTownValue<std::string>(Key());
   if (!stored.empty()) FromJsonText(*this, stored, Key());
+  currentTrash = std::clamp(currentTrash, 0.0f, BinCapacity());
+  timer = std::min(timer, std::max(firstTimer, trashGeneration.Amount()));
 }
 
 void HousingCurrentData::SaveData() const { OldTownExtension::SetOldTownObject(Key(), *this); }

@@ -70,14 +70,17 @@ class HousingCurrentData {
 
   // Tons in the bin; seconds until the citizen goes; cash that waits to be collected.
   float currentTrash = 0;
-  float timer = 60;
+  static constexpr float firstTimer = 60;
+  float timer = firstTimer;
   HumanStateToDropTrash humanState = HumanStateToDropTrash::ProducingTrash;
   IdleCurrency moneyToCollect;
 
   void VisitFields(FieldVisitor& visitor) {
+    // The bin grows with the trash and the need for power with the earning, yet each has a level of its own there.
     VisitAll(visitor,
-             "currentLevel_earning, currentLevel_trashGeneration, currentTrash, timer, humanState, moneyToCollect",
-             earning, trashGeneration, currentTrash, timer, humanState, moneyToCollect);
+             "currentLevel_trashGeneration, currentLevel_trashCapacity, currentLevel_earning, currentLevel_PowerRequire, "
+             "currentTrash, timer, humanState, moneyToCollect",
+             trashGeneration, trashGeneration, earning, earning, currentTrash, timer, humanState, moneyToCollect);
   }
 
  private:

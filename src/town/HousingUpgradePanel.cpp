@@ -14,13 +14,6 @@ Ref<IndiHousingData> HousingUpgradePanel::House() const {
   return Controller_Housing::Instance()->GetHousingData(houseId);
 }
 
-int HousingUpgradePanel::NextHouse(int step) const {
-  for (int id = houseId + step; id >= 0 && id < TownMap::plotCount; id += step) {
-    if (Controller_Housing::Instance()->GetHousingData(id)->isStartedTrashGeneration) return id;
-  }
-  return -1;
-}
-
 void HousingUpgradePanel::Fill() {
   SetHeaderColor(Theme::Get("orange"));
   earning = AddRow(House()->currentData.earning, "earning", {"Housing", "earning"});
@@ -36,7 +29,7 @@ std::string HousingUpgradePanel::DescribeTrash() const {
   const UpgradeLine& line = House()->currentData.trashGeneration;
   const float now = 60 / line.Amount(), next = 60 / line.ValueAt(line.Level() + 1).GetFloat();
   const std::string text = Tr("Housing", "generation_value", now);
-  return line.IsAtMaximum() ? text : text + "  <color=green>+" + Format(next - now, "0.00") + "</color>";
+  return line.IsAtMaximum() ? text : text + "  <color=green>+" + Format(next - now, "0.000") + "</color>";
 }
 
 void HousingUpgradePanel::RewardMilestone() {
@@ -47,8 +40,11 @@ void HousingUpgradePanel::RewardMilestone() {
 
 void HousingUpgradePanel::SetHouseData(int wanted) {
   if (wanted >= 0) houseId = wanted;
-  // The one shown last may have been on a plot that isn't cleared.
-  if (!House()->isStartedTrashGeneration) houseId = std::max(0, NextHouse(1));
+  // At first, the first one at work.
+  const auto& houses = Controller_Housing::Instance()->listHousingData;
+  const auto works = [](const Ref<IndiHousingData>& house) { return house->isStartedTrashGeneration; };
+  const auto first = std::find_if(houses.begin(), houses.end(), works);
+  if (!works(House()) && first != houses.end()) houseId = (*first)->uniqueId;
   if (!panel) return;
   earning->SetLine(House()->currentData.earning);
   generation->SetLine(House()->currentData.trashGeneration);
@@ -59,7 +55,7 @@ void HousingUpgradePanel::Refresh() {
   const HousingCurrentData& data = House()->currentData;
   ShowPicture(Controller_Housing::Instance()->GetHousingView(houseId)->ModelName());
   generation->ShowModel(fmt::format("bin{}", data.BinSize()));
-  SetTitle(data.BaseData()._name, Tr("Housing", "bin", data.currentTrash, data.BinCapacity()));
+  SetTitle(data.BaseData()._name, Tr("Housing", "state", data.currentTrash, data.BinCapacity(), data.PowerRequirement()));
 }
 
 void HousingUpgradePanel::FocusOnBuilding() {
@@ -77,10 +73,21 @@ void HousingUpgradePanel::TurnTo(const UpgradeLine& line) {
   }
 }
 
+bool HousingUpgradePanel::CanGo(bool toTheRight) {
+  const Ref<IndiHousingData> next = Controller_Housing::Instance()->GetHousingData(houseId + (toTheRight ? 1 : -1));
+  return next && next->isStartedTrashGeneration;
+}
+
 void HousingUpgradePanel::Go(bool toTheRight) {
-  const TownBuildingType before{houseId}, next{NextHouse(toTheRight ? 1 : -1)};
-  SetHouseData(int(next));
+  const int next = houseId + (toTheRight ? 1 : -1);
   UIHandler::Instance()->GetScreenController().OnScreenStateChanged(
-      Ref<IGameScreen>(Id()), {.change = fmt::format("{} ==> {}", EnumName(before), EnumName(next))});
+      Ref<IGameScreen>(Id()),
+      {.change = fmt::format("{} ==> {}", EnumName(TownBuildingType(houseId)), EnumName(TownBuildingType(next)))});
+  const Ref<IndiHousingData> house = Controller_Housing::Instance()->GetHousingData(next);
+  // In trouble it answers as it does to a tap.
+  if (house->isHouseBurning || house->isElectricityCut) {
+    return Controller_Housing::Instance()->GetHousingView(next)->DoOnClickOnThisHouse();
+  }
+  SetHouseData(next);
   FocusOnBuilding();
 }

@@ -4,7 +4,7 @@
 
 class IndiHousingData;
 
-// A house's two lines; the arrows lead along the houses at work.
+// A house's two lines; the arrows lead to the houses beside it.
 class HousingUpgradePanel : public BuildingPanel {
  public:
   std::string screenTitle() const override { return "Housing"; }
@@ -17,13 +17,11 @@ class HousingUpgradePanel : public BuildingPanel {
   void TurnTo(const UpgradeLine& line) override;
   Ref<WorldButton> Building() const override;
   void FocusOnBuilding() override;
-  bool CanGo(bool toTheRight) override { return NextHouse(toTheRight ? 1 : -1) >= 0; }
+  bool CanGo(bool toTheRight) override;
   void Go(bool toTheRight) override;
 
  private:
   Ref<IndiHousingData> House() const;
-  // -1 when there is none.
-  int NextHouse(int step) const;
   std::string DescribeTrash() const;
   // A goal of the earning brings gems.
   void RewardMilestone();

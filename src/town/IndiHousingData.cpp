@@ -1,13 +1,20 @@
 #include "town/IndiHousingData.h"
 
 #include "core/App.h"
+#include "plants/Data_PowerPlant.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "town/TrashPickUpQueue.h"
 #include "town/TrashPileData.h"
 
-void IndiHousingData::OnCreate() { App::KeepSaved(this, [this] { SaveData(); }); }
+void IndiHousingData::OnCreate() {
+  App::KeepSaved(this, [this] { SaveData(); });
+  // Who earns more needs more power.
+  currentData.earning.onLevelUp.Add(this, [] {
+    if (const Ref<Data_PowerPlant> plant = Data_PowerPlant::Instance()) plant->UpdateTotalProdutionWithExpand();
+  });
+}
 
 void IndiHousingData::PreInit(const HousingScriptable& tuning) {
   prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Town.GetTownEarningMultiplier(TownBuildingType(uniqueId));

@@ -2,9 +2,7 @@
 
 #include "core/Singleton.h"
 #include "economy/HousingData.h"
-#include "engine/Model.h"
-
-class View_IndiHousing;
+#include "town/TownTypes.h"
 
 // A house at work: after a while somebody brings a ton of trash to its bin, and a truck fetches it and pays. It rests while it has
 // no power, burns, or its bin is full.
@@ -39,8 +37,8 @@ class IndiHousingData : public BaseController {
   // Somebody shall carry a ton to the bin.
   Event<> OnCompleteTimeAction;
 
-  // The pick-up zone of its bin: one for each chapter's houses.
-  int zoneType() const { return uniqueId < 5 ? 1 : uniqueId < 13 ? 2 : uniqueId < 24 ? 3 : 4; }
+  // One for each chapter's houses.
+  TownZoneType zoneType() const { return TownZoneType(uniqueId < 5 ? 1 : uniqueId < 13 ? 2 : uniqueId < 24 ? 3 : 4); }
 
  private:
   void SendSomebody();

@@ -9,8 +9,8 @@ Routine New_Human::Walk() {
   const Spline there(std::array{door, bin});
   person->SetBag(true);
   co_await person->follower->Run(there);
+  person->ThrowBag();
   co_await GameSeconds(1);
-  person->SetBag(false);
   onReachAtTrash.Raise();
   co_await GameSeconds(1);
   co_await person->follower->Run(there.Reversed());

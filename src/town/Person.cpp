@@ -19,6 +19,28 @@ void Person::OnCreate() {
   lastPosition = Position();
 }
 
+void Person::SetArms(float forward, float aside) {
+  model->Part("arm_left").SetTurn({forward, 0, -aside});
+  model->Part("arm_right").SetTurn({forward, 0, aside});
+}
+
+void Person::ThrowBag() {
+  Animate(this, 0, 1, 1, [this](float part) {
+    const float lift = Clamp01(part * 2), flight = Clamp01(part * 2 - 1);
+    SetArms(-110 * lift * (1 - flight), 0);
+    model->Part("bag").SetOffset({0, lift * 0.5f + flight * (0.6f - flight), flight * 0.8f});
+  }).Ease(Ease::InOutSine).Then([this] {
+    SetBag(false);
+    model->Part("bag").SetOffset({});
+  });
+}
+
+void Person::Wave() {
+  Animate(this, 0, 1, 1.4f, [this](float part) {
+    SetArms(0, (140 + 25 * std::sin(part * 20)) * std::min(1.0f, 5 * std::min(part, 1 - part)));
+  }).Ease(Ease::Linear);
+}
+
 // Legs and arms swing as far as the figure really goes.
 void Person::OnFrame() {
   const float way = (Position() - lastPosition).Length();

@@ -10,11 +10,17 @@ class Person : public Component {
   void OnCreate() override;
   void OnFrame() override;
   void SetBag(bool carries) { model->Part("bag").SetShown(carries); }
+  // Swings the bag up and into what stands in front, within a second.
+  void ThrowBag();
+  // Swings both arms over the head.
+  void Wave();
 
   Ref<Model> model;
   Ref<Follower> follower;
 
  private:
+  void SetArms(float forward, float aside);
+
   int look;
   Vec3 lastPosition;
   float stride = 0;

@@ -4,7 +4,7 @@
 #include "town/IndiHousingData.h"
 
 void TrashPickUpQueue::EnqueueTrashBin(Ref<IndiHousingData> house) {
-  auto& zone = zones[size_t(house->zoneType() - 1)];
+  auto& zone = zones[size_t(house->zoneType()) - 1];
   if (std::find(zone.begin(), zone.end(), house) == zone.end()) zone.push_back(house);
 }
 

@@ -32,7 +32,7 @@ void TrashPileScript::PreInit(int size) {
 }
 
 void TrashPileScript::ReadRemainPickUp() {
-  totalTruckLoaded = float(OldTownExtension::GetOldTownValue<int>(Key("TotalTruckLoaded_"), 0));
+  totalTruckLoaded = float(std::max(0, OldTownExtension::GetOldTownValue<int>(Key("TotalTruckLoaded_"), 0)));
   isComplete = OldTownExtension::GetBoolFromIntOldTown(Key("IsCompleted_"));
   if (!isComplete && totalTruckLoaded < float(maxCount)) return;
   totalTruckLoaded = float(maxCount);
@@ -191,8 +191,8 @@ void TrashPileData::EnableRescueAlert(const std::string& family) {
   alert->Create<Image>("people")->At({0, 0.45f}, {34, 0}, {76, 76});
   alert->Create<Text>(Tr("Housing", "rescued", family), 42)->Bold().Align(0.5f).Fill(120, 6, 30, 16);
   alert->object->SetLocalScale({0, 0, 0});
-  Scale(alert, 1, 0.6f).Ease(Ease::OutBack).Delay(0.5f);
-  Scale(alert, 0, 0.4f).Ease(Ease::InCubic).Delay(4).Then([alert] { alert->Destroy(); });
+  Scale(alert, 1, 1).Ease(Ease::OutCubic).Delay(0.5f);
+  Scale(alert, 0, 1).Ease(Ease::InCubic).Delay(3.5f).Then([alert] { alert->Destroy(); });
 }
 
 void TrashPileData::SaveTrashPileData() {

@@ -36,18 +36,19 @@ void View_IndiHousing::Init() {
   Every(Clock::Game, 0, 1, [this] { RefreshArrow(); });
 }
 
-// 0 for a house behind its pile, then one more for each goal reached.
+// 0 for a house behind its pile, then one more for each goal reached, as far as there are looks.
 int View_IndiHousing::Stage() const {
   if (!HousingData->isStartedTrashGeneration) return 0;
   const UpgradeLine& earning = HousingData->currentData.earning;
   const std::vector<int>& goals = earning.GetRules().milestones;
-  return 1 + int(std::count_if(goals.begin(), goals.end(), [&](int goal) { return goal <= earning.Level(); }));
+  constexpr int last = 6;
+  return std::min(last, 1 + int(std::count_if(goals.begin(), goals.end(), [&](int goal) { return goal <= earning.Level(); })));
 }
 
 std::string View_IndiHousing::ModelName() const { return fmt::format("house{}_{}", 1 + HousingData->uniqueId % 8, 1 + shownStage); }
 
 void View_IndiHousing::ShowStage() {
-  const int stage = std::min(3, Stage());
+  const int stage = Stage();
   if (stage == shownStage) return;
   const bool isNew = shownStage >= 0 && HousingData->isStartedTrashGeneration;
   shownStage = stage;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Model.h"
 #include "engine/Widget.h"
 #include "town/IndiHousingData.h"
 #include "ui/WorldButton.h"
@@ -14,6 +15,7 @@ class View_IndiHousing : public Component {
   // The house starts to work.
   void Init();
   void FocusOnThisArea();
+  void DoOnClickOnThisHouse();
 
   // As it looks now.
   std::string ModelName() const;
@@ -28,7 +30,6 @@ class View_IndiHousing : public Component {
   void ShowBin();
   void RefreshArrow();
   void StartHumanOnTimeComplete();
-  void DoOnClickOnThisHouse();
   Vec3 At(Vec3 offset) const;
 
   Ref<Model> house, bin;

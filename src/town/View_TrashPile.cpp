@@ -5,22 +5,27 @@
 #include "town/Person.h"
 #include "town/TownMap.h"
 
+static TownMap::Place PlotOf(const Ref<TrashPileScript>& pile) { return TownMap::Instance()->Plot(pile->uniqueId); }
+
 void View_TrashPile::OnCreate() {
   // Larger trash on the plots of later chapters.
   const int id = trashPileData->uniqueId;
   heap = Add<Model>(fmt::format("pile{}", id < 5 ? 1 + id / 2 : id < 13 ? 3 : 4));
-  object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
-  object->SetLocalTurn({0, TownMap::Instance()->Plot(id).turn + float(id * 47 % 360), 0});
+  const float turn = TownMap::Instance()->Plot(id).turn;
+  object->SetLocalPosition(TownMap::From({{}, turn}, {0, 0, 3.8f}));
+  object->SetLocalTurn({0, turn + (id % 2 == 0 ? 0.0f : 180.0f), 0});
 }
 
 void View_TrashPile::Init() {
   trashPileData->OnTruckLoadedFromTrashPile.Add(this, &View_TrashPile::OnTruckLoadedFromPile);
-  Show(trashPileData->totalTruckLoaded);
   // Only what can be cleared in this chapter draws the eye.
-  if (trashPileData->isComplete || trashPileData->uniqueId > TrashPileData::Instance()->trashPileLimit) return;
-  smoke = object->Parent()->Create<Particles>("stench");
-  smoke->object->SetLocalPosition({0, 2, 0});
-  UpdateParticle();
+  if (!trashPileData->isComplete && trashPileData->uniqueId <= TrashPileData::Instance()->trashPileLimit) {
+    smoke = trashPileData->Create<Particles>("stench");
+    smoke->SetPosition(Position() + Vec3{0, 2, 0});
+    UpdateParticle();
+    if (trashPileData->uniqueId < 5) AddFamily();
+  }
+  Show(trashPileData->totalTruckLoaded);
 }
 
 void View_TrashPile::UpdateParticle() {
@@ -32,6 +37,24 @@ void View_TrashPile::Show(float tonsTaken) {
   SetShown(left > 0);
   // It first gets lower, then narrower.
   object->SetLocalScale(Vec3{0.55f + 0.45f * left, 0.25f + 0.75f * left, 0.55f + 0.45f * left} * TownMap::houseScale);
+  // The larger heaps are higher.
+  const float top = 1.3f + 0.5f * float(trashPileData->uniqueId / 2);
+  for (size_t i = 0; i < family.size(); ++i) {
+    family[i]->SetPosition(object->World().Point({float(i) * 1.1f - 2, top, 0.4f}));
+  }
+}
+
+void View_TrashPile::AddFamily() {
+  for (int i = 0; i < 3; ++i) {
+    family.push_back(trashPileData->Create<Person>(trashPileData->uniqueId * 31 + i * 4));
+    family.back()->object->SetLocalTurn({0, PlotOf(trashPileData).turn, 0});
+  }
+  Every(Clock::Game, 1 + float(trashPileData->uniqueId), 4, [this] { CallForHelp(); });
+}
+
+// One after the other.
+void View_TrashPile::CallForHelp() {
+  if (!family.empty()) family[size_t(calls++) % family.size()]->Wave();
 }
 
 void View_TrashPile::OnTruckLoadedFromPile() {
@@ -42,30 +65,25 @@ void View_TrashPile::OnTruckLoadedFromPile() {
   smoke->Stop();
   smoke->DestroyWhenDone();
   smoke = {};
-  // The piles of the first chapter had families beneath them.
-  if (trashPileData->uniqueId < 5) trashPileData->Start(StartJump());
+  if (!family.empty()) trashPileData->Start(StartJump(trashPileData, std::exchange(family, {})));
 }
 
-Routine View_TrashPile::StartJump() {
-  const TownMap::Place plot = TownMap::Instance()->Plot(trashPileData->uniqueId);
-  const int id = trashPileData->uniqueId;
-  const Ref<TrashPileScript> pile = trashPileData;
-  TrashPileData::Instance()->EnableRescueAlert(Tr("Housing", "family_" + std::to_string(id)));
-  std::vector<Ref<Person>> family;
-  for (int i = 0; i < 3; ++i) {
-    const Ref<Person> person = pile->Create<Person>(id * 31 + i * 7);
-    const Vec3 landing = TownMap::From(plot, {float(i - 1) * 3.2f, 0, 12.5f});
-    const Vec3 start = pile->Position();
-    person->SetPosition(start);
-    person->object->LookAlong({0, 0, -1});
+// Runs on the pile, as the heap is hidden by now.
+Routine View_TrashPile::StartJump(Ref<TrashPileScript> pile, std::vector<Ref<Person>> family) {
+  const TownMap::Place plot = PlotOf(pile);
+  TrashPileData::Instance()->EnableRescueAlert(Tr("Housing", "family_" + std::to_string(pile->uniqueId)));
+  for (size_t i = 0; i < family.size(); ++i) {
+    const Ref<Person> person = family[i];
+    const Vec3 start = person->Position(), landing = TownMap::From(plot, {float(i) * 3.2f - 3.2f, 0, 9.6f});
     Tweens::Run(person->object, 0.5f, [person, start, landing](float part) {
       person->SetPosition(Lerp(start, landing, part) + Vec3{0, 16 * part * (1 - part), 0});
     }).Ease(Ease::Linear);
-    family.push_back(person);
     co_await GameSeconds(0.3f);
   }
   PopulationLogicController::UpdatePopulationCount();
-  co_await GameSeconds(2.5f);
+  co_await GameSeconds(0.4f);
+  for (const Ref<Person>& person : family) person->Wave();
+  co_await GameSeconds(2.1f);
   const Vec3 door = TownMap::From(plot, {-3.2f, 0, 7.4f});
   for (const Ref<Person>& person : family) {
     const std::array way{person->Position(), door};

@@ -4,7 +4,9 @@
 #include "engine/Particles.h"
 #include "town/TrashPileData.h"
 
-// The heap on a plot. It sinks as trucks take from it, and under the first ones a family waits to be found.
+class Person;
+
+// The heap before a house. It sinks as trucks take from it; on the first ones a family is stuck until it is gone.
 class View_TrashPile : public Component {
  public:
   explicit View_TrashPile(Ref<TrashPileScript> trashPileData) : trashPileData(trashPileData) {}
@@ -18,12 +20,16 @@ class View_TrashPile : public Component {
   void UpdateParticle();
   // As full as the pile was with so many tons taken from it.
   void Show(float tonsTaken);
-  // The family climbs out, cheers and walks home.
-  Routine StartJump();
+  void AddFamily();
+  void CallForHelp();
+  // They jump down, cheer and walk home.
+  static Routine StartJump(Ref<TrashPileScript> pile, std::vector<Ref<Person>> family);
 
   Ref<TrashPileScript> trashPileData;
   Ref<Model> heap;
   Ref<Particles> smoke;
+  std::vector<Ref<Person>> family;
+  int calls = 0;
   // The tons that the heap shows as taken: it follows the true number, one a second.
   float previousTruckLoaded = 0;
   bool isLerpOn = false;
