@@ -110,11 +110,13 @@ void Data_incinerator::OnUnlocked() {
   OneTimeTriggerPointsManager::FireTrigger(Ids::p1_power_plant_camera_range);
 }
 
-// Nobody gets stuck: while the yard is full, whoever is short of the price is given it.
+// Nobody gets stuck: while the yard is full, whoever is short of the price is given it. Who then buys something else
+// finds the incinerator free, and not the same money again and again.
 void Data_incinerator::StartDummyEarningTillIncineratorUnlock() {
   if (IsUnlocked() || !Data_DumpYard::Instance()->IsCapacityFull() || gate.GetRules().details.unlockCost.empty()) return;
   const IdleCurrency price = gate.GetRules().details.unlockCost[0].unlockCost;
   if (DataStructure::Instance()->IsEnoughCash(price)) return;
+  if (std::exchange(wasHelpedOut, true)) return SetIncineratorLock_To_ForcedUnlock();
   DataStructure::Instance()->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::None, price, CurrencyOperation::Add));
 }
 

@@ -1,6 +1,7 @@
 #include "town/TownTest.h"
 
 #include "economy/DataStructure.h"
+#include "plants/Data_incinerator.h"
 #include "save/AppStatic.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
@@ -60,6 +61,35 @@ TEST_F(TownLoopTest, AFullYardHoldsTheTrucksUntilSomethingIsTaken) {
   yard->TakeTons(2);
   engine.RunFor(60);
   EXPECT_EQ(yard->totalDumpCollected, full) << "two of them found room";
+}
+
+TEST_F(TownLoopTest, TheFireEmptiesAFullYardThoughTrucksQueueBeforeIt) {
+  const Ref<DumpYard> yard = DumpYard::Instance();
+  yard->IncreaseDumpYardTon(Data_DumpYard::Instance()->currentDumpyardData.GetFinalCapacityOfManager());
+  Hire(5);
+  for (int i = 0; i < 3; ++i) NewTruckHandler::Instance()->HireTruck(TruckModel::Type2, false);
+  engine.RunFor(300);
+  Data_incinerator::Instance()->SetIncineratorLock_To_ForcedUnlock();
+  Data_incinerator::Instance()->ONClick_UnlockInncierator();
+  engine.RunFor(600);
+  const double cash = Cash();
+  engine.RunFor(120);
+  EXPECT_GT(Cash(), cash) << "trash still moves";
+}
+
+// The help is checked every ten seconds.
+TEST_F(TownLoopTest, WhoCannotPayForTheIncineratorIsHelpedOnceAndThenGetsItFree) {
+  const Ref<Data_incinerator> incinerator = Data_incinerator::Instance();
+  DumpYard::Instance()->IncreaseDumpYardTon(1000);
+  Data_DumpYard::Instance()->currentTruckTrashAtDumpyardGate = 1;
+  DataStructure::Instance()->SetGameCashValue(0);
+  engine.RunFor(11);
+  EXPECT_EQ(Cash(), incinerator->gate.GetRules().details.unlockCost[0].unlockCost.RealValue());
+  DataStructure::Instance()->SetGameCashValue(0);
+  engine.RunFor(11);
+  EXPECT_EQ(Cash(), 0);
+  incinerator->ONClick_UnlockInncierator();
+  EXPECT_TRUE(incinerator->IsUnlocked());
 }
 
 TEST_F(TownLoopTest, ALoadedTruckGoesOnWhereItWas) {
