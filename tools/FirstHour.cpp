@@ -1,5 +1,5 @@
 // Plays a new game with taps alone and prints what was reached when, so that whoever changes the balance sees whether
-// something new keeps coming: tools/build opt firsthour && build/opt/firsthour [best|lazy|random] [minutes]
+// something new keeps coming: tools/build opt firsthour && build/opt/firsthour [best|lazy|random] [minutes] [seed]
 // The best player buys what pays back soonest, the lazy one does so every ninety seconds only, the last buys anything.
 #include <unistd.h>
 
@@ -28,43 +28,50 @@ static double SoftLeast(std::initializer_list<double> values) {
   return std::pow(sum, -0.25);
 }
 
-// What the town earns in a minute, roughly, if this line had one level more. Trash goes from piles and houses through the
-// trucks and the yard into the fire, and every step pays.
+// Tons a minute that can be had from some places, and what they pay.
+struct Source {
+  double tons = 0, pay = 0;
+  void Add(double more, double payPerTon) { tons += more, pay += more * payPerTon; }
+  double PayFor(double taken) const { return tons > 0 ? pay / tons * taken : 0; }
+};
+
+// What the town earns in a minute, roughly, if this line had one level more. Trash goes from piles and houses through
+// the trucks and the yard into the fire, and every step pays. How long drives and walks take was measured in the game.
 static double Income(const UpgradeLine* better, bool hasFire) {
   const auto value = [better](const UpgradeLine& line) {
     return line.ValueAt(line.Level() + (&line == better ? 1 : 0)).RealValue();
   };
-  double carried = 0, tripPay = 0;
+  Source trucks;
   for (const TruckModel model : {TruckModel::Type1, TruckModel::Type2}) {
-    constexpr double driving = 50, loading = 6;
-    const TruckInfoScriptableObject& trucks = *NewTruckHandler::Instance()->GetData(model);
-    const double trips = value(trucks.hire) * 60 / (driving + loading / value(trucks.loadingSpeed));
-    carried += trips * trucks.tuning.capacity;
-    tripPay += trips * value(trucks.earning);
+    const TruckInfoScriptableObject& data = *NewTruckHandler::Instance()->GetData(model);
+    const double trips = value(data.hire) * 60 / (50 + 6 / value(data.loadingSpeed));
+    trucks.Add(trips * data.tuning.capacity, value(data.earning) / data.tuning.capacity);
   }
-  double found = 0, trashPay = 0;
+  Source bins, piles;
   for (int id = 0; id <= TrashPileData::Instance()->trashPileLimit; ++id) {
-    constexpr double walking = 8, minutesForPile = 5;
     const TrashPileScript& pile = *TrashPileData::Instance()->trashPiles[size_t(id)];
     const HousingCurrentData& house = Controller_Housing::Instance()->GetHousingData(id)->currentData;
-    const double tons = pile.isComplete ? 60 / (value(house.trashGeneration) + walking)
-                                        : pile.remainTrashToClean() / minutesForPile;
-    found += tons;
-    trashPay += tons * (pile.isComplete ? value(house.earning) : house.earning.Value().RealValue());
+    if (pile.isComplete) {
+      bins.Add(60 / (value(house.trashGeneration) + 8), value(house.earning));
+    } else {
+      piles.Add(pile.remainTrashToClean() / 5.0, house.earning.Value().RealValue());
+    }
   }
-  double burnt = 0;
   const CurrentIncineratorData& fire = Data_incinerator::Instance()->currentIncin_data;
-  if (hasFire) {
-    constexpr double driving = 25, loading = 9;
-    const int trucks = Data_incinerator::Instance()->GetTotalTruckTogenerate() + (&fire.hire == better ? 1 : 0);
-    burnt = trucks * value(fire.truckCapacity) * 60 / (driving / value(fire.truckSpeed) + loading + value(fire.processing));
-  }
-  constexpr double minutesToFill = 10;
+  const int fireTrucks = Data_incinerator::Instance()->GetTotalTruckTogenerate() + (&fire.hire == better ? 1 : 0);
+  const double cycle = 25 / value(fire.truckSpeed) + 9 + value(fire.processing);
+  const double burnt = hasFire ? fireTrucks * value(fire.truckCapacity) * 60 / cycle : 0;
+  // The yard hinders nobody until it is nearly full, and more room helps only once.
   const CurrentDumpyardData& yard = Data_DumpYard::Instance()->currentDumpyardData;
-  const double room = value(yard.capacity) + value(yard.expand) - DumpYard::Instance()->totalDumpCollected;
-  const double moved = SoftLeast({carried, found, burnt + room / minutesToFill});
-  return moved * (trashPay / found + value(yard.earning) + tripPay / std::max(carried, 1e-3)) +
-         SoftLeast({moved, burnt}) * value(fire.earning);
+  const double capacity = yard.GetFinalCapacityOfManager();
+  const double room = (capacity - DumpYard::Instance()->totalDumpCollected) / 4 +
+                      (value(yard.capacity) + value(yard.expand) - capacity) / 10;
+
+  const double moved = SoftLeast({trucks.tons, bins.tons + piles.tons, burnt + room});
+  // Every other truck goes to a pile as long as there is one.
+  const double fromBins = std::min(bins.tons, piles.tons > 0 ? moved / 2 : moved);
+  return bins.PayFor(fromBins) + piles.PayFor(moved - fromBins) + trucks.PayFor(moved) + moved * value(yard.earning) +
+         (hasFire ? SoftLeast({moved, burnt}) * value(fire.earning) : 0);
 }
 
 // --- What there is to see
@@ -86,9 +93,7 @@ static std::map<std::string, int> Achievements() {
   return all;
 }
 
-static std::string ClockText(double seconds) {
-  return fmt::format("{:3}:{:02}", int(seconds) / 60, int(seconds) % 60);
-}
+static std::string ClockText(double seconds) { return fmt::format("{:3}:{:02}", int(seconds) / 60, int(seconds) % 60); }
 
 // Watches the town, once a second, and writes down what changes.
 class Diary {
@@ -99,7 +104,7 @@ class Diary {
     const double now = Time::Now(Clock::Real);
     if (now < next) return;
     next = now + 1;
-    secondsAtGate += Data_DumpYard::Instance()->currentTruckTrashAtDumpyardGate > 0;
+    secondsFull += !Data_DumpYard::Instance()->CanTruckDumpInDumpYard(1);
     secondsIdle += NewTruckHandler::Instance()->truckInWaiting;
     const std::map<std::string, int> seen = Achievements();
     for (const auto& [what, count] : seen) {
@@ -118,18 +123,19 @@ class Diary {
  private:
   void Sum(double now) {
     const DataStructure& wallet = *DataStructure::Instance();
-    fmt::print("{}  ${} a minute, ${} unspent for {}; {:.0f} of {:.0f} t in the yard, {} s with a truck waiting at its gate, "
-               "{} s with one that had nothing to fetch\n",
-               ClockText(now), wallet.avgIncome().ToShortString(), wallet.gameCurrency().ToShortString(), goal,
-               DumpYard::Instance()->totalDumpCollected,
-               Data_DumpYard::Instance()->currentDumpyardData.GetFinalCapacityOfManager(), std::exchange(secondsAtGate, 0),
-               std::exchange(secondsIdle, 0));
+    fmt::print(
+        "{}  ${} a minute, ${} unspent for {}; {:.0f} of {:.0f} t in the yard, which was full for {} s; for {} s a "
+        "truck had nothing to fetch\n",
+        ClockText(now), wallet.avgIncome().ToShortString(), wallet.gameCurrency().ToShortString(), goal,
+        DumpYard::Instance()->totalDumpCollected,
+        Data_DumpYard::Instance()->currentDumpyardData.GetFinalCapacityOfManager(), std::exchange(secondsFull, 0),
+        std::exchange(secondsIdle, 0));
     nextSummary += 300;
   }
 
   std::map<std::string, int> known;
   double next = 0, nextSummary = 300, lastNew = 0, longest = 0, longestFrom = 0;
-  int secondsAtGate = 0, secondsIdle = 0;
+  int secondsFull = 0, secondsIdle = 0;
 };
 
 // --- Who plays
@@ -158,7 +164,7 @@ class Mayor {
       const std::vector<Wish> wishes = FindWishes();
       const Wish* next = style == "random" ? PickAny(wishes) : PickBest(wishes);
       if (next) next->buy();
-      if (!next || style == "lazy") Leave(style == "lazy" ? 90 : 3);
+      if (!next || style == "lazy") Leave(style == "lazy" ? 90 : game.engine.random.Float(1, 4));
     }
     diary.End();
   }
@@ -169,7 +175,8 @@ class Mayor {
     const Data_incinerator& incinerator = *Data_incinerator::Instance();
     const bool hasFire = incinerator.IsUnlocked();
     const double income = Income(nullptr, hasFire);
-    const auto add = [&](std::string name, Currency currency, IdleCurrency price, double better, std::function<void()> buy) {
+    const auto add = [&](std::string name, Currency currency, IdleCurrency price, double better,
+                         std::function<void()> buy) {
       if (better > income * 1.00001) wishes.push_back({name, currency, price.RealValue(), better - income, buy});
     };
     for (UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
@@ -194,13 +201,13 @@ class Mayor {
 
   // What has paid for itself soonest, counted from now: he also saves for it. Gems are spent as they come.
   const Wish* PickBest(const std::vector<Wish>& wishes) {
-    const double income = Income(nullptr, Data_incinerator::Instance()->IsUnlocked());
+    const double income = Income(nullptr, true);
     const double cash = DataStructure::Instance()->gameCurrency().RealValue();
     const Wish* best = nullptr;
     double soonest = 1e300;
     for (const Wish& wish : wishes) {
       const bool isForGems = wish.currency == Currency::Gems;
-      if (isForGems && !wish.IsAffordable()) continue;
+      if (isForGems && (!wish.IsAffordable() || wish.gain < income / 100)) continue;
       const double minutes = isForGems ? 0 : std::max(0.0, wish.price - cash) / income + wish.price / wish.gain;
       if (minutes < soonest) best = &wish, soonest = minutes;
     }
@@ -242,7 +249,8 @@ class Mayor {
       // What turns the panel's pages until the line shows.
       std::vector<std::string> pages;
     };
-    static const std::vector<std::string> toAnyHouse{"Previous", "Previous", "Previous", "Previous", "Next", "Next", "Next", "Next"};
+    static const std::vector<std::string> toAnyHouse{"Previous", "Previous", "Previous", "Previous",
+                                                     "Next",     "Next",     "Next",     "Next"};
     static const std::map<std::string, Way> ways{{"TruckUIPanel", {"depot", {"Type1", "Type2"}}},
                                                  {"HousingUpgradePanel", {"town", toAnyHouse}},
                                                  {"DumpyardUpgradePanel", {"plants", {"Previous"}}},
@@ -263,18 +271,21 @@ class Mayor {
     }
     const Ref<UpgradeRow> row = FindRow(line);
     if (!row) throw std::runtime_error(fmt::format("{} isn't to be found", EnumName(line.GetRules().id)));
+    // Who comes by seldom holds the button, which buys until the next goal or until the cash is gone.
+    if (style == "lazy" && !row->gemButton->IsShown()) return script.Hold(row->button->object->name, 1.5f);
     Tap((row->gemButton->IsShown() ? Ref<Widget>(row->gemButton) : row->button)->object->name);
   }
 
   // It hangs in town: the player drags the map until it is there.
   void OpenIncinerator() {
     Leave(1);
-    for (int drags = 0; drags < 5; ++drags) {
-      const Vec2 middle = Screen::SafeArea().Center();
+    const Vec2 middle = Screen::SafeArea().Center();
+    for (int drags = 0; drags < 20; ++drags) {
       const Vec2 way = middle - Camera::Active()->ToScreen(Data_incinerator::Instance()->Position());
       if (way.Length() < 300) break;
-      script.Drag(middle, middle + way * std::min(1.0f, 400 / way.Length()));
-      script.Wait(1);
+      const Vec2 half = way * std::min(0.5f, 400 / way.Length());
+      script.Drag(middle - half, middle + half);
+      script.Wait(0.5f);
     }
     Tap("Unlock incinerator");
     script.Wait(3);
@@ -291,7 +302,7 @@ int main(int count, char** words) {
   const Path folder = std::filesystem::temp_directory_path() / fmt::format("vellumtide-firsthour-{}", getpid());
   int result = 0;
   try {
-    Game game({.data = folder});
+    Game game({.data = folder, .seed = count > 3 ? std::strtoull(words[3], nullptr, 10) : 1});
     Mayor(game, count > 1 ? words[1] : "best").Play(60 * (count > 2 ? std::atof(words[2]) : 60));
   } catch (const std::exception& problem) {
     fmt::print(stderr, "firsthour: {}\n", problem.what());
