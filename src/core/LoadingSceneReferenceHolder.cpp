@@ -19,7 +19,7 @@ void LoadingSceneReferenceHolder::OnCreate() {
       .Outline(12, dark)
       .Align(0.5f)
       .At({0.5f, 0}, {0, 150}, {1040, 180});
-  Create<Text>(subtitle, 50, light)->Bold().Outline(7, dark).Align(0.5f).At({0.5f, 0}, {0, 318}, {1000, 70});
+  Create<Text>(subtitle, 50, light)->Bold().Outline(10, dark).Align(0.5f).At({0.5f, 0}, {0, 318}, {1000, 70});
 
   const Ref<Surface> card = Create<Surface>(Theme::Get("panel"), Theme::Size("panel corner"));
   card->Shadow().At({0.5f, 1}, {0, -110}, {960, 400});

@@ -1,7 +1,7 @@
 #include "ui/Badge.h"
 
 Badge::Badge() : Surface(Theme::Get("panel"), 27) {
-  IgnoreLayout().At({0.5f, 0}, {62, -12}, {54, 54});
+  IgnoreLayout().At({0.5f, 0}, {52, -12}, {54, 54});
 }
 
 void Badge::OnCreate() {

@@ -14,7 +14,9 @@ void BottomHUD::OnCreate() {
   AddButton("truck", "depot", "blue", [] { UIHandler::Instance()->Open("TruckUIPanel"); });
   AddButton("house", "town", "orange", [] {
     const Ref<TrashPileData> piles = TrashPileData::Instance();
-    if (!piles->IsAnyHomeVisible()) return TutorialHandler::UpgradeTutorial(TutorialType::CleanDump);
+    if (!piles->IsAnyHomeVisible()) {
+      return TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("hints", "nobody_lives_here"));
+    }
     UIHandler::Instance()->OpenHousePanel(-1);
   });
   AddButton("factory", "plants", "green", [] { UIHandler::Instance()->OnClickOnFactoryButton(); });

@@ -7,19 +7,20 @@
 
 void TOPHUD::OnCreate() {
   bar = Ui::Root(Layer::Hud).Create<Widget>();
-  bar->At({0.5f, 0}, {0, 30}, {1020, 170});
-  const Ref<Row> upper = bar->Create<Row>(18), lower = bar->Create<Row>(14);
+  bar->At({0.5f, 0}, {0, 30}, {1020, 162});
+  // What hangs down from the upper row hangs over the lower one.
+  const Ref<Row> lower = bar->Create<Row>(10), upper = bar->Create<Row>(18);
   upper->At({0, 0}, {0, 0}, {1020, 86});
-  lower->At({0, 0}, {0, 104}, {1020, 66});
+  lower->At({0, 0}, {0, 104}, {1020, 58});
   AddView(upper, TopView::Cash, "cash", 330);
   AddView(upper, TopView::Gems, "gem", 250);
   AddView(upper, TopView::Trash, "trash", 290);
   AddView(upper, TopView::Settings, "settings", 86)->onClick.Add(this, [] { UIManager::GetScreen<SettingPanel>()->Display(); });
-  AddView(lower, TopView::BizCash, "biz", 190);
-  AddView(lower, TopView::MoonStone, "moonstone", 180);
-  AddView(lower, TopView::Power, "bolt", 290);
-  AddView(lower, TopView::SolarPower, "leaf", 290);
-  AddView(lower, TopView::Population, "people", 190);
+  AddView(lower, TopView::BizCash, "biz", 160);
+  AddView(lower, TopView::MoonStone, "moonstone", 140);
+  AddView(lower, TopView::Power, "bolt", 265);
+  AddView(lower, TopView::SolarPower, "leaf", 265);
+  AddView(lower, TopView::Population, "people", 150);
   for (TopView view : {TopView::Power, TopView::SolarPower, TopView::Population}) ShowView(view, false);
 
   const Ref<DataStructure> wallet = DataStructure::Instance();

@@ -6,7 +6,7 @@
 // What stands in the top bar. The lower row fills as the town grows.
 ENUM(TopView, Cash, Gems, Trash, Settings, BizCash, MoonStone, Power, SolarPower, Population)
 
-// The balances at the top of the screen. A number that grows gives a little jump.
+// The balances at the top of the screen. What changes gives a little jump.
 class TOPHUD : public Component {
  public:
   void OnCreate() override;
@@ -14,7 +14,7 @@ class TOPHUD : public Component {
   void DisableTopHUD() { bar->Hide(); }
   // Tutorials reveal the bar piece by piece.
   void ShowView(TopView view, bool show) { views.at(view)->SetShown(show); }
-  // Each is a button: gems lead to the store, the people to their panel. Coins fly to its icon.
+  // Each is a button, as gems lead to the store and the people to their panel. Coins fly to its icon.
   Ref<Button> View(TopView view) const { return views.at(view); }
   Ref<Widget> Icon(TopView view) const { return icons.at(view); }
 

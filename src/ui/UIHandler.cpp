@@ -16,9 +16,9 @@ void UIHandler::OnCreate() {
   Button::onAnyPress = [] {
     if (const Ref<UIHandler> hub = Instance()) hub->PlayTapSoundAndHaptic();
   };
-  topHUD = Create<TOPHUD>();
   bottomHUD = Create<BottomHUD>();
   corners = Create<HudCorners>();
+  topHUD = Create<TOPHUD>();
   screenController.OnScreenEnableEvent.AddListener(this, [this](const Ref<IGameScreen>& screen) {
     if (dynamic_cast<BuildingPanel*>(screen.Get())) UpdateCurrentSelectedPanel(screen->screenId());
   });
@@ -51,8 +51,9 @@ void UIHandler::OpenHousePanel(int houseId) {
 
 void UIHandler::CloseAllPanel(const BuildingPanel* except) {
   for (const std::string& id : screenController.GetAllActiveScreens()) {
-    BuildingPanel* panel = dynamic_cast<BuildingPanel*>(screenController.Find(id).Get());
-    if (panel && panel != except) panel->HideScreen();
+    IGameScreen* const screen = screenController.Find(id).Get();
+    if (BuildingPanel* panel = dynamic_cast<BuildingPanel*>(screen); panel && panel != except) panel->HideScreen();
+    if (BaseScreen* fullScreen = dynamic_cast<BaseScreen*>(screen)) fullScreen->Hide();
   }
   bottomHUD->SetOpen(!except);
   if (except) panelOpenedAt = Time::Now(Clock::Real);

@@ -31,7 +31,7 @@ class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
   void UpdateCurrentSelectedPanel(const std::string& screenId);
   // To the plant whose panel was open last, or else to the dump yard.
   void OnClickOnFactoryButton();
-  // All but this one, and the bottom bar makes room.
+  // All but this one, full screens too, and the bottom bar makes room.
   void CloseAllPanel(const BuildingPanel* except = nullptr);
   void OnPanelClosed();
   // For a tap beside an open panel, unless it is the second half of the double tap that opened it.

@@ -82,7 +82,7 @@ void UpgradeRow::Refresh() {
   goal->SetShown(hasLevels && !isDone);
   level->Set(Tr("common", "level", line->Level()));
   goal->Set(std::to_string(line->NextMilestone()));
-  progress->Set(isDone ? 1 : line->MilestonePart());
+  FillTo(isDone ? 1 : line->MilestonePart());
   progress->SetColor(Theme::Get(isDone ? "yellow" : "fill"));
   if (reward) reward->SetShown(!isDone);
 
@@ -95,6 +95,14 @@ void UpgradeRow::Refresh() {
                                : Tr("common", "common_text_free"));
   button->SetColor(Theme::Get(isAffordable ? "green" : "grey"))
       .Thick(Theme::Get(isAffordable ? "green dark" : "grey dark"));
+}
+
+// The way to the next goal begins anew at each of them.
+void UpgradeRow::FillTo(float part) {
+  if (std::exchange(filled, part) == part) return;
+  StopTweens(progress);
+  const float from = part < progress->Get() ? 0 : progress->Get();
+  Animate(progress, from, part, 0.5f, [progress = progress](float value) { progress->Set(value); }).On(Clock::Real);
 }
 
 void UpgradeRow::AnswerTo(const std::string& message) {

@@ -50,6 +50,7 @@ class UpgradeRow : public InfoRow {
   void Buy();
   void BuyForGems();
   void Celebrate();
+  void FillTo(float part);
 
   UpgradeLine* line;
   TextKey key;
@@ -57,6 +58,7 @@ class UpgradeRow : public InfoRow {
   Ref<ModelView> modelView;
   Ref<Text> price, level, goal;
   Ref<Gauge> progress;
+  float filled = 0;
   Ref<Surface> maximum;
   Ref<UI_TapAndHold> hold;
 };

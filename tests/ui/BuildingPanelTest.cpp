@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include "core/Game.h"
+#include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Preferences.h"
@@ -11,9 +12,11 @@
 #include "town/DumpyardUpgradePanel.h"
 #include "town/IndiHousingData.h"
 #include "town/NewTruckHandler.h"
+#include "ui/BottomHUD.h"
 #include "ui/BuildingPanel.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/LanguageHandler.h"
+#include "ui/SettingPanel.h"
 #include "ui/SmallWidgets.h"
 #include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
@@ -44,6 +47,11 @@ TEST(UpgradeRow, GemsStandInForMissingCash) {
 }
 
 namespace {
+
+struct OrdersOfAHub : BaseScreen {
+  std::string screenTitle() const override { return "Orders"; }
+  void Fill() override { window->content->Create<InfoRow>("glass", "Forty tons of glass"); }
+};
 
 struct PanelsTest : testing::Test {
   // Goes when the game in it has ended.
@@ -94,6 +102,56 @@ TEST_F(PanelsTest, APanelOnItsWayOutStaysOnIt) {
   EXPECT_EQ(panel->panel->object->LocalPosition().y, way);
   player.Wait(0.2f);
   EXPECT_FALSE(panel->IsScreenVisible());
+}
+
+TEST_F(PanelsTest, ADoubleTapOnABuildingOpensItsPanel) {
+  const Ref<UIHandler> hub = UIHandler::Instance();
+  NewTruckHandler::Instance()->FocusOnThisArea();
+  player.Wait(1.2f);
+  for (int i = 0; i < 2; ++i) player.Tap("Truck depot");
+  EXPECT_TRUE(hub->GetScreenController().ContainAndVisible("TruckUIPanel"));
+  player.Wait(0.5f);
+  player.Tap("Truck depot");
+  EXPECT_FALSE(hub->GetScreenController().ContainAndVisible("TruckUIPanel")) << "a tap beside a panel closes it";
+}
+
+TEST_F(PanelsTest, APanelTakesThePlaceOfTheSettings) {
+  UIManager::GetScreen<SettingPanel>()->Display();
+  player.Wait(0.5f);
+  UIHandler::Instance()->Open("TruckUIPanel");
+  player.Wait(0.5f);
+  EXPECT_EQ(UIHandler::Instance()->GetScreenController().GetAllActiveScreens(), std::vector<std::string>{"TruckUIPanel"});
+}
+
+TEST_F(PanelsTest, AHubShowsItsOrdersWithTheCameraOnIt) {
+  const Ref<BottomHUD> bar = UIHandler::Instance()->bottomHUD;
+  const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
+  bar->AddButton("recycle", "ok", "blue", [=] { BottomHUD::OpenOrderScreen<OrdersOfAHub>(yard); });
+  bar->ShowButton("ok", false);
+  EXPECT_FALSE(player.Sees("ok"));
+  bar->ShowButton("ok", true);
+  player.Wait(0.1f);
+  player.Tap("ok");
+  player.Wait(1.2f);
+  EXPECT_TRUE(player.Sees("Forty tons of glass"));
+  EXPECT_LT(UIHandler::GetWorldToViewPortPoint(yard).Length(), 60);
+}
+
+TEST_F(PanelsTest, NoRoomIsLeftForABannerThatNeverComes) {
+  const Ref<Widget> row = Ui::Root(Layer::Hud).Create<Widget>(), banner = row->Create<Widget>(),
+                    frame = row->Create<Widget>();
+  row->Add<BannerAdComponent>(-120.0f, -20.0f);
+  row->Add<BannerAdComponentGameObjectOnOff>(banner->object);
+  row->Add<StoreButtonHideHack>(banner->object, frame->object);
+  player.Wait(0.1f);
+  EXPECT_FALSE(banner->IsShown() || frame->IsShown());
+  row->object->SetLocalPosition({7, 0, 0});
+  banner->Show();
+  player.Wait(0.1f);
+  EXPECT_TRUE(frame->IsShown());
+  GameManager::DisplayBanner();
+  EXPECT_EQ(row->object->LocalPosition(), Vec3(7, -20, 0));
+  EXPECT_FALSE(banner->IsShown());
 }
 
 TEST_F(PanelsTest, ItIsToldWhichHouseThePlayerTurnsTo) {

@@ -5,6 +5,7 @@
 #include "platform/Adverts.h"
 #include "save/ScopeExtensions.h"
 #include "ui/GeneralPopups.h"
+#include "ui/HudCorners.h"
 #include "ui/InfoTabs.h"
 #include "ui/LanguageHandler.h"
 #include "ui/LocalizeStringStateController.h"
@@ -193,6 +194,27 @@ TEST_F(ScreensTest, SpendButtonsTakeThePriceOnceAndOnlyWhenTheyMay) {
   EXPECT_EQ((std::array{bought, failed, refused, missing}), (std::array{1, 2, 1, 2}));
 }
 
+TEST_F(ScreensTest, EveryMoneyHasItsButton) {
+  wallet->UpdateBiz(2000, false);
+  wallet->UpdateMoonStone(5, false);
+  wallet->UpdateGems(10000, false);
+  Object& layer = Ui::Root(Layer::Hud);
+  const std::vector<std::tuple<Ref<SpendButton>, Currency, const char*>> cases{
+      {layer.Create<GemSpendButtonController>(10000, "chest"), Currency::Gems, "<sprite=0> 10000"},
+      {layer.Create<GemSpendButtonController>(10001, "chest"), Currency::Gems, "<sprite=0> 10K"},
+      {layer.Create<BizSpendButtonController>(1500, "crane"), Currency::BizCash, "<sprite=8> 1.5K"},
+      {layer.Create<SpendButton>(Currency::MoonStone, 5, "rocket"), Currency::MoonStone, "<sprite=21> 5"}};
+  engine.RunFor(0.05f);
+  for (const auto& [button, currency, price] : cases) {
+    EXPECT_EQ(button->object->FindAllBelow<Text>().back()->Get(), price);
+    const IdleCurrency before = wallet->Balance(currency);
+    const bool isAffordable = button->IsAffordable();
+    button->Click();
+    EXPECT_EQ(before - wallet->Balance(currency), isAffordable ? button->Price() : 0) << price;
+  }
+  EXPECT_EQ(wallet->Balance(Currency::MoonStone), 0);
+}
+
 TEST_F(ScreensTest, ATicketReplacesAnAdvert) {
   const Ref<RvTicketButtonController> button = Ui::Root(Layer::Hud).Create<RvTicketButtonController>("double_offer");
   int bought = 0, failed = 0;
@@ -209,6 +231,12 @@ TEST_F(ScreensTest, ATicketReplacesAnAdvert) {
   EXPECT_EQ(bought, 1);
   engine.RunFor(8);
   EXPECT_EQ(bought, 2);
+  const Ref<StoreBaseButton> interstitial = Ui::Root(Layer::Hud).Create<InterstitialTicketButtonController>("chest");
+  interstitial->onSuccess.Add(hub.Get(), [&] { ++bought; });
+  interstitial->Click();
+  EXPECT_EQ(bought, 2);
+  engine.RunFor(8);
+  EXPECT_EQ(bought, 3);
 }
 
 TEST_F(ScreensTest, SettingsAreHeardAtOnceAndStoredWhenTheWindowCloses) {
@@ -273,6 +301,19 @@ TEST_F(ScreensTest, PartsOfARowStandByTheirPriority) {
   states.Add("poor", [&] { ran += "p"; });
   for (const char* state : {"rich", "rich", "poor", "unknown", "poor"}) states.DoEffect(state);
   EXPECT_EQ(ran, "rpp");
+}
+
+TEST_F(ScreensTest, BadgesStandWhereTheyAreSent) {
+  for (const auto& [word, place] :
+       {std::pair("top_left", BadgePlacements::TopLeft), {"top_right", BadgePlacements::TopRight},
+        {"bottom_left", BadgePlacements::BottomLeft}, {"bottom_right", BadgePlacements::BottomRight},
+        {"Top_left", BadgePlacements::BottomLeft}}) {
+    EXPECT_EQ(HudCorners::GetPlacementFromPiggyBankString(word), place) << word;
+    const Ref<Button> badge = hub->corners->AddBadge(place, "gift");
+    engine.RunFor(0.05f);
+    const Vec2 at = UIHandler::GetWorldToViewPortPoint(badge);
+    EXPECT_EQ(std::pair(at.x > 0, at.y > 0), std::pair(int(place) % 2 == 1, int(place) >= 2)) << word;
+  }
 }
 
 TEST_F(ScreensTest, TabsAndStepsTellOnlyWhatThePlayerChanges) {
