@@ -53,12 +53,3 @@ bool UnlockGate::TryUnlockFactory() {
   onUnlocked.Raise();
   return true;
 }
-
-std::string UnlockGate::PriceText() const {
-  std::string text;
-  for (const auto& [currency, cost] : rules.details.unlockCost) {
-    const int sprite = currency == Currency::BizCash ? 3 : currency == Currency::Gems ? 2 : 1;
-    text += fmt::format("<sprite={}> <color=#000000B2>{}</color> ", sprite, cost.ToShortString());
-  }
-  return text;
-}

@@ -47,8 +47,6 @@ class UnlockGate {
   bool TryUnlockFactory();
   // The first currency of which the player has too little.
   std::optional<Currency> Missing() const;
-  // All prices with their icons.
-  std::string PriceText() const;
   // The player has just opened it.
   Event<> onUnlocked;
 

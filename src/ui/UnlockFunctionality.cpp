@@ -2,9 +2,18 @@
 
 #include "core/GameManager.h"
 #include "ui/HapticTouchManager.h"
+#include "ui/SpendButton.h"
 #include "ui/TutorialHandler.h"
 
 static constexpr float paleness = 0.45f;
+
+static std::string PriceText(const FactoryUnlockDetails& details) {
+  std::string text;
+  for (const auto& [currency, cost] : details.unlockCost) {
+    text += fmt::format("{}<color=#000000B2>{}</color> ", CurrencyMark(currency), cost.ToShortString());
+  }
+  return text;
+}
 
 UnlockObject::UnlockObject(const Ref<Model>& building, float height, UnlockGate& gate, std::string factoryName)
     : Pin(building, {0, height, 0}), gate(gate), factoryName(std::move(factoryName)), buttonName("Unlock " + building->Name()) {}
@@ -29,7 +38,7 @@ void UnlockObject::Refresh() {
   const bool isFree = gate.state == UnlockGate::State::Forced;
   factoryNameText = unlockButton->Create<Text>(factoryName, Theme::Size("title"));
   const Ref<Surface> price = unlockButton->Create<Surface>(Theme::Get(isFree ? "green" : "yellow"), 36);
-  unlockText = price->Create<Text>(isFree ? Tr("common", "common_text_free") : gate.PriceText(), 68, Theme::Get(isFree ? "text light" : "text"));
+  unlockText = price->Create<Text>(isFree ? Tr("common", "common_text_free") : PriceText(gate.GetRules().details), 68, Theme::Get(isFree ? "text light" : "text"));
   factoryNameText->Bold().Align(0.5f);
   unlockText->Bold().Align(0.5f).Fill();
   const float width = std::max({360.0f, factoryNameText->Wanted().x + 70, unlockText->Wanted().x + 110});

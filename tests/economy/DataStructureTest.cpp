@@ -107,7 +107,6 @@ TEST_F(WalletTest, AGateTakesAllItsPricesOrNone) {
       {{{{Currency::Money, 1500}, {Currency::Gems, 12}}}, "manual_unlock_ui_trash_hub", "", "trash_hub", "gate"});
   EXPECT_FALSE(gate.TryUnlockFactory());
   OneTimeTriggerPointsManager::FireTrigger("manual_unlock_ui_trash_hub");
-  EXPECT_EQ(gate.PriceText(), "<sprite=1> <color=#000000B2>1.5K</color> <sprite=2> <color=#000000B2>12</color> ");
   EXPECT_FALSE(gate.TryUnlockFactory());
   EXPECT_EQ(wallet->gameCurrency(), 2000);
   wallet->UpdateGems(2, false);

@@ -21,7 +21,7 @@ struct UnlockTest : testing::Test {
 };
 
 TEST_F(UnlockTest, ABuildingLandsOnceItsLockIsPaidAndGone) {
-  gate.SetUp(&scene, {{{{Currency::Money, 1500}}}});
+  gate.SetUp(&scene, {{{{Currency::Money, 1500}, {Currency::Gems, 4}}}});
   const Ref<UnlockFunctionality> lock = scene.Create<UnlockFunctionality>(gate, building, "Incinerator");
   int padlockTaps = 0, landed = 0;
   lock->SetLockedTapAction([&] { ++padlockTaps; });
@@ -29,6 +29,8 @@ TEST_F(UnlockTest, ABuildingLandsOnceItsLockIsPaidAndGone) {
   lock->OnClickUnlock();
   EXPECT_EQ(padlockTaps, 1);
   gate.Set_ManualUnlock();
+  EXPECT_EQ(lock->lockedObject->unlockText->Get(),
+            "<sprite=1> <color=#000000B2>1.5K</color> <sprite=0> <color=#000000B2>4</color> ");
   wallet->SetGameCashValue(1499);
   lock->lockedObject->unlockButton->Click();
   EXPECT_FALSE(gate.IsUnlocked());
@@ -37,6 +39,7 @@ TEST_F(UnlockTest, ABuildingLandsOnceItsLockIsPaidAndGone) {
   lock->lockedObject->unlockButton->Click();
   lock->lockedObject->unlockButton->Click();
   EXPECT_EQ(wallet->gameCurrency(), 100);
+  EXPECT_EQ(wallet->gems(), 6);
   engine.RunFor(0.9f);
   EXPECT_EQ(landed, 0);
   engine.RunFor(0.6f);
