@@ -47,7 +47,11 @@ void DataStructure::PreInit() {
   days = PersistentExtension::GetPersistentObject(daysKey, AvgIdleCurrencyCalculation());
   if (days.lastDate == 0) days.lastDate = Today();
   AppStatic::OnPreSave().Add(this, &DataStructure::StoreData);
-  ShowTexts();
+  cashText = balances.gameCurrency.ToShortString();
+  trashText = balances.totalTrashTonCollected.ToShortString();
+  UpdateGemsTextForcefully();
+  UpdateBizTextForcefully();
+  UpdateMoonStoneTextForcefully();
   isInitDone = true;
 }
 
@@ -121,12 +125,12 @@ void DataStructure::UpdateGameCurrency(const GameCurrencyChangeArgs& change) {
 void DataStructure::UpdateGems(IdleCurrency value, bool isDeduct) {
   if (isDeduct) {
     balances.gems -= value;
-    gemsText = balances.gems.ToShortString();
+    UpdateGemsTextForcefully();
     Report(ChaseTaskType::SPEND_X_GEMS, value);
   } else {
     const IdleCurrency credited = value * Mults::GetTotalMult("gems");
     balances.gems += credited;
-    After(Clock::Real, 2, [this] { gemsText = balances.gems.ToShortString(); });
+    After(Clock::Real, 2, [this] { UpdateGemsTextForcefully(); });
     Report(ChaseTaskType::EARN_X_GEMS, credited);
   }
   CheckTrigger("lr_Gems", balances.gems, isGemTriggerArmed);
@@ -135,14 +139,14 @@ void DataStructure::UpdateGems(IdleCurrency value, bool isDeduct) {
 void DataStructure::UpdateBiz(IdleCurrency value, bool isDeduct) {
   const IdleCurrency amount = isDeduct ? value : value * Mults::GetTotalMult("bizcash");
   balances.biz += isDeduct ? -amount : amount;
-  bizText = balances.biz.ToShortStringIntRoundForBizCash("#.##");
+  UpdateBizTextForcefully();
   Report(isDeduct ? ChaseTaskType::SPEND_X_BIZCASH : ChaseTaskType::EARN_X_BIZCASH, amount);
   CheckTrigger("nr_bizcash", balances.biz, isBizTriggerArmed);
 }
 
-void DataStructure::UpdateMoonStone(IdleCurrency value, bool isDeduct) {
+void DataStructure::UpdateMoonStone(IdleCurrency value, bool isDeduct, bool isUpdateText) {
   balances.moonStone += isDeduct ? -value : value;
-  moonStoneText = balances.moonStone.ToShortStringIntRoundForBizCash("#.##");
+  if (isUpdateText) UpdateMoonStoneTextForcefully();
   if (!isDeduct) Report(ChaseTaskType::COLLECT_X_MOONSTONES, value);
 }
 
@@ -179,12 +183,4 @@ void DataStructure::CheckTrigger(const std::string& id, IdleCurrency balance, bo
   const bool isLow = balance <= threshold;
   if (isLow && isArmed) TriggerPointsManager::FireTrigger(id);
   isArmed = !isLow;
-}
-
-void DataStructure::ShowTexts() {
-  cashText = balances.gameCurrency.ToShortString();
-  gemsText = balances.gems.ToShortString();
-  bizText = balances.biz.ToShortStringIntRoundForBizCash("#.##");
-  moonStoneText = balances.moonStone.ToShortStringIntRoundForBizCash("#.##");
-  trashText = balances.totalTrashTonCollected.ToShortString();
 }

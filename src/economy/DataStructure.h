@@ -35,7 +35,8 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   void UpdateGameCurrency(const GameCurrencyChangeArgs& change);
   void UpdateGems(IdleCurrency value, bool isDeduct);
   void UpdateBiz(IdleCurrency value, bool isDeduct);
-  void UpdateMoonStone(IdleCurrency value, bool isDeduct);
+  // The top bar may show it later, when the moonstone has flown there.
+  void UpdateMoonStone(IdleCurrency value, bool isDeduct, bool isUpdateText = true);
   void UpdateTotalTrashCollected(float tons);
   // Only the balance, without multipliers and reports.
   void SetGameCashValue(IdleCurrency value);
@@ -43,6 +44,7 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   // Tickets replace adverts.
   Observable<int> Ticket;
   void AddTicket(int add) { Ticket = std::max(0, Ticket + add); }
+  void UpdateAdTickets(int add, bool isDeduct) { AddTicket(isDeduct ? -add : add); }
   bool IsTicketAvailable() const { return Ticket > 0; }
 
   // Rewards of missions grow with the trash collected.
@@ -53,6 +55,10 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
 
   // The balances as the top bar shows them. Earned gems show two seconds later, when they have flown there.
   Observable<std::string> cashText, gemsText, bizText, moonStoneText, trashText;
+  // Show what there is by now.
+  void UpdateGemsTextForcefully() { gemsText = balances.gems.ToShortString(); }
+  void UpdateBizTextForcefully() { bizText = balances.biz.ToShortStringIntRoundForBizCash("#.##"); }
+  void UpdateMoonStoneTextForcefully() { moonStoneText = balances.moonStone.ToShortStringIntRoundForBizCash("#.##"); }
 
   // Writes the balances to the store; it happens before each save by itself.
   void StoreData();
@@ -80,7 +86,6 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
  private:
   // A new day begins; how much the player spends goes into the profile.
   void CheckAndUpdateDate();
-  void ShowTexts();
   void CheckTrigger(const std::string& id, IdleCurrency balance, bool& isArmed);
 
   SaveDataWrapper balances;
