@@ -3,9 +3,11 @@
 #include "engine/Component.h"
 #include "engine/Content.h"
 #include "engine/PerGame.h"
+#include "platform/RemoteValues.h"
 
-// The designers' tuning of the running game, by its key: read from content/tuning when first asked for. Whoever writes
-// into a record, as remote settings do, changes it for all until the game ends; the files stay as they are.
+// The designers' tuning of the running game, by its key: read from content/tuning when first asked for, then changed by
+// the remote settings under the same key, which name only the members that they change. Whoever writes into a record
+// changes it for all until the game ends; the files stay as they are.
 struct ScriptableObjectProvider {
   template <class T>
   static T& Get(const std::string& key) {
@@ -13,6 +15,7 @@ struct ScriptableObjectProvider {
     if (!record) {
       const auto loaded = std::make_shared<T>();
       Content::Load(*loaded, "tuning/" + key);
+      if (RemoteValues::Has(key)) FromJsonText(*loaded, RemoteValues::Json(key, "{}"), "remote.json: " + key);
       record = loaded;
     }
     return *static_cast<T*>(record.get());

@@ -9,27 +9,23 @@ struct CurrentDumpyardData::Names {
     DataProviderEnum id;
     TypeOfLevelUp missions;
   } capacity, earning, expand;
+  // The tons given by offers and by adverts.
   const char *rewardKey, *advertKey;
 };
 
-const CurrentDumpyardData::Names CurrentDumpyardData::DumpYard{
-    {DumpYardExtension::ScopeName, GameCurrencyChangeId::DumpYard, "Dumpyard", "DumpyardUpgradePanel"},
-    {"DumpCurrentLevel_Capacity", DataProviderEnum::dumpyard_capacity_data_provider, TypeOfLevelUp::LevelUp_DumpYard},
-    {"DumpCurrentLevel_Earning", DataProviderEnum::dumpyard_earning_data_provider,
-     TypeOfLevelUp::LevelUp_DumpYard_Earning},
-    {"DumpYradCurrentLevel_Expand", DataProviderEnum::dumpyard_expand_data_provider, TypeOfLevelUp::None},
-    "DumpYard_ExtraCapacity",
-    "DumpYardCurrentLevel_Expand_With_RV_v2"};
+static constexpr const char* advertKey = "DumpYardCurrentLevel_Expand_With_RV_v2";
 
-const CurrentDumpyardData::Names CurrentDumpyardData::ScrapYard{
-    {P4DumpyardExtension::ScopeName, GameCurrencyChangeId::P4_DumpYard, "DumpYard_2", "ScrapyardUpgradePanel"},
-    {"CurrentLevel_Capacity", DataProviderEnum::dumpYard_2_capacity_data_provider,
-     TypeOfLevelUp::LevelUp_Scrapyard_Capacity},
-    {"CurrentLevel_Earning", DataProviderEnum::dumpYard_2_earning_data_provider,
-     TypeOfLevelUp::LevelUp_Scrapyard_Earning},
-    {"CurrentLevel_Expand", DataProviderEnum::dumpYard_2_expand_data_provider, TypeOfLevelUp::None},
-    "ExtraCapacity",
-    "CurrentRv_Expand"};
+void CurrentDumpyardData::InitializeData(const BaseDumpyardData& tuning) {
+  static const Names names{
+      {DumpYardExtension::ScopeName, GameCurrencyChangeId::DumpYard, "Dumpyard", "DumpyardUpgradePanel"},
+      {"DumpCurrentLevel_Capacity", DataProviderEnum::dumpyard_capacity_data_provider, TypeOfLevelUp::LevelUp_DumpYard},
+      {"DumpCurrentLevel_Earning", DataProviderEnum::dumpyard_earning_data_provider,
+       TypeOfLevelUp::LevelUp_DumpYard_Earning},
+      {"DumpYradCurrentLevel_Expand", DataProviderEnum::dumpyard_expand_data_provider, TypeOfLevelUp::None},
+      "DumpYard_ExtraCapacity",
+      advertKey};
+  InitializeData(tuning, names);
+}
 
 void CurrentDumpyardData::InitializeData(const BaseDumpyardData& tuning, const Names& names) {
   tonsByAdvert = tuning.dumpyardExpandUsingRV;
@@ -65,4 +61,41 @@ void CurrentDumpyardData::InitializeData(const BaseDumpyardData& tuning, const N
 
 double CurrentDumpyardData::TonsByAdvert(int chapter) const {
   return tonsByAdvert.empty() ? 0 : tonsByAdvert[size_t(std::clamp(chapter, 0, int(tonsByAdvert.size()) - 1))];
+}
+
+void CurrentDumpyardData::AddDumpyardCapacity_By_Rv(int chapter) {
+  expand.AddExtra(TonsByAdvert(chapter));
+  expand.OnUpgraded({expand.Level(), {GameUpgradeCostSource::RV_AD, 1}, true});
+}
+
+static constexpr const char* scrapyardKey = "P4_ScrapYard";
+
+void CurrentDumpYardData_2_P4::InitializeData(const BaseDumpYardData_2_P4& tuning) {
+  static const Names names{
+      {P4DumpyardExtension::ScopeName, GameCurrencyChangeId::P4_DumpYard, "DumpYard_2", "ScrapyardUpgradePanel"},
+      {"", DataProviderEnum::dumpYard_2_capacity_data_provider, TypeOfLevelUp::LevelUp_Scrapyard_Capacity},
+      {"", DataProviderEnum::dumpYard_2_earning_data_provider, TypeOfLevelUp::LevelUp_Scrapyard_Earning},
+      {"", DataProviderEnum::dumpYard_2_expand_data_provider, TypeOfLevelUp::None},
+      "",
+      ""};
+  CurrentDumpyardData::InitializeData(tuning, names);
+  AppStatic::DataSystem().ReadObject(P4DumpyardExtension::ScopeName, scrapyardKey, *this);
+}
+
+void CurrentDumpYardData_2_P4::SaveData() const { P4DumpyardExtension::SetP4DumpYardObject(scrapyardKey, *this); }
+
+void CurrentDumpYardData_2_P4::VisitFields(FieldVisitor& visitor) {
+  double advertTons = expand.Extra();
+  VisitAll(visitor,
+           "CurrentLevel_Capacity, CurrentLevel_Earning, CurrentLevel_Expand, CurrentRv_Expand, totalDumpCollected",
+           capacity, earning, expand, advertTons, totalDumpCollected);
+  expand.SetExtra(advertTons);
+}
+
+void FixDumpYardDataOnUpgradeCommand::Execute() {
+  static constexpr const char* oldKey = "DumpYardCurrentLevel_Expand_With_RV";
+  if (!DumpYardExtension::HasDumpYardKey(oldKey)) return;
+  const int tons = DumpYardExtension::GetDumpYardValue<int>(oldKey);
+  if (tons > 0) DumpYardExtension::SetDumpYardValue(advertKey, double(tons));
+  DumpYardExtension::DeleteDumpYardKey(oldKey);
 }

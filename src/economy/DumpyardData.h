@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/CommandManager.h"
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
 
@@ -23,22 +24,46 @@ struct BaseDumpyardData {
          dumpyardExpandUsingRV)
 };
 
-// What a yard can be raised in, and what it holds and pays with that: the old town's dump yard or the fourth chapter's
-// scrapyard.
+// The fourth chapter's scrapyard.
+struct BaseDumpYardData_2_P4 : BaseDumpyardData {
+  BaseDumpYardData_2_P4() { dumpyardExpandUsingRV = {0.5, 0.5, 1, 2}; }
+};
+
+// What the old town's dump yard can be raised in, and what it holds and pays with that.
 class CurrentDumpyardData {
  public:
-  struct Names;
-  static const Names DumpYard, ScrapYard;
-  void InitializeData(const BaseDumpyardData& tuning, const Names& names = DumpYard);
+  void InitializeData(const BaseDumpyardData& tuning);
 
   UpgradeLine capacity, earning, expand;
 
   float GetFinalCapacityOfManager() const { return capacity.Amount() + expand.Amount(); }
   IdleCurrency GetFinalEarningOfManager() const { return earning.Value(); }
+  int GetToTalLevel() const { return capacity.Level() + earning.Level(); }
   // What an advert for more room adds.
   double TonsByAdvert(int chapter) const;
-  void AddDumpyardCapacity_By_Rv(int chapter) { expand.AddExtra(TonsByAdvert(chapter)); }
+  void AddDumpyardCapacity_By_Rv(int chapter);
+
+ protected:
+  struct Names;
+  void InitializeData(const BaseDumpyardData& tuning, const Names& names);
 
  private:
   std::vector<double> tonsByAdvert;
+};
+
+// The scrapyard is raised in the same, but stored as one record.
+class CurrentDumpYardData_2_P4 : public CurrentDumpyardData {
+ public:
+  void InitializeData(const BaseDumpYardData_2_P4& tuning);
+  void SaveData() const;
+
+  // Tons in stock.
+  float totalDumpCollected = 0;
+
+  void VisitFields(FieldVisitor& visitor);
+};
+
+// Older versions kept the tons from adverts as a whole number under another key.
+struct FixDumpYardDataOnUpgradeCommand : ICommandExecute {
+  void Execute() override;
 };

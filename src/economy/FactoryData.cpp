@@ -1,5 +1,6 @@
 #include "economy/FactoryData.h"
 
+#include "missions/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
 
 void BaseIncineratorFactoryData::Check() const {
@@ -19,6 +20,9 @@ struct CurrentIncineratorData::Names {
     std::string extraKey{};
   } processing, earning, truckCapacity{}, truckSpeed{}, hire{};
   double mostCapacity = 1e9;
+  // Missions may follow the capacity itself instead of its level.
+  TypeOfLevelUp totalCapacity = TypeOfLevelUp::None;
+  std::string gemCapacityKey{};
 };
 
 using Id = DataProviderEnum;
@@ -37,11 +41,12 @@ const CurrentIncineratorData::Names CurrentIncineratorData::Separation{
     {SeparationExtension::ScopeName, GameCurrencyChangeId::P2_Separation, "Optimize", "SeparationUpgradePanel"},
     {"separationProcessing_CurrentLevel", Id::separation_processingspeed_data, LevelUp::LevelUp_Separation},
     {"sepaEarning_CurrentLevel", Id::separation_earning_data, LevelUp::LevelUp_Separation_Earning},
-    {"sepaTruckCapacity_CurrentLevel", Id::separation_truckcapacity_data, LevelUp::LevelUp_Separation_TruckCapacity},
+    {"sepaTruckCapacity_CurrentLevel", Id::separation_truckcapacity_data},
     {"sepaSpeed_CurrentLevel", Id::separation_truckspeed_data, LevelUp::LevelUp_Separation_TruckSpeed,
      "sepaTruckExtraSpeed"},
     {"Separation_PermanantHire", Id::separation_hiretruck_data},
-    9};
+    9,
+    LevelUp::LevelUp_Separation_TruckCapacity_TotalTon};
 
 const CurrentIncineratorData::Names CurrentIncineratorData::Recycling{
     {RecyclingExtension::ScopeName, GameCurrencyChangeId::P2_Recycling, "Recycling", "RecycleUpgradePanel"},
@@ -54,8 +59,12 @@ const CurrentIncineratorData::Names CurrentIncineratorData::Composter{
     {ComposterExtension::ScopeName, GameCurrencyChangeId::P2_Composter, "Composter", "ComposterUIScreen"},
     {"composterProcessing_CurrentLevel", Id::composter_processingTime_data, LevelUp::LevelUp_Composter_ProcessingTime},
     {"composterEarning_CurrentLevel", Id::composter_earning_data, LevelUp::LevelUp_Composter_Earning},
-    {"composterCapacity_CurrentLevel", Id::composter_capacity_data, LevelUp::LevelUp_Composter_Capacity,
-     "composter_extra_capacity"}};
+    {"composterCapacity_CurrentLevel", Id::composter_capacity_data, LevelUp::None, "composter_extra_capacity"},
+    {},
+    {},
+    1e9,
+    LevelUp::LevelUp_Composter_Capacity_TotalBag,
+    "ComposterGemCapacityLevel"};
 
 void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tuning, const Names& names) {
   speed = tuning.baseProcessingTime;
@@ -69,8 +78,8 @@ void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tu
   };
   setUp(processing, names.processing,
         {.value = tuning.baseProcessingTime.Time(),
-         .price = [price = tuning.baseUpgradeCost_Processing,
-                   free = tuning.freeLevels_Processing](int level) { return level < free ? IdleCurrency(0) : price(level); },
+         .price = [price = tuning.baseUpgradeCost_Processing, free = tuning.freeLevels_Processing](
+                      int level) { return level < free ? IdleCurrency(0) : price(level); },
          .cap = tuning.maxLevel_ProcessingTime,
          .milestones = tuning.milestones_Processing,
          .pattern = "0.00",
@@ -80,13 +89,34 @@ void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tu
          .price = tuning.baseUpgradeCost_Earning,
          .cap = tuning.maxLevel_Earning,
          .propertyTitle = "Earnings"});
+  const auto reportCapacity = [this, goal = names.totalCapacity] {
+    if (goal == LevelUp::None) return;
+    MissionEventHandler::Instance()->TriggerOnReachedLevelUpgrade(goal, GetTotalCapacity(), TruckModel::None);
+  };
   setUp(truckCapacity, names.truckCapacity,
         {.value = [tons = tuning.baseTruckCapacity,
                    most = names.mostCapacity](int level) { return std::min<IdleCurrency>(tons(level), most); },
          .price = tuning.baseUpgradeCost_TruckCapacity,
          .cap = tuning.maxLevel_truckCapacity,
          .pattern = "0.0",
-         .propertyTitle = "Truck capacity"});
+         .propertyTitle = "Truck capacity",
+         .report = [=](int) { reportCapacity(); }});
+  if (!names.gemCapacityKey.empty()) {
+    const DronePurchaseData& prices = tuning.composterExpandPriceData;
+    gemCapacity.SetUp(names.building,
+                      {.value = [bags = tuning.incereaseCapacityByGem](int level) { return bags * level; },
+                       .price = prices,
+                       .cap = 1000,
+                       .key = names.gemCapacityKey,
+                       .pattern = "0",
+                       .currency = Currency::Gems,
+                       .report =
+                           [=, this](int level) {
+                             const UpgradeCostArgs paid{GameUpgradeCostSource::GEMS, prices(level - 1)};
+                             truckCapacity.OnUpgraded({truckCapacity.Level(), paid, true});
+                             reportCapacity();
+                           }});
+  }
   setUp(truckSpeed, names.truckSpeed,
         {.value = tuning.baseSpeed.Speed(),
          .price = tuning.baseSpeedUpgradeCost,
@@ -107,32 +137,32 @@ float CurrentIncineratorData::GetFinalProcessingSpeedOfManager() const {
   return std::max(1.0f, speed.Speed()(processing.Level()).GetFloat());
 }
 
+static constexpr const char* conversionKey = "ConvertionFactoryData";
+
+void CurrentConversionFactoryData::SaveData() const {
+  ConversionExtension::SetConversionFactoryObject(conversionKey, *this);
+}
+
 void CurrentConversionFactoryData::InitializeData(const BaseConversionFactoryData& tuning, int count) {
   static const UpgradeLine::Building building{ConversionExtension::ScopeName,
                                               GameCurrencyChangeId::P3_ConversionFactory, "Conversion Factories",
                                               "ConversionFactoryUIScreen"};
   struct Name {
-    const char *key, *title;
+    const char* title;
     Id id;
     LevelUp missions;
   };
   static const Name names[] = {
-      {"currentLevel_bricksConFac", "Brick", Id::brick_processing_speed_data,
-       LevelUp::LevelUp_Brick_Factory_ProcessingTime},
-      {"currentLevel_woodConFac", "Wood", Id::wood_processing_speed_data,
-       LevelUp::LevelUp_Wood_Factory_Processing_Time},
-      {"currentLevel_glassConFac", "Glass", Id::glass_processing_speed_data,
-       LevelUp::LevelUp_Glass_Factory_ProcessingTime},
-      {"currentLevel_cementConFac", "Cement", Id::cement_processing_speed_data,
-       LevelUp::LevelUp_Cement_Factory_ProcessingTime},
-      {"currentLevel_ironAndSteelConFac", "IronAndSteel", Id::ironAndSteel_processing_speed_data,
-       LevelUp::LevelUp_Iron_And_Steel_Factory_ProcessingTime}};
+      {"Brick", Id::brick_processing_speed_data, LevelUp::LevelUp_Brick_Factory_ProcessingTime},
+      {"Wood", Id::wood_processing_speed_data, LevelUp::LevelUp_Wood_Factory_Processing_Time},
+      {"Glass", Id::glass_processing_speed_data, LevelUp::LevelUp_Glass_Factory_ProcessingTime},
+      {"Cement", Id::cement_processing_speed_data, LevelUp::LevelUp_Cement_Factory_ProcessingTime},
+      {"IronAndSteel", Id::ironAndSteel_processing_speed_data, LevelUp::LevelUp_Iron_And_Steel_Factory_ProcessingTime}};
   for (size_t i = 0; i < std::min(size_t(count), speeds.size()); ++i) {
     const BaseConversionFactoryData::Factory& factory = tuning.factories[i];
     speeds[i].SetUp(building, {.value = factory.baseSpeed.Speed(),
                                .price = factory.baseSpeedUpgradeCost,
                                .cap = factory.maxLevel,
-                               .key = names[i].key,
                                .milestones = factory.milestones,
                                .pattern = "0.00",
                                .unit = "m/hr",
@@ -140,4 +170,5 @@ void CurrentConversionFactoryData::InitializeData(const BaseConversionFactoryDat
                                .propertyTitle = std::string(names[i].title) + " Processing Speed",
                                .missions = names[i].missions});
   }
+  AppStatic::DataSystem().ReadObject(ConversionExtension::ScopeName, conversionKey, *this);
 }

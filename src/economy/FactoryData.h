@@ -24,13 +24,16 @@ struct BaseIncineratorFactoryData {
   // Gems for one truck more after the other. The last price is never paid.
   std::vector<int> truckHire_GemsCost{20, 35, 55, 80, 0};
   int gemCostForTruckCapacityUpgrade = 15;
+  // The composter holds so many bags more for each of these prices; the last one stays.
+  DronePurchaseData composterExpandPriceData{{{Currency::Gems, 15}, {Currency::Gems, 25}, {Currency::Gems, 40}}};
+  int incereaseCapacityByGem = 2;
   // Work must take some time even at the last level.
   void Check() const;
   FIELDS(baseProcessingTime, baseUpgradeCost_Processing, maxLevel_ProcessingTime, milestones_Processing,
          freeLevels_Processing, baseEarning,
          baseUpgradeCost_Earning, maxLevel_Earning, baseTruckCapacity, baseUpgradeCost_TruckCapacity,
          maxLevel_truckCapacity, baseSpeed, baseSpeedUpgradeCost, maxLevelSpeed, truckHire_GemsCost,
-         gemCostForTruckCapacityUpgrade)
+         gemCostForTruckCapacityUpgrade, composterExpandPriceData, incereaseCapacityByGem)
 };
 
 // What such a plant can be raised in.
@@ -42,6 +45,10 @@ class CurrentIncineratorData {
 
   // The seconds that a load takes, cash for each, tons and speed of the trucks, and trucks hired for gems.
   UpgradeLine processing, earning, truckCapacity, truckSpeed, hire;
+  // The composter has no trucks: its capacity is in bags, and gems buy more of it.
+  UpgradeLine gemCapacity;
+  float GetTotalCapacity() const { return truckCapacity.Amount() + gemCapacity.Amount(); }
+  int GetTotalLevel() const { return processing.Level() + earning.Level(); }
 
   // How much faster the plant works than at first; never below 1.
   float GetFinalProcessingSpeedOfManager() const;
@@ -67,6 +74,14 @@ class CurrentConversionFactoryData {
  public:
   // The third chapter has the first three.
   void InitializeData(const BaseConversionFactoryData& tuning, int count);
+  void SaveData() const;
   // In the order brick, wood, glass, cement, steel.
   std::array<UpgradeLine, 5> speeds;
+
+  void VisitFields(FieldVisitor& visitor) {
+    VisitAll(visitor,
+             "currentLevel_bricksConFac, currentLevel_woodConFac, currentLevel_glassConFac, currentLevel_cementConFac, "
+             "currentLevel_ironAndSteelConFac",
+             speeds[0], speeds[1], speeds[2], speeds[3], speeds[4]);
+  }
 };

@@ -42,6 +42,16 @@ void TrashGenerationRanges::Check() const {
   }
 }
 
+HousingScriptableList::HousingScriptableList() {
+  for (size_t id = 0; id < housingScriptables.size(); ++id) housingScriptables[id].uniqueId = int(id);
+}
+
+void HousingScriptableList::Check() const {
+  for (size_t id = 0; id < housingScriptables.size(); ++id) {
+    if (housingScriptables[id].uniqueId != int(id)) throw WrongValue(fmt::format("building {} isn't at its place", id));
+  }
+}
+
 // The first 24 buildings and the last seven have their ids in two rows.
 static DataProviderEnum ProviderOf(int building, int line) {
   if (building < 0 || building > 30) {
@@ -73,8 +83,7 @@ void HousingCurrentData::InitializeData(const HousingScriptable& tuning) {
                                    .id = ProviderOf(tuning.uniqueId, 1),
                                    .propertyTitle = "Upgrade Trash Bin",
                                    .report = report(TownBuildingUpgradeType::TrashGenerationSpeed)});
-  const std::string stored = OldTownExtension::GetOldTownValue<std::string>(Key());
-  if (!stored.empty()) FromJsonText(*this, stored, Key());
+  AppStatic::DataSystem().ReadObject(OldTownExtension::ScopeName, Key(), *this);
   currentTrash = std::clamp(currentTrash, 0.0f, BinCapacity());
   timer = std::min(timer, std::max(firstTimer, trashGeneration.Amount()));
 }

@@ -45,9 +45,11 @@ struct HousingScriptable {
          trashGenerationTimeDeductor, basePowerrequirement, powerIncrementOnEvery50, maxCount)
 };
 
-// All buildings of the old town by their numbers: content/tuning/all_house_list_data.json.
+// All buildings of the old town, each at its number: content/tuning/all_house_list_data.json.
 struct HousingScriptableList {
-  std::vector<HousingScriptable> housingScriptables;
+  HousingScriptableList();
+  std::array<HousingScriptable, 31> housingScriptables;
+  void Check() const;
   FIELDS(housingScriptables)
 };
 

@@ -119,7 +119,7 @@ UpgradeLine::Purchase UpgradeLine::Buy() {
 bool UpgradeLine::LevelUp(UpgradeCostArgs paid) {
   if (IsAtMaximum()) return false;
   SetLevel(level + 1);
-  if (isRecording) recordingList.push_back({level, paid});
+  OnUpgraded({level, paid});
   if (rules.missions != TypeOfLevelUp::None) {
     MissionEventHandler::Instance()->TriggerLevelUp(rules.missions, level, rules.truck);
   }

@@ -15,6 +15,8 @@ struct UpgradeCostArgs {
 struct UpgradeArgs {
   int level = 0;
   UpgradeCostArgs upgradeCostArgs;
+  // Something was bought on top of the levels.
+  bool noChangeInLevel = false;
 };
 
 // One thing that the player raises level by level: a house's earning, a yard's capacity, the number of trucks. It knows
@@ -107,6 +109,9 @@ class UpgradeLine {
 
   // What was bought between two moments, for reports on one visit to a screen.
   void StartRecord() { isRecording = true; }
+  void OnUpgraded(const UpgradeArgs& upgrade) {
+    if (isRecording) recordingList.push_back(upgrade);
+  }
   // Whether anything was bought.
   bool EndRecord();
   void ClearRecord() { recordingList.clear(); }

@@ -1,12 +1,17 @@
 #include "missions/MissionEventHandler.h"
 
+#include "engine/Log.h"
+
 using Hub = MissionEventHandler;
 
 void Hub::TriggerOnReachToTargetedCash(IdleCurrency cash) { OnReachToTargetedCash.Raise(cash); }
 void Hub::TriggerOnCollectCash(IdleCurrency cash) { OnCollectCash.Raise(cash); }
 void Hub::TriggerOnTrashCollect(float tons) { OnTrashCollect.Raise(tons); }
 void Hub::TriggerOnDumpTrashInDumpYard(float tons) { OnTrashDumpInDumpYard.Raise(tons); }
-void Hub::TriggerHousePileComplete() { OnHousePileComplete.Raise(); }
+void Hub::TriggerHousePileComplete() {
+  LogInfo("Trash Pile :- Trigger House House Pile Complete Mission");
+  OnHousePileComplete.Raise();
+}
 void Hub::TriggerOnTruckHire(TruckModel model) { OnHireTruck.Raise(model, 1); }
 void Hub::TriggerHireRecycleWereHouseTruck(int count) { OnHireRecyclingWarehouseTruck.Raise(count); }
 void Hub::TriggerOnHireCleaners(int count) { OnHireCleaners.Raise(count); }

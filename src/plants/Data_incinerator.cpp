@@ -3,9 +3,9 @@
 #include "core/App.h"
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
+#include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
-#include "engine/Content.h"
 #include "engine/Particles.h"
 #include "missions/MissionEventHandler.h"
 #include "plants/IncineratorTruckHandler.h"
@@ -33,15 +33,12 @@ void Data_incinerator::OnCreate() {
 
 void Data_incinerator::PreInit() {
   prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::Incinerator);
-  BaseIncineratorFactoryData tuning;
-  Content::Load(tuning, "tuning/incinerator_config");
+  auto tuning = ScriptableObjectProvider::Get<BaseIncineratorFactoryData>("incinerator_config");
   if (PrestigeHandler::CurrentPrestigeLevel() > 0) tuning.freeLevels_Processing = 0;
   currentIncin_data.InitializeData(tuning, CurrentIncineratorData::Incinerator);
   gemCostForTruckCapacityUpgrade = tuning.gemCostForTruckCapacityUpgrade;
-  FactoryUnlockDetails details;
-  Content::Load(details, "tuning/incinerator_unlock");
   if (incinerator_unlock) gate.Set_UnlockSetUp();
-  gate.SetUp(this, {.details = details});
+  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<FactoryUnlockDetails>("incinerator_unlock")});
   gate.Set_ManualUnlock();
   gate.onUnlocked.Add(this, &Data_incinerator::OnUnlocked);
   lock = Add<UnlockFunctionality>(gate, building, Tr("incinerator", "title"));

@@ -49,18 +49,23 @@ class EnhancedScopedDataSystem {
   // keeps its default. The text is then kept under the key with "_unreadable" added, since the next write would end it.
   template <class T>
   T GetObject(std::string_view scope, std::string_view key, T fallback = {}, LogLevel level = LogLevel::Warning) {
+    T value{};
+    return ReadObject(scope, key, value, level) ? value : fallback;
+  }
+  // The same for a record that can't be copied. False when there is none or it can't be read.
+  template <class T>
+  bool ReadObject(std::string_view scope, std::string_view key, T& value, LogLevel level = LogLevel::Warning) {
     const std::string text = GetValue<std::string>(scope, key);
-    if (text.empty()) return fallback;
+    if (text.empty()) return false;
     try {
-      T value{};
       const int complaints = FieldVisitor::complaints;
       FromJson(value, ParseJson(text, key), fmt::format("{}/{}", scope, key));
       if (FieldVisitor::complaints != complaints) KeepUnreadable(scope, key, text);
-      return value;
+      return true;
     } catch (const std::exception& problem) {
       LogLine(level, fmt::format("Error deserializing JSON for key '{}': {}", key, problem.what()));
       KeepUnreadable(scope, key, text);
-      return fallback;
+      return false;
     }
   }
   template <class T>

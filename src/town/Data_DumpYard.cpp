@@ -2,8 +2,8 @@
 
 #include "core/App.h"
 #include "core/GameManager.h"
+#include "core/ScriptableObjectProvider.h"
 #include "core/TriggerPointsManager.h"
-#include "engine/Content.h"
 #include "engine/Model.h"
 #include "missions/MissionEventHandler.h"
 #include "progression/PrestigeHandler.h"
@@ -26,9 +26,8 @@ void Data_DumpYard::OnCreate() {
   const Vec3 home{-9, 0, 5.5f}, heap{-11.6f, 0, 1.4f}, truck{-15.6f, 0, 4};
   truckLoader = object->Parent()->Create<TruckLoader>(std::array{way(home, heap), way(heap, truck), way(truck, home)});
   worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
-  BaseDumpyardData tuning;
-  Content::Load(tuning, "tuning/dumpyard_config");
-  currentDumpyardData.InitializeData(tuning);
+  FixDumpYardDataOnUpgradeCommand().Execute();
+  currentDumpyardData.InitializeData(ScriptableObjectProvider::Get<BaseDumpyardData>("dumpyard_config"));
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Init(); });
 }
 

@@ -1,6 +1,6 @@
 #include "town/TownMap.h"
 
-#include "engine/Content.h"
+#include "core/ScriptableObjectProvider.h"
 
 static constexpr const char* town = "marrowby";
 
@@ -47,20 +47,7 @@ Ref<Model> TownMap::PutUp(Object& building, const std::string& site, const std::
 }
 
 const HousingScriptable& TownMap::Tuning(int plotId) {
-  static const std::vector<HousingScriptable> tuning = [] {
-    HousingScriptableList list;
-    Content::Load(list, "tuning/all_house_list_data");
-    std::vector<HousingScriptable> byId(plotCount);
-    for (int id = 0; id < plotCount; ++id) {
-      const auto& all = list.housingScriptables;
-      const auto found = std::find_if(all.begin(), all.end(), [id](const HousingScriptable& one) { return one.uniqueId == id; });
-      if (found == all.end()) LogError("tuning/all_house_list_data.json has no building {}; it takes the usual values", id);
-      if (found != all.end()) byId[size_t(id)] = *found;
-      byId[size_t(id)].uniqueId = id;
-    }
-    return byId;
-  }();
-  return tuning.at(size_t(plotId));
+  return ScriptableObjectProvider::Get<HousingScriptableList>("all_house_list_data").housingScriptables.at(size_t(plotId));
 }
 
 Vec3 TownMap::From(const Place& place, Vec3 offset) { return Pose::From(place.position, {0, place.turn, 0}, {1, 1, 1}).Point(offset); }

@@ -21,7 +21,7 @@ class TownMap : public Singleton<TownMap> {
   // Puts a building on its site; the model hangs below it.
   Ref<Model> PutUp(Object& building, const std::string& site, const std::string& model) const;
   const std::map<std::string, Place>& Sites() const { return sites; }
-  // What designers set for the building on a plot. A plot that the list lacks has the usual values, and a line in the log.
+  // What designers set for the building on a plot.
   static const HousingScriptable& Tuning(int plotId);
   // So far from a place: to its right, up and before its front.
   static Vec3 From(const Place& place, Vec3 offset);

@@ -67,8 +67,7 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
 std::string TruckInfoScriptableObject::Key() const { return NamesOf(truckModel).key; }
 
 void TruckInfoScriptableObject::Load() {
-  const std::string text = TruckDepotExtension::GetTruckDepotValue<std::string>(Key());
-  if (!text.empty()) FromJsonText(*this, text, "truck_depot/" + Key());
+  AppStatic::DataSystem().ReadObject(TruckDepotExtension::ScopeName, Key(), *this);
 }
 
 // A model of which the player never had one isn't stored.

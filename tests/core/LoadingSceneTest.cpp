@@ -7,8 +7,11 @@
 #include "engine/Preferences.h"
 #include "engine/Script.h"
 #include "engine/Texts.h"
+#include "plants/Data_incinerator.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
+#include "services/GeneralConfigManager.h"
+#include "town/Data_DumpYard.h"
 #include "tutorials/FTUE_Handler.h"
 
 struct LoadingSceneTest : testing::Test {
@@ -47,6 +50,22 @@ TEST_F(LoadingSceneTest, ChaptersLeadIntoEachOther) {
   EXPECT_TRUE(App::IsGameInitialized);
   EXPECT_TRUE(App::Instance() && App::Instance() != first);
   EXPECT_EQ(GlobalExtension::GetGlobalValue<int>("OldPrestige"), 1);
+}
+
+TEST_F(LoadingSceneTest, RemoteSettingsChangeTheTown) {
+  std::filesystem::create_directories(folder);
+  ReplaceFile(folder / "remote.json", R"({"general_values": {"cleaner_block_trucks_enabled": false},
+                                          "dumpyard_config": {"baseCapacity": {"baseCapacity": 33}},
+                                          "incinerator_config": {"maxLevel_ProcessingTime": 1000}})");
+  Game game({.data = folder});
+  game.engine.RunFor(3);
+  EXPECT_FALSE(GeneralConfigManager::GetConfig().cleaner_block_trucks_enabled);
+  const CurrentDumpyardData& yard = Data_DumpYard::Instance()->currentDumpyardData;
+  EXPECT_EQ(yard.capacity.ValueAt(0), 33);
+  EXPECT_EQ(yard.capacity.ValueAt(1), 34);
+  // One that makes no sense changes nothing.
+  EXPECT_TRUE(log.Has("remote.json: incinerator_config: baseProcessingTime: nothing is left"));
+  EXPECT_EQ(Data_incinerator::Instance()->currentIncin_data.processing.Cap(), 90);
 }
 
 TEST_F(LoadingSceneTest, TheIntroLeadsToTheGame) {

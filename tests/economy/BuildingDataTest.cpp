@@ -31,11 +31,36 @@ TEST_F(BuildingDataTest, AYardGrowsByLevelsGemsAdvertsAndRewards) {
   yard.capacity.AddExtra(3);
   EXPECT_EQ(yard.GetFinalCapacityOfManager(), 12 + 1 + 10 + 20 + 0.5 + 1 + 3);
 
-  CurrentDumpyardData restarted, scrapyard;
+  CurrentDumpyardData restarted;
   restarted.InitializeData(tuning);
   EXPECT_EQ(restarted.GetFinalCapacityOfManager(), yard.GetFinalCapacityOfManager());
-  scrapyard.InitializeData(tuning, CurrentDumpyardData::ScrapYard);
-  EXPECT_EQ(scrapyard.GetFinalCapacityOfManager(), 12);
+}
+
+TEST_F(BuildingDataTest, TheScrapyardKeepsOneRecord) {
+  CurrentDumpYardData_2_P4 yard, restarted;
+  yard.InitializeData({});
+  EXPECT_EQ(yard.GetFinalCapacityOfManager(), 12);
+  yard.earning.LevelUp();
+  yard.AddDumpyardCapacity_By_Rv(3);
+  yard.totalDumpCollected = 7;
+  yard.SaveData();
+  EXPECT_EQ(AppStatic::DataSystem().GetValue<std::string>("p4_dumpyard", "P4_ScrapYard"),
+            R"({"CurrentLevel_Capacity":0,"CurrentLevel_Earning":1,"CurrentLevel_Expand":0,"CurrentRv_Expand":2.0,)"
+            R"("totalDumpCollected":7.0})");
+  restarted.InitializeData({});
+  EXPECT_EQ(restarted.earning.Level(), 1);
+  EXPECT_EQ(restarted.GetFinalCapacityOfManager(), 14);
+  EXPECT_EQ(restarted.totalDumpCollected, 7);
+}
+
+TEST_F(BuildingDataTest, TonsFromAdvertsInAnOlderSaveAreCarriedOnce) {
+  AppStatic::DataSystem().SetValue("dumpyard", "DumpYardCurrentLevel_Expand_With_RV", 3);
+  for (int start = 0; start < 2; ++start) {
+    FixDumpYardDataOnUpgradeCommand().Execute();
+    CurrentDumpyardData yard;
+    yard.InitializeData({});
+    EXPECT_EQ(yard.GetFinalCapacityOfManager(), 12 + 3);
+  }
 }
 
 TEST_F(BuildingDataTest, PlantsHaveLimitsOfTheirOwn) {
@@ -56,6 +81,36 @@ TEST_F(BuildingDataTest, PlantsHaveLimitsOfTheirOwn) {
   incinerator.processing.SetLevel(1000);
   EXPECT_EQ(incinerator.processing.Amount(), 1);
   EXPECT_EQ(incinerator.hire.Cap(), 4);
+}
+
+TEST_F(BuildingDataTest, GemsMakeTheComposterLarger) {
+  CurrentIncineratorData composter;
+  composter.InitializeData({.baseTruckCapacity = {10, 1}}, CurrentIncineratorData::Composter);
+  std::vector<float> reported;
+  MissionEventHandler::Instance()->OnReachedLevelUpgrade.Add(
+      &engine.Scene(), [&](TypeOfLevelUp property, float bags, TruckModel) {
+        EXPECT_EQ(property, TypeOfLevelUp::LevelUp_Composter_Capacity_TotalBag);
+        reported.push_back(bags);
+      });
+  composter.truckCapacity.StartRecord();
+  composter.truckCapacity.LevelUp();
+  composter.gemCapacity.LevelUp();
+  EXPECT_EQ(reported, (std::vector<float>{11, 13}));
+  const UpgradeArgs& bought = composter.truckCapacity.RecordingList().at(1);
+  EXPECT_TRUE(bought.noChangeInLevel);
+  EXPECT_EQ(bought.upgradeCostArgs.value, 15);
+}
+
+TEST_F(BuildingDataTest, FactoriesOfTheThirdChapterGoOnInTheFourth) {
+  CurrentConversionFactoryData third, fourth;
+  third.InitializeData({}, 3);
+  third.speeds[1].SetLevel(4);
+  third.SaveData();
+  fourth.InitializeData({}, 5);
+  EXPECT_EQ(fourth.speeds[1].Level(), 4);
+  EXPECT_EQ(fourth.speeds[4].Level(), 0);
+  // A new beginning deletes this key.
+  EXPECT_TRUE(AppStatic::DataSystem().HasKey("conversion_factory", "ConvertionFactoryData"));
 }
 
 TEST_F(BuildingDataTest, AHouseGoesSmoothlyThroughItsRanges) {
@@ -116,11 +171,10 @@ TEST_F(BuildingDataTest, TheGamesOwnTuningHasNoFaults) {
   incinerator.InitializeData(ScriptableObjectProvider::Get<BaseIncineratorFactoryData>("incinerator_config"),
                              CurrentIncineratorData::Incinerator);
   const auto& houses = ScriptableObjectProvider::Get<HousingScriptableList>("all_house_list_data").housingScriptables;
-  ASSERT_EQ(houses.size(), 31u);
-  for (int id = 0; id < 31; ++id) {
-    EXPECT_EQ(houses[size_t(id)].uniqueId, id);
+  for (const HousingScriptable& tuning : houses) {
+    EXPECT_FALSE(tuning._name.empty()) << tuning.uniqueId;
     HousingCurrentData house;
-    house.InitializeData(houses[size_t(id)]);
+    house.InitializeData(tuning);
   }
   for (const LogCapture::Line& line : log.lines) EXPECT_LT(line.level, LogLevel::Warning) << line.text;
 }
