@@ -3,6 +3,7 @@
 #include "town/TownMap.h"
 
 void BollardAnimation::OnCreate() {
+  Create<Model>("threshold")->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
   constexpr int count = 4;
   for (int i = 0; i < count; ++i) {
     const Ref<Model> bollard = Create<Model>("bollard");

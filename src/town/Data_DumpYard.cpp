@@ -21,6 +21,7 @@ void Data_DumpYard::OnCreate() {
   object->SetLocalTurn({0, site.turn, 0});
   object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
   yard = Add<Model>("dumpyard");
+  yard->Part("load").SetShown(false);
   crane = Add<Animator>("yard_crane");
   const auto way = [this](Vec3 from, Vec3 to) { return Spline(std::array{object->World().Point(from), object->World().Point(to)}); };
   const Vec3 home{-9, 0, 5.5f}, heap{-11.6f, 0, 1.4f}, truck{-15.6f, 0, 4};
@@ -33,8 +34,9 @@ void Data_DumpYard::OnCreate() {
 
 void Data_DumpYard::Init() {
   prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::DumpYard);
-  currentDumpyardData.capacity.onLevelUp.Add(this, [] { DumpYard::Instance()->Refresh(); });
-  currentDumpyardData.expand.onLevelUp.Add(this, [] { DumpYard::Instance()->Refresh(); });
+  for (UpgradeLine* room : {&currentDumpyardData.capacity, &currentDumpyardData.expand}) {
+    room->onLevelUp.Add(this, [] { DumpYard::Instance()->Refresh(); });
+  }
   factoryVisualUpgrade = Add<FactoryVisualUpgrade>(yard, std::vector{5, 15, 30});
   factoryVisualUpgrade->InitVisual(isDumpYardUnlimited ? GetMaxUpgradeLevel() : GetCurrentLevel());
   currentDumpyardData.capacity.onLevelUp.Add(this, [this](int level) { factoryVisualUpgrade->SetFactoryUpgrade(level); });
@@ -58,12 +60,12 @@ static void OpenPanelAt(const UpgradeLine& line) {
   if (FTUE_Handler::Instance()->isFTUEDone) App::GetModule<DumpyardUpgradePanel>()->PlayHighLight(line);
 }
 
-void Data_DumpYard::DoOnClickOnThisHouse() {
-  OpenPanelAt(currentDumpyardData.capacity);
+void Data_DumpYard::DisableHandOnDumpYard() {
   isDumpYardHand__FTUE_Done = handIsDone;
   hand3d_OnDumpyard.Show(yard, false);
 }
 
+void Data_DumpYard::DoOnClickOnThisHouse() { OpenPanelAt(currentDumpyardData.capacity); }
 void Data_DumpYard::OnClickExpandHighLightUI() { OpenPanelAt(currentDumpyardData.expand); }
 
 bool Data_DumpYard::CanTruckDumpInDumpYard(float tons) const {

@@ -41,6 +41,8 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFac
   void DoOnClickOnThisHouse();
   void OnClickExpandHighLightUI();
   void FocusOnDumpYard();
+  // A hand asks the player to look at the full yard. Who has opened its panel once knows.
+  void DisableHandOnDumpYard();
   void UpdateArrow();
 
   FactoryType factoryType() const override { return FactoryType::DumpYard; }
@@ -56,7 +58,7 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFac
 
  private:
   Ref<Model> yard;
-  // A hand asks for the first tap on a full yard. The number 3 stands for a hand that has done its work.
+  // The number 3 stands for a hand that has done its work.
   StoredValue<int> isDumpYardHand__FTUE_Done{"dumpyard", "isDumpYardHand__FTUE_Done"};
   static constexpr int handIsDone = 3;
   WorldSign arrow{"upgrade", 26}, alert{"warning", 26}, hand3d_OnDumpyard{"hand", 8, 120};

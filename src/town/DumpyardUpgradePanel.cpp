@@ -46,6 +46,7 @@ void DumpyardUpgradePanel::Refresh() {
 
 Ref<WorldButton> DumpyardUpgradePanel::Building() const { return Data_DumpYard::Instance()->worldButton; }
 void DumpyardUpgradePanel::FocusOnBuilding() { Data_DumpYard::Instance()->FocusOnDumpYard(); }
+void DumpyardUpgradePanel::OnOpened() { Data_DumpYard::Instance()->DisableHandOnDumpYard(); }
 
 BuildingPanel* DumpyardUpgradePanel::Neighbour(bool toTheRight) {
   if (!toTheRight || !Data_incinerator::Instance()->IsUnlocked()) return nullptr;

@@ -12,6 +12,7 @@ class DumpyardUpgradePanel : public BuildingPanel {
   void Refresh() override;
   Ref<WorldButton> Building() const override;
   void FocusOnBuilding() override;
+  void OnOpened() override;
   BuildingPanel* Neighbour(bool toTheRight) override;
 
  private:

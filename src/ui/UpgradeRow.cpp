@@ -24,6 +24,7 @@ void UpgradeRow::OnCreate() {
 
   gemButton = actions->Create<GemSpendButtonController>(0, "");
   gemButton->SetSize(buttonSize);
+  gemButton->externalValidation = [this] { return !this->line->IsAtMaximum(); };
   gemButton->onSuccess.Add(this, &UpgradeRow::BuyForGems);
   button = actions->Create<Button>();
   button->object->name = "Upgrade " + title->Get();

@@ -1,6 +1,7 @@
 #include "economy/DataStructure.h"
 #include "plants/Data_incinerator.h"
 #include "plants/IncineratorTruckHandler.h"
+#include "save/AppStatic.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
 #include "town/TownTest.h"
@@ -30,10 +31,15 @@ TEST_F(IncineratorTest, EachTruckThatWasSentIsPaidForAFullLoad) {
 
 TEST_F(IncineratorTest, TheTruckOnLoanGoesBackThoughThereIsAlwaysWork) {
   Open();
-  const Ref<Data_incinerator> incinerator = Data_incinerator::Instance();
+  Ref<Data_incinerator> incinerator = Data_incinerator::Instance();
   incinerator->LendTruck();
   incinerator->LendTruck();
-  ASSERT_EQ(TruckCount(), 4u) << "one at a time";
+  EXPECT_EQ(TruckCount(), 4u) << "one at a time";
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  incinerator = Data_incinerator::Instance();
+  ASSERT_EQ(TruckCount(), 4u);
+  EXPECT_NEAR(incinerator->timer.remainTime, 1800 - 4, 2);
   const auto work = [this](int seconds) {
     for (; seconds > 0; --seconds) {
       DumpYard::Instance()->IncreaseDumpYardTon(10);
