@@ -6,6 +6,7 @@
 void ParticleKind::Check() const {
   if (burst < 0 || rate < 0 || life[0] <= 0 || life[1] < life[0]) throw WrongValue("its numbers don't fit together");
   if (colors.empty()) throw WrongValue("it has no colour");
+  for (const std::string& color : colors) SolidModel::PaletteColor(color);
 }
 
 static const ParticleKind& FindKind(const std::string& name) {

@@ -13,12 +13,13 @@ void Preferences::Open(const Path& path) {
   hasChanged = false;
   const std::optional<std::string> text = ReadFile(path);
   boost::json::value read;
-  if (!text || (TryParseJson(read, *text, path.string()) && read.is_object())) {
-    if (text) values = std::move(read.get_object());
+  if (text && TryParseJson(read, *text, path.string()) && read.is_object()) {
+    values = std::move(read.get_object());
     return;
   }
-  // Kept for whoever wants to mend it by hand.
-  RenameFile(path, path.string() + ".rejected");
+  // What can't be read is kept for whoever wants to mend it by hand.
+  std::error_code ignored;
+  if (std::filesystem::exists(path, ignored)) RenameFile(path, path.string() + ".rejected");
 }
 
 int Preferences::GetInt(std::string_view key, int fallback) const {

@@ -1,5 +1,8 @@
 #include "engine/Record.h"
 
+#include <charconv>
+
+#include "engine/Enum.h"
 #include "engine/Log.h"
 
 std::string_view FieldVisitor::NextName(std::string_view& names) {
@@ -44,6 +47,21 @@ int64_t ReadWhole(const boost::json::value& json, int64_t least, uint64_t most) 
   if (!number) Expected("a whole number", json);
   if (*number < least || (*number > 0 && uint64_t(*number) > most)) throw WrongValue(fmt::format("{} is out of range", *number));
   return *number;
+}
+
+int ReadEnum(const boost::json::value& json, const EnumTable& table) {
+  const bool isName = json.is_string();
+  for (const EnumTable::Member& member : table.members) {
+    if (isName ? member.name == json.get_string() : member.value == ReadWhole(json, INT_MIN, INT_MAX)) return member.value;
+  }
+  throw WrongValue("unknown " + (isName ? "name " + ReadText(json) : "number " + WriteJson(json)));
+}
+
+int64_t ReadWholeKey(const std::string& text) {
+  int64_t number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) throw WrongValue(fmt::format("the key \"{}\" is no whole number", text));
+  return number;
 }
 
 double ReadNumber(const boost::json::value& json) {

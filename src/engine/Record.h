@@ -42,7 +42,13 @@ struct WrongValue : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+class EnumTable;
+
 int64_t ReadWhole(const boost::json::value& json, int64_t least, uint64_t most);
+// By number or by name.
+int ReadEnum(const boost::json::value& json, const EnumTable& table);
+// Keys are texts in JSON whatever they are for us.
+int64_t ReadWholeKey(const std::string& text);
 double ReadNumber(const boost::json::value& json);
 bool ReadFlag(const boost::json::value& json);
 std::string ReadText(const boost::json::value& json);
@@ -93,7 +99,9 @@ Key ParseKey(const std::string& text) {
   if constexpr (std::is_convertible_v<Key, std::string>) {
     return text;
   } else {
-    return Key(std::stoll(text));
+    Key key{};
+    FromJson(key, ReadWholeKey(text), {});
+    return key;
   }
 }
 
@@ -153,25 +161,23 @@ void FromJson(T& value, const boost::json::value& json, const std::string& where
   } else if constexpr (std::is_same_v<T, bool>) {
     value = ReadFlag(json);
   } else if constexpr (std::is_enum_v<T>) {
-    // By number, or by name where the enum has names.
     if constexpr (requires { EnumTableOf(T()); }) {
-      if (json.is_string()) {
-        const std::optional<int> number = EnumTableOf(T()).ValueOf(ReadText(json));
-        if (!number) throw WrongValue("unknown name " + ReadText(json));
-        value = T(*number);
-        return;
-      }
+      value = T(ReadEnum(json, EnumTableOf(T())));
+    } else {
+      value = T(ReadWhole(json, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
     }
-    value = T(ReadWhole(json, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
   } else if constexpr (std::is_integral_v<T>) {
     value = T(ReadWhole(json, int64_t(std::numeric_limits<T>::min()), uint64_t(std::numeric_limits<T>::max())));
   } else if constexpr (std::is_floating_point_v<T>) {
-    value = T(ReadNumber(json));
+    const T number = T(ReadNumber(json));
+    if (!std::isfinite(number)) throw WrongValue("the number is too large");
+    value = number;
   } else if constexpr (std::is_same_v<T, std::string>) {
     value = ReadText(json);
   } else if constexpr (IsOptional<T>::value) {
-    if (!value) value.emplace();
-    FromJson(*value, json, where);
+    typename T::value_type read = value ? *value : typename T::value_type{};
+    FromJson(read, json, where);
+    value = std::move(read);
   } else if constexpr (MapLike<T>) {
     T read;
     for (const auto& member : ReadObject(json)) {
@@ -183,18 +189,17 @@ void FromJson(T& value, const boost::json::value& json, const std::string& where
     value = std::move(read);
   } else {
     const boost::json::array& list = ReadList(json);
-    if constexpr (requires { value.resize(1); }) {
-      T read(list.size());
-      for (size_t i = 0; i < list.size(); ++i) {
-        typename T::value_type item{};
-        FromJson(item, list[i], where);
-        read[i] = std::move(item);
-      }
-      if constexpr (requires { read.Check(); }) read.Check();
-      value = std::move(read);
-    } else {
-      for (size_t i = 0; i < std::min(list.size(), value.size()); ++i) FromJson(value[i], list[i], where);
+    // Lists take the length of what is read; fixed ones merge it member by member.
+    constexpr bool canGrow = requires { value.resize(1); };
+    T read = canGrow ? T() : value;
+    if constexpr (canGrow) read.resize(list.size());
+    for (size_t i = 0; i < std::min(list.size(), read.size()); ++i) {
+      typename T::value_type item = read[i];
+      FromJson(item, list[i], where);
+      read[i] = std::move(item);
     }
+    if constexpr (requires { read.Check(); }) read.Check();
+    value = std::move(read);
   }
 }
 

@@ -22,6 +22,8 @@ struct OnlineServices {
       answer.Give(work());
     } catch (const ServiceFailure& failure) {
       answer.Fail(failure);
+    } catch (const std::exception& problem) {
+      answer.Fail({ServiceFailure::Kind::Refused, problem.what()});
     }
     return answer;
   }

@@ -26,7 +26,9 @@ struct Tuning {
   std::vector<Price> prices{{1, 2, 3}};
   std::map<int, std::string> stages;
   Fruit fruit = Fruit::Apple;
-  FIELDS(name, speed, first, prices, stages, fruit)
+  std::array<int, 2> range{3, 4};
+  std::optional<Price> discount;
+  FIELDS(name, speed, first, prices, stages, fruit, range, discount)
 };
 
 TEST(Record, ReadingMergesAndBadMembersKeepTheirValue) {
@@ -36,11 +38,28 @@ TEST(Record, ReadingMergesAndBadMembersKeepTheirValue) {
   EXPECT_TRUE(FromJsonText(tuning, R"({"speed": null, "name": 7, "first": {"to": 9, "from": "x"}, "prices": [{"to": 1}],
                                       "stages": {"3": "c"}, "fruit": "Plum", "unknown": []})", "yard.json"));
   EXPECT_EQ(ToJsonText(tuning), R"({"name":"yard","speed":0.1,"first":{"from":4,"to":9,"multiplier":6.0},)"
-                                R"("prices":[{"from":0,"to":1,"multiplier":1.0}],"stages":{"3":"c"},"fruit":6})");
+                                R"("prices":[{"from":0,"to":1,"multiplier":1.0}],"stages":{"3":"c"},"fruit":6,"range":[3,4],"discount":null})");
   EXPECT_TRUE(log.Has("yard.json: name: expected a text, found a number"));
   EXPECT_EQ(log.Count(LogLevel::Error), 2);
   EXPECT_FALSE(FromJsonText(tuning, "{\"name\":\n", "yard.json"));
   EXPECT_TRUE(log.Has("yard.json: line 2"));
+}
+
+TEST(Record, WhatCannotBeReadWhollyChangesNothing) {
+  const std::string before = ToJsonText(Tuning());
+  for (const auto& [text, problem] : std::vector<std::pair<std::string, std::string>>{
+           {R"({"range": [8, "x"]})", "range: expected a whole number, found a text"},
+           {R"({"discount": 5})", "discount: expected an object, found a number"},
+           {R"({"stages": {"1": "a", "2b": "b"}})", "stages: the key \"2b\" is no whole number"},
+           {R"({"prices": [{"to": 7}, 8]})", "prices: expected an object, found a number"},
+           {R"({"fruit": 2})", "fruit: unknown number 2"},
+           {R"({"speed": 1e300})", "speed: the number is too large"}}) {
+    Tuning tuning;
+    LogCapture log;
+    FromJsonText(tuning, text, "yard.json");
+    EXPECT_TRUE(log.Has(problem)) << text;
+    EXPECT_EQ(ToJsonText(tuning), before) << text;
+  }
 }
 
 TEST(Json, WritesWhatReadsBack) {
