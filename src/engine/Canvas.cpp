@@ -204,39 +204,6 @@ void Canvas::FillRing(Vec2 center, float inner, float outer, float part, Color c
   });
 }
 
-void Canvas::FillPolygon(std::span<const Vec2> points, Color color) {
-  if (points.size() < 3) return;
-  color = color.WithAlpha(alpha);
-  float top = 1e9f, bottom = -1e9f;
-  for (const Vec2& point : points) top = std::min(top, point.y), bottom = std::max(bottom, point.y);
-  const int clipLeft = int(clip.x), clipRight = int(std::ceil(clip.Right()));
-  std::vector<float> cover(size_t(std::max(0, clipRight - clipLeft)));
-  std::vector<float> cuts;
-  constexpr int lines = 4;
-  for (int y = int(std::max(top, clip.y)); y < int(std::ceil(std::min(bottom, clip.Bottom()))); ++y) {
-    std::fill(cover.begin(), cover.end(), 0.0f);
-    for (int line = 0; line < lines; ++line) {
-      const float at = float(y) + (float(line) + 0.5f) / lines;
-      cuts.clear();
-      for (size_t i = 0, j = points.size() - 1; i < points.size(); j = i++) {
-        const Vec2 a = points[i], b = points[j];
-        if ((a.y <= at) != (b.y <= at)) cuts.push_back(a.x + (at - a.y) * (b.x - a.x) / (b.y - a.y));
-      }
-      std::sort(cuts.begin(), cuts.end());
-      for (size_t i = 0; i + 1 < cuts.size(); i += 2) {
-        const float left = std::max(cuts[i], float(clipLeft)), right = std::min(cuts[i + 1], float(clipRight));
-        for (int x = int(left); float(x) < right; ++x) {
-          cover[size_t(x - clipLeft)] += std::min(right, float(x + 1)) - std::max(left, float(x));
-        }
-      }
-    }
-    uint32_t* row = target.Row(y) + clipLeft;
-    for (size_t x = 0; x < cover.size(); ++x) {
-      if (cover[x] > 0) Mix(row[x], color, uint32_t(float(color.a) * std::min(1.0f, cover[x] / lines)));
-    }
-  }
-}
-
 static bool IsExact(const Rect& into, int width, int height) {
   return std::abs(into.width - float(width)) < 0.01f && std::abs(into.height - float(height)) < 0.01f;
 }
@@ -332,5 +299,21 @@ void Canvas::DrawMask(const Mask& mask, const Rect& into, Color color) {
     Lay(*this, into, mask.width, mask.height, [&](uint32_t& pixel, size_t place) { Mix(pixel, color, mask.cover[place] * strength >> 8); });
   } else {
     Stretch(*this, into, mask.width, mask.height, [&](size_t place) { return plain | (mask.cover[place] * strength >> 8) << 24; });
+  }
+}
+
+void Canvas::DrawAsOne(const Rect& bounds, float strength, const std::function<void()>& draw) {
+  const uint32_t through = uint32_t(256 * (1 - Clamp01(alpha * strength)));
+  if (through == 0) return draw();
+  const Rect area = bounds.Intersect(clip);
+  const int left = int(area.x), right = int(std::ceil(area.Right())), top = int(area.y), bottom = int(std::ceil(area.Bottom()));
+  std::vector<uint32_t> beneath;
+  for (int y = top; y < bottom; ++y) beneath.insert(beneath.end(), target.Row(y) + left, target.Row(y) + right);
+  const float before = std::exchange(alpha, 1.0f);
+  draw();
+  alpha = before;
+  const uint32_t* old = beneath.data();
+  for (int y = top; y < bottom; ++y) {
+    for (uint32_t *pixel = target.Row(y) + left, *end = target.Row(y) + right; pixel < end; ++pixel) *pixel = Between(*pixel, *old++, through);
   }
 }

@@ -31,10 +31,11 @@ class Canvas {
   void FillCircle(Vec2 center, float radius, Color color);
   // A ring, clockwise from the top, as far round as the part says.
   void FillRing(Vec2 center, float inner, float outer, float part, Color color);
-  void FillPolygon(std::span<const Vec2> points, Color color);
   // Stretched into the rectangle. The tint is mixed in as far as its own alpha says.
   void DrawPicture(const Picture& picture, const Rect& into, Color tint = {0, 0, 0, 0});
   void DrawMask(const Mask& mask, const Rect& into, Color color);
+  // Draws several things that overlap as one: where they let the background through, they don't show through each other.
+  void DrawAsOne(const Rect& bounds, float strength, const std::function<void()>& draw);
 
   Picture& target;
   Rect clip;

@@ -266,11 +266,15 @@ Text::Text(std::string text, float fontSize, Color color) : text(std::move(text)
 Text::Text(TextKey key, float fontSize, Color color) : Text(key.Find(), fontSize, color) { this->key = std::move(key); }
 
 void Text::OnCreate() {
-  if (key) Texts::OnChanged().Add(this, [this] { Set(key->Find()); });
+  if (!key) return;
+  Texts::OnChanged().Add(this, [this] {
+    if (key) text = key->Find();
+  });
 }
 
 void Text::Set(std::string next) {
-  if (next != text) text = std::move(next);
+  text = std::move(next);
+  key.reset();
 }
 
 Vec2 Text::Wanted() {
@@ -314,14 +318,18 @@ void Surface::Draw(Canvas& canvas) {
   if (shadowBlur > 0)
     canvas.FillShadow({area.x, area.y + 6 * zoom, area.width, area.height}, round.topLeft, shadowBlur * zoom, shadow);
   if (thickness > 0) {
-    // The same shape a little lower, of which only the lower half is seen.
-    const Rect clip = canvas.clip;
     area.height -= thickness * zoom;
-    canvas.clip = clip.Intersect({area.x, std::floor(area.Center().y), area.width, area.height});
-    canvas.FillRound({area.x, area.y + thickness * zoom, area.width, area.height}, round, edgeColor);
-    canvas.clip = clip;
+    canvas.DrawAsOne(Area(), float(color.a) / 255, [&] {
+      // The same shape a little lower, of which only the lower half is seen.
+      const Rect clip = canvas.clip;
+      canvas.clip = clip.Intersect({area.x, std::floor(area.Center().y), area.width, area.height});
+      canvas.FillRound({area.x, area.y + thickness * zoom, area.width, area.height}, round, edgeColor);
+      canvas.clip = clip;
+      canvas.FillRound(area, round, {color.r, color.g, color.b});
+    });
+  } else {
+    canvas.FillRound(area, round, color);
   }
-  canvas.FillRound(area, round, color);
   if (borderWidth > 0) canvas.DrawRound(area, round, borderWidth * zoom, border);
 }
 
@@ -356,8 +364,8 @@ void Button::Release() {
 }
 
 void Button::OnTouch(const Touch& touch) {
-  if (!isActive || (onClick.IsEmpty() && onDown.IsEmpty())) return;
   if (touch.phase == Touch::Phase::Began) {
+    if (!isActive || (onClick.IsEmpty() && onDown.IsEmpty())) return;
     isPressed = true;
     StopTweens(this);
     object->SetLocalScale({0.95f, 0.95f, 0.95f});
@@ -385,9 +393,7 @@ void Button::OnDisable() {
 
 void Button::Draw(Canvas& canvas) {
   const Color plain = color, edge = edgeColor;
-  if (!isActive)
-    color = Theme::Get("grey").WithAlpha(float(color.a) / 255),
-    edgeColor = Theme::Get("grey dark").WithAlpha(float(edge.a) / 255);
+  if (!isActive) color = Theme::Get("grey").WithAlpha(float(color.a) / 255), edgeColor = Theme::Get("grey dark");
   Surface::Draw(canvas);
   color = plain;
   edgeColor = edge;

@@ -106,6 +106,20 @@ TEST_F(WidgetTest, APressCountsWhereItBeginsAndEnds) {
   EXPECT_EQ(clicks, 2);
 }
 
+// As when holding it spent the last money.
+TEST_F(WidgetTest, AButtonSwitchedOffWhileHeldIsLetGo) {
+  const Ref<Button> button = hud.Create<Button>();
+  button->At({0, 0}, {100, 100}, {300, 100});
+  int clicks = 0, ups = 0;
+  button->onClick.Add(&hud, [&] { ++clicks; });
+  button->onUp.Add(&hud, [&] { ++ups; });
+  button->onDown.Add(&hud, [&] { button->SetActive(false); });
+  Frame();
+  Drag({250, 150}, {255, 150});
+  EXPECT_EQ(std::pair(clicks, ups), std::pair(0, 1));
+  EXPECT_FALSE(button->IsPressed());
+}
+
 TEST_F(WidgetTest, ADragOnAListMovesItAndPressesNothing) {
   const Ref<Scroll> list = hud.Create<Scroll>();
   list->At({0, 0}, {0, 0}, {600, 500});
@@ -147,22 +161,34 @@ TEST_F(WidgetTest, SlidersTellChangesOnce) {
   EXPECT_EQ(heard, (std::vector<float>{-40, 0}));
 }
 
+static bool IsNear(uint32_t a, uint32_t b) {
+  for (int shift : {0, 8, 16}) {
+    if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > 3) return false;
+  }
+  return true;
+}
+
+TEST_F(WidgetTest, AFadedButtonShowsNoSeam) {
+  const Ref<Button> button = hud.Create<Button>(Color{200, 100, 0}, Color{0, 0, 200}, 20);
+  button->At({0, 0}, {0, 0}, {200, 100}).SetAlpha(0.5f);
+  Frame();
+  Picture target(200, 100, 0xFF000000);
+  Canvas canvas(target);
+  Ui::Draw(canvas);
+  for (const int y : {20, 40, 60, 80}) EXPECT_TRUE(IsNear(target.Row(y)[100], 0xFF643200)) << y << std::hex << " " << target.Row(y)[100];
+  EXPECT_TRUE(IsNear(target.Row(95)[100], 0xFF000064)) << std::hex << target.Row(95)[100];
+}
+
 TEST(CanvasTest, StretchedPicturesKeepTheirColours) {
   Picture target(60, 60, 0xFF204060);
   Canvas canvas(target);
   canvas.clip = {0, 0, 60, 30};
   canvas.DrawPicture(Picture(7, 7, 0xFFC08040), {10.5f, 10.5f, 31.3f, 31.3f});
-  const auto isNear = [](uint32_t a, uint32_t b) {
-    for (int shift : {0, 8, 16}) {
-      if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > 3) return false;
-    }
-    return true;
-  };
-  EXPECT_TRUE(isNear(target.Row(25)[25], 0xFFC08040)) << std::hex << target.Row(25)[25];
+  EXPECT_TRUE(IsNear(target.Row(25)[25], 0xFFC08040)) << std::hex << target.Row(25)[25];
   EXPECT_EQ(target.Row(31)[25], 0xFF204060);
   EXPECT_EQ(target.Row(25)[5], 0xFF204060);
   canvas.clip = {0, 0, 60, 60};
   canvas.alpha = 0.5f;
   canvas.FillRect({0, 40, 60, 20}, {0xC0, 0x80, 0x40, 255});
-  EXPECT_TRUE(isNear(target.Row(50)[30], 0xFF706050)) << std::hex << target.Row(50)[30];
+  EXPECT_TRUE(IsNear(target.Row(50)[30], 0xFF706050)) << std::hex << target.Row(50)[30];
 }
