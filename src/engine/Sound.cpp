@@ -55,7 +55,8 @@ struct SoundDevice {
         const size_t size = clip->samples.size() * sizeof(int16_t);
         clip->chunk = Mix_QuickLoad_RAW(reinterpret_cast<uint8_t*>(clip->samples.data()), uint32_t(size));
         for (const Ref<Sound>& sound : std::exchange(clip->waiting, {})) {
-          if (sound && sound->IsPlaying()) sound->Begin();
+          // Who asked twice is heard once.
+          if (sound && sound->IsPlaying() && sound->Channel() < 0) sound->Begin();
         }
       });
     });

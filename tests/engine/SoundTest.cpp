@@ -1,3 +1,4 @@
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 #include "engine/Content.h"
@@ -60,4 +61,22 @@ TEST(Sound, PlaysItsTimeWithoutADevice) {
   LogCapture log;
   engine.Scene().Create<Sound>("nothing")->Play();
   EXPECT_TRUE(log.Has("nothing.sound: there is no such sound"));
+}
+
+// Music is asked for before it is ready, and more than once.
+TEST(Sound, IsHeardOnceHoweverOftenItWasStarted) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Engine engine{{}};
+  Sound::OpenDevice();
+  const Ref<Sound> drone = engine.Scene().Create<Sound>("Drone");
+  drone->Play();
+  drone->Play();
+  for (int i = 0; i < 1000 && Mix_Playing(-1) == 0; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    engine.Frame(1.0f / 60);
+  }
+  EXPECT_EQ(Mix_Playing(-1), 1);
+  drone->Stop();
+  EXPECT_EQ(Mix_Playing(-1), 0);
+  Sound::CloseDevice();
 }
