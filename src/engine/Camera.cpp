@@ -2,17 +2,11 @@
 
 #include "engine/Screen.h"
 
-static std::vector<Ref<Camera>> cameras;
+static std::vector<Camera*> cameras;
 
-Ref<Camera> Camera::Active() {
-  std::erase_if(cameras, [](const Ref<Camera>& camera) { return !camera; });
-  return cameras.empty() ? Ref<Camera>() : cameras.back();
-}
-
+Ref<Camera> Camera::Active() { return cameras.empty() ? nullptr : cameras.back(); }
 void Camera::OnEnable() { cameras.push_back(this); }
-void Camera::OnDisable() {
-  std::erase_if(cameras, [this](const Ref<Camera>& camera) { return camera == Ref<Camera>(this); });
-}
+void Camera::OnDisable() { std::erase(cameras, this); }
 
 View Camera::CurrentView() const {
   View view;

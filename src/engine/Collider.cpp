@@ -2,18 +2,18 @@
 
 static std::vector<Collider*> colliders;
 
+// The ground that an object takes, given in its own measure.
+static GroundBox BoxOf(const Pose& pose, Vec2 size, float before = 0) {
+  return {pose.Point({0, 0, before}), Vec2{size.x * pose.x.Length(), size.y * pose.z.Length()} / 2, pose.x.Normalized(),
+          pose.z.Normalized()};
+}
+
 void Collider::OnEnable() { colliders.push_back(this); }
 void Collider::OnDisable() { std::erase(colliders, this); }
 
 const GroundBox& Collider::Box() {
   const uint32_t version = object->PoseVersion();
-  if (version == seenPose) return box;
-  seenPose = version;
-  const Pose& pose = object->World();
-  box.right = pose.x.Normalized();
-  box.forward = pose.z.Normalized();
-  box.half = {size.x / 2 * pose.x.Length(), size.y / 2 * pose.z.Length()};
-  box.center = pose.Point({0, 0, before});
+  if (std::exchange(seenPose, version) != version) box = BoxOf(object->World(), size, before);
   return box;
 }
 
@@ -32,9 +32,7 @@ RayHit CastRay(Vec3 from, Vec3 direction, float length, uint32_t layers, const O
 }
 
 void TriggerArea::OnFrame() {
-  const Pose& pose = object->World();
-  const GroundBox box{pose.origin, Vec2{size.x * pose.x.Length(), size.y * pose.z.Length()} / 2, pose.x.Normalized(),
-                      pose.z.Normalized()};
+  const GroundBox box = BoxOf(object->World(), size);
   std::vector<Ref<Collider>> now;
   for (Collider* collider : colliders) {
     if (collider->layers & layers && box.Touches(collider->Box())) now.push_back(collider);

@@ -101,7 +101,7 @@ void Object::Destroy() {
   });
   Walk([](const Object& object) {
     for (Component* component : object.components) {
-      Routines::StopAllOf(component);
+      component->StopRoutines();
       component->LeaveTable();
     }
     const_cast<Object&>(object).LeaveTable();

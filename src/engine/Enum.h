@@ -32,10 +32,3 @@ std::optional<E> ParseEnum(std::string_view name) {
   const std::optional<int> value = EnumTableOf(E()).ValueOf(name);
   return value ? std::optional(E(*value)) : std::nullopt;
 }
-
-template <class E>
-std::vector<E> EnumValues() {
-  std::vector<E> values;
-  for (const EnumTable::Member& member : EnumTableOf(E()).members) values.push_back(E(member.value));
-  return values;
-}

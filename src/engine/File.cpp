@@ -90,12 +90,6 @@ bool DeleteFile(const Path& path) {
   return false;
 }
 
-bool CopyFileOnce(const Path& from, const Path& to) {
-  if (std::filesystem::exists(to)) return false;
-  const std::optional<std::string> content = ReadFile(from);
-  return content && ReplaceFile(to, *content);
-}
-
 bool CreateFolder(const Path& path) {
   std::error_code failure, ignored;
   std::filesystem::create_directories(path, failure);

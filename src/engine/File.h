@@ -14,8 +14,6 @@ bool WriteNewFile(const Path& path, std::string_view content);
 bool RenameFile(const Path& from, const Path& to);
 
 bool DeleteFile(const Path& path);
-// Copies unless the target is there already.
-bool CopyFileOnce(const Path& from, const Path& to);
 bool CreateFolder(const Path& path);
 // What a killed process left half-written.
 void DeleteStaleTemporaries(const Path& folder);

@@ -196,16 +196,12 @@ bool TextLayout::LayOut(float shrink, bool cuts) {
   const auto add = [&](Piece piece, float width, float ascent, float height) {
     Line& line = lines.back();
     piece.x = line.width;
-    piece.width = width;
     line.width += width;
     line.ascent = std::max(line.ascent, ascent);
     line.height = std::max(line.height, height);
     pieces.push_back(std::move(piece));
   };
-  const auto breakLine = [&] {
-    if (lines.back().height == 0) lines.back().height = style.size * shrink * 1.25f;
-    lines.push_back({pieces.size()});
-  };
+  const auto breakLine = [&] { lines.push_back({pieces.size()}); };
   for (const Run& run : ReadMarks(text, style)) {
     const float runSize = run.size * shrink;
     const int pixels = Pixels(runSize, scale);
@@ -215,7 +211,7 @@ bool TextLayout::LayOut(float shrink, bool cuts) {
     if (!run.icon.empty()) {
       const float side = runSize * iconSize;
       if (style.wraps && room.x > 0 && lines.back().width + side > room.x) breakLine();
-      add({{}, run.icon, run.color, runSize, run.isBold, 0, ascent - run.lift, 0}, side * 1.08f, ascent, height);
+      add({{}, run.icon, run.color, runSize, run.isBold, 0, ascent - run.lift}, side * 1.08f, ascent, height);
       continue;
     }
     std::string_view rest = run.text;
@@ -245,14 +241,14 @@ bool TextLayout::LayOut(float shrink, bool cuts) {
         if (!lines.back().isCut) {
           const std::string shorter =
               Shorten(rest.substr(0, end), (room.x - lines.back().width) * scale, run.isBold, pixels);
-          add({shorter, {}, run.color, runSize, run.isBold, 0, ascent - run.lift, 0},
+          add({shorter, {}, run.color, runSize, run.isBold, 0, ascent - run.lift},
               Width(shorter, run.isBold, pixels) / scale, ascent, height);
           lines.back().isCut = true;
         }
         rest.remove_prefix(end);
         continue;
       }
-      add({std::string(rest.substr(0, end)), {}, run.color, runSize, run.isBold, 0, ascent - run.lift, 0}, width,
+      add({std::string(rest.substr(0, end)), {}, run.color, runSize, run.isBold, 0, ascent - run.lift}, width,
           ascent, height);
       const bool isBroken = end < rest.size() && rest[end] == ' ';
       rest.remove_prefix(end);

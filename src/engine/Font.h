@@ -35,7 +35,7 @@ class TextLayout {
     Color color;
     float size;
     bool isBold;
-    float x, y, width;
+    float x, y;
   };
   bool LayOut(float shrink, bool cuts);
 

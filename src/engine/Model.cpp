@@ -78,14 +78,8 @@ ModelPart Model::Part(std::string_view name) {
 
 std::vector<Vec3> Model::Places(std::string_view name) const {
   std::vector<Vec3> places;
-  for (const SolidModel::Part& part : solid->parts) {
-    if (part.name != name) continue;
-    Vec3 place = part.at;
-    for (int parent = part.parent; parent >= 0; parent = solid->parts[size_t(parent)].parent) {
-      const SolidModel::Part& above = solid->parts[size_t(parent)];
-      place = Pose::From(above.at, above.turn, Vec3{1, 1, 1} * above.scale).Point(place);
-    }
-    places.push_back(place);
+  for (size_t i = 0; i < solid->parts.size(); ++i) {
+    if (solid->parts[i].name == name) places.push_back(PartPose(*solid, {}, {}, int(i)).origin);
   }
   return places;
 }

@@ -21,12 +21,6 @@ void ModelView::SetPaint(std::string_view paint, Color color) {
   drawnPixels = 0;
 }
 
-void ModelView::SetPartShown(std::string_view part, bool shown) {
-  look.parts.resize(model->parts.size());
-  if (const int index = model->FindPart(part); index > 0) look.parts[size_t(index)].isShown = shown;
-  drawnPixels = 0;
-}
-
 void ModelView::SetFocus(std::string_view part) {
   focus = std::max(0, model->FindPart(part));
   drawnPixels = 0;

@@ -12,7 +12,6 @@ class ModelView : public Widget {
   void SetModel(const std::string& name);
   // Replaces a colour of the file: "wall", "roof".
   void SetPaint(std::string_view paint, Color color);
-  void SetPartShown(std::string_view part, bool shown);
   // Fills the picture with one part and turns it up to the viewer: "head" makes a portrait.
   void SetFocus(std::string_view part);
   // What can't be had yet is a grey shape.
