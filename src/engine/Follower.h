@@ -20,6 +20,7 @@ class Follower : public Component {
   // By whoever steps it himself: never past the end.
   void Advance(float distance);
   float Part() const;
+  float Distance() const { return distance; }
   void SetPart(float part);
   float Length() const { return path.Length(); }
   const Spline& Path() const { return path; }

@@ -49,6 +49,21 @@ void BaseTruck::SetNextPathAndStart() {
   follower->Go(listOfPath[size_t(currentPath)]);
 }
 
+Vec3 BaseTruck::PointAhead(float distance, Vec3& direction) const {
+  const Spline* way = &follower->Path();
+  distance += follower->Distance();
+  const float beyond = distance - way->Length();
+  const size_t next = size_t(drivenPath) + 1;
+  if (beyond > 0 && next < listOfPath.size() && (listOfPath[next].Points().front() - way->Points().back()).Length() < 1) {
+    way = &listOfPath[next];
+    distance = beyond;
+  }
+  uint32_t place = 0;
+  const Vec3 point = way->At(distance, place, &direction);
+  direction = direction.Normalized();
+  return point;
+}
+
 float BaseTruck::TutorialSpeed() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   return tutorials ? tutorials->ftueTruckSpeed() : 1;

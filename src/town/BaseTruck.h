@@ -28,6 +28,9 @@ class BaseTruck : public Component {
   void TUpdate();
   // On its way rather than at work, before a gate or at home.
   bool IsDriving() const { return !listOfPath.empty() && currentPath == drivenPath && !follower->IsAtEnd(); }
+  // Where it will be after so many more units, and how it will look: along its way, then along the next one if that goes
+  // on from there.
+  Vec3 PointAhead(float distance, Vec3& direction) const;
   // Trucks and their drivers may hurry while the player is still learning.
   static float TutorialSpeed();
 

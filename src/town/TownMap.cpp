@@ -65,8 +65,10 @@ const TrashPilePathData& OldTownSplineProvider::GetPathData(int plotId) {
   RoadMap::Stop waitingPlace = roads.NamedStop("depot waiting"), again = pickUp;
   data.fromWaiting = roads.Route(waitingPlace, again);
 
-  // On to the end of the road in the direction in which the truck came.
-  RoadMap::Stop crossing{pickUp.road, pickUp.direction > 0 ? 1.0f : 0.0f, pickUp.direction};
+  // On in the direction in which the truck came, until it has to turn off for the dump yard or the hub.
+  const float length = roads.Roads()[size_t(pickUp.road)].length, ahead = (pickUp.direction > 0 ? 1 - pickUp.part : pickUp.part) * length;
+  const float onward = std::max(ahead * 0.3f, ahead - 12) / length;
+  RoadMap::Stop crossing{pickUp.road, pickUp.part + onward * float(pickUp.direction), pickUp.direction};
   RoadMap::Stop gate = roads.NamedStop("dumpyard gate"), unload = roads.NamedStop("dumpyard unload"), door = roads.NamedStop("depot door");
   RoadMap::Stop hub = roads.NamedStop("trash hub"), hubDoor = roads.NamedStop("depot door");
   data.listOfPath.push_back(roads.Route(pickUp, crossing));

@@ -3,38 +3,62 @@
 #include "services/GeneralConfigManager.h"
 #include "town/BaseTruck.h"
 
+static std::vector<TruckSpeedBreaker*> breakers;
+
+void TruckSpeedBreaker::OnEnable() { breakers.push_back(this); }
+void TruckSpeedBreaker::OnDisable() { std::erase(breakers, this); }
+
 void TruckSpeedBreaker::OnLateFrame() {
-  if (truck->listOfPath.empty()) return;
-  truck->isStop = IsBlocked();
+  oppositetruck = {};
+  ahead.clear();
+  truck->isStop = false;
+  // Who doesn't drive needs no more ground than he stands on.
+  if (!truck->IsDriving() || truck->isSleeping) return;
+  for (const float distance : {detectionDistance, 2 * detectionDistance}) {
+    Vec3 way;
+    const Vec3 place = truck->PointAhead(distance, way);
+    ahead.push_back({place, truck->collider->Box().half, {way.z, 0, -way.x}, way});
+  }
+  truck->isStop = Time::Now(Clock::Game) >= blindUntil && IsBlocked();
   truck->truckPickUpSpeed = truck->isStop ? 0 : std::min(1.0f, truck->truckPickUpSpeed + Time::Frame());
 }
 
 bool TruckSpeedBreaker::IsBlocked() {
-  oppositetruck = {};
-  if (Time::Now(Clock::Game) < blindUntil) return false;
-  const Pose& pose = object->World();
-  for (const RaycastData& ray : raycastDatas) {
-    const RayHit hit = CastRay(pose.Point(ray.from), pose.Forward(), ray.distance, layerMask, object);
-    if (!hit.collider) continue;
-    if (hit.collider->tag == "truck") {
-      oppositetruck = hit.collider->Find<TruckSpeedBreaker>();
-      if (IsInRing()) blindUntil = Time::Now(Clock::Game) + 0.2;
-      return true;
+  for (TruckSpeedBreaker* other : breakers) {
+    if (other == this || !other->truck->collider->IsEnabled()) continue;
+    const bool stands = ahead[0].Touches(other->truck->collider->Box());
+    if (!stands && !LetsGoFirst(*other)) continue;
+    const bool isRing = other->WaitsFor(*this);
+    if (isRing && !stands) continue;
+    if (isRing) blindUntil = Time::Now(Clock::Game) + 1;
+    oppositetruck = other;
+    return true;
+  }
+  return StopsForOthers();
+}
+
+// Where ways meet or cross, the nearer one has the right of way.
+bool TruckSpeedBreaker::LetsGoFirst(const TruckSpeedBreaker& other) const {
+  for (const GroundBox& mine : ahead) {
+    for (const GroundBox& its : other.ahead) {
+      if (!mine.Touches(its)) continue;
+      const Vec3 between = (ahead[0].center + other.ahead[0].center) / 2;
+      return (other.truck->Position() - between).Length() < (truck->Position() - between).Length();
     }
-    if (StopsFor(*hit.collider)) return true;
   }
   return false;
 }
 
-// Two trucks nose to nose, or several round a crossing.
-bool TruckSpeedBreaker::IsInRing() const {
+// Directly, or because the one for which it waits does.
+bool TruckSpeedBreaker::WaitsFor(const TruckSpeedBreaker& other) const {
   Ref<TruckSpeedBreaker> next = oppositetruck;
-  for (int i = 0; i < 60 && next; ++i, next = next->oppositetruck) {
-    if (next.Id() == Id()) return true;
+  for (size_t i = 0; i < breakers.size() && next; ++i, next = next->oppositetruck) {
+    if (next.Id() == other.Id()) return true;
   }
   return false;
 }
 
-bool TruckSpeedBreakerForTownTruck::StopsFor(const Collider& collider) const {
-  return collider.tag == "cleaner" && GeneralConfigManager::GetConfig().cleaner_block_trucks_enabled;
+bool TruckSpeedBreakerForTownTruck::StopsForOthers() const {
+  return GeneralConfigManager::GetConfig().cleaner_block_trucks_enabled &&
+         CastRay(truck->Position(), object->World().Forward(), 10, layerMask).collider;
 }

@@ -4,31 +4,32 @@
 
 class BaseTruck;
 
-// Looks ahead of a truck and halts it before another one, so that trucks queue instead of driving through each other.
-// Once the way is clear it gets up speed again within a second.
+// Keeps a truck from driving into others. It looks ahead along the truck's way, also round corners, and halts the truck
+// before one that stands or drives there. Where two ways meet, the one that has stood longer goes first. Once the way is
+// clear the truck gets up speed again within a second.
 class TruckSpeedBreaker : public Component {
  public:
-  // A ray that begins so far before and beside the truck's middle.
-  struct RaycastData {
-    Vec3 from;
-    float distance;
-  };
   explicit TruckSpeedBreaker(Ref<BaseTruck> truck) : truck(truck) {}
+  void OnEnable() override;
+  void OnDisable() override;
   void OnLateFrame() override;
 
   Ref<BaseTruck> truck;
-  // The one before which this truck stands.
+  // The one for which this truck stands.
   Ref<TruckSpeedBreaker> oppositetruck;
-  std::vector<RaycastData> raycastDatas{{{-1, 0, 3}, 6}, {{1, 0, 3}, 6}};
-  uint32_t layerMask = ~0u;
+  // So much room a truck wants before it.
+  static constexpr float detectionDistance = 5;
 
  protected:
-  // Whether it waits for this thing, which isn't a truck.
-  virtual bool StopsFor(const Collider&) const { return false; }
+  // Whether something else than a truck is in its way.
+  virtual bool StopsForOthers() const { return false; }
 
  private:
   bool IsBlocked();
-  bool IsInRing() const;
+  bool LetsGoFirst(const TruckSpeedBreaker& other) const;
+  bool WaitsFor(const TruckSpeedBreaker& other) const;
+  // The ground that the truck will stand on next, and after that.
+  std::vector<GroundBox> ahead;
   // Until then it looks at nothing: of trucks that wait for each other one must begin.
   double blindUntil = 0;
 };
@@ -38,7 +39,9 @@ class TruckSpeedBreaker : public Component {
 class TruckSpeedBreakerForTownTruck : public TruckSpeedBreaker {
  public:
   using TruckSpeedBreaker::TruckSpeedBreaker;
+  // Of the cleaners' colliders.
+  static constexpr uint32_t layerMask = 2;
 
  protected:
-  bool StopsFor(const Collider& collider) const override;
+  bool StopsForOthers() const override;
 };

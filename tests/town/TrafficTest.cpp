@@ -1,0 +1,33 @@
+#include "town/TownTest.h"
+
+#include "save/AppStatic.h"
+#include "town/DumpYard.h"
+#include "town/NewTruckHandler.h"
+#include "town/Town_TruckType_1.h"
+
+// All of the first chapter's trucks before a yard that has room for one ton in ten seconds, then the same queue after a restart: nobody
+// drives into anybody, and everyone gets his turn.
+TEST_F(TownTest, TrucksQueueWithoutTouching) {
+  float taken = 0;
+  const auto drive = [&](int minutes) {
+    for (int fifths = 0; fifths < minutes * 300; ++fifths) {
+      engine.RunFor(0.2f);
+      const Ref<DumpYard> yard = DumpYard::Instance();
+      taken += std::min(0.02f, yard->totalDumpCollected);
+      yard->TakeTons(0.02f);
+      for (const BaseTruck* one : TruckStorage::Active) {
+        for (const BaseTruck* other : TruckStorage::Active) {
+          if (one == other || one->listOfPath.empty() || other->listOfPath.empty()) continue;
+          ASSERT_FALSE(one->collider->Box().Touches(other->collider->Box()))
+              << Time::Now(Clock::Game) << " s: legs " << one->currentPath << " and " << other->currentPath;
+        }
+      }
+    }
+  };
+  for (int i = 0; i < 8; ++i) NewTruckHandler::Instance()->HireTruck(i < 5 ? TruckModel::Type1 : TruckModel::Type2, false);
+  drive(10);
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  drive(10);
+  EXPECT_GT(taken, 100);
+}
