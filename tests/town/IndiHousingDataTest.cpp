@@ -1,0 +1,63 @@
+#include "town/IndiHousingData.h"
+
+#include "save/ScopeExtensions.h"
+#include "town/Controller_Housing.h"
+#include "town/TownTest.h"
+#include "town/TrashPileData.h"
+
+namespace {
+
+struct HouseTest : TownTest {
+  static IndiHousingData& House() { return *Controller_Housing::Instance()->GetHousingData(0); }
+  static void ClearPlot() { TrashPileData::Instance()->GetTrashPileData(0)->DecreasePile(6); }
+};
+
+TEST_F(HouseTest, BringsTrashWhileItHasPowerAndRoomAndDoesNotBurn) {
+  engine.RunFor(100);
+  EXPECT_EQ(House().currentTrash(), 0) << "nobody lives there yet";
+  ClearPlot();
+  House().isElectricityCut = true;
+  engine.RunFor(100);
+  EXPECT_EQ(House().currentData.timer, 60);
+  House().isElectricityCut = false;
+  engine.RunFor(80);
+  EXPECT_EQ(House().currentTrash(), 1);
+  engine.RunFor(100);
+  EXPECT_EQ(House().currentTrash(), 1) << "it is full";
+
+  House().isHouseBurning = true;
+  House().OnPickUpTrashFromTrashBin(0.75f);
+  engine.RunFor(20);
+  EXPECT_EQ(House().currentTrash(), 0.25f);
+  House().isHouseBurning = false;
+  engine.RunFor(20);
+  EXPECT_EQ(House().currentTrash(), 1) << "what has no room is not brought";
+  House().OnPickUpTrashFromTrashBin(3);
+  EXPECT_EQ(House().currentTrash(), 0);
+}
+
+// Whoever was on the way to the bin sets out again, and who was on the way back is at home.
+TEST_F(HouseTest, GoesOnAfterARestart) {
+  ClearPlot();
+  struct Case {
+    const char* stored;
+    float trash, timer;
+  };
+  const Case cases[] = {
+      {R"({"humanState": 0, "timer": 50, "currentTrash": 0.5})", 0.5f, 46},
+      {R"({"humanState": 1, "timer": -1})", 1, -1},
+      {R"({"humanState": 2, "timer": -1, "currentTrash": 1})", 1, 36},
+      {R"({"humanState": 7, "timer": 1e9, "currentTrash": -9})", 0, 56},
+      {R"({"currentLevel_trashGeneration": 50, "currentLevel_trashCapacity": 50, "currentTrash": 9, "timer": 9})", 2, 5},
+  };
+  for (const Case& each : cases) {
+    engine.LoadScene(1);
+    engine.RunFor(0.1f);
+    OldTownExtension::SetOldTownValue("housing_stage0", std::string(each.stored));
+    Enter();
+    EXPECT_EQ(House().currentTrash(), each.trash) << each.stored;
+    EXPECT_NEAR(House().currentData.timer, each.timer, 1) << each.stored;
+  }
+}
+
+}  // namespace
