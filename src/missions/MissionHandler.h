@@ -7,6 +7,7 @@ class MissionHandler : public SingletonBaseController<MissionHandler> {
  public:
   // The player has looked at the missions since this was last cleared.
   bool WasShown = false;
+  int totalMission_Completed() const { return 0; }
   // Ten missions done in this chapter: from then on adverts may hire.
   bool Is_X_MissionCompleted() const { return false; }
   bool IsMissionActive(std::string_view /*id*/) const { return false; }

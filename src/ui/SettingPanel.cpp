@@ -5,6 +5,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Json.h"
 #include "engine/Texts.h"
+#include "missions/MissionHandler.h"
 #include "platform/Device.h"
 #include "platform/Publisher.h"
 #include "progression/PrestigeHandler.h"
@@ -131,11 +132,12 @@ std::string SettingPanel::GetGameData() {
   const GameVersionInfoManager::GameVersionInfo& version = GameVersionInfoManager::versionInfo();
   const Ref<DataStructure> wallet = DataStructure::Instance();
   return fmt::format(
-      "Please do not change below information\nversion: v{}\nbuild: {}\nprestige: {}\nlanguage: {}\nplatform: Linux\ndevice: {}\n"
-      "Trash: {}\nCash: {}\nGems: {}\nBizCash: {}\nAGS ID: {}\n\n\n",
-      version.version, version.build, PrestigeHandler::CurrentPrestigeLevel() + 1, Texts::SystemLanguage(), Device::Model(),
+      "Please do not change below information\nversion: v{}\nbuild: {}\nprestige: {}\nmissions: {}\nlanguage: {}\nplatform: Linux\ndevice: {}\n"
+      "Trash: {}\nCash: {}\nGems: {}\nBizCash: {}\nAGS ID: {}\nFB linked: {}\n\n\n",
+      version.version, version.build, PrestigeHandler::CurrentPrestigeLevel() + 1,
+      MissionHandler::Instance()->totalMission_Completed(), Texts::SystemLanguage(), Device::Model(),
       wallet->totalTrashTonCollected().ToString(), wallet->gameCurrency().ToString(), wallet->gems().ToString(), wallet->biz().ToString(),
-      Publisher::UserId());
+      Publisher::UserId(), LoginDataScopeSwapper::IsFBLoginEnabled() ? "True" : "False");
 }
 
 // Where mail goes may be set from outside: {"support_mails": "…", "title": "…"}.

@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "economy/DataStructure.h"
+#include "engine/Preferences.h"
+#include "engine/Script.h"
 #include "engine/Texts.h"
 #include "platform/Adverts.h"
+#include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/GeneralPopups.h"
+#include "ui/HintManager.h"
 #include "ui/HudCorners.h"
 #include "ui/InfoTabs.h"
 #include "ui/LanguageHandler.h"
@@ -15,6 +20,7 @@
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
+#include "ui/UI_TapAndHold.h"
 
 // Needs to be told whose it is, so that it can't be made by its class alone.
 struct VendorScreen : BaseScreen {
@@ -192,6 +198,49 @@ TEST_F(ScreensTest, SpendButtonsTakeThePriceOnceAndOnlyWhenTheyMay) {
   button->Click();
   button->Click();
   EXPECT_EQ((std::array{bought, failed, refused, missing}), (std::array{1, 2, 1, 2}));
+}
+
+TEST_F(ScreensTest, AHeldButtonBuysFasterAndFaster) {
+  Script player{engine};
+  const Ref<Button> button = Ui::Root(Layer::Hud).Create<Button>();
+  button->object->name = "Buy";
+  button->At({0.5f, 0.5f}, {}, {200, 100});
+  int bought = 0, ended = 0;
+  const Ref<UI_TapAndHold> hold = button->Add<UI_TapAndHold>();
+  hold->OnTapAndHold.Add(hub.Get(), [&] { ++bought; });
+  hold->OnTapAndHoldEnd.Add(hub.Get(), [&] { ++ended; });
+  engine.RunFor(0.1f);
+  const auto holdFor = [&](float seconds) {
+    player.Hold("Buy", seconds);
+    player.Wait(1.2f);
+    return std::exchange(bought, 0);
+  };
+  EXPECT_EQ((std::array{holdFor(0.05f), holdFor(0.4f)}), (std::array{1, 1}));
+  EXPECT_FALSE(PlayerPrefsHandler::IsTapAndHoldeComplete());
+  EXPECT_EQ(holdFor(0.6f), 1);
+  EXPECT_EQ(holdFor(0.8f), 3);
+  EXPECT_GT(holdFor(2.5f), 40);
+  EXPECT_TRUE(PlayerPrefsHandler::IsTapAndHoldeComplete());
+  EXPECT_EQ(ended, 5);
+
+  const auto isHintShown = [] { return Preferences::Get().GetInt("tap_and_hold_new_tutorial") == 1; };
+  Preferences::Get().Delete("tap_and_hold_new_tutorial");
+  for (int i = 0; i < 5; ++i) player.Tap("Buy");
+  EXPECT_FALSE(isHintShown());
+  player.Tap("Buy");
+  EXPECT_TRUE(isHintShown());
+}
+
+TEST_F(ScreensTest, WhoNeverHoldsAButtonIsToldOnceThatItWorks) {
+  const Ref<FTUE_Handler> tutorials = engine.Scene().Create<FTUE_Handler>();
+  const Ref<HintManager> hint = engine.Scene().Create<HintManager>();
+  engine.RunFor(301);
+  EXPECT_TRUE(hint && !UIHandler::IsAnyGeneralPopupActive());
+  tutorials->fTUE_NewDataToSave.isPowerPlantUnlocked = true;
+  engine.RunFor(301);
+  EXPECT_TRUE(!hint && UIHandler::IsAnyGeneralPopupActive() && PlayerPrefsHandler::IsTapAndHoldeComplete());
+  engine.RunFor(61);
+  EXPECT_FALSE(UIHandler::IsAnyGeneralPopupActive());
 }
 
 TEST_F(ScreensTest, EveryMoneyHasItsButton) {
