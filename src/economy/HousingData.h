@@ -66,8 +66,6 @@ class HousingCurrentData {
   // Cash for each ton, and the seconds until the next trash.
   UpgradeLine earning, trashGeneration;
   float BinCapacity() const { return float(baseData.BinCapacity(trashGeneration.Level())); }
-  // 1 to 4, as the bin looks.
-  int BinSize() const { return std::clamp(int(BinCapacity() + 0.01f), 1, 4); }
   float PowerRequirement() const { return float(baseData.PowerRequirement(earning.Level())); }
 
   // Tons in the bin; seconds until the citizen goes; cash that waits to be collected.

@@ -1,8 +1,13 @@
 #pragma once
 
+#include "engine/Enum.h"
 #include "engine/Model.h"
 #include "engine/Random.h"
 #include "engine/Record.h"
+
+// A soft round spot; a flat piece that tumbles, such as a leaf, a coin or confetti; a star with four points that glints; a ring
+// that lies on the ground.
+ENUM(SpeckShape, Spot, Flat, Star, Ring)
 
 // How smoke, dust or coins fly, as designers write it in content/particles/NAME.json.
 struct ParticleKind {
@@ -21,9 +26,8 @@ struct ParticleKind {
   float drag = 0;
   std::vector<std::string> colors{"white"};
   float alpha = 1;
-  // Flat tumbling pieces in place of soft round spots: leaves, coins, confetti.
-  bool isFlat = false;
-  FIELDS(burst, rate, seconds, life, size, room, up, aside, pull, drag, colors, alpha, isFlat)
+  SpeckShape shape = SpeckShape::Spot;
+  FIELDS(burst, rate, seconds, life, size, room, up, aside, pull, drag, colors, alpha, shape)
   void Check() const;
 };
 
@@ -46,6 +50,8 @@ class Particles : public WorldPainter {
 
   // Of how many come.
   float strength = 1;
+  // Over a place so many times as wide, with as many more specks: a large building has more of them and not only larger ones.
+  float reach = 1;
 
  private:
   struct Speck {
@@ -56,6 +62,7 @@ class Particles : public WorldPainter {
     float turn;
   };
   void Add(double born);
+  void AddFaces(const Speck& speck, Vec3 place, float size, Color color, FaceList& into) const;
 
   const ParticleKind& kind;
   std::vector<Speck> specks;
@@ -69,4 +76,4 @@ class Particles : public WorldPainter {
 std::vector<Ref<Particles>> AddParticles(const Ref<Model>& model, std::string_view part, const std::string& kind);
 
 // A puff, a splash or a shower of coins at a place of the world, gone by itself.
-void Puff(const std::string& name, Vec3 position, float scale = 1);
+void Puff(const std::string& name, Vec3 position, float scale = 1, float reach = 1);

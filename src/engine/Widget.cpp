@@ -255,6 +255,12 @@ void Ui::StepTouches() {
   }
 }
 
+Tween FadeAway(const Ref<Widget>& widget, float seconds, float from) {
+  return Animate(widget, from, 0, seconds, [widget](float alpha) { widget->SetAlpha(alpha); })
+      .On(Clock::Real)
+      .Then([widget] { widget->Destroy(); });
+}
+
 // --- Text, pictures, surfaces
 
 Text::Text(std::string text, float fontSize, Color color) : text(std::move(text)) {

@@ -80,6 +80,9 @@ class Widget : public Component {
   friend class Stack;
 };
 
+// It fades out, from that alpha, and is destroyed. The tween runs on real time and may be given a delay.
+Tween FadeAway(const Ref<Widget>& widget, float seconds, float from = 1);
+
 // The flat side of the screen: its layers, who is touched, and drawing.
 class Ui {
  public:

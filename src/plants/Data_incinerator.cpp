@@ -18,6 +18,7 @@
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/ObjectParticleEffectHandler.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/UIHandler.h"
 
@@ -28,6 +29,7 @@ void Data_incinerator::OnCreate() {
   building = TownMap::Instance()->PutUp(*object, "incinerator", "incinerator");
   building->Part("fire").SetShown(false);
   worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
+  ObjectParticleEffectHandler::Add(StageType::Incinerator, this);
   App::KeepSaved(this, [this] { SaveData(); });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/BuildingPanel.h"
+#include "ui/UI_Assets_Resources.h"
 
 class Info_TopTwoButton;
 
@@ -14,6 +15,7 @@ class IncineratorUpgradePanel : public BuildingPanel {
   void Refresh() override;
   void TurnTo(const UpgradeLine& line) override;
   Ref<WorldButton> Building() const override;
+  const char* Particle() const override { return UI_Assets_Resources::GetFactoryParticle(StageType::Incinerator); }
   void FocusOnBuilding() override;
   BuildingPanel* Neighbour(bool toTheRight) override;
 

@@ -13,6 +13,7 @@
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/ObjectParticleEffectHandler.h"
 
 void Data_DumpYard::OnCreate() {
   object->name = "Dump yard";
@@ -27,6 +28,7 @@ void Data_DumpYard::OnCreate() {
   const Vec3 home{-9, 0, 5.5f}, heap{-11.6f, 0, 1.4f}, truck{-15.6f, 0, 4};
   truckLoader = object->Parent()->Create<TruckLoader>(std::array{way(home, heap), way(heap, truck), way(truck, home)});
   worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
+  ObjectParticleEffectHandler::Add(StageType::DumpYard, this);
   FixDumpYardDataOnUpgradeCommand().Execute();
   currentDumpyardData.InitializeData(ScriptableObjectProvider::Get<BaseDumpyardData>("dumpyard_config"));
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Init(); });

@@ -7,6 +7,7 @@
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/ObjectParticleEffectHandler.h"
 #include "ui/SpendButton.h"
 
 void DumpyardUpgradePanel::Fill() {
@@ -17,6 +18,7 @@ void DumpyardUpgradePanel::Fill() {
   AddRow(data.earning, "earning", {"dumpyard", "earning"});
   expand = AddRow(data.expand, "plus", {"dumpyard", "expand"});
   expand->gemButton->SetAnalyticsEvent("Gem_dumpexpand");
+  expand->onBought.Add(this, [] { ObjectParticleEffectHandler::ShowDumpYardParticleEffect(); });
   advert = expand->AddAdvert("Rv_Dumpcapacity");
   advert->onSuccess.Add(this, &DumpyardUpgradePanel::ExpandByAdvert);
 }
@@ -25,6 +27,7 @@ void DumpyardUpgradePanel::ExpandByAdvert() {
   Data_DumpYard::Instance()->currentDumpyardData.AddDumpyardCapacity_By_Rv(PrestigeHandler::CurrentPrestigeLevel());
   DumpYard::Instance()->Refresh();
   PlayParticle();
+  ObjectParticleEffectHandler::ShowDumpYardParticleEffect();
   RefreshAll();
 }
 

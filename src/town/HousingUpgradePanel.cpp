@@ -6,6 +6,7 @@
 #include "town/IndiHousingData.h"
 #include "town/View_IndiHousing.h"
 #include "ui/ParticleHandler.h"
+#include "ui/PopUpGenerator.h"
 #include "ui/UIHandler.h"
 
 static constexpr int gemsForBatches = 1;
@@ -22,6 +23,9 @@ void HousingUpgradePanel::Fill() {
   earning->onBought.Add(this, &HousingUpgradePanel::RewardMilestone);
   generation = AddRow(House()->currentData.trashGeneration, "clock", {"Housing", "generation"});
   generation->describe = [this] { return DescribeTrash(); };
+  generation->onBought.Add(this, [this] {
+    PopUpGenerator::ShowTrashUpgradeParticle(Controller_Housing::Instance()->GetHousingView(houseId)->trashRef());
+  });
 }
 
 // How much comes in a minute says more than how long a ton takes.
@@ -54,7 +58,7 @@ void HousingUpgradePanel::SetHouseData(int wanted) {
 void HousingUpgradePanel::Refresh() {
   const HousingCurrentData& data = House()->currentData;
   ShowPicture(Controller_Housing::Instance()->GetHousingView(houseId)->ModelName());
-  generation->ShowModel(fmt::format("bin{}", data.BinSize()));
+  generation->ShowModel(UI_Assets_Resources::GetTrashBinSprite_AsPerCapacity(data.BinCapacity()));
   SetTitle(data.BaseData()._name, Tr("Housing", "state", data.currentTrash, data.BinCapacity(), data.PowerRequirement()));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/BuildingPanel.h"
+#include "ui/UI_Assets_Resources.h"
 
 class IndiHousingData;
 
@@ -16,6 +17,7 @@ class HousingUpgradePanel : public BuildingPanel {
   void Refresh() override;
   void TurnTo(const UpgradeLine& line) override;
   Ref<WorldButton> Building() const override;
+  const char* Particle() const override { return UI_Assets_Resources::GetOldHouseParticle(TownBuildingType(houseId)); }
   void FocusOnBuilding() override;
   bool CanGo(bool toTheRight) override;
   void Go(bool toTheRight) override;

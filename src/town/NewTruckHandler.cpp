@@ -21,6 +21,7 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/ObjectParticleEffectHandler.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/SoundController.h"
 #include "ui/UIHandler.h"
@@ -38,6 +39,7 @@ void NewTruckHandler::OnCreate() {
   object->name = "Truck depot";
   depot = TownMap::Instance()->PutUp(*object, "truck depot", "truck_depot");
   worldButton = Add<WorldButton>([] { UIHandler::Instance()->Open("TruckUIPanel"); });
+  ObjectParticleEffectHandler::Add(StageType::TruckInstantiate, this);
   distraction = Add<Distraction>(
       std::vector<DistractionWithFrequency>{{DistractionType::TruckDriverSleep}, {DistractionType::TruckBreakDown}});
   App::KeepSaved(this, [this] { SaveTruckDepoData(); });
@@ -133,7 +135,9 @@ void NewTruckHandler::SetRVTruckDataForHire(TruckModel model) {
 }
 
 void NewTruckHandler::OnHired(TruckModel model) {
-  SoundController::PlaySound(SoundController::truckStart);
+  SoundController::PlaySound(model == TruckModel::Drone        ? SoundController::drone
+                             : model == TruckModel::HeliCopter ? SoundController::helicopter
+                                                               : SoundController::truckStart);
   MissionEventHandler::Instance()->TriggerOnTruckHire(model);
   ChaseManager::TriggerChaseTask({ChaseTaskType::HIRE_X_TRUCKS, 1});
   if (IsTruck(model)) CreateTruck(model, GetData(model)->truckCurrentQuantity() - 1)->DisableAndAddToQueue();

@@ -250,11 +250,10 @@ void Town_TruckType_1::OnClickOnTruck() {
   const Ref<DistractionManager> manager = DistractionManager::Instance();
   manager->onDistractionComplete.Raise(type, AnalyticsTimer::GetData().totalSeconds - distraction.distractionStartTimeInSeconds);
   UIHandler::Instance()->corners->SetDistractionIcon(type, false);
-  UIHandler::Instance()->PlayTapSoundAndHaptic();
   if (type == DistractionType::TruckDriverSleep) {
     IsometricCameraTouchControl::Instance()->ResetZoom_FocusSleepingDriver();
     manager->GiveRewardOnClickDistraction(this);
-    Puff("sparkle", Position() + Vec3{0, 4, 0});
+    PopUpGenerator::ShowHouseUpgradeParticle(this, {}, 0.5f);
     StopSleepingAnimation();
     MissionEventHandler::Instance()->TriggerOnDriverWakeUp();
     return;

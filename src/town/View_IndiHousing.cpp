@@ -10,6 +10,7 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/TutorialHandler.h"
+#include "ui/UI_Assets_Resources.h"
 #include "ui/UIHandler.h"
 
 static constexpr Vec3 binPlace{6.2f, 0, 8.4f}, doorPlace{-3.2f, 0, 7.4f};
@@ -45,7 +46,9 @@ int View_IndiHousing::Stage() const {
   return std::min(last, 1 + int(std::count_if(goals.begin(), goals.end(), [&](int goal) { return goal <= earning.Level(); })));
 }
 
-std::string View_IndiHousing::ModelName() const { return fmt::format("house{}_{}", 1 + HousingData->uniqueId % 8, 1 + shownStage); }
+std::string View_IndiHousing::ModelName() const {
+  return UI_Assets_Resources::GetTrashGenerationSpeedSprite(HousingData->uniqueId, shownStage);
+}
 
 void View_IndiHousing::ShowStage() {
   const int stage = Stage();
@@ -70,7 +73,7 @@ void View_IndiHousing::ShowBin() {
     bin->object->SetLocalPosition(binPlace);
     bin->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::personScale);
   }
-  bin->SetModel(fmt::format("bin{}", HousingData->currentData.BinSize()));
+  bin->SetModel(UI_Assets_Resources::GetTrashBinSprite_AsPerCapacity(capacity));
   const float full = Clamp01(HousingData->currentTrash() / capacity);
   bin->Part("garbage").SetShown(full > 0);
   bin->Part("garbage").SetScale({1, 0.2f + 0.8f * full, 1});

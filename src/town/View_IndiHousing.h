@@ -21,6 +21,8 @@ class View_IndiHousing : public Component {
   std::string ModelName() const;
   // Where floating texts rise.
   Ref<Component> arrowOnHome() const { return house; }
+  // The bin, once there is one.
+  Ref<Component> trashRef() const { return bin; }
   Ref<IndiHousingData> HousingData;
   Ref<WorldButton> worldButton;
 

@@ -4,6 +4,7 @@
 #include "services/QuillmarshSetup.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/NewParticleHandlerFactory.h"
+#include "ui/ObjectParticleEffectHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/WorldButton.h"
 
@@ -55,9 +56,10 @@ void BuildingPanel::Build() {
 
 Ref<UpgradeRow> BuildingPanel::AddRow(UpgradeLine& line, std::string icon, TextKey text) {
   const Ref<UpgradeRow> row = rows->Create<UpgradeRow>(line, std::move(icon), std::move(text));
-  row->onBought.Add(this, [this] {
+  row->onBought.Add(this, [this, row] {
     RefreshAll();
     PlayParticle();
+    if (row->IsAtGoal()) ObjectParticleEffectHandler::Show(Building());
   });
   lines.push_back(row);
   return row;
@@ -75,13 +77,13 @@ void BuildingPanel::ShowPicture(const std::string& model) {
 void BuildingPanel::PlayParticle() {
   const Ref<WorldButton> building = Building();
   if (!sparks || sparks->object != building->object) {
-    if (sparks) sparks->ParticleHandle(false);
+    if (sparks) sparks->ParticleHandle(false, Particle());
     sparks = building->Find<NewParticleHandlerFactory>();
     if (!sparks) sparks = building->Add<NewParticleHandlerFactory>();
   }
-  sparks->ParticleHandle(true);
+  sparks->ParticleHandle(true, Particle());
   sparksEnd.Stop();
-  sparksEnd = After(Clock::Game, 1, [sparks = sparks] { sparks->ParticleHandle(false); });
+  sparksEnd = After(Clock::Game, 1, [this, sparks = sparks] { sparks->ParticleHandle(false, Particle()); });
 }
 
 void BuildingPanel::PlayHighLight(const UpgradeLine& line) {

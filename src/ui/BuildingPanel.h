@@ -26,8 +26,10 @@ class BuildingPanel : public Component, public IGameScreen {
  protected:
   // Once, when the panel is first shown.
   virtual void Fill() = 0;
-  // What is tapped in town to come here; sparks rise from it after a purchase.
+  // What is tapped in town to come here.
   virtual Ref<WorldButton> Building() const = 0;
+  // What flies around it after a purchase, by its name in content/particles.
+  virtual const char* Particle() const { return "glints"; }
   virtual void FocusOnBuilding() = 0;
   // Each second while shown, and after each purchase.
   virtual void Refresh() {}
@@ -42,7 +44,7 @@ class BuildingPanel : public Component, public IGameScreen {
   Ref<UpgradeRow> AddRow(UpgradeLine& line, std::string icon, TextKey text);
   // The thing that the panel is about, as it looks in town.
   void ShowPicture(const std::string& model);
-  // Something was bought: sparks rise from the building for a moment.
+  // Something was bought: the building shows it for a moment.
   void PlayParticle();
   void SetTitle(const std::string& title, const std::string& beside = {}) { panel->SetTitle(title, beside); }
   void SetHeaderColor(Color color) { panel->SetHeaderColor(color); }

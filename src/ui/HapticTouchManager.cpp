@@ -12,5 +12,5 @@ void HapticTouchManager::Play(float strength) {
   const Ref<Surface> rim = layer.Create<Surface>(Color{0, 0, 0, 0}, 0);
   rim->object->name = name;
   rim->Border(14, Theme::Get("text light")).CoverScreen();
-  Animate(rim, strength, 0, 0.3f, [rim](float alpha) { rim->SetAlpha(alpha); }).On(Clock::Real).Then([rim] { rim->Destroy(); });
+  FadeAway(rim, 0.3f, strength);
 }

@@ -1,14 +1,25 @@
 #include "ui/NewParticleHandlerFactory.h"
 
-void NewParticleHandlerFactory::ParticleHandle(bool isPlay) {
-  if (!particleSystemObj) {
-    if (!isPlay) return;
-    particleSystemObj = Create<Particles>("upgrade");
-    // About the roof.
-    particleSystemObj->object->SetLocalPosition({0, 11, 0});
-  } else if (isPlay && !particleSystemObj->IsPlaying()) {
-    particleSystemObj->Play();
-  } else if (!isPlay) {
+#include "engine/Log.h"
+#include "ui/ObjectParticleEffectHandler.h"
+
+static constexpr float delayTime = 10;
+
+void NewParticleHandlerFactory::ParticleHandle(bool isPlay, const char* kind) {
+  if (!isPlay) {
+    if (!particleSystemObj || !particleSystemObj->IsPlaying()) return;
     particleSystemObj->Stop();
+    destruction = particleSystemObj->After(Clock::Game, delayTime, [particles = particleSystemObj] { particles->Destroy(); });
+  } else if (particleSystemObj) {
+    destruction.Stop();
+    if (!particleSystemObj->IsPlaying()) particleSystemObj->Play();
+  } else if (!kind) {
+    LogError("Stage Type is None");
+  } else {
+    const auto [place, scale] = ObjectParticleEffectHandler::AnchorOf(this);
+    particleSystemObj = object->Parent()->Create<Particles>(kind);
+    particleSystemObj->SetPosition(place + Vec3{0, 9, 0});
+    particleSystemObj->reach = std::sqrt(scale);
+    particleSystemObj->object->SetLocalScale(Vec3{1, 1, 1} * std::sqrt(scale));
   }
 }

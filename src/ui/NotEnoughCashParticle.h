@@ -1,12 +1,15 @@
 #pragma once
 
 #include "economy/GameCurrencyChangeArgs.h"
-#include "engine/Widget.h"
+#include "ui/FloatText.h"
 
-// Tells at a button why it did nothing: it shakes and says that the player has too little, and of what.
+// Tells at a button why it did nothing: the button shakes its head, and a note says what is missing.
 struct NotEnoughCashParticle {
-  static void Show(const Ref<Widget>& button, const std::string& reason);
-  static void Show(const Ref<Widget>& button, Currency currency = Currency::Money);
-  // A note over any button for so long. There is one at a time.
-  static void ShowTextParticle(const Ref<Widget>& button, const std::string& text, Color color, float seconds);
+  static void Show(const Ref<Component>& where, Currency currency);
+  static void ShowNotEnoughCashParticle(const Ref<Component>& where) { Show(where, Currency::Money); }
+  static void ShowNotEnoughGemsParticle(const Ref<Component>& where) { Show(where, Currency::Gems); }
+  static void ShowMaxUpgradeParticle(const Ref<Component>& where);
+  static void ShowNoAdEffectParticle(const Ref<Component>& where);
+  // Any other reason.
+  static void ShowTextParticle(const Ref<Component>& where, const std::string& text);
 };

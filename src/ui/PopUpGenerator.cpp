@@ -1,22 +1,37 @@
 #include "ui/PopUpGenerator.h"
 
-#include "engine/Camera.h"
-#include "engine/Screen.h"
+#include "engine/Particles.h"
+#include "town/Controller_Housing.h"
+#include "town/View_IndiHousing.h"
+#include "ui/FloatText.h"
 #include "ui/SoundController.h"
 
-void PopUpGenerator::Popup(const Ref<Component>& where, IdleCurrency amount) {
-  Popup(where, "<icon=cash>+" + amount.ToShortString());
+// Money is heard where it is seen.
+static void Earned(const Ref<Component>& where, const std::string& text) {
+  if (FloatText(where, text)) SoundController::PlaySound(SoundController::cashcollection);
 }
 
-void PopUpGenerator::Popup(const Ref<Component>& where, const std::string& text) {
-  if (!where || !Camera::Active()) return;
-  const Vec2 pixel = Camera::Active()->ToScreen(where->Position());
-  if (Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(pixel)) {
-    SoundController::PlaySound(SoundController::cashcollection);
-  }
-  const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(where, Vec3{0, 12, 0}, 140);
-  pin->SetSize({260, 60});
-  pin->Create<Text>(text, 44, Theme::Get("text light"))->Bold().Align(0.5f).Outline(3, Theme::Get("text")).Fill();
-  MoveLocal(pin, {0, -130, 0}, 1.3f).Ease(Ease::OutCubic);
-  Animate(pin, 1, 0, 0.5f, [pin](float alpha) { pin->SetAlpha(alpha); }).Delay(0.9f).Then([pin] { pin->Destroy(); });
+void PopUpGenerator::Popup(const Ref<Component>& where, const std::string& cash) { Earned(where, "<icon=cash> +" + cash); }
+void PopUpGenerator::Popup_BizCash(const Ref<Component>& where, const std::string& biz) { Earned(where, "<icon=biz> +" + biz); }
+void PopUpGenerator::Popup(int uniqueId, const std::string& cash) {
+  Popup(Controller_Housing::Instance()->GetHousingView(uniqueId)->trashRef(), cash);
+}
+
+void PopUpGenerator::PopupFromSuperClener(const Ref<Component>& where, const std::string& text) { FloatText(where, text); }
+void PopUpGenerator::PopupHint(const Ref<Component>& where, const std::string& text) {
+  FloatText(where, text, {.scale = 0.7f, .seconds = 2});
+}
+void PopUpGenerator::ShowCitizenParticle(const Ref<Component>& where, const std::string& people) {
+  FloatText(where, "<icon=people> +" + people, {.scale = 0.7f});
+}
+
+void PopUpGenerator::ShowHouseUpgradeParticle(const Ref<Component>& where, Vec3 offset, float scale) {
+  const Vec3 ground = where->Position() + offset;
+  Puff("ring", ground, scale);
+  const float part = std::sqrt(scale);
+  for (const char* kind : {"confetti", "stars"}) Puff(kind, ground + Vec3{0, 9 * std::min(1.0f, part), 0}, part, part);
+}
+
+void PopUpGenerator::ShowTrashUpgradeParticle(const Ref<Component>& where) {
+  for (const char* kind : {"ring", "stars"}) Puff(kind, where->Position(), 0.4f);
 }

@@ -1,11 +1,23 @@
 #pragma once
 
 #include "economy/IdleCurrency.h"
-#include "engine/Widget.h"
+#include "engine/Component.h"
 
-// Texts that rise from a thing of the world and fade.
+// What rises from a thing of the world: texts that tell what it has earned, and bursts that tell that it has become better.
 struct PopUpGenerator {
-  // What was just earned there.
-  static void Popup(const Ref<Component>& where, IdleCurrency amount);
-  static void Popup(const Ref<Component>& where, const std::string& text);
+  static void Popup(const Ref<Component>& where, IdleCurrency cash) { Popup(where, cash.ToShortString()); }
+  static void Popup(const Ref<Component>& where, const std::string& cash);
+  // From the bin of the house on this plot.
+  static void Popup(int uniqueId, const std::string& cash);
+  static void Popup_BizCash(const Ref<Component>& where, const std::string& biz);
+  // These say just what they are given; a hint is small, as it is a whole sentence.
+  static void PopupFromSuperClener(const Ref<Component>& where, const std::string& text);
+  static void PopupHint(const Ref<Component>& where, const std::string& text);
+  // So many people more.
+  static void ShowCitizenParticle(const Ref<Component>& where, const std::string& people);
+
+  // A ring, stars and confetti. The scale 1 fits a house.
+  static void ShowHouseUpgradeParticle(const Ref<Component>& where, Vec3 offset = {}, float scale = 1);
+  // The same at a bin or a pile, which is smaller and has no party.
+  static void ShowTrashUpgradeParticle(const Ref<Component>& where);
 };

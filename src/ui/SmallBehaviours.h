@@ -12,7 +12,7 @@
 // Bobs up and down around the height at which it was first seen.
 struct FloatingObject : Component {
   explicit FloatingObject(float floatRange = 1, float floatSpeed = 1) : floatRange(floatRange), floatSpeed(floatSpeed) {}
-  void OnFirstFrame() override { height = Position().y; }
+  void OnFirstFrame() override { height = object->LocalPosition().y; }
   void OnFrame() override {
     const Vec3 at = object->LocalPosition();
     object->SetLocalPosition({at.x, height + floatRange * float(std::sin(Time::Now(Clock::Game) * floatSpeed)), at.z});

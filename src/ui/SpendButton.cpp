@@ -72,7 +72,7 @@ void SpendButton::Pay() {
   const std::string placement = analyticsPlacement;
   onSuccess.Raise();
   // Its owner may have closed the window by now.
-  if (self) UIHandler::Instance()->PlayUpgradeEffect(self);
+  if (self) UIHandler::Instance()->PlayUpgradeEffect(self, paid);
   GA_Event_Wrapper::TriggerGemEvent(placement);
   OnSpent(paid).Raise(++counts->spent[paid]);
 }
@@ -100,7 +100,7 @@ void RvTicketButtonController::Pay() {
   } else if (AdsManager::Instance()->HasRewardAdAvailable()) {
     AdSDKCall();
   } else {
-    NotEnoughCashParticle::Show(this, Tr("common", "no_advert"));
+    NotEnoughCashParticle::ShowNoAdEffectParticle(this);
     onFail.Raise();
   }
 }

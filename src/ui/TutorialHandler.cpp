@@ -16,5 +16,5 @@ void TutorialHandler::UpgradeTutorial(TutorialType type, const std::string& text
   note->Shadow().At({0.5f, 0.4f}, {0, 0}, {860, words->Wanted().y + 60});
   note->object->SetLocalScale({0.7f, 0.7f, 0.7f});
   Scale(note, 1, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
-  Animate(note, 1, 0, 0.4f, [note](float alpha) { note->SetAlpha(alpha); }).Delay(2.2f).On(Clock::Real).Then([note] { note->Destroy(); });
+  FadeAway(note, 0.4f).Delay(2.2f);
 }

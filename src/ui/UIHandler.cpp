@@ -7,6 +7,7 @@
 #include "ui/BuildingPanel.h"
 #include "ui/HapticTouchManager.h"
 #include "ui/HudCorners.h"
+#include "ui/ParticleHandler.h"
 #include "ui/SoundController.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIManager.h"
@@ -71,20 +72,20 @@ void UIHandler::PlayTapSoundAndHaptic() {
 }
 
 // Rings that grow out of a widget and fade, one after the other.
-static void PlayRings(const Ref<Widget>& widget, int count, float seconds) {
+static bool PlayRings(const Ref<Widget>& widget, int count, float seconds) {
   // Who holds a button buys faster than rings grow.
-  if (widget->object->FindNamed("Ring")) return;
+  if (widget->object->FindNamed("Ring")) return false;
   const Ref<Surface> ring = widget->Create<Surface>(Color{0, 0, 0, 0}, 44);
   ring->object->name = "Ring";
   ring->Border(7, Theme::Get("yellow")).IgnoreLayout().Fill(-6, -6, -6, -6);
   Scale(ring, 1.25f, seconds).On(Clock::Real).Repeat(count);
-  Animate(ring, 1, 0, seconds, [ring](float alpha) { ring->SetAlpha(alpha); })
-      .On(Clock::Real)
-      .Repeat(count)
-      .Then([ring] { ring->Destroy(); });
+  FadeAway(ring, seconds).Repeat(count);
+  return true;
 }
 
-void UIHandler::PlayUpgradeEffect(const Ref<Widget>& button) { PlayRings(button, 1, 0.35f); }
+void UIHandler::PlayUpgradeEffect(const Ref<Widget>& button, Currency paid) {
+  if (PlayRings(button, 1, 0.35f)) ParticleHandler::InstantiateparticleOnUpgrade(button, paid);
+}
 void UIHandler::PlayHighlightAnim(const Ref<Widget>& widget) { PlayRings(widget, 4, 0.7f); }
 
 Vec2 UIHandler::GetWorldToViewPortPoint(const Ref<Component>& place) {

@@ -2,6 +2,7 @@
 
 #include "core/Module.h"
 #include "core/Singleton.h"
+#include "economy/GameCurrencyChangeArgs.h"
 #include "engine/Enum.h"
 #include "engine/Widget.h"
 #include "ui/AbstractPopup.h"
@@ -46,7 +47,7 @@ class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
   }
 
   void PlayTapSoundAndHaptic();
-  void PlayUpgradeEffect(const Ref<Widget>& button);
+  void PlayUpgradeEffect(const Ref<Widget>& button, Currency paid = Currency::Money);
   // A hand that taps the button for some seconds, from its right or, mirrored, from its left. There is only one.
   void PlayTappingHandOnButton(const Ref<Widget>& button, TaapingHandSide side = TaapingHandSide::RightSide);
   void DestroyTappinghand();

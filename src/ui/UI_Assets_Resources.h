@@ -1,11 +1,19 @@
 #pragma once
 
+#include "economy/StageType.h"
 #include "materials/WareHouseTruckTypeEnum.h"
+#include "newtown/P4_NewTownBuildingEnum.h"
+#include "town/TownTypes.h"
 
-// The icons of things that many screens show.
+// What many screens and buildings show alike, by its name in content/icons, content/models and content/particles.
 struct UI_Assets_Resources {
-  static const char* GetMaterialSprite(WareHouseTruckTypeEnum material) {
-    static constexpr const char* icons[] = {"brick", "wood", "glass", "steel", "cement", "brick"};
-    return icons[int(material)];
-  }
+  // An icon.
+  static const char* GetMaterialSprite(WareHouseTruckTypeEnum material);
+  // Models: a house as it looks at this stage, from behind its pile (0) on, and its bin by the tons it holds.
+  static std::string GetTrashGenerationSpeedSprite(int houseId, int stage);
+  static std::string GetTrashBinSprite_AsPerCapacity(float tons);
+  // Particles that fly while the building gets better; null for none.
+  static const char* GetOldHouseParticle(TownBuildingType building);
+  static const char* GetFactoryParticle(StageType stage);
+  static const char* GetNewTownBuildingParticle(P4_NewTownBuildingEnum building);
 };

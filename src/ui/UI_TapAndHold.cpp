@@ -4,7 +4,7 @@
 #include "engine/Preferences.h"
 #include "engine/Texts.h"
 #include "save/PlayerPrefsHandler.h"
-#include "ui/NotEnoughCashParticle.h"
+#include "ui/FloatText.h"
 
 static Ref<UI_TapAndHold> current;
 
@@ -17,7 +17,7 @@ static void CountTap(const Ref<Button>& button) {
   last = now;
   if (count < 5 || Preferences::Get().GetInt("tap_and_hold_new_tutorial") == 1) return;
   Preferences::Get().Set("tap_and_hold_new_tutorial", 1);
-  NotEnoughCashParticle::ShowTextParticle(button, "<icon=hand> " + Tr("hints", "hold_here"), Theme::Get("text"), 4);
+  FloatText(button, "<icon=hand> " + Tr("hints", "hold_here"), {.seconds = 4, .bubble = Theme::Get("text")});
 }
 
 void UI_TapAndHold::OnCreate() {

@@ -2,6 +2,8 @@
 
 #include "core/GameManager.h"
 #include "ui/HapticTouchManager.h"
+#include "ui/ObjectParticleEffectHandler.h"
+#include "ui/SoundController.h"
 #include "ui/SpendButton.h"
 #include "ui/TutorialHandler.h"
 
@@ -77,6 +79,8 @@ void UnlockFunctionality::OnCreate() {
       building->SetAlpha(1);
       GameManager::Instance()->UpgradePart(building, [this] {
         HapticTouchManager::MediumHapticTouch();
+        ObjectParticleEffectHandler::Show(building);
+        SoundController::PlaySound(SoundController::confettie);
         onLanded.Raise();
       });
     });

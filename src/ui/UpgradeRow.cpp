@@ -113,7 +113,7 @@ void UpgradeRow::AnswerTo(const std::string& message) {
 void UpgradeRow::Buy() {
   switch (line->Buy()) {
     case UpgradeLine::Purchase::Done:
-      UIHandler::Instance()->PlayUpgradeEffect(button);
+      UIHandler::Instance()->PlayUpgradeEffect(button, line->GetRules().currency);
       // A goal is worth a look: the player presses again for what comes after it.
       if (line->IsAtMilestone()) hold->StopTapAndHoldLoop();
       Celebrate();

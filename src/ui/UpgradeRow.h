@@ -21,6 +21,7 @@ class UpgradeRow : public InfoRow {
   // The same row for another house.
   void SetLine(UpgradeLine& next) { line = &next, Refresh(); }
   bool Shows(const UpgradeLine& other) const { return line == &other; }
+  bool IsAtGoal() const { return line->IsAtMilestone(); }
 
   // In place of the value as the line writes it.
   std::function<std::string()> describe;

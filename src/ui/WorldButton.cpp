@@ -30,10 +30,11 @@ void WorldTaps::OnFrame() {
     const Ref<Model> model = ModelAt(touch.position, [](Model& one) { return bool(ButtonOf(*one.object)); });
     if (!model) continue;
     if (!FTUE_Handler::Instance()->isFTUEDone) {
-      LogInfo("{} waits until the first tutorial is over", model->object->name);
+      LogInfo("Click return : FTUE is running:{}", bool(FTUE_Handler::Instance()->isFTUEDone));
       continue;
     }
     const Ref<WorldButton> button = ButtonOf(*model->object);
+    UIHandler::Instance()->PlayTapSoundAndHaptic();
     Guard(button.Get(), "a tap", button->button);
   }
 }

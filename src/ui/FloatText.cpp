@@ -1,0 +1,42 @@
+#include "ui/FloatText.h"
+
+#include "engine/Camera.h"
+#include "engine/Screen.h"
+
+static Ref<Widget> OverWorld(const Ref<Component>& where, const std::string& text) {
+  const Ref<Camera> camera = Camera::Active();
+  const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
+  if (!camera || !screen.Contains(camera->ToScreen(where->Position()))) return {};
+  const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(where, Vec3{0, 12, 0}, 140);
+  pin->SetSize({260, 64});
+  pin->Create<Text>(text, 50, Theme::Get("text light"))->Bold().Align(0.5f).Outline(5, Theme::Get("text")).Fill();
+  return pin;
+}
+
+// It stands beside the widget rather than in it, whose list would cut it off.
+static Ref<Widget> AtWidget(const Ref<Widget>& widget, const std::string& text, Color color) {
+  static Ref<Surface> note;
+  if (note) note->Destroy();
+  note = Ui::Root(Layer::Popups).Create<Surface>(color, 32);
+  const Ref<Text> words = note->Create<Text>(text, 36, Theme::Get("text light"));
+  words->Bold().Align(0.5f).Fill();
+  const Vec2 size = words->Wanted() + Vec2{60, 30};
+  const Vec2 corner = Ui::ToUnits({widget->Area().x + widget->Area().width, widget->Area().y});
+  note->Shadow(14).At({0, 0}, {std::max(20.0f, corner.x - size.x), corner.y - size.y + 16}, size);
+  note->Every(Clock::Real, 0.1f, 0.1f, [note = note, widget] {
+    if (!widget || !widget->IsVisible()) note->Destroy();
+  });
+  return note;
+}
+
+Ref<Widget> FloatText(const Ref<Component>& where, const std::string& text, const FloatLook& look) {
+  if (!where) return {};
+  const Ref<Widget> widget = where->Find<Widget>();
+  const Ref<Widget> note = widget ? AtWidget(widget, text, look.bubble) : OverWorld(where, text);
+  if (!note) return {};
+  note->object->SetLocalScale(Vec3{1, 1, 1} * (look.scale * 0.4f));
+  Scale(note, look.scale, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
+  MoveLocal(note, {0, widget ? -26.0f : -120.0f, 0}, widget ? 0.3f : look.seconds + 0.4f).Ease(Ease::OutCubic).On(Clock::Real);
+  FadeAway(note, 0.4f).Delay(look.seconds);
+  return note;
+}

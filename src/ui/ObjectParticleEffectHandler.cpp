@@ -1,0 +1,27 @@
+#include "ui/ObjectParticleEffectHandler.h"
+
+#include "engine/Model.h"
+#include "engine/PerGame.h"
+#include "ui/PopUpGenerator.h"
+
+static PerGame<std::map<StageType, Ref<Component>>> buildings;
+
+void ObjectParticleEffectHandler::Add(StageType stage, const Ref<Component>& building) { (*buildings)[stage] = building; }
+
+void ObjectParticleEffectHandler::Show(StageType stage) {
+  if (const Ref<Component> building = (*buildings)[stage]) Show(building);
+}
+
+ObjectParticleEffectHandler::Anchor ObjectParticleEffectHandler::AnchorOf(const Ref<Component>& building) {
+  const Ref<Model> model = building->object->FindBelow<Model>();
+  if (!model) return {building->Position(), 1};
+  constexpr float houseWidth = 19;
+  const Box box = model->Bounds();
+  const Vec3 middle = box.Center(), size = box.Size();
+  return {{middle.x, building->Position().y, middle.z}, std::max(size.x, size.z) / houseWidth};
+}
+
+void ObjectParticleEffectHandler::Show(const Ref<Component>& building) {
+  const auto [place, scale] = AnchorOf(building);
+  PopUpGenerator::ShowHouseUpgradeParticle(building, place - building->Position(), scale);
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "economy/StageType.h"
+#include "engine/Component.h"
+
+// Bursts over the buildings that many know by name only. Each building says once where it stands:
+//   ObjectParticleEffectHandler::Add(StageType::DumpYard, this);
+struct ObjectParticleEffectHandler {
+  static void Add(StageType stage, const Ref<Component>& building);
+  // Nothing where the chapter has no such building.
+  static void Show(StageType stage);
+
+  // The middle of a building's ground, and how many times larger than a house's it is.
+  struct Anchor {
+    Vec3 place;
+    float scale;
+  };
+  static Anchor AnchorOf(const Ref<Component>& building);
+  static void Show(const Ref<Component>& building);
+
+  static void ShowTruckDepoParticleEffect() { Show(StageType::TruckInstantiate); }
+  static void ShowDumpYardParticleEffect() { Show(StageType::DumpYard); }
+  static void ShowInciretorParticleEffect() { Show(StageType::Incinerator); }
+  static void ShowSeparationParticleEffect() { Show(StageType::Separation); }
+  static void ShowRecyclingParticleEffect() { Show(StageType::Recycling); }
+  static void ShowPowerPlantParticleEffect() { Show(StageType::PowerPlant); }
+  static void ShowBrickFactoryParticleEffect() { Show(StageType::BrickFactory); }
+  static void ShowWoodFactoryParticleEffect() { Show(StageType::WoodFactory); }
+  static void ShowGlassFactoryParticleEffect() { Show(StageType::GlassFactory); }
+  static void ShowCementFactoryParticleEffect() { Show(StageType::CementFactory); }
+  static void ShowIronAndSteelFactoryParticleEffect() { Show(StageType::IronAndSteelFactory); }
+  static void ShowComposterParticleEffect() { Show(StageType::Composter); }
+  static void ShowWaterMunicipalityParticleEffect() { Show(StageType::WaterMunicipality); }
+  static void PlayMunicipalityParticle() { Show(StageType::Municipality); }
+};
