@@ -48,7 +48,7 @@ void CurrentDumpyardData::InitializeData(const BaseDumpyardData& tuning, const N
                                  .propertyTitle = "Earnings",
                                  .missions = names.earning.missions});
   expand.SetUp(names.building, {.value = SumOfFirst{tuning.dumpYardExpandCapacity},
-                                .price = PriceList{tuning.gemsCost_Expand},
+                                .price = tuning.baseUpgradeCost_Expand,
                                 .cap = int(tuning.dumpYardExpandCapacity.size()),
                                 .key = names.expand.key,
                                 .extraKey = names.advertKey,

@@ -15,12 +15,12 @@ struct BaseDumpyardData {
   int maxLevel_Earning = 100;
   std::vector<int> milestones_Earning;
   // The gems for each expansion and the tons that it adds.
-  std::vector<int> gemsCost_Expand{15, 25, 40, 60};
+  BaseUpgradeCost baseUpgradeCost_Expand{15, {{1, 100, 1.6}}};
   std::vector<int> dumpYardExpandCapacity{10, 15, 25, 40};
   // Tons that an advert adds, by chapter.
   std::vector<double> dumpyardExpandUsingRV{0.5, 0.5, 1, 1};
   FIELDS(baseCapacity, baseUpgradeCost_Capacity, maxLevel_Capacity, milestones_Capacity, baseEarning,
-         baseUpgradeCost_Earning, maxLevel_Earning, milestones_Earning, gemsCost_Expand, dumpYardExpandCapacity,
+         baseUpgradeCost_Earning, maxLevel_Earning, milestones_Earning, baseUpgradeCost_Expand, dumpYardExpandCapacity,
          dumpyardExpandUsingRV)
 };
 

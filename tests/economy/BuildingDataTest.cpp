@@ -26,8 +26,10 @@ TEST_F(BuildingDataTest, AYardGrowsByLevelsGemsAdvertsAndRewards) {
   yard.expand.LevelUp();
   yard.expand.LevelUp();
   EXPECT_EQ(yard.expand.GainText(), "+40");
+  yard.expand.StartRecord();
   yard.AddDumpyardCapacity_By_Rv(0);
   yard.AddDumpyardCapacity_By_Rv(7);
+  EXPECT_EQ(yard.expand.RecordingList().at(1).upgradeCostArgs.source, GameUpgradeCostSource::RV_AD);
   yard.capacity.AddExtra(3);
   EXPECT_EQ(yard.GetFinalCapacityOfManager(), 12 + 1 + 10 + 20 + 0.5 + 1 + 3);
 

@@ -84,9 +84,13 @@ TEST_F(TimersTest, NamedTimersEndOnceAndCanBeginAnewThere) {
   engine.RunFor(25);
   EXPECT_EQ(ends, 2);
   ASSERT_TRUE(timers->GetTimer("order"));
+  // The live events' games run while the town is paused.
+  const auto games = scene.Create<MiniGame_PersistentTimerHandler>();
+  games->AddTimerToList(TimerDetails::GetTimerObject("round", 10));
   Time::SetPauseFactor(0);
   engine.RunFor(25);
   EXPECT_EQ(ends, 2);
+  EXPECT_TRUE(games->GetTimer("round")->isComplete);
   Time::SetPauseFactor(1);
 
   LogCapture log;
