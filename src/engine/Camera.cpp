@@ -11,7 +11,7 @@ void Camera::OnDisable() { std::erase(cameras, this); }
 View Camera::CurrentView() const {
   View view;
   view.position = Position();
-  view.size = size;
+  view.size = size * float(Screen::Height()) / (1920 * Screen::Unit());
   view.width = Screen::Width();
   view.height = Screen::Height();
   view.Update();

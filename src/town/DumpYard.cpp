@@ -51,7 +51,7 @@ void DumpYard::Init() {
     bay->Add<WorldButton>([data] { data->OnClickExpandHighLightUI(); });
     dumpYardExpandObjLists.push_back(bay);
   }
-  expandObjUI = Ui::Root(Layer::Pins).Create<Pin>(data, Vec3{0, 6, 0}, 70);
+  expandObjUI = Ui::Root(Layer::Pins).Create<Pin>(data, Vec3{0, 6, 0}, 112);
   expandObjUI->SetSize({130, 56});
   const Ref<Button> tag = expandObjUI->Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"), 24);
   tag->Fill();

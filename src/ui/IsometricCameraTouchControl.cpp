@@ -58,17 +58,21 @@ Vec3 IsometricCameraTouchControl::Inside(Vec3 point) const {
 }
 
 void IsometricCameraTouchControl::Place() {
-  // A narrower screen shows as much from side to side.
-  camera->size = size * std::max(1.0f, float(Screen::Height()) / float(Screen::Width()) * 9 / 16);
+  camera->size = size;
   // With its lower part covered, the middle of what is left shows the focus.
-  const float down = covered * camera->size / std::sin(Radians(View::pitch));
+  const float down = covered * camera->CurrentView().size / std::sin(Radians(View::pitch));
   camera->SetPosition({0, 300, 0});
   camera->SetPosition(camera->StandFor(focus - Vec3{0, 0, down}));
 }
 
 void IsometricCameraTouchControl::OnFrame() {
   if (followed) focus = Lerp(focus, Inside(followed->Position()), Clamp01(3 * Time::Frame(Clock::Real)));
-  if (allowCameraMovement && !lock.IsLockActive()) Pan();
+  if (allowCameraMovement && !lock.IsLockActive()) {
+    Pan();
+  } else {
+    speed = {};
+    pinch = 0;
+  }
   Place();
 }
 

@@ -37,7 +37,7 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   // At an even pace.
   void LerpWithTween_FTUE(Vec3 target, float seconds, std::function<void()> done = {});
   void KillTween() { glide.Stop(); }
-  // Half the height of the picture in metres, on a screen of 9 to 16. A saved size is the one that ResetZoom goes back to.
+  // Half the height of the picture in metres. A saved size is the one that ResetZoom goes back to.
   void ZoomToFov(float size, bool isSave) { ZoomToFov(size, 1, isSave); }
   void ZoomToFov(float size, float seconds, bool isSave);
   void ZoomToFov_FTUE(float size, float seconds, bool isSave);

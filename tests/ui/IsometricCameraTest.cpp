@@ -78,6 +78,14 @@ TEST_F(IsometricCameraTest, IsDraggedUnlessAllWhoHoldALockWantItStill) {
   EXPECT_TRUE(moves());
 }
 
+TEST_F(IsometricCameraTest, ANarrowScreenShowsAsMuchFromSideToSide) {
+  const auto width = [&] { return (rig->camera->ToGround({float(Screen::Width()), 0}) - rig->camera->ToGround({0, 0})).Length(); };
+  Screen::Resize(1080, 1920);
+  const float usual = width();
+  Screen::Resize(1080, 2400);
+  EXPECT_NEAR(width(), usual, 0.1f);
+}
+
 using CameraInTownTest = TownTest;
 
 TEST_F(CameraInTownTest, EveryChapterLetsOneSeeAllOfItsTown) {
