@@ -38,10 +38,9 @@ void View_TrashPile::Show(float tonsTaken) {
   // It first gets lower, then narrower.
   object->SetLocalScale(Vec3{0.55f + 0.45f * left, 0.25f + 0.75f * left, 0.55f + 0.45f * left} * TownMap::houseScale);
   // The larger heaps are higher.
-  const float top = 1.3f + 0.5f * float(trashPileData->uniqueId / 2);
-  for (size_t i = 0; i < family.size(); ++i) {
-    family[i]->SetPosition(object->World().Point({float(i) * 1.1f - 2, top, 0.4f}));
-  }
+  const float top = (1.2f + 0.4f * float(trashPileData->uniqueId / 2)) * object->LocalScale().y;
+  const TownMap::Place middle{Position(), PlotOf(trashPileData).turn};
+  for (size_t i = 0; i < family.size(); ++i) family[i]->SetPosition(TownMap::From(middle, {float(i) * 2.2f - 2.2f, top, 2}));
 }
 
 void View_TrashPile::AddFamily() {

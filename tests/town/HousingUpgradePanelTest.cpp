@@ -1,0 +1,32 @@
+#include "town/HousingUpgradePanel.h"
+
+#include "economy/DataStructure.h"
+#include "engine/Script.h"
+#include "town/Controller_Housing.h"
+#include "town/IndiHousingData.h"
+#include "town/TownTest.h"
+#include "town/TrashPileData.h"
+
+TEST_F(TownTest, HoldingAHousesButtonStopsAtTheGoalThatBringsAGem) {
+  const auto clearPlot = [](int id) { TrashPileData::Instance()->GetTrashPileData(id)->DecreasePile(50); };
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  const Ref<IndiHousingData> house = Controller_Housing::Instance()->GetHousingData(1);
+  clearPlot(1);
+  wallet->SetGameCashValue(1'000'000);
+  const IdleCurrency gems = wallet->gems();
+  Script player{engine};
+  player.Wait(1);
+  player.Tap("Town");
+  player.Wait(1);
+  player.Hold("Upgrade Earning", 4);
+  EXPECT_EQ(house->currentData.earning.Level(), 25);
+  EXPECT_EQ(wallet->gems(), gems + 1);
+
+  EXPECT_FALSE(player.Sees("Next") || player.Sees("Previous")) << "nobody lives beside it";
+  clearPlot(0);
+  clearPlot(3);
+  player.Wait(1.1f);
+  EXPECT_FALSE(player.Sees("Next"));
+  player.Tap("Previous");
+  EXPECT_TRUE(player.Sees("Joe's House"));
+}
