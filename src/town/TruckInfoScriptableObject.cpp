@@ -1,6 +1,7 @@
 #include "town/TruckInfoScriptableObject.h"
 
 #include "engine/Content.h"
+#include "missions/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
 
 namespace {
@@ -53,7 +54,9 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
                              .id = names.loading,
                              .propertyTitle = "Loading speed",
                              .missions = TypeOfLevelUp::LevelUpTruck,
-                             .truck = model});
+                             .truck = model,
+                             // Some missions speak of speed, others of levels.
+                             .report = [model](int level) { MissionEventHandler::Instance()->TriggerLevelUp(TypeOfLevelUp::LevelUpAllTrucksSpeed, level, model); }});
   earning.SetUp(depot, {.value = tuning.baseEarning,
                         .price = tuning.baseUpgradeCost_Earning,
                         .cap = tuning.maxNoOfLevels_Earning,
