@@ -1,6 +1,6 @@
 #include "town/View_IndiHousing.h"
 
-#include "economy/DataStructure.h"
+#include "core/App.h"
 #include "engine/Particles.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
@@ -53,7 +53,8 @@ std::string View_IndiHousing::ModelName() const {
 void View_IndiHousing::ShowStage() {
   const int stage = Stage();
   if (stage == shownStage) return;
-  const bool isNew = shownStage >= 0 && HousingData->isStartedTrashGeneration;
+  // Not the look in which the player left it.
+  const bool isNew = stage > 0 && App::IsGameInitialized;
   shownStage = stage;
   house->SetModel(ModelName());
   house->object->DestroyChildren();

@@ -20,8 +20,10 @@ void View_TrashPile::Init() {
   trashPileData->OnTruckLoadedFromTrashPile.Add(this, &View_TrashPile::OnTruckLoadedFromPile);
   // Only what can be cleared in this chapter draws the eye.
   if (!trashPileData->isComplete && trashPileData->uniqueId <= TrashPileData::Instance()->trashPileLimit) {
-    smoke = trashPileData->Create<Particles>("stench");
-    smoke->SetPosition(Position() + Vec3{0, 2, 0});
+    for (const char* kind : {"stench", "bees"}) {
+      smokeAndBees.push_back(trashPileData->Create<Particles>(kind));
+      smokeAndBees.back()->SetPosition(Position() + Vec3{0, 4, 0});
+    }
     UpdateParticle();
     if (trashPileData->uniqueId < 5) AddFamily();
   }
@@ -29,7 +31,8 @@ void View_TrashPile::Init() {
 }
 
 void View_TrashPile::UpdateParticle() {
-  if (smoke) smoke->strength = Clamp01(1 - trashPileData->totalTruckLoaded / float(trashPileData->maxCount));
+  const float left = Clamp01(1 - trashPileData->totalTruckLoaded / float(trashPileData->maxCount));
+  for (const Ref<Particles>& kind : smokeAndBees) kind->strength = left;
 }
 
 void View_TrashPile::Show(float tonsTaken) {
@@ -60,10 +63,11 @@ void View_TrashPile::OnTruckLoadedFromPile() {
   if (!isLerpOn) previousTruckLoaded = trashPileData->previosTruckLoaded;
   isLerpOn = true;
   UpdateParticle();
-  if (!trashPileData->isComplete || !smoke) return;
-  smoke->Stop();
-  smoke->DestroyWhenDone();
-  smoke = {};
+  if (!trashPileData->isComplete) return;
+  for (const Ref<Particles>& kind : std::exchange(smokeAndBees, {})) {
+    kind->Stop();
+    kind->DestroyWhenDone();
+  }
   if (!family.empty()) trashPileData->Start(StartJump(trashPileData, std::exchange(family, {})));
 }
 

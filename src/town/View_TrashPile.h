@@ -16,7 +16,7 @@ class View_TrashPile : public Component {
 
  private:
   void OnTruckLoadedFromPile();
-  // The less trash, the less smell.
+  // The less trash, the less smell and the fewer bees.
   void UpdateParticle();
   // As full as the pile was with so many tons taken from it.
   void Show(float tonsTaken);
@@ -27,7 +27,7 @@ class View_TrashPile : public Component {
 
   Ref<TrashPileScript> trashPileData;
   Ref<Model> heap;
-  Ref<Particles> smoke;
+  std::vector<Ref<Particles>> smokeAndBees;
   std::vector<Ref<Person>> family;
   int calls = 0;
   // The tons that the heap shows as taken: it follows the true number, one a second.
