@@ -22,6 +22,7 @@ struct TrashGenerationRanges : std::vector<TrashGenerationRange> {
 struct HousingScriptable {
   // The plot's number.
   int uniqueId = 0;
+  // For designers and reports; players read the text of their language.
   std::string _name;
   BaseEarning baseEarning{20, 1.08};
   BaseUpgradeCost baseUpgradeCost_Earning{20, {{1, 25, 1.1}, {26, 50, 1.11}, {51, 200, 1.12}}};

@@ -59,7 +59,8 @@ void HousingUpgradePanel::Refresh() {
   const HousingCurrentData& data = House()->currentData;
   ShowPicture(Controller_Housing::Instance()->GetHousingView(houseId)->ModelName());
   generation->ShowModel(UI_Assets_Resources::GetTrashBinSprite_AsPerCapacity(data.BinCapacity()));
-  SetTitle(data.BaseData()._name, Tr("Housing", "state", data.currentTrash, data.BinCapacity(), data.PowerRequirement()));
+  SetTitle(Tr("Housing", EnumName(TownBuildingType(houseId))),
+           Tr("Housing", "state", data.currentTrash, data.BinCapacity(), data.PowerRequirement()));
 }
 
 void HousingUpgradePanel::FocusOnBuilding() {
