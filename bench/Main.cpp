@@ -182,6 +182,7 @@ static void MeasureMovers() {
 static void MeasureTouch() {
   Engine engine{{}};
   const Ref<Button> button = Ui::Root(Layer::Hud).Create<Button>();
+  button->onClick.Add(button.Get(), [] {});
   engine.RunFor(0.1f);
   Input::TouchDown(0, button->Area().Center());
   int frames = 0;
