@@ -5,6 +5,7 @@
 #include "town/TownMap.h"
 #include "town/TrainFollowSpline.h"
 #include "town/TrashPileData.h"
+#include "ui/SmallBehaviours.h"
 
 static std::vector<Vec3> ToWorld(const std::vector<SceneryRecord::Place>& line, float height = 0) {
   std::vector<Vec3> points;
@@ -43,9 +44,12 @@ static void Shuttle(const Ref<Follower>& follower, const Spline& way) {
 }
 
 void TownLife::AddMover(const SceneryRecord::Mover& mover) {
-  const Ref<Model> model = Create<Model>(mover.model);
+  const Ref<Follower> follower = Create<Follower>(mover.speed);
+  const Ref<Model> model = follower->Create<Model>(mover.model);
   model->object->SetLocalScale(Vec3{1, 1, 1} * (mover.scale * TownMap::houseScale));
-  Shuttle(model->Add<Follower>(mover.speed), Spline(ToWorld(mover.line, mover.height), 40));
+  // On the waves, or in the wind.
+  model->Add<FloatingObject>(mover.height > 0 ? 1.5f : 0.15f);
+  Shuttle(follower, Spline(ToWorld(mover.line, mover.height), 40));
 }
 
 // Up and down the same walk for ever, each at a pace of their own.

@@ -4,6 +4,7 @@
 #include "engine/Camera.h"
 #include "engine/Collider.h"
 #include "engine/Engine.h"
+#include "engine/Log.h"
 #include "engine/Model.h"
 #include "engine/Widget.h"
 
@@ -47,21 +48,34 @@ struct LookAtTransformTarget : Component {
   const Vec3 offset;
 };
 
-// Shows its front to the camera.
+// Turns its front up to the camera; twice a second is enough, as cameras never turn.
 struct LookAtCamera : Component {
   void OnFrame() override {
+    if (++counter < 30) return;
+    counter = 0;
     const Ref<Camera> camera = Camera::Active();
     if (!camera) return SetEnabled(false);
     const Vec3 way = camera->Position() - camera->Focus();
     object->LookAlong({way.x, 0, way.z});
+    object->SetLocalTurn({-View::pitch, object->LocalTurn().y, 0});
   }
+
+ private:
+  int counter = 100;
 };
 
 // As large on the screen however far the camera is.
 struct ScaleAndTranslateObject : Component {
   ScaleAndTranslateObject(const Ref<Camera>& camera, float scaleFactor = 1, float yOffset = 2)
       : camera(camera), scaleFactor(scaleFactor), yOffset(yOffset) {}
-  void OnFirstFrame() override { initialSize = camera->size, initialScale = object->LocalScale(); }
+  void OnFirstFrame() override {
+    if (!camera) {
+      LogError("Orthographic camera reference is not set.");
+      return SetEnabled(false);
+    }
+    initialSize = camera->size;
+    initialScale = object->LocalScale();
+  }
   void OnFrame() override {
     object->SetLocalScale(initialScale * (scaleFactor * camera->size / initialSize));
     SetPosition({Position().x, yOffset, Position().z});
@@ -72,6 +86,46 @@ struct ScaleAndTranslateObject : Component {
   const float scaleFactor, yOffset;
   float initialSize = 1;
   Vec3 initialScale;
+};
+
+// Draws the eye: it grows over and over while it is shown, each time from its own size.
+struct PumpAnimation : Component {
+  explicit PumpAnimation(float scaleX = 1.1f, float speed = 1) : scaleX(scaleX), speed(speed) {}
+  void OnCreate() override { defaultScale = object->LocalScale(); }
+  void OnFrame() override {
+    const float time = float(std::fmod(Time::Now(Clock::Game) * speed, 2));
+    object->SetLocalScale(defaultScale * Lerp(1.0f, scaleX, Part(time)));
+  }
+  void OnDisable() override { object->SetLocalScale(defaultScale); }
+
+ protected:
+  // How far it has grown; the time runs from 0 to 2.
+  virtual float Part(float time) const { return std::fmod(time, 1.0f); }
+
+ private:
+  const float scaleX, speed;
+  Vec3 defaultScale;
+};
+// Shrinks again as slowly as it grew.
+struct PumpScaleAnimationLoop : PumpAnimation {
+  using PumpAnimation::PumpAnimation;
+  float Part(float time) const override { return 1 - std::abs(1 - time); }
+};
+
+// For a widget that is kept: each time it is shown it pops up, rises, fades and hides itself.
+struct MoveUpAndFade : Component {
+  void OnEnable() override {
+    const Ref<Widget> widget = Find<Widget>();
+    StopTweens(widget);
+    widget->SetAlpha(1);
+    object->SetLocalPosition({0, 0, 0});
+    object->SetLocalScale({0, 0, 0});
+    Scale(widget, 1, 0.1f).Delay(0.1f);
+    MoveLocal(widget, {0, -100, 0}, 2).Delay(0.1f);
+    Animate(widget, 1, 0, 1, [widget](float alpha) { widget->SetAlpha(alpha); }).Ease(Ease::Linear).Delay(1.1f).Then([widget] {
+      widget->Hide();
+    });
+  }
 };
 
 // Is always where something else is.

@@ -34,8 +34,9 @@ void UpgradeRow::OnCreate() {
   price->Bold().Align(0.5f).Fill(12, 4, 12, 14);
   hold = button->Add<UI_TapAndHold>();
   hold->OnTapAndHold.Add(this, &UpgradeRow::Buy);
-  maximum = actions->Create<Surface>(Theme::Get("yellow"), 30);
-  maximum->SetSize({buttonSize.x, 76});
+  maximum = actions->Create<Button>(Theme::Get("yellow"), Theme::Get("yellow dark"), 30);
+  maximum->Thick(Theme::Get("yellow dark"), 0).SetSize({buttonSize.x, 76});
+  maximum->onClick.Add(this, [this] { NotEnoughCashParticle::ShowMaxUpgradeParticle(maximum); });
   maximum->Create<Text>(Tr("common", "max"), 40)->Bold().Align(0.5f).Fill();
 }
 
@@ -124,6 +125,7 @@ void UpgradeRow::Buy() {
       break;
     case UpgradeLine::Purchase::AtMaximum:
       hold->StopTapAndHoldLoop();
+      NotEnoughCashParticle::ShowMaxUpgradeParticle(maximum);
       break;
   }
   Refresh();

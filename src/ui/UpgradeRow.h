@@ -60,6 +60,6 @@ class UpgradeRow : public InfoRow {
   Ref<Text> price, level, goal;
   Ref<Gauge> progress;
   float filled = 0;
-  Ref<Surface> maximum;
+  Ref<Button> maximum;
   Ref<UI_TapAndHold> hold;
 };

@@ -47,17 +47,17 @@ TEST(Notes, AllSoundsAreHeardAndNoneShouts) {
 TEST(Sound, PlaysItsTimeWithoutADevice) {
   Engine engine{{}};
   const Ref<Sound> coin = engine.Scene().Create<Sound>("cashcollection");
-  const Ref<Sound> drone = engine.Scene().Create<Sound>("Drone");
+  const Ref<Sound> chest = engine.Scene().Create<Sound>("Treasure_top_to_open_jump_loop");
   EXPECT_FALSE(coin->IsPlaying());
   coin->Play();
-  drone->Play();
+  chest->Play();
   engine.RunFor(0.5f);
   EXPECT_TRUE(coin->IsPlaying());
   engine.RunFor(5);
   EXPECT_FALSE(coin->IsPlaying());
-  EXPECT_TRUE(drone->IsPlaying());
-  drone->Stop();
-  EXPECT_FALSE(drone->IsPlaying());
+  EXPECT_TRUE(chest->IsPlaying());
+  chest->Stop();
+  EXPECT_FALSE(chest->IsPlaying());
   LogCapture log;
   engine.Scene().Create<Sound>("nothing")->Play();
   EXPECT_TRUE(log.Has("nothing.sound: there is no such sound"));
@@ -68,15 +68,15 @@ TEST(Sound, IsHeardOnceHoweverOftenItWasStarted) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   Engine engine{{}};
   Sound::OpenDevice();
-  const Ref<Sound> drone = engine.Scene().Create<Sound>("Drone");
-  drone->Play();
-  drone->Play();
+  const Ref<Sound> chest = engine.Scene().Create<Sound>("Treasure_top_to_open_jump_loop");
+  chest->Play();
+  chest->Play();
   for (int i = 0; i < 1000 && Mix_Playing(-1) == 0; ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
     engine.Frame(1.0f / 60);
   }
   EXPECT_EQ(Mix_Playing(-1), 1);
-  drone->Stop();
+  chest->Stop();
   EXPECT_EQ(Mix_Playing(-1), 0);
   Sound::CloseDevice();
 }
