@@ -1,5 +1,4 @@
-#include <gtest/gtest.h>
-#include <unistd.h>
+#include "TestFolder.h"
 
 #include "core/CommandLine.h"
 #include "core/Game.h"
@@ -14,14 +13,13 @@ static std::string FailureOf(const std::function<void()>& call) {
 }
 
 TEST(Game, OnlyOneCopyUsesAFolder) {
-  const Path folder = std::filesystem::temp_directory_path() / fmt::format("game{}", getpid());
+  const TestFolder folder;
   {
-    const FolderLock other((std::filesystem::create_directories(folder), folder));
+    const FolderLock other(folder);
     EXPECT_EQ(FailureOf([&] { Game game({.data = folder}); }),
               folder.string() + ": another copy of the game is using this folder; close it first");
   }
   EXPECT_EQ(FailureOf([&] { Game game({.data = folder}); }), "");
-  std::filesystem::remove_all(folder);
 }
 
 TEST(Game, AFolderThatCantBeWrittenIsNamed) {

@@ -1,5 +1,4 @@
-#include <gtest/gtest.h>
-#include <unistd.h>
+#include "TestFolder.h"
 
 #include "core/App.h"
 #include "core/Game.h"
@@ -15,8 +14,7 @@
 #include "tutorials/FTUE_Handler.h"
 
 struct LoadingSceneTest : testing::Test {
-  ~LoadingSceneTest() override { std::filesystem::remove_all(folder); }
-  const Path folder = std::filesystem::temp_directory_path() / fmt::format("loading{}", getpid());
+  const TestFolder folder;
   LogCapture log;
 };
 
@@ -53,7 +51,6 @@ TEST_F(LoadingSceneTest, ChaptersLeadIntoEachOther) {
 }
 
 TEST_F(LoadingSceneTest, RemoteSettingsChangeTheTown) {
-  std::filesystem::create_directories(folder);
   ReplaceFile(folder / "remote.json", R"({"general_values": {"cleaner_block_trucks_enabled": false},
                                           "dumpyard_config": {"baseCapacity": {"baseCapacity": 33}},
                                           "incinerator_config": {"maxLevel_ProcessingTime": 1000}})");

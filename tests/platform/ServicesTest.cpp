@@ -1,7 +1,4 @@
-#include <gtest/gtest.h>
-#include <unistd.h>
-
-#include "engine/File.h"
+#include "TestFolder.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Script.h"
@@ -21,11 +18,7 @@ struct ServicesTest : testing::Test {
     Start("first");
     setenv("VELLUMTIDE_CLOUD", (folder / "cloud").c_str(), 1);
   }
-  ~ServicesTest() override {
-    unsetenv("VELLUMTIDE_CLOUD");
-    Preferences::Get().Open({});
-    std::filesystem::remove_all(folder);
-  }
+  ~ServicesTest() override { unsetenv("VELLUMTIDE_CLOUD"); }
   // Another device is another data folder.
   void Start(const std::string& device) {
     script.reset();
@@ -40,7 +33,7 @@ struct ServicesTest : testing::Test {
     engine->RunFor(0.5f);
   }
 
-  const Path folder = std::filesystem::temp_directory_path() / fmt::format("services{}", getpid());
+  const TestFolder folder;
   std::optional<Engine> engine;
   std::optional<Script> script;
 };

@@ -1,12 +1,11 @@
-#include <gtest/gtest.h>
-#include <unistd.h>
+#include "TestFolder.h"
 
 #include "engine/Content.h"
 #include "engine/Preferences.h"
 #include "save/RecordFile.h"
 
 TEST(DataMigration, MovesOldValuesOnceAndReplacesNone) {
-  const Path folder = std::filesystem::temp_directory_path() / fmt::format("migration{}", getpid());
+  const TestFolder folder;
   const Path content = Content::Folder();
   CreateFolder(folder / "tuning");
   ReplaceFile(folder / "tuning/VellumtideAllKey.json", R"({"keyData": {
@@ -53,7 +52,5 @@ TEST(DataMigration, MovesOldValuesOnceAndReplacesNone) {
   MigrateDataFromFileToNewSystem::MigrateModule("Monument");
   EXPECT_EQ(PersistentExtension::GetModuleData<JsonData>("Monument").data, "stone");
   store.DisposeObjectAndFile();
-  old.Open(folder / "none");
   Content::SetFolder(content);
-  std::filesystem::remove_all(folder);
 }

@@ -1,5 +1,4 @@
-#include <gtest/gtest.h>
-#include <unistd.h>
+#include "TestFolder.h"
 
 #include "core/Game.h"
 #include "town/Beautification.h"
@@ -7,26 +6,23 @@
 #include "town/IndiHousingData.h"
 
 TEST(Beautification, ComesWithTheHousesLevel) {
-  const Path folder = std::filesystem::temp_directory_path() / fmt::format("decor{}", getpid());
-  {
-    Game game({.data = folder});
-    game.engine.RunFor(10);
-    const Ref<HousesBeautification> decor = game.engine.Scene().FindBelow<HousesBeautification>();
-    const auto shown = [&] {
-      std::string all;
-      for (const HousesBeautificationInfo& info : decor->HousesBeautificationList)
-        all += info.objectToUpgrade->IsShown() ? '+' : '-';
-      return all;
-    };
-    EXPECT_EQ(shown(), "----");
-    UpgradeLine& earning = Controller_Housing::Instance()->GetHousingData(decor->uniqueId)->currentData.earning;
-    earning.SetLevel(80);
-    decor->InitializeUpgradeObject();
-    EXPECT_EQ(shown(), "++--");
-    earning.onLevelUp.Raise(124);
-    EXPECT_EQ(shown(), "++--");
-    earning.onLevelUp.Raise(125);
-    EXPECT_EQ(shown(), "+++-");
-  }
-  std::filesystem::remove_all(folder);
+  const TestFolder folder;
+  Game game({.data = folder});
+  game.engine.RunFor(10);
+  const Ref<HousesBeautification> decor = game.engine.Scene().FindBelow<HousesBeautification>();
+  const auto shown = [&] {
+    std::string all;
+    for (const HousesBeautificationInfo& info : decor->HousesBeautificationList)
+      all += info.objectToUpgrade->IsShown() ? '+' : '-';
+    return all;
+  };
+  EXPECT_EQ(shown(), "----");
+  UpgradeLine& earning = Controller_Housing::Instance()->GetHousingData(decor->uniqueId)->currentData.earning;
+  earning.SetLevel(80);
+  decor->InitializeUpgradeObject();
+  EXPECT_EQ(shown(), "++--");
+  earning.onLevelUp.Raise(124);
+  EXPECT_EQ(shown(), "++--");
+  earning.onLevelUp.Raise(125);
+  EXPECT_EQ(shown(), "+++-");
 }

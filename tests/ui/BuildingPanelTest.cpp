@@ -1,11 +1,9 @@
-#include <gtest/gtest.h>
-#include <unistd.h>
+#include "TestFolder.h"
 
 #include "core/Game.h"
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
-#include "engine/Preferences.h"
 #include "engine/Script.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
@@ -54,15 +52,8 @@ struct OrdersOfAHub : BaseScreen {
 };
 
 struct PanelsTest : testing::Test {
-  // Goes when the game in it has ended.
-  struct Folder {
-    const Path path = std::filesystem::temp_directory_path() / fmt::format("panels{}", getpid());
-    ~Folder() {
-      Preferences::Get().Open({});
-      std::filesystem::remove_all(path);
-    }
-  } folder;
-  Game game{{.data = folder.path}};
+  const TestFolder folder;
+  Game game{{.data = folder}};
   Script player{Engine::Get()};
   PanelsTest() { player.Wait(8); }
 };

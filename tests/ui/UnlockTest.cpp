@@ -63,7 +63,8 @@ TEST_F(UnlockTest, TouchesAreFeltUnlessThePlayerDoesNotWantThem) {
 TEST_F(UnlockTest, MarkedViewsAreFoundInOrderHiddenOnesToo) {
   const auto add = [](Object& parent, const char* id) { return parent.Create<ViewIdBinderV2>(id); };
   const auto first = add(scene, "chest_Info_0");
-  const auto inner = add(*first->object, "chest_Info_1"), last = add(scene, "chest_Info_1");
+  const auto inner = add(*first->object, "chest_Info_1");
+  add(scene, "chest_Info_1");
   first->Hide();
   const ViewMapBuilderV2 views{scene.FindNamed(scene.name)};
   EXPECT_EQ(views.GetViewById("chest_Info_1"), inner);
