@@ -114,6 +114,14 @@ const FaceList& Model::Faces() {
   return faces;
 }
 
+bool Model::MayBeIn(const View& view) const {
+  const Pose& pose = object->World();
+  const Vec3 scale = pose.Scale(), at = view.ToScreen(pose.origin);
+  // On the screen a shadow lies no farther from what throws it than that is high.
+  const float reach = (2 * solid->reach * std::max({scale.x, scale.y, scale.z}) + std::max(0.0f, pose.origin.y)) * view.scale;
+  return at.x > -reach && at.y > -reach && at.x < float(view.width) + reach && at.y < float(view.height) + reach;
+}
+
 void WorldPainter::OnEnable() { painters.push_back(this); }
 void WorldPainter::OnDisable() { std::erase(painters, this); }
 
@@ -121,8 +129,12 @@ void DrawWorld(Picture& into) {
   const Ref<Camera> camera = Camera::Active();
   if (!camera) return;
   static Raster raster;
-  raster.Begin(camera->CurrentView());
-  for (Model* model : models) raster.Add(model->Faces());
+  const View view = camera->CurrentView();
+  raster.Begin(view);
+  // What moves beyond the picture isn't even built.
+  for (Model* model : models) {
+    if (model->MayBeIn(view)) raster.Add(model->Faces());
+  }
   for (WorldPainter* painter : painters) Guard(painter, "painting", [&] { painter->Paint(raster); });
   raster.End(into, camera->background);
 }

@@ -52,6 +52,8 @@ class Model : public Component {
   // The faces at their place, made anew after changes.
   const FaceList& Faces();
   Box Bounds() { return Faces().bounds; }
+  // False only when neither it nor its shadow can be in the picture.
+  bool MayBeIn(const View& view) const;
 
  private:
   friend class ModelPart;

@@ -244,7 +244,8 @@ WIDE_CLONES void Raster::DrawBand(const Raster& raster, int index, Picture& targ
   thread_local std::vector<Pair> samples;
   const int firstRow = index * bandHeight, rows = std::min(bandHeight, target.height - firstRow);
   const int pairs = (target.width + 1) / 2;
-  samples.assign(size_t(rows) * size_t(pairs), {Floats{} + 1e30f, Words{} + background});
+  samples.resize(size_t(rows) * size_t(pairs));
+  for (Pair& pair : samples) pair = {Floats{} + 1e30f, Words{} + background};
   const Band& band = raster.bands[size_t(index)];
   const auto draw = [&]<Face::Kind kind>() __attribute__((always_inline)) {
     for (const uint32_t number : band[size_t(kind)]) {

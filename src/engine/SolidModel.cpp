@@ -444,6 +444,12 @@ std::map<std::string, std::unique_ptr<SolidModel>>& Loaded() {
 SolidModel SolidModel::Parse(std::string_view text, const std::string& what) {
   SolidModel model;
   ModelReader(model, what).Read(text);
+  for (const Surface& surface : model.surfaces) {
+    const Pose pose = PartPose(model, {}, {}, surface.part);
+    for (uint32_t i = 0; i < surface.pointCount; ++i) {
+      model.reach = std::max(model.reach, pose.Point(model.points[surface.firstPoint + i]).Length());
+    }
+  }
   return model;
 }
 

@@ -60,6 +60,8 @@ struct SolidModel {
   std::vector<Body> bodies;
   std::vector<Vec3> points, bodyPoints;
   std::vector<Paint> paints;
+  // How far its farthest point lies from its own, all parts at rest.
+  float reach = 0;
 };
 
 // How one standing model differs from its file.

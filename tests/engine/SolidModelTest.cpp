@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Camera.h"
+#include "engine/Engine.h"
+#include "engine/Model.h"
+
 static std::string ProblemIn(const std::string& text) {
   try {
     SolidModel::Parse(text, "models/shed.model");
@@ -34,4 +38,30 @@ TEST(SolidModelTest, PartsMoveHideAndTakeColours) {
   faces.Clear();
   BuildFaces(model, look, Pose(), faces);
   EXPECT_FLOAT_EQ(faces.bounds.max.y, 1);
+}
+
+// What is far outside isn't built, but a tall chimney or its shadow may still reach in.
+TEST(SolidModelTest, NothingIsMissingAtTheRimOfThePicture) {
+  Engine engine{{.width = 160, .height = 160}};
+  const Ref<Camera> camera = engine.Scene().Create<Camera>();
+  camera->SetPosition({0, 200, 0});
+  camera->size = 15;
+  const Vec3 middle = camera->Focus();
+  const Ref<Model> plant = engine.Scene().Create<Model>("incinerator");
+  int seen = 0;
+  for (int angle = 0; angle < 360; angle += 30) {
+    for (float distance = 10; distance < 100; distance += 10) {
+      plant->SetPosition(middle + Vec3{std::cos(Radians(float(angle))), 0, std::sin(Radians(float(angle)))} * distance);
+      Picture drawn, wanted;
+      DrawWorld(drawn);
+      Raster raster;
+      raster.Begin(camera->CurrentView());
+      raster.Add(plant->Faces());
+      raster.End(wanted, camera->background);
+      ASSERT_EQ(drawn.pixels, wanted.pixels) << angle << " " << distance;
+      seen += raster.FaceCount() > 0;
+    }
+  }
+  EXPECT_GT(seen, 30);
+  EXPECT_LT(seen, 90);
 }
