@@ -41,6 +41,15 @@ Vec3 ModelPart::Position() const {
   return PartPose(*model->solid, model->look, model->object->World(), index).origin;
 }
 
+Box ModelPart::Bounds() const {
+  if (!Exists()) return {Position(), Position()};
+  ModelLook look = model->look;
+  look.hasShadow = false;
+  FaceList faces;
+  BuildFaces(*model->solid, look, model->object->World(), faces, index);
+  return faces.faces.empty() ? Box{Position(), Position()} : faces.bounds;
+}
+
 Model::Model(std::string name) : solid(&SolidModel::Find(name)) {}
 
 void Model::OnEnable() { models.push_back(this); }

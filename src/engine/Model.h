@@ -19,6 +19,8 @@ class ModelPart {
   const ModelLook::PartLook& Look() const;
   // Where it is in the world: smoke rises here, a load hangs there.
   Vec3 Position() const;
+  // How much room it takes in the world, without its shadow. Part 0 is the whole model.
+  Box Bounds() const;
   bool Exists() const { return model && index >= 0; }
 
  private:

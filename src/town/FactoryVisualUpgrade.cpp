@@ -13,6 +13,10 @@ void FactoryVisualUpgrade::SetFactoryUpgrade(int level) {
     part.SetShown(true);
     Animate(this, 40, 0, 0.35f, [part](float height) mutable { part.SetOffset({0, height, 0}); })
         .Ease(Ease::OutBounce)
-        .Then([place = building->Position()] { Puff("dust", place, 2); });
+        .Then([part] {
+          // Before it, where it can be seen.
+          const Box box = part.Bounds();
+          Puff("dust", {box.Center().x, box.min.y, box.min.z}, 2);
+        });
   }
 }

@@ -8,8 +8,8 @@ static Ref<Widget> OverWorld(const Ref<Component>& where, const std::string& tex
   const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
   if (!camera || !screen.Contains(camera->ToScreen(where->Position()))) return {};
   const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(where, Vec3{0, 12, 0}, 140);
-  pin->SetSize({260, 64});
-  pin->Create<Text>(text, 50, Theme::Get("text light"))->Bold().Align(0.5f).Outline(5, Theme::Get("text")).Fill();
+  pin->SetSize({320, 76});
+  pin->Create<Text>(text, 62, Theme::Get("text light"))->Bold().Align(0.5f).Outline(6, Theme::Get("text")).Fill();
   return pin;
 }
 

@@ -16,13 +16,7 @@ ObjectParticleEffectHandler::Anchor ObjectParticleEffectHandler::AnchorOf(const 
   const Ref<Model> model = building->object->FindBelow<Model>();
   if (!model) return {building->Position(), 1};
   constexpr float houseWidth = 19;
-  // Without its shadow, which wanders off while the building drops into its place.
-  const FaceList& list = model->Faces();
-  Box box{model->Position(), model->Position()};
-  for (const Face& face : list.faces) {
-    if (face.kind == Face::Kind::Shadow) continue;
-    for (size_t i = 0; i < face.pointCount; ++i) box = box.Including(list.points[face.firstPoint + i]);
-  }
+  const Box box = ModelPart(model, 0).Bounds();
   const Vec3 middle = box.Center(), size = box.Size();
   return {{middle.x, building->Position().y, middle.z}, std::max(size.x, size.z) / houseWidth};
 }
