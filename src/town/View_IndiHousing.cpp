@@ -9,6 +9,7 @@
 #include "town/TrashPileData.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/ObjectParticleEffectHandler.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UI_Assets_Resources.h"
 #include "ui/UIHandler.h"
@@ -63,7 +64,11 @@ void View_IndiHousing::ShowStage() {
   // The new look drops into its place.
   StopTweens(house);
   house->object->SetLocalPosition({0, 26, 0});
-  MoveLocal(house, {0, 0, 0}, 0.35f).Ease(Ease::OutBounce).Then([place = Position()] { Puff("dust", place, 2); });
+  MoveLocal(house, {0, 0, 0}, 0.35f).Ease(Ease::OutBounce).Then([this, stage] {
+    Puff("dust", Position(), 2);
+    // Its first day.
+    if (stage == 1) ObjectParticleEffectHandler::Show(this);
+  });
 }
 
 void View_IndiHousing::ShowBin() {

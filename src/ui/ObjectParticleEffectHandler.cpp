@@ -3,6 +3,7 @@
 #include "engine/Model.h"
 #include "engine/PerGame.h"
 #include "ui/PopUpGenerator.h"
+#include "ui/SoundController.h"
 
 static PerGame<std::map<StageType, Ref<Component>>> buildings;
 
@@ -24,4 +25,5 @@ ObjectParticleEffectHandler::Anchor ObjectParticleEffectHandler::AnchorOf(const 
 void ObjectParticleEffectHandler::Show(const Ref<Component>& building) {
   const auto [place, scale] = AnchorOf(building);
   PopUpGenerator::ShowHouseUpgradeParticle(building, place - building->Position(), scale);
+  SoundController::PlaySound(SoundController::confettie);
 }

@@ -3,7 +3,6 @@
 #include "core/GameManager.h"
 #include "ui/HapticTouchManager.h"
 #include "ui/ObjectParticleEffectHandler.h"
-#include "ui/SoundController.h"
 #include "ui/SpendButton.h"
 #include "ui/TutorialHandler.h"
 
@@ -80,7 +79,6 @@ void UnlockFunctionality::OnCreate() {
       GameManager::Instance()->UpgradePart(building, [this] {
         HapticTouchManager::MediumHapticTouch();
         ObjectParticleEffectHandler::Show(building);
-        SoundController::PlaySound(SoundController::confettie);
         onLanded.Raise();
       });
     });
