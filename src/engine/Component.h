@@ -70,7 +70,6 @@ class Object final : public Entity {
 
   Object* Parent() const { return parent; }
   const std::vector<Object*>& Children() const { return children; }
-  const std::vector<Component*>& Components() const { return components; }
   enum class Keep { LocalPose, WorldPose };
   void SetParent(Object& next, Keep keep = Keep::WorldPose);
   // The place among the siblings, which layouts and drawing follow; past the end means last.

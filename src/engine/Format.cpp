@@ -118,9 +118,3 @@ std::optional<double> ParseDate(std::string_view text) {
   if (!date.ok() || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second >= 61) return {};
   return double(std::chrono::sys_days(date).time_since_epoch().count()) * 86400 + hour * 3600 + minute * 60 + second - offset;
 }
-
-std::string CountdownText(double seconds) {
-  const int64_t whole = std::max<int64_t>(0, std::llround(std::ceil(seconds)));
-  if (whole >= 3600) return fmt::format("{:02}:{:02}:{:02}", whole / 3600, whole / 60 % 60, whole % 60);
-  return fmt::format("{:02}:{:02}", whole / 60, whole % 60);
-}

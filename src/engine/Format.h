@@ -32,6 +32,3 @@ std::optional<double> ParseDate(std::string_view text);
 // Steps of 100 ns since the year 1, as older saves count time.
 int64_t ToTicks(double utc);
 double FromTicks(int64_t ticks);
-
-// "01:05:09", or "05:09" below an hour.
-std::string CountdownText(double seconds);

@@ -1,22 +1,18 @@
 #include "engine/Log.h"
 
-static LogLevel shownFrom = LogLevel::Warning;
 static LogCapture* capture = nullptr;
 static std::string lastShown;
 // Saving and web requests log from their own threads.
 static std::mutex mutex;
 
-void ShowLogFrom(LogLevel level) { shownFrom = level; }
-
 void LogLine(LogLevel level, std::string_view text) {
   const std::lock_guard lock(mutex);
   if (capture) {
     capture->lines.push_back({level, std::string(text)});
-  } else if (level >= shownFrom && text != lastShown) {
+  } else if (level >= LogLevel::Warning && text != lastShown) {
     // What goes wrong again and again is said once.
     lastShown = text;
-    const char* mark = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
-    fmt::print(stderr, "{}{}\n", mark, text);
+    fmt::print(stderr, "{}: {}\n", level == LogLevel::Error ? "error" : "warning", text);
   }
 }
 

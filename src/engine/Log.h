@@ -4,7 +4,6 @@ enum class LogLevel { Info, Warning, Error };
 
 // Lines of the game's own log. Players' builds show warnings and errors only; info lines reach captures in any case.
 void LogLine(LogLevel level, std::string_view text);
-void ShowLogFrom(LogLevel level);
 
 template <class... Args>
 void LogInfo(fmt::format_string<Args...> text, Args&&... args) {

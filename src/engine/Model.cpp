@@ -108,9 +108,6 @@ void Model::SetAlpha(float alpha) {
 void Model::SetTint(Color tint) {
   if (look.tint != tint) look.tint = tint, Changed();
 }
-void Model::SetShadow(bool shadow) {
-  if (look.hasShadow != shadow) look.hasShadow = shadow, Changed();
-}
 
 const FaceList& Model::Faces() {
   const uint32_t version = object->PoseVersion();

@@ -42,14 +42,12 @@ class Model : public Component {
   void SetModel(const std::string& name);
   // A name without such a part gives one that ignores everything; that is logged once.
   ModelPart Part(std::string_view name);
-  bool HasPart(std::string_view name) const { return solid->FindPart(name) > 0; }
   // Where all parts of that name are, in the model's own measure.
   std::vector<Vec3> Places(std::string_view part) const;
   // Replaces a colour of the file: "wall", "roof".
   void SetPaint(std::string_view paint, Color color);
   void SetAlpha(float alpha);
   void SetTint(Color tint);
-  void SetShadow(bool shadow);
 
   // The faces at their place, made anew after changes.
   const FaceList& Faces();

@@ -65,7 +65,6 @@ struct SoundDevice {
 
 static std::unique_ptr<SoundDevice> device;
 static std::array<float, 3> groupVolumes{1, 1, 1};
-static float masterVolume = 1;
 
 void Sound::OpenDevice() {
   // Without a sound card only a sound server can be heard, and asking for a card anyway would fill the terminal.
@@ -123,20 +122,16 @@ int Sound::Channel() const {
 }
 
 void Sound::FollowVolume() {
-  const float loudness = isMuted ? 0 : volume * groupVolumes[size_t(group)] * masterVolume;
+  const float loudness = isMuted ? 0 : groupVolumes[size_t(group)];
   if (const int channel = Channel(); channel >= 0) Mix_Volume(channel, int(std::lround(loudness * MIX_MAX_VOLUME)));
 }
 
-void Sound::SetVolume(float part) { volume = Clamp01(part), FollowVolume(); }
 void Sound::SetMuted(bool muted) { isMuted = muted, FollowVolume(); }
 
-static void ChangeVolume(float& of, float part) {
-  of = Clamp01(part);
+void Sound::SetGroupVolume(SoundGroup group, float part) {
+  groupVolumes[size_t(group)] = Clamp01(part);
   if (!device) return;
   for (const EntityId player : device->players) {
     if (const Ref<Sound> sound{player}) sound->FollowVolume();
   }
 }
-
-void Sound::SetGroupVolume(SoundGroup group, float part) { ChangeVolume(groupVolumes[size_t(group)], part); }
-void Sound::SetMasterVolume(float part) { ChangeVolume(masterVolume, part); }

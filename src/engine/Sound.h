@@ -14,15 +14,12 @@ class Sound : public Component {
   void Play();
   void Stop();
   bool IsPlaying() const;
-  void SetVolume(float part);
   void SetMuted(bool muted);
 
   void OnPause(bool paused) override;
   void OnDestroy() override { Stop(); }
 
   static void SetGroupVolume(SoundGroup group, float part);
-  static void SetMasterVolume(float part);
-  void FollowVolume();
 
   // For the game's start and end: without the device nothing is heard.
   static void OpenDevice();
@@ -34,10 +31,10 @@ class Sound : public Component {
 
   void Begin();
   int Channel() const;
+  void FollowVolume();
 
   std::shared_ptr<Clip> clip;
   SoundGroup group;
-  float volume = 1;
   bool isMuted = false;
   // By the clock of real time; before the first time it isn't playing.
   std::optional<double> begin;

@@ -213,10 +213,6 @@ Ref<Widget> Ui::At(Vec2 pixel) {
   return top;
 }
 
-bool Ui::IsTouching(const Widget& widget) {
-  return std::any_of(touched.begin(), touched.end(), [&](const auto& entry) { return entry.second.Get() == &widget; });
-}
-
 void Ui::Take(int finger, Widget& next) {
   const Ref<Widget> before = std::exchange(touched[finger], Ref<Widget>(&next));
   Touch* touch = Input::FindTouch(finger);

@@ -101,7 +101,6 @@ class Ui {
 
   // The widget on top at this pixel that takes touches.
   static Ref<Widget> At(Vec2 pixel);
-  static bool IsTouching(const Widget& widget);
   // Takes a running touch over, as a list does when a drag begins on one of its buttons.
   static void Take(int finger, Widget& next);
 

@@ -5,6 +5,8 @@
 void Person::OnCreate() {
   object->SetLocalScale(Vec3{1, 1, 1} * TownMap::personScale);
   model = Add<Model>("person");
+  arms = {model->Part("arm_left"), model->Part("arm_right")};
+  legs = {model->Part("leg_left"), model->Part("leg_right")};
   follower = Add<Follower>(5);
   SetBag(false);
   const char* shirts[] = {"#5AADE0", "#E2625C", "#F4A355", "#A58ADB", "#5DBB72", "#FFCC4D", "#3FA796"};
@@ -20,8 +22,8 @@ void Person::OnCreate() {
 }
 
 void Person::SetArms(float forward, float aside) {
-  model->Part("arm_left").SetTurn({forward, 0, -aside});
-  model->Part("arm_right").SetTurn({forward, 0, aside});
+  arms[0].SetTurn({forward, 0, -aside});
+  arms[1].SetTurn({forward, 0, aside});
 }
 
 void Person::ThrowBag() {
@@ -48,8 +50,9 @@ void Person::OnFrame() {
   if (way <= 0 && stride == 0) return;
   stride = way > 0 ? stride + way * 1.9f : 0;
   const float swing = std::sin(stride) * 32;
-  model->Part("leg_left").SetTurn({swing, 0, 0});
-  model->Part("leg_right").SetTurn({-swing, 0, 0});
-  model->Part("arm_left").SetTurn({-swing * 0.8f, 0, 0});
-  model->Part("arm_right").SetTurn({swing * 0.8f, 0, 0});
+  for (const int side : {0, 1}) {
+    const float forward = side == 0 ? swing : -swing;
+    legs[size_t(side)].SetTurn({forward, 0, 0});
+    arms[size_t(side)].SetTurn({-forward * 0.8f, 0, 0});
+  }
 }

@@ -22,6 +22,8 @@ class Person : public Component {
   void SetArms(float forward, float aside);
 
   int look;
+  // Left and right.
+  std::array<ModelPart, 2> arms, legs;
   Vec3 lastPosition;
   float stride = 0;
 };
