@@ -1,29 +1,24 @@
 #include <gtest/gtest.h>
 
-#include "town/RoadMap.h"
+#include "engine/Engine.h"
+#include "town/TownMap.h"
 
-// A truck goes from its depot to each plot, on to the dump yard and home, and never turns on the spot.
-TEST(RoadMap, RoundTripsAreDrivable) {
-  const RoadMap map("marrowby");
-  // One truck waits outside until there is something to fetch.
-  RoadMap::Stop exit = map.NamedStop("depot exit"), waiting = map.NamedStop("depot waiting");
-  exit.direction = 0;
-  EXPECT_LT(map.Route(exit, waiting).Length(), 30);
-  for (const Vec2 plot : {Vec2{14, -158}, Vec2{-24, -158}, Vec2{-24, -137}}) {
-    RoadMap::Stop at = map.NamedStop("depot exit");
-    at.direction = 0;
-    Vec3 lastDirection;
-    float length = 0;
-    for (RoadMap::Stop next : {map.NearestStop(map.FromGrid(plot)), map.NamedStop("dumpyard gate"),
-                               map.NamedStop("dumpyard unload"), map.NamedStop("depot door")}) {
-      const Spline leg = map.Route(at, next);
-      const Vec3 begins = leg.DirectionAt(0);
-      EXPECT_TRUE(length == 0 || Dot(begins, lastDirection) > 0.2f) << plot.x << " after " << length;
-      lastDirection = leg.DirectionAt(leg.Length());
-      length += leg.Length();
-      at = next;
+// A truck goes from its depot to each plot, on to the dump yard and home, and to the trash hub and home. It never jumps and
+// never turns on the spot.
+TEST(RoadMap, EveryLegGoesOnWhereTheLastOneEnds) {
+  Engine engine{{}};
+  engine.Scene().Create<TownMap>();
+  using Leg = TrashPilePathData;
+  OldTownSplineProvider provider;
+  for (int plot = 0; plot < TownMap::plotCount; ++plot) {
+    const std::vector<Spline>& legs = provider.GetPathData(plot).listOfPath;
+    for (const auto& [leg, next] : std::vector<std::pair<int, int>>{{Leg::ToPickUp, Leg::Onward}, {Leg::Onward, Leg::ToGate},
+                                                                    {Leg::ToGate, Leg::ToUnload}, {Leg::ToUnload, Leg::Home},
+                                                                    {Leg::Onward, Leg::ToHub},    {Leg::ToHub, Leg::HubHome}}) {
+      const Spline &one = legs[size_t(leg)], &other = legs[size_t(next)];
+      EXPECT_LT((one.Points().back() - other.Points().front()).Length(), 0.1f) << "plot " << plot << ", leg " << next;
+      EXPECT_GT(Dot(one.DirectionAt(one.Length()), other.DirectionAt(0)), 0.9f) << "plot " << plot << ", leg " << next;
     }
-    EXPECT_GT(length, 250);
-    EXPECT_LT(length, 700);
   }
+  EXPECT_LT(provider.waitingPath().Length(), 30);
 }
