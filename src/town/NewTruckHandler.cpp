@@ -191,6 +191,8 @@ void NewTruckHandler::DoOnUnlockTruckDepot() {
 Routine NewTruckHandler::Dispatch() {
   Ref<Town_TruckType_1> truck;
   for (;;) {
+    // Not only the last one may stand there: a restart can put some back.
+    co_await Until([&] { return IsExitFree(); });
     if (!truck || !truck->thisTruckInWait) {
       truck = {};
       if (!listOfHousingTruck.empty()) {
@@ -198,18 +200,13 @@ Routine NewTruckHandler::Dispatch() {
         listOfHousingTruck.pop_front();
       }
     }
-    if (!truck) {
-      co_await NextFrame();
-      continue;
-    }
+    if (!truck) continue;
     while (!Assign(truck)) {
       if (!truckInWaiting) truck->GoAndWait();
       co_await NextFrame();
     }
     co_await NextFrame();
     co_await GameSeconds(1);
-    co_await Until([&] { return IsExitFree(); });
-    co_await NextFrame();
     // Aircraft that are ready get their share of the trash.
     if (DroneManager::Instance()->ISHeliCopterOrDroneInQueueForPickUpTrash()) co_await GameSeconds(7);
   }

@@ -11,6 +11,7 @@
 #include "town/DumpYard.h"
 #include "town/IndiHousingData.h"
 #include "town/TownMap.h"
+#include "town/TrashPickUpQueue.h"
 #include "town/TrashPileData.h"
 #include "town/TruckDriver.h"
 #include "town/TruckSpeedBreaker.h"
@@ -19,6 +20,7 @@
 #include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/PopUpGenerator.h"
+#include "ui/UI_Assets_Resources.h"
 #include "ui/UIHandler.h"
 #include "ui/WorldButton.h"
 
@@ -146,9 +148,22 @@ Routine Town_TruckType_1::LoadFromBin() {
   capacityToPick = std::min(capacity, trashFiller->currentTrash());
   trashFiller->OnPickUpTrashFromTrashBin(capacityToPick);
   TakeLoad(trashFiller);
+  // The bin rises behind the truck, is tipped in, and stands before the house again.
+  const Ref<Component> standing = Controller_Housing::Instance()->GetHousingView(trashFiller->uniqueId)->trashRef();
+  standing->Hide();
+  const Ref<Model> bin = body->Create<Model>(UI_Assets_Resources::GetTrashBinSprite_AsPerCapacity(trashFiller->currentData.BinCapacity()));
+  const auto lift = [bin](float part) {
+    bin->object->SetLocalPosition({0, 0.3f + 2 * part, -3.4f + 0.5f * part});
+    bin->object->SetLocalTurn({125 * part * part, 0, 0});
+  };
+  Animate(bin, 0, 1, 0.9f, lift);
   co_await GameSeconds(0.9f);
   ShowLoad(true);
+  bin->Part("garbage").SetShown(false);
+  Animate(bin, 1, 0, 0.9f, lift).Delay(0.3f);
   co_await GameSeconds(1.4f);
+  bin->Destroy();
+  standing->Show();
   SetNextPathAndStart();
 }
 
@@ -286,17 +301,21 @@ TruckDataForSave Town_TruckType_1::SaveTruckPositionData() const {
 bool Town_TruckType_1::Restore(const TruckDataForSave& saved) {
   const bool canGoOn = saved.truckState == TruckState::TruckInstantiateToTown || saved.truckState == TruckState::TownToDumpyard ||
                        saved.truckState == TruckState::DumpyardToToTruckInstantiate;
-  if (!canGoOn || saved.houseId < 0 || saved.houseId >= TownMap::plotCount || saved.currentPathForTruck < 0 ||
+  const bool isForTrash = saved.truckType == TruckType::Truck_TrashPile || saved.truckType == TruckType::Truck_TrashBin;
+  if (!canGoOn || !isForTrash || saved.houseId < 0 || saved.houseId >= TownMap::plotCount || saved.currentPathForTruck < 0 ||
       saved.currentPathForTruck > Leg::Home) {
     return false;
   }
   trashFiller = Controller_Housing::Instance()->GetHousingData(saved.houseId);
   targetedTrashPile = TrashPileData::Instance()->GetTrashPileData(saved.houseId);
-  StartTrip(saved.houseId, saved.truckType, saved.capacityToPick);
+  StartTrip(saved.houseId, saved.truckType, std::max(0.0f, saved.capacityToPick));
   truckState = saved.truckState;
   currentPath = saved.currentPathForTruck;
   // What was promised to it before counts again.
-  if (truckType == TruckType::Truck_TrashPile && currentPath == Leg::ToPickUp) targetedTrashPile->IncreaseTrcuckStarted(capacityToPick);
+  if (currentPath == Leg::ToPickUp) {
+    truckType == TruckType::Truck_TrashPile ? targetedTrashPile->IncreaseTrcuckStarted(capacityToPick)
+                                            : TrashPickUpQueue::Instance()->RemoveTrashBin(trashFiller);
+  }
   if (currentPath == Leg::ToUnload) DumpYard::Instance()->IncreaseTownTruck_StartedForDump(capacityToPick);
   ShowLoad(truckState == TruckState::TownToDumpyard);
   SetNextPathAndStart();

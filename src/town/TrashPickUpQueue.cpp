@@ -22,6 +22,10 @@ Ref<IndiHousingData> TrashPickUpQueue::DequeueTrashBin() {
   return house;
 }
 
+void TrashPickUpQueue::RemoveTrashBin(Ref<IndiHousingData> house) {
+  for (auto& zone : zones) std::erase(zone, house);
+}
+
 bool TrashPickUpQueue::IsBinQueuIsEmpty() const {
   const int last = PrestigeHandler::CurrentPrestigeLevel();
   return std::all_of(zones.begin(), zones.begin() + last + 1, [](const auto& zone) { return zone.empty(); });

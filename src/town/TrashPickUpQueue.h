@@ -13,6 +13,8 @@ class TrashPickUpQueue : public SingletonBaseController<TrashPickUpQueue>, publi
   // Empty when the zone whose turn it is has none, even if another has some.
   Ref<IndiHousingData> DequeueTrashBin();
   bool IsBinQueuIsEmpty() const;
+  // Somebody is on the way to it already.
+  void RemoveTrashBin(Ref<IndiHousingData> house);
 
  private:
   std::array<std::deque<Ref<IndiHousingData>>, 4> zones;

@@ -50,7 +50,7 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
                              .price = tuning.baseUpgradeCost,
                              .cap = tuning.maxNoOfLevels,
                              .milestones = {10, 25, 50, 75, 100},
-                             .pattern = "0.00",
+                             .pattern = "0.000",
                              .id = names.loading,
                              .propertyTitle = "Loading speed",
                              .missions = TypeOfLevelUp::LevelUpTruck,
