@@ -186,7 +186,9 @@ class Mayor {
     }
     if (!hasFire) {
       const CurrencyCost& cost = incinerator.gate.GetRules().details.unlockCost.front();
-      add("incinerator", cost.currency, cost.unlockCost, Income(nullptr, true), [this] { OpenIncinerator(); });
+      const bool isFree = incinerator.gate.state == UnlockGate::State::Forced;
+      add("incinerator", cost.currency, isFree ? 0 : cost.unlockCost, Income(nullptr, true),
+          [this] { OpenIncinerator(); });
     }
     return wishes;
   }
