@@ -117,7 +117,12 @@ class Diary {
     if (now >= nextSummary) Sum(now);
   }
   void End() {
-    fmt::print("the longest time without anything new: {} from {} on\n", ClockText(longest), ClockText(longestFrom));
+    fmt::print("the longest time without anything new: {} from {} on\nlevels:", ClockText(longest),
+               ClockText(longestFrom));
+    for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
+      if (line->Level() > 0) fmt::print(" {} {}", EnumName(line->GetRules().id), line->Level());
+    }
+    fmt::print("\n");
   }
 
  private:
