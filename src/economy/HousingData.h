@@ -27,11 +27,11 @@ struct HousingScriptable {
   BaseEarning baseEarning{20, 1.08};
   BaseUpgradeCost baseUpgradeCost_Earning{20, {{1, 25, 1.1}, {26, 50, 1.11}, {51, 200, 1.12}}};
   int MAX_UPGRADE_Earning = 200;
-  std::vector<int> milestones_Earning{25, 50, 100, 150, 200};
+  std::vector<int> milestones_Earning{10, 20, 35, 50, 65, 100, 150, 200};
   BaseUpgradeCost baseUpgradeCost_TrashGeneration{30, {{1, 25, 1.1}, {26, 50, 1.11}, {51, 200, 1.12}}};
   int MAX_UPGRADE_TrashGeneration = 200;
   std::vector<int> milestones_TrashGeneration{25, 50, 100, 150, 200};
-  TrashGenerationRanges trashGenerationTimeDeductor{{0, 100, 40, 20, 1, 3}, {100, 200, 20, 12, 3, 5}};
+  TrashGenerationRanges trashGenerationTimeDeductor{{0, 100, 40, 12, 1, 3}, {100, 200, 12, 8, 3, 5}};
   // Megawatts at first, and those that every fifty earning levels add.
   double basePowerrequirement = 0.8;
   std::vector<double> powerIncrementOnEvery50{0.5, 0.5, 0.5, 0.5};

@@ -52,14 +52,17 @@ TEST_F(IncineratorTest, TheTruckOnLoanGoesBackThoughThereIsAlwaysWork) {
   EXPECT_EQ(TruckCount(), 3u);
 }
 
-TEST_F(IncineratorTest, WhoCantPayForItWhileTheYardIsFullIsGivenThePrice) {
+TEST_F(IncineratorTest, WhoCantPayForItWhileTheYardIsFullIsGivenThePriceOnceAndThenHasItFree) {
+  const double price = Data_incinerator::Instance()->gate.GetRules().details.unlockCost[0].unlockCost.RealValue();
   DataStructure::Instance()->SetGameCashValue(10);
   engine.RunFor(11);
   EXPECT_EQ(Cash(), 10) << "there is room";
   DumpYard::Instance()->IncreaseDumpYardTon(1000);
   Data_DumpYard::Instance()->currentTruckTrashAtDumpyardGate = 1;
   engine.RunFor(25);
-  EXPECT_EQ(Cash(), 1510) << "once";
+  EXPECT_EQ(Cash(), 10 + price);
+  DataStructure::Instance()->SetGameCashValue(10);
+  engine.RunFor(11);
   Data_incinerator::Instance()->ONClick_UnlockInncierator();
   EXPECT_TRUE(Data_incinerator::Instance()->IsUnlocked());
   EXPECT_EQ(Cash(), 10);

@@ -18,11 +18,12 @@ TEST(Beautification, ComesWithTheHousesLevel) {
   };
   EXPECT_EQ(shown(), "----");
   UpgradeLine& earning = Controller_Housing::Instance()->GetHousingData(decor->uniqueId)->currentData.earning;
-  earning.SetLevel(80);
+  const int third = decor->HousesBeautificationList[2].levelToUpgrade;
+  earning.SetLevel(third - 2);
   decor->InitializeUpgradeObject();
   EXPECT_EQ(shown(), "++--");
-  earning.onLevelUp.Raise(124);
+  earning.onLevelUp.Raise(third - 1);
   EXPECT_EQ(shown(), "++--");
-  earning.onLevelUp.Raise(125);
+  earning.onLevelUp.Raise(third);
   EXPECT_EQ(shown(), "+++-");
 }

@@ -18,8 +18,9 @@ TEST_F(TownTest, HoldingAHousesButtonStopsAtTheGoalThatBringsAGem) {
   player.Wait(1);
   player.Tap("Town");
   player.Wait(1);
+  const int goal = house->currentData.earning.NextMilestone();
   player.Hold("Upgrade Earning", 4);
-  EXPECT_EQ(house->currentData.earning.Level(), 25);
+  EXPECT_EQ(house->currentData.earning.Level(), goal);
   EXPECT_EQ(wallet->gems(), gems + 1);
 
   EXPECT_FALSE(player.Sees("Next") || player.Sees("Previous")) << "nobody lives beside it";

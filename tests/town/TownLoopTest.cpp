@@ -77,21 +77,6 @@ TEST_F(TownLoopTest, TheFireEmptiesAFullYardThoughTrucksQueueBeforeIt) {
   EXPECT_GT(Cash(), cash) << "trash still moves";
 }
 
-// The help is checked every ten seconds.
-TEST_F(TownLoopTest, WhoCannotPayForTheIncineratorIsHelpedOnceAndThenGetsItFree) {
-  const Ref<Data_incinerator> incinerator = Data_incinerator::Instance();
-  DumpYard::Instance()->IncreaseDumpYardTon(1000);
-  Data_DumpYard::Instance()->currentTruckTrashAtDumpyardGate = 1;
-  DataStructure::Instance()->SetGameCashValue(0);
-  engine.RunFor(11);
-  EXPECT_EQ(Cash(), incinerator->gate.GetRules().details.unlockCost[0].unlockCost.RealValue());
-  DataStructure::Instance()->SetGameCashValue(0);
-  engine.RunFor(11);
-  EXPECT_EQ(Cash(), 0);
-  incinerator->ONClick_UnlockInncierator();
-  EXPECT_TRUE(incinerator->IsUnlocked());
-}
-
 TEST_F(TownLoopTest, ALoadedTruckGoesOnWhereItWas) {
   Hire(1);
   ASSERT_TRUE(RunUntil([] { return FirstTruck().truckState == TruckState::TownToDumpyard && FirstTruck().IsDriving(); }));

@@ -16,6 +16,8 @@ struct PilesTest : TownTest {
 };
 
 TEST_F(PilesTest, TrucksGoWhereTheFewestAreOnTheirWay) {
+  Pile(0).maxCount = 6;
+  Pile(1).maxCount = 12;
   EXPECT_EQ(Chosen(), 0);
   Pile(0).IncreaseTrcuckStarted(5);
   Pile(1).IncreaseTrcuckStarted(3);
