@@ -4,6 +4,7 @@
 #include "economy/DataStructure.h"
 #include "ui/NewParticleHandlerFactory.h"
 #include "ui/NotEnoughCashParticle.h"
+#include "ui/ObjectParticleEffectHandler.h"
 #include "ui/SmallBehaviours.h"
 #include "ui/UIHandler.h"
 
@@ -68,4 +69,15 @@ TEST_F(EffectsTest, WhatFloatsStaysAboutItsPlaceOnAHill) {
   }
   EXPECT_NEAR(least, 2.5f, 0.01f);
   EXPECT_NEAR(most, 3.5f, 0.01f);
+}
+
+TEST_F(EffectsTest, ABurstIsWhereTheBuildingWillLand) {
+  const Ref<Model> house = engine.Scene().Create<Model>("house1_2");
+  house->SetPosition({100, 0, 50});
+  const auto standing = ObjectParticleEffectHandler::AnchorOf(house);
+  house->SetPosition({100, 60, 50});
+  const auto falling = ObjectParticleEffectHandler::AnchorOf(house);
+  EXPECT_LT((standing.place - Vec3{100, 0, 50}).Length(), 2);
+  EXPECT_NEAR(falling.place.x, standing.place.x, 0.01f);
+  EXPECT_NEAR(falling.scale, standing.scale, 0.01f);
 }

@@ -394,3 +394,17 @@ TEST_F(ScreensTest, CoinsFlyToTheirCounterOverAnOpenScreen) {
   raised.reset();
   EXPECT_EQ(hub->topHUD->View(TopView::Cash)->object->Parent()->Parent()->Parent(), before);
 }
+
+TEST_F(ScreensTest, CoinsForThePiggyBankWaitUntilItCanBeSeen) {
+  const Ref<OrderScreen> screen = UIManager::GetScreen<OrderScreen>();
+  screen->Display();
+  CoinFlyEffectUI::PlayEffect(hub->topHUD->Icon(TopView::Cash));
+  const auto flying = [] { return Ui::Root(Layer::System).FindAllBelow<Image>().size(); };
+  engine.RunFor(1);
+  EXPECT_EQ(flying(), 0u);
+  screen->Hide();
+  engine.RunFor(0.5f);
+  EXPECT_EQ(flying(), 10u);
+  engine.RunFor(2);
+  EXPECT_EQ(flying(), 0u);
+}
