@@ -8,17 +8,20 @@
 #include "town/TruckSpeedBreaker.h"
 
 namespace {
-// The ways of this fleet: to the yard from the parking place or from the fire, back to the fire, and home.
+// The ways of this fleet: to the yard from the parking place or from the fire, back to where it waits for the fire, on to it, and home.
 struct Ways {
-  Spline fromParking, fromFire, toFire, toParking;
+  Spline fromParking, fromFire, toBend, toFire, toParking;
 };
 Ways FindWays() {
   const RoadMap& roads = TownMap::Instance()->roads;
   RoadMap::Stop parking = roads.NamedStop("incinerator park"), yard = roads.NamedStop("plant load"), fire = roads.NamedStop("incinerator burn");
+  RoadMap::Stop bend = roads.NamedStop("haul back 2");
+  bend.part = 0.8f;
   Ways ways;
   RoadMap::Stop there = yard, back = fire, home = parking;
   ways.fromParking = roads.Route(parking, there);
-  ways.toFire = roads.Route(yard, back);
+  ways.toBend = roads.Route(yard, bend);
+  ways.toFire = roads.Route(bend, back);
   ways.toParking = roads.Route(fire, home);
   ways.fromFire = roads.Route(fire, there);
   return ways;
@@ -45,7 +48,7 @@ void Incinerator_TruckType::DisableAndAddToQueue() {
 
 void Incinerator_TruckType::GetDumpYardAndStart() {
   const Ways ways = FindWays();
-  listOfPath = {std::exchange(isParked, false) ? ways.fromParking : ways.fromFire, ways.toFire, ways.toParking};
+  listOfPath = {std::exchange(isParked, false) ? ways.fromParking : ways.fromFire, ways.toBend, ways.toFire, ways.toParking};
   truckType = TruckType::IncineratorToDumpoYard;
   currentPath = 0;
   body->Part("load").SetShown(false);
@@ -53,7 +56,9 @@ void Incinerator_TruckType::GetDumpYardAndStart() {
   SetNextPathAndStart();
 }
 
-void Incinerator_TruckType::OnReacheAtDestination() { Start(currentPath == 1 ? Load() : Burn()); }
+void Incinerator_TruckType::OnReacheAtDestination() {
+  Start(currentPath == 1 ? Load() : currentPath == 2 ? WaitForFire() : Burn());
+}
 
 Routine Incinerator_TruckType::Load() {
   Data_DumpYard::Instance()->StartTruckLoader();
@@ -64,6 +69,14 @@ Routine Incinerator_TruckType::Load() {
   ModelPart load = body->Part("load");
   Animate(this, 0.2f, 1, Data_incinerator::truckLoadingTime, [load](float part) mutable { load.SetScale({1, part, 1}); });
   co_await GameSeconds(1.3f);
+  SetNextPathAndStart();
+}
+
+// The one before the fire backs up and needs the lane behind it.
+Routine Incinerator_TruckType::WaitForFire() {
+  Ref<Incinerator_TruckType>& first = IncineratorTruckHandler::Instance()->truckAtFire;
+  co_await Until([&] { return !first; });
+  first = this;
   SetNextPathAndStart();
 }
 
@@ -83,6 +96,7 @@ Routine Incinerator_TruckType::Burn() {
   load.SetShown(false);
   Animate(this, -42, 0, 0.5f, [bed](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
   data->UpdateIncomeToCollect(capacityToPick);
+  IncineratorTruckHandler::Instance()->truckAtFire = {};
   const Tween forward = Move(this, lane, 0.9f);
   co_await forward;
   const Ref<DumpYard> yard = DumpYard::Instance();

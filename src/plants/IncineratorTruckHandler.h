@@ -23,6 +23,7 @@ class Incinerator_TruckType : public BaseTruck {
 
  private:
   Routine Load();
+  Routine WaitForFire();
   Routine Burn();
   bool isParked = true;
   float capacityToPick = 0;
@@ -38,6 +39,7 @@ class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckH
   // The truck on loan goes back: one that is parked, or the next one that has tipped its load.
   void DeleteTruck();
   bool isTimeToRemoveTempTruck = false;
+  Ref<Incinerator_TruckType> truckAtFire;
 
  private:
   Routine Dispatch();

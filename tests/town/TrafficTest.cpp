@@ -1,12 +1,13 @@
 #include "town/TownTest.h"
 
+#include "plants/IncineratorTruckHandler.h"
 #include "save/AppStatic.h"
 #include "town/DumpYard.h"
 #include "town/NewTruckHandler.h"
 #include "town/Town_TruckType_1.h"
 
-// All of the first chapter's trucks before a yard that has room for one ton in ten seconds, then the same queue after a restart: nobody
-// drives into anybody, and everyone gets his turn.
+// All of the first chapter's trucks before a yard that has room for one ton in ten seconds, then the same queue after a restart, with the
+// incinerator's trucks on the road: nobody drives into anybody, and everyone gets his turn.
 TEST_F(TownTest, TrucksQueueWithoutTouching) {
   float taken = 0;
   const auto drive = [&](int minutes) {
@@ -28,6 +29,7 @@ TEST_F(TownTest, TrucksQueueWithoutTouching) {
   drive(10);
   AppStatic::TriggerPreSaveEvent();
   Enter();
+  for (int i = 0; i < 4; ++i) IncineratorTruckHandler::Instance()->InstantiateTruck();
   drive(10);
   EXPECT_GT(taken, 100);
 }
