@@ -245,8 +245,9 @@ void Town_TruckType_1::Halt(DistractionType type) {
   distractionButton->object->name = EnumName(type);
   distractionButton->Create<Image>(isAsleep ? "sleep" : "wrench")->At({0.5f, 0.4f}, {}, {84, 84});
   distractionButton->onClick.Add(this, &Town_TruckType_1::OnClickOnTruck);
-  progressImage = distractionButton->Create<Gauge>();
-  progressImage->At({0.5f, 1}, {0, -22}, {98, 18});
+  // Not on the button, which turns pale while somebody repairs.
+  progressImage = distractObj->Create<Gauge>();
+  progressImage->At({0.5f, 1}, {0, -14}, {104, 24});
   progressImage->Hide();
   MoveLocal(distractionButton, {0, -12, 0}, 0.6f).Ease(Ease::InOutSine).Repeat(-1, true);
   truckTapButton->button = [this] { OnClickOnTruck(); };
