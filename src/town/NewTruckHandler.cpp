@@ -189,20 +189,16 @@ void NewTruckHandler::DoOnUnlockTruckDepot() {
 }
 
 Routine NewTruckHandler::Dispatch() {
-  Ref<Town_TruckType_1> truck;
   for (;;) {
     // Not only the last one may stand there: a restart can put some back.
     co_await Until([&] { return IsExitFree(); });
-    if (!truck || !truck->thisTruckInWait) {
-      truck = {};
-      if (!listOfHousingTruck.empty()) {
-        truck = listOfHousingTruck.front();
-        listOfHousingTruck.pop_front();
-      }
+    if (!trk || !trk->thisTruckInWait) {
+      if (listOfHousingTruck.empty()) continue;
+      trk = listOfHousingTruck.front();
+      listOfHousingTruck.pop_front();
     }
-    if (!truck) continue;
-    while (!Assign(truck)) {
-      if (!truckInWaiting) truck->GoAndWait();
+    while (!Assign(trk)) {
+      if (!truckInWaiting) trk->GoAndWait();
       co_await NextFrame();
     }
     co_await NextFrame();

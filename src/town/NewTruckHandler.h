@@ -94,6 +94,8 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
 
   std::array<TruckInfoScriptableObject, 6> models;
   std::deque<Ref<Town_TruckType_1>> listOfHousingTruck;
+  // The one sent out last, or the one that waits for work.
+  Ref<Town_TruckType_1> trk;
   // Counts the attempts: the odd ones try a pile first, the even ones a bin.
   int currentTruck = 0;
   float prestigeEarningMultiplier = 1;

@@ -296,7 +296,9 @@ void Town_TruckType_1::StopSleepingAnimation() {
 // --- Saving
 
 TruckDataForSave Town_TruckType_1::SaveTruckPositionData() const {
-  return {thisTruckInWait ? -1 : houseUniqueId, currentPathForSave, ProgressForSave(), truckType, truckState, capacityToPick, truckModel, truckIndex};
+  // Whose load isn't paid yet tips it once more.
+  const TruckState state = truckState == TruckState::Unloading ? TruckState::TownToDumpyard : truckState;
+  return {thisTruckInWait ? -1 : houseUniqueId, currentPathForSave, ProgressForSave(), truckType, state, capacityToPick, truckModel, truckIndex};
 }
 
 bool Town_TruckType_1::Restore(const TruckDataForSave& saved) {

@@ -83,12 +83,22 @@ TEST_F(TownLoopTest, ALoadedTruckGoesOnWhereItWas) {
   engine.RunFor(2);
   const Vec3 place = FirstTruck().Position();
   const double cash = Cash();
-  AppStatic::TriggerPreSaveEvent();
-  engine.LoadScene(1);
-  ASSERT_TRUE(RunUntil([] { return NewTruckHandler::Instance() && !NewTruckHandler::Instance()->listOftruck.empty(); }));
+  const auto comeBack = [&] {
+    AppStatic::TriggerPreSaveEvent();
+    engine.LoadScene(1);
+    engine.RunFor(0.1f);
+    return RunUntil([] { return NewTruckHandler::Instance() && !NewTruckHandler::Instance()->listOftruck.empty(); });
+  };
+  ASSERT_TRUE(comeBack());
   EXPECT_LT((FirstTruck().Position() - place).Length(), 12);
   EXPECT_EQ(Cash(), cash);
+
+  // Also while it tips, before that is paid.
+  ASSERT_TRUE(RunUntil([] { return FirstTruck().truckState == TruckState::Unloading; }));
+  ASSERT_TRUE(comeBack());
+  EXPECT_EQ(Cash(), cash);
   ASSERT_TRUE(RunUntil([] { return DumpYard::Instance()->totalDumpCollected == 1; }));
+  EXPECT_EQ(TrashPileData::Instance()->GetTrashPileData(0)->totalTruckLoaded, 1) << "that ton wasn't fetched twice";
 }
 
 }  // namespace
