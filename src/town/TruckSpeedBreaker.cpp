@@ -28,9 +28,11 @@ bool TruckSpeedBreaker::IsBlocked() {
     if (other == this || !other->truck->collider->IsEnabled()) continue;
     const bool stands = ahead[0].Touches(other->truck->collider->Box());
     if (!stands && !LetsGoFirst(*other)) continue;
-    const bool isRing = other->WaitsFor(*this);
-    if (isRing && !stands) continue;
-    if (isRing) blindUntil = Time::Now(Clock::Game) + 1;
+    if (other->WaitsFor(*this)) {
+      // Free ground is this truck's then. Where trucks hold each other up, one has to squeeze through.
+      if (!stands) continue;
+      blindUntil = Time::Now(Clock::Game) + 1;
+    }
     oppositetruck = other;
     return true;
   }

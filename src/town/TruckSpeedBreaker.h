@@ -39,7 +39,7 @@ class TruckSpeedBreaker : public Component {
 class TruckSpeedBreakerForTownTruck : public TruckSpeedBreaker {
  public:
   using TruckSpeedBreaker::TruckSpeedBreaker;
-  // Of the cleaners' colliders.
+  // On this layer cleaners are solid while they carry trash.
   static constexpr uint32_t layerMask = 2;
 
  protected:

@@ -11,7 +11,7 @@ class TestTruck : public BaseTruck {
   TestTruck() : BaseTruck("truck1") {}
   void OnCreate() override {
     BaseTruck::OnCreate();
-    Add<TruckSpeedBreaker>(this);
+    Add<TruckSpeedBreakerForTownTruck>(this);
   }
   void Drive(Vec3 from, Vec3 to) {
     listOfPath = {Spline(std::array{from, to})};
@@ -58,6 +58,17 @@ TEST_F(TruckSpeedBreakerTest, TrucksThatWaitForEachOtherGetPast) {
   const Ref<TestTruck> one = AddTruck({0, 0, 0}, {0, 0, 60}), other = AddTruck({0, 0, 60}, {0, 0, 0});
   engine.RunFor(60);
   EXPECT_GT(one->Position().z, other->Position().z);
+}
+
+TEST_F(TruckSpeedBreakerTest, ACleanerWithTrashIsLetPast) {
+  const Ref<TestTruck> truck = AddTruck({0, 0, 0}, {0, 0, 100});
+  const Ref<Collider> cleaner = engine.Scene().Create<Collider>(Vec2{1, 1}, "", TruckSpeedBreakerForTownTruck::layerMask);
+  cleaner->SetPosition({0, 0, 50});
+  engine.RunFor(15);
+  EXPECT_LT(truck->Position().z, 46);
+  cleaner->SetEnabled(false);
+  engine.RunFor(15);
+  EXPECT_EQ(truck->Position().z, 100);
 }
 
 }  // namespace
