@@ -1,6 +1,7 @@
 #include "town/TownScenery.h"
 
 #include "engine/Content.h"
+#include "engine/Parallel.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
 
@@ -16,11 +17,11 @@ SceneryRecord SceneryRecord::Load(const std::string& town) {
 void TownScenery::Paint(Raster& raster) {
   const int cleared = TrashPileData::Instance()->currentTrashPile;
   if (std::exchange(shownFor, cleared) != cleared) Build(cleared);
-  for (const auto& [place, list] : lists) raster.Add(list);
+  for (const auto& [place, cell] : cells) raster.Add(cell.faces);
 }
 
 void TownScenery::Build(int cleared) {
-  lists.clear();
+  cells.clear();
   taken.clear();
   const SceneryRecord record = SceneryRecord::Load(town);
   const Ref<TownMap> map = TownMap::Instance();
@@ -47,16 +48,22 @@ void TownScenery::Build(int cleared) {
   addAll(record.things, [&](const Things& things) {
     for (const auto& [x, z, turn] : things.at) {
       const Vec3 position = roads.FromGrid({x, z});
-      const FaceList& list = ListAt(position);
-      const size_t before = list.points.size();
       AddModel(things.model, position, turn - roads.turn, things.scale);
-      Box bounds{position, position};
-      for (size_t i = before; i < list.points.size(); ++i) bounds = bounds.Including(list.points[i]);
+      const auto& [model, pose] = CellAt(position).models.back();
+      FaceList faces;
+      BuildFaces(*model, {}, pose, faces);
+      const Box bounds = faces.bounds.Including(position);
       taken.push_back({bounds.Center(), {bounds.Size().x / 2, bounds.Size().z / 2}});
     }
   });
   LineStreets();
   addAll(record.woods, [this](const Wood& wood) { Sow(wood); });
+
+  std::vector<Cell*> all;
+  for (auto& [place, cell] : cells) all.push_back(&cell);
+  ParallelFor(int(all.size()), [&](int i) {
+    for (const auto& [model, pose] : std::exchange(all[size_t(i)]->models, {})) BuildFaces(*model, {}, pose, all[size_t(i)]->faces);
+  });
 }
 
 void TownScenery::AddStrip(const Strip& strip) {
@@ -123,7 +130,7 @@ void TownScenery::AddPatch(const Patch& patch) {
 
 void TownScenery::AddModel(const std::string& model, Vec3 position, float turn, float scale) {
   const Vec3 size = Vec3{1, 1, 1} * (scale * TownMap::houseScale);
-  BuildFaces(SolidModel::Find(model), {}, Pose::From(position, {0, turn, 0}, size), ListAt(position));
+  CellAt(position).models.push_back({&SolidModel::Find(model), Pose::From(position, {0, turn, 0}, size)});
 }
 
 bool TownScenery::IsFree(Vec3 point, float around) const {

@@ -90,11 +90,17 @@ class TownScenery : public WorldPainter {
   void Sow(const Wood& wood);
   void LineStreets();
   bool IsFree(Vec3 point, float around) const;
-  // Neighbours share a list, which is passed over as a whole when it can't be seen.
-  FaceList& ListAt(Vec3 position) { return lists[{int(position.x) / 60, int(position.z) / 60}]; }
+  // Neighbours share a cell, which is passed over as a whole when it can't be seen.
+  struct Cell {
+    FaceList faces;
+    // What will stand there: the faces of all cells are made side by side.
+    std::vector<std::pair<const SolidModel*, Pose>> models;
+  };
+  Cell& CellAt(Vec3 position) { return cells[{int(position.x) / 60, int(position.z) / 60}]; }
+  FaceList& ListAt(Vec3 position) { return CellAt(position).faces; }
 
   const std::string town;
-  std::map<std::pair<int, int>, FaceList> lists;
+  std::map<std::pair<int, int>, Cell> cells;
   std::vector<GroundBox> taken;
   Random random{1};
   int shownFor = -1;
