@@ -292,8 +292,10 @@ void TextLayout::Draw(Canvas& canvas, const Rect& area, float zoom) const {
     const Rect place{x, y, float(letters.width) * stretch, float(letters.height) * stretch};
     if (style.outline > 0) {
       const float far = style.outline * zoom;
-      for (int i = 0; i < 8; ++i) {
-        const float angle = float(i) * float(M_PI) / 4;
+      // A wide one takes more copies to look round.
+      const int copies = std::clamp(int(3 * far), 8, 32);
+      for (int i = 0; i < copies; ++i) {
+        const float angle = float(i) * 2 * float(M_PI) / float(copies);
         canvas.DrawMask(letters,
                         {place.x + std::cos(angle) * far, place.y + std::sin(angle) * far, place.width, place.height},
                         style.outlineColor);

@@ -247,7 +247,7 @@ void Ui::StepTouches() {
   const Ref<Widget> under = At(Input::Pointer());
   for (Object* above = under ? under->object : nullptr; above; above = above->Parent()) {
     const Ref<Widget> widget = Widget::Of(*above);
-    if (widget && widget->TakesWheel()) return widget->OnWheel(Input::Wheel());
+    if (widget && widget->TakesWheel()) return Guard(widget.Get(), "OnWheel", [&] { widget->OnWheel(Input::Wheel()); });
   }
 }
 
