@@ -13,9 +13,21 @@ static Ref<Image> MakeIcon(const std::string& icon, Vec2 at, float size) {
   return image;
 }
 
-// Several spread out around the place first and leave one after the other; a single one, which means more, takes its time. The callback
-// runs once, when the first arrives.
-static void Fly(const std::string& icon, int count, float seconds, const ParticleHandler::Place& from, const Ref<Widget>& target,
+// How icons burst out of a place and go on to their counter, each so many seconds after the one before.
+struct Flight {
+  float seconds = 1;
+  float burst = 0, burstSeconds = 0;
+  float gap = 0;
+  Ease ease = Ease::OutQuad;
+};
+static constexpr Flight collection{.seconds = 0.8f, .burst = 140, .burstSeconds = 0.3f, .gap = 0.1f, .ease = Ease::InBack};
+static constexpr Flight payment{.seconds = 1.4f, .burst = 100, .burstSeconds = 0.15f};
+static constexpr Flight saving{.seconds = 0.5f, .burst = 100, .gap = 0.05f, .ease = Ease::InOutQuad};
+static constexpr Flight trash{.seconds = 3};
+static constexpr Flight key{.seconds = 1};
+
+// The callback runs once, when the first icon arrives. A single one means more and is larger.
+static void Fly(const std::string& icon, int count, const Flight& flight, const ParticleHandler::Place& from, const Ref<Widget>& target,
                 std::function<void()> callback) {
   if (!target) return;
   const Vec2 start = UIHandler::GetWorldToViewPortPoint(from), goal = UIHandler::GetWorldToViewPortPoint(target);
@@ -23,13 +35,13 @@ static void Fly(const std::string& icon, int count, float seconds, const Particl
   const auto arrive = std::make_shared<std::function<void()>>(std::move(callback));
   for (int i = 0; i < count; ++i) {
     const Ref<Image> coin = MakeIcon(icon, start, count > 1 ? 76 : 104);
-    const float angle = 2 * float(M_PI) * float(i) / float(count), radius = count > 1 ? Engine::Get().random.Float(70, 150) : 0;
+    const float angle = 2 * float(M_PI) * float(i) / float(count), radius = flight.burst * Engine::Get().random.Float(0.6f, 1);
     coin->object->SetLocalScale({0.2f, 0.2f, 1});
     Scale(coin, 1, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
-    MoveLocal(coin, Vec3{std::cos(angle), std::sin(angle), 0} * radius, 0.3f).Ease(Ease::OutCubic).On(Clock::Real).Then([=] {
-      const float delay = 0.06f * float(i);
-      Scale(coin, 0.7f, seconds).Delay(delay).Ease(Ease::InQuad).On(Clock::Real);
-      MoveLocal(coin, way, seconds).Ease(Ease::InBack).Delay(delay).On(Clock::Real).Then([=] {
+    MoveLocal(coin, Vec3{std::cos(angle), std::sin(angle), 0} * radius, flight.burstSeconds).Ease(Ease::OutCubic).On(Clock::Real).Then([=] {
+      const float delay = flight.gap * float(i);
+      Scale(coin, 0.7f, flight.seconds).Delay(delay).Ease(Ease::InQuad).On(Clock::Real);
+      MoveLocal(coin, way, flight.seconds).Ease(flight.ease).Delay(delay).On(Clock::Real).Then([=] {
         coin->Destroy();
         if (target && !HasTweens(target)) Scale(target, 1.3f, 0.07f).On(Clock::Real).Repeat(2, true);
         if (const auto done = std::exchange(*arrive, {})) done();
@@ -38,24 +50,31 @@ static void Fly(const std::string& icon, int count, float seconds, const Particl
   }
 }
 
-void ParticleHandler::DisplayCollectionEffect(CollectEffectType type, const Place& from, std::function<void()> callback) {
+static void Collect(CollectEffectType type, int count, const Flight& flight, const ParticleHandler::Place& from,
+                    std::function<void()> callback) {
   static constexpr std::pair<const char*, TopView> kinds[] = {
       {"cash", TopView::Cash}, {"gem", TopView::Gems}, {"biz", TopView::BizCash}, {"moonstone", TopView::MoonStone}};
   const auto& [icon, view] = kinds[size_t(type)];
   SoundController::PlaySound(type == CollectEffectType::Moonstone ? SoundController::moonStoneCollectAudioSource
                                                                   : SoundController::cashcollection);
-  Fly(icon, Engine::Get().random.Int(6, 10), 0.7f, from, CounterOf(view), std::move(callback));
+  Fly(icon, count, flight, from, CounterOf(view), std::move(callback));
 }
+
+void ParticleHandler::DisplayCollectionEffect(CollectEffectType type) { Collect(type, 10, collection, {}, {}); }
 
 void ParticleHandler::PlayCashCollectparticle(const Place& from, std::function<void()> callback) {
-  DisplayCollectionEffect(CollectEffectType::Cash, from, std::move(callback));
+  Collect(CollectEffectType::Cash, Engine::Get().random.Int(5, 10), payment, from, std::move(callback));
 }
 
-void ParticleHandler::PlayTrashCollectparticle(const Place& from) { Fly("trash", 1, 1.4f, from, CounterOf(TopView::Trash), {}); }
+void ParticleHandler::PlayGemsCollectparticle(const Place& from) {
+  Collect(CollectEffectType::Gems, Engine::Get().random.Int(5, 10), payment, from, {});
+}
+
+void ParticleHandler::PlayTrashCollectparticle(const Place& from) { Fly("trash", 1, trash, from, CounterOf(TopView::Trash), {}); }
 
 void ParticleHandler::PlayMissionKeyCollectParticle(const Place& from, const Ref<Widget>& target, std::function<void()> action) {
   SoundController::PlaySound(SoundController::Trash_Chapter_start);
-  Fly("key", 1, 1, from, target, std::move(action));
+  Fly("key", 1, key, from, target, std::move(action));
 }
 
 void ParticleHandler::InstantiateparticleOnUpgrade(const Ref<Widget>& button, Currency paid) {
@@ -75,7 +94,7 @@ void ParticleHandler::InstantiateparticleOnUpgrade(const Ref<Widget>& button, Cu
 static Routine FlyWhenPanelsAreClosed(Ref<Widget> target) {
   co_await Until([] { return !UIHandler::Instance()->IsAnyBottomPanelOpen(); });
   SoundController::PlaySound(SoundController::cashcollection);
-  Fly("cash", 10, 0.5f, {}, target, {});
+  Fly("cash", 10, saving, {}, target, {});
 }
 
 void CoinFlyEffectUI::PlayEffect(const Ref<Widget>& target) { UIHandler::Instance()->Start(FlyWhenPanelsAreClosed(target)); }

@@ -9,9 +9,10 @@ ENUM(CollectEffectType, Cash, Gems, BizCash, Moonstone)
 // booked before. The place may be a widget or a thing of the world; without one it is the middle of the screen.
 struct ParticleHandler {
   using Place = Ref<Component>;
-  static void DisplayCollectionEffect(CollectEffectType type, const Place& from = {}, std::function<void()> callback = {});
+  // A whole pile, from the middle of the screen.
+  static void DisplayCollectionEffect(CollectEffectType type);
   static void PlayCashCollectparticle(const Place& from, std::function<void()> callback = {});
-  static void PlayGemsCollectparticle(const Place& from = {}) { DisplayCollectionEffect(CollectEffectType::Gems, from); }
+  static void PlayGemsCollectparticle(const Place& from = {});
   static void PlayTrashCollectparticle(const Place& from);
   static void PlayMissionKeyCollectParticle(const Place& from, const Ref<Widget>& target, std::function<void()> action);
   // What was paid jumps out of the button.
