@@ -8,30 +8,35 @@
 #include "town/TruckSpeedBreaker.h"
 
 namespace {
-// The ways of this fleet: to the yard from the parking place or from the fire, back to where it waits for the fire, on to it, and home.
+// The ways of this fleet: to the yard from the parking place or from the fire, back to where trucks wait for a place at the bunker, and
+// home.
 struct Ways {
-  Spline fromParking, fromFire, toBend, toFire, toParking;
+  Spline fromParking, fromFire, toFire, toParking;
 };
 Ways FindWays() {
   const RoadMap& roads = TownMap::Instance()->roads;
-  RoadMap::Stop parking = roads.NamedStop("incinerator park"), yard = roads.NamedStop("plant load"), fire = roads.NamedStop("incinerator burn");
-  RoadMap::Stop bend = roads.NamedStop("haul back 2");
-  bend.part = 0.8f;
+  const RoadMap::Stop parking = roads.NamedStop("incinerator park"), yard = roads.NamedStop("plant load"),
+                      fire = roads.NamedStop("incinerator out");
   Ways ways;
-  RoadMap::Stop there = yard, back = fire, home = parking;
+  RoadMap::Stop there = yard, back = roads.NamedStop("incinerator burn"), home = parking;
   ways.fromParking = roads.Route(parking, there);
-  ways.toBend = roads.Route(yard, bend);
-  ways.toFire = roads.Route(bend, back);
+  ways.toFire = roads.Route(yard, back);
   ways.toParking = roads.Route(fire, home);
   ways.fromFire = roads.Route(fire, there);
   return ways;
 }
+
+// So far beside one of the places at the bunker, and so far before the building.
+Vec3 AtBunker(int place, float aside, float before) {
+  return TownMap::From(TownMap::Instance()->Site("incinerator"), {-19.6f + 6.1f * float(place) + aside, 0, before});
+}
+constexpr float tipping = 18, driving = 30;
 }  // namespace
 
 void Incinerator_TruckType::OnCreate() {
   BaseTruck::OnCreate();
   Add<TruckSpeedBreaker>(this);
-  truckSpeed = 12;
+  truckSpeed = 9;
   Data_incinerator::Instance()->currentIncin_data.truckSpeed.onLevelUp.Add(this, [this] { PlayParticleOnSpeedUpgrade(); });
 }
 
@@ -48,7 +53,7 @@ void Incinerator_TruckType::DisableAndAddToQueue() {
 
 void Incinerator_TruckType::GetDumpYardAndStart() {
   const Ways ways = FindWays();
-  listOfPath = {std::exchange(isParked, false) ? ways.fromParking : ways.fromFire, ways.toBend, ways.toFire, ways.toParking};
+  listOfPath = {std::exchange(isParked, false) ? ways.fromParking : ways.fromFire, ways.toFire, ways.toParking};
   truckType = TruckType::IncineratorToDumpoYard;
   currentPath = 0;
   body->Part("load").SetShown(false);
@@ -56,9 +61,7 @@ void Incinerator_TruckType::GetDumpYardAndStart() {
   SetNextPathAndStart();
 }
 
-void Incinerator_TruckType::OnReacheAtDestination() {
-  Start(currentPath == 1 ? Load() : currentPath == 2 ? WaitForFire() : Burn());
-}
+void Incinerator_TruckType::OnReacheAtDestination() { Start(currentPath == 1 ? Load() : Burn()); }
 
 Routine Incinerator_TruckType::Load() {
   Data_DumpYard::Instance()->StartTruckLoader();
@@ -72,22 +75,39 @@ Routine Incinerator_TruckType::Load() {
   SetNextPathAndStart();
 }
 
-// The one before the fire backs up and needs the lane behind it.
-Routine Incinerator_TruckType::WaitForFire() {
-  Ref<Incinerator_TruckType>& first = IncineratorTruckHandler::Instance()->truckAtFire;
-  co_await Until([&] { return !first; });
-  first = this;
-  SetNextPathAndStart();
+Tween Incinerator_TruckType::Manoeuvre(std::span<const Vec3> points, bool isBackwards) {
+  const Spline way(points, 7);
+  constexpr float pace = 12;
+  return Animate(this, 0, way.Length(), way.Length() / pace, [this, way, isBackwards](float distance) {
+    SetPosition(way.At(distance));
+    object->LookAlong(way.DirectionAt(distance) * (isBackwards ? -1.0f : 1.0f));
+  });
 }
 
+Tween Incinerator_TruckType::Pass(int place) { return Manoeuvre(std::array{Position(), AtBunker(place, 8, driving)}, false); }
+
+Tween Incinerator_TruckType::BackInto(int place) {
+  return Manoeuvre(std::array{Position(), AtBunker(place, 0, driving), AtBunker(place, 0, tipping)}, true);
+}
+
+Tween Incinerator_TruckType::Leave(int place) {
+  return Manoeuvre(std::array{Position(), AtBunker(place, 0, driving), listOfPath.back().At(0)}, false);
+}
+
+// Some trucks tip side by side; before the bunker one moves at a time.
 Routine Incinerator_TruckType::Burn() {
   const Ref<Data_incinerator> data = Data_incinerator::Instance();
+  const Ref<IncineratorTruckHandler> fleet = IncineratorTruckHandler::Instance();
+  int place = 0;
+  co_await Until([&] { return !fleet->manoeuvring && (place = fleet->FreePlace()) >= 0; });
+  fleet->manoeuvring = fleet->atBunker[size_t(place)] = this;
+  const Tween pass = Pass(place);
+  co_await pass;
+  const Tween back = BackInto(place);
+  co_await back;
+  fleet->manoeuvring = {};
   const float seconds = data->GetTruckUnloadingTime();
   ModelPart bed = body->Part("bed"), load = body->Part("load");
-  // It backs up to the bunker.
-  const Vec3 lane = Position();
-  const Tween back = Move(this, object->World().Point({0, 0, -10}), 1);
-  co_await back;
   data->SetBurning(true);
   Animate(this, 0, -42, 0.5f, [bed](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
   Animate(this, 1, 0.1f, seconds, [load](float part) mutable { load.SetScale({1, part, 1}); }).Ease(Ease::Linear);
@@ -96,11 +116,13 @@ Routine Incinerator_TruckType::Burn() {
   load.SetShown(false);
   Animate(this, -42, 0, 0.5f, [bed](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
   data->UpdateIncomeToCollect(capacityToPick);
-  IncineratorTruckHandler::Instance()->truckAtFire = {};
-  const Tween forward = Move(this, lane, 0.9f);
-  co_await forward;
+  co_await Until([&] { return !fleet->manoeuvring; });
+  fleet->manoeuvring = this;
+  const Tween leave = Leave(place);
+  co_await leave;
+  fleet->manoeuvring = fleet->atBunker[size_t(place)] = {};
   const Ref<DumpYard> yard = DumpYard::Instance();
-  if (IncineratorTruckHandler::Instance()->isTimeToRemoveTempTruck || !yard->CanStartIncineratorTruckForDumpYard()) {
+  if (fleet->isTimeToRemoveTempTruck || !yard->CanStartIncineratorTruckForDumpYard()) {
     SetNextPathAndStart();
   } else {
     ++yard->totalIncineratorTruckStartedForDumpYard;
@@ -113,6 +135,11 @@ void IncineratorTruckHandler::OnCreate() {
     if (Data_incinerator::Instance()->IsUnlocked()) InstantiateTruck_OnLaunch();
     Start(Dispatch());
   });
+}
+
+int IncineratorTruckHandler::FreePlace() const {
+  const auto free = std::find(atBunker.begin(), atBunker.end(), Ref<Incinerator_TruckType>());
+  return free == atBunker.end() ? -1 : int(free - atBunker.begin());
 }
 
 void IncineratorTruckHandler::InstantiateTruck_OnLaunch() {

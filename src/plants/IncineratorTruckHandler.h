@@ -23,8 +23,12 @@ class Incinerator_TruckType : public BaseTruck {
 
  private:
   Routine Load();
-  Routine WaitForFire();
   Routine Burn();
+  // Past its place at the bunker, backwards into it, and out to the road.
+  Tween Pass(int place);
+  Tween BackInto(int place);
+  Tween Leave(int place);
+  Tween Manoeuvre(std::span<const Vec3> points, bool isBackwards);
   bool isParked = true;
   float capacityToPick = 0;
 };
@@ -39,7 +43,11 @@ class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckH
   // The truck on loan goes back: one that is parked, or the next one that has tipped its load.
   void DeleteTruck();
   bool isTimeToRemoveTempTruck = false;
-  Ref<Incinerator_TruckType> truckAtFire;
+  // Who tips there, and who moves before it.
+  std::array<Ref<Incinerator_TruckType>, 3> atBunker;
+  Ref<Incinerator_TruckType> manoeuvring;
+  // -1 while all are taken.
+  int FreePlace() const;
 
  private:
   Routine Dispatch();

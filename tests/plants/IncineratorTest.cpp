@@ -52,6 +52,21 @@ TEST_F(IncineratorTest, TheTruckOnLoanGoesBackThoughThereIsAlwaysWork) {
   EXPECT_EQ(TruckCount(), 3u);
 }
 
+TEST_F(IncineratorTest, OneTruckMoreBurnsMore) {
+  Open();
+  const auto earned = [this] {
+    const double before = Cash();
+    for (int minutes = 0; minutes < 10; ++minutes) {
+      DumpYard::Instance()->IncreaseDumpYardTon(1000);
+      engine.RunFor(60);
+    }
+    return Cash() - before;
+  };
+  const double before = earned();
+  Data_incinerator::Instance()->currentIncin_data.hire.LevelUp();
+  EXPECT_GT(earned(), before * 1.2);
+}
+
 TEST_F(IncineratorTest, WhoCantPayForItWhileTheYardIsFullIsGivenThePriceOnceAndThenHasItFree) {
   const double price = Data_incinerator::Instance()->gate.GetRules().details.unlockCost[0].unlockCost.RealValue();
   DataStructure::Instance()->SetGameCashValue(10);
