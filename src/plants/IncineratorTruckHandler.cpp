@@ -156,8 +156,12 @@ void IncineratorTruckHandler::EnqueueHousingTruck(Ref<Incinerator_TruckType> tru
 
 Routine IncineratorTruckHandler::Dispatch() {
   const Ref<DumpYard> yard = DumpYard::Instance();
+  const RoadMap& roads = TownMap::Instance()->roads;
+  const Vec3 parking = roads.Position(roads.NamedStop("incinerator park"));
   for (;;) {
-    co_await Until([&] { return !listOfIncineratorTruck.empty() && yard->CanStartIncineratorTruckForDumpYard(); });
+    co_await Until([&] {
+      return !listOfIncineratorTruck.empty() && yard->CanStartIncineratorTruckForDumpYard() && BaseTruck::IsFree(parking);
+    });
     const Ref<Incinerator_TruckType> truck = listOfIncineratorTruck.front();
     listOfIncineratorTruck.pop_front();
     ++yard->totalIncineratorTruckStartedForDumpYard;

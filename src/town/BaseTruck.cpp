@@ -64,6 +64,12 @@ Vec3 BaseTruck::PointAhead(float distance, Vec3& direction) const {
   return point;
 }
 
+bool BaseTruck::IsFree(Vec3 place) {
+  return std::none_of(TruckStorage::Active.begin(), TruckStorage::Active.end(), [place](const BaseTruck* truck) {
+    return !truck->listOfPath.empty() && (truck->Position() - place).Length() < 10;
+  });
+}
+
 float BaseTruck::TutorialSpeed() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   return tutorials ? tutorials->ftueTruckSpeed() : 1;

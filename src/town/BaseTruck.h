@@ -31,6 +31,8 @@ class BaseTruck : public Component {
   // Where it will be after so many more units, and how it will look: along its way, then along the next one if that goes
   // on from there.
   Vec3 PointAhead(float distance, Vec3& direction) const;
+  // Whether a truck could come out there without standing in another one.
+  static bool IsFree(Vec3 place);
   // Trucks and their drivers may hurry while the player is still learning.
   static float TutorialSpeed();
 

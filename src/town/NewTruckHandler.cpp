@@ -189,9 +189,11 @@ void NewTruckHandler::DoOnUnlockTruckDepot() {
 }
 
 Routine NewTruckHandler::Dispatch() {
+  const RoadMap& roads = TownMap::Instance()->roads;
+  const Vec3 exit = roads.Position(roads.NamedStop("depot exit"));
   for (;;) {
     // Not only the last one may stand there: a restart can put some back.
-    co_await Until([&] { return IsExitFree(); });
+    co_await Until([&] { return BaseTruck::IsFree(exit); });
     if (!trk || !trk->thisTruckInWait) {
       if (listOfHousingTruck.empty()) continue;
       trk = listOfHousingTruck.front();
@@ -226,13 +228,6 @@ bool NewTruckHandler::Assign(Ref<Town_TruckType_1> truck) {
     return true;
   };
   return isPileFirst ? takePile() || takeBin() : takeBin() || takePile();
-}
-
-bool NewTruckHandler::IsExitFree() const {
-  const Vec3 exit = TownMap::Instance()->roads.Position(TownMap::Instance()->roads.NamedStop("depot exit"));
-  return std::none_of(listOftruck.begin(), listOftruck.end(), [&](const Ref<Town_TruckType_1>& truck) {
-    return !truck->listOfPath.empty() && !truck->thisTruckInWait && (truck->Position() - exit).Length() < 10;
-  });
 }
 
 // --- Trouble on the road

@@ -89,7 +89,6 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
   Routine Dispatch();
   // True when the truck has found something to fetch.
   bool Assign(Ref<Town_TruckType_1> truck);
-  bool IsExitFree() const;
   void FindTruckForDistraction();
 
   std::array<TruckInfoScriptableObject, 6> models;
