@@ -255,11 +255,11 @@ void GameManager::OnAnyIapPurchased() {
 }
 
 void GameManager::Report(const std::function<void(ZorrimAGSEventsHandler&)>& report) {
-  if (!zorrimAGSEventsHandler) return;
   try {
-    report(*zorrimAGSEventsHandler);
+    report(zorrimAGSEventsHandler.value());
   } catch (const std::exception& failure) {
     LogError("ZorrimAGSEventsHandler :: {}", failure.what());
+    CrashReports::Report(failure.what());
   }
 }
 
@@ -276,6 +276,7 @@ void GameManager::OnPromotionViewFailData(const PromotionView& promotionView, bo
   Report([&](ZorrimAGSEventsHandler& analytics) { analytics.OnPromotionViewFail(promotionView, isPurchaseFail); });
 }
 void GameManager::PassCollectAGSEventData(const CollectAGS& collectAGS) {
+  if (!zorrimAGSEventsHandler) return;
   Report([&](ZorrimAGSEventsHandler& analytics) { analytics.OnCollectEventTrigger(collectAGS); });
 }
 void GameManager::RefreshSuperProperty() {

@@ -90,16 +90,19 @@ static void PutTutorialsInOrder() {
 void LoadingScene::LoadNextScene() {
   App::IsGameInitialized = false;
   Guard(this, "the first start", [] {
-    // Lost preferences don't make a player new who has a town.
-    const bool isNew = IsNewUser() && !AppStatic::DataSystem().HasKey("ftue_common", PlayerPrefsHandler::Vormlake_FTUE);
+    // Lost preferences don't make a player new who has a town, and a lost town begins like the first one.
+    const bool hasTown = AppStatic::DataSystem().HasKey("ftue_common", PlayerPrefsHandler::Vormlake_FTUE);
+    const bool isNew = IsNewUser() && !hasTown;
     App::SetAsNewUser(isNew);
     if (isNew) {
       GA_Event_Wrapper::Trigger_FirstOpen();
       App::DoOnGameFirstOpen();
+      AppStatic::SetDataMigrated(true);
+    }
+    if (!hasTown) {
       App::SetComposterOpenInP2(true);
       App::SetWaterMunicipalityOpenInP2(true);
       App::SetUseCameraRange(true);
-      AppStatic::SetDataMigrated(true);
     }
     SetNewUser(false);
   });

@@ -2,10 +2,12 @@
 
 #include "core/App.h"
 #include "core/LoadingScene.h"
+#include "core/ScriptableObjectProvider.h"
 #include "engine/Texts.h"
 #include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
 #include "services/CommonDataModelForRemoteConfig.h"
+#include "services/GeneralConfigManager.h"
 
 // In seconds of real time: then the game goes on with the settings that it has.
 static constexpr double RC_WAIT_TIMEOUT_SECONDS = 30;
@@ -23,12 +25,17 @@ class PrestigeLoadingScreen : public Component {
   }
 
  private:
-  static Answer<> UpdateRC() {
-    CommonDataModelForRemoteConfig player;
-    player.data.prestigeLevel = PrestigeHandler::CurrentPrestigeLevel();
-    const boost::json::value attributes = ToJson(player.data);
-    LogInfo("AnvraRemoteConfigController :: userAttributes :: {}", WriteJson(attributes, {2}));
-    return RemoteValues::Fetch(attributes.get_object());
+  Answer<> UpdateRC() const {
+    Answer<> settings;
+    settings.Give();
+    Guard(this, "asking for the remote settings", [&] {
+      CommonDataModelForRemoteConfig player;
+      player.data.prestigeLevel = PrestigeHandler::CurrentPrestigeLevel();
+      const boost::json::value attributes = ToJson(player.data);
+      LogInfo("AnvraRemoteConfigController :: userAttributes :: {}", WriteJson(attributes, {2}));
+      settings = RemoteValues::Fetch(attributes.get_object());
+    });
+    return settings;
   }
 
   Routine Load() {
@@ -44,6 +51,9 @@ class PrestigeLoadingScreen : public Component {
       }
       co_await NextFrame();
     }
+    // No town stands now that could hold the old ones.
+    ScriptableObjectProvider::ReleaseInstance();
+    GeneralConfigManager::Load();
     Start(GameSceneLoader::Load([this](float progress) { view->UpdateProgresBar(progress * 0.5f + 0.5f); }));
   }
 

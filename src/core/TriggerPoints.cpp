@@ -35,8 +35,10 @@ void OneTime::FireTrigger(const std::string& id) {
   }
   // It counts as fired before anyone hears of it: listeners ask.
   once->executedTriggersList.push_back(id);
-  const auto waiting = once->listeners.extract(id);
-  if (!waiting.empty()) waiting.mapped()->Raise(id);
+  // The listeners stay in their place meanwhile, so that one that leaves is gone at once.
+  const auto waiting = once->listeners.find(id);
+  if (waiting != once->listeners.end()) std::shared_ptr(waiting->second)->Raise(id);
+  once->listeners.erase(id);
   LogInfo("OneTimeTriggerPointsManager -> FireTrigger : {}", id);
   WriteData();
 }

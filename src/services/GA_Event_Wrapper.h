@@ -1,10 +1,12 @@
 #pragma once
 
+#include "platform/Analytics.h"
+#include "platform/RemoteValues.h"
 #include "town/TownTypes.h"
 
-// Moments of play that go to the game's own analytics. Without that service it keeps quiet.
+// Moments of play that go to the game's own analytics. Those that say nothing so far keep quiet.
 struct GA_Event_Wrapper {
-  static void Trigger_FirstOpen() {}
+  static void Trigger_FirstOpen() { Analytics::Design("first_open"); }
   // A trash pile: its first load, a part of it in percent, all of it.
   static void Trigger_TrashPileStart(TownBuildingType /*plot*/) {}
   static void Trigger_TrashPileComplete_Percentage(TownBuildingType /*plot*/, int /*percentage*/) {}
@@ -16,5 +18,7 @@ struct GA_Event_Wrapper {
   static void TriggerGemEvent(std::string_view /*key*/) {}
   static void TriggerRVEvent(std::string_view /*key*/) {}
   static void TriggerInterstitialEvent(std::string_view /*key*/) {}
-  static void TriggerInterstitialEvent() {}
+  static void TriggerInterstitialEvent() {
+    if (RemoteValues::Flag("interstitial_ads_event_enabled")) Analytics::Design("Ads_FS");
+  }
 };

@@ -66,7 +66,9 @@ void FTUE_Handler::PreInit() {
 static PerGame<bool> isGameOpen;
 
 void FTUE_Handler::Init() {
-  if (fTUE_NewDataToSave.isIntroCompleted && !std::exchange(*isGameOpen, true)) {
+  // Who still has the intro before them hears of it at its end.
+  const bool isFirstScene = !std::exchange(*isGameOpen, true);
+  if (isFirstScene && fTUE_NewDataToSave.isIntroCompleted) {
     LogInfo("NotifyTimeBasedGameStarted");
     Publisher::Send("time_based_game_started", {});
   }

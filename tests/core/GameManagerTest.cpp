@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "core/GameManager.h"
+#include "core/TriggerPointsManager.h"
 #include "progression/PrestigeHandler.h"
 
 // What the modules below did, in order.
@@ -78,4 +79,27 @@ TEST_F(GameManagerTest, AModuleThatFailsCostsOnlyItself) {
   EXPECT_FALSE(App::MaySave(*app->GetController<TestBroken>()));
   EXPECT_FALSE(App::MaySave(*app->GetController<TestSleeper>()));
   EXPECT_TRUE(App::MaySave(*app->GetController<TestYard>()));
+}
+
+TEST_F(GameManagerTest, TheFirstSessionIsToldFromTheLaterOnes) {
+  std::string told;
+  TriggerPointsManager::AddListener(&engine.Process(), [&](const std::string& id) { told += id + ' '; });
+  Start({});
+  engine.RunFor(2);
+  engine.LoadScene(1);
+  engine.RunFor(2);
+  EXPECT_EQ(told, "login first_session login session_start ");
+}
+
+TEST_F(GameManagerTest, EveryThirdInterstitialLeadsToTheOfferToPlayWithoutThem) {
+  Start({});
+  engine.RunFor(2);
+  std::vector<int> offered;
+  int closed = 0;
+  GameManager::Instance()->showRemoveAdView = [&](const PriorityQueuePipeline::Item& item) {
+    offered.push_back(closed);
+    item->End();
+  };
+  while (++closed <= 10) Adverts::Get().onClosed.Raise(AdvertUnit::Interstitial);
+  EXPECT_EQ(offered, (std::vector{1, 3, 6, 9}));
 }

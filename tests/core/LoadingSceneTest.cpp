@@ -39,6 +39,7 @@ TEST_F(LoadingSceneTest, ChaptersLeadIntoEachOther) {
   game.engine.RunFor(3);
   const Ref<App> first = App::Instance();
   PrestigeHandler::SetCurrentPrestigeLevel(1);
+  ReplaceFile(folder / "remote.json", R"({"dumpyard_config": {"baseCapacity": {"baseCapacity": 33}}})");
   game.engine.LoadScene("LoadingPrestige");
   game.engine.RunFor(0.4f);
   EXPECT_FALSE(App::IsGameInitialized);
@@ -48,6 +49,7 @@ TEST_F(LoadingSceneTest, ChaptersLeadIntoEachOther) {
   EXPECT_TRUE(App::IsGameInitialized);
   EXPECT_TRUE(App::Instance() && App::Instance() != first);
   EXPECT_EQ(GlobalExtension::GetGlobalValue<int>("OldPrestige"), 1);
+  EXPECT_EQ(Data_DumpYard::Instance()->currentDumpyardData.capacity.ValueAt(0), 33) << "the new settings count";
 }
 
 TEST_F(LoadingSceneTest, RemoteSettingsChangeTheTown) {

@@ -87,6 +87,12 @@ TEST_F(ModuleTest, MilestonesAreToldOnce) {
   EXPECT_EQ(group, 1);
   both.StartListen();
   EXPECT_EQ(group, 2);
+  auto left = std::make_unique<OneTime::MultiTriggerListener>(owner.Get(), std::vector<std::string>{"farm"},
+                                                              [&] { ++group; });
+  OneTime::AddListener("farm", owner.Get(), [&](const std::string&) { left.reset(); });
+  left->StartListen();
+  OneTime::FireTrigger("farm");
+  EXPECT_EQ(group, 2) << "who left meanwhile isn't called";
   OneTime::Reset();
   EXPECT_FALSE(OneTime::Contains("dump"));
 }
