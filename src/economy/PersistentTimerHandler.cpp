@@ -70,8 +70,14 @@ void PersistentTimers::OnFrame() {
 void PersistentTimers::Anchor() {
   for (const Timer& timer : running) {
     if (timer->useGameTimeOnly) continue;
-    if (const std::optional<double> end = ParseDate(timer->endDateTime)) {
-      timer->remainTime = *end - Time::Utc();
+    const std::optional<double> start = ParseDate(timer->startDateTime), end = ParseDate(timer->endDateTime);
+    if (end) {
+      // Where the computer's clock was set back since, the whole time begins anew, but nobody waits for longer.
+      if (start && Time::Utc() < *start) {
+        timer->startDateTime = DateText(Time::Utc());
+        timer->endDateTime = DateText(Time::Utc() + *end - *start);
+      }
+      timer->remainTime = *end - std::max(Time::Utc(), start.value_or(0));
     } else {
       LogError("{}: timer {} has no date for its end: \"{}\"", place.key, timer->id, timer->endDateTime);
     }

@@ -126,6 +126,19 @@ TEST_F(TimersTest, SavedTimersGoOnByTheCalendarOrWhereTheyWere) {
   EXPECT_EQ(ends, 1);
 }
 
+TEST_F(TimersTest, AClockSetBackMakesNobodyWaitLonger) {
+  PersistentTimerHandler::Instance()->AddTimerToList(TimerDetails::GetTimerObject("order", 60));
+  const auto remainingAt = [](double utc) {
+    AppStatic::OnPreSave().Raise();
+    PersistentTimerHandler::Instance()->Destroy();
+    Time::Reset(utc);
+    return PersistentTimerHandler::Instance()->GetTimer("order")->remainTime;
+  };
+  EXPECT_NEAR(remainingAt(1e9 + 20), 40, 0.1);
+  EXPECT_NEAR(remainingAt(1e9 - 86400), 60, 0.1);
+  EXPECT_NEAR(remainingAt(1e9 - 86400 + 50), 10, 0.1);
+}
+
 TEST_F(TimersTest, ChangesAreWrittenOnceBeforeASaveButNotWhileAChapterIsLeft) {
   int writes = 0;
   const Ref<GetActionWithDelay> saver = scene.Create<GetActionWithDelay>([&] { ++writes; });
