@@ -104,7 +104,6 @@ void LoadingScene::LoadNextScene() {
       App::SetWaterMunicipalityOpenInP2(true);
       App::SetUseCameraRange(true);
     }
-    SetNewUser(false);
   });
   Guard(this, "moving old data to the store", AppStatic::MigrateDataIfNeeded);
   Guard(this, "the tutorials' records", [] {
@@ -117,6 +116,8 @@ void LoadingScene::LoadNextScene() {
   });
   Guard(this, "looking up what was bought", AppStatic::CheckAndRestoreIAPKey);
   ZorrimAGSEventsHandler::playerId = SignIn::PlayerId();
+  // What only the first start gives must be on disk before the player counts as known.
+  if (!App::IsNewUser || AppStatic::DataSystem().SaveSystem(true)) SetNewUser(false);
   Preferences::Get().Flush();
   isLoading = true;
   Start(GameSceneLoader::Load([this](float progress) { currentScreen->UpdateProgresBar(progress * 0.5f + 0.6f); }));

@@ -26,7 +26,9 @@ class AppStaticAnvraMonoContext : public Component {
   void OnCreate() override {
     Engine& engine = Engine::Get();
     Every(Clock::Real, 0, saveEvery, [this] {
-      if (MaySave() && !IsSyncing()) AppStatic::DataSystem().SaveDataIfNeeded();
+      if (!MaySave()) return;
+      if (IsSyncing()) return LogInfo("Sync is running, skipping save");
+      AppStatic::DataSystem().SaveDataIfNeeded();
     });
     engine.onPaused.Add(this, [](bool isPaused) { AppStatic::TriggerApplicationPauseEvent(isPaused); });
     engine.onFocus.Add(this, [](bool hasFocus) {
@@ -64,7 +66,10 @@ void AppStatic::Open(const Path& folder) {
   store.Open({.folder = folder, .encryptionKey = DEFAULT_ENCRYPTION_CODE});
   // Another device's copy may be better than what was found here: without its id this one counts as new, and the player
   // is asked instead of the copy being replaced.
-  if (store.Outcome() != LoadOutcome::Main) Preferences::Get().Delete("deviceId");
+  if (store.Outcome() != LoadOutcome::Main) {
+    Preferences::Get().Delete("deviceId");
+    Preferences::Get().Flush();
+  }
   store.collect = TriggerPreSaveEvent;
   Engine::Get().Process().Create<AppStaticAnvraMonoContext>();
 }

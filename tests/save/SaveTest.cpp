@@ -6,6 +6,7 @@
 
 #include "core/App.h"
 #include "core/Game.h"
+#include "core/LoadingScene.h"
 #include "economy/DataStructure.h"
 #include "engine/Preferences.h"
 #include "save/PlayerPrefsHandler.h"
@@ -79,6 +80,12 @@ TEST_F(SaveTest, ComesBackAfterFiveSecondsAndAfterEnding) {
   }
   Player game(folder);
   EXPECT_EQ(game.engine.Scene().Create<Yard>()->saved->tons, 6);
+}
+
+TEST_F(SaveTest, AFirstStartCountsOnlyWhenWhatItGaveIsOnDisk) {
+  Game game({.data = folder});
+  while (LoadingScene::IsNewUser()) game.engine.Frame(1.0f / 60);
+  EXPECT_EQ(EnhancedScopedDataSystem(options).GetValue<int>("composter", "isComposterOpenInP2"), 1);
 }
 
 // Plays in a process of its own, which is killed at a random moment, and looks at what is left; again and again.
