@@ -112,7 +112,8 @@ bool EnhancedScopedDataSystem::SaveSystem(bool compactJson) {
   if (!files) return false;
   Collect();
   const int64_t stamp = DataScope::ModificationCount();
-  const bool isSaved = files->Save(TakeSnapshot(compactJson), true);
+  bool isSaved = false;
+  Guard(nullptr, "a save", [&] { isSaved = files->Save(TakeSnapshot(compactJson), true); });
   SaveEnded(isSaved, stamp);
   return isSaved;
 }
@@ -151,9 +152,11 @@ void EnhancedScopedDataSystem::SaveEnded(bool isSaved, int64_t stamp) {
     if (failuresInARow >= 3) OnSavingTrouble.Raise(false);
     failuresInARow = 0;
     OnSystemSaved.Raise();
-  } else if (++failuresInARow == 3) {
-    OnSavingTrouble.Raise(true);
+    return;
   }
+  // It is tried again every few seconds, but said once.
+  if (++failuresInARow == 1) LogError("Failed to save system: what was saved before stays, and it is tried again");
+  if (failuresInARow == 3) OnSavingTrouble.Raise(true);
 }
 
 void EnhancedScopedDataSystem::Apply(json::value document) {

@@ -81,6 +81,7 @@ class EnhancedScopedDataSystem {
   // For every few seconds: saves in the background if anything changed.
   void SaveDataIfNeeded();
   bool IsSaving() const { return savesUnderWay > 0; }
+  bool IsEncrypted() const { return files && files->IsEncrypted(); }
   // When the file that was loaded or written last was begun.
   DateTime GetLastModified() const { return lastModified; }
   bool HasUnsavedChanges() const { return savedStamp != DataScope::ModificationCount(); }

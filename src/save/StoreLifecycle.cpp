@@ -49,8 +49,15 @@ void StoreLifecycle::ClearScopesExcept(const std::set<std::string>& excludedScop
   LogInfo("Cleared all scopes except: {}", fmt::join(excludedScopes, ", "));
 }
 
+void StoreLifecycle::ClearAllScopes() {
+  for (const auto& scope : store.GetAllScopes()) scope->Clear();
+  LogInfo("All scopes cleared");
+}
+
 void StoreLifecycle::PrintAllScopes() const {
   LogInfo("=== Enhanced Scoped Data System ({} scopes) ===", store.GetAllScopes().size());
+  LogInfo("Encryption: {}", store.IsEncrypted() ? "Enabled" : "Disabled");
+  LogInfo("Cloud Sync: {}", CloudSyncEnabled ? "Enabled" : "Disabled");
   for (const auto& scope : store.GetAllScopes()) {
     LogInfo("Scope: {} - {} ({} entries) [{}]", scope->Name, scope->Description, scope->GetAllData().size(),
             scope->CloudSyncEnabled ? "CloudSync" : "Local");
@@ -70,7 +77,10 @@ bool StoreLifecycle::RestoreRollbackPoint(const std::string& rollbackId) {
     LogError("Rollback point not found: {}", rollbackId);
     return false;
   }
-  if (!store.LoadSystemFromJson(point->second.DataSnapshot)) return false;
+  if (!store.LoadSystemFromJson(point->second.DataSnapshot)) {
+    LogError("Failed to restore rollback point {}", rollbackId);
+    return false;
+  }
   LogInfo("Restored rollback point: {}", rollbackId);
   OnRollbackPointRestored.Raise(rollbackId);
   return true;
@@ -134,6 +144,7 @@ bool StoreLifecycle::SaveToMultipleFiles(const Path& folder, const std::string& 
                                     {"data", scope->GetAllData()}};
     isSaved &= ReplaceFile(ScopeFile(folder, stem, scope->Name), WriteJson(record, {2}));
   }
+  if (isSaved) LogInfo("System saved to multiple files in: {}", folder.string());
   return isSaved;
 }
 
@@ -144,4 +155,5 @@ void StoreLifecycle::LoadFromMultipleFiles(const Path& folder, const std::string
     const std::optional<std::string> text = ReadFile(file);
     if (text) store.LoadSystemFromJson(fmt::format("{{\"scopes\":[{}]}}", *text));
   }
+  LogInfo("System loaded from multiple files in: {}", folder.string());
 }

@@ -16,7 +16,7 @@ class StoreLifecycle {
   void OnMissionComplete(const std::string& missionId);
   // Empties the scopes but keeps them.
   void ClearScopesExcept(const std::set<std::string>& excludedScopes);
-  void ClearAllScopes() { ClearScopesExcept({}); }
+  void ClearAllScopes();
 
   // Reads the save's main file again; one that can't be read changes nothing.
   bool LoadSystem() { return store.LoadSystemFromJson(store.GetSingleFileContent()); }

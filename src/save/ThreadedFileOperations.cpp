@@ -165,7 +165,7 @@ bool ThreadedFileOperations::Save(const Snapshot& snapshot, bool withBackups) {
   std::string content = WriteJson(snapshot.document, {snapshot.isCompact ? 0 : 2});
   if (encryption) content = encryption->EncryptForFile(std::move(content));
   const std::lock_guard lock(mutex);
-  if (snapshot.number <= newestWritten) return true;
+  if (snapshot.number <= newestWritten) return isNewestWhole;
   const Path fresh = MainFile().string() + ".new";
   if (!CreateFolder(options.folder) || !WriteNewFile(fresh, content) || !SetRejectedAside()) return false;
   if (withBackups) RotateBackups();
@@ -173,14 +173,16 @@ bool ThreadedFileOperations::Save(const Snapshot& snapshot, bool withBackups) {
   isMainGood = true;
   newestWritten = snapshot.number;
   if (withBackups) DeleteLegacyFiles();
-  return std::all_of(snapshot.sideFiles.begin(), snapshot.sideFiles.end(),
-                     [&](const auto& file) { return ReplaceFile(SideFile(file.first), file.second); });
+  isNewestWhole = std::all_of(snapshot.sideFiles.begin(), snapshot.sideFiles.end(),
+                              [&](const auto& file) { return ReplaceFile(SideFile(file.first), file.second); });
+  return isNewestWhole;
 }
 
 void ThreadedFileOperations::SaveLater(Snapshot snapshot, std::function<void(bool)> done) {
   worker.Do([this, snapshot = std::move(snapshot), done = std::move(done)] {
     bool isSaved = false;
     Guard(nullptr, "a background save", [&] { isSaved = Save(snapshot, false); });
+    if (isSaved) LogInfo("Save completed: {}", MainFile().string());
     MainThread::Post([done, isSaved] { done(isSaved); });
     // The disk belongs to others too.
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -221,11 +223,22 @@ void ThreadedFileOperations::DeleteLegacyFiles() {
 }
 
 std::string ThreadedFileOperations::MainText() const {
-  const std::string content = ReadFile(MainFile()).value_or("");
-  std::string text;
-  const bool isReadable =
-      encryption && encryption->TryDecryptFromFile(content, text) != EncryptionManager::FileFormat::Invalid;
-  return isReadable ? text : content;
+  const std::string path = MainFile().string();
+  const std::optional<std::string> content = ReadFile(path);
+  if (!content) {
+    LogInfo("No save file found at: {}", path);
+    return "";
+  }
+  std::string text = *content;
+  if (!encryption) {
+    LogInfo("System loaded from: {}", path);
+  } else if (encryption->TryDecryptFromFile(*content, text) != EncryptionManager::FileFormat::Invalid) {
+    LogInfo("System loaded (decrypted) from: {}", path);
+  } else {
+    LogError("Decryption failed: Save file integrity check failed");
+    return *content;
+  }
+  return text;
 }
 
 Path ThreadedFileOperations::SideFile(const std::string& name) const {

@@ -44,7 +44,7 @@ class ThreadedFileOperations {
   bool Save(const Snapshot& snapshot, bool withBackups);
   // Does it in the background and calls back on the game's own thread.
   void SaveLater(Snapshot snapshot, std::function<void(bool isSaved)> done);
-  void FinishSaving() { worker.Finish(); }
+  bool IsEncrypted() const { return encryption.has_value(); }
   void DeleteFiles();
   // What the main file says, unscrambled unless it is damaged.
   std::string MainText() const;
@@ -72,6 +72,8 @@ class ThreadedFileOperations {
   std::mutex mutex;
   std::vector<Path> rejected;
   int64_t newestWritten = 0;
+  // With the files beside it.
+  bool isNewestWhole = true;
   bool isMainGood = false;
   bool mayDeleteLegacy = false;
   Worker worker;
