@@ -9,15 +9,18 @@ static constexpr const char* key = "AnalyticsTimerContext_";
 class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
  public:
   void OnCreate() override {
+    LogInfo("AnalyticsTimer ::: Data Load");
     data = GlobalExtension::GetGlobalObject<AnalyticsTimer::AnalyticsData>(key);
     // At the first start, and when the record can't be read.
     if (!ParseDate(data.installDateTime)) data.installDateTime = DateText(Time::Utc());
     dayAtStart = int((Time::Utc() - *ParseDate(data.installDateTime)) / 86400);
+    LogInfo("It is {}, and the first start was at {}", DateText(Time::Utc()), data.installDateTime);
     LogInfo("AnalyticsTimer ::: currentDayRelativeToInstallDate : {}", dayAtStart);
     ++data.gameBootCount;
     LogInfo("AnalyticsData ::{}", ToJsonText(data));
     StartSession();
     Save();
+    AppStatic::OnPreSave().Add(this, &AnalyticsTimerContext::Save);
   }
 
   void OnFrame() override {
@@ -32,7 +35,6 @@ class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
     if (minute >= 60) {
       ++data.timeInMinutes;
       minute = 0;
-      Save();
     }
   }
 

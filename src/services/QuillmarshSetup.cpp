@@ -31,7 +31,8 @@ void QuillmarshSetup::OnQuillmarshZorrimReady() {
     LogInfo("Any iap done, remove ad true");
     Adverts::Get().SetAdFree(true);
   }
-  LogInfo("The player is {}", SignIn::IsSignedIn() ? SignIn::PlayerId() : "not signed in");
+  // Players' logs show it as well: with it their reports find their account.
+  if (SignIn::IsSignedIn()) LogWarning("The player is {}", SignIn::PlayerId());
 }
 
 bool QuillmarshSetup::IsTutorialBlockingInterstitial() {
