@@ -26,9 +26,11 @@ void CommandManager::CheckAndFire() {
 }
 
 void CommandManager::ReleaseCommand(const Command& command) {
+  const auto found = std::find(queue->begin(), queue->end(), command);
+  if (found == queue->end()) return;
   // One that still waits can be withdrawn while another runs.
-  if (!queue->empty() && queue->front() == command) isBusy = false;
-  std::erase(*queue, command);
+  if (found == queue->begin()) isBusy = false;
+  queue->erase(found);
   CheckAndFire();
 }
 

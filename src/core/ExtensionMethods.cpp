@@ -90,6 +90,11 @@ void ExtensionMethods::SetLayerRecursive(const Object& root, uint32_t layers) {
   GameUtility::SetLayerRecursively(root, layers);
 }
 
+Tween ExtensionMethods::QuaternionTweenLocal(const Ref<Component>& what, Vec3 turn, float time) {
+  const Vec3 now = what->object->LocalTurn(), missing = turn - now;
+  return Turn(what, now + Vec3{ShortAngle(missing.x), ShortAngle(missing.y), ShortAngle(missing.z)}, time);
+}
+
 void ExtensionMethod::ScrollRectSnapSmoothTween(Scroll& list, const Widget& child, float offset, float time) {
   list.ScrollTo(offset - GameUtility::GetSnapToPositionToBringChildIntoView(list, child).y, time);
 }

@@ -42,9 +42,8 @@ struct ExtensionMethods {
 
   // 0 when there is no such clip.
   static float GetClipTime(const std::string& clip, const Animator& animator) { return animator.Length(clip); }
-  static Tween QuaternionTweenLocal(const Ref<Component>& what, Vec3 turn, float time) {
-    return Turn(what, turn, time);
-  }
+  // The short way round.
+  static Tween QuaternionTweenLocal(const Ref<Component>& what, Vec3 turn, float time);
 };
 
 // Brings a child to the start of its list, or so many units before it.

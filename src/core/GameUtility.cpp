@@ -43,7 +43,8 @@ std::string GameUtility::TimeSpanFormat_dhms_Auto(double seconds) {
 
 std::string GameUtility::TimeSpanFormat_dhms_Auto_DigitalClock(double seconds) {
   const TimeParts t(seconds);
-  return fmt::format("{:02}d:{:02}h:{:02}m", t.days, t.hours, t.minutes);
+  const auto part = [](int64_t value) { return fmt::format("{}{:02}", value < 0 ? "-" : "", std::abs(value)); };
+  return part(t.days) + "d:" + part(t.hours) + "h:" + part(t.minutes) + "m";
 }
 
 // The number of a day in the player's own calendar.
@@ -51,10 +52,7 @@ static int LocalDay(double utc) {
   const time_t time = time_t(std::floor(utc));
   tm local{};
   localtime_r(&time, &local);
-  const std::chrono::year_month_day date{std::chrono::year(local.tm_year + 1900),
-                                         std::chrono::month(unsigned(local.tm_mon + 1)),
-                                         std::chrono::day(unsigned(local.tm_mday))};
-  return std::chrono::sys_days(date).time_since_epoch().count();
+  return int(std::floor(double(time + local.tm_gmtoff) / 86400));
 }
 
 int GameUtility::GetCalenderDaysDifference(double next, double previous) { return LocalDay(next) - LocalDay(previous); }
@@ -80,11 +78,13 @@ std::string GameUtility::TitleCase(std::string text) {
   return text;
 }
 
+bool GameUtility::EndsWithIgnoreCase(std::string_view text, std::string_view suffix) {
+  return text.size() >= suffix.size() && std::equal(suffix.rbegin(), suffix.rend(), text.rbegin(),
+                                                    [](char a, char b) { return Upper(a) == Upper(b); });
+}
+
 std::optional<std::string> GameUtility::RemoveSuffix(std::string_view text, std::string_view suffix, bool ignoreCase) {
-  if (text.empty() || text.size() < suffix.size()) return {};
-  const std::string_view end = text.substr(text.size() - suffix.size());
-  const auto isSame = [&](char a, char b) { return a == b || (ignoreCase && Upper(a) == Upper(b)); };
-  if (!std::equal(end.begin(), end.end(), suffix.begin(), isSame)) return {};
+  if (text.empty() || !(ignoreCase ? EndsWithIgnoreCase(text, suffix) : text.ends_with(suffix))) return {};
   return std::string(text.substr(0, text.size() - suffix.size()));
 }
 
@@ -116,8 +116,8 @@ void GameUtility::SetYAnchoredPosition(const Widget& widget, float y) {
 
 Vec2 GameUtility::GetSnapToPositionToBringChildIntoView(const Scroll& list, const Widget& child) {
   Ui::Layout();
-  return {(list.Area().x - child.Area().x) / list.Zoom(),
-          (list.Area().y - child.Area().y) / list.Zoom() - list.Position()};
+  const Rect& content = Widget::Of(*list.object->Children().at(0))->Area();
+  return {(content.x - child.Area().x) / list.Zoom(), (content.y - child.Area().y) / list.Zoom()};
 }
 
 Rect GameUtility::RectTransformToScreenSpace(const Widget& widget) { return widget.Area(); }

@@ -11,16 +11,15 @@ class Widget;
 template <class T>
 class CircularArray {
  public:
-  explicit CircularArray(std::vector<T> array) : array(std::move(array)) {
-    if (this->array.empty()) throw std::invalid_argument("a circle needs at least one element");
-  }
+  explicit CircularArray(std::vector<T> array) : array(std::move(array)) {}
+  // Both throw when there is none.
   const T& Next() {
-    index = (index + 1) % int(array.size());
-    return array[size_t(index)];
+    index = index + 1 < int(array.size()) ? index + 1 : 0;
+    return array.at(size_t(index));
   }
   const T& Previous() {
     index = index > 0 ? index - 1 : int(array.size()) - 1;
-    return array[size_t(index)];
+    return array.at(size_t(index));
   }
 
  private:
@@ -73,10 +72,8 @@ struct GameUtility {
   // "orvo's house" becomes "Orvo's house", and "Orvo's House". An empty text throws.
   static std::string FirstCharToUpper(std::string text);
   static std::string TitleCase(std::string text);
-  static bool EndsWithIgnoreCase(std::string_view text, std::string_view suffix) {
-    return RemoveSuffix(text, suffix, true).has_value();
-  }
-  // Nothing when the text doesn't end so.
+  static bool EndsWithIgnoreCase(std::string_view text, std::string_view suffix);
+  // Nothing when the text is empty or doesn't end so.
   static std::optional<std::string> RemoveSuffix(std::string_view text, std::string_view suffix,
                                                  bool ignoreCase = false);
   static constexpr std::string_view Alphabets = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";

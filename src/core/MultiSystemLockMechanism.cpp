@@ -21,17 +21,20 @@ void MultiSystemLockMechanism::RemoveAllLocks() {
   Recalculate();
 }
 
+bool MultiSystemLockMechanism::DoAllWantIt() const {
+  return std::all_of(lockDatas.begin(), lockDatas.end(), [](const Lock& lock) { return lock->lockEnable; });
+}
+
 void MultiSystemLockMechanism::Recalculate() {
-  lockValue = lockDatas.empty()
-                  ? defaultValue
-                  : std::all_of(lockDatas.begin(), lockDatas.end(), [](const Lock& lock) { return lock->lockEnable; });
+  lockValue = lockDatas.empty() ? defaultValue : DoAllWantIt();
   LogInfo("Update Lock: {}", Name(lockValue));
 }
 
-std::string MultiSystemLockMechanism::GetDebugText() const {
+std::string MultiSystemLockMechanism::GetDebugText() {
   if (lockDatas.empty()) return "No Locks Active";
   std::vector<std::string_view> names;
   for (const Lock& lock : lockDatas) names.push_back(lock->lockContentName);
-  return fmt::format("{} Active: {} - {}", names.size() == 1 ? "Lock" : "Locks", fmt::join(names, ", "),
-                     Name(lockValue));
+  if (names.size() == 1) return fmt::format("Lock Active: {} - {}", names[0], Name(DoAllWantIt()));
+  lockValue = DoAllWantIt();
+  return fmt::format("Locks Active: {} - {}", fmt::join(names, ", "), Name(lockValue));
 }

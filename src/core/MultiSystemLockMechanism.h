@@ -26,9 +26,11 @@ class MultiSystemLockMechanism {
   bool RemoveLock(const Lock& lock);
   void RemoveAllLocks();
   bool IsLockActive() const { return lockValue; }
-  std::string GetDebugText() const;
+  // Who holds it, and whether it is on; several locks are counted anew for it.
+  std::string GetDebugText();
 
  private:
+  bool DoAllWantIt() const;
   void Recalculate();
 
   std::vector<Lock> lockDatas;

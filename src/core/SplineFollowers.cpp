@@ -18,7 +18,7 @@ void MultiSplineFollower::OnFirstFrame() {
 void MultiSplineFollower::ManualUpdate(float lerp) {
   if (currentSplineIndex + 1 < int(splineDatas.size()) && lerp > splineDatas[size_t(currentSplineIndex) + 1].from) {
     Take(currentSplineIndex + 1);
-  } else if (currentSplineIndex > 0 && lerp < splineDatas[size_t(currentSplineIndex) - 1].to) {
+  } else if (currentSplineIndex > 0 && lerp < splineDatas[size_t(currentSplineIndex)].from) {
     Take(currentSplineIndex - 1);
   }
   const SplineData& way = splineDatas[size_t(currentSplineIndex)];

@@ -20,12 +20,13 @@ void SpriteAnimator::Play(const std::string& name, bool loop, int startFrame) {
 
 void SpriteAnimator::ForcePlay(const std::string& name, bool loop, int startFrame) {
   const Animation* animation = GetAnimation(name);
-  if (!animation || animation->frames.empty()) return;
-  currentAnimation = animation;
+  if (!animation) return;
+  StopRoutines();
+  currentAnimation = animation->frames.empty() ? nullptr : animation;
+  if (!currentAnimation) return;
   currentFrame = std::clamp(startFrame, 0, int(animation->frames.size()) - 1);
   ShowFrame();
-  StopRoutines();
-  if (animation->fps > 0) Start(Run(loop));
+  Start(Run(loop));
 }
 
 void SpriteAnimator::SlipPlay(const std::string& name, int wantFrame, const std::vector<std::string>& otherNames) {
@@ -36,7 +37,7 @@ void SpriteAnimator::SlipPlay(const std::string& name, int wantFrame, const std:
 
 void SpriteAnimator::FlipTo(float direction) {
   const int next = direction < 0 ? -1 : 1;
-  if (std::exchange(facing, next) != next && currentAnimation) ShowFrame();
+  if (std::exchange(facing, next) != next && !icon.empty()) ShowIcon();
 }
 
 static Picture Mirrored(Picture picture) {
@@ -45,8 +46,12 @@ static Picture Mirrored(Picture picture) {
 }
 
 void SpriteAnimator::ShowFrame() {
+  icon = currentAnimation->frames[size_t(currentFrame)];
+  ShowIcon();
+}
+
+void SpriteAnimator::ShowIcon() {
   const Ref<Image> image = Find<Image>();
-  const std::string& icon = currentAnimation->frames[size_t(currentFrame)];
   image->SetIcon(icon);
   const int pixels = int(std::min(image->Size().x, image->Size().y) * Screen::Unit());
   image->SetPicture(facing > 0 ? nullptr : std::make_shared<Picture>(Mirrored(FindIcon(icon, std::max(1, pixels)))));
@@ -55,11 +60,12 @@ void SpriteAnimator::ShowFrame() {
 Routine SpriteAnimator::Run(bool loop) {
   const Animation& animation = *currentAnimation;
   const int last = int(animation.frames.size()) - 1;
-  const float frameTime = 1 / float(animation.fps);
+  const float frameTime = animation.fps < 1 ? std::numeric_limits<float>::max() : 1 / float(animation.fps);
   float timer = 0;
   while (loop || currentFrame < last) {
     co_await NextFrame();
     timer += Time::Frame();
+    if (timer < frameTime) continue;
     for (; timer >= frameTime; timer -= frameTime) {
       const bool isPassOver = currentFrame == last;
       if (isPassOver && animation.delay > 0) co_await GameSeconds(animation.delay);

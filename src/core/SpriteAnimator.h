@@ -39,10 +39,13 @@ class SpriteAnimator : public Component {
   const Animation* GetAnimation(const std::string& name) const;
   Routine Run(bool loop);
   void ShowFrame();
+  void ShowIcon();
 
   const std::vector<Animation> animations;
   const std::string playAnimationOnStart;
   const bool defaultStartInLoop;
   const Animation* currentAnimation = nullptr;
   int currentFrame = 0, facing = 1;
+  // Stays when the animation is over.
+  std::string icon;
 };

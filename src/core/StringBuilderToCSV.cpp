@@ -20,17 +20,28 @@ bool StringBuilderToCSV::Cell::GetAsBoolean() const {
   return text == "true" || text == "1" || text == "yes";
 }
 
-double StringBuilderToCSV::Cell::GetAsFloat() const {
-  std::string text = Trimmed(rowValue);
+// The plain form of a number; empty when it is none.
+static std::string PlainNumber(std::string_view written) {
+  std::string text = Trimmed(written);
+  const bool isInBrackets = text.starts_with('(') && text.ends_with(')');
+  if (isInBrackets) text = text.substr(1, text.size() - 2);
+  if (const size_t sign = text.find("¤"); sign != text.npos) text.erase(sign, std::string_view("¤").size());
+  text = Trimmed(text);
   std::erase(text, ',');
+  if (text.ends_with('-') || text.ends_with('+')) std::rotate(text.begin(), text.end() - 1, text.end());
+  if (isInBrackets) text.insert(0, "-");
+  return text.find_first_not_of("0123456789.eE+-") == text.npos ? text : "";
+}
+
+double StringBuilderToCSV::Cell::GetAsFloat() const {
+  const std::string text = PlainNumber(rowValue);
   char* end = nullptr;
   const double number = std::strtod(text.c_str(), &end);
   return *end || !std::isfinite(number) ? 0 : number;
 }
 
 int64_t StringBuilderToCSV::Cell::GetAsLong() const {
-  std::string text = Trimmed(rowValue);
-  std::erase(text, ',');
+  const std::string text = PlainNumber(rowValue);
   int64_t whole = 0;
   const auto [end, failure] = std::from_chars(text.data(), text.data() + text.size(), whole);
   if (failure == std::errc() && end == text.data() + text.size()) return whole;
@@ -41,6 +52,16 @@ int64_t StringBuilderToCSV::Cell::GetAsLong() const {
 int StringBuilderToCSV::Cell::GetAsInt() const {
   const int64_t number = GetAsLong();
   return std::in_range<int>(number) ? int(number) : 0;
+}
+
+std::optional<double> StringBuilderToCSV::Cell::GetAsDate() const {
+  std::string text = Trimmed(rowValue);
+  if (text.size() >= 10 && text[2] == '/' && text[5] == '/') {
+    text = text.substr(6, 4) + "-" + text.substr(0, 2) + "-" + text.substr(3, 2) + text.substr(10);
+  }
+  if (text.size() == 10) text += " 00:00:00";
+  if (text.size() > 10 && text[10] == ' ') text[10] = 'T';
+  return ParseDate(text);
 }
 
 std::optional<int> StringBuilderToCSV::Cell::FindIn(const EnumTable& names) const {
@@ -88,7 +109,7 @@ std::string StringBuilderToCSV::ToString() const {
 std::vector<std::string> StringBuilderToCSV::Split(std::string_view line) const {
   std::vector<std::string> cells;
   for (size_t next = 0; next != line.npos;) {
-    next = line.find(delimiter);
+    next = delimiter.empty() ? line.npos : line.find(delimiter);
     cells.emplace_back(line.substr(0, next));
     if (next != line.npos) line.remove_prefix(next + delimiter.size());
   }

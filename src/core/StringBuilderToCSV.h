@@ -12,12 +12,12 @@ class StringBuilderToCSV {
     const std::string& GetAsString() const { return rowValue; }
     // "true", "1" and "yes", however they are written.
     bool GetAsBoolean() const;
-    // 0 when it is none; "1,000" is a thousand.
+    // 0 when it is none. Written as people do: "1,000", and "(5)" or "5-" for minus five.
     double GetAsFloat() const;
     int64_t GetAsLong() const;
     int GetAsInt() const;
-    // Seconds since 1970; a time without a zone counts as UTC.
-    std::optional<double> GetAsDate() const { return ParseDate(rowValue); }
+    // Seconds since 1970; a time without a zone counts as UTC. "2026-12-31" and "12/31/2026 17:04:09" are dates too.
+    std::optional<double> GetAsDate() const;
     // By name, whatever the case, or by number; the default when it is neither.
     template <class E>
     E GetAsEnum() const {

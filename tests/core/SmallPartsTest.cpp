@@ -66,6 +66,7 @@ TEST(CommandManager, RunsOneAfterTheOther) {
   list.Execute();
   EXPECT_EQ(order, "s");
   first->ReleaseResources();
+  first->ReleaseResources();
   EXPECT_EQ(order, "ss");
   EXPECT_FALSE(list.IsDone());
   CommandManager::Clear();
@@ -73,6 +74,10 @@ TEST(CommandManager, RunsOneAfterTheOther) {
   none.Execute();
   EXPECT_TRUE(none.IsDone());
   EXPECT_FALSE(CommandManager::IsBusy());
+  CommandManager::FireCommand(first);
+  CommandManager::FireCommand(first);
+  first->ReleaseResources();
+  EXPECT_EQ(order, "ssss") << "one command may wait twice";
 }
 
 TEST(StringBuilderToCSV, WritesAndReadsATable) {
@@ -95,6 +100,17 @@ TEST(StringBuilderToCSV, WritesAndReadsATable) {
   EXPECT_EQ(wide.GetValue(2).GetAsInt(), 0);
   EXPECT_EQ(table.ToString(), "name;;open;\nYard;1,000;YES;\nGems;1.0;1.5;wide\n");
   EXPECT_EQ(row.GetValue("other"), nullptr);
+}
+
+TEST(StringBuilderToCSV, ReadsNumbersAndDatesAsPeopleWriteThem) {
+  for (const auto& [text, wanted] : std::vector<std::pair<std::string, double>>{
+           {" 1,000.5 ", 1000.5}, {"(5)", -5}, {"5-", -5}, {"+5", 5}, {"-¤2", -2}, {"1e3", 1000}, {"0x10", 0}, {"5 t", 0}}) {
+    EXPECT_EQ((StringBuilderToCSV::Cell{"", text}.GetAsFloat()), wanted) << text;
+  }
+  for (const char* text : {"2026-12-31T00:00:00Z", "2026-12-31", " 12/31/2026 00:00:00"}) {
+    EXPECT_EQ((StringBuilderToCSV::Cell{"", text}.GetAsDate()), 1798675200) << text;
+  }
+  EXPECT_FALSE((StringBuilderToCSV::Cell{"", "soon"}.GetAsDate()));
 }
 
 TEST(AnvraCrypto, GivesBackWhatItHid) {
@@ -191,6 +207,14 @@ TEST_F(SceneBehavioursTest, ThingsShakeAndComeToRest) {
   EXPECT_EQ(chest->object->LocalPosition(), Vec3());
 }
 
+TEST_F(SceneBehavioursTest, ThingsTurnTheShortWay) {
+  const Ref<Image> arrow = scene.Create<Image>("chest");
+  arrow->object->SetLocalTurn({0, 350, 0});
+  ExtensionMethods::QuaternionTweenLocal(arrow, {0, 10, 0}, 1);
+  engine.RunFor(0.5f);
+  EXPECT_NEAR(arrow->object->LocalTurn().y, 365, 6);
+}
+
 TEST_F(SceneBehavioursTest, AListGoesToTheChildThatIsAskedFor) {
   const Ref<Scroll> list = Ui::Root(Layer::Panels).Create<Scroll>();
   list->At({0.5f, 0.5f}, {}, {400, 500});
@@ -246,7 +270,7 @@ TEST_F(SceneBehavioursTest, AnotherLanguageIsTold) {
 }
 
 TEST_F(SceneBehavioursTest, IconsFollowEachOther) {
-  const std::vector<SpriteAnimator::Animation> animations{{"wave", 4, 1, {"a", "b"}}, {"nod", 4, 0, {"c", "d"}}};
+  const std::vector<SpriteAnimator::Animation> animations{{"wave", 4, 1, {"a", "b"}}, {"nod", 4, 0, {"c", "d"}}, {"rest"}};
   const Ref<Image> image = scene.Create<Image>();
   const Ref<SpriteAnimator> animator = image->Add<SpriteAnimator>(animations, "wave");
   engine.RunFor(0.3f);
@@ -260,6 +284,9 @@ TEST_F(SceneBehavioursTest, IconsFollowEachOther) {
   animator->Play("nod", false);
   engine.RunFor(0.6f);
   EXPECT_FALSE(animator->IsPlaying());
+  animator->Play("wave");
+  animator->Play("rest");
+  EXPECT_FALSE(animator->IsPlaying());
 }
 
 TEST_F(SceneBehavioursTest, FollowersChangeTheirWay) {
@@ -272,6 +299,12 @@ TEST_F(SceneBehavioursTest, FollowersChangeTheirWay) {
   engine.RunFor(2.6f);
   EXPECT_NEAR(slow->Position().x, 5, 0.2f);
   EXPECT_EQ(round->Current(), 0);
+  const auto overlapping = scene.Create<Follower>()->Add<MultiSplineFollower>(
+      std::vector<MultiSplineFollower::SplineData>{{first, 0, 0.6f}, {second, 0.5f, 1}});
+  for (const auto& [part, way] : std::vector<std::pair<float, int>>{{0.55f, 1}, {0.56f, 1}, {0.4f, 0}}) {
+    overlapping->ManualUpdate(part);
+    EXPECT_EQ(overlapping->CurrentSpline(), way);
+  }
   engine.RunFor(5);
   EXPECT_NEAR(slow->Position().z, 5, 0.2f);
 }

@@ -18,6 +18,7 @@ TEST(GameUtility, WritesTimesAsPlayersReadThem) {
            {U::TimeSpanFormat_dhms_Auto(2 * hour + 7), "2h, 0m, 7s"},
            {U::TimeSpanFormat_dhms_Auto(3 * day), "3d, 0h, 0m, 0s"},
            {U::TimeSpanFormat_dhms_Auto_DigitalClock(3 * day + 4 * hour + 5 * minute), "03d:04h:05m"},
+           {U::TimeSpanFormat_dhms_Auto_DigitalClock(-5 * hour - 3 * minute), "00d:-05h:-03m"},
            {U::ToPercentage(50), "50%"},
            {U::ToPercentage(0.5), "0.5%"},
            {U::ToPercentage(12.345), "12.35%"}}) {
@@ -79,6 +80,7 @@ TEST(CircularArray, GoesRoundBothWays) {
   for (int i = 0; i < 5; ++i) seen += circle.Next();
   EXPECT_EQ(seen + circle.Previous(), "abcaba");
   EXPECT_EQ(CircularArray<char>({'a', 'b'}).Previous(), 'b');
+  EXPECT_THROW(CircularArray<char>({}).Next(), std::out_of_range);
 }
 
 TEST(ChainValueCalculation, PutsItsHandlersTogether) {
@@ -111,8 +113,10 @@ TEST(ChainValueCalculation, PutsItsHandlersTogether) {
 TEST(MultiSystemLockMechanism, IsOnWhileAllWantIt) {
   LogCapture log;
   MultiSystemLockMechanism pan;
-  const auto a = pan.GetLock("a"), b = pan.GetLock("b");
+  const auto a = pan.GetLock("a");
   a->lockEnable = true;
+  EXPECT_EQ(pan.GetDebugText(), "Lock Active: a - True");
+  const auto b = pan.GetLock("b");
   a->UpdateLock();
   EXPECT_FALSE(pan.IsLockActive());
   b->lockEnable = true;
