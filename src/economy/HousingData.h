@@ -27,7 +27,7 @@ struct HousingScriptable {
   BaseEarning baseEarning{20, 1.08};
   BaseUpgradeCost baseUpgradeCost_Earning{20, {{1, 25, 1.1}, {26, 50, 1.11}, {51, 200, 1.12}}};
   int MAX_UPGRADE_Earning = 200;
-  std::vector<int> milestones_Earning{10, 20, 35, 50, 65, 100, 150, 200};
+  std::vector<int> milestones_Earning{15, 20, 35, 45, 60, 100, 150, 200};
   BaseUpgradeCost baseUpgradeCost_TrashGeneration{30, {{1, 25, 1.1}, {26, 50, 1.11}, {51, 200, 1.12}}};
   int MAX_UPGRADE_TrashGeneration = 200;
   std::vector<int> milestones_TrashGeneration{25, 50, 100, 150, 200};
