@@ -20,6 +20,7 @@
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ObjectParticleEffectHandler.h"
 #include "ui/PopUpGenerator.h"
+#include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 
 static constexpr float temporaryTruckSeconds = 1800;
@@ -109,10 +110,15 @@ void Data_incinerator::OnUnlocked() {
   OneTimeTriggerPointsManager::FireTrigger(Ids::p1_power_plant_camera_range);
 }
 
-// Nobody gets stuck: while the yard is full, whoever is short of the price is given it. Who then buys something else
+// Nobody gets stuck: while the yard is full, the way to the incinerator is shown, and whoever is short of the price is given it. Who then buys something else
 // finds the incinerator free, and not the same money again and again.
 void Data_incinerator::StartDummyEarningTillIncineratorUnlock() {
   if (IsUnlocked() || !Data_DumpYard::Instance()->IsCapacityFull() || gate.GetRules().details.unlockCost.empty()) return;
+  if (!wasPointedOut && !UIHandler::Instance()->IsAnyBottomPanelOpen()) {
+    wasPointedOut = true;
+    FocusOnIncinerator();
+    TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("incinerator", "yard_is_full"));
+  }
   const IdleCurrency price = gate.GetRules().details.unlockCost[0].unlockCost;
   if (DataStructure::Instance()->IsEnoughCash(price)) return;
   if (std::exchange(wasHelpedOut, true)) return SetIncineratorLock_To_ForcedUnlock();

@@ -92,6 +92,6 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   std::vector<Ref<Particles>> smoke;
   int burning = 0;
   bool isForcedUnlock = false;
-  bool wasHelpedOut = false;
+  bool wasPointedOut = false, wasHelpedOut = false;
   bool isInitDone = false;
 };
