@@ -115,7 +115,7 @@ Routine Incinerator_TruckType::Burn() {
   data->SetBurning(false);
   load.SetShown(false);
   Animate(this, -42, 0, 0.5f, [bed](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
-  data->UpdateIncomeToCollect(capacityToPick);
+  data->UpdateIncomeToCollect(std::exchange(capacityToPick, 0));
   co_await Until([&] { return !fleet->manoeuvring; });
   fleet->manoeuvring = this;
   const Tween leave = Leave(place);
@@ -152,6 +152,12 @@ void IncineratorTruckHandler::EnqueueHousingTruck(Ref<Incinerator_TruckType> tru
   if (std::exchange(isTimeToRemoveTempTruck, false)) return truck->Destroy();
   auto& parked = listOfIncineratorTruck;
   if (std::find(parked.begin(), parked.end(), truck) == parked.end()) parked.push_back(truck);
+}
+
+float IncineratorTruckHandler::TonsUnderWay() const {
+  float tons = 0;
+  for (const Ref<Incinerator_TruckType>& truck : object->FindAllBelow<Incinerator_TruckType>()) tons += truck->capacityToPick;
+  return tons;
 }
 
 Routine IncineratorTruckHandler::Dispatch() {

@@ -14,6 +14,8 @@ class Incinerator_TruckType : public BaseTruck {
   // From where it stands: its parking place, or the fire.
   void GetDumpYardAndStart();
   void DisableAndAddToQueue();
+  // The tons on board.
+  float capacityToPick = 0;
 
  protected:
   void OnReacheAtDestination() override;
@@ -30,7 +32,6 @@ class Incinerator_TruckType : public BaseTruck {
   Tween Leave(int place);
   Tween Manoeuvre(std::span<const Vec3> points, bool isBackwards);
   bool isParked = true;
-  float capacityToPick = 0;
 };
 
 // The incinerator's trucks. They leave one after the other as long as the yard has trash that nobody was sent for.
@@ -43,6 +44,8 @@ class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckH
   // The truck on loan goes back: one that is parked, or the next one that has tipped its load.
   void DeleteTruck();
   bool isTimeToRemoveTempTruck = false;
+  // On board of all of them.
+  float TonsUnderWay() const;
   // Who tips there, and who moves before it.
   std::array<Ref<Incinerator_TruckType>, 3> atBunker;
   Ref<Incinerator_TruckType> manoeuvring;

@@ -4,6 +4,7 @@
 #include "core/GameManager.h"
 #include "engine/Format.h"
 #include "missions/MissionEventHandler.h"
+#include "plants/IncineratorTruckHandler.h"
 #include "save/ScopeExtensions.h"
 #include "town/Data_DumpYard.h"
 #include "town/TownMap.h"
@@ -149,6 +150,8 @@ void DumpYard::OnFrame() {
   if (std::exchange(previousDumpCollected, shown) != shown) ShowHeaps();
 }
 
+// The incinerator's trucks begin anew after a restart: what they carry is back in the yard then.
 void DumpYard::SaveData() {
-  DumpYardExtension::SetDumpYardValue(stockKey, totalDumpCollected);
+  const Ref<IncineratorTruckHandler> trucks = IncineratorTruckHandler::Instance();
+  DumpYardExtension::SetDumpYardValue(stockKey, totalDumpCollected + (trucks ? trucks->TonsUnderWay() : 0));
 }

@@ -29,6 +29,16 @@ TEST_F(IncineratorTest, EachTruckThatWasSentIsPaidForAFullLoad) {
   EXPECT_NEAR(Cash() - before, 2 * perTrip, 0.005) << "one truck for each ton begun";
 }
 
+TEST_F(IncineratorTest, WhatWasOnItsWayIsInTheYardAfterARestart) {
+  Open();
+  DumpYard::Instance()->IncreaseDumpYardTon(6);
+  while (IncineratorTruckHandler::Instance()->TonsUnderWay() == 0) engine.RunFor(1);
+  EXPECT_LT(DumpYard::Instance()->totalDumpCollected, 5);
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  EXPECT_EQ(DumpYard::Instance()->totalDumpCollected, 6);
+}
+
 TEST_F(IncineratorTest, TheTruckOnLoanGoesBackThoughThereIsAlwaysWork) {
   Open();
   Ref<Data_incinerator> incinerator = Data_incinerator::Instance();
