@@ -1,6 +1,7 @@
 #include "engine/Content.h"
 #include "engine/Preferences.h"
 #include "save/RecordFile.h"
+#include "save/StoredValue.h"
 
 // The first players' progress lay in the preferences and in small files. It moves to the store once; nothing that the
 // store holds already is touched, and the old places stay as they were.
@@ -12,6 +13,16 @@ bool AppStatic::IsDataMigrated() { return Preferences::Get().GetInt(doneKey) == 
 void AppStatic::SetDataMigrated(bool isMigrated) {
   Preferences::Get().Set(doneKey, int(isMigrated));
   Preferences::Get().Flush();
+}
+
+// Old dates are texts of either form.
+static std::optional<double> ReadOldDate(const std::string& text) {
+  if (const std::optional<double> date = ParseDate(text)) return date;
+  try {
+    return DateTextForm::FromText(text);
+  } catch (const std::invalid_argument&) {
+    return {};
+  }
 }
 
 static void Copy(const std::string& scope, const std::string& key, std::string_view type) {
@@ -28,7 +39,7 @@ static void Copy(const std::string& scope, const std::string& key, std::string_v
     store.SetValue(scope, key, old.GetText(key));
   } else if (type != "DateTime") {
     return LogError("[MIGRATION] Scope: {}, unsupported type for key {}", scope, key);
-  } else if (const std::optional<double> date = ParseDate(old.GetText(key))) {
+  } else if (const std::optional<double> date = ReadOldDate(old.GetText(key))) {
     store.SetValue(scope, key, DateTime(*date));
   } else {
     return LogWarning("[MIGRATION] Scope: {}, DateTime key: {}, invalid format: \"{}\"", scope, key, old.GetText(key));

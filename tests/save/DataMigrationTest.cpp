@@ -1,5 +1,4 @@
 #include "TestFolder.h"
-
 #include "engine/Content.h"
 #include "engine/Preferences.h"
 #include "save/RecordFile.h"
@@ -9,7 +8,7 @@ TEST(DataMigration, MovesOldValuesOnceAndReplacesNone) {
   const Path content = Content::Folder();
   CreateFolder(folder / "tuning");
   ReplaceFile(folder / "tuning/VellumtideAllKey.json", R"({"keyData": {
-    "global": {"whole": "int", "part": "float", "flag": "bool", "two": "bool", "text": "string", "date": "DateTime",
+    "global": {"whole": "int", "part": "float", "flag": "bool", "two": "bool", "text": "string", "date": "DateTime", "day": "DateTime",
                "odd": "DateTime", "thing": "Thing", "absent": "int"},
     "new_town_building": {"newTown": "string"}, "dumpyard": {"P4_ScrapYard": "string"}}})");
   Content::SetFolder(folder);
@@ -21,6 +20,7 @@ TEST(DataMigration, MovesOldValuesOnceAndReplacesNone) {
                                                                             {"two", 2},
                                                                             {"text", "a"},
                                                                             {"date", "2026-12-22T19:29:29Z"},
+                                                                            {"day", "12/22/2026 19:29:29"},
                                                                             {"odd", "noon"},
                                                                             {"thing", 1},
                                                                             {"newTown", "b"},
@@ -43,8 +43,9 @@ TEST(DataMigration, MovesOldValuesOnceAndReplacesNone) {
   }
   EXPECT_TRUE(AppStatic::IsDataMigrated());
   AppStatic::CheckAndRestoreIAPKey();
+  const std::string date = DateTime(*ParseDate("2026-12-22T19:29:29Z")).ToText();
   EXPECT_EQ(WriteJson(store.GetScope("global").GetAllData()),
-            R"({"text":"newer","date":")" + DateTime(*ParseDate("2026-12-22T19:29:29Z")).ToText() +
+            R"({"text":"newer","date":")" + date + R"(","day":")" + date +
                 R"(","flag":true,"part":2.5,"two":false,"whole":5,"2xEarningManager":true})");
   EXPECT_EQ(store.GetValue<int>("persistent", "mission_999_completed"), 1);
   EXPECT_EQ(store.GetValue<std::string>("dumpyard", "P4_ScrapYard"), "{}");
