@@ -1,6 +1,7 @@
 #include "core/IntroScene.h"
 
 #include "engine/Engine.h"
+#include "engine/ModelView.h"
 #include "engine/Texts.h"
 
 static constexpr float characterDelay = 0.03f;
@@ -10,6 +11,7 @@ void BuildIntroScene(Object& scene) { scene.Create<IntroScene>(); }
 void IntroScene::OnCreate() {
   Object& screen = Ui::Root(Layer::Panels);
   screen.Create<LoadingPicture>()->CoverScreen();
+  screen.Create<ModelView>("person3", Vec2{560, 560}, 155)->At({0, 1}, {40, -640}, {560, 560});
   speechBubble = screen.Create<Surface>(Theme::Get("panel"), Theme::Size("panel corner"));
   speechBubble->Shadow().At({0.5f, 1}, {0, -320}, {960, 360});
   speechText = speechBubble->Create<Text>("", Theme::Size("label"));
