@@ -12,7 +12,10 @@ class Singleton : public Component {
     ++count;
     SetInstance(Ref<T>(Id()));
   }
-  ~Singleton() override { --count; }
+  ~Singleton() override {
+    --count;
+    LogInfo("Singleton :: OnDestroy : {}", ClassName(typeid(T)));
+  }
 
   static Ref<T> Instance() {
     if (!instance && count > 0 && Engine::IsRunning()) instance = Search();
@@ -26,14 +29,16 @@ class Singleton : public Component {
  private:
   // For the next scene's one, once the old one is gone. Shown ones first; what outlives scenes counts too.
   static Ref<T> Search() {
-    Ref<T> hidden;
-    for (const Object* root : {&Engine::Get().Scene(), &Engine::Get().Process()}) {
-      for (const Ref<T>& found : root->FindAllBelow<T>()) {
-        if (found->IsVisible()) return found;
-        if (!hidden) hidden = found;
-      }
+    LogInfo("Singleton :: FindObjectOfType : {}", ClassName(typeid(T)));
+    std::vector<Ref<T>> all = Engine::Get().Scene().FindAllBelow<T>();
+    for (const Ref<T>& survivor : Engine::Get().Process().FindAllBelow<T>()) all.push_back(survivor);
+    if (all.size() > 1) {
+      LogWarning(
+          "[Singleton] Something went really wrong  - there should never be more than 1 singleton! Reopening the scene "
+          "might fix it.");
     }
-    return hidden;
+    const auto shown = std::find_if(all.begin(), all.end(), [](const Ref<T>& one) { return one->IsVisible(); });
+    return shown != all.end() ? *shown : all.empty() ? Ref<T>() : all.front();
   }
 
   static inline Ref<T> instance;

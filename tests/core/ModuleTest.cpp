@@ -29,9 +29,12 @@ TEST_F(ModuleTest, ModulesAreFoundByTypeHiddenOnesAndDerivedOnesToo) {
   EXPECT_EQ(App::GetModule<Depot>(), big);
   EXPECT_EQ(Depot::Instance(), big);
   const Ref<Depot> exact = scene.Create<Depot>();
+  scene.Create<Depot>();
+  LogCapture log;
   big->Destroy();
   EXPECT_EQ(App::GetModule<Depot>(), exact);
   EXPECT_EQ(Depot::Instance(), exact);
+  EXPECT_TRUE(log.Has("there should never be more than 1 singleton"));
 }
 
 TEST_F(ModuleTest, ASceneChangeBringsNewModulesAndFlagsStay) {
