@@ -47,7 +47,8 @@ std::optional<std::string> ReadFile(const Path& path) {
   }
   std::string content;
   const off_t size = lseek(file.number, 0, SEEK_END);
-  if (size > 0) content.reserve(size_t(size));
+  // A folder claims to be endless.
+  if (size > 0) content.reserve(size_t(std::min<off_t>(size, 1 << 24)));
   lseek(file.number, 0, SEEK_SET);
   char buffer[65536];
   for (;;) {

@@ -170,7 +170,8 @@ bool ThreadedFileOperations::Save(const Snapshot& snapshot, bool withBackups) {
   if (!CreateFolder(options.folder) || !WriteNewFile(fresh, content) || !SetRejectedAside()) return false;
   if (withBackups) RotateBackups();
   if (!RenameFile(fresh, MainFile())) return false;
-  isMainGood = true;
+  // There is nothing to go back to in an empty one.
+  isMainGood = HasScopes(snapshot.document);
   newestWritten = snapshot.number;
   if (withBackups) DeleteLegacyFiles();
   isNewestWhole = std::all_of(snapshot.sideFiles.begin(), snapshot.sideFiles.end(),

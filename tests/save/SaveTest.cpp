@@ -86,6 +86,7 @@ TEST_F(SaveTest, AFirstStartCountsOnlyWhenWhatItGaveIsOnDisk) {
   Game game({.data = folder});
   while (LoadingScene::IsNewUser()) game.engine.Frame(1.0f / 60);
   EXPECT_EQ(EnhancedScopedDataSystem(options).GetValue<int>("composter", "isComposterOpenInP2"), 1);
+  EXPECT_FALSE(std::filesystem::exists(backup)) << "an empty save is no backup";
 }
 
 // Plays in a process of its own, which is killed at a random moment, and looks at what is left; again and again.
@@ -220,6 +221,9 @@ TEST_F(SaveTest, ABrokenFileNeverPushesOutGoodOnes) {
     ReplaceFile(main, *empty ? EncryptionManager(options.encryptionKey).EncryptForFile(empty) : "");
     EXPECT_EQ(LoadState(), 2);
   }
+  DeleteFile(main);
+  CreateFolder(main);
+  EXPECT_EQ(LoadState(), 2);
 }
 
 TEST_F(SaveTest, WhenAllFilesAreBrokenNothingIsErased) {
