@@ -1,5 +1,6 @@
 #include "core/SceneBehaviours.h"
 
+#include "core/ExtensionMethods.h"
 #include "engine/Log.h"
 #include "engine/PerGame.h"
 
@@ -25,10 +26,21 @@ void SafeArea::OnCreate() {
        (float(Screen::Height()) - safe.Bottom()) / unit);
 }
 
+// Whether any of it is on the screen.
+static bool Sees(const Camera& camera, const Box& box) {
+  Vec2 least = camera.ToScreen(box.min), most = least;
+  for (int corner = 1; corner < 8; ++corner) {
+    const Vec2 point = camera.ToScreen({corner & 1 ? box.max.x : box.min.x, corner & 2 ? box.max.y : box.min.y,
+                                        corner & 4 ? box.max.z : box.min.z});
+    least = {std::min(least.x, point.x), std::min(least.y, point.y)};
+    most = {std::max(most.x, point.x), std::max(most.y, point.y)};
+  }
+  return most.x >= 0 && most.y >= 0 && least.x < float(Screen::Width()) && least.y < float(Screen::Height());
+}
+
 void VisibilityState::OnFrame() {
   const Ref<Camera> camera = Camera::Active();
-  const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
-  const bool isSeen = camera && screen.Contains(camera->ToScreen(Position()));
+  const bool isSeen = camera && Sees(*camera, ExtensionMethods::GetRendererBounds(*object));
   if (std::exchange(isVisible, isSeen) != isSeen) (isSeen ? onVisible : onInVisible).Raise();
 }
 

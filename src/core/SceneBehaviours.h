@@ -68,7 +68,7 @@ class SafeArea : public Widget {
   void OnCreate() override;
 };
 
-// Tells when its place comes into view and when it leaves it.
+// Tells when its thing comes into view and when nothing of it is seen any more.
 class VisibilityState : public Component {
  public:
   void OnFrame() override;
@@ -76,7 +76,7 @@ class VisibilityState : public Component {
   Event<> onVisible, onInVisible;
 };
 
-// A sound of the world is heard only while its place can be seen.
+// A sound of the world is heard only while its thing can be seen.
 class AudioSource_VisibleState : public VisibilityState {
  public:
   explicit AudioSource_VisibleState(Ref<Sound> sound) : sound(sound) {}

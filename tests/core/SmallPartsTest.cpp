@@ -188,9 +188,12 @@ TEST_F(SceneBehavioursTest, ASoundIsMutedOutOfSight) {
   engine.RunFor(0.1f);
   EXPECT_EQ(seen, "-");
   camera->Show();
-  bell->SetPosition(camera->ToGround({10, 10}));
+  bell->SetPosition(camera->ToGround({float(Screen::Width()) / 2, float(Screen::Height()) + 10}));
   engine.RunFor(0.1f);
-  EXPECT_EQ(seen, "-+");
+  EXPECT_EQ(seen, "-");
+  bell->Add<Model>("tree");
+  engine.RunFor(0.1f);
+  EXPECT_EQ(seen, "-+") << "its top is on the screen";
 }
 
 TEST_F(SceneBehavioursTest, ThingsShakeAndComeToRest) {

@@ -1,4 +1,5 @@
 #include "core/GameManager.h"
+#include "core/LockComponent.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
@@ -61,13 +62,15 @@ TEST_F(IsometricCameraTest, IsDraggedUnlessAllWhoHoldALockWantItStill) {
     return (rig->camera->Focus() - before).Length() > 1;
   };
   EXPECT_TRUE(moves());
-  const MultiSystemLockMechanism::Lock panel = rig->lock.GetLock("panel"), game = rig->lock.GetLock("game");
-  panel->lockEnable = true;
-  panel->UpdateLock();
+  const Ref<LockComponent> panel = engine.Scene().Create<LockComponent>();
+  EXPECT_FALSE(moves());
+  const MultiSystemLockMechanism::Lock game = rig->lock.GetLock("game");
+  game->UpdateLock();
   EXPECT_TRUE(moves());
   rig->lock.RemoveLock(game);
   EXPECT_FALSE(moves());
-  rig->lock.RemoveAllLocks();
+  panel->Hide();
+  EXPECT_TRUE(moves());
   rig->DisablePanning();
   EXPECT_FALSE(moves());
   // While a tutorial plays, panels have no say.
