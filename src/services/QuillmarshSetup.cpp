@@ -31,8 +31,8 @@ void QuillmarshSetup::OnQuillmarshZorrimReady() {
     LogInfo("Any iap done, remove ad true");
     Adverts::Get().SetAdFree(true);
   }
-  // Players' logs show it as well: with it their reports find their account.
-  if (SignIn::IsSignedIn()) LogWarning("The player is {}", SignIn::PlayerId());
+  // Only for those who look for it: players show their logs around.
+  if (SignIn::IsSignedIn()) LogInfo("The player is {}", SignIn::PlayerId());
 }
 
 bool QuillmarshSetup::IsTutorialBlockingInterstitial() {
