@@ -1,6 +1,7 @@
 #include "engine/Window.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include "engine/Font.h"
 #include "engine/Input.h"
@@ -30,6 +31,19 @@ struct Window::Parts {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
 };
+
+// At a log-out the desktop may go first, and X11's library then ends the process on the spot. The pause before that is
+// the moment at which the game saves. SDL has loaded the library if it draws through it.
+static void PauseBeforeDisplayGoes() {
+  using Handler = int (*)(void* display);
+  void* library = dlopen("libX11.so.6", RTLD_NOW | RTLD_NOLOAD);
+  const auto set = library ? reinterpret_cast<Handler (*)(Handler)>(dlsym(library, "XSetIOErrorHandler")) : nullptr;
+  if (!set) return;
+  set([](void*) {
+    if (Engine::IsRunning()) Engine::Get().SetPaused(true);
+    return 0;
+  });
+}
 
 static void Check(bool isFine) {
   if (!isFine) throw std::runtime_error(std::string("no window can be opened: ") + SDL_GetError());
@@ -73,6 +87,7 @@ Window::Window(Engine& engine) : engine(engine), parts(std::make_unique<Parts>()
     parts->shortestFrame = 0.012;
   FollowSize();
   lastFrame = Now();
+  PauseBeforeDisplayGoes();
 }
 
 Window::~Window() = default;
