@@ -23,7 +23,8 @@ CommandLine CommandLine::Read(std::span<const char* const> words) {
       }
     } else if (option == "--size") {
       const std::string value = next();
-      if (std::sscanf(value.c_str(), "%dx%d", &line.width, &line.height) != 2 ||
+      int length = 0;
+      if (std::sscanf(value.c_str(), "%dx%d%n", &line.width, &line.height, &length) != 2 || value[size_t(length)] ||
           std::min(line.width, line.height) < 160 || std::max(line.width, line.height) > 8192) {
         throw std::invalid_argument("--size needs a size such as 1125x2436, not \"" + value + '"');
       }

@@ -6,6 +6,7 @@
 #include "core/IntroScene.h"
 #include "core/LoadingScene.h"
 #include "core/PrestigeLoadingScreen.h"
+#include "engine/Content.h"
 #include "engine/Preferences.h"
 #include "engine/Sound.h"
 #include "save/AppStatic.h"
@@ -26,6 +27,9 @@ Game::Game(EngineOptions options) : lock(Prepare(options.data)), engine(options)
   if (!lock.IsHeld()) {
     throw std::runtime_error(
         fmt::format("{}: another copy of the game is using this folder; close it first", options.data.string()));
+  }
+  if (std::error_code ignored; !std::filesystem::is_directory(Content::Folder(), ignored)) {
+    throw std::runtime_error("the folder content/ is missing; it belongs beside the program or in a folder above it");
   }
   DeleteStaleTemporaries(options.data);
   Preferences::Get().Open(options.data / "preferences.json");

@@ -32,6 +32,7 @@ void BuildGameScene(Object& scene) {
 
   GameInitFlowData flow;
   Content::Load(flow, "tuning/startup");
+  if (flow.modules.empty()) throw std::runtime_error("tuning/startup.json names no modules to start");
   scene.Create<EventManagerContext>();
   scene.Create<GameDataValidationCode>();
   const Ref<GameManager> manager = scene.Create<GameManager>(flow);

@@ -8,9 +8,14 @@ IdleCurrency BaseCapacity::operator()(int level) const {
   return Rounded(baseCapacity.RealValue() + capacityIncrementor * level);
 }
 
+void BaseCapacity::Check() const {
+  if (baseCapacity < 0 || capacityIncrementor < 0) throw WrongValue("a capacity and its steps can't be below 0");
+}
+
 IdleCurrency BaseEarning::operator()(int level) const { return baseEarniong * std::pow(earningMultiPlier, level); }
 
 void BaseEarning::Check() const {
+  if (baseEarniong < 0) throw WrongValue("baseEarniong can't be below 0");
   if (earningMultiPlier <= 0) throw WrongValue("earningMultiPlier must be above 0");
 }
 
@@ -43,6 +48,7 @@ IdleCurrency BaseUpgradeCost::operator()(int level) const {
 }
 
 void BaseUpgradeCost::Check() const {
+  if (baseUpgradeCost < 0) throw WrongValue("baseUpgradeCost can't be below 0");
   std::vector<UpgradeCostMultiplierRange> ranges = multiPlierRange;
   std::sort(ranges.begin(), ranges.end(), [](const auto& a, const auto& b) { return a.minLevel < b.minLevel; });
   int covered = 0;

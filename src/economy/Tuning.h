@@ -13,6 +13,7 @@ struct BaseCapacity {
   IdleCurrency baseCapacity;
   double capacityIncrementor = 0;
   IdleCurrency operator()(int level) const;
+  void Check() const;
   FIELDS(baseCapacity, capacityIncrementor)
 };
 

@@ -33,12 +33,10 @@ const boost::json::value* Content::Find(const std::string& key) {
   if (found != Loaded().end()) return found->second.get();
   std::unique_ptr<boost::json::value>& place = Loaded()[key];
   const Path path = Folder() / (key + ".json");
-  const std::optional<std::string> text = ReadFile(path);
-  boost::json::value value;
-  if (!text) {
-    LogError("content/{}.json is missing", key);
-  } else if (TryParseJson(value, *text, "content/" + key + ".json")) {
-    place = std::make_unique<boost::json::value>(std::move(value));
+  try {
+    place = std::make_unique<boost::json::value>(ParseJson(ReadNeededFile(path), path.string()));
+  } catch (const std::exception& problem) {
+    LogError("{}", problem.what());
   }
   return place.get();
 }

@@ -95,7 +95,16 @@ void Engine::ChangeScene(const SceneEntry& next) {
   onSceneEnding.Raise();
   Object* old = std::exchange(scene, new Object(next.name, nullptr));
   stage.isBuilding = true;
-  Guard(scene, "building a scene", [&] { next.build(*scene); });
+  try {
+    next.build(*scene);
+  } catch (const std::exception& problem) {
+    // Half a scene can't be played and must not save anything.
+    std::swap(scene, old);
+    old->Destroy();
+    stage.isBuilding = false;
+    stage.unborn.clear();
+    throw std::runtime_error(fmt::format("the game can't go on: {}", problem.what()));
+  }
   stage.isBuilding = false;
   old->Destroy();
   stage.FinishBuilding();

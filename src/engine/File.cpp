@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include "engine/Log.h"
@@ -39,27 +40,35 @@ void FlushFolder(const Path& folder) {
 
 }  // namespace
 
-std::optional<std::string> ReadFile(const Path& path) {
+std::string ReadNeededFile(const Path& path) {
+  const auto check = [&](bool isFine) {
+    if (isFine) return;
+    if (errno == ENOENT) throw std::runtime_error(path.string() + " is missing");
+    throw std::runtime_error(fmt::format("{}: can't be read: {}", path.string(), Reason()));
+  };
   Descriptor file{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
-  if (file.number < 0) {
-    if (errno != ENOENT) LogError("{}: can't be read: {}", path.string(), Reason());
-    return {};
-  }
+  check(file.number >= 0);
+  struct stat status{};
+  check(fstat(file.number, &status) == 0);
   std::string content;
-  const off_t size = lseek(file.number, 0, SEEK_END);
-  // A folder claims to be endless.
-  if (size > 0) content.reserve(size_t(std::min<off_t>(size, 1 << 24)));
-  lseek(file.number, 0, SEEK_SET);
+  if (S_ISREG(status.st_mode)) content.reserve(size_t(status.st_size));
   char buffer[65536];
   for (;;) {
     const ssize_t count = read(file.number, buffer, sizeof buffer);
     if (count < 0 && errno == EINTR) continue;
-    if (count < 0) {
-      LogError("{}: can't be read: {}", path.string(), Reason());
-      return {};
-    }
+    check(count >= 0);
     if (count == 0) return content;
     content.append(buffer, size_t(count));
+  }
+}
+
+std::optional<std::string> ReadFile(const Path& path) {
+  if (access(path.c_str(), F_OK) != 0 && errno == ENOENT) return {};
+  try {
+    return ReadNeededFile(path);
+  } catch (const std::runtime_error& problem) {
+    LogError("{}", problem.what());
+    return {};
   }
 }
 

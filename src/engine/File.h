@@ -4,6 +4,8 @@ using Path = std::filesystem::path;
 
 // The whole content, or nothing when it isn't there or can't be read (the latter is logged).
 std::optional<std::string> ReadFile(const Path& path);
+// For a file that must be there: what hinders throws a plain sentence that names it.
+std::string ReadNeededFile(const Path& path);
 
 // Replaces the whole file or leaves the old one as it was: the new text is written beside it, checked, flushed to disk and
 // renamed over it. Only the owner may read it. Failure is logged and returned. Every file that must last goes through here.

@@ -196,6 +196,12 @@ static float ReadNumber(std::string_view text) {
   return number;
 }
 
+static float ReadSeconds(std::string_view text) {
+  const float seconds = ReadNumber(text);
+  if (seconds < 0) Fail("{} seconds are no time to wait", text);
+  return seconds;
+}
+
 static Vec2 ReadPoint(std::string_view text) {
   const size_t comma = text.find(',');
   if (comma == text.npos) Fail("\"{}\" is no point such as 540,960", text);
@@ -221,11 +227,11 @@ void Script::Do(std::string_view line) {
     std::raise(SIGKILL);
   }
   if (rest.empty()) Fail("\"{}\" is no line of a script, or lacks something", line);
-  if (command == "wait") return Wait(ReadNumber(rest));
+  if (command == "wait") return Wait(ReadSeconds(rest));
   if (command == "tap") return Tap(std::string(rest));
   if (command == "hold") {
     const auto [name, seconds] = twoThings();
-    return Hold(std::string(name), ReadNumber(seconds));
+    return Hold(std::string(name), ReadSeconds(seconds));
   }
   if (command == "drag") {
     const auto [from, to] = twoThings();
@@ -237,9 +243,7 @@ void Script::Do(std::string_view line) {
 }
 
 void Script::Run(const std::filesystem::path& file) {
-  const std::optional<std::string> text = ReadFile(file);
-  if (!text) Fail("{}: there is no such script", file.string());
-  std::istringstream lines(*text);
+  std::istringstream lines(ReadNeededFile(file));
   std::string line;
   for (int number = 1; std::getline(lines, line) && !engine.WantsToQuit(); ++number) {
     try {

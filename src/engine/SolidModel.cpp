@@ -16,16 +16,18 @@ class ModelReader {
     while (!text.empty()) {
       ++line;
       const size_t end = std::min(text.find('\n'), text.size());
-      ReadLine(text.substr(0, end));
+      try {
+        ReadLine(text.substr(0, end));
+      } catch (const std::exception& problem) {
+        throw std::runtime_error(fmt::format("{}: line {}: {}", what, line, problem.what()));
+      }
       text.remove_prefix(std::min(end + 1, text.size()));
     }
-    if (open.size() > 1) Fail("a group has no end");
+    if (open.size() > 1) throw std::runtime_error(what + ": a group has no end");
   }
 
  private:
-  [[noreturn]] void Fail(const std::string& problem) const {
-    throw std::runtime_error(fmt::format("{}: line {}: {}", what, line, problem));
-  }
+  [[noreturn]] static void Fail(const std::string& problem) { throw std::runtime_error(problem); }
 
   void ReadLine(std::string_view text) {
     words.clear();
@@ -463,11 +465,10 @@ const SolidModel& SolidModel::Find(const std::string& name) {
   Loaded()[name];
   SolidModel model;
   try {
-    const std::optional<std::string> text = ReadFile(Content::Folder() / "models" / (name + ".model"));
-    if (!text) throw std::runtime_error("the file is missing");
-    model = Parse(*text, "models/" + name + ".model");
+    const Path file = Content::Folder() / "models" / (name + ".model");
+    model = Parse(ReadNeededFile(file), file.string());
   } catch (const std::exception& problem) {
-    LogError("model {}: {}; a box stands in its place", name, problem.what());
+    LogError("{}; a box stands in its place", problem.what());
     model = Parse("box #FF00AA 2 2 2", name);
   }
   model.name = name;
@@ -477,7 +478,8 @@ const SolidModel& SolidModel::Find(const std::string& name) {
 Color SolidModel::PaletteColor(const std::string& name) {
   if (const std::optional<Color> color = Color::Parse(name)) return *color;
   static std::map<std::string, std::string> palette;
-  if (palette.empty()) Content::Load(palette, "models/palette");
+  // Without any colours all is grey, and the town can still be played.
+  if (palette.empty() && !Content::Load(palette, "models/palette")) return {150, 150, 150, 255};
   const auto found = palette.find(name);
   const std::optional<Color> color = found == palette.end() ? std::nullopt : Color::Parse(found->second);
   if (!color) throw std::runtime_error("models/palette.json has no colour " + name);

@@ -26,9 +26,7 @@ struct Sound::Clip {
     clip = std::make_shared<Clip>();
     const Path file = Content::Folder() / "sounds" / (name + ".sound");
     try {
-      const std::optional<std::string> text = ReadFile(file);
-      if (!text) throw std::runtime_error(file.string() + ": there is no such sound");
-      clip->notes = Notes::Read(*text, file.string());
+      clip->notes = Notes::Read(ReadNeededFile(file), file.string());
       clip->length = clip->notes.loop > 0 ? 1e18 : clip->notes.Length();
     } catch (const std::exception& problem) {
       LogError("{}", problem.what());

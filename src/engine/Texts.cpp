@@ -30,7 +30,7 @@ const std::string* FindIn(const std::string& language, const std::string& table,
   const auto [texts, isNew] = Get().tables[language].try_emplace(table);
   if (isNew) {
     const std::string file = "texts/" + language + "/" + table;
-    if (Content::Exists(file)) Content::Load(texts->second, file);
+    if (language == "en" || Content::Exists(file)) Content::Load(texts->second, file);
   }
   const auto found = texts->second.find(key);
   return found == texts->second.end() ? nullptr : &found->second;
@@ -82,7 +82,8 @@ std::string Texts::SystemLanguage() {
 const std::string& Texts::Find(const std::string& table, const std::string& key) {
   if (const std::string* text = FindText(table, key)) return *text;
   const auto [place, isNew] = Get().missing.try_emplace(table + "/" + key, table + "/" + key);
-  if (isNew) LogWarning("texts: there is no entry {}", place->first);
+  // One message is enough for a table that is missing or broken.
+  if (isNew && !Get().tables["en"][table].empty()) LogWarning("texts: there is no entry {}", place->first);
   return place->second;
 }
 

@@ -15,9 +15,12 @@ struct Loaded {
   std::map<std::string, Color, std::less<>> colors;
   std::map<std::string, float, std::less<>> sizes;
 
+  // False when the file is missing or broken, which was told already.
+  bool isWhole;
+
   Loaded() {
     Values values;
-    Content::Load(values, "theme");
+    isWhole = Content::Load(values, "theme");
     for (const auto& [name, text] : values.colors) {
       const std::optional<Color> color = Color::Parse(text);
       if (!color) LogError("theme.json: {}: {} is no colour", name, text);
@@ -36,7 +39,7 @@ template <class Map, class Value>
 Value Find(Map& map, std::string_view name, Value fallback) {
   const auto found = map.find(name);
   if (found != map.end()) return found->second;
-  LogError("theme.json has no {}", name);
+  if (::Get().isWhole) LogError("theme.json has no {}", name);
   return map.emplace(name, fallback).first->second;
 }
 

@@ -25,6 +25,13 @@ const Names& NamesOf(TruckModel model) {
 
 }  // namespace
 
+void TruckTuning::Check() const {
+  if (capacity <= 0 || baseloadingSpeed <= 0 || movingSpeedValue <= 0) {
+    throw WrongValue("a truck must hold something, load and drive");
+  }
+  if (baseHireCost < 0 || hireCostMultiplier <= 0) throw WrongValue("its price must be 0 or more at every level");
+}
+
 void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
   truckModel = model;
   Names names = NamesOf(model);

@@ -23,6 +23,7 @@ struct TruckTuning {
   int maxNoOfLevels_Earning = 100;
   // Aircraft have a price for each one.
   DronePurchaseData dronePurchaseData;
+  void Check() const;
   FIELDS(capacity, baseHireCost, hireCostMultiplier, hireCost_gems, maxTruckHireCountUsingRv, freeHires, baseloadingSpeed,
          loadingSpeedIncremental, baseUpgradeCost, maxNoOfLevels, movingSpeedValue, baseEarning, baseUpgradeCost_Earning,
          maxNoOfLevels_Earning, dronePurchaseData)

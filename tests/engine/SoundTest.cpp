@@ -60,7 +60,7 @@ TEST(Sound, PlaysItsTimeWithoutADevice) {
   EXPECT_FALSE(chest->IsPlaying());
   LogCapture log;
   engine.Scene().Create<Sound>("nothing")->Play();
-  EXPECT_TRUE(log.Has("nothing.sound: there is no such sound"));
+  EXPECT_TRUE(log.Has("nothing.sound is missing"));
 }
 
 // Music is asked for before it is ready, and more than once.
