@@ -7,23 +7,29 @@
 
 namespace {
 
+bool IsFont(const std::string& file) {
+  TTF_Font* font = TTF_OpenFont(file.c_str(), 12);
+  if (font) TTF_CloseFont(font);
+  return font != nullptr;
+}
+
 const char* FontFile(bool isBold) {
   static const std::array<std::string, 2> files = [] {
     const std::string folders[] = {"/usr/share/fonts/truetype/quicksand/", "/usr/share/fonts/quicksand/"};
     std::array<std::string, 2> found;
     for (const std::string& folder : folders) {
-      if (std::filesystem::exists(folder + "Quicksand-Bold.ttf"))
-        found = {folder + "Quicksand-Medium.ttf", folder + "Quicksand-Bold.ttf"};
+      const std::string medium = folder + "Quicksand-Medium.ttf", bold = folder + "Quicksand-Bold.ttf";
+      if (IsFont(medium) && IsFont(bold)) found = {medium, bold};
     }
     std::error_code ignored;
     for (auto entry = std::filesystem::recursive_directory_iterator("/usr/share/fonts", ignored);
          found[0].empty() && entry != std::filesystem::recursive_directory_iterator(); entry.increment(ignored)) {
-      if (entry->path().extension() == ".ttf") found = {entry->path(), entry->path()};
+      if (entry->path().extension() == ".ttf" && IsFont(entry->path())) found = {entry->path(), entry->path()};
     }
     if (found[0].empty()) {
       LogError("no font was found: install the package fonts-quicksand");
     } else if (found[0].find("Quicksand") == std::string::npos) {
-      LogWarning("the font Quicksand is missing (package fonts-quicksand): {} stands in", found[0]);
+      LogWarning("the font Quicksand is missing or broken (package fonts-quicksand): {} stands in", found[0]);
     }
     return found;
   }();
