@@ -23,7 +23,7 @@ class ModelReader {
       }
       text.remove_prefix(std::min(end + 1, text.size()));
     }
-    if (open.size() > 1) throw std::runtime_error(what + ": a group has no end");
+    if (open.size() > 1) throw std::runtime_error(fmt::format("{}: line {}: a group has no end", what, line));
   }
 
  private:
