@@ -14,7 +14,8 @@ struct Sound::Clip {
   double length = 0;
   // Rendered when it is first wanted; until then those that play it wait.
   std::vector<int16_t> samples;
-  Mix_Chunk* chunk = nullptr;
+  // The mixer's view of them, empty until then.
+  Mix_Chunk chunk{};
   bool isOrdered = false;
   std::vector<Ref<Sound>> waiting;
 
@@ -50,8 +51,8 @@ struct SoundDevice {
     worker.Do([clip] {
       clip->samples = clip->notes.Render();
       MainThread::Post([clip] {
-        const size_t size = clip->samples.size() * sizeof(int16_t);
-        clip->chunk = Mix_QuickLoad_RAW(reinterpret_cast<uint8_t*>(clip->samples.data()), uint32_t(size));
+        clip->chunk = {0, reinterpret_cast<uint8_t*>(clip->samples.data()),
+                       uint32_t(clip->samples.size() * sizeof(int16_t)), MIX_MAX_VOLUME};
         for (const Ref<Sound>& sound : std::exchange(clip->waiting, {})) {
           // Who asked twice is heard once.
           if (sound && sound->IsPlaying() && sound->Channel() < 0) sound->Begin();
@@ -84,7 +85,7 @@ void Sound::Play() {
   Stop();
   begin = Time::Now(Clock::Real);
   if (!device) return;
-  if (clip->chunk) {
+  if (clip->chunk.abuf) {
     Begin();
   } else {
     clip->waiting.push_back(this);
@@ -92,7 +93,7 @@ void Sound::Play() {
 }
 
 void Sound::Begin() {
-  const int channel = Mix_PlayChannel(-1, clip->chunk, clip->notes.loop > 0 ? -1 : 0);
+  const int channel = Mix_PlayChannel(-1, &clip->chunk, clip->notes.loop > 0 ? -1 : 0);
   if (channel < 0) return;
   std::replace(device->players.begin(), device->players.end(), Id(), EntityId());
   device->players[size_t(channel)] = Id();
