@@ -202,16 +202,8 @@ static void MeasureRoutines() {
   Print("a waiting routine", 1e9 * (SecondsOf([&] { engine.RunFor(20); }) - idle) / 1200 / 10000, 10, "ns");
 }
 
-// For the README: the town as it will be.
-static int TakePicture(const Player& player, const Path& file) {
-  Game game({.data = player.folder, .width = 540, .height = 960});
-  DevelopTown(game.engine);
-  return Screen::Save(file) ? 0 : 1;
-}
-
 int main(int count, char** words) {
   const Player player;
-  if (count == 3 && words[1] == std::string("picture")) return TakePicture(player, words[2]);
   if (count > 1) {
     benchmark::Initialize(&count, words);
     if (benchmark::ReportUnrecognizedArguments(count, words)) return 1;

@@ -1,6 +1,7 @@
 // Plays a new game with taps alone and prints what was reached when, so that whoever changes the balance sees whether
 // something new keeps coming: tools/build opt firsthour && build/opt/firsthour [best|lazy|random] [minutes] [seed]
 // The best player buys what pays back soonest, the lazy one does so every ninety seconds only, the last buys anything.
+// With a file at the end it also leaves a picture: firsthour best 30 1 docs/town.png renews that of the README.
 #include <unistd.h>
 
 #include "core/Game.h"
@@ -163,6 +164,15 @@ class Mayor {
     };
   }
 
+  // The town with a panel over it, in the size that the README shows.
+  void TakePicture(const Path& file) {
+    Leave(8);
+    Screen::Resize(540, 960);
+    Tap("town");
+    script.Wait(1.5f);
+    script.Shot(file);
+  }
+
   void Play(double seconds) {
     script.Wait(8);
     while (Time::Now(Clock::Real) < seconds) {
@@ -310,7 +320,9 @@ int main(int count, char** words) {
   int result = 0;
   try {
     Game game({.data = folder, .seed = count > 3 ? std::strtoull(words[3], nullptr, 10) : 1});
-    Mayor(game, count > 1 ? words[1] : "best").Play(60 * (count > 2 ? std::atof(words[2]) : 60));
+    Mayor mayor(game, count > 1 ? words[1] : "best");
+    mayor.Play(60 * (count > 2 ? std::atof(words[2]) : 60));
+    if (count > 4) mayor.TakePicture(words[4]);
   } catch (const std::exception& problem) {
     fmt::print(stderr, "firsthour: {}\n", problem.what());
     result = 1;
