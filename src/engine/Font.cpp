@@ -314,14 +314,11 @@ void TextLayout::Draw(Canvas& canvas, const Rect& area, float zoom) const {
 const Picture& FindIcon(const std::string& name, int pixels) {
   static std::map<std::pair<std::string, int>, Picture> icons;
   const auto [place, isNew] = icons.try_emplace({name, pixels});
-  if (isNew) {
-    const Path path = Content::Folder() / "icons" / (name + ".svg");
-    if (std::filesystem::exists(path)) {
-      place->second = Picture::Load(path, pixels, pixels);
-    } else {
-      static std::set<std::string> missing;
-      if (missing.insert(name).second) LogError("content/icons/{}.svg is missing", name);
-    }
+  // What can't be read is told once, not for every size.
+  static std::set<std::string> broken;
+  if (isNew && !broken.contains(name)) {
+    place->second = Picture::Load(Content::Folder() / "icons" / (name + ".svg"), pixels, pixels);
+    if (place->second.width == 0) broken.insert(name);
   }
   return place->second;
 }
