@@ -47,6 +47,7 @@ TEST(CommandLine, SaysWhatItCantRead) {
            {{"--headless", "--data"}, "--data needs a value"},
            {{"--speed", "0"}, "--speed needs a number above 0, not \"0\""},
            {{"--speed", "3x"}, "--speed needs a number above 0, not \"3x\""},
+           {{"--size", "1080x1920px"}, "--size needs a size such as 1125x2436, not \"1080x1920px\""},
            {{"--size", "1080"}, "--size needs a size such as 1125x2436, not \"1080\""}}) {
     EXPECT_EQ(FailureOf([&] { CommandLine::Read(words); }).substr(0, part.size()), part);
   }

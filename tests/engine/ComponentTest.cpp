@@ -83,6 +83,21 @@ TEST_F(ComponentTest, SceneStandsWholeBeforeItsFirstHook) {
   EXPECT_EQ(engine.SceneName(), "second");
 }
 
+TEST_F(ComponentTest, HalfASceneIsNeverPlayed) {
+  engine.AddScene(0, "half", [](Object& built) {
+    built.Create<Teller>("half");
+    throw std::runtime_error("the town is missing");
+  });
+  const Ref<Teller> old = scene.Create<Teller>("old");
+  Told();
+  engine.LoadScene(0);
+  EXPECT_THROW(engine.Frame(0.1f), std::runtime_error);
+  EXPECT_EQ(Told(), (Lines{"old first"}));
+  EXPECT_TRUE(old);
+  scene.Create<Teller>("new");
+  EXPECT_EQ(Told(), (Lines{"new create", "new enable"}));
+}
+
 TEST_F(ComponentTest, PoseFollowsParents) {
   Object& a = scene.CreateChild("a");
   Object& b = a.CreateChild("b");
