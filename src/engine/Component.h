@@ -83,6 +83,7 @@ class Object final : public Entity {
   void SetLocalPosition(Vec3 value) { position = value, PoseChanged(); }
   void SetLocalTurn(Vec3 value) { turn = value, PoseChanged(); }
   void SetLocalScale(Vec3 value) { scale = value, PoseChanged(); }
+  void SetLocalScale(float value) { SetLocalScale({value, value, value}); }
   const Pose& World() const;
   Vec3 Position() const { return World().Position(); }
   void SetPosition(Vec3 world);

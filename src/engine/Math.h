@@ -33,6 +33,8 @@ struct Vec3 {
 
 constexpr Vec3 operator*(Vec3 a, Vec3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
 constexpr float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+// On the ground, for who looks this way.
+constexpr Vec3 RightOf(Vec3 forward) { return {forward.z, 0, -forward.x}; }
 constexpr Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 
 template <class T>

@@ -125,7 +125,7 @@ std::vector<Ref<Particles>> AddParticles(const Ref<Model>& model, std::string_vi
 void Puff(const std::string& name, Vec3 position, float scale, float reach) {
   const Ref<Particles> particles = Engine::Get().Scene().Create<Particles>(name);
   particles->SetPosition(position);
-  particles->object->SetLocalScale(Vec3{1, 1, 1} * scale);
+  particles->object->SetLocalScale(scale);
   particles->reach = reach;
   particles->DestroyWhenDone();
 }

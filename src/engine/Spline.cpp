@@ -84,7 +84,7 @@ Spline Spline::Beside(float right) const {
     const Vec3 way = (before + after).Normalized();
     // At a corner the shifted lines meet farther out.
     const float stretch = 1 / std::max(0.5f, Dot(way, before == Vec3() ? after : before));
-    shifted.points.push_back(points[i] + Vec3{way.z, 0, -way.x} * (right * stretch));
+    shifted.points.push_back(points[i] + RightOf(way) * (right * stretch));
   }
   shifted.Measure();
   return shifted;

@@ -8,6 +8,7 @@ class Spline {
   Spline() = default;
   // Straight from point to point, with corners rounded as far as the radius allows.
   explicit Spline(std::span<const Vec3> points, float cornerRadius = 0);
+  Spline(Vec3 from, Vec3 to) : Spline(std::array{from, to}) {}
 
   bool IsEmpty() const { return points.size() < 2; }
   float Length() const { return starts.empty() ? 0 : starts.back(); }

@@ -5,7 +5,7 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
-#include "economy/GlobalMultiplier.h"
+#include "economy/Earn.h"
 #include "engine/Particles.h"
 #include "missions/MissionEventHandler.h"
 #include "plants/IncineratorTruckHandler.h"
@@ -19,7 +19,6 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ObjectParticleEffectHandler.h"
-#include "ui/PopUpGenerator.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 
@@ -147,10 +146,7 @@ void Data_incinerator::DoOnPermanantHire_DuringFTUE() {
 }
 
 void Data_incinerator::UpdateIncomeToCollect(float tons) {
-  const IdleCurrency pay =
-      currentIncin_data.earning.Value() * tons * prestigeEarningMultiplier * GlobalMultiplier::Instance()->globalMultiplier();
-  PopUpGenerator::Popup(building, pay);
-  DataStructure::Instance()->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::Incinerator, pay, CurrencyOperation::Add));
+  Earn(building, currentIncin_data.earning.Value() * tons * prestigeEarningMultiplier, GameCurrencyChangeId::Incinerator);
 }
 
 void Data_incinerator::SetBurning(bool burns) {
@@ -161,8 +157,7 @@ void Data_incinerator::SetBurning(bool burns) {
 }
 
 void Data_incinerator::FocusOnIncinerator() {
-  IsometricCameraTouchControl::Instance()->LerpWithTween(Position(), 1);
-  IsometricCameraTouchControl::Instance()->ZoomToFov(100, true);
+  IsometricCameraTouchControl::Instance()->FocusOn(Position(), 100);
 }
 
 void Data_incinerator::UpdateArrow() {

@@ -8,24 +8,6 @@
 #include "town/TruckSpeedBreaker.h"
 
 namespace {
-// The ways of this fleet: to the yard from the parking place or from the fire, back to where trucks wait for a place at the bunker, and
-// home.
-struct Ways {
-  Spline fromParking, fromFire, toFire, toParking;
-};
-Ways FindWays() {
-  const RoadMap& roads = TownMap::Instance()->roads;
-  const RoadMap::Stop parking = roads.NamedStop("incinerator park"), yard = roads.NamedStop("plant load"),
-                      fire = roads.NamedStop("incinerator out");
-  Ways ways;
-  RoadMap::Stop there = yard, back = roads.NamedStop("incinerator burn"), home = parking;
-  ways.fromParking = roads.Route(parking, there);
-  ways.toFire = roads.Route(yard, back);
-  ways.toParking = roads.Route(fire, home);
-  ways.fromFire = roads.Route(fire, there);
-  return ways;
-}
-
 // So far beside one of the places at the bunker, and so far before the building.
 Vec3 AtBunker(int place, float aside, float before) {
   return TownMap::From(TownMap::Instance()->Site("incinerator"), {-19.6f + 6.1f * float(place) + aside, 0, before});
@@ -52,11 +34,11 @@ void Incinerator_TruckType::DisableAndAddToQueue() {
 }
 
 void Incinerator_TruckType::GetDumpYardAndStart() {
-  const Ways ways = FindWays();
-  listOfPath = {std::exchange(isParked, false) ? ways.fromParking : ways.fromFire, ways.toFire, ways.toParking};
+  const IncineratorTruckHandler& fleet = *IncineratorTruckHandler::Instance();
+  listOfPath = {std::exchange(isParked, false) ? fleet.fromParking : fleet.fromFire, fleet.toFire, fleet.toParking};
   truckType = TruckType::IncineratorToDumpoYard;
   currentPath = 0;
-  body->Part("load").SetShown(false);
+  ShowLoad(false);
   SetOut(true);
   SetNextPathAndStart();
 }
@@ -68,11 +50,14 @@ Routine Incinerator_TruckType::Load() {
   co_await GameSeconds(4);
   capacityToPick = Data_incinerator::Instance()->GetCurrentCapacity();
   DumpYard::Instance()->DecreaseDumpYardTon(capacityToPick);
-  body->Part("load").SetShown(true);
-  ModelPart load = body->Part("load");
-  Animate(this, 0.2f, 1, Data_incinerator::truckLoadingTime, [load](float part) mutable { load.SetScale({1, part, 1}); });
+  ShowLoad(true);
+  FillBed(0.2f, 1, Data_incinerator::truckLoadingTime);
   co_await GameSeconds(1.3f);
   SetNextPathAndStart();
+}
+
+Tween Incinerator_TruckType::FillBed(float from, float to, float seconds) {
+  return Animate(this, from, to, seconds, [load = body->Part("load")](float part) mutable { load.SetScale({1, part, 1}); });
 }
 
 Tween Incinerator_TruckType::Manoeuvre(std::span<const Vec3> points, bool isBackwards) {
@@ -107,14 +92,13 @@ Routine Incinerator_TruckType::Burn() {
   co_await back;
   fleet->manoeuvring = {};
   const float seconds = data->GetTruckUnloadingTime();
-  ModelPart bed = body->Part("bed"), load = body->Part("load");
   data->SetBurning(true);
-  Animate(this, 0, -42, 0.5f, [bed](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
-  Animate(this, 1, 0.1f, seconds, [load](float part) mutable { load.SetScale({1, part, 1}); }).Ease(Ease::Linear);
+  TurnBed(0, -42, 0.5f);
+  FillBed(1, 0.1f, seconds).Ease(Ease::Linear);
   co_await GameSeconds(seconds);
   data->SetBurning(false);
-  load.SetShown(false);
-  Animate(this, -42, 0, 0.5f, [bed](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
+  ShowLoad(false);
+  TurnBed(-42, 0, 0.5f);
   data->UpdateIncomeToCollect(std::exchange(capacityToPick, 0));
   co_await Until([&] { return !fleet->manoeuvring; });
   fleet->manoeuvring = this;
@@ -131,6 +115,14 @@ Routine Incinerator_TruckType::Burn() {
 }
 
 void IncineratorTruckHandler::OnCreate() {
+  const RoadMap& roads = TownMap::Instance()->roads;
+  RoadMap::Stop parking = roads.NamedStop("incinerator park"), yard = roads.NamedStop("plant load"),
+                bunker = roads.NamedStop("incinerator burn");
+  const RoadMap::Stop fire = roads.NamedStop("incinerator out");
+  fromParking = roads.Route(parking, yard);
+  fromFire = roads.Route(fire, yard);
+  toFire = roads.Route(yard, bunker);
+  toParking = roads.Route(fire, parking);
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
     if (Data_incinerator::Instance()->IsUnlocked()) InstantiateTruck_OnLaunch();
     Start(Dispatch());

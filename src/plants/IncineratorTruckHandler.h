@@ -25,6 +25,8 @@ class Incinerator_TruckType : public BaseTruck {
 
  private:
   Routine Load();
+  // So much of a full load lies in it, at first and in the end.
+  Tween FillBed(float from, float to, float seconds);
   Routine Burn();
   // Past its place at the bunker, backwards into it, and out to the road.
   Tween Pass(int place);
@@ -46,6 +48,8 @@ class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckH
   bool isTimeToRemoveTempTruck = false;
   // On board of all of them.
   float TonsUnderWay() const;
+  // To the yard from the parking place or from the fire, back to where trucks wait for a place at the bunker, and home.
+  Spline fromParking, fromFire, toFire, toParking;
   // Who tips there, and who moves before it.
   std::array<Ref<Incinerator_TruckType>, 3> atBunker;
   Ref<Incinerator_TruckType> manoeuvring;

@@ -11,7 +11,7 @@ std::vector<BaseTruck*> TruckStorage::Active;
 BaseTruck::BaseTruck(std::string model) : modelName(std::move(model)) {}
 
 void BaseTruck::OnCreate() {
-  object->SetLocalScale(Vec3{1, 1, 1} * TownMap::truckScale);
+  object->SetLocalScale(TownMap::truckScale);
   body = Add<Model>(modelName);
   collider = Add<Collider>(Vec2{2.2f, 5.6f}, "truck");
   follower = Add<Follower>();
@@ -32,6 +32,10 @@ void BaseTruck::OnDisable() {
 void BaseTruck::SetOut(bool isOut) {
   body->SetEnabled(isOut);
   collider->SetEnabled(isOut);
+}
+
+void BaseTruck::TurnBed(float from, float to, float seconds) {
+  Animate(this, from, to, seconds, [bed = body->Part("bed")](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
 }
 
 void BaseTruck::PlayParticleOnSpeedUpgrade() {

@@ -69,6 +69,9 @@ class BaseTruck : public Component {
 
   // Shown and solid while it is out.
   void SetOut(bool isOut);
+  void ShowLoad(bool isLoaded) { body->Part("load").SetShown(isLoaded); }
+  // Up to tip the load out, and down again: degrees from the level.
+  void TurnBed(float from, float to, float seconds);
 
  private:
   void OnReachedAtPathEnd();

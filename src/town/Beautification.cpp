@@ -22,7 +22,7 @@ void Beautification::OnCreate() {
     const Ref<Model> thing = Create<Model>(record.model);
     thing->object->SetLocalPosition({record.at[0], 0, record.at[1]});
     thing->object->SetLocalTurn({0, record.turn, 0});
-    thing->object->SetLocalScale(Vec3{1, 1, 1} * (record.scale * TownMap::houseScale));
+    thing->object->SetLocalScale(record.scale * TownMap::houseScale);
     thing->Hide();
     HousesBeautificationList.push_back({record.levelToUpgrade, thing});
   }

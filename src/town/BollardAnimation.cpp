@@ -3,12 +3,12 @@
 #include "town/TownMap.h"
 
 void BollardAnimation::OnCreate() {
-  Create<Model>("threshold")->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
+  Create<Model>("threshold")->object->SetLocalScale(TownMap::houseScale);
   constexpr int count = 4;
   for (int i = 0; i < count; ++i) {
     const Ref<Model> bollard = Create<Model>("bollard");
     bollard->object->SetLocalPosition({width * (float(i) / (count - 1) - 0.5f), 0, 0});
-    bollard->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
+    bollard->object->SetLocalScale(TownMap::houseScale);
     listOfbollard.push_back(bollard);
   }
   OpenGate();

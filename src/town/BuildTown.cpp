@@ -20,8 +20,8 @@ void BuildTown(Object& scene) {
   const Ref<TownMap> map = scene.Create<TownMap>();
   scene.Create<WalkMap>();
   scene.Create<TownGround>(map->roads);
-  scene.Create<TownScenery>("marrowby");
-  scene.Create<TownLife>("marrowby");
+  scene.Create<TownScenery>(TownMap::town);
+  scene.Create<TownLife>(TownMap::town);
   scene.Create<TrucksController>();
   scene.Create<TrashPickUpQueue>();
   scene.Create<Controller_Housing>();

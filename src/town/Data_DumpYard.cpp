@@ -20,11 +20,11 @@ void Data_DumpYard::OnCreate() {
   const TownMap::Place& site = TownMap::Instance()->Site("dumpyard");
   object->SetLocalPosition(site.position);
   object->SetLocalTurn({0, site.turn, 0});
-  object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
+  object->SetLocalScale(TownMap::houseScale);
   yard = Add<Model>("dumpyard");
   yard->Part("load").SetShown(false);
   crane = Add<Animator>("yard_crane");
-  const auto way = [this](Vec3 from, Vec3 to) { return Spline(std::array{object->World().Point(from), object->World().Point(to)}); };
+  const auto way = [this](Vec3 from, Vec3 to) { return Spline(object->World().Point(from), object->World().Point(to)); };
   const Vec3 home{-9, 0, 5.5f}, heap{-11.6f, 0, 1.4f}, truck{-15.6f, 0, 4};
   truckLoader = object->Parent()->Create<TruckLoader>(std::array{way(home, heap), way(heap, truck), way(truck, home)});
   worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
@@ -79,8 +79,7 @@ bool Data_DumpYard::CanTruckDumpInDumpYard(float tons) const {
 }
 
 void Data_DumpYard::FocusOnDumpYard() {
-  IsometricCameraTouchControl::Instance()->LerpWithTween(Position(), 1);
-  IsometricCameraTouchControl::Instance()->ZoomToFov(110, false);
+  IsometricCameraTouchControl::Instance()->FocusOn(Position(), 110, false);
 }
 
 void Data_DumpYard::UpdateArrow() {

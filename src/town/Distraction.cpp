@@ -1,8 +1,7 @@
 #include "town/Distraction.h"
 
 #include "economy/DataStructure.h"
-#include "economy/GlobalMultiplier.h"
-#include "ui/PopUpGenerator.h"
+#include "economy/Earn.h"
 
 void Distraction::OnCreate() { DistractionManager::Instance()->distractionsList.push_back(this); }
 
@@ -43,9 +42,5 @@ void DistractionManager::OnDistractionComplete(Distraction& distraction) {
 }
 
 void DistractionManager::GiveRewardOnClickDistraction(const Ref<Component>& where) {
-  const Ref<DataStructure> wallet = DataStructure::Instance();
-  const IdleCurrency reward = wallet->totalTrashTonCollected() * 10 * GlobalMultiplier::Instance()->globalMultiplier();
-  wallet->UpdateGameCurrency(
-      GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::Distraction, reward, CurrencyOperation::Add));
-  PopUpGenerator::Popup(where, reward);
+  Earn(where, DataStructure::Instance()->totalTrashTonCollected() * 10, GameCurrencyChangeId::Distraction);
 }

@@ -1,8 +1,7 @@
 #include "town/NewTruckHandler.h"
 
 #include "core/App.h"
-#include "economy/DataStructure.h"
-#include "economy/GlobalMultiplier.h"
+#include "economy/Earn.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Widget.h"
 #include "events/ChaseManager.h"
@@ -22,7 +21,6 @@
 #include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ObjectParticleEffectHandler.h"
-#include "ui/PopUpGenerator.h"
 #include "ui/SoundController.h"
 #include "ui/UIHandler.h"
 
@@ -166,10 +164,7 @@ int NewTruckHandler::GetMaxUpgradeLevel() {
 }
 
 void NewTruckHandler::AddTruckEarning(TruckModel model) {
-  const IdleCurrency earning =
-      GetData(model)->GetFinalEarningOfManager() * prestigeEarningMultiplier * GlobalMultiplier::Instance()->globalMultiplier();
-  PopUpGenerator::Popup(depot, earning);
-  DataStructure::Instance()->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::TruckDepot, earning, CurrencyOperation::Add));
+  Earn(depot, GetData(model)->GetFinalEarningOfManager() * prestigeEarningMultiplier, GameCurrencyChangeId::TruckDepot);
 }
 
 void NewTruckHandler::EnqueueHousingTruck(Ref<Town_TruckType_1> truck) {
@@ -278,8 +273,7 @@ void NewTruckHandler::UpdateTruckDepoArrow() {
 }
 
 void NewTruckHandler::FocusOnThisArea() {
-  IsometricCameraTouchControl::Instance()->LerpWithTween(Position(), 1);
-  IsometricCameraTouchControl::Instance()->ZoomToFov(100, true);
+  IsometricCameraTouchControl::Instance()->FocusOn(Position(), 100);
 }
 
 void NewTruckHandler::SaveTruckDepoData() {

@@ -6,7 +6,7 @@ void New_Human::OnCreate() {
 }
 
 Routine New_Human::Walk() {
-  const Spline there(std::array{door, bin});
+  const Spline there(door, bin);
   person->SetBag(true);
   co_await person->follower->Run(there);
   person->ThrowBag();

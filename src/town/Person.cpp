@@ -3,7 +3,7 @@
 #include "town/TownMap.h"
 
 void Person::OnCreate() {
-  object->SetLocalScale(Vec3{1, 1, 1} * TownMap::personScale);
+  object->SetLocalScale(TownMap::personScale);
   model = Add<Model>("person");
   arms = {model->Part("arm_left"), model->Part("arm_right")};
   legs = {model->Part("leg_left"), model->Part("leg_right")};

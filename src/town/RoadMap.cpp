@@ -182,7 +182,7 @@ Spline RoadMap::Route(const Stop& start, Stop& end) const {
   for (size_t i = 0; i < way.size(); ++i) {
     Vec3 from = Node(startNode(way[i])), to = Node(endNode(way[i]));
     const Vec3 along = (to - from).Normalized();
-    const Vec3 aside = roads[size_t(way[i] / 2)].isLane ? Vec3() : Vec3{along.z, 0, -along.x} * laneOffset;
+    const Vec3 aside = roads[size_t(way[i] / 2)].isLane ? Vec3() : RightOf(along) * laneOffset;
     if (i == 0) from = Position(start);
     if (i + 1 == way.size()) to = Position(end);
     lines.push_back({from + aside, to + aside});

@@ -6,7 +6,7 @@
 #include "ui/IsometricCameraTouchControl.h"
 
 void TownBoardHandler::OnCreate() {
-  object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
+  object->SetLocalScale(TownMap::houseScale);
   Add<Model>("town_board");
   pin = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 4.4f, 0}, 130);
   pin->SetSize({260, 60});

@@ -18,7 +18,6 @@ TownGround::TownGround(const RoadMap& map) {
     arms[size_t(way.from)].push_back(along);
     arms[size_t(way.to)].push_back(-along);
   }
-  const auto isCrossing = [&](int node) { return arms[size_t(node)].size() > 2; };
   for (const RoadMap::Road& way : map.Roads()) {
     const Vec3 from = map.Node(way.from), to = map.Node(way.to);
     if (way.isLane) {
@@ -29,7 +28,7 @@ TownGround::TownGround(const RoadMap& map) {
     }
     AddStrip(from, to, RoadMap::roadWidth + 2 * pavementWidth, pavementHeight, pavement);
     AddStrip(from, to, RoadMap::roadWidth, roadHeight, road);
-    AddDashes(from, to, isCrossing(way.from) ? clearing : 0, isCrossing(way.to) ? clearing : 0);
+    AddDashes(from, to, map.IsCrossing(way.from) ? clearing : 0, map.IsCrossing(way.to) ? clearing : 0);
   }
   for (int node = 0; node < map.NodeCount(); ++node) {
     const Vec3 place = map.Node(node);
@@ -37,13 +36,13 @@ TownGround::TownGround(const RoadMap& map) {
     AddPatch(place, halfRoad + pavementWidth, pavementHeight, pavement);
     AddPatch(place, halfRoad, roadHeight, road);
     RoundCorners(place, arms[size_t(node)]);
-    if (!isCrossing(node)) continue;
+    if (!map.IsCrossing(node)) continue;
     for (const Vec3 along : arms[size_t(node)]) AddZebra(place, along);
   }
 }
 
 void TownGround::AddStrip(Vec3 from, Vec3 to, float width, float height, Color color) {
-  const Vec3 along = (to - from).Normalized(), side = Vec3{along.z, 0, -along.x} * (width / 2), up{0, height, 0};
+  const Vec3 along = (to - from).Normalized(), side = RightOf(along) * (width / 2), up{0, height, 0};
   streets.Add(std::array{from - side + up, to - side + up, to + side + up, from + side + up}, color);
 }
 
@@ -71,7 +70,7 @@ void TownGround::AddDashes(Vec3 from, Vec3 to, float clearFrom, float clearTo) {
 
 // Where people cross.
 void TownGround::AddZebra(Vec3 crossing, Vec3 along) {
-  const Vec3 side{along.z, 0, -along.x};
+  const Vec3 side = RightOf(along);
   for (float aside = -halfRoad + 1.3f; aside < halfRoad - 1; aside += 1.73f) {
     const Vec3 begin = crossing + along * (halfRoad + 1.6f) + side * aside;
     AddStrip(begin, begin + along * 2.5f, 0.8f, paintHeight, SolidModel::PaletteColor("road line"));

@@ -46,7 +46,7 @@ static void Shuttle(const Ref<Follower>& follower, const Spline& way) {
 void TownLife::AddMover(const SceneryRecord::Mover& mover) {
   const Ref<Follower> follower = Create<Follower>(mover.speed);
   const Ref<Model> model = follower->Create<Model>(mover.model);
-  model->object->SetLocalScale(Vec3{1, 1, 1} * (mover.scale * TownMap::houseScale));
+  model->object->SetLocalScale(mover.scale * TownMap::houseScale);
   // On the waves, or in the wind.
   model->Add<FloatingObject>(mover.height > 0 ? 1.5f : 0.15f);
   Shuttle(follower, Spline(ToWorld(mover.line, mover.height), 40));

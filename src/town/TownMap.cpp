@@ -2,8 +2,6 @@
 
 #include "core/ScriptableObjectProvider.h"
 
-static constexpr const char* town = "marrowby";
-
 TownMap::TownMap() : roads(town) {
   struct PlaceRecord {
     int id = -1;
@@ -42,7 +40,7 @@ Ref<Model> TownMap::PutUp(Object& building, const std::string& site, const std::
   building.SetLocalPosition(place.position);
   building.SetLocalTurn({0, place.turn, 0});
   const Ref<Model> body = building.Create<Model>(model);
-  body->object->SetLocalScale(Vec3{1, 1, 1} * houseScale);
+  body->object->SetLocalScale(houseScale);
   return body;
 }
 
@@ -62,21 +60,20 @@ const TrashPilePathData& OldTownSplineProvider::GetPathData(int plotId) {
   exit.direction = 0;
   RoadMap::Stop pickUp = roads.NearestStop(map->Plot(plotId).position);
   data.listOfPath.push_back(roads.Route(exit, pickUp));
-  RoadMap::Stop waitingPlace = roads.NamedStop("depot waiting"), again = pickUp;
-  data.fromWaiting = roads.Route(waitingPlace, again);
+  data.fromWaiting = roads.Route(roads.NamedStop("depot waiting"), pickUp);
 
   // On in the direction in which the truck came, until it has to turn off for the dump yard or the hub.
   const float length = roads.Roads()[size_t(pickUp.road)].length, ahead = (pickUp.direction > 0 ? 1 - pickUp.part : pickUp.part) * length;
   const float onward = std::max(ahead * 0.3f, ahead - 12) / length;
   RoadMap::Stop crossing{pickUp.road, pickUp.part + onward * float(pickUp.direction), pickUp.direction};
-  RoadMap::Stop gate = roads.NamedStop("dumpyard gate"), unload = roads.NamedStop("dumpyard unload"), door = roads.NamedStop("depot door");
-  RoadMap::Stop hub = roads.NamedStop("trash hub"), hubDoor = roads.NamedStop("depot door");
+  RoadMap::Stop gate = roads.NamedStop("dumpyard gate"), unload = roads.NamedStop("dumpyard unload"), door = roads.NamedStop("depot door"),
+                hub = roads.NamedStop("trash hub");
   data.listOfPath.push_back(roads.Route(pickUp, crossing));
   data.listOfPath.push_back(roads.Route(crossing, gate));
   data.listOfPath.push_back(roads.Route(gate, unload));
   data.listOfPath.push_back(roads.Route(unload, door));
   data.listOfPath.push_back(roads.Route(crossing, hub));
-  data.listOfPath.push_back(roads.Route(hub, hubDoor));
+  data.listOfPath.push_back(roads.Route(hub, door));
   return data;
 }
 

@@ -8,6 +8,8 @@
 // Where everything of the old town stands.
 class TownMap : public Singleton<TownMap> {
  public:
+  // The name of its files in content/towns.
+  static constexpr const char* town = "marrowby";
   TownMap();
 
   struct Place {

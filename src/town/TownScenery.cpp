@@ -29,7 +29,7 @@ void TownScenery::Build(int cleared) {
   for (const RoadMap::Road& road : roads.Roads()) {
     const Vec3 from = roads.Node(road.from), to = roads.Node(road.to), along = (to - from).Normalized();
     const float width = road.isLane ? 8 : RoadMap::roadWidth + 5;
-    taken.push_back({(from + to) / 2, {width / 2, road.length / 2 + width / 2}, {along.z, 0, -along.x}, along});
+    taken.push_back({(from + to) / 2, {width / 2, road.length / 2 + width / 2}, RightOf(along), along});
   }
   for (int plot = 0; plot < TownMap::plotCount; ++plot) {
     taken.push_back(GroundBox::From(map->Plot(plot).position, {21, 21}, map->Plot(plot).turn));
@@ -79,14 +79,14 @@ void TownScenery::AddStrip(const Strip& strip) {
     const std::array quad{left[i] + up, left[i + 1] + up, right[i + 1] + up, right[i] + up};
     ListAt(left[i]).Add(quad, SolidModel::PaletteColor(strip.color));
     const Vec3 from = (left[i] + right[i]) / 2, way = (left[i + 1] + right[i + 1]) / 2 - from, along = way.Normalized();
-    taken.push_back({from + way / 2, {strip.width / 2, way.Length() / 2 + 1}, {along.z, 0, -along.x}, along});
+    taken.push_back({from + way / 2, {strip.width / 2, way.Length() / 2 + 1}, RightOf(along), along});
   }
   if (strip.IsWater()) AddRipples(middle, strip);
 }
 
 void TownScenery::AddDashes(const Spline& middle, const Strip& strip) {
   for (float at = 0; at < middle.Length(); at += strip.dash + strip.gap) {
-    const Vec3 along = middle.DirectionAt(at), side = Vec3{along.z, 0, -along.x} * (strip.width / 2);
+    const Vec3 along = middle.DirectionAt(at), side = RightOf(along) * (strip.width / 2);
     const Vec3 from = middle.At(at) + Vec3{0, SheetHeight(strip.layer), 0}, to = from + along * strip.dash;
     ListAt(from).Add(std::array{from - side, to - side, to + side, from + side}, SolidModel::PaletteColor(strip.color));
   }
@@ -94,7 +94,7 @@ void TownScenery::AddDashes(const Spline& middle, const Strip& strip) {
 
 void TownScenery::AddRipples(const Spline& river, const Strip& strip) {
   for (float at = 8; at < river.Length() - 8; at += random.Float(3, 9)) {
-    const Vec3 along = river.DirectionAt(at), side{along.z, 0, -along.x};
+    const Vec3 along = river.DirectionAt(at), side = RightOf(along);
     const Vec3 middle =
         river.At(at) + side * random.Float(-0.42f, 0.42f) * strip.width + Vec3{0, SheetHeight(strip.layer + 1), 0};
     const Vec3 reach = along * random.Float(1, 3), width = side * 0.22f;
@@ -158,7 +158,7 @@ void TownScenery::LineStreets() {
   for (const RoadMap::Road& road : roads.Roads()) {
     if (road.isLane) continue;
     const Vec3 from = roads.Node(road.from), along = (roads.Node(road.to) - from).Normalized(),
-               side{along.z, 0, -along.x};
+               side = RightOf(along);
     const float turn = Degrees(std::atan2(side.x, side.z));
     int count = 0;
     for (float at = fromCrossing; at < road.length - fromCrossing / 2; at += gap, ++count) {

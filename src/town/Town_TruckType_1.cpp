@@ -1,7 +1,7 @@
 #include "town/Town_TruckType_1.h"
 
 #include "economy/DataStructure.h"
-#include "economy/GlobalMultiplier.h"
+#include "economy/Earn.h"
 #include "hubs/Data_HUB.h"
 #include "missions/MissionEventHandler.h"
 #include "services/AnalyticsTimer.h"
@@ -127,21 +127,13 @@ void Town_TruckType_1::OnReacheAtFinalDestination() {
   DisableAndAddToQueue();
 }
 
-void Town_TruckType_1::Pay(const Ref<Component>& where, IdleCurrency amount, GameCurrencyChangeId id) {
-  const IdleCurrency pay = amount * GlobalMultiplier::Instance()->globalMultiplier();
-  PopUpGenerator::Popup(where, pay);
-  DataStructure::Instance()->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(id, pay, CurrencyOperation::Add));
-}
-
-void Town_TruckType_1::ShowLoad(bool isLoaded) { body->Part("load").SetShown(isLoaded); }
-
 // What follows only shows it: a game that ends now goes on with a loaded truck.
 void Town_TruckType_1::TakeLoad(const Ref<IndiHousingData>& house) {
   truckState = TruckState::TownToDumpyard;
   currentPathForSave = currentPath;
   DataStructure::Instance()->UpdateTotalTrashCollected(capacityToPick);
-  Pay(Controller_Housing::Instance()->GetHousingView(house->uniqueId)->arrowOnHome(), house->EarningPerTon() * capacityToPick,
-      GameCurrencyChangeId::OldTown);
+  Earn(Controller_Housing::Instance()->GetHousingView(house->uniqueId)->arrowOnHome(), house->EarningPerTon() * capacityToPick,
+       GameCurrencyChangeId::OldTown);
 }
 
 Routine Town_TruckType_1::LoadFromBin() {
@@ -175,9 +167,8 @@ Routine Town_TruckType_1::LoadFromPile() {
   const float side = (pile - beside(1, 0)).Length() < (pile - beside(-1, 0)).Length() ? 1 : -1;
   const Vec3 door = beside(1.8f * side, 1.6f), back = beside(1.2f * side, -3.7f), toPile = pile - door;
   const Vec3 trash = door + toPile * std::max(0.2f, 1 - 6 / std::max(1.0f, toPile.Length()));
-  const auto way = [](Vec3 from, Vec3 to) { return Spline(std::array{from, to}); };
   const Ref<TruckDriver> driver = object->Parent()->Create<TruckDriver>(
-      truckIndex * 5 + int(truckModel), std::array{way(door, trash), way(trash, back), way(back, door)}, Data().loadingSpeed.Amount());
+      truckIndex * 5 + int(truckModel), std::array{Spline(door, trash), Spline(trash, back), Spline(back, door)}, Data().loadingSpeed.Amount());
   driver->onReachAtTrash.Add(this, [this] {
     targetedTrashPile->DecreasePile(capacityToPick);
     TakeLoad(Controller_Housing::Instance()->GetHousingData(targetedTrashPile->uniqueId));
@@ -202,15 +193,14 @@ Routine Town_TruckType_1::WaitAtGate() {
 Routine Town_TruckType_1::Unload() {
   const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
   yard->PlayCraneAnimation();
-  ModelPart bed = body->Part("bed");
-  Animate(this, 0, -38, 1, [bed](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
+  TurnBed(0, -38, 1);
   co_await GameSeconds(1.5f);
   DumpYard::Instance()->IncreaseDumpYardTon(capacityToPick);
-  Pay(yard->Arrow(), yard->EarningPerTon() * capacityToPick, GameCurrencyChangeId::DumpYard);
+  Earn(yard->Arrow(), yard->EarningPerTon() * capacityToPick, GameCurrencyChangeId::DumpYard);
   truckState = TruckState::DumpyardToToTruckInstantiate;
   currentPathForSave = currentPath;
   ShowLoad(false);
-  Animate(this, -38, 0, 0.8f, [bed](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
+  TurnBed(-38, 0, 0.8f);
   co_await GameSeconds(0.8f);
   SetNextPathAndStart();
 }

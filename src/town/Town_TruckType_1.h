@@ -51,8 +51,6 @@ class Town_TruckType_1 : public BaseTruck {
   Routine Unload();
   Routine UnloadAtHub();
   static int GetConvertedCapacityForTrashHub(float tons);
-  void Pay(const Ref<Component>& where, IdleCurrency amount, GameCurrencyChangeId id);
-  void ShowLoad(bool isLoaded);
   // Books the load and its pay.
   void TakeLoad(const Ref<IndiHousingData>& house);
   void Halt(DistractionType type);

@@ -6,7 +6,7 @@
 void TrainFollowSpline::OnCreate() {
   const auto add = [this](const char* model) {
     const Ref<Model> made = Create<Model>(model);
-    made->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::truckScale);
+    made->object->SetLocalScale(TownMap::truckScale);
     return made;
   };
   engine = add("train");

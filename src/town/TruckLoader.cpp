@@ -4,7 +4,7 @@
 #include "town/TownMap.h"
 
 void TruckLoader::OnCreate() {
-  object->SetLocalScale(Vec3{1, 1, 1} * TownMap::truckScale);
+  object->SetLocalScale(TownMap::truckScale);
   Add<Model>("loader")->Part("load").SetShown(false);
   anim = Add<Animator>("loader");
   follower = Add<Follower>();

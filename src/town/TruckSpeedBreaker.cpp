@@ -17,7 +17,7 @@ void TruckSpeedBreaker::OnLateFrame() {
   for (const float distance : {detectionDistance, 2 * detectionDistance}) {
     Vec3 way;
     const Vec3 place = truck->PointAhead(distance, way);
-    ahead.push_back({place, truck->collider->Box().half, {way.z, 0, -way.x}, way});
+    ahead.push_back({place, truck->collider->Box().half, RightOf(way), way});
   }
   truck->isStop = Time::Now(Clock::Game) >= blindUntil && IsBlocked();
   truck->truckPickUpSpeed = truck->isStop ? 0 : std::min(1.0f, truck->truckPickUpSpeed + Time::Frame());

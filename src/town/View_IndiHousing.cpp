@@ -21,7 +21,7 @@ void View_IndiHousing::OnCreate() {
   object->SetLocalTurn({0, plot.turn, 0});
   object->name = fmt::format("House {}", HousingData->uniqueId + 1);
   house = Create<Model>("house1_1");
-  house->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::houseScale);
+  house->object->SetLocalScale(TownMap::houseScale);
   worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
   ShowStage();
   HousingData->onTrashChanged.Add(this, &View_IndiHousing::ShowBin);
@@ -77,7 +77,7 @@ void View_IndiHousing::ShowBin() {
   if (!bin) {
     bin = Create<Model>("bin1");
     bin->object->SetLocalPosition(binPlace);
-    bin->object->SetLocalScale(Vec3{1, 1, 1} * TownMap::personScale);
+    bin->object->SetLocalScale(TownMap::personScale);
   }
   bin->SetModel(UI_Assets_Resources::GetTrashBinSprite_AsPerCapacity(capacity));
   const float full = Clamp01(HousingData->currentTrash() / capacity);
@@ -102,8 +102,7 @@ void View_IndiHousing::RefreshArrow() {
 }
 
 void View_IndiHousing::FocusOnThisArea() {
-  IsometricCameraTouchControl::Instance()->LerpWithTween(Position(), 1);
-  IsometricCameraTouchControl::Instance()->ZoomToFov(70, true);
+  IsometricCameraTouchControl::Instance()->FocusOn(Position(), 70);
 }
 
 void View_IndiHousing::DoOnClickOnThisHouse() {

@@ -89,8 +89,7 @@ Routine View_TrashPile::StartJump(Ref<TrashPileScript> pile, std::vector<Ref<Per
   co_await GameSeconds(2.1f);
   const Vec3 door = TownMap::From(plot, {-3.2f, 0, 7.4f});
   for (const Ref<Person>& person : family) {
-    const std::array way{person->Position(), door};
-    person->follower->Go(Spline(way));
+    person->follower->Go(Spline(person->Position(), door));
     person->follower->onEnd.Add(person.Get(), [person] { person->Destroy(); });
   }
 }

@@ -20,7 +20,7 @@ static GridPath MakeGround() {
     ground.Close(box, WalkMap::land);
     ground.Open(box, WalkMap::water);
   };
-  const SceneryRecord scenery = SceneryRecord::Load("marrowby");
+  const SceneryRecord scenery = SceneryRecord::Load(TownMap::town);
   for (const SceneryRecord::Strip& strip : scenery.strips) {
     if (!strip.IsWater()) continue;
     std::vector<Vec3> points;
@@ -28,7 +28,7 @@ static GridPath MakeGround() {
     const Spline river(points, strip.bend);
     for (float at = 0; at < river.Length(); at += cell) {
       const Vec3 along = river.DirectionAt(at);
-      flood({river.At(at), {strip.width / 2, cell}, {along.z, 0, -along.x}, along});
+      flood({river.At(at), {strip.width / 2, cell}, RightOf(along), along});
     }
   }
   for (const SceneryRecord::Patch& patch : scenery.patches) {
@@ -44,7 +44,7 @@ static GridPath MakeGround() {
   const auto along = [&](const RoadMap::Road& road, float from, float to, float wide) {
     const Vec2 a = roads.ToGrid(roads.Node(road.from)), b = roads.ToGrid(roads.Node(road.to));
     const Vec3 start{a.x, 0, a.y}, way = Vec3{b.x, 0, b.y} - start, ahead = way.Normalized();
-    return GroundBox{start + ahead * ((from + to) / 2), {wide / 2, (to - from) / 2}, {ahead.z, 0, -ahead.x}, ahead};
+    return GroundBox{start + ahead * ((from + to) / 2), {wide / 2, (to - from) / 2}, RightOf(ahead), ahead};
   };
   for (const RoadMap::Road& road : roads.Roads()) {
     if (!road.isLane) ground.Open(along(road, 0, road.length, RoadMap::roadWidth + 5.2f), WalkMap::land);

@@ -34,7 +34,7 @@ Ref<Widget> FloatText(const Ref<Component>& where, const std::string& text, cons
   const Ref<Widget> widget = where->Find<Widget>();
   const Ref<Widget> note = widget ? AtWidget(widget, text, look.bubble) : OverWorld(where, text);
   if (!note) return {};
-  note->object->SetLocalScale(Vec3{1, 1, 1} * (look.scale * 0.4f));
+  note->object->SetLocalScale(look.scale * 0.4f);
   Scale(note, look.scale, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
   MoveLocal(note, {0, widget ? -26.0f : -120.0f, 0}, widget ? 0.3f : look.seconds + 0.4f).Ease(Ease::OutCubic).On(Clock::Real);
   FadeAway(note, 0.4f).Delay(look.seconds);

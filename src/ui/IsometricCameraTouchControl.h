@@ -40,6 +40,8 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   // Half the height of the picture in metres. A saved size is the one that ResetZoom goes back to.
   void ZoomToFov(float size, bool isSave) { ZoomToFov(size, 1, isSave); }
   void ZoomToFov(float size, float seconds, bool isSave);
+  // Shows a building, as near as it needs to be seen.
+  void FocusOn(Vec3 place, float size, bool isSave = true) { LerpWithTween(place, 1), ZoomToFov(size, isSave); }
   void ZoomToFov_FTUE(float size, float seconds, bool isSave);
   void ResetZoom();
   // There and back without touching the saved size.

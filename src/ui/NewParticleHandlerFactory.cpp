@@ -20,6 +20,6 @@ void NewParticleHandlerFactory::ParticleHandle(bool isPlay, const char* kind) {
     particleSystemObj = object->Parent()->Create<Particles>(kind);
     particleSystemObj->SetPosition(place + Vec3{0, 9, 0});
     particleSystemObj->reach = std::sqrt(scale);
-    particleSystemObj->object->SetLocalScale(Vec3{1, 1, 1} * std::sqrt(scale));
+    particleSystemObj->object->SetLocalScale(std::sqrt(scale));
   }
 }
