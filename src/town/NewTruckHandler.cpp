@@ -272,8 +272,9 @@ void NewTruckHandler::UpdateTruckDepoArrow() {
   arrow.Show(depot, isAffordable && FTUE_Handler::Instance()->isFTUEDone);
 }
 
+// A little beside the depot, so that the first piles are in the picture, too, and with them the trucks at work.
 void NewTruckHandler::FocusOnThisArea() {
-  IsometricCameraTouchControl::Instance()->FocusOn(Position(), 100);
+  IsometricCameraTouchControl::Instance()->FocusOn(Position() - Vec3{24, 0, 0}, 100);
 }
 
 void NewTruckHandler::SaveTruckDepoData() {
