@@ -78,8 +78,9 @@ bool Data_DumpYard::CanTruckDumpInDumpYard(float tons) const {
          stock->totalDumpCollected + tons + stock->totalTownTruckStartedForDumpYard;
 }
 
+// A little beyond the yard: the streets there are worth more room than the river.
 void Data_DumpYard::FocusOnDumpYard() {
-  IsometricCameraTouchControl::Instance()->FocusOn(Position(), 110, false);
+  IsometricCameraTouchControl::Instance()->FocusOn(Position() + Vec3{8, 0, 34}, 110, false);
 }
 
 void Data_DumpYard::UpdateArrow() {

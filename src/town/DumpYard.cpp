@@ -53,7 +53,7 @@ void DumpYard::Init() {
     dumpYardExpandObjLists.push_back(bay);
   }
   expandObjUI = Ui::Root(Layer::Pins).Create<Pin>(data, Vec3{0, 6, 0}, 112);
-  expandObjUI->SetSize({130, 56});
+  expandObjUI->SetSize({218, 56});
   const Ref<Button> tag = expandObjUI->Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"), 24);
   tag->Fill();
   tag->onClick.Add(data.Get(), [data] { data->OnClickExpandHighLightUI(); });
@@ -73,7 +73,7 @@ void DumpYard::SetExpandData() {
   expandObjUI->SetShown(owned < dumpYardExpandObjLists.size());
   if (!expandObjUI->IsShown()) return;
   expandObjUI->target = dumpYardExpandObjLists[owned];
-  expandCostText->Set("<icon=gem> " + expand.PriceText());
+  expandCostText->Set(fmt::format("{} t  <icon=gem> {}", expand.GainText(), expand.PriceText()));
 }
 
 void DumpYard::IncreaseDumpYardTon(float tons) {

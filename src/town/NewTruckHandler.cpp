@@ -274,7 +274,7 @@ void NewTruckHandler::UpdateTruckDepoArrow() {
 
 // A little beside the depot, so that the first piles are in the picture, too, and with them the trucks at work.
 void NewTruckHandler::FocusOnThisArea() {
-  IsometricCameraTouchControl::Instance()->FocusOn(Position() - Vec3{24, 0, 0}, 100);
+  IsometricCameraTouchControl::Instance()->FocusOn(Position() + Vec3{-24, 0, 26}, 100);
 }
 
 void NewTruckHandler::SaveTruckDepoData() {
