@@ -13,7 +13,8 @@ void TutorialHandler::UpgradeTutorial(TutorialType type, const std::string& text
   const Ref<Text> words = note->Create<Text>(Tr("hints", EnumName(type), text), Theme::Size("label"), Theme::Get("text light"));
   words->Bold().Wrap().Align(0.5f).Fill(40, 0, 40, 0);
   words->SetSize({780, 0});
-  note->Shadow().At({0.5f, 0.4f}, {0, 0}, {860, words->Wanted().y + 60});
+  // High up: it often speaks of what the camera brings to the middle.
+  note->Shadow().At({0.5f, 0.17f}, {0, 0}, {860, words->Wanted().y + 60});
   note->object->SetLocalScale({0.7f, 0.7f, 0.7f});
   Scale(note, 1, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
   FadeAway(note, 0.4f).Delay(2.2f);
