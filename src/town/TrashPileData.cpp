@@ -14,12 +14,12 @@
 
 void TrashPileCount::OnCreate() {
   pin = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 13, 0}, 130);
-  pin->SetSize({150, 96});
+  pin->SetSize({160, 100});
   pin->Create<Surface>(Theme::Get("panel"), 28)->Shadow(14).Fill();
-  countText = pin->Create<Text>("", 34);
-  countText->Bold().Align(0.5f).Fill(8, 6, 8, 40);
+  countText = pin->Create<Text>("", 41);
+  countText->Bold().Align(0.5f).Fill(4, 4, 4, 38);
   fillImage = pin->Create<Gauge>();
-  fillImage->At({0.5f, 1}, {0, -18}, {118, 16});
+  fillImage->At({0.5f, 1}, {0, -18}, {126, 16});
 }
 
 void TrashPileScript::OnCreate() { Create<View_TrashPile>(this); }
