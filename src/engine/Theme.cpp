@@ -46,4 +46,7 @@ Value Find(Map& map, std::string_view name, Value fallback) {
 }  // namespace
 
 Color Theme::Get(std::string_view name) { return Find(::Get().colors, name, Color{255, 0, 170, 255}); }
+Color Theme::Edge(std::string_view name) {
+  return Get(name == "panel" || name == "row" ? "panel edge" : std::string(name) + " dark");
+}
 float Theme::Size(std::string_view name) { return Find(::Get().sizes, name, 32.0f); }

@@ -170,6 +170,9 @@ class Surface : public Widget {
   }
   // A darker lower edge, which makes it look thick.
   Surface& Thick(Color edge, float height = 10) { return thickness = height, edgeColor = edge, *this; }
+  Surface& Thick(float height) { return thickness = height, *this; }
+  // In a colour of the theme, edge and all.
+  Surface& Paint(std::string_view name) { return SetColor(Theme::Get(name)).Thick(Theme::Edge(name)); }
   Surface& Border(float width, Color color) { return borderWidth = width, border = color, *this; }
   // Touches don't fall through it.
   Surface& Solid(bool solid = true) { return isSolid = solid, *this; }
@@ -203,8 +206,10 @@ class Gauge : public Widget {
 // Gives a little when pressed, if anyone listens. A press that leaves it, or turns into a drag, is no click.
 class Button : public Surface {
  public:
-  explicit Button(Color color = Theme::Get("green"), Color edge = Theme::Get("green dark"),
-                  Corners corners = Theme::Size("corner"));
+  // In a colour of the theme.
+  explicit Button(std::string_view color = "green", Corners corners = Theme::Size("corner"))
+      : Button(Theme::Get(color), Theme::Edge(color), corners) {}
+  explicit Button(Color color, Color edge = {}, Corners corners = Theme::Size("corner"));
   Event<> onClick;
   // For those who act while it is held.
   Event<> onDown, onUp, onExit;

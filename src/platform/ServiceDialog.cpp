@@ -32,7 +32,7 @@ void ServiceDialog::OnCreate() {
   }
   for (size_t i = 0; i < question.choices.size(); ++i) {
     const char* color = i == 0 && question.seconds == 0 ? "green" : "grey";
-    const Ref<Button> button = column->Create<Button>(Theme::Get(color), Theme::Get(std::string(color) + " dark"));
+    const Ref<Button> button = column->Create<Button>(color);
     button->SetSize({700, 120});
     button->object->name = question.choices[i];
     button->Create<Text>(question.choices[i], Theme::Size("label"), Theme::Get("text light"))

@@ -54,7 +54,7 @@ void DumpYard::Init() {
   }
   expandObjUI = Ui::Root(Layer::Pins).Create<Pin>(data, Vec3{0, 6, 0}, 112);
   expandObjUI->SetSize({218, 56});
-  const Ref<Button> tag = expandObjUI->Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"), 24);
+  const Ref<Button> tag = expandObjUI->Create<Button>("panel", 24);
   tag->Fill();
   tag->onClick.Add(data.Get(), [data] { data->OnClickExpandHighLightUI(); });
   expandCostText = tag->Create<Text>("", 32);

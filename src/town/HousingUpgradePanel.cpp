@@ -15,6 +15,10 @@ Ref<IndiHousingData> HousingUpgradePanel::House() const {
   return Controller_Housing::Instance()->GetHousingData(houseId);
 }
 
+Ref<View_IndiHousing> HousingUpgradePanel::View() const {
+  return Controller_Housing::Instance()->GetHousingView(houseId);
+}
+
 void HousingUpgradePanel::Fill() {
   SetHeaderColor(Theme::Get("orange"));
   earning = AddRow(House()->currentData.earning, "earning", {"Housing", "earning"});
@@ -24,7 +28,7 @@ void HousingUpgradePanel::Fill() {
   generation = AddRow(House()->currentData.trashGeneration, "clock", {"Housing", "generation"});
   generation->describe = [this] { return DescribeTrash(); };
   generation->onBought.Add(this, [this] {
-    PopUpGenerator::ShowTrashUpgradeParticle(Controller_Housing::Instance()->GetHousingView(houseId)->trashRef());
+    PopUpGenerator::ShowTrashUpgradeParticle(View()->trashRef());
   });
 }
 
@@ -57,18 +61,14 @@ void HousingUpgradePanel::SetHouseData(int wanted) {
 
 void HousingUpgradePanel::Refresh() {
   const HousingCurrentData& data = House()->currentData;
-  ShowPicture(Controller_Housing::Instance()->GetHousingView(houseId)->ModelName());
+  ShowPicture(View()->ModelName());
   generation->ShowModel(UI_Assets_Resources::GetTrashBinSprite_AsPerCapacity(data.BinCapacity()));
   SetTitle(Tr("Housing", EnumName(TownBuildingType(houseId))),
            Tr("Housing", "state", data.currentTrash, data.BinCapacity(), data.PowerRequirement()));
 }
 
-void HousingUpgradePanel::FocusOnBuilding() {
-  Controller_Housing::Instance()->GetHousingView(houseId)->FocusOnThisArea();
-}
-Ref<WorldButton> HousingUpgradePanel::Building() const {
-  return Controller_Housing::Instance()->GetHousingView(houseId)->worldButton;
-}
+void HousingUpgradePanel::FocusOnBuilding() { View()->FocusOnThisArea(); }
+Ref<WorldButton> HousingUpgradePanel::Building() const { return View()->worldButton; }
 
 void HousingUpgradePanel::TurnTo(const UpgradeLine& line) {
   for (const Ref<IndiHousingData>& house : Controller_Housing::Instance()->listHousingData) {

@@ -4,6 +4,7 @@
 #include "ui/UI_Assets_Resources.h"
 
 class IndiHousingData;
+class View_IndiHousing;
 
 // A house's two lines; the arrows lead to the houses beside it.
 class HousingUpgradePanel : public BuildingPanel {
@@ -24,6 +25,7 @@ class HousingUpgradePanel : public BuildingPanel {
 
  private:
   Ref<IndiHousingData> House() const;
+  Ref<View_IndiHousing> View() const;
   std::string DescribeTrash() const;
   // A goal of the earning brings gems.
   void RewardMilestone();

@@ -230,8 +230,8 @@ void Town_TruckType_1::Halt(DistractionType type) {
   const bool isAsleep = type == DistractionType::TruckDriverSleep;
   distractObj = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 9, 0});
   distractObj->SetSize({130, 150});
-  distractionButton = distractObj->Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"), 56);
-  distractionButton->Thick(Theme::Get("panel edge"), 7).Shadow(14).Fill();
+  distractionButton = distractObj->Create<Button>("panel", 56);
+  distractionButton->Thick(7).Shadow(14).Fill();
   distractionButton->object->name = EnumName(type);
   distractionButton->Create<Image>(isAsleep ? "sleep" : "wrench")->At({0.5f, 0.4f}, {}, {84, 84});
   distractionButton->onClick.Add(this, &Town_TruckType_1::OnClickOnTruck);

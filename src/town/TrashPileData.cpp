@@ -35,12 +35,16 @@ void TrashPileScript::ReadRemainPickUp() {
   totalTruckLoaded = float(std::max(0, OldTownExtension::GetOldTownValue<int>(Key("TotalTruckLoaded_"), 0)));
   isComplete = OldTownExtension::GetBoolFromIntOldTown(Key("IsCompleted_"));
   if (!isComplete && totalTruckLoaded < float(maxCount)) return;
+  const bool isNew = !isComplete;
+  MarkComplete();
+  if (isNew) MissionEventHandler::Instance()->TriggerHousePileComplete();
+}
+
+void TrashPileScript::MarkComplete() {
   totalTruckLoaded = float(maxCount);
-  OldTownExtension::SetOldTownValue(Key("TotalTruckLoaded_"), maxCount);
-  if (isComplete) return;
   isComplete = true;
+  SaveRemainPickUp();
   OldTownExtension::SetIntFromBoolOldTown(Key("IsCompleted_"), true);
-  MissionEventHandler::Instance()->TriggerHousePileComplete();
 }
 
 void TrashPileScript::Init() {
@@ -80,10 +84,8 @@ void TrashPileScript::Trigger_TrashPileProgressEvent() const {
 }
 
 void TrashPileScript::Complete() {
-  isComplete = true;
+  MarkComplete();
   ++TrashPileData::Instance()->currentTrashPile;
-  OldTownExtension::SetIntFromBoolOldTown(Key("IsCompleted_"), true);
-  SaveRemainPickUp();
   if (trashPileCount) trashPileCount->Destroy();
   if (uniqueId == 0) FTUE_Handler::Instance()->fTUE_AppointMayor_2.StartFTUE_Tutorial();
   Controller_Housing::Instance()->StartHouse(uniqueId);
@@ -93,11 +95,8 @@ void TrashPileScript::Complete() {
 }
 
 void TrashPileScript::UpdateDataIfGameUpgradedAndHouseUpgraded() {
-  totalTruckLoaded = float(maxCount);
-  isComplete = true;
+  MarkComplete();
   ++TrashPileData::Instance()->currentTrashPile;
-  OldTownExtension::SetOldTownValue(Key("TotalTruckLoaded_"), maxCount);
-  OldTownExtension::SetIntFromBoolOldTown(Key("IsCompleted_"), true);
 }
 
 void TrashPileScript::SaveRemainPickUp() { OldTownExtension::SetOldTownValue(Key("TotalTruckLoaded_"), int(totalTruckLoaded)); }

@@ -51,6 +51,8 @@ class TrashPileScript : public Component {
 
  private:
   void ReadRemainPickUp();
+  // Nothing is left, and the save knows.
+  void MarkComplete();
   void Complete();
   void RefreshLabel();
   // Tells of each full tenth that the last load has reached.

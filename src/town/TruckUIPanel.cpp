@@ -95,12 +95,7 @@ void TruckUIPanel::Refresh() {
   const TruckInfoScriptableObject& data = *depot->GetData(model);
   SetTitle(Tr("truck_depo", EnumName(model)),
            IsAvailable(model) ? Tr("truck_depo", "capacity", data.tuning.capacity) : "");
-  for (size_t i = 0; i < buttonList_Truck.size(); ++i) {
-    const bool isSelected = i == size_t(model);
-    buttonList_Truck[i]
-        ->SetColor(Theme::Get(isSelected ? "yellow" : "row"))
-        .Thick(Theme::Get(isSelected ? "yellow dark" : "panel edge"));
-  }
+  for (size_t i = 0; i < buttonList_Truck.size(); ++i) buttonList_Truck[i]->Paint(i == size_t(model) ? "yellow" : "row");
   unlockPanel->SetShown(IsAvailable(model));
   lockPanel->SetShown(!IsAvailable(model));
   lockPicture->SetModel(look.picture);

@@ -11,7 +11,7 @@ void View_TrashPile::OnCreate() {
   // Larger trash on the plots of later chapters.
   const int id = trashPileData->uniqueId;
   heap = Add<Model>(fmt::format("pile{}", id < 5 ? 1 + id / 2 : id < 13 ? 3 : 4));
-  const float turn = TownMap::Instance()->Plot(id).turn;
+  const float turn = PlotOf(trashPileData).turn;
   object->SetLocalPosition(TownMap::From({{}, turn}, {0, 0, 3.8f}));
   object->SetLocalTurn({0, turn + (id % 2 == 0 ? 0.0f : 180.0f), 0});
 }

@@ -33,7 +33,7 @@ void GeneralPopupWithDynamicText::Fill() {
   margin->Stretch();
   margin->Create<Text>(message, Theme::Size("label"))->Align(0.5f).Wrap().SetSize({830, 0});
   for (const ButtonAction& choice : buttons) {
-    const Ref<Button> button = window->content->Create<Button>(Theme::Get(choice.color), Theme::Get(choice.color + " dark"));
+    const Ref<Button> button = window->content->Create<Button>(choice.color);
     button->object->name = choice.buttonName;
     button->SetSize({900, 120});
     button->Create<Text>(choice.buttonName, Theme::Size("label"), Theme::Get("text light"))->Bold().Align(0.5f).Fill(12, 4, 12, 14);

@@ -27,9 +27,9 @@ Ref<Button> BottomHUD::AddButton(const std::string& icon, const std::string& key
                                  std::function<void()> open) {
   const Ref<Button> button = buttons->Create<Button>(Color{0, 0, 0, 0});
   button->object->name = key;
-  button->Thick({}, 0).Grow().SetSize({190, 170});
+  button->Thick(0).Grow().SetSize({190, 170});
   const Ref<Surface> face = button->Create<Surface>(Theme::Get(color), 34);
-  face->Thick(Theme::Get(std::string(color) + " dark")).At({0.5f, 0}, {0, 0}, {128, 116});
+  face->Thick(Theme::Edge(color)).At({0.5f, 0}, {0, 0}, {128, 116});
   face->Create<Image>(icon)->At({0.5f, 0.42f}, {0, 0}, {76, 76});
   button->Create<Text>(TextKey{"common", key}, 32)->Align(0.5f).At({0.5f, 1}, {0, 0}, {190, 44});
   button->onClick.Add(this, std::move(open));

@@ -39,7 +39,7 @@ void BuildingPanel::Build() {
   });
   rows = panel->content;
   const auto arrow = [this](const char* icon, bool toTheRight) {
-    const Ref<Button> button = panel->Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"), 40);
+    const Ref<Button> button = panel->Create<Button>("panel", 40);
     button->object->name = toTheRight ? "Next" : "Previous";
     button->At({1, 0}, {toTheRight ? -30.0f : -158.0f, -104}, {112, 88});
     button->Create<Image>(icon)->At({0.5f, 0.4f}, {0, 0}, {48, 48});

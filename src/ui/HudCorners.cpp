@@ -21,9 +21,8 @@ BadgePlacements HudCorners::GetPlacementFromPiggyBankString(const std::string& p
 }
 
 Ref<Button> HudCorners::AddBadge(BadgePlacements place, const std::string& icon, const std::string& color) {
-  const Ref<Button> badge =
-      Get(place)->Create<Button>(Theme::Get(color), Theme::Get(color == "panel" ? "panel edge" : color + " dark"), 58);
-  badge->Thick(Theme::Get(color == "panel" ? "panel edge" : color + " dark"), 7).Shadow(14).SetSize({116, 116});
+  const Ref<Button> badge = Get(place)->Create<Button>(color, 58);
+  badge->Thick(7).Shadow(14).SetSize({116, 116});
   badge->Create<Image>(icon)->At({0.5f, 0.45f}, {}, {76, 76});
   return badge;
 }

@@ -8,7 +8,7 @@ void Info_TopTwoButton::OnCreate() {
   const Ref<Row> row = Create<Row>(12);
   row->Stretch().SetSize({0, 92});
   for (size_t i = 0; i < buttons.size(); ++i) {
-    buttons[i] = row->Create<Button>(Theme::Get("row"), Theme::Get("panel edge"));
+    buttons[i] = row->Create<Button>("row");
     buttons[i]->object->name = titles[i];
     buttons[i]->Grow();
     buttons[i]->Create<Text>(titles[i], 38)->Bold().Align(0.5f).Fill(12, 0, 12, 10);
@@ -34,10 +34,7 @@ void Info_TopTwoButton::SetSelected(CurrentTabState tab) {
   selected = tab;
   panel_Tab_1->SetShown(tab == CurrentTabState::Tab_1);
   panel_Tab_2->SetShown(tab == CurrentTabState::Tab_2);
-  for (size_t i = 0; i < buttons.size(); ++i) {
-    const bool isSelected = i == size_t(tab);
-    buttons[i]->SetColor(Theme::Get(isSelected ? "yellow" : "row")).Thick(Theme::Get(isSelected ? "yellow dark" : "panel edge"));
-  }
+  for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->Paint(i == size_t(tab) ? "yellow" : "row");
 }
 
 Info_UpgradeTabSlider::Info_UpgradeTabSlider(std::string icon, std::string title, int stepAmount)

@@ -54,15 +54,15 @@ void SettingPanel::Fill() {
     return row;
   };
   const Ref<Row> first = addRow(), second = addRow();
-  AddButton(first, "language", LanguageHandler::GetCurrentLocalName(), "blue", [this] {
+  AddButton(first, "<icon=language> " + LanguageHandler::GetCurrentLocalName(), "blue", [this] {
     isChoosingLanguage = true;
     FillAnew();
-  });
-  AddButton(first, "lock", Tr("SettingsPanel", "privacy"), "purple", [] { Publisher::ShowPrivacy(); });
-  AddButton(second, "help", Tr("SettingsPanel", "help"), "orange", [] {
+  })->Grow();
+  AddButton(first, "<icon=lock> " + Tr("SettingsPanel", "privacy"), "purple", [] { Publisher::ShowPrivacy(); })->Grow();
+  AddButton(second, "<icon=help> " + Tr("SettingsPanel", "help"), "orange", [] {
     Device::Open(PersistentExtension::GetPersistentValue<std::string>("support_url", helpPage));
-  });
-  AddButton(second, "mail", Tr("SettingsPanel", "feedback"), "green", &SettingPanel::OnFeedbackButtonPressed);
+  })->Grow();
+  AddButton(second, "<icon=mail> " + Tr("SettingsPanel", "feedback"), "green", &SettingPanel::OnFeedbackButtonPressed)->Grow();
   window->content->Create<Text>(GameVersionInfoManager::versionInfo().ToString(), 28, Theme::Get("text soft"))->Align(0.5f);
 }
 
@@ -92,27 +92,25 @@ void SettingPanel::AddSwitch(const std::string& icon, const std::string& key, bo
   });
 }
 
-void SettingPanel::AddButton(const Ref<Row>& row, const std::string& icon, const std::string& text, const char* color,
-                             std::function<void()> click) {
-  const Ref<Button> button = row->Create<Button>(Theme::Get(color), Theme::Get(std::string(color) + " dark"));
-  button->Grow();
-  button->Create<Text>("<icon=" + icon + "> " + text, 42, Theme::Get("text light"))->Bold().Align(0.5f).Fill(16, 4, 16, 14);
+Ref<Button> SettingPanel::AddButton(const Ref<Component>& list, const std::string& text, const char* color,
+                                    std::function<void()> click) {
+  const Ref<Button> button = list->Create<Button>(color);
+  button->Create<Text>(text, 42, Theme::Get("text light"))->Bold().Align(0.5f).Fill(16, 4, 16, 14);
   button->onClick.Add(this, std::move(click));
+  return button;
 }
 
 void SettingPanel::FillLanguages() {
   for (const Language& language : Texts::Languages()) {
     const bool isSelected = language.code == Texts::Selected().code;
-    const std::string color = isSelected ? "green" : "blue";
-    const Ref<Button> button = window->content->Create<Button>(Theme::Get(color), Theme::Get(color + " dark"));
+    const Ref<Button> button = AddButton(window->content, (isSelected ? "<icon=check> " : "") + language.name,
+                                         isSelected ? "green" : "blue", [this, code = language.code] {
+                                           LanguageHandler::SetLocal(code);
+                                           isChoosingLanguage = false;
+                                           FillAnew();
+                                         });
     button->object->name = language.englishName;
     button->SetSize({900, 116});
-    button->Create<Text>((isSelected ? "<icon=check> " : "") + language.name, 42, Theme::Get("text light"))->Bold().Align(0.5f).Fill(16, 4, 16, 14);
-    button->onClick.Add(this, [this, code = language.code] {
-      LanguageHandler::SetLocal(code);
-      isChoosingLanguage = false;
-      FillAnew();
-    });
   }
 }
 

@@ -22,9 +22,7 @@ class SettingPanel : public BaseScreen {
   // For the start of the scene.
   static void ApplyStored();
   static bool IsSoundOn() { return Stored().SFXValue > -75; }
-  static bool IsMusicOn() { return Stored().musicValue > 0; }
   static bool IsVoiceOverOn() { return Stored().isVoiceOverOn; }
-  static bool IsHapticOn() { return Stored().isHapticOn; }
 
   // What a mail to the makers says about the player's game.
   static std::string GetGameData();
@@ -41,7 +39,7 @@ class SettingPanel : public BaseScreen {
   void Save() const;
   void AddVolume(const std::string& icon, const std::string& key, float part, std::function<void(float part)> set);
   void AddSwitch(const std::string& icon, const std::string& key, bool& value);
-  void AddButton(const Ref<Row>& row, const std::string& icon, const std::string& text, const char* color, std::function<void()> click);
+  Ref<Button> AddButton(const Ref<Component>& list, const std::string& text, const char* color, std::function<void()> click);
   void FillLanguages();
 
   SettingData settingData;

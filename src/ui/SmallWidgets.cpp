@@ -63,5 +63,5 @@ void BannerAdComponentGameObjectOnOff::SetRectAsPerBanner(const BannerStateInfoA
 void ScaleCanvasWithZoom::Adjust() {
   const float part = IsometricCameraTouchControl::Instance()->GetCurrentFOV_Percentage();
   const float scale = minScale + part * (maxScale - minScale);
-  if (object->LocalScale().x != scale) object->SetLocalScale({scale, scale, scale});
+  if (object->LocalScale().x != scale) object->SetLocalScale(scale);
 }

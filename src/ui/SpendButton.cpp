@@ -30,8 +30,7 @@ void StoreBaseButton::OnCreate() {
 void StoreBaseButton::OnFrame() {
   text->Set(PriceText());
   text->Fill(10, label->Get().empty() ? 4.0f : 42.0f, 10, 14);
-  const std::string name = !buttonEnableValidation || buttonEnableValidation() ? ColorName() : "grey";
-  SetColor(Theme::Get(name)).Thick(Theme::Get(name + " dark"));
+  Paint(!buttonEnableValidation || buttonEnableValidation() ? ColorName() : "grey");
 }
 
 // --- For money

@@ -33,9 +33,9 @@ void TOPHUD::OnCreate() {
 
 Ref<Button> TOPHUD::AddView(const Ref<Row>& row, TopView view, const std::string& icon, float width) {
   const float height = row->Size().y, side = height * 0.79f;
-  const Ref<Button> pill = row->Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"), height / 2);
+  const Ref<Button> pill = row->Create<Button>("panel", height / 2);
   pill->object->name = EnumName(view);
-  pill->Thick(Theme::Get("panel edge"), 6).Shadow(12).SetSize({width, height});
+  pill->Thick(6).Shadow(12).SetSize({width, height});
   const Ref<Image> image = pill->Create<Image>(icon);
   image->At({0, 0.5f}, {(height - side) / 2, -3}, {side, side});
   texts[view] = pill->Create<Text>("", height * 0.49f);
@@ -59,23 +59,25 @@ void TOPHUD::SetText(TopView view, const std::string& text) {
   if (!HasTweens(icon)) Scale(icon, 1.14f, 0.09f).On(Clock::Real).Repeat(2, true);
 }
 
+void TOPHUD::ShowText(TopView view, const std::string& text) {
+  ShowView(view, true);
+  SetText(view, text);
+}
+
 static std::string PowerText(const std::string& required, const std::string& produced, bool isEnough) {
   return (isEnough ? required : "<color=red>" + required + "</color>") + " / " + produced + " MW";
 }
 
 void TOPHUD::UpdatePowerGenerationText(const std::string& required, const std::string& produced, bool isEnough) {
-  ShowView(TopView::Power, true);
-  SetText(TopView::Power, PowerText(required, produced, isEnough));
+  ShowText(TopView::Power, PowerText(required, produced, isEnough));
 }
 
 void TOPHUD::UpdateSolarPowerGenerationText(const std::string& required, const std::string& produced, bool isEnough) {
-  ShowView(TopView::SolarPower, true);
-  SetText(TopView::SolarPower, PowerText(required, produced, isEnough));
+  ShowText(TopView::SolarPower, PowerText(required, produced, isEnough));
 }
 
 void TOPHUD::UpdatePopulationText(int population) {
-  ShowView(TopView::Population, true);
-  SetText(TopView::Population, std::to_string(population));
+  ShowText(TopView::Population, std::to_string(population));
 }
 
 void TOPHUD::HighLightTrashCollectCountBg() { UIHandler::Instance()->PlayHighlightAnim(View(TopView::Trash)); }

@@ -34,6 +34,7 @@ class TOPHUD : public Component {
   Ref<Button> AddView(const Ref<Row>& row, TopView view, const std::string& icon, float width);
   void Follow(TopView view, Observable<std::string>& text);
   void SetText(TopView view, const std::string& text);
+  void ShowText(TopView view, const std::string& text);
   void Raise(int by);
 
   Ref<Widget> bar;

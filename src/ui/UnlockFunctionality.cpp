@@ -26,8 +26,7 @@ void UnlockObject::OnCreate() {
 void UnlockObject::Refresh() {
   object->DestroyChildren();
   const bool isOffered = gate.state != UnlockGate::State::Locked;
-  unlockButton = isOffered ? Create<Button>(Theme::Get("panel"), Theme::Get("panel edge"))
-                           : Create<Button>(Theme::Get("grey"), Theme::Get("grey dark"), 60);
+  unlockButton = isOffered ? Create<Button>("panel") : Create<Button>("grey", 60);
   unlockButton->object->name = buttonName;
   unlockButton->onClick.Add(this, &UnlockObject::OnClickUnlock);
   if (!isOffered) {

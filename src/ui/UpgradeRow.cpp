@@ -34,8 +34,8 @@ void UpgradeRow::OnCreate() {
   price->Bold().Align(0.5f).Fill(12, 4, 12, 14);
   hold = button->Add<UI_TapAndHold>();
   hold->OnTapAndHold.Add(this, &UpgradeRow::Buy);
-  maximum = actions->Create<Button>(Theme::Get("yellow"), Theme::Get("yellow dark"), 30);
-  maximum->Thick(Theme::Get("yellow dark"), 0).SetSize({buttonSize.x, 76});
+  maximum = actions->Create<Button>("yellow", 30);
+  maximum->Thick(0).SetSize({buttonSize.x, 76});
   maximum->onClick.Add(this, [this] { NotEnoughCashParticle::ShowMaxUpgradeParticle(maximum); });
   maximum->Create<Text>(Tr("common", "max"), 40)->Bold().Align(0.5f).Fill();
 }
@@ -95,8 +95,7 @@ void UpgradeRow::Refresh() {
   maximum->SetShown(isDone);
   price->Set(line->Price() > 0 ? CurrencyMark(line->GetRules().currency) + line->PriceText()
                                : Tr("common", "common_text_free"));
-  button->SetColor(Theme::Get(isAffordable ? "green" : "grey"))
-      .Thick(Theme::Get(isAffordable ? "green dark" : "grey dark"));
+  button->Paint(isAffordable ? "green" : "grey");
 }
 
 // The way to the next goal begins anew at each of them.

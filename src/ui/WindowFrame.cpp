@@ -15,9 +15,9 @@ void WindowFrame::OnCreate() {
   title->Bold();
   beside = header->Create<Text>("", 40, Theme::Get("text light"));
   beside->Align(1).At({1, 0.5f}, {-146, 0}, {260, 60});
-  closeButton = header->Create<Button>(Theme::Get("veil"), Theme::Get("veil"), 42);
+  closeButton = header->Create<Button>(Theme::Get("veil"), Color(), 42);
   closeButton->object->name = "Close";
-  closeButton->Thick({}, 0).At({1, 0.5f}, {-30, 0}, {84, 84});
+  closeButton->Thick(0).At({1, 0.5f}, {-30, 0}, {84, 84});
   closeButton->Create<Image>("close")->At({0.5f, 0.5f}, {0, 0}, {44, 44});
   list = Create<Scroll>();
   list->Fill(0, headerHeight, 0, 14);
