@@ -262,13 +262,12 @@ void NewTruckHandler::FocusOnSleepingTruck() {
 // --- Showing and saving
 
 void NewTruckHandler::UpdateTruckDepoArrow() {
-  const int chapter = PrestigeHandler::CurrentPrestigeLevel();
-  const std::vector<TruckModel> shown =
-      chapter == 0   ? std::vector{TruckModel::Type1, TruckModel::Type2}
-      : chapter == 1 ? std::vector{TruckModel::Type1, TruckModel::Type2, TruckModel::Type3, TruckModel::Drone}
-                     : std::vector{TruckModel::Type1, TruckModel::Type2, TruckModel::Type3, TruckModel::Drone, TruckModel::Type4};
-  const bool isAffordable =
-      std::any_of(shown.begin(), shown.end(), [this](TruckModel model) { return GetData(model)->IsEnoughCashForAllUpgrade(); });
+  // From which chapter on each of them counts.
+  static constexpr std::pair<TruckModel, int> offers[] = {
+      {TruckModel::Type1, 0}, {TruckModel::Type2, 0}, {TruckModel::Type3, 1}, {TruckModel::Drone, 1}, {TruckModel::Type4, 2}};
+  const bool isAffordable = std::any_of(std::begin(offers), std::end(offers), [this](const auto& offer) {
+    return PrestigeHandler::CurrentPrestigeLevel() >= offer.second && GetData(offer.first)->IsEnoughCashForAllUpgrade();
+  });
   arrow.Show(depot, isAffordable && FTUE_Handler::Instance()->isFTUEDone);
 }
 

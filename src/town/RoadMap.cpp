@@ -102,77 +102,9 @@ RoadMap::Stop RoadMap::NamedStop(const std::string& name) const {
   throw std::runtime_error("no road leads to " + name);
 }
 
-// The search goes over roads in a direction, not over crossings: only so can it know where a vehicle comes from.
 Spline RoadMap::Route(const Stop& start, Stop& end) const {
-  struct State {
-    float length = 1e30f;
-    int before = -1;
-    bool isDone = false;
-  };
-  // State 2i drives road i as drawn, 2i + 1 against it.
-  std::vector<State> states(roads.size() * 2);
-  const auto isAllowed = [&](int state) { return state % 2 == 0 || !roads[size_t(state / 2)].isLane; };
-  const auto endNode = [&](int state) {
-    return state % 2 == 0 ? roads[size_t(state / 2)].to : roads[size_t(state / 2)].from;
-  };
-  const auto startNode = [&](int state) { return endNode(state ^ 1); };
-  // How much of the road lies before a stop, in the direction of travel.
-  const auto done = [&](const Stop& stop, int state) {
-    return (state % 2 == 0 ? stop.part : 1 - stop.part) * roads[size_t(stop.road)].length;
-  };
-
-  // The last road is kept apart from the search: a way round the block ends on the road where it began.
-  int last = -1, beforeLast = -1;
-  float best = 1e30f;
-  const auto beginOn = [&](int state, float from) {
-    states[size_t(state)].length = roads[size_t(state / 2)].length - from;
-    // The goal may lie on the same road.
-    const bool fits = end.direction == 0 || (end.direction < 0) == (state % 2 == 1);
-    const float ahead = end.road == state / 2 ? done(end, state) - from : -1;
-    if (fits && ahead > 0.01f && ahead < best) best = ahead, last = state;
-  };
-  for (const int side : {0, 1}) {
-    const int state = start.road * 2 + side;
-    if (!isAllowed(state) || (start.direction != 0 && (start.direction < 0) != (side == 1))) continue;
-    beginOn(state, done(start, state));
-    if (start.direction != 0 || done(start, state) > 0) continue;
-    // Where a road begins, others may begin too.
-    for (int other = 0; other < int(states.size()); ++other) {
-      if (other != state && startNode(other) == startNode(state) && isAllowed(other)) beginOn(other, 0);
-    }
-  }
-  for (;;) {
-    int next = -1;
-    for (size_t i = 0; i < states.size(); ++i) {
-      if (!states[i].isDone && states[i].length < 1e29f && (next < 0 || states[i].length < states[size_t(next)].length))
-        next = int(i);
-    }
-    if (next < 0 || states[size_t(next)].length >= best) break;
-    states[size_t(next)].isDone = true;
-    for (size_t i = 0; i < states.size(); ++i) {
-      const int state = int(i);
-      if (startNode(state) != endNode(next) || state == (next ^ 1) || !isAllowed(state)) continue;
-      const bool fits = end.direction == 0 || (end.direction < 0) == (state % 2 == 1);
-      if (state / 2 == end.road && fits) {
-        const float total = states[size_t(next)].length + done(end, state);
-        if (total < best) {
-          best = total;
-          last = state;
-          beforeLast = next;
-        }
-      }
-      const float length = states[size_t(next)].length + roads[i / 2].length;
-      if (length >= states[i].length) continue;
-      states[i].length = length;
-      states[i].before = next;
-    }
-  }
-  if (last < 0) throw std::runtime_error("no road leads from one place to the other");
-  end.direction = last % 2 == 0 ? 1 : -1;
-
-  std::vector<int> way{last};
-  for (int state = beforeLast; state >= 0; state = states[size_t(state)].before) way.push_back(state);
-  std::reverse(way.begin(), way.end());
+  const std::vector<int> way = FindWay(start, end);
+  end.direction = way.back() % 2 == 0 ? 1 : -1;
 
   // Each road is moved to its right-hand lane; where two lanes meet, their lines cross.
   struct Line {
@@ -180,7 +112,7 @@ Spline RoadMap::Route(const Stop& start, Stop& end) const {
   };
   std::vector<Line> lines;
   for (size_t i = 0; i < way.size(); ++i) {
-    Vec3 from = Node(startNode(way[i])), to = Node(endNode(way[i]));
+    Vec3 from = Node(StartOf(way[i])), to = Node(EndOf(way[i]));
     const Vec3 along = (to - from).Normalized();
     const Vec3 aside = roads[size_t(way[i] / 2)].isLane ? Vec3() : RightOf(along) * laneOffset;
     if (i == 0) from = Position(start);
@@ -201,4 +133,74 @@ Spline RoadMap::Route(const Stop& start, Stop& end) const {
   }
   points.push_back(lines.back().to);
   return Spline(points, 7);
+}
+
+int RoadMap::EndOf(int drive) const {
+  const Road& road = roads[size_t(drive / 2)];
+  return drive % 2 == 0 ? road.to : road.from;
+}
+
+// The search goes over roads in a direction, not over crossings: only so can it know where a vehicle comes from.
+std::vector<int> RoadMap::FindWay(const Stop& start, const Stop& end) const {
+  struct State {
+    float length = 1e30f;
+    int before = -1;
+    bool isDone = false;
+  };
+  std::vector<State> states(roads.size() * 2);
+  const auto isAllowed = [&](int drive) { return drive % 2 == 0 || !roads[size_t(drive / 2)].isLane; };
+  // How much of the road lies before a stop, in the direction of travel.
+  const auto done = [&](const Stop& stop, int drive) {
+    return (drive % 2 == 0 ? stop.part : 1 - stop.part) * roads[size_t(stop.road)].length;
+  };
+  const auto isGoalOn = [&](int drive) {
+    return end.road == drive / 2 && (end.direction == 0 || (end.direction < 0) == (drive % 2 == 1));
+  };
+
+  // The last road is kept apart from the search: a way round the block ends on the road where it began.
+  int last = -1, beforeLast = -1;
+  float best = 1e30f;
+  const auto beginOn = [&](int drive, float from) {
+    states[size_t(drive)].length = roads[size_t(drive / 2)].length - from;
+    if (!isGoalOn(drive)) return;
+    const float ahead = done(end, drive) - from;
+    if (ahead > 0.01f && ahead < best) best = ahead, last = drive;
+  };
+  for (const int side : {0, 1}) {
+    const int drive = start.road * 2 + side;
+    if (!isAllowed(drive) || (start.direction != 0 && (start.direction < 0) != (side == 1))) continue;
+    beginOn(drive, done(start, drive));
+    if (start.direction != 0 || done(start, drive) > 0) continue;
+    // Where a road begins, others may begin too.
+    for (int other = 0; other < int(states.size()); ++other) {
+      if (other != drive && StartOf(other) == StartOf(drive) && isAllowed(other)) beginOn(other, 0);
+    }
+  }
+  for (;;) {
+    int next = -1;
+    for (int i = 0; i < int(states.size()); ++i) {
+      const State& state = states[size_t(i)];
+      if (!state.isDone && state.length < 1e29f && (next < 0 || state.length < states[size_t(next)].length)) next = i;
+    }
+    if (next < 0 || states[size_t(next)].length >= best) break;
+    states[size_t(next)].isDone = true;
+    const float soFar = states[size_t(next)].length;
+    for (int drive = 0; drive < int(states.size()); ++drive) {
+      if (StartOf(drive) != EndOf(next) || drive == (next ^ 1) || !isAllowed(drive)) continue;
+      if (isGoalOn(drive) && soFar + done(end, drive) < best) {
+        best = soFar + done(end, drive);
+        last = drive;
+        beforeLast = next;
+      }
+      State& state = states[size_t(drive)];
+      const float length = soFar + roads[size_t(drive / 2)].length;
+      if (length < state.length) state.length = length, state.before = next;
+    }
+  }
+  if (last < 0) throw std::runtime_error("no road leads from one place to the other");
+
+  std::vector<int> way{last};
+  for (int drive = beforeLast; drive >= 0; drive = states[size_t(drive)].before) way.push_back(drive);
+  std::reverse(way.begin(), way.end());
+  return way;
 }

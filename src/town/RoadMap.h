@@ -60,6 +60,10 @@ class RoadMap {
     FIELDS(turn, nodes, roads)
   };
 
+  // A number stands for a road in the direction in which it is driven: 2i for road i as drawn, 2i + 1 against it.
+  std::vector<int> FindWay(const Stop& from, const Stop& to) const;
+  int EndOf(int drive) const;
+  int StartOf(int drive) const { return EndOf(drive ^ 1); }
   void AddBend(std::vector<int>& way, int node, Vec3 before, Vec3 after);
 
   std::vector<Vec3> nodes;

@@ -46,14 +46,12 @@ static GridPath MakeGround() {
     const Vec3 start{a.x, 0, a.y}, way = Vec3{b.x, 0, b.y} - start, ahead = way.Normalized();
     return GroundBox{start + ahead * ((from + to) / 2), {wide / 2, (to - from) / 2}, RightOf(ahead), ahead};
   };
-  for (const RoadMap::Road& road : roads.Roads()) {
-    if (!road.isLane) ground.Open(along(road, 0, road.length, RoadMap::roadWidth + 5.2f), WalkMap::land);
-  }
-  for (const RoadMap::Road& road : roads.Roads()) {
-    if (!road.isLane) ground.Close(along(road, 0, road.length, RoadMap::roadWidth), WalkMap::land);
-  }
-  for (const RoadMap::Road& road : roads.Roads()) {
-    if (road.isLane) continue;
+  std::vector<RoadMap::Road> streets = roads.Roads();
+  std::erase_if(streets, [](const RoadMap::Road& road) { return road.isLane; });
+  for (const RoadMap::Road& road : streets)
+    ground.Open(along(road, 0, road.length, RoadMap::roadWidth + 5.2f), WalkMap::land);
+  for (const RoadMap::Road& road : streets) ground.Close(along(road, 0, road.length, RoadMap::roadWidth), WalkMap::land);
+  for (const RoadMap::Road& road : streets) {
     constexpr float zebra = RoadMap::roadWidth / 2 + 1, wide = 4;
     if (roads.IsCrossing(road.from))
       ground.Open(along(road, zebra, zebra + wide, RoadMap::roadWidth + 2), WalkMap::land);
