@@ -49,7 +49,7 @@ Routine Incinerator_TruckType::Load() {
   Data_DumpYard::Instance()->StartTruckLoader();
   co_await GameSeconds(4);
   capacityToPick = Data_incinerator::Instance()->GetCurrentCapacity();
-  DumpYard::Instance()->DecreaseDumpYardTon(capacityToPick);
+  tonsFromYard = DumpYard::Instance()->DecreaseDumpYardTon(capacityToPick);
   ShowLoad(true);
   FillBed(0.2f, 1, Data_incinerator::truckLoadingTime);
   co_await GameSeconds(1.3f);
@@ -99,7 +99,8 @@ Routine Incinerator_TruckType::Burn() {
   data->SetBurning(false);
   ShowLoad(false);
   TurnBed(-42, 0, 0.5f);
-  data->UpdateIncomeToCollect(std::exchange(capacityToPick, 0));
+  data->UpdateIncomeToCollect(capacityToPick);
+  tonsFromYard = 0;
   co_await Until([&] { return !fleet->manoeuvring; });
   fleet->manoeuvring = this;
   const Tween leave = Leave(place);
@@ -148,7 +149,7 @@ void IncineratorTruckHandler::EnqueueHousingTruck(Ref<Incinerator_TruckType> tru
 
 float IncineratorTruckHandler::TonsUnderWay() const {
   float tons = 0;
-  for (const Ref<Incinerator_TruckType>& truck : object->FindAllBelow<Incinerator_TruckType>()) tons += truck->capacityToPick;
+  for (const Ref<Incinerator_TruckType>& truck : object->FindAllBelow<Incinerator_TruckType>()) tons += truck->tonsFromYard;
   return tons;
 }
 

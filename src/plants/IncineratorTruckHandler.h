@@ -14,8 +14,8 @@ class Incinerator_TruckType : public BaseTruck {
   // From where it stands: its parking place, or the fire.
   void GetDumpYardAndStart();
   void DisableAndAddToQueue();
-  // The tons on board.
-  float capacityToPick = 0;
+  // The tons that it is paid for, and those that the yard really had for it.
+  float capacityToPick = 0, tonsFromYard = 0;
 
  protected:
   void OnReacheAtDestination() override;
@@ -46,7 +46,7 @@ class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckH
   // The truck on loan goes back: one that is parked, or the next one that has tipped its load.
   void DeleteTruck();
   bool isTimeToRemoveTempTruck = false;
-  // On board of all of them.
+  // Missing in the yard and not burnt yet.
   float TonsUnderWay() const;
   // To the yard from the parking place or from the fire, back to where trucks wait for a place at the bunker, and home.
   Spline fromParking, fromFire, toFire, toParking;

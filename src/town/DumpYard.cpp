@@ -85,9 +85,9 @@ void DumpYard::IncreaseDumpYardTon(float tons) {
   Refresh();
 }
 
-void DumpYard::DecreaseDumpYardTon(float tons) {
+float DumpYard::DecreaseDumpYardTon(float tons) {
   totalIncineratorTruckStartedForDumpYard = std::max(0, totalIncineratorTruckStartedForDumpYard - 1);
-  TakeTons(tons);
+  return TakeTons(tons);
 }
 
 void DumpYard::DecreaseDumpYardTon_BySepaTruck(float tons) {
@@ -95,10 +95,12 @@ void DumpYard::DecreaseDumpYardTon_BySepaTruck(float tons) {
   TakeTons(tons, "DecreaseDumpYardTon_BySepaTruck");
 }
 
-void DumpYard::TakeTons(float tons, const char* who) {
+float DumpYard::TakeTons(float tons, const char* who) {
   if (tons > totalDumpCollected) LogInfo("{}: Dumpyard capacity should not less than ZERO", who);
-  totalDumpCollected = std::max(0.0f, totalDumpCollected - tons);
+  const float taken = std::min(tons, totalDumpCollected);
+  totalDumpCollected -= taken;
   Refresh();
+  return taken;
 }
 
 void DumpYard::Refresh() {

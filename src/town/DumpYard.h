@@ -23,12 +23,12 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
 
   void IncreaseDumpYardTon(float tons);
   void IncreaseTownTruck_StartedForDump(float tons) { totalTownTruckStartedForDumpYard += tons; }
-  // A truck of the incinerator takes its load; what isn't there can't be taken away.
-  void DecreaseDumpYardTon(float tons);
+  // A truck of the incinerator takes its load. What isn't there can't be taken away: the answer is what was.
+  float DecreaseDumpYardTon(float tons);
   // A truck of the separation plant does.
   void DecreaseDumpYardTon_BySepaTruck(float tons);
   // Only the tons: nobody was sent for them.
-  void TakeTons(float tons, const char* who = "DecreaseDumpYardTon ");
+  float TakeTons(float tons, const char* who = "DecreaseDumpYardTon ");
   bool CanStartIncineratorTruckForDumpYard() const {
     return totalDumpCollected - float(totalIncineratorTruckStartedForDumpYard) > 0;
   }

@@ -31,12 +31,13 @@ TEST_F(IncineratorTest, EachTruckThatWasSentIsPaidForAFullLoad) {
 
 TEST_F(IncineratorTest, WhatWasOnItsWayIsInTheYardAfterARestart) {
   Open();
-  DumpYard::Instance()->IncreaseDumpYardTon(6);
+  // Less than a full load.
+  DumpYard::Instance()->IncreaseDumpYardTon(0.5f);
   while (IncineratorTruckHandler::Instance()->TonsUnderWay() == 0) engine.RunFor(1);
-  EXPECT_LT(DumpYard::Instance()->totalDumpCollected, 5);
+  EXPECT_EQ(DumpYard::Instance()->totalDumpCollected, 0);
   AppStatic::TriggerPreSaveEvent();
   Enter();
-  EXPECT_EQ(DumpYard::Instance()->totalDumpCollected, 6);
+  EXPECT_EQ(DumpYard::Instance()->totalDumpCollected, 0.5f);
 }
 
 TEST_F(IncineratorTest, TheTruckOnLoanGoesBackThoughThereIsAlwaysWork) {
