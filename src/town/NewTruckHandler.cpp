@@ -194,7 +194,8 @@ Routine NewTruckHandler::Dispatch() {
       trk = listOfHousingTruck.front();
       listOfHousingTruck.pop_front();
     }
-    while (!Assign(trk)) {
+    // A truck that drives out to wait gets there first.
+    while ((trk->thisTruckInWait && !trk->follower->IsAtEnd()) || !Assign(trk)) {
       if (!truckInWaiting) trk->GoAndWait();
       co_await NextFrame();
     }

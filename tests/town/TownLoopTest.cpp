@@ -77,6 +77,22 @@ TEST_F(TownLoopTest, TheFireEmptiesAFullYardThoughTrucksQueueBeforeIt) {
   EXPECT_GT(Cash(), cash) << "trash still moves";
 }
 
+TEST_F(TownLoopTest, WorkThatComesUpWhileATruckDrivesOutToWaitDoesntMakeItJump) {
+  const std::vector<Ref<TrashPileScript>>& piles = TrashPileData::Instance()->trashPiles;
+  for (const Ref<TrashPileScript>& pile : piles) pile->IncreaseTrcuckStarted(5000);
+  Hire(1);
+  ASSERT_TRUE(RunUntil([] { return FirstTruck().thisTruckInWait; }));
+  engine.RunFor(0.3f);
+  for (const Ref<TrashPileScript>& pile : piles) pile->DecreaseTrcuckStarted(5000);
+  Vec3 last = FirstTruck().Position();
+  for (int frame = 0; frame < 1200; ++frame) {
+    engine.RunFor(1 / 60.0f);
+    ASSERT_LT((FirstTruck().Position() - last).Length(), 1.5f) << "in frame " << frame;
+    last = FirstTruck().Position();
+  }
+  EXPECT_EQ(FirstTruck().houseUniqueId, 0);
+}
+
 TEST_F(TownLoopTest, ALoadedTruckGoesOnWhereItWas) {
   Hire(1);
   ASSERT_TRUE(RunUntil([] { return FirstTruck().truckState == TruckState::TownToDumpyard && FirstTruck().IsDriving(); }));
