@@ -156,8 +156,9 @@ void Data_incinerator::SetBurning(bool burns) {
   for (const Ref<Particles>& stack : smoke) burning > 0 ? stack->Play() : stack->Stop();
 }
 
+// A little beside it, where its trucks come from.
 void Data_incinerator::FocusOnIncinerator() {
-  IsometricCameraTouchControl::Instance()->FocusOn(Position(), 100);
+  IsometricCameraTouchControl::Instance()->FocusOn(Position() + Vec3{16, 0, 0}, 100);
 }
 
 void Data_incinerator::UpdateArrow() {

@@ -6,7 +6,9 @@ void WorldSign::Show(const Ref<Component>& above, bool isShown) {
     pin = Ui::Root(Layer::Pins).Create<Pin>(above, Vec3{0, height, 0}, 140);
     pin->object->name = icon + " sign";
     pin->SetSize({size, size});
-    pin->Create<Image>(icon)->Fill();
+    const Ref<Image> image = pin->Create<Image>(icon);
+    image->Fill();
+    MoveLocal(image, {0, -14, 0}, 0.6f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
   }
   pin->SetShown(isShown);
 }
