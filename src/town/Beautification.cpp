@@ -4,7 +4,6 @@
 #include "engine/Content.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
-#include "town/TownMap.h"
 
 void Beautification::OnCreate() {
   struct DecorRecord {
@@ -16,8 +15,8 @@ void Beautification::OnCreate() {
   };
   std::map<std::string, std::vector<DecorRecord>> decors;
   Content::Load(decors, "towns/decor");
-  object->SetLocalPosition(position);
-  object->SetLocalTurn({0, turn, 0});
+  object->SetLocalPosition(place.position);
+  object->SetLocalTurn({0, place.turn, 0});
   for (const DecorRecord& record : decors[decor]) {
     const Ref<Model> thing = Create<Model>(record.model);
     thing->object->SetLocalPosition({record.at[0], 0, record.at[1]});
@@ -42,8 +41,7 @@ void Beautification::OnHousesLevelUpgrade(int level) {
 }
 
 HousesBeautification::HousesBeautification(int uniqueId)
-    : Beautification(TownMap::Instance()->Plot(uniqueId).position, TownMap::Instance()->Plot(uniqueId).turn, "House"),
-      uniqueId(uniqueId) {}
+    : Beautification(TownMap::Instance()->Plot(uniqueId), "House"), uniqueId(uniqueId) {}
 
 void HousesBeautification::InitializeUpgradeObject() {
   UpgradeLine& earning = Controller_Housing::Instance()->GetHousingData(uniqueId)->currentData.earning;
@@ -53,8 +51,7 @@ void HousesBeautification::InitializeUpgradeObject() {
 }
 
 FactoryBeautification::FactoryBeautification(FactoryType type, const std::string& site)
-    : Beautification(TownMap::Instance()->Site(site).position, TownMap::Instance()->Site(site).turn, site),
-      factoryType(type) {}
+    : Beautification(TownMap::Instance()->Site(site), site), factoryType(type) {}
 
 void FactoryBeautification::InitializeUpgradeObject() {
   const Ref<IUpgradeLevel> building = GameManager::Instance()->GetFactory<IUpgradeLevel>(factoryType);

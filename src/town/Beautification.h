@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Module.h"
-#include "engine/Model.h"
+#include "town/TownMap.h"
 
 // Something pretty that appears once a building has reached a level.
 struct HousesBeautificationInfo {
@@ -13,9 +13,8 @@ struct HousesBeautificationInfo {
 // content/towns/decor.json.
 class Beautification : public Component {
  public:
-  // The place of the building; decor is the name of its list.
-  Beautification(Vec3 position, float turn, std::string decor)
-      : position(position), turn(turn), decor(std::move(decor)) {}
+  // The place of the building, and the name of its list.
+  Beautification(const TownMap::Place& place, std::string decor) : place(place), decor(std::move(decor)) {}
   void OnCreate() override;
   // What belongs to exactly this level drops into its place; of several the last.
   void OnHousesLevelUpgrade(int level);
@@ -28,8 +27,7 @@ class Beautification : public Component {
   void ShowUpTo(int level);
 
  private:
-  const Vec3 position;
-  const float turn;
+  const TownMap::Place place;
   const std::string decor;
 };
 

@@ -7,16 +7,10 @@
 #include "town/TrashPileData.h"
 #include "ui/SmallBehaviours.h"
 
-static std::vector<Vec3> ToWorld(const std::vector<SceneryRecord::Place>& line, float height = 0) {
-  std::vector<Vec3> points;
-  for (const auto& [x, z] : line) points.push_back(TownMap::Instance()->roads.FromGrid({x, z}) + Vec3{0, height, 0});
-  return points;
-}
-
 void TownLife::OnCreate() {
-  for (const auto& walk : record.walks) walks.emplace_back(ToWorld(walk), 2.0f);
+  for (const auto& walk : record.walks) walks.emplace_back(SceneryRecord::ToWorld(walk), 2.0f);
   if (record.railway.size() > 1) {
-    const Ref<TrainFollowSpline> train = Create<TrainFollowSpline>(Spline(ToWorld(record.railway), 60), 5);
+    const Ref<TrainFollowSpline> train = Create<TrainFollowSpline>(Spline(SceneryRecord::ToWorld(record.railway), 60), 5);
     train->speed = 16;
     train->wagonDistance = 13;
   }
@@ -49,7 +43,7 @@ void TownLife::AddMover(const SceneryRecord::Mover& mover) {
   model->object->SetLocalScale(mover.scale * TownMap::houseScale);
   // On the waves, or in the wind.
   model->Add<FloatingObject>(mover.height > 0 ? 1.5f : 0.15f);
-  Shuttle(follower, Spline(ToWorld(mover.line, mover.height), 40));
+  Shuttle(follower, Spline(SceneryRecord::ToWorld(mover.line, mover.height), 40));
 }
 
 // Up and down the same walk for ever, each at a pace of their own.

@@ -14,6 +14,12 @@ SceneryRecord SceneryRecord::Load(const std::string& town) {
   return record;
 }
 
+std::vector<Vec3> SceneryRecord::ToWorld(const std::vector<Place>& line, float height) {
+  std::vector<Vec3> points;
+  for (const auto& [x, z] : line) points.push_back(TownMap::Instance()->roads.FromGrid({x, z}) + Vec3{0, height, 0});
+  return points;
+}
+
 void TownScenery::Paint(Raster& raster) {
   const int cleared = TrashPileData::Instance()->currentTrashPile;
   if (std::exchange(shownFor, cleared) != cleared) Build(cleared);
@@ -67,10 +73,7 @@ void TownScenery::Build(int cleared) {
 }
 
 void TownScenery::AddStrip(const Strip& strip) {
-  const RoadMap& roads = TownMap::Instance()->roads;
-  std::vector<Vec3> points;
-  for (const SceneryRecord::Place& point : strip.line) points.push_back(roads.FromGrid({point[0], point[1]}));
-  const Spline middle(points, strip.bend);
+  const Spline middle(SceneryRecord::ToWorld(strip.line), strip.bend);
   if (strip.dash > 0) return AddDashes(middle, strip);
   const std::vector<Vec3> left = middle.Beside(-strip.width / 2).Points(),
                           right = middle.Beside(strip.width / 2).Points();

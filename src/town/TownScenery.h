@@ -66,6 +66,8 @@ struct SceneryRecord {
   FIELDS(strips, patches, woods, things, walks, railway, movers)
 
   static SceneryRecord Load(const std::string& town);
+  // A line of places as it runs through the world.
+  static std::vector<Vec3> ToWorld(const std::vector<Place>& line, float height = 0);
 };
 
 // What only stands in the town and looks good: waters, fields, woods, parks, lamps along the streets. It keeps off
