@@ -87,7 +87,7 @@ void BuildingPanel::PlayParticle() {
 }
 
 void BuildingPanel::PlayHighLight(const UpgradeLine& line) {
-  if (!IsScreenVisible()) DisplayScreen();
+  if (!IsOpen()) DisplayScreen();
   TurnTo(line);
   for (const Ref<UpgradeRow>& row : lines) {
     if (row->Shows(line) && row->IsVisible()) row->Highlight();

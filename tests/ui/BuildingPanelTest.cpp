@@ -93,6 +93,15 @@ TEST_F(PanelsTest, APanelOnItsWayOutStaysOnIt) {
   EXPECT_EQ(panel->panel->object->LocalPosition().y, way);
   player.Wait(0.2f);
   EXPECT_FALSE(panel->IsScreenVisible());
+
+  // Unless something calls it back.
+  panel->DisplayScreen();
+  player.Wait(0.5f);
+  panel->HideScreen();
+  player.Wait(0.1f);
+  panel->PlayHighLight(Data_DumpYard::Instance()->currentDumpyardData.capacity);
+  player.Wait(0.5f);
+  EXPECT_TRUE(panel->IsScreenVisible());
 }
 
 TEST_F(PanelsTest, ADoubleTapOnABuildingOpensItsPanel) {
