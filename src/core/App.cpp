@@ -24,8 +24,13 @@ void App::MarkAsFailed(const Ref<Component>& module) { Instance()->failedModules
 bool App::MaySave(const Component& module) {
   if (!IsGameInitialized || IsPrestigeLevelSwitching || !IsStoreDataOnDestroy) return false;
   const Ref<App> app = Instance();
-  return !app || std::none_of(app->failedModules.begin(), app->failedModules.end(),
-                              [&](const Ref<Component>& failed) { return failed.Id() == module.Id(); });
+  if (!app) return true;
+  // What a module has made fails with it: a house knows nothing when the houses couldn't be prepared.
+  return std::none_of(app->failedModules.begin(), app->failedModules.end(), [&](const Ref<Component>& failed) {
+    const Object* at = module.object;
+    while (at && failed && at != failed->object) at = at->Parent();
+    return at && failed;
+  });
 }
 
 void App::KeepSaved(Component* module, std::function<void()> save) {

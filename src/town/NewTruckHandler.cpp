@@ -121,7 +121,7 @@ bool NewTruckHandler::CanHireByAdvert(TruckModel model) {
 // When half a day is over, adverts hire again.
 void NewTruckHandler::SetRVTruckDataForHire(TruckModel model) {
   TruckInfoScriptableObject* data = GetData(model);
-  if (!data->isRVTimerStartForNextDay) return;
+  if (!data || !data->isRVTimerStartForNextDay) return;
   const auto end = [data, id = AdvertTimer(model)] {
     PersistentTimerHandler::Instance()->RemoveTimerByID(id);
     data->isRVTimerStartForNextDay = false;

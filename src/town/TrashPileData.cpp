@@ -154,8 +154,8 @@ Ref<TrashPileScript> TrashPileData::GetTrashPileForTruck() {
   Ref<TrashPileScript> chosen;
   float fewest = 1000;
   for (int i = first; i <= last; ++i) {
-    const Ref<TrashPileScript>& pile = trashPiles[size_t(i)];
-    if (!pile->CanStartForThisPile() || pile->truckStartedForThisPile >= fewest) continue;
+    const Ref<TrashPileScript> pile = GetTrashPileData(i);
+    if (!pile || !pile->CanStartForThisPile() || pile->truckStartedForThisPile >= fewest) continue;
     chosen = pile;
     fewest = pile->truckStartedForThisPile;
   }

@@ -77,6 +77,7 @@ TEST_F(GameManagerTest, AModuleThatFailsCostsOnlyItself) {
   EXPECT_TRUE(App::IsGameInitialized);
   const Ref<App> app = App::Instance();
   EXPECT_FALSE(App::MaySave(*app->GetController<TestBroken>()));
+  EXPECT_FALSE(App::MaySave(*app->GetController<TestBroken>()->Create<TestModule>('p'))) << "its parts know no more";
   EXPECT_FALSE(App::MaySave(*app->GetController<TestSleeper>()));
   EXPECT_TRUE(App::MaySave(*app->GetController<TestYard>()));
 }
