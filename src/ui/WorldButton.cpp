@@ -17,24 +17,31 @@ static Ref<WorldButton> ButtonOf(const Object& thing) {
   return button && button->IsActive() && button->button ? button : Ref<WorldButton>();
 }
 
+// A tap beside an open panel closes it, and does nothing else.
+static bool ClosesPanel() {
+  const Ref<UIHandler> hub = UIHandler::Instance();
+  if (!hub || !hub->IsAnyBottomPanelOpen()) return false;
+  hub->CloseAllBottomPanel();
+  return true;
+}
+
 void WorldTaps::OnFrame() {
   for (const Touch& touch : Input::Touches()) {
     if (touch.phase != Touch::Phase::Ended || touch.isTaken) continue;
     if ((touch.position - touch.start).Length() > 24 * Screen::Unit()) continue;
-    // A tap beside an open panel closes it, and does nothing else.
-    const Ref<UIHandler> hub = UIHandler::Instance();
-    if (hub && hub->IsAnyBottomPanelOpen()) {
-      hub->CloseAllBottomPanel();
-      continue;
-    }
+    if (ClosesPanel()) continue;
     const Ref<Model> model = ModelAt(touch.position, [](Model& one) { return bool(ButtonOf(*one.object)); });
-    if (!model) continue;
-    if (!FTUE_Handler::Instance()->isFTUEDone) {
-      LogInfo("Click return : FTUE is running:{}", bool(FTUE_Handler::Instance()->isFTUEDone));
-      continue;
-    }
-    const Ref<WorldButton> button = ButtonOf(*model->object);
-    UIHandler::Instance()->PlayTapSoundAndHaptic();
-    Guard(button.Get(), "a tap", button->button);
+    if (model && Tap(*model->object)) UIHandler::Instance()->PlayTapSoundAndHaptic();
   }
+}
+
+bool WorldTaps::Tap(const Object& thing) {
+  const Ref<WorldButton> button = ButtonOf(thing);
+  if (!button || ClosesPanel()) return false;
+  if (!FTUE_Handler::Instance()->isFTUEDone) {
+    LogInfo("Click return : FTUE is running:{}", bool(FTUE_Handler::Instance()->isFTUEDone));
+    return false;
+  }
+  Guard(button.Get(), "a tap", button->button);
+  return true;
 }

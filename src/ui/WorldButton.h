@@ -15,4 +15,6 @@ class WorldButton : public Component {
 class WorldTaps : public Component {
  public:
   void OnFrame() override;
+  // As if this thing had been tapped; false when it doesn't answer.
+  static bool Tap(const Object& thing);
 };

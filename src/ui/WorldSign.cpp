@@ -1,12 +1,18 @@
 #include "ui/WorldSign.h"
 
+#include "ui/WorldButton.h"
+
 void WorldSign::Show(const Ref<Component>& above, bool isShown) {
   if (!pin && !isShown) return;
   if (!pin) {
     pin = Ui::Root(Layer::Pins).Create<Pin>(above, Vec3{0, height, 0}, 140);
     pin->object->name = icon + " sign";
     pin->SetSize({size, size});
-    const Ref<Image> image = pin->Create<Image>(icon);
+    // Who taps the sign means what stands below it.
+    const Ref<Button> button = pin->Create<Button>(Color{0, 0, 0, 0});
+    button->Fill();
+    button->onClick.Add(above.Get(), [thing = above] { WorldTaps::Tap(*thing->object); });
+    const Ref<Image> image = button->Create<Image>(icon);
     image->Fill();
     MoveLocal(image, {0, -14, 0}, 0.6f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
   }

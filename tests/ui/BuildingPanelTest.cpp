@@ -115,6 +115,13 @@ TEST_F(PanelsTest, ADoubleTapOnABuildingOpensItsPanel) {
   EXPECT_FALSE(hub->GetScreenController().ContainAndVisible("TruckUIPanel")) << "a tap beside a panel closes it";
 }
 
+TEST_F(PanelsTest, ATapOnTheSignOverABuildingIsOneOnTheBuilding) {
+  NewTruckHandler::Instance()->FocusOnThisArea();
+  player.Wait(1.2f);
+  player.Tap("upgrade sign");
+  EXPECT_TRUE(UIHandler::Instance()->GetScreenController().ContainAndVisible("TruckUIPanel"));
+}
+
 TEST_F(PanelsTest, APanelTakesThePlaceOfTheSettings) {
   UIManager::GetScreen<SettingPanel>()->Display();
   player.Wait(0.5f);
