@@ -16,6 +16,7 @@ struct IDataInitialize {
   virtual ~IDataInitialize() = default;
   // Reads what is stored; other modules of the list may not be ready yet.
   virtual void PreInit() {}
+  // Only a module that goes on preparing after PreInit has to say when it is done.
   virtual bool IsInitDone() { return true; }
   // All modules are prepared now.
   virtual void Init() {}

@@ -52,7 +52,6 @@ void DataStructure::PreInit() {
   UpdateGemsTextForcefully();
   UpdateBizTextForcefully();
   UpdateMoonStoneTextForcefully();
-  isInitDone = true;
 }
 
 void DataStructure::Init() {

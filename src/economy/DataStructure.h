@@ -80,7 +80,6 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   const AvgIdleCurrencyCalculation& AvgCashCalculation() const { return days; }
 
   void PreInit() override;
-  bool IsInitDone() override { return isInitDone; }
   void Init() override;
 
  private:
@@ -92,6 +91,5 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   AvgIdleCurrencyCalculation days;
   // Since the last whole minute.
   IdleCurrency income;
-  bool isInitDone = false;
   bool isGemTriggerArmed = true, isBizTriggerArmed = true;
 };

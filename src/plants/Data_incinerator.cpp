@@ -46,7 +46,6 @@ void Data_incinerator::PreInit() {
   lock = Add<UnlockFunctionality>(gate, building, Tr("incinerator", "title"));
   lock->onLanded.Add(this, [] { IncineratorTruckHandler::Instance()->InstantiateTruck_OnLaunch(); });
   if (PrestigeHandler::CurrentPrestigeLevel() > 0 || FTUE_Handler::Instance()->isFTUEDone) IncineratorTruckLimit = 3;
-  isInitDone = true;
 }
 
 void Data_incinerator::Init() {

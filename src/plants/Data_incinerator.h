@@ -23,7 +23,6 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
  public:
   void OnCreate() override;
   void PreInit() override;
-  bool IsInitDone() override { return isInitDone; }
   void Init() override;
 
   CurrentIncineratorData currentIncin_data;
@@ -93,5 +92,4 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   int burning = 0;
   bool isForcedUnlock = false;
   bool wasPointedOut = false, wasHelpedOut = false;
-  bool isInitDone = false;
 };

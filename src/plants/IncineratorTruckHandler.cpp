@@ -37,10 +37,7 @@ void Incinerator_TruckType::GetDumpYardAndStart() {
   const IncineratorTruckHandler& fleet = *IncineratorTruckHandler::Instance();
   listOfPath = {std::exchange(isParked, false) ? fleet.fromParking : fleet.fromFire, fleet.toFire, fleet.toParking};
   truckType = TruckType::IncineratorToDumpoYard;
-  currentPath = 0;
-  ShowLoad(false);
-  SetOut(true);
-  SetNextPathAndStart();
+  BeginTrip();
 }
 
 void Incinerator_TruckType::OnReacheAtDestination() { Start(currentPath == 1 ? Load() : Burn()); }

@@ -44,7 +44,6 @@ PrestigeLevelData& PrestigeHandler::PrestigeData(int level) {
 
 void PrestigeHandler::PreInit() {
   prestigeAGSSavedData = AnalyticsExtension::GetObject<PrestigeAGSSavedData>(timesKey);
-  isInitDone = true;
 }
 
 static void ShowAll(const std::vector<Ref<Object>>& objects, bool shown) {

@@ -33,7 +33,6 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   Ref<Object> wareHouse_Assets, wareHouse_Construction_Assets;
 
   void PreInit() override;
-  bool IsInitDone() override { return isInitDone; }
   void Init() override;
 
   // The chapter that is being left, before the level rises.
@@ -49,5 +48,4 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   void OnPrestigeStarted();
 
   PrestigeAGSSavedData prestigeAGSSavedData;
-  bool isInitDone = false;
 };

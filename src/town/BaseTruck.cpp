@@ -34,6 +34,13 @@ void BaseTruck::SetOut(bool isOut) {
   collider->SetEnabled(isOut);
 }
 
+void BaseTruck::BeginTrip() {
+  currentPath = 0;
+  ShowLoad(false);
+  SetOut(true);
+  SetNextPathAndStart();
+}
+
 void BaseTruck::TurnBed(float from, float to, float seconds) {
   Animate(this, from, to, seconds, [bed = body->Part("bed")](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
 }

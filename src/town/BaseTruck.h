@@ -67,6 +67,8 @@ class BaseTruck : public Component {
   virtual float GetIndividualTruckSpeed() const { return 1; }
   virtual float GetTruckSpeed_ByUpgrade() const = 0;
 
+  // Comes out empty, at the start of its first way.
+  void BeginTrip();
   // Shown and solid while it is out.
   void SetOut(bool isOut);
   void ShowLoad(bool isLoaded) { body->Part("load").SetShown(isLoaded); }

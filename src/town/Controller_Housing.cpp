@@ -15,7 +15,6 @@ void Controller_Housing::OnCreate() {
 
 void Controller_Housing::PreInit() {
   for (const Ref<IndiHousingData>& house : listHousingData) house->PreInit(TownMap::Tuning(house->uniqueId));
-  isInitDone = true;
 }
 
 void Controller_Housing::Init() {

@@ -13,7 +13,6 @@ class Controller_Housing : public SingletonBaseController<Controller_Housing>, p
  public:
   void OnCreate() override;
   void PreInit() override;
-  bool IsInitDone() override { return isInitDone; }
   void Init() override;
 
   // Empty for an unknown id.
@@ -30,7 +29,4 @@ class Controller_Housing : public SingletonBaseController<Controller_Housing>, p
   std::vector<Ref<IndiHousingData>> listHousingData;
   std::vector<Ref<View_IndiHousing>> listHousingView;
   OldTownSplineProvider townSplineProvider;
-
- private:
-  bool isInitDone = false;
 };

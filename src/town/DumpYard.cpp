@@ -41,7 +41,6 @@ void DumpYard::PreInit() {
   totalDumpCollected = std::max(0.0f, DumpYardExtension::GetDumpYardValue<float>(stockKey, 0));
   DumpYardExtension::SetDumpYardValue("IsDumpYardUnlock", 1.0f);
   previousDumpCollected = totalDumpCollected;
-  isInitDone = true;
 }
 
 void DumpYard::Init() {

@@ -10,7 +10,6 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
  public:
   void OnCreate() override;
   void PreInit() override;
-  bool IsInitDone() override { return isInitDone; }
   void Init() override;
   void OnFrame() override;
 
@@ -58,5 +57,4 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
   std::optional<bool> isTownGateOpen, isPlantGateOpen;
   float tonCarriedByWaitingTruckAtDumpyard = 0;
   float previousDumpCollected = 0;
-  bool isInitDone = false;
 };

@@ -47,7 +47,6 @@ void NewTruckHandler::PreInit() {
   prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::TruckInstantiate);
   for (size_t i = 0; i < models.size(); ++i) models[i].Init(TruckModel(i), PrestigeHandler::currentPrestigeData().GetTruckMaxMultiplier(TruckModel(i)));
   truckSpeedData.Init();
-  isInitDone = true;
 }
 
 // The trucks come out once the houses and piles stand to which they may be on their way.

@@ -35,7 +35,6 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
  public:
   void OnCreate() override;
   void PreInit() override;
-  bool IsInitDone() override { return isInitDone; }
   void Init() override;
 
   // Null for models that the depot doesn't have.
@@ -104,5 +103,4 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
   std::function<void(Distraction&)> onDistractionCompleteAction;
   Ref<Town_TruckType_1> sleepingTruckRef;
   Tween search;
-  bool isInitDone = false;
 };

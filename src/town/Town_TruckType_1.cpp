@@ -58,10 +58,7 @@ void Town_TruckType_1::StartTrip(int plotId, TruckType type, float tons) {
   capacity = float(Data().tuning.capacity);
   capacityToPick = std::min(capacity, tons);
   isStartedFor_HUB = false;
-  currentPath = 0;
-  ShowLoad(false);
-  SetOut(true);
-  SetNextPathAndStart();
+  BeginTrip();
 }
 
 void Town_TruckType_1::SetTrashBinDataAndStart(Ref<IndiHousingData> house) {
@@ -80,10 +77,7 @@ void Town_TruckType_1::GoAndWait() {
   NewTruckHandler::Instance()->truckInWaiting = true;
   listOfPath = {Controller_Housing::Instance()->townSplineProvider.waitingPath()};
   truckSpeed = Data().tuning.movingSpeedValue;
-  currentPath = 0;
-  ShowLoad(false);
-  SetOut(true);
-  SetNextPathAndStart();
+  BeginTrip();
 }
 
 void Town_TruckType_1::DisableAndAddToQueue() {

@@ -118,7 +118,6 @@ void TrashPileData::PreInit() {
   for (const Ref<TrashPileScript>& pile : trashPiles) pile->PreInit(TownMap::Tuning(pile->uniqueId).maxCount);
   // Counted rather than read: a pile may have been completed without the count having reached the save.
   currentTrashPile = int(std::count_if(trashPiles.begin(), trashPiles.end(), [](const auto& pile) { return pile->isComplete; }));
-  isInitDone = true;
 }
 
 void TrashPileData::Init() {

@@ -67,7 +67,6 @@ class TrashPileData : public SingletonBaseController<TrashPileData>, public IDat
  public:
   void OnCreate() override;
   void PreInit() override;
-  bool IsInitDone() override { return isInitDone; }
   void Init() override;
 
   // The one with the fewest tons reserved; empty when none of this chapter's open piles has any left.
@@ -98,5 +97,4 @@ class TrashPileData : public SingletonBaseController<TrashPileData>, public IDat
 
  private:
   std::pair<int, int> Range() const;
-  bool isInitDone = false;
 };
