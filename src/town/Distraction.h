@@ -2,7 +2,6 @@
 
 #include "core/Module.h"
 #include "economy/GlobalTimerHandler.h"
-#include "economy/IdleCurrency.h"
 #include "town/DistractionType.h"
 
 // Something that may happen at a place, and the seconds until then: any whole number from the first up to, but without,

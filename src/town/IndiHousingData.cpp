@@ -4,7 +4,6 @@
 #include "plants/Data_PowerPlant.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
-#include "save/ScopeExtensions.h"
 #include "town/TrashPickUpQueue.h"
 #include "town/TrashPileData.h"
 

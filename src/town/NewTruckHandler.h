@@ -4,7 +4,6 @@
 #include "core/SafeEvent.h"
 #include "core/Singleton.h"
 #include "town/BaseTruck.h"
-#include "town/DistractionType.h"
 #include "town/TruckInfoScriptableObject.h"
 #include "ui/WorldButton.h"
 #include "ui/WorldSign.h"

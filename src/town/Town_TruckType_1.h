@@ -2,6 +2,7 @@
 
 #include "engine/Particles.h"
 #include "town/BaseTruck.h"
+#include "town/DistractionType.h"
 #include "town/NewTruckHandler.h"
 
 class IndiHousingData;

@@ -4,7 +4,6 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "engine/Content.h"
 #include "engine/Input.h"
-#include "engine/Screen.h"
 #include "engine/Widget.h"
 #include "progression/GamePrestigeLevel.h"
 #include "progression/PrestigeHandler.h"

@@ -2,7 +2,6 @@
 
 #include "economy/DataStructure.h"
 #include "engine/PerGame.h"
-#include "engine/Texts.h"
 #include "services/GA_Event_Wrapper.h"
 #include "ui/NotEnoughCashParticle.h"
 #include "ui/UIHandler.h"
