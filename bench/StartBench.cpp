@@ -5,8 +5,8 @@
 #include "core/Game.h"
 #include "engine/Screen.h"
 
-// From the start of the game to the first tap that the town answers, at most 3 s; and one picture of the loading screen,
-// which must leave room for 60 a second.
+// From the start of the game to the first tap that the town answers, at most 3 s; and one picture of the loading
+// screen, which must leave room for 60 a second.
 static const Path folder = std::filesystem::temp_directory_path() / fmt::format("startbench{}", getpid());
 
 static void StartToFirstTap(benchmark::State& state) {

@@ -14,14 +14,17 @@ static void DrawTown(benchmark::State& state) {
   const Pose town = Pose::From({}, {0, 39, 0}, {1, 1, 1});
   for (int row = -12; row <= 12; ++row) {
     const float z = float(row) * 24;
-    std::array strip{Vec3{-300, 0.03f, z - 12}, Vec3{-300, 0.03f, z - 6}, Vec3{300, 0.03f, z - 6}, Vec3{300, 0.03f, z - 12}};
+    std::array strip{Vec3{-300, 0.03f, z - 12}, Vec3{-300, 0.03f, z - 6}, Vec3{300, 0.03f, z - 6},
+                     Vec3{300, 0.03f, z - 12}};
     for (Vec3& corner : strip) corner = town.Point(corner);
     lists[0].Add(strip, road);
     for (int column = -16; column <= 16; ++column) {
       const float x = float(column) * 18;
-      for (const auto& [name, offset] : {std::pair{"house1_3", Vec3{0, 0, 0}}, {"tree", {7, 0, 2}}, {"truck1", {0, 0, 9}}}) {
+      for (const auto& [name, offset] :
+           {std::pair{"house1_3", Vec3{0, 0, 0}}, {"tree", {7, 0, 2}}, {"truck1", {0, 0, 9}}}) {
         lists.emplace_back();
-        BuildFaces(SolidModel::Find(name), {}, town * Pose::From(Vec3{x, 0, z} + offset, {0, 180, 0}, {1, 1, 1}), lists.back());
+        BuildFaces(SolidModel::Find(name), {}, town * Pose::From(Vec3{x, 0, z} + offset, {0, 180, 0}, {1, 1, 1}),
+                   lists.back());
       }
     }
   }

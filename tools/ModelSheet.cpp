@@ -42,7 +42,8 @@ int main(int count, char** words) {
   view.position = -view.forward * 900;
 
   FaceList all;
-  all.Add(std::array{Vec3{-900, 0, -900}, Vec3{-900, 0, 900}, Vec3{900, 0, 900}, Vec3{900, 0, -900}}, SolidModel::PaletteColor("grass"));
+  all.Add(std::array{Vec3{-900, 0, -900}, Vec3{-900, 0, 900}, Vec3{900, 0, 900}, Vec3{900, 0, -900}},
+          SolidModel::PaletteColor("grass"));
   for (size_t i = 0; i < names.size(); ++i) {
     const Vec2 middle = (cells[i].low + cells[i].high) / 2;
     const float x = (float(int(i) % columns) - float(columns - 1) / 2) * width - middle.x;

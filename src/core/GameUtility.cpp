@@ -79,8 +79,8 @@ std::string GameUtility::TitleCase(std::string text) {
 }
 
 bool GameUtility::EndsWithIgnoreCase(std::string_view text, std::string_view suffix) {
-  return text.size() >= suffix.size() && std::equal(suffix.rbegin(), suffix.rend(), text.rbegin(),
-                                                    [](char a, char b) { return Upper(a) == Upper(b); });
+  return text.size() >= suffix.size() &&
+         std::equal(suffix.rbegin(), suffix.rend(), text.rbegin(), [](char a, char b) { return Upper(a) == Upper(b); });
 }
 
 std::optional<std::string> GameUtility::RemoveSuffix(std::string_view text, std::string_view suffix, bool ignoreCase) {

@@ -30,8 +30,8 @@ void SafeArea::OnCreate() {
 static bool Sees(const Camera& camera, const Box& box) {
   Vec2 least = camera.ToScreen(box.min), most = least;
   for (int corner = 1; corner < 8; ++corner) {
-    const Vec2 point = camera.ToScreen({corner & 1 ? box.max.x : box.min.x, corner & 2 ? box.max.y : box.min.y,
-                                        corner & 4 ? box.max.z : box.min.z});
+    const Vec2 point = camera.ToScreen(
+        {corner & 1 ? box.max.x : box.min.x, corner & 2 ? box.max.y : box.min.y, corner & 4 ? box.max.z : box.min.z});
     least = {std::min(least.x, point.x), std::min(least.y, point.y)};
     most = {std::max(most.x, point.x), std::max(most.y, point.y)};
   }

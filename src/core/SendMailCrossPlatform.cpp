@@ -16,6 +16,6 @@ std::string SendMailCrossPlatform::MyEscapeURL(std::string_view text) { return E
 
 // Several addresses have commas between them.
 void SendMailCrossPlatform::SendEmail(const std::string& address, const std::string& subject, const std::string& body) {
-  Device::Open(fmt::format("mailto:{}?subject={}&body={}", Escape(address, "-_.~@,"), MyEscapeURL(subject),
-                           MyEscapeURL(body)));
+  Device::Open(
+      fmt::format("mailto:{}?subject={}&body={}", Escape(address, "-_.~@,"), MyEscapeURL(subject), MyEscapeURL(body)));
 }

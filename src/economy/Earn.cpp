@@ -6,6 +6,7 @@
 
 void Earn(const Ref<Component>& where, const IdleCurrency& amount, GameCurrencyChangeId source) {
   const IdleCurrency pay = amount * GlobalMultiplier::Instance()->globalMultiplier();
-  DataStructure::Instance()->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(source, pay, CurrencyOperation::Add));
+  DataStructure::Instance()->UpdateGameCurrency(
+      GameCurrencyChangeArgs::GetNewArgs(source, pay, CurrencyOperation::Add));
   PopUpGenerator::Popup(where, pay);
 }

@@ -30,10 +30,9 @@ struct BaseIncineratorFactoryData {
   // Work must take some time even at the last level.
   void Check() const;
   FIELDS(baseProcessingTime, baseUpgradeCost_Processing, maxLevel_ProcessingTime, milestones_Processing,
-         freeLevels_Processing, baseEarning,
-         baseUpgradeCost_Earning, maxLevel_Earning, baseTruckCapacity, baseUpgradeCost_TruckCapacity,
-         maxLevel_truckCapacity, baseSpeed, baseSpeedUpgradeCost, maxLevelSpeed, truckHire_GemsCost,
-         gemCostForTruckCapacityUpgrade, composterExpandPriceData, incereaseCapacityByGem)
+         freeLevels_Processing, baseEarning, baseUpgradeCost_Earning, maxLevel_Earning, baseTruckCapacity,
+         baseUpgradeCost_TruckCapacity, maxLevel_truckCapacity, baseSpeed, baseSpeedUpgradeCost, maxLevelSpeed,
+         truckHire_GemsCost, gemCostForTruckCapacityUpgrade, composterExpandPriceData, incereaseCapacityByGem)
 };
 
 // What such a plant can be raised in.

@@ -78,10 +78,11 @@ class HousingCurrentData {
 
   void VisitFields(FieldVisitor& visitor) {
     // The bin grows with the trash and the need for power with the earning, yet each has a level of its own there.
-    VisitAll(visitor,
-             "currentLevel_trashGeneration, currentLevel_trashCapacity, currentLevel_earning, currentLevel_PowerRequire, "
-             "currentTrash, timer, humanState, moneyToCollect",
-             trashGeneration, trashGeneration, earning, earning, currentTrash, timer, humanState, moneyToCollect);
+    VisitAll(
+        visitor,
+        "currentLevel_trashGeneration, currentLevel_trashCapacity, currentLevel_earning, currentLevel_PowerRequire, "
+        "currentTrash, timer, humanState, moneyToCollect",
+        trashGeneration, trashGeneration, earning, earning, currentTrash, timer, humanState, moneyToCollect);
   }
 
  private:

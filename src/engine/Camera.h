@@ -21,7 +21,8 @@ class Camera : public Component {
   // Where the camera must stand, at its height, to have this point in the middle.
   Vec3 StandFor(Vec3 focus) const;
 
-  // Half the height of the picture in world units. A screen narrower than 9 to 16 shows as much from side to side, and so more in height.
+  // Half the height of the picture in world units. A screen narrower than 9 to 16 shows as much from side to side, and
+  // so more in height.
   float size = 60;
   Color background{165, 207, 127, 255};
 };

@@ -11,7 +11,8 @@ static inline __attribute__((always_inline)) void Mix(uint32_t& below, Color ove
   below = 0xFF000000 | redBlue | green;
 }
 
-// Whole panels and shades over the whole screen go through these two: eight pixels at a time are worth the few words more.
+// Whole panels and shades over the whole screen go through these two: eight pixels at a time are worth the few words
+// more.
 #define WIDE __attribute__((optimize("O3"))) WIDE_CLONES
 WIDE static void SetSpan(uint32_t* pixel, const uint32_t* end, uint32_t color) {
   for (; pixel < end; ++pixel) *pixel = color;
@@ -21,7 +22,8 @@ WIDE static void MixSpan(uint32_t* pixel, const uint32_t* end, Color over) {
   const uint32_t alpha = over.a + (over.a >> 7), rest = 256 - alpha;
   const uint32_t redBlue = (uint32_t(over.r) << 16 | over.b) * alpha, green = (uint32_t(over.g) << 8) * alpha;
   for (; pixel < end; ++pixel) {
-    *pixel = 0xFF000000 | (((*pixel & 0xFF00FF) * rest + redBlue) >> 8 & 0xFF00FF) | (((*pixel & 0xFF00) * rest + green) >> 8 & 0xFF00);
+    *pixel = 0xFF000000 | (((*pixel & 0xFF00FF) * rest + redBlue) >> 8 & 0xFF00FF) |
+             (((*pixel & 0xFF00) * rest + green) >> 8 & 0xFF00);
   }
 }
 
@@ -53,7 +55,8 @@ void Canvas::FillRound(const Rect& rect, Corners corners, Color color) {
   const Rect area = rect.Intersect(clip);
   if (area.width <= 0 || area.height <= 0 || color.a == 0) return;
   const float most = std::min(rect.width, rect.height) / 2;
-  for (float* corner : {&corners.topLeft, &corners.topRight, &corners.bottomRight, &corners.bottomLeft}) *corner = std::min(*corner, most);
+  for (float* corner : {&corners.topLeft, &corners.topRight, &corners.bottomRight, &corners.bottomLeft})
+    *corner = std::min(*corner, most);
   const int top = int(std::floor(area.y)), bottom = std::min(target.height, int(std::ceil(area.Bottom())));
   for (int y = top; y < bottom; ++y) {
     const float middle = float(y) + 0.5f;
@@ -62,8 +65,10 @@ void Canvas::FillRound(const Rect& rect, Corners corners, Color color) {
       const float into = radius - (middle - edge) * direction;
       return into <= 0 ? 0.0f : radius - std::sqrt(std::max(0.0f, radius * radius - into * into));
     };
-    const float left = rect.x + std::max(inset(corners.topLeft, rect.y, 1), inset(corners.bottomLeft, rect.Bottom(), -1));
-    const float right = rect.Right() - std::max(inset(corners.topRight, rect.y, 1), inset(corners.bottomRight, rect.Bottom(), -1));
+    const float left =
+        rect.x + std::max(inset(corners.topLeft, rect.y, 1), inset(corners.bottomLeft, rect.Bottom(), -1));
+    const float right =
+        rect.Right() - std::max(inset(corners.topRight, rect.y, 1), inset(corners.bottomRight, rect.Bottom(), -1));
     const float lineCover = Clamp01(std::min(middle + 0.5f, rect.Bottom()) - std::max(middle - 0.5f, rect.y));
     if (lineCover <= 0 || right <= left) continue;
     // Near a corner's end the arc runs almost flat: its edge takes several pixels, so the soft part is as wide.
@@ -74,13 +79,15 @@ void Canvas::FillRound(const Rect& rect, Corners corners, Color color) {
       const float across = std::sqrt(std::max(0.25f, radius * radius - into * into));
       return std::max(1.0f, std::min(into / across, 6.0f));
     };
-    const float softLeft = softness(corners.topLeft, corners.bottomLeft), softRight = softness(corners.topRight, corners.bottomRight);
+    const float softLeft = softness(corners.topLeft, corners.bottomLeft),
+                softRight = softness(corners.topRight, corners.bottomRight);
     const auto cover = [&](int x) {
       const float at = float(x) + 0.5f;
       return Clamp01((at - left) / softLeft + 0.5f) * Clamp01((right - at) / softRight + 0.5f) * lineCover;
     };
     const int clipLeft = int(std::floor(area.x)), clipRight = std::min(target.width, int(std::ceil(area.Right())));
-    int from = std::max(clipLeft, int(std::floor(left - softLeft))), to = std::min(clipRight, int(std::ceil(right + softRight)));
+    int from = std::max(clipLeft, int(std::floor(left - softLeft))),
+        to = std::min(clipRight, int(std::ceil(right + softRight)));
     uint32_t* row = target.Row(y);
     const int solidFrom = int(std::ceil(left + softLeft / 2)), solidTo = int(std::floor(right - softRight / 2));
     if (solidFrom >= solidTo || lineCover < 1) {
@@ -96,7 +103,8 @@ void Canvas::FillRound(const Rect& rect, Corners corners, Color color) {
 // How far outside a rounded rectangle a point lies.
 static float DistanceToRound(float x, float y, const Rect& rect, float corner) {
   const Vec2 center = rect.Center();
-  const float dx = std::abs(x - center.x) - rect.width / 2 + corner, dy = std::abs(y - center.y) - rect.height / 2 + corner;
+  const float dx = std::abs(x - center.x) - rect.width / 2 + corner,
+              dy = std::abs(y - center.y) - rect.height / 2 + corner;
   const float outX = std::max(dx, 0.0f), outY = std::max(dy, 0.0f);
   return std::sqrt(outX * outX + outY * outY) + std::min(std::max(dx, dy), 0.0f) - corner;
 }
@@ -109,7 +117,8 @@ void Canvas::DrawRound(const Rect& rect, Corners corners, float width, Color col
       return std::min(distance + 0.5f, width - distance + 0.5f);
     });
   };
-  // Four strips, so that a large frame doesn't pay for its empty middle. They meet between pixels, or those would be drawn twice.
+  // Four strips, so that a large frame doesn't pay for its empty middle. They meet between pixels, or those would be
+  // drawn twice.
   const float band = std::max(width, corner) + 1;
   const float top = std::ceil(rect.y + band), bottom = std::max(top, std::floor(rect.Bottom() - band));
   draw({rect.x - 1, rect.y - 1, rect.width + 2, top - rect.y + 1});
@@ -118,7 +127,8 @@ void Canvas::DrawRound(const Rect& rect, Corners corners, float width, Color col
   draw({rect.Right() - width - 1, top, width + 2, bottom - top});
 }
 
-// One corner of a shadow, from its outermost pixel inwards: how dark it is, to 255. All corners are alike, and most shadows too.
+// One corner of a shadow, from its outermost pixel inwards: how dark it is, to 255. All corners are alike, and most
+// shadows too.
 static const Mask& ShadowCorner(int corner, int blur) {
   static std::map<std::pair<int, int>, Mask> corners;
   const auto [place, isNew] = corners.try_emplace({corner, blur});
@@ -128,7 +138,8 @@ static const Mask& ShadowCorner(int corner, int blur) {
   const Rect round{float(blur), float(blur), 4 * float(corner) + 2, 4 * float(corner) + 2};
   for (int y = 0; y < mask.height; ++y) {
     for (int x = 0; x < mask.width; ++x) {
-      const float part = 1 - Clamp01(DistanceToRound(float(x) + 0.5f, float(y) + 0.5f, round, float(corner)) / float(blur));
+      const float part =
+          1 - Clamp01(DistanceToRound(float(x) + 0.5f, float(y) + 0.5f, round, float(corner)) / float(blur));
       mask.cover.push_back(uint8_t(255 * part * part));
     }
   }
@@ -173,7 +184,8 @@ void Canvas::FillAround(const Rect& wanted, float corner, Color color) {
     }
     // Beside the hole, and the pixels of its corners.
     const int sides[] = {std::clamp(int(hole.x), left, right), std::clamp(int(hole.x + corner) + 1, left, right),
-                         std::clamp(int(hole.Right() - corner), left, right), std::clamp(int(hole.Right()), left, right)};
+                         std::clamp(int(hole.Right() - corner), left, right),
+                         std::clamp(int(hole.Right()), left, right)};
     FillSpan(y, left, sides[0], color);
     FillSpan(y, sides[3], right, color);
     const auto soften = [&](int from, int to) {
@@ -229,8 +241,8 @@ static uint32_t Between(uint32_t a, uint32_t b, uint32_t part) {
   return redBlue | alphaGreen;
 }
 
-// Draws what colorAt(place) makes of each pixel of a source, stretched smoothly. Colours are weighted by how solid they are, or edges
-// would take on what lies invisibly beside them.
+// Draws what colorAt(place) makes of each pixel of a source, stretched smoothly. Colours are weighted by how solid they
+// are, or edges would take on what lies invisibly beside them.
 template <class ColorAt>
 static void Stretch(Canvas& canvas, const Rect& into, int width, int height, ColorAt colorAt) {
   const Rect area = into.Inset(-1).Intersect(canvas.clip);
@@ -241,7 +253,8 @@ static void Stretch(Canvas& canvas, const Rect& into, int width, int height, Col
   framed.assign(size_t(stride) * size_t(height + 3), 0);
   for (int y = 0; y < height; ++y) {
     for (int x = 0; x < width; ++x) {
-      const uint32_t color = colorAt(size_t(y) * size_t(width) + size_t(x)), solid = color >> 24, part = solid + (solid >> 7);
+      const uint32_t color = colorAt(size_t(y) * size_t(width) + size_t(x)), solid = color >> 24,
+                     part = solid + (solid >> 7);
       const uint32_t redBlue = (color & 0xFF00FF) * part >> 8 & 0xFF00FF, green = (color & 0xFF00) * part >> 8 & 0xFF00;
       framed[size_t(y + 1) * size_t(stride) + size_t(x + 1)] = solid << 24 | redBlue | green;
     }
@@ -296,9 +309,11 @@ void Canvas::DrawMask(const Mask& mask, const Rect& into, Color color) {
   if (mask.width == 0 || into.width <= 0 || into.height <= 0 || color.a == 0) return;
   const uint32_t strength = color.a + (color.a >> 7), plain = color.Argb() & 0xFFFFFF;
   if (IsExact(into, mask.width, mask.height)) {
-    Lay(*this, into, mask.width, mask.height, [&](uint32_t& pixel, size_t place) { Mix(pixel, color, mask.cover[place] * strength >> 8); });
+    Lay(*this, into, mask.width, mask.height,
+        [&](uint32_t& pixel, size_t place) { Mix(pixel, color, mask.cover[place] * strength >> 8); });
   } else {
-    Stretch(*this, into, mask.width, mask.height, [&](size_t place) { return plain | (mask.cover[place] * strength >> 8) << 24; });
+    Stretch(*this, into, mask.width, mask.height,
+            [&](size_t place) { return plain | (mask.cover[place] * strength >> 8) << 24; });
   }
 }
 
@@ -306,7 +321,8 @@ void Canvas::DrawAsOne(const Rect& bounds, float strength, const std::function<v
   const uint32_t through = uint32_t(256 * (1 - Clamp01(alpha * strength)));
   if (through == 0) return draw();
   const Rect area = bounds.Intersect(clip);
-  const int left = int(area.x), right = int(std::ceil(area.Right())), top = int(area.y), bottom = int(std::ceil(area.Bottom()));
+  const int left = int(area.x), right = int(std::ceil(area.Right())), top = int(area.y),
+            bottom = int(std::ceil(area.Bottom()));
   std::vector<uint32_t> beneath;
   for (int y = top; y < bottom; ++y) beneath.insert(beneath.end(), target.Row(y) + left, target.Row(y) + right);
   const float before = std::exchange(alpha, 1.0f);
@@ -314,6 +330,7 @@ void Canvas::DrawAsOne(const Rect& bounds, float strength, const std::function<v
   alpha = before;
   const uint32_t* old = beneath.data();
   for (int y = top; y < bottom; ++y) {
-    for (uint32_t *pixel = target.Row(y) + left, *end = target.Row(y) + right; pixel < end; ++pixel) *pixel = Between(*pixel, *old++, through);
+    for (uint32_t *pixel = target.Row(y) + left, *end = target.Row(y) + right; pixel < end; ++pixel)
+      *pixel = Between(*pixel, *old++, through);
   }
 }

@@ -34,7 +34,8 @@ class Canvas {
   // Stretched into the rectangle. The tint is mixed in as far as its own alpha says.
   void DrawPicture(const Picture& picture, const Rect& into, Color tint = {0, 0, 0, 0});
   void DrawMask(const Mask& mask, const Rect& into, Color color);
-  // Draws several things that overlap as one: where they let the background through, they don't show through each other.
+  // Draws several things that overlap as one: where they let the background through, they don't show through each
+  // other.
   void DrawAsOne(const Rect& bounds, float strength, const std::function<void()>& draw);
 
   Picture& target;

@@ -9,8 +9,8 @@ class Content {
   static const Path& Folder();
   static void SetFolder(Path folder);
 
-  // "tuning/dumpyard" is content/tuning/dumpyard.json. Null when it is missing or broken, which is logged once. It stays
-  // loaded as long as the process lives.
+  // "tuning/dumpyard" is content/tuning/dumpyard.json. Null when it is missing or broken, which is logged once. It
+  // stays loaded as long as the process lives.
   static const boost::json::value* Find(const std::string& key);
   static bool Exists(const std::string& key);
   // All keys in a folder of content/, sorted.

@@ -76,7 +76,8 @@ std::shared_ptr<SceneLoad> Engine::LoadSceneSlowly(std::string_view name) {
 void Engine::LoadScene(int index) { LoadSceneSlowly(index)->progress = 0.9f; }
 void Engine::LoadScene(std::string_view name) { LoadSceneSlowly(name)->progress = 0.9f; }
 
-// Our scenes stand within milliseconds. The way to 0.9 takes some frames all the same, so that a bar can be seen moving.
+// Our scenes stand within milliseconds. The way to 0.9 takes some frames all the same, so that a bar can be seen
+// moving.
 void Engine::StepSceneLoads() {
   if (!loading) return;
   const std::shared_ptr<SceneLoad> load = loading;

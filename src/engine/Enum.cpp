@@ -22,7 +22,8 @@ EnumTable::EnumTable(std::string_view declaration) {
 
 std::string EnumTable::NameOf(int value) const {
   // Most enums count from 0 without gaps.
-  if (value >= 0 && value < int(members.size()) && members[size_t(value)].value == value) return members[size_t(value)].name;
+  if (value >= 0 && value < int(members.size()) && members[size_t(value)].value == value)
+    return members[size_t(value)].name;
   for (const Member& member : members) {
     if (member.value == value) return member.name;
   }

@@ -15,11 +15,11 @@ class EnumTable {
 };
 
 // An enum whose names are data: ENUM(Currency, Money, Gems, BizCash = 5). Only at file scope.
-#define ENUM(Name, ...)                             \
-  enum class Name : int { __VA_ARGS__ };            \
-  inline const EnumTable& EnumTableOf(Name) {       \
-    static const EnumTable table(#__VA_ARGS__);     \
-    return table;                                   \
+#define ENUM(Name, ...)                         \
+  enum class Name : int { __VA_ARGS__ };        \
+  inline const EnumTable& EnumTableOf(Name) {   \
+    static const EnumTable table(#__VA_ARGS__); \
+    return table;                               \
   }
 
 template <class E>

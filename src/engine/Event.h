@@ -53,8 +53,7 @@ class Event : public EventBase {
   }
   // onFull.Add(this, [this](int tons) { … }), or a lambda without parameters.
   template <class F>
-    requires std::is_invocable_v<F, Args...> || std::is_invocable_v<F>
-  Subscription Add(const Entity* owner, F call) {
+  requires std::is_invocable_v<F, Args...> || std::is_invocable_v<F> Subscription Add(const Entity* owner, F call) {
     return AddCall(owner, [call = std::move(call)](void* arguments) mutable {
       if constexpr (std::is_invocable_v<F, Args...>) {
         std::apply(call, *static_cast<std::tuple<const Args&...>*>(arguments));

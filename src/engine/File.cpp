@@ -32,7 +32,8 @@ bool WriteAll(int file, std::string_view content) {
   return true;
 }
 
-// A rename lasts only once the folder itself is on disk. Some file systems can't be asked for it; they do what they can.
+// A rename lasts only once the folder itself is on disk. Some file systems can't be asked for it; they do what they
+// can.
 void FlushFolder(const Path& folder) {
   Descriptor file{open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)};
   if (file.number >= 0) fsync(file.number);
@@ -48,7 +49,7 @@ std::string ReadNeededFile(const Path& path) {
   };
   Descriptor file{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
   check(file.number >= 0);
-  struct stat status{};
+  struct stat status {};
   check(fstat(file.number, &status) == 0);
   std::string content;
   if (S_ISREG(status.st_mode)) content.reserve(size_t(status.st_size));

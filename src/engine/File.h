@@ -7,8 +7,9 @@ std::optional<std::string> ReadFile(const Path& path);
 // For a file that must be there: what hinders throws a plain sentence that names it.
 std::string ReadNeededFile(const Path& path);
 
-// Replaces the whole file or leaves the old one as it was: the new text is written beside it, checked, flushed to disk and
-// renamed over it. Only the owner may read it. Failure is logged and returned. Every file that must last goes through here.
+// Replaces the whole file or leaves the old one as it was: the new text is written beside it, checked, flushed to disk
+// and renamed over it. Only the owner may read it. Failure is logged and returned. Every file that must last goes
+// through here.
 bool ReplaceFile(const Path& path, std::string_view content);
 
 // The parts of ReplaceFile, for those who must do something between writing and renaming.

@@ -254,8 +254,8 @@ bool TextLayout::LayOut(float shrink, bool cuts) {
         rest.remove_prefix(end);
         continue;
       }
-      add({std::string(rest.substr(0, end)), {}, run.color, runSize, run.isBold, 0, ascent - run.lift}, width,
-          ascent, height);
+      add({std::string(rest.substr(0, end)), {}, run.color, runSize, run.isBold, 0, ascent - run.lift}, width, ascent,
+          height);
       const bool isBroken = end < rest.size() && rest[end] == ' ';
       rest.remove_prefix(end);
       if (!isBroken) continue;

@@ -2,8 +2,8 @@
 
 #include "engine/Canvas.h"
 
-// Texts as the player sees them. Marks inside change what follows: <sprite=1> or <icon=cash> puts an icon, <color=#FF8800>,
-// <size=80%>, <size=40>, <voffset=4>, <b>, each ended by </color> and so on. A lone end does nothing.
+// Texts as the player sees them. Marks inside change what follows: <sprite=1> or <icon=cash> puts an icon,
+// <color=#FF8800>, <size=80%>, <size=40>, <voffset=4>, <b>, each ended by </color> and so on. A lone end does nothing.
 struct TextStyle {
   // In units; bold is the weight of titles.
   float size = 36;
@@ -11,7 +11,8 @@ struct TextStyle {
   bool isBold = false;
   // 0 left or top, 0.5 middle, 1 right or bottom.
   Vec2 align{0, 0.5f};
-  // Breaks lines that are too long; otherwise the whole text gets smaller until it fits, and what still doesn't ends in dots.
+  // Breaks lines that are too long; otherwise the whole text gets smaller until it fits, and what still doesn't ends in
+  // dots.
   bool wraps = false;
   // Around the letters, for texts over the world.
   float outline = 0;

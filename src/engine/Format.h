@@ -2,8 +2,8 @@
 
 // All numbers and dates that are shown or stored take their form here, the same in every country.
 
-// Patterns: "0" and "0.00" show so many places at least, "#.##" so many at most; halves go away from zero. "00.00" pads the
-// whole part, as "D2" does; "F2" is "0.00".
+// Patterns: "0" and "0.00" show so many places at least, "#.##" so many at most; halves go away from zero. "00.00" pads
+// the whole part, as "D2" does; "F2" is "0.00".
 std::string Format(double value, std::string_view pattern);
 
 // Replaces {0}, {1:0.0}, … by the arguments. A place without an argument stays as it is.

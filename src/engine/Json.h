@@ -12,8 +12,8 @@ struct JsonStyle {
   // Writes everything beyond ASCII as \u escapes.
   bool ascii = false;
 };
-// Members keep their order; numbers take the shortest form that reads back, whole doubles with ".0". Broken UTF-8 becomes
-// U+FFFD, and a number that isn't finite becomes null, so that one bad value never spoils a whole save.
+// Members keep their order; numbers take the shortest form that reads back, whole doubles with ".0". Broken UTF-8
+// becomes U+FFFD, and a number that isn't finite becomes null, so that one bad value never spoils a whole save.
 std::string WriteJson(const boost::json::value& value, JsonStyle style = {});
 
 // The shortest text that reads back as the same number; "2.0" stays a double.

@@ -20,7 +20,8 @@ LogCapture::LogCapture() : outer(std::exchange(capture, this)) {}
 LogCapture::~LogCapture() { capture = outer; }
 
 bool LogCapture::Has(std::string_view part) const {
-  return std::any_of(lines.begin(), lines.end(), [&](const Line& line) { return line.text.find(part) != line.text.npos; });
+  return std::any_of(lines.begin(), lines.end(),
+                     [&](const Line& line) { return line.text.find(part) != line.text.npos; });
 }
 
 int LogCapture::Count(LogLevel level) const {

@@ -6,7 +6,10 @@ std::optional<Color> Color::Parse(std::string_view text) {
   std::array<uint8_t, 4> parts{0, 0, 0, 255};
   for (size_t i = 1; i < text.size(); ++i) {
     const char c = text[i];
-    const int digit = c >= '0' && c <= '9' ? c - '0' : c >= 'a' && c <= 'f' ? c - 'a' + 10 : c >= 'A' && c <= 'F' ? c - 'A' + 10 : -1;
+    const int digit = c >= '0' && c <= '9'   ? c - '0'
+                      : c >= 'a' && c <= 'f' ? c - 'a' + 10
+                      : c >= 'A' && c <= 'F' ? c - 'A' + 10
+                                             : -1;
     if (digit < 0) return {};
     uint8_t& part = parts[(i - 1) / 2];
     part = uint8_t(i % 2 == 1 ? digit * 16 : part + digit);
@@ -41,7 +44,8 @@ Pose Pose::From(Vec3 position, Vec3 turn, Vec3 scale) {
   }
   if (turn.y != 0) {
     const float sy = std::sin(Radians(turn.y)), cy = std::cos(Radians(turn.y));
-    for (Vec3* axis : {&pose.x, &pose.y, &pose.z}) *axis = {axis->x * cy + axis->z * sy, axis->y, axis->z * cy - axis->x * sy};
+    for (Vec3* axis : {&pose.x, &pose.y, &pose.z})
+      *axis = {axis->x * cy + axis->z * sy, axis->y, axis->z * cy - axis->x * sy};
   }
   pose.x *= scale.x;
   pose.y *= scale.y;

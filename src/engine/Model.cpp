@@ -79,7 +79,8 @@ ModelPart Model::Part(std::string_view name) {
   const int index = solid->FindPart(name);
   if (index <= 0) {
     static std::set<std::string> told;
-    if (told.insert(solid->name + "/" + std::string(name)).second) LogWarning("model {} has no part {}", solid->name, name);
+    if (told.insert(solid->name + "/" + std::string(name)).second)
+      LogWarning("model {} has no part {}", solid->name, name);
     return {};
   }
   return {this, index};
@@ -124,7 +125,8 @@ bool Model::MayBeIn(const View& view) const {
   const Pose& pose = object->World();
   const Vec3 scale = pose.Scale(), at = view.ToScreen(pose.origin);
   // On the screen a shadow lies no farther from what throws it than that is high.
-  const float reach = (2 * solid->reach * std::max({scale.x, scale.y, scale.z}) + std::max(0.0f, pose.origin.y)) * view.scale;
+  const float reach =
+      (2 * solid->reach * std::max({scale.x, scale.y, scale.z}) + std::max(0.0f, pose.origin.y)) * view.scale;
   return at.x > -reach && at.y > -reach && at.x < float(view.width) + reach && at.y < float(view.height) + reach;
 }
 

@@ -2,7 +2,9 @@
 
 #include "engine/Screen.h"
 
-ModelView::ModelView(std::string name, Vec2 wanted, float turn) : model(&SolidModel::Find(name)), turn(turn) { size = wanted; }
+ModelView::ModelView(std::string name, Vec2 wanted, float turn) : model(&SolidModel::Find(name)), turn(turn) {
+  size = wanted;
+}
 
 void ModelView::SetModel(const std::string& name) {
   if (name == model->name) return;
@@ -47,7 +49,8 @@ void ModelView::Render(int pixels) {
   view.Update();
   FaceList faces, fitted;
   look.hasShadow = false;
-  const Pose pose = Pose::From({}, {focus > 0 ? 26.0f : 0.0f, 0, 0}, {1, 1, 1}) * Pose::From({}, {0, turn, 0}, {1, 1, 1});
+  const Pose pose =
+      Pose::From({}, {focus > 0 ? 26.0f : 0.0f, 0, 0}, {1, 1, 1}) * Pose::From({}, {0, turn, 0}, {1, 1, 1});
   BuildFaces(*model, look, pose, faces);
   BuildFaces(*model, look, pose, fitted, focus);
   Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
@@ -61,7 +64,8 @@ void ModelView::Render(int pixels) {
   view.Update();
   // Before black and before white: where both are the same it is solid, and where they differ most there is nothing.
   Picture onWhite;
-  for (auto& [target, background] : {std::pair<Picture*, Color>{&picture, {0, 0, 0, 255}}, {&onWhite, {255, 255, 255, 255}}}) {
+  for (auto& [target, background] :
+       {std::pair<Picture*, Color>{&picture, {0, 0, 0, 255}}, {&onWhite, {255, 255, 255, 255}}}) {
     Raster raster;
     raster.Begin(view);
     raster.Add(faces);

@@ -3,8 +3,8 @@
 #include "engine/SolidModel.h"
 #include "engine/Widget.h"
 
-// Shows a thing of the world in a panel, as it looks in town: a truck to hire, a building to unlock. It is drawn once and kept until it
-// changes.
+// Shows a thing of the world in a panel, as it looks in town: a truck to hire, a building to unlock. It is drawn once
+// and kept until it changes.
 class ModelView : public Widget {
  public:
   // Turned so many degrees about the upright axis.

@@ -1,7 +1,7 @@
 #pragma once
 
-// Calls work(0) to work(count - 1), spread over the machine's cores, and returns when all are done. The calls must not touch
-// each other's data.
+// Calls work(0) to work(count - 1), spread over the machine's cores, and returns when all are done. The calls must not
+// touch each other's data.
 void ParallelFor(int count, const std::function<void(int)>& work);
 
 // One copy for processors that take eight numbers in one step, one for all others.

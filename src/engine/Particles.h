@@ -5,8 +5,8 @@
 #include "engine/Random.h"
 #include "engine/Record.h"
 
-// A soft round spot; a flat piece that tumbles, such as a leaf, a coin or confetti; a star with four points that glints; a ring
-// that lies on the ground.
+// A soft round spot; a flat piece that tumbles, such as a leaf, a coin or confetti; a star with four points that
+// glints; a ring that lies on the ground.
 ENUM(SpeckShape, Spot, Flat, Star, Ring)
 
 // How smoke, dust or coins fly, as designers write it in content/particles/NAME.json.
@@ -50,7 +50,8 @@ class Particles : public WorldPainter {
 
   // Of how many come.
   float strength = 1;
-  // Over a place so many times as wide, with as many more specks: a large building has more of them and not only larger ones.
+  // Over a place so many times as wide, with as many more specks: a large building has more of them and not only larger
+  // ones.
   float reach = 1;
 
  private:

@@ -6,7 +6,7 @@
 
 Picture Picture::Load(const std::filesystem::path& path, int width, int height) {
   SDL_RWops* file = SDL_RWFromFile(path.c_str(), "rb");
-  SDL_Surface* loaded = !file                          ? nullptr
+  SDL_Surface* loaded = !file                        ? nullptr
                         : path.extension() == ".svg" ? IMG_LoadSizedSVG_RW(file, width, height)
                                                      : IMG_Load_RW(file, 0);
   if (file) SDL_RWclose(file);
@@ -18,15 +18,16 @@ Picture Picture::Load(const std::filesystem::path& path, int width, int height) 
   }
   Picture picture(surface->w, surface->h);
   for (int y = 0; y < picture.height; ++y) {
-    std::memcpy(picture.Row(y), static_cast<const char*>(surface->pixels) + y * surface->pitch, size_t(picture.width) * 4);
+    std::memcpy(picture.Row(y), static_cast<const char*>(surface->pixels) + y * surface->pitch,
+                size_t(picture.width) * 4);
   }
   SDL_FreeSurface(surface);
   return picture;
 }
 
 bool Picture::Save(const std::filesystem::path& path) const {
-  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(pixels.data()), width, height, 32, width * 4,
-                                                            SDL_PIXELFORMAT_ARGB8888);
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(pixels.data()), width, height, 32,
+                                                            width * 4, SDL_PIXELFORMAT_ARGB8888);
   const bool isSaved = surface && IMG_SavePNG(surface, path.c_str()) == 0;
   SDL_FreeSurface(surface);
   if (!isSaved) LogError("{}: the picture can't be written: {}", path.string(), SDL_GetError());

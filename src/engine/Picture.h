@@ -8,11 +8,13 @@ struct Picture {
   std::vector<uint32_t> pixels;
 
   Picture() = default;
-  Picture(int width, int height, uint32_t color = 0) : width(width), height(height), pixels(size_t(width) * height, color) {}
+  Picture(int width, int height, uint32_t color = 0)
+      : width(width), height(height), pixels(size_t(width) * height, color) {}
   uint32_t* Row(int y) { return pixels.data() + size_t(y) * width; }
   const uint32_t* Row(int y) const { return pixels.data() + size_t(y) * width; }
 
-  // PNG and what else the image library reads; an SVG is drawn at this size. Empty, with a logged reason, when it fails.
+  // PNG and what else the image library reads; an SVG is drawn at this size. Empty, with a logged reason, when it
+  // fails.
   static Picture Load(const std::filesystem::path& path, int width = 0, int height = 0);
   bool Save(const std::filesystem::path& path) const;
 };

@@ -23,7 +23,8 @@ void Preferences::Open(const Path& path) {
 }
 
 int Preferences::GetInt(std::string_view key, int fallback) const {
-  return int(std::clamp<double>(GetNumber(key, fallback), std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+  return int(
+      std::clamp<double>(GetNumber(key, fallback), std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
 double Preferences::GetNumber(std::string_view key, double fallback) const {

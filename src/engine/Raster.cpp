@@ -164,7 +164,8 @@ INLINE static Words Blend(const Words& below, const Words& over, uint32_t alpha)
 static constexpr uint32_t darkened = 0x7F000000;
 
 template <Face::Kind kind>
-INLINE static void Paint(Raster::Pair& pair, const Mask& isSeen, const Floats& depth, const Words& color, uint32_t alpha) {
+INLINE static void Paint(Raster::Pair& pair, const Mask& isSeen, const Floats& depth, const Words& color,
+                         uint32_t alpha) {
   if constexpr (kind == Face::Kind::Solid) {
     pair.depth = isSeen ? depth : pair.depth;
     pair.color = isSeen ? color : pair.color;
@@ -182,7 +183,8 @@ INLINE static float Greatest(const Floats& v) { return std::max(std::max(v[0], v
 
 // Fills, row by row, the samples between the polygon's left and right edges that lie before what is there.
 template <Face::Kind kind>
-INLINE void Raster::DrawPolygon(const Outline& polygon, const Outline::Edge* edge, Pair* band, int firstRow, int rows, int pairs) {
+INLINE void Raster::DrawPolygon(const Outline& polygon, const Outline::Edge* edge, Pair* band, int firstRow, int rows,
+                                int pairs) {
   const Words color = Words{} + (kind == Face::Kind::Solid ? polygon.color | 0xFF000000 : polygon.color);
   const uint32_t alpha = (polygon.color >> 24) + (polygon.color >> 31);
   const int first = std::max(firstRow, int(std::floor(polygon.top)));
@@ -203,7 +205,8 @@ INLINE void Raster::DrawPolygon(const Outline& polygon, const Outline::Edge* edg
     left = isBeside ? Floats{} + 1e9f : left - sampleX;
     right = isBeside ? Floats{} - 1e9f : right - sampleX;
     const float width = float(2 * pairs);
-    const int from = int(std::clamp(Least(left), 0.0f, width)) / 2, to = int(std::clamp(Greatest(right) + 2, 0.0f, width)) / 2;
+    const int from = int(std::clamp(Least(left), 0.0f, width)) / 2,
+              to = int(std::clamp(Greatest(right) + 2, 0.0f, width)) / 2;
     const Floats start = polygon.base + y * polygon.dy + across;
     Pair* line = band + (row - firstRow) * pairs;
     const auto fill = [&](int i, int end, auto isInside) __attribute__((always_inline)) {
@@ -221,7 +224,8 @@ INLINE void Raster::DrawPolygon(const Outline& polygon, const Outline::Edge* edg
       fill(from, to, isBetween);
     } else {
       fill(from, fullFrom, isBetween);
-      fill(fullFrom, fullTo, [](float) __attribute__((always_inline)) { return ~Mask{}; });
+      fill(
+          fullFrom, fullTo, [](float) __attribute__((always_inline)) { return ~Mask{}; });
       fill(fullTo, to, isBetween);
     }
   }

@@ -2,8 +2,8 @@
 
 #include "engine/Picture.h"
 
-// How the world is seen: from above, without perspective. The camera looks along its turn; size is half the height of the
-// view in world units.
+// How the world is seen: from above, without perspective. The camera looks along its turn; size is half the height of
+// the view in world units.
 struct View {
   Vec3 position{0, 80, 0};
   // How far it looks down, in degrees. It always looks towards +z: streets that run askew make the picture lively.
@@ -37,8 +37,8 @@ struct Face {
   Color color;
 };
 
-// A face as the eye sees it: right of all its left edges and left of all its right ones. As every view looks the same way, it is
-// traced once; then it is only moved and scaled to the screen.
+// A face as the eye sees it: right of all its left edges and left of all its right ones. As every view looks the same
+// way, it is traced once; then it is only moved and scaled to the screen.
 struct Outline {
   // Where a side is at the height y.
   struct Edge {
@@ -83,7 +83,8 @@ class Raster {
   using Band = std::array<std::vector<uint32_t>, 3>;
   static void DrawBand(const Raster& raster, int band, Picture& target, uint32_t background);
   template <Face::Kind kind>
-  static void DrawPolygon(const Outline& polygon, const Outline::Edge* edges, Pair* band, int firstRow, int rows, int pairs);
+  static void DrawPolygon(const Outline& polygon, const Outline::Edge* edges, Pair* band, int firstRow, int rows,
+                          int pairs);
   void Add(const Outline& outline, const Outline::Edge* from);
 
   View view;

@@ -20,12 +20,18 @@ void FieldVisitor::Complain(std::string_view member, const std::string& problem)
 
 static const char* KindName(const boost::json::value& json) {
   switch (json.kind()) {
-    case boost::json::kind::null: return "nothing";
-    case boost::json::kind::bool_: return "true or false";
-    case boost::json::kind::string: return "a text";
-    case boost::json::kind::array: return "a list";
-    case boost::json::kind::object: return "an object";
-    default: return "a number";
+    case boost::json::kind::null:
+      return "nothing";
+    case boost::json::kind::bool_:
+      return "true or false";
+    case boost::json::kind::string:
+      return "a text";
+    case boost::json::kind::array:
+      return "a list";
+    case boost::json::kind::object:
+      return "an object";
+    default:
+      return "a number";
   }
 }
 
@@ -45,14 +51,16 @@ int64_t ReadWhole(const boost::json::value& json, int64_t least, uint64_t most) 
   }
   const int64_t* number = json.if_int64();
   if (!number) Expected("a whole number", json);
-  if (*number < least || (*number > 0 && uint64_t(*number) > most)) throw WrongValue(fmt::format("{} is out of range", *number));
+  if (*number < least || (*number > 0 && uint64_t(*number) > most))
+    throw WrongValue(fmt::format("{} is out of range", *number));
   return *number;
 }
 
 int ReadEnum(const boost::json::value& json, const EnumTable& table) {
   const bool isName = json.is_string();
   for (const EnumTable::Member& member : table.members) {
-    if (isName ? member.name == json.get_string() : member.value == ReadWhole(json, INT_MIN, INT_MAX)) return member.value;
+    if (isName ? member.name == json.get_string() : member.value == ReadWhole(json, INT_MIN, INT_MAX))
+      return member.value;
   }
   throw WrongValue("unknown " + (isName ? "name " + ReadText(json) : "number " + WriteJson(json)));
 }
@@ -60,7 +68,8 @@ int ReadEnum(const boost::json::value& json, const EnumTable& table) {
 int64_t ReadWholeKey(const std::string& text) {
   int64_t number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) throw WrongValue(fmt::format("the key \"{}\" is no whole number", text));
+  if (error != std::errc() || end != text.data() + text.size())
+    throw WrongValue(fmt::format("the key \"{}\" is no whole number", text));
   return number;
 }
 

@@ -3,9 +3,9 @@
 #include "engine/Json.h"
 
 // Gives a record its JSON form and its merge in one line, after its members: FIELDS(from, to, multiplier).
-// Reading merges: an absent or null member keeps its value, nested records merge, lists are replaced, unknown members are
-// passed over. A member of the wrong kind keeps its value too and is reported with its place. A record or a list whose parts
-// must fit together has void Check() const, which throws a WrongValue: then all of it stays as it was.
+// Reading merges: an absent or null member keeps its value, nested records merge, lists are replaced, unknown members
+// are passed over. A member of the wrong kind keeps its value too and is reported with its place. A record or a list
+// whose parts must fit together has void Check() const, which throws a WrongValue: then all of it stays as it was.
 #define FIELDS(...) \
   void VisitFields(FieldVisitor& visitor) { VisitAll(visitor, #__VA_ARGS__, __VA_ARGS__); }
 
@@ -23,7 +23,9 @@ struct FieldVisitor {
 };
 
 template <class T>
-concept Record = requires(T& record, FieldVisitor& visitor) { record.VisitFields(visitor); };
+concept Record = requires(T& record, FieldVisitor& visitor) {
+  record.VisitFields(visitor);
+};
 
 // A type that reads and writes itself in its own way: static functions of the type.
 template <class T>
@@ -81,9 +83,15 @@ template <class T>
 struct IsOptional<std::optional<T>> : std::true_type {};
 
 template <class T>
-concept MapLike = requires { typename T::key_type; typename T::mapped_type; };
+concept MapLike = requires {
+  typename T::key_type;
+  typename T::mapped_type;
+};
 template <class T>
-concept ListLike = !MapLike<T> && !std::is_same_v<T, std::string> && requires(T& list) { list.begin(); list.size(); };
+concept ListLike = !MapLike<T> && !std::is_same_v<T, std::string> && requires(T & list) {
+  list.begin();
+  list.size();
+};
 
 template <class Key>
 std::string KeyText(const Key& key) {
@@ -208,8 +216,8 @@ std::string ToJsonText(const T& value, JsonStyle style = {}) {
   return WriteJson(ToJson(value), style);
 }
 
-// Merges a JSON text into the value. False, with a logged reason, when the text itself is broken; the value is then as it
-// was.
+// Merges a JSON text into the value. False, with a logged reason, when the text itself is broken; the value is then as
+// it was.
 template <class T>
 bool FromJsonText(T& value, std::string_view text, const std::string& what) {
   boost::json::value json;

@@ -57,8 +57,7 @@ class Ref {
     }
   }
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : id(other.Id()) {}
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : id(other.Id()) {}
   // Only for those who know what the id stands for.
   explicit Ref(EntityId id) : id(id) {}
 

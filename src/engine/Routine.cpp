@@ -24,11 +24,16 @@ bool IsOver(RunningRoutine& routine, uint64_t frame, bool endOfFrame) {
   if (wait.kind == Wait::Kind::EndOfFrame) return endOfFrame;
   if (endOfFrame || routine.waitBegan == frame) return false;
   switch (wait.kind) {
-    case Wait::Kind::Frame: return double(frame) >= wait.until;
-    case Wait::Kind::Game: return Time::Now(Clock::Game) >= wait.until;
-    case Wait::Kind::Real: return Time::Now(Clock::Real) >= wait.until;
-    case Wait::Kind::Wall: return Time::Now(Clock::Wall) >= wait.until;
-    default: return wait.isOver(wait.data);
+    case Wait::Kind::Frame:
+      return double(frame) >= wait.until;
+    case Wait::Kind::Game:
+      return Time::Now(Clock::Game) >= wait.until;
+    case Wait::Kind::Real:
+      return Time::Now(Clock::Real) >= wait.until;
+    case Wait::Kind::Wall:
+      return Time::Now(Clock::Wall) >= wait.until;
+    default:
+      return wait.isOver(wait.data);
   }
 }
 

@@ -24,7 +24,9 @@ Rect Screen::SafeArea() {
   return {left, top, float(screen.width) - left - right, float(screen.height) - top - bottom};
 }
 
-void Screen::SetSafeInsets(float left, float top, float right, float bottom) { screen.insets = {left, top, right, bottom}; }
+void Screen::SetSafeInsets(float left, float top, float right, float bottom) {
+  screen.insets = {left, top, right, bottom};
+}
 
 const Picture& Screen::Draw() {
   if (screen.picture.width != screen.width || screen.picture.height != screen.height) {

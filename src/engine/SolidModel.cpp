@@ -85,7 +85,8 @@ class ModelReader {
 
   int Paint(const std::string& name, std::optional<Color> color = {}) {
     for (size_t i = 0; i < model.paints.size(); ++i) {
-      if (model.paints[i].name == name && (!color || own.contains(name) || model.paints[i].color == *color)) return int(i);
+      if (model.paints[i].name == name && (!color || own.contains(name) || model.paints[i].color == *color))
+        return int(i);
     }
     model.paints.push_back({name, color ? *color : SolidModel::PaletteColor(name)});
     return int(model.paints.size()) - 1;
@@ -243,7 +244,8 @@ class ModelReader {
     const Pose pose = Pose::From(at, turn, {scale, scale, scale});
     for (Vec3& corner : corners) corner = pose.Point(corner);
     const Vec3 normal = Cross(corners[1] - corners[0], corners[2] - corners[0]).Normalized();
-    model.surfaces.push_back({open.back(), color, uint32_t(model.points.size()), uint16_t(corners.size()), isBright, normal});
+    model.surfaces.push_back(
+        {open.back(), color, uint32_t(model.points.size()), uint16_t(corners.size()), isBright, normal});
     model.points.insert(model.points.end(), corners.begin(), corners.end());
     model.bodyPoints.insert(model.bodyPoints.end(), corners.begin(), corners.end());
   }
@@ -262,9 +264,10 @@ class ModelReader {
   // Its edges are cut, so that they catch the light.
   void SoftBox(int color, Vec3 size, float cut) {
     const float x = size.x / 2, y = size.y - cut, z = size.z / 2, top = size.y;
-    const std::array<Vec3, 8> ring{Vec3{-x, 0, z - cut}, {-x + cut, 0, z}, {x - cut, 0, z}, {x, 0, z - cut},
-                                   {x, 0, cut - z}, {x - cut, 0, -z}, {cut - x, 0, -z}, {-x, 0, cut - z}};
-    const std::array<Vec3, 4> lid{Vec3{-x + cut, top, z - cut}, {x - cut, top, z - cut}, {x - cut, top, cut - z}, {cut - x, top, cut - z}};
+    const std::array<Vec3, 8> ring{Vec3{-x, 0, z - cut}, {-x + cut, 0, z}, {x - cut, 0, z},  {x, 0, z - cut},
+                                   {x, 0, cut - z},      {x - cut, 0, -z}, {cut - x, 0, -z}, {-x, 0, cut - z}};
+    const std::array<Vec3, 4> lid{
+        Vec3{-x + cut, top, z - cut}, {x - cut, top, z - cut}, {x - cut, top, cut - z}, {cut - x, top, cut - z}};
     const Vec3 up{0, y, 0};
     for (size_t i = 0; i < 8; ++i) {
       const Vec3 a = ring[i], b = ring[(i + 1) % 8], c = lid[i / 2], d = lid[(i + 1) / 2 % 4];
@@ -309,7 +312,8 @@ class ModelReader {
     Ball(color, size * 0.96f);
     CloseBody();
     hasShadow = false;
-    const std::array junk{Paint("trash"), Paint("trash2"), Paint("trash3"), Paint("trash4"), Paint("trash5"), Paint("bag"), Paint("cream")};
+    const std::array junk{Paint("trash"),  Paint("trash2"), Paint("trash3"), Paint("trash4"),
+                          Paint("trash5"), Paint("bag"),    Paint("cream")};
     uint32_t seed = uint32_t(things) * 7919 + uint32_t(size.x * 100);
     const auto chance = [&](float from, float to) {
       seed = seed * 1664525 + 1013904223;
@@ -320,7 +324,8 @@ class ModelReader {
       // Evenly over the mound, from the rim to the top.
       const float out = std::sqrt((float(i) + 0.5f) / float(things)), angle = float(i) * 2.39996f;
       const float height = size.y * 0.9f * std::sqrt(std::max(0.0f, 1 - out * out));
-      at = middle + Vec3{std::cos(angle) * out * size.x * 0.5f, std::max(0.0f, height - unit * 0.45f), std::sin(angle) * out * size.z * 0.5f};
+      at = middle + Vec3{std::cos(angle) * out * size.x * 0.5f, std::max(0.0f, height - unit * 0.45f),
+                         std::sin(angle) * out * size.z * 0.5f};
       turn = {chance(-25, 25), chance(0, 360), chance(-25, 25)};
       const int paint = junk[size_t(chance(0, float(junk.size()) - 0.01f))];
       const float large = unit * chance(0.7f, 1.25f);
@@ -360,8 +365,16 @@ class ModelReader {
     Add(color, {{x, y - thick, 0}, {x, -thick, -z}, {x, 0, -z}, {x, y, 0}});
     Add(color, {{-x, 0, z}, {-x, y, 0}, {-x, y - thick, 0}, {-x, -thick, z}});
     Add(color, {{-x, y, 0}, {-x, 0, -z}, {-x, -thick, -z}, {-x, y - thick, 0}});
-    Add(end, {{wall, -thick, front}, {wall, -thick, -front}, {wall, side, -front}, {wall, y - thick, 0}, {wall, side, front}});
-    Add(end, {{-wall, side, front}, {-wall, y - thick, 0}, {-wall, side, -front}, {-wall, -thick, -front}, {-wall, -thick, front}});
+    Add(end, {{wall, -thick, front},
+              {wall, -thick, -front},
+              {wall, side, -front},
+              {wall, y - thick, 0},
+              {wall, side, front}});
+    Add(end, {{-wall, side, front},
+              {-wall, y - thick, 0},
+              {-wall, side, -front},
+              {-wall, -thick, -front},
+              {-wall, -thick, front}});
   }
 
   void Hip(int color, Vec3 size) {
@@ -403,13 +416,15 @@ class ModelReader {
     const float heights[] = {0, 0.3f, 0.72f, 1}, radii[] = {0.62f, 1, 0.78f, 0};
     const auto ring = [&](int level, int i) {
       const float angle = (float(i) + 0.5f * float(level % 2)) * 2 * float(M_PI) / float(sides);
-      return Vec3{std::cos(angle) * radii[level] * size.x / 2, heights[level] * size.y, std::sin(angle) * radii[level] * size.z / 2};
+      return Vec3{std::cos(angle) * radii[level] * size.x / 2, heights[level] * size.y,
+                  std::sin(angle) * radii[level] * size.z / 2};
     };
     for (int level = 0; level < 3; ++level) {
       for (int i = 0; i < sides; ++i) {
         // Odd rings are turned by half a side, so that the facets are triangles.
         const int ahead = level % 2;
-        const Vec3 a = ring(level, i), b = ring(level, i + 1), c = ring(level + 1, i + ahead), d = ring(level + 1, i + 1 + ahead);
+        const Vec3 a = ring(level, i), b = ring(level, i + 1), c = ring(level + 1, i + ahead),
+                   d = ring(level + 1, i + 1 + ahead);
         Add(color, {b, a, c});
         if (level < 2) Add(color, {b, c, d});
       }
@@ -513,7 +528,9 @@ static std::vector<Vec3> ShadowOf(std::vector<Vec3> points) {
   std::sort(points.begin(), points.end(), [](Vec3 a, Vec3 b) { return a.x != b.x ? a.x < b.x : a.z < b.z; });
   std::vector<Vec3> ring(points.size() * 2);
   size_t count = 0;
-  const auto goesOut = [](Vec3 a, Vec3 b, Vec3 c) { return (b.x - a.x) * (c.z - a.z) - (b.z - a.z) * (c.x - a.x) <= 0; };
+  const auto goesOut = [](Vec3 a, Vec3 b, Vec3 c) {
+    return (b.x - a.x) * (c.z - a.z) - (b.z - a.z) * (c.x - a.x) <= 0;
+  };
   const auto take = [&](Vec3 point, size_t least) {
     while (count >= least && goesOut(ring[count - 2], ring[count - 1], point)) --count;
     ring[count++] = point;
@@ -563,13 +580,14 @@ void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose
     const Vec3 normal = poses[part].Direction(surface.normal).Normalized();
     if (Dot(normal, forward) >= 0) continue;
     const size_t paint = size_t(surface.color);
-    Color color = colors[part]                                          ? *colors[part]
+    Color color = colors[part]                                       ? *colors[part]
                   : paint < look.paints.size() && look.paints[paint] ? *look.paints[paint]
-                                                                      : model.paints[paint].color;
+                                                                     : model.paints[paint].color;
     if (look.tint.a > 0) color = Mix(color, {look.tint.r, look.tint.g, look.tint.b, color.a}, float(look.tint.a) / 255);
     color = (surface.isBright ? color : Shade(color, normal)).WithAlpha(look.alpha);
     corners.clear();
-    for (uint32_t i = 0; i < surface.pointCount; ++i) corners.push_back(poses[part].Point(model.points[surface.firstPoint + i]));
+    for (uint32_t i = 0; i < surface.pointCount; ++i)
+      corners.push_back(poses[part].Point(model.points[surface.firstPoint + i]));
     into.Add(corners, color, color.a == 255 ? Face::Kind::Solid : Face::Kind::Clear);
   }
   if (!look.hasShadow || look.alpha < 1) return;
@@ -577,7 +595,8 @@ void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose
     const size_t part = size_t(body.part);
     if (!shown[part]) continue;
     corners.clear();
-    for (uint32_t i = 0; i < body.pointCount; ++i) corners.push_back(poses[part].Point(model.bodyPoints[body.firstPoint + i]));
+    for (uint32_t i = 0; i < body.pointCount; ++i)
+      corners.push_back(poses[part].Point(model.bodyPoints[body.firstPoint + i]));
     const std::vector<Vec3> ring = ShadowOf(corners);
     if (ring.size() >= 3) into.Add(ring, {38, 52, 92, 62}, Face::Kind::Shadow);
   }

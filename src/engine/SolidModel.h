@@ -19,9 +19,9 @@
 //   use tree at 4 0 3                another model inside this one
 //   paint wall #F2C9A1               what the colour "wall" means in this file and all that it uses
 //
-// Each line may end with: turn x y z, scale f, soft r (a box with cut edges), times n dx dy dz (a row of n), noshadow, bright
-// (lamps and lit windows, the same from all sides); for "use" also: paint wall cream, hide PART. Colours are names of palette.json or
-// #RRGGBB.
+// Each line may end with: turn x y z, scale f, soft r (a box with cut edges), times n dx dy dz (a row of n), noshadow,
+// bright (lamps and lit windows, the same from all sides); for "use" also: paint wall cream, hide PART. Colours are
+// names of palette.json or #RRGGBB.
 struct SolidModel {
   struct Part {
     std::string name;
@@ -79,8 +79,8 @@ struct ModelLook {
   bool hasShadow = true;
 };
 
-// Puts the shaded faces of a model into the list, at its place in the world; what looks away from the viewer is left out.
-// Of one part and what is inside it, or of all.
+// Puts the shaded faces of a model into the list, at its place in the world; what looks away from the viewer is left
+// out. Of one part and what is inside it, or of all.
 void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose, FaceList& into, int onlyPart = 0);
 // Where a part of the standing model is now.
 Pose PartPose(const SolidModel& model, const ModelLook& look, const Pose& pose, int part);

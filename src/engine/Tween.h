@@ -8,8 +8,30 @@
 class Component;
 
 enum class Ease : uint8_t {
-  Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart,
-  InOutQuart, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InBack, OutBack, InOutBack, OutBounce, OutElastic
+  Linear,
+  InSine,
+  OutSine,
+  InOutSine,
+  InQuad,
+  OutQuad,
+  InOutQuad,
+  InCubic,
+  OutCubic,
+  InOutCubic,
+  InQuart,
+  OutQuart,
+  InOutQuart,
+  InExpo,
+  OutExpo,
+  InOutExpo,
+  InCirc,
+  OutCirc,
+  InOutCirc,
+  InBack,
+  OutBack,
+  InOutBack,
+  OutBounce,
+  OutElastic
 };
 float Apply(Ease ease, float part);
 

@@ -206,8 +206,7 @@ static bool IsCutAway(const Widget& widget, Vec2 pixel) {
 Ref<Widget> Ui::At(Vec2 pixel) {
   Ref<Widget> top;
   Visit([&](Widget& widget) {
-    if (widget.TakesTouch() && widget.IsEnabled() && widget.Covers(pixel) && !IsCutAway(widget, pixel))
-      top = &widget;
+    if (widget.TakesTouch() && widget.IsEnabled() && widget.Covers(pixel) && !IsCutAway(widget, pixel)) top = &widget;
     return false;
   });
   return top;

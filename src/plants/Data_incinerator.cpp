@@ -34,7 +34,8 @@ void Data_incinerator::OnCreate() {
 }
 
 void Data_incinerator::PreInit() {
-  prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::Incinerator);
+  prestigeEarningMultiplier =
+      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::Incinerator);
   auto tuning = ScriptableObjectProvider::Get<BaseIncineratorFactoryData>("incinerator_config");
   if (PrestigeHandler::CurrentPrestigeLevel() > 0) tuning.freeLevels_Processing = 0;
   currentIncin_data.InitializeData(tuning, CurrentIncineratorData::Incinerator);
@@ -96,7 +97,8 @@ void Data_incinerator::OnUnlocked() {
   MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::Incinerator);
   if (!isForcedUnlock) {
     GA_Event_Wrapper::TriggerModuleUnlockedEvent("incinerator", false);
-    SendUnlockEvent("click", TriggeredBy::button, "click on incinerator patch_cash", 2, "10_ftue_incinerator_unlock_cash");
+    SendUnlockEvent("click", TriggeredBy::button, "click on incinerator patch_cash", 2,
+                    "10_ftue_incinerator_unlock_cash");
   }
   GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent("powerplant");
   SendUnlockEvent("impression", TriggeredBy::direct_map_feature, "show power plant patch for unlock_cash", 1,
@@ -108,10 +110,11 @@ void Data_incinerator::OnUnlocked() {
   OneTimeTriggerPointsManager::FireTrigger(Ids::p1_power_plant_camera_range);
 }
 
-// Nobody gets stuck: while the yard is full, the way to the incinerator is shown, and whoever is short of the price is given it. Who then buys something else
-// finds the incinerator free, and not the same money again and again.
+// Nobody gets stuck: while the yard is full, the way to the incinerator is shown, and whoever is short of the price is
+// given it. Who then buys something else finds the incinerator free, and not the same money again and again.
 void Data_incinerator::StartDummyEarningTillIncineratorUnlock() {
-  if (IsUnlocked() || !Data_DumpYard::Instance()->IsCapacityFull() || gate.GetRules().details.unlockCost.empty()) return;
+  if (IsUnlocked() || !Data_DumpYard::Instance()->IsCapacityFull() || gate.GetRules().details.unlockCost.empty())
+    return;
   if (!wasPointedOut && !UIHandler::Instance()->IsAnyBottomPanelOpen()) {
     wasPointedOut = true;
     FocusOnIncinerator();
@@ -120,7 +123,8 @@ void Data_incinerator::StartDummyEarningTillIncineratorUnlock() {
   const IdleCurrency price = gate.GetRules().details.unlockCost[0].unlockCost;
   if (DataStructure::Instance()->IsEnoughCash(price)) return;
   if (std::exchange(wasHelpedOut, true)) return SetIncineratorLock_To_ForcedUnlock();
-  DataStructure::Instance()->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::None, price, CurrencyOperation::Add));
+  DataStructure::Instance()->UpdateGameCurrency(
+      GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::None, price, CurrencyOperation::Add));
 }
 
 void Data_incinerator::StartTemporaryTruck(float seconds) {
@@ -145,7 +149,8 @@ void Data_incinerator::DoOnPermanantHire_DuringFTUE() {
 }
 
 void Data_incinerator::UpdateIncomeToCollect(float tons) {
-  Earn(building, currentIncin_data.earning.Value() * tons * prestigeEarningMultiplier, GameCurrencyChangeId::Incinerator);
+  Earn(building, currentIncin_data.earning.Value() * tons * prestigeEarningMultiplier,
+       GameCurrencyChangeId::Incinerator);
 }
 
 void Data_incinerator::SetBurning(bool burns) {

@@ -13,8 +13,8 @@
 
 class Particles;
 
-// The incinerator burns what lies in the dump yard, and each load pays. It has to be opened first; whoever can't pay for that while the
-// yard is full is helped out.
+// The incinerator burns what lies in the dump yard, and each load pays. It has to be opened first; whoever can't pay
+// for that while the yard is full is helped out.
 class Data_incinerator : public SingletonBaseController<Data_incinerator>,
                          public IDataInitialize,
                          public IFactory,
@@ -43,9 +43,13 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   // One more truck for half an hour, unless one is lent already.
   void LendTruck();
 
-  int GetTotalTruckTogenerate() const { return IncineratorTruckLimit + currentIncin_data.hire.Level() + HasTemporaryTruck(); }
+  int GetTotalTruckTogenerate() const {
+    return IncineratorTruckLimit + currentIncin_data.hire.Level() + HasTemporaryTruck();
+  }
   // Tons of each load. An advert adds one for a while.
-  float GetCurrentCapacity() const { return currentIncin_data.truckCapacity.Amount() + float(capacityIncreamentorByRv); }
+  float GetCurrentCapacity() const {
+    return currentIncin_data.truckCapacity.Amount() + float(capacityIncreamentorByRv);
+  }
   void IncreaseCapacityByRv_by1() { capacityIncreamentorByRv = 1; }
   void ResetCapacityByRv_by1() { capacityIncreamentorByRv = 0; }
   // The tutorial that shows how to hire one of its trucks lets them hurry, and gives one away.

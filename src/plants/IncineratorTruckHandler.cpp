@@ -19,12 +19,15 @@ void Incinerator_TruckType::OnCreate() {
   BaseTruck::OnCreate();
   Add<TruckSpeedBreaker>(this);
   truckSpeed = 9;
-  Data_incinerator::Instance()->currentIncin_data.truckSpeed.onLevelUp.Add(this, [this] { PlayParticleOnSpeedUpgrade(); });
+  Data_incinerator::Instance()->currentIncin_data.truckSpeed.onLevelUp.Add(this,
+                                                                           [this] { PlayParticleOnSpeedUpgrade(); });
 }
 
 float Incinerator_TruckType::GetIndividualTruckSpeed() const { return Data_incinerator::Instance()->truckSpeedInFTUE; }
 
-float Incinerator_TruckType::GetTruckSpeed_ByUpgrade() const { return Data_incinerator::Instance()->currentIncin_data.truckSpeed.Amount(); }
+float Incinerator_TruckType::GetTruckSpeed_ByUpgrade() const {
+  return Data_incinerator::Instance()->currentIncin_data.truckSpeed.Amount();
+}
 
 void Incinerator_TruckType::DisableAndAddToQueue() {
   isParked = true;
@@ -54,7 +57,9 @@ Routine Incinerator_TruckType::Load() {
 }
 
 Tween Incinerator_TruckType::FillBed(float from, float to, float seconds) {
-  return Animate(this, from, to, seconds, [load = body->Part("load")](float part) mutable { load.SetScale({1, part, 1}); });
+  return Animate(this, from, to, seconds, [load = body->Part("load")](float part) mutable {
+    load.SetScale({1, part, 1});
+  });
 }
 
 Tween Incinerator_TruckType::Manoeuvre(std::span<const Vec3> points, bool isBackwards) {
@@ -66,7 +71,9 @@ Tween Incinerator_TruckType::Manoeuvre(std::span<const Vec3> points, bool isBack
   });
 }
 
-Tween Incinerator_TruckType::Pass(int place) { return Manoeuvre(std::array{Position(), AtBunker(place, 8, driving)}, false); }
+Tween Incinerator_TruckType::Pass(int place) {
+  return Manoeuvre(std::array{Position(), AtBunker(place, 8, driving)}, false);
+}
 
 Tween Incinerator_TruckType::BackInto(int place) {
   return Manoeuvre(std::array{Position(), AtBunker(place, 0, driving), AtBunker(place, 0, tipping)}, true);
@@ -146,7 +153,8 @@ void IncineratorTruckHandler::EnqueueHousingTruck(Ref<Incinerator_TruckType> tru
 
 float IncineratorTruckHandler::TonsUnderWay() const {
   float tons = 0;
-  for (const Ref<Incinerator_TruckType>& truck : object->FindAllBelow<Incinerator_TruckType>()) tons += truck->tonsFromYard;
+  for (const Ref<Incinerator_TruckType>& truck : object->FindAllBelow<Incinerator_TruckType>())
+    tons += truck->tonsFromYard;
   return tons;
 }
 
@@ -156,7 +164,8 @@ Routine IncineratorTruckHandler::Dispatch() {
   const Vec3 parking = roads.Position(roads.NamedStop("incinerator park"));
   for (;;) {
     co_await Until([&] {
-      return !listOfIncineratorTruck.empty() && yard->CanStartIncineratorTruckForDumpYard() && BaseTruck::IsFree(parking);
+      return !listOfIncineratorTruck.empty() && yard->CanStartIncineratorTruckForDumpYard() &&
+             BaseTruck::IsFree(parking);
     });
     const Ref<Incinerator_TruckType> truck = listOfIncineratorTruck.front();
     listOfIncineratorTruck.pop_front();

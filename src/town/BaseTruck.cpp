@@ -65,7 +65,8 @@ Vec3 BaseTruck::PointAhead(float distance, Vec3& direction) const {
   distance += follower->Distance();
   const float beyond = distance - way->Length();
   const size_t next = size_t(drivenPath) + 1;
-  if (beyond > 0 && next < listOfPath.size() && (listOfPath[next].Points().front() - way->Points().back()).Length() < 1) {
+  if (beyond > 0 && next < listOfPath.size() &&
+      (listOfPath[next].Points().front() - way->Points().back()).Length() < 1) {
     way = &listOfPath[next];
     distance = beyond;
   }
@@ -129,12 +130,14 @@ void TruckSpeedData::Init() {
   SpeedTuning tuning;
   Content::Load(tuning, "tuning/truck_speed");
   line.SetLevel(1);
-  line.SetUp({}, {.value = [tuning](int level) {
-                return tuning.truck_baseSpeed + (tuning.maxSpeed - tuning.truck_baseSpeed) / float(tuning.TotalMaxLevel) * float(level);
-              },
-              .price = tuning.truck_baseUpgradeCost,
-              .cap = tuning.TotalMaxLevel,
-              .pattern = "0.000"});
+  line.SetUp({}, {.value =
+                      [tuning](int level) {
+                        return tuning.truck_baseSpeed +
+                               (tuning.maxSpeed - tuning.truck_baseSpeed) / float(tuning.TotalMaxLevel) * float(level);
+                      },
+                  .price = tuning.truck_baseUpgradeCost,
+                  .cap = tuning.TotalMaxLevel,
+                  .pattern = "0.000"});
   line.SetExtra(PersistentExtension::GetPersistentValue<float>(extraSpeedKey, 0));
 }
 

@@ -1,18 +1,19 @@
 #pragma once
 
+#include "economy/UpgradeLine.h"
 #include "engine/Collider.h"
 #include "engine/Follower.h"
 #include "engine/Model.h"
 #include "engine/Particles.h"
-#include "economy/UpgradeLine.h"
 
-ENUM(TruckType, Truck_TrashPile, Truck_TrashBin, IncineratorToDumpoYard, SeparationToDumpyard, RecycleToSeparation, FireFighter)
+ENUM(TruckType, Truck_TrashPile, Truck_TrashBin, IncineratorToDumpoYard, SeparationToDumpyard, RecycleToSeparation,
+     FireFighter)
 
-ENUM(TruckState,
-     None, TruckInstantiateToTown, Loading, TownToDumpyard, Unloading, DumpyardToToTruckInstantiate, Waiting, GoingToHUB,
-     HUBToTruckInstantiate, AtInHUB)
+ENUM(TruckState, None, TruckInstantiateToTown, Loading, TownToDumpyard, Unloading, DumpyardToToTruckInstantiate,
+     Waiting, GoingToHUB, HUBToTruckInstantiate, AtInHUB)
 
-// Everything that drives along a list of ways. A truck of a certain kind says what happens when a way ends; the base moves it.
+// Everything that drives along a list of ways. A truck of a certain kind says what happens when a way ends; the base
+// moves it.
 class BaseTruck : public Component {
  public:
   explicit BaseTruck(std::string model);
@@ -28,8 +29,8 @@ class BaseTruck : public Component {
   void TUpdate();
   // On its way rather than at work, before a gate or at home.
   bool IsDriving() const { return !listOfPath.empty() && currentPath == drivenPath && !follower->IsAtEnd(); }
-  // Where it will be after so many more units, and how it will look: along its way, then along the next one if that goes
-  // on from there.
+  // Where it will be after so many more units, and how it will look: along its way, then along the next one if that
+  // goes on from there.
   Vec3 PointAhead(float distance, Vec3& direction) const;
   // Whether a truck could come out there without standing in another one.
   static bool IsFree(Vec3 place);
@@ -54,7 +55,8 @@ class BaseTruck : public Component {
   bool isSleeping = false;
   float capacity = 1;
   int currentPath = 0;
-  // Where a save puts the truck: on the way begun last, or at the start of the next one when its work here is booked already.
+  // Where a save puts the truck: on the way begun last, or at the start of the next one when its work here is booked
+  // already.
   int currentPathForSave = 0;
   double ProgressForSave() const { return currentPathForSave == drivenPath ? follower->Part() : 0; }
   TruckType truckType = TruckType::Truck_TrashPile;

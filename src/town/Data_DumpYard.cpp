@@ -24,7 +24,9 @@ void Data_DumpYard::OnCreate() {
   yard = Add<Model>("dumpyard");
   yard->Part("load").SetShown(false);
   crane = Add<Animator>("yard_crane");
-  const auto way = [this](Vec3 from, Vec3 to) { return Spline(object->World().Point(from), object->World().Point(to)); };
+  const auto way = [this](Vec3 from, Vec3 to) {
+    return Spline(object->World().Point(from), object->World().Point(to));
+  };
   const Vec3 home{-9, 0, 5.5f}, heap{-11.6f, 0, 1.4f}, truck{-15.6f, 0, 4};
   truckLoader = object->Parent()->Create<TruckLoader>(std::array{way(home, heap), way(heap, truck), way(truck, home)});
   worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
@@ -35,13 +37,15 @@ void Data_DumpYard::OnCreate() {
 }
 
 void Data_DumpYard::Init() {
-  prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::DumpYard);
+  prestigeEarningMultiplier =
+      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::DumpYard);
   for (UpgradeLine* room : {&currentDumpyardData.capacity, &currentDumpyardData.expand}) {
     room->onLevelUp.Add(this, [] { DumpYard::Instance()->Refresh(); });
   }
   factoryVisualUpgrade = Add<FactoryVisualUpgrade>(yard, std::vector{5, 15, 30});
   factoryVisualUpgrade->InitVisual(isDumpYardUnlimited ? GetMaxUpgradeLevel() : GetCurrentLevel());
-  currentDumpyardData.capacity.onLevelUp.Add(this, [this](int level) { factoryVisualUpgrade->SetFactoryUpgrade(level); });
+  currentDumpyardData.capacity.onLevelUp.Add(this,
+                                             [this](int level) { factoryVisualUpgrade->SetFactoryUpgrade(level); });
   Every(Clock::Game, 0, 1, [this] { UpdateArrow(); });
 }
 
@@ -87,6 +91,7 @@ void Data_DumpYard::UpdateArrow() {
   const bool isFull = IsCapacityFull();
   if (isFull && !alert.IsShown()) TriggerPointsManager::FireTrigger("nr_dumpyard");
   alert.Show(yard, isFull);
-  hand3d_OnDumpyard.Show(yard, isFull && isDumpYardHand__FTUE_Done != handIsDone && !FTUE_Handler::Instance()->isPlayingAnyTutorial());
+  hand3d_OnDumpyard.Show(
+      yard, isFull && isDumpYardHand__FTUE_Done != handIsDone && !FTUE_Handler::Instance()->isPlayingAnyTutorial());
   arrow.Show(yard, !isFull && (currentDumpyardData.capacity.CanUpgrade() || currentDumpyardData.earning.CanUpgrade()));
 }

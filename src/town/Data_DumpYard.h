@@ -12,7 +12,10 @@
 class FactoryVisualUpgrade;
 
 // What the dump yard can be raised in, and whether one more load fits into it.
-class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFactory, public IUpgradeLevel, public ISingleton {
+class Data_DumpYard : public SingletonBaseController<Data_DumpYard>,
+                      public IFactory,
+                      public IUpgradeLevel,
+                      public ISingleton {
  public:
   void OnCreate() override;
   // Once the game is up.
@@ -30,7 +33,9 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard>, public IFac
   bool CanTruckDumpInDumpYard(float tons) const;
   bool IsCapacityFull() const { return !CanTruckDumpInDumpYard(currentTruckTrashAtDumpyardGate); }
   // Cash for each ton, but for the multiplier that counts everywhere.
-  IdleCurrency EarningPerTon() const { return currentDumpyardData.GetFinalEarningOfManager() * prestigeEarningMultiplier; }
+  IdleCurrency EarningPerTon() const {
+    return currentDumpyardData.GetFinalEarningOfManager() * prestigeEarningMultiplier;
+  }
   void PlayCraneAnimation();
   // A plant's truck waits for its load.
   void StartTruckLoader() { truckLoader->Init(); }

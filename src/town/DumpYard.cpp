@@ -80,7 +80,8 @@ void DumpYard::IncreaseDumpYardTon(float tons) {
   totalDumpCollected += tons;
   MissionEventHandler::Instance()->TriggerOnDumpTrashInDumpYard(tons);
   const Ref<Data_DumpYard> data = Data_DumpYard::Instance();
-  if (!data->isDumpYardUnlimited) totalDumpCollected = std::min(totalDumpCollected, data->currentDumpyardData.GetFinalCapacityOfManager());
+  if (!data->isDumpYardUnlimited)
+    totalDumpCollected = std::min(totalDumpCollected, data->currentDumpyardData.GetFinalCapacityOfManager());
   Refresh();
 }
 
@@ -104,7 +105,8 @@ float DumpYard::TakeTons(float tons, const char* who) {
 
 void DumpYard::Refresh() {
   const Ref<Data_DumpYard> data = Data_DumpYard::Instance();
-  const bool isEndless = data->isDumpYardUnlimited && FTUE_Handler::Instance()->fTUE_NewDataToSave.isIncineratorUnlockCompleted;
+  const bool isEndless =
+      data->isDumpYardUnlimited && FTUE_Handler::Instance()->fTUE_NewDataToSave.isIncineratorUnlockCompleted;
   const std::string capacity = isEndless ? "∞" : Format(data->currentDumpyardData.GetFinalCapacityOfManager(), "0.0");
   collectionText->Set(Format(totalDumpCollected, "0.0") + " / " + capacity + " t");
   sign->SetSize({collectionText->Wanted().x + 44, 62});

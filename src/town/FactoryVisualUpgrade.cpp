@@ -11,7 +11,10 @@ void FactoryVisualUpgrade::SetFactoryUpgrade(int level) {
   for (; shown < levels.size() && levels[shown] <= level; ++shown) {
     ModelPart part = Part(shown);
     part.SetShown(true);
-    Animate(this, 40, 0, 0.35f, [part](float height) mutable { part.SetOffset({0, height, 0}); })
+    Animate(this, 40, 0, 0.35f,
+            [part](float height) mutable {
+              part.SetOffset({0, height, 0});
+            })
         .Ease(Ease::OutBounce)
         .Then([part] {
           // Before it, where it can be seen.

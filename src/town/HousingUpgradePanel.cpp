@@ -27,9 +27,7 @@ void HousingUpgradePanel::Fill() {
   earning->onBought.Add(this, &HousingUpgradePanel::RewardMilestone);
   generation = AddRow(House()->currentData.trashGeneration, "clock", {"Housing", "generation"});
   generation->describe = [this] { return DescribeTrash(); };
-  generation->onBought.Add(this, [this] {
-    PopUpGenerator::ShowTrashUpgradeParticle(View()->trashRef());
-  });
+  generation->onBought.Add(this, [this] { PopUpGenerator::ShowTrashUpgradeParticle(View()->trashRef()); });
 }
 
 // How much comes in a minute says more than how long a ton takes.

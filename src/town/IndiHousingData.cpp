@@ -16,11 +16,13 @@ void IndiHousingData::OnCreate() {
 }
 
 void IndiHousingData::PreInit(const HousingScriptable& tuning) {
-  prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Town.GetTownEarningMultiplier(TownBuildingType(uniqueId));
+  prestigeEarningMultiplier =
+      PrestigeHandler::currentPrestigeData().earningMulti_Town.GetTownEarningMultiplier(TownBuildingType(uniqueId));
   currentData.InitializeData(tuning);
   // Earlier versions kept a house at work without the word that its plot is clean.
   const Ref<TrashPileScript> pile = TrashPileData::Instance()->GetTrashPileData(uniqueId);
-  if (App::IsGameUpgraded && GetTotalCurrentLevel() > 0 && !pile->isComplete) pile->UpdateDataIfGameUpgradedAndHouseUpgraded();
+  if (App::IsGameUpgraded && GetTotalCurrentLevel() > 0 && !pile->isComplete)
+    pile->UpdateDataIfGameUpgradedAndHouseUpgraded();
 }
 
 void IndiHousingData::Init() {

@@ -4,8 +4,8 @@
 #include "economy/HousingData.h"
 #include "town/TownTypes.h"
 
-// A house at work: after a while somebody brings a ton of trash to its bin, and a truck fetches it and pays. It rests while it has
-// no power, burns, or its bin is full.
+// A house at work: after a while somebody brings a ton of trash to its bin, and a truck fetches it and pays. It rests
+// while it has no power, burns, or its bin is full.
 class IndiHousingData : public BaseController {
  public:
   explicit IndiHousingData(int uniqueId) : uniqueId(uniqueId) {}

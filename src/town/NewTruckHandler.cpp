@@ -44,8 +44,10 @@ void NewTruckHandler::OnCreate() {
 }
 
 void NewTruckHandler::PreInit() {
-  prestigeEarningMultiplier = PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::TruckInstantiate);
-  for (size_t i = 0; i < models.size(); ++i) models[i].Init(TruckModel(i), PrestigeHandler::currentPrestigeData().GetTruckMaxMultiplier(TruckModel(i)));
+  prestigeEarningMultiplier =
+      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::TruckInstantiate);
+  for (size_t i = 0; i < models.size(); ++i)
+    models[i].Init(TruckModel(i), PrestigeHandler::currentPrestigeData().GetTruckMaxMultiplier(TruckModel(i)));
   truckSpeedData.Init();
 }
 
@@ -167,7 +169,8 @@ void NewTruckHandler::AddTruckEarning(TruckModel model) {
 }
 
 void NewTruckHandler::EnqueueHousingTruck(Ref<Town_TruckType_1> truck) {
-  if (std::find(listOfHousingTruck.begin(), listOfHousingTruck.end(), truck) == listOfHousingTruck.end()) listOfHousingTruck.push_back(truck);
+  if (std::find(listOfHousingTruck.begin(), listOfHousingTruck.end(), truck) == listOfHousingTruck.end())
+    listOfHousingTruck.push_back(truck);
 }
 
 // --- Sending trucks out
@@ -243,7 +246,8 @@ void NewTruckHandler::FindTruckForDistraction() {
   search.Stop();
   sleepingTruckRef = *found;
   distraction->distractionStartTimeInSeconds = AnalyticsTimer::GetData().totalSeconds;
-  type == DistractionType::TruckDriverSleep ? sleepingTruckRef->StartSleepingAnimation() : sleepingTruckRef->TruckBeakDown();
+  type == DistractionType::TruckDriverSleep ? sleepingTruckRef->StartSleepingAnimation()
+                                            : sleepingTruckRef->TruckBeakDown();
 }
 
 void NewTruckHandler::OnDistractionComplete() {
@@ -263,8 +267,11 @@ void NewTruckHandler::FocusOnSleepingTruck() {
 
 void NewTruckHandler::UpdateTruckDepoArrow() {
   // From which chapter on each of them counts.
-  static constexpr std::pair<TruckModel, int> offers[] = {
-      {TruckModel::Type1, 0}, {TruckModel::Type2, 0}, {TruckModel::Type3, 1}, {TruckModel::Drone, 1}, {TruckModel::Type4, 2}};
+  static constexpr std::pair<TruckModel, int> offers[] = {{TruckModel::Type1, 0},
+                                                          {TruckModel::Type2, 0},
+                                                          {TruckModel::Type3, 1},
+                                                          {TruckModel::Drone, 1},
+                                                          {TruckModel::Type4, 2}};
   const bool isAffordable = std::any_of(std::begin(offers), std::end(offers), [this](const auto& offer) {
     return PrestigeHandler::CurrentPrestigeLevel() >= offer.second && GetData(offer.first)->IsEnoughCashForAllUpgrade();
   });

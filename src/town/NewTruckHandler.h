@@ -23,8 +23,8 @@ struct TruckDataForSave {
   FIELDS(houseId, currentPathForTruck, truckMoveProgress, truckType, truckState, capacityToPick, truckModel, truckIndex)
 };
 
-// The truck depot: hires trucks and sends each idle one to the next pile or full bin, in turn. One truck that finds nothing to do
-// waits outside.
+// The truck depot: hires trucks and sends each idle one to the next pile or full bin, in turn. One truck that finds
+// nothing to do waits outside.
 class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
                         public IDataInitialize,
                         public IFactory,

@@ -13,7 +13,9 @@ void Person::OnCreate() {
   const char* trousers[] = {"#55607F", "#7A5A48", "#454B60", "#6E7D54"};
   const char* skins[] = {"#F1C3A0", "#D9A07A", "#A56E4C", "#7A4E36"};
   const char* hairs[] = {"#6A4530", "#2F2B33", "#C98B4A", "#E0D9C8", "#8A3F32"};
-  const auto pick = [this](auto& colors, int step) { return *Color::Parse(colors[size_t(look * step) % std::size(colors)]); };
+  const auto pick = [this](auto& colors, int step) {
+    return *Color::Parse(colors[size_t(look * step) % std::size(colors)]);
+  };
   model->SetPaint("shirt", pick(shirts, 3));
   model->SetPaint("trousers", pick(trousers, 5));
   model->SetPaint("skin", pick(skins, 7));
@@ -27,14 +29,17 @@ void Person::SetArms(float forward, float aside) {
 }
 
 void Person::ThrowBag() {
-  Animate(this, 0, 1, 1, [this](float part) {
-    const float lift = Clamp01(part * 2), flight = Clamp01(part * 2 - 1);
-    SetArms(-110 * lift * (1 - flight), 0);
-    model->Part("bag").SetOffset({0, lift * 0.5f + flight * (0.6f - flight), flight * 0.8f});
-  }).Ease(Ease::InOutSine).Then([this] {
-    SetBag(false);
-    model->Part("bag").SetOffset({});
-  });
+  Animate(this, 0, 1, 1,
+          [this](float part) {
+            const float lift = Clamp01(part * 2), flight = Clamp01(part * 2 - 1);
+            SetArms(-110 * lift * (1 - flight), 0);
+            model->Part("bag").SetOffset({0, lift * 0.5f + flight * (0.6f - flight), flight * 0.8f});
+          })
+      .Ease(Ease::InOutSine)
+      .Then([this] {
+        SetBag(false);
+        model->Part("bag").SetOffset({});
+      });
 }
 
 void Person::Wave() {

@@ -3,7 +3,8 @@
 #include "engine/Follower.h"
 #include "engine/Model.h"
 
-// A walking figure: citizens, drivers, cleaners. Everybody looks a little different, and the same number always looks the same.
+// A walking figure: citizens, drivers, cleaners. Everybody looks a little different, and the same number always looks
+// the same.
 class Person : public Component {
  public:
   explicit Person(int look) : look(look) {}

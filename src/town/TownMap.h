@@ -38,9 +38,9 @@ class TownMap : public Singleton<TownMap> {
   std::map<std::string, Place> sites;
 };
 
-// The ways of everything that collects trash at one plot, in the order in which a truck drives them: from the depot to the
-// pick-up point, onward to the next crossing, to the dump yard's gate, to where it unloads, home; or from the crossing to
-// the trash hub, and home from there.
+// The ways of everything that collects trash at one plot, in the order in which a truck drives them: from the depot to
+// the pick-up point, onward to the next crossing, to the dump yard's gate, to where it unloads, home; or from the
+// crossing to the trash hub, and home from there.
 struct TrashPilePathData {
   enum Leg { ToPickUp, Onward, ToGate, ToUnload, Home, ToHub, HubHome, Count };
   std::vector<Spline> listOfPath;

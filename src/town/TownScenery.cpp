@@ -68,7 +68,8 @@ void TownScenery::Build(int cleared) {
   std::vector<Cell*> all;
   for (auto& [place, cell] : cells) all.push_back(&cell);
   ParallelFor(int(all.size()), [&](int i) {
-    for (const auto& [model, pose] : std::exchange(all[size_t(i)]->models, {})) BuildFaces(*model, {}, pose, all[size_t(i)]->faces);
+    for (const auto& [model, pose] : std::exchange(all[size_t(i)]->models, {}))
+      BuildFaces(*model, {}, pose, all[size_t(i)]->faces);
   });
 }
 
@@ -160,8 +161,7 @@ void TownScenery::LineStreets() {
   constexpr float gap = 13, fromCrossing = 15;
   for (const RoadMap::Road& road : roads.Roads()) {
     if (road.isLane) continue;
-    const Vec3 from = roads.Node(road.from), along = (roads.Node(road.to) - from).Normalized(),
-               side = RightOf(along);
+    const Vec3 from = roads.Node(road.from), along = (roads.Node(road.to) - from).Normalized(), side = RightOf(along);
     const float turn = Degrees(std::atan2(side.x, side.z));
     int count = 0;
     for (float at = fromCrossing; at < road.length - fromCrossing / 2; at += gap, ++count) {

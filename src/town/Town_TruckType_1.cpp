@@ -20,13 +20,14 @@
 #include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/PopUpGenerator.h"
-#include "ui/UI_Assets_Resources.h"
 #include "ui/UIHandler.h"
+#include "ui/UI_Assets_Resources.h"
 #include "ui/WorldButton.h"
 
 using Leg = TrashPilePathData;
 
-Town_TruckType_1::Town_TruckType_1(TruckModel model, int index) : BaseTruck(fmt::format("truck{}", 1 + int(model))), truckModel(model) {
+Town_TruckType_1::Town_TruckType_1(TruckModel model, int index)
+    : BaseTruck(fmt::format("truck{}", 1 + int(model))), truckModel(model) {
   truckIndex = index;
 }
 
@@ -39,8 +40,12 @@ void Town_TruckType_1::OnCreate() {
 
 TruckInfoScriptableObject& Town_TruckType_1::Data() const { return *NewTruckHandler::Instance()->GetData(truckModel); }
 
-float Town_TruckType_1::GetIndividualTruckSpeed() const { return NewTruckHandler::Instance()->areTrucksStopped ? 0 : 1; }
-float Town_TruckType_1::GetTruckSpeed_ByUpgrade() const { return NewTruckHandler::Instance()->truckSpeedData.truck_currentSpeed(); }
+float Town_TruckType_1::GetIndividualTruckSpeed() const {
+  return NewTruckHandler::Instance()->areTrucksStopped ? 0 : 1;
+}
+float Town_TruckType_1::GetTruckSpeed_ByUpgrade() const {
+  return NewTruckHandler::Instance()->truckSpeedData.truck_currentSpeed();
+}
 
 // --- Beginning a trip
 
@@ -105,13 +110,19 @@ void Town_TruckType_1::OnReacheAtDestination() {
       }
       SetNextPathAndStart();
       break;
-    case Leg::ToUnload: Start(WaitAtGate()); break;
+    case Leg::ToUnload:
+      Start(WaitAtGate());
+      break;
     case Leg::Home:
       truckState = TruckState::Unloading;
       Start(Unload());
       break;
-    case Leg::ToHub: OnReacheAtFinalDestination(); break;
-    case Leg::HubHome: Start(UnloadAtHub()); break;
+    case Leg::ToHub:
+      OnReacheAtFinalDestination();
+      break;
+    case Leg::HubHome:
+      Start(UnloadAtHub());
+      break;
   }
 }
 
@@ -126,8 +137,8 @@ void Town_TruckType_1::TakeLoad(const Ref<IndiHousingData>& house) {
   truckState = TruckState::TownToDumpyard;
   currentPathForSave = currentPath;
   DataStructure::Instance()->UpdateTotalTrashCollected(capacityToPick);
-  Earn(Controller_Housing::Instance()->GetHousingView(house->uniqueId)->arrowOnHome(), house->EarningPerTon() * capacityToPick,
-       GameCurrencyChangeId::OldTown);
+  Earn(Controller_Housing::Instance()->GetHousingView(house->uniqueId)->arrowOnHome(),
+       house->EarningPerTon() * capacityToPick, GameCurrencyChangeId::OldTown);
 }
 
 Routine Town_TruckType_1::LoadFromBin() {
@@ -137,7 +148,8 @@ Routine Town_TruckType_1::LoadFromBin() {
   // The bin rises behind the truck, is tipped in, and stands before the house again.
   const Ref<Component> standing = Controller_Housing::Instance()->GetHousingView(trashFiller->uniqueId)->trashRef();
   standing->Hide();
-  const Ref<Model> bin = body->Create<Model>(UI_Assets_Resources::GetTrashBinSprite_AsPerCapacity(trashFiller->currentData.BinCapacity()));
+  const Ref<Model> bin =
+      body->Create<Model>(UI_Assets_Resources::GetTrashBinSprite_AsPerCapacity(trashFiller->currentData.BinCapacity()));
   const auto lift = [bin](float part) {
     bin->object->SetLocalPosition({0, 0.3f + 2 * part, -3.4f + 0.5f * part});
     bin->object->SetLocalTurn({125 * part * part, 0, 0});
@@ -162,7 +174,8 @@ Routine Town_TruckType_1::LoadFromPile() {
   const Vec3 door = beside(1.8f * side, 1.6f), back = beside(1.2f * side, -3.7f), toPile = pile - door;
   const Vec3 trash = door + toPile * std::max(0.2f, 1 - 6 / std::max(1.0f, toPile.Length()));
   const Ref<TruckDriver> driver = object->Parent()->Create<TruckDriver>(
-      truckIndex * 5 + int(truckModel), std::array{Spline(door, trash), Spline(trash, back), Spline(back, door)}, Data().loadingSpeed.Amount());
+      truckIndex * 5 + int(truckModel), std::array{Spline(door, trash), Spline(trash, back), Spline(back, door)},
+      Data().loadingSpeed.Amount());
   driver->onReachAtTrash.Add(this, [this] {
     targetedTrashPile->DecreasePile(capacityToPick);
     TakeLoad(Controller_Housing::Instance()->GetHousingData(targetedTrashPile->uniqueId));
@@ -216,7 +229,8 @@ bool Town_TruckType_1::CanBeDistracted(DistractionType type) const {
   if (isSleeping || thisTruckInWait || listOfPath.empty()) return false;
   if (type == DistractionType::TruckDriverSleep) return truckState == TruckState::TownToDumpyard && IsDriving();
   // Who has never repaired a truck learns it before the first house.
-  return currentPath == Leg::Onward && !IsDriving() && (FTUE_Handler::Instance()->isMichanicDistractionFTUEDone || houseUniqueId == 0);
+  return currentPath == Leg::Onward && !IsDriving() &&
+         (FTUE_Handler::Instance()->isMichanicDistractionFTUEDone || houseUniqueId == 0);
 }
 
 void Town_TruckType_1::Halt(DistractionType type) {
@@ -248,7 +262,8 @@ void Town_TruckType_1::OnClickOnTruck() {
   const Distraction& distraction = *NewTruckHandler::Instance()->Find<Distraction>();
   const DistractionType type = distraction.distractionType;
   const Ref<DistractionManager> manager = DistractionManager::Instance();
-  manager->onDistractionComplete.Raise(type, AnalyticsTimer::GetData().totalSeconds - distraction.distractionStartTimeInSeconds);
+  manager->onDistractionComplete.Raise(
+      type, AnalyticsTimer::GetData().totalSeconds - distraction.distractionStartTimeInSeconds);
   UIHandler::Instance()->corners->SetDistractionIcon(type, false);
   if (type == DistractionType::TruckDriverSleep) {
     IsometricCameraTouchControl::Instance()->ResetZoom_FocusSleepingDriver();
@@ -282,15 +297,23 @@ void Town_TruckType_1::StopSleepingAnimation() {
 TruckDataForSave Town_TruckType_1::SaveTruckPositionData() const {
   // Whose load isn't paid yet tips it once more.
   const TruckState state = truckState == TruckState::Unloading ? TruckState::TownToDumpyard : truckState;
-  return {thisTruckInWait ? -1 : houseUniqueId, currentPathForSave, ProgressForSave(), truckType, state, capacityToPick, truckModel, truckIndex};
+  return {thisTruckInWait ? -1 : houseUniqueId,
+          currentPathForSave,
+          ProgressForSave(),
+          truckType,
+          state,
+          capacityToPick,
+          truckModel,
+          truckIndex};
 }
 
 bool Town_TruckType_1::Restore(const TruckDataForSave& saved) {
-  const bool canGoOn = saved.truckState == TruckState::TruckInstantiateToTown || saved.truckState == TruckState::TownToDumpyard ||
+  const bool canGoOn = saved.truckState == TruckState::TruckInstantiateToTown ||
+                       saved.truckState == TruckState::TownToDumpyard ||
                        saved.truckState == TruckState::DumpyardToToTruckInstantiate;
   const bool isForTrash = saved.truckType == TruckType::Truck_TrashPile || saved.truckType == TruckType::Truck_TrashBin;
-  if (!canGoOn || !isForTrash || saved.houseId < 0 || saved.houseId >= TownMap::plotCount || saved.currentPathForTruck < 0 ||
-      saved.currentPathForTruck > Leg::Home) {
+  if (!canGoOn || !isForTrash || saved.houseId < 0 || saved.houseId >= TownMap::plotCount ||
+      saved.currentPathForTruck < 0 || saved.currentPathForTruck > Leg::Home) {
     return false;
   }
   trashFiller = Controller_Housing::Instance()->GetHousingData(saved.houseId);

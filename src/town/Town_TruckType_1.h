@@ -9,8 +9,8 @@ class IndiHousingData;
 class TrashPileScript;
 class WorldButton;
 
-// A garbage truck of the depot. It fetches a load from a bin or a pile, is paid for it there, brings it to the dump yard, is paid
-// again, and earns a little for coming home. Before a full yard it waits.
+// A garbage truck of the depot. It fetches a load from a bin or a pile, is paid for it there, brings it to the dump
+// yard, is paid again, and earns a little for coming home. Before a full yard it waits.
 class Town_TruckType_1 : public BaseTruck {
  public:
   Town_TruckType_1(TruckModel model, int index);
@@ -26,8 +26,8 @@ class Town_TruckType_1 : public BaseTruck {
   // Goes on with a saved trip; false when that can't be.
   bool Restore(const TruckDataForSave& saved);
 
-  // The driver dozes off on the way, or the truck breaks down while it loads. It stands until the player taps it, and a repair takes
-  // some seconds.
+  // The driver dozes off on the way, or the truck breaks down while it loads. It stands until the player taps it, and a
+  // repair takes some seconds.
   bool CanBeDistracted(DistractionType type) const;
   void StartSleepingAnimation() { Halt(DistractionType::TruckDriverSleep); }
   void TruckBeakDown() { Halt(DistractionType::TruckBreakDown); }

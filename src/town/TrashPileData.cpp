@@ -99,7 +99,9 @@ void TrashPileScript::UpdateDataIfGameUpgradedAndHouseUpgraded() {
   ++TrashPileData::Instance()->currentTrashPile;
 }
 
-void TrashPileScript::SaveRemainPickUp() { OldTownExtension::SetOldTownValue(Key("TotalTruckLoaded_"), int(totalTruckLoaded)); }
+void TrashPileScript::SaveRemainPickUp() {
+  OldTownExtension::SetOldTownValue(Key("TotalTruckLoaded_"), int(totalTruckLoaded));
+}
 
 // --- All piles
 
@@ -114,10 +116,12 @@ void TrashPileData::OnCreate() {
 }
 
 void TrashPileData::PreInit() {
-  trashPileLimit = std::clamp(PrestigeHandler::currentPrestigeData().earningMulti_Town.lastTrashPileId, 0, TownMap::plotCount - 1);
+  trashPileLimit =
+      std::clamp(PrestigeHandler::currentPrestigeData().earningMulti_Town.lastTrashPileId, 0, TownMap::plotCount - 1);
   for (const Ref<TrashPileScript>& pile : trashPiles) pile->PreInit(TownMap::Tuning(pile->uniqueId).maxCount);
   // Counted rather than read: a pile may have been completed without the count having reached the save.
-  currentTrashPile = int(std::count_if(trashPiles.begin(), trashPiles.end(), [](const auto& pile) { return pile->isComplete; }));
+  currentTrashPile =
+      int(std::count_if(trashPiles.begin(), trashPiles.end(), [](const auto& pile) { return pile->isComplete; }));
 }
 
 void TrashPileData::Init() {
@@ -141,10 +145,14 @@ std::pair<int, int> TrashPileData::Range() const {
   constexpr int last = TownMap::plotCount - 1;
   const int limit = std::min(trashPileLimit, last);
   switch (PrestigeHandler::CurrentPrestigeLevel()) {
-    case 0: return {0, std::min(currentTrashPile + maxTrashAtTime, limit)};
-    case 1: return {std::min(limit, 5), std::min(limit, 12)};
-    case 2: return {std::min(limit, 13), std::min(limit, 23)};
-    default: return {std::min(limit, 24), limit};
+    case 0:
+      return {0, std::min(currentTrashPile + maxTrashAtTime, limit)};
+    case 1:
+      return {std::min(limit, 5), std::min(limit, 12)};
+    case 2:
+      return {std::min(limit, 13), std::min(limit, 23)};
+    default:
+      return {std::min(limit, 24), limit};
   }
 }
 

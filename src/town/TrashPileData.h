@@ -17,8 +17,8 @@ class TrashPileCount : public Component {
   Ref<Gauge> fillImage;
 };
 
-// The trash on one plot. Collectors first reserve what they will take, and carry it away when they are there, so that a pile
-// never hands out more than it has. What stands on the plot begins to work when the pile is gone.
+// The trash on one plot. Collectors first reserve what they will take, and carry it away when they are there, so that a
+// pile never hands out more than it has. What stands on the plot begins to work when the pile is gone.
 class TrashPileScript : public Component {
  public:
   explicit TrashPileScript(int uniqueId) : uniqueId(uniqueId) {}
@@ -34,7 +34,9 @@ class TrashPileScript : public Component {
   float truckStartedForThisPile = 0;
   bool isComplete = false;
 
-  bool CanStartForThisPile() const { return !isComplete && totalTruckLoaded + truckStartedForThisPile < float(maxCount); }
+  bool CanStartForThisPile() const {
+    return !isComplete && totalTruckLoaded + truckStartedForThisPile < float(maxCount);
+  }
   float GetRemaingTrash() const { return float(maxCount) - (truckStartedForThisPile + totalTruckLoaded); }
   int remainTrashToClean() const { return maxCount - int(totalTruckLoaded); }
   bool IsTrashPileCleared() const { return isComplete; }

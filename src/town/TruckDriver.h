@@ -5,8 +5,8 @@
 
 class Person;
 
-// A truck's driver on foot: to the trash, with it to where it is loaded, back to the cab. He is gone when he has climbed
-// in.
+// A truck's driver on foot: to the trash, with it to where it is loaded, back to the cab. He is gone when he has
+// climbed in.
 class TruckDriver : public Component {
  public:
   // The higher the pace, the quicker he is.

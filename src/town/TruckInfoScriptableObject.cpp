@@ -14,12 +14,24 @@ struct Names {
 const Names& NamesOf(TruckModel model) {
   using P = DataProviderEnum;
   static const std::map<TruckModel, Names> names = {
-      {TruckModel::Type1, {"truck_1", "TruckData1", "Small truck", P::truck1_hire_data_provider, P::truck1_earning_data_provider, P::truck1_loading_speed_data_provider}},
-      {TruckModel::Type2, {"truck_2", "TruckData2", "Press truck", P::truck2_hire_data_provider, P::truck2_earning_data_provider, P::truck2_loading_speed_data_provider}},
-      {TruckModel::Type3, {"truck_3", "TruckData3", "Skip truck", P::truck3_hire_data_provider, P::truck3_earning_data_provider, P::truck3_loading_speed_data_provider}},
-      {TruckModel::Type4, {"truck_4", "TruckData4", "Big hauler", P::truck4_hire_data_provider, P::truck4_earning_data_provider, P::truck4_loading_speed_data_provider}},
-      {TruckModel::Drone, {"truck_drone", "Drone", "Drone", P::drone_hire_data_provider, P::drone_earning_data_provider, P::drone_loading_speed_data_provider}},
-      {TruckModel::HeliCopter, {"truck_helicopter", "HousingHeli", "Helicopter", P::helicopter_hire_data_provider, P::helicopter_earning_data_provider, P::helicopter_loading_speed_data_provider}}};
+      {TruckModel::Type1,
+       {"truck_1", "TruckData1", "Small truck", P::truck1_hire_data_provider, P::truck1_earning_data_provider,
+        P::truck1_loading_speed_data_provider}},
+      {TruckModel::Type2,
+       {"truck_2", "TruckData2", "Press truck", P::truck2_hire_data_provider, P::truck2_earning_data_provider,
+        P::truck2_loading_speed_data_provider}},
+      {TruckModel::Type3,
+       {"truck_3", "TruckData3", "Skip truck", P::truck3_hire_data_provider, P::truck3_earning_data_provider,
+        P::truck3_loading_speed_data_provider}},
+      {TruckModel::Type4,
+       {"truck_4", "TruckData4", "Big hauler", P::truck4_hire_data_provider, P::truck4_earning_data_provider,
+        P::truck4_loading_speed_data_provider}},
+      {TruckModel::Drone,
+       {"truck_drone", "Drone", "Drone", P::drone_hire_data_provider, P::drone_earning_data_provider,
+        P::drone_loading_speed_data_provider}},
+      {TruckModel::HeliCopter,
+       {"truck_helicopter", "HousingHeli", "Helicopter", P::helicopter_hire_data_provider,
+        P::helicopter_earning_data_provider, P::helicopter_loading_speed_data_provider}}};
   return names.at(model);
 }
 
@@ -40,19 +52,21 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
   m_earningMultiplierChain.m_title = "Truck->Earning->" + EnumName(model);
   Content::Load(tuning, std::string("tuning/") + names.tuning);
   Load();
-  const UpgradeLine::Building depot{TruckDepotExtension::ScopeName, GameCurrencyChangeId::TruckDepot, names.title, "TruckUIPanel"};
+  const UpgradeLine::Building depot{TruckDepotExtension::ScopeName, GameCurrencyChangeId::TruckDepot, names.title,
+                                    "TruckUIPanel"};
   const bool isAircraft = !tuning.dronePurchaseData.dronePurchaseAmountLists.empty();
-  hire.SetUp(depot, {.value = [](int level) { return IdleCurrency(level); },
-                     .price = [this, isAircraft](int owned) -> IdleCurrency {
-                       const int paid = owned - tempTruckHireCountUsingRv;
-                       if (isAircraft) return tuning.dronePurchaseData(paid);
-                       return paid < tuning.freeHires ? 0 : tuning.baseHireCost * std::pow(tuning.hireCostMultiplier, paid);
-                     },
-                     .cap = limit,
-                     .pattern = "0",
-                     .currency = isAircraft ? tuning.dronePurchaseData.dronePurchaseAmountLists[0].currency : Currency::Money,
-                     .id = names.hire,
-                     .propertyTitle = "Quantity"});
+  hire.SetUp(depot,
+             {.value = [](int level) { return IdleCurrency(level); },
+              .price = [this, isAircraft](int owned) -> IdleCurrency {
+                const int paid = owned - tempTruckHireCountUsingRv;
+                if (isAircraft) return tuning.dronePurchaseData(paid);
+                return paid < tuning.freeHires ? 0 : tuning.baseHireCost * std::pow(tuning.hireCostMultiplier, paid);
+              },
+              .cap = limit,
+              .pattern = "0",
+              .currency = isAircraft ? tuning.dronePurchaseData.dronePurchaseAmountLists[0].currency : Currency::Money,
+              .id = names.hire,
+              .propertyTitle = "Quantity"});
   loadingSpeed.SetUp(depot, {.value = BaseCapacity{tuning.baseloadingSpeed, tuning.loadingSpeedIncremental},
                              .price = tuning.baseUpgradeCost,
                              .cap = tuning.maxNoOfLevels,
@@ -63,7 +77,10 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
                              .missions = TypeOfLevelUp::LevelUpTruck,
                              .truck = model,
                              // Some missions speak of speed, others of levels.
-                             .report = [model](int level) { MissionEventHandler::Instance()->TriggerLevelUp(TypeOfLevelUp::LevelUpAllTrucksSpeed, level, model); }});
+                             .report = [model](int level) {
+                               MissionEventHandler::Instance()->TriggerLevelUp(TypeOfLevelUp::LevelUpAllTrucksSpeed,
+                                                                               level, model);
+                             }});
   earning.SetUp(depot, {.value = tuning.baseEarning,
                         .price = tuning.baseUpgradeCost_Earning,
                         .cap = tuning.maxNoOfLevels_Earning,

@@ -24,9 +24,9 @@ struct TruckTuning {
   // Aircraft have a price for each one.
   DronePurchaseData dronePurchaseData;
   void Check() const;
-  FIELDS(capacity, baseHireCost, hireCostMultiplier, hireCost_gems, maxTruckHireCountUsingRv, freeHires, baseloadingSpeed,
-         loadingSpeedIncremental, baseUpgradeCost, maxNoOfLevels, movingSpeedValue, baseEarning, baseUpgradeCost_Earning,
-         maxNoOfLevels_Earning, dronePurchaseData)
+  FIELDS(capacity, baseHireCost, hireCostMultiplier, hireCost_gems, maxTruckHireCountUsingRv, freeHires,
+         baseloadingSpeed, loadingSpeedIncremental, baseUpgradeCost, maxNoOfLevels, movingSpeedValue, baseEarning,
+         baseUpgradeCost_Earning, maxNoOfLevels_Earning, dronePurchaseData)
 };
 
 // One model of the depot: how many the player owns, how quickly they load and what a trip earns.
@@ -47,7 +47,9 @@ class TruckInfoScriptableObject {
   int GetTotalCount() const { return truckCurrentQuantity() + truckHireCountUsingRv; }
   IdleCurrency GetFinalEarningOfManager() const { return earning.Value() * m_earningMultiplierChain.GetValue(); }
   // Something of this model can be bought now.
-  bool IsEnoughCashForAllUpgrade() const { return hire.CanUpgrade() || loadingSpeed.CanUpgrade() || earning.CanUpgrade(); }
+  bool IsEnoughCashForAllUpgrade() const {
+    return hire.CanUpgrade() || loadingSpeed.CanUpgrade() || earning.CanUpgrade();
+  }
   ChainMultiplierValueCalculationSystem m_earningMultiplierChain;
 
   void Load();

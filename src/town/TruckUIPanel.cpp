@@ -95,7 +95,8 @@ void TruckUIPanel::Refresh() {
   const TruckInfoScriptableObject& data = *depot->GetData(model);
   SetTitle(Tr("truck_depo", EnumName(model)),
            IsAvailable(model) ? Tr("truck_depo", "capacity", data.tuning.capacity) : "");
-  for (size_t i = 0; i < buttonList_Truck.size(); ++i) buttonList_Truck[i]->Paint(i == size_t(model) ? "yellow" : "row");
+  for (size_t i = 0; i < buttonList_Truck.size(); ++i)
+    buttonList_Truck[i]->Paint(i == size_t(model) ? "yellow" : "row");
   unlockPanel->SetShown(IsAvailable(model));
   lockPanel->SetShown(!IsAvailable(model));
   lockPicture->SetModel(look.picture);

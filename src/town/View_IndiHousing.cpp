@@ -11,8 +11,8 @@
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ObjectParticleEffectHandler.h"
 #include "ui/TutorialHandler.h"
-#include "ui/UI_Assets_Resources.h"
 #include "ui/UIHandler.h"
+#include "ui/UI_Assets_Resources.h"
 
 static constexpr Vec3 binPlace{6.2f, 0, 8.4f}, doorPlace{-3.2f, 0, 7.4f};
 
@@ -44,7 +44,8 @@ int View_IndiHousing::Stage() const {
   const UpgradeLine& earning = HousingData->currentData.earning;
   const std::vector<int>& goals = earning.GetRules().milestones;
   constexpr int last = 6;
-  return std::min(last, 1 + int(std::count_if(goals.begin(), goals.end(), [&](int goal) { return goal <= earning.Level(); })));
+  return std::min(
+      last, 1 + int(std::count_if(goals.begin(), goals.end(), [&](int goal) { return goal <= earning.Level(); })));
 }
 
 std::string View_IndiHousing::ModelName() const {
@@ -86,8 +87,8 @@ void View_IndiHousing::ShowBin() {
 }
 
 void View_IndiHousing::StartHumanOnTimeComplete() {
-  const Ref<New_Human> human =
-      object->Parent()->Create<New_Human>(Engine::Get().random.Int(0, 100), At(doorPlace), At(binPlace + Vec3{-1.6f, 0, 0.4f}));
+  const Ref<New_Human> human = object->Parent()->Create<New_Human>(Engine::Get().random.Int(0, 100), At(doorPlace),
+                                                                   At(binPlace + Vec3{-1.6f, 0, 0.4f}));
   human->onReachAtTrash.Add(this, [this] { HousingData->OnDropTrashInTrashbin(); });
   human->onComeBack.Add(this, [this] { HousingData->StartTimer(); });
 }
@@ -101,9 +102,7 @@ void View_IndiHousing::RefreshArrow() {
   electricSymbolOnHome.Show(house, isCut);
 }
 
-void View_IndiHousing::FocusOnThisArea() {
-  IsometricCameraTouchControl::Instance()->FocusOn(Position(), 70);
-}
+void View_IndiHousing::FocusOnThisArea() { IsometricCameraTouchControl::Instance()->FocusOn(Position(), 70); }
 
 void View_IndiHousing::DoOnClickOnThisHouse() {
   const Ref<TrashPileData> piles = TrashPileData::Instance();

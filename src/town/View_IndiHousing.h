@@ -6,8 +6,8 @@
 #include "ui/WorldButton.h"
 #include "ui/WorldSign.h"
 
-// What one sees of a house: it gets lovelier with each goal of its earning level, its bin fills, and an arrow tells that the
-// player can afford to improve it.
+// What one sees of a house: it gets lovelier with each goal of its earning level, its bin fills, and an arrow tells
+// that the player can afford to improve it.
 class View_IndiHousing : public Component {
  public:
   explicit View_IndiHousing(Ref<IndiHousingData> data) : HousingData(data) {}

@@ -43,7 +43,8 @@ void View_TrashPile::Show(float tonsTaken) {
   // The larger heaps are higher.
   const float top = (1.2f + 0.4f * float(trashPileData->uniqueId / 2)) * object->LocalScale().y;
   const TownMap::Place middle{Position(), PlotOf(trashPileData).turn};
-  for (size_t i = 0; i < family.size(); ++i) family[i]->SetPosition(TownMap::From(middle, {float(i) * 2.2f - 2.2f, top, 2}));
+  for (size_t i = 0; i < family.size(); ++i)
+    family[i]->SetPosition(TownMap::From(middle, {float(i) * 2.2f - 2.2f, top, 2}));
 }
 
 void View_TrashPile::AddFamily() {

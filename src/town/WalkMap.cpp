@@ -50,7 +50,8 @@ static GridPath MakeGround() {
   std::erase_if(streets, [](const RoadMap::Road& road) { return road.isLane; });
   for (const RoadMap::Road& road : streets)
     ground.Open(along(road, 0, road.length, RoadMap::roadWidth + 5.2f), WalkMap::land);
-  for (const RoadMap::Road& road : streets) ground.Close(along(road, 0, road.length, RoadMap::roadWidth), WalkMap::land);
+  for (const RoadMap::Road& road : streets)
+    ground.Close(along(road, 0, road.length, RoadMap::roadWidth), WalkMap::land);
   for (const RoadMap::Road& road : streets) {
     constexpr float zebra = RoadMap::roadWidth / 2 + 1, wide = 4;
     if (roads.IsCrossing(road.from))

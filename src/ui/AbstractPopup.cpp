@@ -36,7 +36,10 @@ void GeneralPopupWithDynamicText::Fill() {
     const Ref<Button> button = window->content->Create<Button>(choice.color);
     button->object->name = choice.buttonName;
     button->SetSize({900, 120});
-    button->Create<Text>(choice.buttonName, Theme::Size("label"), Theme::Get("text light"))->Bold().Align(0.5f).Fill(12, 4, 12, 14);
+    button->Create<Text>(choice.buttonName, Theme::Size("label"), Theme::Get("text light"))
+        ->Bold()
+        .Align(0.5f)
+        .Fill(12, 4, 12, 14);
     button->onClick.Add(this, [this, action = choice.action] {
       Hide();
       if (action) action();

@@ -1,8 +1,6 @@
 #include "ui/Badge.h"
 
-Badge::Badge() : Surface(Theme::Get("panel"), 27) {
-  IgnoreLayout().At({0.5f, 0}, {52, -12}, {54, 54});
-}
+Badge::Badge() : Surface(Theme::Get("panel"), 27) { IgnoreLayout().At({0.5f, 0}, {52, -12}, {54, 54}); }
 
 void Badge::OnCreate() {
   Create<Surface>(Theme::Get("text bad"), 22)->Fill(5, 5, 5, 5);

@@ -36,7 +36,9 @@ Ref<Widget> FloatText(const Ref<Component>& where, const std::string& text, cons
   if (!note) return {};
   note->object->SetLocalScale(look.scale * 0.4f);
   Scale(note, look.scale, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
-  MoveLocal(note, {0, widget ? -26.0f : -120.0f, 0}, widget ? 0.3f : look.seconds + 0.4f).Ease(Ease::OutCubic).On(Clock::Real);
+  MoveLocal(note, {0, widget ? -26.0f : -120.0f, 0}, widget ? 0.3f : look.seconds + 0.4f)
+      .Ease(Ease::OutCubic)
+      .On(Clock::Real);
   FadeAway(note, 0.4f).Delay(look.seconds);
   return note;
 }

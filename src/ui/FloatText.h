@@ -10,7 +10,7 @@ struct FloatLook {
   Color bubble = Theme::Get("text bad");
 };
 
-// A short text that pops up, rises and fades: over a thing of the world what it has just earned, at a button why it did nothing. A
-// new one at a widget takes the place of the one before it. Nothing is made for places that aren't on the screen; then the result
-// is null.
+// A short text that pops up, rises and fades: over a thing of the world what it has just earned, at a button why it did
+// nothing. A new one at a widget takes the place of the one before it. Nothing is made for places that aren't on the
+// screen; then the result is null.
 Ref<Widget> FloatText(const Ref<Component>& where, const std::string& text, const FloatLook& look = {});

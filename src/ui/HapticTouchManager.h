@@ -1,7 +1,7 @@
 #pragma once
 
-// What a touch feels like. A desktop can't vibrate, so the rim of the screen lights up for a moment instead, the brighter the harder the
-// blow; players switch it off in the settings.
+// What a touch feels like. A desktop can't vibrate, so the rim of the screen lights up for a moment instead, the
+// brighter the harder the blow; players switch it off in the settings.
 struct HapticTouchManager {
   static void LightHapticTouch() { Play(0.12f); }
   static void MediumHapticTouch() { Play(0.22f); }

@@ -15,7 +15,8 @@ void HintManager::OnFrame() {
   if (currentTime < timeInSecond) return;
   PlayerPrefsHandler::SetTapAndHoldeComplete(true);
   const Ref<AbstractPopup> hint = UIHandler::DisplayPopup<GeneralPopupWithDynamicText>(
-      Tr("hints", "holding_title"), Tr("hints", "holding"), std::vector<GeneralPopupWithDynamicText::ButtonAction>{{Tr("common", "ok")}});
+      Tr("hints", "holding_title"), Tr("hints", "holding"),
+      std::vector<GeneralPopupWithDynamicText::ButtonAction>{{Tr("common", "ok")}});
   hint->After(Clock::Game, timeInSecondForVisible, [hint] { hint->Hide(); });
   Destroy();
 }

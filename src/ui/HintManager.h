@@ -2,7 +2,8 @@
 
 #include "engine/Component.h"
 
-// Tells a player who has never held an upgrade button that it works: five minutes after the power plant's tutorial, once.
+// Tells a player who has never held an upgrade button that it works: five minutes after the power plant's tutorial,
+// once.
 class HintManager : public Component {
  public:
   void OnFrame() override;

@@ -1,6 +1,7 @@
 #include "ui/InfoTabs.h"
 
-Info_TopTwoButton::Info_TopTwoButton(std::string title_1, std::string title_2) : Column(16), titles{std::move(title_1), std::move(title_2)} {
+Info_TopTwoButton::Info_TopTwoButton(std::string title_1, std::string title_2)
+    : Column(16), titles{std::move(title_1), std::move(title_2)} {
   Stretch();
 }
 

@@ -46,7 +46,8 @@ void IsometricCameraTouchControl::UpdateRange() {
       range = std::max(range, i);
       return;
     }
-    OneTimeTriggerPointsManager::AddListener(ranges[i].triggerId, this, [this, i](const std::string&) { range = std::max(range, i); });
+    OneTimeTriggerPointsManager::AddListener(ranges[i].triggerId, this,
+                                             [this, i](const std::string&) { range = std::max(range, i); });
   }
 }
 

@@ -25,8 +25,8 @@ struct CameraDataScriptable {
   FIELDS(cameraDatas)
 };
 
-// The player's hand on the camera: a finger drags the town, two fingers or the wheel zoom, and buildings call it to themselves. It
-// thinks in the point of the ground that it looks at.
+// The player's hand on the camera: a finger drags the town, two fingers or the wheel zoom, and buildings call it to
+// themselves. It thinks in the point of the ground that it looks at.
 class IsometricCameraTouchControl : public SingletonBaseController<IsometricCameraTouchControl>, public ISingleton {
  public:
   void OnCreate() override;

@@ -9,7 +9,8 @@ void NewParticleHandlerFactory::ParticleHandle(bool isPlay, const char* kind) {
   if (!isPlay) {
     if (!particleSystemObj || !particleSystemObj->IsPlaying()) return;
     particleSystemObj->Stop();
-    destruction = particleSystemObj->After(Clock::Game, delayTime, [particles = particleSystemObj] { particles->Destroy(); });
+    destruction =
+        particleSystemObj->After(Clock::Game, delayTime, [particles = particleSystemObj] { particles->Destroy(); });
   } else if (particleSystemObj) {
     destruction.Stop();
     if (!particleSystemObj->IsPlaying()) particleSystemObj->Play();

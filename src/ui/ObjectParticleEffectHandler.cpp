@@ -7,7 +7,9 @@
 
 static PerGame<std::map<StageType, Ref<Component>>> buildings;
 
-void ObjectParticleEffectHandler::Add(StageType stage, const Ref<Component>& building) { (*buildings)[stage] = building; }
+void ObjectParticleEffectHandler::Add(StageType stage, const Ref<Component>& building) {
+  (*buildings)[stage] = building;
+}
 
 void ObjectParticleEffectHandler::Show(StageType stage) {
   if (const Ref<Component> building = (*buildings)[stage]) Show(building);

@@ -20,33 +20,38 @@ struct Flight {
   float gap = 0;
   Ease ease = Ease::OutQuad;
 };
-static constexpr Flight collection{.seconds = 0.8f, .burst = 140, .burstSeconds = 0.3f, .gap = 0.1f, .ease = Ease::InBack};
+static constexpr Flight collection{
+    .seconds = 0.8f, .burst = 140, .burstSeconds = 0.3f, .gap = 0.1f, .ease = Ease::InBack};
 static constexpr Flight payment{.seconds = 1.4f, .burst = 100, .burstSeconds = 0.15f};
 static constexpr Flight saving{.seconds = 0.5f, .burst = 100, .gap = 0.05f, .ease = Ease::InOutQuad};
 static constexpr Flight trash{.seconds = 3};
 static constexpr Flight key{.seconds = 1};
 
 // The callback runs once, when the first icon arrives. A single one means more and is larger.
-static void Fly(const std::string& icon, int count, const Flight& flight, const ParticleHandler::Place& from, const Ref<Widget>& target,
-                std::function<void()> callback) {
+static void Fly(const std::string& icon, int count, const Flight& flight, const ParticleHandler::Place& from,
+                const Ref<Widget>& target, std::function<void()> callback) {
   if (!target) return;
   const Vec2 start = UIHandler::GetWorldToViewPortPoint(from), goal = UIHandler::GetWorldToViewPortPoint(target);
   const Vec3 way{goal.x - start.x, goal.y - start.y, 0};
   const auto arrive = std::make_shared<std::function<void()>>(std::move(callback));
   for (int i = 0; i < count; ++i) {
     const Ref<Image> coin = MakeIcon(icon, start, count > 1 ? 76 : 104);
-    const float angle = 2 * float(M_PI) * float(i) / float(count), radius = flight.burst * Engine::Get().random.Float(0.6f, 1);
+    const float angle = 2 * float(M_PI) * float(i) / float(count),
+                radius = flight.burst * Engine::Get().random.Float(0.6f, 1);
     coin->object->SetLocalScale({0.2f, 0.2f, 1});
     Scale(coin, 1, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
-    MoveLocal(coin, Vec3{std::cos(angle), std::sin(angle), 0} * radius, flight.burstSeconds).Ease(Ease::OutCubic).On(Clock::Real).Then([=] {
-      const float delay = flight.gap * float(i);
-      Scale(coin, 0.7f, flight.seconds).Delay(delay).Ease(Ease::InQuad).On(Clock::Real);
-      MoveLocal(coin, way, flight.seconds).Ease(flight.ease).Delay(delay).On(Clock::Real).Then([=] {
-        coin->Destroy();
-        if (target && !HasTweens(target)) Scale(target, 1.3f, 0.07f).On(Clock::Real).Repeat(2, true);
-        if (const auto done = std::exchange(*arrive, {})) done();
-      });
-    });
+    MoveLocal(coin, Vec3{std::cos(angle), std::sin(angle), 0} * radius, flight.burstSeconds)
+        .Ease(Ease::OutCubic)
+        .On(Clock::Real)
+        .Then([=] {
+          const float delay = flight.gap * float(i);
+          Scale(coin, 0.7f, flight.seconds).Delay(delay).Ease(Ease::InQuad).On(Clock::Real);
+          MoveLocal(coin, way, flight.seconds).Ease(flight.ease).Delay(delay).On(Clock::Real).Then([=] {
+            coin->Destroy();
+            if (target && !HasTweens(target)) Scale(target, 1.3f, 0.07f).On(Clock::Real).Repeat(2, true);
+            if (const auto done = std::exchange(*arrive, {})) done();
+          });
+        });
   }
 }
 
@@ -70,9 +75,12 @@ void ParticleHandler::PlayGemsCollectparticle(const Place& from) {
   Collect(CollectEffectType::Gems, Engine::Get().random.Int(5, 10), payment, from, {});
 }
 
-void ParticleHandler::PlayTrashCollectparticle(const Place& from) { Fly("trash", 1, trash, from, CounterOf(TopView::Trash), {}); }
+void ParticleHandler::PlayTrashCollectparticle(const Place& from) {
+  Fly("trash", 1, trash, from, CounterOf(TopView::Trash), {});
+}
 
-void ParticleHandler::PlayMissionKeyCollectParticle(const Place& from, const Ref<Widget>& target, std::function<void()> action) {
+void ParticleHandler::PlayMissionKeyCollectParticle(const Place& from, const Ref<Widget>& target,
+                                                    std::function<void()> action) {
   SoundController::PlaySound(SoundController::Trash_Chapter_start);
   Fly("key", 1, key, from, target, std::move(action));
 }
@@ -84,10 +92,14 @@ void ParticleHandler::InstantiateparticleOnUpgrade(const Ref<Widget>& button, Cu
   for (int i = 0; i < 6; ++i) {
     const float aside = (float(i) - 2.5f) * 62 + random.Float(-20, 20), height = random.Float(90, 190);
     const Ref<Image> coin = MakeIcon(icons[size_t(paid)], middle, random.Float(34, 50));
-    Animate(coin, 0, 1, 0.6f, [=](float part) {
-      coin->object->SetLocalPosition({aside * part, height * 3 * part * (part - 1.2f), 0});
-      coin->SetAlpha(std::min(1.0f, 2.5f * (1 - part)));
-    }).Ease(Ease::Linear).On(Clock::Real).Then([coin] { coin->Destroy(); });
+    Animate(coin, 0, 1, 0.6f,
+            [=](float part) {
+              coin->object->SetLocalPosition({aside * part, height * 3 * part * (part - 1.2f), 0});
+              coin->SetAlpha(std::min(1.0f, 2.5f * (1 - part)));
+            })
+        .Ease(Ease::Linear)
+        .On(Clock::Real)
+        .Then([coin] { coin->Destroy(); });
   }
 }
 
@@ -97,4 +109,6 @@ static Routine FlyWhenPanelsAreClosed(Ref<Widget> target) {
   Fly("cash", 10, saving, {}, target, {});
 }
 
-void CoinFlyEffectUI::PlayEffect(const Ref<Widget>& target) { UIHandler::Instance()->Start(FlyWhenPanelsAreClosed(target)); }
+void CoinFlyEffectUI::PlayEffect(const Ref<Widget>& target) {
+  UIHandler::Instance()->Start(FlyWhenPanelsAreClosed(target));
+}

@@ -5,8 +5,9 @@
 
 ENUM(CollectEffectType, Cash, Gems, BizCash, Moonstone)
 
-// Icons that burst out of a place and fly to where they are kept: coins to their counter, a key to its chest. What they stand for was
-// booked before. The place may be a widget or a thing of the world; without one it is the middle of the screen.
+// Icons that burst out of a place and fly to where they are kept: coins to their counter, a key to its chest. What they
+// stand for was booked before. The place may be a widget or a thing of the world; without one it is the middle of the
+// screen.
 struct ParticleHandler {
   using Place = Ref<Component>;
   // A whole pile, from the middle of the screen.

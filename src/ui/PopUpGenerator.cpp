@@ -11,13 +11,19 @@ static void Earned(const Ref<Component>& where, const std::string& text) {
   if (FloatText(where, text)) SoundController::PlaySound(SoundController::cashcollection);
 }
 
-void PopUpGenerator::Popup(const Ref<Component>& where, const std::string& cash) { Earned(where, "<icon=cash> +" + cash); }
-void PopUpGenerator::Popup_BizCash(const Ref<Component>& where, const std::string& biz) { Earned(where, "<icon=biz> +" + biz); }
+void PopUpGenerator::Popup(const Ref<Component>& where, const std::string& cash) {
+  Earned(where, "<icon=cash> +" + cash);
+}
+void PopUpGenerator::Popup_BizCash(const Ref<Component>& where, const std::string& biz) {
+  Earned(where, "<icon=biz> +" + biz);
+}
 void PopUpGenerator::Popup(int uniqueId, const std::string& cash) {
   Popup(Controller_Housing::Instance()->GetHousingView(uniqueId)->trashRef(), cash);
 }
 
-void PopUpGenerator::PopupFromSuperClener(const Ref<Component>& where, const std::string& text) { FloatText(where, text); }
+void PopUpGenerator::PopupFromSuperClener(const Ref<Component>& where, const std::string& text) {
+  FloatText(where, text);
+}
 void PopUpGenerator::PopupHint(const Ref<Component>& where, const std::string& text) {
   FloatText(where, text, {.scale = 0.7f, .seconds = 2});
 }

@@ -3,7 +3,8 @@
 #include "economy/IdleCurrency.h"
 #include "engine/Component.h"
 
-// What rises from a thing of the world: texts that tell what it has earned, and bursts that tell that it has become better.
+// What rises from a thing of the world: texts that tell what it has earned, and bursts that tell that it has become
+// better.
 struct PopUpGenerator {
   static void Popup(const Ref<Component>& where, IdleCurrency cash) { Popup(where, cash.ToShortString()); }
   static void Popup(const Ref<Component>& where, const std::string& cash);

@@ -45,8 +45,10 @@ std::string SettingPanel::screenTitle() const { return Tr("SettingsPanel", isCho
 void SettingPanel::Fill() {
   if (isChoosingLanguage) return FillLanguages();
   AddVolume("music", "music", settingData.musicValue, [this](float part) { settingData.musicValue = part; });
-  AddVolume("sound", "sounds", ToPart(settingData.SFXValue), [this](float part) { settingData.SFXValue = ToDecibels(part); });
-  AddVolume("leaf", "ambience", ToPart(settingData.ambienceValue), [this](float part) { settingData.ambienceValue = ToDecibels(part); });
+  AddVolume("sound", "sounds", ToPart(settingData.SFXValue),
+            [this](float part) { settingData.SFXValue = ToDecibels(part); });
+  AddVolume("leaf", "ambience", ToPart(settingData.ambienceValue),
+            [this](float part) { settingData.ambienceValue = ToDecibels(part); });
   AddSwitch("vibration", "vibration", settingData.isHapticOn);
   const auto addRow = [this] {
     const Ref<Row> row = window->content->Create<Row>(16);
@@ -62,11 +64,14 @@ void SettingPanel::Fill() {
   AddButton(second, "<icon=help> " + Tr("SettingsPanel", "help"), "orange", [] {
     Device::Open(PersistentExtension::GetPersistentValue<std::string>("support_url", helpPage));
   })->Grow();
-  AddButton(second, "<icon=mail> " + Tr("SettingsPanel", "feedback"), "green", &SettingPanel::OnFeedbackButtonPressed)->Grow();
-  window->content->Create<Text>(GameVersionInfoManager::versionInfo().ToString(), 28, Theme::Get("text soft"))->Align(0.5f);
+  AddButton(second, "<icon=mail> " + Tr("SettingsPanel", "feedback"), "green", &SettingPanel::OnFeedbackButtonPressed)
+      ->Grow();
+  window->content->Create<Text>(GameVersionInfoManager::versionInfo().ToString(), 28, Theme::Get("text soft"))
+      ->Align(0.5f);
 }
 
-void SettingPanel::AddVolume(const std::string& icon, const std::string& key, float part, std::function<void(float part)> set) {
+void SettingPanel::AddVolume(const std::string& icon, const std::string& key, float part,
+                             std::function<void(float part)> set) {
   const Ref<InfoRow> row = window->content->Create<InfoRow>(icon, Tr("SettingsPanel", key));
   const Ref<Slider> slider = row->actions->Create<Slider>(0.0f, 1.0f);
   slider->object->name = key;
@@ -130,12 +135,13 @@ std::string SettingPanel::GetGameData() {
   const GameVersionInfoManager::GameVersionInfo& version = GameVersionInfoManager::versionInfo();
   const Ref<DataStructure> wallet = DataStructure::Instance();
   return fmt::format(
-      "Please do not change below information\nversion: v{}\nbuild: {}\nprestige: {}\nmissions: {}\nlanguage: {}\nplatform: Linux\ndevice: {}\n"
+      "Please do not change below information\nversion: v{}\nbuild: {}\nprestige: {}\nmissions: {}\nlanguage: "
+      "{}\nplatform: Linux\ndevice: {}\n"
       "Trash: {}\nCash: {}\nGems: {}\nBizCash: {}\nAGS ID: {}\nFB linked: {}\n\n\n",
       version.version, version.build, PrestigeHandler::CurrentPrestigeLevel() + 1,
       MissionHandler::Instance()->totalMission_Completed(), Texts::SystemLanguage(), Device::Model(),
-      wallet->totalTrashTonCollected().ToString(), wallet->gameCurrency().ToString(), wallet->gems().ToString(), wallet->biz().ToString(),
-      Publisher::UserId(), LoginDataScopeSwapper::IsFBLoginEnabled() ? "True" : "False");
+      wallet->totalTrashTonCollected().ToString(), wallet->gameCurrency().ToString(), wallet->gems().ToString(),
+      wallet->biz().ToString(), Publisher::UserId(), LoginDataScopeSwapper::IsFBLoginEnabled() ? "True" : "False");
 }
 
 // Where mail goes may be set from outside: {"support_mails": "…", "title": "…"}.
@@ -144,7 +150,8 @@ void SettingPanel::OnFeedbackButtonPressed() {
   const std::string config = PersistentExtension::GetPersistentValue<std::string>("support_mail_config", "#");
   boost::json::value json;
   if (config != "#" && TryParseJson(json, config, "support_mail_config") && json.is_object()) {
-    const boost::json::value *mails = json.as_object().if_contains("support_mails"), *title = json.as_object().if_contains("title");
+    const boost::json::value *mails = json.as_object().if_contains("support_mails"),
+                             *title = json.as_object().if_contains("title");
     if (mails && title && mails->is_string() && title->is_string()) {
       address = std::string(mails->as_string());
       subject = std::string(title->as_string());

@@ -12,8 +12,8 @@ struct SettingData {
   FIELDS(musicValue, SFXValue, ambienceValue, isHapticOn, isVoiceOverOn)
 };
 
-// How loud the game is, which language it speaks, and where to find help. What the player changes is heard at once and stored when the
-// window closes.
+// How loud the game is, which language it speaks, and where to find help. What the player changes is heard at once and
+// stored when the window closes.
 class SettingPanel : public BaseScreen {
  public:
   void OnCreate() override;
@@ -39,7 +39,8 @@ class SettingPanel : public BaseScreen {
   void Save() const;
   void AddVolume(const std::string& icon, const std::string& key, float part, std::function<void(float part)> set);
   void AddSwitch(const std::string& icon, const std::string& key, bool& value);
-  Ref<Button> AddButton(const Ref<Component>& list, const std::string& text, const char* color, std::function<void()> click);
+  Ref<Button> AddButton(const Ref<Component>& list, const std::string& text, const char* color,
+                        std::function<void()> click);
   void FillLanguages();
 
   SettingData settingData;

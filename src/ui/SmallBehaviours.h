@@ -12,7 +12,8 @@
 
 // Bobs up and down around the height at which it was first seen.
 struct FloatingObject : Component {
-  explicit FloatingObject(float floatRange = 1, float floatSpeed = 1) : floatRange(floatRange), floatSpeed(floatSpeed) {}
+  explicit FloatingObject(float floatRange = 1, float floatSpeed = 1)
+      : floatRange(floatRange), floatSpeed(floatSpeed) {}
   void OnFirstFrame() override { height = object->LocalPosition().y; }
   void OnFrame() override {
     const Vec3 at = object->LocalPosition();
@@ -36,7 +37,8 @@ struct ConstantRotation : RotateMe {
 
 // Looks at something, wherever that goes; the offset turns it on from there.
 struct LookAtTransformTarget : Component {
-  explicit LookAtTransformTarget(const Ref<Component>& target = {}, Vec3 offset = {}) : target(target), offset(offset) {}
+  explicit LookAtTransformTarget(const Ref<Component>& target = {}, Vec3 offset = {})
+      : target(target), offset(offset) {}
   void OnFrame() override { SetLookAt(); }
   void SetLookAt() {
     if (!target) return object->SetLocalTurn({});
@@ -122,9 +124,10 @@ struct MoveUpAndFade : Component {
     object->SetLocalScale({0, 0, 0});
     Scale(widget, 1, 0.1f).Delay(0.1f);
     MoveLocal(widget, {0, -100, 0}, 2).Delay(0.1f);
-    Animate(widget, 1, 0, 1, [widget](float alpha) { widget->SetAlpha(alpha); }).Ease(Ease::Linear).Delay(1.1f).Then([widget] {
-      widget->Hide();
-    });
+    Animate(widget, 1, 0, 1, [widget](float alpha) { widget->SetAlpha(alpha); })
+        .Ease(Ease::Linear)
+        .Delay(1.1f)
+        .Then([widget] { widget->Hide(); });
   }
 };
 

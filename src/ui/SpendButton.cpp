@@ -8,10 +8,14 @@
 
 std::string CurrencyMark(Currency currency) {
   switch (currency) {
-    case Currency::Gems: return "<sprite=0> ";
-    case Currency::BizCash: return "<sprite=8> ";
-    case Currency::MoonStone: return "<sprite=21> ";
-    default: return "<sprite=1> ";
+    case Currency::Gems:
+      return "<sprite=0> ";
+    case Currency::BizCash:
+      return "<sprite=8> ";
+    case Currency::MoonStone:
+      return "<sprite=21> ";
+    default:
+      return "<sprite=1> ";
   }
 }
 
@@ -48,9 +52,9 @@ bool SpendButton::IsAffordable() const { return DataStructure::Instance()->CanPa
 std::string SpendButton::PriceText() const {
   // Gems are counted one by one for as long as the button has room for it.
   const bool isCounted = currency == Currency::Gems && price <= 10000;
-  return CurrencyMark(currency) + (isCounted                         ? Format(price.RealValue(), "0")
+  return CurrencyMark(currency) + (isCounted                       ? Format(price.RealValue(), "0")
                                    : currency == Currency::BizCash ? price.ToShortStringIntRoundForBizCash("#.##")
-                                                                     : price.ToShortString());
+                                                                   : price.ToShortString());
 }
 
 const char* SpendButton::ColorName() const {
@@ -77,7 +81,9 @@ void SpendButton::Pay() {
 
 // --- For an advert
 
-std::string RvTicketButtonController::PriceText() const { return DataStructure::Instance()->IsTicketAvailable() ? "<sprite=3>" : "<sprite=5>"; }
+std::string RvTicketButtonController::PriceText() const {
+  return DataStructure::Instance()->IsTicketAvailable() ? "<sprite=3>" : "<sprite=5>";
+}
 
 void RvTicketButtonController::AdSDKCall() {
   AdsManager::Instance()->onRewardDone = Reward();

@@ -12,7 +12,9 @@ std::string CurrencyMark(Currency currency);
 //   finish->onSuccess.Add(this, &OrderRow::Finish);
 class StoreBaseButton : public Button {
  public:
-  explicit StoreBaseButton(std::string analyticsPlacement) : analyticsPlacement(std::move(analyticsPlacement)) { size = {250, 112}; }
+  explicit StoreBaseButton(std::string analyticsPlacement) : analyticsPlacement(std::move(analyticsPlacement)) {
+    size = {250, 112};
+  }
   void OnCreate() override;
   void OnFrame() override;
 
@@ -47,7 +49,8 @@ class SpendButton : public StoreBaseButton {
   IdleCurrency Price() const { return price; }
   bool IsAffordable() const;
 
-  // How often the player has paid in this currency since the start of the game, and how often there was too little: offers answer to that.
+  // How often the player has paid in this currency since the start of the game, and how often there was too little:
+  // offers answer to that.
   static Event<int>& OnSpent(Currency currency);
   static Event<int>& OnNotAvailable(Currency currency);
 

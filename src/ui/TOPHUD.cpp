@@ -15,7 +15,9 @@ void TOPHUD::OnCreate() {
   AddView(upper, TopView::Cash, "cash", 330);
   AddView(upper, TopView::Gems, "gem", 250);
   AddView(upper, TopView::Trash, "trash", 290);
-  AddView(upper, TopView::Settings, "settings", 86)->onClick.Add(this, [] { UIManager::GetScreen<SettingPanel>()->Display(); });
+  AddView(upper, TopView::Settings, "settings", 86)->onClick.Add(this, [] {
+    UIManager::GetScreen<SettingPanel>()->Display();
+  });
   AddView(lower, TopView::BizCash, "biz", 160);
   AddView(lower, TopView::MoonStone, "moonstone", 140);
   AddView(lower, TopView::Power, "bolt", 265);
@@ -76,9 +78,7 @@ void TOPHUD::UpdateSolarPowerGenerationText(const std::string& required, const s
   ShowText(TopView::SolarPower, PowerText(required, produced, isEnough));
 }
 
-void TOPHUD::UpdatePopulationText(int population) {
-  ShowText(TopView::Population, std::to_string(population));
-}
+void TOPHUD::UpdatePopulationText(int population) { ShowText(TopView::Population, std::to_string(population)); }
 
 void TOPHUD::HighLightTrashCollectCountBg() { UIHandler::Instance()->PlayHighlightAnim(View(TopView::Trash)); }
 
@@ -91,7 +91,9 @@ void TOPHUD::EnableArrowOnTrashCollectCountBg() {
   trashCountArrow->After(Clock::Real, 2, [arrow = trashCountArrow] { arrow->Destroy(); });
 }
 
-void TOPHUD::EnableFingerOnPopulationButton() { UIHandler::Instance()->PlayTappingHandOnButton(View(TopView::Population)); }
+void TOPHUD::EnableFingerOnPopulationButton() {
+  UIHandler::Instance()->PlayTappingHandOnButton(View(TopView::Population));
+}
 
 void TOPHUD::Raise(int by) {
   raised += by;

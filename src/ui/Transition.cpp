@@ -15,7 +15,8 @@ void Transition::Out(const Ref<Widget>& window, const Ref<Widget>& shade, std::f
   });
 }
 
-void Transition::Run(const Ref<Widget>& window, const Ref<Widget>& shade, bool isComing, std::function<void()> done) const {
+void Transition::Run(const Ref<Widget>& window, const Ref<Widget>& shade, bool isComing,
+                     std::function<void()> done) const {
   StopTweens(window);
   StopTweens(shade);
   if (way == Way::AtOnce) {
@@ -24,7 +25,9 @@ void Transition::Run(const Ref<Widget>& window, const Ref<Widget>& shade, bool i
   }
   const float seconds = isComing ? inTime : outTime;
   const Ease ease = isComing ? inEaseType : outEaseType;
-  Animate(shade, isComing ? 0 : shade->Alpha(), isComing, seconds, [shade](float alpha) { shade->SetAlpha(alpha); }).On(clock);
+  Animate(shade, isComing ? 0 : shade->Alpha(), isComing, seconds, [shade](float alpha) {
+    shade->SetAlpha(alpha);
+  }).On(clock);
   if (way == Way::Grow) {
     const Vec3 small{minScale, minScale, minScale};
     if (isComing) window->object->SetLocalScale(small);

@@ -10,7 +10,8 @@ void TutorialHandler::UpgradeTutorial(TutorialType type, const std::string& text
   if (const Ref<Object> before = layer.FindNamed(name)) before->Destroy();
   const Ref<Surface> note = layer.Create<Surface>(Theme::Get("text"), Theme::Size("corner"));
   note->object->name = name;
-  const Ref<Text> words = note->Create<Text>(Tr("hints", EnumName(type), text), Theme::Size("label"), Theme::Get("text light"));
+  const Ref<Text> words =
+      note->Create<Text>(Tr("hints", EnumName(type), text), Theme::Size("label"), Theme::Get("text light"));
   words->Bold().Wrap().Align(0.5f).Fill(40, 0, 40, 0);
   words->SetSize({780, 0});
   // High up: it often speaks of what the camera brings to the middle.

@@ -3,9 +3,9 @@
 #include "engine/Enum.h"
 
 // What a short message may be about; its text stands under this name in the table "hints".
-ENUM(TutorialType, None, TruckGeneratePoint, Houses, Separation, Landfill, Recycling, BottleFactory, CardBoardFActory, GlassFactory,
-     NotEnoughMoney, NotEnoughGems, VideoNotAvailable, ManagerUnlockAt_50_Trucks, MinigameCoolDownTimerRunning, MinigameUnlock,
-     UnlockSuperMarket, CleanDump, CleanDumpWithName)
+ENUM(TutorialType, None, TruckGeneratePoint, Houses, Separation, Landfill, Recycling, BottleFactory, CardBoardFActory,
+     GlassFactory, NotEnoughMoney, NotEnoughGems, VideoNotAvailable, ManagerUnlockAt_50_Trucks,
+     MinigameCoolDownTimerRunning, MinigameUnlock, UnlockSuperMarket, CleanDump, CleanDumpWithName)
 
 struct TutorialHandler {
   // A short message in the middle of the screen, gone after a moment. The text is what its {0} stands for.

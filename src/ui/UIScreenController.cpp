@@ -20,7 +20,8 @@ Ref<IGameScreen> UIScreenController::Find(const std::string& id) const {
 }
 
 bool UIScreenController::ContainAndVisible(const std::string& id) const {
-  return std::any_of(screens.begin(), screens.end(), [&](const ScreenInternalData& entry) { return entry.id == id && entry.isActive; });
+  return std::any_of(screens.begin(), screens.end(),
+                     [&](const ScreenInternalData& entry) { return entry.id == id && entry.isActive; });
 }
 
 std::vector<std::string> UIScreenController::GetAllScreens() const {
@@ -66,7 +67,8 @@ void UIScreenController::BroadCast_OnIapPurchased(const std::string& localID) {
   // One of them may open another.
   for (const ScreenInternalData& entry : ActiveEntries()) {
     if (!entry.view) continue;
-    Guard(dynamic_cast<const Entity*>(entry.view.Get()), "showing what was bought", [&] { entry.view->OnIapPurchased(localID); });
+    Guard(dynamic_cast<const Entity*>(entry.view.Get()), "showing what was bought",
+          [&] { entry.view->OnIapPurchased(localID); });
   }
 }
 

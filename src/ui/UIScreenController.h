@@ -40,7 +40,9 @@ class UIScreenController {
 
   void OnScreenVisible(const Ref<IGameScreen>& screen);
   void OnScreenHide(const Ref<IGameScreen>& screen);
-  void OnScreenStateChanged(const Ref<IGameScreen>& screen, const ScreenArgs& args) { OnScreenStateChangedEvent.Invoke(screen, args); }
+  void OnScreenStateChanged(const Ref<IGameScreen>& screen, const ScreenArgs& args) {
+    OnScreenStateChangedEvent.Invoke(screen, args);
+  }
   // For the store, by its own name of what was bought.
   void BroadCast_OnIapPurchased(const std::string& localID);
   // Raises onAllScreenClosed a second from now, or as soon as all are closed.

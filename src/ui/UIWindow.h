@@ -4,8 +4,8 @@
 #include "ui/UIScreenController.h"
 #include "ui/WindowFrame.h"
 
-// What full screens and popups share: a window before a shade, which covers all beneath it. It is filled when it is first shown, and the
-// registry of screens knows whether it is open.
+// What full screens and popups share: a window before a shade, which covers all beneath it. It is filled when it is
+// first shown, and the registry of screens knows whether it is open.
 class UIWindow : public Component, public IGameScreen {
  public:
   explicit UIWindow(const Transition& transition) : transition(transition) {}

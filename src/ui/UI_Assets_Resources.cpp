@@ -20,24 +20,32 @@ const char* UI_Assets_Resources::GetOldHouseParticle(TownBuildingType building) 
 
 const char* UI_Assets_Resources::GetFactoryParticle(StageType stage) {
   switch (stage) {
-    case StageType::None: return nullptr;
+    case StageType::None:
+      return nullptr;
     case StageType::DumpYard:
     case StageType::DumpYard_2:
     case StageType::Separation:
-    case StageType::RecyclingWarehouse: return "scraps";
+    case StageType::RecyclingWarehouse:
+      return "scraps";
     case StageType::Incinerator:
-    case StageType::IronAndSteelFactory: return "embers";
+    case StageType::IronAndSteelFactory:
+      return "embers";
     case StageType::Recycling:
     case StageType::RecycleryFactory:
     case StageType::Composter:
     case StageType::FarmWarehouse:
-    case StageType::FarmLand: return "leaflets";
+    case StageType::FarmLand:
+      return "leaflets";
     case StageType::BrickFactory:
     case StageType::WoodFactory:
-    case StageType::CementFactory: return "chips";
-    case StageType::Town: return "petals";
-    case StageType::WaterMunicipality: return "drops";
-    default: return "glints";
+    case StageType::CementFactory:
+      return "chips";
+    case StageType::Town:
+      return "petals";
+    case StageType::WaterMunicipality:
+      return "drops";
+    default:
+      return "glints";
   }
 }
 

@@ -17,10 +17,15 @@ static std::string PriceText(const FactoryUnlockDetails& details) {
 }
 
 UnlockObject::UnlockObject(const Ref<Model>& building, float height, UnlockGate& gate, std::string factoryName)
-    : Pin(building, {0, height, 0}), gate(gate), factoryName(std::move(factoryName)), buttonName("Unlock " + building->Name()) {}
+    : Pin(building, {0, height, 0}),
+      gate(gate),
+      factoryName(std::move(factoryName)),
+      buttonName("Unlock " + building->Name()) {}
 
 void UnlockObject::OnCreate() {
-  gate.state.Subscribe(this, [this](UnlockGate::State state) { state == UnlockGate::State::Unlocked ? DestroyWithAnimation() : Refresh(); });
+  gate.state.Subscribe(this, [this](UnlockGate::State state) {
+    state == UnlockGate::State::Unlocked ? DestroyWithAnimation() : Refresh();
+  });
 }
 
 void UnlockObject::Refresh() {
@@ -38,7 +43,8 @@ void UnlockObject::Refresh() {
   const bool isFree = gate.state == UnlockGate::State::Forced;
   factoryNameText = unlockButton->Create<Text>(factoryName, Theme::Size("title"));
   const Ref<Surface> price = unlockButton->Create<Surface>(Theme::Get(isFree ? "green" : "yellow"), 36);
-  unlockText = price->Create<Text>(isFree ? Tr("common", "common_text_free") : PriceText(gate.GetRules().details), 68, Theme::Get(isFree ? "text light" : "text"));
+  unlockText = price->Create<Text>(isFree ? Tr("common", "common_text_free") : PriceText(gate.GetRules().details), 68,
+                                   Theme::Get(isFree ? "text light" : "text"));
   factoryNameText->Bold().Align(0.5f);
   unlockText->Bold().Align(0.5f).Fill();
   const float width = std::max({360.0f, factoryNameText->Wanted().x + 70, unlockText->Wanted().x + 110});
@@ -55,7 +61,8 @@ void UnlockObject::OnClickUnlock() {
   if (gate.state == UnlockGate::State::Locked) {
     if (onTapLocked) onTapLocked();
   } else if (!gate.IsUnlocked() && !gate.TryUnlockFactory()) {
-    TutorialHandler::UpgradeTutorial(gate.Missing() == Currency::Gems ? TutorialType::NotEnoughGems : TutorialType::NotEnoughMoney);
+    TutorialHandler::UpgradeTutorial(gate.Missing() == Currency::Gems ? TutorialType::NotEnoughGems
+                                                                      : TutorialType::NotEnoughMoney);
   }
 }
 
@@ -63,7 +70,8 @@ void UnlockObject::DestroyWithAnimation() {
   Scale(this, 0, 1).Ease(Ease::InBack).Then([this] { Destroy(); });
 }
 
-UnlockFunctionality::UnlockFunctionality(UnlockGate& gate, const Ref<Model>& building, std::string factoryName, float height)
+UnlockFunctionality::UnlockFunctionality(UnlockGate& gate, const Ref<Model>& building, std::string factoryName,
+                                         float height)
     : gate(gate), building(building), factoryName(std::move(factoryName)), height(height) {}
 
 void UnlockFunctionality::OnCreate() {

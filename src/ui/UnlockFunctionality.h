@@ -4,8 +4,8 @@
 #include "engine/Model.h"
 #include "engine/Widget.h"
 
-// The lock over a building. As long as the building can't be had it is a padlock; then a card tells the building's name and its price, or
-// that it is free, and a tap on it opens the building.
+// The lock over a building. As long as the building can't be had it is a padlock; then a card tells the building's name
+// and its price, or that it is free, and a tap on it opens the building.
 class UnlockObject : public Pin {
  public:
   UnlockObject(const Ref<Model>& building, float height, UnlockGate& gate, std::string factoryName);
@@ -26,7 +26,8 @@ class UnlockObject : public Pin {
   const std::string factoryName, buttonName;
 };
 
-// Shows at a building how far its gate is: a pale building under a lock, and the real one that drops into its place when it is opened.
+// Shows at a building how far its gate is: a pale building under a lock, and the real one that drops into its place
+// when it is opened.
 //   lock = Add<UnlockFunctionality>(gate, building, "Incinerator");
 class UnlockFunctionality : public Component {
  public:
@@ -36,7 +37,8 @@ class UnlockFunctionality : public Component {
   // A tap on the pale building does the same as one on its lock.
   void OnClickUnlock();
 
-  // The building that was opened has just landed. What depends on it must be booked before: onUnlocked of the gate is the moment for that.
+  // The building that was opened has just landed. What depends on it must be booked before: onUnlocked of the gate is
+  // the moment for that.
   Event<> onLanded;
   // Empty once the building is open.
   Ref<UnlockObject> lockedObject;

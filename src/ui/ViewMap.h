@@ -5,7 +5,8 @@
 
 ENUM(ViewId, None, GEM_IN_PROGRESSBAR_VIEW)
 
-// Marks a part of a panel, so that others find it wherever it stands: by one of the ids above, or by a word of the panel's own.
+// Marks a part of a panel, so that others find it wherever it stands: by one of the ids above, or by a word of the
+// panel's own.
 template <class T>
 struct ViewBinder : Component {
   explicit ViewBinder(T viewId) : viewId(std::move(viewId)) {}

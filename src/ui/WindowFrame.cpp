@@ -4,7 +4,8 @@
 
 static constexpr float headerHeight = 122;
 
-WindowFrame::WindowFrame(Color color, float width) : Surface(Theme::Get("panel"), Theme::Size("panel corner")), headerColor(color) {
+WindowFrame::WindowFrame(Color color, float width)
+    : Surface(Theme::Get("panel"), Theme::Size("panel corner")), headerColor(color) {
   Shadow().Solid().At({0.5f, 0.5f}, {0, 0}, {width, headerHeight});
 }
 
@@ -43,7 +44,10 @@ void WindowFrame::Measure() {
 }
 
 InfoRow::InfoRow(std::string icon, std::string title, std::string text)
-    : Surface(Theme::Get("row"), 34), firstIcon(std::move(icon)), firstTitle(std::move(title)), firstText(std::move(text)) {
+    : Surface(Theme::Get("row"), 34),
+      firstIcon(std::move(icon)),
+      firstTitle(std::move(title)),
+      firstText(std::move(text)) {
   size = {900, 132};
 }
 

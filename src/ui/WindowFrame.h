@@ -2,8 +2,8 @@
 
 #include "engine/Widget.h"
 
-// The frame of a window: a header with its title and a cross, and beneath it the content, as tall as it needs to be. What the screen is too
-// small for scrolls.
+// The frame of a window: a header with its title and a cross, and beneath it the content, as tall as it needs to be.
+// What the screen is too small for scrolls.
 class WindowFrame : public Surface {
  public:
   explicit WindowFrame(Color header = Theme::Get("header"), float width = 980);

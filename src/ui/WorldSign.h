@@ -2,7 +2,8 @@
 
 #include "engine/Widget.h"
 
-// An icon over a thing of the world, such as the arrow that tells of an upgrade the player can afford. It is made when it is first shown.
+// An icon over a thing of the world, such as the arrow that tells of an upgrade the player can afford. It is made when
+// it is first shown.
 class WorldSign {
  public:
   WorldSign(std::string icon, float height, float size = 84) : icon(std::move(icon)), height(height), size(size) {}

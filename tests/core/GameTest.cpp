@@ -1,5 +1,4 @@
 #include "TestFolder.h"
-
 #include "core/CommandLine.h"
 #include "core/Game.h"
 

@@ -1,5 +1,4 @@
 #include "TestFolder.h"
-
 #include "core/App.h"
 #include "core/Game.h"
 #include "core/LoadingScene.h"

@@ -90,8 +90,8 @@ TEST_F(ModuleTest, MilestonesAreToldOnce) {
   EXPECT_EQ(group, 1);
   both.StartListen();
   EXPECT_EQ(group, 2);
-  auto left = std::make_unique<OneTime::MultiTriggerListener>(owner.Get(), std::vector<std::string>{"farm"},
-                                                              [&] { ++group; });
+  auto left =
+      std::make_unique<OneTime::MultiTriggerListener>(owner.Get(), std::vector<std::string>{"farm"}, [&] { ++group; });
   OneTime::AddListener("farm", owner.Get(), [&](const std::string&) { left.reset(); });
   left->StartListen();
   OneTime::FireTrigger("farm");

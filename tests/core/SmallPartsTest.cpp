@@ -103,8 +103,14 @@ TEST(StringBuilderToCSV, WritesAndReadsATable) {
 }
 
 TEST(StringBuilderToCSV, ReadsNumbersAndDatesAsPeopleWriteThem) {
-  for (const auto& [text, wanted] : std::vector<std::pair<std::string, double>>{
-           {" 1,000.5 ", 1000.5}, {"(5)", -5}, {"5-", -5}, {"+5", 5}, {"-¤2", -2}, {"1e3", 1000}, {"0x10", 0}, {"5 t", 0}}) {
+  for (const auto& [text, wanted] : std::vector<std::pair<std::string, double>>{{" 1,000.5 ", 1000.5},
+                                                                                {"(5)", -5},
+                                                                                {"5-", -5},
+                                                                                {"+5", 5},
+                                                                                {"-¤2", -2},
+                                                                                {"1e3", 1000},
+                                                                                {"0x10", 0},
+                                                                                {"5 t", 0}}) {
     EXPECT_EQ((StringBuilderToCSV::Cell{"", text}.GetAsFloat()), wanted) << text;
   }
   for (const char* text : {"2026-12-31T00:00:00Z", "2026-12-31", " 12/31/2026 00:00:00"}) {
@@ -273,7 +279,8 @@ TEST_F(SceneBehavioursTest, AnotherLanguageIsTold) {
 }
 
 TEST_F(SceneBehavioursTest, IconsFollowEachOther) {
-  const std::vector<SpriteAnimator::Animation> animations{{"wave", 4, 1, {"a", "b"}}, {"nod", 4, 0, {"c", "d"}}, {"rest"}};
+  const std::vector<SpriteAnimator::Animation> animations{
+      {"wave", 4, 1, {"a", "b"}}, {"nod", 4, 0, {"c", "d"}}, {"rest"}};
   const Ref<Image> image = scene.Create<Image>();
   const Ref<SpriteAnimator> animator = image->Add<SpriteAnimator>(animations, "wave");
   engine.RunFor(0.3f);

@@ -1,7 +1,6 @@
-#include "engine/Component.h"
-
 #include <gtest/gtest.h>
 
+#include "engine/Component.h"
 #include "engine/Engine.h"
 
 namespace {

@@ -36,9 +36,12 @@ TEST(Record, ReadingMergesAndBadMembersKeepTheirValue) {
   tuning.first = {4, 5, 6};
   LogCapture log;
   EXPECT_TRUE(FromJsonText(tuning, R"({"speed": null, "name": 7, "first": {"to": 9, "from": "x"}, "prices": [{"to": 1}],
-                                      "stages": {"3": "c"}, "fruit": "Plum", "unknown": []})", "yard.json"));
-  EXPECT_EQ(ToJsonText(tuning), R"({"name":"yard","speed":0.1,"first":{"from":4,"to":9,"multiplier":6.0},)"
-                                R"("prices":[{"from":0,"to":1,"multiplier":1.0}],"stages":{"3":"c"},"fruit":6,"range":[3,4],"discount":null})");
+                                      "stages": {"3": "c"}, "fruit": "Plum", "unknown": []})",
+                           "yard.json"));
+  EXPECT_EQ(
+      ToJsonText(tuning),
+      R"({"name":"yard","speed":0.1,"first":{"from":4,"to":9,"multiplier":6.0},)"
+      R"("prices":[{"from":0,"to":1,"multiplier":1.0}],"stages":{"3":"c"},"fruit":6,"range":[3,4],"discount":null})");
   EXPECT_TRUE(log.Has("yard.json: name: expected a text, found a number"));
   EXPECT_EQ(log.Count(LogLevel::Error), 2);
   EXPECT_FALSE(FromJsonText(tuning, "{\"name\":\n", "yard.json"));
@@ -63,8 +66,11 @@ TEST(Record, WhatCannotBeReadWhollyChangesNothing) {
 }
 
 TEST(Json, WritesWhatReadsBack) {
-  const auto rewritten = [](std::string_view text, JsonStyle style) { return WriteJson(ParseJson(text, "test"), style); };
-  EXPECT_EQ(rewritten(R"({"b":1.0,"a":[2.5,1e30,-3,true,null],"c":"é\n\"😀"})", {}), "{\"b\":1.0,\"a\":[2.5,1e+30,-3,true,null],\"c\":\"é\\n\\\"😀\"}");
+  const auto rewritten = [](std::string_view text, JsonStyle style) {
+    return WriteJson(ParseJson(text, "test"), style);
+  };
+  EXPECT_EQ(rewritten(R"({"b":1.0,"a":[2.5,1e30,-3,true,null],"c":"é\n\"😀"})", {}),
+            "{\"b\":1.0,\"a\":[2.5,1e+30,-3,true,null],\"c\":\"é\\n\\\"😀\"}");
   EXPECT_EQ(rewritten(R"(["é😀"])", {.ascii = true}), "[\"\\u00E9\\uD83D\\uDE00\"]");
   EXPECT_EQ(WriteJson(boost::json::string("a\xC3(\xFF"), {}), "\"a\xEF\xBF\xBD(\xEF\xBF\xBD\"");
   LogCapture log;
@@ -73,10 +79,20 @@ TEST(Json, WritesWhatReadsBack) {
 }
 
 TEST(Format, FollowsThePattern) {
-  const std::tuple<double, const char*, const char*> cases[] = {
-      {2.675, "0.00", "2.68"}, {0.5, "0", "1"},     {-0.4, "0", "0"},    {12.0, "0.0", "12.0"},  {0.25, "#.##", ".25"},
-      {3.0, "#.##", "3"},      {3.7, "00.00", "03.70"}, {999.996, "0.00", "1000.00"}, {1e21, "0", "1000000000000000000000"},
-      {2.5, "", "2.5"},        {2.0, "", "2"},      {-1.25, "0.0", "-1.3"}, {7, "D2", "07"},           {3.14159, "F2", "3.14"}};
+  const std::tuple<double, const char*, const char*> cases[] = {{2.675, "0.00", "2.68"},
+                                                                {0.5, "0", "1"},
+                                                                {-0.4, "0", "0"},
+                                                                {12.0, "0.0", "12.0"},
+                                                                {0.25, "#.##", ".25"},
+                                                                {3.0, "#.##", "3"},
+                                                                {3.7, "00.00", "03.70"},
+                                                                {999.996, "0.00", "1000.00"},
+                                                                {1e21, "0", "1000000000000000000000"},
+                                                                {2.5, "", "2.5"},
+                                                                {2.0, "", "2"},
+                                                                {-1.25, "0.0", "-1.3"},
+                                                                {7, "D2", "07"},
+                                                                {3.14159, "F2", "3.14"}};
   for (const auto& [value, pattern, text] : cases) EXPECT_EQ(Format(value, pattern), text) << value << " " << pattern;
   EXPECT_EQ(FillText("{1}: {0:0.0} t {2} {", 2, "Yard"), "Yard: 2.0 t {2} {");
 }

@@ -1,6 +1,6 @@
-#include "engine/Input.h"
-
 #include <gtest/gtest.h>
+
+#include "engine/Input.h"
 
 TEST(Input, AQuickTapIsSeenInTwoFrames) {
   Input::Clear();

@@ -1,6 +1,6 @@
-#include "engine/Math.h"
-
 #include <gtest/gtest.h>
+
+#include "engine/Math.h"
 
 TEST(Math, PoseKeepsItsTurnThroughTheWayBack) {
   for (const Vec3 turn : {Vec3{0, 90, 0}, Vec3{30, -120, 0}, Vec3{-20, 45, 70}, Vec3{0, 0, 90}}) {

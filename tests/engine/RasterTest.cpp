@@ -1,6 +1,6 @@
-#include "engine/Raster.h"
-
 #include <gtest/gtest.h>
+
+#include "engine/Raster.h"
 
 static View SmallView() {
   View view;
@@ -26,7 +26,8 @@ static constexpr Color red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 25
 static FaceList Wall(Color color, float turn, float z) {
   const Pose pose = Pose::From({0, 0, z}, {0, turn, 0}, {1, 1, 1});
   FaceList list;
-  list.Add(std::array{pose.Point({-5, -5, 0}), pose.Point({-5, 5, 0}), pose.Point({5, 5, 0}), pose.Point({5, -5, 0})}, color);
+  list.Add(std::array{pose.Point({-5, -5, 0}), pose.Point({-5, 5, 0}), pose.Point({5, 5, 0}), pose.Point({5, -5, 0})},
+           color);
   return list;
 }
 

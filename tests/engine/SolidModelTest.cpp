@@ -1,10 +1,9 @@
-#include "engine/SolidModel.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/Camera.h"
 #include "engine/Engine.h"
 #include "engine/Model.h"
+#include "engine/SolidModel.h"
 
 static std::string ProblemIn(const std::string& text) {
   try {

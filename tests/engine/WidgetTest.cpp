@@ -35,7 +35,8 @@ struct WidgetTest : testing::Test {
 
 TEST(TextMarks, ChangeWhatFollowsAndNothingElse) {
   const float plain = SizeOf("12 tons").x;
-  for (const char* text : {"12 <color=#FF8800>tons</color>", "12 <color=red>tons", "</size>12 tons</b>", "<voffset=4>12 tons</voffset>"}) {
+  for (const char* text :
+       {"12 <color=#FF8800>tons</color>", "12 <color=red>tons", "</size>12 tons</b>", "<voffset=4>12 tons</voffset>"}) {
     EXPECT_NEAR(SizeOf(text).x, plain, 2) << text;
   }
   EXPECT_NEAR(SizeOf("<size=50%>12 tons</size>").x, plain / 2, 3);
@@ -58,7 +59,8 @@ TEST(TextMarks, TextsKeepToTheirRoomAndStayReadable) {
 TEST_F(WidgetTest, RowsShareTheirRoom) {
   const Ref<Row> row = hud.Create<Row>(10, Vec2{20, 0});
   row->At({0, 0}, {0, 0}, {640, 100});
-  const Ref<Surface> icon = row->Create<Surface>(), one = row->Create<Surface>(), two = row->Create<Surface>(), free = row->Create<Surface>();
+  const Ref<Surface> icon = row->Create<Surface>(), one = row->Create<Surface>(), two = row->Create<Surface>(),
+                     free = row->Create<Surface>();
   icon->SetSize({100, 60});
   one->Grow();
   two->Grow(2);
@@ -175,7 +177,8 @@ TEST_F(WidgetTest, AFadedButtonShowsNoSeam) {
   Picture target(200, 100, 0xFF000000);
   Canvas canvas(target);
   Ui::Draw(canvas);
-  for (const int y : {20, 40, 60, 80}) EXPECT_TRUE(IsNear(target.Row(y)[100], 0xFF643200)) << y << std::hex << " " << target.Row(y)[100];
+  for (const int y : {20, 40, 60, 80})
+    EXPECT_TRUE(IsNear(target.Row(y)[100], 0xFF643200)) << y << std::hex << " " << target.Row(y)[100];
   EXPECT_TRUE(IsNear(target.Row(95)[100], 0xFF000064)) << std::hex << target.Row(95)[100];
 }
 

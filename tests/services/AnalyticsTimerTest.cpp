@@ -1,10 +1,9 @@
-#include "services/AnalyticsTimer.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "save/ScopeExtensions.h"
+#include "services/AnalyticsTimer.h"
 #include "services/QuillmarshSetup.h"
 
 struct PublisherTest : testing::Test {

@@ -1,8 +1,7 @@
-#include "services/PurchaseResultRelay.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "services/PurchaseResultRelay.h"
 
 struct TestStore : Component {};
 

@@ -1,5 +1,4 @@
 #include "TestFolder.h"
-
 #include "core/Game.h"
 #include "town/Beautification.h"
 #include "town/Controller_Housing.h"

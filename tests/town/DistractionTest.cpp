@@ -1,9 +1,8 @@
-#include "town/TownTest.h"
-
 #include "economy/DataStructure.h"
 #include "engine/Widget.h"
 #include "town/Distraction.h"
 #include "town/NewTruckHandler.h"
+#include "town/TownTest.h"
 #include "town/Town_TruckType_1.h"
 
 namespace {

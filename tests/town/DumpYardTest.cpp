@@ -1,5 +1,3 @@
-#include "town/TownTest.h"
-
 #include "core/App.h"
 #include "engine/Model.h"
 #include "engine/Widget.h"
@@ -7,6 +5,7 @@
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
 #include "town/IndiHousingData.h"
+#include "town/TownTest.h"
 #include "town/TrashPileData.h"
 
 namespace {

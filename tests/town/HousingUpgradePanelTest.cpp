@@ -1,8 +1,7 @@
-#include "town/HousingUpgradePanel.h"
-
 #include "economy/DataStructure.h"
 #include "engine/Script.h"
 #include "town/Controller_Housing.h"
+#include "town/HousingUpgradePanel.h"
 #include "town/IndiHousingData.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"

@@ -1,7 +1,6 @@
-#include "town/IndiHousingData.h"
-
 #include "save/ScopeExtensions.h"
 #include "town/Controller_Housing.h"
+#include "town/IndiHousingData.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
 
@@ -48,7 +47,8 @@ TEST_F(HouseTest, GoesOnAfterARestart) {
       {R"({"humanState": 1, "timer": -1})", 1, -1},
       {R"({"humanState": 2, "timer": -1, "currentTrash": 1})", 1, 36},
       {R"({"humanState": 7, "timer": 1e9, "currentTrash": -9})", 0, 56},
-      {R"({"currentLevel_trashGeneration": 50, "currentLevel_trashCapacity": 50, "currentTrash": 9, "timer": 9})", 2, 5},
+      {R"({"currentLevel_trashGeneration": 50, "currentLevel_trashCapacity": 50, "currentTrash": 9, "timer": 9})", 2,
+       5},
   };
   for (const Case& each : cases) {
     engine.LoadScene(1);

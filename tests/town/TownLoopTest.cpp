@@ -1,5 +1,3 @@
-#include "town/TownTest.h"
-
 #include "economy/DataStructure.h"
 #include "plants/Data_incinerator.h"
 #include "save/AppStatic.h"
@@ -7,6 +5,7 @@
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
 #include "town/IndiHousingData.h"
+#include "town/TownTest.h"
 #include "town/Town_TruckType_1.h"
 #include "town/TrashPileData.h"
 
@@ -28,9 +27,10 @@ struct TownLoopTest : TownTest {
 
 TEST_F(TownLoopTest, EveryStageOfATripPays) {
   const double before = Cash();
-  const double perTrip = Controller_Housing::Instance()->GetHousingData(0)->EarningPerTon().RealValue() +
-                         Data_DumpYard::Instance()->EarningPerTon().RealValue() +
-                         NewTruckHandler::Instance()->GetData(TruckModel::Type1)->GetFinalEarningOfManager().RealValue();
+  const double perTrip =
+      Controller_Housing::Instance()->GetHousingData(0)->EarningPerTon().RealValue() +
+      Data_DumpYard::Instance()->EarningPerTon().RealValue() +
+      NewTruckHandler::Instance()->GetData(TruckModel::Type1)->GetFinalEarningOfManager().RealValue();
   Hire(1);
   for (int trip = 1; trip <= 3; ++trip) {
     ASSERT_TRUE(RunUntil([&] { return DumpYard::Instance()->totalDumpCollected == float(trip); }));
@@ -95,7 +95,8 @@ TEST_F(TownLoopTest, WorkThatComesUpWhileATruckDrivesOutToWaitDoesntMakeItJump) 
 
 TEST_F(TownLoopTest, ALoadedTruckGoesOnWhereItWas) {
   Hire(1);
-  ASSERT_TRUE(RunUntil([] { return FirstTruck().truckState == TruckState::TownToDumpyard && FirstTruck().IsDriving(); }));
+  ASSERT_TRUE(
+      RunUntil([] { return FirstTruck().truckState == TruckState::TownToDumpyard && FirstTruck().IsDriving(); }));
   engine.RunFor(2);
   const Vec3 place = FirstTruck().Position();
   const double cash = Cash();

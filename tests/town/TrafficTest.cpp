@@ -1,13 +1,12 @@
-#include "town/TownTest.h"
-
 #include "plants/IncineratorTruckHandler.h"
 #include "save/AppStatic.h"
 #include "town/DumpYard.h"
 #include "town/NewTruckHandler.h"
+#include "town/TownTest.h"
 #include "town/Town_TruckType_1.h"
 
-// All of the first chapter's trucks before a yard that has room for one ton in ten seconds, then the same queue after a restart, with the
-// incinerator's trucks on the road: nobody drives into anybody, and everyone gets his turn.
+// All of the first chapter's trucks before a yard that has room for one ton in ten seconds, then the same queue after a
+// restart, with the incinerator's trucks on the road: nobody drives into anybody, and everyone gets his turn.
 TEST_F(TownTest, TrucksQueueWithoutTouching) {
   float taken = 0;
   const auto drive = [&](int minutes) {
@@ -25,7 +24,8 @@ TEST_F(TownTest, TrucksQueueWithoutTouching) {
       }
     }
   };
-  for (int i = 0; i < 8; ++i) NewTruckHandler::Instance()->HireTruck(i < 5 ? TruckModel::Type1 : TruckModel::Type2, false);
+  for (int i = 0; i < 8; ++i)
+    NewTruckHandler::Instance()->HireTruck(i < 5 ? TruckModel::Type1 : TruckModel::Type2, false);
   drive(10);
   AppStatic::TriggerPreSaveEvent();
   Enter();

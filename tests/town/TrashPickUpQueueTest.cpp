@@ -1,12 +1,12 @@
-#include "town/TrashPickUpQueue.h"
-
 #include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
 #include "town/TownTest.h"
+#include "town/TrashPickUpQueue.h"
 
 TEST_F(TownTest, CollectorsGoThroughTheZonesOfTheirChapterInTurn) {
-  const std::tuple<int, size_t, std::string> cases[] = {{0, 0, "1111"}, {1, 0, "2121"}, {2, 0, "1231"}, {2, 97, "2331"}, {3, 0, "1234"}};
+  const std::tuple<int, size_t, std::string> cases[] = {
+      {0, 0, "1111"}, {1, 0, "2121"}, {2, 0, "1231"}, {2, 97, "2331"}, {3, 0, "1234"}};
   for (const auto& [chapter, skipped, zones] : cases) {
     PrestigeHandler::SetCurrentPrestigeLevel(chapter);
     const Ref<TrashPickUpQueue> queue = engine.Scene().Create<TrashPickUpQueue>();

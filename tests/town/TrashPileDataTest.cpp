@@ -1,8 +1,7 @@
-#include "town/TrashPileData.h"
-
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
+#include "town/TrashPileData.h"
 
 namespace {
 

@@ -62,7 +62,8 @@ TEST_F(TruckSpeedBreakerTest, TrucksThatWaitForEachOtherGetPast) {
 
 TEST_F(TruckSpeedBreakerTest, ACleanerWithTrashIsLetPast) {
   const Ref<TestTruck> truck = AddTruck({0, 0, 0}, {0, 0, 100});
-  const Ref<Collider> cleaner = engine.Scene().Create<Collider>(Vec2{1, 1}, "", TruckSpeedBreakerForTownTruck::layerMask);
+  const Ref<Collider> cleaner =
+      engine.Scene().Create<Collider>(Vec2{1, 1}, "", TruckSpeedBreakerForTownTruck::layerMask);
   cleaner->SetPosition({0, 0, 50});
   engine.RunFor(15);
   EXPECT_LT(truck->Position().z, 46);

@@ -1,5 +1,4 @@
 #include "TestFolder.h"
-
 #include "core/Game.h"
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
@@ -127,7 +126,8 @@ TEST_F(PanelsTest, APanelTakesThePlaceOfTheSettings) {
   player.Wait(0.5f);
   UIHandler::Instance()->Open("TruckUIPanel");
   player.Wait(0.5f);
-  EXPECT_EQ(UIHandler::Instance()->GetScreenController().GetAllActiveScreens(), std::vector<std::string>{"TruckUIPanel"});
+  EXPECT_EQ(UIHandler::Instance()->GetScreenController().GetAllActiveScreens(),
+            std::vector<std::string>{"TruckUIPanel"});
 }
 
 TEST_F(PanelsTest, AHubShowsItsOrdersWithTheCameraOnIt) {

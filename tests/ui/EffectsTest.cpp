@@ -23,10 +23,11 @@ TEST_F(EffectsTest, ARefusalSaysWhatIsMissingAndGoes) {
     for (const Ref<Text>& text : Ui::Root(Layer::Popups).FindAllBelow<Text>()) all += text->Get() + ",";
     return all;
   };
-  for (const auto& [currency, note] : std::vector<std::pair<Currency, std::string>>{{Currency::Money, "Not enough cash,"},
-                                                                                    {Currency::Gems, "Not enough gems,"},
-                                                                                    {Currency::BizCash, "Not enough biz cash,"},
-                                                                                    {Currency::MoonStone, "Not enough moonstones,"}}) {
+  for (const auto& [currency, note] :
+       std::vector<std::pair<Currency, std::string>>{{Currency::Money, "Not enough cash,"},
+                                                     {Currency::Gems, "Not enough gems,"},
+                                                     {Currency::BizCash, "Not enough biz cash,"},
+                                                     {Currency::MoonStone, "Not enough moonstones,"}}) {
     NotEnoughCashParticle::Show(button, currency);
     EXPECT_EQ(notes(), note);
   }

@@ -82,7 +82,9 @@ TEST_F(IsometricCameraTest, IsDraggedUnlessAllWhoHoldALockWantItStill) {
 }
 
 TEST_F(IsometricCameraTest, ANarrowScreenShowsAsMuchFromSideToSide) {
-  const auto width = [&] { return (rig->camera->ToGround({float(Screen::Width()), 0}) - rig->camera->ToGround({0, 0})).Length(); };
+  const auto width = [&] {
+    return (rig->camera->ToGround({float(Screen::Width()), 0}) - rig->camera->ToGround({0, 0})).Length();
+  };
   Screen::Resize(1080, 1920);
   const float usual = width();
   Screen::Resize(1080, 2400);
@@ -108,7 +110,8 @@ TEST_F(CameraInTownTest, EveryChapterLetsOneSeeAllOfItsTown) {
     for (const Vec3 place : places) {
       guide->SetPosition(place);
       engine.RunFor(2.5f);
-      EXPECT_LT((rig->camera->Focus() - place).Length(), 1) << "chapter " << chapter << ", at " << place.x << ", " << place.z;
+      EXPECT_LT((rig->camera->Focus() - place).Length(), 1)
+          << "chapter " << chapter << ", at " << place.x << ", " << place.z;
     }
   }
   EXPECT_FALSE(log.Has("Code is not define"));

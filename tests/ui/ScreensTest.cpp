@@ -92,7 +92,8 @@ TEST_F(ScreensTest, AScreenIsMadeOnceAndKeptUntilItIsDestroyed) {
 
 TEST_F(ScreensTest, OneScreenTakesThePlaceOfAnother) {
   EXPECT_THROW(UIManager::GetScreen("VendorScreen"), std::invalid_argument);
-  UIManager::AddScreenPrefab("VendorScreen", [](Object& layer) -> Ref<BaseScreen> { return layer.Create<VendorScreen>("Ada"); });
+  UIManager::AddScreenPrefab("VendorScreen",
+                             [](Object& layer) -> Ref<BaseScreen> { return layer.Create<VendorScreen>("Ada"); });
   const Ref<BaseScreen> vendor = UIManager::GetScreen("VendorScreen");
   EXPECT_EQ(UIManager::GetScreen<VendorScreen>()->screenTitle(), "Ada");
   const Ref<OrderScreen> orders = UIManager::GetScreen<OrderScreen>();
@@ -116,7 +117,8 @@ TEST_F(ScreensTest, OneScreenTakesThePlaceOfAnother) {
 }
 
 TEST_F(ScreensTest, OpenScreensHearOfAPurchase) {
-  UIManager::AddScreenPrefab("VendorScreen", [](Object& layer) -> Ref<BaseScreen> { return layer.Create<VendorScreen>("Ada"); });
+  UIManager::AddScreenPrefab("VendorScreen",
+                             [](Object& layer) -> Ref<BaseScreen> { return layer.Create<VendorScreen>("Ada"); });
   const Ref<VendorScreen> vendor = UIManager::GetScreen<VendorScreen>();
   hub->GetScreenController().BroadCast_OnIapPurchased("early");
   vendor->Display();
@@ -158,7 +160,8 @@ TEST_F(ScreensTest, NothingIsTouchedWhileAPopupMoves) {
   int answers = 0;
   const auto ask = [&] {
     return UIHandler::DisplayPopup<GeneralPopupWithDynamicText>(
-        "Leave?", "The trucks go on.", std::vector<GeneralPopupWithDynamicText::ButtonAction>{{"Yes", [&] { ++answers; }}, {"No"}});
+        "Leave?", "The trucks go on.",
+        std::vector<GeneralPopupWithDynamicText::ButtonAction>{{"Yes", [&] { ++answers; }}, {"No"}});
   };
   const Ref<GeneralPopupWithDynamicText> popup = ask();
   EXPECT_TRUE(InputBlock::IsOn());
@@ -315,7 +318,8 @@ TEST_F(ScreensTest, TheChosenLanguageIsKept) {
 
 TEST_F(ScreensTest, ATextKeepsWhatFillsItsGapsInEveryLanguage) {
   const Ref<Text> label = Ui::Root(Layer::Hud).Create<Text>();
-  const Ref<LocalizeStringStateController> level = label->Add<LocalizeStringStateController>(TextKey{"common", "level"});
+  const Ref<LocalizeStringStateController> level =
+      label->Add<LocalizeStringStateController>(TextKey{"common", "level"});
   CustomLocalizeTextWithOneParameter plain("common", "level");
   for (int value : {5, 6}) {
     level->UpdateValue(std::to_string(value));
@@ -353,10 +357,11 @@ TEST_F(ScreensTest, PartsOfARowStandByTheirPriority) {
 }
 
 TEST_F(ScreensTest, BadgesStandWhereTheyAreSent) {
-  for (const auto& [word, place] :
-       {std::pair("top_left", BadgePlacements::TopLeft), {"top_right", BadgePlacements::TopRight},
-        {"bottom_left", BadgePlacements::BottomLeft}, {"bottom_right", BadgePlacements::BottomRight},
-        {"Top_left", BadgePlacements::BottomLeft}}) {
+  for (const auto& [word, place] : {std::pair("top_left", BadgePlacements::TopLeft),
+                                    {"top_right", BadgePlacements::TopRight},
+                                    {"bottom_left", BadgePlacements::BottomLeft},
+                                    {"bottom_right", BadgePlacements::BottomRight},
+                                    {"Top_left", BadgePlacements::BottomLeft}}) {
     EXPECT_EQ(HudCorners::GetPlacementFromPiggyBankString(word), place) << word;
     const Ref<Button> badge = hub->corners->AddBadge(place, "gift");
     engine.RunFor(0.05f);

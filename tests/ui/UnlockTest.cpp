@@ -76,7 +76,9 @@ TEST_F(UnlockTest, GoodsWaitInARowAndThingsBobAndTurn) {
   std::vector<Ref<Component>> bricks;
   for (int i = 0; i < 3; ++i) bricks.push_back(scene.Create<RotateMe>(Vec3{0, 90, 0}));
   const Ref<ConversionFac_WaitArea> area = scene.Create<ConversionFac_WaitArea>(bricks);
-  const auto shown = [&] { return std::count_if(bricks.begin(), bricks.end(), [](const auto& one) { return one->IsShown(); }); };
+  const auto shown = [&] {
+    return std::count_if(bricks.begin(), bricks.end(), [](const auto& one) { return one->IsShown(); });
+  };
   area->SetValue(2);
   EXPECT_EQ(shown(), 2);
   area->DecreaseObject(10);
