@@ -37,6 +37,9 @@ class EventBase {
   std::shared_ptr<List> list;
 };
 
+template <class F, class... Args>
+concept Listener = std::is_invocable_v<F, Args...> || std::is_invocable_v<F>;
+
 template <class... Args>
 class Event : public EventBase {
  public:
@@ -52,8 +55,8 @@ class Event : public EventBase {
     });
   }
   // onFull.Add(this, [this](int tons) { … }), or a lambda without parameters.
-  template <class F>
-  requires std::is_invocable_v<F, Args...> || std::is_invocable_v<F> Subscription Add(const Entity* owner, F call) {
+  template <Listener<Args...> F>
+  Subscription Add(const Entity* owner, F call) {
     return AddCall(owner, [call = std::move(call)](void* arguments) mutable {
       if constexpr (std::is_invocable_v<F, Args...>) {
         std::apply(call, *static_cast<std::tuple<const Args&...>*>(arguments));

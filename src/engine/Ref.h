@@ -41,6 +41,9 @@ class Entity {
 
 [[noreturn]] void ThrowEmptyReference(const std::type_info& type);
 
+template <class From, class To>
+concept PointsToA = std::is_convertible_v<From*, To*>;
+
 // A reference that knows when what it points to is gone. Using an empty one throws, which the frame loop logs; the game
 // goes on. T may also be an interface that a component implements.
 template <class T>
@@ -56,8 +59,8 @@ class Ref {
       id = dynamic_cast<Entity*>(target)->Id();
     }
   }
-  template <class U>
-  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : id(other.Id()) {}
+  template <PointsToA<T> U>
+  Ref(const Ref<U>& other) : id(other.Id()) {}
   // Only for those who know what the id stands for.
   explicit Ref(EntityId id) : id(id) {}
 

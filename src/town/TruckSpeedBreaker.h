@@ -5,8 +5,8 @@
 class BaseTruck;
 
 // Keeps a truck from driving into others. It looks ahead along the truck's way, also round corners, and halts the truck
-// before one that stands or drives there. Where two ways meet, the one that has stood longer goes first. Once the way
-// is clear the truck gets up speed again within a second.
+// before one that stands or drives there. Where two ways meet, the nearer one goes first. Once the way is clear the
+// truck gets up speed again within a second.
 class TruckSpeedBreaker : public Component {
  public:
   explicit TruckSpeedBreaker(Ref<BaseTruck> truck) : truck(truck) {}

@@ -4,8 +4,8 @@
 
 // Shows the player one thing at a time: all else is dim and can't be touched. What it lights is a button, which works
 // through it as always, or a thing of the world; without either a tap anywhere counts. The guide says what it is about.
-//   const Ref<Spotlight> light = Ui::Root(Layer::Tutorial).Create<Spotlight>(hireButton, Tr("FTUE_Localization",
-//   "text_hire")); light->onTap.Add(this, &DepotTutorial::GoOn);
+//   light = Ui::Root(Layer::Tutorial).Create<Spotlight>(hireButton, Tr("FTUE_Localization", "text_hire"));
+//   light->onTap.Add(this, &DepotTutorial::GoOn);
 class Spotlight : public Widget {
  public:
   // So many seconds pass before it takes a tap.

@@ -5,6 +5,10 @@
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 
+// By currency, and by the kind of collecting, which follow the same order.
+static constexpr const char* icons[] = {"cash", "gem", "biz", "moonstone"};
+static constexpr TopView counters[] = {TopView::Cash, TopView::Gems, TopView::BizCash, TopView::MoonStone};
+
 static Ref<Widget> CounterOf(TopView view) { return UIHandler::Instance()->topHUD->Icon(view); }
 
 static Ref<Image> MakeIcon(const std::string& icon, Vec2 at, float size) {
@@ -57,12 +61,9 @@ static void Fly(const std::string& icon, int count, const Flight& flight, const 
 
 static void Collect(CollectEffectType type, int count, const Flight& flight, const ParticleHandler::Place& from,
                     std::function<void()> callback) {
-  static constexpr std::pair<const char*, TopView> kinds[] = {
-      {"cash", TopView::Cash}, {"gem", TopView::Gems}, {"biz", TopView::BizCash}, {"moonstone", TopView::MoonStone}};
-  const auto& [icon, view] = kinds[size_t(type)];
   SoundController::PlaySound(type == CollectEffectType::Moonstone ? SoundController::moonStoneCollectAudioSource
                                                                   : SoundController::cashcollection);
-  Fly(icon, count, flight, from, CounterOf(view), std::move(callback));
+  Fly(icons[size_t(type)], count, flight, from, CounterOf(counters[size_t(type)]), std::move(callback));
 }
 
 void ParticleHandler::DisplayCollectionEffect(CollectEffectType type) { Collect(type, 10, collection, {}, {}); }
@@ -86,7 +87,6 @@ void ParticleHandler::PlayMissionKeyCollectParticle(const Place& from, const Ref
 }
 
 void ParticleHandler::InstantiateparticleOnUpgrade(const Ref<Widget>& button, Currency paid) {
-  static constexpr const char* icons[] = {"cash", "gem", "biz", "moonstone"};
   const Vec2 middle = UIHandler::GetWorldToViewPortPoint(button);
   Random& random = Engine::Get().random;
   for (int i = 0; i < 6; ++i) {
