@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -89,16 +90,33 @@ TEST_F(SaveTest, AFirstStartCountsOnlyWhenWhatItGaveIsOnDisk) {
   EXPECT_FALSE(std::filesystem::exists(backup)) << "an empty save is no backup";
 }
 
-// Plays in a process of its own, which is killed at a random moment, and looks at what is left; again and again.
-static void KillAndLook(int times, const std::function<void()>& play, const std::function<void()>& look) {
+// Plays in a process of its own, which is killed at a random moment, and looks at what is left; again and again. The
+// moment is counted in saves, so that a slow or busy machine gets as far as any.
+static void KillAndLook(const Path& save, int times, const std::function<void()>& play,
+                        const std::function<void()>& look) {
+  using Clock = std::chrono::steady_clock;
+  const auto fileNumber = [&] {
+    struct stat status {};
+    stat(save.c_str(), &status);
+    return status.st_ino;
+  };
   Random random(7);
+  Clock::duration oneSave{};
   for (int i = 0; i < times && !testing::Test::HasFatalFailure(); ++i) {
     const pid_t child = fork();
     if (child == 0) {
       play();
       _exit(0);
     }
-    std::this_thread::sleep_for(std::chrono::microseconds(random.Int(0, 6000)));
+    for (int saves = random.Int(0, 4); saves > 0; --saves) {
+      const Clock::time_point begun = Clock::now();
+      for (const ino_t old = fileNumber(); fileNumber() == old;) {
+        ASSERT_EQ(waitpid(child, nullptr, WNOHANG), 0) << "the game ended by itself";
+        std::this_thread::sleep_for(std::chrono::microseconds(20));
+      }
+      oneSave = Clock::now() - begun;
+    }
+    std::this_thread::sleep_for(oneSave * random.Float(0, 1));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     look();
@@ -124,7 +142,7 @@ TEST_F(SaveTest, NothingIsLostWhenTheGameIsKilled) {
       if (store.SaveSystem(true)) progress.saved = state;
     }
   };
-  KillAndLook(200, play, [&] {
+  KillAndLook(main, 200, play, [&] {
     EnhancedScopedDataSystem store(options);
     const int state = store.GetValue<int>("global", "state");
     ASSERT_GE(state, progress.saved);
@@ -154,7 +172,7 @@ TEST_F(SaveTest, MoneyAndWhatItBoughtAgree) {
     }
   };
   int mostOwned = 0;
-  KillAndLook(50, play, [&] {
+  KillAndLook(main, 50, play, [&] {
     EnhancedScopedDataSystem store(options);
     const int owned = store.GetValue<int>("old_town", "owned");
     const auto balances = store.GetObject<DataStructure::SaveDataWrapper>("currency", "gameCurrencyData");
