@@ -1,9 +1,45 @@
 #pragma once
 
+#include "core/Module.h"
 #include "core/Singleton.h"
+#include "economy/PowerPlantData.h"
+#include "save/StoredValue.h"
 
-// What the power plant produces. It isn't open yet.
-class Data_PowerPlant : public SingletonBaseController<Data_PowerPlant> {
+// What the power plant produces, and whether that is enough for the town.
+class Data_PowerPlant : public SingletonBaseController<Data_PowerPlant>, public IDataInitialize, public ISingleton {
  public:
-  void UpdateTotalProdutionWithExpand() {}
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  CurrentPowerPlantData currentPowerPlantData;
+  StoredFlag PowerPlant_unlock{"power_plant", "PP_PowerPlant_unlock"};
+
+  // Megawatts. A plant that isn't open yet gives nothing, but the town has some without it.
+  float totalProdutionWithExpand() const {
+    return PowerPlant_unlock ? currentPowerPlantData.GetFinalProductionOfManager()
+                             : currentPowerPlantData.GetFinalProductionInExpand();
+  }
+  float allHouseRequire() const;
+  IdleCurrency earning_1min() const {
+    return currentPowerPlantData.GetFinalEarningOfManager() * prestigeEarningMultiplier;
+  }
+
+  // Somebody needs more, or there is more: tells the player how it stands.
+  void UpdateTotalProdutionWithExpand();
+  // After a change of what is produced.
+  void OnProductionChanged();
+  void OnProductionIncreaseInExpandByRV();
+  void AddExtraCapacityFromReward(float megawatts);
+  void UpdateSubscriptionPowerReward(float megawatts, bool deductFromTotal);
+
+  // Bought for good: power without end, as soon as the player knows what power is.
+  StoredValue<bool> isPowerFULL_IAP_Purchased{"power_plant", "isPowerFULL_IAP_Purchased"};
+  bool IsPowerFULL_IAP_Purchased() const;
+  void SetPowerPlantPurchased_Permanently() { isPowerFULL_IAP_Purchased = true; }
+  // Whoever set that says so here.
+  void DoOnPowerFULL_IAP_Purchased();
+
+ private:
+  float prestigeEarningMultiplier = 1;
 };

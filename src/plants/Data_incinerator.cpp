@@ -80,17 +80,6 @@ void Data_incinerator::StartForcedIncineratorUnlock() {
   FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
 }
 
-static void SendUnlockEvent(const char* name, TriggeredBy trigger, const char* what, int step, const char* feature) {
-  AGSAnalyticalEventBuilder(name)
-      .AddParameter("triggered_by", boost::json::string(EnumName(trigger)))
-      .AddParameter("parameter_name", what)
-      .AddParameter("source", "ftue")
-      .AddParameter("property_page", "home screen")
-      .AddParameter("tutorial_step", step)
-      .AddParameter("feature_id", feature)
-      .Send();
-}
-
 void Data_incinerator::OnUnlocked() {
   incinerator_unlock = true;
   GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::Incinerator);

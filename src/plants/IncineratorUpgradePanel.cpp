@@ -3,7 +3,9 @@
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
 #include "missions/MissionHandler.h"
+#include "plants/Data_PowerPlant.h"
 #include "plants/Data_incinerator.h"
+#include "plants/PowerPlantUpgradePanel.h"
 #include "progression/PrestigeHandler.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
@@ -72,5 +74,7 @@ Ref<WorldButton> IncineratorUpgradePanel::Building() const { return Data_inciner
 void IncineratorUpgradePanel::FocusOnBuilding() { Data_incinerator::Instance()->FocusOnIncinerator(); }
 
 BuildingPanel* IncineratorUpgradePanel::Neighbour(bool toTheRight) {
-  return toTheRight ? nullptr : object->Parent()->FindBelow<DumpyardUpgradePanel>().Get();
+  if (!toTheRight) return object->Parent()->FindBelow<DumpyardUpgradePanel>().Get();
+  return Data_PowerPlant::Instance()->PowerPlant_unlock ? object->Parent()->FindBelow<PowerPlantUpgradePanel>().Get()
+                                                        : nullptr;
 }

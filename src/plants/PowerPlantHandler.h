@@ -1,13 +1,57 @@
 #pragma once
 
+#include "core/Module.h"
 #include "core/Singleton.h"
+#include "engine/Particles.h"
+#include "ui/UnlockFunctionality.h"
+#include "ui/WorldButton.h"
 
+class FactoryVisualUpgrade;
 class IndiHousingData;
 
-// Hands the plant's power to the houses in turn. There is enough for all of them yet.
-class PowerPlantHandler : public SingletonBaseController<PowerPlantHandler> {
+// The power plant. Each second it hands its power to the houses at work, one after the other: who needs more than is
+// left stays dark and rests. Each minute it earns.
+class PowerPlantHandler : public SingletonBaseController<PowerPlantHandler>,
+                          public IUpgradeAvailable,
+                          public ISingleton {
  public:
-  void RechangeIndexPosition(const Ref<IndiHousingData>& /*house*/) {}
+  void OnCreate() override;
+  // Data_PowerPlant brings it up.
+  void PreInit();
+  void Init();
+
+  // Who has just begun to work is served last.
+  void RechangeIndexPosition(const Ref<IndiHousingData>& house);
+  void UpdateAllHouses();
+  // Sums of many houses miss the mark by a hair.
+  static bool IsEnough(float megawatts, float needed) { return needed <= megawatts + 0.001f; }
+
+  // The megawatts that it hands out; a tutorial may take them away until UpdateTotalProdution.
+  float totalProdution = 0;
+  void UpdateTotalProdution();
+
+  UnlockGate gate;
+  Ref<UnlockFunctionality> lock;
+  // From now on it costs nothing.
+  void SetPowerPlantLock_To_ForcedUnlock() { isForcedUnlock = true, gate.Set_ForcedUnlock(); }
+
   // The player tapped a house without power: shows where more comes from.
-  void HelpDarkHouse() {}
+  void HelpDarkHouse();
+  void FocusOnThisArea();
+  Ref<WorldButton> worldButton;
+
+ private:
+  void OnUnlocked();
+  void OnEachSecond();
+  void UpdateEarning();
+  void SetChimney();
+  void DoOnClickOnThisHouse();
+
+  Ref<Model> building;
+  Ref<FactoryVisualUpgrade> visual;
+  std::vector<Ref<Particles>> steam;
+  std::vector<Ref<IndiHousingData>> housingDustBinQueue;
+  // Seconds towards the next pay.
+  int timer_1Min_earning = 0;
+  bool isForcedUnlock = false;
 };

@@ -46,3 +46,15 @@ class AGSAnalyticalEventBuilder {
   std::string name;
   boost::json::object properties;
 };
+
+// A locked building was offered, or opened by the player.
+inline void SendUnlockEvent(const char* name, TriggeredBy trigger, const char* what, int step, const char* feature) {
+  AGSAnalyticalEventBuilder(name)
+      .AddParameter("triggered_by", boost::json::string(EnumName(trigger)))
+      .AddParameter("parameter_name", what)
+      .AddParameter("source", "ftue")
+      .AddParameter("property_page", "home screen")
+      .AddParameter("tutorial_step", step)
+      .AddParameter("feature_id", feature)
+      .Send();
+}

@@ -18,7 +18,8 @@ class IndiHousingData : public BaseController {
   const int uniqueId;
   HousingCurrentData currentData;
   bool isStartedTrashGeneration = false;
-  bool isElectricityCut = false;
+  // The power plant decides.
+  Observable<bool> isElectricityCut;
   bool isHouseBurning = false;
 
   float currentTrash() const { return currentData.currentTrash; }

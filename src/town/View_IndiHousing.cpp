@@ -26,6 +26,7 @@ void View_IndiHousing::OnCreate() {
   ShowStage();
   HousingData->onTrashChanged.Add(this, &View_IndiHousing::ShowBin);
   HousingData->OnCompleteTimeAction.Add(this, &View_IndiHousing::StartHumanOnTimeComplete);
+  HousingData->isElectricityCut.onChanged.Add(this, &View_IndiHousing::ShowPower);
   HousingData->currentData.earning.onLevelUp.Add(this, &View_IndiHousing::ShowStage);
   HousingData->currentData.trashGeneration.onLevelUp.Add(this, &View_IndiHousing::ShowBin);
 }
@@ -84,6 +85,18 @@ void View_IndiHousing::ShowBin() {
   const float full = Clamp01(HousingData->currentTrash() / capacity);
   bin->Part("garbage").SetShown(full > 0);
   bin->Part("garbage").SetScale({1, 0.2f + 0.8f * full, 1});
+}
+
+// Without power it stands in the shade with black windows and a cold chimney. When the lights come back one sees it.
+void View_IndiHousing::ShowPower(bool isCut) {
+  const Color glass = SolidModel::PaletteColor("glass"), lit = SolidModel::PaletteColor("lit");
+  house->SetPaint("glass", isCut ? SolidModel::PaletteColor("black") : lit);
+  house->SetTint(isCut ? Color{62, 66, 104, 150} : Color{255, 255, 255, 0});
+  for (const Ref<Particles>& smoke : house->object->FindAllBelow<Particles>()) isCut ? smoke->Stop() : smoke->Play();
+  RefreshArrow();
+  if (isCut) return StopTweens(this);
+  Puff("stars", Position() + Vec3{0, 8, 0}, 2);
+  Animate(this, 0, 1, 3, [=, this](float part) { house->SetPaint("glass", Mix(lit, glass, part)); }).Delay(4);
 }
 
 void View_IndiHousing::StartHumanOnTimeComplete() {

@@ -30,11 +30,12 @@ class View_IndiHousing : public Component {
   int Stage() const;
   void ShowStage();
   void ShowBin();
+  void ShowPower(bool isCut);
   void RefreshArrow();
   void StartHumanOnTimeComplete();
   Vec3 At(Vec3 offset) const;
 
   Ref<Model> house, bin;
-  WorldSign arrow{"upgrade", 19, 64}, electricSymbolOnHome{"power_off", 19, 64};
+  WorldSign arrow{"upgrade", 19, 64}, electricSymbolOnHome{"power_off", 19, 92};
   int shownStage = -1;
 };

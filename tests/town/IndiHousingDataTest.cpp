@@ -1,3 +1,4 @@
+#include "plants/PowerPlantHandler.h"
 #include "save/ScopeExtensions.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
@@ -15,10 +16,12 @@ TEST_F(HouseTest, BringsTrashWhileItHasPowerAndRoomAndDoesNotBurn) {
   engine.RunFor(100);
   EXPECT_EQ(House().currentTrash(), 0) << "nobody lives there yet";
   ClearPlot();
-  House().isElectricityCut = true;
+  const Ref<PowerPlantHandler> power = PowerPlantHandler::Instance();
+  power->totalProdution = 0;
+  power->UpdateAllHouses();
   engine.RunFor(100);
   EXPECT_EQ(House().currentData.timer, 60);
-  House().isElectricityCut = false;
+  power->UpdateTotalProdution();
   engine.RunFor(80);
   EXPECT_EQ(House().currentTrash(), 1);
   engine.RunFor(100);

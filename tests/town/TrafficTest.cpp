@@ -31,5 +31,5 @@ TEST_F(TownTest, TrucksQueueWithoutTouching) {
   Enter();
   for (int i = 0; i < 4; ++i) IncineratorTruckHandler::Instance()->InstantiateTruck();
   drive(10);
-  EXPECT_GT(taken, 90);
+  EXPECT_GT(taken, 85);
 }

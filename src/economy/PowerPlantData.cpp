@@ -1,0 +1,92 @@
+#include "economy/PowerPlantData.h"
+
+#include "missions/MissionEventHandler.h"
+#include "save/ScopeExtensions.h"
+
+static constexpr const char* recordKey = "PP_PowerPlantDataToSave";
+
+double BasePowerPlantData::DefaultPower(int chapter) const {
+  const double all[] = {defaultPower_p1, defaultPower_p2, defaultPower_p3, defaultPower_p4};
+  return all[std::clamp(chapter, 0, 3)];
+}
+
+void BasePowerPlantData::Check() const {
+  if (std::min({defaultPower_p1, defaultPower_p2, defaultPower_p3, defaultPower_p4, valueIncrementOnEachExpand,
+                increasePowerInExpandUsingRV}) < 0)
+    throw WrongValue("power can't be below 0");
+  if (baseExpand.baseCapacity <= 0) throw WrongValue("baseExpand: without a plant every house would be dark");
+}
+
+// Bases count in whole megawatts and dollars.
+static IdleCurrency Whole(const IdleCurrency& amount) { return std::trunc(amount.RealValue()); }
+
+void CurrentPowerPlantData::InitializeData(const BasePowerPlantData& tuning, int chapter) {
+  static const UpgradeLine::Building building{PowerPlantExtension::ScopeName, GameCurrencyChangeId::PowerPlant,
+                                              "Power Plant", "PowerPlantUpgradePanel"};
+  byAdvert = tuning.increasePowerInExpandUsingRV;
+  BaseCapacity byLevel = tuning.basePowerProduction, byExpansion = tuning.baseExpand;
+  byLevel.baseCapacity = std::trunc(tuning.DefaultPower(chapter));
+  byExpansion.baseCapacity = Whole(tuning.baseExpand.baseCapacity);
+  BaseEarning perMegawatt = tuning.baseEarning;
+  perMegawatt.baseEarniong = Whole(perMegawatt.baseEarniong);
+  production.SetUp(building, {.value = byLevel,
+                              .price = tuning.baseUpgradeCost_PowerProduction,
+                              .cap = tuning.maxLevel_PowerProduction,
+                              .milestones = tuning.milestones_PowerProduction,
+                              .pattern = "0.0",
+                              .id = DataProviderEnum::power_plant_production_data_provider,
+                              .propertyTitle = "Power Production",
+                              .report = [this](int) { ReportProduction(); }});
+  earning.SetUp(building, {.value = perMegawatt,
+                           .price = tuning.baseUpgradeCost_Earning,
+                           .cap = tuning.maxLevel_Earning,
+                           .milestones = tuning.milestones_Earning,
+                           .id = DataProviderEnum::power_plant_earning_data_provider,
+                           .propertyTitle = "Earnings",
+                           .missions = TypeOfLevelUp::LevelUp_PowerPlant_Earning});
+  expand.SetUp(building, {.value = [=, this, step = tuning.valueIncrementOnEachExpand](
+                                       int level) { return byExpansion(currentLvl_Expand) + step * level; },
+                          .price = [gems = tuning.gemCostForExpand](int) { return gems; },
+                          .cap = tuning.maxLevel_Expand,
+                          .pattern = "0.0",
+                          .currency = Currency::Gems,
+                          .id = DataProviderEnum::power_plant_expand_data_provider,
+                          .propertyTitle = "Expand",
+                          .report = [this](int) { ReportProduction(); }});
+  AppStatic::DataSystem().ReadObject(PowerPlantExtension::ScopeName, recordKey, *this);
+}
+
+void CurrentPowerPlantData::SaveData() const { PowerPlantExtension::SetPowerPlantObject(recordKey, *this); }
+
+void CurrentPowerPlantData::VisitFields(FieldVisitor& visitor) {
+  // Follows from the number of expansions, yet has a place of its own there.
+  float productionUsingExpand = expand.Amount() - expand.ValueAt(0).GetFloat();
+  VisitAll(visitor,
+           "currentLvl_PowerProduction, currentLvl_Earning, currentLvl_Expand, currentLvl_ExpandV2, productionUsingRV, "
+           "productionUsingExpand, productionFromRewards, total_Rv_Seen_ForExpand, totalPowerProdBySubscription",
+           production, earning, currentLvl_Expand, expand, productionUsingRV, productionUsingExpand,
+           productionFromRewards, total_Rv_Seen_ForExpand, totalPowerProdBySubscription);
+  UpdateExtra();
+}
+
+void CurrentPowerPlantData::ReportProduction() const {
+  MissionEventHandler::Instance()->TriggerOnReachedLevelUpgrade(TypeOfLevelUp::LevelUp_PowerPlant_TotalProduction,
+                                                                GetFinalProductionOfManager(), TruckModel::None);
+}
+
+void CurrentPowerPlantData::OnProductionIncreaseInExpandByRV() {
+  ++total_Rv_Seen_ForExpand;
+  productionUsingRV += float(byAdvert);
+  UpdateExtra();
+  expand.OnUpgraded({expand.Level(), {GameUpgradeCostSource::RV_AD, 1}, true});
+  ReportProduction();
+}
+
+void CurrentPowerPlantData::AddExtraCapacityFromReward(float megawatts) {
+  productionFromRewards += megawatts;
+  UpdateExtra();
+}
+
+void CurrentPowerPlantData::AddSubscription(float megawatts) {
+  totalPowerProdBySubscription = std::max(0.0f, totalPowerProdBySubscription + megawatts);
+}

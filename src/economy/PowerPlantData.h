@@ -1,0 +1,69 @@
+#pragma once
+
+#include "economy/Tuning.h"
+#include "economy/UpgradeLine.h"
+
+// What designers set for the power plant. Amounts are megawatts.
+struct BasePowerPlantData {
+  // The plant begins each chapter larger than the last: this takes the place of the base of basePowerProduction.
+  double defaultPower_p1 = 5, defaultPower_p2 = 18, defaultPower_p3 = 60, defaultPower_p4 = 133;
+  BaseCapacity basePowerProduction{5, 0.5};
+  BaseUpgradeCost baseUpgradeCost_PowerProduction{1800, {{1, 40, 1.15}}};
+  int maxLevel_PowerProduction = 40;
+  std::vector<int> milestones_PowerProduction;
+  // Cash a minute for each megawatt that the levels produce.
+  BaseEarning baseEarning{150, 1.03};
+  BaseUpgradeCost baseUpgradeCost_Earning{600, {{1, 100, 1.1}}};
+  int maxLevel_Earning = 100;
+  std::vector<int> milestones_Earning;
+  // What the town has without any plant, and what each expansion of the first kind added; nobody can buy those now.
+  BaseCapacity baseExpand{5, 0};
+  // Expansions for gems, and what one adds; then what an advert adds.
+  int maxLevel_Expand = 10;
+  int gemCostForExpand = 5;
+  double valueIncrementOnEachExpand = 2;
+  double increasePowerInExpandUsingRV = 1;
+
+  double DefaultPower(int chapter) const;
+  void Check() const;
+  FIELDS(defaultPower_p1, defaultPower_p2, defaultPower_p3, defaultPower_p4, basePowerProduction,
+         baseUpgradeCost_PowerProduction, maxLevel_PowerProduction, milestones_PowerProduction, baseEarning,
+         baseUpgradeCost_Earning, maxLevel_Earning, milestones_Earning, baseExpand, maxLevel_Expand, gemCostForExpand,
+         valueIncrementOnEachExpand, increasePowerInExpandUsingRV)
+};
+
+// The power plant as the player has raised it. It is stored as one record.
+class CurrentPowerPlantData {
+ public:
+  void InitializeData(const BasePowerPlantData& tuning, int chapter);
+  void SaveData() const;
+
+  // Megawatts by levels; cash a minute for each of those; and all megawatts that come without them: what the town had
+  // from the start, what gems bought, and what adverts and offers gave.
+  UpgradeLine production, earning, expand;
+
+  float GetFinalProductionInExpand() const { return expand.Amount(); }
+  float GetFinalProductionOfManager() const {
+    return production.Amount() + expand.Amount() + totalPowerProdBySubscription;
+  }
+  // Each minute. Only what the levels produce is sold.
+  IdleCurrency GetFinalEarningOfManager() const { return earning.Value() * production.Value(); }
+  // Those of the first kind count on.
+  int GetTotalExpandLevel() const { return currentLvl_Expand + expand.Level(); }
+
+  void OnProductionIncreaseInExpandByRV();
+  double GetTotalRvRewardForExpand() const { return byAdvert; }
+  void AddExtraCapacityFromReward(float megawatts);
+  // The weekly subscription gives so much, or takes it back.
+  void AddSubscription(float megawatts);
+
+  void VisitFields(FieldVisitor& visitor);
+
+ private:
+  void UpdateExtra() { expand.SetExtra(productionUsingRV + productionFromRewards); }
+  void ReportProduction() const;
+
+  double byAdvert = 0;
+  int currentLvl_Expand = 0, total_Rv_Seen_ForExpand = 0;
+  float productionUsingRV = 0, productionFromRewards = 0, totalPowerProdBySubscription = 0;
+};

@@ -1,0 +1,79 @@
+#include "plants/Data_PowerPlant.h"
+
+#include "core/App.h"
+#include "core/EventManager.h"
+#include "core/ScriptableObjectProvider.h"
+#include "core/TriggerPointsManager.h"
+#include "engine/Format.h"
+#include "plants/PowerPlantHandler.h"
+#include "progression/PrestigeHandler.h"
+#include "town/Controller_Housing.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/TOPHUD.h"
+#include "ui/UIHandler.h"
+
+void Data_PowerPlant::OnCreate() {
+  App::KeepSaved(this, [this] { currentPowerPlantData.SaveData(); });
+}
+
+void Data_PowerPlant::PreInit() {
+  prestigeEarningMultiplier =
+      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::PowerPlant);
+  currentPowerPlantData.InitializeData(ScriptableObjectProvider::Get<BasePowerPlantData>("power_plant_configuration"),
+                                       PrestigeHandler::CurrentPrestigeLevel());
+  PowerPlantHandler::Instance()->PreInit();
+}
+
+void Data_PowerPlant::Init() {
+  for (UpgradeLine* line : {&currentPowerPlantData.production, &currentPowerPlantData.expand}) {
+    line->onLevelUp.Add(this, &Data_PowerPlant::OnProductionChanged);
+  }
+  EventManager::RegisterListener("power_plant_tutorial_done", this,
+                                 [this](const EventListenerArgsDefault&) { OnProductionChanged(); });
+  const Ref<PowerPlantHandler> handler = PowerPlantHandler::Instance();
+  handler->Init();
+  handler->gate.state.onChanged.Add(this, &Data_PowerPlant::UpdateTotalProdutionWithExpand);
+  OnProductionChanged();
+}
+
+float Data_PowerPlant::allHouseRequire() const {
+  return Controller_Housing::Instance()->GetAllHousingTotalPowerRequirement();
+}
+
+void Data_PowerPlant::OnProductionChanged() {
+  PowerPlantHandler::Instance()->UpdateTotalProdution();
+  UpdateTotalProdutionWithExpand();
+}
+
+void Data_PowerPlant::UpdateTotalProdutionWithExpand() {
+  const float required = allHouseRequire(), produced = totalProdutionWithExpand();
+  const bool isEndless = IsPowerFULL_IAP_Purchased(), isShort = !PowerPlantHandler::IsEnough(produced, required);
+  if (isShort) TriggerPointsManager::FireTrigger("nr_powerplent");
+  // Before the plant can be had nobody has to think of power.
+  if (PowerPlantHandler::Instance()->gate.state == UnlockGate::State::Locked && !isShort) return;
+  UIHandler::Instance()->topHUD->UpdatePowerGenerationText(
+      Format(required, "0.0"), isEndless ? "∞" : Format(produced, "0.0"), isEndless || !isShort);
+}
+
+void Data_PowerPlant::OnProductionIncreaseInExpandByRV() {
+  currentPowerPlantData.OnProductionIncreaseInExpandByRV();
+  OnProductionChanged();
+}
+
+void Data_PowerPlant::AddExtraCapacityFromReward(float megawatts) {
+  currentPowerPlantData.AddExtraCapacityFromReward(megawatts);
+  OnProductionChanged();
+}
+
+void Data_PowerPlant::UpdateSubscriptionPowerReward(float megawatts, bool deductFromTotal) {
+  currentPowerPlantData.AddSubscription(deductFromTotal ? -megawatts : megawatts);
+  OnProductionChanged();
+}
+
+bool Data_PowerPlant::IsPowerFULL_IAP_Purchased() const {
+  return isPowerFULL_IAP_Purchased && FTUE_Handler::Instance()->isPowerPlantFTUEDone();
+}
+
+void Data_PowerPlant::DoOnPowerFULL_IAP_Purchased() {
+  if (IsPowerFULL_IAP_Purchased()) OnProductionChanged();
+}

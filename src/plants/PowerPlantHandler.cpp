@@ -1,0 +1,139 @@
+#include "plants/PowerPlantHandler.h"
+
+#include "core/App.h"
+#include "core/GameManager.h"
+#include "core/GamePauseLogic.h"
+#include "core/OneTimeTriggerPointsManager.h"
+#include "core/ScriptableObjectProvider.h"
+#include "economy/DataStructure.h"
+#include "missions/MissionEventHandler.h"
+#include "plants/Data_PowerPlant.h"
+#include "plants/Data_incinerator.h"
+#include "plants/PowerPlantUpgradePanel.h"
+#include "services/GA_Event_Wrapper.h"
+#include "services/PromotionView.h"
+#include "town/FactoryVisualUpgrade.h"
+#include "town/IndiHousingData.h"
+#include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/ObjectParticleEffectHandler.h"
+#include "ui/PopUpGenerator.h"
+#include "ui/TutorialHandler.h"
+#include "ui/UIHandler.h"
+#include "ui/UpgradeArrowView.h"
+
+using Ids = OneTimeTriggerPointsManager::TriggerIDs;
+
+void PowerPlantHandler::OnCreate() {
+  object->name = "Power plant";
+  building = TownMap::Instance()->PutUp(*object, "power plant", "power_plant");
+  worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
+  ObjectParticleEffectHandler::Add(StageType::PowerPlant, this);
+}
+
+void PowerPlantHandler::PreInit() {
+  const bool isOpen = Data_PowerPlant::Instance()->PowerPlant_unlock;
+  if (isOpen) gate.Set_UnlockSetUp();
+  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<FactoryUnlockDetails>("power_plant_unlock"),
+                    .manualTrigger = Ids::MANUAL_UNLOCK_UI_POWER_PLANT,
+                    .forcedTrigger = Ids::FORCED_UNLOCK_UI_POWER_PLANT});
+  gate.onUnlocked.Add(this, &PowerPlantHandler::OnUnlocked);
+  lock = Add<UnlockFunctionality>(gate, building, Tr("power_plant", "title"), 26.0f);
+  GameManager::Instance()->AddUnlockMissionKey(isOpen, MissionUnlockType::PowerPlant);
+}
+
+void PowerPlantHandler::Init() {
+  // Whoever burns trash may buy power.
+  if (Data_incinerator::Instance()->IsUnlocked()) gate.Set_ManualUnlock();
+  CurrentPowerPlantData& data = Data_PowerPlant::Instance()->currentPowerPlantData;
+  visual = Add<FactoryVisualUpgrade>(building, data.production.GetRules().milestones);
+  visual->InitVisual(data.production.Level());
+  data.production.onLevelUp.Add(this, [this](int level) { visual->SetFactoryUpgrade(level); });
+  building->Add<UpgradeArrowView>(Ref<IUpgradeAvailable>(Id()), 26.0f);
+  Every(Clock::Game, 1, 1, [this] { OnEachSecond(); });
+}
+
+void PowerPlantHandler::OnUnlocked() {
+  const Ref<Data_PowerPlant> data = Data_PowerPlant::Instance();
+  data->PowerPlant_unlock = true;
+  GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::PowerPlant);
+  MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::PowerPlant);
+  data->OnProductionChanged();
+  if (!isForcedUnlock) {
+    GA_Event_Wrapper::TriggerModuleUnlockedEvent("powerplant", false);
+    SendUnlockEvent("click", TriggeredBy::button, "click on power plant patch_cash", 2,
+                    "11_ftue_power_plant_unlock_cash");
+  }
+  FTUE_Handler::Instance()->ftue_PowerPlant.StartFTUE_Tutorial();
+  FocusOnThisArea();
+  OneTimeTriggerPointsManager::FireTrigger(Ids::MANUAL_UNLOCK_UI_TRASH_HUB);
+}
+
+void PowerPlantHandler::RechangeIndexPosition(const Ref<IndiHousingData>& house) {
+  std::erase(housingDustBinQueue, house);
+  housingDustBinQueue.push_back(house);
+}
+
+void PowerPlantHandler::UpdateAllHouses() {
+  const bool isEndless = Data_PowerPlant::Instance()->IsPowerFULL_IAP_Purchased();
+  float remaining = totalProdution;
+  for (const Ref<IndiHousingData>& house : housingDustBinQueue) {
+    const float needed = house->currentData.PowerRequirement();
+    const bool isLit = isEndless || IsEnough(remaining, needed);
+    if (isLit) remaining -= needed;
+    house->isElectricityCut = !isLit;
+  }
+}
+
+void PowerPlantHandler::OnEachSecond() {
+  if (GamePauseLogic::IsGamePause()) return;
+  UpdateAllHouses();
+  const Ref<Data_PowerPlant> data = Data_PowerPlant::Instance();
+  const CurrentPowerPlantData& lines = data->currentPowerPlantData;
+  isUpgradeAvailable = data->PowerPlant_unlock && FTUE_Handler::Instance()->isFTUEDone &&
+                       !data->IsPowerFULL_IAP_Purchased() &&
+                       (lines.production.CanUpgrade() || lines.earning.CanUpgrade());
+  if (!data->PowerPlant_unlock || ++timer_1Min_earning < 60) return;
+  timer_1Min_earning = 0;
+  UpdateEarning();
+}
+
+void PowerPlantHandler::UpdateEarning() {
+  const IdleCurrency pay = Data_PowerPlant::Instance()->earning_1min();
+  DataStructure::Instance()->UpdateGameCurrency(
+      GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::PowerPlant, pay, CurrencyOperation::Add));
+  PopUpGenerator::Popup(building, pay);
+}
+
+void PowerPlantHandler::UpdateTotalProdution() {
+  totalProdution = Data_PowerPlant::Instance()->totalProdutionWithExpand();
+  UpdateAllHouses();
+  SetChimney();
+}
+
+// It steams as soon as it works, and more with each expansion.
+void PowerPlantHandler::SetChimney() {
+  const Ref<Data_PowerPlant> data = Data_PowerPlant::Instance();
+  const bool isOpen = data->PowerPlant_unlock;
+  building->Part("power").SetShown(isOpen);
+  const int expansions = isOpen ? data->currentPowerPlantData.GetTotalExpandLevel() : 0;
+  for (int i = 1; i <= 3; ++i) building->Part(fmt::format("expand{}", i)).SetShown(expansions >= 3 * i - 2);
+  if (isOpen && steam.empty()) steam = AddParticles(building, "smoke", "stack_smoke");
+}
+
+void PowerPlantHandler::DoOnClickOnThisHouse() {
+  if (lock->lockedObject) return lock->OnClickUnlock();
+  if (FTUE_Handler::Instance()->isFTUEDone) UIHandler::Instance()->Open("PowerPlantUpgradePanel");
+}
+
+void PowerPlantHandler::HelpDarkHouse() {
+  const Ref<Data_PowerPlant> data = Data_PowerPlant::Instance();
+  if (data->PowerPlant_unlock) {
+    return App::GetModule<PowerPlantUpgradePanel>()->PlayHighLight(data->currentPowerPlantData.production);
+  }
+  FocusOnThisArea();
+  TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("power_plant", "dark_house"));
+}
+
+void PowerPlantHandler::FocusOnThisArea() { IsometricCameraTouchControl::Instance()->FocusOn(Position(), 100); }
