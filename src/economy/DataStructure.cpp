@@ -166,6 +166,11 @@ void DataStructure::SetGameCashValue(IdleCurrency value) {
   cashText = value.ToShortString();
 }
 
+void DataStructure::SetTotalTrashCollected(IdleCurrency tons) {
+  balances.totalTrashTonCollected = tons;
+  trashText = tons.ToShortString();
+}
+
 IdleCurrency DataStructure::GetMissionReward() const {
   return balances.totalTrashTonCollected == 0 ? 1 : balances.totalTrashTonCollected;
 }

@@ -40,6 +40,7 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   void UpdateTotalTrashCollected(float tons);
   // Only the balance, without multipliers and reports.
   void SetGameCashValue(IdleCurrency value);
+  void SetTotalTrashCollected(IdleCurrency tons);
 
   // Tickets replace adverts.
   Observable<int> Ticket;

@@ -1,8 +1,13 @@
 #include "progression/PrestigeHandler.h"
 
+#include "core/App.h"
+#include "core/GameManager.h"
 #include "core/ScriptableObjectProvider.h"
+#include "economy/PersistentTimerHandler.h"
+#include "progression/ChapterSwitch.h"
 #include "save/ScopeExtensions.h"
 #include "services/AnalyticsTimer.h"
+#include "services/GA_Event_Wrapper.h"
 
 float PrestigeLevelData::PrestigeEarningInfo_Town::GetTownEarningMultiplier(TownBuildingType house) const {
   for (const TownEarningMultiplier& entry : listTownBuilding) {
@@ -97,4 +102,44 @@ void PrestigeHandler::OnPrestigeComplete() {
   found->second.gameBootCountWhenCompleted = played.gameBootCount;
   AnalyticsExtension::SetObject(timesKey, prestigeAGSSavedData);
   onPrestigeCompletedEvent.Invoke(found->second);
+}
+
+// --- The next chapter
+
+static const StoredFlag isReadyToPrestige("persistent", "IsReadyToPrestige");
+
+bool PrestigeHandler::IsReadyToPrestige() { return isReadyToPrestige; }
+void PrestigeHandler::SetReadyToPrestige(bool isReady) { isReadyToPrestige = isReady; }
+
+void PrestigeHandler::TriggerNextPrestige() {
+  if (!isReadyToPrestige) isReadyToPrestige = true;
+}
+
+static void ReportNewChapter() {
+  const Ref<GameManager> game = GameManager::Instance();
+  GA_Event_Wrapper::Trigger_Prestige(EnumName(PrestigeHandler::GetCurrentPrestigeLevel()),
+                                     AnalyticsTimer::TotalMinutes());
+  if (!game) return;
+  CommonDataModelForRemoteConfig& player = game->commonDataModelForRemoteConfig;
+  player.data.missionInCurrentPrestige = 0;
+  player.data.missionInSequence = MissionExtension::GetMissionValue<int>("missionSequenceNumber");
+  player.data.prestigeLevel = PrestigeHandler::CurrentPrestigeLevel();
+  player.SaveData();
+  game->RefreshSuperProperty();
+}
+
+void PrestigeHandler::DoPrestige() {
+  if (App::IsPrestigeLevelSwitching) return;
+  PersistentTimerHandler::Instance()->RemoveTimerByID("waterMunicipalityUnlockTimer");
+  // All that the town knows goes to the store. From then on nobody else writes to it, and nothing of it to the disk.
+  AppStatic::TriggerPreSaveEvent();
+  App::PrepareForPrestigeSwitch();
+  App::IsStoreDataOnDestroy = false;
+  ChapterSwitch::AllOrNothing([this] {
+    OnPrestigeComplete();
+    ChapterSwitch::Run();
+    Guard(this, "telling of the new chapter", ReportNewChapter);
+  });
+  AppStatic::DataSystem().SaveSystem(false);
+  Engine::Get().LoadScene("LoadingPrestige");
 }

@@ -35,6 +35,15 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   void PreInit() override;
   void Init() override;
 
+  // All missions of the chapter are done. The player turns the page on a screen that comes again until then.
+  static bool IsReadyToPrestige();
+  static void SetReadyToPrestige(bool isReady);
+  void TriggerNextPrestige();
+
+  // Leaves the chapter for the next one, and loads it. For the save it is one step: whatever happens meanwhile, the
+  // player is in the old chapter or in the new one, whole.
+  void DoPrestige();
+
   // The chapter that is being left, before the level rises.
   void OnPrestigeComplete();
   SafeEvent<PrestigeRelatedData> onPrestigeCompletedEvent;

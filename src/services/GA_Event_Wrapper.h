@@ -7,6 +7,10 @@
 // Moments of play that go to the game's own analytics. Those that say nothing so far keep quiet.
 struct GA_Event_Wrapper {
   static void Trigger_FirstOpen() { Analytics::Design("first_open"); }
+  // A chapter began, after so many minutes of play.
+  static void Trigger_Prestige(std::string_view chapter, int minutes) {
+    Analytics::Design(std::string(chapter), minutes);
+  }
   // A trash pile: its first load, a part of it in percent, all of it.
   static void Trigger_TrashPileStart(TownBuildingType /*plot*/) {}
   static void Trigger_TrashPileComplete_Percentage(TownBuildingType /*plot*/, int /*percentage*/) {}

@@ -103,6 +103,11 @@ void TrashPileScript::SaveRemainPickUp() {
   OldTownExtension::SetOldTownValue(Key("TotalTruckLoaded_"), int(totalTruckLoaded));
 }
 
+void TrashPileScript::StoreAsCleared(int id) {
+  OldTownExtension::SetOldTownValue(Key("TotalTruckLoaded_", id), std::max(1, TownMap::Tuning(id).maxCount));
+  for (const char* flag : {"IsStarted_", "IsCompleted_"}) OldTownExtension::SetIntFromBoolOldTown(Key(flag, id), true);
+}
+
 // --- All piles
 
 void TrashPileData::OnCreate() {

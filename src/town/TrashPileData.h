@@ -50,6 +50,8 @@ class TrashPileScript : public Component {
   // A save of an older version shows that the house was at work already.
   void UpdateDataIfGameUpgradedAndHouseUpgraded();
   void SaveRemainPickUp();
+  // For a pile that another chapter finds clear: the next scene reads it.
+  static void StoreAsCleared(int id);
 
  private:
   void ReadRemainPickUp();
@@ -59,7 +61,8 @@ class TrashPileScript : public Component {
   void RefreshLabel();
   // Tells of each full tenth that the last load has reached.
   void Trigger_TrashPileProgressEvent() const;
-  std::string Key(const char* name) const { return name + std::to_string(uniqueId); }
+  std::string Key(const char* name) const { return Key(name, uniqueId); }
+  static std::string Key(const char* name, int id) { return name + std::to_string(id); }
 
   Ref<TrashPileCount> trashPileCount;
 };

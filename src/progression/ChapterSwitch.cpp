@@ -1,0 +1,135 @@
+#include "progression/ChapterSwitch.h"
+
+#include "economy/DataStructure.h"
+#include "economy/PersistentTimerHandler.h"
+#include "engine/Preferences.h"
+#include "missions/MissionHandler.h"
+#include "newtown/P4_NewTownBuildingEnum.h"
+#include "progression/PrestigeHandler.h"
+#include "save/PlayerPrefsHandler.h"
+#include "save/ScopeExtensions.h"
+#include "town/TrashPileData.h"
+#include "tutorials/FTUE_Handler.h"
+
+using Keys = PlayerPrefsHandler;
+
+static void CountMissions() {
+  static const StoredValue<int> missionSequenceNumber("mission", "missionSequenceNumber");
+  const Ref<MissionHandler> missions = MissionHandler::Instance();
+  if (missions) missionSequenceNumber = missionSequenceNumber + missions->missionController.GetAllMissionsCount();
+}
+
+static void EndMissions() {
+  Keys::DeleteAllMissionsProgressData();
+  for (const char* key : {"cached_mission_chapter_json", "cached_mission_json"}) Preferences::Get().Delete(key);
+  Preferences::Get().Flush();
+}
+
+int ChapterSwitch::GetLastTrashPileOrHouseId() {
+  static constexpr int last[] = {0, 4, 12, 23};
+  return last[PrestigeHandler::CurrentPrestigeLevel()];
+}
+
+static void ClearPiles() {
+  for (int id = 0; id <= ChapterSwitch::GetLastTrashPileOrHouseId(); ++id) TrashPileScript::StoreAsCleared(id);
+}
+
+// An old town that is finished, as the fourth chapter finds it. Where a record is given, the members that aren't named
+// keep their defaults.
+static void SetPlayerPrefs() {
+  using Json = boost::json::value;
+  struct Entry {
+    const char *scope, *key;
+    Json value;
+  };
+  const auto record = [](const boost::json::value& members) -> Json { return boost::json::string(WriteJson(members)); };
+  const auto trucks = [&](int count) { return record({{"truckCurrentQuantity", count}}); };
+  const Json seen = record({{"is_FTUEDone", true}});
+  ClearPiles();
+  FTUE_Handler::CompleteAllFTUE();
+  const std::vector<Entry> entries{
+      {"ftue_common", Keys::Vormlake_FTUE, 1},
+      {"ftue_common", Keys::isDriverWakeUpFTUEDone, 1},
+      {"ftue_common", Keys::isPrestige_2_FTUEDone, 1},
+      {"dumpyard", Keys::DumpyardVormlake_FTUE, 1},
+      {"incinerator", Keys::isIncineratoUnlockFTUEDone, 1},
+      {"incinerator", Keys::IncineratorVormlake_FTUE, 1},
+      {"old_town", Keys::CurrentTrashPile, 4},
+      {"global", Keys::NOTIFICATION_ENABLE, 1},
+      {"recycling", Keys::IsRecyclingUnlock, 1},
+      {"separation", Keys::IsSeparationUnlock, 1},
+      {"composter", Keys::isComposter_FTUEDone, 1},
+      {"farm_hub", Keys::isFarmHUB_FTUEDone,
+       record({{"is_FarmHUBUnlock", true}, {"is_FTUEDone", true}, {"current_Tutorial", 3}})},
+      {"farm_land", Keys::isFarmLand_FTUEDone, seen},
+      {"farm_warehouse", Keys::FARM_WAREHOUSE_FTUE_KEY, seen},
+      {"farmer_market", Keys::FARMERS_MARKET_FTUE_KEY, seen},
+      {"recycling_warehouse", Keys::allFTUEData,
+       record({{"isPrestige_3_FTUEDone", true}, {"isPrestige_3_FTUEDone_Part2", true}})},
+      {"municipality", Keys::HumanDataToSave, record({{"humanCount", 5}})},
+      {"truck_depot", Keys::TruckData1, trucks(5)},
+      {"truck_depot", Keys::TruckData2, trucks(3)},
+      {"truck_depot", Keys::TruckData3, trucks(2)},
+      {"truck_depot", Keys::Drone, trucks(1)},
+      {"truck_depot", Keys::heli, trucks(1)}};
+  for (const Entry& entry : entries) {
+    AppStatic::DataSystem().SetValue(entry.scope, entry.key, entry.value);
+  }
+  // The third chapter's buildings stand.
+  boost::json::array buildings;
+  for (int id = 0; id < 4; ++id) {
+    buildings.push_back({{"buildingIdEnum", id}, {"isBuildingComplete", true}});
+    const std::string key = Keys::P4_NewTownBuilding + EnumName(P4_NewTownBuildingEnum(id));
+    boost::json::value building = P4NewTownBuildingExtension::GetP4NewTownBuildingObject<boost::json::value>(key);
+    if (!building.is_object()) building = boost::json::object();
+    building.get_object()["isConstructionCompleted"] = true;
+    P4NewTownBuildingExtension::SetP4NewTownBuildingObject(key, building);
+  }
+  P4NewTownBuildingExtension::SetP4NewTownBuildingObject("BuildingData", boost::json::value(std::move(buildings)));
+}
+
+// What the new town begins with.
+static void GiveStartingMoney() {
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  if (!wallet) return;
+  wallet->SetTotalTrashCollected(0);
+  wallet->SetGameCashValue(50000);
+  wallet->UpdateBiz(200, false);
+  wallet->UpdateGems(20, false);
+  wallet->AddTicket(2);
+  wallet->StoreData();
+}
+
+void ChapterSwitch::AllOrNothing(const std::function<void()>& change) {
+  const std::string before = AppStatic::DataSystem().CaptureCurrentState();
+  try {
+    change();
+  } catch (...) {
+    LogFailure(nullptr, "turning to the next chapter");
+    AppStatic::DataSystem().ReplaceSystemByJson(before);
+  }
+}
+
+void ChapterSwitch::Run() {
+  const int left = PrestigeHandler::CurrentPrestigeLevel();
+  const int next = std::min(left + 1, PrestigeHandler::PRESTIGE_MAX_LEVEL);
+  CountMissions();
+  if (left < 2) {
+    EndMissions();
+    PrestigeHandler::SetReadyToPrestige(false);
+    PrestigeHandler::SetCurrentPrestigeLevel(next);
+    FTUE_Handler::CompleteAllFTUE();
+    ClearPiles();
+    return;
+  }
+  // Gems have paid for the yard's ground: it stays the player's.
+  const int ground = DumpYardExtension::GetDumpYardValue<int>(Keys::DumpYardCurrentLevel_Expand);
+  Keys::Delete_Prestige_Wise_OldTown_Data(PrestigeHandler::PrestigeData(left).earningMulti_Town.lastTrashPileId);
+  Keys::DeleteAllPlayerPrefs();
+  Keys::DeleteTrashPileTruckData();
+  EndMissions();
+  PrestigeHandler::SetCurrentPrestigeLevel(next);
+  DumpYardExtension::SetDumpYardValue(Keys::DumpYardCurrentLevel_Expand, ground);
+  SetPlayerPrefs();
+  GiveStartingMoney();
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+// Turns what the save holds of one chapter into the beginning of the next. It only changes the store: the scene must be
+// loaded anew after it, and nobody may write to the store until then.
+//
+// The first two switches are light: only missions and the first tutorials begin anew. The one into the fourth chapter
+// ends the old town's progress and puts a finished old town in its place. What a building keeps there is told by its
+// keys alone: those that end are WIPED in PlayerPrefsHandler's list, all others stay.
+struct ChapterSwitch {
+  // From the stored chapter to the next.
+  static void Run();
+  // Changes the store wholly or, when it fails, not at all.
+  static void AllOrNothing(const std::function<void()>& change);
+  // The last of the old town's piles that is clear in the stored chapter, whatever the player has left of it.
+  static int GetLastTrashPileOrHouseId();
+};

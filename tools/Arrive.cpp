@@ -1,0 +1,73 @@
+// Makes the data directory of a player who has just arrived in a chapter, 2 to 4: tools/arrive 3 DIR
+// He plays no minute of it. In each chapter he gets what a player has at its end, and turns it by the game's own
+// switch.
+#include "core/App.h"
+#include "core/Game.h"
+#include "economy/DataStructure.h"
+#include "economy/Global_Data_Provider.h"
+#include "progression/PrestigeHandler.h"
+#include "town/Controller_Housing.h"
+#include "town/IndiHousingData.h"
+#include "town/TrashPileData.h"
+
+// What the town earns in a minute when a chapter is over, and what the player has besides.
+struct ChapterEnd {
+  double income, tons;
+  int gems, businessCash;
+};
+static constexpr ChapterEnd ends[] = {{62e3, 2000, 40, 60}, {1.1e6, 14500, 60, 800}, {6e6, 63000, 80, 2000}};
+
+static void WaitForTown(Game& game, int level) {
+  for (int seconds = 0; seconds < 120; ++seconds) {
+    game.engine.RunFor(1);
+    if (App::IsGameInitialized && PrestigeHandler::CurrentPrestigeLevel() == level) return;
+  }
+  throw std::runtime_error(fmt::format("the town of chapter {} doesn't come up", level + 1));
+}
+
+// All that costs less than a minute's income was bought long ago.
+static void BuyLevels(double income) {
+  std::set<const UpgradeLine*> later;
+  for (int id = TrashPileData::Instance()->trashPileLimit + 1; id < TownMap::plotCount; ++id) {
+    const HousingCurrentData& house = Controller_Housing::Instance()->GetHousingData(id)->currentData;
+    later.insert({&house.earning, &house.trashGeneration});
+  }
+  for (UpgradeLine* line : std::vector(Global_Data_Provider::Get().GetProperties())) {
+    if (line->GetRules().currency != Currency::Money || later.contains(line)) continue;
+    while (!line->IsAtMaximum() && line->Price() < income) line->LevelUp();
+  }
+}
+
+static void Arrive(int chapter, const Path& folder) {
+  std::error_code none;
+  if (!std::filesystem::is_empty(folder, none) && !none) {
+    throw std::runtime_error(fmt::format("{} isn't empty; choose a new folder", folder.string()));
+  }
+  Game game({.data = folder});
+  for (int level = 0; level < chapter - 1; ++level) {
+    WaitForTown(game, level);
+    const ChapterEnd& end = ends[level];
+    const Ref<DataStructure> wallet = DataStructure::Instance();
+    BuyLevels(end.income);
+    wallet->SetTotalTrashCollected(end.tons);
+    wallet->SetGameCashValue(end.income * 5);
+    wallet->UpdateGems(end.gems, false);
+    wallet->UpdateBiz(end.businessCash, false);
+    PrestigeHandler::Instance()->DoPrestige();
+  }
+}
+
+int main(int count, char** words) {
+  const int chapter = count == 3 ? std::atoi(words[1]) : 0;
+  if (chapter < 2 || chapter > 4) {
+    fmt::print(stderr, "usage: tools/arrive CHAPTER DIR, with a chapter from 2 to 4\n");
+    return 1;
+  }
+  try {
+    Arrive(chapter, words[2]);
+    return 0;
+  } catch (const std::exception& problem) {
+    fmt::print(stderr, "arrive: {}\n", problem.what());
+    return 1;
+  }
+}
