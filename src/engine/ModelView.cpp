@@ -28,6 +28,14 @@ void ModelView::SetFocus(std::string_view part) {
   drawnPixels = 0;
 }
 
+void ModelView::HidePart(std::string_view part) {
+  const int found = model->FindPart(part);
+  if (found <= 0) return;
+  look.parts.resize(model->parts.size());
+  look.parts[size_t(found)].isShown = false;
+  drawnPixels = 0;
+}
+
 void ModelView::SetLocked(bool locked) {
   const Color tint = locked ? Theme::Get("grey") : Color{255, 255, 255, 0};
   if (std::exchange(look.tint, tint) != tint) drawnPixels = 0;

@@ -14,6 +14,8 @@ class ModelView : public Widget {
   void SetPaint(std::string_view paint, Color color);
   // Fills the picture with one part and turns it up to the viewer: "head" makes a portrait.
   void SetFocus(std::string_view part);
+  // A part that doesn't belong into the picture; another model has all of its own again.
+  void HidePart(std::string_view part);
   // What can't be had yet is a grey shape.
   void SetLocked(bool locked);
   void Draw(Canvas& canvas) override;

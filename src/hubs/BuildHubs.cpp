@@ -1,3 +1,5 @@
 #include "hubs/BuildHubs.h"
 
-void BuildHubs(Object& /*scene*/) {}
+#include "hubs/Data_HUB.h"
+
+void BuildHubs(Object& scene) { scene.Create<Data_HUB>(); }

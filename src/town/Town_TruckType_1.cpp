@@ -102,10 +102,10 @@ void Town_TruckType_1::OnReacheAtDestination() {
       Start(truckType == TruckType::Truck_TrashBin ? LoadFromBin() : LoadFromPile());
       break;
     case Leg::ToGate:
-      if (Data_HUB::CanTruckStartForHUB()) {
+      if (Data_HUB::Instance()->CanTruckStartForHUB()) {
         truckState = TruckState::GoingToHUB;
         isStartedFor_HUB = true;
-        Data_HUB::UpdateTruckStartedForHUB(GetConvertedCapacityForTrashHub(capacityToPick));
+        Data_HUB::Instance()->UpdateTruckStartedForHUB(GetConvertedCapacityForTrashHub(capacityToPick));
         currentPath = Leg::ToHub;
       }
       SetNextPathAndStart();
@@ -216,7 +216,7 @@ Routine Town_TruckType_1::Unload() {
 int Town_TruckType_1::GetConvertedCapacityForTrashHub(float tons) { return std::clamp(int(std::ceil(tons)), 1, 4); }
 
 Routine Town_TruckType_1::UnloadAtHub() {
-  Data_HUB::UpdateHubTrash(GetConvertedCapacityForTrashHub(capacityToPick));
+  Data_HUB::Instance()->UpdateHubTrash(GetConvertedCapacityForTrashHub(capacityToPick));
   co_await GameSeconds(0.85f);
   ShowLoad(false);
   co_await GameSeconds(0.9f);

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "economy/IdleCurrency.h"
+#include "hubs/OrderModel.h"
+
+class OrderHub;
+
+// One order as analytics hear of it.
+struct HubOrderArgs {
+  std::string hubName;
+  HubType hubType = HubType::Trash_Hub;
+  IdleCurrency money, bizCash;
+  // What was ordered: {"trash", 12}.
+  std::map<std::string, int> additionalValues;
+  // In seconds of the game.
+  double startTime = 0, endTime = 0;
+};
+
+// Tells analytics about the orders of one hub.
+class HubCallbacks {
+ public:
+  void OnOrderAccepted(const OrderHub& hub);
+  // Of an order from before a restart nobody knows how long it took.
+  void OnOrderCompleted();
+
+ private:
+  std::optional<HubOrderArgs> hubOrderArgs;
+};

@@ -1,0 +1,195 @@
+#include "hubs/OrderHub.h"
+
+#include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
+#include "economy/DataStructure.h"
+#include "economy/PersistentTimerHandler.h"
+#include "engine/Texts.h"
+#include "progression/PrestigeHandler.h"
+
+static constexpr float secondsSavedByPurchase = 30;
+// Clients pay better the more orders were done, up to so many.
+static constexpr int countedOrders = 5;
+
+void OrderHub::Open(bool isNew) {
+  using Stored = SerializeObjectJsonPropertyWithScop<OrderModel>;
+  const Stored saved(rules.scope, rules.orderKey);
+  App::KeepSaved(this, [this, saved] {
+    if (rules.kept.contains(order.orderStatus)) {
+      saved = order;
+    } else {
+      saved.RemoveSavedValue();
+    }
+  });
+  order = saved;
+  if (rules.kept.contains(order.orderStatus)) return onStatusUpdate.Raise();
+  StartWaitTimer(isNew ? 0 : GetOrderTimerValue());
+}
+
+void OrderHub::SetStatus(OrderStatus status) {
+  order.orderStatus = status;
+  onStatusUpdate.Raise();
+}
+
+// --- The wait
+
+float OrderHub::GetOrderTimerValue() const {
+  return rules.waitSeconds[size_t(PrestigeHandler::CurrentPrestigeLevel())] -
+         (IsVipOrderFree() ? secondsSavedByPurchase : 0);
+}
+
+void OrderHub::StartWaitTimer(float seconds) {
+  order = {};
+  order.isVipOrderAcceptWithRV = isVipOrderAcceptWithRV = !isVipOrderAcceptWithRV;
+  order.remainingTimerForNextOrder = seconds;
+  SetStatus(OrderStatus::OrderWaitTimer);
+  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
+  PersistentTimers::Timer timer = timers->GetTimer(rules.timerKey);
+  if ((timer && timer->isComplete) || (!timer && seconds <= 0)) return OnTimerComplete();
+  if (!timer) timers->AddTimerToList(timer = TimerDetails::GetTimerObject(rules.timerKey, seconds));
+  timer->onTimerCompleted.Add(this, [this] { OnTimerComplete(); });
+  timer->onTimerRunning.Add(this, [this](const TimerDetails& running) {
+    order.remainingTimerForNextOrder = float(running.remainTime);
+    onStatusUpdate.Raise();
+  });
+}
+
+void OrderHub::DoOnInstantOrder() {
+  if (!Is(OrderStatus::OrderWaitTimer)) return;
+  OnTimerComplete();
+  MissionEventHandler::Instance()->onSkipOrderTimerByGem.Raise(1);
+}
+
+// --- The clients
+
+void OrderHub::OnTimerComplete() {
+  PersistentTimerHandler::Instance()->RemoveTimerByID(rules.timerKey);
+  order.remainingTimerForNextOrder = 0;
+  SetAllClientData();
+  order.currentSelectedClientId = IsVipOrderFree() ? OrderModel::vipClient : 0;
+  SetStatus(OrderStatus::OrderToAccept);
+  MissionEventHandler::Instance()->onOrderReadyToAccept.Raise(1);
+}
+
+HUB_ClientInfo OrderHub::MakeClient(bool isVip) const {
+  Random& random = Engine::Get().random;
+  const int chapter = PrestigeHandler::CurrentPrestigeLevel();
+  const RangeData& range =
+      ScriptableObjectProvider::Get<HUB_Scriptable>(std::string(rules.name) + "_orders").GetRangeData(chapter);
+  const int from = isVip ? range.minOrderValueForVIP : range.minOrderValue,
+            below = isVip ? range.maxOrderValueForVIP : range.maxOrderValue;
+  HUB_ClientInfo client;
+  client.orderTarget = rules.drawOrder ? rules.drawOrder(from, below) : std::vector{random.Int(from, below)};
+  const float amount = float(client.GetTotal());
+  const float luck = random.Float(rules.luck[0], rules.luck[1]) * (isVip ? rules.vipPay : 1);
+  client.clienRewardInfo.cashreward = rules.unitPay() * luck * amount;
+  const float biz = chapter == 0 ? 0.5f : random.Float(1.5f, 2) + 0.1f * float(CompletedOrders());
+  client.clienRewardInfo.bizReward = int(biz * amount);
+  return client;
+}
+
+// Four different faces, who say four different things.
+void OrderHub::SetAllClientData() {
+  std::vector<int> faces{0, 1, 2, 3, 4, 5}, words;
+  while (Texts::Has(rules.name, fmt::format("client_{}", words.size()))) words.push_back(int(words.size()));
+  Engine::Get().random.Shuffle(faces);
+  Engine::Get().random.Shuffle(words);
+  order.listOfClients.clear();
+  for (size_t i = 0; i <= OrderModel::vipClient; ++i) {
+    HUB_ClientInfo& client = order.listOfClients.emplace_back(MakeClient(i == OrderModel::vipClient));
+    client.id = faces[i];
+    client.speech = words.empty() ? 0 : words[i % words.size()];
+  }
+}
+
+std::string OrderHub::Speech(const HUB_ClientInfo& client) const {
+  return Tr(rules.name, fmt::format("client_{}", client.speech));
+}
+
+void OrderHub::SetCurrentSelectedClient(int id) {
+  if (!Is(OrderStatus::OrderToAccept) || id < 0 || id > OrderModel::vipClient) return;
+  order.currentSelectedClientId = id;
+  onStatusUpdate.Raise();
+}
+
+void OrderHub::DoOnOrderAccept() {
+  if (!Is(OrderStatus::OrderToAccept)) return;
+  order.delivered.assign(order.Client().orderTarget.size(), 0);
+  SetStatus(OrderStatus::OrderInProgress);
+  MissionEventHandler::Instance()->onOrderAccepted.Raise(1);
+  callbacks.OnOrderAccepted(*this);
+}
+
+void OrderHub::DoOnOrderReject() {
+  if (!Is(OrderStatus::OrderToAccept)) return;
+  StartWaitTimer(GetOrderTimerValue());
+  MissionEventHandler::Instance()->onOrderRejected.Raise(1);
+}
+
+// --- The goods
+
+bool OrderHub::CanTruckStart() const {
+  return Is(OrderStatus::OrderInProgress) &&
+         order.Client().GetTotal() > order.GetTotalDelivered() + order.truckStartedForHUB;
+}
+
+void OrderHub::TruckStarted(int amount) { order.truckStartedForHUB += amount; }
+
+int OrderHub::Deliver(int amount, size_t kind) {
+  order.truckStartedForHUB = std::max(0, order.truckStartedForHUB - amount);
+  if (!Is(OrderStatus::OrderInProgress)) return 0;
+  int& delivered = order.delivered.at(kind);
+  const int taken = std::clamp(amount, 0, order.Client().orderTarget[kind] - delivered);
+  delivered += taken;
+  if (order.GetTotalDelivered() < order.Client().GetTotal()) {
+    onStatusUpdate.Raise();
+  } else if (rules.isShipped) {
+    SetStatus(OrderStatus::OrderLoadingToBoat);
+  } else {
+    OnOrderCompleted();
+  }
+  return taken;
+}
+
+void OrderHub::BoxLoaded() {
+  if (!Is(OrderStatus::OrderInProgress) && !Is(OrderStatus::OrderLoadingToBoat)) return;
+  ++order.boxesLoaded;
+  order.boxesLoaded < order.Client().GetTotal() ? onStatusUpdate.Raise() : OnOrderCompleted();
+}
+
+float OrderHub::GetProgress() const {
+  if (Is(OrderStatus::OrderToClim)) return 1;
+  if (!Is(OrderStatus::OrderInProgress) && !Is(OrderStatus::OrderLoadingToBoat)) return 0;
+  return float(rules.isShipped ? order.boxesLoaded : order.GetTotalDelivered()) / float(order.Client().GetTotal());
+}
+
+void OrderHub::OnOrderCompleted() {
+  SetStatus(OrderStatus::OrderToClim);
+  callbacks.OnOrderCompleted();
+  ChaseManager::TriggerChaseTask(ChaseTaskType::COMPLETE_X_ORDERS_ANY_HUB);
+  ChaseManager::TriggerChaseTask(rules.chaseTask);
+}
+
+// --- The reward
+
+void OrderHub::DoOnClaimed(GameUpgradeCostSource paidBy) {
+  if (!Is(OrderStatus::OrderToClim)) return;
+  const int multiplier = paidBy == GameUpgradeCostSource::RV_AD  ? rules.rvMultiplier
+                         : paidBy == GameUpgradeCostSource::GEMS ? rules.diamondsMultiplier
+                                                                 : 1;
+  const IdleCurrency cash = GetRewardAmount(multiplier);
+  const int biz = order.Client().clienRewardInfo.bizReward;
+  DataStructure::Instance()->UpdateBiz(biz, false);
+  DataStructure::Instance()->UpdateGameCurrency(
+      GameCurrencyChangeArgs::GetNewArgs(rules.pays, cash, CurrencyOperation::Add));
+  StoredValue<int>(rules.scope, rules.completedKey) = std::min(CompletedOrders() + 1, countedOrders);
+  StartWaitTimer(GetOrderTimerValue());
+  onPaid.Raise(cash, biz);
+  if (rules.reportClaim) (MissionEventHandler::Instance().Get()->*rules.reportClaim)();
+}
+
+void OrderHub::DoOnOrderCancel() {
+  if (!rules.canCancel || !Is(OrderStatus::OrderInProgress)) return;
+  SetStatus(OrderStatus::OrderCancel);
+  OnTimerComplete();
+}

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "economy/DataProviderEnum.h"
+#include "economy/GameCurrencyChangeArgs.h"
+#include "engine/Component.h"
+#include "events/ChaseManager.h"
+#include "hubs/HubCallbacks.h"
+#include "missions/MissionEventHandler.h"
+#include "save/StoredValue.h"
+
+// What analytics call the gems and the adverts of a hub's screens.
+struct HubPlacements {
+  const char *skipGems = "Gem_newordertrash", *skipAdvert = "", *vipGems = "Gem_Viporder", *vipAdvert = "RV_Viporder",
+             *claimGems = "Gem_trashhuborderclaim", *claimAdvert = "Rv_trashhuborder2x";
+};
+
+// What tells one hub from another. All that isn't set is as most hubs have it.
+struct HubDescription {
+  // Its table of texts, its tuning of order sizes, and its name for analytics.
+  const char* name = "trash_hub";
+  HubType hubType = HubType::Trash_Hub;
+  HubPlacements placements{};
+  // How its screens show it.
+  const char *building = "trash_hub", *color = "blue";
+  // Where it is saved: the running order, how many were claimed, and whether its VIP orders were bought.
+  const char *scope = "trash_hub", *orderKey = "TrashHUB_OrderData", *completedKey = "TrashHUB_CompletedOrder";
+  StoredValue<bool> isHubIapPurchased{"p4_trash_hub_2", "TRASH_HUB_BIG_ORDER_IAP"};
+  const char* timerKey = "trash_hub_order_timer";
+  // An order in one of these outlasts the end of the game; of any other only the wait goes on.
+  std::set<OrderStatus> kept{OrderStatus::OrderToClim};
+
+  // What clients order: an icon for each kind. Most order one kind, and any number between the two ends but the upper.
+  std::vector<std::string> goods{"trash"};
+  std::function<std::vector<int>(int from, int below)> drawOrder;
+  // Cash for each, which luck multiplies, and the VIP's own factor.
+  std::function<IdleCurrency()> unitPay;
+  std::array<float, 2> luck{1.5f, 2};
+  float vipPay = 1;
+  GameCurrencyChangeId pays = GameCurrencyChangeId::TrashHub;
+
+  // Seconds between two offers, by chapter. Who bought the VIP orders waits half a minute less.
+  std::array<float, 4> waitSeconds{180, 180, 180, 180};
+  // In gems.
+  int gemsCost_InstantOrder = 5, vipOrderAcceptGemCost = 10, diamondCostForMultiplier = 10;
+  // What an advert or gems make of the reward.
+  int rvMultiplier = 5, diamondsMultiplier = 10;
+  // When all has arrived it is loaded, box by box, before the reward can be claimed.
+  bool isShipped = false;
+  bool canCancel = false;
+
+  // Whom a claimed order is reported to.
+  void (MissionEventHandler::*reportClaim)() = nullptr;
+  ChaseTaskType chaseTask = ChaseTaskType::COMPLETE_X_ORDERS_ANY_HUB;
+};
+
+// Where clients order: after a wait four of them come, the player picks one or sends them away, the goods arrive, and
+// the reward can be claimed. Then the next wait begins. Buildings bring the goods, screens pay for short cuts; each
+// step counts only when it is its turn, so nothing is paid twice.
+//   orders = Create<OrderHub>(HubDescription{.name = "farm_hub", .goods = {"leaf"}, …});
+class OrderHub : public Component {
+ public:
+  explicit OrderHub(HubDescription rules) : rules(std::move(rules)) {}
+
+  const HubDescription rules;
+  OrderModel order;
+  // After every change, and in each frame of the wait.
+  Event<> onStatusUpdate;
+  // What a claim has just paid: cash and business cash.
+  Event<IdleCurrency, int> onPaid;
+
+  // Takes up what is saved, or begins with a wait; the first clients of all come at once.
+  void Open(bool isNew = false);
+  bool IsOpen() const { return order.orderStatus != OrderStatus::None; }
+  bool Is(OrderStatus status) const { return order.orderStatus == status; }
+
+  // --- What the player decides. Who pays does so before.
+  void SetCurrentSelectedClient(int id);
+  void DoOnOrderAccept();
+  void DoOnOrderReject();
+  void DoOnInstantOrder();
+  void DoOnOrderCancel();
+  void DoOnClaimed(GameUpgradeCostSource paidBy = GameUpgradeCostSource::None);
+
+  // --- What the building reports
+  // Whether the order still needs more than what is under way.
+  bool CanTruckStart() const;
+  void TruckStarted(int amount);
+  // How much of it the order took: a late truck brings more than it needs.
+  int Deliver(int amount, size_t kind = 0);
+  void BoxLoaded();
+
+  bool IsVipOrderFree() const { return rules.isHubIapPurchased; }
+  float GetOrderTimerValue() const;
+  // Of the whole wait, 0 to 1, when the boat is so many seconds away.
+  float GetProgress() const;
+  IdleCurrency GetRewardAmount(int multiplier) const { return order.Client().clienRewardInfo.cashreward * multiplier; }
+  std::string Speech(const HUB_ClientInfo& client) const;
+
+ private:
+  void StartWaitTimer(float seconds);
+  void OnTimerComplete();
+  void SetAllClientData();
+  HUB_ClientInfo MakeClient(bool isVip) const;
+  void OnOrderCompleted();
+  void SetStatus(OrderStatus status);
+  int CompletedOrders() const { return StoredValue<int>(rules.scope, rules.completedKey, 1); }
+
+  HubCallbacks callbacks;
+  // How the next VIP wants to be won.
+  bool isVipOrderAcceptWithRV = false;
+};

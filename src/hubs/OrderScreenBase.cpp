@@ -1,0 +1,53 @@
+#include "hubs/OrderScreenBase.h"
+
+#include "core/GameManager.h"
+#include "services/PromotionView.h"
+
+void ShowClient(const Ref<ModelView>& face, const HUB_ClientInfo& client, const char* part) {
+  face->SetModel(client.id == 0 ? "person" : fmt::format("person{}", client.id + 1));
+  face->SetFocus(part);
+  face->HidePart("bag");
+}
+
+std::string OrderScreenBase::AmountText(const HUB_ClientInfo& client, const std::vector<int>* arrived) const {
+  std::string text;
+  for (size_t kind = 0; kind < client.orderTarget.size(); ++kind) {
+    if (client.orderTarget[kind] == 0) continue;
+    std::string amount = std::to_string(client.orderTarget[kind]);
+    if (arrived) amount = fmt::format("{}/{}", arrived->at(kind), amount);
+    if (client.orderTarget.size() == 1) return Tr(hub->rules.name, "amount", amount);
+    text += fmt::format("{}<icon={}> {}", text.empty() ? "" : "  ", hub->rules.goods[kind], amount);
+  }
+  return text;
+}
+
+std::string OrderScreenBase::RewardText(const HUB_ClientInfo& client, int multiplier) {
+  const ClienRewardInfo& reward = client.clienRewardInfo;
+  return fmt::format("<icon=cash> {}   <icon=biz> {}", (reward.cashreward * multiplier).ToShortString(),
+                     reward.bizReward);
+}
+
+Ref<Text> OrderScreenBase::AddSpeaker(Ref<ModelView>& face) {
+  const Ref<Widget> place = Create<Widget>();
+  place->SetSize({924, 250});
+  face = place->Create<ModelView>("person", Vec2{240, 240}, 155.0f);
+  face->At({0, 1}, {0, 0}, {240, 240});
+  const Ref<Surface> bubble = place->Create<Surface>(Theme::Get("row"), 40);
+  bubble->Fill(250, 24, 0, 24);
+  const Ref<Text> words = bubble->Create<Text>("", 42);
+  words->Wrap().Align(0).Fill(36, 12, 36, 12);
+  return words;
+}
+
+void OrderScreenBase::Report(const char* itemType, const std::string& offer, GameUpgradeCostSource payment, int gems,
+                             bool isPurchase) const {
+  PromotionView view;
+  view.triggered_by = TriggeredBy::direct_widget;
+  view.source = Source::hub;
+  view.item_type = itemType;
+  view.offer_type = "single";
+  view.offer_name = std::string(hub->rules.name) + offer;
+  view.payment_currency = payment;
+  if (gems > 0) view.price_game_currency = gems;
+  GameManager::Instance()->OnPromotionViewData(view, isPurchase);
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/ModelView.h"
+#include "engine/Widget.h"
+#include "hubs/OrderHub.h"
+
+class WindowFrame;
+
+// One page of a hub's order screen.
+class OrderScreenBase : public Column {
+ public:
+  OrderScreenBase(const Ref<OrderHub>& hub, const Ref<WindowFrame>& window) : Column(18), hub(hub), window(window) {
+    Stretch();
+  }
+  // It comes up, with the order as it is now.
+  virtual void OnEnter() {}
+  // At each change of the order while it is up.
+  virtual void OnStatusUpdated() {}
+
+ protected:
+  template <class... Args>
+  std::string Say(const char* key, const Args&... args) const {
+    return Tr(hub->rules.name, key, args...);
+  }
+  // "12 t", or each kind with its picture; with a part that has arrived "5/12 t".
+  std::string AmountText(const HUB_ClientInfo& client, const std::vector<int>* arrived = nullptr) const;
+  static std::string RewardText(const HUB_ClientInfo& client, int multiplier = 1);
+  // A client, and in a bubble what is to be said.
+  Ref<Text> AddSpeaker(Ref<ModelView>& face);
+  // For analytics: an offer of this page was seen, or taken.
+  void Report(const char* itemType, const std::string& offer, GameUpgradeCostSource payment, int gems,
+              bool isPurchase) const;
+
+  const Ref<OrderHub> hub;
+  const Ref<WindowFrame> window;
+};
+
+// Without the bag that people in town carry.
+void ShowClient(const Ref<ModelView>& face, const HUB_ClientInfo& client, const char* part);

@@ -1,0 +1,87 @@
+#include "hubs/OrderScreenOrderInProgress.h"
+
+#include "ui/ParticleHandler.h"
+#include "ui/SmallWidgets.h"
+#include "ui/SpendButton.h"
+#include "ui/WindowFrame.h"
+
+void OrderScreenOrderInProgress::OnCreate() {
+  const HubDescription& rules = hub->rules;
+  orderTextView = AddSpeaker(mainIcon);
+  const Ref<Column> progress = Create<Column>(14);
+  progress->Stretch();
+  statusTextView = progress->Create<Text>("", 42);
+  statusTextView->Bold().Align(0.5f).SetSize({924, 60});
+  progressbarView = progress->Create<ProgressBarToText>();
+  progressbarView->SetSize({924, 64});
+  if (rules.canCancel) {
+    const Ref<Button> cancel = progress->Create<Button>("grey");
+    cancel->object->name = "cancel";
+    cancel->SetSize({924, 110});
+    cancel->Create<Text>(Say("cancel"), 42, Theme::Get("text light"))->Bold().Align(0.5f).Fill(16, 4, 16, 14);
+    cancel->onClick.Add(this, [this] { hub->DoOnOrderCancel(); });
+  }
+  inProgressParent = progress;
+  hub->onPaid.Add(this, [] {
+    for (const CollectEffectType reward : {CollectEffectType::Cash, CollectEffectType::BizCash})
+      ParticleHandler::DisplayCollectionEffect(reward);
+  });
+
+  const Ref<Row> rewards = Create<Row>(14);
+  rewards->Stretch().SetSize({924, 330});
+  completedParent = rewards;
+  const Ref<Button> claim = AddClaim(1, "green")->Create<Button>();
+  claim->object->name = "claim";
+  claim->Fill(16, 190, 16, 16);
+  claim->Create<Text>(Say("claim"), 40, Theme::Get("text light"))->Bold().Align(0.5f).Fill(10, 4, 10, 14);
+  claim->onClick.Add(this, [this] { hub->DoOnClaimed(); });
+  AddPaidClaim(AddClaim(rules.rvMultiplier, "purple")->Create<RvTicketButtonController>(rules.placements.claimAdvert),
+               GameUpgradeCostSource::RV_AD, 0, rules.rvMultiplier);
+  AddPaidClaim(AddClaim(rules.diamondsMultiplier, "blue")
+                   ->Create<GemSpendButtonController>(rules.diamondCostForMultiplier, rules.placements.claimGems),
+               GameUpgradeCostSource::GEMS, rules.diamondCostForMultiplier, rules.diamondsMultiplier);
+}
+
+// So many times the cash, and beneath it what that costs.
+Ref<Surface> OrderScreenOrderInProgress::AddClaim(int multiplier, const char* color) {
+  const Ref<Surface> card = completedParent->Create<Surface>(Theme::Get("row"), 36);
+  card->Grow();
+  const Ref<Text> times = card->Create<Text>(fmt::format("× {}", multiplier), 60, Theme::Get(color));
+  times->Bold().Align(0.5f).Fill(8, 16, 8, 230);
+  const Ref<Text> reward = card->Create<Text>("", 44);
+  reward->Bold().Align(0.5f).Fill(8, 104, 8, 156);
+  claims.push_back({multiplier, reward});
+  return card;
+}
+
+void OrderScreenOrderInProgress::AddPaidClaim(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment,
+                                              int gems, int multiplier) {
+  button->Fill(16, 190, 16, 16);
+  button->externalValidation = [hub = hub] { return hub->Is(OrderStatus::OrderToClim); };
+  button->onSuccess.Add(this, [=, this] {
+    hub->DoOnClaimed(payment);
+    Report("soft_A", fmt::format("_collect_soft_A_soft_B_{}x_using_{}", multiplier, gems > 0 ? "hc" : "rv"), payment,
+           gems, true);
+  });
+}
+
+void OrderScreenOrderInProgress::OnEnter() {
+  const HUB_ClientInfo& client = hub->order.Client();
+  const bool isDone = hub->Is(OrderStatus::OrderToClim);
+  window->SetTitle(Say(isDone ? "ordercomplete_title_capital" : "indelivery_title_capital"));
+  ShowClient(mainIcon, client, "body");
+  inProgressParent->SetShown(!isDone);
+  completedParent->SetShown(isDone);
+  orderTextView->Set(Say(isDone ? "thanks" : "ordered", AmountText(client)) + "\n" + RewardText(client));
+  for (const Claim& claim : claims)
+    claim.reward->Set("<icon=cash> " + hub->GetRewardAmount(claim.multiplier).ToShortString());
+}
+
+void OrderScreenOrderInProgress::OnStatusUpdated() {
+  const OrderModel& order = hub->order;
+  if (hub->Is(OrderStatus::OrderToClim)) return;
+  statusTextView->Set(hub->Is(OrderStatus::OrderLoadingToBoat)
+                          ? Say("loading", order.boxesLoaded, order.Client().GetTotal())
+                          : Say("arriving", AmountText(order.Client(), &order.delivered)));
+  progressbarView->SetProgress(hub->GetProgress());
+}

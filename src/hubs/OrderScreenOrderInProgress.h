@@ -1,0 +1,29 @@
+#pragma once
+
+#include "hubs/OrderScreenBase.h"
+
+class ProgressBarToText;
+class StoreBaseButton;
+
+// How far the order is, and then three ways to take the reward.
+class OrderScreenOrderInProgress : public OrderScreenBase {
+ public:
+  using OrderScreenBase::OrderScreenBase;
+  void OnCreate() override;
+  void OnEnter() override;
+  void OnStatusUpdated() override;
+
+ private:
+  struct Claim {
+    int multiplier = 1;
+    Ref<Text> reward;
+  };
+  Ref<Surface> AddClaim(int multiplier, const char* color);
+  void AddPaidClaim(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment, int gems, int multiplier);
+
+  Ref<ModelView> mainIcon;
+  Ref<Text> orderTextView, statusTextView;
+  Ref<ProgressBarToText> progressbarView;
+  Ref<Widget> inProgressParent, completedParent;
+  std::vector<Claim> claims;
+};

@@ -1,0 +1,118 @@
+#include "hubs/OrderScreenReadyToAccept.h"
+
+#include "ui/SpendButton.h"
+#include "ui/WindowFrame.h"
+
+static constexpr const char *itemType = "vip", *byGems = "_vip_order_accept_using_hc",
+                            *byAdvert = "_vip_order_accept_using_rv";
+
+void OrderScreenReadyToAccept::OnCreate() {
+  speechBubbleTextView = AddSpeaker(mainThumbImageView);
+  AddArrow("arrow_left", -1);
+  AddArrow("arrow_right", 1);
+  const Ref<Row> tiles = Create<Row>(14);
+  tiles->Stretch().SetSize({924, 396});
+  for (int id = 0; id <= OrderModel::vipClient; ++id) AddClient(tiles, id);
+
+  const Ref<Row> actions = Create<Row>(16);
+  actions->Stretch().SetSize({924, 130});
+  const auto add = [&](const char* color, const char* key, std::function<void()> act) {
+    const Ref<Button> button = actions->Create<Button>(color);
+    button->object->name = key;
+    button->Create<Text>(Say(key), 46, Theme::Get("text light"))->Bold().Align(0.5f).Fill(16, 4, 16, 14);
+    button->onClick.Add(this, std::move(act));
+    return button;
+  };
+  add("grey", "reject", [this] { hub->DoOnOrderReject(); })->SetSize({300, 130});
+  acceptButtonView = add("green", "accept", [this] { hub->DoOnOrderAccept(); });
+  acceptButtonView->Grow();
+  const int gems = hub->rules.vipOrderAcceptGemCost;
+  rvButtonView = actions->Create<RvTicketButtonController>(hub->rules.placements.vipAdvert);
+  AcceptVip(rvButtonView, GameUpgradeCostSource::RV_AD, 0, byAdvert);
+  gemButtonView = actions->Create<GemSpendButtonController>(gems, hub->rules.placements.vipGems);
+  AcceptVip(gemButtonView, GameUpgradeCostSource::GEMS, gems, byGems);
+}
+
+void OrderScreenReadyToAccept::AddArrow(const char* icon, int step) {
+  const Ref<Button> arrow = mainThumbImageView->Create<Button>(Theme::Get("row"), Theme::Edge("panel"), 36);
+  arrow->object->name = step > 0 ? "Next client" : "Previous client";
+  arrow->Thick(6).At({step > 0 ? 1.0f : 0.0f, 1}, {0, 0}, {72, 76});
+  arrow->Create<Image>(icon)->At({0.5f, 0.42f}, {}, {40, 40});
+  arrow->onClick.Add(this, [this, step] {
+    constexpr int count = OrderModel::vipClient + 1;
+    hub->SetCurrentSelectedClient((hub->order.currentSelectedClientId + step + count) % count);
+  });
+}
+
+void OrderScreenReadyToAccept::AddClient(const Ref<Row>& tiles, int id) {
+  const bool isVip = id == OrderModel::vipClient;
+  ClientInfoView& view = clientInfoViews[size_t(id)];
+  view.button = tiles->Create<Button>(Theme::Get("row"), Theme::Edge("panel"), 34);
+  view.button->object->name = isVip ? "VIP client" : fmt::format("Client {}", id + 1);
+  view.button->Grow();
+  view.button->onClick.Add(this, [this, id] { hub->SetCurrentSelectedClient(id); });
+  view.image = view.button->Create<ModelView>("person");
+  view.image->At({0.5f, 0}, {0, 14}, {170, 170});
+  const auto line = [&](float top, float size) {
+    const Ref<Text> text = view.button->Create<Text>("", size);
+    text->Bold().Align(0.5f).At({0.5f, 0}, {0, top}, {204, 58});
+    return text;
+  };
+  view.amount = line(190, 46);
+  view.cash = line(254, 38);
+  view.biz = line(312, 38);
+  if (!isVip) return;
+  const Ref<Surface> tag = view.button->Create<Surface>(Theme::Get("purple"), 24);
+  tag->At({1, 0}, {12, -14}, {104, 54});
+  tag->Create<Text>("VIP", 36, Theme::Get("text light"))->Bold().Align(0.5f).Fill();
+}
+
+void OrderScreenReadyToAccept::AcceptVip(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment, int gems,
+                                         const char* offer) {
+  button->Grow();
+  button->SetLabel(Say("accept_vip"));
+  button->externalValidation = [hub = hub] { return hub->Is(OrderStatus::OrderToAccept); };
+  button->onSuccess.Add(this, [=, this] {
+    // An advert may be over when somebody else is chosen.
+    hub->SetCurrentSelectedClient(OrderModel::vipClient);
+    hub->DoOnOrderAccept();
+    Report(itemType, offer, payment, gems, true);
+  });
+}
+
+void OrderScreenReadyToAccept::OnEnter() {
+  for (size_t id = 0; id < clientInfoViews.size(); ++id) {
+    const HUB_ClientInfo& client = hub->order.listOfClients[id];
+    const ClientInfoView& view = clientInfoViews[id];
+    ShowClient(view.image, client, "head");
+    view.amount->Set(AmountText(client));
+    view.cash->Set("<icon=cash> " + client.clienRewardInfo.cashreward.ToShortString());
+    view.biz->Set(fmt::format("<icon=biz> {}", client.clienRewardInfo.bizReward));
+  }
+  shownClient = -1;
+}
+
+void OrderScreenReadyToAccept::OnStatusUpdated() {
+  if (std::exchange(shownClient, hub->order.currentSelectedClientId) != shownClient) SetSelectedClientUI();
+}
+
+void OrderScreenReadyToAccept::SetSelectedClientUI() {
+  const HUB_ClientInfo& client = hub->order.Client();
+  for (size_t id = 0; id < clientInfoViews.size(); ++id) {
+    const bool isSelected = int(id) == shownClient;
+    clientInfoViews[id].button->Border(isSelected ? 8 : 0, Theme::Get("green"));
+    Scale(clientInfoViews[id].button, isSelected ? 1.04f : 1, 0.2f).Ease(Ease::OutBack).On(Clock::Real);
+  }
+  ShowClient(mainThumbImageView, client, "body");
+  speechBubbleTextView->Set(hub->Speech(client));
+  const bool isVip = hub->order.IsVip(), isPaid = isVip && !hub->IsVipOrderFree(),
+             wantsAdvert = hub->order.isVipOrderAcceptWithRV;
+  window->SetTitle(Say(isVip ? "vip_title_capital" : "neworder_title_capital"));
+  window->SetHeaderColor(Theme::Get(isVip ? "purple" : hub->rules.color));
+  acceptButtonView->SetShown(!isPaid);
+  rvButtonView->SetShown(isPaid && wantsAdvert);
+  gemButtonView->SetShown(isPaid && !wantsAdvert);
+  if (!isPaid) return;
+  wantsAdvert ? Report(itemType, byAdvert, GameUpgradeCostSource::RV_AD, 0, false)
+              : Report(itemType, byGems, GameUpgradeCostSource::GEMS, hub->rules.vipOrderAcceptGemCost, false);
+}

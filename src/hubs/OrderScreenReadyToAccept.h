@@ -1,0 +1,34 @@
+#pragma once
+
+#include "hubs/OrderScreenBase.h"
+
+class StoreBaseButton;
+
+// Four clients side by side, each with what he wants and what he pays. The player picks one or sends all away; the VIP
+// wants something for his order.
+class OrderScreenReadyToAccept : public OrderScreenBase {
+ public:
+  using OrderScreenBase::OrderScreenBase;
+  void OnCreate() override;
+  void OnEnter() override;
+  void OnStatusUpdated() override;
+
+ private:
+  struct ClientInfoView {
+    Ref<Button> button;
+    Ref<ModelView> image;
+    Ref<Text> amount, cash, biz;
+  };
+  void AddClient(const Ref<Row>& tiles, int id);
+  void AddArrow(const char* icon, int step);
+  // What an advert or gems have paid for.
+  void AcceptVip(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment, int gems, const char* offer);
+  void SetSelectedClientUI();
+
+  Ref<ModelView> mainThumbImageView;
+  Ref<Text> speechBubbleTextView;
+  std::array<ClientInfoView, OrderModel::vipClient + 1> clientInfoViews;
+  Ref<Button> acceptButtonView;
+  Ref<StoreBaseButton> rvButtonView, gemButtonView;
+  int shownClient = -1;
+};

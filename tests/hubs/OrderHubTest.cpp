@@ -1,0 +1,182 @@
+#include <gtest/gtest.h>
+
+#include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
+#include "economy/DataStructure.h"
+#include "hubs/OrderHub.h"
+#include "save/AppStatic.h"
+
+namespace {
+
+using enum OrderStatus;
+
+HubDescription Dock() {
+  return {.goods = {"trash"},
+          .unitPay = [] { return IdleCurrency(100); },
+          .waitSeconds = {90, 180, 180, 180},
+          .isShipped = true};
+}
+
+// Another hub is as little as this.
+HubDescription FruitStand() {
+  return {.name = "fruit_stand",
+          .scope = "fruit",
+          .timerKey = "fruit_timer",
+          .kept = {OrderInProgress, OrderToClim},
+          .goods = {"apple", "pear"},
+          .drawOrder =
+              [](int from, int) {
+                return std::vector{from, 2};
+              },
+          .unitPay = [] { return IdleCurrency(10); },
+          .rvMultiplier = 2,
+          .canCancel = true};
+}
+
+struct OrderHubTest : testing::Test {
+  OrderHubTest() {
+    AppStatic::DataSystem().ClearAll();
+    App::IsGameInitialized = App::IsStoreDataOnDestroy = true;
+    ScriptableObjectProvider::Add("fruit_stand_orders", HUB_Scriptable());
+    engine.AddScene(1, "Game", [this](Object& scene) {
+      wallet = scene.Create<DataStructure>();
+      hub = scene.Create<OrderHub>(description);
+    });
+    Enter(Dock());
+  }
+  void Enter(HubDescription next) {
+    description = next;
+    engine.LoadScene(1);
+    engine.RunFor(0.1f);
+    wallet->PreInit();
+    hub->Open();
+  }
+  void Restart() {
+    AppStatic::TriggerPreSaveEvent();
+    Enter(description);
+  }
+  int Target() const { return hub->order.Client().GetTotal(); }
+  void Accept() {
+    hub->DoOnInstantOrder();
+    hub->DoOnOrderAccept();
+  }
+  void LoadAll() {
+    hub->Deliver(Target());
+    for (int boxes = Target(); boxes > 0; --boxes) hub->BoxLoaded();
+  }
+  double Cash() const { return wallet->gameCurrency().RealValue(); }
+
+  Engine engine{{.startTime = 1e9}};
+  HubDescription description;
+  Ref<DataStructure> wallet;
+  Ref<OrderHub> hub;
+};
+
+TEST_F(OrderHubTest, AnOrderGoesFromTheWaitToOnePaidClaim) {
+  EXPECT_FALSE(hub->CanTruckStart());
+  EXPECT_EQ(hub->Deliver(4), 0) << "nobody has ordered yet";
+  engine.RunFor(89);
+  EXPECT_TRUE(hub->Is(OrderWaitTimer));
+  engine.RunFor(2);
+  ASSERT_TRUE(hub->Is(OrderToAccept));
+  std::set<int> faces, words;
+  for (const HUB_ClientInfo& client : hub->order.listOfClients) faces.insert(client.id), words.insert(client.speech);
+  EXPECT_EQ(faces.size(), 4u);
+  EXPECT_EQ(words.size(), 4u);
+
+  hub->SetCurrentSelectedClient(1);
+  hub->DoOnOrderAccept();
+  hub->SetCurrentSelectedClient(OrderModel::vipClient);
+  hub->DoOnOrderReject();
+  ASSERT_TRUE(hub->Is(OrderInProgress));
+  EXPECT_EQ(hub->order.currentSelectedClientId, 1) << "the choice is made";
+
+  const int target = Target();
+  hub->TruckStarted(target);
+  EXPECT_FALSE(hub->CanTruckStart()) << "all is under way";
+  EXPECT_EQ(hub->Deliver(target - 1), target - 1);
+  hub->BoxLoaded();
+  EXPECT_EQ(hub->GetProgress(), 1.0f / float(target));
+  EXPECT_EQ(hub->Deliver(4), 1);
+  EXPECT_TRUE(hub->Is(OrderLoadingToBoat));
+  EXPECT_EQ(hub->Deliver(4), 0) << "a truck too many";
+  hub->DoOnClaimed();
+  for (int boxes = 1; boxes < target; ++boxes) hub->BoxLoaded();
+  hub->BoxLoaded();
+  ASSERT_TRUE(hub->Is(OrderToClim));
+
+  const HUB_ClientInfo client = hub->order.Client();
+  const double before = Cash();
+  hub->DoOnClaimed(GameUpgradeCostSource::RV_AD);
+  hub->DoOnClaimed(GameUpgradeCostSource::GEMS);
+  EXPECT_DOUBLE_EQ(Cash() - before, 5 * client.clienRewardInfo.cashreward.RealValue());
+  EXPECT_EQ(wallet->biz(), target / 2);
+  EXPECT_TRUE(hub->Is(OrderWaitTimer));
+}
+
+TEST_F(OrderHubTest, ARestartKeepsTheWaitAndTheRewardAndNothingBetween) {
+  engine.RunFor(60);
+  Restart();
+  EXPECT_NEAR(hub->order.remainingTimerForNextOrder, 90, 1);
+  engine.RunFor(1);
+  EXPECT_NEAR(hub->order.remainingTimerForNextOrder, 30, 3);
+  hub->DoOnInstantOrder();
+  Restart();
+  EXPECT_TRUE(hub->Is(OrderWaitTimer));
+  Accept();
+  Restart();
+  EXPECT_TRUE(hub->Is(OrderWaitTimer));
+  Accept();
+  hub->Deliver(Target());
+  Restart();
+  EXPECT_TRUE(hub->Is(OrderWaitTimer));
+  Accept();
+  LoadAll();
+  const double reward = hub->GetRewardAmount(1).RealValue();
+  Restart();
+  ASSERT_TRUE(hub->Is(OrderToClim));
+  const double before = Cash();
+  hub->DoOnClaimed();
+  EXPECT_DOUBLE_EQ(Cash() - before, reward);
+  Restart();
+  EXPECT_TRUE(hub->Is(OrderWaitTimer));
+}
+
+TEST_F(OrderHubTest, WhoOwnsTheVipOrdersWaitsLessAndFindsTheVipChosen) {
+  description.isHubIapPurchased = true;
+  hub->DoOnInstantOrder();
+  EXPECT_EQ(hub->order.currentSelectedClientId, OrderModel::vipClient);
+  const bool wantedAdvert = hub->order.isVipOrderAcceptWithRV;
+  hub->DoOnOrderReject();
+  EXPECT_EQ(hub->order.remainingTimerForNextOrder, 60);
+  EXPECT_NE(hub->order.isVipOrderAcceptWithRV, wantedAdvert) << "they take turns";
+}
+
+TEST_F(OrderHubTest, ASecondHubDiffersOnlyByItsDescription) {
+  const LogCapture log;
+  Enter(FruitStand());
+  Accept();
+  const int apples = hub->order.Client().orderTarget[0];
+  EXPECT_EQ(hub->Deliver(9, 1), 2);
+  EXPECT_EQ(hub->Deliver(1, 0), 1);
+  Restart();
+  ASSERT_TRUE(hub->Is(OrderInProgress)) << "this one keeps a running order";
+  EXPECT_EQ(hub->order.GetTotalDelivered(), 3);
+  hub->Deliver(apples, 0);
+  EXPECT_TRUE(hub->Is(OrderToClim)) << "nothing is loaded here";
+  hub->DoOnClaimed();
+  Accept();
+  hub->DoOnOrderCancel();
+  EXPECT_TRUE(hub->Is(OrderToAccept)) << "other clients come at once";
+}
+
+TEST(HUB_ScriptableTest, ABrokenRangeKeepsTheOldOne) {
+  LogCapture log;
+  HUB_Scriptable sizes;
+  FromJsonText(sizes, R"({"p1_RangeData": {"minOrderValue": 0}, "p2_RangeData": {"maxOrderValue": 30}})", "remote");
+  EXPECT_EQ(sizes.GetRangeData(0).minOrderValue, 5);
+  EXPECT_EQ(sizes.GetRangeData(1).maxOrderValue, 30);
+  EXPECT_EQ(&sizes.GetRangeData(7), &sizes.p1_RangeData);
+}
+
+}  // namespace
