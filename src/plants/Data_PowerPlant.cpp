@@ -9,6 +9,7 @@
 #include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/ProductionIndicationManager.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 
@@ -49,6 +50,7 @@ void Data_PowerPlant::UpdateTotalProdutionWithExpand() {
   const float required = allHouseRequire(), produced = totalProdutionWithExpand();
   const bool isEndless = IsPowerFULL_IAP_Purchased(), isShort = !PowerPlantHandler::IsEnough(produced, required);
   if (isShort) TriggerPointsManager::FireTrigger("nr_powerplent");
+  ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Power_plant_capacity, isShort && !isEndless);
   // Before the plant can be had nobody has to think of power.
   if (PowerPlantHandler::Instance()->gate.state == UnlockGate::State::Locked && !isShort) return;
   UIHandler::Instance()->topHUD->UpdatePowerGenerationText(

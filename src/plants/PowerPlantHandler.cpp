@@ -19,6 +19,7 @@
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ObjectParticleEffectHandler.h"
 #include "ui/PopUpGenerator.h"
+#include "ui/ProductionIndicationManager.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/UpgradeArrowView.h"
@@ -51,6 +52,9 @@ void PowerPlantHandler::Init() {
   visual->InitVisual(data.production.Level());
   data.production.onLevelUp.Add(this, [this](int level) { visual->SetFactoryUpgrade(level); });
   building->Add<UpgradeArrowView>(Ref<IUpgradeAvailable>(Id()), 26.0f);
+  const Ref<ProductionIndicationManager> troubles = ProductionIndicationManager::Instance();
+  troubles->Add(ProductionIndicationType::Power_plant_capacity, "power_off", [this] { HelpDarkHouse(); });
+  if (gate.IsUnlocked()) troubles->StartIndicationSingleTime();
   Every(Clock::Game, 1, 1, [this] { OnEachSecond(); });
 }
 
@@ -65,6 +69,7 @@ void PowerPlantHandler::OnUnlocked() {
     SendUnlockEvent("click", TriggeredBy::button, "click on power plant patch_cash", 2,
                     "11_ftue_power_plant_unlock_cash");
   }
+  ProductionIndicationManager::Instance()->StartIndicationSingleTime();
   FTUE_Handler::Instance()->ftue_PowerPlant.StartFTUE_Tutorial();
   FocusOnThisArea();
   OneTimeTriggerPointsManager::FireTrigger(Ids::MANUAL_UNLOCK_UI_TRASH_HUB);

@@ -14,6 +14,7 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ObjectParticleEffectHandler.h"
+#include "ui/ProductionIndicationManager.h"
 
 void Data_DumpYard::OnCreate() {
   object->name = "Dump yard";
@@ -46,6 +47,8 @@ void Data_DumpYard::Init() {
   factoryVisualUpgrade->InitVisual(isDumpYardUnlimited ? GetMaxUpgradeLevel() : GetCurrentLevel());
   currentDumpyardData.capacity.onLevelUp.Add(this,
                                              [this](int level) { factoryVisualUpgrade->SetFactoryUpgrade(level); });
+  ProductionIndicationManager::Instance()->Add(ProductionIndicationType::DumpYard_capacity, "trash",
+                                               [this] { DoOnClickOnThisHouse(); });
   Every(Clock::Game, 0, 1, [this] { UpdateArrow(); });
 }
 
@@ -91,6 +94,7 @@ void Data_DumpYard::UpdateArrow() {
   const bool isFull = IsCapacityFull();
   if (isFull && !alert.IsShown()) TriggerPointsManager::FireTrigger("nr_dumpyard");
   alert.Show(yard, isFull);
+  ProductionIndicationManager::Instance()->Set(ProductionIndicationType::DumpYard_capacity, isFull);
   hand3d_OnDumpyard.Show(
       yard, isFull && isDumpYardHand__FTUE_Done != handIsDone && !FTUE_Handler::Instance()->isPlayingAnyTutorial());
   arrow.Show(yard, !isFull && (currentDumpyardData.capacity.CanUpgrade() || currentDumpyardData.earning.CanUpgrade()));

@@ -2,6 +2,7 @@
 
 #include "ui/HintManager.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/ProductionIndicationManager.h"
 #include "ui/SettingPanel.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
@@ -11,6 +12,7 @@ void BuildHud(Object& scene) {
   scene.Create<IsometricCameraTouchControl>();
   scene.Create<WorldTaps>();
   scene.Create<UIHandler>();
+  scene.Create<ProductionIndicationManager>();
   scene.Create<UIManager>();
   scene.Create<HintManager>();
   SettingPanel::ApplyStored();

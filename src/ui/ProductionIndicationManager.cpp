@@ -1,0 +1,82 @@
+#include "ui/ProductionIndicationManager.h"
+
+#include "engine/Input.h"
+#include "ui/Badge.h"
+#include "ui/HudCorners.h"
+#include "ui/UIHandler.h"
+
+void ProductionIndicationManager::Add(ProductionIndicationType type, std::string icon, std::function<void()> lead) {
+  kinds[type] = {std::move(icon), std::move(lead)};
+}
+
+void ProductionIndicationManager::Set(ProductionIndicationType type, bool isRaised) {
+  const auto found = std::find(raised.begin(), raised.end(), type);
+  if ((found != raised.end()) == isRaised) return;
+  isRaised ? raised.push_back(type) : void(raised.erase(found));
+  Refresh();
+}
+
+void ProductionIndicationManager::StartIndicationSingleTime() {
+  if (mainButton) return;
+  mainButton = UIHandler::Instance()->corners->AddBadge(BadgePlacements::TopRight, "warning");
+  mainButton->object->name = "Troubles";
+  mainButton->onClick.Add(this, &ProductionIndicationManager::OnClickIndication);
+  count = mainButton->Create<Badge>();
+  holder = mainButton->Create<Row>(14);
+  holder->Fit().IgnoreLayout().At({1, 0.5f}, {-134, 0}, {0, 116});
+  holder->Hide();
+  Refresh();
+}
+
+void ProductionIndicationManager::Refresh() {
+  if (!mainButton) return;
+  mainButton->SetShown(!raised.empty());
+  count->Set(raised.size() > 1 ? int(raised.size()) : 0);
+  mainButton->object->FindBelow<Image>()->SetIcon(raised.size() == 1 ? kinds[raised[0]].icon : "warning");
+  holder->object->DestroyChildren();
+  buttons.clear();
+  for (const ProductionIndicationType type : raised) {
+    const Ref<Button> button = holder->Create<Button>("panel", 52);
+    button->object->name = EnumName(type);
+    button->Thick(7).Shadow(14).SetSize({104, 104});
+    button->Create<Image>(kinds[type].icon)->At({0.5f, 0.45f}, {}, {66, 66});
+    button->onClick.Add(this, [this, type] { Lead(type); });
+    buttons[type] = button;
+  }
+  if (raised.size() < 2) Unfold(false);
+}
+
+void ProductionIndicationManager::Lead(ProductionIndicationType type) {
+  Unfold(false);
+  if (kinds[type].lead) kinds[type].lead();
+}
+
+void ProductionIndicationManager::OnClickIndication() {
+  if (raised.size() == 1) return Lead(raised[0]);
+  Unfold(!holder->IsShown());
+}
+
+void ProductionIndicationManager::Unfold(bool isOpen) {
+  holder->SetShown(isOpen);
+  if (!isOpen) return;
+  float delay = 0;
+  for (const ProductionIndicationType type : raised) {
+    const Ref<Button> button = buttons[type];
+    button->object->SetLocalScale({0, 0, 1});
+    Scale(button, 1, 0.3f).Ease(Ease::OutBack).On(Clock::Real).Delay(std::exchange(delay, delay + 0.08f));
+  }
+}
+
+Ref<Button> ProductionIndicationManager::GetIndicationButton(ProductionIndicationType type) const {
+  const auto found = buttons.find(type);
+  return holder && holder->IsShown() && found != buttons.end() ? found->second : Ref<Button>();
+}
+
+// A tap anywhere else folds it up again.
+void ProductionIndicationManager::OnFrame() {
+  if (!holder || !holder->IsShown()) return;
+  for (const Touch& touch : Input::Touches()) {
+    const bool isOutside = !holder->Area().Contains(touch.position) && !mainButton->Area().Contains(touch.position);
+    if (touch.phase == Touch::Phase::Began && isOutside) return Unfold(false);
+  }
+}

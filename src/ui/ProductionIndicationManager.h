@@ -1,0 +1,46 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "engine/Enum.h"
+#include "engine/Widget.h"
+
+// What keeps a building from working at its best.
+ENUM(ProductionIndicationType, None, Power_plant_capacity, DumpYard_capacity, Farmers_warehouse_capacity,
+     Farmland_capacity, Composter_capacity, Solar_farm_capacity, Solar_plant_capacity)
+
+class Badge;
+
+// Gathers the troubles of all buildings behind one badge beside the top bar: what is full, dark or has no room left. A
+// tap on the badge leads to the remedy; when there are several it unfolds into one button for each.
+class ProductionIndicationManager : public SingletonBaseController<ProductionIndicationManager>, public ISingleton {
+ public:
+  // A building says once how its trouble looks and what a tap on it does, then each time that the trouble comes or
+  // goes.
+  void Add(ProductionIndicationType type, std::string icon, std::function<void()> lead);
+  void Set(ProductionIndicationType type, bool isRaised);
+  // Until then the badge stays hidden. Once is enough.
+  void StartIndicationSingleTime();
+
+  // For tutorials: null while the badge is folded or there is no such trouble.
+  Ref<Button> GetIndicationButton(ProductionIndicationType type) const;
+  void OnFrame() override;
+
+ private:
+  struct Kind {
+    std::string icon;
+    std::function<void()> lead;
+  };
+  void Refresh();
+  void OnClickIndication();
+  void Lead(ProductionIndicationType type);
+  void Unfold(bool isOpen);
+
+  std::map<ProductionIndicationType, Kind> kinds;
+  // In order of coming.
+  std::vector<ProductionIndicationType> raised;
+  Ref<Button> mainButton;
+  Ref<Badge> count;
+  Ref<Row> holder;
+  std::map<ProductionIndicationType, Ref<Button>> buttons;
+};
