@@ -6,6 +6,7 @@
 #include "economy/GlobalTimerHandler.h"
 #include "economy/UnlockGate.h"
 #include "engine/Model.h"
+#include "plants/FireTruck.h"
 #include "save/StoredValue.h"
 #include "ui/UnlockFunctionality.h"
 #include "ui/WorldButton.h"
@@ -76,6 +77,7 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   }
 
   Ref<WorldButton> worldButton;
+  Bunker bunker;
   // Sparks and smoke while a truck tips its load.
   void SetBurning(bool burns);
 

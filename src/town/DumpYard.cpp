@@ -4,9 +4,9 @@
 #include "core/GameManager.h"
 #include "engine/Format.h"
 #include "missions/MissionEventHandler.h"
-#include "plants/IncineratorTruckHandler.h"
 #include "save/ScopeExtensions.h"
 #include "town/Data_DumpYard.h"
+#include "town/Fleet.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/WorldButton.h"
@@ -153,8 +153,7 @@ void DumpYard::OnFrame() {
   if (std::exchange(previousDumpCollected, shown) != shown) ShowHeaps();
 }
 
-// The incinerator's trucks begin anew after a restart: what they carry is back in the yard then.
+// The plants' trucks begin anew after a restart: what they carry is back in the yard then.
 void DumpYard::SaveData() {
-  const Ref<IncineratorTruckHandler> trucks = IncineratorTruckHandler::Instance();
-  DumpYardExtension::SetDumpYardValue(stockKey, totalDumpCollected + (trucks ? trucks->TonsUnderWay() : 0));
+  DumpYardExtension::SetDumpYardValue(stockKey, totalDumpCollected + FleetTruck::TonsUnderWay());
 }

@@ -33,7 +33,7 @@ TEST_F(IncineratorTest, WhatWasOnItsWayIsInTheYardAfterARestart) {
   Open();
   // Less than a full load.
   DumpYard::Instance()->IncreaseDumpYardTon(0.5f);
-  while (IncineratorTruckHandler::Instance()->TonsUnderWay() == 0) engine.RunFor(1);
+  while (FleetTruck::TonsUnderWay() == 0) engine.RunFor(1);
   EXPECT_EQ(DumpYard::Instance()->totalDumpCollected, 0);
   AppStatic::TriggerPreSaveEvent();
   Enter();

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "town/Fleet.h"
+
+class FireTruck;
+
+// The places at the incinerator where trucks tip side by side. Before them one moves at a time.
+struct Bunker {
+  std::array<Ref<FireTruck>, 3> places;
+  Ref<FireTruck> manoeuvring;
+  // -1 while all are taken.
+  int FreePlace() const;
+};
+
+// Brings something to the incinerator and tips it into the fire.
+class FireTruck : public FleetTruck {
+ public:
+  explicit FireTruck(std::string model);
+
+ protected:
+  Routine Unload() override;
+  float GetIndividualTruckSpeed() const override;
+  // The tons that it is paid for.
+  float capacityToPick = 1;
+
+ private:
+  // Past its place at the bunker, backwards into it, and out to the road.
+  Tween Pass(int place);
+  Tween BackInto(int place);
+  Tween Leave(int place);
+  Tween Manoeuvre(std::span<const Vec3> points, bool isBackwards);
+};

@@ -1,0 +1,126 @@
+#include "town/Fleet.h"
+
+#include "town/Data_DumpYard.h"
+#include "town/TruckSpeedBreaker.h"
+
+void FleetTruck::OnCreate() {
+  BaseTruck::OnCreate();
+  Add<TruckSpeedBreaker>(this);
+  truckSpeed = 9;
+  if (speed) speed->onLevelUp.Add(this, [this] { PlayParticleOnSpeedUpgrade(); });
+}
+
+void FleetTruck::BeginWork() {
+  const Fleet::Ways& ways = fleet->GetWays();
+  listOfPath = {place == Place::Home      ? ways.toLoad
+                : place == Place::Waiting ? ways.fromWaiting
+                                          : ways.again,
+                ways.loaded};
+  if (!ways.home.IsEmpty()) listOfPath.push_back(ways.home);
+  place = Place::Underway;
+  BeginTrip();
+}
+
+void FleetTruck::GoWaiting() {
+  listOfPath = {fleet->GetWays().toWaiting};
+  BeginTrip();
+}
+
+void FleetTruck::Park() {
+  place = Place::Home;
+  listOfPath.clear();
+  SetOut(false);
+  fleet->Enqueue(this);
+}
+
+void FleetTruck::OnReacheAtFinalDestination() {
+  if (listOfPath.size() == 1) {
+    place = Place::Waiting;
+  } else if (listOfPath.size() == 2) {
+    ++currentPath;
+    Start(Work());
+  } else {
+    Park();
+  }
+}
+
+Routine FleetTruck::Work() {
+  if (currentPath == 1) {
+    co_await Load();
+    co_return SetNextPathAndStart();
+  }
+  co_await Unload();
+  if (!fleet->GetWays().again.IsEmpty() && fleet->TakeWorkOnTheWay()) {
+    place = Place::Unloaded;
+    BeginWork();
+  } else if (fleet->GetWays().home.IsEmpty()) {
+    Park();
+  } else {
+    SetNextPathAndStart();
+  }
+}
+
+float FleetTruck::TonsUnderWay() {
+  float tons = 0;
+  for (const BaseTruck* truck : TruckStorage::Active) {
+    if (const FleetTruck* member = dynamic_cast<const FleetTruck*>(truck)) tons += member->tonsFromYard;
+  }
+  return tons;
+}
+
+Routine FleetTruck::LoadAtDumpYard(std::function<float()> take) {
+  Data_DumpYard::Instance()->StartTruckLoader();
+  co_await GameSeconds(4);
+  tonsFromYard = take();
+  ShowLoad(true);
+  FillBed(0.2f, 1, 2);
+  co_await GameSeconds(1.3f);
+}
+
+Tween FleetTruck::FillBed(float from, float to, float seconds) {
+  return Animate(this, from, to, seconds, [load = body->Part("load")](float part) mutable {
+    load.SetScale({1, part, 1});
+  });
+}
+
+void Fleet::InstantiateTruck(int count) {
+  for (; count > 0; --count) {
+    const Ref<FleetTruck> truck = rules.make();
+    truck->fleet = this;
+    truck->Park();
+  }
+}
+
+void Fleet::Enqueue(const Ref<FleetTruck>& truck) {
+  if (std::exchange(isOneLeaving, false)) return truck->Destroy();
+  parked.push_back(truck);
+}
+
+void Fleet::DeleteTruck() {
+  isOneLeaving = parked.empty();
+  if (isOneLeaving) return;
+  parked.front()->Destroy();
+  parked.pop_front();
+}
+
+Routine Fleet::Dispatch() {
+  const Vec3 home = rules.ways.toLoad.At(0);
+  for (;;) {
+    co_await Until([&] { return !parked.empty() && BaseTruck::IsFree(home); });
+    const bool hasWork = rules.takeWork();
+    if (!hasWork && rules.ways.toWaiting.IsEmpty()) {
+      co_await NextFrame();
+      continue;
+    }
+    const Ref<FleetTruck> truck = parked.front();
+    parked.pop_front();
+    if (!hasWork) {
+      waiting = truck;
+      truck->GoWaiting();
+      co_await Until([&] { return truck->IsWaiting() && rules.takeWork(); });
+      waiting = {};
+    }
+    truck->BeginWork();
+    co_await GameSeconds(rules.gap());
+  }
+}
