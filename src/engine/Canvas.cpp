@@ -27,6 +27,21 @@ WIDE static void MixSpan(uint32_t* pixel, const uint32_t* end, Color over) {
   }
 }
 
+// Larger ones come from a mistake, and their pixels couldn't be counted. What isn't a number is never smaller.
+static bool IsSensible(const Rect& rect) {
+  const float most = 1e6f;
+  return std::abs(rect.x) < most && std::abs(rect.y) < most && std::abs(rect.width) < most &&
+         std::abs(rect.height) < most;
+}
+
+// A rectangle that lies outside, is empty or immense or holds no numbers isn't drawn.
+static bool Shows(const Canvas& canvas, const Rect& rect) {
+  const float least = 0.01f;
+  if (!IsSensible(rect) || rect.width < least || rect.height < least) return false;
+  const Rect seen = rect.Intersect(canvas.clip);
+  return seen.width > 0 && seen.height > 0;
+}
+
 void Canvas::FillSpan(int y, int from, int to, Color color) {
   uint32_t* row = target.Row(y);
   if (color.a == 255) {
@@ -38,6 +53,7 @@ void Canvas::FillSpan(int y, int from, int to, Color color) {
 
 template <class Depth>
 void Canvas::FillByDepth(const Rect& bounds, Color color, Depth depth) {
+  if (!Shows(*this, bounds)) return;
   color = color.WithAlpha(alpha);
   const Rect area = bounds.Intersect(clip);
   const int left = int(std::floor(area.x)), right = int(std::ceil(area.Right()));
@@ -52,11 +68,11 @@ void Canvas::FillByDepth(const Rect& bounds, Color color, Depth depth) {
 
 void Canvas::FillRound(const Rect& rect, Corners corners, Color color) {
   color = color.WithAlpha(alpha);
+  if (color.a == 0 || !Shows(*this, rect)) return;
   const Rect area = rect.Intersect(clip);
-  if (area.width <= 0 || area.height <= 0 || color.a == 0) return;
   const float most = std::min(rect.width, rect.height) / 2;
   for (float* corner : {&corners.topLeft, &corners.topRight, &corners.bottomRight, &corners.bottomLeft})
-    *corner = std::min(*corner, most);
+    *corner = std::min(most, *corner);
   const int top = int(std::floor(area.y)), bottom = std::min(target.height, int(std::ceil(area.Bottom())));
   for (int y = top; y < bottom; ++y) {
     const float middle = float(y) + 0.5f;
@@ -110,7 +126,8 @@ static float DistanceToRound(float x, float y, const Rect& rect, float corner) {
 }
 
 void Canvas::DrawRound(const Rect& rect, Corners corners, float width, Color color) {
-  const float corner = std::min(corners.topLeft, std::min(rect.width, rect.height) / 2);
+  if (!Shows(*this, rect)) return;
+  const float corner = std::min(std::min(rect.width, rect.height) / 2, corners.topLeft);
   const auto draw = [&](const Rect& part) {
     FillByDepth(part, color, [&](float x, float y) {
       const float distance = -DistanceToRound(x, y, rect, corner);
@@ -148,13 +165,16 @@ static const Mask& ShadowCorner(int corner, int blur) {
 
 void Canvas::FillShadow(const Rect& rect, float corner, float blur, Color color) {
   color = color.WithAlpha(alpha);
-  const int soft = std::max(1, int(std::lround(blur)));
-  const int round = std::max(1, int(std::min(corner, std::min(rect.width, rect.height) / 2)));
+  const float softest = 500;
+  const int soft = int(std::lround(std::min(softest, std::max(1.0f, blur))));
+  const bool isEmpty = !(rect.width > 0 && rect.height > 0);
+  if (color.a == 0 || isEmpty || !Shows(*this, rect.Inset(-float(soft)))) return;
+  const int round = int(std::min(softest, std::max(1.0f, std::min(std::min(rect.width, rect.height) / 2, corner))));
   const int left = int(std::lround(rect.x)) - soft, top = int(std::lround(rect.y)) - soft;
   const int right = int(std::lround(rect.Right())) + soft, bottom = int(std::lround(rect.Bottom())) + soft;
   const int fromX = std::max(left, int(clip.x)), toX = std::min(right, int(clip.Right()));
   const int fromY = std::max(top, int(clip.y)), toY = std::min(bottom, int(clip.Bottom()));
-  if (fromX >= toX || color.a == 0) return;
+  if (fromX >= toX) return;
   const Mask& mask = ShadowCorner(round, soft);
   for (int y = fromY; y < toY; ++y) {
     const int deep = std::min(y - top, bottom - 1 - y);
@@ -172,9 +192,11 @@ void Canvas::FillShadow(const Rect& rect, float corner, float blur, Color color)
 }
 
 void Canvas::FillAround(const Rect& wanted, float corner, Color color) {
+  if (!IsSensible(wanted)) return;
   color = color.WithAlpha(alpha);
-  const Rect hole{std::round(wanted.x), std::round(wanted.y), std::round(wanted.width), std::round(wanted.height)};
-  corner = std::min(corner, std::min(hole.width, hole.height) / 2);
+  const Rect hole{std::round(wanted.x), std::round(wanted.y), std::max(0.0f, std::round(wanted.width)),
+                  std::max(0.0f, std::round(wanted.height))};
+  corner = std::min(std::min(hole.width, hole.height) / 2, corner);
   const int left = int(clip.x), right = int(clip.Right());
   for (int y = int(clip.y); y < int(clip.Bottom()); ++y) {
     const float middle = float(y) + 0.5f;
@@ -282,8 +304,8 @@ static void Stretch(Canvas& canvas, const Rect& into, int width, int height, Col
 }
 
 void Canvas::DrawPicture(const Picture& picture, const Rect& into, Color tint) {
-  if (picture.width == 0 || into.width <= 0 || into.height <= 0) return;
-  const uint32_t strength = uint32_t(alpha * 256);
+  if (picture.width == 0 || !Shows(*this, into)) return;
+  const uint32_t strength = uint32_t(Clamp01(alpha) * 256);
   const auto tinted = [&](size_t place) {
     const uint32_t color = picture.pixels[place];
     if (tint.a == 0) return color;
@@ -306,7 +328,7 @@ void Canvas::DrawPicture(const Picture& picture, const Rect& into, Color tint) {
 
 void Canvas::DrawMask(const Mask& mask, const Rect& into, Color color) {
   color = color.WithAlpha(alpha);
-  if (mask.width == 0 || into.width <= 0 || into.height <= 0 || color.a == 0) return;
+  if (mask.width == 0 || color.a == 0 || !Shows(*this, into)) return;
   const uint32_t strength = color.a + (color.a >> 7), plain = color.Argb() & 0xFFFFFF;
   if (IsExact(into, mask.width, mask.height)) {
     Lay(*this, into, mask.width, mask.height,
@@ -318,6 +340,7 @@ void Canvas::DrawMask(const Mask& mask, const Rect& into, Color color) {
 }
 
 void Canvas::DrawAsOne(const Rect& bounds, float strength, const std::function<void()>& draw) {
+  if (!Shows(*this, bounds)) return;
   const uint32_t through = uint32_t(256 * (1 - Clamp01(alpha * strength)));
   if (through == 0) return draw();
   const Rect area = bounds.Intersect(clip);

@@ -182,6 +182,37 @@ TEST_F(WidgetTest, AFadedButtonShowsNoSeam) {
   EXPECT_TRUE(IsNear(target.Row(95)[100], 0xFF000064)) << std::hex << target.Row(95)[100];
 }
 
+TEST(CanvasTest, WhatNobodyCanSeeIsNotDrawn) {
+  Picture picture(40, 30, 0xFF123456);
+  const Picture before = picture, icon(8, 8, 0xFFFFFFFF);
+  const Mask mask{2, 2, {255, 255, 255, 255}};
+  Canvas canvas(picture);
+  const float none = std::nanf(""), endless = std::numeric_limits<float>::infinity();
+  for (const Rect& rect : {Rect{-500, 5, 30, 10},
+                           {500, 5, 30, 10},
+                           {5, -500, 10, 30},
+                           {5, 500, 10, 30},
+                           {5, 5, 0, 0},
+                           {5, 5, -9, -9},
+                           {none, 5, 9, 9},
+                           {5, 5, 9, none},
+                           {-1e30f, -1e30f, 2e30f, 2e30f},
+                           {5, 5, endless, endless}}) {
+    canvas.FillRound(rect, 4, {});
+    canvas.DrawRound(rect, 4, 2, {});
+    canvas.FillShadow(rect, 4, 3, {});
+    canvas.FillCircle(rect.Center(), rect.height / 2, {});
+    canvas.FillRing(rect.Center(), 1, rect.height / 2, 0.5f, {});
+    canvas.DrawPicture(icon, rect);
+    canvas.DrawMask(mask, rect, {});
+    canvas.DrawAsOne(rect, 0.5f, [&] { canvas.FillRect(rect, {}); });
+    EXPECT_TRUE(picture.pixels == before.pixels) << rect.x << " " << rect.y << " " << rect.width << " " << rect.height;
+    picture = before;
+    canvas.FillAround(rect, 4, {});
+    picture = before;
+  }
+}
+
 TEST(CanvasTest, StretchedPicturesKeepTheirColours) {
   Picture target(60, 60, 0xFF204060);
   Canvas canvas(target);

@@ -1,12 +1,15 @@
 #include "core/GameManager.h"
 #include "core/LockComponent.h"
 #include "core/OneTimeTriggerPointsManager.h"
+#include "economy/Global_Data_Provider.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
+#include "plants/Data_incinerator.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/TownMap.h"
 #include "town/TownTest.h"
+#include "town/TrashPileData.h"
 #include "ui/IsometricCameraTouchControl.h"
 
 namespace {
@@ -115,6 +118,43 @@ TEST_F(CameraInTownTest, EveryChapterLetsOneSeeAllOfItsTown) {
     }
   }
   EXPECT_FALSE(log.Has("Code is not define"));
+}
+
+// The sanitizers watch: what hangs over the buildings leaves the picture on every side.
+TEST_F(CameraInTownTest, OneCanLookAroundInEveryWindow) {
+  const auto lookAround = [&] {
+    const Ref<IsometricCameraTouchControl> rig = IsometricCameraTouchControl::Instance();
+    const Ref<Component> guide = engine.Scene().Create<Component>();
+    std::vector<Vec3> corners;
+    for (const Vec3 corner : {Vec3{-1e4f, 0, -1e4f}, {1e4f, 0, 1e4f}, {-1e4f, 0, 1e4f}, {1e4f, 0, -1e4f}}) {
+      guide->SetPosition(corner);
+      rig->FollowCameraToTarget(guide);
+      engine.RunFor(2.5f);
+      corners.push_back(rig->camera->Focus());
+    }
+    for (const auto& [width, height] : {std::pair(270, 480), {800, 600}, {540, 1170}}) {
+      Screen::Resize(width, height);
+      for (const float wheel : {-100, 100}) {
+        Input::TurnWheel(wheel, {float(width) / 2, float(height) / 2});
+        for (const Vec3 corner : corners) {
+          rig->LerpWithTween_FTUE(corner, 1);
+          for (int step = 0; step < 10; ++step) {
+            engine.RunFor(0.1f);
+            Screen::Draw();
+          }
+        }
+      }
+    }
+    Screen::Resize(1080, 1920);
+  };
+  lookAround();
+  for (UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) line->SetLevel(line->Cap());
+  for (const Ref<TrashPileScript>& pile : TrashPileData::Instance()->trashPiles) pile->DecreasePile(1e6f);
+  Data_incinerator::Instance()->incinerator_unlock = true;
+  OneTimeTriggerPointsManager::FireTrigger("power_plant_camera_range");
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  lookAround();
 }
 
 }  // namespace
