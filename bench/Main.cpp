@@ -4,7 +4,6 @@
 
 #include <fstream>
 
-#include "core/Game.h"
 #include "engine/Camera.h"
 #include "engine/Follower.h"
 #include "engine/Input.h"
@@ -14,6 +13,7 @@
 #include "engine/Widget.h"
 #include "engine/Window.h"
 #include "save/AppStatic.h"
+#include "start/Game.h"
 #include "town/DumpYard.h"
 #include "town/NewTruckHandler.h"
 #include "town/TrashPileData.h"

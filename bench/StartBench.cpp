@@ -2,8 +2,8 @@
 #include <unistd.h>
 
 #include "core/App.h"
-#include "core/Game.h"
 #include "engine/Screen.h"
+#include "start/Game.h"
 
 // From the start of the game to the first tap that the town answers, at most 3 s; and one picture of the loading
 // screen, which must leave room for 60 a second.

@@ -1,8 +1,8 @@
-#include "core/CommandLine.h"
-#include "core/Game.h"
 #include "engine/Screen.h"
 #include "engine/Script.h"
 #include "engine/Window.h"
+#include "start/CommandLine.h"
+#include "start/Game.h"
 
 // Whoever wants the game to end, it does so in good order: pause, save, end.
 static void EndOnSignals() {

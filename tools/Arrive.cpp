@@ -2,10 +2,10 @@
 // He plays no minute of it. In each chapter he gets what a player has at its end, and turns it by the game's own
 // switch.
 #include "core/App.h"
-#include "core/Game.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
 #include "progression/PrestigeHandler.h"
+#include "start/Game.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
 #include "town/TrashPileData.h"

@@ -4,13 +4,13 @@
 // With a file at the end it also leaves a picture: firsthour best 30 1 docs/town.png renews that of the README.
 #include <unistd.h>
 
-#include "core/Game.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
 #include "engine/Camera.h"
 #include "engine/Screen.h"
 #include "engine/Script.h"
 #include "plants/Data_incinerator.h"
+#include "start/Game.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"

@@ -2,9 +2,9 @@
 // with an unknown one, it lists the lines of the chapter, which a second word may give: 1 to 4.
 #include <unistd.h>
 
-#include "core/Game.h"
 #include "economy/Global_Data_Provider.h"
 #include "progression/PrestigeHandler.h"
+#include "start/Game.h"
 
 // Pay-back is how many payments, tons or trips of the better level it takes to bring the price in again.
 static void Print(const UpgradeLine& line) {

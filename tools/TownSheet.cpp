@@ -4,10 +4,10 @@
 //   metres
 #include <unistd.h>
 
-#include "core/Game.h"
 #include "engine/Camera.h"
 #include "engine/Model.h"
 #include "engine/Screen.h"
+#include "start/Game.h"
 
 int main(int count, char** words) {
   if (count < 2) return fmt::print(stderr, "usage: townsheet OUT.png [X Z SIZE [SECONDS]]\n"), 1;

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "devtools/GameVersionInfoManager.h"
+#include "core/GameVersionInfoManager.h"
 #include "engine/Preferences.h"
 #include "save/ScopeExtensions.h"
 

@@ -3,6 +3,7 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "engine/PerGame.h"
+#include "save/AppStatic.h"
 
 // The root of the game scene, through which modules find each other, and the flags that say where the game stands.
 class App : public Singleton<App> {
@@ -40,7 +41,7 @@ class App : public Singleton<App> {
   // The game's version changed since it last ran.
   static inline PerGame<bool> IsGameUpgraded;
   // One chapter is being left for the next: modules must not save.
-  static inline PerGame<bool> IsPrestigeLevelSwitching;
+  static inline PerGame<bool>& IsPrestigeLevelSwitching = AppStatic::isChapterSwitching;
   // Modules save when they are destroyed or paused.
   static inline PerGame<bool> IsStoreDataOnDestroy;
 

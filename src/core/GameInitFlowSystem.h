@@ -19,6 +19,6 @@ struct GameInitFlowData {
 
 // Finds the modules of a scene by the names in the chapter's list.
 struct GameInitFlowSystem {
-  // A name without a module in the scene is passed over. The chapter level counts from 0.
+  // Names without a module, and modules without a name, are errors in the log. The chapter level counts from 0.
   static std::vector<Ref<IDataInitialize>> GetList(const Object& root, const GameInitFlowData& data, int chapterLevel);
 };

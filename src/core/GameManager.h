@@ -9,9 +9,9 @@
 #include "core/SpriteDatabase.h"
 #include "engine/Camera.h"
 #include "engine/PerGame.h"
-#include "missions/MissionUnlockType.h"
+#include "names/MissionUnlockType.h"
+#include "names/MonumentType.h"
 #include "platform/Adverts.h"
-#include "progression/MonumentType.h"
 #include "save/StoredValue.h"
 #include "services/CommonDataModelForRemoteConfig.h"
 #include "services/ZorrimAGSEventsHandler.h"
@@ -23,7 +23,7 @@ struct BannerStateInfoArgs {
 };
 
 // Brings the game scene up, module by module, and owns what its modules share.
-class GameManager : public SingletonBaseController<GameManager>, public ISingleton {
+class GameManager : public SingletonBaseController<GameManager> {
  public:
   // The modules that start up, and when.
   explicit GameManager(GameInitFlowData flow) : flow(std::move(flow)) {}
@@ -34,14 +34,6 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
   // Once, when all modules are initialised; the second one for those that outlive scenes.
   Event<> onGameInitialized;
   static inline PerGame<Event<>> OnGameInitializedStaticEvent;
-
-  // Empty when the chapter has no such building.
-  Ref<IFactory> GetFactory(FactoryType type) const;
-  template <class T>
-  Ref<T> GetFactory(FactoryType type) const {
-    const Ref<IFactory> factory = GetFactory(type);
-    return factory ? factory->contextGameObject().Find<T>() : Ref<T>();
-  }
 
   // Whoever needs longer than the start-up keeps the loading picture until it is ready, though not for ever.
   void RegisterScript(const std::string& scriptName) { registeredScripts.insert(scriptName); }
@@ -123,7 +115,6 @@ class GameManager : public SingletonBaseController<GameManager>, public ISinglet
 
   const GameInitFlowData flow;
   std::vector<Ref<IDataInitialize>> finalList;
-  std::map<FactoryType, Ref<IFactory>> m_factories;
   GameInitializeCallback gameInitializeCallback;
   std::set<std::string> registeredScripts, readyScripts;
   PriorityQueuePipeline pipeline;

@@ -5,11 +5,6 @@
 
 class Distraction;
 
-// Marks a module that the rest of the game finds by its type: App::GetModule<DumpYard>().
-struct ISingleton {
-  virtual ~ISingleton() = default;
-};
-
 // How modules come up when the game scene starts, in the order of the chapter's list: each is prepared and awaited,
 // then each is initialised. What fails costs only this module.
 struct IDataInitialize {
@@ -28,16 +23,7 @@ struct IDelayDataInitialize {
   virtual void DelayInit() = 0;
 };
 
-enum class FactoryType { TruckDepo, Municipality, Incinerator, DumpYard };
-
-// A building that others ask for by its kind: GameManager::GetFactory(FactoryType::DumpYard).
-struct IFactory {
-  virtual ~IFactory() = default;
-  virtual FactoryType factoryType() const = 0;
-  // The object that carries the factory's components.
-  virtual Object& contextGameObject() = 0;
-};
-
+// Something that grows by levels, for what grows with it.
 struct IUpgradeLevel {
   virtual ~IUpgradeLevel() = default;
   virtual int GetCurrentLevel() = 0;

@@ -2,15 +2,14 @@
 
 #include "engine/Engine.h"
 #include "engine/Log.h"
-#include "save/GameCallbacks.h"
 
 // A component of which the game has one: DumpYard::Instance()->AddTrash(…). Empty when there is none (any more).
-template <class T>
-class Singleton : public Component {
+template <class T, class Base = Component>
+class Singleton : public Base {
  public:
   Singleton() {
     ++count;
-    SetInstance(Ref<T>(Id()));
+    SetInstance(Ref<T>(this->Id()));
   }
   ~Singleton() override {
     --count;
@@ -46,17 +45,7 @@ class Singleton : public Component {
   static inline int count = 0;
 };
 
-// What hears of the game's pauses. Registering needs nothing from subclasses: they override the engine's hooks freely.
-class BaseController : public Component, public IGamePauseCallbacks {
- public:
-  BaseController() { GameCallbacks::RegisterForGameCallbacks(Ref<IGameNode>(Id())); }
-  void OnGamePauseEvent(bool /*pauseStatus*/) override {}
-};
-
-// The same with one shared instance: class DumpYard : public SingletonBaseController<DumpYard>.
-template <class T>
-class SingletonBaseController : public Singleton<T>, public IGamePauseCallbacks {
- public:
-  SingletonBaseController() { GameCallbacks::RegisterForGameCallbacks(Ref<IGameNode>(this->Id())); }
-  void OnGamePauseEvent(bool /*pauseStatus*/) override {}
-};
+// The same for what runs a part of the game: class DumpYard : public SingletonBaseController<DumpYard>, or, where it
+// stands in town, SingletonBaseController<DumpYard, TownBuilding>.
+template <class T, class Base = Component>
+using SingletonBaseController = Singleton<T, Base>;

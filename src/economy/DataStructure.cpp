@@ -5,13 +5,12 @@
 
 #include "core/GameManager.h"
 #include "core/TriggerPointsManager.h"
+#include "economy/GenericOffers.h"
 #include "economy/GlobalMultiplier.h"
+#include "economy/Mults.h"
 #include "events/ChaseManager.h"
 #include "missions/MissionEventHandler.h"
-#include "offers/GenericOffers.h"
-#include "offers/Mults.h"
 #include "save/ScopeExtensions.h"
-#include "tutorials/FTUE_Handler.h"
 
 static void Report(ChaseTaskType type, IdleCurrency amount) { ChaseManager::TriggerChaseTask({type, amount}); }
 
@@ -154,10 +153,6 @@ void DataStructure::UpdateTotalTrashCollected(float tons) {
   trashText = balances.totalTrashTonCollected.ToShortString();
   if (tons >= 1) ChaseManager::TriggerChaseTask({ChaseTaskType::COLLECT_X_TON_TRASH, int(tons)});
   MissionEventHandler::Instance()->TriggerOnTrashCollect(tons);
-  if (const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance()) {
-    if (balances.totalTrashTonCollected >= 28) tutorials->EnqueueId(3);
-    if (balances.totalTrashTonCollected >= 24) tutorials->EnqueueId(4);
-  }
   onTrashAdded.Invoke(balances.totalTrashTonCollected);
 }
 

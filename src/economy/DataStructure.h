@@ -7,7 +7,7 @@
 #include "engine/Record.h"
 
 // The player's wallet: whatever is earned, spent or given goes through here.
-class DataStructure : public SingletonBaseController<DataStructure>, public IDataInitialize, public ISingleton {
+class DataStructure : public SingletonBaseController<DataStructure>, public IDataInitialize {
  public:
   // What a new player has; also the form in which the balances are saved.
   struct SaveDataWrapper {

@@ -1,6 +1,6 @@
 #include "economy/GlobalMultiplier.h"
 
-#include "offers/Mults.h"
+#include "economy/Mults.h"
 
 void GlobalMultiplier::OnFirstFrame() {
   ResetGlobalMultiplier();

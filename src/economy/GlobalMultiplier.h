@@ -5,7 +5,7 @@
 
 // Everything that multiplies all earnings, by name: what the store has sold, and "2x_earning" for a while. The product
 // counts in the wallet and in what buildings pay.
-class GlobalMultiplier : public SingletonBaseController<GlobalMultiplier>, public ISingleton {
+class GlobalMultiplier : public SingletonBaseController<GlobalMultiplier> {
  public:
   static constexpr const char* KEY_2X_OFFER = "2x_earning";
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "economy/DataProviderEnum.h"
 #include "economy/GameCurrencyChangeArgs.h"
 #include "engine/Event.h"
-#include "missions/MissionTypes.h"
-#include "town/TownTypes.h"
+#include "names/DataProviderEnum.h"
+#include "names/MissionTypes.h"
+#include "names/TownTypes.h"
 
 // What was paid for an upgrade.
 struct UpgradeCostArgs {

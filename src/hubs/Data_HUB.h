@@ -10,7 +10,7 @@
 
 // The trash hub of the old town: clients order tons of trash, which garbage trucks bring instead of going to the dump
 // yard, and a boat takes them away.
-class Data_HUB : public SingletonBaseController<Data_HUB>, public IDataInitialize, public ISingleton {
+class Data_HUB : public SingletonBaseController<Data_HUB>, public IDataInitialize {
  public:
   void OnCreate() override;
   void Init() override;

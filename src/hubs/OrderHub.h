@@ -1,11 +1,11 @@
 #pragma once
 
-#include "economy/DataProviderEnum.h"
 #include "economy/GameCurrencyChangeArgs.h"
 #include "engine/Component.h"
 #include "events/ChaseManager.h"
 #include "hubs/HubCallbacks.h"
 #include "missions/MissionEventHandler.h"
+#include "names/DataProviderEnum.h"
 #include "save/StoredValue.h"
 
 // What analytics call the gems and the adverts of a hub's screens.

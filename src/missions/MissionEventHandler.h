@@ -2,10 +2,10 @@
 
 #include "economy/IdleCurrency.h"
 #include "engine/Service.h"
-#include "farm/PlantType.h"
-#include "missions/MissionTypes.h"
-#include "newtown/P4_NewTownBuildingEnum.h"
-#include "town/TownTypes.h"
+#include "names/MissionTypes.h"
+#include "names/P4_NewTownBuildingEnum.h"
+#include "names/PlantType.h"
+#include "names/TownTypes.h"
 
 // The one place where the game reports what the player has done. Mission tasks listen while they are open.
 class MissionEventHandler : public Service<MissionEventHandler> {

@@ -6,7 +6,7 @@
 #include "save/StoredValue.h"
 
 // What the power plant produces, and whether that is enough for the town.
-class Data_PowerPlant : public SingletonBaseController<Data_PowerPlant>, public IDataInitialize, public ISingleton {
+class Data_PowerPlant : public SingletonBaseController<Data_PowerPlant>, public IDataInitialize {
  public:
   void OnCreate() override;
   void PreInit() override;

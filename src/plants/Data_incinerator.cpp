@@ -5,10 +5,10 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
-#include "economy/Earn.h"
 #include "engine/Particles.h"
 #include "missions/MissionEventHandler.h"
 #include "plants/IncineratorTruckHandler.h"
+#include "plants/IncineratorUpgradePanel.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
@@ -17,6 +17,7 @@
 #include "town/FactoryVisualUpgrade.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/Earn.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ObjectParticleEffectHandler.h"
 #include "ui/TutorialHandler.h"
@@ -26,10 +27,10 @@ static constexpr float temporaryTruckSeconds = 1800;
 
 void Data_incinerator::OnCreate() {
   object->name = "Incinerator";
-  building = TownMap::Instance()->PutUp(*object, "incinerator", "incinerator");
+  // A little beside it, where its trucks come from.
+  SetUp(TownMap::Instance()->PutUp(*object, "incinerator", "incinerator"),
+        {.stage = StageType::Incinerator, .signHeight = 34, .view = {16, 0, 0}});
   building->Part("fire").SetShown(false);
-  worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
-  ObjectParticleEffectHandler::Add(StageType::Incinerator, this);
   App::KeepSaved(this, [this] { SaveData(); });
 }
 
@@ -63,14 +64,13 @@ void Data_incinerator::Init() {
   const Ref<FactoryVisualUpgrade> visual = Add<FactoryVisualUpgrade>(building, std::vector{5, 15, 30});
   visual->InitVisual(GetCurrentLevel());
   currentIncin_data.processing.onLevelUp.Add(this, [visual](int level) { visual->SetFactoryUpgrade(level); });
-  Every(Clock::Game, 0, 1, [this] { UpdateArrow(); });
 }
 
 void Data_incinerator::DoOnClickOnThisHouse() {
   if (lock->lockedObject) {
     lock->OnClickUnlock();
   } else if (FTUE_Handler::Instance()->isFTUEDone) {
-    UIHandler::Instance()->Open("IncineratorUpgradePanel");
+    UIHandler::Open<IncineratorUpgradePanel>();
   }
 }
 
@@ -93,7 +93,7 @@ void Data_incinerator::OnUnlocked() {
   SendUnlockEvent("impression", TriggeredBy::direct_map_feature, "show power plant patch for unlock_cash", 1,
                   "11_ftue_power_plant_unlock_cash");
   FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
-  FocusOnIncinerator();
+  FocusOnThisArea();
   using Ids = OneTimeTriggerPointsManager::TriggerIDs;
   OneTimeTriggerPointsManager::FireTrigger(Ids::MANUAL_UNLOCK_UI_POWER_PLANT);
   OneTimeTriggerPointsManager::FireTrigger(Ids::p1_power_plant_camera_range);
@@ -106,7 +106,7 @@ void Data_incinerator::StartDummyEarningTillIncineratorUnlock() {
     return;
   if (!wasPointedOut && !UIHandler::Instance()->IsAnyBottomPanelOpen()) {
     wasPointedOut = true;
-    FocusOnIncinerator();
+    FocusOnThisArea();
     TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("incinerator", "yard_is_full"));
   }
   const IdleCurrency price = gate.GetRules().details.unlockCost[0].unlockCost;
@@ -147,18 +147,6 @@ void Data_incinerator::SetBurning(bool burns) {
   building->Part("fire").SetShown(burning > 0);
   if (smoke.empty()) smoke = AddParticles(building, "smoke", "stack_smoke");
   for (const Ref<Particles>& stack : smoke) burning > 0 ? stack->Play() : stack->Stop();
-}
-
-// A little beside it, where its trucks come from.
-void Data_incinerator::FocusOnIncinerator() {
-  IsometricCameraTouchControl::Instance()->FocusOn(Position() + Vec3{16, 0, 0}, 100);
-}
-
-void Data_incinerator::UpdateArrow() {
-  const CurrentIncineratorData& data = currentIncin_data;
-  const bool isAffordable = !lock->lockedObject && FTUE_Handler::Instance()->isFTUEDone &&
-                            (data.processing.CanUpgrade() || data.earning.CanUpgrade() || data.truckSpeed.CanUpgrade());
-  arrow.Show(building, isAffordable);
 }
 
 void Data_incinerator::SaveData() { incinerator_15min_reamintime = std::max(0, int(timer.remainTime)); }

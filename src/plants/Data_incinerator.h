@@ -1,26 +1,18 @@
 #pragma once
 
-#include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/FactoryData.h"
 #include "economy/GlobalTimerHandler.h"
 #include "economy/UnlockGate.h"
-#include "engine/Model.h"
 #include "plants/FireTruck.h"
 #include "save/StoredValue.h"
-#include "ui/UnlockFunctionality.h"
-#include "ui/WorldButton.h"
-#include "ui/WorldSign.h"
+#include "ui/TownBuilding.h"
 
 class Particles;
 
 // The incinerator burns what lies in the dump yard, and each load pays. It has to be opened first; whoever can't pay
 // for that while the yard is full is helped out.
-class Data_incinerator : public SingletonBaseController<Data_incinerator>,
-                         public IDataInitialize,
-                         public IFactory,
-                         public IUpgradeLevel,
-                         public ISingleton {
+class Data_incinerator : public SingletonBaseController<Data_incinerator, TownBuilding>, public IDataInitialize {
  public:
   void OnCreate() override;
   void PreInit() override;
@@ -64,19 +56,12 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   // A load was burnt.
   void UpdateIncomeToCollect(float tons);
 
-  void FocusOnIncinerator();
-  void UpdateArrow();
+  std::vector<UpgradeLine*> Lines() override {
+    return {&currentIncin_data.processing, &currentIncin_data.earning, &currentIncin_data.truckSpeed};
+  }
+  void DoOnClickOnThisHouse() override;
   void SaveData();
 
-  FactoryType factoryType() const override { return FactoryType::Incinerator; }
-  Object& contextGameObject() override { return *object; }
-  int GetCurrentLevel() override { return currentIncin_data.processing.Level(); }
-  int GetMaxUpgradeLevel() override { return currentIncin_data.processing.Cap(); }
-  void RegistarUpgradeListner(const Entity* owner, std::function<void(int level)> listener) override {
-    currentIncin_data.processing.onLevelUp.Add(owner, std::move(listener));
-  }
-
-  Ref<WorldButton> worldButton;
   Bunker bunker;
   // Sparks and smoke while a truck tips its load.
   void SetBurning(bool burns);
@@ -86,13 +71,9 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator>,
   StoredValue<int> incinerator_15min_reamintime{"incinerator", "incinerator_15min_reamintime"};
   void StartTemporaryTruck(float seconds);
   void OnUnlocked();
-  void DoOnClickOnThisHouse();
   void StartDummyEarningTillIncineratorUnlock();
 
   float prestigeEarningMultiplier = 1;
-  Ref<Model> building;
-  WorldSign arrow{"upgrade", 34};
-  Ref<UnlockFunctionality> lock;
   int capacityIncreamentorByRv = 0;
   std::vector<Ref<Particles>> smoke;
   int burning = 0;

@@ -14,7 +14,7 @@ class Incinerator_TruckType : public FireTruck {
 };
 
 // The incinerator's trucks of the first chapter. They leave as long as the yard has trash that nobody was sent for.
-class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckHandler>, public ISingleton {
+class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckHandler> {
  public:
   void OnCreate() override;
   void InstantiateTruck_OnLaunch();

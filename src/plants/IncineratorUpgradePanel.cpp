@@ -70,8 +70,7 @@ void IncineratorUpgradePanel::TurnTo(const UpgradeLine& line) {
                                                                         : CurrentTabState::Tab_2);
 }
 
-Ref<WorldButton> IncineratorUpgradePanel::Building() const { return Data_incinerator::Instance()->worldButton; }
-void IncineratorUpgradePanel::FocusOnBuilding() { Data_incinerator::Instance()->FocusOnIncinerator(); }
+Ref<TownBuilding> IncineratorUpgradePanel::Home() const { return Data_incinerator::Instance(); }
 
 BuildingPanel* IncineratorUpgradePanel::Neighbour(bool toTheRight) {
   if (!toTheRight) return object->Parent()->FindBelow<DumpyardUpgradePanel>().Get();

@@ -14,9 +14,7 @@ class IncineratorUpgradePanel : public BuildingPanel {
   void Fill() override;
   void Refresh() override;
   void TurnTo(const UpgradeLine& line) override;
-  Ref<WorldButton> Building() const override;
-  const char* Particle() const override { return UI_Assets_Resources::GetFactoryParticle(StageType::Incinerator); }
-  void FocusOnBuilding() override;
+  Ref<TownBuilding> Home() const override;
   BuildingPanel* Neighbour(bool toTheRight) override;
 
  private:

@@ -2,7 +2,6 @@
 
 #include "core/App.h"
 #include "core/GameManager.h"
-#include "core/GamePauseLogic.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
@@ -12,25 +11,22 @@
 #include "plants/PowerPlantUpgradePanel.h"
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
+#include "toolbox/GamePauseLogic.h"
 #include "town/FactoryVisualUpgrade.h"
 #include "town/IndiHousingData.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/IsometricCameraTouchControl.h"
-#include "ui/ObjectParticleEffectHandler.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/ProductionIndicationManager.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
-#include "ui/UpgradeArrowView.h"
 
 using Ids = OneTimeTriggerPointsManager::TriggerIDs;
 
 void PowerPlantHandler::OnCreate() {
   object->name = "Power plant";
-  building = TownMap::Instance()->PutUp(*object, "power plant", "power_plant");
-  worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
-  ObjectParticleEffectHandler::Add(StageType::PowerPlant, this);
+  SetUp(TownMap::Instance()->PutUp(*object, "power plant", "power_plant"),
+        {.stage = StageType::PowerPlant, .signHeight = 26});
 }
 
 void PowerPlantHandler::PreInit() {
@@ -51,7 +47,6 @@ void PowerPlantHandler::Init() {
   visual = Add<FactoryVisualUpgrade>(building, data.production.GetRules().milestones);
   visual->InitVisual(data.production.Level());
   data.production.onLevelUp.Add(this, [this](int level) { visual->SetFactoryUpgrade(level); });
-  building->Add<UpgradeArrowView>(Ref<IUpgradeAvailable>(Id()), 26.0f);
   const Ref<ProductionIndicationManager> troubles = ProductionIndicationManager::Instance();
   troubles->Add(ProductionIndicationType::Power_plant_capacity, "power_off", [this] { HelpDarkHouse(); });
   if (gate.IsUnlocked()) troubles->StartIndicationSingleTime();
@@ -95,10 +90,6 @@ void PowerPlantHandler::OnEachSecond() {
   if (GamePauseLogic::IsGamePause()) return;
   UpdateAllHouses();
   const Ref<Data_PowerPlant> data = Data_PowerPlant::Instance();
-  const CurrentPowerPlantData& lines = data->currentPowerPlantData;
-  isUpgradeAvailable = data->PowerPlant_unlock && FTUE_Handler::Instance()->isFTUEDone &&
-                       !data->IsPowerFULL_IAP_Purchased() &&
-                       (lines.production.CanUpgrade() || lines.earning.CanUpgrade());
   if (!data->PowerPlant_unlock || ++timer_1Min_earning < 60) return;
   timer_1Min_earning = 0;
   UpdateEarning();
@@ -127,9 +118,18 @@ void PowerPlantHandler::SetChimney() {
   if (isOpen && steam.empty()) steam = AddParticles(building, "smoke", "stack_smoke");
 }
 
+std::vector<UpgradeLine*> PowerPlantHandler::Lines() {
+  CurrentPowerPlantData& lines = Data_PowerPlant::Instance()->currentPowerPlantData;
+  return {&lines.production, &lines.earning};
+}
+
+bool PowerPlantHandler::CanBuySomething() {
+  return !Data_PowerPlant::Instance()->IsPowerFULL_IAP_Purchased() && TownBuilding::CanBuySomething();
+}
+
 void PowerPlantHandler::DoOnClickOnThisHouse() {
   if (lock->lockedObject) return lock->OnClickUnlock();
-  if (FTUE_Handler::Instance()->isFTUEDone) UIHandler::Instance()->Open("PowerPlantUpgradePanel");
+  if (FTUE_Handler::Instance()->isFTUEDone) UIHandler::Open<PowerPlantUpgradePanel>();
 }
 
 void PowerPlantHandler::HelpDarkHouse() {
@@ -140,5 +140,3 @@ void PowerPlantHandler::HelpDarkHouse() {
   FocusOnThisArea();
   TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("power_plant", "dark_house"));
 }
-
-void PowerPlantHandler::FocusOnThisArea() { IsometricCameraTouchControl::Instance()->FocusOn(Position(), 100); }

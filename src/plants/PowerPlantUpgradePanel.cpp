@@ -49,8 +49,7 @@ void PowerPlantUpgradePanel::Refresh() {
   }
 }
 
-Ref<WorldButton> PowerPlantUpgradePanel::Building() const { return PowerPlantHandler::Instance()->worldButton; }
-void PowerPlantUpgradePanel::FocusOnBuilding() { PowerPlantHandler::Instance()->FocusOnThisArea(); }
+Ref<TownBuilding> PowerPlantUpgradePanel::Home() const { return PowerPlantHandler::Instance(); }
 
 BuildingPanel* PowerPlantUpgradePanel::Neighbour(bool toTheRight) {
   return toTheRight ? nullptr : object->Parent()->FindBelow<IncineratorUpgradePanel>().Get();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/BuildingPanel.h"
-#include "ui/UI_Assets_Resources.h"
 
 // The power plant's lines, and whether the town has enough.
 class PowerPlantUpgradePanel : public BuildingPanel {
@@ -11,9 +10,7 @@ class PowerPlantUpgradePanel : public BuildingPanel {
  protected:
   void Fill() override;
   void Refresh() override;
-  Ref<WorldButton> Building() const override;
-  const char* Particle() const override { return UI_Assets_Resources::GetFactoryParticle(StageType::PowerPlant); }
-  void FocusOnBuilding() override;
+  Ref<TownBuilding> Home() const override;
   BuildingPanel* Neighbour(bool toTheRight) override;
 
  private:

@@ -4,7 +4,7 @@
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Preferences.h"
 #include "missions/MissionHandler.h"
-#include "newtown/P4_NewTownBuildingEnum.h"
+#include "names/P4_NewTownBuildingEnum.h"
 #include "progression/PrestigeHandler.h"
 #include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"

@@ -3,7 +3,7 @@
 #include "core/Module.h"
 #include "core/SafeEvent.h"
 #include "core/Singleton.h"
-#include "progression/GamePrestigeLevel.h"
+#include "names/GamePrestigeLevel.h"
 #include "progression/PrestigeLevelData.h"
 
 // When a chapter began and ended, in seconds of play and in starts of the game.
@@ -15,7 +15,7 @@ struct PrestigeRelatedData {
 
 // Knows in which of the four chapters the player is, and what that means. The level, 0 to 3, changes only with the
 // whole scene.
-class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public IDataInitialize, public ISingleton {
+class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public IDataInitialize {
  public:
   static constexpr int PRESTIGE_MAX_LEVEL = 3;
   // What is stored, held within the four chapters.

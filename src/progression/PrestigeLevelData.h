@@ -1,8 +1,8 @@
 #pragma once
 
-#include "economy/StageType.h"
 #include "economy/Tuning.h"
-#include "town/TownTypes.h"
+#include "names/StageType.h"
+#include "names/TownTypes.h"
 
 // What differs from chapter to chapter, set by designers in content/tuning/prestige_N_data.json.
 struct PrestigeLevelData {

@@ -1,8 +1,7 @@
 #include "save/AppStatic.h"
 
-#include "core/App.h"
+#include "engine/Engine.h"
 #include "engine/Preferences.h"
-#include "save/GameCallbacks.h"
 #include "save/SavingNotice.h"
 
 static constexpr float saveEvery = 5;
@@ -18,7 +17,7 @@ Event<>& AppStatic::OnPreSave() { return onPreSave; }
 
 // On the way from one chapter to the next half of the progress is gone: until the new one stands, what lies on disk is
 // better. The switch itself saves when it is done.
-static bool MaySave() { return !App::IsPrestigeLevelSwitching; }
+static bool MaySave() { return !AppStatic::isChapterSwitching; }
 
 // Saves at the right moments. It is the first thing in the process, so it ends last.
 class AppStaticAnvraMonoContext : public Component {
@@ -81,7 +80,6 @@ void AppStatic::TriggerPreSaveEvent() {
 
 void AppStatic::TriggerApplicationPauseEvent(bool pauseStatus) {
   LogInfo("OnApplicationPause: {}", pauseStatus ? "True" : "False");
-  GameCallbacks::OnApplicationPause(pauseStatus);
   if (pauseStatus && MaySave()) DataSystem().SaveSystem(true);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Format.h"
+#include "engine/PerGame.h"
 #include "save/EnhancedScopedDataSystem.h"
 
 // The way to the one store of the running game, and the moments at which it is saved: every five seconds, when the game
@@ -14,6 +15,9 @@ struct AppStatic {
   static void Open(const Path& folder);
   static void TriggerPreSaveEvent();
   static void TriggerApplicationPauseEvent(bool pauseStatus);
+  // One chapter is being left for the next: half of the progress is gone, and nothing is saved but by the switch
+  // itself.
+  static inline PerGame<bool> isChapterSwitching;
   // True on the first call in a game, false on later ones.
   static bool OnGameplaySceneReady();
 

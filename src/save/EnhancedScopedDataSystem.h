@@ -1,9 +1,9 @@
 #pragma once
 
-#include "cloud/EnhancedSyncManager.h"
 #include "engine/Event.h"
 #include "engine/Log.h"
 #include "save/DataScope.h"
+#include "save/EnhancedSyncManager.h"
 #include "save/ThreadedFileOperations.h"
 
 // Everything the game remembers: values by scope and key. They live here; the file on disk follows once the store was

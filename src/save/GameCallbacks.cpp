@@ -30,10 +30,6 @@ static void Broadcast(const char* moment, Call call) {
   }
 }
 
-void GameCallbacks::OnApplicationPause(bool pauseStatus) {
-  Broadcast<IGamePauseCallbacks>("pause", [&](IGamePauseCallbacks& node) { node.OnGamePauseEvent(pauseStatus); });
-}
-
 void GameCallbacks::OnGameReadyForOffers() {
   Broadcast<IGameReadyForOffers>("ready for offers", [](IGameReadyForOffers& node) { node.OnGameReadyForOffers(); });
 }

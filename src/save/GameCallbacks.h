@@ -7,11 +7,6 @@ struct IGameNode {
   virtual ~IGameNode() = default;
 };
 
-struct IGamePauseCallbacks : IGameNode {
-  // True when the game is paused (minimised, closed), false when it goes on.
-  virtual void OnGamePauseEvent(bool pauseStatus) = 0;
-};
-
 struct IGameReadyForOffers : IGameNode {
   virtual void OnGameReadyForOffers() = 0;
 };
@@ -21,6 +16,5 @@ struct IGameReadyForOffers : IGameNode {
 struct GameCallbacks {
   static void RegisterForGameCallbacks(const Ref<IGameNode>& node);
   static void DeregisterForGameCallbacks(const Ref<IGameNode>& node);
-  static void OnApplicationPause(bool pauseStatus);
   static void OnGameReadyForOffers();
 };

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "names/TownTypes.h"
 #include "platform/Analytics.h"
 #include "platform/RemoteValues.h"
-#include "town/TownTypes.h"
 
 // Moments of play that go to the game's own analytics. Those that say nothing so far keep quiet.
 struct GA_Event_Wrapper {

@@ -1,5 +1,6 @@
 #include "services/QuillmarshSetup.h"
 
+#include "core/LanguageHandler.h"
 #include "platform/Adverts.h"
 #include "platform/Publisher.h"
 #include "platform/SignIn.h"
@@ -8,7 +9,6 @@
 #include "services/InternetCheckController.h"
 #include "services/PurchaseResultRelay.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/LanguageHandler.h"
 
 static constexpr float INTERSTITIAL_GRACE_AFTER_TUTORIAL_SECONDS = 5;
 

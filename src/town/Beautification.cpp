@@ -4,6 +4,7 @@
 #include "engine/Content.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
+#include "ui/TownBuilding.h"
 
 void Beautification::OnCreate() {
   struct DecorRecord {
@@ -50,11 +51,11 @@ void HousesBeautification::InitializeUpgradeObject() {
   ShowUpTo(earning.Level());
 }
 
-FactoryBeautification::FactoryBeautification(FactoryType type, const std::string& site)
-    : Beautification(TownMap::Instance()->Site(site), site), factoryType(type) {}
+FactoryBeautification::FactoryBeautification(StageType stage, const std::string& site)
+    : Beautification(TownMap::Instance()->Site(site), site), stage(stage) {}
 
 void FactoryBeautification::InitializeUpgradeObject() {
-  const Ref<IUpgradeLevel> building = GameManager::Instance()->GetFactory<IUpgradeLevel>(factoryType);
+  const Ref<TownBuilding> building = TownBuilding::Of(stage);
   if (!building) return;
   currentLevel = building->GetCurrentLevel();
   building->RegistarUpgradeListner(this, [this](int level) { OnHousesLevelUpgrade(level); });

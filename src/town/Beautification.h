@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Module.h"
+#include "names/StageType.h"
 #include "town/TownMap.h"
 
 // Something pretty that appears once a building has reached a level.
@@ -38,11 +38,11 @@ class HousesBeautification : public Beautification {
   const int uniqueId;
 };
 
-// For the buildings that the game knows as factories, each with its own idea of a level.
+// For the town's other buildings, each with its own idea of a level.
 class FactoryBeautification : public Beautification {
  public:
-  FactoryBeautification(FactoryType type, const std::string& site);
+  FactoryBeautification(StageType stage, const std::string& site);
   void InitializeUpgradeObject() override;
-  const FactoryType factoryType;
+  const StageType stage;
   int currentLevel = 0;
 };

@@ -30,10 +30,10 @@ void BuildTown(Object& scene) {
   scene.Create<DumpYard>();
   scene.Create<NewTruckHandler>();
   for (int plot = 0; plot < TownMap::plotCount; ++plot) scene.Create<HousesBeautification>(plot);
-  scene.Create<FactoryBeautification>(FactoryType::TruckDepo, "truck depot");
-  scene.Create<FactoryBeautification>(FactoryType::DumpYard, "dumpyard");
-  scene.Create<FactoryBeautification>(FactoryType::Incinerator, "incinerator");
-  scene.Create<FactoryBeautification>(FactoryType::Municipality, "municipality");
+  scene.Create<FactoryBeautification>(StageType::TruckInstantiate, "truck depot");
+  scene.Create<FactoryBeautification>(StageType::DumpYard, "dumpyard");
+  scene.Create<FactoryBeautification>(StageType::Incinerator, "incinerator");
+  scene.Create<FactoryBeautification>(StageType::Municipality, "municipality");
   scene.Create<HousingUpgradePanel>();
   scene.Create<TruckUIPanel>();
   scene.Create<DumpyardUpgradePanel>();

@@ -9,9 +9,7 @@ class IndiHousingData;
 class View_IndiHousing;
 
 // All houses of the old town, by the number of their plot.
-class Controller_Housing : public SingletonBaseController<Controller_Housing>,
-                           public IDataInitialize,
-                           public ISingleton {
+class Controller_Housing : public SingletonBaseController<Controller_Housing>, public IDataInitialize {
  public:
   void OnCreate() override;
   void PreInit() override;

@@ -22,16 +22,15 @@ void Data_DumpYard::OnCreate() {
   object->SetLocalPosition(site.position);
   object->SetLocalTurn({0, site.turn, 0});
   object->SetLocalScale(TownMap::houseScale);
-  yard = Add<Model>("dumpyard");
-  yard->Part("load").SetShown(false);
+  // A little beyond the yard: the streets there are worth more room than the river.
+  SetUp(Add<Model>("dumpyard"), {.stage = StageType::DumpYard, .signHeight = 26, .view = {8, 0, 34}, .zoom = 110});
+  building->Part("load").SetShown(false);
   crane = Add<Animator>("yard_crane");
   const auto way = [this](Vec3 from, Vec3 to) {
     return Spline(object->World().Point(from), object->World().Point(to));
   };
   const Vec3 home{-9, 0, 5.5f}, heap{-11.6f, 0, 1.4f}, truck{-15.6f, 0, 4};
   truckLoader = object->Parent()->Create<TruckLoader>(std::array{way(home, heap), way(heap, truck), way(truck, home)});
-  worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
-  ObjectParticleEffectHandler::Add(StageType::DumpYard, this);
   FixDumpYardDataOnUpgradeCommand().Execute();
   currentDumpyardData.InitializeData(ScriptableObjectProvider::Get<BaseDumpyardData>("dumpyard_config"));
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Init(); });
@@ -43,13 +42,12 @@ void Data_DumpYard::Init() {
   for (UpgradeLine* room : {&currentDumpyardData.capacity, &currentDumpyardData.expand}) {
     room->onLevelUp.Add(this, [] { DumpYard::Instance()->Refresh(); });
   }
-  factoryVisualUpgrade = Add<FactoryVisualUpgrade>(yard, std::vector{5, 15, 30});
+  factoryVisualUpgrade = Add<FactoryVisualUpgrade>(building, std::vector{5, 15, 30});
   factoryVisualUpgrade->InitVisual(isDumpYardUnlimited ? GetMaxUpgradeLevel() : GetCurrentLevel());
   currentDumpyardData.capacity.onLevelUp.Add(this,
                                              [this](int level) { factoryVisualUpgrade->SetFactoryUpgrade(level); });
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::DumpYard_capacity, "trash",
                                                [this] { DoOnClickOnThisHouse(); });
-  Every(Clock::Game, 0, 1, [this] { UpdateArrow(); });
 }
 
 void Data_DumpYard::DoOnUnlimitedIAP_Purchased() {
@@ -71,7 +69,7 @@ static void OpenPanelAt(const UpgradeLine& line) {
 
 void Data_DumpYard::DisableHandOnDumpYard() {
   isDumpYardHand__FTUE_Done = handIsDone;
-  hand3d_OnDumpyard.Show(yard, false);
+  hand3d_OnDumpyard.Show(building, false);
 }
 
 void Data_DumpYard::DoOnClickOnThisHouse() { OpenPanelAt(currentDumpyardData.capacity); }
@@ -85,17 +83,12 @@ bool Data_DumpYard::CanTruckDumpInDumpYard(float tons) const {
          stock->totalDumpCollected + tons + stock->totalTownTruckStartedForDumpYard;
 }
 
-// A little beyond the yard: the streets there are worth more room than the river.
-void Data_DumpYard::FocusOnDumpYard() {
-  IsometricCameraTouchControl::Instance()->FocusOn(Position() + Vec3{8, 0, 34}, 110, false);
-}
-
-void Data_DumpYard::UpdateArrow() {
+void Data_DumpYard::RefreshSigns() {
+  TownBuilding::RefreshSigns();
   const bool isFull = IsCapacityFull();
   if (isFull && !alert.IsShown()) TriggerPointsManager::FireTrigger("nr_dumpyard");
-  alert.Show(yard, isFull);
+  alert.Show(building, isFull);
   ProductionIndicationManager::Instance()->Set(ProductionIndicationType::DumpYard_capacity, isFull);
   hand3d_OnDumpyard.Show(
-      yard, isFull && isDumpYardHand__FTUE_Done != handIsDone && !FTUE_Handler::Instance()->isPlayingAnyTutorial());
-  arrow.Show(yard, !isFull && (currentDumpyardData.capacity.CanUpgrade() || currentDumpyardData.earning.CanUpgrade()));
+      building, isFull && isDumpYardHand__FTUE_Done != handIsDone && !FTUE_Handler::Instance()->isPlayingAnyTutorial());
 }

@@ -1,7 +1,7 @@
 #include "town/Distraction.h"
 
 #include "economy/DataStructure.h"
-#include "economy/Earn.h"
+#include "ui/Earn.h"
 
 void Distraction::OnCreate() { DistractionManager::Instance()->distractionsList.push_back(this); }
 

@@ -2,7 +2,7 @@
 
 #include "core/Module.h"
 #include "economy/GlobalTimerHandler.h"
-#include "town/DistractionType.h"
+#include "names/DistractionType.h"
 
 // Something that may happen at a place, and the seconds until then: any whole number from the first up to, but without,
 // the second.

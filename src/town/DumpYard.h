@@ -6,7 +6,7 @@
 #include "town/BollardAnimation.h"
 
 // The trash that lies in the dump yard, and who is on the way to bring or fetch some.
-class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitialize, public ISingleton {
+class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitialize {
  public:
   void OnCreate() override;
   void PreInit() override;

@@ -47,8 +47,7 @@ void DumpyardUpgradePanel::Refresh() {
   }
 }
 
-Ref<WorldButton> DumpyardUpgradePanel::Building() const { return Data_DumpYard::Instance()->worldButton; }
-void DumpyardUpgradePanel::FocusOnBuilding() { Data_DumpYard::Instance()->FocusOnDumpYard(); }
+Ref<TownBuilding> DumpyardUpgradePanel::Home() const { return Data_DumpYard::Instance(); }
 void DumpyardUpgradePanel::OnOpened() { Data_DumpYard::Instance()->DisableHandOnDumpYard(); }
 
 BuildingPanel* DumpyardUpgradePanel::Neighbour(bool toTheRight) {

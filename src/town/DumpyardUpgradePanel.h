@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/BuildingPanel.h"
-#include "ui/UI_Assets_Resources.h"
 
 // The dump yard's lines. From here the arrows lead along the plants.
 class DumpyardUpgradePanel : public BuildingPanel {
@@ -11,9 +10,7 @@ class DumpyardUpgradePanel : public BuildingPanel {
  protected:
   void Fill() override;
   void Refresh() override;
-  Ref<WorldButton> Building() const override;
-  const char* Particle() const override { return UI_Assets_Resources::GetFactoryParticle(StageType::DumpYard); }
-  void FocusOnBuilding() override;
+  Ref<TownBuilding> Home() const override;
   void OnOpened() override;
   BuildingPanel* Neighbour(bool toTheRight) override;
 

@@ -1,5 +1,6 @@
 #include "town/HousingUpgradePanel.h"
 
+#include "core/App.h"
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
 #include "town/Controller_Housing.h"
@@ -8,6 +9,7 @@
 #include "ui/ParticleHandler.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/UIHandler.h"
+#include "ui/UI_Assets_Resources.h"
 
 static constexpr int gemsForBatches = 1;
 
@@ -44,6 +46,11 @@ void HousingUpgradePanel::RewardMilestone() {
   ParticleHandler::PlayGemsCollectparticle(earning->reward);
 }
 
+void HousingUpgradePanel::OpenHousePanel(int houseId) {
+  App::GetModule<HousingUpgradePanel>()->SetHouseData(houseId);
+  UIHandler::Open<HousingUpgradePanel>();
+}
+
 void HousingUpgradePanel::SetHouseData(int wanted) {
   if (wanted >= 0) houseId = wanted;
   // At first, the first one at work.
@@ -65,14 +72,13 @@ void HousingUpgradePanel::Refresh() {
            Tr("Housing", "state", data.currentTrash, data.BinCapacity(), data.PowerRequirement()));
 }
 
-void HousingUpgradePanel::FocusOnBuilding() { View()->FocusOnThisArea(); }
-Ref<WorldButton> HousingUpgradePanel::Building() const { return View()->worldButton; }
+Ref<TownBuilding> HousingUpgradePanel::Home() const { return View(); }
 
 void HousingUpgradePanel::TurnTo(const UpgradeLine& line) {
   for (const Ref<IndiHousingData>& house : Controller_Housing::Instance()->listHousingData) {
     if (&line != &house->currentData.earning && &line != &house->currentData.trashGeneration) continue;
     SetHouseData(house->uniqueId);
-    FocusOnBuilding();
+    View()->FocusOnThisArea();
   }
 }
 
@@ -92,5 +98,5 @@ void HousingUpgradePanel::Go(bool toTheRight) {
     return Controller_Housing::Instance()->GetHousingView(next)->DoOnClickOnThisHouse();
   }
   SetHouseData(next);
-  FocusOnBuilding();
+  View()->FocusOnThisArea();
 }

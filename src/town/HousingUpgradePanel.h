@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ui/BuildingPanel.h"
-#include "ui/UI_Assets_Resources.h"
 
 class IndiHousingData;
 class View_IndiHousing;
@@ -10,16 +9,15 @@ class View_IndiHousing;
 class HousingUpgradePanel : public BuildingPanel {
  public:
   std::string screenTitle() const override { return "Housing"; }
-  // Without one: the house shown last.
+  // Without a house: the one shown last.
+  static void OpenHousePanel(int houseId = -1);
   void SetHouseData(int houseId);
 
  protected:
   void Fill() override;
   void Refresh() override;
   void TurnTo(const UpgradeLine& line) override;
-  Ref<WorldButton> Building() const override;
-  const char* Particle() const override { return UI_Assets_Resources::GetOldHouseParticle(TownBuildingType(houseId)); }
-  void FocusOnBuilding() override;
+  Ref<TownBuilding> Home() const override;
   bool CanGo(bool toTheRight) override;
   void Go(bool toTheRight) override;
 

@@ -2,11 +2,11 @@
 
 #include "core/Singleton.h"
 #include "economy/HousingData.h"
-#include "town/TownTypes.h"
+#include "names/TownTypes.h"
 
 // A house at work: after a while somebody brings a ton of trash to its bin, and a truck fetches it and pays. It rests
 // while it has no power, burns, or its bin is full.
-class IndiHousingData : public BaseController {
+class IndiHousingData : public Component {
  public:
   explicit IndiHousingData(int uniqueId) : uniqueId(uniqueId) {}
   void OnCreate() override;

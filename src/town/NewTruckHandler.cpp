@@ -1,7 +1,6 @@
 #include "town/NewTruckHandler.h"
 
 #include "core/App.h"
-#include "economy/Earn.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Widget.h"
 #include "events/ChaseManager.h"
@@ -17,7 +16,9 @@
 #include "town/Town_TruckType_1.h"
 #include "town/TrashPickUpQueue.h"
 #include "town/TrashPileData.h"
+#include "town/TruckUIPanel.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/Earn.h"
 #include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ObjectParticleEffectHandler.h"
@@ -35,9 +36,9 @@ static bool IsTruck(TruckModel model) { return model <= TruckModel::Type4; }
 
 void NewTruckHandler::OnCreate() {
   object->name = "Truck depot";
-  depot = TownMap::Instance()->PutUp(*object, "truck depot", "truck_depot");
-  worldButton = Add<WorldButton>([] { UIHandler::Instance()->Open("TruckUIPanel"); });
-  ObjectParticleEffectHandler::Add(StageType::TruckInstantiate, this);
+  // The first piles are in the picture, too, and with them the trucks at work.
+  SetUp(TownMap::Instance()->PutUp(*object, "truck depot", "truck_depot"),
+        {.stage = StageType::TruckInstantiate, .view = {-24, 0, 26}});
   distraction = Add<Distraction>(
       std::vector<DistractionWithFrequency>{{DistractionType::TruckDriverSleep}, {DistractionType::TruckBreakDown}});
   App::KeepSaved(this, [this] { SaveTruckDepoData(); });
@@ -76,7 +77,6 @@ void NewTruckHandler::Init() {
   const TruckInfoScriptableObject& helicopter = *GetData(TruckModel::HeliCopter);
   DroneManager::Instance()->HeliSpawnQuantity(helicopter.truckCurrentQuantity() + helicopter.hireHeliUsingRVPermenant);
 
-  Every(Clock::Game, 0, 1, [this] { UpdateTruckDepoArrow(); });
   UIHandler::Instance()->corners->onDistractionClicked.Add(this, [this](DistractionType type) {
     if (type == DistractionType::TruckDriverSleep || type == DistractionType::TruckBreakDown) FocusOnSleepingTruck();
   });
@@ -165,7 +165,8 @@ int NewTruckHandler::GetMaxUpgradeLevel() {
 }
 
 void NewTruckHandler::AddTruckEarning(TruckModel model) {
-  Earn(depot, GetData(model)->GetFinalEarningOfManager() * prestigeEarningMultiplier, GameCurrencyChangeId::TruckDepot);
+  Earn(building, GetData(model)->GetFinalEarningOfManager() * prestigeEarningMultiplier,
+       GameCurrencyChangeId::TruckDepot);
 }
 
 void NewTruckHandler::EnqueueHousingTruck(Ref<Town_TruckType_1> truck) {
@@ -265,22 +266,26 @@ void NewTruckHandler::FocusOnSleepingTruck() {
 
 // --- Showing and saving
 
-void NewTruckHandler::UpdateTruckDepoArrow() {
+void NewTruckHandler::DoOnClickOnThisHouse() { UIHandler::Open<TruckUIPanel>(); }
+
+std::vector<UpgradeLine*> NewTruckHandler::Lines() {
+  std::vector<UpgradeLine*> lines;
+  for (TruckInfoScriptableObject& model : models) {
+    for (UpgradeLine* line : {&model.hire, &model.loadingSpeed, &model.earning}) lines.push_back(line);
+  }
+  return lines;
+}
+
+bool NewTruckHandler::CanBuySomething() {
   // From which chapter on each of them counts.
   static constexpr std::pair<TruckModel, int> offers[] = {{TruckModel::Type1, 0},
                                                           {TruckModel::Type2, 0},
                                                           {TruckModel::Type3, 1},
                                                           {TruckModel::Drone, 1},
                                                           {TruckModel::Type4, 2}};
-  const bool isAffordable = std::any_of(std::begin(offers), std::end(offers), [this](const auto& offer) {
+  return std::any_of(std::begin(offers), std::end(offers), [this](const auto& offer) {
     return PrestigeHandler::CurrentPrestigeLevel() >= offer.second && GetData(offer.first)->IsEnoughCashForAllUpgrade();
   });
-  arrow.Show(depot, isAffordable && FTUE_Handler::Instance()->isFTUEDone);
-}
-
-// A little beside the depot, so that the first piles are in the picture, too, and with them the trucks at work.
-void NewTruckHandler::FocusOnThisArea() {
-  IsometricCameraTouchControl::Instance()->FocusOn(Position() + Vec3{-24, 0, 26}, 100);
 }
 
 void NewTruckHandler::SaveTruckDepoData() {

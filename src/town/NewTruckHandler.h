@@ -1,12 +1,10 @@
 #pragma once
 
-#include "core/Module.h"
 #include "core/SafeEvent.h"
 #include "core/Singleton.h"
 #include "town/BaseTruck.h"
 #include "town/TruckInfoScriptableObject.h"
-#include "ui/WorldButton.h"
-#include "ui/WorldSign.h"
+#include "ui/TownBuilding.h"
 
 class Town_TruckType_1;
 
@@ -25,12 +23,9 @@ struct TruckDataForSave {
 
 // The truck depot: hires trucks and sends each idle one to the next pile or full bin, in turn. One truck that finds
 // nothing to do waits outside.
-class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
+class NewTruckHandler : public SingletonBaseController<NewTruckHandler, TownBuilding>,
                         public IDataInitialize,
-                        public IFactory,
-                        public IUpgradeLevel,
-                        public IDistraction,
-                        public ISingleton {
+                        public IDistraction {
  public:
   void OnCreate() override;
   void PreInit() override;
@@ -59,12 +54,12 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
   void OnDistractionComplete();
   void FocusOnSleepingTruck();
 
-  void UpdateTruckDepoArrow();
-  void FocusOnThisArea();
   void SaveTruckDepoData();
 
-  FactoryType factoryType() const override { return FactoryType::TruckDepo; }
-  Object& contextGameObject() override { return *object; }
+  std::vector<UpgradeLine*> Lines() override;
+  bool CanBuySomething() override;
+  void DoOnClickOnThisHouse() override;
+  // It grows with every truck.
   int GetCurrentLevel() override { return GetAllHire(); }
   int GetMaxUpgradeLevel() override;
   void RegistarUpgradeListner(const Entity* owner, std::function<void(int level)> listener) override {
@@ -77,7 +72,6 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
   // One truck stands outside and waits for work.
   bool truckInWaiting = false;
   bool areTrucksStopped = false;
-  Ref<WorldButton> worldButton;
   SafeEvent<int> m_onUpgradeLevelEvent;
 
  private:
@@ -96,8 +90,6 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler>,
   // Counts the attempts: the odd ones try a pile first, the even ones a bin.
   int currentTruck = 0;
   float prestigeEarningMultiplier = 1;
-  Ref<Model> depot;
-  WorldSign arrow{"upgrade", 24};
   Ref<Distraction> distraction;
   std::function<void(Distraction&)> onDistractionCompleteAction;
   Ref<Town_TruckType_1> sleepingTruckRef;

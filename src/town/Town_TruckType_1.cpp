@@ -1,7 +1,6 @@
 #include "town/Town_TruckType_1.h"
 
 #include "economy/DataStructure.h"
-#include "economy/Earn.h"
 #include "hubs/Data_HUB.h"
 #include "missions/MissionEventHandler.h"
 #include "services/AnalyticsTimer.h"
@@ -17,6 +16,7 @@
 #include "town/TruckSpeedBreaker.h"
 #include "town/View_IndiHousing.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/Earn.h"
 #include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/PopUpGenerator.h"
@@ -137,7 +137,7 @@ void Town_TruckType_1::TakeLoad(const Ref<IndiHousingData>& house) {
   truckState = TruckState::TownToDumpyard;
   currentPathForSave = currentPath;
   DataStructure::Instance()->UpdateTotalTrashCollected(capacityToPick);
-  Earn(Controller_Housing::Instance()->GetHousingView(house->uniqueId)->arrowOnHome(),
+  Earn(Controller_Housing::Instance()->GetHousingView(house->uniqueId)->building,
        house->EarningPerTon() * capacityToPick, GameCurrencyChangeId::OldTown);
 }
 
@@ -203,7 +203,7 @@ Routine Town_TruckType_1::Unload() {
   TurnBed(0, -38, 1);
   co_await GameSeconds(1.5f);
   DumpYard::Instance()->IncreaseDumpYardTon(capacityToPick);
-  Earn(yard->Arrow(), yard->EarningPerTon() * capacityToPick, GameCurrencyChangeId::DumpYard);
+  Earn(yard->building, yard->EarningPerTon() * capacityToPick, GameCurrencyChangeId::DumpYard);
   truckState = TruckState::DumpyardToToTruckInstantiate;
   currentPathForSave = currentPath;
   ShowLoad(false);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/Particles.h"
+#include "names/DistractionType.h"
 #include "town/BaseTruck.h"
-#include "town/DistractionType.h"
 #include "town/NewTruckHandler.h"
 
 class IndiHousingData;

@@ -6,7 +6,7 @@
 class IndiHousingData;
 
 // The bins that hold trash, in order of filling, each zone for itself. Trucks and aircraft draw from the zones in turn.
-class TrashPickUpQueue : public SingletonBaseController<TrashPickUpQueue>, public ISingleton {
+class TrashPickUpQueue : public SingletonBaseController<TrashPickUpQueue> {
  public:
   // A bin that waits already isn't added again.
   void EnqueueTrashBin(Ref<IndiHousingData> house);

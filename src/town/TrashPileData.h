@@ -68,7 +68,7 @@ class TrashPileScript : public Component {
 };
 
 // All piles of the old town, and which of them a collector is sent to.
-class TrashPileData : public SingletonBaseController<TrashPileData>, public IDataInitialize, public ISingleton {
+class TrashPileData : public SingletonBaseController<TrashPileData>, public IDataInitialize {
  public:
   void OnCreate() override;
   void PreInit() override;

@@ -134,8 +134,7 @@ void TruckUIPanel::TurnTo(const UpgradeLine& line) {
   }
 }
 
-Ref<WorldButton> TruckUIPanel::Building() const { return NewTruckHandler::Instance()->worldButton; }
-void TruckUIPanel::FocusOnBuilding() { NewTruckHandler::Instance()->FocusOnThisArea(); }
+Ref<TownBuilding> TruckUIPanel::Home() const { return NewTruckHandler::Instance(); }
 
 bool TruckUIPanel::CanGo(bool toTheRight) {
   return toTheRight ? currentSelectedModelType < TruckModel::Type4

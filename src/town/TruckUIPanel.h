@@ -1,6 +1,6 @@
 #pragma once
 
-#include "town/TownTypes.h"
+#include "names/TownTypes.h"
 #include "ui/BuildingPanel.h"
 
 // The truck depot: a tab for each model. What comes in a later chapter can be seen already.
@@ -14,8 +14,7 @@ class TruckUIPanel : public BuildingPanel {
   void Refresh() override;
   void OnOpened() override;
   void TurnTo(const UpgradeLine& line) override;
-  Ref<WorldButton> Building() const override;
-  void FocusOnBuilding() override;
+  Ref<TownBuilding> Home() const override;
   // The arrows lead along the trucks.
   bool CanGo(bool toTheRight) override;
   void Go(bool toTheRight) override {

@@ -4,6 +4,7 @@
 #include "engine/Particles.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
+#include "town/HousingUpgradePanel.h"
 #include "town/New_Human.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
@@ -20,9 +21,8 @@ void View_IndiHousing::OnCreate() {
   const TownMap::Place& plot = TownMap::Instance()->Plot(HousingData->uniqueId);
   object->SetLocalTurn({0, plot.turn, 0});
   object->name = fmt::format("House {}", HousingData->uniqueId + 1);
-  house = Create<Model>("house1_1");
-  house->object->SetLocalScale(TownMap::houseScale);
-  worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
+  SetUp(Create<Model>("house1_1"), {.signHeight = 19, .signSize = 64, .zoom = 70});
+  building->object->SetLocalScale(TownMap::houseScale);
   ShowStage();
   HousingData->onTrashChanged.Add(this, &View_IndiHousing::ShowBin);
   HousingData->OnCompleteTimeAction.Add(this, &View_IndiHousing::StartHumanOnTimeComplete);
@@ -36,7 +36,6 @@ Vec3 View_IndiHousing::At(Vec3 offset) const { return object->World().Point(offs
 void View_IndiHousing::Init() {
   ShowStage();
   ShowBin();
-  Every(Clock::Game, 0, 1, [this] { RefreshArrow(); });
 }
 
 // 0 for a house behind its pile, then one more for each goal reached, as far as there are looks.
@@ -59,14 +58,14 @@ void View_IndiHousing::ShowStage() {
   // Not the look in which the player left it.
   const bool isNew = stage > 0 && App::IsGameInitialized;
   shownStage = stage;
-  house->SetModel(ModelName());
-  house->object->DestroyChildren();
-  if (stage > 0) AddParticles(house, "smoke", "smoke");
+  building->SetModel(ModelName());
+  building->object->DestroyChildren();
+  if (stage > 0) AddParticles(building, "smoke", "smoke");
   if (!isNew) return;
   // The new look drops into its place.
-  StopTweens(house);
-  house->object->SetLocalPosition({0, 26, 0});
-  MoveLocal(house, {0, 0, 0}, 0.35f).Ease(Ease::OutBounce).Then([this, stage] {
+  StopTweens(building);
+  building->object->SetLocalPosition({0, 26, 0});
+  MoveLocal(building, {0, 0, 0}, 0.35f).Ease(Ease::OutBounce).Then([this, stage] {
     Puff("dust", Position(), 2);
     // Its first day.
     if (stage == 1) ObjectParticleEffectHandler::Show(this);
@@ -90,13 +89,13 @@ void View_IndiHousing::ShowBin() {
 // Without power it stands in the shade with black windows and a cold chimney. When the lights come back one sees it.
 void View_IndiHousing::ShowPower(bool isCut) {
   const Color glass = SolidModel::PaletteColor("glass"), lit = SolidModel::PaletteColor("lit");
-  house->SetPaint("glass", isCut ? SolidModel::PaletteColor("black") : lit);
-  house->SetTint(isCut ? Color{62, 66, 104, 150} : Color{255, 255, 255, 0});
-  for (const Ref<Particles>& smoke : house->object->FindAllBelow<Particles>()) isCut ? smoke->Stop() : smoke->Play();
-  RefreshArrow();
+  building->SetPaint("glass", isCut ? SolidModel::PaletteColor("black") : lit);
+  building->SetTint(isCut ? Color{62, 66, 104, 150} : Color{255, 255, 255, 0});
+  for (const Ref<Particles>& smoke : building->object->FindAllBelow<Particles>()) isCut ? smoke->Stop() : smoke->Play();
+  RefreshSigns();
   if (isCut) return StopTweens(this);
   Puff("stars", Position() + Vec3{0, 8, 0}, 2);
-  Animate(this, 0, 1, 3, [=, this](float part) { house->SetPaint("glass", Mix(lit, glass, part)); }).Delay(4);
+  Animate(this, 0, 1, 3, [=, this](float part) { building->SetPaint("glass", Mix(lit, glass, part)); }).Delay(4);
 }
 
 void View_IndiHousing::StartHumanOnTimeComplete() {
@@ -106,23 +105,30 @@ void View_IndiHousing::StartHumanOnTimeComplete() {
   human->onComeBack.Add(this, [this] { HousingData->StartTimer(); });
 }
 
-void View_IndiHousing::RefreshArrow() {
-  const HousingCurrentData& data = HousingData->currentData;
-  const bool isCut = HousingData->isElectricityCut;
-  const bool isAffordable = !isCut && !HousingData->isHouseBurning && FTUE_Handler::Instance()->isFTUEDone &&
-                            (data.trashGeneration.CanUpgrade() || data.earning.CanUpgrade());
-  arrow.Show(house, isAffordable);
-  electricSymbolOnHome.Show(house, isCut);
+std::vector<UpgradeLine*> View_IndiHousing::Lines() {
+  return {&HousingData->currentData.earning, &HousingData->currentData.trashGeneration};
 }
 
-void View_IndiHousing::FocusOnThisArea() { IsometricCameraTouchControl::Instance()->FocusOn(Position(), 70); }
+bool View_IndiHousing::CanBuySomething() {
+  return HousingData->isStartedTrashGeneration && !HousingData->isElectricityCut && !HousingData->isHouseBurning &&
+         TownBuilding::CanBuySomething();
+}
+
+void View_IndiHousing::RefreshSigns() {
+  TownBuilding::RefreshSigns();
+  electricSymbolOnHome.Show(building, HousingData->isElectricityCut);
+}
+
+const char* View_IndiHousing::Particle() {
+  return UI_Assets_Resources::GetOldHouseParticle(TownBuildingType(HousingData->uniqueId));
+}
 
 void View_IndiHousing::DoOnClickOnThisHouse() {
   const Ref<TrashPileData> piles = TrashPileData::Instance();
   if (HousingData->uniqueId > piles->trashPileLimit) return;
   if (HousingData->isElectricityCut) return PowerPlantHandler::Instance()->HelpDarkHouse();
   if (piles->IsTrashPileClearOfThisPrestige(HousingData->uniqueId)) {
-    if (!HousingData->isHouseBurning) UIHandler::Instance()->OpenHousePanel(HousingData->uniqueId);
+    if (!HousingData->isHouseBurning) HousingUpgradePanel::OpenHousePanel(HousingData->uniqueId);
     return;
   }
   if (PrestigeHandler::CurrentPrestigeLevel() > 0) return;

@@ -2,8 +2,10 @@
 
 #include "core/App.h"
 #include "core/EventManager.h"
+#include "economy/DataStructure.h"
 #include "platform/Publisher.h"
 #include "progression/PrestigeHandler.h"
+#include "save/GameCallbacks.h"
 #include "save/ScopeExtensions.h"
 
 static constexpr const char *flowKey = "FTUE_NEW_FLOW", *thirdChapterKey = "allFtueData";
@@ -71,6 +73,12 @@ void FTUE_Handler::Init() {
   if (isFirstScene && fTUE_NewDataToSave.isIntroCompleted) {
     LogInfo("NotifyTimeBasedGameStarted");
     Publisher::Send("time_based_game_started", {});
+  }
+  if (const Ref<DataStructure> wallet = DataStructure::Instance()) {
+    wallet->onTrashAdded.AddListener(this, [this](IdleCurrency tons) {
+      if (tons >= 28) EnqueueId(3);
+      if (tons >= 24) EnqueueId(4);
+    });
   }
   const bool hasWarehouse = PrestigeHandler::CurrentPrestigeLevel() >= 2;
   if (const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance()) {

@@ -9,7 +9,7 @@
 
 // Knows which tutorials the player has seen, and whether one plays just now. While one does, and a little after, offers
 // and adverts hold back.
-class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataInitialize, public ISingleton {
+class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataInitialize {
  public:
   FTUE_NewDataToSave fTUE_NewDataToSave;
   AllFTUE_Data allFTUE_Data;

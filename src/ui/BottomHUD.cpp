@@ -1,25 +1,13 @@
 #include "ui/BottomHUD.h"
 
 #include "engine/Texts.h"
-#include "town/TrashPileData.h"
 #include "ui/IsometricCameraTouchControl.h"
-#include "ui/TutorialHandler.h"
-#include "ui/UIHandler.h"
 
 void BottomHUD::OnCreate() {
   bar = Ui::Root(Layer::Hud).Create<Surface>(Theme::Get("panel"), Corners(48, 0));
   bar->Shadow().Solid().At({0.5f, 1}, {0, 0}, {1080, 206});
   buttons = bar->Create<Row>(0);
   buttons->Fill(20, 22, 20, 14);
-  AddButton("truck", "depot", "blue", [] { UIHandler::Instance()->Open("TruckUIPanel"); });
-  AddButton("house", "town", "orange", [] {
-    const Ref<TrashPileData> piles = TrashPileData::Instance();
-    if (!piles->IsAnyHomeVisible()) {
-      return TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("hints", "nobody_lives_here"));
-    }
-    UIHandler::Instance()->OpenHousePanel(-1);
-  });
-  AddButton("factory", "plants", "green", [] { UIHandler::Instance()->OnClickOnFactoryButton(); });
 }
 
 // The label belongs to the button: a tap on either opens the panel.

@@ -7,7 +7,7 @@ class BottomHUD : public Component {
  public:
   void OnCreate() override;
   void SetOpen(bool open);
-  // One more, for those who have something to open: its label stands in the table "common" under the key, which is also
+  // For those who have something to open: its label stands in the table "common" under the key, which is also
   // its name.
   Ref<Button> AddButton(const std::string& icon, const std::string& key, const char* color, std::function<void()> open);
   // Tutorials reveal the bar piece by piece. A chapter may lack the button.

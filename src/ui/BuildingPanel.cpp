@@ -5,8 +5,8 @@
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/NewParticleHandlerFactory.h"
 #include "ui/ObjectParticleEffectHandler.h"
+#include "ui/TownBuilding.h"
 #include "ui/UIHandler.h"
-#include "ui/WorldButton.h"
 
 static constexpr float slideSeconds = 0.3f;
 
@@ -59,7 +59,7 @@ Ref<UpgradeRow> BuildingPanel::AddRow(UpgradeLine& line, std::string icon, TextK
   row->onBought.Add(this, [this, row] {
     RefreshAll();
     PlayParticle();
-    if (row->IsAtGoal()) ObjectParticleEffectHandler::Show(Building());
+    if (row->IsAtGoal()) ObjectParticleEffectHandler::Show(Home());
   });
   lines.push_back(row);
   return row;
@@ -75,15 +75,15 @@ void BuildingPanel::ShowPicture(const std::string& model) {
 }
 
 void BuildingPanel::PlayParticle() {
-  const Ref<WorldButton> building = Building();
+  const Ref<TownBuilding> building = Home();
   if (!sparks || sparks->object != building->object) {
-    if (sparks) sparks->ParticleHandle(false, Particle());
+    if (sparks) sparks->ParticleHandle(false, nullptr);
     sparks = building->Find<NewParticleHandlerFactory>();
     if (!sparks) sparks = building->Add<NewParticleHandlerFactory>();
   }
-  sparks->ParticleHandle(true, Particle());
+  sparks->ParticleHandle(true, building->Particle());
   sparksEnd.Stop();
-  sparksEnd = After(Clock::Game, 1, [this, sparks = sparks] { sparks->ParticleHandle(false, Particle()); });
+  sparksEnd = After(Clock::Game, 1, [this, sparks = sparks] { sparks->ParticleHandle(false, nullptr); });
 }
 
 void BuildingPanel::PlayHighLight(const UpgradeLine& line) {
@@ -121,7 +121,7 @@ void BuildingPanel::DisplayScreen(ScreenArgs args) {
   IsometricCameraTouchControl::Instance()->DisablePanning();
   panel->Measure();
   IsometricCameraTouchControl::Instance()->SetCovered(panel->Size().y * Screen::Unit() / float(Screen::Height()));
-  FocusOnBuilding();
+  Home()->FocusOnThisArea();
   Slide({0, 1500, 0}, {0, 0, 0}, false);
   OnOpened();
 }
@@ -142,7 +142,7 @@ void BuildingPanel::HideScreen(ScreenArgs args) {
   Slide({0, 0, 0}, {0, 1500, 0}, true);
   UIHandler::Instance()->OnPanelClosed();
   // It must not answer the tap that closed its panel.
-  Building()->DisableBriefly();
+  Home()->worldButton->DisableBriefly();
 }
 
 void BuildingPanel::SwitchTo(BuildingPanel& next, bool toTheRight) {
@@ -150,6 +150,6 @@ void BuildingPanel::SwitchTo(BuildingPanel& next, bool toTheRight) {
   HideScreen({.ignoreCloseAnimation = true});
   Slide({0, 0, 0}, {-1400 * way, 0, 0}, true);
   next.DisplayScreen({.ignoreCloseAnimation = true});
-  next.FocusOnBuilding();
+  next.Home()->FocusOnThisArea();
   next.Slide({1400 * way, 0, 0}, {0, 0, 0}, false);
 }

@@ -4,7 +4,7 @@
 #include "ui/UpgradeRow.h"
 
 class NewParticleHandlerFactory;
-class WorldButton;
+class TownBuilding;
 
 // The panel of a building: it slides in from below, holds the camera on its building, and there is never more than one.
 // A panel says what stands in it and where its building is.
@@ -26,11 +26,8 @@ class BuildingPanel : public Component, public IGameScreen {
  protected:
   // Once, when the panel is first shown.
   virtual void Fill() = 0;
-  // What is tapped in town to come here.
-  virtual Ref<WorldButton> Building() const = 0;
-  // What flies around it after a purchase, by its name in content/particles.
-  virtual const char* Particle() const { return "glints"; }
-  virtual void FocusOnBuilding() = 0;
+  // The building that is tapped to come here.
+  virtual Ref<TownBuilding> Home() const = 0;
   // Each second while shown, and after each purchase.
   virtual void Refresh() {}
   virtual void OnOpened() {}

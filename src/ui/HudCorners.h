@@ -2,7 +2,7 @@
 
 #include "engine/Enum.h"
 #include "engine/Widget.h"
-#include "town/DistractionType.h"
+#include "names/DistractionType.h"
 
 ENUM(BadgePlacements, TopLeft, TopRight, BottomLeft, BottomRight)
 

@@ -5,7 +5,7 @@
 #include "engine/Content.h"
 #include "engine/Input.h"
 #include "engine/Widget.h"
-#include "progression/GamePrestigeLevel.h"
+#include "names/GamePrestigeLevel.h"
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 

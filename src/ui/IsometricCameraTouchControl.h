@@ -27,7 +27,7 @@ struct CameraDataScriptable {
 
 // The player's hand on the camera: a finger drags the town, two fingers or the wheel zoom, and buildings call it to
 // themselves. It thinks in the point of the ground that it looks at.
-class IsometricCameraTouchControl : public SingletonBaseController<IsometricCameraTouchControl>, public ISingleton {
+class IsometricCameraTouchControl : public SingletonBaseController<IsometricCameraTouchControl> {
  public:
   void OnCreate() override;
   void OnFrame() override;

@@ -1,18 +1,12 @@
 #include "ui/ObjectParticleEffectHandler.h"
 
 #include "engine/Model.h"
-#include "engine/PerGame.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/SoundController.h"
-
-static PerGame<std::map<StageType, Ref<Component>>> buildings;
-
-void ObjectParticleEffectHandler::Add(StageType stage, const Ref<Component>& building) {
-  (*buildings)[stage] = building;
-}
+#include "ui/TownBuilding.h"
 
 void ObjectParticleEffectHandler::Show(StageType stage) {
-  if (const Ref<Component> building = (*buildings)[stage]) Show(building);
+  if (const Ref<TownBuilding> building = TownBuilding::Of(stage)) Show(building);
 }
 
 ObjectParticleEffectHandler::Anchor ObjectParticleEffectHandler::AnchorOf(const Ref<Component>& building) {

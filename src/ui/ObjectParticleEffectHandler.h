@@ -1,12 +1,10 @@
 #pragma once
 
-#include "economy/StageType.h"
 #include "engine/Component.h"
+#include "names/StageType.h"
 
-// Bursts over the buildings that many know by name only. Each building says once where it stands:
-//   ObjectParticleEffectHandler::Add(StageType::DumpYard, this);
+// Bursts over the buildings that many know by name only.
 struct ObjectParticleEffectHandler {
-  static void Add(StageType stage, const Ref<Component>& building);
   // Nothing where the chapter has no such building.
   static void Show(StageType stage);
 

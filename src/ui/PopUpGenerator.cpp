@@ -1,8 +1,6 @@
 #include "ui/PopUpGenerator.h"
 
 #include "engine/Particles.h"
-#include "town/Controller_Housing.h"
-#include "town/View_IndiHousing.h"
 #include "ui/FloatText.h"
 #include "ui/SoundController.h"
 
@@ -16,9 +14,6 @@ void PopUpGenerator::Popup(const Ref<Component>& where, const std::string& cash)
 }
 void PopUpGenerator::Popup_BizCash(const Ref<Component>& where, const std::string& biz) {
   Earned(where, "<icon=biz> +" + biz);
-}
-void PopUpGenerator::Popup(int uniqueId, const std::string& cash) {
-  Popup(Controller_Housing::Instance()->GetHousingView(uniqueId)->trashRef(), cash);
 }
 
 void PopUpGenerator::PopupFromSuperClener(const Ref<Component>& where, const std::string& text) {

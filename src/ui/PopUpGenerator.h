@@ -8,8 +8,6 @@
 struct PopUpGenerator {
   static void Popup(const Ref<Component>& where, IdleCurrency cash) { Popup(where, cash.ToShortString()); }
   static void Popup(const Ref<Component>& where, const std::string& cash);
-  // From the bin of the house on this plot.
-  static void Popup(int uniqueId, const std::string& cash);
   static void Popup_BizCash(const Ref<Component>& where, const std::string& biz);
   // These say just what they are given; a hint is small, as it is a whole sentence.
   static void PopupFromSuperClener(const Ref<Component>& where, const std::string& text);

@@ -13,7 +13,7 @@ class Badge;
 
 // Gathers the troubles of all buildings behind one badge beside the top bar: what is full, dark or has no room left. A
 // tap on the badge leads to the remedy; when there are several it unfolds into one button for each.
-class ProductionIndicationManager : public SingletonBaseController<ProductionIndicationManager>, public ISingleton {
+class ProductionIndicationManager : public SingletonBaseController<ProductionIndicationManager> {
  public:
   // A building says once how its trouble looks and what a tap on it does, then each time that the trouble comes or
   // goes.

@@ -1,7 +1,8 @@
 #include "ui/SettingPanel.h"
 
+#include "core/GameVersionInfoManager.h"
+#include "core/LanguageHandler.h"
 #include "core/SendMailCrossPlatform.h"
-#include "devtools/GameVersionInfoManager.h"
 #include "economy/DataStructure.h"
 #include "engine/Json.h"
 #include "engine/Texts.h"
@@ -11,7 +12,6 @@
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/QuillmarshSetup.h"
-#include "ui/LanguageHandler.h"
 
 static constexpr const char* settingDataKeyForSave = "setting_data";
 static constexpr const char* helpPage = "https://vellumtide.example/help";

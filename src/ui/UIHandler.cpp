@@ -2,7 +2,6 @@
 
 #include "engine/Camera.h"
 #include "engine/Screen.h"
-#include "town/HousingUpgradePanel.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildingPanel.h"
 #include "ui/HapticTouchManager.h"
@@ -36,18 +35,13 @@ void UIHandler::UpdateCurrentSelectedPanel(const std::string& screenId) {
 void UIHandler::OnClickOnFactoryButton() {
   static const std::set<std::string> plants{"IncineratorUpgradePanel", "SeparationUpgradePanel", "RecycleUpgradePanel",
                                             "PowerPlantUpgradePanel"};
-  Open(plants.contains(currentSelectedScreen) ? currentSelectedScreen : "DumpyardUpgradePanel");
+  OpenByName(plants.contains(currentSelectedScreen) ? currentSelectedScreen : "DumpyardUpgradePanel");
 }
 
-void UIHandler::Open(const std::string& screenId) {
-  if (const Ref<IGameScreen> screen = screenController.Find(screenId))
-    dynamic_cast<BuildingPanel&>(*screen).DisplayScreen();
-}
-
-void UIHandler::OpenHousePanel(int houseId) {
-  if (const Ref<HousingUpgradePanel> panel = screenController.GetScreenOrDefault<HousingUpgradePanel>())
-    panel->SetHouseData(houseId);
-  Open("HousingUpgradePanel");
+void UIHandler::OpenByName(const std::string& screenId) {
+  const Ref<IGameScreen> screen = screenController.Find(screenId);
+  if (!screen) return LogError("there is no panel {} to open", screenId);
+  dynamic_cast<BuildingPanel&>(*screen).DisplayScreen();
 }
 
 void UIHandler::CloseAllPanel(const BuildingPanel* except) {

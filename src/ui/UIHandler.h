@@ -16,7 +16,7 @@ class HudCorners;
 class TOPHUD;
 
 // The hub of everything flat in the game scene: the two bars, the panels, and what a touch feels like.
-class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
+class UIHandler : public SingletonBaseController<UIHandler> {
  public:
   void OnCreate() override;
   void OnLateFrame() override;
@@ -25,9 +25,13 @@ class UIHandler : public SingletonBaseController<UIHandler>, public ISingleton {
   bool IsAnyBottomPanelOpen() const { return !screenController.IsAllScreenOff(); }
   static bool IsAnyFullScreenOpen();
   static bool IsAnyGeneralPopupActive() { return AbstractPopup::IsAnyPopupActive(); }
-  // By the name of its class.
-  void Open(const std::string& screenId);
-  void OpenHousePanel(int houseId);
+  // Shows a building's panel: UIHandler::Open<TruckUIPanel>().
+  template <class T>
+  static void Open() {
+    Instance()->OpenByName(ClassName(typeid(T)));
+  }
+  // For names that come from data.
+  void OpenByName(const std::string& screenId);
   // The panel that was opened last; tutorials set it themselves.
   void UpdateCurrentSelectedPanel(const std::string& screenId);
   // To the plant whose panel was open last, or else to the dump yard.

@@ -5,7 +5,7 @@
 #include "ui/BaseScreen.h"
 
 // Keeps the full screens, one of each class.
-class UIManager : public SingletonBaseController<UIManager>, public ISingleton {
+class UIManager : public SingletonBaseController<UIManager> {
  public:
   using Maker = std::function<Ref<BaseScreen>(Object& layer)>;
 

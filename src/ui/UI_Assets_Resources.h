@@ -1,9 +1,9 @@
 #pragma once
 
-#include "economy/StageType.h"
-#include "materials/WareHouseTruckTypeEnum.h"
-#include "newtown/P4_NewTownBuildingEnum.h"
-#include "town/TownTypes.h"
+#include "names/P4_NewTownBuildingEnum.h"
+#include "names/StageType.h"
+#include "names/TownTypes.h"
+#include "names/WareHouseTruckTypeEnum.h"
 
 // What many screens and buildings show alike, by its name in content/icons, content/models and content/particles.
 struct UI_Assets_Resources {

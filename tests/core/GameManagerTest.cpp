@@ -55,7 +55,8 @@ struct GameManagerTest : testing::Test {
 TEST_F(GameManagerTest, ModulesStartInTheOrderOfTheChaptersList) {
   Start({{"TestYard"}, {"TestMissing"}, {"TestFarm"}, {"TestSleeper", 2}});
   EXPECT_EQ(order, "yf");
-  EXPECT_TRUE(log.Has("IDataInitialize module not found for key : TestMissing"));
+  EXPECT_TRUE(log.Has("starts TestMissing, but the scene has no such module"));
+  EXPECT_TRUE(log.Has("TestBroken never starts"));
   std::string moment;
   GameManager::CallOrAddToGameInitListIfNotInitialize(GameManager::Instance().Get(), [&] { moment = order; });
   EXPECT_FALSE(App::IsGameInitialized);
@@ -64,7 +65,7 @@ TEST_F(GameManagerTest, ModulesStartInTheOrderOfTheChaptersList) {
   EXPECT_EQ(moment, "yfYF");
   engine.RunFor(1.2f);
   EXPECT_EQ(order, "yfYF.");
-  EXPECT_EQ(log.Count(LogLevel::Error), 1);
+  EXPECT_EQ(log.Count(LogLevel::Error), 3);
   EXPECT_TRUE(App::MaySave(*App::Instance()->GetController<TestFarm>())) << "it came up before";
 }
 

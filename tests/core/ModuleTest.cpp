@@ -9,10 +9,7 @@
 
 namespace {
 
-struct Depot : SingletonBaseController<Depot>, ISingleton {
-  void OnGamePauseEvent(bool paused) override { pauses += paused; }
-  int pauses = 0;
-};
+struct Depot : SingletonBaseController<Depot> {};
 struct BigDepot : Depot {};
 struct Panel : Component {};
 
@@ -50,8 +47,6 @@ TEST_F(ModuleTest, ASceneChangeBringsNewModulesAndFlagsStay) {
   EXPECT_TRUE(Depot::Instance());
   EXPECT_TRUE(App::IsNewUser);
   EXPECT_FALSE(App::IsPrestigeLevelSwitching);
-  GameCallbacks::OnApplicationPause(true);
-  EXPECT_EQ(Depot::Instance()->pauses, 1);
 }
 
 TEST_F(ModuleTest, ActionsWaitForTheGameAndABrokenOneCostsOnlyItself) {

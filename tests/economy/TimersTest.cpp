@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "core/App.h"
-#include "economy/GetActionWithDelay.h"
 #include "economy/GlobalTimerHandler.h"
-#include "economy/MyEventHandler.h"
 #include "economy/PersistentTimerHandler.h"
 #include "save/AppStatic.h"
+#include "toolbox/GetActionWithDelay.h"
+#include "toolbox/MyEventHandler.h"
 
 namespace {
 

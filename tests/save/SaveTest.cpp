@@ -6,14 +6,14 @@
 #include <unistd.h>
 
 #include "core/App.h"
-#include "core/Game.h"
-#include "core/LoadingScene.h"
 #include "economy/DataStructure.h"
 #include "engine/Preferences.h"
 #include "save/PlayerPrefsHandler.h"
 #include "save/RecordFile.h"
 #include "save/ScopeExtensions.h"
 #include "save/StoredRecord.h"
+#include "start/Game.h"
+#include "start/LoadingScene.h"
 
 // In memory where there is such a folder: these tests write thousands of files.
 static Path TestFolder() {

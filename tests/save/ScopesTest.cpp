@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "save/DataManager.h"
 #include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
 #include "save/StoreLifecycle.h"
+#include "toolbox/DataManager.h"
 
 // Parts of the game are tested without a file: the store then lives in memory only.
 struct ScopesTest : testing::Test {

@@ -1,5 +1,5 @@
 #include "TestFolder.h"
-#include "core/Game.h"
+#include "start/Game.h"
 #include "town/Beautification.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "core/GameScene.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "start/GameScene.h"
 #include "tutorials/FTUE_Handler.h"
 
 // The real town of a player who has seen the first tutorials.

@@ -1,23 +1,25 @@
 #include "TestFolder.h"
-#include "core/Game.h"
 #include "core/GameManager.h"
+#include "core/LanguageHandler.h"
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Script.h"
+#include "start/Game.h"
+#include "toolbox/UpgradeArrowView.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpyardUpgradePanel.h"
+#include "town/HousingUpgradePanel.h"
 #include "town/IndiHousingData.h"
 #include "town/NewTruckHandler.h"
+#include "town/TruckUIPanel.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildingPanel.h"
 #include "ui/IsometricCameraTouchControl.h"
-#include "ui/LanguageHandler.h"
 #include "ui/SettingPanel.h"
 #include "ui/SmallWidgets.h"
 #include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
-#include "ui/UpgradeArrowView.h"
 
 TEST(UpgradeRow, GemsStandInForMissingCash) {
   Engine engine{{}};
@@ -72,7 +74,7 @@ TEST_F(PanelsTest, ThePlantsButtonLeadsBackToThePlantSeenLast) {
   EXPECT_EQ(openedByButton(), "DumpyardUpgradePanel");
   hub->UpdateCurrentSelectedPanel("IncineratorUpgradePanel");
   EXPECT_EQ(openedByButton(), "IncineratorUpgradePanel");
-  hub->Open("TruckUIPanel");
+  hub->Open<TruckUIPanel>();
   player.Wait(0.5f);
   player.Tap("Close");
   player.Wait(0.5f);
@@ -124,7 +126,7 @@ TEST_F(PanelsTest, ATapOnTheSignOverABuildingIsOneOnTheBuilding) {
 TEST_F(PanelsTest, APanelTakesThePlaceOfTheSettings) {
   UIManager::GetScreen<SettingPanel>()->Display();
   player.Wait(0.5f);
-  UIHandler::Instance()->Open("TruckUIPanel");
+  UIHandler::Open<TruckUIPanel>();
   player.Wait(0.5f);
   EXPECT_EQ(UIHandler::Instance()->GetScreenController().GetAllActiveScreens(),
             std::vector<std::string>{"TruckUIPanel"});
@@ -167,7 +169,7 @@ TEST_F(PanelsTest, ItIsToldWhichHouseThePlayerTurnsTo) {
   hub->GetScreenController().OnScreenStateChangedEvent.AddListener(
       hub.Get(), [&](const Ref<IGameScreen>&, const ScreenArgs& args) { heard += args.change; });
   for (int house : {0, 1}) Controller_Housing::Instance()->GetHousingData(house)->isStartedTrashGeneration = true;
-  hub->OpenHousePanel(0);
+  HousingUpgradePanel::OpenHousePanel(0);
   player.Wait(0.5f);
   player.Tap("Next");
   EXPECT_EQ(heard, "House_1 ==> House_2");

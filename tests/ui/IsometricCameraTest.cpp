@@ -1,5 +1,4 @@
 #include "core/GameManager.h"
-#include "core/LockComponent.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "economy/Global_Data_Provider.h"
 #include "engine/Input.h"
@@ -7,6 +6,7 @@
 #include "plants/Data_incinerator.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
+#include "toolbox/LockComponent.h"
 #include "town/TownMap.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/LanguageHandler.h"
 #include "economy/DataStructure.h"
 #include "engine/Preferences.h"
 #include "engine/Script.h"
@@ -7,13 +8,12 @@
 #include "platform/Adverts.h"
 #include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
+#include "toolbox/LocalizeStringStateController.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/GeneralPopups.h"
 #include "ui/HintManager.h"
 #include "ui/HudCorners.h"
 #include "ui/InfoTabs.h"
-#include "ui/LanguageHandler.h"
-#include "ui/LocalizeStringStateController.h"
 #include "ui/ParticleHandler.h"
 #include "ui/SettingPanel.h"
 #include "ui/SpendButton.h"

@@ -3,10 +3,10 @@
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "save/ScopeExtensions.h"
+#include "toolbox/ViewMap.h"
 #include "ui/HapticTouchManager.h"
 #include "ui/SmallBehaviours.h"
 #include "ui/UnlockFunctionality.h"
-#include "ui/ViewMap.h"
 
 namespace {
 

@@ -1,0 +1,65 @@
+#include "start/GameScene.h"
+
+#include "core/App.h"
+#include "core/EventButton.h"
+#include "core/GameManager.h"
+#include "economy/BuildEconomy.h"
+#include "engine/Content.h"
+#include "engine/Texts.h"
+#include "hubs/BuildHubs.h"
+#include "missions/BuildMissions.h"
+#include "municipality/BuildMunicipality.h"
+#include "plants/BuildPlants.h"
+#include "progression/BuildProgression.h"
+#include "start/GameDataValidationCode.h"
+#include "start/LoadingSceneReferenceHolder.h"
+#include "town/BuildTown.h"
+#include "town/HousingUpgradePanel.h"
+#include "town/TrashPileData.h"
+#include "town/TruckUIPanel.h"
+#include "tutorials/BuildTutorials.h"
+#include "ui/BottomHUD.h"
+#include "ui/BuildHud.h"
+#include "ui/TutorialHandler.h"
+#include "ui/UIHandler.h"
+
+namespace {
+// The buttons of the bottom bar that lead to the buildings.
+struct BuildingButtons : Component {
+  void OnCreate() override {
+    const Ref<BottomHUD> bar = UIHandler::Instance()->bottomHUD;
+    bar->AddButton("truck", "depot", "blue", [] { UIHandler::Open<TruckUIPanel>(); });
+    bar->AddButton("house", "town", "orange", [] {
+      if (!TrashPileData::Instance()->IsAnyHomeVisible()) {
+        return TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("hints", "nobody_lives_here"));
+      }
+      HousingUpgradePanel::OpenHousePanel();
+    });
+    bar->AddButton("factory", "plants", "green", [] { UIHandler::Instance()->OnClickOnFactoryButton(); });
+  }
+};
+}  // namespace
+
+// Creation hooks run in this order, once everything stands.
+void BuildGameScene(Object& scene) {
+  scene.Add<App>();
+  BuildEconomy(scene);
+  BuildProgression(scene);
+  BuildTown(scene);
+  BuildPlants(scene);
+  BuildMunicipality(scene);
+  BuildHubs(scene);
+  BuildMissions(scene);
+  BuildTutorials(scene);
+  BuildHud(scene);
+  scene.Create<BuildingButtons>();
+
+  GameInitFlowData flow;
+  Content::Load(flow, "tuning/startup");
+  if (flow.modules.empty()) throw std::runtime_error("tuning/startup.json names no modules to start");
+  scene.Create<EventManagerContext>();
+  scene.Create<GameDataValidationCode>();
+  const Ref<GameManager> manager = scene.Create<GameManager>(flow);
+  manager->fakeLoadingScreen = Ui::Root(Layer::System).Create<LoadingSceneReferenceHolder>(Tr("loading", "place"));
+  manager->fakeLoadingScreen->UpdateProgresBar(1);
+}

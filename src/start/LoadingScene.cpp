@@ -1,0 +1,139 @@
+#include "start/LoadingScene.h"
+
+#include "cloud/SyncUIView.h"
+#include "core/App.h"
+#include "core/GameManager.h"
+#include "economy/DataStructure.h"
+#include "engine/Preferences.h"
+#include "engine/Texts.h"
+#include "platform/SignIn.h"
+#include "progression/PrestigeHandler.h"
+#include "save/PlayerPrefsHandler.h"
+#include "save/ScopeExtensions.h"
+#include "services/AnvraRemoteConfigController.h"
+#include "services/GA_Event_Wrapper.h"
+#include "services/QuillmarshSetup.h"
+#include "tutorials/FTUE_Handler.h"
+
+// In seconds of real time: after it the game starts with what it has.
+static constexpr float longestWait = 30;
+
+static const StoredFlag isFTUEDone("ftue_common", PlayerPrefsHandler::Vormlake_FTUE);
+// Whether the intro was seen: it outlives a new beginning.
+static const StoredFlag IsIntroScene("persistent", PlayerPrefsHandler::PP_INTRO_ANIM);
+
+void BuildLoadingScene(Object& scene) {
+  scene.Create<QuillmarshSetup>();
+  scene.Create<AnvraRemoteConfigController>();
+  scene.Create<SyncUIView>();
+  scene.Create<LoadingScene>();
+}
+
+void LoadingScene::OnCreate() {
+  currentScreen = Ui::Root(Layer::System).Create<LoadingSceneReferenceHolder>(Tr("loading", "place"));
+  internetCheckController = Add<InternetCheckController>();
+  const Object& scene = Engine::Get().Scene();
+  for (Event<>* ready : {&scene.FindBelow<AnvraRemoteConfigController>()->onRemoteConfigReady,
+                         &scene.FindBelow<SyncUIView>()->onReady}) {
+    ready->Add(this, &LoadingScene::ServiceIsReady);
+    ++servicesToWaitFor;
+  }
+  After(Clock::Real, longestWait, [this] { StartLoadingNextScene(); });
+}
+
+void LoadingScene::ServiceIsReady() {
+  if (--servicesToWaitFor == 0) StartLoadingNextScene();
+}
+
+// Until there is something real to show the bar creeps up to its half.
+void LoadingScene::OnFrame() {
+  if (isLoading) return;
+  lastProgress = std::min(0.5f, lastProgress + Time::Frame() * 0.25f);
+  currentScreen->UpdateProgresBar(lastProgress);
+}
+
+bool LoadingScene::IsNewUser() { return Preferences::Get().GetInt("first_open") == 0; }
+void LoadingScene::SetNewUser(bool isNew) { Preferences::Get().Set("first_open", isNew ? 0 : 1); }
+
+void LoadingScene::StartLoadingNextScene() {
+  if (std::exchange(isStarted, true)) return;
+  internetCheckController->ContinueIfInternetIsConnectedOrDisplayPopup([this] { LoadNextScene(); }, false);
+}
+
+// While the tutorials aren't made yet, nobody could ever finish them; and who hasn't finished them begins afresh at
+// each start.
+static void StartWithoutTutorials() { isFTUEDone = true; }
+
+// Who left during the main tutorial finds the town as on the first day.
+static void StartAfresh() {
+  LogInfo("Started FTUE");
+  const bool wasIntroSeen = IsIntroScene;
+  for (const char* key : {"FTUE_NEW_FLOW", "mission_data_v1"}) PersistentExtension::DeletePersistentKey(key);
+  PlayerPrefsHandler::DeleteAllDataFor_FTUE();
+  PlayerPrefsHandler::DeleteAllMissionsProgressData();
+  PlayerPrefsHandler::Delete_Prestige_Wise_OldTown_Data(4);
+  DataStructure::DeleteGameCurrencyData();
+  PlayerPrefsHandler::DeleteTrashPileTruckData();
+  IsIntroScene = wasIntroSeen;
+}
+
+static void PutTutorialsInOrder() {
+  if (!isFTUEDone && PlayerPrefsHandler::MayStartAfresh()) return StartAfresh();
+  isFTUEDone = true;
+  FTUE_NewDataToSave seen = FTUE_NewDataToSave::Load();
+  seen.isIntroCompleted = seen.isTruckDepotUnlockCompleted = seen.isMayorAppointCompleted =
+      seen.isMissionPanelIntroCompleted = true;
+  seen.Save();
+}
+
+// Whatever fails here is logged, and the town comes all the same.
+void LoadingScene::LoadNextScene() {
+  App::IsGameInitialized = false;
+  Guard(this, "the first start", [] {
+    // Lost preferences don't make a player new who has a town, and a lost town begins like the first one.
+    const bool hasTown = AppStatic::DataSystem().HasKey("ftue_common", PlayerPrefsHandler::Vormlake_FTUE);
+    const bool isNew = IsNewUser() && !hasTown;
+    App::SetAsNewUser(isNew);
+    if (isNew) {
+      GA_Event_Wrapper::Trigger_FirstOpen();
+      App::DoOnGameFirstOpen();
+      AppStatic::SetDataMigrated(true);
+    }
+    if (!hasTown) {
+      App::SetComposterOpenInP2(true);
+      App::SetWaterMunicipalityOpenInP2(true);
+      App::SetUseCameraRange(true);
+    }
+  });
+  Guard(this, "moving old data to the store", AppStatic::MigrateDataIfNeeded);
+  Guard(this, "the tutorials' records", [] {
+    StartWithoutTutorials();
+    PutTutorialsInOrder();
+  });
+  Guard(this, "the check for a new version", [] {
+    App::CheckGameUpgradeStatus();
+    if (App::IsGameUpgraded) App::DoOnGameUpgrade();
+  });
+  Guard(this, "looking up what was bought", AppStatic::CheckAndRestoreIAPKey);
+  ZorrimAGSEventsHandler::playerId = SignIn::PlayerId();
+  // What only the first start gives must be on disk before the player counts as known.
+  if (!App::IsNewUser || AppStatic::DataSystem().SaveSystem(true)) SetNewUser(false);
+  Preferences::Get().Flush();
+  isLoading = true;
+  Start(GameSceneLoader::Load([this](float progress) { currentScreen->UpdateProgresBar(progress * 0.5f + 0.6f); }));
+}
+
+Routine GameSceneLoader::Load(std::function<void(float)> show) {
+  co_await Frames(3);
+  GameManager::StartMeasureSceneLoadingTime();
+  LogInfo("Scene loading start");
+  co_await Frames(3);
+  const bool isNewTown = PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL;
+  const std::shared_ptr<SceneLoad> load = Engine::Get().LoadSceneSlowly(isNewTown ? 2 : 1);
+  load->mayActivate = false;
+  while (!load->isDone) {
+    show(load->progress);
+    load->mayActivate = load->progress >= 0.9f;
+    co_await NextFrame();
+  }
+}

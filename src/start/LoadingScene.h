@@ -1,0 +1,37 @@
+#pragma once
+
+#include "services/InternetCheckController.h"
+#include "start/LoadingSceneReferenceHolder.h"
+
+// Where the game begins: it waits for the outside services, puts the player's records in order and loads the game scene
+// of the stored chapter.
+class LoadingScene : public Component {
+ public:
+  void OnCreate() override;
+  void OnFrame() override;
+
+  // Nobody finished a first start on this computer yet.
+  static bool IsNewUser();
+  static void SetNewUser(bool isNew);
+
+  // Once, whoever calls it how often.
+  void StartLoadingNextScene();
+  void LoadNextScene();
+
+ private:
+  void ServiceIsReady();
+
+  Ref<LoadingSceneReferenceHolder> currentScreen;
+  Ref<InternetCheckController> internetCheckController;
+  int servicesToWaitFor = 0;
+  float lastProgress = 0;
+  bool isStarted = false, isLoading = false;
+};
+
+// Loads the game scene of the stored chapter in place of the running one.
+struct GameSceneLoader {
+  // Hears of the progress from 0 to 1, each frame.
+  static Routine Load(std::function<void(float)> show);
+};
+
+void BuildLoadingScene(Object& scene);

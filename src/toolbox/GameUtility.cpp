@@ -1,0 +1,129 @@
+#include "toolbox/GameUtility.h"
+
+#include "engine/Collider.h"
+#include "engine/Format.h"
+#include "engine/Screen.h"
+#include "engine/Widget.h"
+
+// A stretch of time in its parts; all bear its sign.
+struct TimeParts {
+  explicit TimeParts(double seconds) : all(int64_t(seconds)) {}
+  int64_t all;
+  int64_t days = all / 86400, hours = all / 3600 % 24, minutes = all / 60 % 60, seconds = all % 60;
+};
+
+std::string GameUtility::TimeSpanFormat_DHMS(double seconds) {
+  const TimeParts t(seconds);
+  return fmt::format("{} days, {} hours, {} minutes, {} seconds", t.days, t.hours, t.minutes, t.seconds);
+}
+
+std::string GameUtility::TimeSpanFormat_DH(double seconds) {
+  const TimeParts t(seconds);
+  return fmt::format("{}d, {}h", t.days, t.hours);
+}
+
+std::string GameUtility::TimeSpanFormat_dhms(double seconds) {
+  const TimeParts t(seconds);
+  return fmt::format("{}d, {}h, {}m, {}s", t.days, t.hours, t.minutes, t.seconds);
+}
+
+std::string GameUtility::TimeSpanFormat_DH_Auto(double seconds) {
+  const TimeParts t(seconds);
+  if (t.days >= 1) return fmt::format("{}d {}h", t.days, t.hours);
+  if (t.hours >= 1) return fmt::format("{}h {}m", t.hours, t.minutes);
+  return fmt::format("{}m {}s", t.minutes, t.seconds);
+}
+
+std::string GameUtility::TimeSpanFormat_dhms_Auto(double seconds) {
+  const TimeParts t(seconds);
+  if (t.days >= 1) return TimeSpanFormat_dhms(seconds);
+  if (t.hours >= 1) return fmt::format("{}h, {}m, {}s", t.hours, t.minutes, t.seconds);
+  return fmt::format("{}m, {}s", t.minutes, t.seconds);
+}
+
+std::string GameUtility::TimeSpanFormat_dhms_Auto_DigitalClock(double seconds) {
+  const TimeParts t(seconds);
+  const auto part = [](int64_t value) { return fmt::format("{}{:02}", value < 0 ? "-" : "", std::abs(value)); };
+  return part(t.days) + "d:" + part(t.hours) + "h:" + part(t.minutes) + "m";
+}
+
+// The number of a day in the player's own calendar.
+static int LocalDay(double utc) {
+  const time_t time = time_t(std::floor(utc));
+  tm local{};
+  localtime_r(&time, &local);
+  return int(std::floor(double(time + local.tm_gmtoff) / 86400));
+}
+
+int GameUtility::GetCalenderDaysDifference(double next, double previous) { return LocalDay(next) - LocalDay(previous); }
+
+std::string GameUtility::ToPercentage(double value) { return Format(value, "0.##") + "%"; }
+
+static char Upper(char c) { return char(std::toupper(uint8_t(c))); }
+
+std::string GameUtility::FirstCharToUpper(std::string text) {
+  if (text.empty()) throw std::invalid_argument("input cannot be empty");
+  text[0] = Upper(text[0]);
+  return text;
+}
+
+std::string GameUtility::TitleCase(std::string text) {
+  if (text.empty()) throw std::invalid_argument("input cannot be empty");
+  char before = ' ';
+  for (char& c : text) {
+    const bool isFirst = before == ' ' || before == '-';
+    before = c;
+    c = isFirst ? Upper(c) : char(std::tolower(uint8_t(c)));
+  }
+  return text;
+}
+
+bool GameUtility::EndsWithIgnoreCase(std::string_view text, std::string_view suffix) {
+  return text.size() >= suffix.size() &&
+         std::equal(suffix.rbegin(), suffix.rend(), text.rbegin(), [](char a, char b) { return Upper(a) == Upper(b); });
+}
+
+std::optional<std::string> GameUtility::RemoveSuffix(std::string_view text, std::string_view suffix, bool ignoreCase) {
+  if (text.empty() || !(ignoreCase ? EndsWithIgnoreCase(text, suffix) : text.ends_with(suffix))) return {};
+  return std::string(text.substr(0, text.size() - suffix.size()));
+}
+
+int GameUtility::GetIndexOfAlphabet(char letter) {
+  const char upper = Upper(letter);
+  if (upper < 'A' || upper > 'Z') throw std::out_of_range(fmt::format("'{}' is no letter", letter));
+  return upper - 'A' + 1;
+}
+
+char GameUtility::RandomExcept(std::string_view excluded) {
+  std::string left(Alphabets);
+  std::erase_if(left, [&](char letter) { return excluded.find(letter) != excluded.npos; });
+  return Random(left);
+}
+
+void GameUtility::SetLayerRecursively(const Object& object, uint32_t layers) {
+  for (const Ref<Collider>& collider : object.FindAllBelow<Collider>()) collider->layers = layers;
+}
+
+void GameUtility::SetAnchoredPosition(const Widget& widget, Vec2 position) {
+  widget.object->SetLocalPosition(CastV3(position, widget.object->LocalPosition().z));
+}
+void GameUtility::SetXAnchoredPosition(const Widget& widget, float x) {
+  SetAnchoredPosition(widget, {x, widget.object->LocalPosition().y});
+}
+void GameUtility::SetYAnchoredPosition(const Widget& widget, float y) {
+  SetAnchoredPosition(widget, {widget.object->LocalPosition().x, y});
+}
+
+Vec2 GameUtility::GetSnapToPositionToBringChildIntoView(const Scroll& list, const Widget& child) {
+  Ui::Layout();
+  const Rect& content = Widget::Of(*list.object->Children().at(0))->Area();
+  return {(content.x - child.Area().x) / list.Zoom(), (content.y - child.Area().y) / list.Zoom()};
+}
+
+Rect GameUtility::RectTransformToScreenSpace(const Widget& widget) { return widget.Area(); }
+
+float GameUtility::GetTextWidth(const Text& like, std::string_view words) {
+  return TextWidth(words, like.style.size, like.style.isBold);
+}
+
+bool GameUtility::IsNotch() { return Screen::SafeArea().height != float(Screen::Height()); }
