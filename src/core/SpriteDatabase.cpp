@@ -6,7 +6,7 @@
 SpriteDatabase::SpriteDatabase() {
   struct Asset {
     std::vector<SpriteEntry> spriteEntries;
-    FIELDS(spriteEntries)
+    LOCAL_FIELDS(spriteEntries)
   } asset;
   Content::Load(asset, "tuning/SpriteDatabase");
   InitializeDictionary(asset.spriteEntries);

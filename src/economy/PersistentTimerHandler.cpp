@@ -99,7 +99,7 @@ void PersistentTimers::Save() {
 void PersistentTimers::OnCreate() {
   struct Lists {
     std::vector<boost::json::value> listOfTimerDetails, completeTimerData;
-    FIELDS(listOfTimerDetails, completeTimerData)
+    LOCAL_FIELDS(listOfTimerDetails, completeTimerData)
   };
   const Lists saved = AppStatic::DataSystem().GetObject(place.scope, place.key, Lists());
   const auto read = [&](const std::vector<boost::json::value>& list, std::vector<Timer>& timers) {

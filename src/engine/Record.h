@@ -6,7 +6,14 @@
 // Reading merges: an absent or null member keeps its value, nested records merge, lists are replaced, unknown members
 // are passed over. A member of the wrong kind keeps its value too and is reported with its place. A record or a list
 // whose parts must fit together has void Check() const, which throws a WrongValue: then all of it stays as it was.
-#define FIELDS(...) \
+// It's a template so that only who reads or writes the record pays for it when compiling.
+#define FIELDS(...)                               \
+  template <class Visitor>                        \
+  void VisitFields(Visitor& visitor) {            \
+    VisitAll(visitor, #__VA_ARGS__, __VA_ARGS__); \
+  }
+// The same for a record within a function, where no template may stand.
+#define LOCAL_FIELDS(...) \
   void VisitFields(FieldVisitor& visitor) { VisitAll(visitor, #__VA_ARGS__, __VA_ARGS__); }
 
 // Goes through the members of one record, to write or to read them.

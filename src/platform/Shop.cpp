@@ -22,7 +22,7 @@ std::optional<Shop::Product> Shop::Find(const std::string& productId) const {
   struct Price {
     std::string product_id;
     double price = 0;
-    FIELDS(product_id, price)
+    LOCAL_FIELDS(product_id, price)
   };
   const std::string list = "tuning/iap_price_data_for_analytics";
   std::vector<Price> prices;

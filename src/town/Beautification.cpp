@@ -12,7 +12,7 @@ void Beautification::OnCreate() {
     std::string model;
     std::array<float, 2> at{};
     float turn = 0, scale = 1;
-    FIELDS(levelToUpgrade, model, at, turn, scale)
+    LOCAL_FIELDS(levelToUpgrade, model, at, turn, scale)
   };
   std::map<std::string, std::vector<DecorRecord>> decors;
   Content::Load(decors, "towns/decor");

@@ -7,12 +7,12 @@ TownMap::TownMap() : roads(town) {
     int id = -1;
     std::array<float, 2> at{};
     float turn = 0;
-    FIELDS(id, at, turn)
+    LOCAL_FIELDS(id, at, turn)
   };
   struct Record {
     std::vector<PlaceRecord> plots;
     std::map<std::string, PlaceRecord> sites;
-    FIELDS(plots, sites)
+    LOCAL_FIELDS(plots, sites)
   } record;
   Content::Load(record, std::string("towns/") + town);
   // The town's grid is turned against the world, and so are its houses.

@@ -47,7 +47,7 @@ TEST(Tuning, RefusesWhatMakesNoSense) {
   struct Yard {
     BaseUpgradeCost cost = prices;
     BaseEarning earning{7, 2};
-    FIELDS(cost, earning)
+    LOCAL_FIELDS(cost, earning)
   } yard;
   LogCapture log;
   EXPECT_TRUE(FromJsonText(yard, R"({"cost": {"multiPlierRange": [{"minLevel": 1, "maxLevel": 9, "multiplier": 2},

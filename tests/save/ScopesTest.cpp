@@ -64,7 +64,7 @@ TEST_F(ScopesTest, AnUnreadableRecordIsKeptBesideItsSuccessor) {
 
   struct Order {
     int gems = 5, level = 1;
-    FIELDS(gems, level)
+    LOCAL_FIELDS(gems, level)
   };
   const std::string odd = R"({"gems":"many","level":7})";
   MissionExtension::SetMissionValue("order", odd);
