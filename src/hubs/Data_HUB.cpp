@@ -3,27 +3,21 @@
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
-#include "hubs/HubOrderStatusView.h"
+#include "hubs/Data_HUB_Animation.h"
 #include "hubs/MainOrderScreenViewHub.h"
-#include "hubs/OrderHudButtonView.h"
-#include "plants/Data_incinerator.h"
+#include "hubs/ShowOrders.h"
+#include "plants/Data_PowerPlant.h"
+#include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
-#include "town/Data_DumpYard.h"
+#include "services/PromotionView.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
-#include "ui/IsometricCameraTouchControl.h"
-#include "ui/PopUpGenerator.h"
-#include "ui/UIHandler.h"
 
 using Triggers = OneTimeTriggerPointsManager::TriggerIDs;
 
 static HubDescription Description() {
   HubDescription hub;
-  hub.unitPay = [] {
-    return Data_DumpYard::Instance()->currentDumpyardData.earning.Value() +
-           Data_incinerator::Instance()->currentIncin_data.earning.Value();
-  };
   hub.waitSeconds[0] = 90;
   hub.isShipped = true;
   hub.reportClaim = &MissionEventHandler::TriggerOnTrashHubOrderCompleted;
@@ -33,9 +27,12 @@ static HubDescription Description() {
 
 void Data_HUB::OnCreate() {
   object->name = "Trash hub";
-  building = TownMap::Instance()->PutUp(*object, "trash hub", "trash_hub");
+  const Ref<TownMap> map = TownMap::Instance();
+  const TownMap::Place& site = map->Site("trash hub");
+  // The boat belongs into the picture.
+  SetUp(map->PutUp(*object, "trash hub", "trash_hub"),
+        {.view = TownMap::From(site, {0, 0, 14}) - site.position, .zoom = 70});
   orders = Create<OrderHub>(Description());
-  Add<WorldButton>([this] { DoOnClickOnThisHouse(); });
 }
 
 void Data_HUB::Init() {
@@ -45,8 +42,9 @@ void Data_HUB::Init() {
                     .forcedTrigger = Triggers::FORCED_UNLOCK_UI_TRASH_HUB,
                     .scope = "trash_hub",
                     .key = "TrashHUB_UnlockStatus"});
-  if (tutorials->isPowerPlantFTUEDone()) gate.Set_ManualUnlock();
-  if (tutorials->isTrashHubUnlockFTUEDone()) gate.Set_UnlockSetUp();
+  if (Data_PowerPlant::Instance()->PowerPlant_unlock) gate.Set_ManualUnlock();
+  const bool isOpen = PrestigeHandler::CurrentPrestigeLevel() > 0 || tutorials->isTrashHubUnlockFTUEDone();
+  if (isOpen && gate.state != UnlockGate::State::Forced) gate.Set_UnlockSetUp();
   OneTimeTriggerPointsManager::Extensions::UpdateKey(Triggers::UNLOCKED_TRASH_HUB, IsUnlocked());
   GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), MissionUnlockType::TrashHub);
   gate.onUnlocked.Add(this, &Data_HUB::OnUnlocked);
@@ -55,7 +53,6 @@ void Data_HUB::Init() {
   if (IsUnlocked()) {
     OpenForOrders(false);
     // The game may have ended in the middle of it.
-    tutorials->fTUE_TrashHUB.current_Tutorial = 1;
     tutorials->fTUE_TrashHUB.StartFTUE_Tutorial();
   } else if (gate.state == UnlockGate::State::Forced) {
     SetTrash_HUB_Lock_To_ForcedUnlock();
@@ -73,22 +70,16 @@ void Data_HUB::OnUnlocked() {
   GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::TrashHub);
   MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::TrashHub);
   GA_Event_Wrapper::TriggerModuleUnlockedEvent("trashhub", isForced);
-  if (isForced) return;
-  StepTutorial& tutorial = FTUE_Handler::Instance()->fTUE_TrashHUB;
-  tutorial.current_Tutorial = 1;
-  tutorial.StartFTUE_Tutorial();
+  if (!isForced)
+    SendUnlockEvent("click", TriggeredBy::button, "click on trash hub patch_cash", 2, "12_ftue_trash_hub_unlock_cash");
+  FTUE_Handler::Instance()->fTUE_TrashHUB.StartFTUE_Tutorial();
+  FocusOnThisArea();
 }
 
-// From now on the order shows above the hub and in the bar.
+// The dock begins to work, and the order shows above it and in the bar.
 void Data_HUB::OpenForOrders(bool isNew) {
-  UIHandler::Instance()
-      ->bottomHUD->AddButton("boat", "trash_hub", "blue", [this] { OpenOrders(); })
-      ->Create<OrderHudButtonView>(orders);
-  Ui::Root(Layer::Pins).Create<HubOrderStatusView>(orders, building, 22.0f, [this] { OpenOrders(); });
-  orders->onPaid.Add(this, [this](IdleCurrency cash, int biz) {
-    PopUpGenerator::Popup(building, cash);
-    PopUpGenerator::Popup_BizCash(building, std::to_string(biz));
-  });
+  dock = Create<Data_HUB_Animation>(orders, building);
+  ShowOrders(orders, building, "boat", [this] { OpenOrders(); });
   orders->Open(isNew);
 }
 
@@ -98,10 +89,4 @@ void Data_HUB::OpenOrders() {
   if (orders->IsOpen()) BottomHUD::OpenOrderScreen<MainOrderScreenViewHub>(this);
 }
 
-void Data_HUB::FocusOnThisArea() { IsometricCameraTouchControl::Instance()->FocusOn(Position(), 70); }
-
-// Each ton is a box, and boxes go on board one after the other.
-void Data_HUB::UpdateHubTrash(int tons) {
-  for (int boxes = orders->Deliver(tons); boxes > 0; --boxes)
-    After(Clock::Game, 2 + 2 * float(boxes), [this] { orders->BoxLoaded(); });
-}
+void Data_HUB::UpdateHubTrash(int tons) { dock->StartBoxMakeAnimation(orders->Deliver(tons)); }

@@ -4,6 +4,7 @@
 #include "hubs/OrderHub.h"
 #include "platform/Analytics.h"
 #include "platform/RemoteValues.h"
+#include "services/PromotionView.h"
 
 static void Report(HubType hub, const char* moment, const char* event, std::optional<double> seconds = {}) {
   const std::string name = EnumName(hub);
@@ -36,4 +37,17 @@ void HubCallbacks::OnOrderCompleted() {
   hubOrderArgs->endTime = Time::Now(Clock::Game);
   Report(hubOrderArgs->hubType, "completed", "order_completed", hubOrderArgs->endTime - hubOrderArgs->startTime);
   if (AGS_EventHandler* publisher = Publisher()) publisher->OnHubOrderEnd(*hubOrderArgs);
+}
+
+void HubCallbacks::OnOrderClaimed(const OrderHub& hub, const IdleCurrency& cash, int biz) {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (!game) return;
+  CollectAGS collected;
+  collected.triggered_by = TriggeredBy::pop_up;
+  collected.source = Source::hub;
+  collected.offer_type = biz > 0 ? "bundle" : "single";
+  collected.offer_name = std::string(hub.rules.name) + (biz > 0 ? "_hc_B_soft_A" : "_soft_A");
+  collected.currency_cash = cash;
+  if (biz > 0) collected.currency_bizCash = biz;
+  game->PassCollectAGSEventData(collected);
 }

@@ -22,6 +22,8 @@ class HubCallbacks {
   void OnOrderAccepted(const OrderHub& hub);
   // Of an order from before a restart nobody knows how long it took.
   void OnOrderCompleted();
+  // Without an advert or gems: those report what they sold.
+  static void OnOrderClaimed(const OrderHub& hub, const IdleCurrency& cash, int biz);
 
  private:
   std::optional<HubOrderArgs> hubOrderArgs;

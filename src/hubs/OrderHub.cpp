@@ -5,11 +5,19 @@
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
+#include "plants/Data_incinerator.h"
+#include "platform/Shop.h"
 #include "progression/PrestigeHandler.h"
+#include "town/Data_DumpYard.h"
 
 static constexpr float secondsSavedByPurchase = 30;
 // Clients pay better the more orders were done, up to so many.
 static constexpr int countedOrders = 5;
+
+IdleCurrency YardAndFire() {
+  return Data_DumpYard::Instance()->currentDumpyardData.earning.Value() +
+         Data_incinerator::Instance()->currentIncin_data.earning.Value();
+}
 
 void OrderHub::Open(bool isNew) {
   using Stored = SerializeObjectJsonPropertyWithScop<OrderModel>;
@@ -21,9 +29,18 @@ void OrderHub::Open(bool isNew) {
       saved.RemoveSavedValue();
     }
   });
+  Shop::Get().onResult.Add(this, [this](const PurchaseResult& result) {
+    if (!result.isSuccess || result.productId != ProductId()) return;
+    isHubIapPurchased = true;
+    SetCurrentSelectedClient(OrderModel::vipClient);
+  });
   order = saved;
   if (rules.kept.contains(order.orderStatus)) return onStatusUpdate.Raise();
   StartWaitTimer(isNew ? 0 : GetOrderTimerValue());
+}
+
+std::string OrderHub::ProductId() const {
+  return fmt::format("vip_orders_{}_{}", rules.name, PrestigeHandler::CurrentPrestigeLevel() + 1);
 }
 
 void OrderHub::SetStatus(OrderStatus status) {
@@ -185,6 +202,7 @@ void OrderHub::DoOnClaimed(GameUpgradeCostSource paidBy) {
   StoredValue<int>(rules.scope, rules.completedKey) = std::min(CompletedOrders() + 1, countedOrders);
   StartWaitTimer(GetOrderTimerValue());
   onPaid.Raise(cash, biz);
+  if (multiplier == 1) callbacks.OnOrderClaimed(*this, cash, biz);
   if (rules.reportClaim) (MissionEventHandler::Instance().Get()->*rules.reportClaim)();
 }
 

@@ -14,6 +14,9 @@ struct HubPlacements {
              *claimGems = "Gem_trashhuborderclaim", *claimAdvert = "Rv_trashhuborder2x";
 };
 
+// What the yard and the fire would earn with a ton: clients pay more.
+IdleCurrency YardAndFire();
+
 // What tells one hub from another. All that isn't set is as most hubs have it.
 struct HubDescription {
   // Its table of texts, its tuning of order sizes, and its name for analytics.
@@ -22,9 +25,10 @@ struct HubDescription {
   HubPlacements placements{};
   // How its screens show it.
   const char *building = "trash_hub", *color = "blue";
-  // Where it is saved: the running order, how many were claimed, and whether its VIP orders were bought.
+  // Where it is saved: the running order, and how many were claimed.
   const char *scope = "trash_hub", *orderKey = "TrashHUB_OrderData", *completedKey = "TrashHUB_CompletedOrder";
-  StoredValue<bool> isHubIapPurchased{"p4_trash_hub_2", "TRASH_HUB_BIG_ORDER_IAP"};
+  // Whether the player has bought its VIP orders.
+  const char *purchaseScope = "p4_trash_hub_2", *purchaseKey = "TRASH_HUB_BIG_ORDER_IAP";
   const char* timerKey = "trash_hub_order_timer";
   // An order in one of these outlasts the end of the game; of any other only the wait goes on.
   std::set<OrderStatus> kept{OrderStatus::OrderToClim};
@@ -33,7 +37,7 @@ struct HubDescription {
   std::vector<std::string> goods{"trash"};
   std::function<std::vector<int>(int from, int below)> drawOrder;
   // Cash for each, which luck multiplies, and the VIP's own factor.
-  std::function<IdleCurrency()> unitPay;
+  std::function<IdleCurrency()> unitPay = YardAndFire;
   std::array<float, 2> luck{1.5f, 2};
   float vipPay = 1;
   GameCurrencyChangeId pays = GameCurrencyChangeId::TrashHub;
@@ -59,9 +63,11 @@ struct HubDescription {
 //   orders = Create<OrderHub>(HubDescription{.name = "farm_hub", .goods = {"leaf"}, …});
 class OrderHub : public Component {
  public:
-  explicit OrderHub(HubDescription rules) : rules(std::move(rules)) {}
+  explicit OrderHub(HubDescription description)
+      : rules(std::move(description)), isHubIapPurchased(rules.purchaseScope, rules.purchaseKey) {}
 
   const HubDescription rules;
+  const StoredValue<bool> isHubIapPurchased;
   OrderModel order;
   // After every change, and in each frame of the wait.
   Event<> onStatusUpdate;
@@ -89,7 +95,9 @@ class OrderHub : public Component {
   int Deliver(int amount, size_t kind = 0);
   void BoxLoaded();
 
-  bool IsVipOrderFree() const { return rules.isHubIapPurchased; }
+  // The VIP orders as the store sells them: each chapter has its own.
+  std::string ProductId() const;
+  bool IsVipOrderFree() const { return isHubIapPurchased; }
   float GetOrderTimerValue() const;
   // Of the whole wait, 0 to 1, when the boat is so many seconds away.
   float GetProgress() const;

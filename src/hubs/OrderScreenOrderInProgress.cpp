@@ -36,10 +36,10 @@ void OrderScreenOrderInProgress::OnCreate() {
   claim->Create<Text>(Say("claim"), 40, Theme::Get("text light"))->Bold().Align(0.5f).Fill(10, 4, 10, 14);
   claim->onClick.Add(this, [this] { hub->DoOnClaimed(); });
   AddPaidClaim(AddClaim(rules.rvMultiplier, "purple")->Create<RvTicketButtonController>(rules.placements.claimAdvert),
-               GameUpgradeCostSource::RV_AD, 0, rules.rvMultiplier);
+               GameUpgradeCostSource::RV_AD);
   AddPaidClaim(AddClaim(rules.diamondsMultiplier, "blue")
                    ->Create<GemSpendButtonController>(rules.diamondCostForMultiplier, rules.placements.claimGems),
-               GameUpgradeCostSource::GEMS, rules.diamondCostForMultiplier, rules.diamondsMultiplier);
+               GameUpgradeCostSource::GEMS);
 }
 
 // So many times the cash, and beneath it what that costs.
@@ -54,15 +54,22 @@ Ref<Surface> OrderScreenOrderInProgress::AddClaim(int multiplier, const char* co
   return card;
 }
 
-void OrderScreenOrderInProgress::AddPaidClaim(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment,
-                                              int gems, int multiplier) {
+void OrderScreenOrderInProgress::AddPaidClaim(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment) {
   button->Fill(16, 190, 16, 16);
   button->externalValidation = [hub = hub] { return hub->Is(OrderStatus::OrderToClim); };
   button->onSuccess.Add(this, [=, this] {
     hub->DoOnClaimed(payment);
-    Report("soft_A", fmt::format("_collect_soft_A_soft_B_{}x_using_{}", multiplier, gems > 0 ? "hc" : "rv"), payment,
-           gems, true);
+    ReportClaim(payment, true);
   });
+}
+
+void OrderScreenOrderInProgress::ReportClaim(GameUpgradeCostSource payment, bool isPurchase) const {
+  const HubDescription& rules = hub->rules;
+  const bool isGems = payment == GameUpgradeCostSource::GEMS;
+  Report("soft_A",
+         fmt::format("_collect_soft_A_soft_B_{}x_using_{}", isGems ? rules.diamondsMultiplier : rules.rvMultiplier,
+                     isGems ? "hc" : "rv"),
+         payment, isGems ? rules.diamondCostForMultiplier : 0, isPurchase);
 }
 
 void OrderScreenOrderInProgress::OnEnter() {
@@ -75,6 +82,9 @@ void OrderScreenOrderInProgress::OnEnter() {
   orderTextView->Set(Say(isDone ? "thanks" : "ordered", AmountText(client)) + "\n" + RewardText(client));
   for (const Claim& claim : claims)
     claim.reward->Set("<icon=cash> " + hub->GetRewardAmount(claim.multiplier).ToShortString());
+  if (!isDone) return;
+  ReportClaim(GameUpgradeCostSource::GEMS, false);
+  ReportClaim(GameUpgradeCostSource::RV_AD, false);
 }
 
 void OrderScreenOrderInProgress::OnStatusUpdated() {

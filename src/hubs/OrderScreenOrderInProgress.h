@@ -19,7 +19,8 @@ class OrderScreenOrderInProgress : public OrderScreenBase {
     Ref<Text> reward;
   };
   Ref<Surface> AddClaim(int multiplier, const char* color);
-  void AddPaidClaim(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment, int gems, int multiplier);
+  void AddPaidClaim(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment);
+  void ReportClaim(GameUpgradeCostSource payment, bool isPurchase) const;
 
   Ref<ModelView> mainIcon;
   Ref<Text> orderTextView, statusTextView;

@@ -1,5 +1,6 @@
 #include "hubs/OrderScreenReadyToAccept.h"
 
+#include "hubs/HubIapView.h"
 #include "ui/SpendButton.h"
 #include "ui/WindowFrame.h"
 
@@ -31,6 +32,7 @@ void OrderScreenReadyToAccept::OnCreate() {
   AcceptVip(rvButtonView, GameUpgradeCostSource::RV_AD, 0, byAdvert);
   gemButtonView = actions->Create<GemSpendButtonController>(gems, hub->rules.placements.vipGems);
   AcceptVip(gemButtonView, GameUpgradeCostSource::GEMS, gems, byGems);
+  offer = Create<HubIapView>(hub);
 }
 
 void OrderScreenReadyToAccept::AddArrow(const char* icon, int step) {
@@ -89,17 +91,13 @@ void OrderScreenReadyToAccept::OnEnter() {
     view.cash->Set("<icon=cash> " + client.clienRewardInfo.cashreward.ToShortString());
     view.biz->Set(fmt::format("<icon=biz> {}", client.clienRewardInfo.bizReward));
   }
-  shownClient = -1;
 }
 
+// Somebody else is chosen, or the VIP costs nothing any more.
 void OrderScreenReadyToAccept::OnStatusUpdated() {
-  if (std::exchange(shownClient, hub->order.currentSelectedClientId) != shownClient) SetSelectedClientUI();
-}
-
-void OrderScreenReadyToAccept::SetSelectedClientUI() {
   const HUB_ClientInfo& client = hub->order.Client();
   for (size_t id = 0; id < clientInfoViews.size(); ++id) {
-    const bool isSelected = int(id) == shownClient;
+    const bool isSelected = int(id) == hub->order.currentSelectedClientId;
     clientInfoViews[id].button->Border(isSelected ? 8 : 0, Theme::Get("green"));
     Scale(clientInfoViews[id].button, isSelected ? 1.04f : 1, 0.2f).Ease(Ease::OutBack).On(Clock::Real);
   }
@@ -112,6 +110,7 @@ void OrderScreenReadyToAccept::SetSelectedClientUI() {
   acceptButtonView->SetShown(!isPaid);
   rvButtonView->SetShown(isPaid && wantsAdvert);
   gemButtonView->SetShown(isPaid && !wantsAdvert);
+  offer->Refresh();
   if (!isPaid) return;
   wantsAdvert ? Report(itemType, byAdvert, GameUpgradeCostSource::RV_AD, 0, false)
               : Report(itemType, byGems, GameUpgradeCostSource::GEMS, hub->rules.vipOrderAcceptGemCost, false);

@@ -2,6 +2,7 @@
 
 #include "hubs/OrderScreenBase.h"
 
+class HubIapView;
 class StoreBaseButton;
 
 // Four clients side by side, each with what he wants and what he pays. The player picks one or sends all away; the VIP
@@ -23,12 +24,10 @@ class OrderScreenReadyToAccept : public OrderScreenBase {
   void AddArrow(const char* icon, int step);
   // What an advert or gems have paid for.
   void AcceptVip(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment, int gems, const char* offer);
-  void SetSelectedClientUI();
-
   Ref<ModelView> mainThumbImageView;
   Ref<Text> speechBubbleTextView;
   std::array<ClientInfoView, OrderModel::vipClient + 1> clientInfoViews;
   Ref<Button> acceptButtonView;
   Ref<StoreBaseButton> rvButtonView, gemButtonView;
-  int shownClient = -1;
+  Ref<HubIapView> offer;
 };

@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
+#include "farm/FarmOrders.h"
 #include "hubs/OrderHub.h"
 #include "save/AppStatic.h"
 
@@ -143,7 +144,7 @@ TEST_F(OrderHubTest, ARestartKeepsTheWaitAndTheRewardAndNothingBetween) {
 }
 
 TEST_F(OrderHubTest, WhoOwnsTheVipOrdersWaitsLessAndFindsTheVipChosen) {
-  description.isHubIapPurchased = true;
+  hub->isHubIapPurchased = true;
   hub->DoOnInstantOrder();
   EXPECT_EQ(hub->order.currentSelectedClientId, OrderModel::vipClient);
   const bool wantedAdvert = hub->order.isVipOrderAcceptWithRV;
@@ -168,6 +169,26 @@ TEST_F(OrderHubTest, ASecondHubDiffersOnlyByItsDescription) {
   Accept();
   hub->DoOnOrderCancel();
   EXPECT_TRUE(hub->Is(OrderToAccept)) << "other clients come at once";
+}
+
+TEST_F(OrderHubTest, TheFarmsHubsOrderWhatTheySell) {
+  for (HubDescription description : {FarmHubOrders(), FarmerMarketOrders()}) {
+    description.unitPay = [] { return IdleCurrency(10); };
+    Enter(description);
+    std::set<size_t> kinds;
+    for (int offers = 0; offers < 30; ++offers) {
+      hub->DoOnInstantOrder();
+      for (const HUB_ClientInfo& client : hub->order.listOfClients) {
+        ASSERT_EQ(client.orderTarget.size(), description.goods.size());
+        ASSERT_GE(std::ranges::min(client.orderTarget), 0);
+        ASSERT_GE(client.GetTotal(), 6);
+        ASSERT_LE(client.GetTotal(), 24);
+        kinds.insert(size_t(std::ranges::count_if(client.orderTarget, [](int amount) { return amount > 0; })));
+      }
+      hub->DoOnOrderReject();
+    }
+    EXPECT_EQ(kinds.size(), description.goods.size()) << "orders for one kind, for two and for three";
+  }
 }
 
 TEST(HUB_ScriptableTest, ABrokenRangeKeepsTheOldOne) {

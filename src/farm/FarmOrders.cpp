@@ -1,0 +1,62 @@
+#include "farm/FarmOrders.h"
+
+#include "engine/Engine.h"
+#include "hubs/RandomOrderGenerator.h"
+
+HubDescription FarmHubOrders() {
+  HubDescription hub;
+  hub.name = hub.scope = hub.building = "farm_hub";
+  hub.hubType = HubType::Farm_Hub;
+  hub.placements = {"Gem_skipwaitfarmhub", "Rv_skipwaitfarmhub",    "Gem_farmHubOrderVip",
+                    "RV_farmHubViporder",  "Gem_farmHubOrderClaim", "Rv_farmHubOrder2x"};
+  hub.color = "green";
+  hub.completedKey = "FarmHUb_CompletedOrder";
+  hub.purchaseScope = "farm_hub";
+  hub.purchaseKey = "FARM_HUB_BIG_ORDER_IAP";
+  hub.timerKey = "farm_hub_order_timer";
+  // Its own record holds the bags in store; of an order only the wait is kept.
+  hub.orderKey = "FARM_HUB_ORDER";
+  hub.kept = {};
+  hub.goods = {"bag"};
+  hub.luck = {1, 2};
+  hub.pays = GameCurrencyChangeId::P2_FertilizerHub;
+  hub.reportClaim = &MissionEventHandler::TriggerOnFarmHubOrderCompleted;
+  hub.chaseTask = ChaseTaskType::COMPLETE_X_FARM_HUB_ORDERS;
+  return hub;
+}
+
+// Any of the three crops, in any order.
+static std::vector<int> DrawCrops(int from, int below) {
+  std::vector<int> crops = RandomOrderGenerator::IfValid(RandomOrderGenerator(from, below).GetRandomCombo(33, 33, 34));
+  Engine::Get().random.Shuffle(crops);
+  return crops;
+}
+
+HubDescription FarmerMarketOrders() {
+  HubDescription hub;
+  hub.name = "farmers_market";
+  hub.building = "market";
+  hub.hubType = HubType::Farmers_Market;
+  hub.placements = {"Gem_skipwaitFarmMarket", "Rv_skipwaitFarmMarket",    "Gem_farmMarketOrderVip",
+                    "RV_farmMarketViporder",  "Gem_farmMarketOrderClaim", "Rv_farmMarketOrder2x"};
+  hub.color = "orange";
+  hub.scope = "farmer_market";
+  hub.orderKey = "farmer_market_data";
+  hub.completedKey = "FarmerMarket_CompletedOrder";
+  hub.purchaseScope = "farmer_market";
+  hub.purchaseKey = "FARMER_MARKET_HUB_BIG_ORDER_IAP";
+  hub.timerKey = "farm_market_timer";
+  hub.kept = {OrderStatus::OrderInProgress, OrderStatus::OrderToClim};
+  hub.goods = {"corn", "tomato", "watermelon"};
+  hub.drawOrder = DrawCrops;
+  hub.luck = {0.5f, 1};
+  hub.vipPay = 2;
+  hub.pays = GameCurrencyChangeId::P2_FarmerMarketHub;
+  hub.gemsCost_InstantOrder = 10;
+  hub.rvMultiplier = 2;
+  hub.diamondsMultiplier = 3;
+  hub.canCancel = true;
+  hub.reportClaim = &MissionEventHandler::TriggerOnFarmerMarketOrderCompleted;
+  hub.chaseTask = ChaseTaskType::COMPLETE_X_FARMER_MARKET_HUB_ORDERS;
+  return hub;
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "hubs/OrderHub.h"
+
+// What tells the farm's two hubs apart: clients order bags of compost at the farm hub and crops at the farmers' market.
+HubDescription FarmHubOrders();
+HubDescription FarmerMarketOrders();

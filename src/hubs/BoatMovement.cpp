@@ -1,0 +1,50 @@
+#include "hubs/BoatMovement.h"
+
+#include "town/TownMap.h"
+#include "ui/SmallBehaviours.h"
+
+void HubBoxes::OnCreate() {
+  model = Add<Model>("hub_boxes");
+  for (int box = 1; box <= mostShown; ++box) model->Part(fmt::format("box{}", box)).SetShown(false);
+}
+
+void HubBoxes::Show(int next) {
+  next = std::clamp(next, 0, mostShown);
+  for (; count > next; --count) model->Part(fmt::format("box{}", count)).SetShown(false);
+  while (count < next) {
+    ModelPart box = model->Part(fmt::format("box{}", ++count));
+    box.SetShown(true);
+    Animate(this, 1, 0, 0.35f, [box](float height) mutable {
+      box.SetOffset({0, 2.5f * height, 0});
+    }).Ease(Ease::InQuad);
+  }
+}
+
+void BoatMovement::OnCreate() {
+  const Ref<Model> model = Create<Model>("cargo_boat");
+  model->object->SetLocalScale(TownMap::houseScale);
+  model->Part("load").SetShown(false);
+  model->Add<FloatingObject>(0.15f);
+  boxInBoat = model->Create<HubBoxes>();
+  boxInBoat->object->SetLocalPosition({0, 1.4f, 0.6f});
+  follower = Add<Follower>();
+  follower->stepsItself = false;
+  follower->Go(Spline(TownMap::Instance()->Way("old hub: boats come"), 40));
+}
+
+// It comes quickly from afar and slows down before the quay.
+void BoatMovement::OnFrame() {
+  constexpr float secondsAtLeast = 5;
+  if (!isEntryPath || come == 1) return;
+  come = std::min({1.0f, std::max(come, lerp), come + Time::Frame() / secondsAtLeast});
+  follower->SetPart(Apply(Ease::OutCubic, come));
+}
+
+void BoatMovement::StartNextPath() {
+  constexpr float seconds = 24;
+  isEntryPath = false;
+  follower->Go(Spline(TownMap::Instance()->Way("old hub: boats leave"), 14));
+  Animate(this, 0, 1, seconds, [follower = follower](float part) { follower->SetPart(part); })
+      .Ease(Ease::InQuad)
+      .Then([this] { Destroy(); });
+}

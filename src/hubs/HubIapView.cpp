@@ -1,0 +1,32 @@
+#include "hubs/HubIapView.h"
+
+#include "engine/Texts.h"
+#include "platform/Shop.h"
+#include "tutorials/FTUE_Handler.h"
+
+HubIapView::HubIapView(const Ref<OrderHub>& hub)
+    : InfoRow("star", Tr("common", "vip_orders"), Tr("common", "vip_orders_text")), hub(hub) {}
+
+void HubIapView::OnCreate() {
+  InfoRow::OnCreate();
+  const Ref<Button> button = actions->Create<Button>("yellow");
+  button->object->name = "Buy VIP orders";
+  button->SetSize({210, 104});
+  price = button->Create<Text>("", 42);
+  price->Bold().Align(0.5f).Fill(10, 4, 10, 14);
+  button->onClick.Add(this, &HubIapView::OnSpecialIapButtonClicked);
+}
+
+void HubIapView::Refresh() {
+  const std::optional<Shop::Product> product = Shop::Get().Find(hub->ProductId());
+  SetShown(product && !hub->IsVipOrderFree() && !FTUE_Handler::Instance()->isPlayingAnyTutorial());
+  if (product) price->Set(product->priceText);
+}
+
+void HubIapView::OnSpecialIapButtonClicked() {
+  Shop::Get().Buy(hub->ProductId(), {.triggeredBy = "direct_widget",
+                                     .source = "hub",
+                                     .offerType = "single_one_time",
+                                     .uiName = fmt::format("Get Vip orders in {}", hub->rules.name),
+                                     .itemType = "pack"});
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+// Draws one of several, each as often as its weight says.
+class WeightedRandom {
+ public:
+  void Add(int id, float weight) { total += weight, list.emplace_back(id, total); }
+  // -1 when there is nothing to draw.
+  int GetRandom() const;
+
+ private:
+  // Each with the sum of the weights up to it.
+  std::vector<std::pair<int, float>> list;
+  float total = 0;
+};
+
+// An order for up to three kinds of goods: a total within a range, on one kind, on two or on all three.
+//   RandomOrderGenerator(9, 16).GetRandomCombo(33, 33, 34)
+class RandomOrderGenerator {
+ public:
+  using Order = std::vector<int>;
+  RandomOrderGenerator(int from, int below) : from(from), below(below) {}
+
+  // By which kinds it is for: 0 to 2 one, 3 to 5 two, 6 all three.
+  Order GetRandomCombo(int combination) const;
+  // By the weights of orders for one kind, for two and for three.
+  Order GetRandomCombo(float singleWeight, float doubleWeight, float tripleWeight) const;
+  // The same, or two of each when the total was too small to go round.
+  static Order IfValid(Order order);
+  // At least two on each place, and what is left on the last one.
+  static std::vector<int> MagicNumberGenerate(int total, int count);
+
+ private:
+  int from, below;
+};
