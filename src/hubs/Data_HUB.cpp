@@ -6,6 +6,7 @@
 #include "hubs/HubOrderStatusView.h"
 #include "hubs/MainOrderScreenViewHub.h"
 #include "hubs/OrderHudButtonView.h"
+#include "missions/MissionTargets.h"
 #include "plants/Data_incinerator.h"
 #include "services/GA_Event_Wrapper.h"
 #include "town/Data_DumpYard.h"
@@ -44,7 +45,9 @@ void Data_HUB::Init() {
                     .manualTrigger = Triggers::MANUAL_UNLOCK_UI_TRASH_HUB,
                     .forcedTrigger = Triggers::FORCED_UNLOCK_UI_TRASH_HUB,
                     .scope = "trash_hub",
-                    .key = "TrashHUB_UnlockStatus"});
+                    .key = "TrashHUB_UnlockStatus",
+                    .feature = MissionUnlockType::TrashHub});
+  MissionTargets::Add(TaskType::TrashHubOrder, this, [this] { IsUnlocked() ? OpenOrders() : lock->PointOut(); });
   if (tutorials->isPowerPlantFTUEDone()) gate.Set_ManualUnlock();
   if (tutorials->isTrashHubUnlockFTUEDone()) gate.Set_UnlockSetUp();
   OneTimeTriggerPointsManager::Extensions::UpdateKey(Triggers::UNLOCKED_TRASH_HUB, IsUnlocked());
