@@ -3,6 +3,7 @@
 #include "economy/GameCurrencyChangeArgs.h"
 #include "engine/Event.h"
 #include "engine/Record.h"
+#include "names/MissionUnlockType.h"
 
 struct CurrencyCost {
   Currency currency = Currency::Money;
@@ -29,6 +30,8 @@ class UnlockGate {
     // Where the state is stored.
     const char* scope = "";
     std::string key{};
+    // What missions and other buildings call it.
+    MissionUnlockType feature = MissionUnlockType::None;
   };
 
   // Takes the stored state, and listens to the triggers as long as the owner lives.

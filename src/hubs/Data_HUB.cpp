@@ -6,6 +6,7 @@
 #include "hubs/Data_HUB_Animation.h"
 #include "hubs/MainOrderScreenViewHub.h"
 #include "hubs/ShowOrders.h"
+#include "missions/MissionTargets.h"
 #include "plants/Data_PowerPlant.h"
 #include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
@@ -41,7 +42,9 @@ void Data_HUB::Init() {
                     .manualTrigger = Triggers::MANUAL_UNLOCK_UI_TRASH_HUB,
                     .forcedTrigger = Triggers::FORCED_UNLOCK_UI_TRASH_HUB,
                     .scope = "trash_hub",
-                    .key = "TrashHUB_UnlockStatus"});
+                    .key = "TrashHUB_UnlockStatus",
+                    .feature = MissionUnlockType::TrashHub});
+  MissionTargets::Add(TaskType::TrashHubOrder, this, [this] { IsUnlocked() ? OpenOrders() : lock->PointOut(); });
   if (Data_PowerPlant::Instance()->PowerPlant_unlock) gate.Set_ManualUnlock();
   const bool isOpen = PrestigeHandler::CurrentPrestigeLevel() > 0 || tutorials->isTrashHubUnlockFTUEDone();
   if (isOpen && gate.state != UnlockGate::State::Forced) gate.Set_UnlockSetUp();

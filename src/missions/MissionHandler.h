@@ -1,20 +1,62 @@
 #pragma once
 
+#include "core/Module.h"
+#include "core/SafeEvent.h"
 #include "core/Singleton.h"
+#include "missions/TaskListener.h"
 
-// The chapter's missions, pack by pack. There are none yet.
-struct MissionController {
-  static int GetAllMissionsCount() { return 0; }
-};
+class TaskShuffleUIController;
 
-// The running missions. There are none yet: nothing is open, nothing is completed.
-class MissionHandler : public SingletonBaseController<MissionHandler> {
+// The chapter's missions as they run. The first pack that isn't over is open; its missions follow what the player does,
+// each is claimed for its reward, and when all are, the pack's chest. After the last chest the next chapter may come.
+class MissionHandler : public SingletonBaseController<MissionHandler>, public IDataInitialize {
  public:
+  void PreInit() override;
+  void Init() override;
+
+  Missions::MissionController missionController;
+  // Those that run or wait for their time or their claim, in the order of the pack.
+  std::vector<Ref<TaskListener>> taskListenerList;
+  std::vector<Ref<TaskListener>> GetActiveMissions() const;
+  // By the id of its kind, such as "mission_unlock_incinerator".
+  bool IsMissionActive(std::string_view id) const;
+  bool IsMissionActiveAndNotCollected(std::string_view id) const { return IsMissionActive(id); }
+  // The one that the player should see first: what can be claimed, or else what can be done.
+  Ref<TaskListener> NextMission() const;
+
+  // Gives the reward, once, and makes room for the next missions.
+  void Claim(const Ref<TaskListener>& listener, Missions::ClaimWay way = Missions::ClaimWay::Plain);
+  // The player has paid to have it done, or not to wait for it.
+  void SkipTask(const Ref<TaskListener>& listener);
+  void ClearWaitTimeOfTask(const Ref<TaskListener>& listener);
+  // A pack whose missions are all claimed; null when none is. Its chest gives its rewards and opens the next pack.
+  const Missions::MissionPackModel* PackToClaim();
+  void DoOnMissionPackRewardClaim(int packIndex);
+  // After the last chest, and each time the player asks for missions when there are none.
+  void DoOnGameReadyForPrestige();
+
+  int totalMission_Completed() const { return missionController.GetTotalCountOfCompletedClaimedMission().completed; }
+  // With those of the chapters before.
+  int GetTotalMissionCompleted_CombineAllPrestige() const;
+  // Ten missions done in this chapter: from then on adverts may hire.
+  bool Is_X_MissionCompleted() const;
+  // Their card on the main screen.
+  Ref<TaskShuffleUIController> taskShuffleUIController;
   // The player has looked at the missions since this was last cleared.
   bool WasShown = false;
-  MissionController missionController;
-  int totalMission_Completed() const { return 0; }
-  // Ten missions done in this chapter: from then on adverts may hire.
-  bool Is_X_MissionCompleted() const { return false; }
-  bool IsMissionActive(std::string_view /*id*/) const { return false; }
+
+  SafeEvent<Ref<TaskListener>> onMissionTimerCompletedEvent, onMissionCompleteEvent, onMissionClaimed;
+  Event<> onMissionPackClaimed;
+  // Anything about them that the player sees.
+  Event<> onChanged;
+
+ private:
+  // Once all buildings are up.
+  void Begin();
+  void LeaveOutWhatIsImpossible();
+  void CheckMissionPack();
+  void AddTask(Missions::MissionModel& mission);
+  void UpdateMissionTime(float seconds);
+  void OnTaskCompleted(const Ref<TaskListener>& listener);
+  void CheckMilestones();
 };

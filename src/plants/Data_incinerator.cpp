@@ -42,7 +42,8 @@ void Data_incinerator::PreInit() {
   currentIncin_data.InitializeData(tuning, CurrentIncineratorData::Incinerator);
   gemCostForTruckCapacityUpgrade = tuning.gemCostForTruckCapacityUpgrade;
   if (incinerator_unlock) gate.Set_UnlockSetUp();
-  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<FactoryUnlockDetails>("incinerator_unlock")});
+  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<FactoryUnlockDetails>("incinerator_unlock"),
+                    .feature = MissionUnlockType::Incinerator});
   gate.Set_ManualUnlock();
   gate.onUnlocked.Add(this, &Data_incinerator::OnUnlocked);
   lock = Add<UnlockFunctionality>(gate, building, Tr("incinerator", "title"));

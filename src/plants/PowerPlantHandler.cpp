@@ -34,7 +34,8 @@ void PowerPlantHandler::PreInit() {
   if (isOpen) gate.Set_UnlockSetUp();
   gate.SetUp(this, {.details = ScriptableObjectProvider::Get<FactoryUnlockDetails>("power_plant_unlock"),
                     .manualTrigger = Ids::MANUAL_UNLOCK_UI_POWER_PLANT,
-                    .forcedTrigger = Ids::FORCED_UNLOCK_UI_POWER_PLANT});
+                    .forcedTrigger = Ids::FORCED_UNLOCK_UI_POWER_PLANT,
+                    .feature = MissionUnlockType::PowerPlant});
   gate.onUnlocked.Add(this, &PowerPlantHandler::OnUnlocked);
   lock = Add<UnlockFunctionality>(gate, building, Tr("power_plant", "title"), 26.0f);
   GameManager::Instance()->AddUnlockMissionKey(isOpen, MissionUnlockType::PowerPlant);

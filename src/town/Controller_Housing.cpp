@@ -1,5 +1,6 @@
 #include "town/Controller_Housing.h"
 
+#include "missions/MissionTargets.h"
 #include "town/IndiHousingData.h"
 #include "town/TrashPileData.h"
 #include "town/View_IndiHousing.h"
@@ -21,6 +22,15 @@ void Controller_Housing::Init() {
   for (const Ref<TrashPileScript>& pile : TrashPileData::Instance()->trashPiles) {
     if (pile->isComplete) StartHouse(pile->uniqueId);
   }
+  MissionTargets::Add(TaskType::TownBuildingLevel, this, [this](const MissionTaskModel& task) {
+    std::optional<MissionTarget> target = MissionTargets::OfLine(task);
+    const Ref<View_IndiHousing> house = GetHousingView(int(task.townBuildingType));
+    if (!target || !house) return std::optional<MissionTarget>();
+    target->show = [house, openPanel = std::move(target->show)] {
+      house->HousingData->IsInTrouble() ? house->DoOnClickOnThisHouse() : openPanel();
+    };
+    return target;
+  });
 }
 
 void Controller_Housing::StartHouse(int id) {

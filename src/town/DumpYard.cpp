@@ -4,6 +4,7 @@
 #include "core/GameManager.h"
 #include "engine/Format.h"
 #include "missions/MissionEventHandler.h"
+#include "missions/MissionTargets.h"
 #include "save/ScopeExtensions.h"
 #include "town/Data_DumpYard.h"
 #include "town/Fleet.h"
@@ -58,6 +59,7 @@ void DumpYard::Init() {
   tag->onClick.Add(data.Get(), [data] { data->OnClickExpandHighLightUI(); });
   expandCostText = tag->Create<Text>("", 32);
   expandCostText->Bold().Align(0.5f).Fill();
+  MissionTargets::Add(TaskType::Deposit_x_Ton_In_DumpYard, this, [data] { data->FocusOnThisArea(); });
   Refresh();
 }
 

@@ -3,12 +3,14 @@
 #include "core/App.h"
 #include "core/TriggerPointsManager.h"
 #include "missions/MissionEventHandler.h"
+#include "missions/MissionTargets.h"
 #include "plants/Data_PowerPlant.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
 #include "town/Controller_Housing.h"
 #include "town/TownMap.h"
+#include "town/View_IndiHousing.h"
 #include "town/View_TrashPile.h"
 #include "tutorials/FTUE_Handler.h"
 
@@ -135,6 +137,14 @@ void TrashPileData::Init() {
     pile->Init();
     pile->object->FindBelow<View_TrashPile>()->Init();
   }
+  MissionTargets::Add(TaskType::TownBuildingPileTask, this, [this](const MissionTaskModel& task) {
+    const int id = int(task.townBuildingType);
+    const Ref<TrashPileScript> pile = GetTrashPileData(id);
+    if (!pile || id > trashPileLimit) return std::optional<MissionTarget>();
+    return std::optional(MissionTarget{
+        .show = [id] { Controller_Housing::Instance()->GetHousingView(id)->DoOnClickOnThisHouse(); },
+        .read = [pile] { return pile->isComplete ? 1 : 0.99 * double(pile->totalTruckLoaded) / pile->maxCount; }});
+  });
 }
 
 void TrashPileData::SetTrashPileToCollectAtA_Time() {

@@ -87,6 +87,8 @@ void BuildingPanel::PlayParticle() {
 }
 
 void BuildingPanel::PlayHighLight(const UpgradeLine& line) {
+  // A building that isn't open yet has its lock to show.
+  if (const Ref<UnlockFunctionality> lock = Home()->lock; lock && lock->lockedObject) return lock->PointOut();
   if (!IsOpen()) DisplayScreen();
   TurnTo(line);
   for (const Ref<UpgradeRow>& row : lines) {

@@ -2,9 +2,11 @@
 
 #include "core/GameManager.h"
 #include "ui/HapticTouchManager.h"
+#include "ui/IsometricCameraTouchControl.h"
 #include "ui/ObjectParticleEffectHandler.h"
 #include "ui/SpendButton.h"
 #include "ui/TutorialHandler.h"
+#include "ui/UIHandler.h"
 
 static constexpr float paleness = 0.45f;
 
@@ -94,6 +96,12 @@ void UnlockFunctionality::OnCreate() {
 
 void UnlockFunctionality::SetLockedTapAction(std::function<void()> onTapLocked) {
   if (lockedObject) lockedObject->onTapLocked = std::move(onTapLocked);
+}
+
+void UnlockFunctionality::PointOut() {
+  UIHandler::Instance()->CloseAllPanel();
+  IsometricCameraTouchControl::Instance()->LerpWithTween(building->Position(), 1);
+  if (lockedObject) UIHandler::Instance()->PlayHighlightAnim(lockedObject->unlockButton);
 }
 
 void UnlockFunctionality::OnClickUnlock() {

@@ -37,6 +37,9 @@ class UnlockFunctionality : public Component {
   void SetLockedTapAction(std::function<void()> onTapLocked);
   // A tap on the pale building does the same as one on its lock.
   void OnClickUnlock();
+  // Leads the player to the lock.
+  void PointOut();
+  UnlockGate& Gate() const { return gate; }
 
   // The building that was opened has just landed. What depends on it must be booked before: onUnlocked of the gate is
   // the moment for that.

@@ -1,0 +1,158 @@
+#include "missions/MissionData.h"
+
+#include "engine/Content.h"
+#include "engine/Log.h"
+#include "engine/Preferences.h"
+#include "platform/RemoteValues.h"
+
+namespace Missions {
+
+static constexpr const char *cachedMissions = "cached_mission_json", *cachedPacks = "cached_mission_chapter_json";
+
+// --- From documents to missions
+
+// The id is where the store keeps what was reached, so it must stay out of other places there.
+static void CheckId(const std::string& id) {
+  const std::string_view number = std::string_view(id).substr(std::min<size_t>(id.size(), 8));
+  const bool isNumber =
+      !number.empty() && number.size() <= 3 && std::ranges::all_of(number, [](char c) { return c >= '0' && c <= '9'; });
+  if (!id.starts_with("mission_") || !isNumber) throw WrongValue("its id must be mission_ and a number below 1000");
+}
+
+static MissionTaskModel ConvertConfigToMissionModel(const ConfigMission& config) {
+  const PredefineMissionPattern* pattern = PredefineMissionsData::Get().GetMissionTaskModel(config.missionPatternId);
+  if (!pattern) throw WrongValue(fmt::format("there is no kind of mission \"{}\"", config.missionPatternId));
+  CheckId(config.localId);
+  if (!(config.target >= 0 && config.target < 1e100)) throw WrongValue("its target can't be reached");
+  const OverrideData& data = config.overrideData;
+  MissionTaskModel task{*pattern};
+  task.localId = config.localId;
+  // What is opened or cleared is one thing.
+  task.targetValue = std::max(1.0, config.target);
+  task.overrideData = data;
+  task.taskDefaultWaitTime = ConfigKeys::WaitTime.In(data).value_or(0);
+  if (task.taskDefaultWaitTime > 24 * 3600) throw WrongValue("it begins after more than a day");
+  if (ConfigKeys::HandTutorialEnable.In(data).value_or(false)) {
+    task.handDelayTimer = ConfigKeys::TutorialHandWaitTime.In(data).value_or(task.handDelayTimer);
+  }
+  if (ConfigKeys::CanSkipUsingGems.In(data).value_or(false)) {
+    task.gemCostToSkipMission = std::max(0, ConfigKeys::GemCostValueForSkip.In(data).value_or(0));
+  }
+  if (ConfigKeys::CanSkipUsingRV.In(data).value_or(false)) {
+    task.rvCostToSkipMission = std::max(0, ConfigKeys::RVCostValueForSkip.In(data).value_or(0));
+  }
+  task.isCheckPointMission = ConfigKeys::CheckPointMission.In(data).value_or(false);
+  return task;
+}
+
+static MissionPackModel ConvertConfigToMissionPackModel(const ConfigMissionsBunchPack& config, int index,
+                                                        const std::map<std::string, const ConfigMission*>& missions,
+                                                        std::set<std::string>& taken) {
+  MissionPackModel pack{index};
+  int group = 1001 + index;
+  for (const std::string& id : config.missions) {
+    const auto found = missions.find(id);
+    if (found == missions.end()) {
+      LogError("mission ({}) is not found in the mission config", id);
+      continue;
+    }
+    try {
+      if (!taken.insert(id).second) throw WrongValue("it is there twice");
+      if (!found->second->rewards) throw WrongValue("it has no reward");
+      pack.missionModels.push_back(std::make_unique<MissionModel>(
+          MissionModel{ConvertConfigToMissionModel(*found->second), RewardModel(*found->second->rewards)}));
+    } catch (const std::exception& problem) {
+      throw WrongValue(fmt::format("{}: {}", id, problem.what()));
+    }
+    MissionTaskModel& task = pack.missionModels.back()->missionTaskModel;
+    task.chapterIndex = index;
+    task.missionGroupIndex = group;
+    group += task.isCheckPointMission;
+  }
+  for (const ConfigReward& reward : config.rewards) pack.rewardModel.emplace_back(reward);
+  return pack;
+}
+
+template <class T>
+static T Parse(const std::string& text, const std::string& what) {
+  T document;
+  FromJson(document, ParseJson(text, what), what);
+  return document;
+}
+
+std::optional<MissionController> GetMissionPrestigeModel(const MissionDocuments& documents, const std::string& source) {
+  try {
+    const auto list = Parse<ConfigMissionsList>(documents.missions, source + " missions");
+    const auto chapter = Parse<ConfigPrestigePack>(documents.packs, source + " packs");
+    if (chapter.packs.empty()) throw WrongValue("there are no packs");
+    std::map<std::string, const ConfigMission*> missions;
+    for (const ConfigMission& mission : list.missions) missions.try_emplace(mission.localId, &mission);
+    std::vector<MissionPackModel> packs;
+    std::set<std::string> taken;
+    for (const ConfigMissionsBunchPack& pack : chapter.packs) {
+      packs.push_back(ConvertConfigToMissionPackModel(pack, int(packs.size()), missions, taken));
+    }
+    return MissionController(std::move(packs));
+  } catch (const std::exception& problem) {
+    LogError("The {} missions can't be used: {}", source, problem.what());
+    return {};
+  }
+}
+
+// --- Where the documents come from
+
+static MissionDocuments Remote(int chapter) {
+  return {RemoteValues::Json(fmt::format("mission_data_prestige_{}", chapter)),
+          RemoteValues::Json(fmt::format("chapter_data_prestige_{}", chapter))};
+}
+
+static MissionDocuments Cached() {
+  return {Preferences::Get().GetText(cachedMissions), Preferences::Get().GetText(cachedPacks)};
+}
+
+static MissionDocuments BuiltIn(int chapter) {
+  const auto read = [](const std::string& name) {
+    const boost::json::value* found = Content::Find("missions/" + name);
+    return found ? WriteJson(*found) : std::string();
+  };
+  return {read(fmt::format("mission_data_prestige_{}", chapter)),
+          read(fmt::format("Prestige_mission_data_prestige_{}", chapter))};
+}
+
+static void KeepCopy(const MissionDocuments& documents) {
+  Preferences::Get().Set(cachedMissions, boost::json::string(documents.missions));
+  Preferences::Get().Set(cachedPacks, boost::json::string(documents.packs));
+}
+
+// By place: packs that the player has closed stay closed, the one that is open keeps what its missions have reached,
+// and all behind it begin anew.
+static void SyncMissionPackData(MissionController known, MissionController& fresh) {
+  known.LoadProgress();
+  known.RecalculateState();
+  const int open = known.IsAllMissionCompleted() ? int(known.packs.size()) : known.GetActivePackIndex();
+  for (MissionPackModel& pack : fresh.packs) {
+    pack.isPackCompleted = pack.isRewardClaimed = pack.index < open;
+    if (pack.index < open) pack.SetAllMissionsCompletedAndClaimed();
+    if (pack.index > open || pack.index >= int(known.packs.size())) pack.ResetAllMissionsData();
+  }
+  fresh.StoreProgress();
+}
+
+MissionController LoadMissions(int prestigeLevel) {
+  const int chapter = prestigeLevel + 1;
+  const MissionDocuments remote = Remote(chapter), cached = Cached();
+  auto known = cached.IsThere() ? GetMissionPrestigeModel(cached, "last known") : std::nullopt;
+  if (remote.IsThere() && remote != cached) {
+    if (auto fresh = GetMissionPrestigeModel(remote, "remote")) {
+      if (known) SyncMissionPackData(std::move(*known), *fresh);
+      KeepCopy(remote);
+      return std::move(*fresh);
+    }
+  }
+  if (known) return std::move(*known);
+  if (cached.IsThere()) LogError("Mission error for Prestige {}, using default json now", prestigeLevel);
+  auto own = GetMissionPrestigeModel(BuiltIn(chapter), "built-in");
+  return own ? std::move(*own) : MissionController();
+}
+
+}  // namespace Missions

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "missions/MissionPacks.h"
+
+namespace Missions {
+
+// The two documents that describe a chapter's missions.
+struct MissionDocuments {
+  std::string missions, packs;
+  bool IsThere() const { return !missions.empty() && !packs.empty(); }
+  bool operator==(const MissionDocuments&) const = default;
+};
+
+// Turns them into missions. Nothing, with the reason logged, when any mission that a pack lists couldn't be played to
+// its end: the caller then takes another source.
+std::optional<MissionController> GetMissionPrestigeModel(const MissionDocuments& documents, const std::string& source);
+
+// The missions of a chapter (0 to 3) from the best source: remote settings, the last copy that was taken from there, or
+// the game's own. When the remote ones have changed, what the player has reached goes over to the new packs.
+MissionController LoadMissions(int prestigeLevel);
+
+}  // namespace Missions

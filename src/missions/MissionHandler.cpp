@@ -1,0 +1,204 @@
+#include "missions/MissionHandler.h"
+
+#include "core/GameManager.h"
+#include "core/OneTimeTriggerPointsManager.h"
+#include "events/ChaseManager.h"
+#include "missions/MissionData.h"
+#include "missions/TaskItemView.h"
+#include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
+#include "services/GA_AnalyticsLogicController.h"
+#include "services/PromotionView.h"
+#include "tutorials/FTUE_Handler.h"
+
+using namespace Missions;
+using Triggers = OneTimeTriggerPointsManager;
+
+static const StoredValue<int> missionSkipCount("mission", "MissionSkip"),
+    totalCompletedMission("mission", "total_completed_mission"),
+    // Of the chapters before.
+    missionSequenceNumber("mission", "missionSequenceNumber");
+
+void MissionHandler::PreInit() {
+  missionController = LoadMissions(PrestigeHandler::CurrentPrestigeLevel());
+  missionController.LoadProgress();
+}
+
+void MissionHandler::Init() {
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Begin(); });
+}
+
+void MissionHandler::Begin() {
+  LeaveOutWhatIsImpossible();
+  CheckMissionPack();
+  for (const MissionPackModel& pack : missionController.packs) {
+    if (pack.isRewardClaimed) Triggers::AddTriggeredKey(Triggers::TriggerIDs::GetMissionChestId(pack.index));
+  }
+  GA_AnalyticsLogicController::StorePackIndex(missionController.GetActivePackIndex());
+  GA_AnalyticsLogicController::UpdateDimension();
+  CheckMilestones();
+  taskShuffleUIController = Create<TaskShuffleUIController>();
+  Every(Clock::Game, 1, 1, [this] { UpdateMissionTime(1); });
+}
+
+// Missions about buildings that don't exist yet wait in the data.
+void MissionHandler::LeaveOutWhatIsImpossible() {
+  int count = 0;
+  for (MissionPackModel& pack : missionController.packs) {
+    count += int(std::erase_if(pack.missionModels, [](const std::unique_ptr<MissionModel>& mission) {
+      return !MissionTargets::Find(mission->missionTaskModel);
+    }));
+  }
+  if (count > 0) LogInfo("{} missions of this chapter wait for what they are about", count);
+}
+
+// The missions of the open pack's first group that isn't claimed.
+void MissionHandler::CheckMissionPack() {
+  missionController.RecalculateState();
+  missionController.StoreProgress();
+  MissionPackModel* const pack = missionController.ActivePack();
+  if (!pack || pack->isPackCompleted) return;
+  std::optional<int> group;
+  for (const std::unique_ptr<MissionModel>& mission : pack->missionModels) {
+    const MissionTaskModel& task = mission->missionTaskModel;
+    if (task.IsCompletedAndCollected()) continue;
+    if (group.value_or(task.missionGroupIndex) != task.missionGroupIndex) break;
+    group = task.missionGroupIndex;
+    const auto follows = [&](const Ref<TaskListener>& listener) { return &listener->taskInfo == &task; };
+    if (std::ranges::none_of(taskListenerList, follows)) AddTask(*mission);
+  }
+}
+
+void MissionHandler::AddTask(MissionModel& mission) {
+  std::optional<MissionTarget> target = MissionTargets::Find(mission.missionTaskModel);
+  if (!target) return LogError("Task Error :: {}", mission.missionTaskModel.uniqueId);
+  const Ref<TaskListener> listener = Create<TaskListener>(mission, std::move(*target));
+  taskListenerList.push_back(listener);
+  listener->onTaskCompleted.Add(this, [this, listener] { OnTaskCompleted(listener); });
+  listener->onUIChanged.Add(this, [this] { onChanged.Raise(); });
+  if (!listener->taskInfo.IsWaiting()) listener->Init();
+}
+
+// Waits count only while the game runs. What has changed without a word, such as by something bought for real money,
+// shows here too.
+void MissionHandler::UpdateMissionTime(float seconds) {
+  const std::vector<Ref<TaskListener>> all = taskListenerList;
+  for (const Ref<TaskListener>& listener : all) {
+    if (!listener) continue;
+    if (listener->IsTaskActivated) {
+      listener->Refresh();
+      continue;
+    }
+    listener->taskInfo.SetTimer(listener->taskInfo.Timer() - seconds);
+    if (listener->taskInfo.IsWaiting()) continue;
+    listener->Init();
+    if (!listener->taskInfo.IsCompleted()) onMissionTimerCompletedEvent.Invoke(listener);
+    onChanged.Raise();
+  }
+}
+
+std::vector<Ref<TaskListener>> MissionHandler::GetActiveMissions() const {
+  std::vector<Ref<TaskListener>> active;
+  std::ranges::copy_if(taskListenerList, std::back_inserter(active),
+                       [](const Ref<TaskListener>& listener) { return listener->IsTaskActivated; });
+  return active;
+}
+
+bool MissionHandler::IsMissionActive(std::string_view id) const {
+  return std::ranges::any_of(GetActiveMissions(),
+                             [&](const Ref<TaskListener>& listener) { return listener->taskInfo.uniqueId == id; });
+}
+
+Ref<TaskListener> MissionHandler::NextMission() const {
+  const std::vector<Ref<TaskListener>> active = GetActiveMissions();
+  const auto ready = std::ranges::find_if(active, [](const auto& listener) { return listener->IsReadyToClaim(); });
+  return ready != active.end() ? *ready : active.empty() ? Ref<TaskListener>() : active.front();
+}
+
+void MissionHandler::OnTaskCompleted(const Ref<TaskListener>& listener) {
+  const std::string& id = listener->taskInfo.localId;
+  CommonDataModelForRemoteConfig& player = GameManager::Instance()->commonDataModelForRemoteConfig;
+  player.data.missionInCurrentPrestige = totalMission_Completed();
+  player.data.missionInSequence = missionSequenceNumber + totalMission_Completed();
+  player.SaveData();
+  GA_AnalyticsLogicController::SetLastCompletedMission(id);
+  GA_AnalyticsLogicController::SetCrashAnalyticsParameters();
+  ChaseManager::TriggerChaseTask({ChaseTaskType::COMPLETE_X_MISSIONS});
+  Triggers::FireTrigger(id);
+  CheckMilestones();
+  onMissionCompleteEvent.Invoke(listener);
+}
+
+// What opens after so many missions of all chapters. A count may pass a milestone by, when missions from outside
+// replace others, so what lies behind counts too.
+void MissionHandler::CheckMilestones() {
+  const int all = GetTotalMissionCompleted_CombineAllPrestige();
+  totalCompletedMission = all;
+  if (all >= 16) FTUE_Handler::Instance()->EnqueueId(5);
+  const char* const municipality = Triggers::TriggerIDs::FORCED_UNLOCK_UI_MUNICIPALITY;
+  if (all >= 21 && !Triggers::Contains(municipality)) Triggers::FireTrigger(municipality);
+}
+
+void MissionHandler::Claim(const Ref<TaskListener>& listener, ClaimWay way) {
+  if (!listener || !listener->IsReadyToClaim()) return;
+  listener->taskInfo.SetCollected(true);
+  // The cash may bring another mission on, so this one is over first.
+  std::erase(taskListenerList, listener);
+  listener->rewardModel.GrantReward(way);
+  CheckMissionPack();
+  onMissionClaimed.Invoke(listener);
+  listener->Destroy();
+  onChanged.Raise();
+}
+
+void MissionHandler::SkipTask(const Ref<TaskListener>& listener) {
+  missionSkipCount = missionSkipCount + 1;
+  listener->OnTaskSkip();
+}
+
+void MissionHandler::ClearWaitTimeOfTask(const Ref<TaskListener>& listener) {
+  listener->taskInfo.SetTimer(0);
+  UpdateMissionTime(0);
+}
+
+const MissionPackModel* MissionHandler::PackToClaim() {
+  const MissionPackModel* pack = missionController.ActivePack();
+  return pack && pack->IsWaitingForChest() ? pack : nullptr;
+}
+
+void MissionHandler::DoOnMissionPackRewardClaim(int packIndex) {
+  MissionPackModel& pack = missionController.packs.at(size_t(packIndex));
+  if (!pack.IsWaitingForChest()) return;
+  pack.isRewardClaimed = true;
+  CollectAGS report{.triggered_by = TriggeredBy::mission_end,
+                    .source = Source::mission_page,
+                    .offer_type = "chest_reward",
+                    .offer_name = "missions_pack_complete_bonus_chest_reward"};
+  for (const RewardModel& reward : pack.rewardModel) {
+    RewardModel::UpdateAnalyticsData(report, reward.rewardType(), reward.GrantReward());
+  }
+  CheckMissionPack();
+  Triggers::FireTrigger(Triggers::TriggerIDs::GetMissionChestId(packIndex));
+  GA_AnalyticsLogicController::StorePackIndex(missionController.GetActivePackIndex());
+  GA_AnalyticsLogicController::UpdateDimension();
+  GA_AnalyticsLogicController::SetCrashAnalyticsParameters();
+  GameManager::Instance()->PassCollectAGSEventData(report);
+  onMissionPackClaimed.Raise();
+  onChanged.Raise();
+}
+
+// After the last chapter there is none.
+void MissionHandler::DoOnGameReadyForPrestige() {
+  if (PrestigeHandler::CurrentPrestigeLevel() < PrestigeHandler::PRESTIGE_MAX_LEVEL) {
+    PrestigeHandler::Instance()->TriggerNextPrestige();
+  }
+}
+
+int MissionHandler::GetTotalMissionCompleted_CombineAllPrestige() const {
+  static constexpr int before[] = {0, 25, 75, 175};
+  return totalMission_Completed() + before[PrestigeHandler::CurrentPrestigeLevel()];
+}
+
+bool MissionHandler::Is_X_MissionCompleted() const {
+  return PrestigeHandler::CurrentPrestigeLevel() > 0 || totalMission_Completed() >= 10;
+}

@@ -1,0 +1,140 @@
+#include "missions/MissionItemController.h"
+
+#include "missions/MissionHandler.h"
+#include "missions/MissionScreen.h"
+#include "progression/PrestigeHandler.h"
+#include "ui/SpendButton.h"
+#include "ui/UIManager.h"
+
+using Missions::ClaimWay;
+
+static constexpr float rowHeight = 272;
+
+MissionItemController::MissionItemController(Ref<TaskListener> mission)
+    : Surface(Theme::Get("row"), 34), mission(std::move(mission)) {
+  SetSize({900, rowHeight});
+}
+
+void MissionItemController::OnCreate() {
+  taskIcon = Create<Image>(mission->taskInfo.icon);
+  taskIcon->At({0, 0}, {26, 24}, {96, 96});
+  description = Create<Text>(mission->taskInfo.Title(), 40);
+  description->Bold().At({0, 0}, {142, 14}, {740, 56});
+  fillBar = Create<Gauge>();
+  fillBar->At({0, 0}, {142, 84}, {400, 34});
+  taskCurrentValue = fillBar->Create<Text>("", 28);
+  taskCurrentValue->Bold().Align(0.5f).Fill(0, -4, 0, -4);
+  reward = Create<Text>("", 42);
+  reward->Bold().Align(1).At({1, 0}, {-28, 74}, {290, 54});
+  actions = Create<Row>(14);
+  actions->At({1, 1}, {-24, -20}, {852, 112});
+  Refresh();
+}
+
+MissionItemController::MissionItemStage MissionItemController::Stage() const {
+  if (!mission || mission->taskInfo.IsCollected()) return MissionItemStage::Leaving;
+  if (mission->taskInfo.IsCompleted()) return MissionItemStage::CompletedAndReadyToClaim;
+  return mission->taskInfo.IsWaiting() ? MissionItemStage::TimerRunning : MissionItemStage::InProgress;
+}
+
+void MissionItemController::Refresh() {
+  // A row leaves once.
+  if (stage == MissionItemStage::Leaving) return;
+  const MissionItemStage now = Stage();
+  if (std::exchange(stage, now) != now) {
+    if (stage == MissionItemStage::Leaving) return DestroyWithEffect();
+    actions->object->DestroyChildren();
+    actions->Create<Widget>()->Grow().SetSize({0, 0});
+    refreshButtons = {};
+    const bool isReady = stage == MissionItemStage::CompletedAndReadyToClaim;
+    SetColor(Theme::Get(isReady ? "yellow" : "row"));
+    if (stage == MissionItemStage::TimerRunning) FillTimerRunning();
+    if (stage == MissionItemStage::InProgress) FillInProgress();
+    if (isReady) FillReadyToClaim();
+  }
+  const MissionTaskModel& task = mission->taskInfo;
+  fillBar->Set(task.GetProgress());
+  taskCurrentValue->Set(task.ProgressText());
+  reward->Set(mission->rewardModel.GetAmountInText());
+  if (refreshButtons) refreshButtons();
+}
+
+Ref<Button> MissionItemController::AddButton(const char* color, const std::string& text, std::function<void()> click) {
+  const Ref<Button> button = actions->Create<Button>(color);
+  button->SetSize({250, 112});
+  button->Create<Text>(text, 42, Theme::Get("text light"))->Bold().Align(0.5f).Fill(10, 4, 10, 14);
+  button->onClick.Add(this, std::move(click));
+  return button;
+}
+
+void MissionItemController::FillTimerRunning() {
+  const int price = PrestigeHandler::currentPrestigeData().missionSkipTimeGemCost;
+  const Ref<SpendButton> skip = actions->Create<GemSpendButtonController>(price, "Gem_MissionTimerSkip");
+  skip->externalValidation = [this] { return Stage() == MissionItemStage::TimerRunning; };
+  skip->onSuccess.Add(this, [this] { MissionHandler::Instance()->ClearWaitTimeOfTask(mission); });
+  refreshButtons = [this, skip] {
+    skip->SetLabel(Tr("missions", "text_sec_with_space", std::ceil(mission->taskInfo.Timer())));
+  };
+}
+
+void MissionItemController::FillInProgress() {
+  const MissionTaskModel& task = mission->taskInfo;
+  const auto isRunning = [this] { return Stage() == MissionItemStage::InProgress; };
+  Ref<SpendButton> forGems;
+  Ref<RvTicketButtonController> forAdverts;
+  if (task.rvCostToSkipMission > 0) {
+    forAdverts = actions->Create<RvTicketButtonController>("RV_MissionSkip");
+    forAdverts->externalValidation = isRunning;
+    forAdverts->onSuccess.Add(this, [this] {
+      const MissionTaskModel& task = mission->taskInfo;
+      if (task.IncrementRVWatchCount(task.GetRVCostCount(task.GetProgress()))) {
+        MissionHandler::Instance()->SkipTask(mission);
+      }
+      Refresh();
+    });
+  }
+  if (task.gemCostToSkipMission > 0) {
+    forGems = actions->Create<GemSpendButtonController>(0, "Gem_MissionComplete");
+    forGems->externalValidation = isRunning;
+    forGems->onSuccess.Add(this, [this] { MissionHandler::Instance()->SkipTask(mission); });
+    forGems->SetLabel(Tr("missions", "skip"));
+  }
+  AddButton("green", Tr("missions", "go"), [this] {
+    UIManager::GetScreen<MissionScreen>()->Hide();
+    mission->OnClickTask();
+  })->object->name = "GoNow";
+  refreshButtons = [this, forGems, forAdverts] {
+    const MissionTaskModel& task = mission->taskInfo;
+    const float part = task.GetProgress();
+    if (forGems) forGems->SetPrice(task.GetGemCostForMission(part));
+    if (forAdverts) forAdverts->SetLabel(fmt::format("{} / {}", task.GetTotalRvWatched(), task.GetRVCostCount(part)));
+  };
+}
+
+void MissionItemController::FillReadyToClaim() {
+  const Missions::RewardModel& gift = mission->rewardModel;
+  const auto isReady = [this] { return Stage() == MissionItemStage::CompletedAndReadyToClaim; };
+  Ref<StoreBaseButton> forGems, forAdvert;
+  if (gift.IsOffered(ClaimWay::Gems)) {
+    forGems = actions->Create<GemSpendButtonController>(gift.GemsCost(), "Gem_Missionclaim");
+    forGems->externalValidation = isReady;
+    forGems->onSuccess.Add(this, [this] { Claim(ClaimWay::Gems); });
+  }
+  if (gift.IsOffered(ClaimWay::Advert)) {
+    forAdvert = actions->Create<RvTicketButtonController>("RV_Missionclaim");
+    forAdvert->externalValidation = isReady;
+    forAdvert->onSuccess.Add(this, [this] { Claim(ClaimWay::Advert); });
+  }
+  AddButton("green", Tr("missions", "collect"), [this] { Claim(ClaimWay::Plain); })->object->name = "Collect";
+  refreshButtons = [this, forGems, forAdvert] {
+    const Missions::RewardModel& gift = mission->rewardModel;
+    if (forGems) forGems->SetLabel(gift.GetAmountInText(ClaimWay::Gems));
+    if (forAdvert) forAdvert->SetLabel(gift.GetAmountInText(ClaimWay::Advert));
+  };
+}
+
+void MissionItemController::Claim(ClaimWay way) { MissionHandler::Instance()->Claim(mission, way); }
+
+void MissionItemController::DestroyWithEffect() {
+  MoveLocal(this, {1500, 0, 0}, 0.3f).On(Clock::Real).Then([this] { Destroy(); });
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/Widget.h"
+#include "missions/TaskListener.h"
+
+// A line of the list: one mission with what the player can do about it just now.
+class MissionItemController : public Surface {
+ public:
+  explicit MissionItemController(Ref<TaskListener> mission);
+  void OnCreate() override;
+  bool Shows(const Ref<TaskListener>& other) const { return mission == other; }
+  void Refresh();
+
+ private:
+  enum class MissionItemStage { None, TimerRunning, InProgress, CompletedAndReadyToClaim, Leaving };
+  MissionItemStage Stage() const;
+  // The buttons of a stage.
+  void FillTimerRunning();
+  void FillInProgress();
+  void FillReadyToClaim();
+  void Claim(Missions::ClaimWay way);
+  Ref<Button> AddButton(const char* color, const std::string& text, std::function<void()> click);
+  void DestroyWithEffect();
+
+  Ref<TaskListener> mission;
+  MissionItemStage stage = MissionItemStage::None;
+  Ref<Text> description, taskCurrentValue, reward;
+  Ref<Image> taskIcon;
+  Ref<Gauge> fillBar;
+  Ref<Row> actions;
+  // What its buttons show anew each second.
+  std::function<void()> refreshButtons;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/Widget.h"
+
+// The chest of a finished pack: it jumps in, a tap opens it and shows what is inside, another one takes it.
+class MissionPanel_ChestAnimation : public Widget {
+ public:
+  // For the pack that waits for it, if one does and no chest is there yet.
+  static void Open(std::function<void()> done = {});
+
+  MissionPanel_ChestAnimation(int packIndex, std::function<void()> done)
+      : packIndex(packIndex), done(std::move(done)) {}
+  void OnCreate() override;
+
+  // For those who have something to say about it: it was opened, and it is gone.
+  Event<> onOpenTapped, onClosed;
+
+ private:
+  void GoOn();
+  void ShowRewards();
+
+  const int packIndex;
+  const std::function<void()> done;
+  int currentStep = 0;
+  Ref<Button> tapToContinueButton;
+  Ref<Widget> chest, glow;
+  Ref<Text> hint;
+};

@@ -1,0 +1,65 @@
+#include "missions/MissionScreen.h"
+
+#include "missions/MissionHandler.h"
+#include "missions/MissionItemController.h"
+#include "missions/MissionPanel_ChestAnimation.h"
+#include "progression/PrestigeHandler.h"
+#include "services/QuillmarshSetup.h"
+#include "ui/UIHandler.h"
+#include "ui/UIManager.h"
+
+void MissionScreen::Open() {
+  const Ref<MissionHandler> missions = MissionHandler::Instance();
+  missions->WasShown = true;
+  if (missions->missionController.IsAllMissionCompleted()) return missions->DoOnGameReadyForPrestige();
+  UIHandler::Instance()->CloseAllPanel();
+  UIManager::GetScreen<MissionScreen>()->Display();
+}
+
+std::string MissionScreen::screenTitle() const {
+  return Tr("missions", "title", PrestigeHandler::CurrentPrestigeLevel() + 1);
+}
+
+void MissionScreen::OnCreate() {
+  BaseScreen::OnCreate();
+  Every(Clock::Game, 1, 1, [this] {
+    if (IsShown()) Refresh();
+  });
+  MissionHandler::Instance()->onChanged.Add(this, [this] {
+    if (IsShown()) Refresh();
+  });
+}
+
+void MissionScreen::Fill() {
+  rows.clear();
+  progress = window->content->Create<Text>("", 38, Theme::Get("text soft"));
+  progress->Align(0.5f).SetSize({900, 60});
+  list = window->content->Create<Column>(16);
+  list->Stretch();
+}
+
+void MissionScreen::OnClickClose() {
+  Hide();
+  QuillmarshSetup::DisplayInterstitial("ExitMissions");
+}
+
+void MissionScreen::Refresh() {
+  if (!window) return;
+  const Ref<MissionHandler> missions = MissionHandler::Instance();
+  std::erase_if(rows, [](const Ref<MissionItemController>& row) { return !row; });
+  for (const Ref<MissionItemController>& row : rows) row->Refresh();
+  for (const Ref<TaskListener>& listener : missions->taskListenerList) {
+    const auto shows = [&](const Ref<MissionItemController>& row) { return row->Shows(listener); };
+    if (std::ranges::none_of(rows, shows)) rows.push_back(list->Create<MissionItemController>(listener));
+  }
+  const Missions::MissionCount count =
+      missions->missionController.GetTotalCountOfCompletedClaimedMission_FromActivePack();
+  progress->Set(Tr("missions", "pack", count.collected, count.total));
+  // The last row leaves first.
+  if (!rows.empty()) return;
+  if (missions->PackToClaim()) return MissionPanel_ChestAnimation::Open();
+  if (missions->missionController.IsAllMissionCompleted() && !IsScreenTransitionRunning()) {
+    Hide();
+    missions->DoOnGameReadyForPrestige();
+  }
+}

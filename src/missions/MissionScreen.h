@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ui/BaseScreen.h"
+
+class MissionItemController;
+
+// The list of the running missions, with the way to the end of the chapter above it.
+class MissionScreen : public BaseScreen {
+ public:
+  // Or what comes when there are no more missions.
+  static void Open();
+  MissionScreen() : BaseScreen(SlideScreenWithFadeAnimation) {}
+  void OnCreate() override;
+  std::string screenTitle() const override;
+
+ protected:
+  void Fill() override;
+  void PrepareForInAnimation() override { Refresh(); }
+  void OnClickClose() override;
+
+ private:
+  // A row for each mission, and the chest when all of a pack are claimed.
+  void Refresh();
+
+  Ref<Text> progress;
+  Ref<Column> list;
+  std::vector<Ref<MissionItemController>> rows;
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/Service.h"
+#include "missions/MissionTaskModel.h"
+
+// What a mission is about, seen from the town.
+struct MissionTarget {
+  // Takes the player to the very button that brings the mission on.
+  std::function<void()> show{};
+  // Tells the listener of each change, and by how much it is.
+  std::function<void(const Entity* listener, std::function<void(double amount)> changed)> watch{};
+  // How far it is, for missions about what there is already. The others count what happens while they run.
+  std::function<double()> read{};
+  // There is no more to be had: the mission is done, whatever it asked for.
+  std::function<bool()> isComplete{};
+  // What else happens when the player pays to have it done.
+  std::function<void()> force{};
+};
+
+// Finds for each mission what it is about. Missions know no building; a new one makes its missions possible like this:
+// - Its upgrades and hires stand in Global_Data_Provider, as every UpgradeLine with an id does. Nothing else is needed:
+//   the mission follows the line's level, and a tap opens the line's panel and points to its button.
+// - Its gate bears its name: gate.SetUp(this, {…, .feature = MissionUnlockType::PowerPlant}).
+// - Whatever else it counts it reports to MissionEventHandler, and says where the player goes for it:
+//     MissionTargets::Add(TaskType::TrashHubOrder, this, [this] { OpenOrders(); });
+// A mission about something that the running scene doesn't have isn't offered, and its chapter ends without it. So it
+// may stand in the data long before.
+class MissionTargets : public Service<MissionTargets> {
+ public:
+  // Where one goes for all missions of a type. It counts as long as the owner lives.
+  static void Add(TaskType type, const Entity* owner, std::function<void()> show);
+  // For those that differ from mission to mission. Nothing for one that can't be played.
+  using Finder = std::function<std::optional<MissionTarget>(const MissionTaskModel& task)>;
+  static void Add(TaskType type, const Entity* owner, Finder find);
+
+  // Once all modules of the scene are up.
+  static std::optional<MissionTarget> Find(const MissionTaskModel& task);
+  // Of missions about an upgrade line, whatever their type.
+  static std::optional<MissionTarget> OfLine(const MissionTaskModel& task);
+
+ private:
+  struct Entry {
+    EntityId owner;
+    Finder find;
+  };
+  std::map<TaskType, Entry> entries;
+};

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "economy/IdleCurrency.h"
+#include "missions/MissionConfig.h"
+
+// One mission of the chapter: what is asked, and how far the player is. How far lives in the store alone, under the
+// mission's own id, so it survives whatever happens to the game and to the chapter's list.
+struct MissionTaskModel : Missions::PredefineMissionPattern {
+  std::string localId;
+  IdleCurrency targetValue = 0;
+  Missions::OverrideData overrideData;
+  // Seconds of play before it begins.
+  float taskDefaultWaitTime = 0;
+  // When a hand points to its card.
+  float handDelayTimer = 200;
+  // To have it done at once; 0 for what can't be paid so.
+  int gemCostToSkipMission = 0, rvCostToSkipMission = 0;
+  // It closes its group: the next missions wait until all of these are claimed.
+  bool isCheckPointMission = false;
+  int chapterIndex = 0, missionGroupIndex = 0;
+
+  // What the player reads: one sentence.
+  std::string Title() const;
+
+  float Timer() const;
+  void SetTimer(float seconds) const;
+  bool IsWaiting() const { return Timer() > 0; }
+  bool IsCompleted() const;
+  void SetCompleted(bool isCompleted) const;
+  bool IsCollected() const;
+  void SetCollected(bool isCollected) const;
+  bool IsCompletedAndCollected() const { return IsCompleted() && IsCollected(); }
+  double CurrentValue() const;
+  void SetCurrentValue(double value) const;
+  // "3 / 10"; nothing for a mission about a single thing.
+  std::string ProgressText() const;
+  // From 0 to 1.
+  float GetProgress() const;
+
+  // Skipping gets cheaper with each quarter that is done. Who has begun to watch adverts for it keeps the price.
+  int GetGemCostForMission(float progress) const;
+  int GetRVCostCount(float progress) const;
+  int GetTotalRvWatched() const;
+  // One more was watched, at this price; true when it was the last one.
+  bool IncrementRVWatchCount(int cost) const;
+
+  // Begins it anew.
+  static void ClearMissionData(const std::string& localId);
+};

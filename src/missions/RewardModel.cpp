@@ -1,0 +1,107 @@
+#include "missions/RewardModel.h"
+
+#include <charconv>
+
+#include "economy/DataStructure.h"
+#include "services/PromotionView.h"
+#include "ui/ParticleHandler.h"
+
+namespace Missions {
+
+RewardModel::Kind RewardModel::KindOf(const std::string& name) {
+  static const std::map<std::string, Kind> kinds{{"cash-fixed", {RewardType::CASH}},
+                                                 {"cash-rate", {RewardType::CASH, true}},
+                                                 {"cash-trash", {RewardType::CASH, true}},
+                                                 {"diamonds", {RewardType::GEMS}},
+                                                 {"gems", {RewardType::GEMS}},
+                                                 {"bizCash", {RewardType::BIZCASH}},
+                                                 {"bizcash", {RewardType::BIZCASH}},
+                                                 {"biz_cash", {RewardType::BIZCASH}},
+                                                 {"adTickets", {RewardType::AD_TICKET}},
+                                                 {"adtickets", {RewardType::AD_TICKET}},
+                                                 {"ad_tickets", {RewardType::AD_TICKET}},
+                                                 {"Moonstone", {RewardType::MOONSTONE}},
+                                                 {"MoonStone", {RewardType::MOONSTONE}},
+                                                 {"moonstone", {RewardType::MOONSTONE}}};
+  const auto found = kinds.find(name);
+  return found == kinds.end() ? Kind{} : found->second;
+}
+
+RewardModel::RewardModel(ConfigReward reward) : config(std::move(reward)), kind(KindOf(config.rewardType)) {
+  if (kind.type == RewardType::NONE) return;
+  const std::string text = config.arguments.empty() ? "" : config.arguments[0];
+  const size_t first = text.find_first_not_of(' ');
+  const char *const begin = text.data() + std::min(first, text.size()), *const end = text.data() + text.size();
+  const auto [rest, problem] = std::from_chars(begin, end, amount);
+  if (problem != std::errc() ||
+      std::string_view(rest, size_t(end - rest)).find_first_not_of(' ') != std::string::npos || amount < 0) {
+    throw WrongValue(fmt::format("a reward of \"{}\" {} can't be given", text, config.rewardType));
+  }
+}
+
+float RewardModel::Multiplier(ClaimWay way) const {
+  if (way == ClaimWay::Plain) return 1;
+  const auto& key =
+      way == ClaimWay::Advert ? ConfigKeys::RewardMultiplierUsingRV : ConfigKeys::RewardMultiplierUsingGems;
+  return std::max(0.0f, key.In(config.overrideData).value_or(0));
+}
+
+int RewardModel::GemsCost() const {
+  return std::max(0, ConfigKeys::RewardMultiplierGemsCost.In(config.overrideData).value_or(0));
+}
+
+IdleCurrency RewardModel::GetAmount(ClaimWay way) const {
+  const IdleCurrency unit = kind.growsWithTrash ? DataStructure::Instance()->GetMissionReward() : 1;
+  const IdleCurrency all = unit * double(amount) * double(Multiplier(way));
+  // Tickets and moonstones can't be cut.
+  const bool isWhole = kind.type == RewardType::AD_TICKET || kind.type == RewardType::MOONSTONE;
+  return isWhole ? IdleCurrency(std::floor(all.RealValue())) : all;
+}
+
+std::string RewardModel::GetAmountInText(ClaimWay way) const {
+  static constexpr const char* icons[] = {
+      "", "<sprite=6> ", "<sprite=0> ", "<sprite=8> ", "<sprite=3> ", "<sprite=21> "};
+  return icons[size_t(kind.type)] + GetAmount(way).ToShortString();
+}
+
+IdleCurrency RewardModel::GrantReward(ClaimWay way) const {
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  const IdleCurrency granted = GetAmount(way);
+  switch (kind.type) {
+    case RewardType::CASH:
+      wallet->UpdateGameCurrency(
+          GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::Mission, granted, CurrencyOperation::Add));
+      ParticleHandler::DisplayCollectionEffect(CollectEffectType::Cash);
+      break;
+    case RewardType::GEMS:
+      wallet->UpdateGems(granted, false);
+      ParticleHandler::DisplayCollectionEffect(CollectEffectType::Gems);
+      break;
+    case RewardType::BIZCASH:
+      wallet->UpdateBiz(granted, false);
+      ParticleHandler::DisplayCollectionEffect(CollectEffectType::BizCash);
+      break;
+    case RewardType::AD_TICKET:
+      wallet->AddTicket(int(granted.RealValue()));
+      break;
+    case RewardType::MOONSTONE:
+      wallet->UpdateMoonStone(granted, false);
+      ParticleHandler::DisplayCollectionEffect(CollectEffectType::Moonstone);
+      break;
+    case RewardType::NONE:
+      break;
+  }
+  return granted;
+}
+
+void RewardModel::UpdateAnalyticsData(CollectAGS& report, RewardType type, IdleCurrency granted) {
+  static constexpr std::optional<IdleCurrency> CollectAGS::*fields[] = {nullptr,
+                                                                        &CollectAGS::currency_cash,
+                                                                        &CollectAGS::currency_gems,
+                                                                        &CollectAGS::currency_bizCash,
+                                                                        &CollectAGS::currency_adTicket,
+                                                                        &CollectAGS::currency_moonstone};
+  if (type != RewardType::NONE) report.*fields[size_t(type)] = granted;
+}
+
+}  // namespace Missions

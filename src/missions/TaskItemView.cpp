@@ -1,0 +1,121 @@
+#include "missions/TaskItemView.h"
+
+#include "missions/MissionHandler.h"
+#include "missions/MissionPanel_ChestAnimation.h"
+#include "missions/MissionScreen.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/Badge.h"
+#include "ui/BottomHUD.h"
+#include "ui/SoundController.h"
+#include "ui/UIHandler.h"
+
+static constexpr Vec2 cardSize{760, 148};
+// Seconds between two hands that point to the card.
+static constexpr float handPause = 240;
+
+TaskItemView::TaskItemView() : Button("panel", 40) { Thick(8).Shadow(16).At({0.5f, 0}, {0, 208}, cardSize); }
+
+void TaskItemView::OnCreate() {
+  object->name = "Mission";
+  taskIconImage = Create<Image>();
+  taskIconImage->At({0, 0.46f}, {22, 0}, {92, 92});
+  description = Create<Text>("", 36);
+  description->Bold().At({0, 0}, {134, 14}, {cardSize.x - 160, 54});
+  fillImage = Create<Gauge>();
+  fillImage->At({0, 0}, {134, 84}, {330, 34});
+  misProgressCount = fillImage->Create<Text>("", 28);
+  misProgressCount->Bold().Align(0.5f).Fill(0, -4, 0, -4);
+  rewardText = Create<Text>("", 36);
+  rewardText->Bold().Align(1).At({1, 0}, {-30, 74}, {560, 54});
+  onClick.Add(this, &TaskItemView::OnClicked);
+  Hide();
+}
+
+TaskItemView::State TaskItemView::GetState() const {
+  const Ref<MissionHandler> missions = MissionHandler::Instance();
+  if (mission) return mission->IsReadyToClaim() ? State::ReadyToCollect : State::InProgress;
+  if (missions->PackToClaim()) return State::Chest;
+  return missions->missionController.IsAllMissionCompleted() && !missions->missionController.packs.empty()
+             ? State::ChapterDone
+             : State::Nothing;
+}
+
+void TaskItemView::Refresh() {
+  const Ref<TaskListener> next = MissionHandler::Instance()->NextMission();
+  const bool isOther = !(next == mission);
+  mission = next;
+  const State now = GetState();
+  if (std::exchange(state, now) != now || isOther) Turn();
+  const bool isRunning = state == State::InProgress;
+  if (mission) {
+    const MissionTaskModel& task = mission->taskInfo;
+    fillImage->Set(task.GetProgress());
+    misProgressCount->Set(task.ProgressText());
+    const std::string amount = mission->rewardModel.GetAmountInText();
+    rewardText->Set(isRunning ? amount : Tr("missions", "collect") + "  " + amount);
+  }
+  fillImage->SetShown(isRunning);
+}
+
+void TaskItemView::Turn() {
+  SetShown(state != State::Nothing);
+  const bool isRunning = state == State::InProgress;
+  Paint(isRunning ? "panel" : "yellow");
+  hand.Stop();
+  UIHandler::Instance()->DestroyTappinghand();
+  if (mission) {
+    taskIconImage->SetIcon(isRunning ? mission->taskInfo.icon : "check");
+    description->Set(mission->taskInfo.Title());
+    hand = Every(Clock::Game, isRunning ? mission->taskInfo.handDelayTimer : 10, handPause, [this] { PointHere(); });
+  } else if (state != State::Nothing) {
+    const bool isChest = state == State::Chest;
+    taskIconImage->SetIcon(isChest ? "chest" : "trophy");
+    description->Set(Tr("missions", isChest ? "chest" : "chapter_done"));
+    rewardText->Set(Tr("missions", isChest ? "open" : "go_on"));
+  }
+  StopTweens(this);
+  object->SetLocalScale({0.8f, 0.8f, 1});
+  Scale(this, 1, 0.35f).Ease(Ease::OutBack).On(Clock::Real);
+  if (state == State::ReadyToCollect) SoundController::PlaySound(SoundController::confettie);
+}
+
+void TaskItemView::PointHere() {
+  if (!FTUE_Handler::Instance()->isPlayingAnyTutorial() && !UIHandler::Instance()->IsAnyBottomPanelOpen()) {
+    UIHandler::Instance()->PlayTappingHandOnButton(this);
+  }
+}
+
+void TaskItemView::OnClicked() {
+  hand.Stop();
+  const Ref<MissionHandler> missions = MissionHandler::Instance();
+  switch (state) {
+    case State::InProgress:
+      return mission->OnClickTask();
+    case State::ReadyToCollect: {
+      const auto direct = mission->taskInfo.overrideData.find(Missions::ConfigKeys::DIRECT_HUD_CLAIM);
+      if (direct != mission->taskInfo.overrideData.end() && direct->second == "True") return missions->Claim(mission);
+      return MissionScreen::Open();
+    }
+    case State::Chest:
+      return MissionPanel_ChestAnimation::Open();
+    case State::ChapterDone:
+      return missions->DoOnGameReadyForPrestige();
+    case State::Nothing:
+      return;
+  }
+}
+
+void TaskShuffleUIController::OnCreate() {
+  currentActiveViewInstance = Ui::Root(Layer::Hud).Create<TaskItemView>();
+  // What the corners unfold lies over it.
+  currentActiveViewInstance->object->SetIndex(0);
+  listButton = UIHandler::Instance()->bottomHUD->AddButton("missions", "missions", "purple", &MissionScreen::Open);
+  const Ref<MissionHandler> missions = MissionHandler::Instance();
+  missions->onChanged.Add(this, [this] { Refresh(); });
+  // Cash rewards grow while they wait.
+  Every(Clock::Game, 0, 1, [this] { Refresh(); });
+}
+
+void TaskShuffleUIController::Refresh() {
+  if (FTUE_Handler::Instance()->isFTUEDone) currentActiveViewInstance->Refresh();
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/Widget.h"
+#include "missions/TaskListener.h"
+
+// The card below the top bar: the one thing to do next, how far it is, and what it brings. A tap leads to the button
+// that brings it on; when it's done, to its reward.
+class TaskItemView : public Button {
+ public:
+  TaskItemView();
+  void OnCreate() override;
+  // Another mission, the chest of a finished pack, or the end of the chapter.
+  void Refresh();
+  Ref<Button> GetButton() { return this; }
+  std::string GetCollectRewardString() const { return rewardText->Get(); }
+
+ private:
+  enum class State { Nothing, InProgress, ReadyToCollect, Chest, ChapterDone };
+  State GetState() const;
+  void OnClicked();
+  void PointHere();
+  // It turns into something else before the player's eyes.
+  void Turn();
+
+  Ref<TaskListener> mission;
+  State state = State::Nothing;
+  Ref<Image> taskIconImage;
+  Ref<Text> description, misProgressCount, rewardText;
+  Ref<Gauge> fillImage;
+  Tween hand;
+};
+
+// The missions on the main screen: the card, and the button in the bar below that opens their list.
+class TaskShuffleUIController : public Component {
+ public:
+  void OnCreate() override;
+  Ref<TaskItemView> currentActiveViewInstance;
+
+ private:
+  void Refresh();
+  Ref<Button> listButton;
+  Ref<Gauge> packProgress;
+};

@@ -1,0 +1,33 @@
+#include "missions/TaskListener.h"
+
+void TaskListener::Init() {
+  IsTaskActivated = true;
+  target.watch(this, [this](double amount) { Change(amount); });
+  Change(0);
+}
+
+void TaskListener::Change(double amount) {
+  if (!IsTaskActivated || taskInfo.IsCompleted()) return;
+  const double goal = taskInfo.targetValue.RealValue();
+  const double value = target.read ? target.read() : taskInfo.CurrentValue() + amount;
+  // Sums of many loads miss the mark by a hair.
+  const bool isDone = value > goal - 0.005 || (target.isComplete && target.isComplete());
+  if (isDone || value != taskInfo.CurrentValue()) taskInfo.SetCurrentValue(isDone ? goal : value);
+  if (isDone) return Complete();
+  if (amount != 0) onUIChanged.Raise();
+}
+
+void TaskListener::Complete() {
+  taskInfo.SetCompleted(true);
+  onTaskCompleted.Raise();
+  onUIChanged.Raise();
+}
+
+void TaskListener::OnTaskSkip() {
+  if (taskInfo.IsCompleted()) return;
+  if (target.force) target.force();
+  // Forcing may have done it.
+  if (!taskInfo.IsCompleted()) Complete();
+}
+
+void TaskListener::OnClickTask() { target.show(); }

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "missions/MissionPacks.h"
+#include "missions/MissionTargets.h"
+
+// One running mission: it follows what the player does, and leads to where it is done.
+class TaskListener : public Component {
+ public:
+  TaskListener(Missions::MissionModel& mission, MissionTarget target)
+      : taskInfo(mission.missionTaskModel), rewardModel(mission.rewardModel), target(std::move(target)) {}
+
+  MissionTaskModel& taskInfo;
+  const Missions::RewardModel& rewardModel;
+  // Its wait is over: from now on counts what the player does.
+  bool IsTaskActivated = false;
+  bool IsReadyToClaim() const { return taskInfo.IsCompleted() && !taskInfo.IsCollected(); }
+
+  void Init();
+  // What depends on it may have changed without a word, such as by something bought for real money.
+  void Refresh() { Change(0); }
+  // Done at once, since the player has paid for it.
+  void OnTaskSkip();
+  // To the button that brings it on.
+  void OnClickTask();
+
+  // Its progress or its state changed.
+  Event<> onUIChanged;
+  Event<> onTaskCompleted;
+
+ private:
+  void Change(double amount);
+  void Complete();
+
+  const MissionTarget target;
+};

@@ -1,0 +1,109 @@
+// Writes the missions of all chapters from the table that designers keep: missions. The documents have the form in
+// which missions may also come from outside.
+#include <fstream>
+
+#include "engine/Content.h"
+#include "missions/MissionConfig.h"
+
+using namespace Missions;
+
+// A line of words, some of them with a value: "chapter 2 cash=60,65,70,75,80".
+struct Line {
+  std::vector<std::string> words;
+  OverrideData values;
+  explicit Line(const std::string& text) {
+    std::istringstream in(text.substr(0, text.find('#')));
+    for (std::string word; in >> word;) {
+      const size_t sign = word.find('=');
+      if (sign == std::string::npos) {
+        words.push_back(word);
+      } else {
+        values[word.substr(0, sign)] = word.substr(sign + 1);
+      }
+    }
+  }
+  bool Has(const char* word) const { return std::ranges::find(words, word) != words.end(); }
+};
+
+static ConfigReward Reward(const std::string& type, const std::string& amount) { return {type, {amount}, {}}; }
+
+class Chapter {
+ public:
+  explicit Chapter(const Line& line) : number(line.words.at(1)) {
+    std::istringstream amounts(line.values.at("cash"));
+    for (std::string amount; std::getline(amounts, amount, ',');) cash.push_back(amount);
+  }
+  void AddPack(const Line& line) {
+    packs.emplace_back();
+    for (const auto& [type, amount] : line.values) packs.back().rewards.push_back(Reward(type, amount));
+  }
+  // "12  truck1_hire 4  wait=60": its number, which stays when others come before it, what is asked, and how much.
+  void AddMission(const Line& line) {
+    ConfigMission mission{"mission_" + line.words.at(1), "mission_" + line.words.at(0)};
+    if (!PredefineMissionsData::Get().GetMissionTaskModel(mission.missionPatternId)) {
+      throw std::runtime_error(line.words[1] + " isn't in patterns.json");
+    }
+    mission.target = line.words.size() > 2 ? std::max(1.0, std::atof(line.words[2].c_str())) : 1;
+    OverrideData& data = mission.overrideData;
+    data = {{"can_skip_using_gems", "True"},
+            {"gem_cost_value_for_skip", "15"},
+            {"can_skip_using_rv", "True"},
+            {"rv_cost_value_for_skip", "3"}};
+    if (line.values.contains("wait")) data["wait_time"] = line.values.at("wait");
+    if (line.Has("last")) data["check_point_mission"] = "True";
+    // The first ones need no list.
+    if (line.Has("direct")) data["direct_hud_claim"] = "True";
+    // In the first minutes there are hardly any tons.
+    if (line.values.contains("fixed")) mission.rewards = Reward("cash-fixed", line.values.at("fixed"));
+    missions.push_back(std::move(mission));
+    packs.back().missions.push_back(missions.back().localId);
+  }
+  // Cash for the tons collected so far, more of it in each part of the chapter.
+  void Write() {
+    for (size_t i = 0; i < missions.size(); ++i) {
+      if (!missions[i].rewards) missions[i].rewards = Reward("cash-trash", cash[i * cash.size() / missions.size()]);
+      missions[i].rewards->overrideData = {
+          {"reward_mul_using_rv", "3"}, {"reward_mul_using_gems", "25"}, {"gem_cost_for_reward_mul", "30"}};
+    }
+    Save("mission_data_prestige_", "missions", missions);
+    Save("Prestige_mission_data_prestige_", "packs", packs);
+    fmt::print("Chapter {}: {} missions in {} packs\n", number, missions.size(), packs.size());
+  }
+
+ private:
+  // One a line, so that a change shows what it changes.
+  template <class T>
+  void Save(const std::string& name, const char* member, const std::vector<T>& list) {
+    std::string text = fmt::format("{{\"{}\": [\n", member);
+    for (const T& item : list) text += ToJsonText(item) + (&item == &list.back() ? "\n" : ",\n");
+    std::ofstream(Content::Folder() / "missions" / (name + number + ".json")) << text << "]}\n";
+  }
+
+  std::string number;
+  std::vector<std::string> cash;
+  std::vector<ConfigMission> missions;
+  std::vector<ConfigMissionsBunchPack> packs;
+};
+
+int main() {
+  std::istringstream table(ReadNeededFile(Content::Folder() / "missions/table.txt"));
+  std::vector<Chapter> chapters;
+  std::string text;
+  for (int number = 1; std::getline(table, text); ++number) {
+    try {
+      const Line line(text);
+      if (line.words.empty()) continue;
+      if (line.words[0] == "chapter") {
+        chapters.emplace_back(line);
+      } else if (line.words[0] == "pack") {
+        chapters.at(chapters.size() - 1).AddPack(line);
+      } else {
+        chapters.at(chapters.size() - 1).AddMission(line);
+      }
+    } catch (const std::exception& problem) {
+      fmt::print(stderr, "table.txt:{}: {}: {}\n", number, text, problem.what());
+      return 1;
+    }
+  }
+  for (Chapter& chapter : chapters) chapter.Write();
+}
