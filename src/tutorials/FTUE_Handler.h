@@ -73,6 +73,10 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   // The player knows the missions by now: offers may begin.
   Event<> OnMissionFTUEComplete;
 
+  // The first driver who falls asleep.
+  StepTutorial driverWakeUp{"driver_wake_up", [this] { return bool(isDriverWakeUpFTUEDone); },
+                            [this] { isDriverWakeUpFTUEDone = true; }};
+
   // Asks for the record to be stored, two seconds after the last change.
   void OnDataChanged();
   // The same, but only while the game runs as usual.

@@ -77,9 +77,9 @@ struct Look {
 }  // namespace
 
 void Spotlight::ShowExpression(TypeOfExpression expression) {
-  static constexpr Look faces[] = {{false, 0, 0, 0},          {true, -8, 0, 150, 1.1f},    {true, -4, 0, 0},
-                                   {true, -8, 0, 0, 0.85f},   {false, 22, 0, 0, 0.9f},     {true, -10, 150, 150, 1.2f},
-                                   {false, -24, 0, 0, 1.35f}, {false, 10, 0, 0, 0.9f},     {false, -20, 0, 0, 1.1f},
+  static constexpr Look faces[] = {{false, 0, 0, 0},          {true, -8, 0, 150, 1.1f}, {true, -4, 0, 0},
+                                   {true, -8, 0, 0, 0.85f},   {false, 22, 0, 0, 0.9f},  {true, -10, 150, 150, 1.2f},
+                                   {false, -24, 0, 0, 1.35f}, {false, 10, 0, 0, 0.9f},  {false, -20, 0, 0, 1.1f},
                                    {false, -20, 0, 0, 1.2f},  {false, 0, 0, 0}};
   const Look& face = faces[size_t(expression)];
   guide->ShowPart("laugh", face.laughs);
@@ -108,7 +108,8 @@ Rect Spotlight::Hole() const {
     high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
   }
   // What is small is hard to find.
-  const Vec2 middle = (low + high) / 2, size{std::max(high.x - low.x, 300 * unit), std::max(high.y - low.y, 300 * unit)};
+  const Vec2 middle = (low + high) / 2,
+             size{std::max(high.x - low.x, 300 * unit), std::max(high.y - low.y, 300 * unit)};
   return Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}.Inset(-16 * unit - more);
 }
 

@@ -4,6 +4,7 @@
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "town/Controller_Housing.h"
+#include "town/Distraction.h"
 #include "town/HousingUpgradePanel.h"
 #include "town/IndiHousingData.h"
 #include "town/NewTruckHandler.h"
@@ -63,10 +64,11 @@ static FTUE_Data Unlock(std::string text, std::string site) {
           .prepare = [site] { LookAt(TownMap::Instance()->Site(site).position, 100); },
           .delayTime = 1.5f,
           .light = lock,
-          .isOver = [lock] {
-            const Ref<Component> button = lock();
-            return !button || button->object->FindAbove<UnlockObject>()->IsOpen();
-          }};
+          .isOver =
+              [lock] {
+                const Ref<Component> button = lock();
+                return !button || button->object->FindAbove<UnlockObject>()->IsOpen();
+              }};
 }
 
 // What a building is good for, told beside it.
@@ -189,9 +191,10 @@ void FTUE_Handler::FillBuildingTutorials() {
     StepTutorial& tutorial;
     const char *site, *texts;
   };
-  for (const auto& [tutorial, site, texts] :
-       {Building{fTUE_IncineratorUnlock, "incinerator", "incinerator"}, {ftue_PowerPlant, "power plant", "power_plant"},
-        {fTUE_TrashHUB, "trash hub", "trash_hub"}, {fTUE_Municipality, "municipality", "municipality"}}) {
+  for (const auto& [tutorial, site, texts] : {Building{fTUE_IncineratorUnlock, "incinerator", "incinerator"},
+                                              {ftue_PowerPlant, "power plant", "power_plant"},
+                                              {fTUE_TrashHUB, "trash hub", "trash_hub"},
+                                              {fTUE_Municipality, "municipality", "municipality"}}) {
     tutorial.tutorialList = {Unlock(fmt::format("{}_1", texts), site), Explain(fmt::format("{}_2", texts), site),
                              Say(fmt::format("{}_3", texts), Expression::Happy)};
   }
@@ -202,4 +205,19 @@ void FTUE_Handler::FillBuildingTutorials() {
   // Whoever plays this far wants to be told when there is something to do.
   fTUE_TrashHUB.onDone.Add(
       this, [] { GlobalExtension::SetGlobalValue("Packages.LocalNotification.AbstractMobileNotification", 1); });
+
+  const auto sleeper = [] {
+    const Ref<Object> sign = Ui::Root(Layer::Pins).FindNamed(EnumName(DistractionType::TruckDriverSleep));
+    return sign ? sign->Find<Component>() : Ref<Component>();
+  };
+  driverWakeUp.tutorialList = {
+      {.localizedString = "sleeper_1",
+       .typeOfExpression = Expression::Thinking,
+       .light = [] { return FindNamed(EnumName(DistractionType::TruckDriverSleep)); },
+       .isOver = [sleeper] { return !sleeper(); }},
+      {.localizedString = "sleeper_2", .light = sleeper, .isOver = [sleeper] { return !sleeper(); }},
+  };
+  DistractionManager::Instance()->onDistractionStart.Add(this, [this](DistractionType type) {
+    if (type == DistractionType::TruckDriverSleep) driverWakeUp.StartFTUE_Tutorial();
+  });
 }
