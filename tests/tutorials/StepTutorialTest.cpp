@@ -11,54 +11,54 @@
 // A player who does what the guide says, and nothing else.
 struct LedMayor {
   explicit LedMayor(const Path& folder) : game({.data = folder}) { StepTutorial::arePlayed = true; }
-  bool IsOn(const char* name) { return script.Sees(name); }
-  // True when there was something to tap.
-  bool Step() {
-    script.Wait(0.5f);
-    for (const char* name : {"light", "Sign"}) {
-      if (!IsOn(name)) continue;
-      script.Tap(name);
-      return true;
-    }
-    return false;
-  }
   bool IsLed() const { return !FTUE_Handler::Instance() || !FTUE_Handler::Instance()->fTUE_MissionIntro.IsDone(); }
+  // Until nothing is left to be told, or after so many taps.
+  void Play(int taps) {
+    while (IsLed() && taps > 0 && Time::Now(Clock::Real) < 240) {
+      script.Wait(0.5f);
+      if (script.Sees("Sign")) {
+        const IdleCurrency before = DataStructure::Instance()->gameCurrency();
+        script.Tap("Sign");
+        paid += (DataStructure::Instance()->gameCurrency() - before).RealValue();
+        script.Wait(3);
+      } else if (script.Sees("light")) {
+        script.Tap("light");
+      } else {
+        continue;
+      }
+      --taps;
+    }
+  }
 
   Game game;
   Script script{game};
+  double paid = 0;
 };
 
 TEST(StepTutorial, ANewMayorGetsToTheChairByTapsAlone) {
   const TestFolder folder;
   const LogCapture log;
   LedMayor mayor(folder);
-  int taps = 0;
-  while (mayor.IsLed() && Time::Now(Clock::Real) < 240) taps += mayor.Step();
-  mayor.script.Wait(1);
+  mayor.Play(20);
   EXPECT_FALSE(mayor.IsLed());
-  EXPECT_LT(taps, 20);
   EXPECT_LT(Time::Now(Clock::Real), 180) << "nobody waits longer for the first house";
+  mayor.script.Wait(1);
   EXPECT_FALSE(FTUE_Handler::Instance()->isPlayingAnyTutorial());
   EXPECT_FALSE(Ui::Root(Layer::Tutorial).FindBelow<Spotlight>());
   EXPECT_FALSE(log.Has("can't show its entry"));
 }
 
-TEST(StepTutorial, WhoLeavesAfterEachStepMissesNothingAndIsPaidOnce) {
+TEST(StepTutorial, WhoLeavesAfterAnyStepMissesNothingAndIsPaidOnce) {
   const TestFolder folder;
   double paid = 0;
-  for (int starts = 0;; ++starts) {
-    ASSERT_LT(starts, 30);
+  bool isLed = true;
+  for (int taps = 1; isLed && taps < 20; ++taps) {
     LedMayor mayor(folder);
-    // Who leaves before the first one is over begins afresh.
-    while (mayor.IsLed() && Time::Now(Clock::Real) < 240) {
-      const double before = DataStructure::Instance() ? DataStructure::Instance()->gameCurrency().RealValue() : 0;
-      const bool wasSigned = mayor.IsOn("Sign");
-      const bool wasTapped = mayor.Step();
-      if (wasSigned) paid += DataStructure::Instance()->gameCurrency().RealValue() - before;
-      if (wasTapped && FTUE_Handler::Instance()->isFTUEDone) break;
-    }
-    if (!mayor.IsLed()) break;
+    mayor.Play(taps);
+    paid += mayor.paid;
+    isLed = mayor.IsLed();
   }
+  EXPECT_FALSE(isLed);
   EXPECT_NEAR(paid, 1000, 200);
 }
 
@@ -67,6 +67,7 @@ struct StepTutorialTest : testing::Test {
     StepTutorial::arePlayed = false;
     game.engine.RunFor(4);
     StepTutorial::arePlayed = true;
+    button = Ui::Root(Layer::Hud).Create<Button>();
     button->At({0.5f, 0.5f}, {}, {300, 120});
     button->object->name = "lit";
   }
@@ -80,7 +81,7 @@ struct StepTutorialTest : testing::Test {
   Script script{game};
   bool isDone = false;
   StepTutorial tutorial{"test", [this] { return isDone; }, [this] { isDone = true; }};
-  const Ref<Button> button = Ui::Root(Layer::Hud).Create<Button>();
+  Ref<Button> button;
 };
 
 TEST_F(StepTutorialTest, WhatCantBeShownIsLeftOut) {
