@@ -3,6 +3,7 @@
 #include "engine/Window.h"
 #include "start/CommandLine.h"
 #include "start/Game.h"
+#include "tutorials/StepTutorial.h"
 
 // Whoever wants the game to end, it does so in good order: pause, save, end.
 static void EndOnSignals() {
@@ -26,6 +27,8 @@ static void Play(const CommandLine& line) {
   Game game(options);
   EndOnSignals();
   Script script(game);
+  StepTutorial::arePlayed = line.script.empty();
+  script.lines["tutorials"] = [] { StepTutorial::arePlayed = true; };
   if (!options.headless) {
     Window window(game);
     script.frame = [&] { window.Turn(); };

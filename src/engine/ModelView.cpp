@@ -23,17 +23,24 @@ void ModelView::SetPaint(std::string_view paint, Color color) {
   drawnPixels = 0;
 }
 
-void ModelView::SetFocus(std::string_view part) {
+void ModelView::SetFocus(std::string_view part, float wantedRoom) {
   focus = std::max(0, model->FindPart(part));
+  room = wantedRoom;
   drawnPixels = 0;
 }
 
-void ModelView::HidePart(std::string_view part) {
-  const int found = model->FindPart(part);
-  if (found <= 0) return;
+ModelLook::PartLook& ModelView::LookOf(std::string_view part) {
   look.parts.resize(model->parts.size());
-  look.parts[size_t(found)].isShown = false;
   drawnPixels = 0;
+  return look.parts.at(size_t(model->FindPart(part)));
+}
+
+void ModelView::ShowPart(std::string_view part, bool shown) {
+  if (model->FindPart(part) > 0) LookOf(part).isShown = shown;
+}
+void ModelView::MovePart(std::string_view part, Vec3 turn, Vec3 scale) {
+  LookOf(part).turn = turn;
+  LookOf(part).scale = scale;
 }
 
 void ModelView::SetLocked(bool locked) {
@@ -60,14 +67,15 @@ void ModelView::Render(int pixels) {
   const Pose pose =
       Pose::From({}, {focus > 0 ? 26.0f : 0.0f, 0, 0}, {1, 1, 1}) * Pose::From({}, {0, turn, 0}, {1, 1, 1});
   BuildFaces(*model, look, pose, faces);
-  BuildFaces(*model, look, pose, fitted, focus);
+  // Fitted to how it stands in the file, so that nothing jumps when it moves.
+  BuildFaces(*model, {}, pose, fitted, focus);
   Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
   for (const Vec3& point : fitted.points) {
     const float x = Dot(point, view.right), y = Dot(point, view.up);
     low = {std::min(low.x, x), std::min(low.y, y)};
     high = {std::max(high.x, x), std::max(high.y, y)};
   }
-  view.size = std::max({0.1f, high.x - low.x, high.y - low.y}) * 0.51f;
+  view.size = std::max({0.1f, high.x - low.x, high.y - low.y}) * 0.51f * room;
   view.position = view.right * ((low.x + high.x) / 2) + view.up * ((low.y + high.y) / 2) - view.forward * 900;
   view.Update();
   // Before black and before white: where both are the same it is solid, and where they differ most there is nothing.

@@ -12,21 +12,25 @@ class ModelView : public Widget {
   void SetModel(const std::string& name);
   // Replaces a colour of the file: "wall", "roof".
   void SetPaint(std::string_view paint, Color color);
-  // Fills the picture with one part and turns it up to the viewer: "head" makes a portrait.
-  void SetFocus(std::string_view part);
-  // A part that doesn't belong into the picture; another model has all of its own again.
-  void HidePart(std::string_view part);
+  // Fills the picture with one part and turns it up to the viewer: "head" makes a portrait. With room 2 it takes half.
+  void SetFocus(std::string_view part, float room = 1);
+  // What belongs into the picture; another model has all of its parts again.
+  void ShowPart(std::string_view part, bool shown);
+  // From how it stands in the file: what a face tells.
+  void MovePart(std::string_view part, Vec3 turn, Vec3 scale = {1, 1, 1});
   // What can't be had yet is a grey shape.
   void SetLocked(bool locked);
   void Draw(Canvas& canvas) override;
 
  private:
   void Render(int pixels);
+  ModelLook::PartLook& LookOf(std::string_view part);
 
   const SolidModel* model;
   ModelLook look;
   float turn;
   int focus = 0;
+  float room = 1;
   Picture picture;
   int drawnPixels = 0;
 };

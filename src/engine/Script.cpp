@@ -81,7 +81,9 @@ static std::string WhatHinders(const Widget& widget) {
   if (InputBlock::IsOn()) return "not to be touched just now";
   const Ref<Widget> hit = Ui::At(seen.Center());
   if (!hit) return "";
-  if (!IsWithin(hit->object, widget.object) && !IsWithin(widget.object, hit->object))
+  // An empty one only marks a place: who taps it means what lies there.
+  const bool isMark = typeid(widget) == typeid(Widget) && widget.object->Children().empty();
+  if (!isMark && !IsWithin(hit->object, widget.object) && !IsWithin(widget.object, hit->object))
     return "covered by " + Describe(*hit);
   const Button* button = dynamic_cast<Button*>(hit.Get());
   if (button && !button->IsActiveButton()) return "disabled";
@@ -212,6 +214,7 @@ void Script::Do(std::string_view line) {
   while (!line.empty() && std::isspace(uint8_t(line.back()))) line.remove_suffix(1);
   while (!line.empty() && std::isspace(uint8_t(line.front()))) line.remove_prefix(1);
   if (line.empty() || line.front() == '#') return;
+  if (const auto own = lines.find(line); own != lines.end()) return own->second();
   const size_t space = std::min(line.find(' '), line.size());
   const std::string_view command = line.substr(0, space);
   const std::string_view rest = line.substr(std::min(space + 1, line.size()));

@@ -6,7 +6,7 @@
 void ShowClient(const Ref<ModelView>& face, const HUB_ClientInfo& client, const char* part) {
   face->SetModel(client.id == 0 ? "person" : fmt::format("person{}", client.id + 1));
   face->SetFocus(part);
-  face->HidePart("bag");
+  face->ShowPart("bag", false);
 }
 
 std::string OrderScreenBase::AmountText(const HUB_ClientInfo& client, const std::vector<int>* arrived) const {

@@ -60,8 +60,7 @@ void LoadingScene::StartLoadingNextScene() {
   internetCheckController->ContinueIfInternetIsConnectedOrDisplayPopup([this] { LoadNextScene(); }, false);
 }
 
-// While the tutorials aren't made yet, nobody could ever finish them; and who hasn't finished them begins afresh at
-// each start.
+// Who isn't led through the town could never finish the tutorials, and would begin afresh at each start.
 static void StartWithoutTutorials() { isFTUEDone = true; }
 
 // Who left during the main tutorial finds the town as on the first day.
@@ -81,6 +80,8 @@ static void PutTutorialsInOrder() {
   if (!isFTUEDone && PlayerPrefsHandler::MayStartAfresh()) return StartAfresh();
   isFTUEDone = true;
   FTUE_NewDataToSave seen = FTUE_NewDataToSave::Load();
+  // Who left after the first one goes on with the next.
+  if (seen.isTruckDepotUnlockCompleted) return;
   seen.isIntroCompleted = seen.isTruckDepotUnlockCompleted = seen.isMayorAppointCompleted =
       seen.isMissionPanelIntroCompleted = true;
   seen.Save();
@@ -107,7 +108,7 @@ void LoadingScene::LoadNextScene() {
   });
   Guard(this, "moving old data to the store", AppStatic::MigrateDataIfNeeded);
   Guard(this, "the tutorials' records", [] {
-    StartWithoutTutorials();
+    if (!StepTutorial::arePlayed) StartWithoutTutorials();
     PutTutorialsInOrder();
   });
   Guard(this, "the check for a new version", [] {

@@ -60,7 +60,10 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
               .price = [this, isAircraft](int owned) -> IdleCurrency {
                 const int paid = owned - tempTruckHireCountUsingRv;
                 if (isAircraft) return tuning.dronePurchaseData(paid);
-                return paid < tuning.freeHires ? 0 : tuning.baseHireCost * std::pow(tuning.hireCostMultiplier, paid);
+                const std::vector<IdleCurrency>& first = tuning.truckHireArray;
+                return paid >= 0 && paid < int(first.size())
+                           ? first[size_t(paid)]
+                           : tuning.baseHireCost * std::pow(tuning.hireCostMultiplier, paid);
               },
               .cap = limit,
               .pattern = "0",

@@ -12,8 +12,8 @@ struct TruckTuning {
   int hireCost_gems = 20;
   // Hires by advert in half a day.
   int maxTruckHireCountUsingRv = 2;
-  // So many of the first ones cost nothing.
-  int freeHires = 0;
+  // The first ones have prices of their own.
+  std::vector<IdleCurrency> truckHireArray;
   double baseloadingSpeed = 1, loadingSpeedIncremental = 0.02;
   BaseUpgradeCost baseUpgradeCost{60, {{1, 100, 1.09}}};
   int maxNoOfLevels = 100;
@@ -24,7 +24,7 @@ struct TruckTuning {
   // Aircraft have a price for each one.
   DronePurchaseData dronePurchaseData;
   void Check() const;
-  FIELDS(capacity, baseHireCost, hireCostMultiplier, hireCost_gems, maxTruckHireCountUsingRv, freeHires,
+  FIELDS(capacity, baseHireCost, hireCostMultiplier, hireCost_gems, maxTruckHireCountUsingRv, truckHireArray,
          baseloadingSpeed, loadingSpeedIncremental, baseUpgradeCost, maxNoOfLevels, movingSpeedValue, baseEarning,
          baseUpgradeCost_Earning, maxNoOfLevels_Earning, dronePurchaseData)
 };

@@ -1,6 +1,31 @@
 #pragma once
 
+#include "engine/Component.h"
+#include "engine/Enum.h"
 #include "engine/Record.h"
+
+// What the guide's face shows.
+ENUM(TypeOfExpression, None, Hi, Talk, Happy, Angry, Excited, Scared, Thinking, Worried, Help_With_Trash,
+     Normal_With_Trash)
+
+// One entry of a tutorial: what the guide says, what the light shows, and what ends it. Its own words are a text of the
+// table "FTUE_Localization". One without words and light lets the player watch or play until it is over.
+struct FTUE_Data {
+  std::string localizedString{};
+  TypeOfExpression typeOfExpression = TypeOfExpression::Talk;
+  // Brings the player there: moves the camera, opens a panel.
+  std::function<void()> prepare{};
+  // Seconds of real time for that, before the guide speaks.
+  float delayTime = 1;
+  // A button, which works as always, or a thing of the world. Without it a tap anywhere goes on.
+  std::function<Ref<Component>()> light{};
+  // What a tap does besides.
+  std::function<void()> onTap{};
+  // It is also over when this is so; then it is left out if its turn comes later.
+  std::function<bool()> isOver{};
+  // Or only then, however often the player taps.
+  bool endsWithTap = true;
+};
 
 // Which tutorials the player has seen to their end.
 struct FTUE_NewDataToSave {

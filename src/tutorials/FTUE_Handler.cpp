@@ -15,28 +15,9 @@ FTUE_NewDataToSave FTUE_NewDataToSave::Load() {
 }
 void FTUE_NewDataToSave::Save() const { FtueFlowExtension::SetFtueFlowObject(flowKey, *this); }
 
-void StepTutorial::StartFTUE_Tutorial() {
-  const Ref<FTUE_Handler> handler = FTUE_Handler::Instance();
-  if (handler->fTUE_NewDataToSave.*flag) return;
-  handler->fTUE_NewDataToSave.*flag = true;
-  handler->OnDataChanged();
-  onDone.Raise();
-}
-
 void FTUE_Handler::OnCreate() {
-  // Saved at once: without this flag the next start would begin afresh.
-  fTUE_DepotTruckHire.onDone.Add(this, [this] {
-    isFTUEDone = true;
-    fTUE_NewDataToSave.Save();
-    AppStatic::DataSystem().SaveSystemAsync(true);
-  });
-  ftue_PowerPlant.onDone.Add(this, [] {
-    EventManager::Notify("power_plant_tutorial_done");
-    GameCallbacks::OnGameReadyForOffers();
-  });
-  // Whoever plays this far wants to be told when there is something to do.
-  fTUE_TrashHUB.onDone.Add(
-      this, [] { GlobalExtension::SetGlobalValue("Packages.LocalNotification.AbstractMobileNotification", 1); });
+  FillFirstTutorials();
+  FillBuildingTutorials();
 }
 
 // What a building's own record says about one of its flags.
@@ -80,6 +61,8 @@ void FTUE_Handler::Init() {
       if (tons >= 24) EnqueueId(4);
     });
   }
+  ShowBars();
+  StartWhatIsDue();
   const bool hasWarehouse = PrestigeHandler::CurrentPrestigeLevel() >= 2;
   if (const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance()) {
     if (chapters->wareHouse_Construction_Assets) chapters->wareHouse_Construction_Assets->Destroy();

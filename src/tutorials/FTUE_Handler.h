@@ -54,20 +54,28 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   }
   Ref<Component> truckToFollow;
 
-  StepTutorial fTUE_Intro{&FTUE_NewDataToSave::isIntroCompleted};
-  StepTutorial fTUE_DepotTruckHire{&FTUE_NewDataToSave::isTruckDepotUnlockCompleted};
-  StepTutorial fTUE_AppointMayor_2{&FTUE_NewDataToSave::isMayorAppointCompleted};
-  StepTutorial fTUE_MissionIntro{&FTUE_NewDataToSave::isMissionPanelIntroCompleted};
-  StepTutorial fTUE_MissionIntro_2{&FTUE_NewDataToSave::isMissionClaimIntroCompleted};
-  StepTutorial fTUE_IncineratorUnlock{&FTUE_NewDataToSave::isIncineratorUnlockCompleted};
-  StepTutorial ftue_PowerPlant{&FTUE_NewDataToSave::isPowerPlantUnlocked};
-  StepTutorial fTUE_TrashHUB{&FTUE_NewDataToSave::isTrashHUBUnlocked};
-  StepTutorial fTUE_Municipality{&FTUE_NewDataToSave::isMunicipalityUnlocked};
-  StepTutorial fTUE_Separation{&FTUE_NewDataToSave::isSeparationUnlocked};
-  StepTutorial fTUE_Recycling{&FTUE_NewDataToSave::isRecyclingUnlocked};
-  StepTutorial fTUE_WaterMunicipality_New{&FTUE_NewDataToSave::isWaterMunicipalityUnlocked};
-  StepTutorial fTUE_Composter_New{&FTUE_NewDataToSave::isComposterUnlocked};
-  StepTutorial fTUE_FarmLand_New{&FTUE_NewDataToSave::isFarmLandUnlocked};
+  // Their lists stand in Tutorials.cpp.
+  StepTutorial fTUE_Intro{"ftue_0", &FTUE_NewDataToSave::isIntroCompleted};
+  StepTutorial fTUE_DepotTruckHire{"ftue_1", &FTUE_NewDataToSave::isTruckDepotUnlockCompleted};
+  StepTutorial fTUE_AppointMayor_2{"ftue_2", &FTUE_NewDataToSave::isMayorAppointCompleted};
+  StepTutorial fTUE_MissionIntro{"ftue_3", &FTUE_NewDataToSave::isMissionPanelIntroCompleted};
+  StepTutorial fTUE_IncineratorUnlock{"ftue_4", &FTUE_NewDataToSave::isIncineratorUnlockCompleted};
+  StepTutorial ftue_PowerPlant{"ftue_5", &FTUE_NewDataToSave::isPowerPlantUnlocked};
+  StepTutorial fTUE_TrashHUB{"ftue_6", &FTUE_NewDataToSave::isTrashHUBUnlocked};
+  StepTutorial fTUE_Municipality{"ftue_7", &FTUE_NewDataToSave::isMunicipalityUnlocked};
+  StepTutorial fTUE_MissionIntro_2{"ftue_9", &FTUE_NewDataToSave::isMissionClaimIntroCompleted};
+  StepTutorial fTUE_Separation{"ftue_separation", &FTUE_NewDataToSave::isSeparationUnlocked};
+  StepTutorial fTUE_Recycling{"ftue_recycling", &FTUE_NewDataToSave::isRecyclingUnlocked};
+  StepTutorial fTUE_WaterMunicipality_New{"water_municipality", &FTUE_NewDataToSave::isWaterMunicipalityUnlocked};
+  StepTutorial fTUE_Composter_New{"composter", &FTUE_NewDataToSave::isComposterUnlocked};
+  StepTutorial fTUE_FarmLand_New{"farmland", &FTUE_NewDataToSave::isFarmLandUnlocked};
+
+  // The player knows the missions by now: offers may begin.
+  Event<> OnMissionFTUEComplete;
+
+  // The first driver who falls asleep.
+  StepTutorial driverWakeUp{"driver_wake_up", [this] { return bool(isDriverWakeUpFTUEDone); },
+                            [this] { isDriverWakeUpFTUEDone = true; }};
 
   // Asks for the record to be stored, two seconds after the last change.
   void OnDataChanged();
@@ -93,6 +101,12 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
 
  private:
   void CallFTUEbyId(int id);
+  void FillFirstTutorials();
+  void FillBuildingTutorials();
+  // Who left in the middle of the first ones goes on with the next.
+  void StartWhatIsDue();
+  // While the player learns, the bars show only what was explained.
+  void ShowBars();
 
   std::deque<int> ftueTriggerId;
   bool wasMoonStoneTold = false;

@@ -1,8 +1,14 @@
 #include "tutorials/Spotlight.h"
 
 #include "engine/Camera.h"
+#include "engine/Model.h"
 #include "engine/ModelView.h"
 #include "engine/Screen.h"
+#include "ui/AbstractPopup.h"
+#include "ui/SoundController.h"
+#include "ui/WorldButton.h"
+
+static constexpr float width = 970;
 
 Spotlight::Spotlight(Ref<Component> target, std::string text, float delay)
     : target(target), firstText(std::move(text)), delay(delay) {
@@ -10,13 +16,19 @@ Spotlight::Spotlight(Ref<Component> target, std::string text, float delay)
 }
 
 void Spotlight::OnCreate() {
-  bubble = Create<Surface>(Theme::Get("panel"), Theme::Size("panel corner"));
-  bubble->Shadow();
-  bubble->Create<ModelView>("person", Vec2{250, 250}, 155.0f)->At({0, 1}, {10, -14}, {250, 250});
-  words = bubble->Create<Text>("", 42);
+  mark = Create<Widget>();
+  mark->object->name = "light";
+  speech = Create<Widget>();
+  guide = speech->Create<ModelView>("orvo", Vec2{400, 400}, 160.0f);
+  guide->SetFocus("head", 1.5f);
+  // He looks over the upper edge of what he says.
+  guide->At({0, 0}, {4, -292}, {400, 400});
+  bubble = speech->Create<Surface>(Theme::Get("panel"), Theme::Size("panel corner"));
+  bubble->Shadow().Fill();
+  words = bubble->Create<Text>("", 46);
   words->Wrap();
-  hint = Create<Text>(TextKey{"common", "tap_to_continue"}, 38, Theme::Get("text light"));
-  hint->Bold().Align(0.5f);
+  hint = speech->Create<Text>(TextKey{"common", "tap_to_continue"}, 38, Theme::Get("text light"));
+  hint->Bold().Outline(5, Theme::Get("text")).Align(0.5f).At({0.5f, 1}, {0, 84}, {900, 60});
   hand = Create<Image>("hand");
   hand->SetSize({150, 150});
   MoveLocal(hand, {14, 24, 0}, 0.4f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
@@ -24,56 +36,118 @@ void Spotlight::OnCreate() {
   Aim(target);
 }
 
-void Spotlight::Aim(const Ref<Component>& next, Vec2 size) {
+void Spotlight::Aim(const Ref<Component>& next) {
   if (button) button->onClick.Remove(click);
   target = next;
-  worldSize = size;
   button = target ? target->Find<Button>() : Ref<Button>();
   if (button) click = button->onClick.Add(this, [this] { onTap.Raise(); });
-  isReady = false;
-  After(Clock::Real, delay, [this] { isReady = true; });
+  isReady = isResting = false;
+  getReady.Stop();
+  getReady = After(Clock::Real, delay, [this] { isReady = true; });
   Animate(this, 1, 0, 0.4f, [this](float part) { opening = part; }).Ease(Ease::OutCubic).On(Clock::Real);
 }
 
-void Spotlight::Say(const std::string& text) {
+void Spotlight::Rest() {
+  Aim({});
+  getReady.Stop();
+  isResting = true;
+}
+
+void Spotlight::Say(const std::string& text, TypeOfExpression expression) {
   words->Set(text);
-  words->SetSize({650, 0});
-  const float height = std::max(200.0f, words->Wanted().y + 70);
-  words->At({0, 0.5f}, {276, 0}, {650, height - 40});
-  bubble->SetSize({970, height});
-  bubble->SetShown(!text.empty());
+  words->SetSize({width - 100, 0});
+  const float height = std::max(150.0f, words->Wanted().y + 76);
+  words->At({0.5f, 0.5f}, {0, 0}, {width - 100, height - 40});
+  speech->SetSize({width, height});
+  if (text.empty()) return;
+  ShowExpression(expression);
+  SoundController::PlaySound(SoundController::dialogue);
+  speech->object->SetLocalScale(0.6f);
+  Scale(speech, 1, 0.3f).Ease(Ease::OutBack).On(Clock::Real);
+}
+
+namespace {
+struct Look {
+  bool laughs;
+  // Degrees: what the brows tilt towards the nose, and how far each arm is lifted.
+  float brows, left, right;
+  // How wide the eyes are open.
+  float eyes = 1;
+};
+}  // namespace
+
+void Spotlight::ShowExpression(TypeOfExpression expression) {
+  static constexpr Look faces[] = {{false, 0, 0, 0},          {true, -8, 0, 150, 1.1f}, {true, -4, 0, 0},
+                                   {true, -8, 0, 0, 0.85f},   {false, 22, 0, 0, 0.9f},  {true, -10, 150, 150, 1.2f},
+                                   {false, -24, 0, 0, 1.35f}, {false, 10, 0, 0, 0.9f},  {false, -20, 0, 0, 1.1f},
+                                   {false, -20, 0, 0, 1.2f},  {false, 0, 0, 0}};
+  const Look& face = faces[size_t(expression)];
+  guide->ShowPart("laugh", face.laughs);
+  guide->ShowPart("smile", !face.laughs);
+  // A smile upside down is a sad one.
+  const bool isSad = !face.laughs && face.brows != 0;
+  guide->MovePart("smile", {0, 0, isSad ? 180.0f : 0.0f});
+  guide->MovePart("eyes", {}, {1, face.eyes, 1});
+  guide->MovePart("brow_left", {0, 0, -face.brows});
+  guide->MovePart("brow_right", {0, 0, face.brows});
+  guide->MovePart("arm_left", {0, 0, -face.left});
+  guide->MovePart("arm_right", {0, 0, face.right});
+  guide->ShowPart("bag", expression >= TypeOfExpression::Help_With_Trash);
 }
 
 Rect Spotlight::Hole() const {
   const float unit = Screen::Unit(), more = opening * 500 * unit;
   if (const Ref<Widget> widget = target ? target->Find<Widget>() : Ref<Widget>())
     return widget->Area().Inset(-16 * unit - more);
-  if (!target || !Camera::Active()) return {};
-  const Vec2 middle = Camera::Active()->ToScreen(target->Position()), size = worldSize * unit;
-  // Buildings stand up from where they are.
-  return Rect{middle.x - size.x / 2, middle.y - size.y * 0.62f, size.x, size.y}.Inset(-more);
+  const Ref<Model> thing = target ? target->object->FindBelow<Model>() : Ref<Model>();
+  if (!thing || !Camera::Active()) return {};
+  Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  for (const Vec3& point : thing->Faces().points) {
+    const Vec2 pixel = Camera::Active()->ToScreen(point);
+    low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
+    high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
+  }
+  // What is small is hard to find.
+  const Vec2 middle = (low + high) / 2,
+             size{std::max(high.x - low.x, 300 * unit), std::max(high.y - low.y, 300 * unit)};
+  return Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}.Inset(-16 * unit - more);
 }
 
-// A lit button is touched itself.
-bool Spotlight::Covers(Vec2 pixel) const { return !(button && isReady && Hole().Contains(pixel)); }
+// A popup that comes in between has its say first; a lit button is touched itself.
+bool Spotlight::Covers(Vec2 pixel) const {
+  return !AbstractPopup::IsAnyPopupActive() && !(button && isReady && Hole().Contains(pixel));
+}
 
 void Spotlight::OnTouch(const Touch& touch) {
   if (touch.phase != Touch::Phase::Ended || !isReady || button) return;
   if (target && !Hole().Contains(touch.position)) return;
   if (Button::onAnyPress) Button::onAnyPress();
+  const Ref<WorldButton> thing = target ? target->Find<WorldButton>() : Ref<WorldButton>();
+  if (thing && thing->button) Guard(thing.Get(), "a tap", thing->button);
   onTap.Raise();
 }
 
 void Spotlight::OnFrame() {
+  const bool isOn = !isResting && !AbstractPopup::IsAnyPopupActive();
+  const float wanted = !isOn ? 0 : target ? 1 : 0.35f;
+  dimness = MoveTowards(dimness, wanted, Time::Frame(Clock::Real) * 4);
   const Rect hole = Hole();
   const float unit = Screen::Unit(), height = float(Screen::Height()) / unit;
   // The guide stands where the light isn't.
-  const bool isLow = target && hole.Center().y > float(Screen::Height()) / 2;
-  bubble->At({0.5f, 0}, {0, isLow ? height * 0.2f : height * 0.62f}, bubble->Size());
-  hint->At({0.5f, 0}, {0, height * 0.62f + bubble->Size().y + 30}, {900, 60});
-  hand->At({0, 0}, Vec2{hole.Center().x, hole.Center().y} / unit, hand->Size());
+  const bool isLow = target && hole.Center().y > float(Screen::Height()) * 0.55f;
+  speech->At({0.5f, 0}, {0, height * (isLow ? 0.24f : 0.7f)}, speech->Size());
+  speech->SetShown(isOn && !words->Get().empty());
   hint->SetShown(isReady && !target);
-  hand->SetShown(isReady && target);
+  hand->At({0, 0}, hole.Center() / unit, hand->Size());
+  hand->SetShown(isOn && isReady && target);
+  if (target) {
+    mark->At({0, 0}, Vec2{hole.x, hole.y} / unit, Vec2{hole.width, hole.height} / unit);
+  } else {
+    mark->At({0.5f, 0.3f}, {}, {200, 200});
+  }
+  mark->SetShown(isOn && isReady);
 }
 
-void Spotlight::Draw(Canvas& canvas) { canvas.FillAround(Hole(), 44 * Screen::Unit(), Theme::Get("shade")); }
+void Spotlight::Draw(Canvas& canvas) {
+  if (dimness > 0) canvas.FillAround(Hole(), 44 * Screen::Unit(), Theme::Get("shade").WithAlpha(dimness));
+}

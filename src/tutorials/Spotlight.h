@@ -1,20 +1,26 @@
 #pragma once
 
 #include "engine/Widget.h"
+#include "tutorials/FTUE_Data.h"
+
+class ModelView;
 
 // Shows the player one thing at a time: all else is dim and can't be touched. What it lights is a button, which works
 // through it as always, or a thing of the world; without either a tap anywhere counts. The guide says what it is about.
 //   light = Ui::Root(Layer::Tutorial).Create<Spotlight>(hireButton, Tr("FTUE_Localization", "text_hire"));
 //   light->onTap.Add(this, &DepotTutorial::GoOn);
+// Where a finger goes on stands a widget of the name "light", as soon as it takes a tap: robots and scripts tap that.
 class Spotlight : public Widget {
  public:
   // So many seconds pass before it takes a tap.
   explicit Spotlight(Ref<Component> target = {}, std::string text = {}, float delay = 0.3f);
   void OnCreate() override;
 
-  // Another thing, or other words, for the next step. The size is that of a thing of the world, in units.
-  void Aim(const Ref<Component>& target, Vec2 worldSize = {320, 320});
-  void Say(const std::string& text);
+  // Another thing, or other words, for the next step.
+  void Aim(const Ref<Component>& target);
+  void Say(const std::string& text, TypeOfExpression expression = TypeOfExpression::Talk);
+  // Until then nothing is lit and nothing can be touched: the camera is on its way.
+  void Rest();
   // After what the lit button does. The light stays until its owner destroys it.
   Event<> onTap;
 
@@ -26,18 +32,22 @@ class Spotlight : public Widget {
 
   // What is lit, in pixels; as good as nothing without a target.
   Rect Hole() const;
+  void ShowExpression(TypeOfExpression expression);
 
  private:
   Ref<Component> target;
   Ref<Button> button;
   Subscription click;
-  Vec2 worldSize;
   std::string firstText;
   float delay;
-  // How much larger the hole still is.
-  float opening = 0;
-  bool isReady = false;
+  Tween getReady;
+  // How much larger the hole still is, and how dim all else.
+  float opening = 0, dimness = 0;
+  bool isReady = false, isResting = false;
+  Ref<Widget> speech;
   Ref<Surface> bubble;
+  Ref<ModelView> guide;
   Ref<Text> words, hint;
   Ref<Image> hand;
+  Ref<Widget> mark;
 };

@@ -1,21 +1,43 @@
 #pragma once
 
-#include "engine/Event.h"
+#include "engine/Component.h"
+#include "engine/PerGame.h"
+#include "tutorials/FTUE_Data.h"
 
-struct FTUE_NewDataToSave;
+class Spotlight;
 
-// One tutorial of the game: started by the module it explains, over once and for all when its flag is set. Its pictures
-// and words aren't made yet, so it is over as soon as it starts.
+// One tutorial of the game: a list of entries, played once and for all. Whoever it explains something about starts it:
+//   FTUE_Handler::Instance()->ftue_PowerPlant.StartFTUE_Tutorial();
+// A building does so when its lock is offered for nothing, and again when it is opened, by whatever way: entries that
+// show an open building's lock are left out. It then waits until the screen is free and no other tutorial plays. Lists
+// stand in Tutorials.cpp; to add one, give FTUE_Handler a member and fill its list there.
 class StepTutorial {
  public:
-  explicit StepTutorial(bool FTUE_NewDataToSave::*flag) : flag(flag) {}
+  // It is done when its flag is set, in the record of all tutorials or in a place of its own.
+  StepTutorial(std::string ftueName_GA_Event, bool FTUE_NewDataToSave::*flag);
+  StepTutorial(std::string ftueName_GA_Event, std::function<bool()> isDone, std::function<void()> setDone);
   void StartFTUE_Tutorial();
+  bool IsDone() const { return isDone(); }
 
-  // The entry to begin with: a module that was unlocked by hand skips those that show how.
+  std::vector<FTUE_Data> tutorialList;
+  // The entry that plays, or with which it begins.
   int current_Tutorial = 0;
-  // At its end, once the flag is stored.
+  // At its end, once the flag is set.
   Event<> onDone;
 
+  // Only who plays for himself is led. Tests, tools and scripts that don't ask for it find a town that needs no guide:
+  // each tutorial is over as soon as it starts.
+  static inline PerGame<bool> arePlayed;
+
  private:
-  bool FTUE_NewDataToSave::*const flag;
+  Routine Play();
+  Routine Watch(const FTUE_Data* entry, Ref<Spotlight> light);
+  // One that can't be shown is logged and left out.
+  Routine PlayEntry(const FTUE_Data* entry, Ref<Spotlight> light);
+  void Complete();
+
+  const std::string ftueName_GA_Event;
+  const std::function<bool()> isDone;
+  const std::function<void()> setDone;
+  RoutineHandle routine;
 };

@@ -44,6 +44,9 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   void FocusOn(Vec3 place, float size, bool isSave = true) { LerpWithTween(place, 1), ZoomToFov(size, isSave); }
   void ZoomToFov_FTUE(float size, float seconds, bool isSave);
   void ResetZoom();
+  // For who moves the camera several times, and wants the player to have his own view again at the end.
+  float SavedSize() const { return savedSize; }
+  void SaveSize(float size) { savedSize = size; }
   // There and back without touching the saved size.
   void ZoomToFov_FocusSleepingDriver(float size);
   void ResetZoom_FocusSleepingDriver();

@@ -1,0 +1,137 @@
+#include "tutorials/StepTutorial.h"
+
+#include "core/App.h"
+#include "engine/Texts.h"
+#include "platform/Analytics.h"
+#include "services/AnalyticsTimer.h"
+#include "tutorials/FTUE_Handler.h"
+#include "tutorials/Spotlight.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/UIHandler.h"
+
+// In seconds of real time: so long a tutorial waits for what it wants to show, and for what happens without the player.
+static constexpr double longestSearch = 4, longestWatch = 90;
+
+StepTutorial::StepTutorial(std::string name, bool FTUE_NewDataToSave::*flag)
+    : StepTutorial(
+          std::move(name), [flag] { return FTUE_Handler::Instance()->fTUE_NewDataToSave.*flag; },
+          [flag] {
+            FTUE_Handler::Instance()->fTUE_NewDataToSave.*flag = true;
+            FTUE_Handler::Instance()->OnDataChanged();
+          }) {}
+
+StepTutorial::StepTutorial(std::string name, std::function<bool()> isDone, std::function<void()> setDone)
+    : ftueName_GA_Event(std::move(name)), isDone(std::move(isDone)), setDone(std::move(setDone)) {}
+
+void StepTutorial::StartFTUE_Tutorial() {
+  if (routine.IsRunning() || IsDone()) return;
+  if (!arePlayed || tutorialList.empty()) return Complete();
+  routine = FTUE_Handler::Instance()->Start(Play());
+}
+
+void StepTutorial::Complete() {
+  setDone();
+  current_Tutorial = 0;
+  onDone.Raise();
+}
+
+namespace {
+
+// While one lives, the game belongs to a tutorial. It ends with it, whatever happens, also when the game ends.
+struct Stage {
+  Stage() {
+    handler->Set_isPlayingAnyTutorial();
+    camera->DisablePanning_DuringFTUE();
+    light->Rest();
+  }
+  ~Stage() {
+    if (light) light->Destroy();
+    if (handler) handler->Reset_isPlayingAnyTutorial();
+    if (!camera) return;
+    camera->StopFollowingTarget();
+    camera->EnablePanning_DuringFTUE();
+    camera->SaveSize(size);
+    if (handler && hub && !hub->IsAnyBottomPanelOpen()) camera->ResetZoom();
+  }
+  Stage(const Stage&) = delete;
+  const Ref<FTUE_Handler> handler = FTUE_Handler::Instance();
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  const Ref<Spotlight> light = Ui::Root(Layer::Tutorial).Create<Spotlight>();
+  const Ref<UIHandler> hub = UIHandler::Instance();
+  const float size = camera->SavedSize();
+};
+
+}  // namespace
+
+static bool IsScreenFree() {
+  const Ref<UIHandler> hub = UIHandler::Instance();
+  return App::IsGameInitialized && hub && !hub->IsAnyBottomPanelOpen() && !UIHandler::IsAnyGeneralPopupActive() &&
+         !FTUE_Handler::Instance()->isPlayingAnyTutorial();
+}
+
+Routine StepTutorial::Play() {
+  co_await Until([] { return IsScreenFree(); });
+  Analytics::Design("Start:" + ftueName_GA_Event, AnalyticsTimer::TotalMinutes());
+  {
+    const Stage stage;
+    for (; current_Tutorial < int(tutorialList.size()); ++current_Tutorial) {
+      co_await PlayEntry(&tutorialList[size_t(current_Tutorial)], stage.light);
+    }
+  }
+  Analytics::Design("End:" + ftueName_GA_Event, AnalyticsTimer::TotalMinutes());
+  Complete();
+}
+
+// A condition that fails counts as met: the tutorial goes on.
+static bool IsOver(const FTUE_Data& entry) {
+  bool isOver = bool(entry.isOver);
+  if (isOver) Guard(nullptr, "a tutorial's condition", [&] { isOver = entry.isOver(); });
+  return isOver;
+}
+
+static Ref<Component> FindLight(const FTUE_Data& entry) {
+  Ref<Component> found;
+  Guard(nullptr, "what a tutorial shows", [&] { found = entry.light(); });
+  return found && found->IsVisible() ? found : Ref<Component>();
+}
+
+static void Run(const std::function<void()>& action) {
+  if (action) Guard(nullptr, "a tutorial's entry", action);
+}
+
+// The player plays as usual until something has happened.
+Routine StepTutorial::Watch(const FTUE_Data* entry, Ref<Spotlight> light) {
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  const double end = Time::Now(Clock::Real) + longestWatch;
+  light->Hide();
+  camera->EnablePanning_DuringFTUE();
+  co_await Until([&] { return IsOver(*entry) || Time::Now(Clock::Real) > end; });
+  camera->DisablePanning_DuringFTUE();
+  light->Show();
+}
+
+Routine StepTutorial::PlayEntry(const FTUE_Data* entry, Ref<Spotlight> light) {
+  // Whoever closes what the light needs sees it open again, but not for ever.
+  for (int attempt = 0; attempt < 3; ++attempt) {
+    if (IsOver(*entry)) co_return;
+    light->Rest();
+    Run(entry->prepare);
+    co_await RealSeconds(entry->delayTime);
+    if (entry->localizedString.empty() && !entry->light) co_return co_await Watch(entry, light);
+    Ref<Component> target;
+    const double end = Time::Now(Clock::Real) + longestSearch;
+    if (entry->light) co_await Until([&] { return (target = FindLight(*entry)) || Time::Now(Clock::Real) > end; });
+    if (entry->light && !target) break;
+    light->Aim(target);
+    light->Say(Tr("FTUE_Localization", entry->localizedString), entry->typeOfExpression);
+    bool wasTapped = false;
+    const Subscription tap = light->onTap.Add(light.Get(), [&wasTapped] { wasTapped = true; });
+    const auto isDone = [&] { return IsOver(*entry) || (wasTapped && entry->endsWithTap); };
+    co_await Until([&] { return isDone() || (entry->light && !(target && target->IsVisible())); });
+    light->onTap.Remove(tap);
+    if (!isDone()) continue;
+    Run(entry->onTap);
+    co_return;
+  }
+  LogWarning("{} can't show its entry {}", ftueName_GA_Event, current_Tutorial);
+}

@@ -1,0 +1,137 @@
+#include "TestFolder.h"
+#include "core/Game.h"
+#include "economy/DataStructure.h"
+#include "engine/Script.h"
+#include "tutorials/FTUE_Handler.h"
+#include "tutorials/Spotlight.h"
+#include "tutorials/StepTutorial.h"
+#include "ui/GeneralPopups.h"
+#include "ui/UIHandler.h"
+
+// A player who does what the guide says, and nothing else.
+struct LedMayor {
+  explicit LedMayor(const Path& folder) : game({.data = folder}) { StepTutorial::arePlayed = true; }
+  bool IsLed() const { return !FTUE_Handler::Instance() || !FTUE_Handler::Instance()->fTUE_MissionIntro.IsDone(); }
+  // Until nothing is left to be told, or after so many taps.
+  void Play(int taps) {
+    while (IsLed() && taps > 0 && Time::Now(Clock::Real) < 240) {
+      script.Wait(0.5f);
+      if (script.Sees("Sign")) {
+        const IdleCurrency before = DataStructure::Instance()->gameCurrency();
+        script.Tap("Sign");
+        paid += (DataStructure::Instance()->gameCurrency() - before).RealValue();
+        script.Wait(3);
+      } else if (script.Sees("light")) {
+        script.Tap("light");
+      } else {
+        continue;
+      }
+      --taps;
+    }
+  }
+
+  Game game;
+  Script script{game};
+  double paid = 0;
+};
+
+TEST(StepTutorial, ANewMayorGetsToTheChairByTapsAlone) {
+  const TestFolder folder;
+  const LogCapture log;
+  LedMayor mayor(folder);
+  mayor.Play(20);
+  EXPECT_FALSE(mayor.IsLed());
+  EXPECT_LT(Time::Now(Clock::Real), 180) << "nobody waits longer for the first house";
+  mayor.script.Wait(1);
+  EXPECT_FALSE(FTUE_Handler::Instance()->isPlayingAnyTutorial());
+  EXPECT_FALSE(Ui::Root(Layer::Tutorial).FindBelow<Spotlight>());
+  EXPECT_FALSE(log.Has("can't show its entry"));
+}
+
+TEST(StepTutorial, WhoLeavesAfterAnyStepMissesNothingAndIsPaidOnce) {
+  const TestFolder folder;
+  double paid = 0;
+  bool isLed = true;
+  for (int taps = 1; isLed && taps < 20; ++taps) {
+    LedMayor mayor(folder);
+    mayor.Play(taps);
+    paid += mayor.paid;
+    isLed = mayor.IsLed();
+  }
+  EXPECT_FALSE(isLed);
+  EXPECT_NEAR(paid, 1000, 200);
+}
+
+struct StepTutorialTest : testing::Test {
+  StepTutorialTest() {
+    StepTutorial::arePlayed = false;
+    game.engine.RunFor(4);
+    StepTutorial::arePlayed = true;
+    button = Ui::Root(Layer::Hud).Create<Button>();
+    button->At({0.5f, 0.5f}, {}, {300, 120});
+    button->object->name = "lit";
+  }
+  void Play(std::vector<FTUE_Data> entries) {
+    tutorial.tutorialList = std::move(entries);
+    tutorial.StartFTUE_Tutorial();
+  }
+  const TestFolder folder;
+  LogCapture log;
+  Game game{{.data = folder}};
+  Script script{game};
+  bool isDone = false;
+  StepTutorial tutorial{"test", [this] { return isDone; }, [this] { isDone = true; }};
+  Ref<Button> button;
+};
+
+TEST_F(StepTutorialTest, WhatCantBeShownIsLeftOut) {
+  button->Hide();
+  Play({{.localizedString = "intro_1", .light = [] { return Ref<Component>(); }},
+        {.localizedString = "intro_1", .light = [this] { return Ref<Component>(button); }},
+        {.localizedString = "intro_1", .light = []() -> Ref<Component> { throw std::runtime_error("oh"); }},
+        {.prepare = [] { throw std::runtime_error("no"); },
+         .isOver = []() -> bool { throw std::runtime_error("ah"); }}});
+  script.Wait(25);
+  EXPECT_TRUE(isDone);
+  EXPECT_TRUE(log.Has("test can't show its entry 1"));
+  EXPECT_FALSE(script.Sees("Spotlight"));
+  script.Tap("depot");
+}
+
+TEST_F(StepTutorialTest, PopupsHaveTheirSayFirst) {
+  int clicks = 0;
+  button->onClick.Add(button.Get(), [&] { ++clicks; });
+  Play({{.localizedString = "intro_1", .light = [this] { return Ref<Component>(button); }}});
+  script.Wait(3);
+  ASSERT_TRUE(script.Sees("light"));
+  MyPopUP::Display("Hm?");
+  script.Wait(1);
+  EXPECT_FALSE(script.Sees("light"));
+  script.Tap("OK");
+  script.Wait(1);
+  script.Tap("light");
+  script.Wait(1);
+  EXPECT_EQ(clicks, 1);
+  EXPECT_TRUE(isDone);
+}
+
+TEST_F(StepTutorialTest, OnePlaysAfterTheOtherOnceTheScreenIsFree) {
+  script.Tap("depot");
+  script.Wait(1);
+  bool isOtherDone = false;
+  StepTutorial other{"other", [&] { return isOtherDone; }, [&] { isOtherDone = true; }};
+  other.tutorialList = {{.localizedString = "intro_1"}};
+  other.StartFTUE_Tutorial();
+  Play({{.localizedString = "intro_1"}});
+  script.Wait(5);
+  EXPECT_FALSE(script.Sees("light")) << "the player reads something else";
+  script.Tap("Close");
+  script.Wait(3);
+  script.Tap("light");
+  script.Wait(0.2f);
+  EXPECT_TRUE(isOtherDone && !isDone);
+  script.Wait(3);
+  script.Tap("light");
+  script.Wait(0.2f);
+  EXPECT_TRUE(isDone);
+}
