@@ -69,6 +69,9 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   StepTutorial fTUE_Composter_New{&FTUE_NewDataToSave::isComposterUnlocked};
   StepTutorial fTUE_FarmLand_New{&FTUE_NewDataToSave::isFarmLandUnlocked};
 
+  // Four explanations in the third chapter's new quarter. They aren't made yet, so they are over at once.
+  void StartPrestige_3_Tutorial();
+
   // Asks for the record to be stored, two seconds after the last change.
   void OnDataChanged();
   // The same, but only while the game runs as usual.
