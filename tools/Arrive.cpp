@@ -1,4 +1,5 @@
 // Makes the data directory of a player who has just arrived in a chapter, 2 to 4: tools/arrive 3 DIR
+// With --almost at the end he still stands before the switch, and the last chapter's end is on the screen.
 // He plays no minute of it. In each chapter he gets what a player has at its end, and turns it by the game's own
 // switch.
 #include "core/App.h"
@@ -38,7 +39,7 @@ static void BuyLevels(double income) {
   }
 }
 
-static void Arrive(int chapter, const Path& folder) {
+static void Arrive(int chapter, const Path& folder, bool isAlmost) {
   std::error_code none;
   if (!std::filesystem::is_empty(folder, none) && !none) {
     throw std::runtime_error(fmt::format("{} isn't empty; choose a new folder", folder.string()));
@@ -48,23 +49,29 @@ static void Arrive(int chapter, const Path& folder) {
     WaitForTown(game, level);
     const ChapterEnd& end = ends[level];
     const Ref<DataStructure> wallet = DataStructure::Instance();
+    for (int id = 0; id <= TrashPileData::Instance()->trashPileLimit; ++id) {
+      const Ref<TrashPileScript> pile = TrashPileData::Instance()->GetTrashPileData(id);
+      if (!pile->isComplete) pile->DecreasePile(float(pile->remainTrashToClean()));
+    }
     BuyLevels(end.income);
     wallet->SetTotalTrashCollected(end.tons);
     wallet->SetGameCashValue(end.income * 5);
     wallet->UpdateGems(end.gems, false);
     wallet->UpdateBiz(end.businessCash, false);
+    if (isAlmost && level == chapter - 2) return PrestigeHandler::SetReadyToPrestige(true);
     PrestigeHandler::Instance()->DoPrestige();
   }
 }
 
 int main(int count, char** words) {
-  const int chapter = count == 3 ? std::atoi(words[1]) : 0;
+  const bool isAlmost = count == 4 && words[3] == std::string("--almost");
+  const int chapter = count == 3 || isAlmost ? std::atoi(words[1]) : 0;
   if (chapter < 2 || chapter > 4) {
-    fmt::print(stderr, "usage: tools/arrive CHAPTER DIR, with a chapter from 2 to 4\n");
+    fmt::print(stderr, "usage: tools/arrive CHAPTER DIR [--almost], with a chapter from 2 to 4\n");
     return 1;
   }
   try {
-    Arrive(chapter, words[2]);
+    Arrive(chapter, words[2], isAlmost);
     return 0;
   } catch (const std::exception& problem) {
     fmt::print(stderr, "arrive: {}\n", problem.what());

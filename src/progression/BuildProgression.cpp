@@ -1,5 +1,11 @@
 #include "progression/BuildProgression.h"
 
+#include "progression/CitizenManager.h"
+#include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
 
-void BuildProgression(Object& scene) { scene.Create<PrestigeHandler>(); }
+void BuildProgression(Object& scene) {
+  scene.Create<PrestigeHandler>();
+  scene.Create<PopulationLogicController>();
+  scene.Create<CitizenManager>();
+}

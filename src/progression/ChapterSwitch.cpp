@@ -25,13 +25,14 @@ static void EndMissions() {
   Preferences::Get().Flush();
 }
 
-int ChapterSwitch::GetLastTrashPileOrHouseId() {
+int ChapterSwitch::GetLastTrashPileOrHouseId(int level) {
   static constexpr int last[] = {0, 4, 12, 23};
-  return last[PrestigeHandler::CurrentPrestigeLevel()];
+  return last[std::clamp(level, 0, PrestigeHandler::PRESTIGE_MAX_LEVEL)];
 }
 
 static void ClearPiles() {
-  for (int id = 0; id <= ChapterSwitch::GetLastTrashPileOrHouseId(); ++id) TrashPileScript::StoreAsCleared(id);
+  const int last = ChapterSwitch::GetLastTrashPileOrHouseId(PrestigeHandler::CurrentPrestigeLevel());
+  for (int id = 0; id <= last; ++id) TrashPileScript::StoreAsCleared(id);
 }
 
 // An old town that is finished, as the fourth chapter finds it. Where a record is given, the members that aren't named
@@ -88,15 +89,15 @@ static void SetPlayerPrefs() {
   P4NewTownBuildingExtension::SetP4NewTownBuildingObject("BuildingData", boost::json::value(std::move(buildings)));
 }
 
-// What the new town begins with.
 static void GiveStartingMoney() {
+  const RewardDataOnPrestige& reward = ChapterSwitch::newTownReward;
   const Ref<DataStructure> wallet = DataStructure::Instance();
   if (!wallet) return;
   wallet->SetTotalTrashCollected(0);
-  wallet->SetGameCashValue(50000);
-  wallet->UpdateBiz(200, false);
-  wallet->UpdateGems(20, false);
-  wallet->AddTicket(2);
+  wallet->SetGameCashValue(reward.cashReward);
+  wallet->UpdateBiz(reward.bizCashReward, false);
+  wallet->UpdateGems(reward.gemsCashReward, false);
+  wallet->AddTicket(reward.adTicketReward);
   wallet->StoreData();
 }
 

@@ -1,5 +1,10 @@
 #pragma once
 
+// What a chapter gives at its start.
+struct RewardDataOnPrestige {
+  int cashReward, bizCashReward, gemsCashReward, adTicketReward;
+};
+
 // Turns what the save holds of one chapter into the beginning of the next. It only changes the store: the scene must be
 // loaded anew after it, and nobody may write to the store until then.
 //
@@ -11,6 +16,9 @@ struct ChapterSwitch {
   static void Run();
   // Changes the store wholly or, when it fails, not at all.
   static void AllOrNothing(const std::function<void()>& change);
-  // The last of the old town's piles that is clear in the stored chapter, whatever the player has left of it.
-  static int GetLastTrashPileOrHouseId();
+  // The last of the old town's piles that a chapter finds clear, whatever the player has left of it.
+  static int GetLastTrashPileOrHouseId(int level);
+
+  // What the new town's mayor begins with.
+  static constexpr RewardDataOnPrestige newTownReward{50000, 200, 20, 2};
 };

@@ -1,6 +1,81 @@
 #pragma once
 
-// Counts who lives in the town. Nobody does yet.
-struct PopulationLogicController {
-  static void UpdatePopulationCount() {}
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "progression/PopulationBaseData.h"
+#include "save/StoredRecord.h"
+
+// As the town gets cleaner, families ask to move in, each at its own number of tons. The first one asks in a popup, all
+// others wait in the panel behind the number of people. Who was let in walks the streets and pays a little.
+class PopulationLogicController : public SingletonBaseController<PopulationLogicController>,
+                                  public IDataInitialize,
+                                  public IDelayDataInitialize,
+                                  public ISingleton {
+ public:
+  struct FamilyInfoToSave {
+    std::string familyId;
+    int prestigeLevel = 0, targetedTrashCount = 0;
+    // Nobody, one of them, or all three.
+    int totalAcceptedMember = 0;
+    bool isPopupShownAlready = false;
+    int perMinEarning = 0;
+    // The whole family is here.
+    bool m_isGetWithRvOrDiamonds = false;
+    FIELDS(familyId, prestigeLevel, targetedTrashCount, totalAcceptedMember, isPopupShownAlready, perMinEarning,
+           m_isGetWithRvOrDiamonds)
+  };
+  struct DataToSave {
+    int currentLevel = -1;
+    // The popup has explained what families want.
+    bool isFirstTimeOpen = false;
+    // Of all chapters so far.
+    std::vector<FamilyInfoToSave> listOfFamilyData;
+    // All families of a chapter were bought at once.
+    bool isP1IapDone = false, isP2IapDone = false, isP3IapDone = false, isP4IapDone = false;
+    FIELDS(currentLevel, isFirstTimeOpen, listOfFamilyData, isP1IapDone, isP2IapDone, isP3IapDone, isP4IapDone)
+
+    // Null when the family was never heard of.
+    FamilyInfoToSave* GetDataByFamilyId(std::string_view id);
+    bool& IsIapDone(int prestigeLevel);
+    int Members(const FamilyInfoToSave& family);
+    // With the mayor.
+    int GetTotalPopulation();
+  };
+
+  void PreInit() override { dataToSave.Load(); }
+  void Init() override;
+  void DelayInit() override;
+
+  // The chapter's families in the order in which they ask.
+  const std::vector<Family>& Families() const;
+  FamilyInfoToSave& Record(const Family& family) { return *dataToSave->GetDataByFamilyId(family.familyId); }
+  bool HasReached(const Family& family) const;
+  bool IsWhole(const Family& family) { return Record(family).m_isGetWithRvOrDiamonds; }
+  // Asks, and isn't whole yet.
+  bool IsWaiting(const Family& family) { return HasReached(family) && !IsWhole(family); }
+
+  // One member, or the whole family; those who are here already count. They are paid for by now.
+  void AcceptPopulation(bool isWithRvOrGems, const Family& family);
+  // The store has sold all families of a chapter.
+  void OnIAPPurchased(int prestigeLevel);
+
+  // Everyone who lives here, those who were found under trash as well.
+  int GetTotalPOpulation();
+  static void UpdatePopulationCount();
+  // There is still somebody to let in.
+  bool CanDisplayPanel();
+  void DisplayPanel();
+
+ private:
+  void CheckAndDisplayPopulationPanel();
+  void DisplayPopulationPopup(const Family& family);
+  Routine WaitAndDisplayPopup(std::string familyId);
+  void CheckAnyFamilyLeftForAccept();
+  void GenerateCitizen3dCharacter();
+
+  StoredRecord<DataToSave> dataToSave{this, "population", "populationData_v1"};
+  bool isReady = false;
+  // Until the chapter's next family asks.
+  int targetTrashCount = 0;
+  bool isPopupWaiting = false;
 };

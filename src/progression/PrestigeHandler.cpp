@@ -4,10 +4,17 @@
 #include "core/GameManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/PersistentTimerHandler.h"
+#include "progression/ChapterPages.h"
 #include "progression/ChapterSwitch.h"
 #include "save/ScopeExtensions.h"
 #include "services/AnalyticsTimer.h"
 #include "services/GA_Event_Wrapper.h"
+#include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
+#include "tutorials/Spotlight.h"
+#include "ui/HudCorners.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/UIHandler.h"
 
 float PrestigeLevelData::PrestigeEarningInfo_Town::GetTownEarningMultiplier(TownBuildingType house) const {
   for (const TownEarningMultiplier& entry : listTownBuilding) {
@@ -78,6 +85,9 @@ void PrestigeHandler::Init() {
   }
   ShowAll(pre_3_object, level >= 2);
   OnPrestigeStarted();
+  if (GameManager::Instance())
+    GameManager::CallOrAddToGameInitListIfNotInitialize(
+        this, [this] { After(Clock::Real, 0.6f, [this] { ContinueChapter(); }); });
 }
 
 static std::string ChapterId() { return fmt::format("AGS_Prestige_{}", PrestigeHandler::CurrentPrestigeLevel() + 1); }
@@ -112,7 +122,28 @@ bool PrestigeHandler::IsReadyToPrestige() { return isReadyToPrestige; }
 void PrestigeHandler::SetReadyToPrestige(bool isReady) { isReadyToPrestige = isReady; }
 
 void PrestigeHandler::TriggerNextPrestige() {
-  if (!isReadyToPrestige) isReadyToPrestige = true;
+  if (isReadyToPrestige) return;
+  isReadyToPrestige = true;
+  CheckAndEnablePrestigeUI_new();
+}
+
+void PrestigeHandler::CheckAndEnablePrestigeUI_new() {
+  if (isReadyToPrestige && CurrentPrestigeLevel() < PRESTIGE_MAX_LEVEL) DisplayPrestigeScreen();
+}
+
+void PrestigeHandler::DisplayPrestigeScreen() {
+  ShowPrestigeButton();
+  if (!prestigeCommonScreenView)
+    prestigeCommonScreenView = Ui::Root(Layer::Popups).Create<CommonTransitionSpineAnimation>();
+  prestigeCommonScreenView->ShowPrestigeScreen();
+}
+
+void PrestigeHandler::ShowPrestigeButton() {
+  if (prestigeButton) return;
+  prestigeButton = UIHandler::Instance()->corners->AddBadge(BadgePlacements::TopRight, "trophy", "yellow");
+  prestigeButton->object->name = "next chapter";
+  prestigeButton->onClick.Add(this, &PrestigeHandler::CheckAndEnablePrestigeUI_new);
+  Scale(prestigeButton, 1.1f, 0.5f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
 }
 
 static void ReportNewChapter() {
@@ -142,4 +173,70 @@ void PrestigeHandler::DoPrestige() {
   });
   AppStatic::DataSystem().SaveSystem(false);
   Engine::Get().LoadScene("LoadingPrestige");
+}
+
+// --- The beginning of a chapter
+
+template <class Page>
+static void OpenPage(std::function<void()> action) {
+  UIHandler::Instance()->CloseAllPanel();
+  IsometricCameraTouchControl::Instance()->DisablePanning();
+  Ui::Root(Layer::Popups).Create<Page>()->StartAllAnimation(std::move(action));
+}
+
+void PrestigeHandler::DisplayChapterStartScreen(std::function<void()> action) {
+  OpenPage<ChapterStart>(std::move(action));
+}
+void PrestigeHandler::DisplayTreasureRewardScreen(std::function<void()> action) {
+  OpenPage<TreasureReward>(std::move(action));
+}
+
+// What the player sees first in this scene: the end of a chapter that he put off, or the beginning of one.
+void PrestigeHandler::ContinueChapter() {
+  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  const int level = CurrentPrestigeLevel();
+  if (isReadyToPrestige) return CheckAndEnablePrestigeUI_new();
+  if (level == 1 && !tutorials->isPrestige_2_FTUEDone()) StartChapter_2();
+  if (level == 2 && !tutorials->allFTUE_Data.isPrestige_3_FTUEDone) StartChapter_3();
+  // The new town has nothing else to explain so far.
+  static const StoredFlag isP4_FTUEDone("ftue_common", "isP4_FTUEDone");
+  if (level == 3 && !isP4_FTUEDone) StartChapter_4([] { isP4_FTUEDone = true; });
+}
+
+void PrestigeHandler::CameraPanOnCloudAndDoAnim(int chapter, std::function<void()> done) {
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  const auto block = std::make_shared<InputBlock>();
+  camera->ZoomToFov(chapter == 2 ? 100 : 140, true);
+  camera->LerpWithTween(TownMap::Instance()->Site("truck depot").position, 1);
+  After(Clock::Real, 4, [block, done] { done(); });
+}
+
+void PrestigeHandler::StartChapter_2() {
+  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  tutorials->Set_isPlayingAnyTutorial();
+  DisplayChapterStartScreen([this, tutorials] {
+    CameraPanOnCloudAndDoAnim(2, [this, tutorials] {
+      const Ref<Spotlight> guide =
+          Ui::Root(Layer::Tutorial).Create<Spotlight>(Ref<Component>(), Tr("prestige", "hello_2"));
+      guide->onTap.Add(this, [guide, tutorials] {
+        guide->Destroy();
+        tutorials->Reset_isPlayingAnyTutorial();
+        IsometricCameraTouchControl::Instance()->EnablePanning();
+        tutorials->fTUE_Separation.StartFTUE_Tutorial();
+      });
+    });
+  });
+}
+
+void PrestigeHandler::StartChapter_3() {
+  DisplayChapterStartScreen([this] {
+    CameraPanOnCloudAndDoAnim(3, [] {
+      IsometricCameraTouchControl::Instance()->EnablePanning();
+      FTUE_Handler::Instance()->StartPrestige_3_Tutorial();
+    });
+  });
+}
+
+void PrestigeHandler::StartChapter_4(std::function<void()> action) {
+  DisplayChapterStartScreen([this, action = std::move(action)] { DisplayTreasureRewardScreen(action); });
 }

@@ -6,6 +6,9 @@
 #include "names/GamePrestigeLevel.h"
 #include "progression/PrestigeLevelData.h"
 
+class Button;
+class CommonTransitionSpineAnimation;
+
 // When a chapter began and ended, in seconds of play and in starts of the game.
 struct PrestigeRelatedData {
   float unlockTime = 0, completedTime = 0;
@@ -39,6 +42,11 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   static bool IsReadyToPrestige();
   static void SetReadyToPrestige(bool isReady);
   void TriggerNextPrestige();
+  // Shows that screen if the player is ready; the last chapter has none.
+  void CheckAndEnablePrestigeUI_new();
+  void DisplayPrestigeScreen();
+  // Empty until it was first shown.
+  Ref<CommonTransitionSpineAnimation> GetScreen() const { return prestigeCommonScreenView; }
 
   // Leaves the chapter for the next one, and loads it. For the save it is one step: whatever happens meanwhile, the
   // player is in the old chapter or in the new one, whole.
@@ -48,6 +56,15 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   void OnPrestigeComplete();
   SafeEvent<PrestigeRelatedData> onPrestigeCompletedEvent;
 
+  // A chapter begins: its page, then the camera glides to the new quarter, the wind takes the clouds away, and the
+  // first tutorial there starts. Who leaves before its end sees all of it again.
+  void StartChapter_2();
+  void StartChapter_3();
+  // The action follows once the new mayor's gift is unpacked.
+  void StartChapter_4(std::function<void()> action);
+  void DisplayChapterStartScreen(std::function<void()> action);
+  void DisplayTreasureRewardScreen(std::function<void()> action);
+
  private:
   struct PrestigeAGSSavedData {
     int version = 1;
@@ -55,6 +72,12 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
     FIELDS(version, prestigeRelatedDatas)
   };
   void OnPrestigeStarted();
+  void ContinueChapter();
+  void CameraPanOnCloudAndDoAnim(int chapter, std::function<void()> done);
+  void ShowPrestigeButton();
 
   PrestigeAGSSavedData prestigeAGSSavedData;
+  Ref<CommonTransitionSpineAnimation> prestigeCommonScreenView;
+  // Among the bars, for who has put the next chapter off.
+  Ref<Button> prestigeButton;
 };

@@ -1,12 +1,12 @@
 #include "town/Person.h"
 
+#include "engine/Camera.h"
 #include "town/TownMap.h"
 
 void Person::OnCreate() {
   object->SetLocalScale(TownMap::personScale);
-  model = Add<Model>("person");
-  arms = {model->Part("arm_left"), model->Part("arm_right")};
-  legs = {model->Part("leg_left"), model->Part("leg_right")};
+  model = Add<Model>(modelName);
+  FindLimbs();
   follower = Add<Follower>(5);
   SetBag(false);
   const char* shirts[] = {"#5AADE0", "#E2625C", "#F4A355", "#A58ADB", "#5DBB72", "#FFCC4D", "#3FA796"};
@@ -21,6 +21,20 @@ void Person::OnCreate() {
   model->SetPaint("skin", pick(skins, 7));
   model->SetPaint("hair", pick(hairs, 11));
   lastPosition = Position();
+}
+
+void Person::FindLimbs() {
+  arms = {model->Part("arm_left"), model->Part("arm_right")};
+  legs = {model->Part("leg_left"), model->Part("leg_right")};
+}
+
+void Person::ChooseDetail() {
+  static constexpr float farFrom = 68;
+  const Ref<Camera> camera = Camera::Active();
+  if (!camera || isFar == (camera->size > farFrom)) return;
+  isFar = !isFar;
+  model->SetModel(isFar ? "person_far" : modelName);
+  FindLimbs();
 }
 
 void Person::SetArms(float forward, float aside) {
@@ -50,6 +64,7 @@ void Person::Wave() {
 
 // Legs and arms swing as far as the figure really goes.
 void Person::OnFrame() {
+  ChooseDetail();
   const float way = (Position() - lastPosition).Length();
   lastPosition = Position();
   if (way <= 0 && stride == 0) return;

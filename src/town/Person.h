@@ -7,7 +7,7 @@
 // the same.
 class Person : public Component {
  public:
-  explicit Person(int look) : look(look) {}
+  explicit Person(int look, std::string modelName = "person") : look(look), modelName(std::move(modelName)) {}
   void OnCreate() override;
   void OnFrame() override;
   void SetBag(bool carries) { model->Part("bag").SetShown(carries); }
@@ -21,10 +21,15 @@ class Person : public Component {
 
  private:
   void SetArms(float forward, float aside);
+  // From far away nobody sees a face, and a simpler figure does.
+  void ChooseDetail();
+  void FindLimbs();
 
   int look;
+  const std::string modelName;
   // Left and right.
   std::array<ModelPart, 2> arms, legs;
   Vec3 lastPosition;
   float stride = 0;
+  bool isFar = false;
 };

@@ -11,6 +11,7 @@ class SimpleAI : public Component {
   void SetDestination(Vec3 next);
   // A way from where it stands. When there is none, it goes on as before.
   void SearchPath();
+  bool HasWay() const { return !path.empty(); }
   // Which ground it may use: bits of WalkMap.
   uint32_t graphMask;
   virtual void OnTargetReached() {}

@@ -88,6 +88,11 @@ bool FTUE_Handler::IsTutorialActiveOrJustEnded(float graceSeconds) const {
   return m_isPlayingAnyTutorial || Time::Now(Clock::Real) - m_lastTutorialActiveTime < graceSeconds;
 }
 
+void FTUE_Handler::StartPrestige_3_Tutorial() {
+  allFTUE_Data.isPrestige_3_FTUEDone = true;
+  Savedata();
+}
+
 void FTUE_Handler::OnDataChanged() {
   save.Stop();
   save = After(Clock::Real, 2, [this] { fTUE_NewDataToSave.Save(); });

@@ -77,6 +77,9 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   StepTutorial driverWakeUp{"driver_wake_up", [this] { return bool(isDriverWakeUpFTUEDone); },
                             [this] { isDriverWakeUpFTUEDone = true; }};
 
+  // Four explanations in the third chapter's new quarter. They aren't made yet, so they are over at once.
+  void StartPrestige_3_Tutorial();
+
   // Asks for the record to be stored, two seconds after the last change.
   void OnDataChanged();
   // The same, but only while the game runs as usual.

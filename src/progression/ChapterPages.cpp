@@ -1,0 +1,352 @@
+#include "progression/ChapterPages.h"
+
+#include "economy/DataStructure.h"
+#include "engine/Canvas.h"
+#include "engine/Engine.h"
+#include "engine/Screen.h"
+#include "missions/MissionHandler.h"
+#include "progression/ChapterSwitch.h"
+#include "progression/PrestigeHandler.h"
+#include "town/TownMap.h"
+#include "town/TrashPileData.h"
+#include "ui/Confetti.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/SoundController.h"
+#include "ui/UIHandler.h"
+
+// What each chapter looks like, from the first to the last.
+struct ChapterLook {
+  const char* color;
+  std::array<const char*, 3> models;
+};
+static constexpr ChapterLook looks[] = {{"#3F9C86", {"truck1", "house1_4", "incinerator"}},
+                                        {"#3F8FC2", {"farmland", "farm_hub", "water_municipality"}},
+                                        {"#D27A3C", {"forklift", "factory", "tower"}},
+                                        {"#6F62B5", {"solar_farm", "cargo_station", "chip_factory"}}};
+static const ChapterLook& Look(int level) { return looks[std::clamp<int>(level, 0, std::size(looks) - 1)]; }
+static Color Background(int level) { return *Color::Parse(Look(level).color); }
+
+static constexpr const char* texts = "prestige";
+
+// --- What the pages share
+
+void ChapterPage::OnCreate() {
+  Fill();
+  Create<Surface>(Color{0, 0, 0, 0}, 0)->Solid().CoverScreen();
+}
+
+static void ShowTown(bool shown) {
+  for (const Layer layer : {Layer::Pins, Layer::Hud}) Ui::Root(layer).SetShown(shown);
+}
+
+void ChapterPage::OnEnable() { ShowTown(false); }
+
+// One page may follow another.
+void ChapterPage::OnDisable() {
+  const std::vector<Ref<ChapterPage>> pages = object->Parent()->FindAllBelow<ChapterPage>();
+  const bool isLast = std::none_of(pages.begin(), pages.end(), [this](const Ref<ChapterPage>& page) {
+    return page.Get() != this && page->IsVisible();
+  });
+  if (isLast) ShowTown(true);
+}
+
+void ChapterPage::AskForTap(const std::string& key, std::function<void()> onTap) {
+  tapToContinueButton = Create<Button>(Color{0, 0, 0, 0});
+  tapToContinueButton->Thick(0).CoverScreen();
+  const Ref<Text> hint =
+      tapToContinueButton->Create<Text>(Tr(texts, key), Theme::Size("label"), Theme::Get("text light"));
+  hint->Bold().Align(0.5f).At({0.5f, 1}, {0, -90}, {900, 60});
+  Scale(hint, 1.08f, 0.6f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  tapToContinueButton->onClick.Add(this, [this, onTap = std::move(onTap)] {
+    std::exchange(tapToContinueButton, {})->Destroy();
+    onTap();
+  });
+}
+
+Ref<Text> ChapterPage::AddText(float fromTop, float size, std::string text) {
+  const Ref<Text> line = Create<Text>(std::move(text), size, Theme::Get("text light"));
+  line->Bold().Wrap().Align(0.5f).At({0.5f, 0}, {0, fromTop}, {960, size * 2.4f});
+  return line;
+}
+
+static void PopUp(const Ref<Widget>& widget, float delay = 0) {
+  widget->object->SetLocalScale({0, 0, 1});
+  Scale(widget, 1, 0.45f).Ease(Ease::OutBack).Delay(delay).On(Clock::Real);
+}
+
+// Light falls on what matters.
+static void AddGlow(Widget& room, Vec2 offset, float size) {
+  for (const float part : {1.0f, 0.76f}) {
+    const Ref<Surface> circle = room.Create<Surface>(Theme::Get("veil").WithAlpha(0.55f), size * part / 2);
+    circle->At({0.5f, 0.5f}, offset, {size * part, size * part});
+    PopUp(circle);
+  }
+}
+
+void ChapterPage::ShowQuarter(Widget& room, int level) {
+  // The last one stands in front, in the middle.
+  static constexpr Vec2 places[] = {{-250, -150}, {250, -170}, {0, 130}};
+  const ChapterLook& look = Look(level);
+  AddGlow(room, {}, 960);
+  for (size_t i = 0; i < look.models.size(); ++i) {
+    const float size = i == 2 ? 620.0f : 500.0f;
+    const Ref<ModelView> model = room.Create<ModelView>(look.models[i], Vec2{size, size}, 205);
+    model->At({0.5f, 0.5f}, places[i], {size, size});
+    PopUp(model, 0.15f + 0.2f * float(i));
+  }
+}
+
+Ref<ModelView> ChapterPage::AddCup(Widget& room, int level, Vec2 size) {
+  const Ref<ModelView> cup = room.Create<ModelView>("trophy", size, 180);
+  cup->Create<Text>(std::to_string(level + 1), size.y * 0.2f, Theme::Get("text light"))
+      ->Bold()
+      .Outline(size.y * 0.02f, Theme::Get("orange dark"))
+      .Align(0.5f)
+      .At({0.5f, 0.42f}, {}, {size.x, size.y * 0.26f});
+  return cup;
+}
+
+// --- A chapter begins
+
+void ChapterStart::StartAllAnimation(std::function<void()> callback) { Start(Enter(std::move(callback))); }
+
+Routine ChapterStart::Enter(std::function<void()> callback) {
+  const int level = PrestigeHandler::CurrentPrestigeLevel();
+  const Ref<Surface> sky = Create<Surface>(Background(level), 0);
+  sky->CoverScreen();
+  const Ref<Widget> room = Create<Widget>();
+  room->Fill(0, 560, 0, 420);
+  const Ref<Text> title = AddText(170, 130, Tr("loading", "chapter", level + 1));
+  AddText(330, 68, Tr(texts, fmt::format("quarter_{}", level + 1)));
+  SoundController::PlaySound(SoundController::Trash_Chapter_start);
+  PopUp(title);
+  ShowQuarter(*room, level);
+  co_await RealSeconds(1.1f);
+  AddText(0, Theme::Size("label"), Tr(texts, fmt::format("begin_{}", level + 1)))->At({0.5f, 1}, {0, -220}, {940, 170});
+  AskForTap("look", [this, callback] {
+    // It outlives its callback, which may show the next page.
+    const Ref<ChapterStart> self = this;
+    if (callback) callback();
+    FadeAway(self, 0.4f);
+  });
+}
+
+// --- A chapter is done
+
+void CommonTransitionSpineAnimation::OnCreate() {
+  ChapterPage::OnCreate();
+  ShowPrestigeScreen();
+}
+
+void CommonTransitionSpineAnimation::Draw(Canvas& canvas) {
+  const Color color = Background(PrestigeHandler::CurrentPrestigeLevel());
+  const Rect all{0, 0, float(Screen::Width()), float(Screen::Height())};
+  if (!window || opening <= 0) return canvas.FillRect(all, color);
+  // Through the window one sees the town at work.
+  const Rect& area = window->Area();
+  const float zoom = Zoom();
+  const Rect hole = area.Inset((1 - opening) * std::min(area.width, area.height) / 2);
+  canvas.FillAround(hole, 56 * zoom, color);
+  canvas.DrawRound(hole.Inset(-16 * zoom), 72 * zoom, 22 * zoom, Theme::Get("panel"));
+}
+
+void CommonTransitionSpineAnimation::ShowPrestigeScreen() {
+  if (progressRoot || root || root_2) return;
+  Show();
+  UIHandler::Instance()->CloseAllPanel();
+  IsometricCameraTouchControl::Instance()->DisablePanning();
+  Start(std::exchange(isProgressShown, true) ? ShowFirstScreen() : ShowProgress());
+}
+
+Routine CommonTransitionSpineAnimation::ShowProgress() {
+  progressRoot = Create<Widget>();
+  progressRoot->Fill();
+  AddGlow(*progressRoot, {0, -120}, 760);
+  const Ref<ModelView> cup = AddCup(*progressRoot, PrestigeHandler::CurrentPrestigeLevel(), {620, 620});
+  cup->At({0.5f, 0.5f}, {0, -120}, {620, 620});
+  cup->SetLocked(true);
+  const Ref<Gauge> fillImage = progressRoot->Create<Gauge>(Theme::Get("yellow"));
+  fillImage->At({0.5f, 0.5f}, {0, 320}, {640, 44});
+  Scale(progressRoot, 1.2f, 0.2f).On(Clock::Real);
+  co_await Animate(fillImage, 0, 1, 1.2f, [fillImage](float part) { fillImage->Set(part); }).On(Clock::Real);
+  progressRoot->Destroy();
+  co_await ShowFirstScreen();
+}
+
+Ref<Button> CommonTransitionSpineAnimation::AddButton(Widget& page, float fromBottom, const char* color,
+                                                      const std::string& text,
+                                                      void (CommonTransitionSpineAnimation::*onClick)()) {
+  const Ref<Button> button = page.Create<Button>(color);
+  button->object->name = text;
+  button->At({0.5f, 1}, {0, -fromBottom}, {700, 136});
+  button->Create<Text>(text, Theme::Size("label"), Theme::Get("text light"))->Bold().Align(0.5f).Fill(12, 4, 12, 14);
+  button->onClick.Add(this, onClick);
+  return button;
+}
+
+// What the chapter has brought, in three figures at most.
+void CommonTransitionSpineAnimation::AddFacts() {
+  const Ref<Row> row = all_UI_Elements->Create<Row>(20);
+  row->At({0.5f, 1}, {0, -420}, {980, 150});
+  const auto add = [&](const char* icon, const std::string& number, const char* key) {
+    const Ref<Surface> fact = row->Create<Surface>(Theme::Get("panel"), 34);
+    fact->Grow().SetSize({300, 150});
+    fact->Create<Text>(fmt::format("<icon={}> {}", icon, number), 52)
+        ->Bold()
+        .Align(0.5f)
+        .At({0.5f, 0}, {0, 18}, {300, 64});
+    fact->Create<Text>(Tr(texts, key), Theme::Size("small"), Theme::Get("text soft"))
+        ->Align(0.5f)
+        .At({0.5f, 1}, {0, -18}, {300, 44});
+  };
+  add("trash", DataStructure::Instance()->totalTrashTonCollected().ToShortString() + " t", "tons");
+  add("house", std::to_string(TrashPileData::Instance()->GetTotalCompletedTrashPileCount()), "houses");
+  const int missions = MissionHandler::Instance()->missionController.GetAllMissionsCount();
+  if (missions > 0) add("missions", std::to_string(missions), "missions");
+}
+
+Routine CommonTransitionSpineAnimation::ShowFirstScreen() {
+  const int level = PrestigeHandler::CurrentPrestigeLevel();
+  root = Create<Widget>();
+  root->Fill();
+  const Ref<Text> title =
+      root->Create<Text>(Tr(texts, "done", level + 1), Theme::Size("huge"), Theme::Get("text light"));
+  title->Bold().Align(0.5f).Wrap().At({0.5f, 0}, {0, 70}, {1000, 200});
+  window = root->Create<Widget>();
+  window->Fill(70, 290, 70, 790);
+  Animate(this, 0, 1, 0.7f, [this](float part) { opening = part; }).Ease(Ease::OutBack).On(Clock::Real);
+  Start(ShowTheTown());
+  SoundController::PlaySound(SoundController::Trophy_Entry);
+  const Ref<ModelView> cup = AddCup(*root, level, {430, 430});
+  cup->At({0.5f, 1}, {0, -580}, {430, 430});
+  PopUp(cup, 0.3f);
+  co_await RealSeconds(0.7f);
+  SoundController::PlaySound(SoundController::confettie);
+  root->Create<Confetti>()->At({0.5f, 0.45f}, {}, {10, 10});
+  co_await RealSeconds(0.7f);
+  MoveLocal(cup, {0, -14, 0}, 0.9f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  all_UI_Elements = root->Create<Widget>();
+  all_UI_Elements->Fill();
+  AddFacts();
+  AddButton(*all_UI_Elements, 230, "green", Tr(texts, "expand"), &CommonTransitionSpineAnimation::OnClick_Expand);
+  AddButton(*all_UI_Elements, 70, "grey", Tr(texts, "not_now"), &CommonTransitionSpineAnimation::OnClickNotNow);
+  PopUp(all_UI_Elements);
+}
+
+// From house to house, as long as one looks.
+Routine CommonTransitionSpineAnimation::ShowTheTown() {
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  camera->SetCovered(0.3f);
+  camera->ZoomToFov(70, 0.5f, true);
+  for (int house = 0; root;
+       house =
+           (house + 1) % (ChapterSwitch::GetLastTrashPileOrHouseId(PrestigeHandler::CurrentPrestigeLevel() + 1) + 1)) {
+    camera->LerpWithTween_FTUE(TownMap::Instance()->Plot(house).position, house ? 4.0f : 0.5f);
+    co_await RealSeconds(house ? 4.5f : 2.0f);
+  }
+}
+
+void CommonTransitionSpineAnimation::OnClick_Expand() {
+  const int next = PrestigeHandler::CurrentPrestigeLevel() + 1;
+  opening = 0;
+  std::exchange(root, {})->Destroy();
+  root_2 = Create<Widget>();
+  root_2->Fill();
+  const auto write = [&](float fromTop, float size, const std::string& text) {
+    root_2->Create<Text>(text, size, Theme::Get("text light"))
+        ->Bold()
+        .Wrap()
+        .Align(0.5f)
+        .At({0.5f, 0}, {0, fromTop}, {960, size * 2.6f});
+  };
+  write(90, 110, Tr("loading", "chapter", next + 1));
+  write(240, 68, Tr(texts, fmt::format("quarter_{}", next + 1)));
+  const Ref<Widget> room = root_2->Create<Widget>();
+  room->Fill(0, 400, 0, 760);
+  ShowQuarter(*room, next);
+  const Ref<Surface> card = root_2->Create<Surface>(Theme::Get("panel"), Theme::Size("panel corner"));
+  card->Shadow().At({0.5f, 1}, {0, -410}, {960, 330});
+  const Ref<ModelView> cup = AddCup(*card, next, {230, 230});
+  cup->At({0, 0.5f}, {20, 0}, {230, 230});
+  cup->SetLocked(true);
+  card->Create<Text>(Tr(texts, "multiplier", fmt::format("X{}", next + 1)), 60)
+      ->Bold()
+      .At({0, 0}, {270, 30}, {660, 80});
+  card->Create<Text>(Tr(texts, next == 3 ? "keep_new_town" : "keep"), Theme::Size("body"), Theme::Get("text soft"))
+      ->Wrap()
+      .At({0, 0}, {270, 122}, {650, 190});
+  AddButton(*root_2, 230, "green", Tr(texts, "start", next + 1),
+            &CommonTransitionSpineAnimation::OnClick_StartNewChapter);
+  AddButton(*root_2, 70, "grey", Tr(texts, "not_now"), &CommonTransitionSpineAnimation::OnClickNotNow);
+}
+
+void CommonTransitionSpineAnimation::OnClick_StartNewChapter() {
+  if (std::exchange(isSceneSwitching, true)) return;
+  LogInfo("NEW CHAPTER :: On Click New Chapter : {}", DateText(Time::Utc()));
+  PrestigeHandler::Instance()->DoPrestige();
+}
+
+void CommonTransitionSpineAnimation::OnClickNotNow() {
+  StopRoutines();
+  for (Ref<Widget>* page : {&root, &root_2}) {
+    if (*page) std::exchange(*page, {})->Destroy();
+  }
+  opening = 0;
+  Hide();
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  camera->KillTween();
+  camera->SetCovered(0);
+  camera->ResetZoom();
+  camera->EnablePanning();
+}
+
+// --- The new town's greeting
+
+void TreasureReward::StartAllAnimation(std::function<void()> callback) { Start(Enter(std::move(callback))); }
+
+Routine TreasureReward::Enter(std::function<void()> callback) {
+  Create<Surface>(Background(PrestigeHandler::CurrentPrestigeLevel()), 0)->CoverScreen();
+  AddGlow(*this, {0, -40}, 900);
+  chest = Create<ModelView>("chest", Vec2{760, 760}, 205);
+  chest->At({0.5f, 0.5f}, {0, -40}, {760, 760});
+  SoundController::PlaySound(SoundController::Treasure_entry);
+  chest->object->SetLocalPosition({0, -1400, 0});
+  MoveLocal(chest, {0, 0, 0}, 1.2f).Ease(Ease::OutBounce).On(Clock::Real);
+  co_await RealSeconds(1.63f);
+  titleText = AddText(170, Theme::Size("huge"), Tr(texts, "treasure"));
+  PopUp(titleText);
+  SoundController::PlaySound(SoundController::Treasure_top_to_open_jump_loop);
+  MoveLocal(chest, {0, -40, 0}, 0.35f).Ease(Ease::OutQuad).On(Clock::Real).Repeat(-1, true);
+  co_await RealSeconds(1);
+  AskForTap("open", [this, callback] { Start(Open(callback)); });
+}
+
+Routine TreasureReward::Open(std::function<void()> callback) {
+  SoundController::StopSound(SoundController::Treasure_top_to_open_jump_loop);
+  SoundController::PlaySound(SoundController::Treasure_open);
+  StopTweens(chest);
+  chest->SetModel("chest_open");
+  PopUp(chest);
+  Create<Confetti>()->At({0.5f, 0.5f}, {}, {10, 10});
+  co_await RealSeconds(1);
+  const RewardDataOnPrestige& reward = ChapterSwitch::newTownReward;
+  const Ref<Row> row = Create<Row>(22);
+  row->At({0.5f, 1}, {0, -260}, {980, 190});
+  const auto add = [&](const char* icon, const std::string& amount, float delay) {
+    const Ref<Surface> card = row->Create<Surface>(Theme::Get("panel"), 34);
+    card->Grow().SetSize({220, 190});
+    card->Create<Image>(icon)->At({0.5f, 0}, {0, 22}, {90, 90});
+    card->Create<Text>(amount, Theme::Size("label"))->Bold().Align(0.5f).At({0.5f, 1}, {0, -18}, {220, 56});
+    PopUp(card, delay);
+  };
+  add("cash", IdleCurrency(reward.cashReward).ToShortString(), 0);
+  add("biz", std::to_string(reward.bizCashReward), 0.15f);
+  add("gem", std::to_string(reward.gemsCashReward), 0.3f);
+  add("ticket", fmt::format("+{}", reward.adTicketReward), 0.45f);
+  co_await RealSeconds(1);
+  AskForTap("take", [this, callback] {
+    const Ref<TreasureReward> self = this;
+    if (callback) callback();
+    FadeAway(self, 0.4f);
+  });
+}

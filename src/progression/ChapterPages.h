@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/ModelView.h"
+
+// What stands between two chapters: a page over the whole game, with pictures that move by themselves. It goes on by
+// taps, and each of them counts only once what it is for can be seen.
+class ChapterPage : public Widget {
+ public:
+  void OnCreate() override;
+  // The bars and signs of the town rest meanwhile.
+  void OnEnable() override;
+  void OnDisable() override;
+  bool TakesTouch() const override { return true; }
+
+ protected:
+  // A tap anywhere, asked for at the foot of the page.
+  void AskForTap(const std::string& key, std::function<void()> onTap);
+  Ref<Text> AddText(float fromTop, float size, std::string text = {});
+  // Three things of a chapter's quarter, popping up one after the other.
+  static void ShowQuarter(Widget& room, int level);
+  // A cup of the chapter; grey until it is earned.
+  static Ref<ModelView> AddCup(Widget& room, int level, Vec2 size);
+
+ private:
+  Ref<Button> tapToContinueButton;
+};
+
+// A new chapter begins: its name and what it brings.
+class ChapterStart : public ChapterPage {
+ public:
+  void StartAllAnimation(std::function<void()> callbackOnTapToContinue);
+
+ private:
+  Routine Enter(std::function<void()> callback);
+};
+
+// The chapter is done: a cup, the town as it stands now, and on the next page what comes next.
+class CommonTransitionSpineAnimation : public ChapterPage {
+ public:
+  void OnCreate() override;
+  // Begins with the cup that fills; whoever has put it off comes back to the first page. While it is open this changes
+  // nothing.
+  void ShowPrestigeScreen();
+  void OnClick_Expand();
+  void OnClick_StartNewChapter();
+  void OnClickNotNow();
+
+  void Draw(Canvas& canvas) override;
+
+ private:
+  Routine ShowProgress();
+  Routine ShowFirstScreen();
+  Routine ShowTheTown();
+  void AddFacts();
+  Ref<Button> AddButton(Widget& page, float fromBottom, const char* color, const std::string& text,
+                        void (CommonTransitionSpineAnimation::*onClick)());
+
+  // The two pages, and the cup before them.
+  Ref<Widget> progressRoot, root, root_2, window;
+  Ref<Widget> all_UI_Elements;
+  // How far the window in the first page is open.
+  float opening = 0;
+  bool isProgressShown = false, isSceneSwitching = false;
+};
+
+// A chest that greets the new town's mayor: one tap opens it, the next one closes it.
+class TreasureReward : public ChapterPage {
+ public:
+  void StartAllAnimation(std::function<void()> callbackOnTapToContinue);
+
+ private:
+  Routine Enter(std::function<void()> callback);
+  Routine Open(std::function<void()> callback);
+  Ref<ModelView> chest;
+  Ref<Text> titleText;
+};

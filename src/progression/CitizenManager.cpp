@@ -1,0 +1,133 @@
+#include "progression/CitizenManager.h"
+
+#include "economy/DataStructure.h"
+#include "economy/Earn.h"
+#include "engine/Camera.h"
+#include "engine/Canvas.h"
+#include "engine/Engine.h"
+#include "engine/Particles.h"
+#include "engine/Widget.h"
+#include "progression/PrestigeHandler.h"
+#include "town/Person.h"
+#include "town/TownMap.h"
+#include "town/TownScenery.h"
+#include "ui/IsometricCameraTouchControl.h"
+
+// --- One of them
+
+void Citizen::OnCreate() {
+  static constexpr const char* models[][2] = {{"person", "person4"}, {"person2", "person6"}, {"person5", "person5"}};
+  person = Add<Person>(look, models[size_t(type)][look % 2]);
+  speed = 2.3f + float(look % 5) * 0.2f;
+  Random& random = Engine::Get().random;
+  // Not all of them think of going at the same moment.
+  After(Clock::Game, random.Float(0.5f, 12), [this] { SetDestinationTarget(); });
+  const float first = float(random.Int(1, 60));
+  nextPay = Time::Now(Clock::Game) + first;
+  Every(Clock::Game, first, CitizenManager::payEvery, [this] { StartTimerForEarning(); });
+}
+
+void Citizen::SetDestinationTarget() {
+  SetDestination(CitizenManager::Instance()->GetTargetPoint());
+  // There may be no way to a place that something has closed.
+  if (!HasWay()) After(Clock::Game, 5, [this] { SetDestinationTarget(); });
+}
+
+void Citizen::OnTargetReached() {
+  Random& random = Engine::Get().random;
+  if (random.Int(0, 4) == 0) person->Wave();
+  After(Clock::Game, random.Float(2, 6), [this] { SetDestinationTarget(); });
+}
+
+void Citizen::StartTimerForEarning() {
+  nextPay = Time::Now(Clock::Game) + CitizenManager::payEvery;
+  if (Time::PauseFactor() == 0) return;
+  Earn(this, IdleCurrency(perMinEarning) * (CitizenManager::payEvery / 60), GameCurrencyChangeId::CitizenEarning);
+}
+
+float Citizen::TimerFill() const {
+  return Clamp01(1 - float(nextPay - Time::Now(Clock::Game)) / CitizenManager::payEvery);
+}
+
+void Citizen::Drop() {
+  const Ref<Citizen> self = this;
+  Tweens::Run(this, 0.25f, [self](float part) {
+    const Vec3 at = self->Position();
+    self->SetPosition({at.x, 10 * (1 - part), at.z});
+  }).Then([self] { Puff("dust", self->Position(), 0.6f); });
+}
+
+// --- All of them
+
+// Over everyone who is near enough to be seen well: how soon he pays again.
+struct CitizenTimers : Widget {
+  void Draw(Canvas& canvas) override {
+    const Ref<Camera> camera = Camera::Active();
+    if (!camera || IsometricCameraTouchControl::Instance()->CurrentFOVValue() > 40) return;
+    const float unit = Zoom();
+    for (const Ref<Citizen>& citizen : CitizenManager::Instance()->inGameCitizen) {
+      const Vec2 at = camera->ToScreen(citizen->Position() + Vec3{0, 5.2f, 0});
+      if (!Area().Contains(at)) continue;
+      canvas.FillCircle(at, 21 * unit, Theme::Get("panel"));
+      canvas.FillRing(at, 9 * unit, 17 * unit, citizen->TimerFill(), Theme::Get("cash"));
+    }
+  }
+};
+
+void CitizenManager::OnCreate() {
+  Ui::Root(Layer::Pins).Create<CitizenTimers>()->Fill();
+  for (const auto& walk : SceneryRecord::Load(TownMap::town).walks) {
+    for (const Vec3 point : SceneryRecord::ToWorld(walk)) citizenMovePoints.push_back(point);
+  }
+  // What stays at home pays as well; all of it comes at once, once a minute.
+  Every(Clock::Game, 60, 60, [this] {
+    IdleCurrency sum;
+    for (const int perMinEarning : inGameDummyCitizen) sum += perMinEarning;
+    if (sum > 0) {
+      DataStructure::Instance()->UpdateGameCurrency(
+          GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::CitizenEarning, sum, CurrencyOperation::Add));
+    }
+  });
+}
+
+static Vec3 DoorOf(int house, float aside = 0) {
+  return TownMap::From(TownMap::Instance()->Plot(house), {aside, 0, 11});
+}
+
+Vec3 CitizenManager::GetTargetPoint() const {
+  Random& random = Engine::Get().random;
+  const int houses = PrestigeHandler::currentPrestigeData().earningMulti_Town.lastTrashPileId + 1;
+  const int pick = random.Int(0, houses + int(citizenMovePoints.size()));
+  return pick < houses ? DoorOf(pick, random.Float(-3, 3)) : citizenMovePoints[size_t(pick - houses)];
+}
+
+Ref<Citizen> CitizenManager::Spawn(CitizenType type, int perMinEarning, Vec3 place) {
+  const Ref<Citizen> citizen = Create<Citizen>(type, int(inGameCitizen.size()) * 3 + 2, perMinEarning);
+  citizen->SetPosition(place);
+  inGameCitizen.push_back(citizen);
+  return citizen;
+}
+
+void CitizenManager::SpawnCitizenOnGameStart(CitizenType type, int perMinEarning) {
+  if (inGameCitizen.size() >= mostWalkers) return inGameDummyCitizen.push_back(perMinEarning);
+  Spawn(type, perMinEarning, GetTargetPoint());
+}
+
+void CitizenManager::IncreasePopulation(const std::vector<CitizenType>& types, int perMinEarning) {
+  static constexpr int firstHouse[] = {0, 5, 13, 24};
+  const int house = firstHouse[PrestigeHandler::CurrentPrestigeLevel()];
+  IsometricCameraTouchControl::Instance()->FocusOn(DoorOf(house), 60);
+  // However the camera fares meanwhile.
+  After(Clock::Real, 1, [=, this] {
+    for (size_t i = 0; i < types.size(); ++i) {
+      // The newcomers walk; somebody who knows the town stays at home for them.
+      if (inGameCitizen.size() >= mostWalkers) {
+        const Ref<Citizen> tired = Engine::Get().random.Pick(inGameCitizen);
+        inGameDummyCitizen.push_back(tired->perMinEarning);
+        std::erase(inGameCitizen, tired);
+        tired->Destroy();
+      }
+      Spawn(types[i], perMinEarning, DoorOf(house, float(i) * 2.6f - 2.6f))->Drop();
+    }
+  });
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "engine/Enum.h"
+#include "town/SimpleAI.h"
+
+ENUM(CitizenType, Male, Female, Child)
+
+// Someone who lives in the town: he walks from place to place, looks around there, and pays for five minutes at a time.
+class Citizen : public SimpleAI {
+ public:
+  Citizen(CitizenType type, int look, int perMinEarning) : perMinEarning(perMinEarning), type(type), look(look) {}
+  void OnCreate() override;
+  void OnTargetReached() override;
+  // Out of the sky, with a little dust.
+  void Drop();
+  // How much of the five minutes is over.
+  float TimerFill() const;
+
+  const int perMinEarning;
+
+ private:
+  void SetDestinationTarget();
+  void StartTimerForEarning();
+
+  const CitizenType type;
+  const int look;
+  Ref<class Person> person;
+  double nextPay = 0;
+};
+
+// All walking citizens. Beyond a hundred the town gets no fuller: somebody stays at home and pays from there.
+class CitizenManager : public SingletonBaseController<CitizenManager>, public ISingleton {
+ public:
+  static constexpr size_t mostWalkers = 100;
+  // In seconds.
+  static constexpr float payEvery = 300;
+  // Who comes first, second and third.
+  static constexpr CitizenType family[] = {CitizenType::Male, CitizenType::Female, CitizenType::Male};
+
+  void OnCreate() override;
+
+  // Somewhere in town.
+  void SpawnCitizenOnGameStart(CitizenType type, int perMinEarning);
+  // New ones arrive, and the camera shows them.
+  void IncreasePopulation(const std::vector<CitizenType>& types, int perMinEarning);
+  // At a house's door, a park, a corner.
+  Vec3 GetTargetPoint() const;
+
+  std::vector<Ref<Citizen>> inGameCitizen;
+  // Who stays at home: what each earns in a minute.
+  std::vector<int> inGameDummyCitizen;
+
+ private:
+  Ref<Citizen> Spawn(CitizenType type, int perMinEarning, Vec3 place);
+  std::vector<Vec3> citizenMovePoints;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/ModelView.h"
+#include "progression/PopulationBaseData.h"
+#include "ui/SpendButton.h"
+
+// The three of them, side by side before their new home; grey while they haven't asked yet.
+class FamilyPicture : public Surface {
+ public:
+  FamilyPicture(const Family& family, bool isKnown, Vec2 room);
+  void OnCreate() override;
+
+ private:
+  const std::string familyId;
+  const bool isKnown;
+};
+
+// Lets a whole family in for an advert, a ticket or gems, and does what follows.
+Ref<StoreBaseButton> AddFamilyButton(Widget& row, const Family& family, PopulationCostType payment,
+                                     std::function<void()> done);
+std::string FamilyName(const Family& family);
+// What so many of them pay in a minute.
+std::string FamilyPay(const Family& family, int members);

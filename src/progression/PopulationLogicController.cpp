@@ -1,0 +1,192 @@
+#include "progression/PopulationLogicController.h"
+
+#include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
+#include "economy/DataStructure.h"
+#include "engine/Input.h"
+#include "progression/CitizenManager.h"
+#include "progression/PopulationPanelView.h"
+#include "progression/PopulationPopupView.h"
+#include "progression/PrestigeHandler.h"
+#include "town/TrashPileData.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/Badge.h"
+#include "ui/UIHandler.h"
+#include "ui/UIManager.h"
+
+// In seconds of real time. The popup comes when the player pauses; an open screen holds it up for so long at most.
+static constexpr double POPUP_IDLE_TIME = 1, POPUP_MAX_WAIT_FOR_SCREENS = 60;
+
+// --- What is known of the families
+
+PopulationLogicController::FamilyInfoToSave* PopulationLogicController::DataToSave::GetDataByFamilyId(
+    std::string_view id) {
+  const auto found = std::find_if(listOfFamilyData.begin(), listOfFamilyData.end(),
+                                  [id](const FamilyInfoToSave& family) { return family.familyId == id; });
+  return found == listOfFamilyData.end() ? nullptr : &*found;
+}
+
+bool& PopulationLogicController::DataToSave::IsIapDone(int prestigeLevel) {
+  bool* const flags[] = {&isP1IapDone, &isP2IapDone, &isP3IapDone, &isP4IapDone};
+  return *flags[std::clamp(prestigeLevel, 0, 3)];
+}
+
+int PopulationLogicController::DataToSave::Members(const FamilyInfoToSave& family) {
+  return IsIapDone(family.prestigeLevel) ? 3 : std::clamp(family.totalAcceptedMember, 0, 3);
+}
+
+int PopulationLogicController::DataToSave::GetTotalPopulation() {
+  int people = 1;
+  for (const FamilyInfoToSave& family : listOfFamilyData) people += Members(family);
+  return people;
+}
+
+const std::vector<Family>& PopulationLogicController::Families() const {
+  const std::string asset = fmt::format("prestige_{}_population_data", PrestigeHandler::CurrentPrestigeLevel() + 1);
+  return ScriptableObjectProvider::Get<PopulationBaseData>(asset).populationData;
+}
+
+static int TonsCollected() {
+  return int(std::nearbyint(float(DataStructure::Instance()->totalTrashTonCollected().RealValue())));
+}
+
+bool PopulationLogicController::HasReached(const Family& family) const {
+  return TonsCollected() >= family.m_targetedTrashCountToReachThisLevel;
+}
+
+// --- The chapter's families
+
+void PopulationLogicController::Init() {
+  DataStructure::Instance()->onTrashAdded.AddListener(this, [this](IdleCurrency) { CheckAndDisplayPopulationPanel(); });
+  UIHandler::Instance()->topHUD->View(TopView::Population)->onClick.Add(this, [this] {
+    if (CanDisplayPanel()) DisplayPanel();
+  });
+}
+
+void PopulationLogicController::DelayInit() {
+  for (const Family& family : Families()) {
+    FamilyInfoToSave* known = dataToSave->GetDataByFamilyId(family.familyId);
+    if (!known) known = &dataToSave->listOfFamilyData.emplace_back();
+    known->familyId = family.familyId;
+    known->prestigeLevel = PrestigeHandler::CurrentPrestigeLevel();
+    known->targetedTrashCount = family.m_targetedTrashCountToReachThisLevel;
+    if (known->totalAcceptedMember == 0) known->perMinEarning = int(family.m_earningPerCitizens);
+  }
+  isReady = true;
+  GenerateCitizen3dCharacter();
+  CheckAndDisplayPopulationPanel();
+  UpdatePopulationCount();
+}
+
+// Who lives here already comes back to the streets.
+void PopulationLogicController::GenerateCitizen3dCharacter() {
+  for (const FamilyInfoToSave& family : dataToSave->listOfFamilyData) {
+    for (int member = 0; member < dataToSave->Members(family); ++member) {
+      CitizenManager::Instance()->SpawnCitizenOnGameStart(CitizenManager::family[size_t(member)],
+                                                          std::max(1, family.perMinEarning));
+    }
+  }
+}
+
+// Nothing until the next family is due; it is called for each ton.
+void PopulationLogicController::CheckAndDisplayPopulationPanel() {
+  const int tons = TonsCollected();
+  if (!isReady || tons < targetTrashCount) return;
+  targetTrashCount = std::numeric_limits<int>::max();
+  for (const Family& family : Families()) {
+    if (!HasReached(family)) {
+      targetTrashCount = std::min(targetTrashCount, family.m_targetedTrashCountToReachThisLevel);
+    } else if (!Record(family).isPopupShownAlready && !IsWhole(family)) {
+      DisplayPopulationPopup(family);
+    }
+  }
+  CheckAnyFamilyLeftForAccept();
+}
+
+void PopulationLogicController::DisplayPopulationPopup(const Family& family) {
+  if (!dataToSave->isFirstTimeOpen) {
+    if (!std::exchange(isPopupWaiting, true)) Start(WaitAndDisplayPopup(family.familyId));
+    return;
+  }
+  Record(family).isPopupShownAlready = true;
+  UIHandler::Instance()->topHUD->EnableFingerOnPopulationButton();
+}
+
+static bool IsPlayerBusy(bool canIgnoreScreens) {
+  if (FTUE_Handler::Instance()->IsTutorialActiveOrJustEnded(5) || !Input::Touches().empty()) return true;
+  if (UIHandler::Instance()->IsAnyBottomPanelOpen()) return true;
+  return !canIgnoreScreens && (UIHandler::IsAnyFullScreenOpen() || UIHandler::IsAnyGeneralPopupActive());
+}
+
+Routine PopulationLogicController::WaitAndDisplayPopup(std::string familyId) {
+  const double start = Time::Now(Clock::Real);
+  for (double lastBusy = start; Time::Now(Clock::Real) - lastBusy < POPUP_IDLE_TIME;) {
+    co_await NextFrame();
+    const double now = Time::Now(Clock::Real);
+    if (IsPlayerBusy(now - start > POPUP_MAX_WAIT_FOR_SCREENS)) lastBusy = now;
+  }
+  isPopupWaiting = false;
+  const std::vector<Family>& families = Families();
+  const auto family = std::find_if(families.begin(), families.end(),
+                                   [&familyId](const Family& one) { return one.familyId == familyId; });
+  if (family == families.end() || dataToSave->isFirstTimeOpen) co_return;
+  dataToSave->isFirstTimeOpen = Record(*family).isPopupShownAlready = true;
+  UIHandler::DisplayPopup<PopulationPopupView>(*family);
+  UIHandler::Instance()->BlockPopupInputBriefly(0.5f);
+}
+
+void PopulationLogicController::AcceptPopulation(bool isWithRvOrGems, const Family& family) {
+  FamilyInfoToSave& known = Record(family);
+  const int wanted = isWithRvOrGems ? family.m_citizensOnRV_Inter : family.m_citizensOnFree;
+  std::vector<CitizenType> newcomers;
+  for (int member = known.totalAcceptedMember; member < std::min(wanted, 3); ++member)
+    newcomers.push_back(CitizenManager::family[size_t(member)]);
+  known.totalAcceptedMember = std::max(known.totalAcceptedMember, wanted);
+  known.perMinEarning = int(family.m_earningPerCitizens);
+  known.m_isGetWithRvOrDiamonds |= isWithRvOrGems;
+  CitizenManager::Instance()->IncreasePopulation(newcomers, known.perMinEarning);
+  UpdatePopulationCount();
+  CheckAnyFamilyLeftForAccept();
+}
+
+void PopulationLogicController::OnIAPPurchased(int prestigeLevel) {
+  if (std::exchange(dataToSave->IsIapDone(prestigeLevel), true)) return;
+  dataToSave->isFirstTimeOpen = true;
+  for (const FamilyInfoToSave& family : dataToSave->listOfFamilyData) {
+    for (int member = family.totalAcceptedMember; family.prestigeLevel == prestigeLevel && member < 3; ++member) {
+      CitizenManager::Instance()->SpawnCitizenOnGameStart(CitizenManager::family[size_t(member)], family.perMinEarning);
+    }
+  }
+  UpdatePopulationCount();
+  CheckAnyFamilyLeftForAccept();
+}
+
+// --- What the bars show
+
+int PopulationLogicController::GetTotalPOpulation() {
+  return dataToSave->GetTotalPopulation() + TrashPileData::Instance()->GetPopulationCount_AfterTrashPileClear();
+}
+
+void PopulationLogicController::UpdatePopulationCount() {
+  const Ref<PopulationLogicController> people = Instance();
+  if (people && people->isReady) UIHandler::Instance()->topHUD->UpdatePopulationText(people->GetTotalPOpulation());
+}
+
+void PopulationLogicController::CheckAnyFamilyLeftForAccept() {
+  const std::vector<Family>& families = Families();
+  const auto waiting =
+      std::count_if(families.begin(), families.end(), [this](const Family& one) { return IsWaiting(one); });
+  const Ref<Button> button = UIHandler::Instance()->topHUD->View(TopView::Population);
+  Ref<Badge> badge = button->object->FindBelow<Badge>();
+  if (!badge) badge = button->Create<Badge>();
+  badge->Set(CanDisplayPanel() ? int(waiting) : 0);
+}
+
+bool PopulationLogicController::CanDisplayPanel() {
+  if (!isReady || dataToSave->IsIapDone(PrestigeHandler::CurrentPrestigeLevel())) return false;
+  const std::vector<Family>& families = Families();
+  return TrashPileData::Instance()->IsAnyHomeVisible() &&
+         std::any_of(families.begin(), families.end(), [this](const Family& family) { return !IsWhole(family); });
+}
+
+void PopulationLogicController::DisplayPanel() { UIManager::GetScreen<PopulationPanelView>()->Display(); }

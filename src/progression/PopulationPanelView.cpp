@@ -1,0 +1,75 @@
+#include "progression/PopulationPanelView.h"
+
+#include "economy/DataStructure.h"
+#include "progression/FamilyWidgets.h"
+#include "progression/PopulationLogicController.h"
+#include "ui/FloatText.h"
+
+static constexpr const char* texts = "Population";
+
+std::string PopulationPanelView::screenTitle() const { return Tr(texts, "title"); }
+
+void PopulationPanelView::UpdateAllItem() {
+  const Ref<PopulationLogicController> people = PopulationLogicController::Instance();
+  window->content->object->DestroyChildren();
+  listOfItem.clear();
+  window->content
+      ->Create<Text>(Tr(texts, "town", people->GetTotalPOpulation(),
+                        DataStructure::Instance()->totalTrashTonCollected().ToShortString()),
+                     Theme::Size("body"), Theme::Get("text soft"))
+      ->Align(0.5f);
+  for (const Family& family : people->Families()) {
+    if (!people->IsWhole(family)) AddItem(family);
+  }
+}
+
+void PopulationPanelView::AddItem(const Family& family) {
+  const Ref<PopulationLogicController> people = PopulationLogicController::Instance();
+  const bool hasReached = people->HasReached(family);
+  const Ref<Surface> item = window->content->Create<Surface>(Theme::Get("row"), 34);
+  item->SetSize({924, 190});
+  listOfItem[family.familyId] = item;
+  const Ref<FamilyPicture> picture = item->Create<FamilyPicture>(family, hasReached, Vec2{240, 162});
+  picture->At({0, 0.5f}, {14, 0}, {240, 162});
+  item->Create<Text>(FamilyName(family), Theme::Size("label"))->Bold().At({0, 0}, {276, 30}, {380, 60});
+  item->Create<Text>("<icon=cash> " + FamilyPay(family, 3), Theme::Size("body"), Theme::Get("text soft"))
+      ->At({0, 0}, {276, 98}, {380, 56});
+  if (!hasReached) {
+    item->Create<Text>(Tr(texts, "when", family.m_targetedTrashCountToReachThisLevel), Theme::Size("body"),
+                       Theme::Get("text soft"))
+        ->Align(0.5f)
+        .Wrap()
+        .At({1, 0.5f}, {-20, 0}, {250, 120});
+    return;
+  }
+  const auto finish = [this] { Hide(); };
+  if (family.m_costType != PopulationCostType::Free) {
+    AddFamilyButton(*item, family, family.m_costType, finish)->At({1, 0.5f}, {-20, 0}, {250, 120});
+    return;
+  }
+  const Ref<Button> freeCollectButton = item->Create<Button>("green");
+  freeCollectButton->object->name = "welcome " + family.familyId;
+  freeCollectButton->At({1, 0.5f}, {-20, 0}, {250, 120});
+  freeCollectButton->Create<Text>(Tr(texts, "welcome"), Theme::Size("body"), Theme::Get("text light"))
+      ->Bold()
+      .Align(0.5f)
+      .Fill(8, 4, 8, 14);
+  freeCollectButton->onClick.Add(this, [=, this] {
+    if (!CanCollectRewardForThis(family)) return;
+    people->AcceptPopulation(true, family);
+    finish();
+  });
+}
+
+bool PopulationPanelView::CanCollectRewardForThis(const Family& family) {
+  const Ref<PopulationLogicController> people = PopulationLogicController::Instance();
+  for (const Family& earlier : people->Families()) {
+    if (earlier.familyId == family.familyId) return true;
+    if (people->IsWhole(earlier)) continue;
+    const Ref<Widget> item = listOfItem[earlier.familyId];
+    if (const Ref<Scroll> scroll = item->object->FindAbove<Scroll>()) scroll->ShowChild(*item, 1);
+    FloatText(item, Tr(texts, "first"), {.seconds = 3});
+    return false;
+  }
+  return true;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "progression/PopulationBaseData.h"
+#include "ui/BaseScreen.h"
+
+// The chapter's families: who wants to move in now, and who will when more trash is gone.
+class PopulationPanelView : public BaseScreen {
+ public:
+  PopulationPanelView() { ShowBalances(); }
+  std::string screenTitle() const override;
+  // The families come in their order: nobody is let in for nothing while one before them still waits.
+  bool CanCollectRewardForThis(const Family& family);
+
+ protected:
+  void Fill() override {}
+  void PrepareForInAnimation() override { UpdateAllItem(); }
+
+ private:
+  void UpdateAllItem();
+  void AddItem(const Family& family);
+  std::map<std::string, Ref<Widget>> listOfItem;
+};

@@ -1,0 +1,36 @@
+#include "progression/PopulationPopupView.h"
+
+#include "progression/FamilyWidgets.h"
+#include "progression/PopulationLogicController.h"
+
+static constexpr const char* texts = "Population";
+
+std::string PopulationPopupView::screenTitle() const { return FamilyName(dataArgs); }
+
+void PopulationPopupView::Fill() {
+  window->content->Create<FamilyPicture>(dataArgs, true, Vec2{900, 400});
+  window->content->Create<Text>(Tr(texts, "asks", dataArgs.m_targetedTrashCountToReachThisLevel), Theme::Size("label"))
+      ->Align(0.5f)
+      .Wrap()
+      .SetSize({860, 0});
+  const Ref<Button> one = window->content->Create<Button>("green");
+  one->object->name = "accept one";
+  one->SetSize({900, 130});
+  one->Create<Text>(fmt::format("{}   <icon=cash> {}", Tr(texts, "welcome_one"), FamilyPay(dataArgs, 1)),
+                    Theme::Size("label"), Theme::Get("text light"))
+      ->Bold()
+      .Align(0.5f)
+      .Fill(12, 4, 12, 14);
+  one->onClick.Add(this, [this] {
+    PopulationLogicController::Instance()->AcceptPopulation(false, dataArgs);
+    Hide();
+  });
+  window->content
+      ->Create<Text>(fmt::format("{}   <icon=cash> {}", Tr(texts, "or_all"), FamilyPay(dataArgs, 3)),
+                     Theme::Size("body"), Theme::Get("text soft"))
+      ->Align(0.5f);
+  const Ref<Row> row = window->content->Create<Row>(16);
+  row->Stretch().SetSize({900, 130});
+  for (const PopulationCostType payment : {PopulationCostType::RV, PopulationCostType::Gems})
+    AddFamilyButton(*row, dataArgs, payment, [this] { Hide(); })->Grow();
+}

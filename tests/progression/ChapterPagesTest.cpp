@@ -1,0 +1,56 @@
+#include "TestFolder.h"
+#include "core/Game.h"
+#include "economy/DataStructure.h"
+#include "engine/Script.h"
+#include "progression/PrestigeHandler.h"
+#include "tutorials/FTUE_Handler.h"
+
+struct ChapterPagesTest : testing::Test {
+  const TestFolder folder;
+  LogCapture log;
+};
+
+TEST_F(ChapterPagesTest, AChapterTurnsByTapsAlone) {
+  Game game({.data = folder});
+  Script script(game);
+  script.Wait(4);
+  PrestigeHandler::Instance()->TriggerNextPrestige();
+  PrestigeHandler::Instance()->CheckAndEnablePrestigeUI_new();  // While the cup still fills.
+  script.Wait(4);
+  script.Tap("Not now");
+  script.Wait(1);
+  script.Tap("depot");
+  script.Wait(1);
+  script.Tap("Close");
+  script.Wait(1);
+  script.Tap("next chapter");
+  script.Wait(3);
+  script.Tap("What comes next?");
+  script.Wait(1);
+  script.Tap("Start chapter 2");
+  script.Wait(5);
+  EXPECT_EQ(PrestigeHandler::CurrentPrestigeLevel(), 1);
+  script.Tap("Tap to have a look");
+  script.Wait(6);
+  script.Tap("Tap to go on");
+  script.Wait(1);
+  EXPECT_TRUE(FTUE_Handler::Instance()->isPrestige_2_FTUEDone());
+  script.Tap("depot");
+  EXPECT_EQ(log.Count(LogLevel::Error), 0);
+}
+
+TEST_F(ChapterPagesTest, TheNewTownBeginsWithAGiftThatIsOpenedAndTaken) {
+  Game game({.data = folder});
+  PrestigeHandler::SetCurrentPrestigeLevel(3);
+  Script script(game);
+  script.Wait(6);
+  int taken = 0;
+  for (const char* tap : {"Tap to have a look", "Tap to open it", "Tap to go on"}) {
+    EXPECT_TRUE(script.Sees(tap));
+    script.Tap(tap);
+    taken += script.Sees(tap);
+    script.Wait(4);
+  }
+  EXPECT_EQ(taken, 0) << "each tap counts once";
+  script.Tap("depot");
+}

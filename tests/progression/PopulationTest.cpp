@@ -1,0 +1,66 @@
+#include "economy/DataStructure.h"
+#include "engine/Script.h"
+#include "progression/CitizenManager.h"
+#include "progression/PopulationLogicController.h"
+#include "town/TownTest.h"
+#include "town/TrashPileData.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/TOPHUD.h"
+
+struct PopulationTest : TownTest {
+  Script script{engine};
+  static int Walkers() { return int(CitizenManager::Instance()->inGameCitizen.size()); }
+  static int People() { return PopulationLogicController::Instance()->GetTotalPOpulation(); }
+  static void Collect(double tons) {
+    DataStructure::Instance()->SetTotalTrashCollected(tons - 1);
+    DataStructure::Instance()->UpdateTotalTrashCollected(1);
+  }
+};
+
+// From the first ton that brings them to the first cash they pay, and the game is closed in between.
+TEST_F(PopulationTest, AFamilyMovesInAndPays) {
+  engine.RunFor(2);
+  EXPECT_EQ(People(), 1) << "the mayor";
+  Collect(27);
+  engine.RunFor(8);
+  EXPECT_FALSE(script.Sees("The Marlows"));
+  // Two more ask already when the first one is heard: it stays the first.
+  Collect(200);
+  engine.RunFor(8);
+  script.Tap("accept one");
+  // The camera is wanted elsewhere at once.
+  IsometricCameraTouchControl::Instance()->LerpWithTween({}, 1);
+  engine.RunFor(3);
+  EXPECT_EQ(People(), 2);
+  EXPECT_EQ(Walkers(), 1);
+
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  engine.RunFor(2);
+  EXPECT_EQ(Walkers(), 1);
+  const double before = DataStructure::Instance()->gameCurrency().RealValue();
+  const Vec3 place = CitizenManager::Instance()->inGameCitizen[0]->Position();
+  engine.RunFor(60);
+  EXPECT_EQ(DataStructure::Instance()->gameCurrency().RealValue() - before, 20 * 5);
+  EXPECT_GT((CitizenManager::Instance()->inGameCitizen[0]->Position() - place).Length(), 3) << "he stands about";
+
+  TrashPileData::Instance()->GetTrashPileData(0)->DecreasePile(1000);
+  engine.RunFor(8);
+  script.Tap("Population");
+  engine.RunFor(1);
+  script.Tap("welcome marlow");
+  engine.RunFor(3);
+  EXPECT_EQ(Walkers(), 3) << "the rest of the family";
+  EXPECT_EQ(People(), 4 + 3) << "and who was found under the pile";
+}
+
+TEST_F(PopulationTest, TheStreetsGetNoFullerThanAHundred) {
+  engine.RunFor(2);
+  const Ref<CitizenManager> town = CitizenManager::Instance();
+  for (int i = 0; i < 101; ++i) town->SpawnCitizenOnGameStart(CitizenType::Female, 20);
+  EXPECT_EQ(town->inGameDummyCitizen.size(), 1);
+  town->IncreasePopulation({CitizenType::Male, CitizenType::Female, CitizenType::Male}, 30);
+  engine.RunFor(2);
+  EXPECT_EQ(Walkers(), 100);
+  EXPECT_EQ(town->inGameDummyCitizen.size(), 4);
+}
