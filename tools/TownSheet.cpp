@@ -1,22 +1,29 @@
 // Draws a piece of the town as the game shows it after some seconds, without panels, so that a designer sees the whole
 // of it:
-//   build/opt/townsheet OUT.png [X Z SIZE [SECONDS]]     the point in the middle, and half the height of the picture in
-//   metres
+//   build/opt/townsheet OUT.png [X Z SIZE [SECONDS [CHAPTER]]]
+// X and Z are the point in the middle, SIZE is half the height of the picture in metres. The chapter's own clouds are
+// gone.
 #include <unistd.h>
 
 #include "engine/Camera.h"
 #include "engine/Model.h"
 #include "engine/Screen.h"
+#include "progression/PrestigeHandler.h"
 #include "start/Game.h"
+#include "town/CloudFunctionality.h"
 
 int main(int count, char** words) {
-  if (count < 2) return fmt::print(stderr, "usage: townsheet OUT.png [X Z SIZE [SECONDS]]\n"), 1;
+  if (count < 2) return fmt::print(stderr, "usage: townsheet OUT.png [X Z SIZE [SECONDS [CHAPTER]]]\n"), 1;
   const auto number = [&](int place, float usual) { return count > place ? std::stof(words[place]) : usual; };
   const Path player = std::filesystem::temp_directory_path() / fmt::format("townsheet-{}", getpid());
   Picture picture;
   {
     Game game({.data = player, .width = 1600, .height = 1400});
+    const int chapter = int(number(6, 1));
+    PrestigeHandler::SetCurrentPrestigeLevel(chapter - 1);
     game.engine.RunFor(number(5, 5));
+    CloudFunctionality::Instance()->BlowAway(chapter);
+    game.engine.RunFor(CloudBank::secondsToBlow);
     const Ref<Camera> camera = game.engine.Scene().Create<Camera>();
     camera->size = number(4, 260);
     camera->SetPosition({0, 900, 0});

@@ -96,17 +96,41 @@ void Raster::Add(const FaceList& list) {
   for (const Outline& outline : list.outlines) Add(outline, list.edges.data());
 }
 
-void Raster::AddDisc(Vec3 center, float radius, Color color) {
-  const Vec3 middle{Dot(center, view.right), -Dot(center, view.up), Dot(center, view.forward)};
-  std::array<Vec3, 12> ring;
-  for (size_t i = 0; i < ring.size(); ++i) {
-    const float angle = float(i) * float(M_PI) / 6;
-    ring[i] = middle + Vec3{std::cos(angle), std::sin(angle), 0} * radius;
+// All discs are the same one, moved and scaled. Solid ones are large and show their edge.
+struct Disc {
+  explicit Disc(int corners) {
+    std::vector<Vec3> ring;
+    for (int i = 0; i < corners; ++i) {
+      const float angle = float(i) * 2 * float(M_PI) / float(corners);
+      ring.push_back({std::cos(angle), std::sin(angle), 0});
+    }
+    outline = Outline::Trace(ring, {}, Face::Kind::Clear, edges);
   }
+  Outline outline;
+  std::vector<Outline::Edge> edges;
+};
+
+void Raster::AddDisc(Vec3 center, float radius, Color color, Face::Kind kind) {
+  static const Disc coarse(12), fine(28);
+  const Vec3 on = view.ToScreen(center);
+  const float reach = radius * view.scale;
+  if (on.x + reach < 0 || on.y + reach < 0 || on.x - reach > float(view.width) || on.y - reach > float(view.height)) {
+    return;
+  }
+  const Disc& round = kind == Face::Kind::Solid ? fine : coarse;
+  const Vec3 middle{Dot(center, view.right), -Dot(center, view.up), Dot(center, view.forward)};
+  Outline disc = round.outline;
+  disc.kind = kind;
+  disc.color = color.Argb();
+  disc.left = middle.x - radius, disc.right = middle.x + radius;
+  disc.top = middle.y - radius, disc.bottom = middle.y + radius;
+  disc.area *= radius * radius;
+  disc.base = middle.z;
   static thread_local std::vector<Outline::Edge> sides;
   sides.clear();
-  const Outline outline = Outline::Trace(ring, color, Face::Kind::Clear, sides);
-  Add(outline, sides.data());
+  for (const Outline::Edge& edge : round.edges)
+    sides.push_back({edge.x * radius + middle.x, edge.y * radius + middle.y, edge.slope});
+  Add(disc, sides.data());
 }
 
 void Raster::Add(const Outline& outline, const Outline::Edge* from) {

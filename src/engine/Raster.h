@@ -72,8 +72,8 @@ class Raster {
  public:
   void Begin(const View& view);
   void Add(const FaceList& list);
-  // A soft round spot that faces the viewer: smoke, sparks, splashes.
-  void AddDisc(Vec3 center, float radius, Color color);
+  // A round spot that faces the viewer: smoke, sparks, splashes, or solid ones for clouds.
+  void AddDisc(Vec3 center, float radius, Color color, Face::Kind kind = Face::Kind::Clear);
   void End(Picture& target, Color background);
   int FaceCount() const { return int(polygons.size()); }
   struct Pair;

@@ -1,6 +1,7 @@
 #include "town/BuildTown.h"
 
 #include "town/Beautification.h"
+#include "town/CloudFunctionality.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
@@ -22,6 +23,7 @@ void BuildTown(Object& scene) {
   scene.Create<TownGround>(map->roads);
   scene.Create<TownScenery>(TownMap::town);
   scene.Create<TownLife>(TownMap::town);
+  scene.Create<CloudFunctionality>();
   scene.Create<TrucksController>();
   scene.Create<TrashPickUpQueue>();
   scene.Create<Controller_Housing>();

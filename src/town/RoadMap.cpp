@@ -31,7 +31,7 @@ RoadMap::RoadMap(const std::string& town) {
       }
     }
     for (size_t i = 0; i + 1 < way.size(); ++i) {
-      roads.push_back({way[i], way[i + 1], road.lane, (Node(way[i + 1]) - Node(way[i])).Length()});
+      roads.push_back({way[i], way[i + 1], road.lane, road.walkersOnly, (Node(way[i + 1]) - Node(way[i])).Length()});
     }
   }
 }
@@ -66,9 +66,10 @@ Vec2 RoadMap::ToGrid(Vec3 world) const {
   return {world.x * c + world.z * s, -world.x * s + world.z * c};
 }
 
-bool RoadMap::IsCrossing(int node) const {
-  return std::count_if(roads.begin(), roads.end(),
-                       [node](const Road& road) { return !road.isLane && (road.from == node || road.to == node); }) > 2;
+int RoadMap::StreetsAt(int node) const {
+  return int(std::count_if(roads.begin(), roads.end(), [node](const Road& road) {
+    return !road.isLane && (road.from == node || road.to == node);
+  }));
 }
 
 Vec3 RoadMap::Position(const Stop& stop) const {
@@ -76,16 +77,16 @@ Vec3 RoadMap::Position(const Stop& stop) const {
   return Lerp(Node(road.from), Node(road.to), stop.part);
 }
 
-RoadMap::Stop RoadMap::NearestStop(Vec3 point) const {
+RoadMap::Stop RoadMap::NearestOn(bool lanes, Vec3 point) const {
   Stop best;
   float bestDistance = 1e30f;
   for (size_t i = 0; i < roads.size(); ++i) {
     const Road& road = roads[i];
-    if (road.isLane) continue;
+    if (road.isLane != lanes) continue;
     const Vec3 from = Node(road.from), way = Node(road.to) - from;
     const float part = Clamp01(Dot(point - from, way) / (road.length * road.length));
     const float distance = (from + way * part - point).Length();
-    if (distance < bestDistance) bestDistance = distance, best = {int(i), part, 0};
+    if (distance < bestDistance) bestDistance = distance, best = {int(i), part, lanes ? 1 : 0};
   }
   return best;
 }
@@ -148,7 +149,10 @@ std::vector<int> RoadMap::FindWay(const Stop& start, const Stop& end) const {
     bool isDone = false;
   };
   std::vector<State> states(roads.size() * 2);
-  const auto isAllowed = [&](int drive) { return drive % 2 == 0 || !roads[size_t(drive / 2)].isLane; };
+  const auto isAllowed = [&](int drive) {
+    const Road& road = roads[size_t(drive / 2)];
+    return !road.isForWalkers && (drive % 2 == 0 || !road.isLane);
+  };
   // How much of the road lies before a stop, in the direction of travel.
   const auto done = [&](const Stop& stop, int drive) {
     return (drive % 2 == 0 ? stop.part : 1 - stop.part) * roads[size_t(stop.road)].length;
@@ -186,7 +190,9 @@ std::vector<int> RoadMap::FindWay(const Stop& start, const Stop& end) const {
     states[size_t(next)].isDone = true;
     const float soFar = states[size_t(next)].length;
     for (int drive = 0; drive < int(states.size()); ++drive) {
-      if (StartOf(drive) != EndOf(next) || drive == (next ^ 1) || !isAllowed(drive)) continue;
+      if (StartOf(drive) != EndOf(next) || !isAllowed(drive)) continue;
+      // Vehicles turn round only where a street ends.
+      if (drive == (next ^ 1) && StreetsAt(EndOf(next)) > 1) continue;
       if (isGoalOn(drive) && soFar + done(end, drive) < best) {
         best = soFar + done(end, drive);
         last = drive;

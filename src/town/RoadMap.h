@@ -4,7 +4,7 @@
 #include "engine/Spline.h"
 
 // The streets of a town, from content/towns/NAME.json. Everything that drives finds its way here: it keeps to the
-// right, takes its corners gently and never turns round on the spot.
+// right, takes its corners gently and turns round only where a street ends.
 class RoadMap {
  public:
   // A place at the roadside. Its direction says which way a vehicle that stands there looks: 1 along the road as drawn,
@@ -17,8 +17,10 @@ class RoadMap {
 
   explicit RoadMap(const std::string& town);
 
-  // The middle of the road nearest to a point; lanes of yards and depots don't count.
-  Stop NearestStop(Vec3 point) const;
+  // The middle of the street nearest to a point.
+  Stop NearestStop(Vec3 point) const { return NearestOn(false, point); }
+  // The same on the lanes of yards and depots, which are driven one way.
+  Stop NearestLaneStop(Vec3 point) const { return NearestOn(true, point); }
   // The end of a lane by its name: "dumpyard gate", "depot exit".
   Stop NamedStop(const std::string& name) const;
   Vec3 Position(const Stop& stop) const;
@@ -30,13 +32,15 @@ class RoadMap {
   struct Road {
     int from, to;
     bool isLane;
+    // A street without vehicles.
+    bool isForWalkers;
     float length;
   };
   const std::vector<Road>& Roads() const { return roads; }
   Vec3 Node(int index) const { return nodes[size_t(index)]; }
   int NodeCount() const { return int(nodes.size()); }
-  // More than two streets meet here.
-  bool IsCrossing(int node) const;
+  int StreetsAt(int node) const;
+  bool IsCrossing(int node) const { return StreetsAt(node) > 2; }
 
   // The town's own grid runs askew to the world, which makes the picture lively.
   Vec3 FromGrid(Vec2 grid) const;
@@ -51,7 +55,8 @@ class RoadMap {
     std::vector<std::string> nodes;
     // Driven one way only, and drawn as a yard's ground rather than as a street.
     bool lane = false;
-    FIELDS(nodes, lane)
+    bool walkersOnly = false;
+    FIELDS(nodes, lane, walkersOnly)
   };
   struct TownRecord {
     float turn = 0;
@@ -64,6 +69,7 @@ class RoadMap {
   std::vector<int> FindWay(const Stop& from, const Stop& to) const;
   int EndOf(int drive) const;
   int StartOf(int drive) const { return EndOf(drive ^ 1); }
+  Stop NearestOn(bool lanes, Vec3 point) const;
   void AddBend(std::vector<int>& way, int node, Vec3 before, Vec3 after);
 
   std::vector<Vec3> nodes;

@@ -10,8 +10,7 @@
 void TownLife::OnCreate() {
   for (const auto& walk : record.walks) walks.emplace_back(SceneryRecord::ToWorld(walk), 2.0f);
   if (record.railway.size() > 1) {
-    const Ref<TrainFollowSpline> train =
-        Create<TrainFollowSpline>(Spline(SceneryRecord::ToWorld(record.railway), 60), 5);
+    const Ref<TrainFollowSpline> train = Create<TrainFollowSpline>(record.Track(), 5);
     train->speed = 16;
     train->wagonDistance = 13;
   }

@@ -2,6 +2,7 @@
 
 #include "engine/Content.h"
 #include "engine/Parallel.h"
+#include "progression/PrestigeHandler.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
 
@@ -40,7 +41,7 @@ void TownScenery::Build(int cleared) {
   for (int plot = 0; plot < TownMap::plotCount; ++plot) {
     taken.push_back(GroundBox::From(map->Plot(plot).position, {21, 21}, map->Plot(plot).turn));
   }
-  for (const auto& [name, site] : map->Sites()) taken.push_back(GroundBox::From(site.position, {62, 46}, site.turn));
+  for (const auto& [name, site] : map->Sites()) taken.push_back(site.area);
 
   // Each begins its own row of chances, so that the rest stays as it is when one comes or goes.
   const auto addAll = [&](const auto& all, auto add) {
@@ -50,6 +51,7 @@ void TownScenery::Build(int cleared) {
     }
   };
   addAll(record.strips, [this](const Strip& strip) { AddStrip(strip); });
+  if (!record.railway.empty()) AddRailway(record.Track());
   addAll(record.patches, [this](const Patch& patch) { AddPatch(patch); });
   addAll(record.things, [&](const Things& things) {
     for (const auto& [x, z, turn] : things.at) {
@@ -74,7 +76,10 @@ void TownScenery::Build(int cleared) {
 }
 
 void TownScenery::AddStrip(const Strip& strip) {
-  const Spline middle(SceneryRecord::ToWorld(strip.line), strip.bend);
+  AddAlong(Spline(SceneryRecord::ToWorld(strip.line), strip.bend), strip);
+}
+
+void TownScenery::AddAlong(const Spline& middle, const Strip& strip) {
   if (strip.dash > 0) return AddDashes(middle, strip);
   const std::vector<Vec3> left = middle.Beside(-strip.width / 2).Points(),
                           right = middle.Beside(strip.width / 2).Points();
@@ -86,6 +91,20 @@ void TownScenery::AddStrip(const Strip& strip) {
     taken.push_back({from + way / 2, {strip.width / 2, way.Length() / 2 + 1}, RightOf(along), along});
   }
   if (strip.IsWater()) AddRipples(middle, strip);
+}
+
+// Two rails on sleepers in gravel.
+void TownScenery::AddRailway(const Spline& track) {
+  const auto strip = [](float width, const char* color, int layer) {
+    Strip made;
+    made.width = width, made.color = color, made.layer = layer;
+    return made;
+  };
+  AddAlong(track, strip(5, "gravel", 6));
+  Strip sleepers = strip(3.4f, "plank", 7);
+  sleepers.dash = 0.7f, sleepers.gap = 1.1f;
+  AddAlong(track, sleepers);
+  for (const float side : {-1.1f, 1.1f}) AddAlong(track.Beside(side), strip(0.3f, "steel", 14));
 }
 
 void TownScenery::AddDashes(const Spline& middle, const Strip& strip) {
@@ -137,7 +156,16 @@ void TownScenery::AddModel(const std::string& model, Vec3 position, float turn, 
   CellAt(position).models.push_back({&SolidModel::Find(model), Pose::From(position, {0, turn, 0}, size)});
 }
 
+// Nothing needs to stand under the clouds.
+static bool Sleeps(Vec3 point) {
+  const std::vector<TownMap::Quarter>& quarters = TownMap::Instance()->quarters;
+  return std::any_of(quarters.begin(), quarters.end(), [point](const TownMap::Quarter& quarter) {
+    return quarter.chapter > PrestigeHandler::CurrentPrestigeLevel() + 1 && quarter.Contains(point);
+  });
+}
+
 bool TownScenery::IsFree(Vec3 point, float around) const {
+  if (Sleeps(point)) return false;
   const GroundBox box = GroundBox::From(point, {around, around});
   return std::none_of(taken.begin(), taken.end(), [&](const GroundBox& other) { return other.Touches(box); });
 }
@@ -165,6 +193,7 @@ void TownScenery::LineStreets() {
     const float turn = Degrees(std::atan2(side.x, side.z));
     int count = 0;
     for (float at = fromCrossing; at < road.length - fromCrossing / 2; at += gap, ++count) {
+      if (Sleeps(from + along * at)) continue;
       const float right = count / 2 % 2 == 0 ? 1 : -1;
       if (count % 2 == 0) {
         AddModel("lamp", from + along * at + side * (right * (RoadMap::roadWidth / 2 + 1.1f)),

@@ -59,9 +59,10 @@ struct SceneryRecord {
   std::vector<Patch> patches;
   std::vector<Wood> woods;
   std::vector<Things> things;
-  // Where people stroll, and the track of the train.
+  // Where people stroll, and the track of the train, which ends where it begins.
   std::vector<std::vector<Place>> walks;
   std::vector<Place> railway;
+  Spline Track() const { return Spline(ToWorld(railway), 34); }
   std::vector<Mover> movers;
   FIELDS(strips, patches, woods, things, walks, railway, movers)
 
@@ -85,7 +86,9 @@ class TownScenery : public WorldPainter {
   using Things = SceneryRecord::Things;
   void Build(int cleared);
   void AddStrip(const Strip& strip);
+  void AddAlong(const Spline& middle, const Strip& strip);
   void AddDashes(const Spline& middle, const Strip& strip);
+  void AddRailway(const Spline& track);
   void AddRipples(const Spline& river, const Strip& strip);
   void AddPatch(const Patch& patch);
   void AddModel(const std::string& model, Vec3 position, float turn, float scale);

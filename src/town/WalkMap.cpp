@@ -3,7 +3,7 @@
 #include "town/TownMap.h"
 #include "town/TownScenery.h"
 
-static constexpr float left = -340, near = -340, width = 620, depth = 460, cell = 2;
+static constexpr float left = -460, near = -340, width = 820, depth = 650, cell = 2;
 
 static GridPath MakeGround() {
   GridPath ground({left, 0, near}, cell, int(width / cell), int(depth / cell));
@@ -38,7 +38,11 @@ static GridPath MakeGround() {
 
   for (int plot = 0; plot < TownMap::plotCount; ++plot)
     ground.Close(place(map->Plot(plot).position, {18, 18}, map->Plot(plot).turn), WalkMap::land);
-  for (const auto& [name, site] : map->Sites()) ground.Close(place(site.position, {40, 26}, site.turn), WalkMap::land);
+  for (const auto& [name, site] : map->Sites()) {
+    if (!site.hasBuilding) continue;
+    const Vec2 yard = site.area.half * 2;
+    ground.Close(place(site.position, {std::min(40.0f, yard.x), std::min(26.0f, yard.y)}, site.turn), WalkMap::land);
+  }
 
   // Streets divide the town, bridges join it.
   const auto along = [&](const RoadMap::Road& road, float from, float to, float wide) {
@@ -50,6 +54,7 @@ static GridPath MakeGround() {
   std::erase_if(streets, [](const RoadMap::Road& road) { return road.isLane; });
   for (const RoadMap::Road& road : streets)
     ground.Open(along(road, 0, road.length, RoadMap::roadWidth + 5.2f), WalkMap::land);
+  std::erase_if(streets, [](const RoadMap::Road& road) { return road.isForWalkers; });
   for (const RoadMap::Road& road : streets)
     ground.Close(along(road, 0, road.length, RoadMap::roadWidth), WalkMap::land);
   for (const RoadMap::Road& road : streets) {

@@ -106,7 +106,9 @@ TEST_F(CameraInTownTest, EveryChapterLetsOneSeeAllOfItsTown) {
     for (int plot = 0; plot <= PrestigeHandler::currentPrestigeData().earningMulti_Town.lastTrashPileId; ++plot) {
       places.push_back(map->Plot(plot).position);
     }
-    for (const auto& [name, site] : map->Sites()) places.push_back(site.position);
+    for (const auto& [name, site] : map->Sites()) {
+      if (site.chapter <= chapter + 1) places.push_back(site.position);
+    }
     const Ref<IsometricCameraTouchControl> rig = IsometricCameraTouchControl::Instance();
     const Ref<Component> guide = engine.Scene().Create<Component>();
     rig->FollowCameraToTarget(guide);
