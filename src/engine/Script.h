@@ -12,6 +12,7 @@ class Script {
 
   void Wait(float seconds);
   void Tap(const std::string& name);
+  void TapAt(Vec2 pixel) { Press(pixel, 0.08f); }
   void Hold(const std::string& name, float seconds);
   // In pixels of the screen.
   void Drag(Vec2 from, Vec2 to);

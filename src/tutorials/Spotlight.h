@@ -24,10 +24,10 @@ class Spotlight : public Widget {
   void OnFrame() override;
   void Draw(Canvas& canvas) override;
 
- private:
   // What is lit, in pixels; as good as nothing without a target.
   Rect Hole() const;
 
+ private:
   Ref<Component> target;
   Ref<Button> button;
   Subscription click;

@@ -13,6 +13,7 @@ class UnlockObject : public Pin {
   void OnClickUnlock();
   // It shrinks away first.
   void DestroyWithAnimation();
+  const UnlockGate& Gate() const { return gate; }
 
   // What a tap on the mere padlock does.
   std::function<void()> onTapLocked;
