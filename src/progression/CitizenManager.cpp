@@ -1,7 +1,6 @@
 #include "progression/CitizenManager.h"
 
 #include "economy/DataStructure.h"
-#include "economy/Earn.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/Engine.h"
@@ -11,6 +10,7 @@
 #include "town/Person.h"
 #include "town/TownMap.h"
 #include "town/TownScenery.h"
+#include "ui/Earn.h"
 #include "ui/IsometricCameraTouchControl.h"
 
 // --- One of them

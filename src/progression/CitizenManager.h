@@ -31,7 +31,7 @@ class Citizen : public SimpleAI {
 };
 
 // All walking citizens. Beyond a hundred the town gets no fuller: somebody stays at home and pays from there.
-class CitizenManager : public SingletonBaseController<CitizenManager>, public ISingleton {
+class CitizenManager : public SingletonBaseController<CitizenManager> {
  public:
   static constexpr size_t mostWalkers = 100;
   // In seconds.

@@ -32,7 +32,7 @@ void FamilyPicture::OnCreate() {
     person->At({0.5f, 1}, {(float(i) - 1) * height * 0.42f, -6}, {height, height});
     person->SetPaint("hair", hairColor);
     person->SetPaint("skin", skinColor);
-    person->HidePart("bag");
+    person->ShowPart("bag", false);
     person->SetLocked(!isKnown);
   }
 }

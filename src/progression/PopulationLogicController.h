@@ -9,8 +9,7 @@
 // others wait in the panel behind the number of people. Who was let in walks the streets and pays a little.
 class PopulationLogicController : public SingletonBaseController<PopulationLogicController>,
                                   public IDataInitialize,
-                                  public IDelayDataInitialize,
-                                  public ISingleton {
+                                  public IDelayDataInitialize {
  public:
   struct FamilyInfoToSave {
     std::string familyId;

@@ -2,6 +2,7 @@
 #include "core/App.h"
 #include "core/EventManager.h"
 #include "progression/PrestigeHandler.h"
+#include "save/GameCallbacks.h"
 #include "save/ScopeExtensions.h"
 #include "town/Controller_Housing.h"
 #include "town/Distraction.h"
@@ -10,6 +11,7 @@
 #include "town/NewTruckHandler.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
+#include "town/TruckUIPanel.h"
 #include "town/View_IndiHousing.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/FTUE_MayorCertificate.h"
@@ -101,7 +103,7 @@ void FTUE_Handler::FillFirstTutorials() {
   const auto openDepot = [] {
     const Ref<UIHandler> hub = UIHandler::Instance();
     hub->topHUD->ShowView(TopView::Cash, true);
-    if (!hub->IsAnyBottomPanelOpen()) hub->Open("TruckUIPanel");
+    if (!hub->IsAnyBottomPanelOpen()) UIHandler::Open<TruckUIPanel>();
   };
   fTUE_DepotTruckHire.tutorialList = {
       {.localizedString = "depot_1",

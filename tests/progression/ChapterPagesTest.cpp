@@ -1,8 +1,8 @@
 #include "TestFolder.h"
-#include "core/Game.h"
 #include "economy/DataStructure.h"
 #include "engine/Script.h"
 #include "progression/PrestigeHandler.h"
+#include "start/Game.h"
 #include "tutorials/FTUE_Handler.h"
 
 struct ChapterPagesTest : testing::Test {

@@ -1,7 +1,7 @@
 #include "TestFolder.h"
-#include "core/Game.h"
 #include "economy/DataStructure.h"
 #include "engine/Script.h"
+#include "start/Game.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/Spotlight.h"
 #include "tutorials/StepTutorial.h"
