@@ -86,9 +86,11 @@ void CurrentDumpYardData_2_P4::SaveData() const { P4DumpyardExtension::SetP4Dump
 
 void CurrentDumpYardData_2_P4::VisitFields(FieldVisitor& visitor) {
   double advertTons = expand.Extra();
-  VisitAll(visitor,
-           "CurrentLevel_Capacity, CurrentLevel_Earning, CurrentLevel_Expand, CurrentRv_Expand, totalDumpCollected",
-           capacity, earning, expand, advertTons, totalDumpCollected);
+  visitor("CurrentLevel_Capacity", capacity);
+  visitor("CurrentLevel_Earning", earning);
+  visitor("CurrentLevel_Expand", expand);
+  visitor("CurrentRv_Expand", advertTons);
+  visitor("totalDumpCollected", totalDumpCollected);
   expand.SetExtra(advertTons);
 }
 

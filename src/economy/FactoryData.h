@@ -78,9 +78,10 @@ class CurrentConversionFactoryData {
   std::array<UpgradeLine, 5> speeds;
 
   void VisitFields(FieldVisitor& visitor) {
-    VisitAll(visitor,
-             "currentLevel_bricksConFac, currentLevel_woodConFac, currentLevel_glassConFac, currentLevel_cementConFac, "
-             "currentLevel_ironAndSteelConFac",
-             speeds[0], speeds[1], speeds[2], speeds[3], speeds[4]);
+    visitor("currentLevel_bricksConFac", speeds[0]);
+    visitor("currentLevel_woodConFac", speeds[1]);
+    visitor("currentLevel_glassConFac", speeds[2]);
+    visitor("currentLevel_cementConFac", speeds[3]);
+    visitor("currentLevel_ironAndSteelConFac", speeds[4]);
   }
 };

@@ -78,11 +78,14 @@ class HousingCurrentData {
 
   void VisitFields(FieldVisitor& visitor) {
     // The bin grows with the trash and the need for power with the earning, yet each has a level of its own there.
-    VisitAll(
-        visitor,
-        "currentLevel_trashGeneration, currentLevel_trashCapacity, currentLevel_earning, currentLevel_PowerRequire, "
-        "currentTrash, timer, humanState, moneyToCollect",
-        trashGeneration, trashGeneration, earning, earning, currentTrash, timer, humanState, moneyToCollect);
+    visitor("currentLevel_trashGeneration", trashGeneration);
+    visitor("currentLevel_trashCapacity", trashGeneration);
+    visitor("currentLevel_earning", earning);
+    visitor("currentLevel_PowerRequire", earning);
+    visitor("currentTrash", currentTrash);
+    visitor("timer", timer);
+    visitor("humanState", humanState);
+    visitor("moneyToCollect", moneyToCollect);
   }
 
  private:

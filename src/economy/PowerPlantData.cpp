@@ -61,11 +61,15 @@ void CurrentPowerPlantData::SaveData() const { PowerPlantExtension::SetPowerPlan
 void CurrentPowerPlantData::VisitFields(FieldVisitor& visitor) {
   // Follows from the number of expansions, yet has a place of its own there.
   float productionUsingExpand = expand.Amount() - expand.ValueAt(0).GetFloat();
-  VisitAll(visitor,
-           "currentLvl_PowerProduction, currentLvl_Earning, currentLvl_Expand, currentLvl_ExpandV2, productionUsingRV, "
-           "productionUsingExpand, productionFromRewards, total_Rv_Seen_ForExpand, totalPowerProdBySubscription",
-           production, earning, currentLvl_Expand, expand, productionUsingRV, productionUsingExpand,
-           productionFromRewards, total_Rv_Seen_ForExpand, totalPowerProdBySubscription);
+  visitor("currentLvl_PowerProduction", production);
+  visitor("currentLvl_Earning", earning);
+  visitor("currentLvl_Expand", currentLvl_Expand);
+  visitor("currentLvl_ExpandV2", expand);
+  visitor("productionUsingRV", productionUsingRV);
+  visitor("productionUsingExpand", productionUsingExpand);
+  visitor("productionFromRewards", productionFromRewards);
+  visitor("total_Rv_Seen_ForExpand", total_Rv_Seen_ForExpand);
+  visitor("totalPowerProdBySubscription", totalPowerProdBySubscription);
   UpdateExtra();
 }
 

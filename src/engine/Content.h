@@ -21,11 +21,14 @@ class Content {
   static bool Load(T& record, const std::string& key) {
     const boost::json::value* found = Find(key);
     if (!found) return false;
+    const std::string name = key + ".json";
+    const Path file = Folder() / name;
+    const JsonPlace place(name, &file);
     try {
-      FromJson(record, *found, key + ".json");
+      FromJson(record, *found, place);
       return true;
     } catch (const std::exception& problem) {
-      FieldVisitor{nullptr, nullptr, key + ".json"}.Complain("", problem.what());
+      place.Complain(problem);
       return false;
     }
   }

@@ -28,6 +28,65 @@ bool TryParseJson(json::value& into, std::string_view text, std::string_view wha
   }
 }
 
+namespace {
+
+struct Walker {
+  std::string_view text;
+  size_t at = 0;
+
+  // What begins with the quote here; then stands behind it.
+  std::string_view PassText() {
+    const size_t from = ++at;
+    while (at < text.size() && text[at] != '"') at += text[at] == '\\' ? 2 : 1;
+    return text.substr(from, std::min(at++, text.size()) - from);
+  }
+  void PassValue() {
+    for (int depth = 0; at < text.size();) {
+      const char letter = text[at];
+      if (depth == 0 && (letter == ',' || letter == ']' || letter == '}')) return;
+      if (letter == '"') {
+        PassText();
+        continue;
+      }
+      depth += (letter == '{' || letter == '[') - (letter == '}' || letter == ']');
+      ++at;
+    }
+  }
+  void PassSpace() { at = std::min(text.find_first_not_of(" \t\r\n,", at), text.size()); }
+
+  // Goes to the value's part of that name, and answers where that begins.
+  std::optional<size_t> Enter(const std::string& step) {
+    PassSpace();
+    const char open = at < text.size() ? text[at++] : ' ';
+    if (open != '{' && open != '[') return {};
+    for (int index = 0;; ++index) {
+      PassSpace();
+      if (at >= text.size() || text[at] == ']' || text[at] == '}') return {};
+      const size_t begin = at;
+      std::string name = fmt::format("[{}]", index);
+      if (open == '{') {
+        name = PassText();
+        at = std::min(text.find(':', at), text.size() - 1) + 1;
+      }
+      if (name == step) return begin;
+      PassValue();
+    }
+  }
+};
+
+}  // namespace
+
+int FindLine(std::string_view text, const std::vector<std::string>& steps) {
+  Walker walker{text};
+  size_t found = 0;
+  for (const std::string& step : steps) {
+    const std::optional<size_t> place = walker.Enter(step);
+    if (!place) break;
+    found = *place;
+  }
+  return 1 + int(std::count(text.begin(), text.begin() + std::ptrdiff_t(found), '\n'));
+}
+
 double ShortDouble(float value) {
   if (!std::isfinite(value)) return value;
   char text[32];

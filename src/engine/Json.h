@@ -6,6 +6,10 @@ boost::json::value ParseJson(std::string_view text, std::string_view what);
 // The same, but a broken text is logged and answered with false.
 bool TryParseJson(boost::json::value& into, std::string_view text, std::string_view what);
 
+// On which line of a text, which must be one that can be read, a value stands: {"prices", "[1]", "from"}. Where a step
+// leads nowhere, the one before it counts.
+int FindLine(std::string_view text, const std::vector<std::string>& steps);
+
 struct JsonStyle {
   // 0 writes one line.
   int indent = 0;

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/Enum.h"
+#include "engine/File.h"
 #include "engine/Log.h"
 
 std::string_view FieldVisitor::NextName(std::string_view& names) {
@@ -13,9 +14,18 @@ std::string_view FieldVisitor::NextName(std::string_view& names) {
   return name;
 }
 
-void FieldVisitor::Complain(std::string_view member, const std::string& problem) const {
+void JsonPlace::Complain(const std::exception& problem) const {
   ++complaints;
-  LogError("{}: {}{}{}; the old value stays", where, member, member.empty() ? "" : ": ", problem);
+  std::vector<std::string> steps;
+  if (const auto* wrong = dynamic_cast<const WrongValue*>(&problem)) steps = wrong->within;
+  const JsonPlace* root = this;
+  for (; root->outer; root = root->outer) {
+    steps.insert(steps.begin(), root->Step());
+  }
+  std::string place(root->name);
+  if (root->file) place += fmt::format(", line {}", FindLine(ReadFile(*root->file).value_or(""), steps));
+  for (size_t i = 0; i < steps.size(); ++i) place += (i > 0 && steps[i].starts_with('[') ? "" : ": ") + steps[i];
+  LogError("{}: {}; the old value stays", place, problem.what());
 }
 
 static const char* KindName(const boost::json::value& json) {

@@ -16,17 +16,39 @@
 #define LOCAL_FIELDS(...) \
   void VisitFields(FieldVisitor& visitor) { VisitAll(visitor, #__VA_ARGS__, __VA_ARGS__); }
 
+// Where a value stands, for messages: "dumpyard.json, line 12: capacity: prices[1]". Each place knows the one around
+// it.
+struct JsonPlace {
+  JsonPlace() = default;
+  template <std::convertible_to<std::string_view> Name>
+  JsonPlace(const Name& name, const std::filesystem::path* file = nullptr) : name(name), file(file) {}
+  JsonPlace(const JsonPlace& outer, std::string_view name) : outer(&outer), name(name) {}
+  JsonPlace(const JsonPlace& outer, size_t index) : outer(&outer), index(index) {}
+
+  // As messages show it: a name, or "[1]" in a list.
+  std::string Step() const { return name.empty() ? fmt::format("[{}]", index) : std::string(name); }
+  void Complain(const std::exception& problem) const;
+  // How many there were: whoever reads can tell whether all of it was understood.
+  static inline std::atomic<int> complaints = 0;
+
+  const JsonPlace* outer = nullptr;
+  std::string_view name;
+  size_t index = 0;
+  // Of the outermost place, if it has one.
+  const std::filesystem::path* file = nullptr;
+};
+
 // Goes through the members of one record, to write or to read them.
 struct FieldVisitor {
   boost::json::object* out = nullptr;
   const boost::json::object* in = nullptr;
-  // Where the record stands, for messages: "dumpyard.json: capacity".
-  std::string where;
+  const JsonPlace* where = nullptr;
+
+  // For a record whose members are stored under other names: visitor("TruckData1", truck).
+  template <class T>
+  void operator()(std::string_view name, T& field);
 
   static std::string_view NextName(std::string_view& names);
-  void Complain(std::string_view member, const std::string& problem) const;
-  // How many there were: whoever reads can tell whether all of it was understood.
-  static inline std::atomic<int> complaints = 0;
 };
 
 template <class T>
@@ -44,11 +66,13 @@ concept OwnJson = requires(T& value, const boost::json::value& json) {
 template <class T>
 boost::json::value ToJson(const T& value);
 template <class T>
-void FromJson(T& value, const boost::json::value& json, const std::string& where);
+void FromJson(T& value, const boost::json::value& json, const JsonPlace& where);
 
 // What the readers of single values throw; the record around them reports it and goes on.
 struct WrongValue : std::runtime_error {
   using std::runtime_error::runtime_error;
+  // The way to it from the member that is reported: "[1]".
+  std::vector<std::string> within;
 };
 
 class EnumTable;
@@ -72,11 +96,17 @@ void VisitField(FieldVisitor& visitor, std::string_view name, T& field) {
   }
   const boost::json::value* found = visitor.in->if_contains(name);
   if (!found || found->is_null()) return;
+  const JsonPlace place(*visitor.where, name);
   try {
-    FromJson(field, *found, visitor.where);
+    FromJson(field, *found, place);
   } catch (const std::exception& problem) {
-    visitor.Complain(name, problem.what());
+    place.Complain(problem);
   }
+}
+
+template <class T>
+void FieldVisitor::operator()(std::string_view name, T& field) {
+  VisitField(*this, name, field);
 }
 
 template <class... T>
@@ -157,12 +187,23 @@ boost::json::value ToJson(const T& value) {
   }
 }
 
+// One of a list or a map, which is read as a whole or not at all: what is wrong with it finds its place on the way up.
 template <class T>
-void FromJson(T& value, const boost::json::value& json, const std::string& where) {
+void ReadPart(T& part, const boost::json::value& json, const JsonPlace& where) {
+  try {
+    FromJson(part, json, where);
+  } catch (WrongValue& problem) {
+    problem.within.insert(problem.within.begin(), where.Step());
+    throw;
+  }
+}
+
+template <class T>
+void FromJson(T& value, const boost::json::value& json, const JsonPlace& where) {
   if constexpr (OwnJson<T>) {
     value.FromOwnJson(json);
   } else if constexpr (Record<T>) {
-    FieldVisitor visitor{nullptr, &ReadObject(json), where};
+    FieldVisitor visitor{nullptr, &ReadObject(json), &where};
     if constexpr (requires { value.Check(); }) {
       T merged = value;
       merged.VisitFields(visitor);
@@ -198,7 +239,7 @@ void FromJson(T& value, const boost::json::value& json, const std::string& where
     for (const auto& member : ReadObject(json)) {
       const std::string key(member.key());
       typename T::mapped_type item{};
-      FromJson(item, member.value(), where);
+      ReadPart(item, member.value(), JsonPlace(where, key));
       read.insert_or_assign(ParseKey<typename T::key_type>(key), std::move(item));
     }
     value = std::move(read);
@@ -210,7 +251,7 @@ void FromJson(T& value, const boost::json::value& json, const std::string& where
     if constexpr (canGrow) read.resize(list.size());
     for (size_t i = 0; i < std::min(list.size(), read.size()); ++i) {
       typename T::value_type item = read[i];
-      FromJson(item, list[i], where);
+      ReadPart(item, list[i], JsonPlace(where, i));
       read[i] = std::move(item);
     }
     if constexpr (requires { read.Check(); }) read.Check();
@@ -233,7 +274,7 @@ bool FromJsonText(T& value, std::string_view text, const std::string& what) {
     FromJson(value, json, what);
     return true;
   } catch (const std::exception& problem) {
-    FieldVisitor{nullptr, nullptr, what}.Complain("", problem.what());
+    JsonPlace(what).Complain(problem);
     return false;
   }
 }

@@ -54,6 +54,12 @@ PrestigeLevelData& PrestigeHandler::PrestigeData(int level) {
   return ScriptableObjectProvider::Get<PrestigeLevelData>(fmt::format("prestige_{}_data", level + 1));
 }
 
+int PrestigeHandler::ChapterOfPlot(int plot) {
+  int level = PRESTIGE_MAX_LEVEL;
+  while (level > 0 && plot < FirstPlot(level)) --level;
+  return level;
+}
+
 void PrestigeHandler::PreInit() {
   prestigeAGSSavedData = AnalyticsExtension::GetObject<PrestigeAGSSavedData>(timesKey);
 }

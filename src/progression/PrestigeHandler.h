@@ -28,6 +28,11 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   static GamePrestigeLevel GetLastPrestigeLevel() { return GamePrestigeLevel::Prestige_4; }
   static PrestigeLevelData& currentPrestigeData() { return PrestigeData(CurrentPrestigeLevel()); }
   static PrestigeLevelData& PrestigeData(int level);
+  // The first plot that a chapter opens, and the chapter that opens a plot.
+  static int FirstPlot(int level) {
+    return level > 0 ? PrestigeData(level - 1).earningMulti_Town.lastTrashPileId + 1 : 0;
+  }
+  static int ChapterOfPlot(int plot);
 
   // Parts of the scene that only some chapters show; whoever builds them enters them here. Those of the third chapter
   // take the place of the last list.

@@ -58,9 +58,9 @@ class EnhancedScopedDataSystem {
     const std::string text = GetValue<std::string>(scope, key);
     if (text.empty()) return false;
     try {
-      const int complaints = FieldVisitor::complaints;
+      const int complaints = JsonPlace::complaints;
       FromJson(value, ParseJson(text, key), fmt::format("{}/{}", scope, key));
-      if (FieldVisitor::complaints != complaints) KeepUnreadable(scope, key, text);
+      if (JsonPlace::complaints != complaints) KeepUnreadable(scope, key, text);
       return true;
     } catch (const std::exception& problem) {
       LogLine(level, fmt::format("Error deserializing JSON for key '{}': {}", key, problem.what()));

@@ -3,6 +3,7 @@
 #include "core/Singleton.h"
 #include "economy/HousingData.h"
 #include "names/TownTypes.h"
+#include "progression/PrestigeHandler.h"
 
 // A house at work: after a while somebody brings a ton of trash to its bin, and a truck fetches it and pays. It rests
 // while it has no power, burns, or its bin is full.
@@ -41,7 +42,7 @@ class IndiHousingData : public Component {
   Event<> OnCompleteTimeAction;
 
   // One for each chapter's houses.
-  TownZoneType zoneType() const { return TownZoneType(uniqueId < 5 ? 1 : uniqueId < 13 ? 2 : uniqueId < 24 ? 3 : 4); }
+  TownZoneType zoneType() const { return TownZoneType(PrestigeHandler::ChapterOfPlot(uniqueId) + 1); }
 
  private:
   void SendSomebody();

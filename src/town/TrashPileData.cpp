@@ -157,18 +157,9 @@ void TrashPileData::OnCompleteFTUE_Intro() {
 
 // The first chapter opens its piles one after the other, later ones all at once. Both ends are included.
 std::pair<int, int> TrashPileData::Range() const {
-  constexpr int last = TownMap::plotCount - 1;
-  const int limit = std::min(trashPileLimit, last);
-  switch (PrestigeHandler::CurrentPrestigeLevel()) {
-    case 0:
-      return {0, std::min(currentTrashPile + maxTrashAtTime, limit)};
-    case 1:
-      return {std::min(limit, 5), std::min(limit, 12)};
-    case 2:
-      return {std::min(limit, 13), std::min(limit, 23)};
-    default:
-      return {std::min(limit, 24), limit};
-  }
+  const int level = PrestigeHandler::CurrentPrestigeLevel();
+  if (level == 0) return {0, std::min(currentTrashPile + maxTrashAtTime, trashPileLimit)};
+  return {std::min(PrestigeHandler::FirstPlot(level), trashPileLimit), trashPileLimit};
 }
 
 Ref<TrashPileScript> TrashPileData::GetTrashPileForTruck() {

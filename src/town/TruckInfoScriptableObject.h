@@ -55,11 +55,13 @@ class TruckInfoScriptableObject {
   void Load();
   void Save() const;
   void VisitFields(FieldVisitor& visitor) {
-    VisitAll(visitor,
-             "truckCurrentQuantity, truckCurrentLevel, truckCurrentEarningLevel, truckHireCountUsingRv, "
-             "tempTruckHireCountUsingRv, isRVTimerStartForNextDay, hireHeliUsingRVPermenant",
-             hire, loadingSpeed, earning, truckHireCountUsingRv, tempTruckHireCountUsingRv, isRVTimerStartForNextDay,
-             hireHeliUsingRVPermenant);
+    visitor("truckCurrentQuantity", hire);
+    visitor("truckCurrentLevel", loadingSpeed);
+    visitor("truckCurrentEarningLevel", earning);
+    visitor("truckHireCountUsingRv", truckHireCountUsingRv);
+    visitor("tempTruckHireCountUsingRv", tempTruckHireCountUsingRv);
+    visitor("isRVTimerStartForNextDay", isRVTimerStartForNextDay);
+    visitor("hireHeliUsingRVPermenant", hireHeliUsingRVPermenant);
   }
 
  private:

@@ -51,10 +51,10 @@ TEST(Record, ReadingMergesAndBadMembersKeepTheirValue) {
 TEST(Record, WhatCannotBeReadWhollyChangesNothing) {
   const std::string before = ToJsonText(Tuning());
   for (const auto& [text, problem] : std::vector<std::pair<std::string, std::string>>{
-           {R"({"range": [8, "x"]})", "range: expected a whole number, found a text"},
+           {R"({"range": [8, "x"]})", "range[1]: expected a whole number, found a text"},
            {R"({"discount": 5})", "discount: expected an object, found a number"},
            {R"({"stages": {"1": "a", "2b": "b"}})", "stages: the key \"2b\" is no whole number"},
-           {R"({"prices": [{"to": 7}, 8]})", "prices: expected an object, found a number"},
+           {R"({"prices": [{"to": 7}, 8]})", "prices[1]: expected an object, found a number"},
            {R"({"fruit": 2})", "fruit: unknown number 2"},
            {R"({"speed": 1e300})", "speed: the number is too large"}}) {
     Tuning tuning;
@@ -63,6 +63,29 @@ TEST(Record, WhatCannotBeReadWhollyChangesNothing) {
     EXPECT_TRUE(log.Has(problem)) << text;
     EXPECT_EQ(ToJsonText(tuning), before) << text;
   }
+}
+
+TEST(Record, ErrorsInAFileNameItsLineAndTheWholePath) {
+  const Path file = Path(testing::TempDir()) / "yard.json";
+  const std::string text = R"({
+  "name": "a \"{[,]}\" yard",
+  "range": [1,
+    2],
+  "prices": [
+    {"from": 1, "to": 2},
+    {"from": 3,
+     "to": "x"}
+  ],
+  "stages": {"1": "a",
+             "2": 5}
+})";
+  ReplaceFile(file, text);
+  Tuning tuning;
+  LogCapture log;
+  const JsonPlace place("yard.json", &file);
+  FromJson(tuning, ParseJson(text, "yard.json"), place);
+  EXPECT_TRUE(log.Has("yard.json, line 8: prices[1]: to: expected a whole number, found a text"));
+  EXPECT_TRUE(log.Has("yard.json, line 11: stages: 2: expected a text, found a number"));
 }
 
 TEST(Json, WritesWhatReadsBack) {
