@@ -1,8 +1,11 @@
 #include "engine/Screen.h"
 #include "engine/Script.h"
+#include "engine/Texts.h"
 #include "engine/Window.h"
+#include "platform/ServiceDialog.h"
 #include "start/CommandLine.h"
 #include "start/Game.h"
+#include "start/LoadingPicture.h"
 #include "tutorials/StepTutorial.h"
 
 // Whoever wants the game to end, it does so in good order: pause, save, end.
@@ -16,6 +19,25 @@ static void EndOnSignals() {
   std::signal(SIGXFSZ, SIG_IGN);
 }
 
+// Whoever started the game from the desktop sees no terminal.
+static void ShowProblem(const EngineOptions& options, const std::string& problem) {
+  Engine engine(options);
+  Window window(engine);
+  Ui::Root(Layer::System).Create<LoadingPicture>()->CoverScreen();
+  ServiceDialog::Ask({"warning", Tr("start", "title"), problem, {Tr("start", "close")}},
+                     [&](int, const std::string&) { engine.Quit(); });
+  while (!engine.WantsToQuit()) window.Turn();
+}
+
+static std::unique_ptr<Game> Begin(const EngineOptions& options) {
+  try {
+    return std::make_unique<Game>(options);
+  } catch (const std::exception& problem) {
+    if (!options.headless) ShowProblem(options, problem.what());
+    throw;
+  }
+}
+
 static void Play(const CommandLine& line) {
   const bool hasDisplay = Window::HasDisplay();
   EngineOptions options;
@@ -24,7 +46,10 @@ static void Play(const CommandLine& line) {
   if (!options.headless) options.seed = std::random_device()();
   options.width = line.width;
   options.height = line.height;
-  Game game(options);
+  // Until the player's own choice is known.
+  Texts::Select(Texts::SystemLanguage());
+  const std::unique_ptr<Game> started = Begin(options);
+  Game& game = *started;
   EndOnSignals();
   Script script(game);
   StepTutorial::arePlayed = line.script.empty();

@@ -198,14 +198,17 @@ boost::json::value IdleCurrency::ToOwnJson() const {
 
 // Tuning files may give a plain number.
 void IdleCurrency::FromOwnJson(const boost::json::value& json) {
+  const auto read = [](const boost::json::value& number) {
+    if (ReadNumber(number) < 0) throw WrongValue("an amount can't be below 0");
+    return ReadNumber(number);
+  };
   if (json.is_number()) {
-    *this = ReadNumber(json);
+    *this = read(json);
     return;
   }
   const boost::json::object& object = ReadObject(json);
   const boost::json::value* value = object.if_contains("Value");
   const boost::json::value* exponent = object.if_contains("Exp");
   if (!value) throw WrongValue("an amount needs its Value");
-  if (ReadNumber(*value) < 0) throw WrongValue("an amount can't be below 0");
-  *this = IdleCurrency(ReadNumber(*value), exponent ? int(ReadWhole(*exponent, -400, 1'000'000)) : 0);
+  *this = IdleCurrency(read(*value), exponent ? int(ReadWhole(*exponent, -400, 1'000'000)) : 0);
 }

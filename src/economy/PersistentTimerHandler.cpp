@@ -104,15 +104,18 @@ void PersistentTimers::OnCreate() {
   const Lists saved = AppStatic::DataSystem().GetObject(place.scope, place.key, Lists());
   const auto read = [&](const std::vector<boost::json::value>& list, std::vector<Timer>& timers) {
     for (const boost::json::value& one : list) {
-      const Timer timer = std::make_shared<TimerDetails>();
-      FromJson(*timer, one, place.key);
-      timers.push_back(timer);
+      // A broken one costs only itself.
+      Guard(this, "a stored timer", [&] {
+        const Timer timer = std::make_shared<TimerDetails>();
+        FromJson(*timer, one, place.key);
+        timers.push_back(timer);
+      });
     }
   };
   read(saved.listOfTimerDetails, running);
   read(saved.completeTimerData, ended);
-  Anchor();
   AppStatic::OnPreSave().Add(this, &PersistentTimers::Save);
+  Anchor();
 }
 
 void PersistentTimers::OnPause(bool paused) {

@@ -23,7 +23,7 @@ void UpgradeLine::SetUp(Building owner, Rules next) {
   }
   if (goals.empty()) goals = {rules.cap};
   if (rules.id != DataProviderEnum::None) Global_Data_Provider::Get().AddProperty(*this);
-  if (!rules.key.empty()) level = AppStatic::DataSystem().GetValue<int>(building.scope, rules.key);
+  if (!rules.key.empty()) bought = AppStatic::DataSystem().GetValue<int>(building.scope, rules.key);
   if (!rules.extraKey.empty()) extra = AppStatic::DataSystem().GetValue<double>(building.scope, rules.extraKey);
   Refresh();
 }
@@ -34,9 +34,9 @@ void UpgradeLine::Store(const std::string& key, T what) const {
 }
 
 void UpgradeLine::SetLevel(int next) {
-  level = next;
+  bought = std::max(0, next);
   if (rules.value) Refresh();
-  Store(rules.key, level);
+  Store(rules.key, bought);
 }
 
 // Only cash has parts: a price of 24.99 gems is 25.
@@ -52,13 +52,13 @@ void UpgradeLine::SetExtra(double amount) {
 }
 
 void UpgradeLine::Refresh() {
-  level = std::clamp(level, 0, std::max(0, rules.cap));
-  value = ValueAt(level);
-  price = PriceAt(level);
+  bought = std::max(0, bought);
+  value = ValueAt(Level());
+  price = PriceAt(Level());
 }
 
 IdleCurrency UpgradeLine::Gain() const {
-  const IdleCurrency next = ValueAt(level + 1);
+  const IdleCurrency next = ValueAt(Level() + 1);
   return next < value ? value - next : next - value;
 }
 
@@ -67,7 +67,7 @@ std::string UpgradeLine::ValueText() const {
 }
 
 std::string UpgradeLine::GainText() const {
-  const char* sign = ValueAt(level + 1) < value ? "-" : "+";
+  const char* sign = ValueAt(Level() + 1) < value ? "-" : "+";
   return sign + (rules.pattern.empty() ? Gain().ToShortString() : Format(Gain().RealValue(), "0.##"));
 }
 
@@ -76,7 +76,7 @@ std::string UpgradeLine::PriceText() const {
 }
 
 std::vector<int>::const_iterator UpgradeLine::NextGoal() const {
-  const auto next = std::upper_bound(rules.milestones.begin(), rules.milestones.end(), level);
+  const auto next = std::upper_bound(rules.milestones.begin(), rules.milestones.end(), Level());
   return next == rules.milestones.end() ? next - 1 : next;
 }
 
@@ -88,7 +88,7 @@ int UpgradeLine::PreviousMilestone() const {
 
 float UpgradeLine::MilestonePart() const {
   const int from = PreviousMilestone(), to = NextMilestone();
-  return to > from ? float(level - from) / float(to - from) : 1;
+  return to > from ? float(Level() - from) / float(to - from) : 1;
 }
 
 bool UpgradeLine::CanAfford() const { return DataStructure::Instance()->CanPay(rules.currency, price); }
@@ -118,7 +118,8 @@ UpgradeLine::Purchase UpgradeLine::Buy() {
 
 bool UpgradeLine::LevelUp(UpgradeCostArgs paid) {
   if (IsAtMaximum()) return false;
-  SetLevel(level + 1);
+  SetLevel(Level() + 1);
+  const int level = Level();
   OnUpgraded({level, paid});
   if (rules.missions != TypeOfLevelUp::None) {
     MissionEventHandler::Instance()->TriggerLevelUp(rules.missions, level, rules.truck);

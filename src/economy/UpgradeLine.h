@@ -59,16 +59,17 @@ class UpgradeLine {
   UpgradeLine(const UpgradeLine&) = delete;
   UpgradeLine& operator=(const UpgradeLine&) = delete;
 
-  // Takes the stored level; one that was read with a record before stays. Either is brought between 0 and the cap.
+  // Takes the stored level; one that was read with a record before stays.
   void SetUp(Building building, Rules rules);
   const Building& GetBuilding() const { return building; }
   const Rules& GetRules() const { return rules; }
 
-  int Level() const { return level; }
+  // Never above the cap. What was bought beyond it, while the cap was higher, is kept and counts again with that.
+  int Level() const { return std::min(bought, std::max(0, rules.cap)); }
   int Cap() const { return rules.cap; }
   // Nobody is told.
   void SetLevel(int next);
-  bool IsAtMaximum() const { return level >= rules.cap; }
+  bool IsAtMaximum() const { return Level() >= rules.cap; }
 
   IdleCurrency Value() const { return value; }
   // The value of a line that counts tons, seconds or metres.
@@ -93,7 +94,7 @@ class UpgradeLine {
   int NextMilestone() const;
   float MilestonePart() const;
   // A goal was just reached: holding the button stops here.
-  bool IsAtMilestone() const { return level > 0 && level == PreviousMilestone(); }
+  bool IsAtMilestone() const { return Level() > 0 && Level() == PreviousMilestone(); }
 
   bool CanAfford() const;
   // What arrows and badges show.
@@ -117,7 +118,7 @@ class UpgradeLine {
   void ClearRecord() { recordingList.clear(); }
   const std::vector<UpgradeArgs>& RecordingList() const { return recordingList; }
 
-  boost::json::value ToOwnJson() const { return level; }
+  boost::json::value ToOwnJson() const { return bought; }
   void FromOwnJson(const boost::json::value& json);
 
  private:
@@ -128,7 +129,7 @@ class UpgradeLine {
 
   Building building;
   Rules rules;
-  int level = 0;
+  int bought = 0;
   double extra = 0;
   IdleCurrency value, price;
   bool isRecording = false;

@@ -10,6 +10,8 @@
 namespace {
 
 const char temporaryEnd[] = ".new";
+// Far above all that the game writes or reads.
+constexpr size_t largestFile = 256 << 20;
 
 std::string Reason() { return std::strerror(errno); }
 
@@ -39,7 +41,23 @@ void FlushFolder(const Path& folder) {
   if (file.number >= 0) fsync(file.number);
 }
 
+void SetFolderAside(const Path& path) {
+  std::error_code ignored;
+  if (!std::filesystem::is_directory(path, ignored)) return;
+  Path aside;
+  for (int number = 1; aside.empty() || std::filesystem::exists(aside, ignored); ++number) {
+    aside = fmt::format("{}.folder{}", path.string(), number);
+  }
+  if (rename(path.c_str(), aside.c_str()) == 0)
+    LogWarning("{} is a folder where a file belongs; it is {} now", path.string(), aside.filename().string());
+}
+
 }  // namespace
+
+bool IsOrdinaryFile(const Path& path) {
+  struct stat status {};
+  return stat(path.c_str(), &status) == 0 && S_ISREG(status.st_mode) && size_t(status.st_size) <= largestFile;
+}
 
 std::string ReadNeededFile(const Path& path) {
   const auto check = [&](bool isFine) {
@@ -52,7 +70,7 @@ std::string ReadNeededFile(const Path& path) {
   struct stat status {};
   check(fstat(file.number, &status) == 0);
   std::string content;
-  if (S_ISREG(status.st_mode)) content.reserve(size_t(status.st_size));
+  if (S_ISREG(status.st_mode)) content.reserve(std::min(size_t(status.st_size), largestFile));
   char buffer[65536];
   for (;;) {
     const ssize_t count = read(file.number, buffer, sizeof buffer);
@@ -60,11 +78,18 @@ std::string ReadNeededFile(const Path& path) {
     check(count >= 0);
     if (count == 0) return content;
     content.append(buffer, size_t(count));
+    if (content.size() > largestFile) throw std::runtime_error(path.string() + " is too large to be one of the game's");
   }
 }
 
 std::optional<std::string> ReadFile(const Path& path) {
-  if (access(path.c_str(), F_OK) != 0 && errno == ENOENT) return {};
+  struct stat status {};
+  if (stat(path.c_str(), &status) != 0 && errno == ENOENT) return {};
+  // Whoever opened a pipe would wait for ever.
+  if (S_ISFIFO(status.st_mode)) {
+    LogError("{} is a pipe and no file", path.string());
+    return {};
+  }
   try {
     return ReadNeededFile(path);
   } catch (const std::runtime_error& problem) {
@@ -74,6 +99,7 @@ std::optional<std::string> ReadFile(const Path& path) {
 }
 
 bool WriteNewFile(const Path& path, std::string_view content) {
+  SetFolderAside(path);
   Descriptor file{open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600)};
   if (file.number >= 0 && WriteAll(file.number, content) && fsync(file.number) == 0 && file.Close()) return true;
   LogError("{}: can't be written: {}", path.string(), Reason());
@@ -82,6 +108,7 @@ bool WriteNewFile(const Path& path, std::string_view content) {
 }
 
 bool RenameFile(const Path& from, const Path& to) {
+  SetFolderAside(to);
   if (rename(from.c_str(), to.c_str()) == 0) {
     FlushFolder(to.parent_path());
     return true;
@@ -121,8 +148,14 @@ bool IsPlainFileName(std::string_view name) {
 }
 
 FolderLock::FolderLock(const Path& folder) {
-  file = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-  if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) != 0) close(std::exchange(file, -1));
+  file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (file < 0) throw std::runtime_error(fmt::format("{}: can't be opened: {}", folder.string(), Reason()));
+  if (flock(file, LOCK_EX | LOCK_NB) == 0) return;
+  if (errno == EWOULDBLOCK) {
+    close(std::exchange(file, -1));
+  } else {
+    LogWarning("{}: can't be locked ({}): never play there with two copies of the game", folder.string(), Reason());
+  }
 }
 
 FolderLock::~FolderLock() {

@@ -6,10 +6,12 @@ using Path = std::filesystem::path;
 std::optional<std::string> ReadFile(const Path& path);
 // For a file that must be there: what hinders throws a plain sentence that names it.
 std::string ReadNeededFile(const Path& path);
+// A file that could have been written by the game: no folder, no pipe, and not larger than any of its own.
+bool IsOrdinaryFile(const Path& path);
 
 // Replaces the whole file or leaves the old one as it was: the new text is written beside it, checked, flushed to disk
 // and renamed over it. Only the owner may read it. Failure is logged and returned. Every file that must last goes
-// through here.
+// through here. A folder in its place is kept under another name.
 bool ReplaceFile(const Path& path, std::string_view content);
 
 // The parts of ReplaceFile, for those who must do something between writing and renaming.
@@ -24,12 +26,15 @@ void DeleteStaleTemporaries(const Path& folder);
 // A single name inside a folder: nothing that leads elsewhere.
 bool IsPlainFileName(std::string_view name);
 
-// Held by the one process that may use a folder.
+// Held by the one process that may use a folder, on the folder itself: whatever is deleted in it, the lock stays. Where
+// the file system knows no locks the player has to take care, and the log says so.
 class FolderLock {
  public:
+  // Throws when the folder can't be opened.
   explicit FolderLock(const Path& folder);
   ~FolderLock();
   FolderLock(const FolderLock&) = delete;
+  // False while another process holds it.
   bool IsHeld() const { return file >= 0; }
 
  private:

@@ -17,11 +17,14 @@ class NotesReader {
       rest = std::istringstream(words);
       std::string first;
       if (rest >> first && first[0] != '#') ReadLine(first);
+      if (std::max(notes.loop, end) > longest) Fail("no sound lasts longer than ten minutes");
     }
     return std::move(notes);
   }
 
  private:
+  static constexpr float longest = 600;
+
   [[noreturn]] void Fail(const std::string& problem) const {
     throw std::runtime_error(fmt::format("{}: line {}: {}", what, line, problem));
   }
@@ -59,6 +62,7 @@ class NotesReader {
         const float from = Pitch(note.substr(0, glide));
         notes.notes.push_back(
             {instrument, start, length, volume, from, glide == note.npos ? from : Pitch(note.substr(glide + 1))});
+        end = std::max(end, start + notes.notes.back().Ring());
       }
     }
   }
@@ -79,6 +83,8 @@ class NotesReader {
   std::istringstream rest;
   int line = 1;
   float beat = 1;
+  // Of the note that is heard last.
+  float end = 0;
   Notes notes;
 };
 

@@ -5,6 +5,7 @@
 
 void ParticleKind::Check() const {
   if (burst < 0 || rate < 0 || life[0] <= 0 || life[1] < life[0]) throw WrongValue("its numbers don't fit together");
+  if (float(burst) + rate * life[1] > 2000) throw WrongValue("no more than 2000 may fly at once");
   if (colors.empty()) throw WrongValue("it has no colour");
   for (const std::string& color : colors) SolidModel::PaletteColor(color);
 }

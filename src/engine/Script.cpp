@@ -187,6 +187,7 @@ bool Script::Sees(const std::string& name) {
 }
 
 void Script::Shot(const std::filesystem::path& file) {
+  if (file.extension() != ".png") Fail("{} is no name for a picture: it must end in .png", file.string());
   if (!Screen::Save(file)) Fail("{} can't be written", file.string());
 }
 

@@ -62,7 +62,7 @@ bool Window::HasDisplay() {
 Window::Window(Engine& engine) : engine(engine), parts(std::make_unique<Parts>()) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
   Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
   // Upright, as high as the display has room for.
   SDL_Rect room{0, 0, 1080, 1920};

@@ -112,7 +112,8 @@ void Data_incinerator::StartDummyEarningTillIncineratorUnlock() {
   }
   const IdleCurrency price = gate.GetRules().details.unlockCost[0].unlockCost;
   if (DataStructure::Instance()->IsEnoughCash(price)) return;
-  if (std::exchange(wasHelpedOut, true)) return SetIncineratorLock_To_ForcedUnlock();
+  if (wasHelpedOut) return SetIncineratorLock_To_ForcedUnlock();
+  wasHelpedOut = true;
   DataStructure::Instance()->UpdateGameCurrency(
       GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::None, price, CurrencyOperation::Add));
 }

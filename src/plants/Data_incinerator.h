@@ -78,5 +78,6 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator, TownBu
   std::vector<Ref<Particles>> smoke;
   int burning = 0;
   bool isForcedUnlock = false;
-  bool wasPointedOut = false, wasHelpedOut = false;
+  bool wasPointedOut = false;
+  StoredFlag wasHelpedOut{"incinerator", "incinerator_wasHelpedOut"};
 };

@@ -1,5 +1,7 @@
 #include "platform/Analytics.h"
 
+#include "engine/Engine.h"
+#include "platform/Adverts.h"
 #include "platform/Journal.h"
 
 static void AddResource(const char* name, const std::string& currency, double amount, const std::string& itemType,
@@ -34,6 +36,12 @@ void Analytics::Business(const std::string& currency, int cents, const std::stri
 
 void Analytics::Error(AnalyticsSeverity severity, const std::string& text) {
   Journal::Add("analytics", "error", {{"severity", EnumName(severity)}, {"text", text}});
+}
+
+void Analytics::SubscribeToImpressions() {
+  Adverts::Get().onShown.Add(&Engine::Get().Process(), [](AdvertUnit unit) {
+    Journal::Add("analytics", "impression", {{"unit", EnumName(unit)}});
+  });
 }
 
 void Analytics::SetDimension(int number, const std::string& value) {

@@ -16,6 +16,8 @@ struct Analytics {
   static void Business(const std::string& currency, int cents, const std::string& itemType, const std::string& itemId,
                        const std::string& cartType);
   static void Error(AnalyticsSeverity severity, const std::string& text);
+  // From now on each advert that is seen counts, as its network reports it.
+  static void SubscribeToImpressions();
   // All later events carry it; there are three.
   static void SetDimension(int number, const std::string& value);
 };

@@ -4,7 +4,8 @@
 #include "engine/Preferences.h"
 #include "save/SavingNotice.h"
 
-static constexpr float saveEvery = 5;
+// A slow disk takes a moment more, and nobody loses more than five seconds.
+static constexpr float saveEvery = 4;
 
 static PerGame<EnhancedScopedDataSystem> dataSystem;
 static PerGame<Event<>> onPreSave;

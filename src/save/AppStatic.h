@@ -4,7 +4,7 @@
 #include "engine/PerGame.h"
 #include "save/EnhancedScopedDataSystem.h"
 
-// The way to the one store of the running game, and the moments at which it is saved: every five seconds, when the game
+// The way to the one store of the running game, and the moments at which it is saved: every four seconds, when the game
 // is paused, loses the focus or ends, and when a scene ends.
 struct AppStatic {
   static EnhancedScopedDataSystem& DataSystem();

@@ -113,7 +113,7 @@ bool EnhancedScopedDataSystem::SaveSystem(bool compactJson) {
   Collect();
   const int64_t stamp = DataScope::ModificationCount();
   bool isSaved = false;
-  Guard(nullptr, "a save", [&] { isSaved = files->Save(TakeSnapshot(compactJson), true); });
+  Guard(nullptr, "a save", [&] { isSaved = files->Save(TakeSnapshot(compactJson)); });
   SaveEnded(isSaved, stamp);
   return isSaved;
 }

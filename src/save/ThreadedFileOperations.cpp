@@ -5,6 +5,7 @@
 #include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
+#include "engine/Texts.h"
 
 namespace json = boost::json;
 
@@ -36,7 +37,15 @@ static void StopAtLaterVersion(const Path& file, std::string_view content) {
   int version = 0;
   const std::string start(content.substr(0, 20));
   if (std::sscanf(start.c_str(), "VLSAVE|v%d|", &version) != 1 || version <= 2) return;
-  throw std::runtime_error(file.string() + " was saved by a newer version of the game; play it with that one");
+  throw std::runtime_error(Tr("start", "newer_save", file.string()));
+}
+
+// One damaged bit can make a 3 of the 2. The digest still fits then.
+static std::string WithOurVersion(std::string content) {
+  const std::string_view ours = EncryptionManager::IntegrityHeaderV2;
+  if (content.starts_with(EncryptionManager::IntegrityHeaderPrefix) && content.size() > ours.size())
+    content.replace(0, ours.size(), ours);
+  return content;
 }
 
 json::value ThreadedFileOperations::ParseSave(std::string_view text, std::string_view what) {
@@ -77,29 +86,43 @@ bool ThreadedFileOperations::IsKnownLegacySave(const std::string& content) {
   return preferences.GetText(key).find(EncryptionManager::ComputeIntegrityHash(content)) != std::string::npos;
 }
 
+// A save that the computer refuses to open may be a good one: a new town must not begin in its place.
+static std::string ReadOrStop(const Path& file) {
+  try {
+    return ReadNeededFile(file);
+  } catch (const std::exception& problem) {
+    throw std::runtime_error(Tr("start", "closed_save", problem.what()));
+  }
+}
+
 bool ThreadedFileOperations::Read(const Path& file, json::value& document) {
   const std::string name = file.filename().string();
-  const std::optional<std::string> content = ReadFile(file);
-  if (!content) return false;
-  if (content->find_first_not_of(" \t\r\n") == content->npos) {
+  if (!IsOrdinaryFile(file)) {
+    LogError("{} is no save file. Trying next backup...", name);
+    return false;
+  }
+  const std::string content = ReadOrStop(file);
+  if (content.find_first_not_of(" \t\r\n") == content.npos) {
     LogWarning("Save file at {} is empty. Trying next...", name);
     return false;
   }
   std::string text;
   if (encryption) {
-    StopAtLaterVersion(file, *content);
-    const EncryptionManager::FileFormat format = encryption->TryDecryptFromFile(*content, text);
+    EncryptionManager::FileFormat format = encryption->TryDecryptFromFile(content, text);
+    if (format == EncryptionManager::FileFormat::Invalid)
+      format = encryption->TryDecryptFromFile(WithOurVersion(content), text);
     if (format == EncryptionManager::FileFormat::Invalid) {
+      StopAtLaterVersion(file, content);
       LogError("Save file {} failed the integrity check. Trying next backup...", name);
       return false;
     }
-    if (format == EncryptionManager::FileFormat::Legacy && !IsKnownLegacySave(*content)) {
+    if (format == EncryptionManager::FileFormat::Legacy && !IsKnownLegacySave(content)) {
       LogError("Save file {} has no integrity header and is not a known legacy save. Trying next backup...", name);
       return false;
     }
   }
   try {
-    document = ParseSave(encryption ? text : *content, name);
+    document = ParseSave(encryption ? text : content, name);
     return true;
   } catch (const std::exception& problem) {
     LogError("Failed to load {}: {}. Trying next backup...", name, problem.what());
@@ -161,19 +184,19 @@ ThreadedFileOperations::Loaded ThreadedFileOperations::Load() {
   return loaded;
 }
 
-bool ThreadedFileOperations::Save(const Snapshot& snapshot, bool withBackups) {
+bool ThreadedFileOperations::Save(const Snapshot& snapshot) {
   std::string content = WriteJson(snapshot.document, {snapshot.isCompact ? 0 : 2});
   if (encryption) content = encryption->EncryptForFile(std::move(content));
   const std::lock_guard lock(mutex);
   if (snapshot.number <= newestWritten) return isNewestWhole;
   const Path fresh = MainFile().string() + ".new";
   if (!CreateFolder(options.folder) || !WriteNewFile(fresh, content) || !SetRejectedAside()) return false;
-  if (withBackups) RotateBackups();
+  RotateBackups();
   if (!RenameFile(fresh, MainFile())) return false;
   // There is nothing to go back to in an empty one.
   isMainGood = HasScopes(snapshot.document);
   newestWritten = snapshot.number;
-  if (withBackups) DeleteLegacyFiles();
+  DeleteLegacyFiles();
   isNewestWhole = std::all_of(snapshot.sideFiles.begin(), snapshot.sideFiles.end(),
                               [&](const auto& file) { return ReplaceFile(SideFile(file.first), file.second); });
   return isNewestWhole;
@@ -182,7 +205,7 @@ bool ThreadedFileOperations::Save(const Snapshot& snapshot, bool withBackups) {
 void ThreadedFileOperations::SaveLater(Snapshot snapshot, std::function<void(bool)> done) {
   worker.Do([this, snapshot = std::move(snapshot), done = std::move(done)] {
     bool isSaved = false;
-    Guard(nullptr, "a background save", [&] { isSaved = Save(snapshot, false); });
+    Guard(nullptr, "a background save", [&] { isSaved = Save(snapshot); });
     if (isSaved) LogInfo("Save completed: {}", MainFile().string());
     MainThread::Post([done, isSaved] { done(isSaved); });
     // The disk belongs to others too.
@@ -212,9 +235,12 @@ void ThreadedFileOperations::RotateBackups() {
   // A computer's clock may also have been set back.
   const bool isOld = failure || age > betweenBackups || age < -betweenBackups;
   if (!isMainGood || !isOld) return;
-  for (size_t i = 3; i > 0; --i) {
+  for (size_t i = 3; i > 1; --i) {
     if (Exists(files[i - 1]) && !RenameFile(files[i - 1], files[i])) return;
   }
+  // Where a file may have two names, the main one stays in its place until the new one takes it.
+  std::filesystem::create_hard_link(files[0], files[1], failure);
+  if (failure && Exists(files[0])) RenameFile(files[0], files[1]);
 }
 
 void ThreadedFileOperations::DeleteLegacyFiles() {

@@ -33,15 +33,15 @@ class ThreadedFileOperations {
  public:
   explicit ThreadedFileOperations(SaveFileOptions options);
 
-  // The newest good save, checked as a whole; its document is null when there is none. Throws when the save is of a
-  // later version of the game.
+  // The newest good save, checked as a whole; its document is null when there is none. Throws what the player must know
+  // when the save is of a later version of the game, or when the computer refuses to open it.
   struct Loaded {
     LoadOutcome outcome = LoadOutcome::NothingFound;
     boost::json::value document;
   };
   Loaded Load();
-  // Answers whether this snapshot or a newer one is on disk. With backups, the main file before it may become one.
-  bool Save(const Snapshot& snapshot, bool withBackups);
+  // Answers whether this snapshot or a newer one is on disk. The main file before it may become a backup.
+  bool Save(const Snapshot& snapshot);
   // Does it in the background and calls back on the game's own thread.
   void SaveLater(Snapshot snapshot, std::function<void(bool isSaved)> done);
   bool IsEncrypted() const { return encryption.has_value(); }

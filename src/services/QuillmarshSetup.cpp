@@ -2,6 +2,7 @@
 
 #include "core/LanguageHandler.h"
 #include "platform/Adverts.h"
+#include "platform/Analytics.h"
 #include "platform/Publisher.h"
 #include "platform/SignIn.h"
 #include "save/ScopeExtensions.h"
@@ -33,6 +34,7 @@ void QuillmarshSetup::OnQuillmarshZorrimReady() {
   }
   // Only for those who look for it: players show their logs around.
   if (SignIn::IsSignedIn()) LogInfo("The player is {}", SignIn::PlayerId());
+  Analytics::SubscribeToImpressions();
 }
 
 bool QuillmarshSetup::IsTutorialBlockingInterstitial() {

@@ -5,6 +5,7 @@
 #include "engine/Content.h"
 #include "engine/Preferences.h"
 #include "engine/Sound.h"
+#include "engine/Texts.h"
 #include "save/AppStatic.h"
 #include "start/GameScene.h"
 #include "start/IntroScene.h"
@@ -17,20 +18,27 @@ static const Path& Prepare(const Path& folder) {
   std::filesystem::create_directories(folder, failure);
   if (!std::filesystem::is_directory(folder, ignored) || access(folder.c_str(), W_OK | X_OK) != 0) {
     throw std::runtime_error(
-        fmt::format("{}: the game can't keep its data there ({}); choose another folder with --data DIR",
-                    folder.string(), failure ? failure.message() : std::strerror(errno)));
+        Tr("start", "no_folder", folder.string(), failure ? failure.message() : std::strerror(errno)));
   }
   return folder;
 }
 
+// After a start with sudo some files may belong to somebody else. Nothing may begin anew in their place.
+static void CheckRights(const Path& folder) {
+  for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+    if (access(entry.path().c_str(), R_OK) != 0 && errno == EACCES)
+      throw std::runtime_error(Tr("start", "closed_save", entry.path().string() + ": " + std::strerror(EACCES)));
+  }
+}
+
 Game::Game(EngineOptions options) : lock(Prepare(options.data)), engine(options) {
   if (!lock.IsHeld()) {
-    throw std::runtime_error(
-        fmt::format("{}: another copy of the game is using this folder; close it first", options.data.string()));
+    throw std::runtime_error(Tr("start", "in_use", options.data.string()));
   }
   if (std::error_code ignored; !std::filesystem::is_directory(Content::Folder(), ignored)) {
     throw std::runtime_error("the folder content/ is missing; it belongs beside the program or in a folder above it");
   }
+  CheckRights(options.data);
   DeleteStaleTemporaries(options.data);
   Preferences::Get().Open(options.data / "preferences.json");
   AppStatic::Open(options.data);

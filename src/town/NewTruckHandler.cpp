@@ -108,7 +108,9 @@ void NewTruckHandler::HireTruck(TruckModel model, bool isHireUsingRV) {
   ++data->tempTruckHireCountUsingRv;
   if (data->truckHireCountUsingRv >= data->tuning.maxTruckHireCountUsingRv) {
     data->isRVTimerStartForNextDay = true;
-    PersistentTimerHandler::Instance()->AddTimerToList(TimerDetails::GetTimerObject(AdvertTimer(model), halfADay));
+    const PersistentTimers::Timer timer = TimerDetails::GetTimerObject(AdvertTimer(model), halfADay);
+    timer->useGameTimeOnly = true;
+    PersistentTimerHandler::Instance()->AddTimerToList(timer);
     SetRVTruckDataForHire(model);
   }
   data->hire.LevelUp({GameUpgradeCostSource::RV_AD, 1});

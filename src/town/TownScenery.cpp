@@ -9,6 +9,14 @@
 // The streets lie over most of it.
 static float SheetHeight(int layer) { return 0.008f * float(layer) - 0.06f; }
 
+// Along a line without an end there would be no end of dashes and waves.
+void SceneryRecord::Strip::Check() const {
+  for (const auto& [x, z] : line) {
+    if (std::max(std::abs(x), std::abs(z)) > 5000) throw WrongValue("no place lies farther out than 5000 m");
+  }
+  if (dash > 0 && dash + gap < 0.1f) throw WrongValue("dash and gap must be 0.1 m at least");
+}
+
 SceneryRecord SceneryRecord::Load(const std::string& town) {
   SceneryRecord record;
   Content::Load(record, "towns/" + town + "_scenery");

@@ -24,6 +24,7 @@ struct SceneryRecord {
   struct Strip : Flat {
     std::vector<Place> line;
     float width = 10, bend = 20, dash = 0, gap = 0;
+    void Check() const;
     FIELDS(line, width, bend, dash, gap, color, layer, from, until)
   };
   struct Patch : Flat {

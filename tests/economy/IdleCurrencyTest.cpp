@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "economy/IdleCurrency.h"
+#include "engine/Log.h"
 #include "engine/Record.h"
 
 namespace {
@@ -66,6 +67,10 @@ TEST(IdleCurrency, SavesReadBackExactly) {
     EXPECT_EQ(read, amount);
   }
   EXPECT_EQ(ToJsonText(IdleCurrency(2000)), R"({"Value":0.2,"Exp":4})");
+  IdleCurrency balance = 7;
+  LogCapture log;
+  for (const char* bad : {"-1", R"({"Value":-1,"Exp":4})"}) EXPECT_FALSE(FromJsonText(balance, bad, "save"));
+  EXPECT_EQ(balance, 7);
   IdleCurrency amount = 7;
   EXPECT_THROW(amount.SetValueFromString("x,3"), std::invalid_argument);
   amount.SetValueFromString("500");

@@ -126,6 +126,18 @@ TEST_F(TimersTest, SavedTimersGoOnByTheCalendarOrWhereTheyWere) {
   EXPECT_EQ(ends, 1);
 }
 
+TEST_F(TimersTest, ABrokenTimerCostsOnlyItself) {
+  AppStatic::DataSystem().SetValue(
+      "global", "TimerData",
+      std::string(R"({"listOfTimerDetails": [7, {"id": "ad", "remainTime": 50, "useGameTimeOnly": true}]})"));
+  LogCapture log;
+  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
+  ASSERT_TRUE(timers->CheckIsTimerAvailable("ad"));
+  timers->AddTimerToList(TimerDetails::GetTimerObject("order", 10));
+  AppStatic::TriggerPreSaveEvent();
+  EXPECT_NE(AppStatic::DataSystem().GetValue<std::string>("global", "TimerData").find("order"), std::string::npos);
+}
+
 TEST_F(TimersTest, AClockSetBackMakesNobodyWaitLonger) {
   PersistentTimerHandler::Instance()->AddTimerToList(TimerDetails::GetTimerObject("order", 60));
   const auto remainingAt = [](double utc) {

@@ -60,6 +60,22 @@ TEST(Tuning, RefusesWhatMakesNoSense) {
   EXPECT_EQ(yard.earning(1), 14);
 }
 
+TEST_F(UpgradeLineTest, ALowerCapTakesNothingThatWasBought) {
+  UpgradeLine::Rules rules = YardCapacity();
+  rules.key = "capacity";
+  line.SetUp(yard, rules);
+  line.SetLevel(28);
+  rules.cap = 3;
+  rules.milestones = {};
+  line.SetUp(yard, rules);
+  EXPECT_EQ(line.Level(), 3);
+  EXPECT_EQ(line.Value(), line.ValueAt(3));
+  EXPECT_EQ(line.Buy(), UpgradeLine::Purchase::AtMaximum);
+  EXPECT_EQ(ToJsonText(line), "28");
+  line.SetUp(yard, YardCapacity());
+  EXPECT_EQ(line.Level(), 28);
+}
+
 TEST_F(UpgradeLineTest, BuyingPaysRaisesAndReports) {
   line.SetUp(yard, YardCapacity());
   std::vector<float> reached;
@@ -126,7 +142,7 @@ TEST_F(UpgradeLineTest, ASavedLevelIsKeptWithinItsBounds) {
     read.SetUp(yard, YardCapacity());
     EXPECT_EQ(read.Level(), level);
     EXPECT_TRUE(FromJsonText(read, saved, "save"));
-    EXPECT_EQ(ToJsonText(read), std::to_string(level));
+    EXPECT_EQ(read.Level(), level);
   }
 }
 

@@ -82,6 +82,7 @@ TEST_F(ScriptTest, AFileStopsAtItsFirstBadLine) {
            {"tap Hire\ntap Fire\ntap Hire\n", ":2: tap Fire: there is no Fire to be seen"},
            {"wait long\n", ":1: wait long: \"long\" is no number"},
            {"drag 5,5 here\n", ":1: drag 5,5 here: \"here\" is no point such as 540,960"},
+           {"shot notes.txt\n", ":1: shot notes.txt: notes.txt is no name for a picture: it must end in .png"},
            {"hold Hire\n", ":1: hold Hire: hold needs two things, not \"Hire\""},
            {"jump 3\n", ":1: jump 3: \"jump\" is no line of a script: wait, tap, hold, drag, read, shot, quit or kill"},
            {"quit\ntap Fire\n", ""}}) {

@@ -20,6 +20,7 @@ TEST(Notes, BadLinesAreNamed) {
   for (const auto& [text, problem] : std::vector<std::pair<std::string, std::string>>{
            {"\nflute 0 1 1 a4", "x.sound: line 2: unknown word flute"},
            {"bell 0 1 1 h4", "x.sound: line 1: \"h4\" is no note such as c4 or f#3"},
+           {"pad 0 1e9 1 a4", "x.sound: line 1: no sound lasts longer than ten minutes"},
            {"bell 0 -1 1 a4", "x.sound: line 1: expected a number that isn't negative"}}) {
     try {
       Notes::Read(text, "x.sound");

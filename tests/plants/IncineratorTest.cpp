@@ -88,6 +88,9 @@ TEST_F(IncineratorTest, WhoCantPayForItWhileTheYardIsFullIsGivenThePriceOnceAndT
   engine.RunFor(25);
   EXPECT_EQ(Cash(), 10 + price);
   DataStructure::Instance()->SetGameCashValue(10);
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  Data_DumpYard::Instance()->currentTruckTrashAtDumpyardGate = 1;
   engine.RunFor(11);
   Data_incinerator::Instance()->ONClick_UnlockInncierator();
   EXPECT_TRUE(Data_incinerator::Instance()->IsUnlocked());

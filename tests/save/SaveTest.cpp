@@ -74,10 +74,14 @@ TEST_F(SaveTest, ComesBackAfterFiveSecondsAndAfterEnding) {
     game.engine.RunFor(5);
     while (AppStatic::DataSystem().IsSaving()) game.engine.Frame(1.0f / 60);
     EXPECT_EQ(EnhancedScopedDataSystem(options).GetObject<Yard::Data>("dumpyard", "yard").tons, 5);
+    EXPECT_FALSE(std::filesystem::exists(backup));
     const auto written = std::filesystem::last_write_time(main);
     game.engine.RunFor(5);
     EXPECT_EQ(std::filesystem::last_write_time(main), written) << "nothing changed, so nothing is written";
     yard->saved->tons = 6;
+    game.engine.RunFor(5);
+    while (AppStatic::DataSystem().IsSaving()) game.engine.Frame(1.0f / 60);
+    EXPECT_TRUE(std::filesystem::exists(backup)) << "a long session needs one, too";
   }
   Player game(folder);
   EXPECT_EQ(game.engine.Scene().Create<Yard>()->saved->tons, 6);
@@ -123,7 +127,7 @@ static void KillAndLook(const Path& save, int times, const std::function<void()>
   }
 }
 
-// It saves as fast as it can, with backups and without.
+// It saves as fast as it can, at once and in the background.
 TEST_F(SaveTest, NothingIsLostWhenTheGameIsKilled) {
   struct Progress {
     std::atomic<int> begun, saved;
@@ -239,9 +243,36 @@ TEST_F(SaveTest, ABrokenFileNeverPushesOutGoodOnes) {
     ReplaceFile(main, *empty ? EncryptionManager(options.encryptionKey).EncryptForFile(empty) : "");
     EXPECT_EQ(LoadState(), 2);
   }
+  for (const auto& put : std::vector<std::function<void()>>{
+           [&] { CreateFolder(main); }, [&] { mkfifo(main.c_str(), 0600); },
+           [&] { ReplaceFile(main, ""), std::filesystem::resize_file(main, uintmax_t(8) << 30); }}) {
+    std::filesystem::remove_all(main);
+    put();
+    EXPECT_EQ(LoadState(), 2);
+  }
+}
+
+TEST_F(SaveTest, FoldersInTheWayStopNoSaving) {
+  for (const char* name : {"player_data.bin.new", "player_data_bak1.bin", "bank"}) {
+    CreateFolder(folder / name / "within");
+  }
+  LogCapture log;
+  EnhancedScopedDataSystem store(options);
+  store.WriteSideFile("bank", "5 gems");
+  store.SetValue("global", "state", 1);
+  EXPECT_TRUE(store.SaveSystem(true));
+  EXPECT_EQ(LoadState(), 1);
+  EXPECT_EQ(ReadFile(folder / "bank"), "5 gems");
+  EXPECT_TRUE(std::filesystem::exists(folder / "bank.folder1" / "within"));
+}
+
+// Such a file lies there and can be opened, but each read fails, as on a disk that has a bad moment.
+TEST_F(SaveTest, ASaveThatTheComputerRefusesToReadStopsTheGame) {
+  for (int state : {1, 2}) SaveState(state);
   DeleteFile(main);
-  CreateFolder(main);
-  EXPECT_EQ(LoadState(), 2);
+  std::filesystem::create_symlink("/proc/self/mem", main);
+  EXPECT_THROW(Game({.data = folder}), std::runtime_error);
+  EXPECT_TRUE(std::filesystem::is_symlink(main));
 }
 
 TEST_F(SaveTest, WhenAllFilesAreBrokenNothingIsErased) {
@@ -306,6 +337,11 @@ TEST_F(SaveTest, ASaveOfALaterVersionStopsTheGame) {
   ReplaceFile(main, later);
   EXPECT_THROW(Game({.data = folder}), std::runtime_error);
   EXPECT_EQ(ReadFile(main), later);
+  DeleteFile(main);
+  SaveState(4);
+  // In "VLSAVE|v2|" one damaged bit makes a 3 of the 2.
+  ReplaceFile(main, ReadFile(main)->replace(8, 1, "3"));
+  EXPECT_EQ(LoadState(), 4);
 }
 
 // Written once by the first version of the game. Every later one must read it.
