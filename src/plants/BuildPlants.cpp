@@ -4,6 +4,7 @@
 #include "plants/Data_Recycling.h"
 #include "plants/Data_Separation.h"
 #include "plants/Data_incinerator.h"
+#include "plants/IncineratorCapacityByRvLogic.h"
 #include "plants/IncineratorTruckHandler.h"
 #include "plants/IncineratorUpgradePanel.h"
 #include "plants/PowerPlantHandler.h"
@@ -31,5 +32,6 @@ void BuildPlants(Object& scene) {
   scene.Create<PowerPlantHandler>();
   scene.Create<PowerPlantUpgradePanel>();
   scene.Create<IncineratorUpgradePanel>();
+  scene.Create<IncineratorCapacityByRvLogic>();
   PrestigeHandler::CurrentPrestigeLevel() > 0 ? BuildSorting(scene) : void(scene.Create<IncineratorTruckHandler>());
 }

@@ -28,7 +28,10 @@ Routine Recycling_TruckType::Unload() {
 
 Routine Bottle_TruckType::Load() {
   co_await GameSeconds(1.5f);
-  RecyclingTruckhandler::Instance()->TakeGoods();
+  const Ref<RecyclingTruckhandler> plant = RecyclingTruckhandler::Instance();
+  plant->TakeGoods();
+  // There is room for more if nobody else comes for it.
+  for (int more = 0; more < 2 && plant->ReserveGoods(); ++more) plant->TakeGoods();
   ShowLoad(true);
   co_await GameSeconds(1);
 }
