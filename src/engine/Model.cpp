@@ -86,6 +86,12 @@ ModelPart Model::Part(std::string_view name) {
   return {this, index};
 }
 
+void Model::ShowFirst(const std::string& part, int count) {
+  for (int i = 1; solid->FindPart(part + std::to_string(i)) > 0; ++i) {
+    Part(part + std::to_string(i)).SetShown(i <= count);
+  }
+}
+
 std::vector<Vec3> Model::Places(std::string_view name) const {
   std::vector<Vec3> places;
   for (size_t i = 0; i < solid->parts.size(); ++i) {

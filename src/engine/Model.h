@@ -42,6 +42,8 @@ class Model : public Component {
   void SetModel(const std::string& name);
   // A name without such a part gives one that ignores everything; that is logged once.
   ModelPart Part(std::string_view name);
+  // Of the parts "box1", "box2" and so on so many.
+  void ShowFirst(const std::string& part, int count);
   // Where all parts of that name are, in the model's own measure.
   std::vector<Vec3> Places(std::string_view part) const;
   // Replaces a colour of the file: "wall", "roof".

@@ -7,7 +7,6 @@
 #include "economy/DataStructure.h"
 #include "engine/Particles.h"
 #include "missions/MissionEventHandler.h"
-#include "plants/IncineratorTruckHandler.h"
 #include "plants/IncineratorUpgradePanel.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
@@ -23,15 +22,13 @@
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 
-static constexpr float temporaryTruckSeconds = 1800;
-
 void Data_incinerator::OnCreate() {
   object->name = "Incinerator";
   // A little beside it, where its trucks come from.
   SetUp(TownMap::Instance()->PutUp(*object, "incinerator", "incinerator"),
         {.stage = StageType::Incinerator, .signHeight = 34, .view = {16, 0, 0}});
   building->Part("fire").SetShown(false);
-  App::KeepSaved(this, [this] { SaveData(); });
+  App::KeepSaved(this, [this] { lentTruck.Save(); });
 }
 
 void Data_incinerator::PreInit() {
@@ -47,17 +44,17 @@ void Data_incinerator::PreInit() {
   gate.Set_ManualUnlock();
   gate.onUnlocked.Add(this, &Data_incinerator::OnUnlocked);
   lock = Add<UnlockFunctionality>(gate, building, Tr("incinerator", "title"));
-  lock->onLanded.Add(this, [] { IncineratorTruckHandler::Instance()->InstantiateTruck_OnLaunch(); });
+  lock->onLanded.Add(this, [this] { fleet->InstantiateTruck(GetTotalTruckTogenerate()); });
   if (PrestigeHandler::CurrentPrestigeLevel() > 0 || FTUE_Handler::Instance()->isFTUEDone) IncineratorTruckLimit = 3;
 }
 
 void Data_incinerator::Init() {
   // The truck on loan is a matter of the first chapter.
-  const float remaining = std::min(float(incinerator_15min_reamintime), temporaryTruckSeconds);
-  if (PrestigeHandler::CurrentPrestigeLevel() == 0 && remaining > 0) StartTemporaryTruck(remaining);
+  if (PrestigeHandler::CurrentPrestigeLevel() == 0) lentTruck.Restore(fleet);
   GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), MissionUnlockType::Incinerator);
-  currentIncin_data.hire.onLevelUp.Add(this, [] { IncineratorTruckHandler::Instance()->InstantiateTruck(); });
+  currentIncin_data.hire.onLevelUp.Add(this, [this] { fleet->InstantiateTruck(); });
   if (IsUnlocked()) {
+    fleet->InstantiateTruck(GetTotalTruckTogenerate());
     OneTimeTriggerPointsManager::AddTriggeredKey(OneTimeTriggerPointsManager::TriggerIDs::p1_power_plant_camera_range);
   } else {
     Every(Clock::Game, 10, 10, [this] { StartDummyEarningTillIncineratorUnlock(); });
@@ -118,25 +115,13 @@ void Data_incinerator::StartDummyEarningTillIncineratorUnlock() {
       GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::None, price, CurrencyOperation::Add));
 }
 
-void Data_incinerator::StartTemporaryTruck(float seconds) {
-  timer.onTimerComplet = [] { IncineratorTruckHandler::Instance()->DeleteTruck(); };
-  timer.remainTime = seconds;
-  GlobalTimerHandler::Instance()->AddTimer(timer);
-}
-
-void Data_incinerator::LendTruck() {
-  if (HasTemporaryTruck()) return;
-  StartTemporaryTruck(temporaryTruckSeconds);
-  IncineratorTruckHandler::Instance()->InstantiateTruck();
-}
-
 void Data_incinerator::DoOnPermanantHire_DuringFTUE() {
   if (currentIncin_data.hire.IsAtMaximum()) {
     LogError("Wrong: Permanent Trucks is reached maxed ,you can hire more trucks");
     return;
   }
   IncineratorTruckLimit = IncineratorTruckLimit + 1;
-  IncineratorTruckHandler::Instance()->InstantiateTruck();
+  fleet->InstantiateTruck();
 }
 
 void Data_incinerator::UpdateIncomeToCollect(float tons) {
@@ -150,5 +135,3 @@ void Data_incinerator::SetBurning(bool burns) {
   if (smoke.empty()) smoke = AddParticles(building, "smoke", "stack_smoke");
   for (const Ref<Particles>& stack : smoke) burning > 0 ? stack->Play() : stack->Stop();
 }
-
-void Data_incinerator::SaveData() { incinerator_15min_reamintime = std::max(0, int(timer.remainTime)); }

@@ -2,9 +2,9 @@
 
 #include "core/Singleton.h"
 #include "economy/FactoryData.h"
-#include "economy/GlobalTimerHandler.h"
 #include "economy/UnlockGate.h"
 #include "plants/FireTruck.h"
+#include "plants/LentTruck.h"
 #include "save/StoredValue.h"
 #include "ui/TownBuilding.h"
 
@@ -30,15 +30,12 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator, TownBu
 
   StoredFlag incinerator_unlock{"incinerator", "incinerator_unlock"};
   StoredValue<int> IncineratorTruckLimit{"incinerator", "IncineratorTruckLimit", 3};
-  // The truck that an advert lends for half an hour.
-  TimerInfo timer;
-  bool HasTemporaryTruck() const { return timer.remainTime > 0; }
-  // One more truck for half an hour, unless one is lent already.
-  void LendTruck();
-
+  LentTruck lentTruck{"incinerator", "incinerator_15min_reamintime"};
   int GetTotalTruckTogenerate() const {
-    return IncineratorTruckLimit + currentIncin_data.hire.Level() + HasTemporaryTruck();
+    return IncineratorTruckLimit + currentIncin_data.hire.Level() + lentTruck.IsThere();
   }
+  // In the first chapter they fetch trash from the yard, later boxes from the separation plant.
+  Ref<Fleet> fleet;
   // Tons of each load. An advert adds one for a while.
   float GetCurrentCapacity() const {
     return currentIncin_data.truckCapacity.Amount() + float(capacityIncreamentorByRv);
@@ -60,16 +57,11 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator, TownBu
     return {&currentIncin_data.processing, &currentIncin_data.earning, &currentIncin_data.truckSpeed};
   }
   void DoOnClickOnThisHouse() override;
-  void SaveData();
-
   Bunker bunker;
   // Sparks and smoke while a truck tips its load.
   void SetBurning(bool burns);
 
  private:
-  // Seconds left to the truck on loan.
-  StoredValue<int> incinerator_15min_reamintime{"incinerator", "incinerator_15min_reamintime"};
-  void StartTemporaryTruck(float seconds);
   void OnUnlocked();
   void StartDummyEarningTillIncineratorUnlock();
 

@@ -1,6 +1,6 @@
 #include "plants/IncineratorTruckHandler.h"
 
-#include "core/GameManager.h"
+#include "plants/Data_Separation.h"
 #include "plants/Data_incinerator.h"
 #include "town/DumpYard.h"
 #include "town/TownMap.h"
@@ -10,30 +10,44 @@ Routine Incinerator_TruckType::Load() {
   return LoadAtDumpYard([this] { return DumpYard::Instance()->DecreaseDumpYardTon(capacityToPick); });
 }
 
-static bool TakeWork() {
+static bool TakeTrash() {
   const Ref<DumpYard> yard = DumpYard::Instance();
   if (!yard->CanStartIncineratorTruckForDumpYard()) return false;
   ++yard->totalIncineratorTruckStartedForDumpYard;
   return true;
 }
 
-void IncineratorTruckHandler::OnCreate() {
+// From the parking place or the fire to the load, and back to the bunker.
+static Fleet::Ways WaysTo(RoadMap::Stop load) {
   const RoadMap& roads = TownMap::Instance()->roads;
-  RoadMap::Stop parking = roads.NamedStop("incinerator park"), yard = roads.NamedStop("plant load"),
-                bunker = roads.NamedStop("incinerator burn");
+  RoadMap::Stop parking = roads.NamedStop("incinerator park"), bunker = roads.NamedStop("incinerator burn");
   const RoadMap::Stop fire = roads.NamedStop("incinerator out");
-  fleet = Add<Fleet>(Fleet::Rules{.ways = {.toLoad = roads.Route(parking, yard),
-                                           .loaded = roads.Route(yard, bunker),
-                                           .home = roads.Route(fire, parking),
-                                           .again = roads.Route(fire, yard)},
-                                  .make = [this]() -> Ref<FleetTruck> { return Create<Incinerator_TruckType>(); },
-                                  .takeWork = TakeWork,
-                                  .gap = [] { return 10 / Data_incinerator::Instance()->truckSpeedInFTUE; }});
-  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
-    if (Data_incinerator::Instance()->IsUnlocked()) InstantiateTruck_OnLaunch();
-  });
+  return {.toLoad = roads.Route(parking, load),
+          .loaded = roads.Route(load, bunker),
+          .home = roads.Route(fire, parking),
+          .again = roads.Route(fire, load)};
 }
 
-void IncineratorTruckHandler::InstantiateTruck_OnLaunch() {
-  fleet->InstantiateTruck(Data_incinerator::Instance()->GetTotalTruckTogenerate());
+void IncineratorTruckHandler::OnCreate() {
+  Data_incinerator::Instance()->fleet =
+      Add<Fleet>(Fleet::Rules{.ways = WaysTo(TownMap::Instance()->roads.NamedStop("plant load")),
+                              .make = [this]() -> Ref<FleetTruck> { return Create<Incinerator_TruckType>(); },
+                              .takeWork = TakeTrash,
+                              .gap = [] { return 10 / Data_incinerator::Instance()->truckSpeedInFTUE; }});
+}
+
+static BoxStack& Boxes() { return Data_Separation::Instance()->box_Incinerator; }
+
+Routine Incinerator_TruckType_2::Load() { return Boxes().Load(this); }
+
+Routine Incinerator_TruckType_2::Unload() {
+  co_await FireTruck::Unload();
+  Boxes().OnDelivered();
+}
+
+void IncineratorTruckhandler_2::OnCreate() {
+  Data_incinerator::Instance()->fleet =
+      Add<Fleet>(Fleet::Rules{.ways = WaysTo(TownMap::Instance()->StopAt("separation plant", "boxes load")),
+                              .make = [this]() -> Ref<FleetTruck> { return Create<Incinerator_TruckType_2>(); },
+                              .takeWork = [] { return Boxes().Reserve(); }});
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/Module.h"
 #include "core/Singleton.h"
 #include "plants/FireTruck.h"
 
@@ -17,11 +16,20 @@ class Incinerator_TruckType : public FireTruck {
 class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckHandler> {
  public:
   void OnCreate() override;
-  void InstantiateTruck_OnLaunch();
-  void InstantiateTruck() { fleet->InstantiateTruck(); }
-  // The truck on loan goes back.
-  void DeleteTruck() { fleet->DeleteTruck(); }
+};
 
- private:
-  Ref<Fleet> fleet;
+// Fetches a box from the separation plant for the incinerator, which counts as a ton.
+class Incinerator_TruckType_2 : public FireTruck {
+ public:
+  Incinerator_TruckType_2() : FireTruck("truck_box") {}
+
+ protected:
+  Routine Load() override;
+  Routine Unload() override;
+};
+
+// Those of the later chapters. They leave as long as boxes wait to be burnt.
+class IncineratorTruckhandler_2 : public SingletonBaseController<IncineratorTruckhandler_2> {
+ public:
+  void OnCreate() override;
 };

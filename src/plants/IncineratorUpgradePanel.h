@@ -1,27 +1,25 @@
 #pragma once
 
-#include "ui/BuildingPanel.h"
-#include "ui/UI_Assets_Resources.h"
+#include "plants/PlantRow.h"
+#include "plants/PlantUpgradePanel.h"
 
-class Info_TopTwoButton;
-
-// The incinerator's lines: the fire on one page, its trucks on the other.
-class IncineratorUpgradePanel : public BuildingPanel {
+// The incinerator's lines, and what there is to burn.
+class IncineratorUpgradePanel : public PlantUpgradePanel {
  public:
   std::string screenTitle() const override { return "Incinerator Factory"; }
 
  protected:
   void Fill() override;
   void Refresh() override;
-  void TurnTo(const UpgradeLine& line) override;
   Ref<TownBuilding> Home() const override;
-  BuildingPanel* Neighbour(bool toTheRight) override;
+  BuildingPanel* Neighbour(bool toTheRight) override { return NeighbourPlant(StageType::Incinerator, toTheRight); }
+
+  CurrentIncineratorData& Data() const override;
+  int TruckCount() const override;
+  LentTruck& Loan() const override;
+  Ref<Fleet> Trucks() const override;
+  bool IsHiring() const override;
 
  private:
-  std::string DescribeTrucks() const;
-  Ref<Info_TopTwoButton> tabs;
-  Ref<UpgradeRow> hire;
-  // What there is to burn.
   Ref<InfoRow> stock;
-  Ref<RvTicketButtonController> advert;
 };

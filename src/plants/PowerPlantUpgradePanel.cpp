@@ -2,7 +2,6 @@
 
 #include "engine/Texts.h"
 #include "plants/Data_PowerPlant.h"
-#include "plants/IncineratorUpgradePanel.h"
 #include "plants/PowerPlantHandler.h"
 #include "ui/SpendButton.h"
 
@@ -50,7 +49,3 @@ void PowerPlantUpgradePanel::Refresh() {
 }
 
 Ref<TownBuilding> PowerPlantUpgradePanel::Home() const { return PowerPlantHandler::Instance(); }
-
-BuildingPanel* PowerPlantUpgradePanel::Neighbour(bool toTheRight) {
-  return toTheRight ? nullptr : object->Parent()->FindBelow<IncineratorUpgradePanel>().Get();
-}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "plants/PlantRow.h"
 #include "ui/BuildingPanel.h"
 
 // The power plant's lines, and whether the town has enough.
@@ -11,7 +12,7 @@ class PowerPlantUpgradePanel : public BuildingPanel {
   void Fill() override;
   void Refresh() override;
   Ref<TownBuilding> Home() const override;
-  BuildingPanel* Neighbour(bool toTheRight) override;
+  BuildingPanel* Neighbour(bool toTheRight) override { return NeighbourPlant(StageType::PowerPlant, toTheRight); }
 
  private:
   Ref<UpgradeRow> production, earning, expand;

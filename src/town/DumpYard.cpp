@@ -92,9 +92,9 @@ float DumpYard::DecreaseDumpYardTon(float tons) {
   return TakeTons(tons);
 }
 
-void DumpYard::DecreaseDumpYardTon_BySepaTruck(float tons) {
+float DumpYard::DecreaseDumpYardTon_BySepaTruck(float tons) {
   totalSeparationTruckStartedForDumpYard = std::max(0, totalSeparationTruckStartedForDumpYard - 1);
-  TakeTons(tons, "DecreaseDumpYardTon_BySepaTruck");
+  return TakeTons(tons, "DecreaseDumpYardTon_BySepaTruck");
 }
 
 float DumpYard::TakeTons(float tons, const char* who) {

@@ -25,7 +25,7 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
   // A truck of the incinerator takes its load. What isn't there can't be taken away: the answer is what was.
   float DecreaseDumpYardTon(float tons);
   // A truck of the separation plant does.
-  void DecreaseDumpYardTon_BySepaTruck(float tons);
+  float DecreaseDumpYardTon_BySepaTruck(float tons);
   // Only the tons: nobody was sent for them.
   float TakeTons(float tons, const char* who = "DecreaseDumpYardTon ");
   bool CanStartIncineratorTruckForDumpYard() const {

@@ -1,8 +1,6 @@
 #include "town/DumpyardUpgradePanel.h"
 
 #include "engine/Texts.h"
-#include "plants/Data_incinerator.h"
-#include "plants/IncineratorUpgradePanel.h"
 #include "progression/PrestigeHandler.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
@@ -49,8 +47,3 @@ void DumpyardUpgradePanel::Refresh() {
 
 Ref<TownBuilding> DumpyardUpgradePanel::Home() const { return Data_DumpYard::Instance(); }
 void DumpyardUpgradePanel::OnOpened() { Data_DumpYard::Instance()->DisableHandOnDumpYard(); }
-
-BuildingPanel* DumpyardUpgradePanel::Neighbour(bool toTheRight) {
-  if (!toTheRight || !Data_incinerator::Instance()->IsUnlocked()) return nullptr;
-  return object->Parent()->FindBelow<IncineratorUpgradePanel>().Get();
-}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "plants/PlantRow.h"
 #include "ui/BuildingPanel.h"
 
 // The dump yard's lines. From here the arrows lead along the plants.
@@ -12,7 +13,7 @@ class DumpyardUpgradePanel : public BuildingPanel {
   void Refresh() override;
   Ref<TownBuilding> Home() const override;
   void OnOpened() override;
-  BuildingPanel* Neighbour(bool toTheRight) override;
+  BuildingPanel* Neighbour(bool toTheRight) override { return NeighbourPlant(StageType::DumpYard, toTheRight); }
 
  private:
   void ExpandByAdvert();

@@ -87,6 +87,7 @@ void Fleet::InstantiateTruck(int count) {
   for (; count > 0; --count) {
     const Ref<FleetTruck> truck = rules.make();
     truck->fleet = this;
+    truck->truckIndex = made++;
     truck->Park();
   }
 }

@@ -16,6 +16,7 @@ class FleetTruck : public BaseTruck {
   void GoWaiting();
   bool IsWaiting() const { return place == Place::Waiting; }
   void Park();
+  using BaseTruck::ShowLoad;
 
   Ref<Fleet> fleet;
   // What it took from the dump yard and hasn't delivered yet; a restart puts it back there.
@@ -86,4 +87,5 @@ class Fleet : public Component {
   // Underway to the waiting place, or there.
   Ref<FleetTruck> waiting;
   bool isOneLeaving = false;
+  int made = 0;
 };

@@ -43,14 +43,14 @@ TEST_F(IncineratorTest, WhatWasOnItsWayIsInTheYardAfterARestart) {
 TEST_F(IncineratorTest, TheTruckOnLoanGoesBackThoughThereIsAlwaysWork) {
   Open();
   Ref<Data_incinerator> incinerator = Data_incinerator::Instance();
-  incinerator->LendTruck();
-  incinerator->LendTruck();
+  incinerator->lentTruck.Lend(incinerator->fleet);
+  incinerator->lentTruck.Lend(incinerator->fleet);
   EXPECT_EQ(TruckCount(), 4u) << "one at a time";
   AppStatic::TriggerPreSaveEvent();
   Enter();
   incinerator = Data_incinerator::Instance();
   ASSERT_EQ(TruckCount(), 4u);
-  EXPECT_NEAR(incinerator->timer.remainTime, 1800 - 4, 2);
+  EXPECT_NEAR(incinerator->lentTruck.timer.remainTime, 1800 - 4, 2);
   const auto work = [this](int seconds) {
     for (; seconds > 0; --seconds) {
       DumpYard::Instance()->IncreaseDumpYardTon(10);
@@ -58,7 +58,7 @@ TEST_F(IncineratorTest, TheTruckOnLoanGoesBackThoughThereIsAlwaysWork) {
     }
   };
   work(60);
-  incinerator->timer.remainTime = 0;
+  incinerator->lentTruck.timer.remainTime = 0;
   work(60);
   EXPECT_EQ(TruckCount(), 3u);
 }

@@ -1,4 +1,4 @@
-#include "plants/IncineratorTruckHandler.h"
+#include "plants/Data_incinerator.h"
 #include "save/AppStatic.h"
 #include "town/DumpYard.h"
 #include "town/NewTruckHandler.h"
@@ -29,7 +29,7 @@ TEST_F(TownTest, TrucksQueueWithoutTouching) {
   drive(10);
   AppStatic::TriggerPreSaveEvent();
   Enter();
-  for (int i = 0; i < 4; ++i) IncineratorTruckHandler::Instance()->InstantiateTruck();
+  Data_incinerator::Instance()->fleet->InstantiateTruck(4);
   drive(10);
   EXPECT_GT(taken, 85);
 }

@@ -1,0 +1,40 @@
+#include "plants/BoxStack.h"
+
+#include "town/TruckDriver.h"
+
+void BoxStack::SetUp(const Ref<Model>& building, std::string name, int count) {
+  plant = building;
+  part = std::move(name);
+  waiting = std::max(0, count);
+  plant->ShowFirst(part, waiting);
+}
+
+void BoxStack::Increase(int boxes) {
+  waiting += boxes;
+  plant->ShowFirst(part, waiting);
+}
+
+bool BoxStack::Reserve() {
+  if (waiting <= reserved) return false;
+  ++reserved;
+  return true;
+}
+
+Routine BoxStack::Load(Ref<FleetTruck> truck) {
+  const auto beside = [truck](float side, float along) { return truck->object->World().Point({side, 0, along}); };
+  const Vec3 stack = plant->Part(part + "1").Position();
+  const float side = (stack - beside(1, 0)).Length() < (stack - beside(-1, 0)).Length() ? 1 : -1;
+  const Vec3 door = beside(1.8f * side, 1.6f), back = beside(1.2f * side, -3.7f);
+  constexpr float pace = 2;
+  const Ref<TruckDriver> driver = truck->object->Parent()->Create<TruckDriver>(
+      truck->truckIndex, std::array{Spline(door, stack), Spline(stack, back), Spline(back, door)}, pace);
+  driver->onReachAtTrash.Add(truck.Get(), [this] {
+    --waiting;
+    --reserved;
+    ++underway;
+    plant->ShowFirst(part, waiting);
+  });
+  driver->trashPlaced.Add(truck.Get(), [truck] { truck->ShowLoad(true); });
+  co_await Until([&] { return !driver; });
+  co_await GameSeconds(0.5f);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "town/Fleet.h"
+
+// Sorted boxes of one kind that wait before the separation plant. A truck keeps one before it sets out, so that nobody
+// drives in vain.
+class BoxStack {
+ public:
+  // The plant's parts "fire1", "fire2" and so on show how many there are.
+  void SetUp(const Ref<Model>& plant, std::string part, int count);
+  void Increase(int boxes = 1);
+  // One for a truck that is about to leave; false when none is free.
+  bool Reserve();
+  int Waiting() const { return waiting; }
+  // With those on their way: after a restart all of them wait again.
+  int Total() const { return waiting + underway; }
+
+  // A driver gets out, carries his box to the truck's back and climbs in again.
+  Routine Load(Ref<FleetTruck> truck);
+  void OnDelivered() { --underway; }
+
+ private:
+  Ref<Model> plant;
+  std::string part;
+  int waiting = 0, reserved = 0, underway = 0;
+};

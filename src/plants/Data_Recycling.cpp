@@ -1,0 +1,33 @@
+#include "plants/Data_Recycling.h"
+
+#include "plants/RecycleUpgradePanel.h"
+#include "plants/RecyclingTruckhandler.h"
+#include "progression/PrestigeHandler.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/UIHandler.h"
+
+void Data_Recycling::OnCreate() {
+  object->name = "Recycling plant";
+  SetUpPlant({.name = "recycling",
+              .stage = StageType::Recycling,
+              .mission = MissionUnlockType::Recycle,
+              .payer = GameCurrencyChangeId::P2_Recycling,
+              .isOpen = IsRecyclingUnlock,
+              .next = "water_municipality"},
+             "recycling plant", {.zoom = 90});
+}
+
+void Data_Recycling::PreInit() {
+  // Whoever has come so far has it.
+  if (PrestigeHandler::CurrentPrestigeLevel() > 1) IsRecyclingUnlock = true;
+  SetUpLines(CurrentIncineratorData::Recycling);
+  lock->onLanded.Add(this, [] { RecyclingTruckhandler::Instance()->InstantiateTruck(); });
+}
+
+void Data_Recycling::Init() {
+  if (IsUnlocked()) RecyclingTruckhandler::Instance()->InstantiateTruck();
+  OpenOrOffer();
+}
+
+void Data_Recycling::OnUnlocked() { FTUE_Handler::Instance()->fTUE_Recycling.StartFTUE_Tutorial(); }
+void Data_Recycling::OpenPanel() { UIHandler::Open<RecycleUpgradePanel>(); }

@@ -1,0 +1,51 @@
+#include "plants/Data_Separation.h"
+
+#include "core/App.h"
+#include "plants/SeparationTruckHandler.h"
+#include "plants/SeparationUpgradePanel.h"
+#include "progression/PrestigeHandler.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/UIHandler.h"
+
+void Data_Separation::OnCreate() {
+  object->name = "Separation plant";
+  SetUpPlant({.name = "separation",
+              .stage = StageType::Separation,
+              .mission = MissionUnlockType::Separation,
+              .payer = GameCurrencyChangeId::P2_Separation,
+              .isOpen = IsSeparationUnlock,
+              .next = "recycling"},
+             "separation plant", {.view = {0, 0, 0}, .zoom = 100});
+  App::KeepSaved(this, [this] { SaveData(); });
+}
+
+void Data_Separation::PreInit() {
+  // Whoever has come so far has it.
+  if (PrestigeHandler::CurrentPrestigeLevel() > 1) IsSeparationUnlock = true;
+  SetUpLines(CurrentIncineratorData::Separation);
+  box_Recycle.SetUp(building, "recycle", recycleBoxes);
+  box_Incinerator.SetUp(building, "fire", fireBoxes);
+  lock->onLanded.Add(this, [] { SeparationTruckHandler::Instance()->InstantiateTruck_OnLaunch(); });
+}
+
+void Data_Separation::Init() {
+  const Ref<Fleet> fleet = SeparationTruckHandler::Instance()->fleet;
+  lentTruck.Restore(fleet);
+  currentSepa_data.hire.onLevelUp.Add(this, [fleet] { fleet->InstantiateTruck(); });
+  if (IsUnlocked()) {
+    SeparationTruckHandler::Instance()->InstantiateTruck_OnLaunch();
+  } else {
+    // The town gives it to the mayor: nobody can sort without it.
+    SetLock_To_ForcedUnlock();
+  }
+  OpenOrOffer();
+}
+
+void Data_Separation::OnUnlocked() { FTUE_Handler::Instance()->fTUE_Separation.StartFTUE_Tutorial(); }
+void Data_Separation::OpenPanel() { UIHandler::Open<SeparationUpgradePanel>(); }
+
+void Data_Separation::SaveData() {
+  lentTruck.Save();
+  recycleBoxes = box_Recycle.Total();
+  fireBoxes = box_Incinerator.Total();
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "economy/GlobalTimerHandler.h"
+#include "save/StoredValue.h"
+#include "town/Fleet.h"
+
+// One truck more for half an hour of play, for an advert.
+class LentTruck {
+ public:
+  // Where the seconds are stored that are left to it.
+  LentTruck(const char* scope, const char* key) : saved(scope, key) {}
+  bool IsThere() const { return timer.remainTime > 0; }
+  // What is left of it after a restart; its truck comes with the others.
+  void Restore(const Ref<Fleet>& fleet);
+  // Nothing while one is there already.
+  void Lend(const Ref<Fleet>& fleet);
+  void Save() const { saved = std::max(0, int(timer.remainTime)); }
+
+  TimerInfo timer;
+
+ private:
+  void Start(const Ref<Fleet>& fleet, float seconds);
+  StoredValue<int> saved;
+};

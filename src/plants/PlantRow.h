@@ -1,0 +1,9 @@
+#pragma once
+
+#include "names/StageType.h"
+
+class BuildingPanel;
+
+// The panels of the plants stand in a row, in the order in which trash passes through them. Those that aren't open are
+// left out; null at the ends.
+BuildingPanel* NeighbourPlant(StageType from, bool toTheRight);

@@ -1,0 +1,51 @@
+#include "plants/PlantUpgradePanel.h"
+
+#include "economy/FactoryData.h"
+#include "economy/PersistentTimerHandler.h"
+#include "engine/Texts.h"
+#include "missions/MissionHandler.h"
+#include "ui/InfoTabs.h"
+#include "ui/SpendButton.h"
+
+void PlantUpgradePanel::FillPages(const Look& look) {
+  texts = look.texts;
+  SetHeaderColor(Theme::Get(look.color));
+  ShowPicture(look.picture);
+  CurrentIncineratorData& data = Data();
+  tabs = rows->Create<Info_TopTwoButton>(Tr(texts, "work"), Tr(texts, "trucks"));
+  rows = tabs->panel_Tab_1;
+  processing = AddRow(data.processing, look.workIcon, {texts, "processing"});
+  AddRow(data.earning, "earning", {texts, "earning"});
+  rows = tabs->panel_Tab_2;
+  hire = AddRow(data.hire, "truck", {texts, "hire"});
+  hire->SetShown(IsHiring());
+  hire->ShowModel(look.truckModel);
+  hire->describe = [this] { return DescribeTrucks(); };
+  hire->gemButton->SetAnalyticsEvent(look.hireEvent);
+  advert = hire->AddAdvert(look.loanEvent);
+  advert->SetLabel(Tr("common", "half_an_hour"));
+  advert->onSuccess.Add(this, [this] {
+    Loan().Lend(Trucks());
+    PlayParticle();
+    RefreshAll();
+  });
+  AddRow(data.truckSpeed, "speed", {texts, "speed"});
+  capacity = AddRow(data.truckCapacity, "capacity", {texts, "capacity"});
+}
+
+std::string PlantUpgradePanel::DescribeTrucks() const {
+  std::string text = std::to_string(TruckCount());
+  if (!Data().hire.IsAtMaximum()) text += "  <color=green>+1</color>";
+  if (Loan().IsThere()) text += "  <icon=clock> " + TimerDetails::FormatTimer(Loan().timer.remainTime);
+  return text;
+}
+
+void PlantUpgradePanel::Refresh() {
+  SetTitle(Tr(texts, "title"));
+  advert->SetShown(IsHiring() && !Loan().IsThere() && MissionHandler::Instance()->Is_X_MissionCompleted());
+}
+
+void PlantUpgradePanel::TurnTo(const UpgradeLine& line) {
+  const bool isWork = &line == &Data().processing || &line == &Data().earning;
+  tabs->SetSelected(isWork ? CurrentTabState::Tab_1 : CurrentTabState::Tab_2);
+}

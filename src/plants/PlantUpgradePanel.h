@@ -1,0 +1,37 @@
+#pragma once
+
+#include "plants/LentTruck.h"
+#include "ui/BuildingPanel.h"
+
+class CurrentIncineratorData;
+class Info_TopTwoButton;
+
+// The panel of a plant with trucks: its work stands on one page, its trucks on the other.
+class PlantUpgradePanel : public BuildingPanel {
+ protected:
+  struct Look {
+    // The table of its texts, and the color of its header.
+    std::string texts, color;
+    std::string picture, workIcon, truckModel;
+    // How analytics call what is bought for gems and for an advert.
+    std::string hireEvent, loanEvent;
+  };
+  // Further rows may follow on the page of the trucks.
+  void FillPages(const Look& look);
+  void Refresh() override;
+  void TurnTo(const UpgradeLine& line) override;
+
+  virtual CurrentIncineratorData& Data() const = 0;
+  virtual int TruckCount() const = 0;
+  virtual LentTruck& Loan() const = 0;
+  virtual Ref<Fleet> Trucks() const = 0;
+  virtual bool IsHiring() const { return true; }
+
+  Ref<Info_TopTwoButton> tabs;
+  Ref<UpgradeRow> processing, hire, capacity;
+
+ private:
+  std::string DescribeTrucks() const;
+  std::string texts;
+  Ref<RvTicketButtonController> advert;
+};

@@ -1,0 +1,102 @@
+#include "plants/SeparationTruckHandler.h"
+
+#include "plants/Data_Separation.h"
+#include "town/DumpYard.h"
+#include "town/TownMap.h"
+
+Separation_TruckType::Separation_TruckType()
+    : FleetTruck("truck_separation", &Data_Separation::Instance()->currentSepa_data.truckSpeed) {}
+
+static float TruckTons() { return Data_Separation::Instance()->currentSepa_data.truckCapacity.Amount(); }
+
+Routine Separation_TruckType::Load() {
+  return LoadAtDumpYard([] { return DumpYard::Instance()->DecreaseDumpYardTon_BySepaTruck(TruckTons()); });
+}
+
+Routine Separation_TruckType::Unload() {
+  const Ref<Data_Separation> plant = Data_Separation::Instance();
+  const float seconds = plant->GetTruckUnloadingTime();
+  TurnBed(0, -42, 0.5f);
+  FillBed(1, 0.1f, seconds).Ease(Ease::Linear);
+  co_await SeparationTruckHandler::Instance()->Sort();
+  plant->UpdateIncomeToCollect();
+  tonsFromYard = 0;
+  ShowLoad(false);
+  TurnBed(-42, 0, 0.5f);
+  co_await GameSeconds(0.5f);
+}
+
+static bool TakeWork() {
+  const Ref<DumpYard> yard = DumpYard::Instance();
+  if (!yard->CanStartSeparationTruckForDumpYard(TruckTons())) return false;
+  ++yard->totalSeparationTruckStartedForDumpYard;
+  return true;
+}
+
+void SeparationTruckHandler::OnCreate() {
+  const Ref<TownMap> map = TownMap::Instance();
+  const RoadMap& roads = map->roads;
+  RoadMap::Stop tips = map->StopAt("separation plant", "trash tips"), gate = roads.NamedStop("plant gate"),
+                yard = roads.NamedStop("plant load");
+  const Spline toYard = roads.Route(tips, yard), back = roads.Route(yard, tips), toGate = roads.Route(tips, gate);
+  fleet = Add<Fleet>(Fleet::Rules{.ways = {.toLoad = toYard,
+                                           .loaded = back,
+                                           .toWaiting = toGate,
+                                           .fromWaiting = roads.Route(gate, yard),
+                                           .again = toYard},
+                                  .make = [this]() -> Ref<FleetTruck> { return Create<Separation_TruckType>(); },
+                                  .takeWork = TakeWork});
+}
+
+void SeparationTruckHandler::Init() {
+  const Ref<Model> plant = Data_Separation::Instance()->building;
+  claw = plant->Add<Animator>("sorter");
+  belt = plant->Add<Belt>(plant, 9.4f);
+  ShowPile();
+  Every(Clock::Game, 1, 1, [this] {
+    if (droneAndHeliTrashDumpCount > 0 && working == 0 && Data_Separation::Instance()->IsUnlocked()) Start(SortPile());
+  });
+}
+
+void SeparationTruckHandler::InstantiateTruck_OnLaunch() {
+  fleet->InstantiateTruck(Data_Separation::Instance()->GetTotalTruckTogenerate());
+}
+
+Routine SeparationTruckHandler::Sort() {
+  const Ref<Data_Separation> plant = Data_Separation::Instance();
+  BoxStack& stack = currentTurn++ % 2 == 0 ? plant->box_Recycle : plant->box_Incinerator;
+  ++working;
+  belt->SetRunning(true);
+  if (!claw->IsPlaying()) claw->Play("Grab");
+  co_await GameSeconds(plant->GetTruckUnloadingTime());
+  stack.Increase();
+  belt->SetRunning(--working > 0);
+}
+
+Routine SeparationTruckHandler::SortPile() {
+  droneAndHeliTrashDumpCount = droneAndHeliTrashDumpCount - 1;
+  ShowPile();
+  co_await Sort();
+}
+
+void SeparationTruckHandler::SetDroneTrashPileData() {
+  droneAndHeliTrashDumpCount = droneAndHeliTrashDumpCount + 1;
+  ShowPile();
+}
+
+// Five loads make it look full.
+void SeparationTruckHandler::ShowPile() {
+  constexpr int full = 5;
+  const float part = std::min(1.0f, float(droneAndHeliTrashDumpCount) / full);
+  ModelPart pile = Data_Separation::Instance()->building->Part("aircraft_pile");
+  pile.SetShown(part > 0);
+  pile.SetScale({0.4f + 0.6f * part, part, 0.4f + 0.6f * part});
+}
+
+Vec3 SeparationTruckHandler::GetDroneLandPointForDumpTrash() const {
+  return TownMap::Instance()->PlaceAt("separation plant", "aircraft dump");
+}
+
+Vec3 SeparationTruckHandler::GetSeparationWattingArea(int place) const {
+  return TownMap::Instance()->PlaceAt("separation plant", "aircraft hover", place);
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "engine/Animator.h"
+#include "plants/Belt.h"
+#include "save/StoredValue.h"
+#include "town/Fleet.h"
+
+// Brings trash from the dump yard to the separation plant.
+class Separation_TruckType : public FleetTruck {
+ public:
+  Separation_TruckType();
+
+ protected:
+  Routine Load() override;
+  Routine Unload() override;
+};
+
+// What goes on at the separation plant: its trucks, the claw and the belt, and the pile that aircraft drop beside it.
+class SeparationTruckHandler : public SingletonBaseController<SeparationTruckHandler>, public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void Init() override;
+  void InstantiateTruck_OnLaunch();
+
+  // Sorts one load within the plant's time. Loads become boxes to recycle and boxes to burn in turn.
+  Routine Sort();
+
+  // An aircraft has dropped its load on the pile. It is sorted between the trucks' loads, and nobody is paid for it.
+  void SetDroneTrashPileData();
+  // Where it does that, and where those hover who wait for their turn.
+  Vec3 GetDroneLandPointForDumpTrash() const;
+  Vec3 GetSeparationWattingArea(int place) const;
+
+  Ref<Fleet> fleet;
+
+ private:
+  Routine SortPile();
+  void ShowPile();
+
+  // Loads of aircraft.
+  StoredValue<int> droneAndHeliTrashDumpCount{"separation", "droneAndHeliTrashCount"};
+  Ref<Animator> claw;
+  Ref<Belt> belt;
+  int currentTurn = 0;
+  // So many loads are being sorted.
+  int working = 0;
+};

@@ -1,0 +1,93 @@
+#include "economy/DataStructure.h"
+#include "names/StageType.h"
+#include "plants/Data_Recycling.h"
+#include "plants/Data_Separation.h"
+#include "plants/Data_incinerator.h"
+#include "plants/RecyclingTruckhandler.h"
+#include "progression/PrestigeHandler.h"
+#include "save/AppStatic.h"
+#include "town/DumpYard.h"
+#include "town/TownTest.h"
+
+namespace {
+
+// All plants of a later chapter stand and work.
+struct SortingTest : TownTest {
+  void Open(int chapter) {
+    PrestigeHandler::SetCurrentPrestigeLevel(chapter - 1);
+    StoredFlag("incinerator", "incinerator_unlock") = true;
+    StoredFlag("separation", "IsSeparationUnlock") = true;
+    StoredFlag("recycling", "IsRecyclingUnlock") = true;
+    Enter();
+  }
+  static double Cash() { return DataStructure::Instance()->Balance(Currency::Money).RealValue(); }
+  static double Pay(const UpgradeLine& earning, StageType stage) {
+    return earning.Value().RealValue() *
+           PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(stage);
+  }
+  static int Boxes() {
+    const Ref<Data_Separation> plant = Data_Separation::Instance();
+    return plant->box_Recycle.Total() + plant->box_Incinerator.Total();
+  }
+  static int Goods() {
+    int goods = 0;
+    for (const auto kind : {WareHouseTruckTypeEnum::Brick, WareHouseTruckTypeEnum::Wood, WareHouseTruckTypeEnum::Glass})
+      goods += RecyclingTruckhandler::Instance()->Stock(kind);
+    return goods;
+  }
+};
+
+TEST_F(SortingTest, EachStepFromTheYardToTheGoodsPays) {
+  for (const int chapter : {2, 3}) {
+    Open(chapter);
+    int delivered = 0;
+    RecyclingTruckhandler::Instance()->onDelivered.Add(&engine.Scene(), [&] { ++delivered; });
+    const double before = Cash();
+    // Four loads: two boxes to recycle, two to burn.
+    DumpYard::Instance()->IncreaseDumpYardTon(4 * Data_Separation::Instance()->currentSepa_data.truckCapacity.Amount());
+    engine.RunFor(400);
+    EXPECT_EQ(DumpYard::Instance()->totalDumpCollected, 0);
+    EXPECT_EQ(Boxes(), 0);
+    EXPECT_EQ(Goods(), 0);
+    EXPECT_EQ(delivered, chapter == 3 ? 2 : 0) << "in the second chapter trucks take the goods out of town";
+    const double expected = 4 * Pay(Data_Separation::Instance()->currentSepa_data.earning, StageType::Separation) +
+                            2 * 2 * Pay(Data_Recycling::Instance()->currentSepa_data.earning, StageType::Recycling) +
+                            2 * Pay(Data_incinerator::Instance()->currentIncin_data.earning, StageType::Incinerator);
+    EXPECT_NEAR(Cash() - before, expected, 0.005);
+  }
+}
+
+TEST_F(SortingTest, NothingOnTheWayIsLostInARestart) {
+  Open(2);
+  const float load = Data_Separation::Instance()->currentSepa_data.truckCapacity.Amount();
+  DumpYard::Instance()->IncreaseDumpYardTon(2 * load);
+  // A restart at any time: what was trash is trash again, and a box is a box until it is delivered.
+  for (int restarts = 0; restarts < 8; ++restarts) {
+    engine.RunFor(9);
+    const float tons = DumpYard::Instance()->totalDumpCollected + FleetTruck::TonsUnderWay();
+    const int boxes = Boxes();
+    AppStatic::TriggerPreSaveEvent();
+    Enter();
+    EXPECT_NEAR(DumpYard::Instance()->totalDumpCollected + FleetTruck::TonsUnderWay(), tons, 0.001);
+    EXPECT_EQ(Boxes(), boxes);
+  }
+}
+
+TEST_F(SortingTest, BusyPlantsNeverJam) {
+  Open(2);
+  const auto earned = [this](int minutes) {
+    const double before = Cash();
+    for (int tenths = 0; tenths < minutes * 6; ++tenths) {
+      DumpYard::Instance()->IncreaseDumpYardTon(100);
+      engine.RunFor(10);
+    }
+    return Cash() - before;
+  };
+  earned(5);
+  const double early = earned(10);
+  EXPECT_GT(earned(20), 2 * early * 0.9);
+  EXPECT_LT(Boxes(), 30) << "trucks fetch boxes as quickly as they are made";
+  EXPECT_LT(Goods(), 10);
+}
+
+}  // namespace
