@@ -110,8 +110,7 @@ std::vector<UpgradeLine*> View_IndiHousing::Lines() {
 }
 
 bool View_IndiHousing::CanBuySomething() {
-  return HousingData->isStartedTrashGeneration && !HousingData->isElectricityCut && !HousingData->isHouseBurning &&
-         TownBuilding::CanBuySomething();
+  return !HousingData->isElectricityCut && !HousingData->isHouseBurning && TownBuilding::CanBuySomething();
 }
 
 void View_IndiHousing::RefreshSigns() {

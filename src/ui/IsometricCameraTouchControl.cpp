@@ -51,10 +51,17 @@ void IsometricCameraTouchControl::UpdateRange() {
   }
 }
 
+// From farther away the picture ends where it does at the usual size, and not beyond the end of the world.
 Vec3 IsometricCameraTouchControl::Inside(Vec3 point) const {
   const CameraDataScriptable::CameraRangeData& limits = Limits();
-  return {std::clamp(point.x, limits.cameraRangeForX[0], limits.cameraRangeForX[1]), 0,
-          std::clamp(point.z, limits.cameraRangeForZ[0], limits.cameraRangeForZ[1])};
+  const View view = camera->CurrentView();
+  const auto clamp = [](float at, const std::array<float, 2>& range, float beyond) {
+    const float from = range[0] + std::max(0.0f, beyond), to = range[1] - std::max(0.0f, beyond);
+    return from < to ? std::clamp(at, from, to) : (range[0] + range[1]) / 2;
+  };
+  const float usualWidth = limits.defaultZoom * 9 / 16, width = view.size * float(view.width) / float(view.height);
+  return {clamp(point.x, limits.cameraRangeForX, width - usualWidth), 0,
+          clamp(point.z, limits.cameraRangeForZ, (view.size - limits.defaultZoom) / std::sin(Radians(View::pitch)))};
 }
 
 void IsometricCameraTouchControl::Place() {

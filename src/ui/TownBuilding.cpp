@@ -24,7 +24,7 @@ void TownBuilding::SetUp(const Ref<Model>& model, Look its) {
 }
 
 bool TownBuilding::CanBuySomething() {
-  if (lock && lock->lockedObject) return false;
+  if (!IsOpen()) return false;
   const std::vector<UpgradeLine*> lines = Lines();
   return std::any_of(lines.begin(), lines.end(), [](const UpgradeLine* line) { return line->CanUpgrade(); });
 }

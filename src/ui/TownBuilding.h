@@ -28,6 +28,8 @@ class TownBuilding : public Component, public IUpgradeLevel {
 
   // What can be raised here. By the first line's level the building grows.
   virtual std::vector<UpgradeLine*> Lines() = 0;
+  // Something can be raised here at all.
+  virtual bool IsOpen() { return !lock || !lock->lockedObject; }
   // Whether the arrow shows.
   virtual bool CanBuySomething();
   // What a tap does.

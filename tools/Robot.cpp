@@ -1,0 +1,462 @@
+// Plays the game by taps alone, as a sensible player would, and prints what it reached and when, so that whoever
+// changes the game sees whether something new keeps coming and whether anything jams:
+//   tools/robot MINUTES [--data DIR] [--player best|lazy|random] [--seed NUMBER]
+// With --data it goes on in that town. It knows no building by name: what can be bought it learns from the upgrade
+// lines, locks and buildings that the game itself knows, and what that brings from a copy of the town that lives ahead.
+// Status 1 when the game jams.
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "core/App.h"
+#include "economy/DataStructure.h"
+#include "economy/Global_Data_Provider.h"
+#include "engine/Camera.h"
+#include "engine/Screen.h"
+#include "engine/Script.h"
+#include "missions/MissionHandler.h"
+#include "progression/PrestigeHandler.h"
+#include "save/AppStatic.h"
+#include "start/Game.h"
+#include "town/TrashPileData.h"
+#include "tutorials/Spotlight.h"
+#include "ui/SpendButton.h"
+#include "ui/TownBuilding.h"
+#include "ui/UpgradeRow.h"
+
+static double Cash() { return DataStructure::Instance()->gameCurrency().RealValue(); }
+static std::string Short(double amount) { return IdleCurrency(amount).ToShortString(); }
+static std::string ClockText(double seconds) { return fmt::format("{:3}:{:02}", int(seconds) / 60, int(seconds) % 60); }
+
+// "Joe's House, Upgrade Trash Bin"
+static std::string NameOf(const UpgradeLine& line) {
+  return fmt::format("{}, {}", line.GetBuilding().pageTitle, line.GetRules().propertyTitle);
+}
+
+// --- What it would bring
+
+// What the town earns in a minute and would earn if something in it changed. A copy of the whole process lives through
+// the next minutes, tells and is gone.
+class Foresight {
+ public:
+  explicit Foresight(Engine& engine) : engine(engine) {}
+
+  // What one more level of the line adds in a minute.
+  double Gain(const UpgradeLine& line) {
+    const Worth& worth = Know(line);
+    const double step = Value(line, line.Level() + 1) - Value(line, line.Level());
+    // What pays by the piece doesn't pay more because the town grows; what lets more pass does.
+    return worth.ofOne * step * (IsMoney(line) ? 1 : Income() / worth.income);
+  }
+  // At most so many seconds old.
+  double Income(double age = 60) {
+    const double now = Time::Now(Clock::Real);
+    if (now > incomeKnownAt + age) income = std::max(1.0, LiveOn({})), incomeKnownAt = now;
+    return income;
+  }
+  // Something was bought.
+  void TownChanged() { changedAt = Time::Now(Clock::Real); }
+
+ private:
+  struct Worth {
+    // Of one more unit of the line's value, in cash a minute, while the town earned that income.
+    double ofOne = 0, income = 0, at = -1e9;
+  };
+  static double Value(const UpgradeLine& line, int level) { return line.ValueAt(level).RealValue(); }
+  static bool IsMoney(const UpgradeLine& line) { return line.GetRules().pattern.empty(); }
+
+  const Worth& Know(const UpgradeLine& line) {
+    Worth& worth = known[&line];
+    const double change = Income() / std::max(1.0, worth.income);
+    if (Time::Now(Clock::Real) < worth.at + 600 && change > 0.7 && change < 2) return worth;
+    // Both copies must begin as the same town.
+    if (incomeKnownAt <= changedAt) Income(0);
+    // Enough levels at once to be seen among chance.
+    const double enough = IsMoney(line) ? 3 : 0.25, from = Value(line, line.Level());
+    int to = line.Level() + 1;
+    while (to < line.Cap() && std::abs(Value(line, to) - from) < enough * std::abs(from)) ++to;
+    const double better = LiveOn([&] {
+      while (line.Level() < to) const_cast<UpgradeLine&>(line).LevelUp();
+    });
+    const double rise = Value(line, to) - from;
+    worth = {rise == 0 ? 0 : (better - income) / rise, income, Time::Now(Clock::Real)};
+    return worth;
+  }
+
+  double LiveOn(const std::function<void()>& change) {
+    while (AppStatic::DataSystem().IsSaving()) engine.Frame(1.0f / 60);
+    int ends[2];
+    if (pipe(ends) != 0) throw std::runtime_error("no copy of the town can be made");
+    const pid_t copy = fork();
+    if (copy == 0) {
+      // It must not write over the player's files.
+      std::signal(SIGXFSZ, SIG_IGN);
+      const rlimit nothing{0, 0};
+      setrlimit(RLIMIT_FSIZE, &nothing);
+      if (change) change();
+      const double before = Cash();
+      constexpr int minutes = 3, framesASecond = 12;
+      for (int i = 0; i < minutes * 60 * framesASecond; ++i) engine.Frame(1.0f / framesASecond);
+      const double earned = (Cash() - before) / minutes;
+      _exit(write(ends[1], &earned, sizeof earned) == sizeof earned ? 0 : 1);
+    }
+    close(ends[1]);
+    double earned = 0;
+    const bool hasTold = read(ends[0], &earned, sizeof earned) == sizeof earned;
+    close(ends[0]);
+    waitpid(copy, nullptr, 0);
+    if (!hasTold) throw std::runtime_error("the copy of the town died: the game crashes within three minutes");
+    return earned;
+  }
+
+  Engine& engine;
+  std::map<const UpgradeLine*, Worth> known;
+  double income = 0, incomeKnownAt = -1e9, changedAt = -1e9;
+};
+
+// --- What there is to see
+
+// Watches the town, once a second, and writes down what is new.
+class Diary {
+ public:
+  // What the player saves for.
+  std::string goal;
+
+  void Watch() {
+    const double now = Time::Now(Clock::Real);
+    if (!App::IsGameInitialized || now < next) return;
+    next = now + 1;
+    const std::map<std::string, int> seen = LookAround();
+    const bool isFirst = known.empty();
+    for (const auto& [what, count] : seen) {
+      const auto before = known.find(what);
+      if (before != known.end() && before->second >= count) continue;
+      if (!isFirst && count > 0) Note(now, what.ends_with(" open") ? what : fmt::format("{} {}", what, count));
+      known[what] = count;
+    }
+    if (now < nextSummary) return;
+    nextSummary = now + 300;
+    const DataStructure& wallet = *DataStructure::Instance();
+    const double income = wallet.avgIncome().RealValue(), tons = wallet.totalTrashTonCollected().RealValue();
+    fmt::print("{}  ${} a minute, {:.0f} times the {:.0f} t collected; ${} unspent, for {}\n", ClockText(now),
+               Short(income), income / std::max(1.0, tons), tons, Short(Cash()), goal);
+    std::fflush(stdout);
+  }
+  void End() {
+    fmt::print("the longest time without anything new: {} from {} on\nlevels:", ClockText(longest),
+               ClockText(longestFrom));
+    for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
+      if (line->Level() > 0) fmt::print(" {} {};", NameOf(*line), line->Level());
+    }
+    fmt::print("\n");
+  }
+
+ private:
+  // What a player is proud of: opened buildings, clean plots, missions, more trucks and people, goals.
+  static std::map<std::string, int> LookAround() {
+    std::map<std::string, int> all;
+    all["chapter"] = PrestigeHandler::CurrentPrestigeLevel() + 1;
+    all["plots cleared"] = TrashPileData::Instance()->currentTrashPile;
+    all["missions done"] = MissionHandler::Instance()->totalMission_Completed();
+    for (const Ref<TownBuilding>& building : Engine::Get().Scene().FindAllBelow<TownBuilding>()) {
+      if (building->lock) all[building->object->name + " open"] = !building->lock->lockedObject;
+    }
+    for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
+      const std::vector<int>& goals = line->GetRules().milestones;
+      const bool isCount = line->GetRules().pattern == "0";
+      if (isCount) all[NameOf(*line)] = line->Level();
+      if (!isCount && !goals.empty() && line->IsAtMilestone()) all[NameOf(*line) + ": level"] = line->Level();
+    }
+    return all;
+  }
+
+  void Note(double now, const std::string& what) {
+    fmt::print("{}  {}\n", ClockText(now), what);
+    if (now - lastNew > longest) longest = now - lastNew, longestFrom = lastNew;
+    lastNew = now;
+  }
+
+  std::map<std::string, int> known;
+  double next = 0, nextSummary = 300, lastNew = 0, longest = 0, longestFrom = 0;
+};
+
+// --- Who plays
+
+class Mayor {
+ public:
+  Mayor(Game& game, std::string style) : engine(game.engine), style(std::move(style)) {
+    script.frame = [this] {
+      engine.Frame(1.0f / 60);
+      diary.Watch();
+    };
+  }
+
+  void Play(double seconds) {
+    while (!App::IsGameInitialized) script.Wait(1);
+    script.Wait(1);
+    lastBought = Time::Now(Clock::Real);
+    while (Time::Now(Clock::Real) < seconds) {
+      ClearTheWay();
+      if (!OpenSomething() && !BuySomething()) Leave(style == "lazy" ? 90 : engine.random.Float(1, 4));
+      if (Time::Now(Clock::Real) > lastBought + 20 * 60)
+        throw std::runtime_error("nothing could be bought for 20 minutes");
+    }
+    diary.End();
+  }
+
+ private:
+  struct Wish {
+    UpgradeLine* line;
+    double gain, minutes;
+    bool IsAffordable() const { return line->CanAfford(); }
+  };
+
+  // A locked building is worth what the town earns in five minutes, when it is at its best, and worth saving for.
+  bool OpenSomething() {
+    isSaving = false;
+    Ref<UnlockObject> wanted;
+    bestIncome = std::max(bestIncome, foresight.Income());
+    Ui::Visit([&](Widget& widget) {
+      UnlockObject* lock = dynamic_cast<UnlockObject*>(&widget);
+      if (!lock || lock->Gate().state == UnlockGate::State::Locked || lock->Gate().IsUnlocked()) return false;
+      const std::optional<Currency> missing = lock->Gate().Missing();
+      double price = 0;
+      for (const CurrencyCost& cost : lock->Gate().GetRules().details.unlockCost) {
+        if (cost.currency == Currency::Money) price = cost.unlockCost.RealValue();
+      }
+      if (lock->Gate().state != UnlockGate::State::Forced && price > 5 * bestIncome) return false;
+      if (!missing) return bool(wanted = lock);
+      if (missing == Currency::Money) {
+        isSaving = true;
+        diary.goal = fmt::format("{} for {}", lock->factoryNameText->Get(), Short(price));
+      }
+      return false;
+    });
+    if (!wanted) return false;
+    Leave(0.5f);
+    GoTo(wanted->target->Position());
+    Tap(wanted->unlockButton->object->name);
+    script.Wait(3);
+    Changed();
+    return true;
+  }
+
+  bool BuySomething() {
+    if (isSaving) return false;
+    std::vector<Wish> wishes;
+    for (UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
+      if (!line->IsAtMaximum() && Time::Now(Clock::Real) > hidden[line] && HomeOf(*line))
+        wishes.push_back({line, 0, 0});
+    }
+    const std::optional<Wish> next = style == "random" ? PickAny(wishes) : PickBest(wishes);
+    return next && next->IsAffordable() && Upgrade(*next->line);
+  }
+
+  std::optional<Wish> PickAny(std::vector<Wish> wishes) {
+    std::erase_if(wishes, [](const Wish& wish) { return !wish.IsAffordable(); });
+    return wishes.empty() ? std::nullopt : std::optional(engine.random.Pick(wishes));
+  }
+
+  // What has paid for itself soonest, counted from now: he also saves for it. Gems are spent as they come.
+  std::optional<Wish> PickBest(std::vector<Wish>& wishes) {
+    for (const Wish& wish : wishes) {
+      if (wish.line->Price() <= 0) return wish;
+    }
+    const double income = foresight.Income();
+    const auto minutes = [&](const UpgradeLine& line, double gain) {
+      const double price = line.Price().RealValue();
+      return std::max(0.0, price - Cash()) / income + price / std::max(gain, 1e-9);
+    };
+    // A line can't do more than raise all income by as much as its value rises. Who would be last even so needn't be
+    // looked at.
+    for (Wish& wish : wishes) {
+      const UpgradeLine& line = *wish.line;
+      const double rise =
+          (line.ValueAt(line.Level() + 1) - line.Value()).RealValue() / std::max(1e-9, line.Value().RealValue());
+      wish.gain = income * std::min(1.0, std::abs(rise));
+      wish.minutes = minutes(line, wish.gain);
+    }
+    std::sort(wishes.begin(), wishes.end(), [](const Wish& a, const Wish& b) { return a.minutes < b.minutes; });
+    std::optional<Wish> best;
+    for (Wish& wish : wishes) {
+      const bool isForCash = wish.line->GetRules().currency == Currency::Money;
+      if (!isForCash && !wish.IsAffordable()) continue;
+      if (best && wish.minutes > best->minutes) break;
+      wish.gain = foresight.Gain(*wish.line);
+      if (wish.gain < income * (isForCash ? 1e-5 : 1e-2)) continue;
+      wish.minutes = isForCash ? minutes(*wish.line, wish.gain) : 0;
+      if (!best || wish.minutes < best->minutes) best = wish;
+    }
+    if (best) diary.goal = fmt::format("{} for {}", NameOf(*best->line), best->line->PriceText());
+    return best;
+  }
+
+  // The building in town whose panel has the line.
+  static Ref<TownBuilding> HomeOf(const UpgradeLine& line) {
+    Ref<TownBuilding> found;
+    for (const Ref<TownBuilding>& building : Engine::Get().Scene().FindAllBelow<TownBuilding>()) {
+      if (!building->IsVisible() || !building->IsOpen()) continue;
+      for (const UpgradeLine* one : building->Lines()) {
+        if (one == &line) return building;
+        if (one->GetBuilding().screenId == line.GetBuilding().screenId &&
+            one->GetBuilding().pageTitle == line.GetBuilding().pageTitle)
+          found = building;
+      }
+    }
+    return found;
+  }
+
+  static Ref<UpgradeRow> FindRow(const UpgradeLine& line) {
+    Ref<UpgradeRow> found;
+    Ui::Visit([&](Widget& widget) {
+      UpgradeRow* row = dynamic_cast<UpgradeRow*>(&widget);
+      if (row && row->Shows(line)) found = row;
+      return bool(found);
+    });
+    return found;
+  }
+
+  // A row that isn't there may stand on another page of the panel: its tabs are the buttons that belong to no row.
+  Ref<UpgradeRow> TurnTo(const UpgradeLine& line) {
+    if (const Ref<UpgradeRow> row = FindRow(line)) return row;
+    std::vector<std::string> tabs;
+    Ui::Visit([&](Widget& widget) {
+      const Button* button = dynamic_cast<Button*>(&widget);
+      if (button && widget.object->FindAbove<WindowFrame>() && !widget.object->FindAbove<InfoRow>() &&
+          !dynamic_cast<StoreBaseButton*>(&widget) && widget.object->name != "Close" && widget.object->name != "Next" &&
+          widget.object->name != "Previous")
+        tabs.push_back(widget.object->name);
+      return false;
+    });
+    for (const std::string& tab : tabs) {
+      if (!script.Sees(tab)) continue;
+      Tap(tab);
+      script.Wait(0.5f);
+      if (const Ref<UpgradeRow> row = FindRow(line)) return row;
+    }
+    return {};
+  }
+
+  bool Upgrade(const UpgradeLine& line) {
+    Ref<UpgradeRow> row = FindRow(line);
+    if (!row) {
+      const Ref<TownBuilding> home = HomeOf(line);
+      Leave(0.5f);
+      GoTo(home->Position());
+      Tap(home->object->name);
+      isPanelOpen = true;
+      script.Wait(0.5f);
+      row = TurnTo(line);
+    }
+    if (!row) {
+      fmt::print("{}  {} isn't to be found\n", ClockText(Time::Now(Clock::Real)), NameOf(line));
+      hidden[&line] = Time::Now(Clock::Real) + 600;
+      return false;
+    }
+    const int before = line.Level();
+    const bool isForGems = row->gemButton && row->gemButton->IsShown();
+    // Who comes by seldom holds the button, which buys until the next goal or until the cash is gone.
+    if (style == "lazy" && !isForGems) {
+      script.Hold(row->button->object->name, 1.5f);
+    } else {
+      Tap((isForGems ? Ref<Widget>(row->gemButton) : row->button)->object->name);
+    }
+    if (line.Level() == before) hidden[&line] = Time::Now(Clock::Real) + 60;
+    Changed();
+    return true;
+  }
+
+  void Changed() {
+    lastBought = Time::Now(Clock::Real);
+    foresight.TownChanged();
+  }
+
+  // Drags the map until the place is in the middle.
+  void GoTo(Vec3 place) {
+    const Vec2 middle = Screen::SafeArea().Center();
+    for (int drags = 0; drags < 20; ++drags) {
+      const Vec2 way = middle - Camera::Active()->ToScreen(place);
+      if (way.Length() < 300) break;
+      const Vec2 half = way * std::min(0.5f, 400 / way.Length());
+      script.Drag(middle - half, middle + half);
+      script.Wait(0.3f);
+    }
+  }
+
+  // What covers a button, such as an advert, goes away after a while.
+  void Tap(const std::string& name) {
+    for (int tries = 1;; ++tries) {
+      try {
+        return script.Tap(name);
+      } catch (const std::exception&) {
+        if (tries == 10) throw;
+        script.Wait(1);
+        ClearTheWay();
+      }
+    }
+  }
+
+  void Leave(float seconds) {
+    if (std::exchange(isPanelOpen, false) && script.Sees("Close")) Tap("Close");
+    script.Wait(seconds);
+  }
+
+  // Does what a tutorial asks for.
+  void ClearTheWay() {
+    for (int steps = 0; steps < 100; ++steps) {
+      const Ref<Spotlight> light = Ui::Root(Layer::Tutorial).FindBelow<Spotlight>();
+      if (!light) return;
+      script.TapAt(light->Hole().Center());
+      script.Wait(1);
+    }
+    throw std::runtime_error("a tutorial goes on for ever");
+  }
+
+  Engine& engine;
+  const std::string style;
+  Script script{engine};
+  Diary diary;
+  Foresight foresight{engine};
+  // Lines whose button can't be reached now, and until when.
+  std::map<const UpgradeLine*, double> hidden;
+  bool isPanelOpen = false, isSaving = false;
+  double lastBought = 0, bestIncome = 0;
+};
+
+static int Play(const std::vector<std::string>& words) {
+  EngineOptions options;
+  std::string style = "best";
+  double minutes = 0;
+  options.seed = 1;
+  for (size_t i = 0; i < words.size(); ++i) {
+    const bool hasValue = i + 1 < words.size();
+    if (words[i] == "--data" && hasValue) {
+      options.data = words[++i];
+    } else if (words[i] == "--player" && hasValue) {
+      style = words[++i];
+    } else if (words[i] == "--seed" && hasValue) {
+      options.seed = std::strtoull(words[++i].c_str(), nullptr, 10);
+    } else {
+      minutes = std::atof(words[i].c_str());
+    }
+  }
+  if (minutes <= 0 || (style != "best" && style != "lazy" && style != "random")) {
+    fmt::print(stderr, "usage: tools/robot MINUTES [--data DIR] [--player best|lazy|random] [--seed NUMBER]\n");
+    return 1;
+  }
+  const bool isNew = options.data.empty();
+  if (isNew) options.data = std::filesystem::temp_directory_path() / fmt::format("vellumtide-robot-{}", getpid());
+  int result = 0;
+  try {
+    Game game(options);
+    Mayor(game, style).Play(60 * minutes);
+  } catch (const std::exception& problem) {
+    std::fflush(stdout);
+    fmt::print(stderr, "robot: {}\n", problem.what());
+    result = 1;
+  }
+  if (isNew) std::filesystem::remove_all(options.data);
+  return result;
+}
+
+int main(int count, char** words) { return Play({words + 1, words + count}); }
