@@ -2,6 +2,7 @@
 
 #include "missions/MissionHandler.h"
 #include "missions/MissionItemController.h"
+#include "missions/MissionLevelProgressLogic.h"
 #include "missions/MissionPanel_ChestAnimation.h"
 #include "progression/PrestigeHandler.h"
 #include "services/QuillmarshSetup.h"
@@ -32,10 +33,17 @@ void MissionScreen::OnCreate() {
 
 void MissionScreen::Fill() {
   rows.clear();
+  map = window->content->Create<MissionLevelProgressLogic>();
   progress = window->content->Create<Text>("", 38, Theme::Get("text soft"));
   progress->Align(0.5f).SetSize({900, 60});
   list = window->content->Create<Column>(16);
   list->Stretch();
+}
+
+void MissionScreen::PrepareForInAnimation() {
+  map->UpdateTruckPosition(
+      MissionHandler::Instance()->missionController.GetTotalCountOfCompletedClaimedMission().collected, true);
+  Refresh();
 }
 
 void MissionScreen::OnClickClose() {
@@ -55,6 +63,7 @@ void MissionScreen::Refresh() {
   const Missions::MissionCount count =
       missions->missionController.GetTotalCountOfCompletedClaimedMission_FromActivePack();
   progress->Set(Tr("missions", "pack", count.collected, count.total));
+  map->UpdateTruckPosition(missions->missionController.GetTotalCountOfCompletedClaimedMission().collected, false);
   // The last row leaves first.
   if (!rows.empty()) return;
   if (missions->PackToClaim()) return MissionPanel_ChestAnimation::Open();

@@ -3,6 +3,7 @@
 #include "ui/BaseScreen.h"
 
 class MissionItemController;
+class MissionLevelProgressLogic;
 
 // The list of the running missions, with the way to the end of the chapter above it.
 class MissionScreen : public BaseScreen {
@@ -15,13 +16,14 @@ class MissionScreen : public BaseScreen {
 
  protected:
   void Fill() override;
-  void PrepareForInAnimation() override { Refresh(); }
+  void PrepareForInAnimation() override;
   void OnClickClose() override;
 
  private:
   // A row for each mission, and the chest when all of a pack are claimed.
   void Refresh();
 
+  Ref<MissionLevelProgressLogic> map;
   Ref<Text> progress;
   Ref<Column> list;
   std::vector<Ref<MissionItemController>> rows;

@@ -92,7 +92,7 @@ static std::optional<MissionTarget> OfLock(const MissionTaskModel& task) {
                                gate.state.onChanged.Add(listener, [changed = std::move(changed)] { changed(1); });
                              },
                          .read = [&gate] { return gate.IsUnlocked(); },
-                         .force = [&gate] { gate.Set_ForcedUnlock(); }};
+                         .makeFree = [&gate] { gate.Set_ForcedUnlock(); }};
   }
   return {};
 }

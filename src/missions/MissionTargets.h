@@ -13,8 +13,8 @@ struct MissionTarget {
   std::function<double()> read{};
   // There is no more to be had: the mission is done, whatever it asked for.
   std::function<bool()> isComplete{};
-  // What else happens when the player pays to have it done.
-  std::function<void()> force{};
+  // What it asks to open costs nothing from now on.
+  std::function<void()> makeFree{};
 };
 
 // Finds for each mission what it is about. Missions know no building; a new one makes its missions possible like this:

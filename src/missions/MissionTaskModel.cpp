@@ -11,8 +11,9 @@ static constexpr const char *timerKey = "_wait_timer", *completedKey = "_complet
 
 std::string MissionTaskModel::Title() const {
   const std::string name = townBuildingType != TownBuildingType::None ? Tr("Housing", EnumName(townBuildingType))
-                           : truckType != TruckModel::None            ? Tr("truck_depo", EnumName(truckType))
-                                                                      : "";
+                           : newTownBuildingType != P4_NewTownBuildingEnum::None
+                               ? Tr("missions", EnumName(newTownBuildingType))
+                               : "";
   const std::string key = Missions::ConfigKeys::LocalizationKey.In(overrideData).value_or(text);
   return Tr("missions", key, targetValue, name);
 }

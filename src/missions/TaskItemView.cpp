@@ -66,6 +66,12 @@ void TaskItemView::Turn() {
   if (mission) {
     taskIconImage->SetIcon(isRunning ? mission->taskInfo.icon : "check");
     description->Set(mission->taskInfo.Title());
+    // Nobody saves for the first building for long.
+    if (isRunning && mission->taskInfo.uniqueId == "mission_unlock_incinerator") {
+      After(Clock::Game, 60, [mission = mission] {
+        if (mission && !mission->taskInfo.IsCompleted()) mission->MakeFree();
+      });
+    }
     hand = Every(Clock::Game, isRunning ? mission->taskInfo.handDelayTimer : 10, handPause, [this] { PointHere(); });
   } else if (state != State::Nothing) {
     const bool isChest = state == State::Chest;
@@ -109,7 +115,9 @@ void TaskShuffleUIController::OnCreate() {
   currentActiveViewInstance = Ui::Root(Layer::Hud).Create<TaskItemView>();
   // What the corners unfold lies over it.
   currentActiveViewInstance->object->SetIndex(0);
-  listButton = UIHandler::Instance()->bottomHUD->AddButton("missions", "missions", "purple", &MissionScreen::Open);
+  rewards = UIHandler::Instance()
+                ->bottomHUD->AddButton("missions", "missions", "purple", &MissionScreen::Open)
+                ->Create<Badge>();
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   missions->onChanged.Add(this, [this] { Refresh(); });
   // Cash rewards grow while they wait.
@@ -118,4 +126,9 @@ void TaskShuffleUIController::OnCreate() {
 
 void TaskShuffleUIController::Refresh() {
   if (FTUE_Handler::Instance()->isFTUEDone) currentActiveViewInstance->Refresh();
+  const Ref<MissionHandler> missions = MissionHandler::Instance();
+  rewards->Set(
+      int(std::ranges::count_if(missions->taskListenerList,
+                                [](const Ref<TaskListener>& listener) { return listener->IsReadyToClaim(); })) +
+      (missions->PackToClaim() != nullptr));
 }

@@ -3,6 +3,8 @@
 #include "engine/Widget.h"
 #include "missions/TaskListener.h"
 
+class Badge;
+
 // The card below the top bar: the one thing to do next, how far it is, and what it brings. A tap leads to the button
 // that brings it on; when it's done, to its reward.
 class TaskItemView : public Button {
@@ -38,6 +40,6 @@ class TaskShuffleUIController : public Component {
 
  private:
   void Refresh();
-  Ref<Button> listButton;
-  Ref<Gauge> packProgress;
+  // So many rewards wait.
+  Ref<Badge> rewards;
 };

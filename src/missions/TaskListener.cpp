@@ -25,9 +25,12 @@ void TaskListener::Complete() {
 
 void TaskListener::OnTaskSkip() {
   if (taskInfo.IsCompleted()) return;
-  if (target.force) target.force();
-  // Forcing may have done it.
-  if (!taskInfo.IsCompleted()) Complete();
+  MakeFree();
+  Complete();
+}
+
+void TaskListener::MakeFree() const {
+  if (target.makeFree) target.makeFree();
 }
 
 void TaskListener::OnClickTask() { target.show(); }

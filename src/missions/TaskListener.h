@@ -20,6 +20,8 @@ class TaskListener : public Component {
   void Refresh() { Change(0); }
   // Done at once, since the player has paid for it.
   void OnTaskSkip();
+  // What it asks to open costs nothing from now on.
+  void MakeFree() const;
   // To the button that brings it on.
   void OnClickTask();
 

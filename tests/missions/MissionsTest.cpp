@@ -1,9 +1,10 @@
+#include "TestFolder.h"
 #include "economy/DataStructure.h"
 #include "engine/Content.h"
 #include "engine/Texts.h"
 #include "missions/MissionData.h"
-#include "missions/MissionEventHandler.h"
 #include "missions/MissionHandler.h"
+#include "platform/RemoteValues.h"
 #include "town/NewTruckHandler.h"
 #include "town/TownTest.h"
 
@@ -101,4 +102,61 @@ TEST_F(MissionsTest, AChapterEndsAlthoughSomeOfItsBuildingsDoNotExist) {
   }
   EXPECT_TRUE(missions->missionController.IsAllMissionCompleted());
   EXPECT_TRUE(missions->Is_X_MissionCompleted());
+}
+
+// Missions that come from outside may change while someone plays.
+struct MissionSourcesTest : testing::Test {
+  MissionSourcesTest() { Preferences::Get().Open(folder / "preferences.json"); }
+  void SetRemote(const std::string& missions, const std::string& packs) {
+    boost::json::object values;
+    values["mission_data_prestige_1"] = missions;
+    values["chapter_data_prestige_1"] = packs;
+    ReplaceFile(folder / "remote.json", WriteJson(values));
+    RemoteValues::Fetch();
+  }
+  const TestFolder folder;
+  Engine engine{{.data = folder}};
+  const std::string missions = WriteJson(*Content::Find("missions/mission_data_prestige_1"));
+  boost::json::value packs = *Content::Find("missions/Prestige_mission_data_prestige_1");
+};
+
+TEST_F(MissionSourcesTest, WhoIsInAPackStaysThereWhenOthersChange) {
+  SetRemote(missions, WriteJson(packs));
+  MissionController before = LoadMissions(0);
+  const auto task = [](const MissionController& all, size_t pack) -> const MissionTaskModel& {
+    return all.packs[pack].missionModels[0]->missionTaskModel;
+  };
+  before.packs[0].SetAllMissionsCompletedAndClaimed();
+  before.packs[0].isRewardClaimed = true;
+  before.RecalculateState();
+  before.StoreProgress();
+  task(before, 1).SetCompleted(true);
+  task(before, 2).SetCompleted(true);
+
+  packs.at("packs").as_array().pop_back();
+  SetRemote(missions, WriteJson(packs));
+  MissionController after = LoadMissions(0);
+  after.LoadProgress();
+  EXPECT_EQ(after.packs.size(), 4u);
+  EXPECT_EQ(after.GetActivePackIndex(), 1);
+  EXPECT_TRUE(task(after, 1).IsCompleted());
+  EXPECT_FALSE(task(after, 2).IsCompleted());
+}
+
+TEST_F(MissionSourcesTest, MissionsThatCouldNotBeFinishedAreNotTaken) {
+  for (const auto& [right, wrong] :
+       std::map<std::string, std::string>{{"mission_House_2", "mission_nobody_knows"},
+                                          {"\"arguments\":[\"20\"]", "\"arguments\":[\"2.5\"]"},
+                                          {"\"local_id\":\"mission_7\"", "\"local_id\":\"gems\""},
+                                          {"{\"missions\":", "{"}}) {
+    std::string broken = missions;
+    ASSERT_NE(broken.find(right), std::string::npos) << right;
+    broken.replace(broken.find(right), right.size(), wrong);
+    std::string list = WriteJson(packs);
+    if (wrong.ends_with("\"gems\"")) list.replace(list.find("\"mission_7\""), 11, "\"gems\"");
+    LogCapture log;
+    SetRemote(broken, list);
+    EXPECT_EQ(LoadMissions(0).GetAllMissionsCount(), 25) << wrong;
+    EXPECT_TRUE(log.Has("The remote missions can't be used")) << wrong;
+  }
 }

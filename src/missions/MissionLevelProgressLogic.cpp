@@ -1,0 +1,72 @@
+#include "missions/MissionLevelProgressLogic.h"
+
+#include "missions/MissionHandler.h"
+
+static constexpr float height = 230;
+
+class MissionLevelProgressLogic::Road : public Widget {
+ public:
+  explicit Road(int missions) : missions(float(missions)) {}
+  // In units, from the beginning of the chapter.
+  static Vec2 PointAt(float mission) {
+    const float x = 100 + 40 * mission;
+    return {x, 138 + 26 * std::sin(x / 92)};
+  }
+  Vec2 Wanted() override { return {PointAt(missions).x + 110, height}; }
+  void Draw(Canvas& canvas) override {
+    const float end = missions + 3;
+    Pave(canvas, -3, end, 34, Theme::Get("shadow"));
+    Pave(canvas, -3, end, 30, Theme::Get("text soft"));
+    Pave(canvas, -3, driven, 30, Theme::Get("green"));
+    for (float at = -2.5f; at < end; at += 0.8f) Pave(canvas, at, at + 0.3f, 3, Theme::Get("text light"));
+  }
+
+  // As far as the truck has come, in missions.
+  float driven = 0;
+
+ private:
+  void Pave(Canvas& canvas, float from, float to, float radius, Color color) const {
+    for (float at = from; at <= to; at += 0.12f) {
+      const Vec2 point = Vec2{Area().x, Area().y} + PointAt(at) * Zoom();
+      if (point.x < canvas.clip.x - radius * Zoom()) continue;
+      if (point.x > canvas.clip.x + canvas.clip.width + radius * Zoom()) break;
+      canvas.FillCircle(point, radius * Zoom(), color);
+    }
+  }
+
+  const float missions;
+};
+
+void MissionLevelProgressLogic::OnCreate() {
+  SetSize({900, height});
+  const Missions::MissionController& missions = MissionHandler::Instance()->missionController;
+  road = Create<Road>(missions.GetAllMissionsCount());
+  int before = 0;
+  for (const Missions::MissionPackModel& pack : missions.packs) {
+    before += int(pack.missionModels.size());
+    const bool isLast = &pack == &missions.packs.back();
+    const Vec2 place = Road::PointAt(float(before));
+    const Ref<Image> stone = road->Create<Image>(isLast ? "trophy" : "chest");
+    stone->At({0, 0}, {place.x - 39, place.y - 112}, {78, 78});
+    listOfMileStone.push_back(stone);
+  }
+  truck = road->Create<Image>("truck");
+}
+
+void MissionLevelProgressLogic::UpdateTruckPosition(int totalMissionClaimed, bool isInstant) {
+  if (std::exchange(claimed, totalMissionClaimed) == totalMissionClaimed && !isInstant) return;
+  ShowChests();
+  StopTweens(truck);
+  Animate(truck, road->driven, float(totalMissionClaimed), isInstant ? 0.01f : 0.7f, [this](float at) {
+    road->driven = at;
+    const Vec2 place = Road::PointAt(at);
+    truck->At({0, 0}, {place.x - 46, place.y - 66}, {92, 92});
+    ScrollTo(place.x - 400, 0);
+  }).On(Clock::Real);
+}
+
+// Opened ones are behind the truck.
+void MissionLevelProgressLogic::ShowChests() {
+  const auto& packs = MissionHandler::Instance()->missionController.packs;
+  for (size_t i = 0; i < packs.size(); ++i) listOfMileStone[i]->SetAlpha(packs[i].IsClosed() ? 0.3f : 1);
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/Widget.h"
+
+// The way through the chapter: a road with a chest behind each pack of missions, the trophy at its end, and a truck
+// that has come as far as the player.
+class MissionLevelProgressLogic : public Scroll {
+ public:
+  MissionLevelProgressLogic() : Scroll(Stack::Direction::Across) {}
+  void OnCreate() override;
+  // To where so many claimed missions lead. At once when the player has just come, driving otherwise.
+  void UpdateTruckPosition(int totalMissionClaimed, bool isInstant);
+
+ private:
+  class Road;
+  void ShowChests();
+  Ref<Road> road;
+  Ref<Image> truck;
+  std::vector<Ref<Image>> listOfMileStone;
+  int claimed = -1;
+};
