@@ -112,7 +112,8 @@ UpgradeLine::Purchase UpgradeLine::Buy() {
   const IdleCurrency paid = price;
   DataStructure::Instance()->Pay(rules.currency, paid, building.payer);
   LevelUp({SourceOf(rules.currency), paid});
-  ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY});
+  // One more truck isn't a better one.
+  if (rules.pattern != "0") ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY});
   return Purchase::Done;
 }
 

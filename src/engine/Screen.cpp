@@ -1,5 +1,6 @@
 #include "engine/Screen.h"
 
+#include "engine/Camera.h"
 #include "engine/Model.h"
 #include "engine/Widget.h"
 
@@ -18,6 +19,11 @@ void Screen::Resize(int width, int height) {
 }
 
 float Screen::Unit() { return std::min(float(screen.width) / 1080, float(screen.height) / 1920); }
+
+bool Screen::Shows(Vec3 place) {
+  const Ref<Camera> camera = Camera::Active();
+  return camera && Rect{0, 0, float(screen.width), float(screen.height)}.Contains(camera->ToScreen(place));
+}
 
 Rect Screen::SafeArea() {
   const auto& [left, top, right, bottom] = screen.insets;

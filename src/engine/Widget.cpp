@@ -42,6 +42,9 @@ std::vector<Ref<Widget>> Widget::WidgetsBelow() const {
   return widgets;
 }
 
+// So many times its size a pin has when the camera is nearest.
+static constexpr float nearestPin = 1.35f;
+
 // --- The screen
 
 static constexpr int layerCount = 6;
@@ -82,19 +85,23 @@ void Ui::Reset() {
   touched.clear();
 }
 
-// The flat things keep a middle column; the world and what hangs on it have the whole window.
-static Rect ColumnArea() {
+// The flat things keep a column, which is as a rule in the middle.
+static Rect ColumnArea(float place = 0.5f) {
   const Rect safe = Screen::SafeArea();
   const float width = std::min(safe.width, 1080 * Screen::Unit());
-  return {safe.x + (safe.width - width) / 2, safe.y, width, safe.height};
+  return {safe.x + (safe.width - width) * place, safe.y, width, safe.height};
 }
 
 Vec2 Ui::ToUnits(Vec2 pixel) { return (pixel - Vec2{ColumnArea().x, ColumnArea().y}) / Screen::Unit(); }
 
 void Ui::Layout() {
-  const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
-  for (const Ref<Object>& root : AllRoots())
-    Place(*root, root == layers[size_t(Layer::Pins)] ? screen : ColumnArea(), Screen::Unit());
+  for (const Ref<Object>& root : AllRoots()) {
+    Rect area = ColumnArea();
+    // What hangs on the world has the whole window, as the world has.
+    if (root == layers[size_t(Layer::Pins)]) area = {0, 0, float(Screen::Width()), float(Screen::Height())};
+    if (root == layers[size_t(Layer::Panels)] && Screen::IsWide()) area = ColumnArea(1);
+    Place(*root, area, Screen::Unit());
+  }
 }
 
 void Ui::Place(Object& object, const Rect& parent, float zoom) {
@@ -139,7 +146,7 @@ void Ui::PlaceWidget(Widget& widget, const Rect& parent, float zoom) {
     const Ref<Camera> camera = Camera::Active();
     const bool isSeen =
         camera && pin->target && pin->target->IsVisible() && (pin->farthest <= 0 || camera->size <= pin->farthest);
-    const float near = camera ? std::clamp(62 / camera->size, 0.45f, 1.35f) : 1;
+    const float near = camera ? std::clamp(62 / camera->size, 0.45f, nearestPin) : 1;
     const Vec2 at = isSeen ? camera->ToScreen(pin->target->Position() + pin->above) : Vec2{-10000, -10000};
     widget.zoom = zoom * grown * near;
     widget.area = {at.x + moved.x * zoom - units.width * widget.zoom / 2,
@@ -285,8 +292,14 @@ Vec2 Text::Wanted() {
 
 void Text::Draw(Canvas& canvas) {
   if (text.empty()) return;
-  layout.Set(text, style, {size.x > 0 ? size.x : 0, size.y > 0 ? size.y : 0}, Screen::Unit());
-  layout.Draw(canvas, Area(), Zoom());
+  // Signs in town grow as the camera comes near, and their letters stay sharp.
+  const float scale = Screen::Unit() * (Zoom() > 1.1f * Screen::Unit() ? nearestPin : 1);
+  layout.Set(text, style, {size.x > 0 ? size.x : 0, size.y > 0 ? size.y : 0}, scale);
+  if (style.outline <= 0) return layout.Draw(canvas, Area(), Zoom());
+  // While it fades, its outline must not shine through the letters.
+  const Vec2 needed = layout.Size() * Zoom();
+  const Rect all{Area().x, Area().y, std::max(Area().width, needed.x), std::max(Area().height, needed.y)};
+  canvas.DrawAsOne(all.Inset(-2 * style.outline * Zoom()), 1, [&] { layout.Draw(canvas, Area(), Zoom()); });
 }
 
 Image::Image(std::string icon, Vec2 wanted) : icon(std::move(icon)) { size = wanted; }

@@ -5,6 +5,7 @@
 
 #include "engine/Font.h"
 #include "engine/Input.h"
+#include "engine/Preferences.h"
 #include "engine/Screen.h"
 
 static constexpr int64_t noFinger = -1, mouse = -2;
@@ -59,19 +60,39 @@ bool Window::HasDisplay() {
   return answers;
 }
 
+// As high as the display has room for, and wide enough for a panel beside the town.
+static SDL_Rect FirstPlace() {
+  SDL_Rect room{0, 0, 1080, 1920};
+  SDL_GetDisplayUsableBounds(0, &room);
+  const int height = std::clamp(room.h * 9 / 10, 480, 1920);
+  return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, std::min(height * 5 / 4, room.w), height};
+}
+
+// Where the player left it, unless that display is gone.
+static std::optional<SDL_Rect> WhereItWas() {
+  const Preferences& preferences = Preferences::Get();
+  const SDL_Rect place{preferences.GetInt("window_x"), preferences.GetInt("window_y"),
+                       preferences.GetInt("window_width"), preferences.GetInt("window_height")};
+  // Its title must be within reach.
+  const SDL_Rect title{place.x, place.y, place.w, 40};
+  for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i) {
+    SDL_Rect room, seen;
+    if (SDL_GetDisplayUsableBounds(i, &room) == 0 && SDL_IntersectRect(&room, &title, &seen) && seen.w >= 100)
+      return place;
+  }
+  return {};
+}
+
 Window::Window(Engine& engine) : engine(engine), parts(std::make_unique<Parts>()) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
   Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
-  // Upright, as high as the display has room for.
-  SDL_Rect room{0, 0, 1080, 1920};
-  SDL_GetDisplayUsableBounds(0, &room);
-  const int height = std::clamp(room.h * 9 / 10, 480, 1920);
-  const int width = std::min(height * 9 / 16, room.w);
-  parts->window = SDL_CreateWindow("Vellumtide", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+  const SDL_Rect place = WhereItWas().value_or(FirstPlace());
+  parts->window = SDL_CreateWindow("Vellumtide", place.x, place.y, place.w, place.h,
                                    SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   Check(parts->window);
+  if (Preferences::Get().GetInt("window_maximized") == 1) SDL_MaximizeWindow(parts->window);
   SDL_SetWindowMinimumSize(parts->window, 270, 480);
   const Picture& icon = FindIcon("truck", 128);
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(icon.pixels.data()), icon.width,
@@ -90,7 +111,21 @@ Window::Window(Engine& engine) : engine(engine), parts(std::make_unique<Parts>()
   PauseBeforeDisplayGoes();
 }
 
-Window::~Window() = default;
+Window::~Window() {
+  Preferences& preferences = Preferences::Get();
+  const bool isMaximized = SDL_GetWindowFlags(parts->window) & SDL_WINDOW_MAXIMIZED;
+  preferences.Set("window_maximized", int(isMaximized));
+  if (!isMaximized) {
+    SDL_Rect place;
+    SDL_GetWindowPosition(parts->window, &place.x, &place.y);
+    SDL_GetWindowSize(parts->window, &place.w, &place.h);
+    preferences.Set("window_x", place.x);
+    preferences.Set("window_y", place.y);
+    preferences.Set("window_width", place.w);
+    preferences.Set("window_height", place.h);
+  }
+  preferences.Flush();
+}
 
 void Window::FollowSize() {
   int width = 0, height = 0;

@@ -51,7 +51,7 @@ void Data_HUB::Init() {
   OneTimeTriggerPointsManager::Extensions::UpdateKey(Triggers::UNLOCKED_TRASH_HUB, IsUnlocked());
   GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), MissionUnlockType::TrashHub);
   gate.onUnlocked.Add(this, &Data_HUB::OnUnlocked);
-  lock = Add<UnlockFunctionality>(gate, building, Tr("trash_hub", "title"));
+  lock = Add<UnlockFunctionality>(gate, building, TextKey{"trash_hub", "title"});
   lock->onLanded.Add(this, [this] { OpenForOrders(true); });
   if (IsUnlocked()) {
     OpenForOrders(false);

@@ -26,7 +26,7 @@ void Data_incinerator::OnCreate() {
   object->name = "Incinerator";
   // A little beside it, where its trucks come from.
   SetUp(TownMap::Instance()->PutUp(*object, "incinerator", "incinerator"),
-        {.stage = StageType::Incinerator, .signHeight = 34, .view = {16, 0, 0}});
+        {.stage = StageType::Incinerator, .view = {16, 0, 0}});
   building->Part("fire").SetShown(false);
   App::KeepSaved(this, [this] { lentTruck.Save(); });
 }
@@ -43,7 +43,7 @@ void Data_incinerator::PreInit() {
                     .feature = MissionUnlockType::Incinerator});
   gate.Set_ManualUnlock();
   gate.onUnlocked.Add(this, &Data_incinerator::OnUnlocked);
-  lock = Add<UnlockFunctionality>(gate, building, Tr("incinerator", "title"));
+  lock = Add<UnlockFunctionality>(gate, building, TextKey{"incinerator", "title"});
   lock->onLanded.Add(this, [this] { fleet->InstantiateTruck(GetTotalTruckTogenerate()); });
   if (PrestigeHandler::CurrentPrestigeLevel() > 0 || FTUE_Handler::Instance()->isFTUEDone) IncineratorTruckLimit = 3;
 }
@@ -105,7 +105,7 @@ void Data_incinerator::StartDummyEarningTillIncineratorUnlock() {
   if (!wasPointedOut && !UIHandler::Instance()->IsAnyBottomPanelOpen()) {
     wasPointedOut = true;
     FocusOnThisArea();
-    TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("incinerator", "yard_is_full"));
+    TutorialHandler::TellUntilRead(Tr("incinerator", "yard_is_full"));
   }
   const IdleCurrency price = gate.GetRules().details.unlockCost[0].unlockCost;
   if (DataStructure::Instance()->IsEnoughCash(price)) return;

@@ -2,6 +2,7 @@
 
 #include "engine/Texts.h"
 #include "plants/Data_incinerator.h"
+#include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
@@ -26,9 +27,12 @@ void IncineratorUpgradePanel::Fill() {
              .hireEvent = "Gem_Add_Incintruck",
              .loanEvent = "RV_Addtruck_Incin"});
   processing->AnswerTo("incinerator_upgrade_tutorial_button_action");
+  processing->stopsAtGoals = true;
   stock = tabs->panel_Tab_1->Create<InfoRow>("trash", Tr("incinerator", "stock"));
   stock->SetShown(IsHiring());
   capacity->SetShown(IsHiring());
+  rows = tabs->panel_Tab_1;
+  AddNextStep("bolt", "power_plant", PowerPlantHandler::Instance());
   if (IsHiring()) capacity->OfferGems(Data_incinerator::Instance()->gemCostForTruckCapacityUpgrade);
   capacity->gemButton->SetAnalyticsEvent("Gem_Incin_Truckcap");
 }

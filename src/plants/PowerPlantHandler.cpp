@@ -25,8 +25,7 @@ using Ids = OneTimeTriggerPointsManager::TriggerIDs;
 
 void PowerPlantHandler::OnCreate() {
   object->name = "Power plant";
-  SetUp(TownMap::Instance()->PutUp(*object, "power plant", "power_plant"),
-        {.stage = StageType::PowerPlant, .signHeight = 26});
+  SetUp(TownMap::Instance()->PutUp(*object, "power plant", "power_plant"), {.stage = StageType::PowerPlant});
 }
 
 void PowerPlantHandler::PreInit() {
@@ -37,7 +36,7 @@ void PowerPlantHandler::PreInit() {
                     .forcedTrigger = Ids::FORCED_UNLOCK_UI_POWER_PLANT,
                     .feature = MissionUnlockType::PowerPlant});
   gate.onUnlocked.Add(this, &PowerPlantHandler::OnUnlocked);
-  lock = Add<UnlockFunctionality>(gate, building, Tr("power_plant", "title"), 26.0f);
+  lock = Add<UnlockFunctionality>(gate, building, TextKey{"power_plant", "title"}, 26.0f);
   GameManager::Instance()->AddUnlockMissionKey(isOpen, MissionUnlockType::PowerPlant);
 }
 

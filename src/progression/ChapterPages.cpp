@@ -236,7 +236,7 @@ Routine CommonTransitionSpineAnimation::ShowFirstScreen() {
 // From house to house, as long as one looks.
 Routine CommonTransitionSpineAnimation::ShowTheTown() {
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
-  camera->SetCovered(0.3f);
+  camera->SetCovered({0, 0.3f});
   camera->ZoomToFov(70, 0.5f, true);
   for (int house = 0; root;
        house =
@@ -295,7 +295,7 @@ void CommonTransitionSpineAnimation::OnClickNotNow() {
   Hide();
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
   camera->KillTween();
-  camera->SetCovered(0);
+  camera->SetCovered({0, 0});
   camera->ResetZoom();
   camera->EnablePanning();
 }

@@ -41,6 +41,13 @@ void BaseTruck::BeginTrip() {
   SetNextPathAndStart();
 }
 
+void BaseTruck::Jolt() {
+  Animate(this, 1, 0, 0.35f, [whole = ModelPart(body, 0)](float left) mutable {
+    const float dip = 0.09f * left * std::cos(9 * (1 - left));
+    whole.SetScale({1 + dip / 2, 1 - dip, 1 + dip / 2});
+  }).Ease(Ease::Linear);
+}
+
 void BaseTruck::TurnBed(float from, float to, float seconds) {
   Animate(this, from, to, seconds, [bed = body->Part("bed")](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
 }

@@ -74,6 +74,8 @@ class BaseTruck : public Component {
   // Shown and solid while it is out.
   void SetOut(bool isOut);
   void ShowLoad(bool isLoaded) { body->Part("load").SetShown(isLoaded); }
+  // It gives a little under what falls into it.
+  void Jolt();
   // Up to tip the load out, and down again: degrees from the level.
   void TurnBed(float from, float to, float seconds);
 

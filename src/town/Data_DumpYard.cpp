@@ -23,7 +23,7 @@ void Data_DumpYard::OnCreate() {
   object->SetLocalTurn({0, site.turn, 0});
   object->SetLocalScale(TownMap::houseScale);
   // A little beyond the yard: the streets there are worth more room than the river.
-  SetUp(Add<Model>("dumpyard"), {.stage = StageType::DumpYard, .signHeight = 26, .view = {8, 0, 34}, .zoom = 110});
+  SetUp(Add<Model>("dumpyard"), {.stage = StageType::DumpYard, .view = {8, 0, 34}, .zoom = 110});
   building->Part("load").SetShown(false);
   crane = Add<Animator>("yard_crane");
   const auto way = [this](Vec3 from, Vec3 to) {

@@ -13,12 +13,14 @@ void DumpyardUpgradePanel::Fill() {
   ShowPicture("dumpyard");
   capacity = AddRow(data.capacity, "capacity", {"dumpyard", "capacity"});
   capacity->AnswerTo("dumpYard_upgrade_tutorial_button_action");
+  capacity->stopsAtGoals = true;
   AddRow(data.earning, "earning", {"dumpyard", "earning"});
   expand = AddRow(data.expand, "plus", {"dumpyard", "expand"});
   expand->gemButton->SetAnalyticsEvent("Gem_dumpexpand");
   expand->onBought.Add(this, [] { ObjectParticleEffectHandler::ShowDumpYardParticleEffect(); });
   advert = expand->AddAdvert("Rv_Dumpcapacity");
   advert->onSuccess.Add(this, &DumpyardUpgradePanel::ExpandByAdvert);
+  AddNextStep("flame", "incinerator", Data_incinerator::Instance());
 }
 
 void DumpyardUpgradePanel::ExpandByAdvert() {

@@ -6,6 +6,8 @@
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
 #include "town/View_IndiHousing.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/FloatText.h"
 #include "ui/ParticleHandler.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/UIHandler.h"
@@ -25,6 +27,8 @@ void HousingUpgradePanel::Fill() {
   SetHeaderColor(Theme::Get("orange"));
   earning = AddRow(House()->currentData.earning, "earning", {"Housing", "earning"});
   earning->AnswerTo("house_upgrade_tutorial_button_action");
+  earning->stopsAtGoals = true;
+  earning->button->onDown.Add(this, &HousingUpgradePanel::CountSlowTap);
   earning->ShowReward("gem");
   earning->onBought.Add(this, &HousingUpgradePanel::RewardMilestone);
   generation = AddRow(House()->currentData.trashGeneration, "clock", {"Housing", "generation"});
@@ -32,18 +36,16 @@ void HousingUpgradePanel::Fill() {
   generation->onBought.Add(this, [this] { PopUpGenerator::ShowTrashUpgradeParticle(View()->trashRef()); });
 }
 
-// How much comes in a minute says more than how long a ton takes.
 std::string HousingUpgradePanel::DescribeTrash() const {
   const UpgradeLine& line = House()->currentData.trashGeneration;
-  const float now = 60 / line.Amount(), next = 60 / line.ValueAt(line.Level() + 1).GetFloat();
-  const std::string text = Tr("Housing", "generation_value", now);
-  return line.IsAtMaximum() ? text : text + "  <color=green>+" + Format(next - now, "0.000") + "</color>";
+  const std::string text = Tr("Housing", "generation_value", line.Amount());
+  return line.IsAtMaximum() ? text : text + "  <color=green>" + line.GainText() + " s</color>";
 }
 
 void HousingUpgradePanel::RewardMilestone() {
   if (!House()->currentData.earning.IsAtMilestone()) return;
   DataStructure::Instance()->UpdateGems(gemsForBatches, false);
-  ParticleHandler::PlayGemsCollectparticle(earning->reward);
+  ParticleHandler::PlayGemsCollectparticle(earning->reward, gemsForBatches);
 }
 
 void HousingUpgradePanel::OpenHousePanel(int houseId) {
@@ -70,6 +72,19 @@ void HousingUpgradePanel::Refresh() {
   generation->ShowModel(UI_Assets_Resources::GetTrashBinSprite_AsPerCapacity(data.BinCapacity()));
   SetTitle(Tr("Housing", EnumName(TownBuildingType(houseId))),
            Tr("Housing", "state", data.currentTrash, data.BinCapacity(), data.PowerRequirement()));
+}
+
+void HousingUpgradePanel::CountSlowTap() {
+  if (knowsHolding || !FTUE_Handler::Instance()->isFTUEDone) return;
+  tapPause.Stop();
+  tapPause = After(Clock::Real, 0.5f, [this] { ++slowTaps; });
+  if (slowTaps < 5) return;
+  knowsHolding = true;
+  FloatText(earning->button, "<icon=hand> " + Tr("hints", "hold_here"), {.seconds = 2, .bubble = Theme::Get("text")});
+}
+
+void HousingUpgradePanel::OnClosed() {
+  if (FTUE_Handler::Instance()->isFTUEDone) knowsHolding = true;
 }
 
 Ref<TownBuilding> HousingUpgradePanel::Home() const { return View(); }
@@ -99,4 +114,5 @@ void HousingUpgradePanel::Go(bool toTheRight) {
   }
   SetHouseData(next);
   View()->FocusOnThisArea();
+  knowsHolding = true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "save/StoredValue.h"
 #include "ui/BuildingPanel.h"
 
 class IndiHousingData;
@@ -18,6 +19,7 @@ class HousingUpgradePanel : public BuildingPanel {
   void Refresh() override;
   void TurnTo(const UpgradeLine& line) override;
   Ref<TownBuilding> Home() const override;
+  void OnClosed() override;
   bool CanGo(bool toTheRight) override;
   void Go(bool toTheRight) override;
 
@@ -27,6 +29,11 @@ class HousingUpgradePanel : public BuildingPanel {
   std::string DescribeTrash() const;
   // A goal of the earning brings gems.
   void RewardMilestone();
+  // On the first visit, who taps slowly again and again learns that the button can be held.
+  void CountSlowTap();
   Ref<UpgradeRow> earning, generation;
   int houseId = 0;
+  StoredFlag knowsHolding{"old_town", "first_house_upgrade_after_ftue"};
+  int slowTaps = 0;
+  Tween tapPause;
 };

@@ -1,11 +1,14 @@
 #include "town/TownLife.h"
 
 #include "engine/Particles.h"
+#include "town/Gulls.h"
 #include "town/Person.h"
 #include "town/TownMap.h"
 #include "town/TrainFollowSpline.h"
 #include "town/TrashPileData.h"
 #include "ui/SmallBehaviours.h"
+
+static constexpr size_t firstStrollers = 8;
 
 void TownLife::OnCreate() {
   for (const auto& walk : record.walks) walks.emplace_back(SceneryRecord::ToWorld(walk), 2.0f);
@@ -14,12 +17,19 @@ void TownLife::OnCreate() {
     train->speed = 16;
     train->wagonDistance = 13;
   }
-  Every(Clock::Game, 2, 2, [this] { Refresh(); });
+  // Where there is trash, there are gulls.
+  Create<Gulls>(5, 46.0f)->SetPosition(TownMap::Instance()->Plot(0).position);
+  // Some have been on their way for a while when the mayor comes.
+  while (!walks.empty() && strollers.size() < firstStrollers) {
+    AddStroller();
+    strollers.back()->follower->SetPart(0.23f * float(1 + strollers.size() % 4));
+  }
+  Every(Clock::Game, 0, 2, [this] { Refresh(); });
 }
 
 void TownLife::Refresh() {
   const int cleared = TrashPileData::Instance()->currentTrashPile;
-  if (!walks.empty() && strollers.size() < std::min(size_t(cleared) * 3, size_t(24))) AddStroller();
+  if (!walks.empty() && strollers.size() < std::min(firstStrollers + 3 * size_t(cleared), size_t(30))) AddStroller();
   for (const SceneryRecord::Mover& mover : record.movers) {
     if (mover.At(cleared) && added.insert(&mover).second) AddMover(mover);
   }
@@ -44,6 +54,8 @@ void TownLife::AddMover(const SceneryRecord::Mover& mover) {
   // On the waves, or in the wind.
   model->Add<FloatingObject>(mover.height > 0 ? 1.5f : 0.15f);
   Shuttle(follower, Spline(SceneryRecord::ToWorld(mover.line, mover.height), 40));
+  // It didn't begin its way just for the mayor.
+  follower->SetPart(0.5f);
 }
 
 // Up and down the same walk for ever, each at a pace of their own.

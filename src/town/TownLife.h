@@ -6,8 +6,8 @@
 
 class Person;
 
-// What moves in the town for its own sake: people who stroll, boats, a train, the fountain. The first people dare out
-// when a plot is cleared, and each further one brings more.
+// What moves in the town for its own sake: people who stroll, gulls, boats, a train, the fountain. Each plot that is
+// cleared brings more people out.
 class TownLife : public Component {
  public:
   explicit TownLife(const std::string& town) : record(SceneryRecord::Load(town)) {}

@@ -1,6 +1,7 @@
 #include "town/Town_TruckType_1.h"
 
 #include "economy/DataStructure.h"
+#include "engine/Screen.h"
 #include "hubs/Data_HUB.h"
 #include "missions/MissionEventHandler.h"
 #include "services/AnalyticsTimer.h"
@@ -137,8 +138,8 @@ void Town_TruckType_1::TakeLoad(const Ref<IndiHousingData>& house) {
   truckState = TruckState::TownToDumpyard;
   currentPathForSave = currentPath;
   DataStructure::Instance()->UpdateTotalTrashCollected(capacityToPick);
-  Earn(Controller_Housing::Instance()->GetHousingView(house->uniqueId)->building,
-       house->EarningPerTon() * capacityToPick, GameCurrencyChangeId::OldTown);
+  // Over the truck, where no sign of a building is in the way.
+  Earn(this, house->EarningPerTon() * capacityToPick, GameCurrencyChangeId::OldTown);
 }
 
 Routine Town_TruckType_1::LoadFromBin() {
@@ -158,6 +159,7 @@ Routine Town_TruckType_1::LoadFromBin() {
   co_await GameSeconds(0.9f);
   ShowLoad(true);
   bin->Part("garbage").SetShown(false);
+  Jolt();
   Animate(bin, 1, 0, 0.9f, lift).Delay(0.3f);
   co_await GameSeconds(1.4f);
   bin->Destroy();
@@ -181,9 +183,38 @@ Routine Town_TruckType_1::LoadFromPile() {
     TakeLoad(Controller_Housing::Instance()->GetHousingData(targetedTrashPile->uniqueId));
   });
   driver->trashPlaced.Add(this, [this] { ShowLoad(true); });
+  Start(FlingBags(driver, trash + toPile.Normalized() * 3));
   co_await Until([&] { return !driver; });
   co_await GameSeconds(2);
   SetNextPathAndStart();
+}
+
+Routine Town_TruckType_1::FlingBags(Ref<TruckDriver> driver, Vec3 from) {
+  co_await GameSeconds(0.6f);
+  for (int number = 0; driver; ++number) {
+    FlingBag(from, number);
+    co_await GameSeconds(0.3f);
+  }
+}
+
+void Town_TruckType_1::FlingBag(Vec3 from, int number) {
+  if (!Screen::Shows(from)) return;
+  const Vec3 start = from + Vec3{float(number * 5 % 7) - 3, 1.5f, float(number * 3 % 5) - 2};
+  static constexpr const char* trash[] = {"bag", "crate", "bag", "tyre"};
+  const Ref<Model> bag = object->Parent()->Create<Model>(trash[size_t(number) % std::size(trash)]);
+  bag->object->SetLocalScale(1.6f * TownMap::truckScale);
+  Animate(bag, 0, 1, 0.6f,
+          [bag, start, truck = Ref<Town_TruckType_1>(this)](float part) {
+            if (!truck) return;
+            const Vec3 hopper = truck->object->World().Point({0, 2.1f, -2});
+            bag->SetPosition(Lerp(start, hopper, part) + Vec3{0, 26 * part * (1 - part), 0});
+            bag->object->SetLocalTurn({400 * part, 90 * part, 0});
+          })
+      .Ease(Ease::Linear)
+      .Then([bag, truck = Ref<Town_TruckType_1>(this)] {
+        bag->Destroy();
+        if (truck) truck->Jolt();
+      });
 }
 
 Routine Town_TruckType_1::WaitAtGate() {
@@ -203,7 +234,7 @@ Routine Town_TruckType_1::Unload() {
   TurnBed(0, -38, 1);
   co_await GameSeconds(1.5f);
   DumpYard::Instance()->IncreaseDumpYardTon(capacityToPick);
-  Earn(yard->building, yard->EarningPerTon() * capacityToPick, GameCurrencyChangeId::DumpYard);
+  Earn(this, yard->EarningPerTon() * capacityToPick, GameCurrencyChangeId::DumpYard);
   truckState = TruckState::DumpyardToToTruckInstantiate;
   currentPathForSave = currentPath;
   ShowLoad(false);

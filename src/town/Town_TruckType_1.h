@@ -7,6 +7,7 @@
 
 class IndiHousingData;
 class TrashPileScript;
+class TruckDriver;
 class WorldButton;
 
 // A garbage truck of the depot. It fetches a load from a bin or a pile, is paid for it there, brings it to the dump
@@ -48,6 +49,9 @@ class Town_TruckType_1 : public BaseTruck {
   void StartTrip(int plotId, TruckType type, float tons);
   Routine LoadFromBin();
   Routine LoadFromPile();
+  // Until the driver is back, bags fly from the pile into the truck.
+  Routine FlingBags(Ref<TruckDriver> driver, Vec3 from);
+  void FlingBag(Vec3 from, int number);
   Routine WaitAtGate();
   Routine Unload();
   Routine UnloadAtHub();

@@ -59,7 +59,7 @@ void TrashPileScript::Init() {
 void TrashPileScript::RefreshLabel() {
   if (!trashPileCount) return;
   // Halves go to the even number, as everywhere where tons are shown whole.
-  trashPileCount->UpdateText(fmt::format("{} / {}", int(std::nearbyint(totalTruckLoaded)), maxCount));
+  trashPileCount->UpdateText(fmt::format("{} / {} t", int(std::nearbyint(totalTruckLoaded)), maxCount));
   trashPileCount->UpdateFillImage(totalTruckLoaded / float(maxCount));
 }
 

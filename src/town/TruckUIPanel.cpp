@@ -6,6 +6,7 @@
 #include "progression/PrestigeHandler.h"
 #include "town/NewTruckHandler.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/IsometricCameraTouchControl.h"
 #include "ui/SpendButton.h"
 
 // Gems only stand in for cash where it is a matter of some time to earn it.
@@ -26,6 +27,11 @@ static const Look& LookOf(TruckModel model) {
   return looks[size_t(model)];
 }
 
+// What is below its edge can't be seen.
+struct Opening : Widget {
+  bool Cuts() const override { return true; }
+};
+
 static bool IsAvailable(TruckModel model) { return PrestigeHandler::CurrentPrestigeLevel() >= LookOf(model).chapter; }
 
 void TruckUIPanel::Fill() {
@@ -44,9 +50,11 @@ void TruckUIPanel::Fill() {
     if (!IsAvailable(model)) tab->Create<Image>("lock")->At({1, 1}, {-6, -14}, {46, 46});
     tab->onClick.Add(this, [this, model] { OnClickOnTruck(model); });
   }
-  HumanWithSpeechBubble = panel->Create<Widget>();
-  HumanWithSpeechBubble->At({0, 0}, {250, -176}, {460, 176}).Hide();
-  HumanWithSpeechBubble->object->SetIndex(0);
+  const Ref<Opening> counter = panel->Create<Opening>();
+  counter->At({0, 0}, {250, -196}, {500, 196});
+  counter->object->SetIndex(0);
+  HumanWithSpeechBubble = counter->Create<Widget>();
+  HumanWithSpeechBubble->At({0, 1}, {}, {460, 176}).Hide();
   const Ref<ModelView> face = HumanWithSpeechBubble->Create<ModelView>("person5");
   face->SetFocus("head");
   face->At({0, 1}, {}, {160, 160});
@@ -75,6 +83,7 @@ void TruckUIPanel::Fill() {
   });
   loading = AddRow(data.loadingSpeed, "speed", {"truck_depo", "loading"});
   loading->AnswerTo("speed_upgrade_tutorial_button_action");
+  loading->stopsAtGoals = true;
   earning = AddRow(data.earning, "earning", {"truck_depo", "earning"});
   earning->AnswerTo("earning_upgrade_tutorial_button_action");
 }
@@ -125,6 +134,12 @@ void TruckUIPanel::OnOpened() {
         .On(Clock::Real)
         .Then([human = HumanWithSpeechBubble] { human->Hide(); });
   });
+}
+
+// The first truck is seen on its way to the first pile.
+void TruckUIPanel::OnClosed() {
+  const bool isFirstTrip = DataStructure::Instance()->totalTrashTonCollected() == 0;
+  if (isFirstTrip && NewTruckHandler::Instance()->GetAllHire() > 0) IsometricCameraTouchControl::Instance()->GoHome();
 }
 
 void TruckUIPanel::TurnTo(const UpgradeLine& line) {

@@ -13,6 +13,7 @@ class TruckUIPanel : public BuildingPanel {
   void Fill() override;
   void Refresh() override;
   void OnOpened() override;
+  void OnClosed() override;
   void TurnTo(const UpgradeLine& line) override;
   Ref<TownBuilding> Home() const override;
   // The arrows lead along the trucks.

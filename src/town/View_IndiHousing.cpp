@@ -21,7 +21,7 @@ void View_IndiHousing::OnCreate() {
   const TownMap::Place& plot = TownMap::Instance()->Plot(HousingData->uniqueId);
   object->SetLocalTurn({0, plot.turn, 0});
   object->name = fmt::format("House {}", HousingData->uniqueId + 1);
-  SetUp(Create<Model>("house1_1"), {.signHeight = 19, .signSize = 64, .zoom = 70});
+  SetUp(Create<Model>("house1_1"), {.signSize = 64, .zoom = 70});
   building->object->SetLocalScale(TownMap::houseScale);
   ShowStage();
   HousingData->onTrashChanged.Add(this, &View_IndiHousing::ShowBin);
@@ -124,7 +124,10 @@ const char* View_IndiHousing::Particle() {
 
 void View_IndiHousing::DoOnClickOnThisHouse() {
   const Ref<TrashPileData> piles = TrashPileData::Instance();
-  if (HousingData->uniqueId > piles->trashPileLimit) return;
+  if (HousingData->uniqueId > piles->trashPileLimit) {
+    return TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName,
+                                            Tr("hints", "opens_later", int(HousingData->zoneType())));
+  }
   if (HousingData->isElectricityCut) return PowerPlantHandler::Instance()->HelpDarkHouse();
   if (piles->IsTrashPileClearOfThisPrestige(HousingData->uniqueId)) {
     if (!HousingData->isHouseBurning) HousingUpgradePanel::OpenHousePanel(HousingData->uniqueId);

@@ -97,7 +97,9 @@ Routine View_TrashPile::StartJump(Ref<TrashPileScript> pile, std::vector<Ref<Per
 
 void View_TrashPile::OnFrame() {
   if (!isLerpOn) return;
-  previousTruckLoaded = MoveTowards(previousTruckLoaded, trashPileData->totalTruckLoaded, Time::Frame());
+  const float missing = trashPileData->totalTruckLoaded - previousTruckLoaded;
+  previousTruckLoaded =
+      MoveTowards(previousTruckLoaded, trashPileData->totalTruckLoaded, Time::Frame() * std::max(0.25f, missing / 2));
   isLerpOn = previousTruckLoaded != trashPileData->totalTruckLoaded;
   Show(previousTruckLoaded);
 }

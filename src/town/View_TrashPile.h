@@ -30,7 +30,7 @@ class View_TrashPile : public Component {
   std::vector<Ref<Particles>> smokeAndBees;
   std::vector<Ref<Person>> family;
   int calls = 0;
-  // The tons that the heap shows as taken: it follows the true number, one a second.
+  // The tons that the heap shows as taken: it follows the true number while bag after bag flies off.
   float previousTruckLoaded = 0;
   bool isLerpOn = false;
 };

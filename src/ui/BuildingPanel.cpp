@@ -2,6 +2,7 @@
 
 #include "engine/Screen.h"
 #include "services/QuillmarshSetup.h"
+#include "ui/ChosenMark.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/NewParticleHandlerFactory.h"
 #include "ui/ObjectParticleEffectHandler.h"
@@ -21,6 +22,7 @@ void BuildingPanel::OnCreate() {
     const bool wasShown = panel->IsShown();
     panel->Destroy();
     lines.clear();
+    nextSteps.clear();
     Build();
     panel->SetShown(wasShown);
     RefreshAll();
@@ -65,6 +67,19 @@ Ref<UpgradeRow> BuildingPanel::AddRow(UpgradeLine& line, std::string icon, TextK
   return row;
 }
 
+void BuildingPanel::AddNextStep(const std::string& icon, const std::string& table, const Ref<TownBuilding>& building) {
+  const Ref<InfoRow> row = rows->Create<InfoRow>(icon, Tr(table, "title"), Tr(table, "promise"));
+  const Ref<Button> button = row->actions->Create<Button>("blue");
+  button->object->name = "Show " + table;
+  button->SetSize({226, 100});
+  button->Create<Text>(Tr("common", "show_me"), 38, Theme::Get("text light"))->Bold().Align(0.5f).Fill(12, 4, 12, 14);
+  button->onClick.Add(this, [this, building] {
+    HideScreen();
+    building->FocusOnThisArea();
+  });
+  nextSteps.emplace_back(row, building);
+}
+
 void BuildingPanel::ShowPicture(const std::string& model) {
   if (!picture) {
     picture = panel->Create<ModelView>(model);
@@ -100,6 +115,11 @@ void BuildingPanel::RefreshAll() {
   for (const Ref<UpgradeRow>& row : lines) {
     if (row) row->Refresh();
   }
+  for (const auto& [row, building] : nextSteps) row->SetShown(building->lock && building->lock->lockedObject);
+  if (mark) {
+    mark->Choose(Home()->building);
+    Home()->MarkAsSeen();
+  }
   leftArrow->SetShown(CanGo(false));
   rightArrow->SetShown(CanGo(true));
   Refresh();
@@ -116,13 +136,16 @@ void BuildingPanel::Slide(Vec3 from, Vec3 to, bool hidesAtEnd) {
 
 void BuildingPanel::DisplayScreen(ScreenArgs args) {
   if (!panel) Build();
+  if (!mark) mark = object->Parent()->Create<ChosenMark>();
   UIHandler::Instance()->GetScreenController().OnScreenVisible(Ref<IGameScreen>(Id()));
   RefreshAll();
   if (args.ignoreCloseAnimation) return;
   UIHandler::Instance()->CloseAllPanel(this);
   IsometricCameraTouchControl::Instance()->DisablePanning();
   panel->Measure();
-  IsometricCameraTouchControl::Instance()->SetCovered(panel->Size().y * Screen::Unit() / float(Screen::Height()));
+  const Vec2 part{panel->Size().x * Screen::Unit() / float(Screen::Width()),
+                  panel->Size().y * Screen::Unit() / float(Screen::Height())};
+  IsometricCameraTouchControl::Instance()->SetCovered(Screen::IsWide() ? Vec2{part.x, 0} : Vec2{0, part.y});
   Home()->FocusOnThisArea();
   Slide({0, 1500, 0}, {0, 0, 0}, false);
   OnOpened();
@@ -135,16 +158,18 @@ bool BuildingPanel::IsOpen() const {
 void BuildingPanel::HideScreen(ScreenArgs args) {
   if (!IsOpen()) return;
   UIHandler::Instance()->GetScreenController().OnScreenHide(Ref<IGameScreen>(Id()));
+  mark->Destroy();
   if (args.ignoreCloseAnimation) return;
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
   camera->StopFollowingTarget();
   camera->ResetZoom();
-  camera->SetCovered(0);
+  camera->SetCovered({0, 0});
   camera->EnablePanning();
   Slide({0, 0, 0}, {0, 1500, 0}, true);
   UIHandler::Instance()->OnPanelClosed();
   // It must not answer the tap that closed its panel.
   Home()->worldButton->DisableBriefly();
+  OnClosed();
 }
 
 void BuildingPanel::SwitchTo(BuildingPanel& next, bool toTheRight) {

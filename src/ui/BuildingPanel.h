@@ -3,6 +3,7 @@
 #include "ui/UIScreenController.h"
 #include "ui/UpgradeRow.h"
 
+class ChosenMark;
 class NewParticleHandlerFactory;
 class TownBuilding;
 
@@ -31,6 +32,7 @@ class BuildingPanel : public Component, public IGameScreen {
   // Each second while shown, and after each purchase.
   virtual void Refresh() {}
   virtual void OnOpened() {}
+  virtual void OnClosed() {}
   // Brings the page up where this line stands.
   virtual void TurnTo(const UpgradeLine& /*line*/) {}
   // Where the arrows at the sides lead; hidden without a neighbour.
@@ -39,6 +41,9 @@ class BuildingPanel : public Component, public IGameScreen {
   virtual void Go(bool toTheRight) { SwitchTo(*Neighbour(toTheRight), toTheRight); }
 
   Ref<UpgradeRow> AddRow(UpgradeLine& line, std::string icon, TextKey text);
+  // A building that is still closed stands here as what comes next, and a button leads to it. Its texts are "title" and
+  // "promise" of that table.
+  void AddNextStep(const std::string& icon, const std::string& table, const Ref<TownBuilding>& building);
   // The thing that the panel is about, as it looks in town.
   void ShowPicture(const std::string& model);
   // Something was bought: the building shows it for a moment.
@@ -58,7 +63,9 @@ class BuildingPanel : public Component, public IGameScreen {
 
   Ref<Button> leftArrow, rightArrow;
   Ref<ModelView> picture;
+  Ref<ChosenMark> mark;
   Ref<NewParticleHandlerFactory> sparks;
   Tween sparksEnd;
   std::vector<Ref<UpgradeRow>> lines;
+  std::vector<std::pair<Ref<InfoRow>, Ref<TownBuilding>>> nextSteps;
 };

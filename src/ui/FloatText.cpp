@@ -1,13 +1,14 @@
 #include "ui/FloatText.h"
 
-#include "engine/Camera.h"
+#include "engine/Model.h"
 #include "engine/Screen.h"
 
 static Ref<Widget> OverWorld(const Ref<Component>& where, const std::string& text) {
-  const Ref<Camera> camera = Camera::Active();
-  const Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
-  if (!camera || !screen.Contains(camera->ToScreen(where->Position()))) return {};
-  const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(where, Vec3{0, 12, 0}, 140);
+  if (!Screen::Shows(where->Position())) return {};
+  // Just over a truck, and before the roof of a house.
+  const Ref<Model> model = where->Find<Model>();
+  const float height = model ? model->Bounds().max.y - where->Position().y + 3 : 12;
+  const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(where, Vec3{0, std::min(12.0f, height), 0}, 140);
   pin->SetSize({320, 76});
   pin->Create<Text>(text, 62, Theme::Get("text light"))->Bold().Align(0.5f).Outline(6, Theme::Get("text")).Fill();
   return pin;

@@ -4,6 +4,7 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "engine/Content.h"
 #include "engine/Input.h"
+#include "engine/Screen.h"
 #include "engine/Widget.h"
 #include "names/GamePrestigeLevel.h"
 #include "progression/PrestigeHandler.h"
@@ -16,7 +17,7 @@ void IsometricCameraTouchControl::OnCreate() {
   if (const int level = PrestigeHandler::CurrentPrestigeLevel(); size_t(level) >= data.cameraDatas.size()) {
     LogError("{}", PrestigeLevelMissingException(GamePrestigeLevel(level)).what());
   }
-  focus = {Chapter().defaultPosition[0], 0, Chapter().defaultPosition[1]};
+  focus = Home();
   size = savedSize = Limits().defaultZoom;
   Place();
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
@@ -66,10 +67,11 @@ Vec3 IsometricCameraTouchControl::Inside(Vec3 point) const {
 
 void IsometricCameraTouchControl::Place() {
   camera->size = size;
-  // With its lower part covered, the middle of what is left shows the focus.
-  const float down = covered * camera->CurrentView().size / std::sin(Radians(View::pitch));
+  // The middle of what isn't covered shows the focus.
+  const float height = camera->CurrentView().size, width = height * float(Screen::Width()) / float(Screen::Height());
+  const Vec3 aside{covered.x * width, 0, -covered.y * height / std::sin(Radians(View::pitch))};
   camera->SetPosition({0, 300, 0});
-  camera->SetPosition(camera->StandFor(focus - Vec3{0, 0, down}));
+  camera->SetPosition(camera->StandFor(focus + aside));
 }
 
 void IsometricCameraTouchControl::OnFrame() {
@@ -172,9 +174,11 @@ float IsometricCameraTouchControl::GetCurrentFOV_Percentage() const {
   return farthest > nearest ? Clamp01((size - nearest) / (farthest - nearest)) : 0;
 }
 
-void IsometricCameraTouchControl::SetCovered(float part) {
+void IsometricCameraTouchControl::SetCovered(Vec2 part) {
   uncovering.Stop();
-  uncovering = Animate(this, covered, part, 0.5f, [this](float value) { covered = value; }).On(Clock::Real);
+  uncovering =
+      Animate(this, 0, 1, 0.5f, [this, from = covered, part](float done) { covered = from + (part - from) * done; });
+  uncovering.On(Clock::Real);
 }
 
 void IsometricCameraTouchControl::EnablePanning() {

@@ -42,6 +42,8 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   void ZoomToFov(float size, float seconds, bool isSave);
   // Shows a building, as near as it needs to be seen.
   void FocusOn(Vec3 place, float size, bool isSave = true) { LerpWithTween(place, 1), ZoomToFov(size, isSave); }
+  // Back to where the chapter begins.
+  void GoHome() { FocusOn(Home(), Limits().defaultZoom), savedSize = Limits().defaultZoom; }
   void ZoomToFov_FTUE(float size, float seconds, bool isSave);
   void ResetZoom();
   // For who moves the camera several times, and wants the player to have his own view again at the end.
@@ -64,8 +66,8 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   // For scenes with a camera of their own.
   void DisableMainGameVirtualCamera() { camera->SetEnabled(false); }
   void EnableMainGameVirtualCamera() { camera->SetEnabled(true); }
-  // So much of the screen's lower part is covered.
-  void SetCovered(float part);
+  // So much of the screen is covered, from the right and from below.
+  void SetCovered(Vec2 part);
   // The camera rests while all who took a lock hold it.
   MultiSystemLockMechanism lock;
 
@@ -74,6 +76,7 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
  private:
   const CameraDataScriptable::CameraData& Chapter() const;
   const CameraDataScriptable::CameraRangeData& Limits() const;
+  Vec3 Home() const { return {Chapter().defaultPosition[0], 0, Chapter().defaultPosition[1]}; }
   Tween& GlideTo(Vec3 target, float seconds, std::function<void()> done);
   Tween& ZoomTo(float wanted, float seconds);
   void UpdateRange();
@@ -88,7 +91,7 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   Vec3 speed;
   // The last one is 0 while no driver was looked at.
   float size = 80, savedSize = 80, sizeBeforeDriver = 0;
-  float covered = 0;
+  Vec2 covered;
   bool allowCameraMovement = true;
   Ref<Component> followed;
   float pinch = 0;

@@ -17,7 +17,7 @@ void NewParticleHandlerFactory::ParticleHandle(bool isPlay, const char* kind) {
   } else if (!kind) {
     LogError("Stage Type is None");
   } else {
-    const auto [place, scale] = ObjectParticleEffectHandler::AnchorOf(this);
+    const auto [place, scale, roof] = ObjectParticleEffectHandler::AnchorOf(this);
     particleSystemObj = object->Parent()->Create<Particles>(kind);
     particleSystemObj->SetPosition(place + Vec3{0, 9, 0});
     particleSystemObj->reach = std::sqrt(scale);

@@ -11,15 +11,22 @@ void ObjectParticleEffectHandler::Show(StageType stage) {
 
 ObjectParticleEffectHandler::Anchor ObjectParticleEffectHandler::AnchorOf(const Ref<Component>& building) {
   const Ref<Model> model = building->object->FindBelow<Model>();
-  if (!model) return {building->Position(), 1};
+  if (!model) return {building->Position(), 1, {}};
   constexpr float houseWidth = 19;
-  const Box box = ModelPart(model, 0).Bounds();
-  const Vec3 middle = box.Center(), size = box.Size();
-  return {{middle.x, building->Position().y, middle.z}, std::max(size.x, size.z) / houseWidth};
+  const Box ground = ModelPart(model, 0).Bounds();
+  const float low = Lerp(ground.min.y, ground.max.y, 0.3f);
+  Box walls{ground.max, ground.min};
+  for (const Vec3& point : model->Faces().points) {
+    if (point.y > low) walls = walls.Including(point);
+  }
+  const Vec3 middle = walls.Center(), size = ground.Size();
+  return {{middle.x, building->Position().y, middle.z},
+          std::max(size.x, size.z) / houseWidth,
+          Vec3{middle.x, ground.max.y, middle.z} - building->Position()};
 }
 
 void ObjectParticleEffectHandler::Show(const Ref<Component>& building) {
-  const auto [place, scale] = AnchorOf(building);
+  const auto [place, scale, roof] = AnchorOf(building);
   PopUpGenerator::ShowHouseUpgradeParticle(building, place - building->Position(), scale);
   SoundController::PlaySound(SoundController::confettie);
 }

@@ -8,10 +8,12 @@ struct ObjectParticleEffectHandler {
   // Nothing where the chapter has no such building.
   static void Show(StageType stage);
 
-  // The middle of a building's ground, and how many times larger than a house's it is.
+  // The ground under the middle of what stands up, how many times larger than a house's the whole ground is, and where
+  // its roof is, seen from the building's own place.
   struct Anchor {
     Vec3 place;
     float scale;
+    Vec3 roof;
   };
   static Anchor AnchorOf(const Ref<Component>& building);
   static void Show(const Ref<Component>& building);

@@ -11,8 +11,8 @@ static constexpr TopView counters[] = {TopView::Cash, TopView::Gems, TopView::Bi
 
 static Ref<Widget> CounterOf(TopView view) { return UIHandler::Instance()->topHUD->Icon(view); }
 
-static Ref<Image> MakeIcon(const std::string& icon, Vec2 at, float size) {
-  const Ref<Image> image = Ui::Root(Layer::System).Create<Image>(icon, Vec2{size, size});
+static Ref<Image> MakeIcon(const std::string& icon, Vec2 at, float size, Layer layer = Layer::System) {
+  const Ref<Image> image = Ui::Root(layer).Create<Image>(icon, Vec2{size, size});
   image->At({0.5f, 0.5f}, at, {size, size});
   return image;
 }
@@ -23,10 +23,20 @@ struct Flight {
   float burst = 0, burstSeconds = 0;
   float gap = 0;
   Ease ease = Ease::OutQuad;
+  float size = 76;
+  // Over everything, unless it begins in town, under the bars and panels.
+  Layer layer = Layer::System;
 };
 static constexpr Flight collection{
     .seconds = 0.8f, .burst = 140, .burstSeconds = 0.3f, .gap = 0.1f, .ease = Ease::InBack};
 static constexpr Flight payment{.seconds = 1.4f, .burst = 100, .burstSeconds = 0.15f};
+static constexpr Flight earned{.seconds = 0.75f,
+                               .burst = 34,
+                               .burstSeconds = 0.12f,
+                               .gap = 0.07f,
+                               .ease = Ease::InQuad,
+                               .size = 46,
+                               .layer = Layer::Pins};
 static constexpr Flight saving{.seconds = 0.5f, .burst = 100, .gap = 0.05f, .ease = Ease::InOutQuad};
 static constexpr Flight trash{.seconds = 3};
 static constexpr Flight key{.seconds = 1};
@@ -39,9 +49,8 @@ static void Fly(const std::string& icon, int count, const Flight& flight, const 
   const Vec3 way{goal.x - start.x, goal.y - start.y, 0};
   const auto arrive = std::make_shared<std::function<void()>>(std::move(callback));
   for (int i = 0; i < count; ++i) {
-    const Ref<Image> coin = MakeIcon(icon, start, count > 1 ? 76 : 104);
-    const float angle = 2 * float(M_PI) * float(i) / float(count),
-                radius = flight.burst * Engine::Get().random.Float(0.6f, 1);
+    const Ref<Image> coin = MakeIcon(icon, start, count > 1 ? flight.size : 104, flight.layer);
+    const float angle = 2 * float(M_PI) * float(i) / float(count), radius = flight.burst * (i % 2 == 0 ? 1 : 0.7f);
     coin->object->SetLocalScale({0.2f, 0.2f, 1});
     Scale(coin, 1, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
     MoveLocal(coin, Vec3{std::cos(angle), std::sin(angle), 0} * radius, flight.burstSeconds)
@@ -72,9 +81,11 @@ void ParticleHandler::PlayCashCollectparticle(const Place& from, std::function<v
   Collect(CollectEffectType::Cash, Engine::Get().random.Int(5, 10), payment, from, std::move(callback));
 }
 
-void ParticleHandler::PlayGemsCollectparticle(const Place& from) {
-  Collect(CollectEffectType::Gems, Engine::Get().random.Int(5, 10), payment, from, {});
+void ParticleHandler::PlayGemsCollectparticle(const Place& from, int count) {
+  Collect(CollectEffectType::Gems, std::min(count, 10), payment, from, {});
 }
+
+void ParticleHandler::PlayEarnedCash(const Place& text) { Fly("cash", 3, earned, text, CounterOf(TopView::Cash), {}); }
 
 void ParticleHandler::PlayTrashCollectparticle(const Place& from) {
   Fly("trash", 1, trash, from, CounterOf(TopView::Trash), {});

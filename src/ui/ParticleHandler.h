@@ -13,7 +13,10 @@ struct ParticleHandler {
   // A whole pile, from the middle of the screen.
   static void DisplayCollectionEffect(CollectEffectType type);
   static void PlayCashCollectparticle(const Place& from, std::function<void()> callback = {});
-  static void PlayGemsCollectparticle(const Place& from = {});
+  // As many as the player gets.
+  static void PlayGemsCollectparticle(const Place& from, int count);
+  // What a thing of the town has earned rises as a text, and from there a few coins go to their counter.
+  static void PlayEarnedCash(const Place& text);
   static void PlayTrashCollectparticle(const Place& from);
   static void PlayMissionKeyCollectParticle(const Place& from, const Ref<Widget>& target, std::function<void()> action);
   // What was paid jumps out of the button.

@@ -2,15 +2,19 @@
 
 #include "engine/Particles.h"
 #include "ui/FloatText.h"
+#include "ui/ParticleHandler.h"
 #include "ui/SoundController.h"
 
 // Money is heard where it is seen.
-static void Earned(const Ref<Component>& where, const std::string& text) {
-  if (FloatText(where, text)) SoundController::PlaySound(SoundController::cashcollection);
+static Ref<Widget> Earned(const Ref<Component>& where, const std::string& text) {
+  const Ref<Widget> note = FloatText(where, text);
+  if (note) SoundController::PlaySound(SoundController::cashcollection);
+  return note;
 }
 
 void PopUpGenerator::Popup(const Ref<Component>& where, const std::string& cash) {
-  Earned(where, "<icon=cash> +" + cash);
+  const Ref<Widget> note = Earned(where, "<icon=cash> +" + cash);
+  if (note) note->After(Clock::Real, 0.85f, [note] { ParticleHandler::PlayEarnedCash(note); });
 }
 void PopUpGenerator::Popup_BizCash(const Ref<Component>& where, const std::string& biz) {
   Earned(where, "<icon=biz> +" + biz);

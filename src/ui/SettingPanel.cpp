@@ -5,6 +5,7 @@
 #include "core/SendMailCrossPlatform.h"
 #include "economy/DataStructure.h"
 #include "engine/Json.h"
+#include "engine/PerGame.h"
 #include "engine/Texts.h"
 #include "missions/MissionHandler.h"
 #include "platform/Device.h"
@@ -21,12 +22,18 @@ static constexpr const char* feedbackAddress = "mayor@vellumtide.example";
 static float ToPart(float decibels) { return decibels <= -80 ? 0 : std::pow(10.0f, decibels / 40); }
 static float ToDecibels(float part) { return part <= 0.01f ? -80 : 40 * std::log10(part); }
 
+// What is heard now; the player may still be at the slider.
+static PerGame<std::optional<float>> effects;
+
+bool SettingPanel::IsSoundOn() { return effects->value_or(Stored().SFXValue) > -75; }
+
 SettingData SettingPanel::Stored() { return SettingExtension::GetSettingObject<SettingData>(settingDataKeyForSave); }
 
 void SettingPanel::ApplyStored() { Apply(Stored()); }
 
 void SettingPanel::Apply(const SettingData& data) {
   const auto loudness = [](float decibels) { return ToPart(decibels) * ToPart(decibels); };
+  *effects = data.SFXValue;
   Sound::SetGroupVolume(SoundGroup::Music, data.musicValue);
   Sound::SetGroupVolume(SoundGroup::Effects, loudness(data.SFXValue));
   Sound::SetGroupVolume(SoundGroup::Ambience, loudness(data.ambienceValue));

@@ -21,7 +21,7 @@ class SettingPanel : public BaseScreen {
 
   // For the start of the scene.
   static void ApplyStored();
-  static bool IsSoundOn() { return Stored().SFXValue > -75; }
+  static bool IsSoundOn();
   static bool IsVoiceOverOn() { return Stored().isVoiceOverOn; }
 
   // What a mail to the makers says about the player's game.

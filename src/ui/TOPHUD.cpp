@@ -1,6 +1,7 @@
 #include "ui/TOPHUD.h"
 
 #include "economy/DataStructure.h"
+#include "economy/GlobalMultiplier.h"
 #include "ui/SettingPanel.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
@@ -31,6 +32,21 @@ void TOPHUD::OnCreate() {
   Follow(TopView::Trash, wallet->trashText);
   Follow(TopView::BizCash, wallet->bizText);
   Follow(TopView::MoonStone, wallet->moonStoneText);
+  AddMultiplierBadge();
+}
+
+void TOPHUD::AddMultiplierBadge() {
+  const Ref<GlobalMultiplier> multiplier = GlobalMultiplier::Instance();
+  if (!multiplier) return;
+  const Ref<Surface> badge = View(TopView::Cash)->Create<Surface>(Theme::Get("orange"), 38);
+  badge->IgnoreLayout().At({0, 1}, {58, 34}, {76, 76});
+  const Ref<Gauge> passed = badge->Create<Gauge>(Theme::Get("text light"), Gauge::Shape::Ring);
+  passed->Fill(-4, -4, -4, -4);
+  const Ref<Text> factor = badge->Create<Text>("", 34, Theme::Get("text light"));
+  factor->Bold().Align(0.5f).Fill();
+  multiplier->badgeText.Subscribe(this, [factor](const std::string& text) { factor->Set(text); });
+  multiplier->badgeFill.Subscribe(this, [passed](float part) { passed->Set(part); });
+  multiplier->isBadgeShown.Subscribe(this, [badge](bool isShown) { badge->SetShown(isShown); });
 }
 
 Ref<Button> TOPHUD::AddView(const Ref<Row>& row, TopView view, const std::string& icon, float width) {

@@ -36,6 +36,8 @@ class TOPHUD : public Component {
   void SetText(TopView view, const std::string& text);
   void ShowText(TopView view, const std::string& text);
   void Raise(int by);
+  // "2x" at the cash while earnings are multiplied, with a ring that tells how much of the offer has passed.
+  void AddMultiplierBadge();
 
   Ref<Widget> bar;
   std::map<TopView, Ref<Button>> views;

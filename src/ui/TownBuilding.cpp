@@ -29,7 +29,17 @@ bool TownBuilding::CanBuySomething() {
   return std::any_of(lines.begin(), lines.end(), [](const UpgradeLine* line) { return line->CanUpgrade(); });
 }
 
-void TownBuilding::RefreshSigns() { arrow->Show(building, FTUE_Handler::Instance()->isFTUEDone && CanBuySomething()); }
+int TownBuilding::CountOffers() {
+  if (!CanBuySomething()) return 0;
+  const std::vector<UpgradeLine*> lines = Lines();
+  return int(std::count_if(lines.begin(), lines.end(), [](const UpgradeLine* line) { return line->CanUpgrade(); }));
+}
+
+void TownBuilding::RefreshSigns() {
+  const int offers = CountOffers();
+  seen = std::min(seen, offers);
+  arrow->Show(building, FTUE_Handler::Instance()->isFTUEDone && offers > seen);
+}
 
 void TownBuilding::FocusOnThisArea() {
   IsometricCameraTouchControl::Instance()->FocusOn(Position() + look.view, look.zoom);

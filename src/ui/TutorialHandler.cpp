@@ -3,20 +3,34 @@
 #include "engine/Texts.h"
 #include "engine/Widget.h"
 
-void TutorialHandler::UpgradeTutorial(TutorialType type, const std::string& text) {
+static Ref<Widget> ShowNote(const std::string& text) {
   static constexpr const char* name = "CommonPopUp";
   Object& layer = Ui::Root(Layer::System);
   // The newest takes the place of the one before it.
   if (const Ref<Object> before = layer.FindNamed(name)) before->Destroy();
   const Ref<Surface> note = layer.Create<Surface>(Theme::Get("text"), Theme::Size("corner"));
   note->object->name = name;
-  const Ref<Text> words =
-      note->Create<Text>(Tr("hints", EnumName(type), text), Theme::Size("label"), Theme::Get("text light"));
+  const Ref<Text> words = note->Create<Text>(text, Theme::Size("label"), Theme::Get("text light"));
   words->Bold().Wrap().Align(0.5f).Fill(40, 0, 40, 0);
   words->SetSize({780, 0});
   // High up: it often speaks of what the camera brings to the middle.
   note->Shadow().At({0.5f, 0.17f}, {0, 0}, {860, words->Wanted().y + 60});
   note->object->SetLocalScale({0.7f, 0.7f, 0.7f});
   Scale(note, 1, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
-  FadeAway(note, 0.4f).Delay(2.2f);
+  return note;
+}
+
+void TutorialHandler::UpgradeTutorial(TutorialType type, const std::string& text) {
+  FadeAway(ShowNote(Tr("hints", EnumName(type), text)), 0.4f).Delay(2.2f);
+}
+
+static Routine LeaveWhenRead(Ref<Widget> note) {
+  co_await RealSeconds(2.2f);
+  co_await Until([] { return !Input::Touches().empty(); });
+  FadeAway(note, 0.4f);
+}
+
+void TutorialHandler::TellUntilRead(const std::string& text) {
+  const Ref<Widget> note = ShowNote(text);
+  note->Start(LeaveWhenRead(note));
 }

@@ -8,6 +8,8 @@ ENUM(TutorialType, None, TruckGeneratePoint, Houses, Separation, Landfill, Recyc
      MinigameCoolDownTimerRunning, MinigameUnlock, UnlockSuperMarket, CleanDump, CleanDumpWithName)
 
 struct TutorialHandler {
-  // A short message in the middle of the screen, gone after a moment. The text is what its {0} stands for.
+  // A short message high on the screen, gone after a moment. The text is what its {0} stands for.
   static void UpgradeTutorial(TutorialType type, const std::string& text = {});
+  // One that matters more: it stays until the player has read it and touches anything.
+  static void TellUntilRead(const std::string& text);
 };

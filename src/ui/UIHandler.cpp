@@ -24,7 +24,23 @@ void UIHandler::OnCreate() {
   });
 }
 
-void UIHandler::OnLateFrame() { screenController.UpdateLoop(); }
+// A tap on the cross that lies on top.
+static void CloseTopWindow() {
+  Ref<Button> cross;
+  Ui::Visit([&cross](Widget& widget) {
+    Button* const button = dynamic_cast<Button*>(&widget);
+    const bool canBeTapped = button && widget.object->name == "Close" && Ui::At(widget.Area().Center()).Get() == button;
+    if (canBeTapped) cross = button;
+    return false;
+  });
+  if (cross && !InputBlock::IsOn()) cross->Click();
+}
+
+void UIHandler::OnLateFrame() {
+  screenController.UpdateLoop();
+  const std::vector<std::string>& keys = Input::Keys();
+  if (std::find(keys.begin(), keys.end(), "Escape") != keys.end()) CloseTopWindow();
+}
 
 bool UIHandler::IsAnyFullScreenOpen() { return UIManager::IsAnyScreenActive(); }
 

@@ -8,6 +8,19 @@ static UIScreenController* Registry() {
   return hub ? &hub->GetScreenController() : nullptr;
 }
 
+// A tap beside the window is a tap on its cross.
+class Shade : public Surface {
+ public:
+  explicit Shade(Ref<Button> cross) : Surface(Theme::Get("shade"), 0), cross(cross) { Solid().CoverScreen(); }
+  void OnTouch(const Touch& touch) override {
+    const bool isTap = touch.phase == Touch::Phase::Ended && (touch.position - touch.start).Length() < 24 * Zoom();
+    if (isTap && cross->IsVisible()) cross->Click();
+  }
+
+ private:
+  const Ref<Button> cross;
+};
+
 void UIWindow::OnCreate() {
   object->Hide();
   if (UIScreenController* registry = Registry()) registry->AddInstanceIfNotAdded(Ref<IGameScreen>(Id()));
@@ -31,9 +44,9 @@ void UIWindow::OnDestroy() {
 
 void UIWindow::Build() {
   if (window) return;
-  shade = Create<Surface>(Theme::Get("shade"), 0);
-  shade->Solid().CoverScreen();
   window = Create<WindowFrame>();
+  shade = Create<Shade>(window->closeButton);
+  shade->object->SetIndex(0);
   window->object->name = screenId();
   window->SetTitle(screenTitle());
   window->closeButton->onClick.Add(this, [this] { OnClickClose(); });

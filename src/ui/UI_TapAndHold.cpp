@@ -45,6 +45,8 @@ void UI_TapAndHold::OnFrame() {
   if (repeats++ == 0) PlayerPrefsHandler::SetTapAndHoldeComplete(true);
   sinceLast = 0;
   current = this;
+  // The press itself was heard and felt already.
+  if (Button::onAnyPress) Button::onAnyPress();
   OnTapAndHold.Raise();
 }
 

@@ -8,8 +8,6 @@
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 
-static constexpr float paleness = 0.45f;
-
 static std::string PriceText(const FactoryUnlockDetails& details) {
   std::string text;
   for (const auto& [currency, cost] : details.unlockCost) {
@@ -18,7 +16,7 @@ static std::string PriceText(const FactoryUnlockDetails& details) {
   return text;
 }
 
-UnlockObject::UnlockObject(const Ref<Model>& building, float height, UnlockGate& gate, std::string factoryName)
+UnlockObject::UnlockObject(const Ref<Model>& building, float height, UnlockGate& gate, TextKey factoryName)
     : Pin(building, {0, height, 0}),
       gate(gate),
       factoryName(std::move(factoryName)),
@@ -27,6 +25,9 @@ UnlockObject::UnlockObject(const Ref<Model>& building, float height, UnlockGate&
 void UnlockObject::OnCreate() {
   gate.state.Subscribe(this, [this](UnlockGate::State state) {
     state == UnlockGate::State::Unlocked ? DestroyWithAnimation() : Refresh();
+  });
+  Texts::OnChanged().Add(this, [this] {
+    if (!gate.IsUnlocked()) Refresh();
   });
 }
 
@@ -43,7 +44,7 @@ void UnlockObject::Refresh() {
     return;
   }
   const bool isFree = gate.state == UnlockGate::State::Forced;
-  factoryNameText = unlockButton->Create<Text>(factoryName, Theme::Size("title"));
+  factoryNameText = unlockButton->Create<Text>(factoryName.Find(), Theme::Size("title"));
   const Ref<Surface> price = unlockButton->Create<Surface>(Theme::Get(isFree ? "green" : "yellow"), 36);
   unlockText = price->Create<Text>(isFree ? Tr("common", "common_text_free") : PriceText(gate.GetRules().details), 68,
                                    Theme::Get(isFree ? "text light" : "text"));
@@ -72,19 +73,24 @@ void UnlockObject::DestroyWithAnimation() {
   Scale(this, 0, 1).Ease(Ease::InBack).Then([this] { Destroy(); });
 }
 
-UnlockFunctionality::UnlockFunctionality(UnlockGate& gate, const Ref<Model>& building, std::string factoryName,
+UnlockFunctionality::UnlockFunctionality(UnlockGate& gate, const Ref<Model>& building, TextKey factoryName,
                                          float height)
     : gate(gate), building(building), factoryName(std::move(factoryName)), height(height) {}
 
 void UnlockFunctionality::OnCreate() {
   if (gate.IsUnlocked()) return;
-  building->SetAlpha(paleness);
+  building->SetEnabled(false);
+  site = building->object->Parent()->Create<Model>("building_site");
+  site->object->SetLocalPosition(building->object->LocalPosition());
+  site->object->SetLocalTurn(building->object->LocalTurn());
+  site->object->SetLocalScale(building->object->LocalScale());
   lockedObject = Ui::Root(Layer::Pins).Create<UnlockObject>(building, height, gate, factoryName);
   gate.state.onChanged.Add(this, [this](UnlockGate::State state) {
     if (state != UnlockGate::State::Unlocked) return;
     // The lock shrinks away first.
     After(Clock::Game, 1, [this] {
-      building->SetAlpha(1);
+      site->Destroy();
+      building->SetEnabled(true);
       GameManager::Instance()->UpgradePart(building, [this] {
         HapticTouchManager::MediumHapticTouch();
         ObjectParticleEffectHandler::Show(building);

@@ -8,7 +8,7 @@
 // and its price, or that it is free, and a tap on it opens the building.
 class UnlockObject : public Pin {
  public:
-  UnlockObject(const Ref<Model>& building, float height, UnlockGate& gate, std::string factoryName);
+  UnlockObject(const Ref<Model>& building, float height, UnlockGate& gate, TextKey factoryName);
   void OnCreate() override;
   void OnClickUnlock();
   bool IsOpen() const { return gate.IsUnlocked(); }
@@ -25,18 +25,19 @@ class UnlockObject : public Pin {
   void Refresh();
 
   UnlockGate& gate;
-  const std::string factoryName, buttonName;
+  const TextKey factoryName;
+  const std::string buttonName;
 };
 
-// Shows at a building how far its gate is: a pale building under a lock, and the real one that drops into its place
-// when it is opened.
-//   lock = Add<UnlockFunctionality>(gate, building, "Incinerator");
+// Shows at a building how far its gate is: a building site under a lock, and the real building that drops into its
+// place when it is opened.
+//   lock = Add<UnlockFunctionality>(gate, building, TextKey{"incinerator", "title"});
 class UnlockFunctionality : public Component {
  public:
-  UnlockFunctionality(UnlockGate& gate, const Ref<Model>& building, std::string factoryName, float height = 20);
+  UnlockFunctionality(UnlockGate& gate, const Ref<Model>& building, TextKey factoryName, float height = 20);
   void OnCreate() override;
   void SetLockedTapAction(std::function<void()> onTapLocked);
-  // A tap on the pale building does the same as one on its lock.
+  // A tap on the site does the same as one on its lock.
   void OnClickUnlock();
   // Leads the player to the lock.
   void PointOut();
@@ -51,6 +52,7 @@ class UnlockFunctionality : public Component {
  private:
   UnlockGate& gate;
   const Ref<Model> building;
-  const std::string factoryName;
+  Ref<Model> site;
+  const TextKey factoryName;
   const float height;
 };

@@ -111,11 +111,11 @@ void UpgradeRow::AnswerTo(const std::string& message) {
 }
 
 void UpgradeRow::Buy() {
+  const bool isFree = line->Price() <= 0;
   switch (line->Buy()) {
     case UpgradeLine::Purchase::Done:
-      UIHandler::Instance()->PlayUpgradeEffect(button, line->GetRules().currency);
-      // A goal is worth a look: the player presses again for what comes after it.
-      if (line->IsAtMilestone()) hold->StopTapAndHoldLoop();
+      if (!isFree) UIHandler::Instance()->PlayUpgradeEffect(button, line->GetRules().currency);
+      if (stopsAtGoals && line->IsAtMilestone()) hold->StopTapAndHoldLoop();
       Celebrate();
       break;
     case UpgradeLine::Purchase::TooExpensive:
@@ -142,7 +142,7 @@ void UpgradeRow::Celebrate() {
   if (!HasTweens(picture)) Scale(picture, 1.12f, 0.08f).On(Clock::Real).Repeat(2, true);
   if (line->IsAtMilestone()) {
     SoundController::PlaySound(SoundController::levelUp);
-    UIHandler::Instance()->PlayUpgradeEffect(this);
+    UIHandler::Instance()->PlayHighlightAnim(this);
   }
   onBought.Raise();
 }

@@ -25,6 +25,8 @@ class UpgradeRow : public InfoRow {
 
   // In place of the value as the line writes it.
   std::function<std::string()> describe;
+  // Holding the button ends at each goal, so that the player sees what it brings.
+  bool stopsAtGoals = false;
   // Nothing more can be gained, whatever the level.
   bool isComplete = false;
   // A thing of the world is shown by its own model.

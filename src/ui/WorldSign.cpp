@@ -1,9 +1,11 @@
 #include "ui/WorldSign.h"
 
+#include "ui/ObjectParticleEffectHandler.h"
 #include "ui/WorldButton.h"
 
 void WorldSign::Show(const Ref<Component>& above, bool isShown) {
   if (!pin && !isShown) return;
+  const bool comesNow = isShown && !IsShown();
   if (!pin) {
     pin = Ui::Root(Layer::Pins).Create<Pin>(above, Vec3{0, height, 0}, 140);
     pin->object->name = icon + " sign";
@@ -16,5 +18,7 @@ void WorldSign::Show(const Ref<Component>& above, bool isShown) {
     image->Fill();
     MoveLocal(image, {0, -14, 0}, 0.6f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
   }
+  // Buildings grow.
+  if (comesNow && height <= 0) pin->above = ObjectParticleEffectHandler::AnchorOf(above).roof + Vec3{0, 1.5f, 0};
   pin->SetShown(isShown);
 }

@@ -297,11 +297,17 @@ TEST_F(ScreensTest, SettingsAreHeardAtOnceAndStoredWhenTheWindowCloses) {
   const Ref<SettingPanel> panel = UIManager::GetScreen<SettingPanel>();
   panel->Display();
   engine.RunFor(0.3f);
-  panel->window->object->FindNamed("sounds")->Find<Slider>()->Set(0);
+  const Ref<Slider> sounds = panel->window->object->FindNamed("sounds")->Find<Slider>();
+  sounds->Set(0);
+  EXPECT_FALSE(SettingPanel::IsSoundOn());
+  sounds->Set(1);
   EXPECT_TRUE(SettingPanel::IsSoundOn());
+  sounds->Set(0);
   panel->Hide();
+  SettingPanel::ApplyStored();
   EXPECT_FALSE(SettingPanel::IsSoundOn());
   SettingExtension::SetSettingValue<std::string>("setting_data", "{broken");
+  SettingPanel::ApplyStored();
   EXPECT_TRUE(SettingPanel::IsSoundOn());
 }
 

@@ -22,7 +22,8 @@ struct UnlockTest : testing::Test {
 
 TEST_F(UnlockTest, ABuildingLandsOnceItsLockIsPaidAndGone) {
   gate.SetUp(&scene, {{{{Currency::Money, 1500}, {Currency::Gems, 4}}}});
-  const Ref<UnlockFunctionality> lock = scene.Create<UnlockFunctionality>(gate, building, "Incinerator");
+  const Ref<UnlockFunctionality> lock =
+      scene.Create<UnlockFunctionality>(gate, building, TextKey{"incinerator", "title"});
   int padlockTaps = 0, landed = 0;
   lock->SetLockedTapAction([&] { ++padlockTaps; });
   lock->onLanded.Add(&scene, [&] { ++landed; });
@@ -31,6 +32,9 @@ TEST_F(UnlockTest, ABuildingLandsOnceItsLockIsPaidAndGone) {
   gate.Set_ManualUnlock();
   EXPECT_EQ(lock->lockedObject->unlockText->Get(),
             "<sprite=1> <color=#000000B2>1.5K</color> <sprite=0> <color=#000000B2>4</color> ");
+  Texts::Select("de");
+  EXPECT_EQ(lock->lockedObject->factoryNameText->Get(), "Müllofen");
+  Texts::Select("en");
   wallet->SetGameCashValue(1499);
   lock->lockedObject->unlockButton->Click();
   EXPECT_FALSE(gate.IsUnlocked());
@@ -46,7 +50,7 @@ TEST_F(UnlockTest, ABuildingLandsOnceItsLockIsPaidAndGone) {
   EXPECT_EQ(landed, 1);
   EXPECT_FALSE(lock->lockedObject);
   // One that is open already has no lock.
-  EXPECT_FALSE(scene.Create<UnlockFunctionality>(gate, building, "Incinerator")->lockedObject);
+  EXPECT_FALSE(scene.Create<UnlockFunctionality>(gate, building, TextKey{"incinerator", "title"})->lockedObject);
 }
 
 TEST_F(UnlockTest, TouchesAreFeltUnlessThePlayerDoesNotWantThem) {

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/Model.h"
+
+// Dashes that run around the ground of the building whose panel is open.
+class ChosenMark : public WorldPainter {
+ public:
+  void Choose(const Ref<Model>& next);
+  void Paint(Raster& raster) override;
+
+ private:
+  Ref<Model> building;
+  // The corners of its ground.
+  std::array<Vec3, 4> corners;
+};
