@@ -69,7 +69,8 @@ void FTUE_Handler::Init() {
     if (chapters->wareHouse_Assets) chapters->wareHouse_Assets->SetShown(hasWarehouse);
   }
   if (!hasWarehouse) return;
-  allFTUE_Data.isPrestige_3_FTUEDone = allFTUE_Data.isPrestige_3_FTUEDone_Part2 = true;
+  allFTUE_Data.isPrestige_3_FTUEDone |= !StepTutorial::arePlayed || PrestigeHandler::CurrentPrestigeLevel() > 2;
+  allFTUE_Data.isPrestige_3_FTUEDone_Part2 = true;
   ftueP3_part2Callback.TriggerEvent();
 }
 
@@ -86,11 +87,6 @@ void FTUE_Handler::Set_isPlayingAnyTutorial(bool playing) {
 
 bool FTUE_Handler::IsTutorialActiveOrJustEnded(float graceSeconds) const {
   return m_isPlayingAnyTutorial || Time::Now(Clock::Real) - m_lastTutorialActiveTime < graceSeconds;
-}
-
-void FTUE_Handler::StartPrestige_3_Tutorial() {
-  allFTUE_Data.isPrestige_3_FTUEDone = true;
-  Savedata();
 }
 
 void FTUE_Handler::OnDataChanged() {

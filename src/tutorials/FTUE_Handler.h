@@ -77,8 +77,13 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   StepTutorial driverWakeUp{"driver_wake_up", [this] { return bool(isDriverWakeUpFTUEDone); },
                             [this] { isDriverWakeUpFTUEDone = true; }};
 
-  // Four explanations in the third chapter's new quarter. They aren't made yet, so they are over at once.
-  void StartPrestige_3_Tutorial();
+  // What there is to see in the third chapter's new quarter.
+  StepTutorial prestige_3_part_1{"prestige_3_part_1", [this] { return allFTUE_Data.isPrestige_3_FTUEDone; },
+                                 [this] {
+                                   allFTUE_Data.isPrestige_3_FTUEDone = true;
+                                   Savedata();
+                                 }};
+  void StartPrestige_3_Tutorial() { prestige_3_part_1.StartFTUE_Tutorial(); }
 
   // Asks for the record to be stored, two seconds after the last change.
   void OnDataChanged();

@@ -32,9 +32,10 @@ class Spotlight : public Widget {
 
   // What is lit, in pixels; as good as nothing without a target.
   Rect Hole() const;
-  void ShowExpression(TypeOfExpression expression);
 
  private:
+  void ShowExpression(TypeOfExpression expression);
+
   Ref<Component> target;
   Ref<Button> button;
   Subscription click;

@@ -2,6 +2,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Script.h"
 #include "start/Game.h"
+#include "toolbox/TutorialVariants.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/Spotlight.h"
 #include "tutorials/StepTutorial.h"
@@ -134,4 +135,32 @@ TEST_F(StepTutorialTest, OnePlaysAfterTheOtherOnceTheScreenIsFree) {
   script.Tap("light");
   script.Wait(0.2f);
   EXPECT_TRUE(isDone);
+}
+
+// Those of the buildings, and those that nothing starts yet: each by tapping only what can be tapped.
+TEST_F(StepTutorialTest, EachOneCanBePlayedToItsEnd) {
+  const Ref<FTUE_Handler> handler = FTUE_Handler::Instance();
+  TutorialVariants variants;
+  std::vector<StepTutorial*> all = variants.All();
+  for (StepTutorial* one :
+       {&handler->fTUE_IncineratorUnlock, &handler->ftue_PowerPlant, &handler->fTUE_TrashHUB,
+        &handler->fTUE_Municipality, &handler->fTUE_Separation, &handler->fTUE_Recycling,
+        &handler->fTUE_WaterMunicipality_New, &handler->fTUE_Composter_New, &handler->fTUE_FarmLand_New}) {
+    all.push_back(one);
+  }
+  for (size_t i = 0; i < all.size(); ++i) {
+    handler->fTUE_NewDataToSave = {};
+    all[i]->StartFTUE_Tutorial();
+    for (int taps = 0; !all[i]->IsDone() && taps < 60; ++taps) {
+      script.Wait(1);
+      for (const char* name : {"light", "Sign", "Name the town"}) {
+        if (script.Sees(name) && !InputBlock::IsOn()) script.Tap(name);
+      }
+    }
+    EXPECT_TRUE(all[i]->IsDone()) << i;
+    script.Wait(1);
+    EXPECT_FALSE(Ui::Root(Layer::Tutorial).FindBelow<Spotlight>());
+    UIHandler::Instance()->CloseAllPanel();
+    script.Wait(1);
+  }
 }

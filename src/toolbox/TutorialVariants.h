@@ -1,0 +1,49 @@
+#pragma once
+
+#include "tutorials/FTUE_Handler.h"
+#include "ui/AbstractPopup.h"
+
+// Other ways to lead a new mayor, from the same entries. Those who share a flag with a tutorial of the game take its
+// place.
+struct TutorialVariants {
+  TutorialVariants();
+  using Seen = FTUE_NewDataToSave;
+  // The whole beginning at once, up to the first reward.
+  StepTutorial fTUE_Main{"ftue_1", &Seen::isTruckDepotUnlockCompleted};
+  // A tour of the town; then the player signs, and names it.
+  StepTutorial fTUE_AppointMayor{"ftue_8", &Seen::isMayorAppointCompleted};
+  // From the card to the list of missions.
+  StepTutorial fTUE_MissionScreenIntroduction{"ftue_9", &Seen::isMissionPanelIntroCompleted};
+  StepTutorial fTUE_2_DumpYardUnlock{"ftue_2", &Seen::isDumpYardUnlockCompleted};
+  StepTutorial fTUE_DumpYardUpgrade{"ftue_5", &Seen::isDumpYardUpgradeCompleted};
+  StepTutorial fTUE_OrvosHouseUpgrade{"ftue_3", &Seen::isOrvoHouseUpgradeCompleted};
+  // Its first half.
+  StepTutorial fTUE_HouseUpgrade{"ftue_3", &Seen::isOrvoHouseUpgradeCompleted};
+  StepTutorial fTUE_IncineratorTruckHire{"ftue_7", &Seen::isIncineratorTruckHireCompleted};
+  // Where the game tells what is full.
+  StepTutorial fTUE_PipeLine{"ftue_4", &Seen::isJamIndicatorCompleted};
+
+  std::vector<StepTutorial*> All() {
+    return {&fTUE_Main,
+            &fTUE_AppointMayor,
+            &fTUE_MissionScreenIntroduction,
+            &fTUE_2_DumpYardUnlock,
+            &fTUE_DumpYardUpgrade,
+            &fTUE_OrvosHouseUpgrade,
+            &fTUE_HouseUpgrade,
+            &fTUE_IncineratorTruckHire,
+            &fTUE_PipeLine};
+  }
+};
+
+// Asks for the town's name, and puts it on a board at the road.
+class FTUE_CityNamePrefab : public AbstractPopup {
+ public:
+  std::string screenTitle() const override;
+
+ protected:
+  void Fill() override;
+
+ private:
+  Ref<Field> tMP_InputField;
+};
