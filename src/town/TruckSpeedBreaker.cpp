@@ -24,8 +24,12 @@ void TruckSpeedBreaker::OnLateFrame() {
 }
 
 bool TruckSpeedBreaker::IsBlocked() {
+  // Twice as far as a truck looks ahead, with both trucks' own length: from farther away nobody is in the way.
+  constexpr float farthest = 4 * detectionDistance + 30;
+  const Vec3 place = truck->Position();
   for (TruckSpeedBreaker* other : breakers) {
     if (other == this || !other->truck->collider->IsEnabled()) continue;
+    if ((other->truck->Position() - place).Length() > farthest) continue;
     const bool stands = ahead[0].Touches(other->truck->collider->Box());
     if (!stands && !LetsGoFirst(*other)) continue;
     if (other->WaitsFor(*this)) {
