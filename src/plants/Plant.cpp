@@ -27,7 +27,7 @@ void Plant::SetUpLines(const CurrentIncineratorData::Names& names) {
                     .manualTrigger = "manual_unlock_ui_" + rules.name,
                     .forcedTrigger = "forced_unlock_ui_" + rules.name});
   gate.onUnlocked.Add(this, &Plant::Unlock);
-  lock = Add<UnlockFunctionality>(gate, building, Tr(rules.name, "title"), 26.0f);
+  lock = Add<UnlockFunctionality>(gate, building, TextKey{rules.name, "title"}, 26.0f);
   GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), rules.mission);
   const Ref<FactoryVisualUpgrade> visual = Add<FactoryVisualUpgrade>(building, std::vector{5, 10, 20});
   visual->InitVisual(currentSepa_data.processing.Level());

@@ -1,6 +1,7 @@
 #include "town/DumpyardUpgradePanel.h"
 
 #include "engine/Texts.h"
+#include "plants/Data_incinerator.h"
 #include "progression/PrestigeHandler.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
