@@ -46,6 +46,9 @@ void Data_PowerPlant::OnProductionChanged() {
   UpdateTotalProdutionWithExpand();
 }
 
+// The top bar has little room.
+static std::string Megawatts(float power) { return Format(power, power < 100 ? "0.0" : "0"); }
+
 void Data_PowerPlant::UpdateTotalProdutionWithExpand() {
   const float required = allHouseRequire(), produced = totalProdutionWithExpand();
   const bool isEndless = IsPowerFULL_IAP_Purchased(), isShort = !PowerPlantHandler::IsEnough(produced, required);
@@ -53,8 +56,8 @@ void Data_PowerPlant::UpdateTotalProdutionWithExpand() {
   ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Power_plant_capacity, isShort && !isEndless);
   // Before the plant can be had nobody has to think of power.
   if (PowerPlantHandler::Instance()->gate.state == UnlockGate::State::Locked && !isShort) return;
-  UIHandler::Instance()->topHUD->UpdatePowerGenerationText(
-      Format(required, "0.0"), isEndless ? "∞" : Format(produced, "0.0"), isEndless || !isShort);
+  UIHandler::Instance()->topHUD->UpdatePowerGenerationText(Megawatts(required), isEndless ? "∞" : Megawatts(produced),
+                                                           isEndless || !isShort);
 }
 
 void Data_PowerPlant::OnProductionIncreaseInExpandByRV() {

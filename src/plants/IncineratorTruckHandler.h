@@ -21,7 +21,8 @@ class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckH
 // Fetches a box from the separation plant for the incinerator, which counts as a ton.
 class Incinerator_TruckType_2 : public FireTruck {
  public:
-  Incinerator_TruckType_2() : FireTruck("truck_box") {}
+  // It has farther to go than those that fetch trash.
+  Incinerator_TruckType_2() : FireTruck("truck_box") { truckSpeed = 15; }
 
  protected:
   Routine Load() override;

@@ -53,7 +53,7 @@ void RecycleHubForkliftView::StartPickup(std::function<void()> onPickUp, std::fu
 }
 
 Routine RecycleHubForkliftView::Work(std::function<void()> onPickUp, std::function<void()> onDelivery) {
-  constexpr float pace = 6;
+  constexpr float pace = 9;
   co_await follower->Run(ways[0], ways[0].Length() / pace);
   onPickUp();
   body->Part("load").SetShown(true);

@@ -21,7 +21,7 @@ class Recycling_TruckType : public FleetTruck {
 // In the second chapter somebody buys the goods: these trucks drive them out of town.
 class Bottle_TruckType : public FleetTruck {
  public:
-  Bottle_TruckType() : FleetTruck("truck_bottle") {}
+  Bottle_TruckType() : FleetTruck("truck_bottle") { truckSpeed = 15; }
 
  protected:
   Routine Load() override;

@@ -6,7 +6,6 @@
 void FleetTruck::OnCreate() {
   BaseTruck::OnCreate();
   Add<TruckSpeedBreaker>(this);
-  truckSpeed = 9;
   if (speed) speed->onLevelUp.Add(this, [this] { PlayParticleOnSpeedUpgrade(); });
 }
 

@@ -9,7 +9,9 @@ class Fleet;
 class FleetTruck : public BaseTruck {
  public:
   // With the line that makes it faster, if there is one.
-  explicit FleetTruck(std::string model, UpgradeLine* speed = nullptr) : BaseTruck(std::move(model)), speed(speed) {}
+  explicit FleetTruck(std::string model, UpgradeLine* speed = nullptr) : BaseTruck(std::move(model)), speed(speed) {
+    truckSpeed = 9;
+  }
   void OnCreate() override;
   // Sets out from where it stands; the work was taken for it.
   void BeginWork();

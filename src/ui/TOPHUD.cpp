@@ -83,7 +83,7 @@ void TOPHUD::ShowText(TopView view, const std::string& text) {
 }
 
 static std::string PowerText(const std::string& required, const std::string& produced, bool isEnough) {
-  return (isEnough ? required : "<color=red>" + required + "</color>") + " / " + produced + " MW";
+  return (isEnough ? required : "<color=red>" + required + "</color>") + "/" + produced + " MW";
 }
 
 void TOPHUD::UpdatePowerGenerationText(const std::string& required, const std::string& produced, bool isEnough) {

@@ -1,4 +1,5 @@
 #include "economy/DataStructure.h"
+#include "engine/Script.h"
 #include "plants/Data_incinerator.h"
 #include "plants/IncineratorTruckHandler.h"
 #include "save/AppStatic.h"
@@ -97,6 +98,28 @@ TEST_F(IncineratorTest, WhoCantPayForItWhileTheYardIsFullIsGivenThePriceOnceAndT
   EXPECT_EQ(Cash(), 10);
   engine.RunFor(5);
   EXPECT_EQ(TruckCount(), 3u);
+}
+
+TEST_F(IncineratorTest, AnAdvertGivesItsTrucksATonMoreForAWhile) {
+  Open();
+  const Ref<Data_incinerator> incinerator = Data_incinerator::Instance();
+  const float usual = incinerator->GetCurrentCapacity();
+  Script player(engine);
+  const char* const offer = "More truck load";
+  player.Wait(290);
+  EXPECT_FALSE(player.Sees(offer));
+  player.Wait(15);
+  ASSERT_TRUE(player.Sees(offer));
+  player.Wait(60);
+  EXPECT_FALSE(player.Sees(offer)) << "it goes away by itself";
+  player.Wait(300);
+  DataStructure::Instance()->AddTicket(1);
+  player.Tap(offer);
+  EXPECT_EQ(incinerator->GetCurrentCapacity(), usual + 1);
+  player.Wait(890);
+  EXPECT_EQ(incinerator->GetCurrentCapacity(), usual + 1);
+  player.Wait(15);
+  EXPECT_EQ(incinerator->GetCurrentCapacity(), usual);
 }
 
 }  // namespace

@@ -74,20 +74,22 @@ TEST_F(SortingTest, NothingOnTheWayIsLostInARestart) {
 }
 
 TEST_F(SortingTest, BusyPlantsNeverJam) {
-  Open(2);
-  const auto earned = [this](int minutes) {
-    const double before = Cash();
-    for (int tenths = 0; tenths < minutes * 6; ++tenths) {
-      DumpYard::Instance()->IncreaseDumpYardTon(100);
-      engine.RunFor(10);
-    }
-    return Cash() - before;
-  };
-  earned(5);
-  const double early = earned(10);
-  EXPECT_GT(earned(20), 2 * early * 0.9);
-  EXPECT_LT(Boxes(), 30) << "trucks fetch boxes as quickly as they are made";
-  EXPECT_LT(Goods(), 10);
+  for (const int chapter : {2, 3}) {
+    Open(chapter);
+    const auto earned = [this](int minutes) {
+      const double before = Cash();
+      for (int tenths = 0; tenths < minutes * 6; ++tenths) {
+        DumpYard::Instance()->IncreaseDumpYardTon(100);
+        engine.RunFor(10);
+      }
+      return Cash() - before;
+    };
+    earned(5);
+    const double early = earned(10);
+    EXPECT_GT(earned(45), 4.5 * early * 0.9);
+    EXPECT_LT(Boxes(), 20) << "trucks fetch boxes as quickly as they are made";
+    EXPECT_LT(Goods(), 12);
+  }
 }
 
 }  // namespace
