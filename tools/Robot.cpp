@@ -15,6 +15,7 @@
 #include "engine/Screen.h"
 #include "engine/Script.h"
 #include "missions/MissionHandler.h"
+#include "missions/TaskItemView.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "start/Game.h"
@@ -22,6 +23,7 @@
 #include "tutorials/Spotlight.h"
 #include "ui/SpendButton.h"
 #include "ui/TownBuilding.h"
+#include "ui/UIHandler.h"
 #include "ui/UpgradeRow.h"
 
 static double Cash() { return DataStructure::Instance()->gameCurrency().RealValue(); }
@@ -54,6 +56,8 @@ class Foresight {
     if (now > incomeKnownAt + age) income = std::max(1.0, LiveOn({})), incomeKnownAt = now;
     return income;
   }
+  // Another chapter has other lines.
+  void Forget() { known.clear(), incomeKnownAt = -1e9; }
   // Something was bought.
   void TownChanged() { changedAt = Time::Now(Clock::Real); }
 
@@ -89,10 +93,12 @@ class Foresight {
     if (pipe(ends) != 0) throw std::runtime_error("no copy of the town can be made");
     const pid_t copy = fork();
     if (copy == 0) {
-      // It must not write over the player's files.
+      // It must not write over the player's files. Should it ever hang, it ends.
+      AppStatic::isChapterSwitching = true;
       std::signal(SIGXFSZ, SIG_IGN);
       const rlimit nothing{0, 0};
       setrlimit(RLIMIT_FSIZE, &nothing);
+      alarm(60);
       if (change) change();
       const double before = Cash();
       constexpr int minutes = 3, framesASecond = 12;
@@ -138,8 +144,10 @@ class Diary {
     nextSummary = now + 300;
     const DataStructure& wallet = *DataStructure::Instance();
     const double income = wallet.avgIncome().RealValue(), tons = wallet.totalTrashTonCollected().RealValue();
-    fmt::print("{}  ${} a minute, {:.0f} times the {:.0f} t collected; ${} unspent, for {}\n", ClockText(now),
-               Short(income), income / std::max(1.0, tons), tons, Short(Cash()), goal);
+    const Ref<TaskListener> mission = MissionHandler::Instance()->NextMission();
+    fmt::print("{}  ${} a minute, {:.0f} times the {:.0f} t collected; ${} unspent, for {}; mission: {}\n",
+               ClockText(now), Short(income), income / std::max(1.0, tons), tons, Short(Cash()), goal,
+               mission ? mission->taskInfo.Title() : "none");
     std::fflush(stdout);
   }
   void End() {
@@ -192,11 +200,17 @@ class Mayor {
   }
 
   void Play(double seconds) {
-    while (!App::IsGameInitialized) script.Wait(1);
-    script.Wait(1);
     lastBought = Time::Now(Clock::Real);
-    while (Time::Now(Clock::Real) < seconds) {
+    for (int chapter = -1; Time::Now(Clock::Real) < seconds;) {
+      while (!App::IsGameInitialized) script.Wait(1);
+      if (std::exchange(chapter, PrestigeHandler::CurrentPrestigeLevel()) != PrestigeHandler::CurrentPrestigeLevel()) {
+        foresight.Forget();
+        hidden.clear();
+        bestIncome = 0;
+      }
       ClearTheWay();
+      ClaimMissions();
+      if (style != "random") FollowMission();
       if (!OpenSomething() && !BuySomething()) Leave(style == "lazy" ? 90 : engine.random.Float(1, 4));
       if (Time::Now(Clock::Real) > lastBought + 20 * 60)
         throw std::runtime_error("nothing could be bought for 20 minutes");
@@ -344,7 +358,6 @@ class Mayor {
       Leave(0.5f);
       GoTo(home->Position());
       Tap(home->object->name);
-      isPanelOpen = true;
       script.Wait(0.5f);
       row = TurnTo(line);
     }
@@ -354,12 +367,20 @@ class Mayor {
       return false;
     }
     const int before = line.Level();
+    // Such as the earnings of a truck that nobody has.
+    if (!row->button->IsActiveButton()) {
+      hidden[&line] = Time::Now(Clock::Real) + 300;
+      return false;
+    }
     const bool isForGems = row->gemButton && row->gemButton->IsShown();
     // Who comes by seldom holds the button, which buys until the next goal or until the cash is gone.
     if (style == "lazy" && !isForGems) {
       script.Hold(row->button->object->name, 1.5f);
     } else {
       Tap((isForGems ? Ref<Widget>(row->gemButton) : row->button)->object->name);
+      // While he is there he takes what costs next to nothing.
+      for (int more = 0; more < 20 && !isForGems && line.CanUpgrade() && line.Price().RealValue() < Cash() / 15; ++more)
+        Tap(row->button->object->name);
     }
     if (line.Level() == before) hidden[&line] = Time::Now(Clock::Real) + 60;
     Changed();
@@ -397,19 +418,97 @@ class Mayor {
   }
 
   void Leave(float seconds) {
-    if (std::exchange(isPanelOpen, false) && script.Sees("Close")) Tap("Close");
+    // It may be on its way out already.
+    for (int tries = 0; UIHandler::Instance()->IsAnyBottomPanelOpen() && tries < 20; ++tries) {
+      try {
+        script.Tap("Close");
+      } catch (const std::exception&) {
+        ClearTheWay();
+      }
+      script.Wait(0.4f);
+    }
     script.Wait(seconds);
   }
 
-  // Does what a tutorial asks for.
+  // Does what lies over the town asks for: a tutorial wants its lit button pressed, a popup or a page an answer. Each
+  // button that costs nothing is pressed once, the one that closes it last.
   void ClearTheWay() {
-    for (int steps = 0; steps < 100; ++steps) {
-      const Ref<Spotlight> light = Ui::Root(Layer::Tutorial).FindBelow<Spotlight>();
-      if (!light) return;
-      script.TapAt(light->Hole().Center());
+    std::vector<Ref<Button>> pressed;
+    for (int steps = 0; steps < 200; ++steps) {
+      Vec2 next;
+      if (const Ref<Spotlight> light = Ui::Root(Layer::Tutorial).FindBelow<Spotlight>()) {
+        // Without a lit button a tap anywhere counts.
+        next = light->Hole().width > 2 ? light->Hole().Center() : Screen::SafeArea().Center();
+      } else if (const Ref<Button> answer = FindAnswer(pressed)) {
+        pressed.push_back(answer);
+        next = answer->Area().Center();
+      } else {
+        return;
+      }
+      script.TapAt(next);
       script.Wait(1);
     }
-    throw std::runtime_error("a tutorial goes on for ever");
+    throw std::runtime_error("what lies over the town doesn't go away");
+  }
+
+  static Ref<Button> FindAnswer(const std::vector<Ref<Button>>& pressed) {
+    Ref<Button> close;
+    for (const Layer layer : {Layer::Popups, Layer::Tutorial}) {
+      for (const Ref<Button>& button : Ui::Root(layer).FindAllBelow<Button>()) {
+        if (!button->IsVisible() || !button->IsActiveButton() || dynamic_cast<StoreBaseButton*>(button.Get())) continue;
+        if (!(Ui::At(button->Area().Center()) == button) || std::ranges::find(pressed, button) != pressed.end())
+          continue;
+        if (button->object->name != "Close") return button;
+        close = button;
+      }
+    }
+    return close;
+  }
+
+  // The card of the missions leads to what can be claimed, and at the end of a chapter to the next one.
+  void ClaimMissions() {
+    const Ref<MissionHandler> missions = MissionHandler::Instance();
+    const Ref<TaskListener> next = missions->NextMission();
+    if (next ? !next->IsReadyToClaim()
+             : !missions->PackToClaim() && !missions->missionController.IsAllMissionCompleted())
+      return;
+    const Ref<TaskItemView> card = missions->taskShuffleUIController->currentActiveViewInstance;
+    if (!card->IsVisible()) return;
+    Leave(0.5f);
+    script.TapAt(card->Area().Center());
+    script.Wait(1.5f);
+    ClearTheWay();
+  }
+
+  // A running mission's card leads to the button that brings it on, with rings around it. What doesn't cost much is
+  // done.
+  void FollowMission() {
+    const Ref<MissionHandler> missions = MissionHandler::Instance();
+    const Ref<TaskListener> mission = missions->NextMission();
+    const Ref<TaskItemView> card = missions->taskShuffleUIController->currentActiveViewInstance;
+    if (!mission || mission->IsReadyToClaim() || !card->IsVisible() || Time::Now(Clock::Real) < nextMission) return;
+    nextMission = Time::Now(Clock::Real) + 60;
+    Leave(0.5f);
+    script.TapAt(card->Area().Center());
+    script.Wait(1);
+    for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
+      const Ref<UpgradeRow> row = FindRow(*line);
+      if (!row || !row->object->FindNamed("Ring")) continue;
+      while (!mission->IsReadyToClaim() && line->GetRules().currency == Currency::Money && line->CanUpgrade() &&
+             row->button->IsActiveButton() && line->Price().RealValue() < 2 * foresight.Income()) {
+        Tap(row->button->object->name);
+        Changed();
+      }
+      return;
+    }
+    // Another kind of button, such as that of an order.
+    Ui::Visit([&](Widget& widget) {
+      if (!dynamic_cast<Button*>(&widget) || !widget.object->FindNamed("Ring")) return false;
+      script.TapAt(widget.Area().Center());
+      return true;
+    });
+    script.Wait(1);
+    ClearTheWay();
   }
 
   Engine& engine;
@@ -419,8 +518,8 @@ class Mayor {
   Foresight foresight{engine};
   // Lines whose button can't be reached now, and until when.
   std::map<const UpgradeLine*, double> hidden;
-  bool isPanelOpen = false, isSaving = false;
-  double lastBought = 0, bestIncome = 0;
+  bool isSaving = false;
+  double lastBought = 0, bestIncome = 0, nextMission = 0;
 };
 
 static int Play(const std::vector<std::string>& words) {
