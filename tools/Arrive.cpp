@@ -10,6 +10,7 @@
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
 #include "town/TrashPileData.h"
+#include "ui/UnlockFunctionality.h"
 
 // What the town earns in a minute when a chapter is over, and what the player has besides.
 struct ChapterEnd {
@@ -24,6 +25,17 @@ static void WaitForTown(Game& game, int level) {
     if (App::IsGameInitialized && PrestigeHandler::CurrentPrestigeLevel() == level) return;
   }
   throw std::runtime_error(fmt::format("the town of chapter {} doesn't come up", level + 1));
+}
+
+// Whatever this chapter has to open is open at its end.
+static void OpenBuildings(Game& game) {
+  for (const Ref<UnlockFunctionality>& lock : game.engine.Scene().FindAllBelow<UnlockFunctionality>()) {
+    UnlockGate& gate = lock->Gate();
+    if (gate.IsUnlocked()) continue;
+    gate.Set_ForcedUnlock();
+    gate.TryUnlockFactory();
+  }
+  game.engine.RunFor(3);
 }
 
 // All that costs less than a minute's income was bought long ago.
@@ -53,6 +65,7 @@ static void Arrive(int chapter, const Path& folder, bool isAlmost) {
       const Ref<TrashPileScript> pile = TrashPileData::Instance()->GetTrashPileData(id);
       if (!pile->isComplete) pile->DecreasePile(float(pile->remainTrashToClean()));
     }
+    OpenBuildings(game);
     BuyLevels(end.income);
     wallet->SetTotalTrashCollected(end.tons);
     wallet->SetGameCashValue(end.income * 5);

@@ -191,6 +191,8 @@ void MissionHandler::DoOnMissionPackRewardClaim(int packIndex) {
 void MissionHandler::DoOnGameReadyForPrestige() {
   if (PrestigeHandler::CurrentPrestigeLevel() < PrestigeHandler::PRESTIGE_MAX_LEVEL) {
     PrestigeHandler::Instance()->TriggerNextPrestige();
+    // Who has put it off comes back here.
+    PrestigeHandler::Instance()->CheckAndEnablePrestigeUI_new();
   }
 }
 

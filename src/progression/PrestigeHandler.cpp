@@ -9,7 +9,7 @@
 #include "save/ScopeExtensions.h"
 #include "services/AnalyticsTimer.h"
 #include "services/GA_Event_Wrapper.h"
-#include "town/TownMap.h"
+#include "town/CloudFunctionality.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/Spotlight.h"
 #include "ui/HudCorners.h"
@@ -202,6 +202,10 @@ void PrestigeHandler::ContinueChapter() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   const int level = CurrentPrestigeLevel();
   if (isReadyToPrestige) return CheckAndEnablePrestigeUI_new();
+  if (!StepTutorial::arePlayed) {
+    if (level == 1) tutorials->fTUE_Separation.StartFTUE_Tutorial();
+    return CloudFunctionality::Instance()->OnOffCloudParticle();
+  }
   if (level == 1 && !tutorials->isPrestige_2_FTUEDone()) StartChapter_2();
   if (level == 2 && !tutorials->allFTUE_Data.isPrestige_3_FTUEDone) StartChapter_3();
   // The new town has nothing else to explain so far.
@@ -210,11 +214,12 @@ void PrestigeHandler::ContinueChapter() {
 }
 
 void PrestigeHandler::CameraPanOnCloudAndDoAnim(int chapter, std::function<void()> done) {
-  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  const std::vector<TownMap::Quarter>& quarters = TownMap::Instance()->quarters;
+  const auto quarter = std::find_if(quarters.begin(), quarters.end(),
+                                    [chapter](const TownMap::Quarter& one) { return one.chapter == chapter; });
   const auto block = std::make_shared<InputBlock>();
-  camera->ZoomToFov(chapter == 2 ? 100 : 140, true);
-  camera->LerpWithTween(TownMap::Instance()->Site("truck depot").position, 1);
-  After(Clock::Real, 4, [block, done] { done(); });
+  IsometricCameraTouchControl::Instance()->FocusOn(quarter->Middle(), chapter == 2 ? 100 : 140);
+  After(Clock::Real, 1, [=] { CloudFunctionality::Instance()->BlowAway(chapter, [block, done] { done(); }); });
 }
 
 void PrestigeHandler::StartChapter_2() {

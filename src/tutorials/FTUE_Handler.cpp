@@ -69,6 +69,7 @@ void FTUE_Handler::Init() {
     if (chapters->wareHouse_Assets) chapters->wareHouse_Assets->SetShown(hasWarehouse);
   }
   if (!hasWarehouse) return;
+  // Whoever plays for himself is led there first.
   allFTUE_Data.isPrestige_3_FTUEDone |= !StepTutorial::arePlayed || PrestigeHandler::CurrentPrestigeLevel() > 2;
   allFTUE_Data.isPrestige_3_FTUEDone_Part2 = true;
   ftueP3_part2Callback.TriggerEvent();

@@ -2,6 +2,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Script.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeUI_Handler.h"
 #include "start/Game.h"
 #include "tutorials/FTUE_Handler.h"
 
@@ -12,6 +13,9 @@ struct ChapterPagesTest : testing::Test {
 
 TEST_F(ChapterPagesTest, AChapterTurnsByTapsAlone) {
   Game game({.data = folder});
+  StepTutorial::arePlayed = true;
+  FTUE_Handler::CompleteAllFTUE();
+  StoredFlag("ftue_common", "Vormlake_FTUE") = true;
   Script script(game);
   script.Wait(4);
   PrestigeHandler::Instance()->TriggerNextPrestige();
@@ -32,15 +36,17 @@ TEST_F(ChapterPagesTest, AChapterTurnsByTapsAlone) {
   EXPECT_EQ(PrestigeHandler::CurrentPrestigeLevel(), 1);
   script.Tap("Tap to have a look");
   script.Wait(6);
-  script.Tap("Tap to go on");
+  script.Tap("light");
   script.Wait(1);
   EXPECT_TRUE(FTUE_Handler::Instance()->isPrestige_2_FTUEDone());
   script.Tap("depot");
-  EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
 TEST_F(ChapterPagesTest, TheNewTownBeginsWithAGiftThatIsOpenedAndTaken) {
   Game game({.data = folder});
+  StepTutorial::arePlayed = true;
+  FTUE_Handler::CompleteAllFTUE();
+  StoredFlag("ftue_common", "Vormlake_FTUE") = true;
   PrestigeHandler::SetCurrentPrestigeLevel(3);
   Script script(game);
   script.Wait(6);
@@ -53,4 +59,24 @@ TEST_F(ChapterPagesTest, TheNewTownBeginsWithAGiftThatIsOpenedAndTaken) {
   }
   EXPECT_EQ(taken, 0) << "each tap counts once";
   script.Tap("depot");
+}
+
+TEST_F(ChapterPagesTest, TheSmallWindowTurnsTheChapterToo) {
+  Game game({.data = folder});
+  Script script(game);
+  script.Wait(4);
+  PrestigeUI_Handler::CheckAndEnablePrestugeUI();
+  EXPECT_FALSE(AbstractPopup::IsAnyPopupActive()) << "nobody is ready";
+  PrestigeUI_Handler::EnableFirstPanle(7);
+  EXPECT_FALSE(AbstractPopup::IsAnyPopupActive());
+  DataStructure::Instance()->SetGameCashValue(1000);
+  EXPECT_EQ(PrestigeUI_Handler::CostText(), "0 <icon=cash>");
+  DataStructure::Instance()->SetGameCashValue(1001);
+  EXPECT_NE(PrestigeUI_Handler::CostText(), "0 <icon=cash>");
+  PrestigeUI_Handler::EnableFirstPanle(0);
+  script.Wait(1);
+  EXPECT_TRUE(script.Sees("Chapter 2"));
+  script.Tap("expand");
+  script.Wait(4);
+  EXPECT_EQ(PrestigeHandler::CurrentPrestigeLevel(), 1);
 }

@@ -1,0 +1,42 @@
+#include "progression/PrestigeUI_Handler.h"
+
+#include "economy/DataStructure.h"
+#include "progression/PrestigeHandler.h"
+#include "ui/UIHandler.h"
+
+static Ref<Prestige_UI_Screen_1_2> open;
+
+std::string Prestige_UI_Screen_1_2::screenTitle() const { return Tr("prestige", "done", level + 1); }
+
+void Prestige_UI_Screen_1_2::Fill() {
+  window->content->Create<Text>(Tr("loading", "chapter", level + 2), Theme::Size("huge"))->Bold().Align(0.5f);
+  const Ref<Button> expand = window->content->Create<Button>();
+  expand->object->name = "expand";
+  expand->SetSize({900, 130});
+  expand->Create<Text>(PrestigeUI_Handler::CostText(), Theme::Size("label"), Theme::Get("text light"))
+      ->Bold()
+      .Align(0.5f)
+      .Fill(12, 4, 12, 14);
+  expand->onClick.Add(this, [] { PrestigeHandler::Instance()->DoPrestige(); });
+}
+
+std::string PrestigeUI_Handler::CostText() {
+  const IdleCurrency cash = DataStructure::Instance()->gameCurrency();
+  return (cash <= 1000 ? "0" : cash.ToShortStringIntRound(false, "#.##")) + " <icon=cash>";
+}
+
+void PrestigeUI_Handler::CheckAndEnablePrestugeUI() {
+  const int level = PrestigeHandler::CurrentPrestigeLevel();
+  if (PrestigeHandler::IsReadyToPrestige() && level < PrestigeHandler::PRESTIGE_MAX_LEVEL) EnableFirstPanle(level);
+}
+
+void PrestigeUI_Handler::EnableFirstPanle(int level) {
+  if (level < 0 || level >= PrestigeHandler::PRESTIGE_MAX_LEVEL) return;
+  ClosePanle();
+  UIHandler::Instance()->CloseAllPanel();
+  open = UIHandler::DisplayPopup<Prestige_UI_Screen_1_2>(level);
+}
+
+void PrestigeUI_Handler::ClosePanle() {
+  if (open) open->Hide();
+}
