@@ -47,7 +47,10 @@ TEST_F(PowerPlantTest, AHouseWithoutPowerRestsUntilThePlantHasEnough) {
   EXPECT_EQ(Lights(4), "1111");
   Clear(4);
   engine.RunFor(1.5f);
-  ASSERT_EQ(Lights(5), "11110") << "the largest needs more than is left";
+  ASSERT_EQ(Lights(5), "11111");
+  House(0)->currentData.earning.SetLevel(50);
+  engine.RunFor(1.5f);
+  ASSERT_EQ(Lights(5), "11110") << "who earns more needs more, and the last one is left without";
   Lines().production.LevelUp();
   EXPECT_EQ(Lights(5), "11111");
 }
