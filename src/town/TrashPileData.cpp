@@ -16,7 +16,7 @@
 
 void TrashPileCount::OnCreate() {
   pin = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 13, 0}, 130);
-  pin->SetSize({160, 100});
+  pin->SetSize({188, 100});
   pin->Create<Surface>(Theme::Get("panel"), 28)->Shadow(14).Fill();
   countText = pin->Create<Text>("", 41);
   countText->Bold().Align(0.5f).Fill(4, 4, 4, 38);

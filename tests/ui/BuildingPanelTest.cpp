@@ -123,6 +123,39 @@ TEST_F(PanelsTest, ATapOnTheSignOverABuildingIsOneOnTheBuilding) {
   EXPECT_TRUE(UIHandler::Instance()->GetScreenController().ContainAndVisible("TruckUIPanel"));
 }
 
+TEST_F(PanelsTest, AnArrowTellsOnlyOfWhatThePlayerHasNotSeen) {
+  const auto isShown = [] {
+    for (const Ref<Pin>& pin : Ui::Root(Layer::Pins).FindAllBelow<Pin>()) {
+      if (pin->object->name == "upgrade sign" && pin->target == Data_DumpYard::Instance()->building)
+        return pin->IsShown();
+    }
+    return false;
+  };
+  EXPECT_TRUE(isShown());
+  player.Tap("Plants");
+  player.Wait(0.5f);
+  player.Tap("Close");
+  player.Wait(1.5f);
+  EXPECT_FALSE(isShown()) << "its panel was open";
+  for (const int cash : {0, 5000}) {
+    DataStructure::Instance()->SetGameCashValue(cash);
+    player.Wait(1.5f);
+    EXPECT_EQ(isShown(), cash > 0);
+  }
+}
+
+TEST_F(PanelsTest, EscapeAndATapBesideItCloseAWindow) {
+  const Ref<OrdersOfAHub> orders = UIManager::GetScreen<OrdersOfAHub>();
+  for (const bool isByKey : {true, false}) {
+    orders->Display();
+    player.Wait(0.5f);
+    ASSERT_TRUE(orders->IsScreenActive());
+    isByKey ? Input::PressKey("Escape") : player.TapAt({540, 1880});
+    player.Wait(0.5f);
+    EXPECT_FALSE(orders->IsScreenActive());
+  }
+}
+
 TEST_F(PanelsTest, APanelTakesThePlaceOfTheSettings) {
   UIManager::GetScreen<SettingPanel>()->Display();
   player.Wait(0.5f);
