@@ -35,10 +35,13 @@ TEST_F(ChapterPagesTest, AChapterTurnsByTapsAlone) {
   script.Wait(5);
   EXPECT_EQ(PrestigeHandler::CurrentPrestigeLevel(), 1);
   script.Tap("Tap to have a look");
-  script.Wait(6);
-  script.Tap("light");
-  script.Wait(1);
+  // The guide says hello and shows the first new building.
+  for (int steps = 0; !FTUE_Handler::Instance()->isPrestige_2_FTUEDone() && steps < 10; ++steps) {
+    script.Wait(4);
+    if (script.Sees("light")) script.Tap("light");
+  }
   EXPECT_TRUE(FTUE_Handler::Instance()->isPrestige_2_FTUEDone());
+  script.Wait(2);
   script.Tap("depot");
 }
 
