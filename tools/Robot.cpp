@@ -14,6 +14,7 @@
 #include "engine/Camera.h"
 #include "engine/Screen.h"
 #include "engine/Script.h"
+#include "hubs/OrderHudButtonView.h"
 #include "missions/MissionHandler.h"
 #include "missions/TaskItemView.h"
 #include "progression/PrestigeHandler.h"
@@ -211,6 +212,7 @@ class Mayor {
       ClearTheWay();
       ClaimMissions();
       if (style != "random") FollowMission();
+      TakeOrders();
       if (!OpenSomething() && !BuySomething()) Leave(style == "lazy" ? 90 : engine.random.Float(1, 4));
       if (Time::Now(Clock::Real) > lastBought + 20 * 60)
         throw std::runtime_error("nothing could be bought for 20 minutes");
@@ -263,7 +265,15 @@ class Mayor {
         wishes.push_back({line, 0, 0});
     }
     const std::optional<Wish> next = style == "random" ? PickAny(wishes) : PickBest(wishes);
-    return next && next->IsAffordable() && Upgrade(*next->line);
+    if (!next || !next->IsAffordable()) return false;
+    try {
+      return Upgrade(*next->line);
+    } catch (const std::exception& problem) {
+      // Something is in the way; later it may not be.
+      fmt::print("{}  {}: {}\n", ClockText(Time::Now(Clock::Real)), NameOf(*next->line), problem.what());
+      hidden[next->line] = Time::Now(Clock::Real) + 120;
+      return false;
+    }
   }
 
   std::optional<Wish> PickAny(std::vector<Wish> wishes) {
@@ -431,7 +441,7 @@ class Mayor {
   }
 
   // Does what lies over the town asks for: a tutorial wants its lit button pressed, a popup or a page an answer. Each
-  // button that costs nothing is pressed once, the one that closes it last.
+  // button that costs nothing is pressed once, the one that closes it last; what says no never.
   void ClearTheWay() {
     std::vector<Ref<Button>> pressed;
     for (int steps = 0; steps < 200; ++steps) {
@@ -452,17 +462,20 @@ class Mayor {
   }
 
   static Ref<Button> FindAnswer(const std::vector<Ref<Button>>& pressed) {
-    Ref<Button> close;
+    static const std::set<std::string> gifts{"Collect", "claim", "accept"}, refusals{"reject", "cancel", "Not now"};
+    Ref<Button> close, answer;
     for (const Layer layer : {Layer::Popups, Layer::Tutorial}) {
       for (const Ref<Button>& button : Ui::Root(layer).FindAllBelow<Button>()) {
         if (!button->IsVisible() || !button->IsActiveButton() || dynamic_cast<StoreBaseButton*>(button.Get())) continue;
         if (!(Ui::At(button->Area().Center()) == button) || std::ranges::find(pressed, button) != pressed.end())
           continue;
-        if (button->object->name != "Close") return button;
-        close = button;
+        if (gifts.contains(button->object->name)) return button;
+        if (refusals.contains(button->object->name)) continue;
+        // What one says yes with stands behind what one chooses from.
+        (button->object->name == "Close" ? close : answer) = button;
       }
     }
-    return close;
+    return answer ? answer : close;
   }
 
   // The card of the missions leads to what can be claimed, and at the end of a chapter to the next one.
@@ -478,6 +491,23 @@ class Mayor {
     script.TapAt(card->Area().Center());
     script.Wait(1.5f);
     ClearTheWay();
+  }
+
+  // Clients wait at the hubs: each has a button in the bar below.
+  void TakeOrders() {
+    if (Time::Now(Clock::Real) < nextOrders) return;
+    nextOrders = Time::Now(Clock::Real) + 90;
+    Leave(0.5f);
+    std::vector<Vec2> places;
+    Ui::Visit([&](Widget& widget) {
+      if (dynamic_cast<OrderHudButtonView*>(&widget)) places.push_back(widget.Area().Center());
+      return false;
+    });
+    for (const Vec2 place : places) {
+      script.TapAt(place);
+      script.Wait(1);
+      ClearTheWay();
+    }
   }
 
   // A running mission's card leads to the button that brings it on, with rings around it. What doesn't cost much is
@@ -519,7 +549,7 @@ class Mayor {
   // Lines whose button can't be reached now, and until when.
   std::map<const UpgradeLine*, double> hidden;
   bool isSaving = false;
-  double lastBought = 0, bestIncome = 0, nextMission = 0;
+  double lastBought = 0, bestIncome = 0, nextMission = 0, nextOrders = 0;
 };
 
 static int Play(const std::vector<std::string>& words) {
