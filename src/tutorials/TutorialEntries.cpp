@@ -40,7 +40,7 @@ static Ref<Component> FindLock(const std::string& building) { return E::FindName
 
 bool E::IsOpen(const std::string& building) {
   const Ref<Component> lock = FindLock(building);
-  return !lock || lock->object->FindAbove<UnlockObject>()->Gate().IsUnlocked();
+  return !lock || lock->object->FindAbove<UnlockObject>()->IsOpen();
 }
 
 FTUE_Data E::Say(std::string text, Expression expression, std::function<void()> prepare) {

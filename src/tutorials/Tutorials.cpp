@@ -32,7 +32,10 @@ static void LookAtFirstPile() { E::LookAt(FirstPile()->Position(), 56); }
 
 void FTUE_Handler::FillFirstTutorials() {
   fTUE_Intro.tutorialList = {
-      {.localizedString = "intro_1", .typeOfExpression = Expression::Hi, .delayTime = 1.5f},
+      {.localizedString = "intro_1",
+       .typeOfExpression = Expression::Hi,
+       .prepare = [this] { ShowBars(); },
+       .delayTime = 1.5f},
       {.localizedString = "intro_2",
        .typeOfExpression = Expression::Worried,
        .prepare = LookAtFirstPile,
@@ -121,7 +124,7 @@ void FTUE_Handler::ShowBars() {
   const Ref<UIHandler> hub = UIHandler::Instance();
   if (!hub) return;
   const bool isFree = isFTUEDone;
-  for (const TopView view : {TopView::Cash, TopView::Gems, TopView::Trash, TopView::Settings})
+  for (const TopView view : {TopView::Cash, TopView::Gems, TopView::Trash, TopView::Settings, TopView::Population})
     hub->topHUD->ShowView(view, isFree);
   hub->bottomHUD->SetOpen(isFree);
 }

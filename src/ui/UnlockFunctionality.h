@@ -11,6 +11,7 @@ class UnlockObject : public Pin {
   UnlockObject(const Ref<Model>& building, float height, UnlockGate& gate, TextKey factoryName);
   void OnCreate() override;
   void OnClickUnlock();
+  bool IsOpen() const { return gate.IsUnlocked(); }
   // It shrinks away first.
   void DestroyWithAnimation();
   const UnlockGate& Gate() const { return gate; }

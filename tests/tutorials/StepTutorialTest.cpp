@@ -154,7 +154,10 @@ TEST_F(StepTutorialTest, EachOneCanBePlayedToItsEnd) {
     for (int taps = 0; !all[i]->IsDone() && taps < 60; ++taps) {
       script.Wait(1);
       for (const char* name : {"light", "Sign", "Name the town"}) {
-        if (script.Sees(name) && !InputBlock::IsOn()) script.Tap(name);
+        if (!script.Sees(name) || InputBlock::IsOn()) continue;
+        script.Tap(name);
+        // The ink dries.
+        if (name == std::string("Sign")) script.Wait(3);
       }
     }
     EXPECT_TRUE(all[i]->IsDone()) << i;
