@@ -88,7 +88,7 @@ void OrderScreenReadyToAccept::OnEnter() {
     const ClientInfoView& view = clientInfoViews[id];
     ShowClient(view.image, client, "head");
     view.amount->Set(AmountText(client));
-    view.cash->Set("<icon=cash> " + client.clienRewardInfo.cashreward.ToShortString());
+    view.cash->Set("<icon=cash> " + client.clienRewardInfo.cashreward.ToShortString("#.#"));
     view.biz->Set(fmt::format("<icon=biz> {}", client.clienRewardInfo.bizReward));
   }
 }

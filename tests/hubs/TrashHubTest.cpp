@@ -1,9 +1,11 @@
 #include "economy/DataStructure.h"
-#include "hubs/Data_HUB.h"
+#include "hubs/MainOrderScreenViewHub.h"
 #include "plants/Data_PowerPlant.h"
 #include "save/AppStatic.h"
 #include "town/NewTruckHandler.h"
 #include "town/TownTest.h"
+#include "ui/SpendButton.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -59,6 +61,34 @@ TEST_F(TrashHubTest, WhatAMissionMadeFreeStaysFree) {
   EXPECT_GE(Cash(), before);
   engine.RunFor(5);
   EXPECT_TRUE(Data_HUB::Instance()->orders->Is(OrderToAccept)) << "the first clients are there at once";
+}
+
+TEST_F(TrashHubTest, TheVipIsPaidForJustOnce) {
+  SetSeen(&FTUE_NewDataToSave::isTrashHUBUnlocked);
+  Enter();
+  const Ref<OrderHub> orders = Data_HUB::Instance()->orders;
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  wallet->UpdateGems(50, false);
+  // The first VIP wants an advert, the second one gems.
+  orders->DoOnInstantOrder();
+  orders->DoOnOrderReject();
+  orders->DoOnInstantOrder();
+  const Ref<MainOrderScreenViewHub> screen = UIManager::GetScreen<MainOrderScreenViewHub>();
+  screen->Display();
+  engine.RunFor(1);
+  const Ref<Object> accept = screen->object->FindNamed("accept");
+  EXPECT_TRUE(accept->IsVisible());
+  orders->SetCurrentSelectedClient(OrderModel::vipClient);
+  EXPECT_FALSE(accept->IsVisible());
+  std::vector<Ref<GemSpendButtonController>> forGems = screen->object->FindAllBelow<GemSpendButtonController>();
+  std::erase_if(forGems, [](const Ref<GemSpendButtonController>& button) { return !button->IsVisible(); });
+  ASSERT_EQ(forGems.size(), 1u);
+  const double before = wallet->gems().RealValue();
+  forGems[0]->Click();
+  forGems[0]->Click();
+  EXPECT_EQ(before - wallet->gems().RealValue(), 10);
+  EXPECT_TRUE(orders->Is(OrderInProgress));
+  EXPECT_TRUE(orders->order.IsVip());
 }
 
 }  // namespace
