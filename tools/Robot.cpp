@@ -88,24 +88,35 @@ class Foresight {
     return worth;
   }
 
+  // What the copy does.
+  int TellFuture(const std::function<void()>& change, int into) {
+    // It must not write over the player's files. Should it ever hang, it ends.
+    AppStatic::isChapterSwitching = true;
+    std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit nothing{0, 0};
+    setrlimit(RLIMIT_FSIZE, &nothing);
+    alarm(60);
+    if (change) change();
+    const double before = Cash();
+    constexpr int minutes = 3, framesASecond = 12;
+    for (int i = 0; i < minutes * 60 * framesASecond; ++i) engine.Frame(1.0f / framesASecond);
+    const double earned = (Cash() - before) / minutes;
+    return write(into, &earned, sizeof earned) == sizeof earned ? 0 : 1;
+  }
+
   double LiveOn(const std::function<void()>& change) {
     while (AppStatic::DataSystem().IsSaving()) engine.Frame(1.0f / 60);
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("no copy of the town can be made");
     const pid_t copy = fork();
     if (copy == 0) {
-      // It must not write over the player's files. Should it ever hang, it ends.
-      AppStatic::isChapterSwitching = true;
-      std::signal(SIGXFSZ, SIG_IGN);
-      const rlimit nothing{0, 0};
-      setrlimit(RLIMIT_FSIZE, &nothing);
-      alarm(60);
-      if (change) change();
-      const double before = Cash();
-      constexpr int minutes = 3, framesASecond = 12;
-      for (int i = 0; i < minutes * 60 * framesASecond; ++i) engine.Frame(1.0f / framesASecond);
-      const double earned = (Cash() - before) / minutes;
-      _exit(write(ends[1], &earned, sizeof earned) == sizeof earned ? 0 : 1);
+      // Nothing that fails here may reach what the player's own process does at its end.
+      try {
+        _exit(TellFuture(change, ends[1]));
+      } catch (const std::exception& problem) {
+        fmt::print(stderr, "in a copy of the town: {}\n", problem.what());
+        _exit(1);
+      }
     }
     close(ends[1]);
     double earned = 0;
