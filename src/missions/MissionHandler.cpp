@@ -185,15 +185,13 @@ void MissionHandler::DoOnMissionPackRewardClaim(int packIndex) {
   GameManager::Instance()->PassCollectAGSEventData(report);
   onMissionPackClaimed.Raise();
   onChanged.Raise();
+  if (missionController.IsAllMissionCompleted()) DoOnGameReadyForPrestige();
 }
 
-// After the last chapter there is none.
+// The page that turns to the next chapter comes again as often as the player asks for it.
 void MissionHandler::DoOnGameReadyForPrestige() {
-  if (PrestigeHandler::CurrentPrestigeLevel() < PrestigeHandler::PRESTIGE_MAX_LEVEL) {
-    PrestigeHandler::Instance()->TriggerNextPrestige();
-    // Who has put it off comes back here.
-    PrestigeHandler::Instance()->CheckAndEnablePrestigeUI_new();
-  }
+  const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance();
+  PrestigeHandler::IsReadyToPrestige() ? chapters->CheckAndEnablePrestigeUI_new() : chapters->TriggerNextPrestige();
 }
 
 int MissionHandler::GetTotalMissionCompleted_CombineAllPrestige() const {

@@ -3,14 +3,13 @@
 #include "missions/MissionHandler.h"
 #include "ui/SoundController.h"
 
-void MissionPanel_ChestAnimation::Open(std::function<void()> done) {
+void MissionPanel_ChestAnimation::Open() {
   const Missions::MissionPackModel* pack = MissionHandler::Instance()->PackToClaim();
   Object& layer = Ui::Root(Layer::Popups);
   if (!pack || layer.FindBelow<MissionPanel_ChestAnimation>()) return;
-  if (!pack->rewardModel.empty()) return void(layer.Create<MissionPanel_ChestAnimation>(pack->index, std::move(done)));
+  if (!pack->rewardModel.empty()) return void(layer.Create<MissionPanel_ChestAnimation>(pack->index));
   // There is nothing to show.
   MissionHandler::Instance()->DoOnMissionPackRewardClaim(pack->index);
-  if (done) done();
 }
 
 void MissionPanel_ChestAnimation::OnCreate() {
@@ -56,7 +55,6 @@ void MissionPanel_ChestAnimation::GoOn() {
     default:
       SoundController::PlaySound(SoundController::Trash_Chapter_start);
       MissionHandler::Instance()->DoOnMissionPackRewardClaim(packIndex);
-      if (done) done();
       onClosed.Raise();
       Destroy();
   }
@@ -64,6 +62,7 @@ void MissionPanel_ChestAnimation::GoOn() {
 
 void MissionPanel_ChestAnimation::ShowRewards() {
   chest->object->SetLocalPosition({0, 0, 0});
+  chest->SetIcon("chest_open");
   Scale(chest, 1.15f, 0.12f).Repeat(2, true);
   Animate(glow, 0, 0.35f, 0.5f, [glow = glow](float alpha) { glow->SetAlpha(alpha); });
   const auto& rewards = MissionHandler::Instance()->missionController.packs[size_t(packIndex)].rewardModel;

@@ -6,10 +6,9 @@
 class MissionPanel_ChestAnimation : public Widget {
  public:
   // For the pack that waits for it, if one does and no chest is there yet.
-  static void Open(std::function<void()> done = {});
+  static void Open();
 
-  MissionPanel_ChestAnimation(int packIndex, std::function<void()> done)
-      : packIndex(packIndex), done(std::move(done)) {}
+  explicit MissionPanel_ChestAnimation(int packIndex) : packIndex(packIndex) {}
   void OnCreate() override;
 
   // For those who have something to say about it: it was opened, and it is gone.
@@ -20,9 +19,9 @@ class MissionPanel_ChestAnimation : public Widget {
   void ShowRewards();
 
   const int packIndex;
-  const std::function<void()> done;
   int currentStep = 0;
   Ref<Button> tapToContinueButton;
-  Ref<Widget> chest, glow;
+  Ref<Image> chest;
+  Ref<Surface> glow;
   Ref<Text> hint;
 };

@@ -67,8 +67,5 @@ void MissionScreen::Refresh() {
   // The last row leaves first.
   if (!rows.empty()) return;
   if (missions->PackToClaim()) return MissionPanel_ChestAnimation::Open();
-  if (missions->missionController.IsAllMissionCompleted() && !IsScreenTransitionRunning()) {
-    Hide();
-    missions->DoOnGameReadyForPrestige();
-  }
+  if (missions->missionController.IsAllMissionCompleted()) Hide();
 }

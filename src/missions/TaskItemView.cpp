@@ -3,6 +3,7 @@
 #include "missions/MissionHandler.h"
 #include "missions/MissionPanel_ChestAnimation.h"
 #include "missions/MissionScreen.h"
+#include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/Badge.h"
 #include "ui/BottomHUD.h"
@@ -35,9 +36,8 @@ TaskItemView::State TaskItemView::GetState() const {
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   if (mission) return mission->IsReadyToClaim() ? State::ReadyToCollect : State::InProgress;
   if (missions->PackToClaim()) return State::Chest;
-  return missions->missionController.IsAllMissionCompleted() && !missions->missionController.packs.empty()
-             ? State::ChapterDone
-             : State::Nothing;
+  const bool isLastChapter = PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL;
+  return missions->missionController.IsAllMissionCompleted() && !isLastChapter ? State::ChapterDone : State::Nothing;
 }
 
 void TaskItemView::Refresh() {
