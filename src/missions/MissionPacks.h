@@ -46,7 +46,7 @@ class MissionController {
   MissionPackModel* ActivePack();
   int GetActivePackIndex();
   int GetAllMissionsCount() const { return GetTotalCountOfCompletedClaimedMission().total; }
-  bool IsAllMissionCompleted() { return !ActivePack(); }
+  bool IsAllMissionCompleted() { return !packs.empty() && !ActivePack(); }
   MissionCount GetTotalCountOfCompletedClaimedMission() const;
   // When no pack is active, all of the last one.
   MissionCount GetTotalCountOfCompletedClaimedMission_FromActivePack();
