@@ -27,7 +27,6 @@ void IncineratorUpgradePanel::Fill() {
              .hireEvent = "Gem_Add_Incintruck",
              .loanEvent = "RV_Addtruck_Incin"});
   processing->AnswerTo("incinerator_upgrade_tutorial_button_action");
-  processing->stopsAtGoals = true;
   stock = tabs->panel_Tab_1->Create<InfoRow>("trash", Tr("incinerator", "stock"));
   stock->SetShown(IsHiring());
   capacity->SetShown(IsHiring());

@@ -15,6 +15,7 @@ void PlantUpgradePanel::FillPages(const Look& look) {
   tabs = rows->Create<Info_TopTwoButton>(Tr(texts, "work"), Tr(texts, "trucks"));
   rows = tabs->panel_Tab_1;
   processing = AddRow(data.processing, look.workIcon, {texts, "processing"});
+  processing->stopsAtGoals = true;
   AddRow(data.earning, "earning", {texts, "earning"});
   rows = tabs->panel_Tab_2;
   hire = AddRow(data.hire, "truck", {texts, "hire"});

@@ -16,7 +16,8 @@ static constexpr const char* stockKey = "TotalDumpCollected";
 
 void DumpYard::OnCreate() {
   const TownMap::Place& site = TownMap::Instance()->Site("dumpyard");
-  object->SetLocalPosition(TownMap::From(site, {4, 0, -10}));
+  // The sign hangs on the fence by the river, away from the trucks.
+  object->SetLocalPosition(TownMap::From(site, {0, 0, -22}));
   object->SetLocalTurn({0, site.turn, 0});
   const auto addGate = [this](const char* before, const char* behind) {
     const RoadMap& roads = TownMap::Instance()->roads;
@@ -31,7 +32,7 @@ void DumpYard::OnCreate() {
   };
   dumpYardGate_town = addGate("dumpyard gate", "dumpyard unload");
   dumpYardGate_Incinerato = addGate("plant gate", "plant load");
-  sign = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 15, 0}, 150);
+  sign = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 3, 0}, 150);
   sign->Create<Surface>(Theme::Get("panel"), 28)->Shadow(14).Fill();
   collectionText = sign->Create<Text>("", 34);
   collectionText->Bold().Align(0.5f).Fill(12, 0, 12, 0);
