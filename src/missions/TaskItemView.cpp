@@ -49,6 +49,7 @@ void TaskItemView::Refresh() {
   const bool isRunning = state == State::InProgress;
   if (mission) {
     const MissionTaskModel& task = mission->taskInfo;
+    description->Set(task.Title());
     fillImage->Set(task.GetProgress());
     misProgressCount->Set(task.ProgressText());
     const std::string amount = mission->rewardModel.GetAmountInText();
@@ -65,7 +66,6 @@ void TaskItemView::Turn() {
   UIHandler::Instance()->DestroyTappinghand();
   if (mission) {
     taskIconImage->SetIcon(isRunning ? mission->taskInfo.icon : "check");
-    description->Set(mission->taskInfo.Title());
     // Nobody saves for the first building for long.
     if (isRunning && mission->taskInfo.uniqueId == "mission_unlock_incinerator") {
       After(Clock::Game, 60, [mission = mission] {
