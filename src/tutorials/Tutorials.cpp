@@ -32,10 +32,7 @@ static void LookAtFirstPile() { E::LookAt(FirstPile()->Position(), 56); }
 
 void FTUE_Handler::FillFirstTutorials() {
   fTUE_Intro.tutorialList = {
-      {.localizedString = "intro_1",
-       .typeOfExpression = Expression::Hi,
-       .prepare = [this] { ShowBars(); },
-       .delayTime = 1.5f},
+      {.localizedString = "intro_1", .typeOfExpression = Expression::Hi, .delayTime = 1.5f},
       {.localizedString = "intro_2",
        .typeOfExpression = Expression::Worried,
        .prepare = LookAtFirstPile,
@@ -48,6 +45,7 @@ void FTUE_Handler::FillFirstTutorials() {
 
   const auto openDepot = [] {
     const Ref<UIHandler> hub = UIHandler::Instance();
+    hub->topHUD->EnableTopHUD();
     hub->topHUD->ShowView(TopView::Cash, true);
     if (!hub->IsAnyBottomPanelOpen()) UIHandler::Open<TruckUIPanel>();
   };
@@ -124,8 +122,9 @@ void FTUE_Handler::ShowBars() {
   const Ref<UIHandler> hub = UIHandler::Instance();
   if (!hub) return;
   const bool isFree = isFTUEDone;
-  for (const TopView view : {TopView::Cash, TopView::Gems, TopView::Trash, TopView::Settings, TopView::Population})
+  for (const TopView view : {TopView::Cash, TopView::Gems, TopView::Trash, TopView::Settings})
     hub->topHUD->ShowView(view, isFree);
+  isFree ? hub->topHUD->EnableTopHUD() : hub->topHUD->DisableTopHUD();
   hub->bottomHUD->SetOpen(isFree);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/Script.h"
 #include "start/Game.h"
 #include "toolbox/TutorialVariants.h"
+#include "town/NewTruckHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/Spotlight.h"
 #include "tutorials/StepTutorial.h"
@@ -140,6 +141,8 @@ TEST_F(StepTutorialTest, OnePlaysAfterTheOtherOnceTheScreenIsFree) {
 // Those of the buildings, and those that nothing starts yet: each by tapping only what can be tapped.
 TEST_F(StepTutorialTest, EachOneCanBePlayedToItsEnd) {
   const Ref<FTUE_Handler> handler = FTUE_Handler::Instance();
+  // A pile that is cleared meanwhile would bring a tutorial of its own.
+  NewTruckHandler::Instance()->StopAlltruck();
   TutorialVariants variants;
   std::vector<StepTutorial*> all = variants.All();
   for (StepTutorial* one :
