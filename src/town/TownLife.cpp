@@ -9,6 +9,8 @@
 #include "ui/SmallBehaviours.h"
 
 static constexpr size_t firstStrollers = 8;
+// From the middle of a bridge to its edge, and how far from there a boat is seen in full.
+static constexpr float bridgeHalf = 9.5f, fadeWay = 3;
 
 void TownLife::OnCreate() {
   for (const auto& walk : record.walks) walks.emplace_back(SceneryRecord::ToWorld(walk), 2.0f);
@@ -56,6 +58,14 @@ void TownLife::AddMover(const SceneryRecord::Mover& mover) {
   Shuttle(follower, Spline(SceneryRecord::ToWorld(mover.line, mover.height), 40));
   // It didn't begin its way just for the mayor.
   follower->SetPart(0.5f);
+  if (mover.height > 0) return;
+  // Streets lie flat on the water, so a boat is out of sight while it passes below a bridge.
+  Every(Clock::Game, 0, 0.05f, [model, follower] {
+    const RoadMap& roads = TownMap::Instance()->roads;
+    const Vec3 boat = follower->Position();
+    const float toBridge = (roads.Position(roads.NearestStop(boat)) - boat).Length();
+    model->SetAlpha(std::clamp((toBridge - bridgeHalf) / fadeWay, 0.0f, 1.0f));
+  });
 }
 
 // Up and down the same walk for ever, each at a pace of their own.
