@@ -213,25 +213,34 @@ class Mayor {
 
   void Play(double seconds) {
     lastBought = Time::Now(Clock::Real);
-    for (int chapter = -1; Time::Now(Clock::Real) < seconds;) {
-      while (!App::IsGameInitialized) script.Wait(1);
-      if (std::exchange(chapter, PrestigeHandler::CurrentPrestigeLevel()) != PrestigeHandler::CurrentPrestigeLevel()) {
+    while (Time::Now(Clock::Real) < seconds) {
+      try {
+        TakeATurn();
+      } catch (const ChapterTurned&) {
         foresight.Forget();
         hidden.clear();
         bestIncome = 0;
       }
-      ClearTheWay();
-      ClaimMissions();
-      if (style != "random") FollowMission();
-      TakeOrders();
-      if (!OpenSomething() && !BuySomething()) Leave(style == "lazy" ? 90 : engine.random.Float(1, 4));
-      if (Time::Now(Clock::Real) > lastBought + 20 * 60)
-        throw std::runtime_error("nothing could be bought for 20 minutes");
     }
     diary.End();
   }
 
  private:
+  // Everything in town is another one from then on.
+  struct ChapterTurned {};
+
+  void TakeATurn() {
+    while (!App::IsGameInitialized) script.Wait(1);
+    chapter = PrestigeHandler::CurrentPrestigeLevel();
+    ClearTheWay();
+    ClaimMissions();
+    if (style != "random") FollowMission();
+    TakeOrders();
+    if (!OpenSomething() && !BuySomething()) Leave(style == "lazy" ? 90 : engine.random.Float(1, 4));
+    if (Time::Now(Clock::Real) > lastBought + 20 * 60)
+      throw std::runtime_error("nothing could be bought for 20 minutes");
+  }
+
   struct Wish {
     UpgradeLine* line;
     double gain, minutes;
@@ -468,6 +477,7 @@ class Mayor {
       }
       script.TapAt(next);
       script.Wait(1);
+      if (PrestigeHandler::CurrentPrestigeLevel() != chapter) throw ChapterTurned();
     }
     throw std::runtime_error("what lies over the town doesn't go away");
   }
@@ -559,6 +569,7 @@ class Mayor {
   Foresight foresight{engine};
   // Lines whose button can't be reached now, and until when.
   std::map<const UpgradeLine*, double> hidden;
+  int chapter = 0;
   bool isSaving = false;
   double lastBought = 0, bestIncome = 0, nextMission = 0, nextOrders = 0;
 };
