@@ -117,7 +117,7 @@ Routine ChapterStart::Enter(std::function<void()> callback) {
   const Ref<Widget> room = Create<Widget>();
   room->Fill(0, 560, 0, 420);
   const Ref<Text> title = AddText(170, 130, Tr("loading", "chapter", level + 1));
-  AddText(330, 68, Tr(texts, fmt::format("quarter_{}", level + 1)));
+  AddText(345, 68, Tr(texts, fmt::format("quarter_{}", level + 1)));
   SoundController::PlaySound(SoundController::Trash_Chapter_start);
   PopUp(title);
   ShowQuarter(*room, level);
@@ -260,7 +260,7 @@ void CommonTransitionSpineAnimation::OnClick_Expand() {
         .At({0.5f, 0}, {0, fromTop}, {960, size * 2.6f});
   };
   write(90, 110, Tr("loading", "chapter", next + 1));
-  write(240, 68, Tr(texts, fmt::format("quarter_{}", next + 1)));
+  write(255, 68, Tr(texts, fmt::format("quarter_{}", next + 1)));
   const Ref<Widget> room = root_2->Create<Widget>();
   room->Fill(0, 400, 0, 760);
   ShowQuarter(*room, next);

@@ -114,6 +114,8 @@ void PopulationLogicController::DisplayPopulationPopup(const Family& family) {
 
 static bool IsPlayerBusy(bool canIgnoreScreens) {
   if (FTUE_Handler::Instance()->IsTutorialActiveOrJustEnded(5) || !Input::Touches().empty()) return true;
+  // Without the bars a page of another kind fills the screen.
+  if (!Ui::Root(Layer::Hud).IsShown()) return true;
   if (UIHandler::Instance()->IsAnyBottomPanelOpen()) return true;
   return !canIgnoreScreens && (UIHandler::IsAnyFullScreenOpen() || UIHandler::IsAnyGeneralPopupActive());
 }

@@ -20,9 +20,13 @@ TEST_F(ChapterPagesTest, AChapterTurnsByTapsAlone) {
   script.Wait(4);
   PrestigeHandler::Instance()->TriggerNextPrestige();
   PrestigeHandler::Instance()->CheckAndEnablePrestigeUI_new();  // While the cup still fills.
+  // A family that wants to move in waits until the page is closed.
+  DataStructure::Instance()->UpdateTotalTrashCollected(30);
   script.Wait(4);
   script.Tap("Not now");
-  script.Wait(1);
+  script.Wait(4);
+  script.Tap("accept one");
+  script.Wait(3);
   script.Tap("depot");
   script.Wait(1);
   script.Tap("Close");
