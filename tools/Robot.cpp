@@ -21,7 +21,7 @@
 #include "save/AppStatic.h"
 #include "start/Game.h"
 #include "town/TrashPileData.h"
-#include "tutorials/Spotlight.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/SpendButton.h"
 #include "ui/TownBuilding.h"
 #include "ui/UIHandler.h"
@@ -465,17 +465,14 @@ class Mayor {
   void ClearTheWay() {
     std::vector<Ref<Button>> pressed;
     for (int steps = 0; steps < 200; ++steps) {
-      Vec2 next;
-      if (const Ref<Spotlight> light = Ui::Root(Layer::Tutorial).FindBelow<Spotlight>()) {
-        // Without a lit button a tap anywhere counts.
-        next = light->Hole().width > 2 ? light->Hole().Center() : Screen::SafeArea().Center();
+      if (script.Sees("light")) {
+        script.Tap("light");
       } else if (const Ref<Button> answer = FindAnswer(pressed)) {
         pressed.push_back(answer);
-        next = answer->Area().Center();
-      } else {
+        script.TapAt(answer->Area().Center());
+      } else if (!FTUE_Handler::Instance()->isPlayingAnyTutorial()) {
         return;
       }
-      script.TapAt(next);
       script.Wait(1);
       if (PrestigeHandler::CurrentPrestigeLevel() != chapter) throw ChapterTurned();
     }
@@ -600,6 +597,7 @@ static int Play(const std::vector<std::string>& words) {
   int result = 0;
   try {
     Game game(options);
+    StepTutorial::arePlayed = true;
     Mayor(game, style).Play(60 * minutes);
   } catch (const std::exception& problem) {
     std::fflush(stdout);
