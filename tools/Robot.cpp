@@ -48,8 +48,11 @@ class Foresight {
   double Gain(const UpgradeLine& line) {
     const Worth& worth = Know(line);
     const double step = Value(line, line.Level() + 1) - Value(line, line.Level());
-    // What pays by the piece doesn't pay more because the town grows; what lets more pass does.
-    return worth.ofOne * step * (IsMoney(line) ? 1 : Income() / worth.income);
+    // What pays by the piece doesn't pay more because the town grows.
+    if (IsMoney(line)) return worth.ofOne * step;
+    // What lets more pass does, and even where it brings nothing alone it does with the others.
+    const double together = 0.15 * std::abs(step) / std::max(1e-9, std::abs(Value(line, line.Level())));
+    return Income() * std::max(worth.ofOne * step / worth.income, together);
   }
   // At most so many seconds old.
   double Income(double age = 60) {
@@ -315,8 +318,8 @@ class Mayor {
     // looked at.
     for (Wish& wish : wishes) {
       const UpgradeLine& line = *wish.line;
-      const double rise =
-          (line.ValueAt(line.Level() + 1) - line.Value()).RealValue() / std::max(1e-9, line.Value().RealValue());
+      const double now = line.Value().RealValue(), next = line.ValueAt(line.Level() + 1).RealValue();
+      const double rise = (next - now) / std::max(1e-9, now);
       wish.gain = income * std::min(1.0, std::abs(rise));
       wish.minutes = minutes(line, wish.gain);
     }
