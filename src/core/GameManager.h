@@ -4,10 +4,10 @@
 #include "core/GameInitializeCallback.h"
 #include "core/Module.h"
 #include "core/PriorityQueuePipeline.h"
-#include "core/SafeEvent.h"
 #include "core/Singleton.h"
 #include "core/SpriteDatabase.h"
 #include "engine/Camera.h"
+#include "engine/Event.h"
 #include "engine/PerGame.h"
 #include "names/MissionUnlockType.h"
 #include "names/MonumentType.h"
@@ -59,8 +59,8 @@ class GameManager : public SingletonBaseController<GameManager> {
   }
 
   // No banner is ever shown; who leaves room for one hears so here.
-  SafeEvent<BannerStateInfoArgs> m_bannerStateChangeEvent;
-  void ChangeBannerState() { m_bannerStateChangeEvent.Invoke(GetBannerState()); }
+  Event<BannerStateInfoArgs> m_bannerStateChangeEvent;
+  void ChangeBannerState() { m_bannerStateChangeEvent.Raise(GetBannerState()); }
   static BannerStateInfoArgs GetBannerState() { return {isAdPresent}; }
   static constexpr bool isAdPresent = false;
   static void DisplayBanner() { Instance()->ChangeBannerState(); }

@@ -153,7 +153,7 @@ void DataStructure::UpdateTotalTrashCollected(float tons) {
   trashText = balances.totalTrashTonCollected.ToShortString();
   if (tons >= 1) ChaseManager::TriggerChaseTask({ChaseTaskType::COLLECT_X_TON_TRASH, int(tons)});
   MissionEventHandler::Instance()->TriggerOnTrashCollect(tons);
-  onTrashAdded.Invoke(balances.totalTrashTonCollected);
+  onTrashAdded.Raise(balances.totalTrashTonCollected);
 }
 
 void DataStructure::SetGameCashValue(IdleCurrency value) {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/Module.h"
-#include "core/SafeEvent.h"
 #include "core/Singleton.h"
 #include "economy/GameCurrencyChangeArgs.h"
+#include "engine/Event.h"
 #include "engine/Record.h"
 
 // The player's wallet: whatever is earned, spent or given goes through here.
@@ -52,7 +52,7 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   IdleCurrency GetMissionReward() const;
 
   // The new total, after every addition of trash.
-  SafeEvent<IdleCurrency> onTrashAdded;
+  Event<IdleCurrency> onTrashAdded;
 
   // The balances as the top bar shows them. Earned gems show two seconds later, when they have flown there.
   Observable<std::string> cashText, gemsText, bizText, moonStoneText, trashText;

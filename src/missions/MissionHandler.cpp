@@ -92,7 +92,7 @@ void MissionHandler::UpdateMissionTime(float seconds) {
     listener->taskInfo.SetTimer(listener->taskInfo.Timer() - seconds);
     if (listener->taskInfo.IsWaiting()) continue;
     listener->Init();
-    if (!listener->taskInfo.IsCompleted()) onMissionTimerCompletedEvent.Invoke(listener);
+    if (!listener->taskInfo.IsCompleted()) onMissionTimerCompletedEvent.Raise(listener);
     onChanged.Raise();
   }
 }
@@ -126,7 +126,7 @@ void MissionHandler::OnTaskCompleted(const Ref<TaskListener>& listener) {
   ChaseManager::TriggerChaseTask({ChaseTaskType::COMPLETE_X_MISSIONS});
   Triggers::FireTrigger(id);
   CheckMilestones();
-  onMissionCompleteEvent.Invoke(listener);
+  onMissionCompleteEvent.Raise(listener);
 }
 
 // What opens after so many missions of all chapters. A count may pass a milestone by, when missions from outside
@@ -146,7 +146,7 @@ void MissionHandler::Claim(const Ref<TaskListener>& listener, ClaimWay way) {
   std::erase(taskListenerList, listener);
   listener->rewardModel.GrantReward(way);
   CheckMissionPack();
-  onMissionClaimed.Invoke(listener);
+  onMissionClaimed.Raise(listener);
   listener->Destroy();
   onChanged.Raise();
 }

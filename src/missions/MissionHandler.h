@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Module.h"
-#include "core/SafeEvent.h"
 #include "core/Singleton.h"
+#include "engine/Event.h"
 #include "missions/TaskListener.h"
 
 class TaskShuffleUIController;
@@ -45,7 +45,7 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
   // The player has looked at the missions since this was last cleared.
   bool WasShown = false;
 
-  SafeEvent<Ref<TaskListener>> onMissionTimerCompletedEvent, onMissionCompleteEvent, onMissionClaimed;
+  Event<Ref<TaskListener>> onMissionTimerCompletedEvent, onMissionCompleteEvent, onMissionClaimed;
   Event<> onMissionPackClaimed;
   // Anything about them that the player sees.
   Event<> onChanged;

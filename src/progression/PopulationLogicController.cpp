@@ -57,7 +57,7 @@ bool PopulationLogicController::HasReached(const Family& family) const {
 // --- The chapter's families
 
 void PopulationLogicController::Init() {
-  DataStructure::Instance()->onTrashAdded.AddListener(this, [this](IdleCurrency) { CheckAndDisplayPopulationPanel(); });
+  DataStructure::Instance()->onTrashAdded.Add(this, [this](IdleCurrency) { CheckAndDisplayPopulationPanel(); });
   UIHandler::Instance()->topHUD->View(TopView::Population)->onClick.Add(this, [this] {
     if (CanDisplayPanel()) DisplayPanel();
   });

@@ -117,7 +117,7 @@ void PrestigeHandler::OnPrestigeComplete() {
   found->second.completedTime = played.totalSeconds;
   found->second.gameBootCountWhenCompleted = played.gameBootCount;
   AnalyticsExtension::SetObject(timesKey, prestigeAGSSavedData);
-  onPrestigeCompletedEvent.Invoke(found->second);
+  onPrestigeCompletedEvent.Raise(found->second);
 }
 
 // --- The next chapter

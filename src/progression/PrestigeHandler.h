@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Module.h"
-#include "core/SafeEvent.h"
 #include "core/Singleton.h"
+#include "engine/Event.h"
 #include "names/GamePrestigeLevel.h"
 #include "progression/PrestigeLevelData.h"
 
@@ -59,7 +59,7 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
 
   // The chapter that is being left, before the level rises.
   void OnPrestigeComplete();
-  SafeEvent<PrestigeRelatedData> onPrestigeCompletedEvent;
+  Event<PrestigeRelatedData> onPrestigeCompletedEvent;
 
   // A chapter begins: its page, then the camera glides to the new quarter, the wind takes the clouds away, and the
   // first tutorial there starts. Who leaves before its end sees all of it again.

@@ -145,7 +145,7 @@ void NewTruckHandler::OnHired(TruckModel model) {
   if (model == TruckModel::Drone) DroneManager::Instance()->DroneSpawnQuantity(1);
   if (model == TruckModel::HeliCopter) DroneManager::Instance()->HeliSpawnQuantity(1);
   SaveTruckDepoData();
-  m_onUpgradeLevelEvent.Invoke(GetAllHire());
+  m_onUpgradeLevelEvent.Raise(GetAllHire());
 }
 
 int NewTruckHandler::GetAllHire() const {

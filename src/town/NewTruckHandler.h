@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/SafeEvent.h"
 #include "core/Singleton.h"
+#include "engine/Event.h"
 #include "town/BaseTruck.h"
 #include "town/TruckInfoScriptableObject.h"
 #include "ui/TownBuilding.h"
@@ -72,7 +72,7 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler, TownBuil
   // One truck stands outside and waits for work.
   bool truckInWaiting = false;
   bool areTrucksStopped = false;
-  SafeEvent<int> m_onUpgradeLevelEvent;
+  Event<int> m_onUpgradeLevelEvent;
 
  private:
   Ref<Town_TruckType_1> CreateTruck(TruckModel model, int index);

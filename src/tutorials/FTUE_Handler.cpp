@@ -56,7 +56,7 @@ void FTUE_Handler::Init() {
     Publisher::Send("time_based_game_started", {});
   }
   if (const Ref<DataStructure> wallet = DataStructure::Instance()) {
-    wallet->onTrashAdded.AddListener(this, [this](IdleCurrency tons) {
+    wallet->onTrashAdded.Add(this, [this](IdleCurrency tons) {
       if (tons >= 28) EnqueueId(3);
       if (tons >= 24) EnqueueId(4);
     });

@@ -46,7 +46,7 @@ void StoreButtonHideHack::OnFrame() {
 }
 
 void AbstractBannerAdComponent::OnCreate() {
-  GameManager::Instance()->m_bannerStateChangeEvent.AddListener(this, [this] { BannerRefresh(); });
+  GameManager::Instance()->m_bannerStateChangeEvent.Add(this, [this] { BannerRefresh(); });
 }
 
 void AbstractBannerAdComponent::BannerRefresh() { SetRectAsPerBanner(GameManager::GetBannerState()); }

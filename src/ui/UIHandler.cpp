@@ -19,7 +19,7 @@ void UIHandler::OnCreate() {
   bottomHUD = Create<BottomHUD>();
   corners = Create<HudCorners>();
   topHUD = Create<TOPHUD>();
-  screenController.OnScreenEnableEvent.AddListener(this, [this](const Ref<IGameScreen>& screen) {
+  screenController.OnScreenEnableEvent.Add(this, [this](const Ref<IGameScreen>& screen) {
     if (dynamic_cast<BuildingPanel*>(screen.Get())) UpdateCurrentSelectedPanel(screen->screenId());
   });
 }

@@ -54,12 +54,12 @@ void UIScreenController::OnScreenVisible(const Ref<IGameScreen>& screen) {
   ScreenInternalData& entry = Entry(screen);
   entry.isActive = true;
   entry.orderNum = displayCounter++;
-  OnScreenEnableEvent.Invoke(screen);
+  OnScreenEnableEvent.Raise(screen);
 }
 
 void UIScreenController::OnScreenHide(const Ref<IGameScreen>& screen) {
   Entry(screen).isActive = false;
-  OnScreenDisableEvent.Invoke(screen);
+  OnScreenDisableEvent.Raise(screen);
   CheckIfAllScreensAreClosed();
 }
 

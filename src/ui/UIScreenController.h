@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/SafeEvent.h"
 #include "engine/Component.h"
+#include "engine/Event.h"
 
 // How a panel is opened or closed.
 struct ScreenArgs {
@@ -41,7 +41,7 @@ class UIScreenController {
   void OnScreenVisible(const Ref<IGameScreen>& screen);
   void OnScreenHide(const Ref<IGameScreen>& screen);
   void OnScreenStateChanged(const Ref<IGameScreen>& screen, const ScreenArgs& args) {
-    OnScreenStateChangedEvent.Invoke(screen, args);
+    OnScreenStateChangedEvent.Raise(screen, args);
   }
   // For the store, by its own name of what was bought.
   void BroadCast_OnIapPurchased(const std::string& localID);
@@ -50,8 +50,8 @@ class UIScreenController {
   // Once a frame.
   void UpdateLoop();
 
-  SafeEvent<Ref<IGameScreen>> OnScreenEnableEvent, OnScreenDisableEvent;
-  SafeEvent<Ref<IGameScreen>, ScreenArgs> OnScreenStateChangedEvent;
+  Event<Ref<IGameScreen>> OnScreenEnableEvent, OnScreenDisableEvent;
+  Event<Ref<IGameScreen>, ScreenArgs> OnScreenStateChangedEvent;
   // A second after the last window was closed.
   Event<> onAllScreenClosed;
 

@@ -5,7 +5,6 @@
 #include "core/GameInitializeCallback.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/PriorityQueuePipeline.h"
-#include "core/SafeEvent.h"
 
 namespace {
 

@@ -131,7 +131,7 @@ TEST(ChapterSwitch, AKillLeavesTheOldChapterOrTheNewOneWhole) {
     if (child == 0) {
       const auto tell = [&] { return write(steps[1], "", 1) == 1; };
       Chapters town(folder);
-      town.chapters->onPrestigeCompletedEvent.AddListener(
+      town.chapters->onPrestigeCompletedEvent.Add(
           town.chapters.Get(), [](const PrestigeRelatedData&) { AppStatic::DataSystem().SaveDataIfNeeded(); });
       if (tell()) town.chapters->DoPrestige();
       if (tell()) pause();

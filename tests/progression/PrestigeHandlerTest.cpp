@@ -26,8 +26,7 @@ TEST_F(PrestigeTest, RemembersWhenAChapterBeganAndEnded) {
   const Ref<PrestigeHandler> chapters = engine.Scene().Create<PrestigeHandler>();
   chapters->PreInit();
   PrestigeRelatedData ended;
-  chapters->onPrestigeCompletedEvent.AddListener(chapters.Get(),
-                                                 [&](const PrestigeRelatedData& data) { ended = data; });
+  chapters->onPrestigeCompletedEvent.Add(chapters.Get(), [&](const PrestigeRelatedData& data) { ended = data; });
   chapters->OnPrestigeComplete();
   EXPECT_EQ(log.Count(LogLevel::Error), 1) << "it never began";
   engine.RunFor(3.5f);

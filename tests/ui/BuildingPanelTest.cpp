@@ -199,7 +199,7 @@ TEST_F(PanelsTest, NoRoomIsLeftForABannerThatNeverComes) {
 TEST_F(PanelsTest, ItIsToldWhichHouseThePlayerTurnsTo) {
   const Ref<UIHandler> hub = UIHandler::Instance();
   std::string heard;
-  hub->GetScreenController().OnScreenStateChangedEvent.AddListener(
+  hub->GetScreenController().OnScreenStateChangedEvent.Add(
       hub.Get(), [&](const Ref<IGameScreen>&, const ScreenArgs& args) { heard += args.change; });
   for (int house : {0, 1}) Controller_Housing::Instance()->GetHousingData(house)->isStartedTrashGeneration = true;
   HousingUpgradePanel::OpenHousePanel(0);
