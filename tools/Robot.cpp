@@ -274,7 +274,12 @@ class Mayor {
     if (!wanted) return false;
     Leave(0.5f);
     GoTo(wanted->target->Position());
-    Tap(wanted->unlockButton->object->name);
+    try {
+      Tap(wanted->unlockButton->object->name);
+    } catch (const std::exception&) {
+      // Unless the guide has opened it first.
+      if (wanted && !wanted->Gate().IsUnlocked()) throw;
+    }
     script.Wait(3);
     Changed();
     return true;
@@ -437,8 +442,8 @@ class Mayor {
     }
   }
 
-  // What covers a button, such as an advert, goes away after a while.
-  void Tap(const std::string& name) {
+  // What covers a button, such as an advert, goes away after a while. The name is a copy: its owner may go, too.
+  void Tap(std::string name) {
     for (int tries = 1;; ++tries) {
       try {
         return script.Tap(name);
