@@ -68,7 +68,8 @@ static UpgradeLine* FindLine(DataProviderEnum id) {
 
 std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task) {
   UpgradeLine* const line = FindLine(task.dataProvider);
-  if (!line) return {};
+  // Some trucks can't be had before a later chapter.
+  if (!line || line->Cap() == 0) return {};
   MissionTarget target;
   target.show = [line] {
     const Ref<IGameScreen> screen = UIHandler::Instance()->GetScreenController().Find(line->GetBuilding().screenId);

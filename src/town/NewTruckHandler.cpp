@@ -47,8 +47,11 @@ void NewTruckHandler::OnCreate() {
 void NewTruckHandler::PreInit() {
   prestigeEarningMultiplier =
       PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::TruckInstantiate);
-  for (size_t i = 0; i < models.size(); ++i)
-    models[i].Init(TruckModel(i), PrestigeHandler::currentPrestigeData().GetTruckMaxMultiplier(TruckModel(i)));
+  for (size_t i = 0; i < models.size(); ++i) {
+    const TruckModel model = TruckModel(i);
+    const bool isHired = IsTruck(model) || DroneManager::canFly;
+    models[i].Init(model, isHired ? PrestigeHandler::currentPrestigeData().GetTruckMaxMultiplier(model) : 0);
+  }
   truckSpeedData.Init();
 }
 
