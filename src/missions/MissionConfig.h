@@ -52,7 +52,9 @@ struct ConfigReward {
   std::vector<std::string> arguments;
   OverrideData overrideData;
   void VisitFields(FieldVisitor& visitor) {
-    VisitAll(visitor, "reward_type, arguments, override_data", rewardType, arguments, overrideData);
+    VisitField(visitor, "reward_type", rewardType);
+    VisitField(visitor, "arguments", arguments);
+    VisitField(visitor, "override_data", overrideData);
   }
 };
 
@@ -62,8 +64,11 @@ struct ConfigMission {
   OverrideData overrideData;
   std::optional<ConfigReward> rewards;
   void VisitFields(FieldVisitor& visitor) {
-    VisitAll(visitor, "mission_pattern_id, local_id, target, override_data, rewards", missionPatternId, localId, target,
-             overrideData, rewards);
+    VisitField(visitor, "mission_pattern_id", missionPatternId);
+    VisitField(visitor, "local_id", localId);
+    VisitField(visitor, "target", target);
+    VisitField(visitor, "override_data", overrideData);
+    VisitField(visitor, "rewards", rewards);
   }
 };
 
