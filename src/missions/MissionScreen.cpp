@@ -3,6 +3,7 @@
 #include "missions/MissionHandler.h"
 #include "missions/MissionItemController.h"
 #include "missions/MissionLevelProgressLogic.h"
+#include "missions/MissionPageInfoView.h"
 #include "missions/MissionPanel_ChestAnimation.h"
 #include "progression/PrestigeHandler.h"
 #include "services/QuillmarshSetup.h"
@@ -36,6 +37,11 @@ void MissionScreen::Fill() {
   map = window->content->Create<MissionLevelProgressLogic>();
   progress = window->content->Create<Text>("", 38, Theme::Get("text soft"));
   progress->Align(0.5f).SetSize({900, 60});
+  const Ref<Button> info = progress->Create<Button>("row", 34.0f);
+  info->Thick(5).At({1, 0.5f}, {-10, 0}, {68, 68});
+  info->Create<Image>("help")->At({0.5f, 0.5f}, {}, {44, 44});
+  info->object->name = "About missions";
+  info->onClick.Add(this, &MissionPageInfoView::Open);
   list = window->content->Create<Column>(16);
   list->Stretch();
 }

@@ -56,6 +56,8 @@ void Data_incinerator::Init() {
   if (IsUnlocked()) {
     fleet->InstantiateTruck(GetTotalTruckTogenerate());
     OneTimeTriggerPointsManager::AddTriggeredKey(OneTimeTriggerPointsManager::TriggerIDs::p1_power_plant_camera_range);
+    // The game may have ended in the middle of it.
+    FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
   } else {
     Every(Clock::Game, 10, 10, [this] { StartDummyEarningTillIncineratorUnlock(); });
   }

@@ -60,6 +60,6 @@ void BuildGameScene(Object& scene) {
   scene.Create<EventManagerContext>();
   scene.Create<GameDataValidationCode>();
   const Ref<GameManager> manager = scene.Create<GameManager>(flow);
-  manager->fakeLoadingScreen = Ui::Root(Layer::System).Create<LoadingSceneReferenceHolder>(Tr("loading", "place"));
+  manager->fakeLoadingScreen = Ui::Root(Layer::System).Create<LoadingSceneReferenceHolder>();
   manager->fakeLoadingScreen->UpdateProgresBar(1);
 }

@@ -30,7 +30,7 @@ void BuildLoadingScene(Object& scene) {
 }
 
 void LoadingScene::OnCreate() {
-  currentScreen = Ui::Root(Layer::System).Create<LoadingSceneReferenceHolder>(Tr("loading", "place"));
+  currentScreen = Ui::Root(Layer::System).Create<LoadingSceneReferenceHolder>();
   internetCheckController = Add<InternetCheckController>();
   const Object& scene = Engine::Get().Scene();
   for (Event<>* ready : {&scene.FindBelow<AnvraRemoteConfigController>()->onRemoteConfigReady,

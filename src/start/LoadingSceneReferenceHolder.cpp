@@ -3,10 +3,19 @@
 #include "engine/Engine.h"
 #include "engine/PerGame.h"
 #include "engine/Texts.h"
+#include "progression/PrestigeHandler.h"
+#include "tutorials/FTUE_Data.h"
 
 // What the player saw last, in this screen or the one before.
 static PerGame<float> shownProgress;
 static PerGame<int> shownTip;
+
+// Until there is a mayor, the town looks for one.
+static std::string Subtitle() {
+  const int chapter = PrestigeHandler::CurrentPrestigeLevel() + 1;
+  const bool hasMayor = chapter > 1 || FTUE_NewDataToSave::Load().isMayorAppointCompleted;
+  return hasMayor ? Tr("loading", "chapter", chapter) : Tr("loading", "place");
+}
 
 void LoadingSceneReferenceHolder::OnCreate() {
   Fill();
@@ -19,7 +28,7 @@ void LoadingSceneReferenceHolder::OnCreate() {
       .Outline(12, dark)
       .Align(0.5f)
       .At({0.5f, 0}, {0, 150}, {1040, 180});
-  Create<Text>(subtitle, 50, light)->Bold().Outline(10, dark).Align(0.5f).At({0.5f, 0}, {0, 318}, {1000, 70});
+  Create<Text>(Subtitle(), 50, light)->Bold().Outline(10, dark).Align(0.5f).At({0.5f, 0}, {0, 318}, {1000, 70});
 
   const Ref<Surface> card = Create<Surface>(Theme::Get("panel"), Theme::Size("panel corner"));
   card->Shadow().At({0.5f, 1}, {0, -110}, {960, 400});

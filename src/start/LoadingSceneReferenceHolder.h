@@ -8,9 +8,7 @@ class LoadingSceneReferenceHolder : public Widget {
  public:
   // Dots after a word, or how many percent are done.
   enum class Waiting { Dots, Percent };
-  // The subtitle stands under the game's name.
-  explicit LoadingSceneReferenceHolder(std::string subtitle, Waiting waiting = Waiting::Dots)
-      : subtitle(std::move(subtitle)), waiting(waiting) {}
+  explicit LoadingSceneReferenceHolder(Waiting waiting = Waiting::Dots) : waiting(waiting) {}
   void OnCreate() override;
   void OnFirstFrame() override;
   void OnFrame() override;
@@ -24,7 +22,6 @@ class LoadingSceneReferenceHolder : public Widget {
   Routine ShowTips();
   void ShowProgress();
 
-  const std::string subtitle;
   const Waiting waiting;
   float goal = 0, sinceDots = 0;
   int m_loadingTextIndex = 0;

@@ -18,8 +18,7 @@ class PrestigeLoadingScreen : public Component {
   void OnCreate() override {
     App::IsGameInitialized = false;
     using View = LoadingSceneReferenceHolder;
-    const std::string chapter = Tr("loading", "chapter", PrestigeHandler::CurrentPrestigeLevel() + 1);
-    view = Ui::Root(Layer::System).Create<View>(chapter, View::Waiting::Percent);
+    view = Ui::Root(Layer::System).Create<View>(View::Waiting::Percent);
     // The old chapter is gone already: a missing network must not hold anybody up here.
     Start(Load());
   }
