@@ -47,7 +47,7 @@ class AGSAnalyticalEventBuilder {
   boost::json::object properties;
 };
 
-// A locked building was offered, or opened by the player.
+// A locked building was offered or opened, or a tutorial showed something and the player followed.
 inline void SendUnlockEvent(const char* name, TriggeredBy trigger, const char* what, int step, const char* feature) {
   AGSAnalyticalEventBuilder(name)
       .AddParameter("triggered_by", boost::json::string(EnumName(trigger)))

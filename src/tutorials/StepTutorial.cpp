@@ -4,6 +4,7 @@
 #include "engine/Texts.h"
 #include "platform/Analytics.h"
 #include "services/AnalyticsTimer.h"
+#include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/Spotlight.h"
 #include "ui/IsometricCameraTouchControl.h"
@@ -124,12 +125,17 @@ Routine StepTutorial::PlayEntry(const FTUE_Data* entry, Ref<Spotlight> light) {
     if (entry->light && !target) break;
     light->Aim(target);
     light->Say(Tr("FTUE_Localization", entry->localizedString), entry->typeOfExpression);
+    const auto report = [&](const char* event, TriggeredBy trigger) {
+      SendUnlockEvent(event, trigger, entry->localizedString.c_str(), current_Tutorial + 1, ftueName_GA_Event.c_str());
+    };
+    report("impression", TriggeredBy::direct_widget);
     bool wasTapped = false;
     const Subscription tap = light->onTap.Add(light.Get(), [&wasTapped] { wasTapped = true; });
     const auto isDone = [&] { return IsOver(*entry) || (wasTapped && entry->endsWithTap); };
     co_await Until([&] { return isDone() || (entry->light && !(target && target->IsVisible())); });
     light->onTap.Remove(tap);
     if (!isDone()) continue;
+    report("click", TriggeredBy::button);
     Run(entry->onTap);
     co_return;
   }
