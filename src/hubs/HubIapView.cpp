@@ -1,7 +1,7 @@
 #include "hubs/HubIapView.h"
 
 #include "engine/Texts.h"
-#include "platform/Shop.h"
+#include "store/StoreLogicAndController.h"
 #include "tutorials/FTUE_Handler.h"
 
 HubIapView::HubIapView(const Ref<OrderHub>& hub)
@@ -24,9 +24,8 @@ void HubIapView::Refresh() {
 }
 
 void HubIapView::OnSpecialIapButtonClicked() {
-  Shop::Get().Buy(hub->ProductId(), {.triggeredBy = "direct_widget",
-                                     .source = "hub",
-                                     .offerType = "single_one_time",
-                                     .uiName = fmt::format("Get Vip orders in {}", hub->rules.name),
-                                     .itemType = "pack"});
+  PromotionView offer;
+  offer.source = Source::hub;
+  StoreLogicAndController::Instance()->DoIap(
+      {.productId = hub->ProductId(), .rewardInfoId = hub->ProductId(), .promotionViewData = offer});
 }

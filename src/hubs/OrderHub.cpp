@@ -6,8 +6,8 @@
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
 #include "plants/Data_incinerator.h"
-#include "platform/Shop.h"
 #include "progression/PrestigeHandler.h"
+#include "store/StoreLogicAndController.h"
 #include "town/Data_DumpYard.h"
 
 static constexpr float secondsSavedByPurchase = 30;
@@ -29,8 +29,8 @@ void OrderHub::Open(bool isNew) {
       saved.RemoveSavedValue();
     }
   });
-  Shop::Get().onResult.Add(this, [this](const PurchaseResult& result) {
-    if (!result.isSuccess || result.productId != ProductId()) return;
+  StoreLogicAndController::Instance()->onIapDone.Add(this, [this](const std::string& id) {
+    if (id != ProductId()) return;
     isHubIapPurchased = true;
     SetCurrentSelectedClient(OrderModel::vipClient);
   });

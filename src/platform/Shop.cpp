@@ -7,6 +7,8 @@
 #include "engine/Texts.h"
 #include "engine/Time.h"
 #include "platform/Device.h"
+#include "platform/OnlineServices.h"
+#include "platform/RemoteValues.h"
 #include "platform/ServiceDialog.h"
 
 Shop& Shop::Get() {
@@ -15,22 +17,62 @@ Shop& Shop::Get() {
 }
 
 void Shop::SetAvailable(bool available) {
-  if (std::exchange(isAvailable, available) != available) (available ? onAvailable : onUnavailable).Raise();
+  if (std::exchange(isAvailable, available) == available) return;
+  if (!available) return onUnavailable.Raise();
+  Load();
+  onAvailable.Raise();
+  // Whoever listens may finish them meanwhile.
+  for (const Paid& one : std::vector(paid)) {
+    onResult.Raise({.productId = one.productId,
+                    .isSuccess = true,
+                    .transactionId = one.transactionId,
+                    .isRestored = one.isFinished});
+  }
+}
+
+static Path PurchasesFile() { return OnlineServices::Folder() / "purchases.json"; }
+
+void Shop::Load() {
+  if (const std::optional<std::string> text = ReadFile(PurchasesFile())) FromJsonText(paid, *text, "purchases.json");
+}
+
+bool Shop::Save() const {
+  return CreateFolder(PurchasesFile().parent_path()) && ReplaceFile(PurchasesFile(), ToJsonText(paid));
+}
+
+void Shop::Finish(const std::string& transactionId) {
+  const auto found = std::ranges::find(paid, transactionId, &Paid::transactionId);
+  if (found == paid.end() || std::exchange(found->isFinished, true)) return;
+  Save();
+}
+
+// In dollars. The remote settings may know newer ones than the game.
+struct Price {
+  std::string product_id;
+  double price = 0;
+  FIELDS(product_id, price)
+};
+static PerGame<std::vector<Price>> prices;
+
+static double PriceOf(const std::string& productId) {
+  static constexpr const char* list = "iap_price_data_for_analytics";
+  if (prices->empty()) {
+    Content::Load(*prices, std::string("tuning/") + list);
+    if (RemoteValues::Has(list)) FromJsonText(*prices, RemoteValues::Json(list), list);
+  }
+  const auto found = std::ranges::find(*prices, productId, &Price::product_id);
+  return found == prices->end() ? 0 : found->price;
+}
+
+std::string Shop::PriceText(const std::string& productId) {
+  const double price = PriceOf(productId);
+  return price > 0 ? "$" + Format(price, "0.00") : "";
 }
 
 std::optional<Shop::Product> Shop::Find(const std::string& productId) const {
-  struct Price {
-    std::string product_id;
-    double price = 0;
-    LOCAL_FIELDS(product_id, price)
-  };
-  const std::string list = "tuning/iap_price_data_for_analytics";
-  std::vector<Price> prices;
-  if (!isAvailable || !Content::Exists(list) || !Content::Load(prices, list)) return {};
-  for (const Price& price : prices) {
-    if (price.product_id == productId) return Product{"$" + Format(price.price, "0.00"), price.price, "USD"};
-  }
-  return {};
+  const double price = PriceOf(productId);
+  if (!isAvailable || price <= 0) return {};
+  return Product{PriceText(productId), price, "USD"};
 }
 
 void Shop::Buy(const std::string& productId, PurchaseExtra extra) {
@@ -55,8 +97,20 @@ void Shop::Buy(const std::string& productId, PurchaseExtra extra) {
                        const PurchaseFailure failures[] = {PurchaseFailure::None, PurchaseFailure::UserCancelled,
                                                            PurchaseFailure::PaymentDeclined};
                        result.failure = failures[choice];
-                       result.isSuccess = choice == 0;
-                       if (result.isSuccess) result.transactionId = Device::NewId();
+                       if (choice == 0) Charge(result);
                        onResult.Raise(result);
                      });
+}
+
+// Nobody pays for what could get lost.
+void Shop::Charge(PurchaseResult& result) {
+  const std::string id = Device::NewId();
+  paid.push_back({result.productId, id});
+  result.isSuccess = Save();
+  if (result.isSuccess) {
+    result.transactionId = id;
+  } else {
+    paid.pop_back();
+    result.failure = PurchaseFailure::PaymentDeclined;
+  }
 }

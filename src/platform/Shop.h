@@ -2,6 +2,7 @@
 
 #include "engine/Enum.h"
 #include "engine/Event.h"
+#include "engine/Record.h"
 
 ENUM(PurchaseFailure, None, UserCancelled, PaymentDeclined, StoreUnavailable)
 
@@ -23,7 +24,9 @@ struct PurchaseResult {
   PurchaseExtra extra;
 };
 
-// Purchases for real money, here pretended ones: a dialog asks to buy, to cancel or to let the payment fail.
+// Purchases for real money, here pretended ones: a dialog asks to buy, to cancel or to let the payment fail. What was
+// paid is written down before anybody hears of it, and its result comes again, at each start of the shop, until it is
+// finished: so nothing that was paid gets lost. Finished ones come again as restored.
 class Shop {
  public:
   static Shop& Get();
@@ -40,11 +43,25 @@ class Shop {
     std::string currency;
   };
   std::optional<Product> Find(const std::string& productId) const;
+  // "$4.99", also while the shop is closed; empty without a known price.
+  static std::string PriceText(const std::string& productId);
 
   void Buy(const std::string& productId, PurchaseExtra extra = {});
   // Every result, whoever asked for the purchase.
   Event<PurchaseResult> onResult;
+  // Says that what was bought is in the player's save.
+  void Finish(const std::string& transactionId);
 
  private:
+  struct Paid {
+    std::string productId, transactionId;
+    bool isFinished = false;
+    FIELDS(productId, transactionId, isFinished)
+  };
+  std::vector<Paid> paid;
+  void Load();
+  bool Save() const;
+  void Charge(PurchaseResult& result);
+
   bool isAvailable = false;
 };

@@ -12,7 +12,19 @@ class CommonDataModelForRemoteConfig {
     int missionInCurrentPrestige = 0, missionInSequence = 0;
     std::optional<IdleCurrency> avg3daysSpent;
     std::string installVersion;
-    FIELDS(prestigeLevel, isUserPaying, missionInCurrentPrestige, missionInSequence, avg3daysSpent, installVersion)
+    // When something was bought last, in the player's time.
+    std::string last_purchase;
+    // All that was ever bought for real money.
+    struct PurchaseMeta {
+      std::string productId, localId;
+      double priceInUSD = 0, priceInLocal = 0;
+      std::string purchaseDate, purchaseDateUTC;
+      bool isNonConsumable = false;
+      FIELDS(productId, localId, priceInUSD, priceInLocal, purchaseDate, purchaseDateUTC, isNonConsumable)
+    };
+    std::vector<PurchaseMeta> purchaseMetaList;
+    FIELDS(prestigeLevel, isUserPaying, missionInCurrentPrestige, missionInSequence, avg3daysSpent, installVersion,
+           last_purchase, purchaseMetaList)
   };
 
   CommonDataModelForRemoteConfig();

@@ -21,6 +21,11 @@ struct PromotionView {
   std::optional<IdleCurrency> price_game_currency;
   // The advert's place.
   std::string placement_id;
+  // For real money: the product, its price in dollars, and how the platform shows it.
+  std::string store_SKU, price_usd, price_local_currency, local_currency_type;
+  // What is in it: "hc" for gems, "soft_B" for business cash, "soft_C" for tickets, "soft_E" for moonstones.
+  std::map<std::string, int> offer_items;
+  std::map<std::string, std::string> additionalArgs;
   std::optional<IdleCurrency> currency_gems, currency_bizCash, currency_cash, currency_adTicket, currency_moonstone;
 };
 

@@ -13,6 +13,7 @@
 #include "progression/BuildProgression.h"
 #include "start/GameDataValidationCode.h"
 #include "start/LoadingSceneReferenceHolder.h"
+#include "store/BuildStore.h"
 #include "town/BuildTown.h"
 #include "town/HousingUpgradePanel.h"
 #include "town/TrashPileData.h"
@@ -48,6 +49,7 @@ void BuildGameScene(Object& scene) {
   BuildTown(scene);
   BuildPlants(scene);
   BuildMunicipality(scene);
+  BuildStore(scene);
   BuildHubs(scene);
   BuildMissions(scene);
   BuildTutorials(scene);

@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "core/App.h"
+#include "core/GameManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "farm/FarmOrders.h"
 #include "hubs/OrderHub.h"
 #include "save/AppStatic.h"
+#include "store/StoreLogicAndController.h"
 
 namespace {
 
@@ -41,6 +43,8 @@ struct OrderHubTest : testing::Test {
     ScriptableObjectProvider::Add("fruit_stand_orders", HUB_Scriptable());
     engine.AddScene(1, "Game", [this](Object& scene) {
       wallet = scene.Create<DataStructure>();
+      scene.Create<GameManager>(GameInitFlowData());
+      scene.Create<StoreLogicAndController>();
       hub = scene.Create<OrderHub>(description);
     });
     Enter(Dock());

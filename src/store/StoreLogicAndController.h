@@ -1,0 +1,77 @@
+#pragma once
+
+#include "core/GameInitializeCallback.h"
+#include "core/Singleton.h"
+#include "save/StoredValue.h"
+#include "services/PromotionView.h"
+#include "store/StoreBaseData.h"
+
+// The store: starts purchases for real money, hears of every result, and gives what was bought. Each transaction is
+// given once, and the platform counts it as delivered only when it is in the player's save; until then it comes again.
+class StoreLogicAndController : public SingletonBaseController<StoreLogicAndController> {
+ public:
+  struct PurchaseInitiateArgs {
+    std::string productId;
+    // The item of the catalogue that is given, or a name of the caller's own.
+    std::string rewardInfoId;
+    // Where it was offered, for analytics.
+    std::optional<PromotionView> promotionViewData;
+    int quantity = 1;
+    // Before anything is given.
+    std::function<void()> successCallback;
+  };
+
+  const StoreBaseData& storeBaseData() const;
+  const StoreBaseData::SpecialIapData& Special(SpecialIap index) const {
+    return storeBaseData().m_specialIapDatas[index];
+  }
+
+  void DoIap(PurchaseInitiateArgs args);
+  // One of those that are bought once and for all.
+  void DoIap(SpecialIap index, std::optional<PromotionView> offer = {});
+  bool IsStoreAvailable() const;
+  // Of those that work by one of the flags below.
+  bool IsOwned(SpecialIap index) const;
+
+  // After each grant, with the item's id.
+  Event<std::string> onIapDone;
+  // The platform's store can be asked for prices.
+  GameInitializeCallback storeInitEventHandler;
+
+  // Doubled earnings for who bought them, or is subscribed.
+  void Update2xEarningVisualBasedOnStatus();
+
+  void OnFirstFrame() override;
+  void OnDestroy() override;
+
+  // Purchase flags. Their buildings read them under the same names.
+  const BoolPropertyWithScop is2xManagerPurchased{"global", "2xEarningManager"};
+  const BoolPropertyWithScop powerPlantManagerPurchased{"power_plant", "isPowerFULL_IAP_Purchased"};
+  const BoolPropertyWithScop dumpyardManagerPurchased{"dumpyard", "STORE_DUMPYARD_IAP_PURCHASED"};
+  const BoolPropertyWithScop specialComboPackPurchaseAllYouNeed{"global", "STORE_MEGA_COMBO_PACK_IAP_PURCHASED"};
+  const BoolPropertyWithScop composterUnlimitedManager{"composter", "STORE_COMPOSTER_IAP_PURCHASED"};
+  const BoolPropertyWithScop removeAdsIAP{"global", "STORE_REMOVE_ADS_PACK_IAP_PURCHASED"};
+  const BoolPropertyWithScop removeAdsTicketsGranted{"global", "STORE_REMOVE_ADS_TICKETS_GRANTED"};
+  const BoolPropertyWithScop dumpyard2Iap{"p4_dumpyard", "STORE_DUMPYARD_2_IAP_PURCHASED"};
+  const BoolPropertyWithScop solarFarmIap{"solar_farm", "STORE_SOLAR_FARM_IAP_PURCHASED"};
+  const BoolProperty offlineManagerPurchased{"OfflineManagerHire"};
+
+ private:
+  void Open();
+  void OnDoIapPurchaseResult(const PurchaseResult& result);
+  void GiveRewardToUser(const PurchaseInitiateArgs& args);
+  bool GivePack(const PurchaseInitiateArgs& args);
+  void GiveSpecial(SpecialIap index);
+  // Bought earlier, perhaps on another machine: it works again, but brings no second helping of gems and tickets.
+  void Restore(const PurchaseResult& result);
+  // What a special purchase makes work. Hubs hear of theirs from onIapDone.
+  void SwitchOn(SpecialIap index);
+  const BoolPropertyWithScop* FlagOf(SpecialIap index) const;
+  void GrantRemoveAdsTicketsOnce();
+  // What a purchase gives that nobody here waits for: it began before a restart, or elsewhere.
+  std::string GetRewardInfoIdForProduct(const std::string& productId) const;
+  bool IsTransactionAlreadyGranted(const std::string& transactionId) const;
+  void RememberGrantedTransaction(const std::string& transactionId);
+
+  std::map<std::string, PurchaseInitiateArgs> pendingPurchases;
+};

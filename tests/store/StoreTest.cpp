@@ -1,0 +1,48 @@
+#include "../TestFolder.h"
+#include "../town/TownTest.h"
+#include "economy/DataStructure.h"
+#include "economy/GlobalMultiplier.h"
+#include "store/StoreLogicAndController.h"
+
+namespace {
+
+struct StoreTest : TownTest {
+  StoreTest() { setenv("VELLUMTIDE_CLOUD", cloud.c_str(), 1); }
+  ~StoreTest() override { unsetenv("VELLUMTIDE_CLOUD"); }
+  // The game begins, and the platform has this in its books.
+  void Begin(const char* purchases) {
+    Shop::Get().SetAvailable(false);
+    ReplaceFile(cloud / "purchases.json", purchases);
+    Shop::Get().SetAvailable(true);
+  }
+  int Gems() const { return int(wallet->gems()); }
+
+  const TestFolder cloud;
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
+};
+
+}  // namespace
+
+// Killed after the payment, before the game heard of it; then again after all was saved, before the platform knew.
+TEST_F(StoreTest, WhatWasPaidIsGivenOnceHoweverTheGameEnded) {
+  const int gems = Gems();
+  const char* paid = R"([{"productId": "gems_80", "transactionId": "a"}])";
+  Begin(paid);
+  EXPECT_EQ(Gems(), gems + 80);
+  Begin(paid);
+  EXPECT_EQ(Gems(), gems + 80);
+  Begin(R"([{"productId": "gems_80", "transactionId": "a"}, {"productId": "gems_80", "transactionId": "b"}])");
+  EXPECT_EQ(Gems(), gems + 160);
+}
+
+TEST_F(StoreTest, ARestoredPackWorksAgainButBringsNoSecondGems) {
+  const int gems = Gems(), tickets = wallet->Ticket;
+  Begin(R"([{"productId": "all_you_need_pack", "transactionId": "a", "isFinished": true},
+            {"productId": "gems_500", "transactionId": "b", "isFinished": true}])");
+  EXPECT_EQ(Gems(), gems);
+  EXPECT_EQ(wallet->Ticket, tickets);
+  for (const SpecialIap part : {SPECIAL_IAP_2X_EARNING, SPECIAL_IAP_OFFLINE_LIMIT, SPECIAL_IAP_MEGA_COMBO})
+    EXPECT_TRUE(store->IsOwned(part));
+  EXPECT_EQ(GlobalMultiplier::Instance()->globalMultiplier(), 2);
+}
