@@ -2,6 +2,13 @@
 
 #include "engine/Record.h"
 #include "platform/Shop.h"
+#include "store/TimedReward.h"
+
+// The store's two gifts.
+struct StorePersistentData {
+  TimerBasedRewardData gemsReward, timerTravelRewards;
+  FIELDS(gemsReward, timerTravelRewards)
+};
 
 // What the store sells: content/tuning/store.json. Prices are those of the platform's price list.
 struct StoreBaseData {
@@ -34,10 +41,14 @@ struct StoreBaseData {
   std::vector<TimeTravelData> m_timeTravelDatas;
   std::vector<TicketData> m_ticketDatas;
   std::vector<SpecialIapData> m_specialIapDatas;
+  // The gifts of a day, and how many of them cost an advert.
+  StorePersistentData defaultData;
+  int maxTimerRVRewardCount = 3;
   // What the popups offer that come when something runs short.
   int gemsRewardUsingAd = 10, bizCashRewardUsingAd = 10, bizCashRewardUsingGems = 10, gemCostForBizCashRewad = 10;
   FIELDS(m_diamondsDatas, m_bizCashDatas, m_moonStoneDatas, m_timeTravelDatas, m_ticketDatas, m_specialIapDatas,
-         gemsRewardUsingAd, bizCashRewardUsingAd, bizCashRewardUsingGems, gemCostForBizCashRewad)
+         defaultData, maxTimerRVRewardCount, gemsRewardUsingAd, bizCashRewardUsingAd, bizCashRewardUsingGems,
+         gemCostForBizCashRewad)
 
   // One name or product for two things would give the wrong one.
   void Check() const;

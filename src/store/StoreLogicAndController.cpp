@@ -11,10 +11,17 @@
 #include "save/ScopeExtensions.h"
 #include "services/PurchaseResultRelay.h"
 #include "store/PurchaseReports.h"
+#include "store/StoreScreenView.h"
+#include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/Badge.h"
+#include "ui/HudCorners.h"
 #include "ui/NotEnoughCashParticle.h"
 #include "ui/ParticleHandler.h"
+#include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
+#include "ui/UIManager.h"
 
 static constexpr int MAX_REMEMBERED_TRANSACTIONS = 100;
 static constexpr int comboGems = 3000, comboTickets = 50, removeAdsTickets = 30;
@@ -30,6 +37,8 @@ void StoreLogicAndController::OnFirstFrame() {
 }
 
 void StoreLogicAndController::Open() {
+  OpenGifts();
+  AddButtons();
   Update2xEarningVisualBasedOnStatus();
   const auto onAvailable = [this] { storeInitEventHandler.TriggerEvent(); };
   Shop::Get().onAvailable.Add(this, onAvailable);
@@ -40,6 +49,54 @@ void StoreLogicAndController::Open() {
 void StoreLogicAndController::OnDestroy() { PurchaseResultRelay::Detach(this); }
 
 bool StoreLogicAndController::IsStoreAvailable() const { return Shop::Get().IsAvailable(); }
+
+void StoreLogicAndController::OnStoreButtonClicked() { UIManager::GetScreen<StoreScreenView>()->Display(); }
+
+// The gems lead there, too. A spot at the button tells of a gift.
+void StoreLogicAndController::AddButtons() {
+  const Ref<UIHandler> hub = UIHandler::Instance();
+  hub->topHUD->View(TopView::Gems)->onClick.Add(this, &StoreLogicAndController::OnStoreButtonClicked);
+  const Ref<Button> button = hub->corners->AddBadge(BadgePlacements::TopRight, "store", "yellow");
+  button->object->name = "Store";
+  button->onClick.Add(this, &StoreLogicAndController::OnStoreButtonClicked);
+  const Ref<Badge> gift = button->Create<Badge>();
+  Every(Clock::Real, 0, 2, [this, button, gift] {
+    button->SetShown(FTUE_Handler::Instance()->isFTUEDone);
+    gift->Set(IsAnyFreeClaimAvailable());
+  });
+}
+
+// --- Gifts
+
+void StoreLogicAndController::OpenGifts() {
+  static const SerializeObjectJsonProperty<StorePersistentData> saved("--Store--");
+  const StoreBaseData& store = storeBaseData();
+  const StorePersistentData data =
+      AppStatic::DataSystem().HasKey("persistent", "--Store--") ? saved : store.defaultData;
+  freeGems = Create<TimedReward>(TimedReward::Timers{"store_day_timer_gems", "store_30min_timer_gems"});
+  freeTimeTravel =
+      Create<TimedReward>(TimedReward::Timers{"store_day_timer_time_travel", "store_30min_timer_time_travel"});
+  freeGems->Open(data.gemsReward, store.defaultData.gemsReward, store.maxTimerRVRewardCount);
+  freeTimeTravel->Open(data.timerTravelRewards, store.defaultData.timerTravelRewards, store.maxTimerRVRewardCount);
+  const auto save = [this] { saved = {freeGems->Data(), freeTimeTravel->Data()}; };
+  freeGems->onChanged.Add(this, save);
+  freeTimeTravel->onChanged.Add(this, save);
+}
+
+bool StoreLogicAndController::IsAnyFreeClaimAvailable() const {
+  return freeGems && (freeGems->Data().freeClaimsCount > 0 || freeTimeTravel->Data().freeClaimsCount > 0);
+}
+
+IdleCurrency StoreLogicAndController::GetTimerTravelReward(int timerInSec) const {
+  const IdleCurrency perMinute = Controller_Housing::Instance()->GetAllHousingTotalEarningPerTon();
+  return std::max<IdleCurrency>(10, perMinute) * (float(timerInSec) / 60);
+}
+
+void StoreLogicAndController::DoTimeTravel(int sec) {
+  DataStructure::Instance()->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(
+      GameCurrencyChangeId::Store, GetTimerTravelReward(sec), CurrencyOperation::Add));
+  ParticleHandler::DisplayCollectionEffect(CollectEffectType::Cash);
+}
 
 // --- Buying
 

@@ -38,6 +38,15 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
   // The platform's store can be asked for prices.
   GameInitializeCallback storeInitEventHandler;
 
+  static void OnStoreButtonClicked();
+
+  // Its gifts.
+  Ref<TimedReward> freeGems, freeTimeTravel;
+  bool IsAnyFreeClaimAvailable() const;
+  // What the town's houses would earn in that time.
+  IdleCurrency GetTimerTravelReward(int timerInSec) const;
+  void DoTimeTravel(int sec);
+
   // Doubled earnings for who bought them, or is subscribed.
   void Update2xEarningVisualBasedOnStatus();
 
@@ -58,6 +67,8 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
 
  private:
   void Open();
+  void OpenGifts();
+  void AddButtons();
   void OnDoIapPurchaseResult(const PurchaseResult& result);
   void GiveRewardToUser(const PurchaseInitiateArgs& args);
   bool GivePack(const PurchaseInitiateArgs& args);

@@ -1,5 +1,6 @@
 #include "../TestFolder.h"
 #include "../town/TownTest.h"
+#include "core/App.h"
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "store/StoreLogicAndController.h"
@@ -45,4 +46,33 @@ TEST_F(StoreTest, ARestoredPackWorksAgainButBringsNoSecondGems) {
   for (const SpecialIap part : {SPECIAL_IAP_2X_EARNING, SPECIAL_IAP_OFFLINE_LIMIT, SPECIAL_IAP_MEGA_COMBO})
     EXPECT_TRUE(store->IsOwned(part));
   EXPECT_EQ(GlobalMultiplier::Instance()->globalMultiplier(), 2);
+}
+
+TEST(TimedRewardTest, ADayHasOneGiftThreeAdvertsAndThenOneEveryHalfHour) {
+  Engine engine{{.startTime = 1e9}};
+  AppStatic::DataSystem().ClearAll();
+  App::IsGameInitialized = true;
+  const TimedReward::Timers names{"day", "half hour"};
+  const TimerBasedRewardData amounts{
+      .rewardAmountForRV = 2, .rewardAmountForDailyFreeClaim = 10, .rewardAmountForLoopClaim = 3};
+  Ref<TimedReward> gift = engine.Scene().Create<TimedReward>(names);
+  gift->Open({}, amounts, 3);
+  LogCapture log;
+  const auto claims = [&] {
+    std::string got;
+    while (const std::optional<int> amount = gift->Claim()) got += fmt::format("{} ", *amount);
+    return got;
+  };
+  EXPECT_EQ(claims(), "10 2 2 2 ");
+  // The game begins anew meanwhile.
+  const TimerBasedRewardData saved = gift->Data();
+  gift->Destroy();
+  gift = engine.Scene().Create<TimedReward>(names);
+  gift->Open(saved, amounts, 3);
+  engine.RunFor(1795);
+  EXPECT_EQ(claims(), "");
+  engine.RunFor(10);
+  EXPECT_EQ(claims(), "3 ");
+  engine.RunFor(24 * 3600 - 1800);
+  EXPECT_EQ(claims(), "10 2 2 2 ");
 }

@@ -1,0 +1,114 @@
+#include "store/CurrencyOfferPopup.h"
+
+#include "core/GameEvents.h"
+#include "core/GameManager.h"
+#include "core/TriggerPointsManager.h"
+#include "economy/DataStructure.h"
+#include "engine/Texts.h"
+#include "store/StoreCard.h"
+#include "ui/UIHandler.h"
+
+static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
+static const StoreBaseData& Catalogue() { return Store()->storeBaseData(); }
+
+std::string CurrencyOfferPopup::screenTitle() const { return Tr("Store", std::string("short_of_") + kind.key); }
+
+void CurrencyOfferPopup::Fill() {
+  shelf = window->content->Create<Grid>(3, Vec2{286, 350}, Vec2{21, 18});
+  AddOffers();
+  Store()->onIapDone.Add(this, [this](const std::string&) { Hide(); });
+}
+
+Ref<StoreCard> CurrencyOfferPopup::AddCard(int amount, float richness) {
+  return shelf->Create<StoreCard>(kind.icon, Format(amount, "#,##0"), richness);
+}
+
+PromotionView CurrencyOfferPopup::Describe(int amount, const std::string& way) const {
+  PromotionView offer;
+  offer.triggered_by = TriggeredBy::direct_widget;
+  offer.source = Source::pop_up;
+  offer.item_type = kind.item;
+  offer.offer_type = "single";
+  offer.ui_name = fmt::format("{} {}", amount, kind.key);
+  offer.offer_name = fmt::format("offer_popup_{}_using_{}", kind.item, way);
+  offer.offer_items = {{kind.item, amount}};
+  return offer;
+}
+
+void CurrencyOfferPopup::AddPack(const StoreBaseData::DiamondsData& pack, float richness) {
+  const Ref<Button> button = AddCard(pack.rewardValue, richness)->AddPrice(pack.defaultPrice());
+  button->object->name = "Buy " + pack.id;
+  PromotionView offer = Describe(pack.rewardValue, "iap_" + pack.id);
+  offer.payment_currency = GameUpgradeCostSource::REAL_MONEY;
+  offer.store_SKU = pack.productId;
+  GameManager::Instance()->OnPromotionViewData(offer, false);
+  button->onClick.Add(this, [pack, offer] {
+    Store()->DoIap({.productId = pack.productId, .rewardInfoId = pack.id, .promotionViewData = offer});
+  });
+}
+
+void CurrencyOfferPopup::AddAdvert(int amount, const char* placement) {
+  const Ref<RvTicketButtonController> button = AddCard(amount, 0)->AddButton<RvTicketButtonController>(placement);
+  PromotionView offer = Describe(amount, "rv");
+  offer.payment_currency = GameUpgradeCostSource::RV_AD;
+  offer.placement_id = placement;
+  GameManager::Instance()->OnPromotionViewData(offer, false);
+  button->onSuccess.Add(this, [this, amount, offer] { Give(amount, offer); });
+}
+
+void CurrencyOfferPopup::Give(int amount, PromotionView sold) {
+  Hide();
+  (DataStructure::Instance().Get()->*kind.give)(amount, false);
+  ParticleHandler::DisplayCollectionEffect(kind.effect);
+  GameManager::Instance()->OnPromotionViewData(sold, true);
+}
+
+GemOfferPopup::GemOfferPopup(bool displayGemAdOffer)
+    : CurrencyOfferPopup({"gems", "gem", "hc", CollectEffectType::Gems, &DataStructure::UpdateGems}),
+      displayGemAdOffer(displayGemAdOffer) {}
+
+void GemOfferPopup::AddOffers() {
+  const auto& packs = Catalogue().m_diamondsDatas;
+  if (displayGemAdOffer) AddAdvert(Catalogue().gemsRewardUsingAd, "RV_GemsOfferPopup");
+  for (size_t i = displayGemAdOffer; i < std::min<size_t>(3, packs.size()); ++i) AddPack(packs[i], 0.4f * float(i));
+}
+
+BizCashOfferPopup::BizCashOfferPopup(size_t iapIndex)
+    : CurrencyOfferPopup({"biz_cash", "biz", "soft_B", CollectEffectType::BizCash, &DataStructure::UpdateBiz}),
+      iapIndex(iapIndex) {}
+
+void BizCashOfferPopup::AddOffers() {
+  const StoreBaseData& store = Catalogue();
+  AddAdvert(store.bizCashRewardUsingAd, "Rv_Bizcash");
+  const int amount = store.bizCashRewardUsingGems;
+  const Ref<GemSpendButtonController> gems =
+      AddCard(amount, 0.3f)->AddButton<GemSpendButtonController>(store.gemCostForBizCashRewad, "Gem_Bizcash");
+  PromotionView offer = Describe(amount, "hc");
+  offer.payment_currency = GameUpgradeCostSource::GEMS;
+  offer.price_game_currency = store.gemCostForBizCashRewad;
+  GameManager::Instance()->OnPromotionViewData(offer, false);
+  gems->onSuccess.Add(this, [this, amount, offer] { Give(amount, offer); });
+  if (iapIndex < store.m_bizCashDatas.size()) AddPack(store.m_bizCashDatas[iapIndex], 0.6f);
+}
+
+MoonStoneOfferPopup::MoonStoneOfferPopup()
+    : CurrencyOfferPopup({"moonstones", "moonstone", "soft_E", CollectEffectType::Moonstone, nullptr}) {}
+
+void MoonStoneOfferPopup::AddOffers() {
+  const auto& packs = Catalogue().m_moonStoneDatas;
+  for (size_t i = 0; i < packs.size(); ++i) AddPack(packs[i], 0.5f * float(i));
+}
+
+void GemOfferPopupLogic::OnCreate() {
+  SpendButton::OnNotAvailable(Currency::Gems).Add(this, [this](int) {
+    displayGemAdOffer = !displayGemAdOffer;
+    UIHandler::DisplayPopup<GemOfferPopup>(displayGemAdOffer);
+    TriggerPointsManager::FireTrigger("nr_Gems");
+  });
+  SpendButton::OnNotAvailable(Currency::BizCash).Add(this, [this](int) {
+    if (!UIHandler::IsAnyGeneralPopupActive()) UIHandler::DisplayPopup<BizCashOfferPopup>(iapIndex++ % 3);
+  });
+  GameEvents::OnMoonStoneNotAvailable->Add(this, [] {
+    if (!UIHandler::IsAnyGeneralPopupActive()) UIHandler::DisplayPopup<MoonStoneOfferPopup>();
+  });
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "store/StoreLogicAndController.h"
+#include "ui/AbstractPopup.h"
+#include "ui/ParticleHandler.h"
+
+class DataStructure;
+class StoreCard;
+
+// Sells what the player has just run short of. It closes with whatever is bought.
+class CurrencyOfferPopup : public AbstractPopup {
+ public:
+  std::string screenTitle() const override;
+
+ protected:
+  struct Kind {
+    // Texts, icon, and what analytics call it.
+    const char *key, *icon, *item;
+    CollectEffectType effect;
+    void (DataStructure::*give)(IdleCurrency, bool);
+  };
+  explicit CurrencyOfferPopup(const Kind& kind) : kind(kind) {}
+  void Fill() override;
+  virtual void AddOffers() = 0;
+  void AddPack(const StoreBaseData::DiamondsData& pack, float richness);
+  void AddAdvert(int amount, const char* placement);
+  // What was paid for with an advert or gems.
+  void Give(int amount, PromotionView sold);
+  PromotionView Describe(int amount, const std::string& way) const;
+  Ref<StoreCard> AddCard(int amount, float richness);
+
+  const Kind kind;
+  Ref<Widget> shelf;
+};
+
+// Every second one offers gems for an advert.
+class GemOfferPopup : public CurrencyOfferPopup {
+ public:
+  explicit GemOfferPopup(bool displayGemAdOffer);
+  void AddOffers() override;
+
+ private:
+  const bool displayGemAdOffer;
+};
+
+// An advert, gems, or one of three packs, which take turns.
+class BizCashOfferPopup : public CurrencyOfferPopup {
+ public:
+  explicit BizCashOfferPopup(size_t iapIndex);
+  void AddOffers() override;
+
+ private:
+  const size_t iapIndex;
+};
+
+class MoonStoneOfferPopup : public CurrencyOfferPopup {
+ public:
+  MoonStoneOfferPopup();
+  void AddOffers() override;
+};
+
+// Opens them when a button can't be paid.
+class GemOfferPopupLogic : public Component {
+ public:
+  void OnCreate() override;
+
+ private:
+  bool displayGemAdOffer = false;
+  size_t iapIndex = 0;
+};

@@ -1,0 +1,24 @@
+#include "store/StoreCard.h"
+
+StoreCard::StoreCard(std::string icon, std::string amount, float richness)
+    : Surface(Theme::Get("row"), 30), icon(std::move(icon)), firstAmount(std::move(amount)), richness(richness) {
+  SetSize({280, 350});
+}
+
+void StoreCard::OnCreate() {
+  // A pile of them, and not one large one.
+  const int count = 1 + int(richness * 4);
+  static constexpr Vec2 places[] = {{0, 0}, {-52, 12}, {52, 12}, {-28, -30}, {30, -30}};
+  const float size = count == 1 ? 118.0f : 92.0f;
+  for (int i = count - 1; i >= 0; --i) Create<Image>(icon)->At({0.5f, 0}, places[i] + Vec2{0, 42}, {size, size});
+  amount = Create<Text>(firstAmount, 44);
+  amount->Bold().Align(0.5f).At({0.5f, 0}, {0, 150}, {264, 56});
+  note = Create<Text>("", 28, Theme::Get("text soft"));
+  note->Align(0.5f).At({0.5f, 0}, {0, 196}, {264, 36});
+}
+
+Ref<Button> StoreCard::AddPrice(const std::string& price) {
+  const Ref<Button> button = AddButton<Button>("yellow");
+  button->Create<Text>(price, 40)->Bold().Align(0.5f).Fill(8, 4, 8, 14);
+  return button;
+}

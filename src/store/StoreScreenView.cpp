@@ -1,0 +1,201 @@
+#include "store/StoreScreenView.h"
+
+#include "core/GameManager.h"
+#include "core/TriggerPointsManager.h"
+#include "economy/DataStructure.h"
+#include "engine/Texts.h"
+#include "progression/PrestigeHandler.h"
+#include "services/QuillmarshSetup.h"
+#include "store/StoreCard.h"
+#include "ui/ParticleHandler.h"
+
+static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
+
+// One of the two gifts: it can be had for nothing, for an advert or a ticket, or a little later.
+class StoreGift : public StoreCard {
+ public:
+  StoreGift(std::string icon, Ref<TimedReward> reward, std::function<std::string(int amount)> describe,
+            std::function<void(int amount)> give, std::string placement)
+      : StoreCard(std::move(icon), "", 0),
+        reward(reward),
+        describe(std::move(describe)),
+        give(std::move(give)),
+        placement(std::move(placement)) {}
+
+  void OnCreate() override {
+    StoreCard::OnCreate();
+    SetColor(Theme::Get("green").WithAlpha(0.22f));
+    free = AddButton<Button>("green");
+    free->Create<Text>(Tr("Store", "free"), 42, Theme::Get("text light"))->Bold().Align(0.5f).Fill(8, 4, 8, 14);
+    free->onClick.Add(this, &StoreGift::Claim);
+    advert = AddButton<RvTicketButtonController>(placement);
+    advert->onSuccess.Add(this, &StoreGift::Claim);
+    clock = Create<Text>("", 38, Theme::Get("text soft"));
+    clock->Bold().Align(0.5f).At({0.5f, 1}, {0, -30}, {244, 80});
+    OnFrame();
+  }
+
+  void OnFrame() override {
+    using State = StoreTimerBasedButtonState;
+    const State state = reward->Data().State();
+    amount->Set(describe(reward->Data().Amount()));
+    free->SetShown(state == State::FREE_To_CLAIM);
+    advert->SetShown(state == State::RV_TICKET_OPTION);
+    advert->SetLabel(fmt::format("{} / {}", reward->Used(), reward->Most()));
+    clock->SetShown(state == State::TIMER_RUNNING);
+    clock->Set(reward->RemainingTime());
+  }
+
+ private:
+  void Claim() {
+    if (const std::optional<int> amount = reward->Claim()) give(*amount);
+  }
+
+  const Ref<TimedReward> reward;
+  const std::function<std::string(int)> describe;
+  const std::function<void(int)> give;
+  const std::string placement;
+  Ref<Button> free;
+  Ref<RvTicketButtonController> advert;
+  Ref<Text> clock;
+};
+
+StoreScreenView::StoreScreenView() : BaseScreen(SlideScreenWithFadeAnimation) { ShowBalances(); }
+
+std::string StoreScreenView::screenTitle() const { return Tr("Store", "title"); }
+
+Ref<Widget> StoreScreenView::AddSection(const std::string& title) {
+  window->content->Create<Text>(Tr("Store", title), Theme::Size("label"))->Bold().SetSize({900, 60});
+  const Ref<Widget> shelf = window->content->Create<Grid>(3, Vec2{286, 350}, Vec2{21, 18});
+  return shelf;
+}
+
+void StoreScreenView::Fill() {
+  AddGifts();
+  AddSpecials();
+  const StoreBaseData& store = Store()->storeBaseData();
+  AddPacks("gems", "gem", store.m_diamondsDatas);
+  AddTimeTravel();
+  AddPacks("tickets", "ticket", store.m_ticketDatas);
+  AddPacks("biz_cash", "biz", store.m_bizCashDatas);
+  AddPacks("moonstones", "moonstone", store.m_moonStoneDatas);
+  SetPromotionViewData();
+}
+
+static std::string CashOf(int seconds) {
+  return "<sprite=1> " + Store()->GetTimerTravelReward(seconds).ToShortString();
+}
+
+void StoreScreenView::AddGifts() {
+  const Ref<Widget> shelf = AddSection("gifts");
+  shelf->Create<StoreGift>(
+      "gem", Store()->freeGems, [](int gems) { return fmt::format("<sprite=0> {}", gems); },
+      [](int gems) {
+        DataStructure::Instance()->UpdateGems(gems, false);
+        ParticleHandler::DisplayCollectionEffect(CollectEffectType::Gems);
+      },
+      "RV_Freediamonds");
+  shelf->Create<StoreGift>(
+      "clock", Store()->freeTimeTravel, CashOf, [](int seconds) { Store()->DoTimeTravel(seconds); },
+      "RV_FreeTimetravel");
+}
+
+void StoreScreenView::AddPacks(const std::string& title, const char* icon,
+                               const std::vector<StoreBaseData::DiamondsData>& packs) {
+  const Ref<Widget> shelf = AddSection(title);
+  for (size_t i = 0; i < packs.size(); ++i) {
+    const StoreBaseData::DiamondsData& pack = packs[i];
+    const float richness = float(i) / float(std::max<size_t>(1, packs.size() - 1));
+    const Ref<StoreCard> card = shelf->Create<StoreCard>(icon, Format(pack.rewardValue, "#,##0"), richness);
+    const Ref<Button> button = card->AddPrice(pack.defaultPrice());
+    button->object->name = "Buy " + pack.id;
+    button->onClick.Add(this, [pack] { Store()->DoIap({.productId = pack.productId, .rewardInfoId = pack.id}); });
+  }
+}
+
+void StoreScreenView::AddTimeTravel() {
+  const Ref<Widget> shelf = AddSection("time_travel");
+  const auto& travels = Store()->storeBaseData().m_timeTravelDatas;
+  for (size_t i = 0; i < travels.size(); ++i) {
+    const StoreBaseData::TimeTravelData& travel = travels[i];
+    const Ref<StoreCard> card = shelf->Create<StoreCard>("cash", CashOf(travel.rewardValueInSec), 0.3f * float(i));
+    card->note->Set(Tr("Store", "hours", travel.rewardValueInSec / 3600));
+    const Ref<GemSpendButtonController> button =
+        card->AddButton<GemSpendButtonController>(travel.gemPrice, "Gem_Timetravel");
+    button->object->name = "Buy " + travel.id;
+    button->onSuccess.Add(this, [travel] {
+      PromotionView sold;
+      sold.triggered_by = TriggeredBy::direct_widget;
+      sold.source = Source::shop;
+      sold.item_type = "soft_A";
+      sold.offer_type = "single";
+      sold.ui_name = "Get Cash";
+      sold.offer_name = travel.id;
+      sold.payment_currency = GameUpgradeCostSource::GEMS;
+      sold.price_game_currency = travel.gemPrice;
+      sold.currency_cash = Store()->GetTimerTravelReward(travel.rewardValueInSec);
+      Store()->DoTimeTravel(travel.rewardValueInSec);
+      GameManager::Instance()->OnPromotionViewData(sold, true);
+    });
+  }
+}
+
+void StoreScreenView::AddSpecials() {
+  window->content->Create<Text>(Tr("Store", "for_ever"), Theme::Size("label"))->Bold().SetSize({900, 60});
+  AddSpecial(SPECIAL_IAP_MEGA_COMBO, "gift", "combo");
+  // The combo pack has them all.
+  if (!Store()->IsOwned(SPECIAL_IAP_MEGA_COMBO)) {
+    AddSpecial(SPECIAL_IAP_2X_EARNING, "earning", "double");
+    AddSpecial(SPECIAL_IAP_OFFLINE_LIMIT, "sleep", "night");
+    AddSpecial(SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION, "bolt", "power");
+    AddSpecial(SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY, "trash", "yard");
+    if (PrestigeHandler::CurrentPrestigeLevel() > 0)
+      AddSpecial(SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY, "leaf", "compost");
+  }
+  if (PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL) {
+    AddSpecial(SPECIAL_IAP_UNLIMITED_DUMPYARD_2, "recycle", "scrapyard");
+    AddSpecial(SPECIAL_IAP_UNLIMITED_SOLAR_FARM, "bolt", "solar");
+  }
+  AddSpecial(SPECIAL_IAP_REMOVE_ADS, "no_ads", "no_ads");
+}
+
+void StoreScreenView::AddSpecial(SpecialIap index, const char* icon, const std::string& text) {
+  const Ref<InfoRow> row = window->content->Create<InfoRow>(icon, Tr("Store", text), Tr("Store", text + "_text"));
+  const bool isOwned = Store()->IsOwned(index);
+  const Ref<Button> button = row->actions->Create<Button>(isOwned ? "grey" : "yellow");
+  button->SetSize({230, 100});
+  button->Create<Text>(isOwned ? Tr("Store", "text_purchased") : Store()->Special(index).defaultPrice(), 38)
+      ->Bold()
+      .Align(0.5f)
+      .Fill(8, 4, 8, 14);
+  button->SetActive(!isOwned);
+  button->onClick.Add(this, [index] { Store()->DoIap(index); });
+}
+
+void StoreScreenView::SetPromotionViewData() {
+  PromotionView shown;
+  shown.triggered_by = TriggeredBy::direct_widget;
+  shown.source = Source::shop;
+  const StoreBaseData& store = Store()->storeBaseData();
+  const auto add = [&](const std::string& id) { shown.offer_name += (shown.offer_name.empty() ? "" : ",") + id; };
+  const auto addAll = [&](const auto& items) {
+    for (const auto& item : items) add(item.id);
+  };
+  addAll(store.m_diamondsDatas);
+  add("get_gems_free");
+  add("get_cash_free");
+  addAll(store.m_timeTravelDatas);
+  addAll(store.m_ticketDatas);
+  addAll(store.m_bizCashDatas);
+  addAll(store.m_moonStoneDatas);
+  for (const int index : {5, 0, 1, 2, 3, 4, 6}) add(store.m_specialIapDatas[size_t(index)].id);
+  GameManager::Instance()->OnPromotionViewData(shown, false);
+}
+
+void StoreScreenView::OnIapPurchased(const std::string&) { FillAnew(); }
+
+void StoreScreenView::OnClickClose() {
+  HideAndDestroy();
+  TriggerPointsManager::FireTrigger("store_closed");
+  QuillmarshSetup::DisplayInterstitial("ExitShop");
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "store/StoreLogicAndController.h"
+#include "ui/BaseScreen.h"
+
+// The store: today's gifts, what works for ever, and packs of every currency.
+class StoreScreenView : public BaseScreen {
+ public:
+  StoreScreenView();
+  std::string screenTitle() const override;
+  void OnIapPurchased(const std::string& localID) override;
+
+ protected:
+  void Fill() override;
+  void OnClickClose() override;
+
+ private:
+  Ref<Widget> AddSection(const std::string& title);
+  void AddGifts();
+  void AddSpecials();
+  void AddSpecial(SpecialIap index, const char* icon, const std::string& text);
+  void AddPacks(const std::string& title, const char* icon, const std::vector<StoreBaseData::DiamondsData>& packs);
+  void AddTimeTravel();
+  // What the player was shown, for analytics.
+  void SetPromotionViewData();
+};
