@@ -12,7 +12,6 @@ void Data_Recycling::OnCreate() {
               .stage = StageType::Recycling,
               .mission = MissionUnlockType::Recycle,
               .payer = GameCurrencyChangeId::P2_Recycling,
-              .isOpen = IsRecyclingUnlock,
               .next = "water_municipality"},
              "recycling plant", {.zoom = 90});
 }
@@ -26,8 +25,11 @@ void Data_Recycling::PreInit() {
 
 void Data_Recycling::Init() {
   if (IsUnlocked()) RecyclingTruckhandler::Instance()->InstantiateTruck();
-  OpenOrOffer();
+  OfferNext();
 }
 
-void Data_Recycling::OnUnlocked() { FTUE_Handler::Instance()->fTUE_Recycling.StartFTUE_Tutorial(); }
+void Data_Recycling::OnUnlocked() {
+  IsRecyclingUnlock = true;
+  FTUE_Handler::Instance()->fTUE_Recycling.StartFTUE_Tutorial();
+}
 void Data_Recycling::OpenPanel() { UIHandler::Open<RecycleUpgradePanel>(); }

@@ -12,6 +12,7 @@ class Data_Recycling : public SingletonBaseController<Data_Recycling, Plant>, pu
   void Init() override;
 
   StoredFlag IsRecyclingUnlock{"recycling", "IsRecyclingUnlock"};
+  bool IsUnlocked() const override { return IsRecyclingUnlock; }
 
  protected:
   void OnUnlocked() override;

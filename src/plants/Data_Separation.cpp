@@ -13,7 +13,6 @@ void Data_Separation::OnCreate() {
               .stage = StageType::Separation,
               .mission = MissionUnlockType::Separation,
               .payer = GameCurrencyChangeId::P2_Separation,
-              .isOpen = IsSeparationUnlock,
               .next = "recycling"},
              "separation plant", {.view = {0, 0, 0}, .zoom = 100});
   App::KeepSaved(this, [this] { SaveData(); });
@@ -38,10 +37,13 @@ void Data_Separation::Init() {
     // The town gives it to the mayor: nobody can sort without it.
     SetLock_To_ForcedUnlock();
   }
-  OpenOrOffer();
+  OfferNext();
 }
 
-void Data_Separation::OnUnlocked() { FTUE_Handler::Instance()->fTUE_Separation.StartFTUE_Tutorial(); }
+void Data_Separation::OnUnlocked() {
+  IsSeparationUnlock = true;
+  FTUE_Handler::Instance()->fTUE_Separation.StartFTUE_Tutorial();
+}
 void Data_Separation::OpenPanel() { UIHandler::Open<SeparationUpgradePanel>(); }
 
 void Data_Separation::SaveData() {

@@ -13,6 +13,7 @@ class Data_Separation : public SingletonBaseController<Data_Separation, Plant>, 
   void Init() override;
 
   StoredFlag IsSeparationUnlock{"separation", "IsSeparationUnlock"};
+  bool IsUnlocked() const override { return IsSeparationUnlock; }
   StoredValue<int> SeparationTruckLimit{"separation", "SeparationTruckLimit", 5};
   LentTruck lentTruck{"separation", "separation_15min_reamintime"};
   int GetTotalTruckTogenerate() const {

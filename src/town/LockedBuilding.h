@@ -1,0 +1,44 @@
+#pragma once
+
+#include "economy/GameCurrencyChangeArgs.h"
+#include "economy/UnlockGate.h"
+#include "ui/TownBuilding.h"
+
+// A building on which a lock hangs at first: the one before it in the chain offers it for its price, and once it is
+// open it offers the next one. What is different about it says where that it's open is stored.
+class LockedBuilding : public TownBuilding {
+ public:
+  struct Rules {
+    // "separation": so are called its texts, its price and the trigger points that offer it.
+    std::string name;
+    StageType stage = StageType::None;
+    MissionUnlockType mission{};
+    GameCurrencyChangeId payer{};
+    // The building that it offers.
+    std::string next{};
+  };
+  UnlockGate gate;
+  virtual bool IsUnlocked() const = 0;
+  // From now on it costs nothing.
+  void SetLock_To_ForcedUnlock() { isForcedUnlock = true, gate.Set_ForcedUnlock(); }
+
+  void DoOnClickOnThisHouse() override;
+
+ protected:
+  // In OnCreate, in PreInit and in Init.
+  void SetUpBuilding(Rules its, const std::string& site, const std::string& model, Look look);
+  void SetUpLock();
+  void OfferNext();
+  // The player has just opened it: that is stored here, with what depends on it, before anything shows it.
+  virtual void OnUnlocked() = 0;
+  virtual void OpenPanel() = 0;
+  // By the chapter's multiplier.
+  void EarnHere(const IdleCurrency& amount);
+
+ private:
+  void Unlock();
+
+  Rules rules;
+  float prestigeEarningMultiplier = 1;
+  bool isForcedUnlock = false;
+};
