@@ -49,8 +49,7 @@ void NewTruckHandler::PreInit() {
       PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::TruckInstantiate);
   for (size_t i = 0; i < models.size(); ++i) {
     const TruckModel model = TruckModel(i);
-    const bool isHired = IsTruck(model) || DroneManager::canFly;
-    models[i].Init(model, isHired ? PrestigeHandler::currentPrestigeData().GetTruckMaxMultiplier(model) : 0);
+    models[i].Init(model, PrestigeHandler::currentPrestigeData().GetTruckMaxMultiplier(model));
   }
   truckSpeedData.Init();
 }
@@ -169,8 +168,8 @@ int NewTruckHandler::GetMaxUpgradeLevel() {
   return all;
 }
 
-void NewTruckHandler::AddTruckEarning(TruckModel model) {
-  Earn(building, GetData(model)->GetFinalEarningOfManager() * prestigeEarningMultiplier,
+void NewTruckHandler::AddTruckEarning(TruckModel model, const Ref<Component>& where) {
+  Earn(where ? where : building, GetData(model)->GetFinalEarningOfManager() * prestigeEarningMultiplier,
        GameCurrencyChangeId::TruckDepot);
 }
 

@@ -38,8 +38,8 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler, TownBuil
   bool CanHireByAdvert(TruckModel model);
   int GetAllHire() const;
   int GetAllTrucksHireCount() const;
-  // A truck is home: what the trip earns.
-  void AddTruckEarning(TruckModel model);
+  // What a trip earns, when a truck is home or an aircraft has dropped its load there.
+  void AddTruckEarning(TruckModel model, const Ref<Component>& where = {});
   void EnqueueHousingTruck(Ref<Town_TruckType_1> truck);
 
   void CheckAndStartTruck();

@@ -3,7 +3,6 @@
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
 #include "missions/MissionHandler.h"
-#include "municipality/DroneManager.h"
 #include "progression/PrestigeHandler.h"
 #include "town/NewTruckHandler.h"
 #include "tutorials/FTUE_Handler.h"
@@ -44,7 +43,6 @@ void TruckUIPanel::Fill() {
     const TruckModel model = TruckModel(i);
     const Ref<Button> tab = buttonList_Truck[i] = tabs->Create<Button>();
     tab->object->name = EnumName(model);
-    tab->SetShown(model <= TruckModel::Type4 || DroneManager::canFly);
     tab->Grow();
     const Ref<ModelView> picture = tab->Create<ModelView>(LookOf(model).picture);
     picture->At({0.5f, 0.4f}, {}, {108, 108});

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/Enum.h"
+#include "engine/Model.h"
+#include "engine/Record.h"
+
+class Flight;
+class LandingField;
+class ProgressPin;
+
+ENUM(AircraftAt, idle, AtStartPosition, OnWayToTarget, AtTarget, OnWayToDump, AtDump, OnMoveDownForDumpTrash,
+     OnWayToStartPosition)
+
+// Something that an aircraft fetches.
+struct AirCraftTarget {
+  Vec3 position;
+  // Takes it up within so many seconds.
+  std::function<void(float seconds)> take;
+};
+
+// Everything that flies and fetches trash: it hovers over one target after the other, drops all of it at one place and
+// lands where it is parked. Its kind says what it can carry, how fast it is and what that brings.
+class DroneHandler : public Component {
+ public:
+  enum class Kind { Drone, Helicopter };
+  DroneHandler(Kind kind, std::string model) : kind(kind), model(std::move(model)) {}
+  void OnCreate() override;
+
+  void SetOut(std::vector<AirCraftTarget> targets);
+  // Parked, with a full battery.
+  bool IsReady() const { return aircraftAt == AircraftAt::idle && droneBattry >= 100; }
+  // A drone has to, after each trip.
+  void DroneCharging();
+  // To its place in the line.
+  void HopTo(Vec3 place);
+
+  const Kind kind;
+  AircraftAt aircraftAt = AircraftAt::idle;
+  float droneBattry = 100;
+  // It has taken something and not dropped it yet.
+  bool isLoaded = false;
+  Ref<LandingField> field;
+
+  virtual float airCraftTrashLoadCapacity() const = 0;
+
+ protected:
+  virtual float airCraftMoveSpeed() const = 0;
+  // To take up one target.
+  virtual float airCarftTrashLoadTime() const = 0;
+
+ private:
+  // What designers set for each kind: content/tuning/aircraft.json.
+  struct Tuning {
+    // Metres over the ground: between two places, over what it takes up, and where it drops it.
+    float altitude = 30, pickHeight = 12, dumpHeight = 14;
+    // Up and down, in metres a second.
+    float climbSpeed = 9;
+    // 0 needs no charging.
+    float droneChargeTime = 0;
+    float scale = 2;
+    void Check() const;
+    FIELDS(altitude, pickHeight, dumpHeight, climbSpeed, droneChargeTime, scale)
+  };
+  Routine Trip(std::vector<AirCraftTarget> targets);
+  Routine CollectTrash(const AirCraftTarget& target);
+  Routine DumpTrash();
+  Routine GoHome();
+  // At the level of flight; a helicopter turns there first.
+  Routine FlyOver(Vec3 place);
+  Routine MoveTo(Vec3 place, bool isLevel);
+  Vec3 Above(Vec3 place, float height) const { return {place.x, height, place.z}; }
+
+  const std::string model;
+  Tuning tuning;
+  Ref<Flight> flight;
+  Ref<ProgressPin> progress;
+};

@@ -1,0 +1,90 @@
+#include "municipality/LandingField.h"
+
+#include "core/App.h"
+#include "save/StoredValue.h"
+#include "town/TownMap.h"
+
+using Kind = DroneHandler::Kind;
+
+// More than the field was made for stand beyond its last place.
+Vec3 LandingField::Place(Kind kind, int number) const {
+  const auto& places = TownMap::Instance()->Site(rules.site).places.at(kind == Kind::Drone ? "drones" : "helicopters");
+  const int last = int(places.size()) - 1;
+  return places[size_t(std::min(number, last))] + Vec3{0, 0, 6} * float(std::max(0, number - last));
+}
+
+void LandingField::OnCreate() {
+  SetPosition(rules.dump);
+  App::KeepSaved(this, [this] { SaveLoads(); });
+  Start(Dispatch());
+}
+
+static constexpr const char* loadKeys[] = {"droneLoadsInTheAir", "helicopterLoadsInTheAir"};
+
+void LandingField::SaveLoads() {
+  for (const Kind kind : {Kind::Drone, Kind::Helicopter}) {
+    const StoredValue<int> stored{rules.scope, loadKeys[size_t(kind)]};
+    const int loads = int(
+        std::count_if(all.begin(), all.end(), [kind](const auto& one) { return one->kind == kind && one->isLoaded; }));
+    if (stored != loads) stored = loads;
+  }
+}
+
+void LandingField::Init() {
+  for (const Kind kind : {Kind::Drone, Kind::Helicopter}) {
+    const StoredValue<int> stored{rules.scope, loadKeys[size_t(kind)]};
+    for (int loads = std::clamp(int(stored), 0, 20); loads > 0; --loads) rules.onDumped(kind, this);
+    if (stored != 0) stored = 0;
+  }
+}
+
+void LandingField::AddAircraft(const Ref<DroneHandler>& aircraft) {
+  aircraft->field = this;
+  all.push_back(aircraft);
+  aircraft->SetPosition(Park(aircraft));
+  aircraft->object->SetLocalTurn({0, TownMap::Instance()->Site(rules.site).turn + 180, 0});
+}
+
+Vec3 LandingField::Park(const Ref<DroneHandler>& aircraft) {
+  lines[size_t(aircraft->kind)].push_back(aircraft);
+  return Place(aircraft->kind, Count(aircraft->kind) - 1);
+}
+
+bool LandingField::IsAnyReady() const {
+  return std::any_of(lines.begin(), lines.end(), [](const auto& line) { return !line.empty() && line[0]->IsReady(); });
+}
+
+void LandingField::LineUp(Kind kind) {
+  const auto& line = lines[size_t(kind)];
+  for (size_t i = 0; i < line.size(); ++i) line[i]->HopTo(Place(kind, int(i)));
+  if (!line.empty() && line[0]->aircraftAt == AircraftAt::idle) line[0]->DroneCharging();
+}
+
+Vec3 LandingField::JoinDumpQueue(const Ref<DroneHandler>& aircraft) {
+  int place = wattingDroneQueue.empty() ? -1 : 0;
+  const auto isTaken = [&](const auto& one) { return one.second == place; };
+  while (place >= 0 && std::any_of(wattingDroneQueue.begin(), wattingDroneQueue.end(), isTaken)) ++place;
+  wattingDroneQueue.emplace_back(aircraft, place);
+  return place < 0 ? rules.dump : rules.hover[size_t(place) % rules.hover.size()];
+}
+
+void LandingField::LeaveDumpQueue(const Ref<DroneHandler>& aircraft) {
+  std::erase_if(wattingDroneQueue, [&](const auto& one) { return one.first == aircraft; });
+}
+
+Routine LandingField::Dispatch() {
+  for (;;) {
+    co_await GameSeconds(rules.gap);
+    auto& line = lines[size_t(turn)];
+    if (!line.empty() && line[0]->IsReady()) {
+      const Ref<DroneHandler> next = line[0];
+      std::vector<AirCraftTarget> targets = rules.findWork(*next);
+      // It keeps its turn until there is something to fetch.
+      if (targets.empty()) continue;
+      line.pop_front();
+      next->SetOut(std::move(targets));
+      After(Clock::Game, 1, [this, kind = next->kind] { LineUp(kind); });
+    }
+    turn = turn == Kind::Drone ? Kind::Helicopter : Kind::Drone;
+  }
+}
