@@ -23,6 +23,7 @@
 #include "ui/BuildHud.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
+#include "water/BuildWater.h"
 
 namespace {
 // The buttons of the bottom bar that lead to the buildings.
@@ -49,6 +50,7 @@ void BuildGameScene(Object& scene) {
   BuildTown(scene);
   BuildPlants(scene);
   BuildMunicipality(scene);
+  BuildWater(scene);
   BuildStore(scene);
   BuildHubs(scene);
   BuildMissions(scene);

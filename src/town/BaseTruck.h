@@ -72,7 +72,7 @@ class BaseTruck : public Component {
   // Comes out empty, at the start of its first way.
   void BeginTrip();
   // Shown and solid while it is out.
-  void SetOut(bool isOut);
+  virtual void SetOut(bool isOut);
   void ShowLoad(bool isLoaded) { body->Part("load").SetShown(isLoaded); }
   // It gives a little under what falls into it.
   void Jolt();

@@ -9,13 +9,18 @@ void FleetTruck::OnCreate() {
   if (speed) speed->onLevelUp.Add(this, [this] { PlayParticleOnSpeedUpgrade(); });
 }
 
-void FleetTruck::BeginWork() {
+std::vector<Spline> FleetTruck::FindWays() {
   const Fleet::Ways& ways = fleet->GetWays();
-  listOfPath = {place == Place::Home      ? ways.toLoad
-                : place == Place::Waiting ? ways.fromWaiting
-                                          : ways.again,
-                ways.loaded};
-  if (!ways.home.IsEmpty()) listOfPath.push_back(ways.home);
+  std::vector<Spline> found{place == Place::Home      ? ways.toLoad
+                            : place == Place::Waiting ? ways.fromWaiting
+                                                      : ways.again,
+                            ways.loaded};
+  if (!ways.home.IsEmpty()) found.push_back(ways.home);
+  return found;
+}
+
+void FleetTruck::BeginWork() {
+  listOfPath = FindWays();
   place = Place::Underway;
   BeginTrip();
 }

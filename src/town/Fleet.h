@@ -27,6 +27,8 @@ class FleetTruck : public BaseTruck {
   static float TonsUnderWay();
 
  protected:
+  // To the next load and on with it: the ways of its fleet, unless its kind finds its own.
+  virtual std::vector<Spline> FindWays();
   virtual Routine Load() = 0;
   virtual Routine Unload() = 0;
 

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "economy/Tuning.h"
+#include "economy/UpgradeLine.h"
+
+// What designers set for the boats that clean the river.
+struct BaseWaterMunicipalityData {
+  // The most boats in each chapter, by whatever they were paid.
+  int MAX_HIRE_HYDRO_P1 = 4, MAX_HIRE_HYDRO_P2 = 4, MAX_HIRE_HYDRO_P3 = 6, MAX_HIRE_HYDRO_P4 = 8;
+  // Business cash. The first boat is a present; this is the price of the next one.
+  BaseUpgradeCost baseHireUpgradeCost{60, {{1, 99, 1.7}}};
+  BaseProcessingTime baseSpeed_HydroCleaner{0, 0, 1, 0.05};
+  BaseUpgradeCost baseUpgradeCost_HydroCleaner_Speed{140e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
+  int maxLevel_HydroCleanerSpeed = 20;
+  std::vector<int> milestones_HydroCleanerSpeed;
+  // Cash a trip.
+  BaseEarning baseEarning{7500, 1.03};
+  BaseUpgradeCost baseUpgradeCost_Earning{65e3, {{1, 15, 1.05}, {16, 200, 1.1}}};
+  int maxLevel_Earning = 100;
+  std::vector<int> milestones_Earning;
+  // Seconds until trash floats again where a boat has cleaned.
+  int p1_trashReAppearTime = 60, p2_trashReAppearTime = 60, p3_trashReAppearTime = 60, p4_trashReAppearTime = 60;
+  // For one boat after the other; the last price stays.
+  std::vector<int> gemCost_Hire_HydroCleaner{20};
+
+  int GetTrashReAppearTime(int chapter) const;
+  int GetMaxLimit_HydroCleanerHire(int chapter) const;
+  void Check() const;
+  FIELDS(MAX_HIRE_HYDRO_P1, MAX_HIRE_HYDRO_P2, MAX_HIRE_HYDRO_P3, MAX_HIRE_HYDRO_P4, baseHireUpgradeCost,
+         baseSpeed_HydroCleaner, baseUpgradeCost_HydroCleaner_Speed, maxLevel_HydroCleanerSpeed,
+         milestones_HydroCleanerSpeed, baseEarning, baseUpgradeCost_Earning, maxLevel_Earning, milestones_Earning,
+         p1_trashReAppearTime, p2_trashReAppearTime, p3_trashReAppearTime, p4_trashReAppearTime,
+         gemCost_Hire_HydroCleaner)
+};
+
+// How far one reward for clean water is.
+struct WaterTrashRewardDataToSave {
+  std::string rewardId;
+  bool isCollected = false, isCompleted = false;
+  FIELDS(rewardId, isCollected, isCompleted)
+};
+
+// The river's boats as the player has raised them, and what they have brought home. It is stored as one record.
+class CurrentWaterMunicipalityData {
+ public:
+  // Chapters count from 0.
+  void InitializeData(const BaseWaterMunicipalityData& tuning, int chapter);
+  void SaveData() const;
+
+  UpgradeLine hire, speed, earning;
+  // For who is short of business cash.
+  int GetCurrentGemForHire_HydroCleaner() const;
+  // The last boat was paid with gems: the next one costs no more business cash for that.
+  void Increase_OnHireHydro_With_Gem();
+
+  // Loads of trash that boats have brought home.
+  IdleCurrency totalWaterTrashCollected;
+  bool isAllTargetReach = false;
+  std::vector<WaterTrashRewardDataToSave> listOfWaterTrashRewardDataToSave;
+  WaterTrashRewardDataToSave& Reward(const std::string& id);
+  bool IsAnyRewardLeftToCollect() const;
+
+  bool isWaterMunicipalityUnlocked = false;
+
+  void VisitFields(FieldVisitor& visitor) {
+    visitor("currentLvl_HydroCleanerHire", currentLvl_HydroCleanerHire);
+    visitor("currentLvl_HydroCleanerSpeed", speed);
+    visitor("currentLvl_Earning", earning);
+    visitor("currentLvl_HydroCleanerHire_With_Gem", currentLvl_HydroCleanerHire_With_Gem);
+    visitor("totalWaterTrashCollected", totalWaterTrashCollected);
+    visitor("isAllTargetReach", isAllTargetReach);
+    visitor("isWaterMunicipalityUnlocked", isWaterMunicipalityUnlocked);
+    visitor("listOfWaterTrashRewardDataToSave", listOfWaterTrashRewardDataToSave);
+  }
+
+ private:
+  // Boats by what they were paid with; together they are the hire line's level.
+  int currentLvl_HydroCleanerHire = 0, currentLvl_HydroCleanerHire_With_Gem = 0;
+  PriceList gemPrices;
+};

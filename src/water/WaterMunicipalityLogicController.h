@@ -1,0 +1,52 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/WaterMunicipalityData.h"
+#include "engine/Animator.h"
+#include "save/StoredRecord.h"
+#include "town/LockedBuilding.h"
+
+class WaterPollutionMovementManager;
+
+// How far the player was led through the water municipality. That it is open outlasts the fourth chapter's new
+// beginning.
+struct FTUE_WaterMunicipality_Data {
+  bool is_FTUE_Step_1_Done = false, is_TimerCompletedAndWaterMunicipalityUnlock = false, is_FTUE_Step_2_Done = false;
+  int current_Tutorial = 0, current_Tutorial_Step_2 = 0;
+  FIELDS(is_FTUE_Step_1_Done, is_TimerCompletedAndWaterMunicipalityUnlock, is_FTUE_Step_2_Done, current_Tutorial,
+         current_Tutorial_Step_2)
+};
+
+// The water municipality sends boats out to clean the river. Each load that one brings home is crushed, pays, and
+// counts towards the rewards for clean water.
+class WaterMunicipalityLogicController
+    : public SingletonBaseController<WaterMunicipalityLogicController, LockedBuilding>,
+      public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  CurrentWaterMunicipalityData currentWaterMunicipalityData;
+  bool IsUnlocked() const override { return currentWaterMunicipalityData.isWaterMunicipalityUnlocked; }
+
+  // A boat has brought its load.
+  void OnTripDone();
+  void IncreaseWaterTrash(int loads = 1);
+  Event<> UpdateProgressAction;
+  // One that runs already goes on.
+  void PlayCrushAnimation();
+
+  std::vector<UpgradeLine*> Lines() override;
+
+ protected:
+  void OnUnlocked() override;
+  void OpenPanel() override;
+
+ private:
+  StoredRecord<FTUE_WaterMunicipality_Data> fTUE_WaterMunicipality{this, "water_municipality",
+                                                                   "water_municipality_ftue_data"};
+  Ref<WaterPollutionMovementManager> waterPollutionMovementManager;
+  Ref<Animator> crusherMachineAnimator;
+};

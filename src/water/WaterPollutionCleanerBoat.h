@@ -1,0 +1,25 @@
+#pragma once
+
+#include "town/Fleet.h"
+
+class WaterTrashPatch;
+
+// A small boat with a scoop. It fishes one patch of trash out of the river and brings it to the crusher.
+class WaterPollutionCleanerBoat : public FleetTruck {
+ public:
+  WaterPollutionCleanerBoat();
+  void OnCreate() override;
+  void OnFrame() override;
+
+ protected:
+  std::vector<Spline> FindWays() override;
+  Routine Load() override;
+  Routine Unload() override;
+  // At home it lies at its mooring.
+  void SetOut(bool isOut) override;
+
+ private:
+  void TurnTo(Vec3 direction, float seconds);
+  Ref<WaterTrashPatch> target;
+  Ref<Particles> wake;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "economy/WaterMunicipalityData.h"
+#include "save/StoredRecord.h"
+#include "town/Fleet.h"
+#include "water/WaterTrashPatch.h"
+
+struct DataSaveForWaterTrashPatch {
+  std::vector<WaterTrashPatchSaveDataModel> waterTrashPatchSaveDataModel;
+  FIELDS(waterTrashPatchSaveDataModel)
+};
+
+// The trash on the river, and the boats that fish it out: every seven seconds one sets out for a patch.
+class WaterPollutionMovementManager : public SingletonBaseController<WaterPollutionMovementManager> {
+ public:
+  void OnCreate() override;
+  // Trash floats from the start, whether there are boats or not.
+  void PreInit(const BaseWaterMunicipalityData& tuning);
+  void SpawnBoat(int count = 1) { fleet->InstantiateTruck(count); }
+
+  struct Trip {
+    Ref<WaterTrashPatch> patch;
+    // From the gate of the harbour.
+    std::vector<Vec3> way;
+  };
+  // Where the boat that sets out now goes.
+  Trip next;
+  // Where boats leave the harbour and come back, and the place of each.
+  Vec3 Gate() const;
+  Vec3 Mooring(int boat) const;
+
+ private:
+  bool TakePatch();
+
+  Ref<Fleet> fleet;
+  StoredRecord<DataSaveForWaterTrashPatch> saved{this, "water_municipality", "waterTrashPatch_v1"};
+  std::vector<Ref<WaterTrashPatch>> patchArray, waterTrashQueue;
+};

@@ -1,0 +1,53 @@
+#include "water/WaterTrashPatch.h"
+
+#include "town/TownMap.h"
+
+static constexpr float size = 1.5f * TownMap::houseScale;
+
+void WaterTrashPatch::OnCreate() {
+  home = Position();
+  murk = Create<Model>("river_murk");
+  murk->SetAlpha(0.4f);
+  trash = Create<Model>(dataForSave.index % 2 == 0 ? "river_trash1" : "river_trash2");
+  // The murk lies along the river, the trash anyhow.
+  object->SetLocalTurn({0, -8.0f * float(dataForSave.index % 3) - TownMap::Instance()->roads.turn, 0});
+  Show(dataForSave.isCollected ? 0 : 1);
+  if (!dataForSave.isCollected) return;
+  StartTimer(dataForSave.remainingTimer > 0 ? dataForSave.remainingTimer : resetPatchCounter);
+}
+
+// It turns slowly and wanders a little, each patch in its own time.
+void WaterTrashPatch::OnFrame() {
+  if (!trash->IsShown()) return;
+  const float time = float(Time::Now(Clock::Game)) * 0.3f + 2.1f * float(dataForSave.index);
+  object->SetPosition(home + Vec3{2.5f * std::sin(time), 0, 1.5f * std::sin(0.7f * time)});
+  trash->object->SetLocalPosition({0, 0.12f * std::sin(5 * time), 0});
+  trash->object->SetLocalTurn(
+      {2 * std::sin(4 * time), 67.0f * float(dataForSave.index) + 25 * std::sin(0.4f * time), 2 * std::cos(3 * time)});
+}
+
+void WaterTrashPatch::Show(float part) {
+  trash->SetShown(part > 0);
+  murk->SetShown(part > 0);
+  trash->object->SetLocalScale(size * part);
+  murk->object->SetLocalScale({0.8f * size * part, 1, 0.45f * size * part});
+}
+
+void WaterTrashPatch::SetCollected(float seconds) {
+  dataForSave.isCollected = true;
+  Animate(this, 1, 0, seconds, [this](float part) { Show(part); }).Ease(Ease::Linear);
+  StartTimer(resetPatchCounter);
+}
+
+void WaterTrashPatch::StartTimer(float seconds) {
+  timer.remainTime = dataForSave.remainingTimer = seconds;
+  timer.onTimerRunning = [this] { dataForSave.remainingTimer = timer.remainTime; };
+  timer.onTimerComplet = [this] { SetActivePatch(); };
+  GlobalTimerHandler::Instance()->AddTimer(timer);
+}
+
+void WaterTrashPatch::SetActivePatch() {
+  dataForSave.isCollected = isAssignForBoat = false;
+  dataForSave.remainingTimer = 0;
+  Animate(this, 0, 1, 4, [this](float part) { Show(part); });
+}
