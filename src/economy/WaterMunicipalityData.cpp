@@ -77,13 +77,15 @@ void CurrentWaterMunicipalityData::Increase_OnHireHydro_With_Gem() {
   hire.SetLevel(hire.Level());
 }
 
-WaterTrashRewardDataToSave& CurrentWaterMunicipalityData::Reward(const std::string& id) {
-  std::vector<WaterTrashRewardDataToSave>& all = listOfWaterTrashRewardDataToSave;
+const WaterTrashRewardDataToSave* CurrentWaterMunicipalityData::Find(const std::string& rewardId) const {
   const auto found =
-      std::find_if(all.begin(), all.end(), [&](const WaterTrashRewardDataToSave& one) { return one.rewardId == id; });
-  if (found != all.end()) return *found;
-  all.push_back({.rewardId = id});
-  return all.back();
+      std::ranges::find(listOfWaterTrashRewardDataToSave, rewardId, &WaterTrashRewardDataToSave::rewardId);
+  return found == listOfWaterTrashRewardDataToSave.end() ? nullptr : &*found;
+}
+
+WaterTrashRewardDataToSave& CurrentWaterMunicipalityData::Reward(const std::string& id) {
+  if (!Find(id)) listOfWaterTrashRewardDataToSave.push_back({.rewardId = id});
+  return *std::ranges::find(listOfWaterTrashRewardDataToSave, id, &WaterTrashRewardDataToSave::rewardId);
 }
 
 bool CurrentWaterMunicipalityData::IsAnyRewardLeftToCollect() const {

@@ -57,6 +57,8 @@ class CurrentWaterMunicipalityData {
   IdleCurrency totalWaterTrashCollected;
   bool isAllTargetReach = false;
   std::vector<WaterTrashRewardDataToSave> listOfWaterTrashRewardDataToSave;
+  const WaterTrashRewardDataToSave* Find(const std::string& rewardId) const;
+  // A new one when there is none yet.
   WaterTrashRewardDataToSave& Reward(const std::string& id);
   bool IsAnyRewardLeftToCollect() const;
 

@@ -5,8 +5,10 @@
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
+#include "ui/UIManager.h"
 #include "water/WaterMunicipalityView.h"
 #include "water/WaterPollutionMovementManager.h"
+#include "water/WaterTrashRewardPanelView.h"
 
 void WaterMunicipalityLogicController::OnCreate() {
   object->name = "Water municipality";
@@ -27,6 +29,9 @@ void WaterMunicipalityLogicController::PreInit() {
   const BaseWaterMunicipalityData& tuning =
       ScriptableObjectProvider::Get<BaseWaterMunicipalityData>("water_municipality_config");
   currentWaterMunicipalityData.InitializeData(tuning, PrestigeHandler::CurrentPrestigeLevel());
+  ladder = &ScriptableObjectProvider::Get<WaterTrashRewardBaseData>(
+      fmt::format("water_rewards_{}", PrestigeHandler::CurrentPrestigeLevel() + 1));
+  MarkReachedRewards();
   fTUE_WaterMunicipality.Load();
   if (fTUE_WaterMunicipality->is_TimerCompletedAndWaterMunicipalityUnlock)
     currentWaterMunicipalityData.isWaterMunicipalityUnlocked = true;
@@ -63,7 +68,44 @@ void WaterMunicipalityLogicController::OnTripDone() {
 
 void WaterMunicipalityLogicController::IncreaseWaterTrash(int loads) {
   currentWaterMunicipalityData.totalWaterTrashCollected += loads;
+  MarkReachedRewards();
   UpdateProgressAction.Raise();
+}
+
+void WaterMunicipalityLogicController::MarkReachedRewards() {
+  CurrentWaterMunicipalityData& data = currentWaterMunicipalityData;
+  data.isAllTargetReach = true;
+  for (const WaterTrashRewardInfo& reward : ladder->listOfReward) {
+    const bool isReached = data.totalWaterTrashCollected >= reward.targetTrash;
+    data.Reward(reward.rewardId).isCompleted |= isReached;
+    data.isAllTargetReach &= isReached;
+  }
+}
+
+WaterRewardStage WaterMunicipalityLogicController::Stage(const WaterTrashRewardInfo& reward) const {
+  const WaterTrashRewardDataToSave* saved = currentWaterMunicipalityData.Find(reward.rewardId);
+  return saved && saved->isCollected   ? WaterRewardStage::Collected
+         : saved && saved->isCompleted ? WaterRewardStage::Enable
+                                       : WaterRewardStage::Disable;
+}
+
+const WaterTrashRewardInfo* WaterMunicipalityLogicController::FirstToCollect() const {
+  for (const WaterTrashRewardInfo& reward : ladder->listOfReward) {
+    if (Stage(reward) == WaterRewardStage::Enable) return &reward;
+  }
+  return nullptr;
+}
+
+bool WaterMunicipalityLogicController::CollectReward(const WaterTrashRewardInfo& reward) {
+  if (Stage(reward) != WaterRewardStage::Enable) return false;
+  currentWaterMunicipalityData.Reward(reward.rewardId).isCollected = true;
+  reward.Give();
+  UpdateProgressAction.Raise();
+  return true;
+}
+
+void WaterMunicipalityLogicController::OpenRewardPanel() {
+  UIManager::GetScreen<WaterTrashRewardPanelView>()->Display();
 }
 
 void WaterMunicipalityLogicController::PlayCrushAnimation() {

@@ -6,6 +6,7 @@
 #include "engine/Animator.h"
 #include "save/StoredRecord.h"
 #include "town/LockedBuilding.h"
+#include "water/WaterTrashRewardBaseData.h"
 
 class WaterPollutionMovementManager;
 
@@ -35,6 +36,14 @@ class WaterMunicipalityLogicController
   void OnTripDone();
   void IncreaseWaterTrash(int loads = 1);
   Event<> UpdateProgressAction;
+  const WaterTrashRewardBaseData& waterTrashRewardBaseData() const { return *ladder; }
+  WaterRewardStage Stage(const WaterTrashRewardInfo& reward) const;
+  // The one whose turn it is; null when nothing waits.
+  const WaterTrashRewardInfo* FirstToCollect() const;
+  // Once. False for one that wasn't reached or was collected before.
+  bool CollectReward(const WaterTrashRewardInfo& reward);
+  void OpenRewardPanel();
+
   // One that runs already goes on.
   void PlayCrushAnimation();
 
@@ -45,6 +54,9 @@ class WaterMunicipalityLogicController
   void OpenPanel() override;
 
  private:
+  void MarkReachedRewards();
+
+  const WaterTrashRewardBaseData* ladder = nullptr;
   StoredRecord<FTUE_WaterMunicipality_Data> fTUE_WaterMunicipality{this, "water_municipality",
                                                                    "water_municipality_ftue_data"};
   Ref<WaterPollutionMovementManager> waterPollutionMovementManager;

@@ -3,14 +3,26 @@
 #include "engine/Texts.h"
 #include "ui/SpendButton.h"
 #include "water/WaterMunicipalityLogicController.h"
+#include "water/WaterMunicipalityProgressBar.h"
 
 static CurrentWaterMunicipalityData& Data() {
   return WaterMunicipalityLogicController::Instance()->currentWaterMunicipalityData;
 }
 
+static std::string DescribeSpeed() {
+  // What a boat makes at first.
+  constexpr double kilometresPerHour = 14.4;
+  const UpgradeLine& speed = Data().speed;
+  const std::string now = Tr("water_municipality", "speed_value", speed.Value().RealValue() * kilometresPerHour);
+  return speed.IsAtMaximum()
+             ? now
+             : fmt::format("{}  <color=green>+{:.1f}</color>", now, speed.Gain().RealValue() * kilometresPerHour);
+}
+
 void WaterMunicipalityView::Fill() {
   SetHeaderColor(Theme::Get("blue"));
   ShowPicture("water_municipality");
+  rows->Create<WaterMunicipalityProgressBar>();
   hire = AddRow(Data().hire, "boat", {"water_municipality", "hire"});
   hire->ShowModel("boat");
   hire->gemButton->SetAnalyticsEvent("Gem_HydroCleanerHire");
@@ -18,7 +30,9 @@ void WaterMunicipalityView::Fill() {
     Data().Increase_OnHireHydro_With_Gem();
     RefreshAll();
   });
-  AddRow(Data().speed, "speed", {"water_municipality", "speed"})->stopsAtGoals = true;
+  const Ref<UpgradeRow> speed = AddRow(Data().speed, "speed", {"water_municipality", "speed"});
+  speed->stopsAtGoals = true;
+  speed->describe = DescribeSpeed;
   AddRow(Data().earning, "earning", {"water_municipality", "earning"});
 }
 

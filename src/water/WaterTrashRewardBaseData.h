@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/Enum.h"
+#include "engine/Record.h"
+
+// Nobody grants Earn2x yet; the time travel is paid in cash.
+ENUM(WaterTrashRewardType, TimeTravel, Earn2x, Diamond, BizCash, AdTicket)
+ENUM(WaterTrashReward_CostType, Free, RV, Gems)
+ENUM(WaterRewardStage, Disable, Enable, Collected)
+
+// What the player gets once so many loads of trash are out of the river.
+struct WaterTrashRewardInfo {
+  std::string rewardId;
+  // The way to it begins at one total and ends at the other.
+  int startTrash = 0, targetTrash = 0;
+  WaterTrashRewardType waterTrashRewardType = WaterTrashRewardType::TimeTravel;
+  int rewardValue = 0;
+  WaterTrashReward_CostType rewardCostType = WaterTrashReward_CostType::Free;
+  FIELDS(rewardId, startTrash, targetTrash, waterTrashRewardType, rewardValue, rewardCostType)
+
+  const char* Icon() const;
+  // Books it and lets it fly to its counter.
+  void Give() const;
+};
+
+// The rewards for a clean river, in their order: content/tuning/water_rewards_2.json for the second chapter. The third
+// goes on where that ends.
+struct WaterTrashRewardBaseData {
+  std::vector<WaterTrashRewardInfo> listOfReward;
+  void Check() const;
+  FIELDS(listOfReward)
+
+  // How far a total has come along the whole row, each reward taking as much of it.
+  float Part(double total) const;
+};

@@ -1,0 +1,79 @@
+#include "water/WaterTrashRewardPanelView.h"
+
+#include "core/GameManager.h"
+#include "services/PromotionView.h"
+#include "ui/FloatText.h"
+#include "ui/SpendButton.h"
+#include "water/WaterMunicipalityLogicController.h"
+
+static constexpr const char* texts = "water_municipality";
+
+static Ref<WaterMunicipalityLogicController> Home() { return WaterMunicipalityLogicController::Instance(); }
+
+void WaterTrashRewardPanelView::UpdateAllItem() {
+  window->SetTitle(Tr(texts, "rewards"));
+  window->SetHeaderColor(Theme::Get("blue"));
+  window->content->object->DestroyChildren();
+  listOfRewardItem.clear();
+  int mileStone = 0;
+  for (const WaterTrashRewardInfo& reward : Home()->waterTrashRewardBaseData().listOfReward)
+    AddItem(reward, ++mileStone);
+}
+
+void WaterTrashRewardPanelView::AddItem(const WaterTrashRewardInfo& reward, int mileStone) {
+  const WaterRewardStage stage = Home()->Stage(reward);
+  const Ref<InfoRow> item = window->content->Create<InfoRow>(
+      reward.Icon(), "+" + IdleCurrency(reward.rewardValue).ToShortString(), Tr(texts, "after", reward.targetTrash));
+  listOfRewardItem[reward.rewardId] = item;
+  if (stage == WaterRewardStage::Collected) {
+    item->SetAlpha(0.6f);
+    item->actions->Create<Image>("check", Vec2{76, 76});
+  } else if (stage == WaterRewardStage::Disable) {
+    item->actions->Create<Image>("lock", Vec2{64, 64});
+  } else if (reward.rewardCostType == WaterTrashReward_CostType::RV) {
+    const Ref<RvTicketButtonController> advert = item->actions->Create<RvTicketButtonController>("RV_trashwaterreward");
+    advert->object->name = fmt::format("Collect {}", mileStone);
+    advert->onSuccess.Add(this, [this, &reward] { Collect(reward, true); });
+  } else {
+    const Ref<Button> collectButton = item->actions->Create<Button>("green");
+    collectButton->object->name = fmt::format("Collect {}", mileStone);
+    collectButton->SetSize({250, 112});
+    collectButton->Create<Text>(Tr(texts, "collect"), 40, Theme::Get("text light"))
+        ->Bold()
+        .Align(0.5f)
+        .Fill(8, 4, 8, 14);
+    collectButton->onClick.Add(this, [this, &reward] { OnClickCollect(reward); });
+  }
+}
+
+// One after the other: who skips one is shown what still waits.
+void WaterTrashRewardPanelView::OnClickCollect(const WaterTrashRewardInfo& reward) {
+  const WaterTrashRewardInfo* first = Home()->FirstToCollect();
+  if (!first || first == &reward) return Collect(reward, false);
+  const Ref<Widget> item = listOfRewardItem[first->rewardId];
+  if (const Ref<Scroll> scroll = item->object->FindAbove<Scroll>()) scroll->ShowChild(*item, 0.5f);
+  FloatText(item, Tr(texts, "first"), {.seconds = 3});
+}
+
+static void Report(const WaterTrashRewardInfo& reward, bool byAdvert) {
+  const std::vector<WaterTrashRewardInfo>& all = Home()->waterTrashRewardBaseData().listOfReward;
+  const std::string place = fmt::format("{:03}", &reward - all.data()),
+                    offer = "offer_popup_water_trash_reward_" + place;
+  if (!byAdvert) {
+    CollectAGS collected;
+    collected.offer_name = offer + "_claim";
+    return GameManager::Instance()->PassCollectAGSEventData(collected);
+  }
+  PromotionView view;
+  view.item_type = "general_reward";
+  view.ui_name = "Get Water trash reward " + place;
+  view.offer_name = offer + "_using_rv";
+  view.placement_id = "RV_trashwaterreward";
+  GameManager::Instance()->OnPromotionViewData(view, true);
+}
+
+void WaterTrashRewardPanelView::Collect(const WaterTrashRewardInfo& reward, bool byAdvert) {
+  if (!Home()->CollectReward(reward)) return;
+  Report(reward, byAdvert);
+  UpdateAllItem();
+}

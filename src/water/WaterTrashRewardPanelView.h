@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/BaseScreen.h"
+#include "water/WaterTrashRewardBaseData.h"
+
+// All rewards for a clean river: those to collect, those that come, those that were.
+class WaterTrashRewardPanelView : public BaseScreen {
+ public:
+  WaterTrashRewardPanelView() { ShowBalances(); }
+  std::string screenTitle() const override { return "WaterTrashRewardPanelView"; }
+
+ protected:
+  void Fill() override {}
+  void PrepareForInAnimation() override { UpdateAllItem(); }
+
+ private:
+  void UpdateAllItem();
+  void AddItem(const WaterTrashRewardInfo& reward, int mileStone);
+  void OnClickCollect(const WaterTrashRewardInfo& reward);
+  void Collect(const WaterTrashRewardInfo& reward, bool byAdvert);
+
+  std::map<std::string, Ref<Widget>> listOfRewardItem;
+};
