@@ -22,7 +22,10 @@ float HousingDroneHandler::airCarftTrashLoadTime() const { return 10 / DataOf(ki
 
 static AirCraftTarget TakeFromPile(const Ref<TrashPileScript>& pile, float tons) {
   pile->IncreaseTrcuckStarted(tons);
-  return {pile->object->FindBelow<View_TrashPile>()->Position() + Vec3{0, 4, 0}, [pile, tons](float) {
+  // Where it can be seen from the street.
+  const TownMap::Place heap{pile->object->FindBelow<View_TrashPile>()->Position(),
+                            TownMap::Instance()->Plot(pile->uniqueId).turn};
+  return {TownMap::From(heap, {0, 5.5f, 3}), [pile, tons](float) {
             pile->DecreasePile(tons);
             DataStructure::Instance()->UpdateTotalTrashCollected(tons);
           }};

@@ -8,13 +8,10 @@ static constexpr float shortCable = 1.2f;
 void Flight::OnCreate() {
   body = Add<Model>(model);
   whole = ModelPart(body, 0);
-  // A drone has four, a helicopter one above and one at its tail.
-  if (shrinks) {
-    for (int i = 1; i <= 4; ++i) rotors.push_back(body->Part("rotor" + std::to_string(i)));
-  } else {
-    rotors = {body->Part("rotor")};
-    tailRotor = body->Part("tail_rotor");
-  }
+  const SolidModel& solid = SolidModel::Find(model);
+  for (int i = 1; solid.FindPart("rotor" + std::to_string(i)) > 0; ++i)
+    rotors.push_back(body->Part("rotor" + std::to_string(i)));
+  if (solid.FindPart("tail_rotor") > 0) tailRotor = body->Part("tail_rotor");
   cable = body->Part("cable");
   claw = body->Part("claw");
   load = body->Part("load");

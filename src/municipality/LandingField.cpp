@@ -41,8 +41,14 @@ void LandingField::Init() {
 void LandingField::AddAircraft(const Ref<DroneHandler>& aircraft) {
   aircraft->field = this;
   all.push_back(aircraft);
-  aircraft->SetPosition(Park(aircraft));
+  const Vec3 place = Park(aircraft);
+  aircraft->SetPosition(place);
   aircraft->object->SetLocalTurn({0, TownMap::Instance()->Site(rules.site).turn + 180, 0});
+  // As many places as there are aircraft.
+  const auto isSame = [&](const auto& one) { return one->kind == aircraft->kind; };
+  const Ref<Model> pad = Create<Model>("landing_pad");
+  pad->SetPosition(Place(aircraft->kind, int(std::count_if(all.begin(), all.end(), isSame)) - 1));
+  pad->object->SetLocalScale(aircraft->kind == Kind::Drone ? 1.4f : 2);
 }
 
 Vec3 LandingField::Park(const Ref<DroneHandler>& aircraft) {
