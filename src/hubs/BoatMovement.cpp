@@ -1,6 +1,7 @@
 #include "hubs/BoatMovement.h"
 
 #include "town/TownMap.h"
+#include "town/Wake.h"
 #include "ui/SmallBehaviours.h"
 
 void HubBoxes::OnCreate() {
@@ -30,6 +31,7 @@ void BoatMovement::OnCreate() {
   follower = Add<Follower>();
   follower->stepsItself = false;
   follower->Go(Spline(TownMap::Instance()->Way("old hub: boats come"), 40));
+  Add<Wake>(follower, 7.5f, 11.0f);
 }
 
 // It comes quickly from afar and slows down before the quay.

@@ -6,6 +6,7 @@
 #include "town/TownMap.h"
 #include "town/TrainFollowSpline.h"
 #include "town/TrashPileData.h"
+#include "town/Wake.h"
 #include "ui/SmallBehaviours.h"
 
 static constexpr size_t firstStrollers = 8;
@@ -59,6 +60,7 @@ void TownLife::AddMover(const SceneryRecord::Mover& mover) {
   // It didn't begin its way just for the mayor.
   follower->SetPart(0.5f);
   if (mover.height > 0) return;
+  follower->Add<Wake>(follower, 3.6f, 4.0f);
   // Streets lie flat on the water, so a boat is out of sight while it passes below a bridge.
   Every(Clock::Game, 0, 0.05f, [model, follower] {
     const RoadMap& roads = TownMap::Instance()->roads;

@@ -16,10 +16,6 @@ static GridPath MakeGround() {
   };
   ground.Open(GroundBox::From({left + width / 2, 0, near + depth / 2}, {width, depth}), WalkMap::land);
 
-  const auto flood = [&](const GroundBox& box) {
-    ground.Close(box, WalkMap::land);
-    ground.Open(box, WalkMap::water);
-  };
   const SceneryRecord scenery = SceneryRecord::Load(TownMap::town);
   for (const SceneryRecord::Strip& strip : scenery.strips) {
     if (!strip.IsWater()) continue;
@@ -28,12 +24,20 @@ static GridPath MakeGround() {
     const Spline river(points, strip.bend);
     for (float at = 0; at < river.Length(); at += cell) {
       const Vec3 along = river.DirectionAt(at);
-      flood({river.At(at), {strip.width / 2, cell}, RightOf(along), along});
+      GroundBox across{river.At(at), {strip.width / 2, cell}, RightOf(along), along};
+      ground.Close(across, WalkMap::land);
+      // Boats keep off the banks.
+      constexpr float bank = 5;
+      across.half.x -= bank;
+      ground.Open(across, WalkMap::water);
     }
   }
   for (const SceneryRecord::Patch& patch : scenery.patches) {
-    if (patch.IsWater())
-      flood(GroundBox::From({patch.at[0], 0, patch.at[1]}, {patch.size[0] * 0.9f, patch.size[1] * 0.9f}, patch.turn));
+    if (!patch.IsWater()) continue;
+    const GroundBox pond =
+        GroundBox::From({patch.at[0], 0, patch.at[1]}, {patch.size[0] * 0.9f, patch.size[1] * 0.9f}, patch.turn);
+    ground.Close(pond, WalkMap::land);
+    ground.Open(pond, WalkMap::water);
   }
 
   for (int plot = 0; plot < TownMap::plotCount; ++plot)

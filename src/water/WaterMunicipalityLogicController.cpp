@@ -4,6 +4,7 @@
 #include "core/ScriptableObjectProvider.h"
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
+#include "tutorials/TutorialEntries.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 #include "water/WaterMunicipalityView.h"
@@ -44,6 +45,28 @@ void WaterMunicipalityLogicController::Init() {
   waterPollutionMovementManager->SpawnBoat(hire.Level());
   hire.onLevelUp.Add(this, [this] { waterPollutionMovementManager->SpawnBoat(); });
   OfferNext();
+  FillTutorial();
+}
+
+void WaterMunicipalityLogicController::FillTutorial() {
+  using E = TutorialEntries;
+  const auto isPanelOpen = [] { return UIHandler::Instance()->IsAnyBottomPanelOpen(); };
+  const auto openPanel = [this, isPanelOpen] {
+    if (!isPanelOpen()) OpenPanel();
+  };
+  const auto hire = [this]() -> UpgradeLine& { return currentWaterMunicipalityData.hire; };
+  firstBoat.tutorialList = {{.localizedString = "river_1",
+                             .typeOfExpression = TypeOfExpression::Happy,
+                             .prepare = [this] { FocusOnThisArea(); },
+                             .light = [this] { return Ref<Component>(worldButton); },
+                             .onTap = openPanel,
+                             .isOver = isPanelOpen},
+                            E::Buy("river_2", hire, 1, openPanel),
+                            E::Point("river_3", "Close")};
+  StepTutorial& opening = FTUE_Handler::Instance()->fTUE_WaterMunicipality_New;
+  opening.onDone.Add(this, [this] { firstBoat.StartFTUE_Tutorial(); });
+  // Who left in the middle is led again.
+  if (IsUnlocked() && opening.IsDone() && hire().Level() == 0) firstBoat.StartFTUE_Tutorial();
 }
 
 void WaterMunicipalityLogicController::OnUnlocked() {

@@ -6,6 +6,7 @@
 #include "engine/Animator.h"
 #include "save/StoredRecord.h"
 #include "town/LockedBuilding.h"
+#include "tutorials/StepTutorial.h"
 #include "water/WaterTrashRewardBaseData.h"
 
 class WaterPollutionMovementManager;
@@ -55,10 +56,14 @@ class WaterMunicipalityLogicController
 
  private:
   void MarkReachedRewards();
+  void FillTutorial();
 
   const WaterTrashRewardBaseData* ladder = nullptr;
   StoredRecord<FTUE_WaterMunicipality_Data> fTUE_WaterMunicipality{this, "water_municipality",
                                                                    "water_municipality_ftue_data"};
+  // The first boat is a present.
+  StepTutorial firstBoat{"water_municipality_boat", [this] { return fTUE_WaterMunicipality->is_FTUE_Step_2_Done; },
+                         [this] { fTUE_WaterMunicipality->is_FTUE_Step_2_Done = true; }};
   Ref<WaterPollutionMovementManager> waterPollutionMovementManager;
   Ref<Animator> crusherMachineAnimator;
 };

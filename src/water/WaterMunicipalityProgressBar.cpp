@@ -22,7 +22,8 @@ void WaterMunicipalityProgressBar::OnCreate() {
   const float giftSize = std::min(58.0f, length / float(count));
   for (size_t i = 1; i <= count; ++i) {
     const Ref<Image> gift = Create<Image>("gift");
-    gift->At({0, 0}, {left + length * float(i) / float(count) - giftSize / 2, 137 - giftSize / 2}, {giftSize, giftSize});
+    gift->At({0, 0}, {left + length * float(i) / float(count) - giftSize / 2, 137 - giftSize / 2},
+             {giftSize, giftSize});
     giftRewardList.push_back(gift);
   }
   collectButton = Create<Button>("yellow");

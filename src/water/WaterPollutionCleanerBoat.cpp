@@ -1,6 +1,7 @@
 #include "water/WaterPollutionCleanerBoat.h"
 
 #include "town/TownMap.h"
+#include "town/Wake.h"
 #include "water/WaterMunicipalityLogicController.h"
 #include "water/WaterPollutionMovementManager.h"
 
@@ -12,15 +13,13 @@ WaterPollutionCleanerBoat::WaterPollutionCleanerBoat() : FleetTruck("boat", &Spe
 void WaterPollutionCleanerBoat::OnCreate() {
   BaseTruck::OnCreate();
   object->SetLocalScale(TownMap::houseScale);
-  wake = Create<Particles>("wake");
-  wake->object->SetLocalPosition({0, 0.1f, -2});
+  Add<Wake>(follower, 3.6f, 4.0f);
   Speed().onLevelUp.Add(this, [this] { PlayParticleOnSpeedUpgrade(); });
 }
 
 void WaterPollutionCleanerBoat::SetOut(bool isOut) {
   collider->SetEnabled(false);
-  if (isOut) return wake->Play();
-  wake->Stop();
+  if (isOut) return;
   const Ref<WaterPollutionMovementManager> harbour = WaterPollutionMovementManager::Instance();
   SetPosition(harbour->Mooring(truckIndex));
   ShowLoad(false);
@@ -47,7 +46,6 @@ std::vector<Spline> WaterPollutionCleanerBoat::FindWays() {
 
 Routine WaterPollutionCleanerBoat::Load() {
   constexpr float seconds = 10;
-  wake->Stop();
   target->SetCollected(seconds);
   ShowLoad(true);
   FillBed(0.1f, 1, seconds);
@@ -56,11 +54,9 @@ Routine WaterPollutionCleanerBoat::Load() {
   co_await GameSeconds(seconds);
   TurnTo(listOfPath[1].DirectionAt(0), 3);
   co_await GameSeconds(3);
-  wake->Play();
 }
 
 Routine WaterPollutionCleanerBoat::Unload() {
-  wake->Stop();
   FillBed(1, 0.1f, 1.5f);
   co_await GameSeconds(1.5f);
   WaterMunicipalityLogicController::Instance()->OnTripDone();

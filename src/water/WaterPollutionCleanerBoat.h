@@ -21,5 +21,4 @@ class WaterPollutionCleanerBoat : public FleetTruck {
  private:
   void TurnTo(Vec3 direction, float seconds);
   Ref<WaterTrashPatch> target;
-  Ref<Particles> wake;
 };

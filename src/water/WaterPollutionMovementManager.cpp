@@ -56,7 +56,9 @@ bool WaterPollutionMovementManager::TakePatch() {
     const Ref<WaterTrashPatch> patch = waterTrashQueue.back();
     waterTrashQueue.pop_back();
     next = {patch, WalkMap::Instance()->FindPath(Gate(), patch->Position(), WalkMap::water)};
-    patch->isAssignForBoat = !next.way.empty();
+    // The way ends on the water nearest to the trash.
+    constexpr float scoopReaches = 9;
+    patch->isAssignForBoat = !next.way.empty() && (next.way.back() - patch->Position()).Length() < scoopReaches;
     if (patch->isAssignForBoat) return true;
     LogWarning("no boat can get to the trash at {:.0f}, {:.0f}", patch->Position().x, patch->Position().z);
     patch->isOutOfReach = true;

@@ -1,0 +1,104 @@
+#include "economy/DataStructure.h"
+#include "progression/PrestigeHandler.h"
+#include "save/AppStatic.h"
+#include "town/TownMap.h"
+#include "town/TownTest.h"
+#include "water/WaterMunicipalityLogicController.h"
+#include "water/WaterPollutionCleanerBoat.h"
+#include "water/WaterTrashPatch.h"
+
+namespace {
+
+struct WaterMunicipalityTest : TownTest {
+  WaterMunicipalityTest() {
+    PrestigeHandler::SetCurrentPrestigeLevel(1);
+    Enter();
+    Home()->SetLock_To_ForcedUnlock();
+    Home()->gate.TryUnlockFactory();
+  }
+  // With trash in these places only, in the measure of the streets.
+  void EnterWithTrashAt(const std::vector<Vec2>& places) {
+    engine.LoadScene(1);
+    engine.Frame(1.0f / 60);
+    const Ref<TownMap> map = TownMap::Instance();
+    map->floatingTrash.clear();
+    for (const Vec2 place : places) map->floatingTrash.push_back(map->roads.FromGrid(place));
+    engine.RunFor(4);
+    ASSERT_EQ(engine.Scene().FindAllBelow<WaterTrashPatch>().size(), places.size());
+  }
+  void Restart() {
+    AppStatic::TriggerPreSaveEvent();
+    Enter();
+  }
+  static Ref<WaterMunicipalityLogicController> Home() { return WaterMunicipalityLogicController::Instance(); }
+  static CurrentWaterMunicipalityData& Data() { return Home()->currentWaterMunicipalityData; }
+  static double Cash() { return DataStructure::Instance()->Balance(Currency::Money).RealValue(); }
+  size_t Boats() { return engine.Scene().FindAllBelow<WaterPollutionCleanerBoat>().size(); }
+};
+
+constexpr Vec2 inTheRiver{-306, -262}, onDryLand{-276, -150};
+
+TEST_F(WaterMunicipalityTest, BoatFishesTheTrashOutAndIsPaidForIt) {
+  EnterWithTrashAt({inTheRiver});
+  const double before = Cash();
+  ASSERT_EQ(Data().hire.Buy(), UpgradeLine::Purchase::Done) << "the first boat costs nothing";
+  engine.RunFor(60);
+  const double pay = Data().earning.Value().RealValue() *
+                     PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(
+                         StageType::WaterMunicipality);
+  EXPECT_NEAR(Cash() - before, pay, 0.005);
+  EXPECT_EQ(Data().totalWaterTrashCollected, 1);
+  EXPECT_FALSE(engine.Scene().FindBelow<WaterTrashPatch>()->IsWaiting());
+  engine.RunFor(180);
+  EXPECT_EQ(Data().totalWaterTrashCollected, 2) << "trash comes back, and so does the boat";
+}
+
+TEST_F(WaterMunicipalityTest, TrashThatNoBoatReachesHoldsNobodyUp) {
+  EnterWithTrashAt({onDryLand, inTheRiver, onDryLand});
+  Data().hire.Buy();
+  engine.RunFor(60);
+  EXPECT_EQ(Data().totalWaterTrashCollected, 1);
+}
+
+TEST_F(WaterMunicipalityTest, EachRewardIsGivenOnceAndInItsTime) {
+  const WaterTrashRewardInfo &first = Home()->waterTrashRewardBaseData().listOfReward[0],
+                             &second = Home()->waterTrashRewardBaseData().listOfReward[1];
+  ASSERT_EQ(first.waterTrashRewardType, WaterTrashRewardType::BizCash);
+  const auto balance = [] { return DataStructure::Instance()->Balance(Currency::BizCash).RealValue(); };
+  const double before = balance();
+  Home()->IncreaseWaterTrash(first.targetTrash - 1);
+  EXPECT_FALSE(Home()->CollectReward(first));
+  Home()->IncreaseWaterTrash();
+  EXPECT_EQ(Home()->FirstToCollect(), &first);
+  EXPECT_TRUE(Home()->CollectReward(first));
+  EXPECT_FALSE(Home()->CollectReward(first));
+  EXPECT_FALSE(Home()->CollectReward(second));
+  Restart();
+  EXPECT_FALSE(Home()->CollectReward(Home()->waterTrashRewardBaseData().listOfReward[0]));
+  EXPECT_EQ(balance(), before + first.rewardValue);
+}
+
+TEST_F(WaterMunicipalityTest, EverythingIsThereAfterARestart) {
+  DataStructure::Instance()->UpdateBiz(1000, false);
+  Data().hire.Buy();
+  Data().hire.Buy();
+  const IdleCurrency price = Data().hire.Price();
+  Data().hire.LevelUp({GameUpgradeCostSource::GEMS, 20});
+  Data().Increase_OnHireHydro_With_Gem();
+  EXPECT_EQ(Data().hire.Price(), price) << "a boat for gems makes the next one no dearer";
+  Data().speed.LevelUp();
+  engine.RunFor(30);
+  Restart();
+  EXPECT_TRUE(Home()->IsUnlocked());
+  EXPECT_EQ(Boats(), 3u);
+  EXPECT_EQ(Data().speed.Level(), 1);
+  EXPECT_EQ(Data().hire.Price(), price);
+
+  // The fourth chapter begins without boats, but nobody pays for the building again.
+  AppStatic::DataSystem().GetScope("water_municipality").DeleteKey("WaterMunicipality");
+  Enter();
+  EXPECT_TRUE(Home()->IsUnlocked());
+  EXPECT_EQ(Boats(), 0u);
+}
+
+}  // namespace
