@@ -46,8 +46,8 @@ static void BuyLevels(double income) {
     later.insert({&house.earning, &house.trashGeneration});
   }
   for (UpgradeLine* line : std::vector(Global_Data_Provider::Get().GetProperties())) {
-    if (line->GetRules().currency != Currency::Money || later.contains(line)) continue;
-    while (!line->IsAtMaximum() && line->Price() < income) line->LevelUp();
+    if (later.contains(line)) continue;
+    while (line->PaidIn() == Currency::Money && !line->IsAtMaximum() && line->Price() < income) line->LevelUp();
   }
 }
 

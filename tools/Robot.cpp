@@ -331,7 +331,7 @@ class Mayor {
     std::sort(wishes.begin(), wishes.end(), [](const Wish& a, const Wish& b) { return a.minutes < b.minutes; });
     std::optional<Wish> best;
     for (Wish& wish : wishes) {
-      const bool isForCash = wish.line->GetRules().currency == Currency::Money;
+      const bool isForCash = wish.line->PaidIn() == Currency::Money;
       if (!isForCash && !wish.IsAffordable()) continue;
       if (best && wish.minutes > best->minutes) break;
       wish.gain = foresight.Gain(*wish.line);
@@ -550,7 +550,7 @@ class Mayor {
     for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
       const Ref<UpgradeRow> row = FindRow(*line);
       if (!row || !row->object->FindNamed("Ring")) continue;
-      while (!mission->IsReadyToClaim() && line->GetRules().currency == Currency::Money && line->CanUpgrade() &&
+      while (!mission->IsReadyToClaim() && line->PaidIn() == Currency::Money && line->CanUpgrade() &&
              row->button->IsActiveButton() && line->Price().RealValue() < 2 * foresight.Income()) {
         Tap(row->button->object->name);
         Changed();

@@ -42,7 +42,7 @@ void UpgradeLine::SetLevel(int next) {
 // Only cash has parts: a price of 24.99 gems is 25.
 IdleCurrency UpgradeLine::PriceAt(int level) const {
   const IdleCurrency cost = rules.price(level);
-  return rules.currency == Currency::Money || cost > 1e15 ? cost : std::round(cost.RealValue());
+  return CurrencyAt(level) == Currency::Money || cost > 1e15 ? cost : std::round(cost.RealValue());
 }
 
 void UpgradeLine::SetExtra(double amount) {
@@ -72,7 +72,7 @@ std::string UpgradeLine::GainText() const {
 }
 
 std::string UpgradeLine::PriceText() const {
-  return rules.currency == Currency::Money && price < 100 ? Format(price.RealValue(), "0.0") : price.ToShortString();
+  return PaidIn() == Currency::Money && price < 100 ? Format(price.RealValue(), "0.0") : price.ToShortString();
 }
 
 std::vector<int>::const_iterator UpgradeLine::NextGoal() const {
@@ -91,7 +91,7 @@ float UpgradeLine::MilestonePart() const {
   return to > from ? float(Level() - from) / float(to - from) : 1;
 }
 
-bool UpgradeLine::CanAfford() const { return DataStructure::Instance()->CanPay(rules.currency, price); }
+bool UpgradeLine::CanAfford() const { return DataStructure::Instance()->CanPay(PaidIn(), price); }
 
 static GameUpgradeCostSource SourceOf(Currency currency) {
   switch (currency) {
@@ -110,8 +110,9 @@ UpgradeLine::Purchase UpgradeLine::Buy() {
   if (IsAtMaximum()) return Purchase::AtMaximum;
   if (!CanAfford()) return Purchase::TooExpensive;
   const IdleCurrency paid = price;
-  DataStructure::Instance()->Pay(rules.currency, paid, building.payer);
-  LevelUp({SourceOf(rules.currency), paid});
+  const Currency currency = PaidIn();
+  DataStructure::Instance()->Pay(currency, paid, building.payer);
+  LevelUp({SourceOf(currency), paid});
   // One more truck isn't a better one.
   if (rules.pattern != "0") ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY});
   return Purchase::Done;

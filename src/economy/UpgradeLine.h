@@ -46,6 +46,8 @@ class UpgradeLine {
     // How the value is written: short like money unless there is a pattern; then what follows the number.
     std::string pattern{}, unit{};
     Currency currency = Currency::Money;
+    // Where not every level is paid in the same.
+    std::function<Currency(int level)> currencyAt{};
     DataProviderEnum id = DataProviderEnum::None;
     std::string propertyTitle{};
     // Most lines report this to the missions; the others report in their own way.
@@ -79,6 +81,8 @@ class UpgradeLine {
   IdleCurrency Gain() const;
   IdleCurrency ValueAt(int level) const { return rules.value(level) + extra; }
   IdleCurrency PriceAt(int level) const;
+  // What the next level is paid in.
+  Currency PaidIn() const { return CurrencyAt(Level()); }
   // Given on top of the levels: by adverts, offers, rewards.
   double Extra() const { return extra; }
   void AddExtra(double amount) { SetExtra(extra + amount); }
@@ -122,6 +126,7 @@ class UpgradeLine {
   void FromOwnJson(const boost::json::value& json);
 
  private:
+  Currency CurrencyAt(int level) const { return rules.currencyAt ? rules.currencyAt(level) : rules.currency; }
   void Refresh();
   template <class T>
   void Store(const std::string& key, T what) const;

@@ -88,13 +88,12 @@ void UpgradeRow::Refresh() {
   progress->SetColor(Theme::Get(isDone ? "yellow" : "fill"));
   if (reward) reward->SetShown(!isDone);
 
-  const bool isForGems = line->GetRules().currency == Currency::Gems;
+  const bool isForGems = line->PaidIn() == Currency::Gems;
   gemButton->SetPrice(isForGems ? line->Price() : gemsInsteadOfCash);
   gemButton->SetShown(!isDone && (isForGems || (gemsInsteadOfCash > 0 && !isAffordable)));
   button->SetShown(!isDone && !gemButton->IsShown());
   maximum->SetShown(isDone);
-  price->Set(line->Price() > 0 ? CurrencyMark(line->GetRules().currency) + line->PriceText()
-                               : Tr("common", "common_text_free"));
+  price->Set(line->Price() > 0 ? CurrencyMark(line->PaidIn()) + line->PriceText() : Tr("common", "common_text_free"));
   button->Paint(isAffordable ? "green" : "grey");
 }
 
@@ -112,15 +111,17 @@ void UpgradeRow::AnswerTo(const std::string& message) {
 
 void UpgradeRow::Buy() {
   const bool isFree = line->Price() <= 0;
+  const Currency currency = line->PaidIn();
   switch (line->Buy()) {
     case UpgradeLine::Purchase::Done:
-      if (!isFree) UIHandler::Instance()->PlayUpgradeEffect(button, line->GetRules().currency);
-      if (stopsAtGoals && line->IsAtMilestone()) hold->StopTapAndHoldLoop();
+      if (!isFree) UIHandler::Instance()->PlayUpgradeEffect(button, currency);
+      // Nobody wants to go on with gems who held the button for cash.
+      if ((stopsAtGoals && line->IsAtMilestone()) || line->PaidIn() != currency) hold->StopTapAndHoldLoop();
       Celebrate();
       break;
     case UpgradeLine::Purchase::TooExpensive:
       hold->StopTapAndHoldLoop();
-      NotEnoughCashParticle::Show(button, line->GetRules().currency);
+      NotEnoughCashParticle::Show(button, currency);
       break;
     case UpgradeLine::Purchase::AtMaximum:
       hold->StopTapAndHoldLoop();
