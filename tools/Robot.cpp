@@ -125,8 +125,12 @@ class Foresight {
     double earned = 0;
     const bool hasTold = read(ends[0], &earned, sizeof earned) == sizeof earned;
     close(ends[0]);
-    waitpid(copy, nullptr, 0);
-    if (!hasTold) throw std::runtime_error("the copy of the town died: the game crashes within three minutes");
+    int status = 0;
+    waitpid(copy, &status, 0);
+    if (!hasTold) {
+      const std::string end = WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : "an error";
+      throw std::runtime_error("the copy of the town ended by " + end + ": the game crashes within three minutes");
+    }
     return earned;
   }
 
@@ -496,7 +500,8 @@ class Mayor {
         if (!(Ui::At(button->Area().Center()) == button) || std::ranges::find(pressed, button) != pressed.end())
           continue;
         if (gifts.contains(button->object->name)) return button;
-        if (refusals.contains(button->object->name)) continue;
+        // Real money isn't his.
+      if (refusals.contains(button->object->name) || button->object->name.starts_with("Buy ")) continue;
         // What one says yes with stands behind what one chooses from.
         (button->object->name == "Close" ? close : answer) = button;
       }

@@ -241,9 +241,14 @@ void Script::Do(std::string_view line) {
     const auto [from, to] = twoThings();
     return Drag(ReadPoint(from), ReadPoint(to));
   }
+  if (command == "wheel") {
+    const auto [point, steps] = twoThings();
+    Input::TurnWheel(ReadNumber(steps), ReadPoint(point));
+    return Wait(0.5f);
+  }
   if (command == "read") return fmt::print("{}\n", Read(std::string(rest)));
   if (command == "shot") return Shot(rest);
-  Fail("\"{}\" is no line of a script: wait, tap, hold, drag, read, shot, quit or kill", command);
+  Fail("\"{}\" is no line of a script: wait, tap, hold, drag, wheel, read, shot, quit or kill", command);
 }
 
 void Script::Run(const std::filesystem::path& file) {

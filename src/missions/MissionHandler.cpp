@@ -136,6 +136,9 @@ void MissionHandler::CheckMilestones() {
   totalCompletedMission = all;
   if (all >= 16) FTUE_Handler::Instance()->EnqueueId(5);
   const char* const municipality = Triggers::TriggerIDs::FORCED_UNLOCK_UI_MUNICIPALITY;
+  // The moonstones lead there earlier.
+  if (all >= 18 && !Triggers::Contains(Triggers::TriggerIDs::MANUAL_UNLOCK_UI_MUNICIPALITY))
+    Triggers::FireTrigger(Triggers::TriggerIDs::MANUAL_UNLOCK_UI_MUNICIPALITY);
   if (all >= 21 && !Triggers::Contains(municipality)) Triggers::FireTrigger(municipality);
 }
 

@@ -1,5 +1,11 @@
 #include "municipality/BuildMunicipality.h"
 
 #include "municipality/DroneManager.h"
+#include "municipality/MunicipalityManager.h"
+#include "municipality/MunicipalityUpgradePanel.h"
 
-void BuildMunicipality(Object& scene) { scene.Create<DroneManager>(); }
+void BuildMunicipality(Object& scene) {
+  scene.Create<DroneManager>();
+  scene.Create<MunicipalityManager>();
+  scene.Create<MunicipalityUpgradePanel>();
+}

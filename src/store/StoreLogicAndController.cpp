@@ -308,6 +308,6 @@ void StoreLogicAndController::SwitchOn(SpecialIap index) {
 
 void StoreLogicAndController::Update2xEarningVisualBasedOnStatus() {
   const Ref<GlobalMultiplier> multiplier = GlobalMultiplier::Instance();
-  if (is2xManagerPurchased) multiplier->AddMultiplier("2x_manager", 2);
+  if (is2xManagerPurchased && !multiplier->ContainMultiplier("2x_manager")) multiplier->AddMultiplier("2x_manager", 2);
   multiplier->UpdateMultiplier();
 }

@@ -163,6 +163,7 @@ void StoreScreenView::AddSpecial(SpecialIap index, const char* icon, const std::
   const Ref<InfoRow> row = window->content->Create<InfoRow>(icon, Tr("Store", text), Tr("Store", text + "_text"));
   const bool isOwned = Store()->IsOwned(index);
   const Ref<Button> button = row->actions->Create<Button>(isOwned ? "grey" : "yellow");
+  button->object->name = "Buy " + Store()->Special(index).id;
   button->SetSize({230, 100});
   button->Create<Text>(isOwned ? Tr("Store", "text_purchased") : Store()->Special(index).defaultPrice(), 38)
       ->Bold()

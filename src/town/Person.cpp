@@ -28,6 +28,11 @@ void Person::FindLimbs() {
   legs = {model->Part("leg_left"), model->Part("leg_right")};
 }
 
+void Person::SetBag(bool carries) {
+  hasBag = carries;
+  if (!isFar) model->Part("bag").SetShown(carries);
+}
+
 void Person::ChooseDetail() {
   static constexpr float farFrom = 68;
   const Ref<Camera> camera = Camera::Active();
@@ -35,6 +40,7 @@ void Person::ChooseDetail() {
   isFar = !isFar;
   model->SetModel(isFar ? "person_far" : modelName);
   FindLimbs();
+  SetBag(hasBag);
 }
 
 void Person::SetArms(float forward, float aside) {
@@ -67,12 +73,13 @@ void Person::OnFrame() {
   ChooseDetail();
   const float way = (Position() - lastPosition).Length();
   lastPosition = Position();
+  if (heldArms) SetArms(*heldArms, 0);
   if (way <= 0 && stride == 0) return;
   stride = way > 0 ? stride + way * 1.9f : 0;
   const float swing = std::sin(stride) * 32;
   for (const int side : {0, 1}) {
     const float forward = side == 0 ? swing : -swing;
     legs[size_t(side)].SetTurn({forward, 0, 0});
-    arms[size_t(side)].SetTurn({-forward * 0.8f, 0, 0});
+    if (!heldArms) arms[size_t(side)].SetTurn({-forward * 0.8f, 0, 0});
   }
 }

@@ -10,9 +10,11 @@ class Person : public Component {
   explicit Person(int look, std::string modelName = "person") : look(look), modelName(std::move(modelName)) {}
   void OnCreate() override;
   void OnFrame() override;
-  void SetBag(bool carries) { model->Part("bag").SetShown(carries); }
+  void SetBag(bool carries);
   // Swings the bag up and into what stands in front, within a second.
   void ThrowBag();
+  // Both arms stay so far from hanging, in degrees: for those who push or carry something.
+  void HoldArms(float forward) { heldArms = forward; }
   // Swings both arms over the head.
   void Wave();
 
@@ -31,5 +33,6 @@ class Person : public Component {
   std::array<ModelPart, 2> arms, legs;
   Vec3 lastPosition;
   float stride = 0;
-  bool isFar = false;
+  bool isFar = false, hasBag = false;
+  std::optional<float> heldArms;
 };

@@ -71,11 +71,20 @@ static GridPath MakeGround() {
   return ground;
 }
 
-std::vector<Vec3> WalkMap::FindPath(Vec3 from, Vec3 to, uint32_t kinds) {
+const GridPath& WalkMap::Ground() {
   if (!ground) ground = MakeGround();
+  return *ground;
+}
+
+bool WalkMap::IsOpen(Vec3 place, uint32_t kinds) {
+  const Vec2 at = TownMap::Instance()->roads.ToGrid(place);
+  return Ground().IsOpen({at.x, 0, at.y}, kinds);
+}
+
+std::vector<Vec3> WalkMap::FindPath(Vec3 from, Vec3 to, uint32_t kinds) {
   const RoadMap& roads = TownMap::Instance()->roads;
   const Vec2 start = roads.ToGrid(from), end = roads.ToGrid(to);
-  std::vector<Vec3> way = ground->FindPath({start.x, 0, start.y}, {end.x, 0, end.y}, kinds);
+  std::vector<Vec3> way = Ground().FindPath({start.x, 0, start.y}, {end.x, 0, end.y}, kinds);
   for (Vec3& point : way) point = roads.FromGrid({point.x, point.z});
   return way;
 }

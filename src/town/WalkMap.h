@@ -11,8 +11,10 @@ class WalkMap : public Singleton<WalkMap> {
   static constexpr uint32_t land = 0xFFFF, water = 0x10000;
   // Straight pieces from one place to the other; nothing when there is no way.
   std::vector<Vec3> FindPath(Vec3 from, Vec3 to, uint32_t kinds = land);
+  bool IsOpen(Vec3 place, uint32_t kinds = land);
 
  private:
+  const GridPath& Ground();
   // In the measure of the town's grid, along which the streets run. Made for the first who asks.
   std::optional<GridPath> ground;
 };

@@ -6,8 +6,18 @@
 void BottomHUD::OnCreate() {
   bar = Ui::Root(Layer::Hud).Create<Surface>(Theme::Get("panel"), Corners(48, 0));
   bar->Shadow().Solid().At({0.5f, 1}, {0, 0}, {1080, 206});
-  buttons = bar->Create<Row>(0);
-  buttons->Fill(20, 22, 20, 14);
+  const Ref<Scroll> scroll = bar->Create<Scroll>(Stack::Direction::Across);
+  scroll->Fill(20, 22, 20, 14);
+  buttons = scroll->Create<Row>(0);
+}
+
+// They share the bar, and when they are too many for it one can push them along.
+void BottomHUD::ShareRoom() {
+  static constexpr float room = 1040, least = 165;
+  const std::vector<Object*>& all = buttons->object->Children();
+  const auto shown = std::count_if(all.begin(), all.end(), [](const Object* one) { return one->IsShown(); });
+  for (const Object* one : all)
+    Widget::Of(*one)->SetSize({std::max(least, room / float(std::max<int64_t>(1, shown))), 170});
 }
 
 // The label belongs to the button: a tap on either opens the panel.
@@ -15,17 +25,19 @@ Ref<Button> BottomHUD::AddButton(const std::string& icon, const std::string& key
                                  std::function<void()> open) {
   const Ref<Button> button = buttons->Create<Button>(Color{0, 0, 0, 0});
   button->object->name = key;
-  button->Thick(0).Grow().SetSize({190, 170});
+  button->Thick(0);
   const Ref<Surface> face = button->Create<Surface>(Theme::Get(color), 34);
   face->Thick(Theme::Edge(color)).At({0.5f, 0}, {0, 0}, {128, 116});
   face->Create<Image>(icon)->At({0.5f, 0.42f}, {0, 0}, {76, 76});
   button->Create<Text>(TextKey{"common", key}, 32)->Align(0.5f).At({0.5f, 1}, {0, 0}, {190, 44});
   button->onClick.Add(this, std::move(open));
+  ShareRoom();
   return button;
 }
 
 void BottomHUD::ShowButton(const std::string& key, bool show) {
   if (const Ref<Object> button = buttons->object->FindNamed(key)) button->SetShown(show);
+  ShareRoom();
 }
 
 void BottomHUD::FocusOn(const Ref<Component>& hub) {

@@ -21,6 +21,7 @@ class BottomHUD : public Component {
 
  private:
   static void FocusOn(const Ref<Component>& hub);
+  void ShareRoom();
   Ref<Surface> bar;
   Ref<Row> buttons;
   bool isOpen = true;

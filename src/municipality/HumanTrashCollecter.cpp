@@ -1,0 +1,95 @@
+#include "municipality/HumanTrashCollecter.h"
+
+#include "municipality/MunicipalityManager.h"
+#include "municipality/TrashPatches.h"
+#include "town/Person.h"
+
+static constexpr float beforeHim = 1.15f;
+
+void HumanTrashCollecter::OnCreate() {
+  person = Add<Person>(look, "worker");
+  trolley = Create<Model>("trolley");
+  trolley->object->SetLocalPosition({0, 0, beforeHim});
+  broom = Create<Model>("broom");
+  broom->object->SetLocalPosition({0.25f, 1.25f, 0.5f});
+  SetLoad(0);
+  Hide();
+}
+
+void HumanTrashCollecter::SetLoad(float part) {
+  const ModelPart load = trolley->Part("load");
+  ModelPart(load).SetShown(part > 0.05f);
+  ModelPart(load).SetScale({1, std::max(0.05f, part), 1});
+}
+
+void HumanTrashCollecter::Init(const Ref<TrashPatch>& patch, bool isThere) {
+  work.Stop();
+  Show();
+  work = Start(Work(patch, isThere));
+}
+
+Routine HumanTrashCollecter::GoTo(Vec3 place, HumanState state) {
+  humanState = state;
+  speed = MunicipalityManager::Instance()->WalkingSpeed();
+  SetDestination(place);
+  // Where no way leads he just turns up: nobody may get stuck.
+  if (!HasWay()) co_return SetPosition(place);
+  co_await Until([this] { return pathEnded; });
+}
+
+Routine HumanTrashCollecter::Work(Ref<TrashPatch> patch, bool isThere) {
+  const Ref<MunicipalityManager> office = MunicipalityManager::Instance();
+  SetPosition(isThere ? patch->Position() : office->Door());
+  SetLoad(0);
+  co_await GoTo(patch->Position(), HumanState::WalkingToTrashPatch);
+  humanState = HumanState::Cleaning;
+  patch->Clean(office->CleaningTime());
+  office->OnTrashPatchCleanedByHuman();
+  co_await Sweep();
+  office->GiveEarning(this);
+  co_await GoHome();
+}
+
+Routine HumanTrashCollecter::Sweep() {
+  const float length = MunicipalityManager::Instance()->CleaningTime();
+  for (float left = length; left > 0;) {
+    co_await NextFrame();
+    if (isDistracted) {
+      // All of it again.
+      left = length;
+    } else {
+      left -= Time::Frame() * Time::PauseFactor();
+    }
+    SetLoad(1 - left / length);
+  }
+}
+
+Routine HumanTrashCollecter::GoHome() {
+  const Ref<MunicipalityManager> office = MunicipalityManager::Instance();
+  co_await GoTo(office->Door(), HumanState::WalkingToMunicipality);
+  humanState = HumanState::WaitingForNewPath;
+  office->Enqueue(this);
+  // That ends this routine, too.
+  Hide();
+}
+
+void HumanTrashCollecter::SetDistructionData() {
+  isDistracted = true;
+  humanState = HumanState::Distructed;
+}
+
+void HumanTrashCollecter::StartcleaningAfterEatingHotDog() {
+  isDistracted = false;
+  humanState = HumanState::Cleaning;
+}
+
+// While he sweeps, the trolley waits beside him.
+void HumanTrashCollecter::OnFrame() {
+  SimpleAI::OnFrame();
+  const bool isSweeping = humanState == HumanState::Cleaning;
+  const float swing = std::sin(float(Time::Now(Clock::Game)) * 5 + float(look));
+  person->HoldArms(isSweeping ? -50 + 14 * swing : -62);
+  broom->SetShown(isSweeping);
+  broom->object->SetLocalTurn({-24, 0, 26 * swing});
+  trolley->object->SetLocalPosition(isSweeping ? Vec3{-1.3f, 0, -0.2f} : Vec3{0, 0, beforeHim});
+}

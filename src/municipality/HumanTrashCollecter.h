@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/Enum.h"
+#include "engine/Model.h"
+#include "town/SimpleAI.h"
+
+class Person;
+class TrashPatch;
+
+ENUM(HumanState, WalkingToTrashPatch, Cleaning, WalkingToMunicipality, WaitingForNewPath, WalkingToHotDog, Distructed,
+     Wait, HotDogToTrashPatch, WalkingToLemonade, LemonadeToTrashPatch, WalkingToCheckCompsterQueue, WalkingToComposter,
+     AtComposter, WattingAtComposter, WalkingToScrapDealer)
+
+// A cleaner of the municipality. He pushes his trolley to a heap of litter, sweeps it up, is paid, and brings what he
+// has to the composter or home.
+class HumanTrashCollecter : public SimpleAI {
+ public:
+  explicit HumanTrashCollecter(int look) : look(look) {}
+  void OnCreate() override;
+  void OnFrame() override;
+
+  // Sets out for a patch, or stands there already after a restart.
+  void Init(const Ref<TrashPatch>& patch, bool isThere = false);
+  // Sleeps, eats, talks: no work gets done until he is reminded.
+  void SetDistructionData();
+  void StartcleaningAfterEatingHotDog();
+  // The composter has taken his load, or told him to move up.
+  void EmptyTrollyTrash() { SetLoad(0); }
+  void LeaveComposter();
+  void MoveUp(Vec3 place);
+
+  HumanState humanState = HumanState::WaitingForNewPath;
+
+ private:
+  Routine Work(Ref<TrashPatch> patch, bool isThere);
+  Routine Sweep();
+  Routine GoTo(Vec3 place, HumanState state);
+  // Through the gate and out of sight, until there is new work.
+  Routine GoHome();
+  void SetLoad(float part);
+
+  const int look;
+  Ref<Person> person;
+  Ref<Model> trolley, broom;
+  RoutineHandle work;
+  bool isDistracted = false;
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "economy/Tuning.h"
+#include "economy/UpgradeLine.h"
+#include "names/MunicipalityType.h"
+
+// What designers set for one kind of worker.
+struct WorkerTuning {
+  int maxHire = 8;
+  // So many cost nothing.
+  int freeHires = 0;
+  BaseUpgradeCost hire_UpgradeCost;
+  // Aircraft have a price for each one.
+  DronePurchaseData purchaseData;
+  // Hires by advert, until they rest.
+  int maxHireUsingRV = 2;
+  BaseCapacity baseSpeed{2.6, 0.02};
+  BaseUpgradeCost speed_UpgradeCost;
+  int maxLvl_Speed = 50;
+  BaseEarning baseEarning;
+  BaseUpgradeCost earning_UpgradeCost;
+  int maxLvl_Earning = 100;
+  FIELDS(maxHire, freeHires, hire_UpgradeCost, purchaseData, maxHireUsingRV, baseSpeed, speed_UpgradeCost, maxLvl_Speed,
+         baseEarning, earning_UpgradeCost, maxLvl_Earning)
+};
+
+struct MunicipalityBaseData {
+  WorkerTuning cleaner, drone, helicopter;
+  // Seconds that a heap of litter takes.
+  float baseCleaningTimer = 20;
+  FIELDS(cleaner, drone, helicopter, baseCleaningTimer)
+};
+
+// One kind of worker as the player has raised it.
+struct MunicipalityCurrentData {
+  void SetUp(MunicipalityType kind, const WorkerTuning& tuning, int cap);
+  int GetTotalCount() const { return hire.Level(); }
+
+  WorkerTuning tuning;
+  UpgradeLine hire, speed, earning;
+  // For adverts, within half a day.
+  int hireUsingRV = 0;
+};
+
+// What is stored of the municipality, "HumanDataToSave".
+struct MunicipalityRecord {
+  MunicipalityCurrentData human, drone, heli;
+  bool isMunicipalityUnlock = false;
+  MunicipalityCurrentData& Of(MunicipalityType kind) {
+    return kind == MunicipalityType::Heli ? heli : kind == MunicipalityType::Drone ? drone : human;
+  }
+  void VisitFields(FieldVisitor& visitor);
+};

@@ -1,0 +1,188 @@
+#include "municipality/MunicipalityManager.h"
+
+#include "core/App.h"
+#include "core/GameManager.h"
+#include "core/OneTimeTriggerPointsManager.h"
+#include "core/ScriptableObjectProvider.h"
+#include "economy/DataStructure.h"
+#include "economy/PersistentTimerHandler.h"
+#include "missions/MissionEventHandler.h"
+#include "missions/MissionHandler.h"
+#include "municipality/HumanTrashCollecter.h"
+#include "municipality/MunicipalityUpgradePanel.h"
+#include "municipality/TrashPatches.h"
+#include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
+#include "services/GA_Event_Wrapper.h"
+#include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/BottomHUD.h"
+#include "ui/Earn.h"
+#include "ui/UIHandler.h"
+
+using Ids = OneTimeTriggerPointsManager::TriggerIDs;
+static constexpr const char *recordKey = "HumanDataToSave", *site = "municipality";
+// In seconds.
+static constexpr float betweenCleaners = 8, halfADay = 12 * 3600;
+
+void MunicipalityManager::OnCreate() {
+  object->name = "Municipality";
+  SetUp(TownMap::Instance()->PutUp(*object, site, "municipality"), {.stage = StageType::Municipality, .zoom = 90});
+  cityPatches = Create<TrashPatches>("cleaners", "MunicipalityTrashPatch");
+  dronePatches = Create<TrashPatches>("aircraft", "DroneAndHeliTrashPatch");
+  App::KeepSaved(this, [this] { MunicipalityExtension::SetMunicipalityObject(recordKey, dataToSave); });
+}
+
+void MunicipalityManager::PreInit() {
+  const auto& tuning = ScriptableObjectProvider::Get<MunicipalityBaseData>("municipality");
+  baseCleaningTimer = tuning.baseCleaningTimer;
+  const PrestigeLevelData& chapter = PrestigeHandler::currentPrestigeData();
+  prestigeEarningMultiplier = chapter.earningMulti_Stages.GetStageEarningMultiplier(StageType::Municipality);
+  const auto cap = [](MunicipalityType kind, const WorkerTuning& its) {
+    return PrestigeHandler::CurrentPrestigeLevel() >= FirstChapter(kind) ? its.maxHire : 0;
+  };
+  using Type = MunicipalityType;
+  AppStatic::DataSystem().ReadObject(MunicipalityExtension::ScopeName, recordKey, dataToSave);
+  dataToSave.human.SetUp(Type::Human, tuning.cleaner,
+                         tuning.cleaner.maxHire * chapter.municipalityInfo.workerMaxLimitMultipliuer);
+  dataToSave.drone.SetUp(Type::Drone, tuning.drone, cap(Type::Drone, tuning.drone));
+  dataToSave.heli.SetUp(Type::Heli, tuning.helicopter, cap(Type::Heli, tuning.helicopter));
+
+  // Later chapters begin with it.
+  if (PrestigeHandler::CurrentPrestigeLevel() > 0) dataToSave.isMunicipalityUnlock = true;
+  if (IsUnlocked()) gate.Set_UnlockSetUp();
+  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<FactoryUnlockDetails>("municipality_unlock"),
+                    .manualTrigger = Ids::MANUAL_UNLOCK_UI_MUNICIPALITY,
+                    .forcedTrigger = Ids::FORCED_UNLOCK_UI_MUNICIPALITY,
+                    .feature = MissionUnlockType::Municipality});
+  gate.onUnlocked.Add(this, &MunicipalityManager::OnUnlocked);
+  lock = Add<UnlockFunctionality>(gate, building, TextKey{"municipality", "title"}, 26.0f);
+  lock->onLanded.Add(this, &MunicipalityManager::OpenForWork);
+  GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), MissionUnlockType::Municipality);
+}
+
+void MunicipalityManager::Init() {
+  for (const MunicipalityType kind : {MunicipalityType::Human, MunicipalityType::Drone, MunicipalityType::Heli}) {
+    if (GetData(kind).hireUsingRV >= GetData(kind).tuning.maxHireUsingRV) WaitForRest(kind);
+  }
+  dataToSave.human.hire.onLevelUp.Add(this, [this] { SpawnHumanTrashCollecter(); });
+  if (!IsUnlocked()) {
+    const auto startTutorial = [] { FTUE_Handler::Instance()->fTUE_Municipality.StartFTUE_Tutorial(); };
+    gate.state.onChanged.Add(this, [this, startTutorial] {
+      if (gate.state == UnlockGate::State::Forced) startTutorial();
+    });
+    if (gate.state == UnlockGate::State::Forced) startTutorial();
+    return;
+  }
+  for (int i = 0; i < dataToSave.human.hire.Level(); ++i) SpawnHumanTrashCollecter();
+  // The game goes on where it was: some are at work already.
+  for (size_t i = 0; i < humanTrashCollectersList.size() / 4; ++i) {
+    const Ref<TrashPatch> patch = cityPatches->GetTrashPatch();
+    if (!patch) break;
+    humanTrashCollecterQueu.front()->Init(patch, true);
+    humanTrashCollecterQueu.pop_front();
+  }
+  OpenForWork();
+}
+
+void MunicipalityManager::OnUnlocked() {
+  dataToSave.isMunicipalityUnlock = true;
+  OneTimeTriggerPointsManager::AddTriggeredKey(Ids::FORCED_UNLOCK_UI_MUNICIPALITY);
+  GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::Municipality);
+  MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::Municipality);
+  GA_Event_Wrapper::TriggerModuleUnlockedEvent("municipality", false);
+  FTUE_Handler::Instance()->fTUE_Municipality.StartFTUE_Tutorial();
+  FocusOnThisArea();
+}
+
+void MunicipalityManager::OpenForWork() {
+  UIHandler::Instance()->bottomHUD->AddButton("cleaner", "municipality", "green",
+                                              [] { UIHandler::Open<MunicipalityUpgradePanel>(); });
+  Every(Clock::Game, 0, betweenCleaners, [this] { CheckAndDequeue(); });
+}
+
+// --- Its cleaners
+
+Vec3 MunicipalityManager::Door() const { return TownMap::From(TownMap::Instance()->Site(site), {0, 0, 13}); }
+
+float MunicipalityManager::WalkingSpeed() const { return dataToSave.human.speed.Amount() * humanSpeedMulOffer; }
+
+void MunicipalityManager::SpawnHumanTrashCollecter() {
+  const Ref<HumanTrashCollecter> cleaner = Create<HumanTrashCollecter>(int(humanTrashCollectersList.size()) * 3 + 1);
+  humanTrashCollectersList.push_back(cleaner);
+  Enqueue(cleaner);
+}
+
+void MunicipalityManager::CheckAndDequeue() {
+  if (humanTrashCollecterQueu.empty()) return;
+  const Ref<TrashPatch> patch = cityPatches->GetTrashPatch();
+  if (!patch) return;
+  const Ref<HumanTrashCollecter> cleaner = humanTrashCollecterQueu.front();
+  humanTrashCollecterQueu.pop_front();
+  cleaner->Init(patch);
+}
+
+void MunicipalityManager::OnTrashPatchCleanedByHuman() {
+  if (++trashPatchCleanByHumanCounter < 6) return;
+  const Ref<TrashPatch> patch = cityPatches->GetTrashPatch();
+  if (!patch) return;
+  trashPatchCleanByHumanCounter = 0;
+  patch->Clean(baseCleaningTimer);
+}
+
+void MunicipalityManager::GiveEarning(const Ref<Component>& where) {
+  Earn(where, dataToSave.human.earning.Value() * prestigeEarningMultiplier, GameCurrencyChangeId::Municipality);
+  DataStructure::Instance()->UpdateTotalTrashCollected(1);
+}
+
+// --- Hired for adverts
+
+static std::string RestTimer(MunicipalityType kind) {
+  return kind == MunicipalityType::Human ? "ClenaerHireTimer" : EnumName(kind) + "HireTimer";
+}
+
+bool MunicipalityManager::CanHireUsingRV(MunicipalityType kind) const {
+  const MunicipalityCurrentData& data = const_cast<MunicipalityManager*>(this)->GetData(kind);
+  return !data.hire.IsAtMaximum() && data.hireUsingRV < data.tuning.maxHireUsingRV &&
+         MissionHandler::Instance()->Is_X_MissionCompleted();
+}
+
+void MunicipalityManager::HireUsingRV(MunicipalityType kind) {
+  if (!CanHireUsingRV(kind)) return;
+  MunicipalityCurrentData& data = GetData(kind);
+  if (++data.hireUsingRV >= data.tuning.maxHireUsingRV) {
+    PersistentTimerHandler::Instance()->AddTimerToList(TimerDetails::GetTimerObject(RestTimer(kind), halfADay));
+    WaitForRest(kind);
+  }
+  data.hire.LevelUp({GameUpgradeCostSource::RV_AD, 1});
+}
+
+void MunicipalityManager::WaitForRest(MunicipalityType kind) {
+  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
+  const auto end = [this, kind, timers] {
+    GetData(kind).hireUsingRV = 0;
+    timers->RemoveTimerByID(RestTimer(kind));
+  };
+  const PersistentTimers::Timer timer = timers->GetTimer(RestTimer(kind));
+  if (!timer || timer->isComplete) return end();
+  timer->onTimerCompleted.Add(this, end);
+}
+
+// --- In town
+
+std::vector<UpgradeLine*> MunicipalityManager::Lines() {
+  std::vector<UpgradeLine*> lines;
+  for (const MunicipalityType kind : {MunicipalityType::Human, MunicipalityType::Drone, MunicipalityType::Heli}) {
+    MunicipalityCurrentData& data = GetData(kind);
+    if (data.hire.Cap() == 0) continue;
+    lines.push_back(&data.hire);
+    // There is nothing to improve before the first one is there.
+    if (data.GetTotalCount() > 0) lines.insert(lines.end(), {&data.speed, &data.earning});
+  }
+  return lines;
+}
+
+void MunicipalityManager::DoOnClickOnThisHouse() {
+  if (lock->lockedObject) return lock->OnClickUnlock();
+  UIHandler::Open<MunicipalityUpgradePanel>();
+}

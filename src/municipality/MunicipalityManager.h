@@ -1,0 +1,61 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "municipality/MunicipalityData.h"
+#include "ui/TownBuilding.h"
+
+class HumanTrashCollecter;
+class TrashPatches;
+
+// The municipality. It sends its cleaners out, one after the other, to the litter in the streets, and has its own
+// drones and helicopters for what lies farther away.
+class MunicipalityManager : public SingletonBaseController<MunicipalityManager, TownBuilding>, public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  // What is stored of it.
+  MunicipalityRecord dataToSave;
+  MunicipalityCurrentData& GetData(MunicipalityType kind) { return dataToSave.Of(kind); }
+  // In which chapter the kind can be had first, from 0.
+  static int FirstChapter(MunicipalityType kind) { return int(kind) - 1; }
+  bool IsUnlocked() const { return dataToSave.isMunicipalityUnlock; }
+  // For an advert; after a few of them nobody comes for half a day.
+  void HireUsingRV(MunicipalityType kind);
+  bool CanHireUsingRV(MunicipalityType kind) const;
+  int GetTotalHiredCleanersCount() const { return dataToSave.human.GetTotalCount(); }
+
+  Ref<TrashPatches> cityPatches, dronePatches;
+
+  // --- For its cleaners
+  Vec3 Door() const;
+  float WalkingSpeed() const;
+  float CleaningTime() const { return baseCleaningTimer; }
+  // Waits for a patch.
+  void Enqueue(const Ref<HumanTrashCollecter>& cleaner) { humanTrashCollecterQueu.push_back(cleaner); }
+  // Each sixth patch another one goes with it.
+  void OnTrashPatchCleanedByHuman();
+  // What a patch pays, where it was.
+  void GiveEarning(const Ref<Component>& where);
+  std::vector<Ref<HumanTrashCollecter>> humanTrashCollectersList;
+  // Offers let them all hurry for a while.
+  float humanSpeedMulOffer = 1;
+
+  std::vector<UpgradeLine*> Lines() override;
+  void DoOnClickOnThisHouse() override;
+
+ private:
+  void OnUnlocked();
+  // When it is over, adverts hire again.
+  void WaitForRest(MunicipalityType kind);
+  void OpenForWork();
+  void SpawnHumanTrashCollecter();
+  // Every few seconds one leaves.
+  void CheckAndDequeue();
+
+  UnlockGate gate;
+  std::deque<Ref<HumanTrashCollecter>> humanTrashCollecterQueu;
+  float baseCleaningTimer = 20, prestigeEarningMultiplier = 1;
+  int trashPatchCleanByHumanCounter = 0;
+};

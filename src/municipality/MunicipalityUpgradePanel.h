@@ -1,0 +1,27 @@
+#pragma once
+
+#include "names/MunicipalityType.h"
+#include "ui/BuildingPanel.h"
+
+// The municipality: a tab for each kind of worker. Who comes in a later chapter can be seen already.
+class MunicipalityUpgradePanel : public BuildingPanel {
+ public:
+  std::string screenTitle() const override { return " Municipality House"; }
+  void OnClickOnButton(MunicipalityType kind);
+
+ protected:
+  void Fill() override;
+  void Refresh() override;
+  void TurnTo(const UpgradeLine& line) override;
+  Ref<TownBuilding> Home() const override;
+
+ private:
+  MunicipalityType currentSelectedMunicipalityType = MunicipalityType::Human;
+  std::array<Ref<Button>, 3> buttonImageList;
+  Ref<Column> unlockObj;
+  Ref<Surface> lockedObj;
+  Ref<ModelView> lockPicture;
+  Ref<Text> lockText;
+  Ref<UpgradeRow> hire, speed, earning;
+  Ref<RvTicketButtonController> advert;
+};

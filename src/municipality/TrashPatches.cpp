@@ -1,0 +1,95 @@
+#include "municipality/TrashPatches.h"
+
+#include "engine/Engine.h"
+#include "engine/Preferences.h"
+#include "progression/PrestigeHandler.h"
+#include "save/AppStatic.h"
+#include "town/TownMap.h"
+#include "town/WalkMap.h"
+
+void TrashPatch::OnCreate() {
+  static constexpr const char* models[] = {"patch1", "bags", "patch2"};
+  Add<Model>(models[look % 3]);
+  object->SetLocalScale(1.5f + 0.12f * float(look % 4));
+  object->SetLocalTurn({0, float(look * 67), 0});
+}
+
+void TrashPatch::Clean(float seconds) {
+  markAsClean = true;
+  const float scale = object->LocalScale().x;
+  Scale(this, 0.01f, seconds).Ease(Ease::Linear).Then([self = Ref<TrashPatch>(this), scale] {
+    self->Hide();
+    self->object->SetLocalScale(scale);
+    self->inUse = false;
+  });
+}
+
+void TrashPatch::HardResetPatch() {
+  markAsClean = false;
+  const float scale = object->LocalScale().x;
+  object->SetLocalScale(0.01f);
+  Show();
+  Scale(this, scale, 2);
+}
+
+void TrashPatches::OnCreate() {
+  static constexpr float spacing = 13;
+  const int chapter = PrestigeHandler::CurrentPrestigeLevel() + 1;
+  Random chance(uint64_t(7));
+  for (const TownMap::Litter& place : TownMap::Instance()->litter) {
+    if (place.by != by || place.chapter > chapter) continue;
+    for (float x = -place.area.half.x + 4; x < place.area.half.x - 2; x += spacing) {
+      for (float z = -place.area.half.y + 4; z < place.area.half.y - 2; z += spacing) {
+        const Vec3 spot = place.area.center + place.area.right * (x + chance.Float(-3, 3)) +
+                          place.area.forward * (z + chance.Float(-3, 3));
+        // Not in a pond.
+        if (!WalkMap::Instance()->IsOpen(spot)) continue;
+        const Ref<TrashPatch> patch = Create<TrashPatch>(*this, int(patches.size()));
+        patch->SetPosition(spot);
+        patches.push_back(patch);
+      }
+    }
+  }
+  // Which ones are clean, in their order.
+  const std::string clean = Preferences::Get().GetText(key);
+  for (size_t i = 0; i < std::min(clean.size(), patches.size()); ++i) {
+    if (clean[i] != '1') continue;
+    patches[i]->markAsClean = true;
+    patches[i]->Hide();
+  }
+  AppStatic::OnPreSave().Add(this, [this] { Save(); });
+}
+
+void TrashPatches::Save() const {
+  std::string clean;
+  for (const Ref<TrashPatch>& patch : patches) clean += patch->markAsClean ? '1' : '0';
+  if (Preferences::Get().GetText(key) != clean) Preferences::Get().Set(key, boost::json::string(clean));
+}
+
+Ref<TrashPatch> TrashPatches::Pick(bool clean) const {
+  std::vector<Ref<TrashPatch>> found;
+  for (const Ref<TrashPatch>& patch : patches) {
+    if (!patch->inUse && patch->markAsClean == clean) found.push_back(patch);
+  }
+  return found.empty() ? Ref<TrashPatch>() : Engine::Get().random.Pick(found);
+}
+
+bool TrashPatches::IsAnyLeft() const { return bool(Pick(false)); }
+
+Ref<TrashPatch> TrashPatches::GetTrashPatch() {
+  Ref<TrashPatch> patch = Pick(false);
+  if (!patch) {
+    patch = Pick(true);
+    if (!patch) return {};
+    patch->HardResetPatch();
+  }
+  patch->inUse = true;
+  return patch;
+}
+
+void TrashPatches::CleanAllPatch() {
+  for (const Ref<TrashPatch>& patch : patches) {
+    patch->markAsClean = true;
+    patch->Hide();
+  }
+}

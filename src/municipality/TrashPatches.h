@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/Model.h"
+#include "engine/Record.h"
+
+class TrashPatches;
+
+// A heap of litter on the ground. Whoever takes it holds it until it is clean.
+class TrashPatch : public Component {
+ public:
+  TrashPatch(TrashPatches& all, int look) : all(all), look(look) {}
+  void OnCreate() override;
+  // Shrinks away within so many seconds. From then on it is clean, also after a restart.
+  void Clean(float seconds);
+  // Somebody else may take it.
+  void Release() { inUse = false; }
+  // It lies there again.
+  void HardResetPatch();
+
+  bool inUse = false, markAsClean = false;
+
+ private:
+  friend class TrashPatches;
+  TrashPatches& all;
+  const int look;
+};
+
+// All litter of a chapter that one kind of worker fetches: cleaners in the streets, aircraft on open ground. When
+// everything is clean something lies about again.
+class TrashPatches : public Component {
+ public:
+  // By whom it is fetched, as the map of the town says; the name under which it is stored.
+  TrashPatches(std::string by, std::string key) : by(std::move(by)), key(std::move(key)) {}
+  void OnCreate() override;
+  // One that nobody holds, by chance; empty when all are taken.
+  Ref<TrashPatch> GetTrashPatch();
+  bool IsAnyLeft() const;
+  void CleanAllPatch();
+  void Save() const;
+
+  std::vector<Ref<TrashPatch>> patches;
+
+ private:
+  Ref<TrashPatch> Pick(bool clean) const;
+  const std::string by, key;
+};
