@@ -117,7 +117,7 @@ void FTUE_Handler::EnqueueId(int id) {
 
 void FTUE_Handler::CallFTUEbyId(int id) {
   const bool isDue = id == 5 && isTrashHubUnlockFTUEDone() && PrestigeHandler::CurrentPrestigeLevel() == 0 &&
-                     !MoonStoneExtension::GetBoolFromIntMoonstone("MoonStoneFTUE");
+                     !isMoonStoneFTUEDone;
   if (isDue && !std::exchange(wasMoonStoneTold, true)) onMoonStoneFTUE.Raise();
 }
 

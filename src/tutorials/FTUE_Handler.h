@@ -20,6 +20,7 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   StoredFlag isFireFighterFTUEDone{"ftue_common", "FireFighterFTUE"};
   StoredFlag isCleanerDistactionFTUEDone{"municipality", "CleanerFTUE"};
   StoredFlag isMichanicDistractionFTUEDone{"persistent", "MichanicFTUE"};
+  StoredFlag isMoonStoneFTUEDone{"moonstone", "MoonStoneFTUE"};
   StoredFlag isDumpyardFTUEDone{"dumpyard", "DumpyardVormlake_FTUE"};
   StoredFlag isIncineratoUnlockFTUEDone{"incinerator", "isIncineratoUnlockFTUEDone"};
   StoredFlag isIncineratoFTUEDone{"incinerator", "IncineratorVormlake_FTUE"};
@@ -76,6 +77,10 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   // The first driver who falls asleep.
   StepTutorial driverWakeUp{"driver_wake_up", [this] { return bool(isDriverWakeUpFTUEDone); },
                             [this] { isDriverWakeUpFTUEDone = true; }};
+
+  // The first moonstone, and the monument that it opens.
+  StepTutorial moonStoneFTUE{"moonstone", [this] { return bool(isMoonStoneFTUEDone); },
+                             [this] { isMoonStoneFTUEDone = true; }};
 
   // What there is to see in the third chapter's new quarter.
   StepTutorial prestige_3_part_1{"prestige_3_part_1", [this] { return allFTUE_Data.isPrestige_3_FTUEDone; },

@@ -2,6 +2,9 @@
 #include "core/App.h"
 #include "core/EventManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
+#include "economy/DataStructure.h"
+#include "progression/MonumentController.h"
+#include "progression/MoonStoneController.h"
 #include "progression/PrestigeHandler.h"
 #include "save/GameCallbacks.h"
 #include "save/ScopeExtensions.h"
@@ -188,6 +191,37 @@ void FTUE_Handler::FillBuildingTutorials() {
   };
   DistractionManager::Instance()->onDistractionStart.Add(this, [this](DistractionType type) {
     if (type == DistractionType::TruckDriverSleep) driverWakeUp.StartFTUE_Tutorial();
+  });
+
+  const auto stone = [] {
+    const auto& stones = MoonStoneController::Instance()->currentMoonStone;
+    return stones.empty() ? Ref<Component>() : Ref<Component>(stones[0]->worldButton);
+  };
+  const auto monument = [] { return MonumentController::Instance()->monuments[0]; };
+  moonStoneFTUE.tutorialList = {
+      E::Say("moonstone_1", Expression::Scared,
+             [] {
+               const Ref<MoonStoneController> stones = MoonStoneController::Instance();
+               E::LookAt(stones->GetMoonStonePointForFTUE(), 60);
+               stones->GenerateForMoonStoneForFTUE();
+               MonumentController::Instance()->FirstLookWhenStartFTUE();
+             }),
+      {.localizedString = "moonstone_2",
+       .typeOfExpression = Expression::Excited,
+       .light = stone,
+       .isOver = [] { return DataStructure::Instance()->moonStone() >= 1; }},
+      {.localizedString = "monument_1",
+       .typeOfExpression = Expression::Happy,
+       .prepare = [monument] { monument()->FocusOnThisArea(); },
+       .delayTime = 1.5f,
+       .light = [monument] { return Ref<Component>(monument()->lock->lockedObject->unlockButton); },
+       .isOver = [monument] { return monument()->GetCurrentLevel() > 0; }},
+      E::Say("monument_2", Expression::Excited, [monument] { monument()->FocusOnThisArea(); }),
+  };
+  moonStoneFTUE.onDone.Add(this, [] {
+    // Who isn't led finds them, too.
+    MonumentController::Instance()->FirstLookWhenStartFTUE();
+    OneTimeTriggerPointsManager::FireTrigger(OneTimeTriggerPointsManager::TriggerIDs::MANUAL_UNLOCK_UI_MUNICIPALITY);
   });
 
   for (const char* text : {"materials_1", "materials_2", "materials_3", "materials_4"})

@@ -97,6 +97,11 @@ void ParticleHandler::PlayMissionKeyCollectParticle(const Place& from, const Ref
   Fly("key", 1, key, from, target, std::move(action));
 }
 
+void ParticleHandler::PlayMoonStoneCollectparticle(const Place& from, std::function<void()> callback) {
+  SoundController::PlaySound(SoundController::moonStoneCollectAudioSource);
+  Fly("moonstone", 1, key, from, CounterOf(TopView::MoonStone), std::move(callback));
+}
+
 void ParticleHandler::InstantiateparticleOnUpgrade(const Ref<Widget>& button, Currency paid) {
   const Vec2 middle = UIHandler::GetWorldToViewPortPoint(button);
   Random& random = Engine::Get().random;

@@ -1,5 +1,6 @@
 #include "ui/UnlockFunctionality.h"
 
+#include "core/GameEvents.h"
 #include "core/GameManager.h"
 #include "ui/HapticTouchManager.h"
 #include "ui/IsometricCameraTouchControl.h"
@@ -64,6 +65,7 @@ void UnlockObject::OnClickUnlock() {
   if (gate.state == UnlockGate::State::Locked) {
     if (onTapLocked) onTapLocked();
   } else if (!gate.IsUnlocked() && !gate.TryUnlockFactory()) {
+    if (gate.Missing() == Currency::MoonStone) return GameEvents::CallMoonStoneNotAvailable();
     TutorialHandler::UpgradeTutorial(gate.Missing() == Currency::Gems ? TutorialType::NotEnoughGems
                                                                       : TutorialType::NotEnoughMoney);
   }
@@ -74,8 +76,8 @@ void UnlockObject::DestroyWithAnimation() {
 }
 
 UnlockFunctionality::UnlockFunctionality(UnlockGate& gate, const Ref<Model>& building, TextKey factoryName,
-                                         float height)
-    : gate(gate), building(building), factoryName(std::move(factoryName)), height(height) {}
+                                         float height, float siteSize)
+    : gate(gate), building(building), factoryName(std::move(factoryName)), height(height), siteSize(siteSize) {}
 
 void UnlockFunctionality::OnCreate() {
   if (gate.IsUnlocked()) return;
@@ -83,7 +85,7 @@ void UnlockFunctionality::OnCreate() {
   site = building->object->Parent()->Create<Model>("building_site");
   site->object->SetLocalPosition(building->object->LocalPosition());
   site->object->SetLocalTurn(building->object->LocalTurn());
-  site->object->SetLocalScale(building->object->LocalScale());
+  site->object->SetLocalScale(building->object->LocalScale() * siteSize);
   lockedObject = Ui::Root(Layer::Pins).Create<UnlockObject>(building, height, gate, factoryName);
   gate.state.onChanged.Add(this, [this](UnlockGate::State state) {
     if (state != UnlockGate::State::Unlocked) return;

@@ -34,7 +34,9 @@ class UnlockObject : public Pin {
 //   lock = Add<UnlockFunctionality>(gate, building, TextKey{"incinerator", "title"});
 class UnlockFunctionality : public Component {
  public:
-  UnlockFunctionality(UnlockGate& gate, const Ref<Model>& building, TextKey factoryName, float height = 20);
+  // The site is as large as most buildings' ground, unless told otherwise.
+  UnlockFunctionality(UnlockGate& gate, const Ref<Model>& building, TextKey factoryName, float height = 20,
+                      float siteSize = 1);
   void OnCreate() override;
   void SetLockedTapAction(std::function<void()> onTapLocked);
   // A tap on the site does the same as one on its lock.
@@ -54,5 +56,5 @@ class UnlockFunctionality : public Component {
   const Ref<Model> building;
   Ref<Model> site;
   const TextKey factoryName;
-  const float height;
+  const float height, siteSize;
 };

@@ -16,6 +16,7 @@ TEST_F(ChapterPagesTest, AChapterTurnsByTapsAlone) {
   StepTutorial::arePlayed = true;
   FTUE_Handler::CompleteAllFTUE();
   StoredFlag("ftue_common", "Vormlake_FTUE") = true;
+  StoredFlag("moonstone", "MoonStoneFTUE") = true;
   Script script(game);
   script.Wait(4);
   PrestigeHandler::Instance()->TriggerNextPrestige();

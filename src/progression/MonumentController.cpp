@@ -1,0 +1,147 @@
+#include "progression/MonumentController.h"
+
+#include "core/GameEvents.h"
+#include "core/GameManager.h"
+#include "core/ScriptableObjectProvider.h"
+#include "economy/DataStructure.h"
+#include "engine/Texts.h"
+#include "missions/MissionEventHandler.h"
+#include "progression/MonumentScreen.h"
+#include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
+#include "services/PromotionView.h"
+#include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/ParticleHandler.h"
+#include "ui/UIHandler.h"
+
+static constexpr const char* recordKey = "Monument";
+
+// --- One of them
+
+void Monument::OnCreate() {
+  object->name = EnumName(details.monumentType);
+  SetUp(TownMap::Instance()->PutUp(*object, details.site, details.model), {.zoom = 50});
+  const Ref<MonumentController> all = MonumentController::Instance();
+  if (all->IsMonumentUnlocked(details.monumentType)) gate.Set_UnlockSetUp();
+  gate.SetUp(this, {.details = {{{Currency::MoonStone, details.price}}},
+                    .feature = GameManager::GetRelevantMissionUnlockType(details.monumentType)});
+  // The first one has its price at once, the others when it can be paid.
+  if (details.price <= 1) gate.Set_ManualUnlock();
+  gate.onUnlocked.Add(this, &Monument::OnUnlocked);
+  lock = Add<UnlockFunctionality>(gate, building, TextKey{"monuments", object->name}, 12.0f, 0.45f);
+  lock->SetLockedTapAction(&GameEvents::CallMoonStoneNotAvailable);
+  alert.emplace("gift", 0.0f, 100.0f);
+  if (!gate.IsUnlocked()) return;
+  GameManager::Instance()->AddUnlockMissionKey(true, details.monumentType);
+  for (const Earning earning : {Tourist, Guide}) {
+    if (!Timer(earning) && !IsReady(earning)) StartTimer(earning);
+  }
+}
+
+void Monument::OnDestroy() { alert.reset(); }
+
+std::string Monument::Name() const { return Tr("monuments", object->name); }
+
+void Monument::OnUnlocked() {
+  MonumentController::Instance()->AddMonumentForSave(details.monumentType);
+  GameManager::Instance()->AddUnlockMissionKey(true, details.monumentType);
+  MissionEventHandler::Instance()->TriggerUnlockFactory(
+      GameManager::GetRelevantMissionUnlockType(details.monumentType));
+  for (const Earning earning : {Tourist, Guide}) StartTimer(earning);
+  FocusOnThisArea();
+  AGSAnalyticalEventBuilder("purchase")
+      .AddParameter("triggered_by", "direct_widget")
+      .AddParameter("source", "core_game")
+      .AddParameter("name", boost::json::string(object->name))
+      .AddParameter("item_type", "soft_E")
+      .AddParameter("offer_type", "single")
+      .AddParameter("offer_name", boost::json::string("monument_" + object->name + "_using_soft_e"))
+      .AddParameter("payment_currency", "SOFT_E")
+      .AddParameter("price_game_currency", details.price)
+      .Send();
+}
+
+// --- What its visitors leave
+
+std::string Monument::TimerKey(Earning earning) const {
+  return object->name + (earning == Tourist ? "_tourist_earning" : "_guide_earning");
+}
+
+PersistentTimers::Timer Monument::Timer(Earning earning) const {
+  const PersistentTimers::Timer timer = PersistentTimerHandler::Instance()->GetTimer(TimerKey(earning));
+  return timer && !timer->isComplete ? timer : nullptr;
+}
+
+bool Monument::IsReady(Earning earning) const {
+  return PersistentTimerHandler::Instance()->CheckIsTimerCompleted(TimerKey(earning)).first;
+}
+
+// It counts only while the game is played.
+void Monument::StartTimer(Earning earning) {
+  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
+  timers->RemoveTimerByIDIfExist(TimerKey(earning));
+  const PersistentTimers::Timer timer = TimerDetails::GetTimerObject(TimerKey(earning), Minutes(earning) * 60);
+  timer->useGameTimeOnly = true;
+  timers->AddTimerToList(timer);
+}
+
+void Monument::Collect(Earning earning) {
+  if (!IsReady(earning)) return;
+  StartTimer(earning);
+  CollectAGS taken;
+  taken.triggered_by = TriggeredBy::button;
+  taken.source = Source::monument;
+  taken.offer_type = "single";
+  taken.offer_name = object->name;
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  if (earning == Tourist) {
+    wallet->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::Monument, details.touristCash,
+                                                                  CurrencyOperation::Add));
+    taken.currency_cash = details.touristCash;
+  } else {
+    wallet->UpdateGems(details.guideGems, false);
+    taken.currency_gems = details.guideGems;
+  }
+  ParticleHandler::DisplayCollectionEffect(earning == Tourist ? CollectEffectType::Cash : CollectEffectType::Gems);
+  GameManager::Instance()->PassCollectAGSEventData(taken);
+  RefreshSigns();
+}
+
+void Monument::RefreshSigns() {
+  if (!gate.IsUnlocked() && DataStructure::Instance()->CanPay(Currency::MoonStone, details.price))
+    gate.Set_ManualUnlock();
+  alert->Show(building, gate.IsUnlocked() && !lock->lockedObject && (IsReady(Tourist) || IsReady(Guide)));
+}
+
+void Monument::DoOnClickOnThisHouse() {
+  if (lock->lockedObject) return lock->OnClickUnlock();
+  MonumentScreen::Open(this);
+}
+
+// --- All of them
+
+void MonumentController::PreInit() { dataToSave = MonumentExtension::GetMonumentObject<MonumentDataToSave>(recordKey); }
+
+void MonumentController::Init() {
+  if (FTUE_Handler::Instance()->moonStoneFTUE.IsDone()) FirstLookWhenStartFTUE();
+}
+
+void MonumentController::FirstLookWhenStartFTUE() {
+  if (!monuments.empty()) return;
+  for (const MonumentDetails& details : ScriptableObjectProvider::Get<std::vector<MonumentDetails>>("monuments")) {
+    const int chapter = TownMap::Instance()->Site(details.site).chapter;
+    if (chapter <= PrestigeHandler::CurrentPrestigeLevel() + 1) monuments.push_back(Create<Monument>(details));
+  }
+}
+
+bool MonumentController::IsMonumentUnlocked(MonumentType type) const {
+  return std::ranges::any_of(dataToSave.monumentSaveData, [type](const MonumentSaveData& one) {
+    return one.monumentType == type && one.isMonumentUnlocked;
+  });
+}
+
+void MonumentController::AddMonumentForSave(MonumentType type) {
+  dataToSave.monumentSaveData.push_back({type, true});
+  MonumentExtension::SetMonumentObject(recordKey, dataToSave);
+}

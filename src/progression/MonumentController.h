@@ -1,0 +1,78 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "economy/PersistentTimerHandler.h"
+#include "names/MonumentType.h"
+#include "ui/TownBuilding.h"
+
+// What designers set for a monument: content/tuning/monuments.json.
+struct MonumentDetails {
+  MonumentType monumentType = MonumentType::None;
+  // Its ground in the town, and how it looks.
+  std::string site, model;
+  // In moonstones.
+  int price = 1;
+  // What visitors leave and after how many minutes of play, then what their guide brings, in gems.
+  IdleCurrency touristCash;
+  float touristTime = 30;
+  int guideGems = 1;
+  float guideTime = 45;
+  FIELDS(monumentType, site, model, price, touristCash, touristTime, guideGems, guideTime)
+};
+
+// A landmark that moonstones open. What its visitors leave waits there to be collected.
+class Monument : public TownBuilding {
+ public:
+  explicit Monument(const MonumentDetails& details) : details(details) {}
+  void OnCreate() override;
+  void OnDestroy() override;
+
+  enum Earning { Tourist, Guide };
+  // Null while it waits to be collected.
+  PersistentTimers::Timer Timer(Earning earning) const;
+  float Minutes(Earning earning) const { return earning == Tourist ? details.touristTime : details.guideTime; }
+  bool IsReady(Earning earning) const;
+  void Collect(Earning earning);
+  std::string Name() const;
+
+  std::vector<UpgradeLine*> Lines() override { return {}; }
+  int GetCurrentLevel() override { return gate.IsUnlocked(); }
+  int GetMaxUpgradeLevel() override { return 1; }
+  void RegistarUpgradeListner(const Entity*, std::function<void(int)>) override {}
+  void DoOnClickOnThisHouse() override;
+  void RefreshSigns() override;
+  const MonumentDetails details;
+
+ private:
+  void OnUnlocked();
+  void StartTimer(Earning earning);
+  std::string TimerKey(Earning earning) const;
+
+  UnlockGate gate;
+  std::optional<WorldSign> alert;
+};
+
+// Brings the monuments of all chapters so far into town, once the player knows moonstones.
+class MonumentController : public SingletonBaseController<MonumentController>, public IDataInitialize {
+ public:
+  void PreInit() override;
+  void Init() override;
+  // The first one is shown by the guide.
+  void FirstLookWhenStartFTUE();
+  std::vector<Ref<Monument>> monuments;
+
+  bool IsMonumentUnlocked(MonumentType type) const;
+  void AddMonumentForSave(MonumentType type);
+
+ private:
+  struct MonumentSaveData {
+    MonumentType monumentType = MonumentType::None;
+    bool isMonumentUnlocked = false;
+    FIELDS(monumentType, isMonumentUnlocked)
+  };
+  struct MonumentDataToSave {
+    std::vector<MonumentSaveData> monumentSaveData;
+    FIELDS(monumentSaveData)
+  };
+  MonumentDataToSave dataToSave;
+};
