@@ -3,6 +3,7 @@
 #include "engine/Texts.h"
 #include "engine/Window.h"
 #include "platform/ServiceDialog.h"
+#include "progression/OfflineScreenLogicAndController.h"
 #include "start/CommandLine.h"
 #include "start/Game.h"
 #include "start/LoadingPicture.h"
@@ -54,6 +55,7 @@ static void Play(const CommandLine& line) {
   Script script(game);
   StepTutorial::arePlayed = line.script.empty();
   script.lines["tutorials"] = [] { StepTutorial::arePlayed = true; };
+  script.lines["night"] = [] { OfflineScreenLogicAndController::Instance()->SetAwayForTest(8 * 3600); };
   if (!options.headless) {
     Window window(game);
     script.frame = [&] { window.Turn(); };

@@ -3,6 +3,7 @@
 #include "progression/CitizenManager.h"
 #include "progression/MonumentScreen.h"
 #include "progression/MoonStoneController.h"
+#include "progression/OfflineScreenLogicAndController.h"
 #include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
 
@@ -13,4 +14,5 @@ void BuildProgression(Object& scene) {
   scene.Create<MoonStoneController>();
   scene.Create<MonumentController>();
   scene.Create<MonumentScreen>();
+  scene.Create<OfflineScreenLogicAndController>();
 }
