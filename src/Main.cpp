@@ -7,6 +7,7 @@
 #include "start/CommandLine.h"
 #include "start/Game.h"
 #include "start/LoadingPicture.h"
+#include "town/FireFighterHandler.h"
 #include "tutorials/StepTutorial.h"
 
 // Whoever wants the game to end, it does so in good order: pause, save, end.
@@ -55,6 +56,7 @@ static void Play(const CommandLine& line) {
   Script script(game);
   StepTutorial::arePlayed = line.script.empty();
   script.lines["tutorials"] = [] { StepTutorial::arePlayed = true; };
+  script.lines["fire"] = [] { FireFighterHandler::Instance()->DistractionMethod({}); };
   script.lines["night"] = [] { OfflineScreenLogicAndController::Instance()->SetAwayForTest(8 * 3600); };
   if (!options.headless) {
     Window window(game);

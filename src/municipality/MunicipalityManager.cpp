@@ -13,11 +13,17 @@
 #include "municipality/TrashPatches.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
+#include "services/AnalyticsTimer.h"
 #include "services/GA_Event_Wrapper.h"
+#include "town/Distraction.h"
+#include "town/IncidentSign.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
 #include "ui/Earn.h"
+#include "ui/HudCorners.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/PopUpGenerator.h"
 #include "ui/UIHandler.h"
 
 using Ids = OneTimeTriggerPointsManager::TriggerIDs;
@@ -30,6 +36,8 @@ void MunicipalityManager::OnCreate() {
   SetUp(TownMap::Instance()->PutUp(*object, site, "municipality"), {.stage = StageType::Municipality, .zoom = 90});
   cityPatches = Create<TrashPatches>("cleaners", "MunicipalityTrashPatch");
   dronePatches = Create<TrashPatches>("aircraft", "DroneAndHeliTrashPatch");
+  distraction = Add<Distraction>(std::vector<DistractionWithFrequency>{
+      {DistractionType::Hungry}, {DistractionType::Thirsty}, {DistractionType::WorkerChattingOnMobile}});
   App::KeepSaved(this, [this] { MunicipalityExtension::SetMunicipalityObject(recordKey, dataToSave); });
 }
 
@@ -62,6 +70,10 @@ void MunicipalityManager::PreInit() {
 }
 
 void MunicipalityManager::Init() {
+  UIHandler::Instance()->corners->onDistractionClicked.Add(this, [this](DistractionType type) {
+    if (distractedClener && type == distraction->distractionType)
+      IsometricCameraTouchControl::Instance()->FocusOn(distractedClener->Position(), 60);
+  });
   for (const MunicipalityType kind : {MunicipalityType::Human, MunicipalityType::Drone, MunicipalityType::Heli}) {
     if (GetData(kind).hireUsingRV >= GetData(kind).tuning.maxHireUsingRV) WaitForRest(kind);
   }
@@ -133,6 +145,49 @@ void MunicipalityManager::OnTrashPatchCleanedByHuman() {
 void MunicipalityManager::GiveEarning(const Ref<Component>& where) {
   Earn(where, dataToSave.human.earning.Value() * prestigeEarningMultiplier, GameCurrencyChangeId::Municipality);
   DataStructure::Instance()->UpdateTotalTrashCollected(1);
+}
+
+// --- Who forgets his work
+
+void MunicipalityManager::DistractionMethod(std::function<void(Distraction&)> done) {
+  onCompleteDistraction = std::move(done);
+  if (humanTrashCollectersList.empty()) return std::exchange(onCompleteDistraction, {})(*distraction);
+  distractionSearch = Every(Clock::Game, 0, 1, [this] { FindCleanerForDistraction(); });
+}
+
+void MunicipalityManager::FindCleanerForDistraction() {
+  const auto found = std::ranges::find_if(humanTrashCollectersList, [](const Ref<HumanTrashCollecter>& one) {
+    return one->humanState == HumanState::Cleaning;
+  });
+  if (found == humanTrashCollectersList.end()) return;
+  distractionSearch.Stop();
+  distractedClener = *found;
+  distractedClener->SetDistructionData();
+  distraction->distractionStartTimeInSeconds = AnalyticsTimer::GetData().totalSeconds;
+  distractionSign =
+      Ui::Root(Layer::Pins).Create<IncidentSign>(distraction->distractionType, distractedClener, 8.0f, [this] {
+        HelpCleaner();
+      });
+  DistractionManager::Instance()->onDistractionStart.Raise(distraction->distractionType);
+  // Left alone he remembers it himself.
+  distractionEnd = After(Clock::Game, 120, [this] { HelpCleaner(); });
+}
+
+void MunicipalityManager::HelpCleaner() {
+  constexpr float seconds = 10;
+  distractionEnd.Stop();
+  DistractionManager::Instance()->onDistractionComplete.Raise(
+      distraction->distractionType,
+      AnalyticsTimer::GetData().totalSeconds - distraction->distractionStartTimeInSeconds);
+  distractionSign->ShowProgress(seconds);
+  After(Clock::Game, seconds, [this] {
+    distractionSign->Destroy();
+    distractedClener->StartcleaningAfterEatingHotDog();
+    DistractionManager::Instance()->GiveRewardOnClickDistraction(distractedClener);
+    PopUpGenerator::ShowHouseUpgradeParticle(distractedClener, {}, 0.4f);
+    distractedClener = {};
+    std::exchange(onCompleteDistraction, {})(*distraction);
+  });
 }
 
 // --- Hired for adverts

@@ -4,12 +4,14 @@
 #include "municipality/MunicipalityData.h"
 #include "ui/TownBuilding.h"
 
+class Distraction;
 class HumanTrashCollecter;
+class IncidentSign;
 class TrashPatches;
 
 // The municipality. It sends its cleaners out, one after the other, to the litter in the streets, and has its own
 // drones and helicopters for what lies farther away.
-class MunicipalityManager : public SingletonBaseController<MunicipalityManager, TownBuilding>, public IDataInitialize {
+class MunicipalityManager : public SingletonBaseController<MunicipalityManager, TownBuilding>, public IDataInitialize, public IDistraction {
  public:
   void OnCreate() override;
   void PreInit() override;
@@ -39,6 +41,8 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   // What a patch pays, where it was.
   void GiveEarning(const Ref<Component>& where);
   std::vector<Ref<HumanTrashCollecter>> humanTrashCollectersList;
+  // One of them gets hungry, thirsty or into a chat.
+  void DistractionMethod(std::function<void(Distraction&)> done) override;
   // Offers let them all hurry for a while.
   float humanSpeedMulOffer = 1;
 
@@ -54,7 +58,15 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   // Every few seconds one leaves.
   void CheckAndDequeue();
 
+  void FindCleanerForDistraction();
+  void HelpCleaner();
+
   UnlockGate gate;
+  Ref<Distraction> distraction;
+  std::function<void(Distraction&)> onCompleteDistraction;
+  Ref<HumanTrashCollecter> distractedClener;
+  Ref<IncidentSign> distractionSign;
+  Tween distractionSearch, distractionEnd;
   std::deque<Ref<HumanTrashCollecter>> humanTrashCollecterQueu;
   float baseCleaningTimer = 20, prestigeEarningMultiplier = 1;
   int trashPatchCleanByHumanCounter = 0;

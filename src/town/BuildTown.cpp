@@ -6,14 +6,17 @@
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
 #include "town/DumpyardUpgradePanel.h"
+#include "town/FireFighterHandler.h"
 #include "town/HousingUpgradePanel.h"
 #include "town/NewTruckHandler.h"
+#include "town/SuperCleanerScreenLogic.h"
 #include "town/TownGround.h"
 #include "town/TownLife.h"
 #include "town/TownMap.h"
 #include "town/TownScenery.h"
 #include "town/TrashPickUpQueue.h"
 #include "town/TrashPileData.h"
+#include "town/TrashPileRemoveUsingCurrencyLogicController.h"
 #include "town/TruckUIPanel.h"
 #include "town/WalkMap.h"
 
@@ -31,6 +34,9 @@ void BuildTown(Object& scene) {
   scene.Create<Data_DumpYard>();
   scene.Create<DumpYard>();
   scene.Create<NewTruckHandler>();
+  scene.Create<FireFighterHandler>();
+  scene.Create<SuperCleanerScreenLogic>();
+  scene.Create<TrashPileRemoveUsingCurrencyLogicController>();
   for (int plot = 0; plot < TownMap::plotCount; ++plot) scene.Create<HousesBeautification>(plot);
   scene.Create<FactoryBeautification>(StageType::TruckInstantiate, "truck depot");
   scene.Create<FactoryBeautification>(StageType::DumpYard, "dumpyard");

@@ -16,7 +16,16 @@ void Distraction::StartDistractionCountDown(std::function<void(Distraction&)> do
   GlobalTimerHandler::Instance()->AddTimer(timerInfo);
 }
 
-void Distraction::StartDistraction() { Find<IDistraction>()->DistractionMethod(OnDistractionComplete); }
+// One incident at a time is enough.
+void Distraction::StartDistraction() {
+  DistractionManager& manager = *DistractionManager::Instance();
+  if (manager.running && manager.running.Get() != this) {
+    timerInfo.remainTime = 20;
+    return GlobalTimerHandler::Instance()->AddTimer(timerInfo);
+  }
+  manager.running = this;
+  Find<IDistraction>()->DistractionMethod(OnDistractionComplete);
+}
 
 void DistractionManager::AddDistractionInList() {
   std::vector<Ref<Distraction>> free;
@@ -37,6 +46,7 @@ void DistractionManager::AddDistractionInList() {
 
 void DistractionManager::OnDistractionComplete(Distraction& distraction) {
   distraction.isDistructionStart = false;
+  running = {};
   std::erase(activeDistraction, Ref<Distraction>(&distraction));
   AddDistractionInList();
 }

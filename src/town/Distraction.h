@@ -38,6 +38,8 @@ class DistractionManager : public Service<DistractionManager> {
   static constexpr size_t maxDistractionListCount = 2;
   // All places where something can happen.
   std::vector<Ref<Distraction>> distractionsList;
+  // The one that can be seen.
+  Ref<Distraction> running;
 
   void AddDistractionInList();
   void GiveRewardOnClickDistraction(const Ref<Component>& where);

@@ -9,6 +9,7 @@
 #include "town/Data_DumpYard.h"
 #include "town/Distraction.h"
 #include "town/DumpYard.h"
+#include "town/IncidentSign.h"
 #include "town/IndiHousingData.h"
 #include "town/TownMap.h"
 #include "town/TrashPickUpQueue.h"
@@ -18,7 +19,6 @@
 #include "town/View_IndiHousing.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/Earn.h"
-#include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/UIHandler.h"
@@ -267,35 +267,22 @@ bool Town_TruckType_1::CanBeDistracted(DistractionType type) const {
 void Town_TruckType_1::Halt(DistractionType type) {
   isSleeping = true;
   const bool isAsleep = type == DistractionType::TruckDriverSleep;
-  distractObj = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 9, 0});
-  distractObj->SetSize({130, 150});
-  distractionButton = distractObj->Create<Button>("panel", 56);
-  distractionButton->Thick(7).Shadow(14).Fill();
-  distractionButton->object->name = EnumName(type);
-  distractionButton->Create<Image>(isAsleep ? "sleep" : "wrench")->At({0.5f, 0.4f}, {}, {84, 84});
-  distractionButton->onClick.Add(this, &Town_TruckType_1::OnClickOnTruck);
-  // Not on the button, which turns pale while somebody repairs.
-  progressImage = distractObj->Create<Gauge>();
-  progressImage->At({0.5f, 1}, {0, -14}, {104, 24});
-  progressImage->Hide();
-  MoveLocal(distractionButton, {0, -12, 0}, 0.6f).Ease(Ease::InOutSine).Repeat(-1, true);
+  sign = Ui::Root(Layer::Pins).Create<IncidentSign>(type, this, 9.0f, [this] { OnClickOnTruck(); });
   truckTapButton->button = [this] { OnClickOnTruck(); };
   if (!isAsleep) {
     steam = object->Parent()->Create<Particles>("smoke");
     steam->SetPosition(object->World().Point({0, 2.2f, 2.4f}));
   }
-  UIHandler::Instance()->corners->SetDistractionIcon(type, true);
   DistractionManager::Instance()->onDistractionStart.Raise(type);
 }
 
 void Town_TruckType_1::OnClickOnTruck() {
-  if (!isSleeping || !distractionButton->IsActiveButton()) return;
+  if (!isSleeping || isBeingRepaired) return;
   const Distraction& distraction = *NewTruckHandler::Instance()->Find<Distraction>();
   const DistractionType type = distraction.distractionType;
   const Ref<DistractionManager> manager = DistractionManager::Instance();
   manager->onDistractionComplete.Raise(
       type, AnalyticsTimer::GetData().totalSeconds - distraction.distractionStartTimeInSeconds);
-  UIHandler::Instance()->corners->SetDistractionIcon(type, false);
   if (type == DistractionType::TruckDriverSleep) {
     IsometricCameraTouchControl::Instance()->ResetZoom_FocusSleepingDriver();
     manager->GiveRewardOnClickDistraction(this);
@@ -305,21 +292,20 @@ void Town_TruckType_1::OnClickOnTruck() {
     return;
   }
   constexpr float repairSeconds = 12;
-  distractionButton->SetActive(false);
-  progressImage->Show();
-  Animate(progressImage, 0, 1, repairSeconds, [bar = progressImage](float part) { bar->Set(part); }).Ease(Ease::Linear);
+  isBeingRepaired = true;
+  sign->ShowProgress(repairSeconds);
   After(Clock::Game, repairSeconds, [this] { StopSleepingAnimation(); });
   MissionEventHandler::Instance()->TriggerOnTruckBreakDown();
 }
 
 void Town_TruckType_1::StopSleepingAnimation() {
-  isSleeping = false;
+  isSleeping = isBeingRepaired = false;
   truckTapButton->button = {};
   if (steam) {
     steam->Stop();
     steam->DestroyWhenDone();
   }
-  distractObj->Destroy();
+  sign->Destroy();
   NewTruckHandler::Instance()->OnDistractionComplete();
 }
 

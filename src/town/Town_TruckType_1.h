@@ -5,6 +5,7 @@
 #include "town/BaseTruck.h"
 #include "town/NewTruckHandler.h"
 
+class IncidentSign;
 class IndiHousingData;
 class TrashPileScript;
 class TruckDriver;
@@ -66,9 +67,8 @@ class Town_TruckType_1 : public BaseTruck {
   Ref<TrashPileScript> targetedTrashPile;
   bool isStartedFor_HUB = false;
   // Over a truck that stands, and the way to make it go on.
-  Ref<Pin> distractObj;
-  Ref<Button> distractionButton;
-  Ref<Gauge> progressImage;
+  Ref<IncidentSign> sign;
+  bool isBeingRepaired = false;
   Ref<Particles> steam;
   Ref<WorldButton> truckTapButton;
 };

@@ -179,7 +179,7 @@ void FTUE_Handler::FillBuildingTutorials() {
       this, [] { GlobalExtension::SetGlobalValue("Packages.LocalNotification.AbstractMobileNotification", 1); });
 
   const auto sleeper = [] {
-    const Ref<Object> sign = Ui::Root(Layer::Pins).FindNamed(EnumName(DistractionType::TruckDriverSleep));
+    const Ref<Object> sign = Ui::Root(Layer::Pins).FindNamed("Help");
     return sign ? sign->Find<Component>() : Ref<Component>();
   };
   driverWakeUp.tutorialList = {

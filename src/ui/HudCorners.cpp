@@ -27,12 +27,16 @@ Ref<Button> HudCorners::AddBadge(BadgePlacements place, const std::string& icon,
   return badge;
 }
 
-void HudCorners::SetDistractionIcon(DistractionType type, bool isEnable) {
+const char* HudCorners::IconOf(DistractionType type) {
   static constexpr const char* icons[] = {"food", "drop", "phone", "wrench", "sleep", "power_off", "flame"};
+  return icons[size_t(type)];
+}
+
+void HudCorners::SetDistractionIcon(DistractionType type, bool isEnable) {
   Ref<Button>& badge = distractions[type];
   if (!badge) {
     if (!isEnable) return;
-    badge = AddBadge(BadgePlacements::BottomLeft, icons[size_t(type)]);
+    badge = AddBadge(BadgePlacements::BottomLeft, IconOf(type));
     badge->object->name = EnumName(type);
     badge->onClick.Add(this, [this, type] { onDistractionClicked.Raise(type); });
   }

@@ -17,6 +17,7 @@ class HudCorners : public Component {
   // A round button with a picture in one of the places.
   Ref<Button> AddBadge(BadgePlacements place, const std::string& icon, const std::string& color = "panel");
 
+  static const char* IconOf(DistractionType type);
   // Shows while a worker is distracted, and leads to him.
   void SetDistractionIcon(DistractionType type, bool isEnable);
   Event<DistractionType> onDistractionClicked;

@@ -32,7 +32,11 @@ TEST_F(TrashHubTest, TrucksTurnOffToItUntilTheBoatIsFull) {
   orders->DoOnInstantOrder();
   orders->DoOnOrderAccept();
   int seconds = 0;
-  for (; seconds < 900 && !orders->Is(OrderToClim); ++seconds) engine.RunFor(1);
+  for (; seconds < 900 && !orders->Is(OrderToClim); ++seconds) {
+    engine.RunFor(1);
+    // Drivers doze off on the way.
+    if (const Ref<Object> sign = Ui::Root(Layer::Pins).FindNamed("Help")) sign->Find<Button>()->Click();
+  }
   EXPECT_LT(seconds, 900);
   EXPECT_EQ(orders->order.boxesLoaded, orders->order.Client().GetTotal()) << "one box of each ton";
   EXPECT_FALSE(Data_HUB::Instance()->CanTruckStartForHUB());

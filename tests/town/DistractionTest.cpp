@@ -1,9 +1,12 @@
 #include "economy/DataStructure.h"
 #include "engine/Widget.h"
+#include "town/Controller_Housing.h"
 #include "town/Distraction.h"
+#include "town/FireFighterHandler.h"
 #include "town/NewTruckHandler.h"
 #include "town/TownTest.h"
 #include "town/Town_TruckType_1.h"
+#include "town/TrashPileData.h"
 
 namespace {
 
@@ -19,7 +22,7 @@ struct DistractionTest : TownTest {
     for (int i = 0; i < 120 && !truck->isSleeping; ++i) engine.RunFor(1);
     ASSERT_TRUE(truck->isSleeping);
   }
-  void TapMarker(const char* name) { Ui::Root(Layer::Pins).FindNamed(name)->Find<Button>()->Click(); }
+  void TapMarker() { Ui::Root(Layer::Pins).FindNamed("Help")->Find<Button>()->Click(); }
 
   Ref<NewTruckHandler> depot = NewTruckHandler::Instance();
   Ref<Town_TruckType_1> truck;
@@ -33,7 +36,7 @@ TEST_F(DistractionTest, ADriverSleepsUntilTheMayorWakesHim) {
   EXPECT_EQ(truck->Position(), place);
   const Ref<DataStructure> wallet = DataStructure::Instance();
   const IdleCurrency before = wallet->gameCurrency(), tons = wallet->totalTrashTonCollected();
-  TapMarker("TruckDriverSleep");
+  TapMarker();
   EXPECT_EQ(wallet->gameCurrency() - before, tons * 10);
   EXPECT_EQ(ended, 1);
   engine.RunFor(2);
@@ -43,13 +46,31 @@ TEST_F(DistractionTest, ADriverSleepsUntilTheMayorWakesHim) {
 TEST_F(DistractionTest, ABrokenTruckTakesTwelveSecondsToRepair) {
   Distract(DistractionType::TruckBreakDown);
   engine.RunFor(20);
-  TapMarker("TruckBreakDown");
+  TapMarker();
   engine.RunFor(11);
-  TapMarker("TruckBreakDown");
+  TapMarker();
   EXPECT_TRUE(truck->isSleeping) << "it is being repaired already";
   engine.RunFor(1.5f);
   EXPECT_FALSE(truck->isSleeping);
   EXPECT_EQ(ended, 1);
+}
+
+TEST_F(DistractionTest, AFireBurnsUntilTheBrigadeHasCome) {
+  const Ref<FireFighterHandler> brigade = FireFighterHandler::Instance();
+  brigade->DistractionMethod([this](Distraction&) { ++ended; });
+  EXPECT_EQ(ended, 1) << "no house is at work yet";
+  TrashPileScript::StoreAsCleared(0);
+  Enter();
+  const Ref<IndiHousingData> house = Controller_Housing::Instance()->GetHousingData(0);
+  FireFighterHandler::Instance()->DistractionMethod([this](Distraction&) { ++ended; });
+  engine.RunFor(60);
+  EXPECT_TRUE(house->isHouseBurning);
+  TapMarker();
+  for (int i = 0; i < 90 && ended < 2; ++i) engine.RunFor(1);
+  EXPECT_EQ(ended, 2);
+  EXPECT_FALSE(house->isHouseBurning);
+  for (int i = 0; i < 120 && FireFighterHandler::Instance()->fireFighterTruck; ++i) engine.RunFor(1);
+  EXPECT_FALSE(FireFighterHandler::Instance()->fireFighterTruck) << "it is home again";
 }
 
 }  // namespace

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "town/BaseTruck.h"
+#include "town/Distraction.h"
+#include "town/View_IndiHousing.h"
+
+class IncidentSign;
+
+// The fire brigade: it drives to the burning house, puts the fire out and goes home past the trash hub.
+class FireFighterTruck : public BaseTruck {
+ public:
+  explicit FireFighterTruck(const Ref<View_IndiHousing>& house) : BaseTruck("truck_fire"), house(house) {}
+  void OnCreate() override;
+  void OnFrame() override;
+
+ protected:
+  void OnReacheAtDestination() override;
+  void OnReacheAtFinalDestination() override { Destroy(); }
+  float GetTruckSpeed_ByUpgrade() const override;
+
+ private:
+  Routine PlayLoadAnimation();
+  const Ref<View_IndiHousing> house;
+};
+
+// Now and then a house catches fire. It earns nothing until the player has sent the fire brigade, which costs nothing.
+class FireFighterHandler : public SingletonBaseController<FireFighterHandler>, public IDistraction {
+ public:
+  void OnCreate() override;
+  void OnFirstFrame() override;
+  void DistractionMethod(std::function<void(Distraction&)> done) override;
+  // The player sends the truck.
+  void HireFireFighter();
+  // The fire is out.
+  void OnComplete();
+
+  Ref<View_IndiHousing> view_IndiHousing1;
+  Ref<FireFighterTruck> fireFighterTruck;
+
+ private:
+  Routine SendTruck();
+  std::function<void(Distraction&)> distractionCompleteAction;
+  Ref<Distraction> distraction;
+  Ref<IncidentSign> alarm;
+  std::vector<Ref<Particles>> fireObj;
+};

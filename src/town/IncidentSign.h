@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/Widget.h"
+#include "names/DistractionType.h"
+
+// Floats over somebody who needs the mayor, and at the edge of the screen, until he is tapped.
+class IncidentSign : public Pin {
+ public:
+  IncidentSign(DistractionType type, const Ref<Component>& above, float height, std::function<void()> onTap);
+  void OnCreate() override;
+  void OnDestroy() override;
+  // He is being helped for so many seconds.
+  void ShowProgress(float seconds);
+
+ private:
+  const DistractionType type;
+  const std::function<void()> onTap;
+  Ref<Button> button;
+  Ref<Gauge> bar;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "engine/Model.h"
+#include "services/PromotionView.h"
+#include "ui/BaseScreen.h"
+
+// From time to time a special cleaner offers to take some tons out of the dump yard, for an advert or gems.
+class SuperCleanerScreenLogic : public SingletonBaseController<SuperCleanerScreenLogic> {
+ public:
+  void OnFirstFrame() override;
+  // What is taken for an advert, and for gems: never more than there is.
+  int Tons(bool isForGems) const;
+  void Clean(bool isForGems);
+
+ private:
+  void StartTimer();
+  void RefreshButton();
+  Ref<Pin> superCleanerButton;
+};
+
+class SuperCleanerPanel : public BaseScreen {
+ public:
+  SuperCleanerPanel() : BaseScreen(PopUpScreenAnimation) { ShowBalances(); }
+  std::string screenTitle() const override;
+
+ protected:
+  void Fill() override;
+  void OnClickClose() override { HideAndDestroy(); }
+
+ private:
+  PromotionView Describe(bool isForGems) const;
+};

@@ -1,0 +1,86 @@
+#include "town/TrashPileRemoveUsingCurrencyLogicController.h"
+
+#include "core/GameManager.h"
+#include "economy/DataStructure.h"
+#include "engine/Texts.h"
+#include "progression/PrestigeHandler.h"
+#include "services/PromotionView.h"
+#include "town/TrashPileData.h"
+#include "ui/PopUpGenerator.h"
+
+static auto Tuning() { return PrestigeHandler::currentPrestigeData().trashPileRemoveUsingCurrencyDefaultData; }
+
+void TrashPileRemoveUsingCurrencyLogicController::OnFirstFrame() {
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Start(DisplayOfferBubbleInLoop()); });
+}
+
+Routine TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubbleInLoop() {
+  while (true) {
+    co_await GameSeconds(5);
+    if (!TrashPileData::Instance()->GetTrashPileData(1)->isComplete) continue;
+    const Ref<TrashPileScript> pile = GetTargetTrash();
+    if (!pile) continue;
+    DisplayOfferBubble(pile);
+    co_await Until([pile] { return pile->isComplete; });
+    bubble->Destroy();
+    co_await GameSeconds(10);
+  }
+}
+
+Ref<TrashPileScript> TrashPileRemoveUsingCurrencyLogicController::GetTargetTrash() const {
+  const Ref<TrashPileData> all = TrashPileData::Instance();
+  for (const Ref<TrashPileScript>& pile : all->trashPiles) {
+    if (pile->uniqueId > 1 && pile->uniqueId <= all->trashPileLimit && !pile->isComplete &&
+        pile->remainTrashToClean() >= Tuning().MinTrashUnitRequiredToDisplayOffer)
+      return pile;
+  }
+  return {};
+}
+
+void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<TrashPileScript>& pile) {
+  offered = pile;
+  bubble = Ui::Root(Layer::Pins).Create<Pin>(pile, Vec3{0, 20, 0}, 90.0f);
+  bubble->SetSize({236, 116});
+  button = bubble->Create<GemSpendButtonController>(0, "Gem_cleartrashpile");
+  button->object->name = "Clear now";
+  button->SetLabel(Tr("common", "common_clear_now_x"));
+  button->Fill();
+  const auto update = [this] {
+    if (button) button->SetPrice(offered->remainTrashToClean() * Tuning().GemPricePerUnit);
+  };
+  update();
+  pile->OnTruckLoadedFromTrashPile.Add(bubble.Get(), update);
+  Report(false);
+  button->onSuccess.Add(this, [this] {
+    Report(true);
+    Start(DecreasePile(offered));
+    bubble->Hide();
+  });
+}
+
+Routine TrashPileRemoveUsingCurrencyLogicController::DecreasePile(Ref<TrashPileScript> pile) {
+  constexpr int steps = 16;
+  const float tons = float(pile->maxCount) - pile->totalTruckLoaded;
+  for (int i = 0; i < steps && !pile->isComplete; ++i) {
+    // Whatever trucks fetch meanwhile, all of it goes.
+    const float step = std::min(tons / steps + 0.01f, float(pile->maxCount) - pile->totalTruckLoaded);
+    pile->IncreaseTrcuckStarted(step);
+    pile->DecreasePile(step);
+    DataStructure::Instance()->UpdateTotalTrashCollected(step);
+    co_await GameSeconds(0.25f);
+  }
+  PopUpGenerator::ShowHouseUpgradeParticle(pile);
+}
+
+void TrashPileRemoveUsingCurrencyLogicController::Report(bool isPurchase) const {
+  PromotionView offer;
+  offer.triggered_by = TriggeredBy::direct_map_feature;
+  offer.source = Source::core_game;
+  offer.item_type = "trash_clear";
+  offer.offer_type = "single";
+  offer.ui_name = fmt::format("Remove trash pile {}", offered->uniqueId);
+  offer.offer_name = "offer_remote_trash_pile_using_hc";
+  offer.payment_currency = GameUpgradeCostSource::GEMS;
+  offer.price_game_currency = button->Price();
+  GameManager::Instance()->OnPromotionViewData(offer, isPurchase);
+}
