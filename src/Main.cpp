@@ -56,7 +56,7 @@ static void Play(const CommandLine& line) {
   Script script(game);
   StepTutorial::arePlayed = line.script.empty();
   script.lines["tutorials"] = [] { StepTutorial::arePlayed = true; };
-  script.lines["fire"] = [] { FireFighterHandler::Instance()->DistractionMethod({}); };
+  script.lines["fire"] = [] { FireFighterHandler::Instance()->Find<Distraction>()->StartDistraction(); };
   script.lines["night"] = [] { OfflineScreenLogicAndController::Instance()->SetAwayForTest(8 * 3600); };
   if (!options.headless) {
     Window window(game);

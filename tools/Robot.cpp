@@ -17,6 +17,7 @@
 #include "hubs/OrderHudButtonView.h"
 #include "missions/MissionHandler.h"
 #include "missions/TaskItemView.h"
+#include "names/DistractionType.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "start/Game.h"
@@ -243,6 +244,7 @@ class Mayor {
     ClaimMissions();
     if (style != "random") FollowMission();
     TakeOrders();
+    HelpWhoNeedsIt();
     if (!OpenSomething() && !BuySomething()) Leave(style == "lazy" ? 90 : engine.random.Float(1, 4));
     if (Time::Now(Clock::Real) > lastBought + 20 * 60)
       throw std::runtime_error("nothing could be bought for 20 minutes");
@@ -501,7 +503,7 @@ class Mayor {
           continue;
         if (gifts.contains(button->object->name)) return button;
         // Real money isn't his.
-      if (refusals.contains(button->object->name) || button->object->name.starts_with("Buy ")) continue;
+        if (refusals.contains(button->object->name) || button->object->name.starts_with("Buy ")) continue;
         // What one says yes with stands behind what one chooses from.
         (button->object->name == "Close" ? close : answer) = button;
       }
@@ -538,6 +540,21 @@ class Mayor {
       script.TapAt(place);
       script.Wait(1);
       ClearTheWay();
+    }
+  }
+
+  // Who sleeps, burns or has nothing to eat has a sign over him, and one at the edge of the screen that leads to him.
+  void HelpWhoNeedsIt() {
+    for (const EnumTable::Member& type : EnumTableOf(DistractionType()).members) {
+      if (!script.Sees(type.name)) continue;
+      Leave(0.5f);
+      try {
+        script.Tap(type.name);
+        script.Wait(1.5f);
+        script.Tap("Help");
+      } catch (const std::exception&) {
+        // He has driven on, or something covers him: he still is there the next time.
+      }
     }
   }
 

@@ -151,16 +151,16 @@ void MunicipalityManager::GiveEarning(const Ref<Component>& where) {
 
 void MunicipalityManager::DistractionMethod(std::function<void(Distraction&)> done) {
   onCompleteDistraction = std::move(done);
-  if (humanTrashCollectersList.empty()) return std::exchange(onCompleteDistraction, {})(*distraction);
-  distractionSearch = Every(Clock::Game, 0, 1, [this] { FindCleanerForDistraction(); });
+  const auto end = [this] { std::exchange(onCompleteDistraction, {})(*distraction); };
+  if (humanTrashCollectersList.empty()) return end();
+  distraction->LookForVictim([this] { return FindCleanerForDistraction(); }, end);
 }
 
-void MunicipalityManager::FindCleanerForDistraction() {
+bool MunicipalityManager::FindCleanerForDistraction() {
   const auto found = std::ranges::find_if(humanTrashCollectersList, [](const Ref<HumanTrashCollecter>& one) {
     return one->humanState == HumanState::Cleaning;
   });
-  if (found == humanTrashCollectersList.end()) return;
-  distractionSearch.Stop();
+  if (found == humanTrashCollectersList.end()) return false;
   distractedClener = *found;
   distractedClener->SetDistructionData();
   distraction->distractionStartTimeInSeconds = AnalyticsTimer::GetData().totalSeconds;
@@ -171,6 +171,7 @@ void MunicipalityManager::FindCleanerForDistraction() {
   DistractionManager::Instance()->onDistractionStart.Raise(distraction->distractionType);
   // Left alone he remembers it himself.
   distractionEnd = After(Clock::Game, 120, [this] { HelpCleaner(); });
+  return true;
 }
 
 void MunicipalityManager::HelpCleaner() {

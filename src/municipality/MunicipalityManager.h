@@ -11,7 +11,9 @@ class TrashPatches;
 
 // The municipality. It sends its cleaners out, one after the other, to the litter in the streets, and has its own
 // drones and helicopters for what lies farther away.
-class MunicipalityManager : public SingletonBaseController<MunicipalityManager, TownBuilding>, public IDataInitialize, public IDistraction {
+class MunicipalityManager : public SingletonBaseController<MunicipalityManager, TownBuilding>,
+                            public IDataInitialize,
+                            public IDistraction {
  public:
   void OnCreate() override;
   void PreInit() override;
@@ -58,7 +60,7 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   // Every few seconds one leaves.
   void CheckAndDequeue();
 
-  void FindCleanerForDistraction();
+  bool FindCleanerForDistraction();
   void HelpCleaner();
 
   UnlockGate gate;
@@ -66,7 +68,7 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   std::function<void(Distraction&)> onCompleteDistraction;
   Ref<HumanTrashCollecter> distractedClener;
   Ref<IncidentSign> distractionSign;
-  Tween distractionSearch, distractionEnd;
+  Tween distractionEnd;
   std::deque<Ref<HumanTrashCollecter>> humanTrashCollecterQueu;
   float baseCleaningTimer = 20, prestigeEarningMultiplier = 1;
   int trashPatchCleanByHumanCounter = 0;

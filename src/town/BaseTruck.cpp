@@ -41,6 +41,16 @@ void BaseTruck::BeginTrip() {
   SetNextPathAndStart();
 }
 
+void BaseTruck::PullOver(bool isHalted) {
+  isSleeping = isHalted;
+  collider->SetEnabled(!isHalted);
+  constexpr Vec3 aside{2.5f, 0, 0};
+  Animate(this, isHalted ? 0 : 1, isHalted ? 1 : 0, 0.8f, [whole = ModelPart(body, 0), aside](float part) mutable {
+    whole.SetOffset(aside * part);
+    whole.SetTurn({0, 7 * part, 0});
+  });
+}
+
 void BaseTruck::Jolt() {
   Animate(this, 1, 0, 0.35f, [whole = ModelPart(body, 0)](float left) mutable {
     const float dip = 0.09f * left * std::cos(9 * (1 - left));
@@ -85,7 +95,7 @@ Vec3 BaseTruck::PointAhead(float distance, Vec3& direction) const {
 
 bool BaseTruck::IsFree(Vec3 place) {
   return std::none_of(TruckStorage::Active.begin(), TruckStorage::Active.end(), [place](const BaseTruck* truck) {
-    return !truck->listOfPath.empty() && (truck->Position() - place).Length() < 10;
+    return truck->collider->IsEnabled() && !truck->listOfPath.empty() && (truck->Position() - place).Length() < 10;
   });
 }
 

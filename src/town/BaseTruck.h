@@ -51,8 +51,9 @@ class BaseTruck : public Component {
   // 0 while something stands in the way, then back to 1.
   float truckPickUpSpeed = 1;
   bool isStop = false;
-  // Halted by a driver's nap or a breakdown.
+  // Halted by a driver's nap or a breakdown: it stands half on the pavement, so that others pass.
   bool isSleeping = false;
+  void PullOver(bool isHalted);
   float capacity = 1;
   int currentPath = 0;
   // Where a save puts the truck: on the way begun last, or at the start of the next one when its work here is booked

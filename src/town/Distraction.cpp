@@ -5,26 +5,34 @@
 
 void Distraction::OnCreate() { DistractionManager::Instance()->distractionsList.push_back(this); }
 
-void Distraction::StartDistractionCountDown(std::function<void(Distraction&)> done) {
+void Distraction::StartDistractionCountDown() {
   const DistractionWithFrequency& next = Engine::Get().random.Pick(distractionWithFrequencies);
   distractionType = next.distractionType;
   distractionStartTimeInSeconds = 0;
-  OnDistractionComplete = std::move(done);
   isDistructionStart = true;
   timerInfo.remainTime = float(Engine::Get().random.Int(next.minFrequency, next.frequency));
   timerInfo.onTimerComplet = [this] { StartDistraction(); };
   GlobalTimerHandler::Instance()->AddTimer(timerInfo);
 }
 
-// One incident at a time is enough.
 void Distraction::StartDistraction() {
-  DistractionManager& manager = *DistractionManager::Instance();
-  if (manager.running && manager.running.Get() != this) {
-    timerInfo.remainTime = 20;
+  const Ref<DistractionManager> manager = DistractionManager::Instance();
+  if (manager->running || Time::Now(Clock::Game) < manager->quietUntil) {
+    timerInfo.remainTime = 10;
     return GlobalTimerHandler::Instance()->AddTimer(timerInfo);
   }
-  manager.running = this;
-  Find<IDistraction>()->DistractionMethod(OnDistractionComplete);
+  manager->running = this;
+  Find<IDistraction>()->DistractionMethod([manager](Distraction& ended) { manager->OnDistractionComplete(ended); });
+}
+
+void Distraction::LookForVictim(std::function<bool()> find, std::function<void()> giveUp) {
+  search.Stop();
+  search = Every(Clock::Game, 0, 1, [this, find, giveUp, seconds = 0]() mutable {
+    const bool isFound = find();
+    if (!isFound && ++seconds < 90) return;
+    search.Stop();
+    if (!isFound) giveUp();
+  });
 }
 
 void DistractionManager::AddDistractionInList() {
@@ -40,12 +48,14 @@ void DistractionManager::AddDistractionInList() {
   free.resize(needed);
   for (const Ref<Distraction>& next : free) {
     activeDistraction.push_back(next);
-    next->StartDistractionCountDown([this](Distraction& ended) { OnDistractionComplete(ended); });
+    next->StartDistractionCountDown();
   }
 }
 
 void DistractionManager::OnDistractionComplete(Distraction& distraction) {
   distraction.isDistructionStart = false;
+  // Where nothing could happen there's nothing to rest from.
+  if (distraction.distractionStartTimeInSeconds > 0) quietUntil = Time::Now(Clock::Game) + 45;
   running = {};
   std::erase(activeDistraction, Ref<Distraction>(&distraction));
   AddDistractionInList();

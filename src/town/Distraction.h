@@ -16,9 +16,11 @@ class Distraction : public Component {
  public:
   explicit Distraction(std::vector<DistractionWithFrequency> kinds) : distractionWithFrequencies(std::move(kinds)) {}
   void OnCreate() override;
-  void StartDistractionCountDown(std::function<void(Distraction&)> done);
-  // Now.
+  void StartDistractionCountDown();
+  // Now, or as soon as the player has had his rest from the last one.
   void StartDistraction();
+  // Asks once a second whether somebody fits, and gives up after a while.
+  void LookForVictim(std::function<bool()> find, std::function<void()> giveUp);
 
   DistractionType distractionType = DistractionType::TruckBreakDown;
   // The countdown or the incident runs.
@@ -28,18 +30,17 @@ class Distraction : public Component {
 
  private:
   const std::vector<DistractionWithFrequency> distractionWithFrequencies;
-  std::function<void(Distraction&)> OnDistractionComplete;
   TimerInfo timerInfo;
+  Tween search;
 };
 
-// Keeps two distractions going as soon as somebody has asked for the first ones, and pays the player for helping.
+// Keeps two distractions counting as soon as somebody has asked for the first ones, lets the player see one at a time,
+// and pays him for helping.
 class DistractionManager : public Service<DistractionManager> {
  public:
   static constexpr size_t maxDistractionListCount = 2;
   // All places where something can happen.
   std::vector<Ref<Distraction>> distractionsList;
-  // The one that can be seen.
-  Ref<Distraction> running;
 
   void AddDistractionInList();
   void GiveRewardOnClickDistraction(const Ref<Component>& where);
@@ -49,6 +50,10 @@ class DistractionManager : public Service<DistractionManager> {
   Event<DistractionType, float> onDistractionComplete;
 
  private:
+  friend class Distraction;
   void OnDistractionComplete(Distraction& distraction);
+  // What happens now. Afterwards nothing does for a while.
+  Ref<Distraction> running;
+  double quietUntil = 0;
   std::vector<Ref<Distraction>> activeDistraction;
 };

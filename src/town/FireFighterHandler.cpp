@@ -52,7 +52,7 @@ Routine FireFighterTruck::PlayLoadAnimation() {
   ModelPart ladder = body->Part("ladder");
   Animate(this, 0, -38, 1, [ladder](float degrees) mutable { ladder.SetTurn({degrees, 0, 0}); });
   co_await GameSeconds(1);
-  const Vec3 from = object->World().Point({0, 4.6f, 0.6f}), to = house->Position() + Vec3{0, 9, 0};
+  const Vec3 from = object->World().Point({0, 4.6f, 0.6f}), to = FireFighterHandler::Instance()->firePlace;
   std::vector<Ref<Particles>> jet;
   constexpr int steps = 12;
   for (int i = 0; i <= steps; ++i) {
@@ -60,6 +60,7 @@ Routine FireFighterTruck::PlayLoadAnimation() {
     jet.push_back(object->Parent()->Create<Particles>("hose"));
     jet.back()->SetPosition(Lerp(from, to, part) + Vec3{0, 12 * part * (1 - part), 0});
   }
+  FireFighterHandler::Instance()->Quench(sprayTime);
   co_await GameSeconds(sprayTime);
   for (const Ref<Particles>& drops : jet) {
     drops->Stop();
@@ -92,24 +93,31 @@ void FireFighterHandler::DistractionMethod(std::function<void(Distraction&)> don
   }
   if (fireFighterTruck || houses.empty()) return OnComplete();
   const Ref<IndiHousingData> house = Engine::Get().random.Pick(houses);
-  house->isHouseBurning = true;
+  house->isHouseBurning = isFireFighterCallAvailable = true;
   view_IndiHousing1 = Controller_Housing::Instance()->GetHousingView(house->uniqueId);
-  for (const char* kind : {"house_smoke", "house_fire"}) {
-    fireObj.push_back(view_IndiHousing1->object->Parent()->Create<Particles>(kind));
-    fireObj.back()->SetPosition(view_IndiHousing1->Position() + Vec3{0, 8, 0});
-  }
-  alarm = Ui::Root(Layer::Pins).Create<IncidentSign>(DistractionType::Fire, view_IndiHousing1, 19.0f, [this] {
+  LightFire();
+  alarm = Ui::Root(Layer::Pins).Create<IncidentSign>(DistractionType::Fire, view_IndiHousing1, 21.0f, [this] {
     HireFireFighter();
   });
   distraction->distractionStartTimeInSeconds = AnalyticsTimer::GetData().totalSeconds;
   DistractionManager::Instance()->onDistractionStart.Raise(DistractionType::Fire);
 }
 
+// On the roof: what burns inside can't be seen.
+void FireFighterHandler::LightFire() {
+  const Box house = ModelPart(view_IndiHousing1->building, 0).Bounds();
+  firePlace = {house.Center().x, house.min.y + 0.72f * house.Size().y, house.Center().z};
+  for (const char* kind : {"house_smoke", "house_fire"}) {
+    fireObj.push_back(view_IndiHousing1->object->Parent()->Create<Particles>(kind));
+    fireObj.back()->SetPosition(firePlace);
+  }
+}
+
 void FireFighterHandler::HireFireFighter() {
-  if (!alarm) return;
+  if (!std::exchange(isFireFighterCallAvailable, false)) return;
   DistractionManager::Instance()->onDistractionComplete.Raise(
       DistractionType::Fire, AnalyticsTimer::GetData().totalSeconds - distraction->distractionStartTimeInSeconds);
-  std::exchange(alarm, {})->Destroy();
+  alarm->ShowBar();
   Start(SendTruck());
 }
 
@@ -118,11 +126,21 @@ Routine FireFighterHandler::SendTruck() {
   const Vec3 exit = roads.Position(roads.NamedStop("depot exit"));
   co_await Until([&] { return BaseTruck::IsFree(exit); });
   fireFighterTruck = Create<FireFighterTruck>(view_IndiHousing1);
+  alarm->ShowApproach(fireFighterTruck, view_IndiHousing1);
   if (!FTUE_Handler::Instance()->isFireFighterFTUEDone && !FTUE_Handler::Instance()->isPlayingAnyTutorial()) {
     const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
     camera->FollowCameraToTarget(fireFighterTruck);
-    After(Clock::Game, 2, [camera] { camera->StopFollowingTarget(); });
+    After(Clock::Game, 2, [camera, house = view_IndiHousing1->Position()] {
+      camera->StopFollowingTarget();
+      camera->FocusOn(house, 60);
+    });
   }
+}
+
+void FireFighterHandler::Quench(float seconds) {
+  alarm->Destroy();
+  for (const Ref<Particles>& flames : fireObj)
+    Animate(flames, 1, 0.15f, seconds, [flames](float part) { flames->strength = part; }).Ease(Ease::Linear);
 }
 
 void FireFighterHandler::OnComplete() {

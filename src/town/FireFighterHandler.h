@@ -32,16 +32,22 @@ class FireFighterHandler : public SingletonBaseController<FireFighterHandler>, p
   void DistractionMethod(std::function<void(Distraction&)> done) override;
   // The player sends the truck.
   void HireFireFighter();
+  // Water: the flames get smaller.
+  void Quench(float seconds);
   // The fire is out.
   void OnComplete();
 
   Ref<View_IndiHousing> view_IndiHousing1;
+  // Where the roof burns.
+  Vec3 firePlace;
   Ref<FireFighterTruck> fireFighterTruck;
 
  private:
   Routine SendTruck();
+  void LightFire();
   std::function<void(Distraction&)> distractionCompleteAction;
   Ref<Distraction> distraction;
   Ref<IncidentSign> alarm;
+  bool isFireFighterCallAvailable = false;
   std::vector<Ref<Particles>> fireObj;
 };

@@ -26,9 +26,21 @@ void IncidentSign::OnDestroy() {
     hub->corners->SetDistractionIcon(type, false);
 }
 
-void IncidentSign::ShowProgress(float seconds) {
+void IncidentSign::ShowBar() {
   button->SetActive(false);
   bar->Show();
-  Animate(bar, 0, 1, seconds, [bar = bar](float part) { bar->Set(part); }).Ease(Ease::Linear);
   UIHandler::Instance()->corners->SetDistractionIcon(type, false);
+}
+
+void IncidentSign::ShowProgress(float seconds) {
+  ShowBar();
+  Animate(bar, 0, 1, seconds, [bar = bar](float part) { bar->Set(part); }).Ease(Ease::Linear);
+}
+
+void IncidentSign::ShowApproach(const Ref<Component>& helper, const Ref<Component>& destination) {
+  ShowBar();
+  const auto distance = [=] { return (helper->Position() - destination->Position()).Length(); };
+  Every(Clock::Game, 0, 0.1f, [bar = bar, helper, distance, farthest = distance()] {
+    if (helper) bar->Set(Clamp01(1 - distance() / farthest));
+  });
 }

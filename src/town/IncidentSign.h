@@ -9,8 +9,12 @@ class IncidentSign : public Pin {
   IncidentSign(DistractionType type, const Ref<Component>& above, float height, std::function<void()> onTap);
   void OnCreate() override;
   void OnDestroy() override;
+  // The mayor has seen to it: it can't be tapped any more, and a bar shows how far help is.
+  void ShowBar();
   // He is being helped for so many seconds.
   void ShowProgress(float seconds);
+  // Help is on its way, and nearer all the time.
+  void ShowApproach(const Ref<Component>& helper, const Ref<Component>& destination);
 
  private:
   const DistractionType type;

@@ -239,20 +239,19 @@ void NewTruckHandler::DistractionMethod(std::function<void(Distraction&)> done) 
   onDistractionCompleteAction = std::move(done);
   sleepingTruckRef = {};
   if (listOftruck.empty()) return OnDistractionComplete();
-  search.Stop();
-  search = Every(Clock::Game, 0, 1, [this] { FindTruckForDistraction(); });
+  distraction->LookForVictim([this] { return FindTruckForDistraction(); }, [this] { OnDistractionComplete(); });
 }
 
-void NewTruckHandler::FindTruckForDistraction() {
+bool NewTruckHandler::FindTruckForDistraction() {
   const DistractionType type = distraction->distractionType;
   const auto found = std::find_if(listOftruck.begin(), listOftruck.end(),
                                   [type](const auto& truck) { return truck->CanBeDistracted(type); });
-  if (found == listOftruck.end()) return;
-  search.Stop();
+  if (found == listOftruck.end()) return false;
   sleepingTruckRef = *found;
   distraction->distractionStartTimeInSeconds = AnalyticsTimer::GetData().totalSeconds;
   type == DistractionType::TruckDriverSleep ? sleepingTruckRef->StartSleepingAnimation()
                                             : sleepingTruckRef->TruckBeakDown();
+  return true;
 }
 
 void NewTruckHandler::OnDistractionComplete() {

@@ -81,7 +81,7 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler, TownBuil
   Routine Dispatch();
   // True when the truck has found something to fetch.
   bool Assign(Ref<Town_TruckType_1> truck);
-  void FindTruckForDistraction();
+  bool FindTruckForDistraction();
 
   std::array<TruckInfoScriptableObject, 6> models;
   std::deque<Ref<Town_TruckType_1>> listOfHousingTruck;
@@ -93,5 +93,4 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler, TownBuil
   Ref<Distraction> distraction;
   std::function<void(Distraction&)> onDistractionCompleteAction;
   Ref<Town_TruckType_1> sleepingTruckRef;
-  Tween search;
 };

@@ -265,7 +265,7 @@ bool Town_TruckType_1::CanBeDistracted(DistractionType type) const {
 }
 
 void Town_TruckType_1::Halt(DistractionType type) {
-  isSleeping = true;
+  PullOver(true);
   const bool isAsleep = type == DistractionType::TruckDriverSleep;
   sign = Ui::Root(Layer::Pins).Create<IncidentSign>(type, this, 9.0f, [this] { OnClickOnTruck(); });
   truckTapButton->button = [this] { OnClickOnTruck(); };
@@ -295,11 +295,13 @@ void Town_TruckType_1::OnClickOnTruck() {
   isBeingRepaired = true;
   sign->ShowProgress(repairSeconds);
   After(Clock::Game, repairSeconds, [this] { StopSleepingAnimation(); });
+  FTUE_Handler::Instance()->isMichanicDistractionFTUEDone = true;
   MissionEventHandler::Instance()->TriggerOnTruckBreakDown();
 }
 
 void Town_TruckType_1::StopSleepingAnimation() {
-  isSleeping = isBeingRepaired = false;
+  PullOver(false);
+  isBeingRepaired = false;
   truckTapButton->button = {};
   if (steam) {
     steam->Stop();

@@ -174,9 +174,11 @@ void FTUE_Handler::FillBuildingTutorials() {
     EventManager::Notify("power_plant_tutorial_done");
     GameCallbacks::OnGameReadyForOffers();
   });
-  // Whoever plays this far wants to be told when there is something to do.
-  fTUE_TrashHUB.onDone.Add(
-      this, [] { GlobalExtension::SetGlobalValue("Packages.LocalNotification.AbstractMobileNotification", 1); });
+  fTUE_TrashHUB.onDone.Add(this, [] {
+    // Whoever plays this far wants to be told when there is something to do, and can deal with small disasters.
+    GlobalExtension::SetGlobalValue("Packages.LocalNotification.AbstractMobileNotification", 1);
+    DistractionManager::Instance()->AddDistractionInList();
+  });
 
   const auto sleeper = [] {
     const Ref<Object> sign = Ui::Root(Layer::Pins).FindNamed("Help");

@@ -2,6 +2,7 @@
 #include "engine/Widget.h"
 #include "town/Controller_Housing.h"
 #include "town/Distraction.h"
+#include "town/DumpYard.h"
 #include "town/FireFighterHandler.h"
 #include "town/NewTruckHandler.h"
 #include "town/TownTest.h"
@@ -55,16 +56,32 @@ TEST_F(DistractionTest, ABrokenTruckTakesTwelveSecondsToRepair) {
   EXPECT_EQ(ended, 1);
 }
 
+TEST_F(DistractionTest, OthersPassWhoeverSleeps) {
+  depot->HireTruck(TruckModel::Type1, false);
+  Distract(DistractionType::TruckDriverSleep);
+  const float before = DumpYard::Instance()->totalDumpCollected;
+  engine.RunFor(180);
+  EXPECT_TRUE(truck->isSleeping);
+  EXPECT_GE(DumpYard::Instance()->totalDumpCollected, before + 2);
+}
+
 TEST_F(DistractionTest, AFireBurnsUntilTheBrigadeHasCome) {
-  const Ref<FireFighterHandler> brigade = FireFighterHandler::Instance();
-  brigade->DistractionMethod([this](Distraction&) { ++ended; });
+  const auto lightOne = [this] {
+    FireFighterHandler::Instance()->DistractionMethod([this](Distraction&) { ++ended; });
+  };
+  lightOne();
   EXPECT_EQ(ended, 1) << "no house is at work yet";
   TrashPileScript::StoreAsCleared(0);
   Enter();
+  lightOne();
+  EXPECT_TRUE(Controller_Housing::Instance()->GetHousingData(0)->isHouseBurning);
+  Enter();
   const Ref<IndiHousingData> house = Controller_Housing::Instance()->GetHousingData(0);
-  FireFighterHandler::Instance()->DistractionMethod([this](Distraction&) { ++ended; });
+  EXPECT_FALSE(house->isHouseBurning) << "who comes back finds no ashes";
+  lightOne();
   engine.RunFor(60);
   EXPECT_TRUE(house->isHouseBurning);
+  TapMarker();
   TapMarker();
   for (int i = 0; i < 90 && ended < 2; ++i) engine.RunFor(1);
   EXPECT_EQ(ended, 2);
