@@ -140,17 +140,18 @@ void WorldPainter::OnEnable() { painters.push_back(this); }
 void WorldPainter::OnDisable() { std::erase(painters, this); }
 
 void DrawWorld(Picture& into) {
-  const Ref<Camera> camera = Camera::Active();
-  if (!camera) return;
+  if (const Ref<Camera> camera = Camera::Active()) DrawWorld(into, camera->CurrentView(), camera->background);
+}
+
+void DrawWorld(Picture& into, const View& view, Color background) {
   static Raster raster;
-  const View view = camera->CurrentView();
   raster.Begin(view);
   // What moves beyond the picture isn't even built.
   for (Model* model : models) {
     if (model->MayBeIn(view)) raster.Add(model->Faces());
   }
   for (WorldPainter* painter : painters) Guard(painter, "painting", [&] { painter->Paint(raster); });
-  raster.End(into, camera->background);
+  raster.End(into, background);
 }
 
 Ref<Model> ModelAt(Vec2 pixel, const std::function<bool(Model&)>& counts) {

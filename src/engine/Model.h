@@ -50,6 +50,9 @@ class Model : public Component {
   void SetPaint(std::string_view paint, Color color);
   void SetAlpha(float alpha);
   void SetTint(Color tint);
+  // For who changes it for a moment and puts it back.
+  const ModelLook& Look() const { return look; }
+  void SetLook(ModelLook next) { look = std::move(next), Changed(); }
 
   // The faces at their place, made anew after changes.
   const FaceList& Faces();
@@ -78,5 +81,7 @@ class WorldPainter : public Component {
 
 // Draws all that is shown through the active camera.
 void DrawWorld(Picture& into);
+// The same from anywhere, such as for a photograph; the picture is as large as the view.
+void DrawWorld(Picture& into, const View& view, Color background);
 // The nearest model under a pixel, null when there is only ground.
 Ref<Model> ModelAt(Vec2 pixel, const std::function<bool(Model&)>& counts);

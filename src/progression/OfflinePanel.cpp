@@ -4,95 +4,107 @@
 #include "economy/DataStructure.h"
 #include "engine/ModelView.h"
 #include "engine/Texts.h"
-#include "progression/PrestigeHandler.h"
-#include "services/PromotionView.h"
+#include "progression/TownPortrait.h"
+#include "ui/NotEnoughCashParticle.h"
 #include "ui/ParticleHandler.h"
 #include "ui/SpendButton.h"
 
 static Ref<OfflineScreenLogicAndController> Logic() { return OfflineScreenLogicAndController::Instance(); }
+static constexpr const char* texts = "Offline";
 
 OfflinePanel::OfflinePanel() : BaseScreen(PopUpScreenAnimation) { ShowBalances(); }
 
-std::string OfflinePanel::screenTitle() const { return Tr("Offline", "title"); }
+std::string OfflinePanel::screenTitle() const { return Tr(texts, "title"); }
 
 void OfflinePanel::Fill() {
-  window->SetHeaderColor(*Color::Parse("#3A4272"));
-  AddTownByNight();
-  awayTime = window->content->Create<Text>("", Theme::Size("body"), Theme::Get("text soft"));
-  awayTime->Wrap().Align(0.5f).SetSize({900, 110});
-  rewardText = window->content->Create<Text>("", 110, Theme::Get("green dark"));
-  rewardText->Bold().Align(0.5f).SetSize({900, 140});
-
+  dataArgs = Logic()->GetDataToDisplayScreen();
   const OfflineBaseData& tuning = Logic()->GetDefaultValues();
-  const Ref<Row> more = window->content->Create<Row>(20);
-  more->Stretch().SetSize({900, 130});
-  const Ref<RvTicketButtonController> advert = more->Create<RvTicketButtonController>("RV_2xoffline");
-  advert->SetLabel(Tr("Offline", "text_earnings", tuning.rewardMultiplierForRVOrTicket));
-  advert->Grow();
-  advert->onSuccess.Add(this, [this] {
-    Report(dataArgs.rvRewardValue, false);
-    Collect(dataArgs.rvRewardValue);
-  });
-  const Ref<SpendButton> gems = more->Create<GemSpendButtonController>(tuning.gemCost, "Gem_Offlineearnings");
-  gems->SetLabel(Tr("Offline", "text_earnings", tuning.rewardMultiplierForGems));
-  gems->Grow();
-  gems->onSuccess.Add(this, [this] {
-    Report(dataArgs.gemRewardValue, true);
-    Collect(dataArgs.gemRewardValue);
-  });
+  window->SetHeaderColor(*Color::Parse("#3A4272"));
+  // A careless tap beside it mustn't take the smallest pay.
+  window->closeButton->Hide();
+  town = window->content->Create<TownPortrait>(Vec2{924, 560});
+  AddGuide();
+  rewardText = window->content->Create<Text>("", 116, Theme::Get("green dark"));
+  rewardText->Bold().Align(0.5f).SetSize({924, 150});
+
+  const Ref<Row> ways = window->content->Create<Row>(20);
+  ways->Stretch().SetSize({924, 140});
+  AddWay(ways->Create<RvTicketButtonController>("RV_2xoffline"), tuning.rewardMultiplierForRVOrTicket,
+         Describe(tuning.rewardMultiplierForRVOrTicket, "rv"));
+  AddWay(ways->Create<GemSpendButtonController>(tuning.gemCost, "Gem_Offlineearnings"), tuning.rewardMultiplierForGems,
+         Describe(tuning.rewardMultiplierForGems, "hc"));
 
   const Ref<Button> take = window->content->Create<Button>("green");
   take->object->name = "Collect";
-  take->SetSize({900, 136});
-  take->Create<Text>(Tr("Offline", "take"), 52, Theme::Get("text light"))->Bold().Align(0.5f).Fill(16, 4, 16, 14);
+  take->SetSize({924, 136});
+  take->Create<Text>(Tr(texts, "take"), 52, Theme::Get("text light"))->Bold().Align(0.5f).Fill(16, 4, 16, 14);
   take->onClick.Add(this, &OfflinePanel::OnClickClaim);
+  AddNightShift();
 }
 
-// Lit windows, a moon, and stars that twinkle.
-void OfflinePanel::AddTownByNight() {
-  const Ref<Surface> night = window->content->Create<Surface>(*Color::Parse("#2E3560"), 34.0f);
-  night->SetSize({900, 430});
-  Random chance(uint64_t(11));
-  for (int i = 0; i < 34; ++i) {
-    const float size = chance.Float(5, 13);
-    const Ref<Surface> star = night->Create<Surface>(Theme::Get("text light"), size / 2);
-    star->At({0, 0}, {chance.Float(20, 880), chance.Float(16, 250)}, {size, size});
-    Animate(star, 0.25f, 0.95f, chance.Float(0.8f, 2.4f), [star](float alpha) { star->SetAlpha(alpha); })
-        .Ease(Ease::InOutSine)
-        .On(Clock::Real)
-        .Repeat(-1, true);
-  }
-  const Ref<Surface> moon = night->Create<Surface>(*Color::Parse("#FBEFC4"), 56.0f);
-  moon->At({1, 0}, {-70, 36}, {112, 112});
-  const Ref<Surface> shadow = moon->Create<Surface>(*Color::Parse("#2E3560"), 48.0f);
-  shadow->At({0, 0}, {-18, -10}, {96, 96});
-  const Ref<Surface> hill = night->Create<Surface>(*Color::Parse("#3F5A5C"), Corners(0, 34));
-  hill->Fill(0, 310, 0, 0);
-  struct Spot {
-    const char* model;
-    float x, size;
-  };
-  for (const Spot& spot : {Spot{"house2_5", 30, 270}, Spot{"house1_5", 610, 290}, Spot{"house3_6", 250, 400}}) {
-    const Ref<ModelView> house = night->Create<ModelView>(spot.model, Vec2{spot.size, spot.size}, 205);
-    house->At({0, 1}, {spot.x, -16}, {spot.size, spot.size});
-  }
+// He waited up, at the lower edge of the picture.
+void OfflinePanel::AddGuide() {
+  const Ref<Surface> bubble = town->Create<Surface>(Theme::Get("panel"), 36);
+  bubble->Shadow().At({1, 1}, {-24, -24}, {650, 150});
+  greeting = bubble->Create<Text>("", Theme::Size("body"));
+  greeting->Wrap().Fill(28, 10, 22, 10);
+  const Ref<ModelView> guide = town->Create<ModelView>("orvo", Vec2{300, 300}, 160.0f);
+  guide->SetFocus("head", 1.5f);
+  for (const char* part : {"smile", "bag"}) guide->ShowPart(part, false);
+  guide->MovePart("arm_right", {0, 0, 150});
+  guide->At({0, 1}, {-14, 0}, {300, 300});
+}
+
+void OfflinePanel::AddWay(const Ref<StoreBaseButton>& button, int factor, const PromotionView& offer) {
+  const IdleCurrency amount = dataArgs.currentReward * factor;
+  button->SetLabel("<sprite=1> " + amount.ToShortString());
+  button->Grow();
+  const Ref<Surface> mark = button->Create<Surface>(Theme::Get("yellow"), 42);
+  mark->Shadow(10).At({1, 0}, {10, -22}, {96, 84});
+  mark->Create<Text>(Tr(texts, "text_earnings", factor), 44)->Bold().Align(0.5f).Fill();
+  Scale(mark, 1.1f, 0.7f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  GameManager::Instance()->OnPromotionViewData(offer, false);
+  button->onSuccess.Add(this, [this, amount, offer] {
+    GameManager::Instance()->OnPromotionViewData(offer, true);
+    Collect(amount);
+  });
+}
+
+// How long the town works alone, and who makes it longer.
+void OfflinePanel::AddNightShift() {
+  const int hours = int(dataArgs.maxLimitInMinute) / 60;
+  const Ref<Button> line = window->content->Create<Button>(Color{0, 0, 0, 0});
+  line->object->name = "Night shift";
+  line->Thick(0).SetSize({924, 56});
+  line->Create<Text>(Tr(texts, dataArgs.isOfflineManagerHired ? "limit_hired" : "limit", hours), Theme::Size("small"),
+                     Theme::Get("text soft"))
+      ->Align(0.5f)
+      .Fill();
+  if (dataArgs.isOfflineManagerHired) return;
+  line->onClick.Add(this,
+                    [line] { NotEnoughCashParticle::ShowTextParticle(line, Tr(texts, "text_pop_up_buy_in_store")); });
 }
 
 void OfflinePanel::PrepareForInAnimation() {
-  dataArgs = Logic()->GetDataToDisplayScreen();
-  const int minutes = int(dataArgs.comeBackTime / 60), most = int(dataArgs.maxLimitInMinute) / 60;
-  const bool isOver = float(minutes) > dataArgs.maxLimitInMinute;
-  awayTime->Set(isOver         ? Tr("Offline", "away_over", minutes / 60, minutes % 60, most)
-                : minutes < 60 ? Tr("Offline", "away_minutes", minutes)
-                               : Tr("Offline", "away", minutes / 60, minutes % 60));
-  // It counts up to what there is.
-  Animate(rewardText, 0, 1, 1.3f,
+  const int away = int(dataArgs.away), paid = int(dataArgs.paid);
+  greeting->Set(away >= 48 * 60 ? Tr(texts, "away_days", away / 60 / 24, paid / 60)
+                : paid < away   ? Tr(texts, "away_over", away / 60, away % 60, paid / 60)
+                : away < 60     ? Tr(texts, "away_minutes", away)
+                                : Tr(texts, "away", away / 60, away % 60));
+  // The night's work is counted while the sun comes up.
+  town->LetSunRise(3.5f);
+  Animate(rewardText, 0, 1, 2.2f,
           [text = rewardText, reward = dataArgs.currentReward](float part) {
             text->Set("<sprite=1> " + (reward * part).ToShortString());
           })
       .Delay(0.4f)
       .Ease(Ease::OutCubic)
       .On(Clock::Real);
+}
+
+void OfflinePanel::AfterScreenOutAnimationCompleted() {
+  BaseScreen::AfterScreenOutAnimationCompleted();
+  Logic()->OnPanelClosed();
 }
 
 void OfflinePanel::OnClickClaim() {
@@ -116,18 +128,17 @@ void OfflinePanel::Collect(const IdleCurrency& amount) {
   HideAndDestroy();
 }
 
-void OfflinePanel::Report(const IdleCurrency& amount, bool isForGems) {
-  const OfflineBaseData& tuning = Logic()->GetDefaultValues();
+PromotionView OfflinePanel::Describe(int factor, const char* way) const {
+  const bool isForGems = std::string_view(way) == "hc";
   PromotionView offer;
   offer.triggered_by = TriggeredBy::direct_widget;
   offer.source = Source::pop_up;
   offer.item_type = "soft_A";
   offer.offer_type = "single";
   offer.ui_name = "Welcome Back";
-  offer.offer_name = isForGems ? fmt::format("welcome_soft_A_{}x_using_hc", tuning.rewardMultiplierForGems)
-                               : fmt::format("welcome_soft_A_{}x_using_rv", tuning.rewardMultiplierForRVOrTicket);
+  offer.offer_name = fmt::format("welcome_soft_A_{}x_using_{}", factor, way);
   offer.payment_currency = isForGems ? GameUpgradeCostSource::GEMS : GameUpgradeCostSource::RV_AD;
   if (!isForGems) offer.placement_id = "RV_2xoffline";
-  offer.currency_cash = amount;
-  GameManager::Instance()->OnPromotionViewData(offer, true);
+  offer.currency_cash = dataArgs.currentReward * factor;
+  return offer;
 }

@@ -1,10 +1,14 @@
 #pragma once
 
 #include "progression/OfflineScreenLogicAndController.h"
+#include "services/PromotionView.h"
 #include "ui/BaseScreen.h"
 
-// Welcomes the player back: the town by night, how long he was away, and what it has earned. He takes it, or makes more
-// of it for an advert or gems.
+class StoreBaseButton;
+class TownPortrait;
+
+// Welcomes the player back: his town by night, over which the sun rises, how long he was away, and what was earned
+// meanwhile. He takes it, or makes more of it for an advert or gems.
 class OfflinePanel : public BaseScreen {
  public:
   OfflinePanel();
@@ -13,15 +17,19 @@ class OfflinePanel : public BaseScreen {
  protected:
   void Fill() override;
   void PrepareForInAnimation() override;
-  void OnClickClose() override { OnClickClaim(); }
+  void AfterScreenOutAnimationCompleted() override;
 
  private:
-  void AddTownByNight();
+  void AddGuide();
+  // So many times as much.
+  void AddWay(const Ref<StoreBaseButton>& button, int factor, const PromotionView& offer);
+  void AddNightShift();
   void OnClickClaim();
   void Collect(const IdleCurrency& amount);
-  void Report(const IdleCurrency& amount, bool isForGems);
+  PromotionView Describe(int factor, const char* way) const;
 
   OfflineScreenLogicAndController::ScreenDataArgs dataArgs;
-  Ref<Text> awayTime, rewardText;
+  Ref<TownPortrait> town;
+  Ref<Text> greeting, rewardText;
   bool isCollected = false;
 };

@@ -6,17 +6,13 @@
 #include "core/GameManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
+#include "engine/Format.h"
 #include "platform/Device.h"
 #include "progression/OfflinePanel.h"
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/UIHandler.h"
 #include "ui/UIManager.h"
-
-static std::optional<double> ParseNumber(const std::string& text) {
-  double number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && std::isfinite(number) ? std::optional(number) : std::nullopt;
-}
 
 const OfflineBaseData& OfflineScreenLogicAndController::GetDefaultValues() const {
   return ScriptableObjectProvider::Get<OfflineBaseData>("offline");
@@ -24,80 +20,89 @@ const OfflineBaseData& OfflineScreenLogicAndController::GetDefaultValues() const
 
 void OfflineScreenLogicAndController::OnCreate() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
-    CheckTimeAndDisplay();
     isInitialized = true;
-    App::KeepSaved(this, [this] { SaveQuitTime(); });
+    Every(Clock::Real, 0, 1, [this] { CheckTimeAndDisplay(); });
+    App::KeepSaved(this, [this] { NotePresence(); });
   });
 }
 
-void OfflineScreenLogicAndController::OnPause(bool paused) {
-  if (!isInitialized) return;
-  paused ? SaveQuitTime() : CheckTimeAndDisplay();
+void OfflineScreenLogicAndController::OnPause(bool /*paused*/) {
+  if (isInitialized) NotePresence();
 }
 
 // --- How long
 
 void OfflineScreenLogicAndController::SaveQuitTime() const {
-  GameQuitTimeUtcTicks = fmt::format("{:.3f}", Time::Utc());
-  GameQuitElapsedRealtime = fmt::format("{:.3f}", Device::SecondsSinceBoot());
+  GameQuitTimeUtcTicks = std::to_string(ToTicks(Time::Utc()));
+  GameQuitElapsedRealtime = std::to_string(std::llround(Device::SecondsSinceBoot() * 1000));
   GameQuitBootCount = std::to_string(Device::BootNumber());
 }
 
-double OfflineScreenLogicAndController::GetOfflineDuration() const {
-  const std::optional<double> left = ParseNumber(GameQuitTimeUtcTicks), ran = ParseNumber(GameQuitElapsedRealtime);
-  if (!left) return 0;
-  const bool isSameBoot = std::string(GameQuitBootCount) == std::to_string(Device::BootNumber());
-  if (ran && isSameBoot && Device::SecondsSinceBoot() >= *ran) return Device::SecondsSinceBoot() - *ran;
-  return std::max(0.0, Time::Utc() - *left);
+static std::optional<int64_t> ParseLong(const std::string& text) {
+  int64_t number = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  const bool isWhole = error == std::errc() && end == text.data() + text.size();
+  return isWhole && number >= 0 ? std::optional(number) : std::nullopt;
 }
 
-void OfflineScreenLogicAndController::SetAwayForTest(double seconds) {
-  away = away + seconds;
-  CheckTimeAndDisplay();
+double OfflineScreenLogicAndController::GetOfflineDuration() const {
+  const std::optional<int64_t> left = ParseLong(GameQuitTimeUtcTicks), ran = ParseLong(GameQuitElapsedRealtime);
+  if (!left) return 0;
+  const bool isSameBoot = ParseLong(GameQuitBootCount) == Device::BootNumber();
+  const double sinceThen = Device::SecondsSinceBoot() - double(ran.value_or(0)) / 1000;
+  if (ran && isSameBoot && sinceThen >= 0) return sinceThen;
+  return std::max(0.0, Time::Utc() - FromTicks(*left));
 }
+
+void OfflineScreenLogicAndController::NotePresence() {
+  const double duration = GetOfflineDuration();
+  if (duration >= GetDefaultValues().minimumTimeRequiredToCalculateMinutes * 60) {
+    std::vector<double> all = absences;
+    all.push_back(duration);
+    absences = all;
+  }
+  SaveQuitTime();
+}
+
+void OfflineScreenLogicAndController::SetAwayForTest(double seconds) { absences = {seconds}; }
 
 // --- What it is worth
-
-void OfflineScreenLogicAndController::CheckTimeAndDisplay() {
-  const double least = GetDefaultValues().minimumTimeRequiredToCalculateMinutes * 60;
-  if (const double duration = GetOfflineDuration(); duration >= least) away = away + duration;
-  // From here on the time until now is written down.
-  SaveQuitTime();
-  if (away < least || !pipelineItem.expired()) return;
-  const auto item = GameManager::Instance()->GetPipeline().GetNewQueueItem();
-  item->onStart = [this](const PriorityQueuePipeline::Item&) { Show(); };
-  item->AddToQueue();
-  pipelineItem = item;
-}
 
 OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController::GetDataToDisplayScreen() const {
   const OfflineBaseData& tuning = GetDefaultValues();
   const size_t chapter = size_t(PrestigeHandler::CurrentPrestigeLevel());
   ScreenDataArgs data;
-  data.comeBackTime = away;
   data.isOfflineManagerHired = BoolProperty("OfflineManagerHire");
   data.maxLimitInMinute = data.isOfflineManagerHired ? tuning.m_maxTime_ForReward_InMinute_AfterPurchased_OfflineManager
                                                      : tuning.maxTimeForRewardInMinute;
+  for (const double seconds : absences.Get()) {
+    data.away += std::max(0.0, seconds / 60);
+    data.paid += std::clamp(seconds / 60, 0.0, double(data.maxLimitInMinute));
+  }
   const float multiplier = (data.isOfflineManagerHired ? tuning.multipliers_ForIAPUser : tuning.multipliers)[chapter];
-  const float minutes = std::min(float(away / 60), data.maxLimitInMinute);
   const IdleCurrency perMinute = std::max<IdleCurrency>(1, DataStructure::Instance()->totalTrashTonCollected());
-  data.currentReward = perMinute * (minutes * multiplier);
+  data.currentReward = perMinute * (float(data.paid) * multiplier);
   data.rvRewardValue = data.currentReward * tuning.rewardMultiplierForRVOrTicket;
   data.gemRewardValue = data.currentReward * tuning.rewardMultiplierForGems;
   return data;
 }
 
-void OfflineScreenLogicAndController::Show() {
-  // A tutorial may have begun meanwhile; the time isn't lost.
-  if (FTUE_Handler::Instance()->isPlayingAnyTutorial() || !FTUE_Handler::Instance()->isFTUEDone)
-    return void(After(Clock::Real, 2, [this] { Show(); }));
+void OfflineScreenLogicAndController::CheckTimeAndDisplay() {
+  NotePresence();
+  if (pipelineItem || absences.Get().empty()) return;
+  pipelineItem = GameManager::Instance()->GetPipeline().GetNewQueueItem();
+  pipelineItem->onStart = [this](const PriorityQueuePipeline::Item&) { Start(ShowWhenFree()); };
+  pipelineItem->AddToQueue();
+}
+
+// A tutorial, or the end of a chapter, has its say first.
+Routine OfflineScreenLogicAndController::ShowWhenFree() {
+  co_await Until([] { return FTUE_Handler::Instance()->isFTUEDone && !UIHandler::Instance()->IsPlayerBusy(); });
   UIManager::GetScreen<OfflinePanel>()->Display();
 }
 
 void OfflineScreenLogicAndController::OnOfflineRewardCollected() {
-  away = 0;
+  absences = {};
   SaveQuitTime();
   AppStatic::DataSystem().SaveSystem(true);
-  if (const PriorityQueuePipeline::Item item = pipelineItem.lock()) item->End();
-  pipelineItem.reset();
 }

@@ -20,15 +20,15 @@ struct OfflineBaseData {
          rewardMultiplierForRVOrTicket, rewardMultiplierForGems, gemCost)
 };
 
-// Pays for the time in which the player was away: the game was closed, killed, or its window out of sight. Up to which
-// moment he was here is written with every save, and what he hasn't collected yet is kept until he does. So no way of
-// leaving loses an hour, and none is paid twice.
+// Pays for the time in which the player was away: the game was closed or killed, its window minimised, or the computer
+// asleep. Every second, and with every save, the game writes down that he is here; a gap between two such moments is
+// time away, and is kept until he collects its pay. So no way of leaving loses an hour, and none is paid twice.
 class OfflineScreenLogicAndController : public SingletonBaseController<OfflineScreenLogicAndController> {
  public:
   // One reward, for the panel.
   struct ScreenDataArgs {
-    // In seconds, and in minutes: what is paid at most.
-    double comeBackTime = 0;
+    // In minutes. The town works for so long at most while one is away.
+    double away = 0, paid = 0;
     float maxLimitInMinute = 240;
     IdleCurrency currentReward, rvRewardValue, gemRewardValue;
     bool isOfflineManagerHired = false;
@@ -37,6 +37,8 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
   const OfflineBaseData& GetDefaultValues() const;
   // The player has taken it.
   void OnOfflineRewardCollected();
+  // The panel is gone. Whoever closed it before the player could take his pay, it comes again.
+  void OnPanelClosed() { pipelineItem.reset(); }
 
   // As if he had been away for so long, for scripts and tests.
   void SetAwayForTest(double seconds);
@@ -48,13 +50,15 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
   // Since the moment that was written last. Where the computer's own clock can tell, a turned calendar changes nothing.
   double GetOfflineDuration() const;
   void SaveQuitTime() const;
+  void NotePresence();
   void CheckTimeAndDisplay();
-  void Show();
+  static Routine ShowWhenFree();
 
   const StringPropertyWithScop GameQuitTimeUtcTicks{"global", "GameQuitTimeUtcTicks"},
       GameQuitElapsedRealtime{"global", "GameQuitElapsedRealtime"}, GameQuitBootCount{"global", "GameQuitBootCount"};
-  // In seconds, not collected yet.
-  const StoredValue<double> away{"global", "GameAwayTime"};
+  // Not paid yet, in seconds. Each is paid up to the limit.
+  const SerializeObjectJsonPropertyWithScop<std::vector<double>> absences{"global", "GameAbsences"};
   bool isInitialized = false;
-  std::weak_ptr<PriorityQueuePipeline::PipelineItem> pipelineItem;
+  // While the panel is shown or waits for its turn.
+  PriorityQueuePipeline::Item pipelineItem;
 };

@@ -112,20 +112,12 @@ void PopulationLogicController::DisplayPopulationPopup(const Family& family) {
   UIHandler::Instance()->topHUD->EnableFingerOnPopulationButton();
 }
 
-static bool IsPlayerBusy(bool canIgnoreScreens) {
-  if (FTUE_Handler::Instance()->IsTutorialActiveOrJustEnded(5) || !Input::Touches().empty()) return true;
-  // Without the bars a page of another kind fills the screen.
-  if (!Ui::Root(Layer::Hud).IsShown()) return true;
-  if (UIHandler::Instance()->IsAnyBottomPanelOpen()) return true;
-  return !canIgnoreScreens && (UIHandler::IsAnyFullScreenOpen() || UIHandler::IsAnyGeneralPopupActive());
-}
-
 Routine PopulationLogicController::WaitAndDisplayPopup(std::string familyId) {
   const double start = Time::Now(Clock::Real);
   for (double lastBusy = start; Time::Now(Clock::Real) - lastBusy < POPUP_IDLE_TIME;) {
     co_await NextFrame();
     const double now = Time::Now(Clock::Real);
-    if (IsPlayerBusy(now - start > POPUP_MAX_WAIT_FOR_SCREENS)) lastBusy = now;
+    if (UIHandler::IsPlayerBusy(now - start > POPUP_MAX_WAIT_FOR_SCREENS)) lastBusy = now;
   }
   isPopupWaiting = false;
   const std::vector<Family>& families = Families();

@@ -2,6 +2,7 @@
 
 #include "engine/Camera.h"
 #include "engine/Screen.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildingPanel.h"
 #include "ui/HapticTouchManager.h"
@@ -43,6 +44,13 @@ void UIHandler::OnLateFrame() {
 }
 
 bool UIHandler::IsAnyFullScreenOpen() { return UIManager::IsAnyScreenActive(); }
+
+bool UIHandler::IsPlayerBusy(bool canIgnoreScreens) {
+  if (FTUE_Handler::Instance()->IsTutorialActiveOrJustEnded(5) || !Input::Touches().empty()) return true;
+  // Without the bars a page of another kind fills the screen.
+  if (!Ui::Root(Layer::Hud).IsShown() || Instance()->IsAnyBottomPanelOpen()) return true;
+  return !canIgnoreScreens && (IsAnyFullScreenOpen() || IsAnyGeneralPopupActive());
+}
 
 void UIHandler::UpdateCurrentSelectedPanel(const std::string& screenId) {
   previousScreenOpen = std::exchange(currentSelectedScreen, screenId);

@@ -25,6 +25,8 @@ class UIHandler : public SingletonBaseController<UIHandler> {
   bool IsAnyBottomPanelOpen() const { return !screenController.IsAllScreenOff(); }
   static bool IsAnyFullScreenOpen();
   static bool IsAnyGeneralPopupActive() { return AbstractPopup::IsAnyPopupActive(); }
+  // The player touches, reads or learns something: what wants his attention waits.
+  static bool IsPlayerBusy(bool canIgnoreScreens = false);
   // Shows a building's panel: UIHandler::Open<TruckUIPanel>().
   template <class T>
   static void Open() {

@@ -1,5 +1,6 @@
 #include "../town/TownTest.h"
 #include "economy/DataStructure.h"
+#include "platform/Device.h"
 #include "progression/OfflinePanel.h"
 #include "progression/OfflineScreenLogicAndController.h"
 #include "save/AppStatic.h"
@@ -8,25 +9,32 @@ namespace {
 
 struct OfflineTest : TownTest {
   OfflineTest() { DataStructure::Instance()->SetTotalTrashCollected(500); }
-  // The game is closed or killed, and begins again after so many minutes by the calendar and by the computer's own
-  // clock.
-  void ComeBack(double minutes, double byTheComputer) {
-    AppStatic::TriggerPreSaveEvent();
+  // He was last seen so many minutes earlier by the calendar, and by the computer's own clock.
+  static void WasSeen(double minutes, double byTheComputer) {
     const auto shift = [](const char* key, double by) {
       const StringPropertyWithScop stored("global", key);
-      stored = fmt::format("{}", std::stod(stored) - by * 60);
+      stored = std::to_string(std::stoll(stored) - std::llround(by));
     };
-    shift("GameQuitTimeUtcTicks", minutes);
-    shift("GameQuitElapsedRealtime", byTheComputer);
+    shift("GameQuitTimeUtcTicks", minutes * 60 * 1e7);
+    shift("GameQuitElapsedRealtime", byTheComputer * 60 * 1000);
+  }
+  // The game is closed or killed, and begins again.
+  void ComeBack(double minutes, double byTheComputer) {
+    AppStatic::TriggerPreSaveEvent();
+    WasSeen(minutes, byTheComputer);
     Enter();
     engine.RunFor(2);
   }
   static Ref<OfflinePanel> Panel() { return Ui::Root(Layer::Popups).FindBelow<OfflinePanel>(); }
-  static IdleCurrency Offered() {
-    return Panel() ? OfflineScreenLogicAndController::Instance()->GetDataToDisplayScreen().currentReward
-                   : IdleCurrency(0);
+  static double Offered() {
+    return Panel() ? OfflineScreenLogicAndController::Instance()->GetDataToDisplayScreen().currentReward.RealValue()
+                   : 0;
   }
+  static void Tap(const char* name) { Panel()->object->FindNamed(name)->Find<Button>()->Click(); }
+  static double Cash() { return DataStructure::Instance()->gameCurrency().RealValue(); }
 };
+
+constexpr double minute = 500 * 3;
 
 }  // namespace
 
@@ -34,22 +42,46 @@ TEST_F(OfflineTest, TimeAwayIsPaidOnceAndWaitsUntilItIsCollected) {
   ComeBack(1.5, 1.5);
   EXPECT_EQ(Offered(), 0) << "that was no time";
   ComeBack(180, 180);
-  EXPECT_NEAR(Offered().RealValue(), 500 * 180 * 3, 2000);
-  // He leaves without having taken it, and a little later again.
+  EXPECT_NEAR(Offered(), 180 * minute, 2000);
+  // He leaves without having taken it, and a little later again; then for longer than the town works alone.
   ComeBack(1, 1);
   ComeBack(30, 30);
-  EXPECT_NEAR(Offered().RealValue(), 500 * 210 * 3, 3000);
-  const IdleCurrency cash = DataStructure::Instance()->gameCurrency();
-  for (int taps = 0; taps < 3; ++taps) Panel()->window->closeButton->Click();
-  EXPECT_NEAR((DataStructure::Instance()->gameCurrency() - cash).RealValue(), 500 * 210 * 3, 3000);
+  ComeBack(600, 600);
+  EXPECT_NEAR(Offered(), (180 + 30 + 240) * minute, 5000);
+  // Something else closes the panel: it comes again.
+  Panel()->Hide();
+  engine.RunFor(4);
+  ASSERT_TRUE(Panel() && Panel()->IsScreenActive());
+  const double cash = Cash();
+  for (int taps = 0; taps < 3; ++taps) Tap("Collect");
+  EXPECT_NEAR(Cash() - cash, (180 + 30 + 240) * minute, 5000);
   engine.RunFor(1);
   ComeBack(1, 1);
   EXPECT_EQ(Offered(), 0);
+}
+
+TEST_F(OfflineTest, AMinimisedWindowAndASleepingComputerAreTimeAway) {
+  engine.SetPaused(true);
+  WasSeen(60, 60);
+  engine.SetPaused(false);
+  // The lid is closed while the game is open: nobody tells it.
+  engine.RunFor(0.1f);
+  WasSeen(120, 120);
+  engine.RunFor(2);
+  EXPECT_NEAR(Offered(), 180 * minute, 2000);
 }
 
 TEST_F(OfflineTest, ATurnedCalendarChangesNothing) {
   ComeBack(24 * 60, 1);
   EXPECT_EQ(Offered(), 0) << "set forward by a day";
   ComeBack(-300, 120);
-  EXPECT_NEAR(Offered().RealValue(), 500 * 120 * 3, 2000) << "set back";
+  EXPECT_NEAR(Offered(), 120 * minute, 2000) << "set back";
+}
+
+TEST_F(OfflineTest, ABrokenRecordCostsOnlyItself) {
+  StringPropertyWithScop("global", "GameAbsences") = "[3600, nonsense";
+  StringPropertyWithScop("global", "GameQuitElapsedRealtime") = "";
+  AppStatic::TriggerPreSaveEvent();
+  ComeBack(60, 60);
+  EXPECT_NEAR(Offered(), 60 * minute, 1000);
 }

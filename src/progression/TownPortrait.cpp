@@ -1,0 +1,123 @@
+#include "progression/TownPortrait.h"
+
+#include "engine/Camera.h"
+#include "engine/Model.h"
+#include "engine/Screen.h"
+#include "town/Controller_Housing.h"
+#include "town/IndiHousingData.h"
+#include "town/View_IndiHousing.h"
+
+namespace {
+
+// The town with panes of one colour in all houses that have power.
+Picture TakePicture(const View& view, Color panes) {
+  std::vector<std::pair<Ref<Model>, ModelLook>> before;
+  for (const Ref<View_IndiHousing>& house : Controller_Housing::Instance()->listHousingView) {
+    if (!house->HousingData->isStartedTrashGeneration || house->HousingData->isElectricityCut) continue;
+    before.emplace_back(house->building, house->building->Look());
+    house->building->SetPaint("glass", panes);
+  }
+  Picture picture(view.width, view.height);
+  DrawWorld(picture, view, Camera::Active()->background);
+  for (const auto& [house, look] : before) house->SetLook(look);
+  return picture;
+}
+
+// Around the houses that are at home to somebody.
+View ViewOfTown(Vec2 size) {
+  Vec3 middle;
+  float houses = 0;
+  for (const Ref<View_IndiHousing>& house : Controller_Housing::Instance()->listHousingView) {
+    if (!house->HousingData->isStartedTrashGeneration) continue;
+    middle += house->Position();
+    ++houses;
+  }
+  View view;
+  view.width = int(size.x * Screen::Unit());
+  view.height = int(size.y * Screen::Unit());
+  view.size = 29;
+  view.Update();
+  const Vec3 focus = houses > 0 ? middle / houses : Camera::Active()->Focus();
+  // A little above the middle: words stand beneath.
+  view.position = focus - view.forward * 300 - view.up * (view.size * 0.14f);
+  view.Update();
+  return view;
+}
+
+using Rgb = std::array<float, 3>;
+Rgb Parts(uint32_t color) { return {float(color >> 16 & 255), float(color >> 8 & 255), float(color & 255)}; }
+uint32_t Join(const Rgb& color, float alpha) {
+  const auto part = [](float value) { return uint32_t(std::clamp(value, 0.0f, 255.0f)); };
+  return part(alpha * 255) << 24 | part(color[0]) << 16 | part(color[1]) << 8 | part(color[2]);
+}
+
+// How much light falls on each place from windows nearby: their brightness in coarse squares, and soft between them.
+class Glow {
+ public:
+  Glow(const Picture& lit, const Picture& dark, int square)
+      : square(square), columns(lit.width / square + 3), light(size_t(columns) * (lit.height / square + 3)) {
+    const float share = 1.0f / float(square * square) / 255;
+    for (int y = 0; y < lit.height; ++y) {
+      for (int x = 0; x < lit.width; ++x)
+        At(x / square + 1, y / square + 1) += share * (Parts(lit.Row(y)[x])[1] - Parts(dark.Row(y)[x])[1]);
+    }
+  }
+  float Around(int x, int y) const {
+    const float across = float(x) / float(square) + 0.5f, down = float(y) / float(square) + 0.5f;
+    const int column = int(across), row = int(down);
+    const float right = across - float(column), below = down - float(row);
+    return Lerp(Lerp(At(column, row), At(column + 1, row), right),
+                Lerp(At(column, row + 1), At(column + 1, row + 1), right), below);
+  }
+
+ private:
+  float& At(int column, int row) { return light[size_t(row) * columns + column]; }
+  float At(int column, int row) const { return light[size_t(row) * columns + column]; }
+  int square, columns;
+  std::vector<float> light;
+};
+
+}  // namespace
+
+// Taken twice, with white and with black panes: where the two differ there is a window.
+void TownPortrait::OnCreate() {
+  const View view = ViewOfTown(size);
+  const Picture lit = TakePicture(view, {255, 255, 255, 255}), dark = TakePicture(view, {0, 0, 0, 255});
+  const Glow near(lit, dark, std::max(4, int(13 * Screen::Unit()))),
+      far(lit, dark, std::max(8, int(52 * Screen::Unit())));
+  static constexpr Rgb moonlight{0.30f, 0.38f, 0.68f}, lamp{255, 214, 130}, dawn{1.08f, 0.98f, 0.86f};
+  Picture day(view.width, view.height), dusk = day;
+  const float corner = 34 * Screen::Unit();
+  for (int y = 0; y < view.height; ++y) {
+    for (int x = 0; x < view.width; ++x) {
+      const Rgb white = Parts(lit.Row(y)[x]), black = Parts(dark.Row(y)[x]);
+      const float pane = (white[1] - black[1]) / 255, shine = 1.6f * near.Around(x, y) + 3.2f * far.Around(x, y);
+      Rgb atNight, atDawn;
+      for (size_t i = 0; i < 3; ++i) {
+        atDawn[i] = dawn[i] * Lerp(black[i], white[i], 0.72f);
+        atNight[i] =
+            black[i] * moonlight[i] + lamp[i] * (1.25f * pane + 0.3f * shine) + black[i] * lamp[i] / 255 * shine;
+      }
+      // Round corners.
+      const float aside = std::max(0.0f, corner - std::min(float(x) + 0.5f, float(view.width - x) - 0.5f));
+      const float up = std::max(0.0f, corner - std::min(float(y) + 0.5f, float(view.height - y) - 0.5f));
+      const float cover = Clamp01(corner - std::hypot(aside, up) + 0.5f);
+      day.Row(y)[x] = Join(atDawn, cover);
+      dusk.Row(y)[x] = Join(atNight, cover);
+    }
+  }
+  const auto add = [this](Picture picture) {
+    const Ref<Image> image = Create<Image>("", size);
+    image->SetPicture(std::make_shared<Picture>(std::move(picture)));
+    image->Fill();
+    return image;
+  };
+  add(std::move(day));
+  night = add(std::move(dusk));
+}
+
+void TownPortrait::LetSunRise(float seconds) {
+  Animate(night, 1, 0, seconds, [night = night](float alpha) { night->SetAlpha(alpha); })
+      .Ease(Ease::InOutSine)
+      .On(Clock::Real);
+}

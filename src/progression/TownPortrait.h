@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/Widget.h"
+
+// The player's own town as it lies there now, by night: lights in the windows, and a sun that can rise.
+class TownPortrait : public Widget {
+ public:
+  explicit TownPortrait(Vec2 size) { this->size = size; }
+  void OnCreate() override;
+  void LetSunRise(float seconds);
+
+ private:
+  Ref<Image> night;
+};
