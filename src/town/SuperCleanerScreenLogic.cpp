@@ -59,6 +59,7 @@ int SuperCleanerScreenLogic::Tons(bool isForGems) const {
 // It sweeps once across the yard.
 void SuperCleanerScreenLogic::Clean(bool isForGems) {
   const int tons = Tons(isForGems);
+  DumpYard::Instance()->TakeTons(float(tons));
   const TownMap::Place yard{Data_DumpYard::Instance()->building->Position(),
                             TownMap::Instance()->Site("dumpyard").turn};
   const Ref<Model> cleaner = Create<Model>("super_cleaner");
@@ -73,10 +74,8 @@ void SuperCleanerScreenLogic::Clean(bool isForGems) {
               })
       .Ease(Ease::InOutSine)
       .Then([cleaner] { cleaner->Destroy(); });
-  After(Clock::Game, 3, [cleaner, tons] {
-    DumpYard::Instance()->TakeTons(float(tons));
-    PopUpGenerator::PopupFromSuperClener(cleaner, Tr("dumpyard", "cleaned", tons));
-  });
+  After(Clock::Game, 3,
+        [cleaner, tons] { PopUpGenerator::PopupFromSuperClener(cleaner, Tr("dumpyard", "cleaned", tons)); });
   StartTimer();
   RefreshButton();
 }

@@ -39,7 +39,7 @@ Ref<TrashPileScript> TrashPileRemoveUsingCurrencyLogicController::GetTargetTrash
 
 void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<TrashPileScript>& pile) {
   offered = pile;
-  bubble = Ui::Root(Layer::Pins).Create<Pin>(pile, Vec3{0, 20, 0}, 90.0f);
+  bubble = Ui::Root(Layer::Pins).Create<Pin>(pile, Vec3{0, 20, 0}, 130.0f);
   bubble->SetSize({236, 116});
   button = bubble->Create<GemSpendButtonController>(0, "Gem_cleartrashpile");
   button->object->name = "Clear now";
@@ -53,17 +53,16 @@ void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<T
   Report(false);
   button->onSuccess.Add(this, [this] {
     Report(true);
+    // It is paid for, whatever happens while the heap shrinks.
+    TrashPileScript::StoreAsCleared(offered->uniqueId);
     Start(DecreasePile(offered));
     bubble->Hide();
   });
 }
 
 Routine TrashPileRemoveUsingCurrencyLogicController::DecreasePile(Ref<TrashPileScript> pile) {
-  constexpr int steps = 16;
-  const float tons = float(pile->maxCount) - pile->totalTruckLoaded;
-  for (int i = 0; i < steps && !pile->isComplete; ++i) {
-    // Whatever trucks fetch meanwhile, all of it goes.
-    const float step = std::min(tons / steps + 0.01f, float(pile->maxCount) - pile->totalTruckLoaded);
+  const float step = (float(pile->maxCount) - pile->totalTruckLoaded) / 16;
+  while (!pile->isComplete) {
     pile->IncreaseTrcuckStarted(step);
     pile->DecreasePile(step);
     DataStructure::Instance()->UpdateTotalTrashCollected(step);

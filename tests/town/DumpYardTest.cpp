@@ -1,10 +1,12 @@
 #include "core/App.h"
 #include "engine/Model.h"
 #include "engine/Widget.h"
+#include "save/AppStatic.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
 #include "town/IndiHousingData.h"
+#include "town/SuperCleanerScreenLogic.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
 
@@ -72,6 +74,25 @@ TEST_F(DumpYardTest, AHouseFromAnOlderVersionKeepsItsCleanPlot) {
   EXPECT_TRUE(TrashPileData::Instance()->IsTrashPileClearOfThisPrestige(2));
   EXPECT_EQ(TrashPileData::Instance()->currentTrashPile, 1);
   EXPECT_TRUE(Controller_Housing::Instance()->GetHousingData(2)->isStartedTrashGeneration);
+}
+
+TEST_F(DumpYardTest, TheSuperCleanerComesWhenItHasRested) {
+  FTUE_Handler::Instance()->fTUE_NewDataToSave.isMissionPanelIntroCompleted = true;
+  const auto isOffered = [] { return Ui::Root(Layer::Pins).FindNamed("Super cleaner")->Find<Button>()->IsVisible(); };
+  yard->IncreaseDumpYardTon(12.5f);
+  engine.RunFor(240);
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  yard = DumpYard::Instance();
+  FTUE_Handler::Instance()->fTUE_NewDataToSave.isMissionPanelIntroCompleted = true;
+  EXPECT_FALSE(isOffered());
+  engine.RunFor(250);
+  EXPECT_TRUE(isOffered());
+  const Ref<SuperCleanerScreenLogic> cleaner = SuperCleanerScreenLogic::Instance();
+  EXPECT_EQ(cleaner->Tons(true), 12) << "no more than there is";
+  cleaner->Clean(false);
+  EXPECT_EQ(yard->totalDumpCollected, 2);
+  EXPECT_FALSE(isOffered());
 }
 
 }  // namespace

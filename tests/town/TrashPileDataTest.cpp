@@ -1,7 +1,9 @@
+#include "economy/DataStructure.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
+#include "ui/SpendButton.h"
 
 namespace {
 
@@ -53,6 +55,30 @@ TEST_F(PilesTest, CompletesOnceAndKeepsWholeTons) {
   EXPECT_EQ(Pile(0).totalTruckLoaded, 2);
   EXPECT_TRUE(Pile(1).isComplete);
   EXPECT_EQ(piles->currentTrashPile, 1);
+}
+
+TEST_F(PilesTest, WhatIsPaidWithGemsIsGoneWhateverHappens) {
+  for (int id : {0, 1}) TrashPileScript::StoreAsCleared(id);
+  Enter();
+  DataStructure::Instance()->UpdateGems(1000, false);
+  engine.RunFor(6);
+  piles = TrashPileData::Instance();
+  const auto offer = [] { return Ui::Root(Layer::Pins).FindNamed("Clear now")->Find<GemSpendButtonController>(); };
+  EXPECT_EQ(offer()->Price(), 3 * Pile(2).maxCount);
+  Pile(2).DecreasePile(3);
+  EXPECT_EQ(offer()->Price(), 3 * (Pile(2).maxCount - 3));
+  offer()->Click();
+  engine.RunFor(1);
+  EXPECT_FALSE(Pile(2).isComplete) << "it takes some seconds";
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  piles = TrashPileData::Instance();
+  EXPECT_TRUE(Pile(2).isComplete);
+  engine.RunFor(6);
+  EXPECT_EQ(offer()->Price(), 3 * Pile(3).maxCount) << "the next one";
+  offer()->Click();
+  engine.RunFor(6);
+  EXPECT_TRUE(Pile(3).isComplete);
 }
 
 }  // namespace
