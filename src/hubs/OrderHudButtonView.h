@@ -1,22 +1,18 @@
 #pragma once
 
-#include "engine/Widget.h"
 #include "hubs/OrderHub.h"
+#include "ui/GamePlayHudButtonView.h"
 
 // What a hub's button in the bottom bar tells of its order without being opened: the seconds until clients come, that
 // they are there, how far the order is, and that there is something to collect.
 //   bottomHUD->AddButton("boat", "trash_hub", "blue", open)->Create<OrderHudButtonView>(orders);
-class OrderHudButtonView : public Widget {
+class OrderHudButtonView : public GamePlayHudButtonView {
  public:
-  explicit OrderHudButtonView(const Ref<OrderHub>& hub);
+  explicit OrderHudButtonView(const Ref<OrderHub>& hub) : GamePlayHudButtonView("people", "cash"), hub(hub) {}
   void OnCreate() override;
 
  private:
   void OnStatusUpdated();
 
   const Ref<OrderHub> hub;
-  Ref<Text> orderTimerText;
-  Ref<Widget> nextOrderTimer, alertImage, orderCompleted;
-  Ref<Gauge> orderProgressImage;
-  OrderStatus shown = OrderStatus::None;
 };

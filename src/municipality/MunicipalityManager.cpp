@@ -119,6 +119,10 @@ Vec3 MunicipalityManager::Door() const { return TownMap::From(TownMap::Instance(
 
 float MunicipalityManager::WalkingSpeed() const { return dataToSave.human.speed.Amount() * humanSpeedMulOffer; }
 
+void MunicipalityManager::OnHumanDataChanged() {
+  for (const Ref<HumanTrashCollecter>& cleaner : humanTrashCollectersList) cleaner->speed = WalkingSpeed();
+}
+
 void MunicipalityManager::SpawnHumanTrashCollecter() {
   const Ref<HumanTrashCollecter> cleaner = Create<HumanTrashCollecter>(int(humanTrashCollectersList.size()) * 3 + 1);
   humanTrashCollectersList.push_back(cleaner);

@@ -47,6 +47,8 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   void DistractionMethod(std::function<void(Distraction&)> done) override;
   // Offers let them all hurry for a while.
   float humanSpeedMulOffer = 1;
+  // Those who are under way take their new speed, too.
+  void OnHumanDataChanged();
 
   std::vector<UpgradeLine*> Lines() override;
   void DoOnClickOnThisHouse() override;

@@ -9,6 +9,7 @@
 #include "hubs/BuildHubs.h"
 #include "missions/BuildMissions.h"
 #include "municipality/BuildMunicipality.h"
+#include "offers/BuildOffers.h"
 #include "plants/BuildPlants.h"
 #include "progression/BuildProgression.h"
 #include "start/GameDataValidationCode.h"
@@ -52,6 +53,7 @@ void BuildGameScene(Object& scene) {
   BuildMunicipality(scene);
   BuildWater(scene);
   BuildStore(scene);
+  BuildOffers(scene);
   BuildHubs(scene);
   BuildMissions(scene);
   BuildTutorials(scene);

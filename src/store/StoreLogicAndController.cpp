@@ -15,7 +15,7 @@
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/Badge.h"
+#include "ui/GamePlayHudButtonView.h"
 #include "ui/HudCorners.h"
 #include "ui/NotEnoughCashParticle.h"
 #include "ui/ParticleHandler.h"
@@ -59,10 +59,11 @@ void StoreLogicAndController::AddButtons() {
   const Ref<Button> button = hub->corners->AddBadge(BadgePlacements::TopRight, "store", "yellow");
   button->object->name = "Store";
   button->onClick.Add(this, &StoreLogicAndController::OnStoreButtonClicked);
-  const Ref<Badge> gift = button->Create<Badge>();
+  const Ref<GamePlayHudButtonView> gift = button->Create<GamePlayHudButtonView>("gift");
   Every(Clock::Real, 0, 2, [this, button, gift] {
     button->SetShown(FTUE_Handler::Instance()->isFTUEDone);
-    gift->Set(IsAnyFreeClaimAvailable());
+    using Look = GamePlayHudButtonStatus;
+    gift->UpdateCurrentState(IsAnyFreeClaimAvailable() ? Look::AlertIcon : Look::None);
   });
 }
 

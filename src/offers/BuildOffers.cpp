@@ -1,0 +1,9 @@
+#include "offers/BuildOffers.h"
+
+#include "offers/SliderOffers.h"
+
+void BuildOffers(Object& scene) {
+  scene.Create<EarningMultiplierByGemshandler>();
+  scene.Create<CleanerSpeedOfferController>();
+  scene.Create<TimeTravelOfferController>();
+}

@@ -1,0 +1,5 @@
+#pragma once
+
+class Object;
+
+void BuildOffers(Object& scene);

@@ -1,0 +1,110 @@
+#include "offers/SliderOfferByRvDiamondsController.h"
+
+#include "core/GameManager.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/SpendButton.h"
+#include "ui/UIHandler.h"
+
+// What slides in: a picture, what one gets, the price, and a line that tells how long it stays.
+class SliderOfferCard : public Surface {
+ public:
+  SliderOfferCard(std::string icon, std::string text, float seconds)
+      : Surface(Theme::Get("panel"), 34),
+        icon(std::move(icon)),
+        text(std::move(text)),
+        seconds(seconds),
+        left(seconds) {
+    Shadow().Thick(Theme::Get("panel edge")).Solid().At({1, 0.5f}, {-22, -120}, {330, 262});
+  }
+  void OnCreate() override {
+    Create<Image>(icon)->At({0, 0}, {20, 22}, {84, 84});
+    Create<Text>(text, 32)->Bold().Wrap().Fill(116, 14, 16, 148);
+    stay = Create<Gauge>(Theme::Get("yellow"));
+    stay->At({0.5f, 0}, {0, 122}, {286, 10});
+    Slide({357, 0, 0}, {0, 0, 0});
+  }
+  void OnFrame() override {
+    left -= Time::Frame();
+    stay->Set(left / seconds);
+    if (left < 0) Leave();
+  }
+  template <class T, class... Args>
+  Ref<T> AddButton(Args&&... args) {
+    const Ref<T> button = Create<T>(std::forward<Args>(args)...);
+    button->At({0.5f, 1}, {0, -24}, {286, 92});
+    return button;
+  }
+  void Leave() {
+    if (!std::exchange(isLeaving, true)) Slide({0, 0, 0}, {357, 0, 0}).Then([this] { Destroy(); });
+  }
+
+ private:
+  Tween Slide(Vec3 from, Vec3 to) {
+    StopTweens(this);
+    object->SetLocalPosition(from);
+    Tween slide = MoveLocal(this, to, 0.6f);
+    slide.Ease(Ease::InOutCubic);
+    return slide;
+  }
+
+  const std::string icon, text;
+  const float seconds;
+  float left;
+  bool isLeaving = false;
+  Ref<Gauge> stay;
+};
+
+void SliderOfferByRvDiamondsController::OnFirstFrame() {
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Start(Run()); });
+}
+
+// There is one card at a time, and nothing comes while the player is busy or still learning.
+static bool IsTownFree() {
+  return FTUE_Handler::Instance()->fTUE_NewDataToSave.isMissionPanelIntroCompleted && !UIHandler::IsPlayerBusy() &&
+         !Ui::Root(Layer::Hud).FindBelow<SliderOfferCard>();
+}
+
+Routine SliderOfferByRvDiamondsController::Run() {
+  for (;;) {
+    co_await GameSeconds(float(Times().offercommingTimeInSeconds));
+    co_await Until([this] { return IsWanted() && IsTownFree(); });
+    const DataBundle offer = NextOffer();
+    co_await ShowCard(offer);
+    if (!isAccepted) continue;
+    co_await GameSeconds(float(offer.valid));
+    OnAcceptedOfferEnd();
+  }
+}
+
+Routine SliderOfferByRvDiamondsController::ShowCard(const DataBundle& offer) {
+  isAccepted = false;
+  const Ref<SliderOfferCard> card =
+      Ui::Root(Layer::Hud).Create<SliderOfferCard>(offer.icon, offer.text, float(Times().waitTimerOnScreenInSeconds));
+  Ref<StoreBaseButton> button;
+  if (offer.isOfferWithRV) {
+    button = card->AddButton<RvTicketButtonController>(offer.rvAnalyticsKey);
+  } else {
+    button = card->AddButton<GemSpendButtonController>(Times().diamondAmount, offer.gemAnalyticsKey);
+  }
+  button->onSuccess.Add(this, [this, card, offer] {
+    if (std::exchange(isAccepted, true)) return;
+    card->Leave();
+    OnOfferAccepted(offer);
+    GameManager::Instance()->OnPromotionViewData(offer.promotion, true);
+  });
+  GameManager::Instance()->OnPromotionViewData(offer.promotion, false);
+  co_await Until([&] { return isAccepted || !card; });
+}
+
+PromotionView SliderOfferByRvDiamondsController::Describe(const DataBundle& offer, const char* itemType,
+                                                          const std::string& name) {
+  PromotionView promotion;
+  promotion.triggered_by = TriggeredBy::direct_widget;
+  promotion.source = Source::core_game;
+  promotion.item_type = itemType;
+  promotion.offer_type = "single";
+  promotion.offer_name = fmt::format("offer_slider_popup_{}_using_{}", name, offer.isOfferWithRV ? "rv" : "hc");
+  promotion.payment_currency = offer.isOfferWithRV ? GameUpgradeCostSource::RV_AD : GameUpgradeCostSource::GEMS;
+  if (offer.isOfferWithRV) promotion.placement_id = offer.rvAnalyticsKey;
+  return promotion;
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/Record.h"
+#include "engine/Widget.h"
+#include "services/PromotionView.h"
+
+// What designers set for one kind: content/tuning/slider_offers.json. All in seconds of play.
+struct SliderOfferTimes {
+  // Until the card comes, how long it stays, and how long works what was taken.
+  int offercommingTimeInSeconds = 300, waitTimerOnScreenInSeconds = 40, offerValidTimerInSecond = 150;
+  // Where a card for gems brings more than one for an advert.
+  int validForGems = 0;
+  int diamondAmount = 10;
+  FIELDS(offercommingTimeInSeconds, waitTimerOnScreenInSeconds, offerValidTimerInSecond, validForGems, diamondAmount)
+};
+
+// From time to time a card slides into the town and offers something that works for a while, for an advert or for gems.
+// It stays a little and goes by itself; there is one card at a time. What it offers, each kind says itself.
+class SliderOfferByRvDiamondsController : public Component {
+ public:
+  void OnFirstFrame() override;
+
+ protected:
+  struct DataBundle {
+    bool isOfferWithRV = true;
+    // Seconds for which it works.
+    int valid = 0;
+    std::string icon, text;
+    std::string gemAnalyticsKey, rvAnalyticsKey;
+    PromotionView promotion;
+  };
+  virtual const SliderOfferTimes& Times() const = 0;
+  // The player has what it is about.
+  virtual bool IsWanted() const { return true; }
+  // The next card.
+  virtual DataBundle NextOffer() = 0;
+  virtual void OnOfferAccepted(const DataBundle& offer) = 0;
+  virtual void OnAcceptedOfferEnd() {}
+  // What analytics know of all of them.
+  static PromotionView Describe(const DataBundle& offer, const char* itemType, const std::string& name);
+
+ private:
+  friend class SliderOfferCard;
+  Routine Run();
+  // Slides in, and answers when the player has taken it or it has left.
+  Routine ShowCard(const DataBundle& offer);
+
+  bool isAccepted = false;
+};
