@@ -3,6 +3,7 @@
 #include "engine/Texts.h"
 #include "engine/Window.h"
 #include "platform/ServiceDialog.h"
+#include "progression/MoonStoneController.h"
 #include "progression/OfflineScreenLogicAndController.h"
 #include "start/CommandLine.h"
 #include "start/Game.h"
@@ -58,6 +59,7 @@ static void Play(const CommandLine& line) {
   script.lines["tutorials"] = [] { StepTutorial::arePlayed = true; };
   script.lines["fire"] = [] { FireFighterHandler::Instance()->Find<Distraction>()->StartDistraction(); };
   script.lines["night"] = [] { OfflineScreenLogicAndController::Instance()->SetAwayForTest(8 * 3600); };
+  script.lines["moonstones"] = [] { MoonStoneController::Instance()->FallNow(); };
   if (!options.headless) {
     Window window(game);
     script.frame = [&] { window.Turn(); };

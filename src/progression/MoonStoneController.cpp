@@ -7,10 +7,9 @@
 #include "services/PromotionView.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/Badge.h"
 #include "ui/IsometricCameraTouchControl.h"
-#include "ui/ObjectParticleEffectHandler.h"
 #include "ui/ParticleHandler.h"
+#include "ui/SoundController.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 
@@ -19,19 +18,26 @@ static constexpr float frequency_min = 150, frequency_max = 250, display_time = 
 static constexpr size_t moonStoneCount = 2;
 
 void MoonStone::OnCreate() {
-  Add<Model>("moonstone");
+  model = Add<Model>("moonstone");
+  beam = Create<Model>("moonbeam");
   object->name = "Moonstone";
-  object->SetLocalScale(3.4f);
+  object->SetLocalScale(2.6f);
   worldButton = Add<WorldButton>([this] { OnClickOnStone(); });
-  Create<Particles>("glints");
+  Create<Particles>("moonlight");
+  SetGlow(1);
 }
 
 // It floats and turns.
 void MoonStone::OnFrame() {
   age += Time::Frame();
-  const Vec3 place = object->LocalPosition();
-  object->SetLocalPosition({place.x, 1.1f + 0.5f * std::sin(age * 2.4f), place.z});
-  object->SetLocalTurn({0, age * 70, 0});
+  ModelPart stone = model->Part("stone");
+  stone.SetOffset({0, 0.16f * std::sin(age * 2.4f), 0});
+  stone.SetTurn({0, age * 70, 0});
+}
+
+void MoonStone::SetGlow(float part) {
+  model->SetAlpha(0.35f + 0.65f * part);
+  beam->SetAlpha(0.26f * part);
 }
 
 void MoonStone::OnClickOnStone() {
@@ -47,23 +53,38 @@ void MoonStone::OnClickOnStone() {
 
 void MoonStoneController::OnFirstFrame() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
-    const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
-    UIHandler::Instance()->topHUD->View(TopView::MoonStone)->onClick.Add(this, [this] {
-      if (!currentMoonStone.empty())
-        IsometricCameraTouchControl::Instance()->FocusOn(currentMoonStone[0]->Position(), 60);
-    });
-    if (tutorials->moonStoneFTUE.IsDone()) {
+    const Ref<Button> counter = UIHandler::Instance()->topHUD->View(TopView::MoonStone);
+    counter->onClick.Add(this, &MoonStoneController::FocusOnMoonStone);
+    moonStoneActiveProgress = counter->Create<Gauge>(Theme::Get("orange"), Gauge::Shape::Ring);
+    moonStoneActiveProgress->At({0, 0.5f}, {-4, -3}, {66, 66}).Hide();
+    StepTutorial& tutorial = FTUE_Handler::Instance()->moonStoneFTUE;
+    if (tutorial.IsDone()) {
       cycle = Start(StartMoonStoneAppearCountDown());
       return;
     }
-    // In the first chapter the missions lead there.
-    const auto begin = [tutorials] { tutorials->moonStoneFTUE.StartFTUE_Tutorial(); };
-    if (PrestigeHandler::CurrentPrestigeLevel() > 0) After(Clock::Game, 30, begin);
-    tutorials->onMoonStoneFTUE.Add(this, [this, begin] { After(Clock::Game, 15, begin); });
-    tutorials->moonStoneFTUE.onDone.Add(this, [this] {
-      if (!cycle.IsRunning()) cycle = Start(StartMoonStoneAppearCountDown());
-    });
+    tutorial.onDone.Add(this, [this] { cycle = Start(StartMoonStoneAppearCountDown()); });
+    Start(AwaitTutorial());
   });
+}
+
+// The chapter's own lessons come first. In the first one the missions lead there.
+static bool IsTutorialDue() {
+  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  const int level = PrestigeHandler::CurrentPrestigeLevel();
+  if (level == 0) return tutorials->isMoonStoneDue && tutorials->isTrashHubUnlockFTUEDone();
+  return level == 1 ? tutorials->isPrestige_2_FTUEDone() : tutorials->allFTUE_Data.isPrestige_3_FTUEDone_Part2;
+}
+
+Routine MoonStoneController::AwaitTutorial() {
+  while (!IsTutorialDue()) co_await GameSeconds(1);
+  co_await GameSeconds(PrestigeHandler::CurrentPrestigeLevel() == 0 ? 15 : 30);
+  FTUE_Handler::Instance()->moonStoneFTUE.StartFTUE_Tutorial();
+}
+
+void MoonStoneController::FallNow() {
+  StepTutorial& tutorial = FTUE_Handler::Instance()->moonStoneFTUE;
+  if (!tutorial.IsDone()) return tutorial.StartFTUE_Tutorial();
+  if (currentMoonStone.empty()) GenerateMoonStones();
 }
 
 static const std::vector<Vec3>& Places() {
@@ -72,20 +93,28 @@ static const std::vector<Vec3>& Places() {
 
 Vec3 MoonStoneController::GetMoonStonePointForFTUE() const { return Places().at(0); }
 
-void MoonStoneController::GenerateForMoonStoneForFTUE() { SpawnAndSetMoonStone(GetMoonStonePointForFTUE(), 0); }
+void MoonStoneController::GenerateForMoonStoneForFTUE() { SpawnAndSetMoonStone(GetMoonStonePointForFTUE(), 1); }
 
 Routine MoonStoneController::StartMoonStoneAppearCountDown() {
-  Random& random = Engine::Get().random;
   while (true) {
-    co_await GameSeconds(random.Float(frequency_min, frequency_max));
-    std::vector<Vec3> places = Places();
-    random.Shuffle(places);
-    for (size_t i = 0; i < std::min(moonStoneCount, places.size()); ++i)
-      SpawnAndSetMoonStone(places[i], 0.7f * float(i));
-    moonStoneDisAppearTweener = After(Clock::Game, display_time, [this] { OnCompleteTimer(); });
+    co_await GameSeconds(Engine::Get().random.Float(frequency_min, frequency_max));
+    FallNow();
     co_await Until([this] { return !moonStoneDisAppearTweener.IsRunning(); });
     co_await GameSeconds(3);
   }
+}
+
+void MoonStoneController::GenerateMoonStones() {
+  std::vector<Vec3> places = Places();
+  Engine::Get().random.Shuffle(places);
+  places.resize(std::min(moonStoneCount, places.size()));
+  for (size_t i = 0; i < places.size(); ++i) SpawnAndSetMoonStone(places[i], 0.7f * float(i));
+  moonStoneDisAppearTweener = Animate(this, 1, 0, display_time, [this](float part) {
+    moonStoneActiveProgress->Set(part);
+    for (const Ref<MoonStone>& stone : currentMoonStone) stone->SetGlow(std::min(1.0f, part * 5));
+  });
+  moonStoneDisAppearTweener.Ease(Ease::Linear).Then([this] { OnCompleteTimer(); });
+  ShowAlert();
 }
 
 // A meteor comes down; what is left of it can be tapped.
@@ -94,26 +123,32 @@ void MoonStoneController::SpawnAndSetMoonStone(Vec3 place, float delay) {
   const Vec3 way{46, 74, -30};
   meteor->object->SetLocalScale(2.2f);
   meteor->object->SetLocalTurn({-22, 0, -32});
-  meteor->SetPosition(place + way);
-  meteor->SetEnabled(false);
+  meteor->Create<Particles>("meteor_tail");
+  meteor->object->Hide();
   const Ref<MoonStone> stone = Create<MoonStone>();
   stone->SetPosition(place);
   stone->Hide();
   currentMoonStone.push_back(stone);
-  Tweens::Run(this, 0.9f,
-              [meteor, place, way](float part) {
-                meteor->SetEnabled(true);
-                meteor->SetPosition(place + way * (1 - part));
-              })
+  const auto begin = [meteor] {
+    meteor->object->Show();
+    SoundController::PlaySound(SoundController::meteorClip);
+  };
+  const auto land = [this, meteor, stone, place] {
+    meteor->Destroy();
+    if (!stone) return;
+    stone->Show();
+    for (const char* effect : {"dust", "ring"}) {
+      const Ref<Particles> bump = Create<Particles>(effect);
+      bump->SetPosition(place);
+      bump->DestroyWhenDone();
+    }
+    UpdateMoonStoneIcon();
+  };
+  After(Clock::Game, delay, begin);
+  Tweens::Run(this, 0.9f, [=](float part) { meteor->SetPosition(place + way * (1 - part)); })
       .Delay(delay)
       .Ease(Ease::InQuad)
-      .Then([this, meteor, stone] {
-        meteor->Destroy();
-        if (!stone) return;
-        stone->Show();
-        ObjectParticleEffectHandler::Show(stone);
-        UpdateMoonStoneIcon();
-      });
+      .Then(land);
 }
 
 void MoonStoneController::OnClickOnStone(const Ref<MoonStone>& stone) {
@@ -135,9 +170,28 @@ void MoonStoneController::OnCompleteTimer() {
 
 void MoonStoneController::UpdateMoonStoneIcon() {
   const Ref<TOPHUD> bar = UIHandler::Instance()->topHUD;
-  const Ref<Button> counter = bar->View(TopView::MoonStone);
-  Ref<Badge> badge = counter->object->FindBelow<Badge>();
-  if (!badge) badge = counter->Create<Badge>();
-  badge->Set(int(currentMoonStone.size()));
+  moonStoneActiveProgress->SetShown(moonStoneDisAppearTweener.IsRunning() && !currentMoonStone.empty());
   if (!currentMoonStone.empty()) bar->ShowView(TopView::MoonStone, true);
+}
+
+void MoonStoneController::FocusOnMoonStone() {
+  if (!currentMoonStone.empty()) IsometricCameraTouchControl::Instance()->FocusOn(currentMoonStone[0]->Position(), 60);
+}
+
+void MoonStoneController::ShowAlert() {
+  if (UIHandler::Instance()->IsAnyBottomPanelOpen()) return;
+  const Ref<Button> alert = Ui::Root(Layer::Hud).Create<Button>("purple", 46);
+  alert->object->name = "Moonstones";
+  const Ref<Text> text = alert->Create<Text>(Tr("common", "moonstones_fell"), 40, Theme::Get("text light"));
+  alert->Create<Image>("moonstone")->At({0, 0.5f}, {22, -6}, {62, 62});
+  text->Bold().Fill(98, 0, 30, 12);
+  alert->Shadow().At({0.5f, 0}, {0, 390}, {text->Wanted().x + 140, 98});
+  alert->onClick.Add(this, [this, alert] {
+    FocusOnMoonStone();
+    alert->Destroy();
+  });
+  alert->object->SetLocalScale({0, 0, 1});
+  Scale(alert, 1, 0.5f).Ease(Ease::OutBack).Delay(1);
+  alert->After(Clock::Game, 6,
+               [alert] { Scale(alert, 0, 0.4f).Ease(Ease::InBack).Then([alert] { alert->Destroy(); }); });
 }

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "save/StoredValue.h"
+#include "engine/Model.h"
+#include "engine/Widget.h"
 #include "ui/WorldButton.h"
 
 class MoonStoneController;
@@ -12,9 +13,12 @@ class MoonStone : public Component {
   void OnCreate() override;
   void OnFrame() override;
   void OnClickOnStone();
+  // 1 while it is fresh; then it fades.
+  void SetGlow(float part);
   Ref<WorldButton> worldButton;
 
  private:
+  Ref<Model> model, beam;
   float age = 0;
 };
 
@@ -29,13 +33,20 @@ class MoonStoneController : public SingletonBaseController<MoonStoneController> 
   Vec3 GetMoonStonePointForFTUE() const;
   void GenerateForMoonStoneForFTUE();
   std::vector<Ref<MoonStone>> currentMoonStone;
+  // For those who don't want to wait.
+  void FallNow();
 
  private:
+  Routine AwaitTutorial();
   Routine StartMoonStoneAppearCountDown();
+  void GenerateMoonStones();
   void SpawnAndSetMoonStone(Vec3 place, float delay);
   void OnCompleteTimer();
-  // The counter tells that something lies about, and leads there.
+  // The counter tells that something lies about and for how long, and leads there.
   void UpdateMoonStoneIcon();
+  void ShowAlert();
+  void FocusOnMoonStone();
+  Ref<Gauge> moonStoneActiveProgress;
   Tween moonStoneDisAppearTweener;
   RoutineHandle cycle;
 };

@@ -115,11 +115,7 @@ void FTUE_Handler::EnqueueId(int id) {
   CallFTUEbyId(next);
 }
 
-void FTUE_Handler::CallFTUEbyId(int id) {
-  const bool isDue = id == 5 && isTrashHubUnlockFTUEDone() && PrestigeHandler::CurrentPrestigeLevel() == 0 &&
-                     !isMoonStoneFTUEDone;
-  if (isDue && !std::exchange(wasMoonStoneTold, true)) onMoonStoneFTUE.Raise();
-}
+void FTUE_Handler::CallFTUEbyId(int id) { isMoonStoneDue |= id == 5; }
 
 void FTUE_Handler::CallOrAddToFTUE_P2_IfNotInitialize(const Entity* owner, std::function<void()> action) {
   ftueP3_part2Callback.CallOrAddToGameInitListIfNotInitialize(owner, std::move(action));

@@ -98,8 +98,8 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   void Savedata();
   // Milestones that may start a tutorial. Each call handles one, the one that waits longest.
   void EnqueueId(int id);
-  // The player has done enough in the first chapter to hear of moon stones.
-  Event<> onMoonStoneFTUE;
+  // The player has done enough in the first chapter to hear of moonstones.
+  bool isMoonStoneDue = false;
   // Runs when the third chapter's second part is set up.
   void CallOrAddToFTUE_P2_IfNotInitialize(const Entity* owner, std::function<void()> action);
 
@@ -122,7 +122,6 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   void ShowBars();
 
   std::deque<int> ftueTriggerId;
-  bool wasMoonStoneTold = false;
   bool m_isPlayingAnyTutorial = false;
   double m_lastTutorialActiveTime = -std::numeric_limits<double>::infinity();
   bool isInitDone = false;

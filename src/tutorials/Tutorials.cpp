@@ -199,19 +199,28 @@ void FTUE_Handler::FillBuildingTutorials() {
     const auto& stones = MoonStoneController::Instance()->currentMoonStone;
     return stones.empty() ? Ref<Component>() : Ref<Component>(stones[0]->worldButton);
   };
-  const auto monument = [] { return MonumentController::Instance()->monuments[0]; };
+  const auto monument = [] {
+    const Ref<MonumentController> monuments = MonumentController::Instance();
+    monuments->FirstLookWhenStartFTUE();
+    return monuments->monuments.at(0);
+  };
+  // Whoever left in the middle has it already.
+  const auto hasStone = [] {
+    return DataStructure::Instance()->moonStone() >= 1 ||
+           MonumentController::Instance()->IsMonumentUnlocked(MonumentType::BrandenburgGate);
+  };
   moonStoneFTUE.tutorialList = {
-      E::Say("moonstone_1", Expression::Scared,
-             [] {
-               const Ref<MoonStoneController> stones = MoonStoneController::Instance();
-               E::LookAt(stones->GetMoonStonePointForFTUE(), 60);
-               stones->GenerateForMoonStoneForFTUE();
-               MonumentController::Instance()->FirstLookWhenStartFTUE();
-             }),
-      {.localizedString = "moonstone_2",
-       .typeOfExpression = Expression::Excited,
-       .light = stone,
-       .isOver = [] { return DataStructure::Instance()->moonStone() >= 1; }},
+      {.localizedString = "moonstone_1",
+       .typeOfExpression = Expression::Scared,
+       .prepare =
+           [] {
+             const Ref<MoonStoneController> stones = MoonStoneController::Instance();
+             E::LookAt(stones->GetMoonStonePointForFTUE(), 40);
+             stones->GenerateForMoonStoneForFTUE();
+           },
+       .delayTime = 2.5f,
+       .isOver = hasStone},
+      {.localizedString = "moonstone_2", .typeOfExpression = Expression::Excited, .light = stone, .isOver = hasStone},
       {.localizedString = "monument_1",
        .typeOfExpression = Expression::Happy,
        .prepare = [monument] { monument()->FocusOnThisArea(); },

@@ -20,6 +20,7 @@ void SoundController::OnCreate() {
   make(helicopter, "helicopter", SoundGroup::Ambience);
   make(drone, "Drone", SoundGroup::Ambience);
   make(managerAudioSource, "Manager");
+  make(meteorClip, "Meteor");
   make(moonStoneCollectAudioSource, "MoonstoneAudioSource");
   make(Chapter_loop, "Chapter_loop", SoundGroup::Music);
   make(Trash_Chapter_start, "Trash_Chapter_start");

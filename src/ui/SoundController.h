@@ -14,6 +14,6 @@ class SoundController : public Component {
   static bool isplaying(const Ref<Sound>& sound) { return sound && sound->IsPlaying(); }
 
   static inline Ref<Sound> BgPlay, TapSound, levelUp, confettie, skipTime, dialogue, cashcollection, speech_1, speech_2,
-      truckStart, helicopter, drone, managerAudioSource, moonStoneCollectAudioSource, Chapter_loop, Trash_Chapter_start,
-      Treasure_entry, Treasure_open, Treasure_top_to_open_jump_loop, Trophy_Entry;
+      truckStart, helicopter, drone, managerAudioSource, meteorClip, moonStoneCollectAudioSource, Chapter_loop,
+      Trash_Chapter_start, Treasure_entry, Treasure_open, Treasure_top_to_open_jump_loop, Trophy_Entry;
 };

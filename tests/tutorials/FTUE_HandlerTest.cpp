@@ -39,18 +39,13 @@ TEST_F(TutorialTest, EachTutorialEndsOnceAndIsStoredTwoSecondsLater) {
   EXPECT_TRUE(FTUE_NewDataToSave::Load().isTrashHUBUnlocked) << "a save never misses what is known already";
 }
 
-TEST_F(TutorialTest, AMilestoneIsToldOnceAndInItsTurn) {
-  int told = 0;
-  handler->onMoonStoneFTUE.Add(handler.Get(), [&] { ++told; });
+TEST_F(TutorialTest, MilestonesAreToldInTheirTurn) {
   handler->EnqueueId(3), handler->EnqueueId(5), handler->EnqueueId(5);
   handler->PreInit();
-  handler->fTUE_NewDataToSave.isTrashHUBUnlocked = true;
   handler->EnqueueId(4);
-  EXPECT_EQ(told, 0) << "the third comes first";
+  EXPECT_FALSE(handler->isMoonStoneDue) << "the third comes first";
   handler->EnqueueId(4);
-  EXPECT_EQ(told, 1);
-  for (int i = 0; i < 3; ++i) handler->EnqueueId(5);
-  EXPECT_EQ(told, 1);
+  EXPECT_TRUE(handler->isMoonStoneDue);
 }
 
 TEST_F(TutorialTest, TheWarehouseStandsFromTheThirdChapterOn) {
