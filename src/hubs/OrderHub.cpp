@@ -97,12 +97,16 @@ HUB_ClientInfo OrderHub::MakeClient(bool isVip) const {
             below = isVip ? range.maxOrderValueForVIP : range.maxOrderValue;
   HUB_ClientInfo client;
   client.orderTarget = rules.drawOrder ? rules.drawOrder(from, below) : std::vector{random.Int(from, below)};
-  const float amount = float(client.GetTotal());
-  const float luck = random.Float(rules.luck[0], rules.luck[1]) * (isVip ? rules.vipPay : 1);
-  client.clienRewardInfo.cashreward = rules.unitPay() * luck * amount;
-  const float biz = chapter == 0 ? 0.5f : random.Float(1.5f, 2) + 0.1f * float(CompletedOrders());
-  client.clienRewardInfo.bizReward = int(biz * amount);
+  client.clienRewardInfo = MakeReward(client.GetTotal(), isVip);
   return client;
+}
+
+ClienRewardInfo OrderHub::MakeReward(int amount, bool isVip) const {
+  Random& random = Engine::Get().random;
+  const float luck = random.Float(rules.luck[0], rules.luck[1]) * (isVip ? rules.vipPay : 1);
+  const float biz =
+      PrestigeHandler::CurrentPrestigeLevel() == 0 ? 0.5f : random.Float(1.5f, 2) + 0.1f * float(CompletedOrders());
+  return {rules.unitPay() * luck * float(amount), int(biz * float(amount))};
 }
 
 // Four different faces, who say four different things.
@@ -129,6 +133,14 @@ void OrderHub::SetCurrentSelectedClient(int id) {
   onStatusUpdate.Raise();
 }
 
+void OrderHub::SetFirstOrder(std::vector<int> target) {
+  if (!Is(OrderStatus::OrderToAccept)) return;
+  HUB_ClientInfo& client = order.listOfClients[0];
+  client.orderTarget = std::move(target);
+  client.clienRewardInfo = MakeReward(client.GetTotal(), false);
+  SetCurrentSelectedClient(0);
+}
+
 void OrderHub::DoOnOrderAccept() {
   if (!Is(OrderStatus::OrderToAccept)) return;
   order.delivered.assign(order.Client().orderTarget.size(), 0);
@@ -151,6 +163,10 @@ bool OrderHub::CanTruckStart() const {
 }
 
 void OrderHub::TruckStarted(int amount) { order.truckStartedForHUB += amount; }
+
+int OrderHub::Missing(size_t kind) const {
+  return Is(OrderStatus::OrderInProgress) ? order.Client().orderTarget.at(kind) - order.delivered.at(kind) : 0;
+}
 
 int OrderHub::Deliver(int amount, size_t kind) {
   order.truckStartedForHUB = std::max(0, order.truckStartedForHUB - amount);

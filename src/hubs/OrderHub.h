@@ -81,6 +81,8 @@ class OrderHub : public Component {
 
   // --- What the player decides. Who pays does so before.
   void SetCurrentSelectedClient(int id);
+  // The first of the ordinary clients wants just this: for tutorials.
+  void SetFirstOrder(std::vector<int> order);
   void DoOnOrderAccept();
   void DoOnOrderReject();
   void DoOnInstantOrder();
@@ -91,6 +93,8 @@ class OrderHub : public Component {
   // Whether the order still needs more than what is under way.
   bool CanTruckStart() const;
   void TruckStarted(int amount);
+  // So much of one kind hasn't arrived yet.
+  int Missing(size_t kind) const;
   // How much of it the order took: a late truck brings more than it needs.
   int Deliver(int amount, size_t kind = 0);
   void BoxLoaded();
@@ -109,6 +113,7 @@ class OrderHub : public Component {
   void OnTimerComplete();
   void SetAllClientData();
   HUB_ClientInfo MakeClient(bool isVip) const;
+  ClienRewardInfo MakeReward(int amount, bool isVip) const;
   void OnOrderCompleted();
   void SetStatus(OrderStatus status);
   int CompletedOrders() const { return StoredValue<int>(rules.scope, rules.completedKey, 1); }

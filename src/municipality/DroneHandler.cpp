@@ -3,6 +3,7 @@
 #include "engine/Content.h"
 #include "municipality/Flight.h"
 #include "municipality/LandingField.h"
+#include "ui/ProgressPin.h"
 
 void DroneHandler::Tuning::Check() const {
   if (altitude < pickHeight || altitude < dumpHeight || pickHeight <= 0 || dumpHeight <= 0)

@@ -96,16 +96,3 @@ void Flight::DropLoad() {
         });
   }
 }
-
-void ProgressPin::Run(const std::string& icon, float seconds) {
-  if (pin) pin->Destroy();
-  pin = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 5, 0}, 110);
-  pin->SetSize({132, 52});
-  pin->Create<Surface>(Theme::Get("panel"), 24)->Shadow(10).Fill();
-  pin->Create<Image>(icon)->At({0, 0.5f}, {8, 0}, {38, 38});
-  const Ref<Gauge> gauge = pin->Create<Gauge>();
-  gauge->At({1, 0.5f}, {-12, 0}, {66, 14});
-  Animate(pin, 0, 1, seconds, [gauge](float part) { gauge->Set(part); }).Ease(Ease::Linear).Then([shown = pin] {
-    shown->Destroy();
-  });
-}

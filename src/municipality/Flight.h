@@ -40,12 +40,3 @@ class Flight : public Component {
   float phase = 0;
   Vec3 lastPosition, velocity;
 };
-
-// How far something is, over the aircraft that is busy with it.
-class ProgressPin : public Component {
- public:
-  void Run(const std::string& icon, float seconds);
-
- private:
-  Ref<Pin> pin;
-};

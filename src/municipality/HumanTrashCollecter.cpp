@@ -1,5 +1,6 @@
 #include "municipality/HumanTrashCollecter.h"
 
+#include "farm/ComposterLogicController.h"
 #include "municipality/MunicipalityManager.h"
 #include "municipality/TrashPatches.h"
 #include "town/Person.h"
@@ -31,10 +32,7 @@ void HumanTrashCollecter::Init(const Ref<TrashPatch>& patch, bool isThere) {
 Routine HumanTrashCollecter::GoTo(Vec3 place, HumanState state) {
   humanState = state;
   speed = MunicipalityManager::Instance()->WalkingSpeed();
-  SetDestination(place);
-  // Where no way leads he just turns up: nobody may get stuck.
-  if (!HasWay()) co_return SetPosition(place);
-  co_await Until([this] { return pathEnded; });
+  co_await WalkTo(place);
 }
 
 Routine HumanTrashCollecter::Work(Ref<TrashPatch> patch, bool isThere) {
@@ -47,7 +45,27 @@ Routine HumanTrashCollecter::Work(Ref<TrashPatch> patch, bool isThere) {
   office->OnTrashPatchCleanedByHuman();
   co_await Sweep();
   office->GiveEarning(this);
+  co_await BringToComposter();
   co_await GoHome();
+}
+
+// What finds no place there he brings home.
+Routine HumanTrashCollecter::BringToComposter() {
+  const Ref<ComposterLogicController> composter = ComposterLogicController::Instance();
+  if (!composter || !composter->IsForNextCleaner()) co_return;
+  ComposterQueue& queue = composter->queue;
+  co_await GoTo(queue.CheckPoint(), HumanState::WalkingToCheckCompsterQueue);
+  if (!queue.Join(this)) co_return;
+  while (queue.Contains(this)) {
+    const Vec3 place = queue.GetTarget(this);
+    co_await GoTo(place, HumanState::WalkingToComposter);
+    humanState = HumanState::WattingAtComposter;
+    co_await Until([&] { return !queue.Contains(this) || (queue.GetTarget(this) - place).Length() > 1; });
+  }
+  if (!queue.TakeSold(this)) co_return;
+  co_await GoTo(queue.DealersTruck(), HumanState::WalkingToScrapDealer);
+  EmptyTrollyTrash();
+  queue.onSold.Raise();
 }
 
 Routine HumanTrashCollecter::Sweep() {

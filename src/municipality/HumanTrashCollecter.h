@@ -24,16 +24,15 @@ class HumanTrashCollecter : public SimpleAI {
   // Sleeps, eats, talks: no work gets done until he is reminded.
   void SetDistructionData();
   void StartcleaningAfterEatingHotDog();
-  // The composter has taken his load, or told him to move up.
+  // The composter has taken his load.
   void EmptyTrollyTrash() { SetLoad(0); }
-  void LeaveComposter();
-  void MoveUp(Vec3 place);
 
   HumanState humanState = HumanState::WaitingForNewPath;
 
  private:
   Routine Work(Ref<TrashPatch> patch, bool isThere);
   Routine Sweep();
+  Routine BringToComposter();
   Routine GoTo(Vec3 place, HumanState state);
   // Through the gate and out of sight, until there is new work.
   Routine GoHome();

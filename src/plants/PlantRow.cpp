@@ -1,6 +1,7 @@
 #include "plants/PlantRow.h"
 
 #include "core/App.h"
+#include "farm/ComposterUIScreen.h"
 #include "plants/IncineratorUpgradePanel.h"
 #include "plants/PowerPlantUpgradePanel.h"
 #include "plants/RecycleUpgradePanel.h"
@@ -15,11 +16,9 @@ static BuildingPanel* Panel() {
 
 BuildingPanel* NeighbourPlant(StageType from, bool toTheRight) {
   static constexpr std::pair<StageType, BuildingPanel* (*)()> row[] = {
-      {StageType::DumpYard, Panel<DumpyardUpgradePanel>},
-      {StageType::Separation, Panel<SeparationUpgradePanel>},
-      {StageType::Recycling, Panel<RecycleUpgradePanel>},
-      {StageType::Incinerator, Panel<IncineratorUpgradePanel>},
-      {StageType::PowerPlant, Panel<PowerPlantUpgradePanel>}};
+      {StageType::DumpYard, Panel<DumpyardUpgradePanel>},       {StageType::Separation, Panel<SeparationUpgradePanel>},
+      {StageType::Recycling, Panel<RecycleUpgradePanel>},       {StageType::Composter, Panel<ComposterUIScreen>},
+      {StageType::Incinerator, Panel<IncineratorUpgradePanel>}, {StageType::PowerPlant, Panel<PowerPlantUpgradePanel>}};
   const int count = int(std::size(row)), step = toTheRight ? 1 : -1;
   int place = 0;
   while (row[place].first != from) ++place;

@@ -20,7 +20,7 @@ struct ChapterLook {
   std::array<const char*, 3> models;
 };
 static constexpr ChapterLook looks[] = {{"#3F9C86", {"truck1", "house1_4", "incinerator"}},
-                                        {"#3F8FC2", {"farmland", "farm_hub", "water_municipality"}},
+                                        {"#3F8FC2", {"field_tomato", "farm_hub", "water_municipality"}},
                                         {"#D27A3C", {"forklift", "factory", "tower"}},
                                         {"#6F62B5", {"solar_farm", "cargo_station", "chip_factory"}}};
 static const ChapterLook& Look(int level) { return looks[std::clamp<int>(level, 0, std::size(looks) - 1)]; }

@@ -24,6 +24,7 @@ class StoredRecord {
   bool IsStored() const { return AppStatic::DataSystem().HasKey(scope, key); }
 
   T* operator->() { return &record; }
+  const T* operator->() const { return &record; }
   T& operator*() { return record; }
 
  private:

@@ -6,6 +6,7 @@
 #include "economy/BuildEconomy.h"
 #include "engine/Content.h"
 #include "engine/Texts.h"
+#include "farm/BuildFarm.h"
 #include "hubs/BuildHubs.h"
 #include "missions/BuildMissions.h"
 #include "municipality/BuildMunicipality.h"
@@ -52,6 +53,7 @@ void BuildGameScene(Object& scene) {
   BuildPlants(scene);
   BuildMunicipality(scene);
   BuildWater(scene);
+  BuildFarm(scene);
   BuildStore(scene);
   BuildOffers(scene);
   BuildHubs(scene);

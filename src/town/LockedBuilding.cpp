@@ -44,9 +44,7 @@ void LockedBuilding::Unlock() {
   OfferNext();
 }
 
-void LockedBuilding::EarnHere(const IdleCurrency& amount) {
-  Earn(building, amount * prestigeEarningMultiplier, rules.payer);
-}
+void LockedBuilding::EarnHere(const IdleCurrency& amount) { Earn(building, InThisChapter(amount), rules.payer); }
 
 void LockedBuilding::DoOnClickOnThisHouse() {
   if (lock->lockedObject) return lock->OnClickUnlock();

@@ -33,6 +33,7 @@ class LockedBuilding : public TownBuilding {
   virtual void OnUnlocked() = 0;
   virtual void OpenPanel() = 0;
   // By the chapter's multiplier.
+  IdleCurrency InThisChapter(const IdleCurrency& amount) const { return amount * prestigeEarningMultiplier; }
   void EarnHere(const IdleCurrency& amount);
 
  private:

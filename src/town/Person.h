@@ -15,6 +15,7 @@ class Person : public Component {
   void ThrowBag();
   // Both arms stay so far from hanging, in degrees: for those who push or carry something.
   void HoldArms(float forward) { heldArms = forward; }
+  void FreeArms() { heldArms.reset(); }
   // Swings both arms over the head.
   void Wave();
 

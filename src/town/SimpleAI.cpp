@@ -9,6 +9,12 @@ void SimpleAI::SetDestination(Vec3 next) {
   SearchPath();
 }
 
+Routine SimpleAI::WalkTo(Vec3 place) {
+  SetDestination(place);
+  if (!HasWay()) co_return SetPosition(place);
+  co_await Until([this] { return pathEnded; });
+}
+
 void SimpleAI::SearchPath() {
   pathEnded = false;
   std::vector<Vec3> found = WalkMap::Instance()->FindPath(Position(), destination, graphMask);

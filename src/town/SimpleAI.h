@@ -9,6 +9,8 @@ class SimpleAI : public Component {
   void OnFrame() override;
 
   void SetDestination(Vec3 next);
+  // For one's own routine: co_await WalkTo(place). Where no way leads it just turns up: nobody may get stuck.
+  Routine WalkTo(Vec3 place);
   // A way from where it stands. When there is none, it goes on as before.
   void SearchPath();
   bool HasWay() const { return !path.empty(); }

@@ -174,25 +174,6 @@ struct DetectTruck : TriggerArea {
   bool canGenerateTruck() const { return IsEmpty(); }
 };
 
-// Goods that wait before a factory: as many of its things show as are there.
-struct ConversionFac_WaitArea : Component {
-  explicit ConversionFac_WaitArea(std::vector<Ref<Component>> things) : listOFObj(std::move(things)) {}
-  void IncreaseObject(int value = 1) { Set(objCount + value); }
-  void DecreaseObject(int value = 1) { Set(objCount - value); }
-  void SetValue(IdleCurrency value) { Set(int(std::clamp(value.GetFloat(), 0.0f, 1e6f))); }
-  void UpdateObject() {
-    for (size_t i = 0; i < listOFObj.size(); ++i) listOFObj[i]->SetShown(int(i) < objCount);
-  }
-  Observable<int> objCount;
-  const std::vector<Ref<Component>> listOFObj;
-
- private:
-  void Set(int count) {
-    objCount = std::max(0, count);
-    UpdateObject();
-  }
-};
-
 // Takes another picture when a tutorial asks for it.
 struct TutorialRelatedCustomLogic : Component {
   explicit TutorialRelatedCustomLogic(std::string image) : image(std::move(image)) {}

@@ -4,6 +4,7 @@
 #include "economy/DataStructure.h"
 #include "save/ScopeExtensions.h"
 #include "toolbox/ViewMap.h"
+#include "town/WaitArea.h"
 #include "ui/HapticTouchManager.h"
 #include "ui/SmallBehaviours.h"
 #include "ui/UnlockFunctionality.h"
@@ -77,18 +78,16 @@ TEST_F(UnlockTest, MarkedViewsAreFoundInOrderHiddenOnesToo) {
 }
 
 TEST_F(UnlockTest, GoodsWaitInARowAndThingsBobAndTurn) {
-  std::vector<Ref<Component>> bricks;
-  for (int i = 0; i < 3; ++i) bricks.push_back(scene.Create<RotateMe>(Vec3{0, 90, 0}));
-  const Ref<ConversionFac_WaitArea> area = scene.Create<ConversionFac_WaitArea>(bricks);
-  const auto shown = [&] {
-    return std::count_if(bricks.begin(), bricks.end(), [](const auto& one) { return one->IsShown(); });
-  };
-  area->SetValue(2);
-  EXPECT_EQ(shown(), 2);
-  area->DecreaseObject(10);
-  EXPECT_EQ(shown(), 0);
-  area->IncreaseObject();
-  EXPECT_EQ(shown(), 1);
+  const Ref<ConversionFac_WaitArea> area = scene.Create<ConversionFac_WaitArea>("crate", 3, 1);
+  const auto shown = [&] { return area->object->FindAllBelow<Model>().size(); };
+  area->Show(2);
+  EXPECT_EQ(shown(), 2u);
+  area->Show(-8);
+  engine.Frame(0.02f);
+  EXPECT_EQ(shown(), 0u);
+  area->Show(100);
+  EXPECT_EQ(shown(), 6u) << "there is room for no more";
+  const Ref<RotateMe> wheel = scene.Create<RotateMe>(Vec3{0, 90, 0});
   const Ref<FloatingObject> balloon = scene.Create<FloatingObject>(0.5f, 2);
   float lowest = 9, highest = -9;
   for (int i = 0; i < 200; ++i) {
@@ -96,7 +95,7 @@ TEST_F(UnlockTest, GoodsWaitInARowAndThingsBobAndTurn) {
     lowest = std::min(lowest, balloon->Position().y), highest = std::max(highest, balloon->Position().y);
   }
   EXPECT_NEAR(highest - lowest, 1, 0.01);
-  EXPECT_NEAR(bricks[0]->object->LocalTurn().y, 300, 5);
+  EXPECT_NEAR(wheel->object->LocalTurn().y, 300, 5);
 }
 
 }  // namespace

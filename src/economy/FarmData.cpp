@@ -1,0 +1,112 @@
+#include "economy/FarmData.h"
+
+#include "missions/MissionEventHandler.h"
+#include "save/ScopeExtensions.h"
+
+using Id = DataProviderEnum;
+using LevelUp = TypeOfLevelUp;
+
+static constexpr const char *fieldsKey = "FarmlandDataToSave", *warehouseKey = "farmer_warehouse_data";
+
+const char* CropName(PlantType crop) {
+  return crop == PlantType::Corn ? "corn" : crop == PlantType::Tomato ? "tomato" : "watermelon";
+}
+
+// Missions ask for so much room, not for a level.
+static std::function<void(int)> ReportValue(const UpgradeLine& line, LevelUp goal) {
+  return [&line, goal](int) {
+    MissionEventHandler::Instance()->TriggerOnReachedLevelUpgrade(goal, line.Amount(), TruckModel::None);
+  };
+}
+
+void BaseFarmLandData::Check() const {
+  if (baseProcessingTime.baseProcessingTime <=
+      baseProcessingTime.processingTimeDecuctor * maxLevel_ProcessingTime + minValueForProcessing)
+    throw WrongValue("baseProcessingTime: crops would be ripe before they are sown");
+  if (baseCapacity.baseCapacity < 1) throw WrongValue("baseCapacity: there must be a patch");
+}
+
+void CurrentFarmLandData::InitializeData(const BaseFarmLandData& tuning) {
+  static const UpgradeLine::Building building{FarmLandExtension::ScopeName, GameCurrencyChangeId::P2_Farmland,
+                                              "Farmland", "FarmLandUIScreen"};
+  mostPatches = tuning.maxCapacityCount;
+  capacity.SetUp(building, {.value = tuning.baseCapacity,
+                            .price = tuning.baseUpgradeCost_Capacity,
+                            .cap = tuning.maxLevel_Capacity,
+                            .milestones = tuning.milestones_Capacity,
+                            .pattern = "0",
+                            .currency = Currency::BizCash,
+                            .id = Id::farmland_capacity_data,
+                            .propertyTitle = "Capacity",
+                            .report = ReportValue(capacity, LevelUp::LevelUp_Farmland_Harvest_TotalCapacity)});
+  growTime.SetUp(building, {.value = tuning.baseProcessingTime.Time(tuning.minValueForProcessing),
+                            .price = tuning.baseUpgradeCost_Processing,
+                            .cap = tuning.maxLevel_ProcessingTime,
+                            .pattern = "0",
+                            .currency = Currency::BizCash,
+                            .id = Id::farmLand_growTime_data,
+                            .propertyTitle = "Grow Time",
+                            .missions = LevelUp::LevelUp_Farmland_Grow_Time});
+  earning.SetUp(building, {.value = tuning.baseEarning,
+                           .price = tuning.baseUpgradeCost_Earning,
+                           .cap = tuning.maxLevel_Earning,
+                           .id = Id::farmland_earning_data,
+                           .propertyTitle = "Earnings",
+                           .missions = LevelUp::LevelUp_Farmland_Earnings});
+  AppStatic::DataSystem().ReadObject(FarmLandExtension::ScopeName, fieldsKey, *this);
+}
+
+void CurrentFarmLandData::SaveData() const { FarmLandExtension::SetFarmLandObject(fieldsKey, *this); }
+
+PlantType CurrentFarmLandData::GetPlantTypeToGrow() {
+  static constexpr PlantType rotation[] = {PlantType::Corn, PlantType::Tomato, PlantType::Watermelon};
+  return rotation[planted++ % 3];
+}
+
+void BaseFarmWarehousedata::Check() const {
+  if (baseCapacity_warehouse.baseCapacity < 3)
+    throw WrongValue("baseCapacity_warehouse: the market opens after three crops");
+  if (baseCapacity_Truck.baseCapacity < 1 || baseSpeed_Truck.baseSpeed <= 0)
+    throw WrongValue("the truck would never bring anything");
+}
+
+void CurrentFarmWarehousedata::InitializeData(const BaseFarmWarehousedata& tuning) {
+  static const UpgradeLine::Building building{FarmWarehouseExtension::ScopeName, GameCurrencyChangeId::P2_FarmWareHouse,
+                                              "Farmer's Warehouse", "FarmWareHouseUIScreen"};
+  warehouseCapacity.SetUp(building,
+                          {.value = tuning.baseCapacity_warehouse,
+                           .price = tuning.baseUpgradeCost_WareHouseCapacity,
+                           .cap = tuning.maxLevel_WarehouseCapacity,
+                           .milestones = tuning.milestones_WarehouseCapacity,
+                           .pattern = "0",
+                           .currency = Currency::BizCash,
+                           .id = Id::farm_warehouse_capcaity_data,
+                           .propertyTitle = "Warehouse capacity",
+                           .report = ReportValue(warehouseCapacity, LevelUp::LevelUp_Farmer_Warehouse_TotalCapacity)});
+  truckCapacity.SetUp(building,
+                      {.value = tuning.baseCapacity_Truck,
+                       .price = tuning.baseUpgradeCost_TruckCapacity,
+                       .cap = tuning.maxLevel_TruckCapacity,
+                       .pattern = "0",
+                       .currency = Currency::BizCash,
+                       .id = Id::farm_warehouse_truck_capacity_data,
+                       .propertyTitle = "Truck capacity",
+                       .report = ReportValue(truckCapacity, LevelUp::LevelUp_Farmer_Warehouse_Truck_Capacity)});
+  truckSpeed.SetUp(building, {.value = tuning.baseSpeed_Truck.Speed(),
+                              .price = tuning.baseUpgradeCost_TruckSpeed,
+                              .cap = tuning.maxLevel_TruckSpeed,
+                              .pattern = "0.00",
+                              .id = Id::farm_warehouse_truck_speed_data,
+                              .propertyTitle = "Truck Speed"});
+  AppStatic::DataSystem().ReadObject(FarmWarehouseExtension::ScopeName, warehouseKey, *this);
+  for (int* count : {&currentCornCount, &currentTomatoCount, &currentWatermelonCount})
+    *count = std::clamp(*count, 0, 1000);
+}
+
+void CurrentFarmWarehousedata::SaveData() const { FarmWarehouseExtension::SetFarmWarehouseObject(warehouseKey, *this); }
+
+int& CurrentFarmWarehousedata::Count(PlantType crop) {
+  return crop == PlantType::Corn     ? currentCornCount
+         : crop == PlantType::Tomato ? currentTomatoCount
+                                     : currentWatermelonCount;
+}

@@ -1,0 +1,130 @@
+#include "farm/ComposterLogicController.h"
+
+#include "core/OneTimeTriggerPointsManager.h"
+#include "core/ScriptableObjectProvider.h"
+#include "core/TriggerPointsManager.h"
+#include "farm/ComposterScrapDealerLogicController.h"
+#include "farm/ComposterUIScreen.h"
+#include "municipality/HumanTrashCollecter.h"
+#include "progression/PrestigeHandler.h"
+#include "town/TownMap.h"
+#include "town/WaitArea.h"
+#include "tutorials/FTUE_Handler.h"
+#include "tutorials/TutorialEntries.h"
+#include "ui/ProductionIndicationManager.h"
+#include "ui/ProgressPin.h"
+#include "ui/UIHandler.h"
+
+static constexpr int bagsForTheFarmHub = 4;
+
+void ComposterLogicController::OnCreate() {
+  object->name = "Composter";
+  SetUpBuilding({.name = "composter",
+                 .stage = StageType::Composter,
+                 .mission = MissionUnlockType::Composter,
+                 .payer = GameCurrencyChangeId::P2_Composter},
+                "composter", "composter", {.zoom = 95});
+  composter_CapacityArea = Create<ConversionFac_WaitArea>("soil_bag", 5, 3);
+  composter_CapacityArea->SetPosition(TownMap::From(TownMap::Instance()->Site("composter"), {16, 0, 8}));
+}
+
+void ComposterLogicController::PreInit() {
+  currentComposterData.InitializeData(ScriptableObjectProvider::Get<BaseIncineratorFactoryData>("composter_config"),
+                                      CurrentIncineratorData::Composter);
+  if (!isComposterUnlimitedManagerPurchased)
+    bags = std::clamp<int>(bags, 0, int(currentComposterData.GetTotalCapacity()));
+  SetUpLock();
+  lock->onLanded.Add(this, &ComposterLogicController::StartWork);
+}
+
+void ComposterLogicController::Init() {
+  ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Composter_capacity, "leaf",
+                                               [this] { DoOnClickOnThisHouse(); });
+  if (IsUnlocked()) StartWork();
+}
+
+void ComposterLogicController::OnUnlocked() {
+  isComposter_FTUEDone = true;
+  FTUE_Handler::Instance()->fTUE_Composter_New.StartFTUE_Tutorial();
+}
+
+void ComposterLogicController::OpenPanel() { UIHandler::Open<ComposterUIScreen>(); }
+
+std::vector<UpgradeLine*> ComposterLogicController::Lines() {
+  return {&currentComposterData.processing, &currentComposterData.earning, &currentComposterData.truckCapacity};
+}
+
+// --- Its work
+
+bool ComposterLogicController::IsForNextCleaner() {
+  constexpr int sendEveryNthCleanerToMunicipality = 4;
+  if (!IsUnlocked()) return false;
+  return ++cleanersBefore % sendEveryNthCleanerToMunicipality != 0;
+}
+
+void ComposterLogicController::StartWork() {
+  composterCount = composter_CapacityArea->Add<StockPin>("leaf", 6.0f);
+  progress = composter_CapacityArea->Add<ProgressPin>(10.0f);
+  ShowBags();
+  Start(Work());
+  fTUE_Composter_Queue.tutorialList = {
+      TutorialEntries::Say("composter_queue", TypeOfExpression::Worried, [this] { FocusOnThisArea(); })};
+}
+
+Routine ComposterLogicController::Work() {
+  ModelPart drum = building->Part("drum");
+  for (;;) {
+    co_await Until([this] { return !IsComposterStorageFull() && queue.GetHumanTrashCollecter(); });
+    currentHumanAtComposter = queue.GetHumanTrashCollecter();
+    currentHumanAtComposter->EmptyTrollyTrash();
+    const float seconds = currentComposterData.processing.Amount();
+    progress->Run("leaf", seconds);
+    Animate(building, 0, 1, seconds, [drum, seconds](float part) mutable {
+      drum.SetTurn({0, 0, part * seconds * 60});
+    }).Ease(Ease::Linear);
+    co_await GameSeconds(seconds);
+    queue.Leave(currentHumanAtComposter);
+    currentHumanAtComposter = {};
+    EarnHere(currentComposterData.earning.Value());
+    IncreaseBagsInCapacityArea();
+  }
+}
+
+// --- Its bags
+
+bool ComposterLogicController::IsComposterStorageFull() const {
+  return !isComposterUnlimitedManagerPurchased && float(bags) >= std::floor(currentComposterData.GetTotalCapacity());
+}
+
+void ComposterLogicController::IncreaseBagsInCapacityArea() {
+  bags = bags + 1;
+  ShowBags();
+}
+
+bool ComposterLogicController::DecreaseBagsInCapacityArea() {
+  if (bags <= 0) return false;
+  bags = bags - 1;
+  ShowBags();
+  return true;
+}
+
+void ComposterLogicController::ShowBags() {
+  composter_CapacityArea->Show(bags);
+  if (bags >= bagsForTheFarmHub) OneTimeTriggerPointsManager::FireTrigger("manual_unlock_ui_farm_hub");
+}
+
+void ComposterLogicController::RefreshSigns() {
+  LockedBuilding::RefreshSigns();
+  if (!composterCount) return;
+  const bool isFull = IsComposterStorageFull();
+  composterCount->Set(isComposterUnlimitedManagerPurchased
+                          ? std::to_string(bags)
+                          : fmt::format("{}/{:.0f}", int(bags), currentComposterData.GetTotalCapacity()),
+                      isFull);
+  ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Composter_capacity, isFull);
+  if (isFull && !wasFull) TriggerPointsManager::FireTrigger("nr_compensator");
+  wasFull = isFull;
+  if (!isFull || !queue.IsQueuFull()) return;
+  if (PrestigeHandler::CurrentPrestigeLevel() == 1) fTUE_Composter_Queue.StartFTUE_Tutorial();
+  ComposterScrapDealerLogicController::Instance()->TriggerScrapDealer();
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/FactoryData.h"
+#include "farm/ComposterQueue.h"
+#include "save/StoredValue.h"
+#include "town/LockedBuilding.h"
+#include "tutorials/StepTutorial.h"
+
+class ConversionFac_WaitArea;
+class ProgressPin;
+class StockPin;
+
+// The composter turns what cleaners have swept up into bags of soil, one load after the other. While it has no room for
+// another bag the cleaners wait, and their queue grows.
+class ComposterLogicController : public SingletonBaseController<ComposterLogicController, LockedBuilding>,
+                                 public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  StoredFlag isComposter_FTUEDone{"composter", "isComposter_FTUEDone"};
+  bool IsUnlocked() const override { return isComposter_FTUEDone; }
+
+  CurrentIncineratorData currentComposterData;
+  // For one load.
+  IdleCurrency GetFinalEarning() const { return InThisChapter(currentComposterData.earning.Value()); }
+  // The store's Mr Compost finds room for everything.
+  BoolPropertyWithScop isComposterUnlimitedManagerPurchased{"composter", "STORE_COMPOSTER_IAP_PURCHASED"};
+  int AvailableBagsInCapacityArea() const { return bags; }
+  bool IsComposterStorageFull() const;
+  void IncreaseBagsInCapacityArea();
+  // For the farm hub's tractor; false when there is none.
+  bool DecreaseBagsInCapacityArea();
+
+  ComposterQueue queue;
+  // Each fourth cleaner brings his load home.
+  bool IsForNextCleaner();
+  // A dealer buys the loads of so many of them, at what the composter pays.
+  void OnAcceptScrpDeal(int count) { queue.Sell(count, currentHumanAtComposter); }
+
+  std::vector<UpgradeLine*> Lines() override;
+  void RefreshSigns() override;
+
+ protected:
+  void OnUnlocked() override;
+  void OpenPanel() override;
+
+ private:
+  static constexpr BoolProperty isComposterQueue_FTUEDone{"isComposterQueue_FTUEDone"};
+  void StartWork();
+  Routine Work();
+  void ShowBags();
+
+  IntPropertyWithScop bags{"composter", "Composter_AvailableBagsInCapacityArea"};
+  Ref<ConversionFac_WaitArea> composter_CapacityArea;
+  Ref<StockPin> composterCount;
+  Ref<ProgressPin> progress;
+  Ref<HumanTrashCollecter> currentHumanAtComposter;
+  int cleanersBefore = 0;
+  bool wasFull = false;
+  // When all places are taken for the first time, the player hears why.
+  StepTutorial fTUE_Composter_Queue{"composter_queue", [] { return isComposterQueue_FTUEDone.Get(); },
+                                    [] { isComposterQueue_FTUEDone = true; }};
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/Component.h"
+
+class HumanTrashCollecter;
+
+// The cleaners who wait at the composter, the first one at its mouth. A dealer may buy what those behind him carry.
+class ComposterQueue {
+ public:
+  using Cleaner = Ref<HumanTrashCollecter>;
+  static constexpr int length = 10;
+
+  Vec3 CheckPoint() const;
+  Vec3 DealersTruck() const;
+  // False when all places are taken.
+  bool Join(const Cleaner& cleaner);
+  void Leave(const Cleaner& cleaner) { std::erase(waiting, cleaner); }
+  bool IsQueuFull() const { return Count() >= length; }
+  int Count() const { return int(waiting.size()); }
+  bool Contains(const Cleaner& cleaner) const { return std::ranges::count(waiting, cleaner) > 0; }
+  Vec3 GetTarget(const Cleaner& cleaner) const;
+  // Who stands at the mouth; empty while nobody has arrived there.
+  Cleaner GetHumanTrashCollecter() const;
+
+  // So many go to the dealer: those who wait, but for one whose load is being taken, then those who come.
+  void Sell(int count, const Cleaner& isServed);
+  // Whether this one, who has just left the queue, is one of them.
+  bool TakeSold(const Cleaner& cleaner) { return std::erase(sold, cleaner) > 0; }
+  // A load has reached the dealer's truck.
+  Event<> onSold;
+
+ private:
+  std::vector<Cleaner> waiting, sold;
+  int toSell = 0;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "engine/Follower.h"
+#include "engine/Model.h"
+#include "save/StoredValue.h"
+#include "ui/DealPanel.h"
+
+// While the composter is full and its queue long, a dealer comes with his truck. For an advert or gems he pays for what
+// the cleaners in the queue carry, and drives away with it. He comes a few times in half a day.
+class ComposterScrapDealerLogicController : public SingletonBaseController<ComposterScrapDealerLogicController> {
+ public:
+  void OnCreate() override;
+  // Comes, if he hasn't been here too often.
+  void TriggerScrapDealer();
+
+ private:
+  void CheckTimeAndUpdate_RV_Count();
+  void OnClickOnScrapDealerButton_Composter();
+  void DoOnSuccessRv_Or_Gems(int loads);
+  void DoOnWorkerReached_At_ScrapDealer();
+  void DriveAway();
+
+  IntPropertyWithScop dealsLeft{"composter", "ComposterScrapdealCount"};
+  DateTimePropertyWithScop nextDeals{"composter", "ComposterScrapdealTimer"};
+  Spline wayOut;
+  Ref<Follower> follower;
+  Ref<Model> scrapDealerObject_Truck;
+  Ref<DealerPin> scrapDealerObject_Button;
+  int finalRewardValue = 0, totalLoaded = 0;
+};

@@ -1,0 +1,35 @@
+#include "farm/ComposterUIScreen.h"
+
+#include "engine/Texts.h"
+#include "farm/ComposterLogicController.h"
+#include "farm/FarmHubLogicController.h"
+#include "plants/PlantRow.h"
+#include "ui/SpendButton.h"
+
+void ComposterUIScreen::Fill() {
+  CurrentIncineratorData& data = ComposterLogicController::Instance()->currentComposterData;
+  SetHeaderColor(Theme::Get("green"));
+  ShowPicture("composter");
+  AddRow(data.processing, "clock", {"composter", "time"})->stopsAtGoals = true;
+  AddRow(data.earning, "earning", {"composter", "earning"});
+  capacity = AddRow(data.truckCapacity, "leaf", {"composter", "room"});
+  gemCapacity = AddRow(data.gemCapacity, "leaf", {"composter", "more_room"});
+  gemCapacity->gemButton->SetAnalyticsEvent("Gem_compostexpand");
+  AddNextStep("truck", "farm_hub", FarmHubLogicController::Instance());
+}
+
+void ComposterUIScreen::Refresh() {
+  SetTitle(Tr("composter", "title"));
+  capacity->isComplete = gemCapacity->isComplete =
+      ComposterLogicController::Instance()->isComposterUnlimitedManagerPurchased;
+}
+
+// What a full composter needs is pointed out.
+void ComposterUIScreen::OnOpened() {
+  if (ComposterLogicController::Instance()->IsComposterStorageFull()) capacity->Highlight();
+}
+
+Ref<TownBuilding> ComposterUIScreen::Home() const { return ComposterLogicController::Instance(); }
+BuildingPanel* ComposterUIScreen::Neighbour(bool toTheRight) {
+  return NeighbourPlant(StageType::Composter, toTheRight);
+}

@@ -1,0 +1,125 @@
+#include "farm/FarmHubLogicController.h"
+
+#include "farm/ComposterLogicController.h"
+#include "farm/FarmOrders.h"
+#include "hubs/MainOrderScreenView.h"
+#include "hubs/ShowOrders.h"
+#include "missions/MissionTargets.h"
+#include "town/TownMap.h"
+#include "town/WaitArea.h"
+#include "ui/BottomHUD.h"
+#include "ui/ProgressPin.h"
+
+static constexpr const char* site = "farm hub";
+
+namespace {
+struct FarmHub_MainOrderScreenView : MainOrderScreenView {
+  FarmHub_MainOrderScreenView() : MainOrderScreenView(FarmHubLogicController::Instance()->orders) {}
+};
+}  // namespace
+
+// --- The tractor
+
+void FarmTruck::SetOut(bool isOut) {
+  FleetTruck::SetOut(isOut);
+  if (isOut) return;
+  body->SetEnabled(true);
+  ShowLoad(false);
+  SetPosition(fleet->GetWays().toLoad.At(0));
+  object->LookAlong(fleet->GetWays().toLoad.DirectionAt(0));
+}
+
+Routine FarmTruck::Load() {
+  const Ref<ComposterLogicController> composter = ComposterLogicController::Instance();
+  const Ref<FarmHubLogicController> hub = FarmHubLogicController::Instance();
+  const auto fill = [this](int bags) { FillBed(0.2f + 0.12f * float(bags - 1), 0.2f + 0.12f * float(bags), 0.4f); };
+  capacity = 0;
+  co_await GameSeconds(1);
+  while (hub->orders->CanTruckStart() && composter->DecreaseBagsInCapacityArea()) {
+    hub->orders->TruckStarted(1);
+    hub->OnBagLoaded();
+    ShowLoad(true);
+    Jolt();
+    fill(int(++capacity));
+    co_await GameSeconds(2);
+  }
+}
+
+Routine FarmTruck::Unload() {
+  const Ref<FarmHubLogicController> hub = FarmHubLogicController::Instance();
+  for (; capacity > 0; --capacity) {
+    hub->AddBagInFertilizerStorage();
+    co_await GameSeconds(0.3f);
+  }
+}
+
+// --- The hub
+
+void FarmHubLogicController::OnCreate() {
+  object->name = "Farm hub";
+  SetUpBuilding({.name = "farm_hub", .payer = GameCurrencyChangeId::P2_FertilizerHub, .next = "farmland"}, site,
+                "farm_hub", {.zoom = 85});
+  orders = Create<OrderHub>(FarmHubOrders());
+  const Ref<TownMap> map = TownMap::Instance();
+  farmHubFertilizerStorage = Create<ConversionFac_WaitArea>("soil_bag", 4, 4);
+  farmHubFertilizerStorage->SetPosition(map->PlaceAt(site, "bag store"));
+  const RoadMap& roads = map->roads;
+  RoadMap::Stop home = map->StopAt(site, "tractor"), bagStack = map->StopAt("composter", "bags load");
+  const Spline toComposter = roads.Route(home, bagStack);
+  fleet = Add<Fleet>(Fleet::Rules{.ways = {.toLoad = toComposter, .loaded = roads.Route(bagStack, home)},
+                                  .make = [this]() -> Ref<FleetTruck> { return Create<FarmTruck>(); },
+                                  .takeWork =
+                                      [this] {
+                                        return orders->CanTruckStart() &&
+                                               ComposterLogicController::Instance()->AvailableBagsInCapacityArea() > 0;
+                                      },
+                                  .gap = [] { return 1.0f; }});
+}
+
+void FarmHubLogicController::PreInit() {
+  dataToSave.Load();
+  dataToSave->storageBagsCount =
+      std::clamp(dataToSave->storageBagsCount + std::exchange(dataToSave->bagsOnTractor, 0), 0, 1000);
+  SetUpLock();
+  lock->onLanded.Add(this, [this] { OpenForOrders(true); });
+}
+
+void FarmHubLogicController::Init() {
+  MissionTargets::Add(TaskType::FarmHUB_OrderTark, this, [this] { IsUnlocked() ? OpenOrders() : lock->PointOut(); });
+  if (IsUnlocked()) OpenForOrders(false);
+  OfferNext();
+}
+
+void FarmHubLogicController::OnUnlocked() { farmHUB_FTUE_Data = {.is_FarmHUBUnlock = true}; }
+
+void FarmHubLogicController::OpenForOrders(bool isNew) {
+  fertilizeStoreCount = farmHubFertilizerStorage->Add<StockPin>("leaf", 7.0f);
+  ShowBags();
+  fleet->InstantiateTruck();
+  ShowOrders(orders, building, "leaf", [this] { OpenOrders(); });
+  orders->Open(isNew);
+  fTUE_farmHUb.tutorialList =
+      LearnOrders(orders, {5}, [] { UIManager::GetScreen<FarmHub_MainOrderScreenView>()->Hide(); });
+  if (isNew) fTUE_farmHUb.StartFTUE_Tutorial();
+}
+
+void FarmHubLogicController::OpenOrders() {
+  if (orders->IsOpen()) BottomHUD::OpenOrderScreen<FarmHub_MainOrderScreenView>(this);
+}
+
+void FarmHubLogicController::ShowBags() {
+  farmHubFertilizerStorage->Show(dataToSave->storageBagsCount);
+  fertilizeStoreCount->Set(std::to_string(dataToSave->storageBagsCount), false);
+}
+
+void FarmHubLogicController::AddBagInFertilizerStorage() {
+  orders->Deliver(1);
+  --dataToSave->bagsOnTractor;
+  ++dataToSave->storageBagsCount;
+  ShowBags();
+}
+
+void FarmHubLogicController::RemoveBagFromFertilizerStorage() {
+  dataToSave->storageBagsCount = std::max(0, dataToSave->storageBagsCount - bagsForAPatch);
+  ShowBags();
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "hubs/OrderHub.h"
+#include "save/StoredRecord.h"
+#include "town/Fleet.h"
+#include "town/LockedBuilding.h"
+#include "tutorials/StepTutorial.h"
+
+class ConversionFac_WaitArea;
+class StockPin;
+
+// The hub's tractor. It fetches as many bags from the composter as the order still needs, and what there are.
+class FarmTruck : public FleetTruck {
+ public:
+  FarmTruck() : FleetTruck("tractor") { truckSpeed = 11; }
+
+ protected:
+  Routine Load() override;
+  Routine Unload() override;
+  // It always stands somewhere.
+  void SetOut(bool isOut) override;
+};
+
+struct FarmFTUE_Data {
+  bool is_FarmHUBUnlock = false, is_FTUEDone = false;
+  int current_Tutorial = 0;
+  FIELDS(is_FarmHUBUnlock, is_FTUEDone, current_Tutorial)
+};
+
+// The bags that the hub holds.
+struct ComposterDataToSave {
+  // In its store, and on the tractor: what that carries is there after a restart.
+  int storageBagsCount = 0, bagsOnTractor = 0;
+  FIELDS(storageBagsCount, bagsOnTractor)
+};
+
+// Clients order bags of soil at the farm hub. Each bag that arrives counts for them and then goes on to the fields.
+class FarmHubLogicController : public SingletonBaseController<FarmHubLogicController, LockedBuilding>,
+                               public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  Ref<OrderHub> orders;
+  void OpenOrders();
+  bool IsUnlocked() const override { return farmHUB_FTUE_Data.Get().is_FarmHUBUnlock; }
+  // Nothing can be raised here.
+  std::vector<UpgradeLine*> Lines() override { return {}; }
+
+  // --- For the tractor
+  void OnBagLoaded() { ++dataToSave->bagsOnTractor; }
+  void AddBagInFertilizerStorage();
+
+  // --- For the fields: a patch needs so many bags.
+  static constexpr int bagsForAPatch = 2;
+  bool IsFertilizeAvailable() const { return dataToSave->storageBagsCount >= bagsForAPatch; }
+  void RemoveBagFromFertilizerStorage();
+
+ protected:
+  void OnUnlocked() override;
+  void OpenPanel() override { OpenOrders(); }
+
+ private:
+  void OpenForOrders(bool isNew);
+  void ShowBags();
+
+  SerializeObjectJsonPropertyWithScop<FarmFTUE_Data> farmHUB_FTUE_Data{"farm_hub", "isFarmHUB_FTUEDone"};
+  StoredRecord<ComposterDataToSave> dataToSave{this, "farm_hub", "FARM_HUB_DATA"};
+  StepTutorial fTUE_farmHUb{"farm_hub", [this] { return farmHUB_FTUE_Data.Get().is_FTUEDone; },
+                            [this] {
+                              farmHUB_FTUE_Data = {true, true, 3};
+                            }};
+  Ref<Fleet> fleet;
+  Ref<ConversionFac_WaitArea> farmHubFertilizerStorage;
+  Ref<StockPin> fertilizeStoreCount;
+};

@@ -1,0 +1,158 @@
+#include "farm/FarmLandLogicController.h"
+
+#include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
+#include "economy/PersistentTimerHandler.h"
+#include "engine/Particles.h"
+#include "engine/Texts.h"
+#include "farm/FarmLandUIScreen.h"
+#include "farm/FarmLandWorkers.h"
+#include "missions/MissionEventHandler.h"
+#include "missions/MissionTargets.h"
+#include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/Earn.h"
+#include "ui/PopUpGenerator.h"
+#include "ui/ProductionIndicationManager.h"
+#include "ui/ProgressPin.h"
+#include "ui/UIHandler.h"
+
+static constexpr const char* site = "fields";
+
+// --- A patch
+
+void FarmLand_CropHolder::OnCreate() {
+  object->SetLocalScale(TownMap::houseScale);
+  plants = Add<Model>("field");
+  progress = Add<ProgressPin>(6.0f);
+  Add<WorldButton>([] { FarmLandLogicController::Instance()->DoOnClickOnThisHouse(); });
+  // A harvest that was interrupted begins again.
+  if (Stage() == CropHolderStage::Harvesting) SetStage(CropHolderStage::WaitingToHarvest);
+  if (Stage() != CropHolderStage::Free) Grow();
+}
+
+void FarmLand_CropHolder::SetStage(CropHolderStage stage) { crop.cropStageType = stage; }
+
+void FarmLand_CropHolder::StartPlantGrowing(PlantType kind, float seconds) {
+  const Ref<Farmland_PersistentTimerHandler> timers = FarmLandLogicController::Instance()->timerController;
+  crop.plantType = kind;
+  SetStage(CropHolderStage::Growing);
+  const PersistentTimers::Timer timer = TimerDetails::GetTimerObject(id, seconds);
+  timer->useGameTimeOnly = true;
+  timers->RemoveTimerByID(id);
+  timers->AddTimerToList(timer);
+  Grow();
+}
+
+// Also after a restart. What has no timer is ripe.
+void FarmLand_CropHolder::Grow() {
+  const Ref<FarmLandLogicController> fields = FarmLandLogicController::Instance();
+  plants->SetModel(std::string("field_") + CropName(crop.plantType));
+  const PersistentTimers::Timer timer = fields->timerController->GetTimer(id);
+  if (Stage() != CropHolderStage::Growing || !timer || timer->isComplete) return OnTimerComplete();
+  const float seconds = std::max(fields->currentFarmLandData.growTime.Amount(), float(timer->remainTime));
+  const float grown = 1 - float(timer->remainTime) / seconds;
+  progress->Run("leaf", float(timer->remainTime), grown);
+  // Plants grow in small steps.
+  constexpr float steps = 30;
+  ShowGrowth(grown);
+  timer->onTimerRunning.Add(this, [this, seconds, shown = grown](const TimerDetails& running) mutable {
+    const float part = std::floor((1 - float(running.remainTime) / seconds) * steps) / steps;
+    if (part > shown) ShowGrowth(shown = part);
+  });
+  timer->onTimerCompleted.Add(this, [this] {
+    MissionEventHandler::Instance()->TriggerOnFarmlandCropHarvest(1, crop.plantType);
+    OnTimerComplete();
+  });
+}
+
+void FarmLand_CropHolder::OnTimerComplete() {
+  FarmLandLogicController::Instance()->timerController->RemoveTimerByID(id);
+  SetStage(CropHolderStage::WaitingToHarvest);
+  progress->End();
+  ShowGrowth(1);
+}
+
+void FarmLand_CropHolder::ShowGrowth(float part) {
+  plants->Part("plants").SetScale({1, 0.12f + 0.88f * part, 1});
+  plants->Part("fruit").SetShown(part >= 1);
+}
+
+void FarmLand_CropHolder::SetToFree() {
+  Puff("leaves", Position(), 1.2f);
+  crop = {};
+  plants->SetModel("field");
+}
+
+// --- The fields
+
+void FarmLandLogicController::OnCreate() {
+  object->name = "Fields";
+  SetUpBuilding({.name = "farmland",
+                 .stage = StageType::FarmLand,
+                 .mission = MissionUnlockType::FarmLand,
+                 .payer = GameCurrencyChangeId::P2_Farmland},
+                site, "farmland", {.zoom = 120});
+  timerController = Add<Farmland_PersistentTimerHandler>();
+  App::KeepSaved(this, [this] { currentFarmLandData.SaveData(); });
+}
+
+void FarmLandLogicController::PreInit() {
+  currentFarmLandData.InitializeData(ScriptableObjectProvider::Get<BaseFarmLandData>("farmland_config"));
+  SetUpLock();
+  lock->SetLockedTapAction([this] { PopUpGenerator::PopupHint(building, Tr("farmland", "text_locked_hint")); });
+  lock->onLanded.Add(this, &FarmLandLogicController::StartWork);
+}
+
+void FarmLandLogicController::Init() {
+  currentFarmLandData.capacity.onLevelUp.Add(this, [this] { InitializePatch(); });
+  MissionTargets::Add(TaskType::Farmland_CropHarvest, this, [this] { IsUnlocked() ? OpenPanel() : lock->PointOut(); });
+  ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Farmland_capacity, "corn",
+                                               [this] { DoOnClickOnThisHouse(); });
+  if (IsUnlocked()) StartWork();
+}
+
+void FarmLandLogicController::OnUnlocked() {
+  currentFarmLandData.isFarmLandUnlock = true;
+  FTUE_Handler::Instance()->fTUE_FarmLand_New.StartFTUE_Tutorial();
+}
+
+void FarmLandLogicController::OpenPanel() { UIHandler::Open<FarmLandUIScreen>(); }
+
+std::vector<UpgradeLine*> FarmLandLogicController::Lines() {
+  return {&currentFarmLandData.capacity, &currentFarmLandData.growTime, &currentFarmLandData.earning};
+}
+
+void FarmLandLogicController::StartWork() {
+  InitializePatch();
+  Create<FarmLand_Worker_ToPlant>();
+  Create<FarmLand_Worker_ToHarvest>();
+}
+
+void FarmLandLogicController::InitializePatch() {
+  const Ref<TownMap> map = TownMap::Instance();
+  while (int(list_OfCropHolder.size()) < currentFarmLandData.GetFinalCapacityOfManager()) {
+    const int number = int(list_OfCropHolder.size());
+    const std::string id = std::to_string(number);
+    const Ref<FarmLand_CropHolder> patch = Create<FarmLand_CropHolder>(id, currentFarmLandData.AllCropDataToSave[id]);
+    patch->SetPosition(map->PlaceAt(site, "patches", number));
+    list_OfCropHolder.push_back(patch);
+  }
+}
+
+Ref<FarmLand_CropHolder> FarmLandLogicController::GetCropHolder(CropHolderStage stage) const {
+  const auto found =
+      std::ranges::find_if(list_OfCropHolder, [stage](const auto& patch) { return patch->Stage() == stage; });
+  return found == list_OfCropHolder.end() ? Ref<FarmLand_CropHolder>() : *found;
+}
+
+void FarmLandLogicController::GiveEarning(const Ref<Component>& where) {
+  Earn(where, InThisChapter(currentFarmLandData.earning.Value()), GameCurrencyChangeId::P2_Farmland);
+}
+
+void FarmLandLogicController::RefreshSigns() {
+  LockedBuilding::RefreshSigns();
+  ProductionIndicationManager::Instance()->Set(
+      ProductionIndicationType::Farmland_capacity,
+      !list_OfCropHolder.empty() && !GetCropHolder(CropHolderStage::Free) && currentFarmLandData.capacity.CanUpgrade());
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/FarmData.h"
+#include "town/LockedBuilding.h"
+
+class Farmland_PersistentTimerHandler;
+class ProgressPin;
+
+// A patch of the fields. Seconds count only while the game runs.
+class FarmLand_CropHolder : public Component {
+ public:
+  FarmLand_CropHolder(std::string id, CropDataToSave& crop) : id(std::move(id)), crop(crop) {}
+  void OnCreate() override;
+  CropHolderStage Stage() const { return crop.cropStageType; }
+  PlantType Kind() const { return crop.plantType; }
+  void StartPlantGrowing(PlantType kind, float seconds);
+  // The harvester cuts what is ripe, and then the ground is free.
+  void SetToharvesting() { SetStage(CropHolderStage::Harvesting); }
+  void SetToFree();
+
+ private:
+  void SetStage(CropHolderStage stage);
+  void ShowGrowth(float part);
+  void Grow();
+  void OnTimerComplete();
+
+  const std::string id;
+  CropDataToSave& crop;
+  Ref<Model> plants;
+  Ref<ProgressPin> progress;
+};
+
+// The fields: one worker sows with bags from the farm hub, another brings what is ripe to the farm's warehouse and is
+// paid for it.
+class FarmLandLogicController : public SingletonBaseController<FarmLandLogicController, LockedBuilding>,
+                                public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  CurrentFarmLandData currentFarmLandData;
+  bool IsUnlocked() const override { return currentFarmLandData.isFarmLandUnlock; }
+  Ref<Farmland_PersistentTimerHandler> timerController;
+
+  // The first patch at which something is to be done; empty when there is none.
+  Ref<FarmLand_CropHolder> GetCropHolder(CropHolderStage stage) const;
+  void GiveEarning(const Ref<Component>& where);
+
+  std::vector<UpgradeLine*> Lines() override;
+  void RefreshSigns() override;
+
+ protected:
+  void OnUnlocked() override;
+  void OpenPanel() override;
+
+ private:
+  void InitializePatch();
+  void StartWork();
+
+  std::vector<Ref<FarmLand_CropHolder>> list_OfCropHolder;
+};

@@ -1,0 +1,28 @@
+#include "farm/FarmLandUIScreen.h"
+
+#include "engine/Texts.h"
+#include "farm/FarmLandLogicController.h"
+#include "farm/FarmerMarketLogicController.h"
+
+void FarmLandUIScreen::Fill() {
+  CurrentFarmLandData& data = FarmLandLogicController::Instance()->currentFarmLandData;
+  SetHeaderColor(Theme::Get("green"));
+  ShowPicture("field_tomato");
+  marketOrder = rows->Create<InfoRow>("people", Tr("farmers_market", "title"));
+  AddRow(data.capacity, "corn", {"farmland", "patches"})->stopsAtGoals = true;
+  AddRow(data.growTime, "clock", {"farmland", "grow"});
+  AddRow(data.earning, "earning", {"farmland", "earning"});
+  AddNextStep("people", "farmers_market", FarmerMarketLogicController::Instance());
+}
+
+void FarmLandUIScreen::Refresh() {
+  SetTitle(Tr("farmland", "title"));
+  const Ref<OrderHub> market = FarmerMarketLogicController::Instance()->orders;
+  const bool isRunning = market->Is(OrderStatus::OrderInProgress) || market->Is(OrderStatus::OrderToClim);
+  marketOrder->SetShown(isRunning);
+  if (isRunning)
+    marketOrder->text->Set(
+        Tr("farmland", "market_order", market->order.GetTotalDelivered(), market->order.Client().GetTotal()));
+}
+
+Ref<TownBuilding> FarmLandUIScreen::Home() const { return FarmLandLogicController::Instance(); }

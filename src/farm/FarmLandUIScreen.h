@@ -1,0 +1,18 @@
+#pragma once
+
+#include "ui/BuildingPanel.h"
+
+// Patches, how fast crops grow, and what each pays.
+class FarmLandUIScreen : public BuildingPanel {
+ public:
+  std::string screenTitle() const override { return "Farm Land"; }
+
+ protected:
+  void Fill() override;
+  void Refresh() override;
+  Ref<TownBuilding> Home() const override;
+
+ private:
+  // What the market waits for.
+  Ref<InfoRow> marketOrder;
+};

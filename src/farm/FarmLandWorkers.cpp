@@ -1,0 +1,88 @@
+#include "farm/FarmLandWorkers.h"
+
+#include "farm/FarmHubLogicController.h"
+#include "farm/FarmLandLogicController.h"
+#include "farm/FarmWarehouseLogicController.h"
+#include "town/Person.h"
+#include "town/TownMap.h"
+
+static Vec3 RestingPlace(int look) {
+  return TownMap::From(TownMap::Instance()->Site("fields"), {float(look % 5) * 4 - 6, 0, 39});
+}
+
+void FarmLandWorker::OnCreate() {
+  speed = 9;
+  person = Add<Person>(look, "worker");
+  SetPosition(RestingPlace(look));
+  Start(Live());
+}
+
+Routine FarmLandWorker::Live() {
+  for (;;) {
+    co_await Until([this] { return HasWork(); });
+    while (HasWork()) co_await DoTrip();
+    co_await WalkTo(RestingPlace(look));
+  }
+}
+
+// At its edge, so that he can be seen.
+Routine FarmLandWorker::WorkAt(Ref<FarmLand_CropHolder> patch) {
+  constexpr float seconds = 4;
+  co_await WalkTo(patch->object->World().Point({0, 0, 4.6f}));
+  object->LookAlong(patch->Position() - Position());
+  Animate(this, 0, 1, seconds, [person = person](float part) {
+    person->HoldArms(-60 + 35 * std::sin(part * 26));
+  }).Ease(Ease::Linear);
+  co_await GameSeconds(seconds);
+  person->FreeArms();
+}
+
+bool FarmLand_Worker_ToPlant::HasWork() const {
+  return FarmHubLogicController::Instance()->IsFertilizeAvailable() &&
+         FarmLandLogicController::Instance()->GetCropHolder(CropHolderStage::Free);
+}
+
+Routine FarmLand_Worker_ToPlant::DoTrip() {
+  co_await WalkTo(TownMap::Instance()->PlaceAt("farm hub", "bag store"));
+  if (!HasWork()) co_return;
+  FarmHubLogicController::Instance()->RemoveBagFromFertilizerStorage();
+  person->SetBag(true);
+  const Ref<FarmLandLogicController> fields = FarmLandLogicController::Instance();
+  const Ref<FarmLand_CropHolder> patch = fields->GetCropHolder(CropHolderStage::Free);
+  co_await WorkAt(patch);
+  person->SetBag(false);
+  CurrentFarmLandData& data = fields->currentFarmLandData;
+  patch->StartPlantGrowing(data.GetPlantTypeToGrow(), data.growTime.Amount());
+}
+
+void FarmLand_Worker_ToHarvest::OnCreate() {
+  FarmLandWorker::OnCreate();
+  basket = Create<Model>("crate");
+  basket->object->SetLocalPosition({0, 1.1f, 0.75f});
+  basket->object->SetLocalScale(0.7f);
+  basket->Hide();
+}
+
+bool FarmLand_Worker_ToHarvest::HasWork() const {
+  return !FarmWarehouseLogicController::Instance()->currentFarmWarehousedata.IsStorageFull() &&
+         FarmLandLogicController::Instance()->GetCropHolder(CropHolderStage::WaitingToHarvest);
+}
+
+Routine FarmLand_Worker_ToHarvest::DoTrip() {
+  const Ref<FarmLandLogicController> fields = FarmLandLogicController::Instance();
+  const Ref<FarmLand_CropHolder> patch = fields->GetCropHolder(CropHolderStage::WaitingToHarvest);
+  const PlantType crop = patch->Kind();
+  patch->SetToharvesting();
+  co_await WorkAt(patch);
+  fields->GiveEarning(patch);
+  patch->SetToFree();
+  static const std::map<PlantType, const char*> colors{
+      {PlantType::Corn, "yellow"}, {PlantType::Tomato, "red"}, {PlantType::Watermelon, "pine"}};
+  basket->SetPaint("crate", SolidModel::PaletteColor(colors.at(crop)));
+  basket->Show();
+  person->HoldArms(-55);
+  co_await WalkTo(TownMap::Instance()->PlaceAt("farm warehouse", "way in", 2));
+  FarmWarehouseLogicController::Instance()->AddItemInStorage(crop);
+  basket->Hide();
+  person->FreeArms();
+}

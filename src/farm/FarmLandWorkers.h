@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/Model.h"
+#include "names/PlantType.h"
+#include "town/SimpleAI.h"
+
+class FarmLand_CropHolder;
+class Person;
+
+// Somebody who works on the fields, one patch after the other, and rests beside them.
+class FarmLandWorker : public SimpleAI {
+ public:
+  explicit FarmLandWorker(int look) : look(look) {}
+  void OnCreate() override;
+
+ protected:
+  // One trip; it ends when there is nothing to do.
+  virtual bool HasWork() const = 0;
+  virtual Routine DoTrip() = 0;
+  Routine WorkAt(Ref<FarmLand_CropHolder> patch);
+
+  Ref<Person> person;
+
+ private:
+  Routine Live();
+  const int look;
+};
+
+// Fetches bags from the farm hub and sows.
+class FarmLand_Worker_ToPlant : public FarmLandWorker {
+ public:
+  FarmLand_Worker_ToPlant() : FarmLandWorker(4) {}
+
+ protected:
+  bool HasWork() const override;
+  Routine DoTrip() override;
+};
+
+// Cuts what is ripe and carries it to the warehouse.
+class FarmLand_Worker_ToHarvest : public FarmLandWorker {
+ public:
+  FarmLand_Worker_ToHarvest() : FarmLandWorker(9) {}
+  void OnCreate() override;
+
+ protected:
+  bool HasWork() const override;
+  Routine DoTrip() override;
+
+ private:
+  Ref<Model> basket;
+};

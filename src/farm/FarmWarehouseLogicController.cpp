@@ -1,0 +1,174 @@
+#include "farm/FarmWarehouseLogicController.h"
+
+#include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
+#include "economy/DataStructure.h"
+#include "engine/Texts.h"
+#include "farm/FarmLandLogicController.h"
+#include "farm/FarmWareHouseUIScreen.h"
+#include "farm/FarmerMarketLogicController.h"
+#include "missions/MissionEventHandler.h"
+#include "town/TownMap.h"
+#include "ui/Earn.h"
+#include "ui/ProductionIndicationManager.h"
+#include "ui/ProgressPin.h"
+#include "ui/UIHandler.h"
+
+static constexpr const char* site = "farm warehouse";
+static constexpr PlantType marketGoods[] = {PlantType::Corn, PlantType::Tomato, PlantType::Watermelon};
+
+static CurrentFarmWarehousedata& Data() { return FarmWarehouseLogicController::Instance()->currentFarmWarehousedata; }
+static OrderHub& Market() { return *FarmerMarketLogicController::Instance()->orders; }
+
+// --- The truck
+
+FarmWareHouseTruck::FarmWareHouseTruck() : FleetTruck("truck_farm", &Data().truckSpeed) { truckSpeed = 9; }
+
+void FarmWareHouseTruck::SetOut(bool isOut) {
+  FleetTruck::SetOut(isOut);
+  if (isOut) return;
+  body->SetEnabled(true);
+  SetPosition(fleet->GetWays().toLoad.At(0));
+  object->LookAlong(fleet->GetWays().toLoad.DirectionAt(0));
+  ShowCrops();
+}
+
+void FarmWareHouseTruck::ShowCrops() {
+  ShowLoad(true);
+  for (size_t i = 0; i < truckCarriedData.size(); ++i)
+    body->Part(CropName(marketGoods[i])).SetShown(truckCarriedData[i] > 0);
+}
+
+// What the client wants, one kind after the other, as far as there is room.
+Routine FarmWareHouseTruck::Load() {
+  ShowCrops();
+  co_await GameSeconds(1);
+  int room = int(Data().truckCapacity.Amount());
+  for (size_t kind = 0; kind < truckCarriedData.size(); ++kind) {
+    while (room > 0 && Market().Missing(kind) > truckCarriedData[kind] &&
+           FarmWarehouseLogicController::Instance()->TakeAny()) {
+      ++truckCarriedData[kind];
+      --room;
+      Jolt();
+      ShowCrops();
+      co_await GameSeconds(0.4f);
+    }
+  }
+  co_await GameSeconds(1);
+}
+
+// What nobody wants any more, as the order was cancelled meanwhile, comes home again.
+Routine FarmWareHouseTruck::Unload() {
+  for (size_t kind = 0; kind < truckCarriedData.size(); ++kind) {
+    const int brought = std::exchange(truckCarriedData[kind], 0), taken = Market().Deliver(brought, kind);
+    if (taken > 0) MissionEventHandler::Instance()->TriggerOnFarmerWarehouseBagSell(taken, marketGoods[kind]);
+    if (brought > taken)
+      FarmWarehouseLogicController::Instance()->currentFarmWarehousedata.Count(marketGoods[kind]) += brought - taken;
+    if (brought > 0) co_await GameSeconds(0.6f);
+    ShowCrops();
+  }
+}
+
+// --- The warehouse
+
+void FarmWarehouseLogicController::OnCreate() {
+  object->name = "Farm warehouse";
+  const Ref<TownMap> map = TownMap::Instance();
+  SetUp(map->PutUp(*object, site, "barn"), {.stage = StageType::FarmWarehouse, .zoom = 85});
+  const RoadMap& roads = map->roads;
+  RoadMap::Stop store = map->StopAt(site, "truck loads"), market = map->StopAt("farmers' market", "truck unloads");
+  const Spline there = roads.Route(store, market), back = roads.Route(market, store);
+  // It rolls up to the ramp.
+  const Spline toRamp(there.At(0) - there.DirectionAt(0) * 2, there.At(0));
+  fleet = Add<Fleet>(Fleet::Rules{.ways = {.toLoad = toRamp, .loaded = there, .home = back},
+                                  .make = [this]() -> Ref<FleetTruck> { return Create<FarmWareHouseTruck>(); },
+                                  .takeWork =
+                                      [this] {
+                                        return Market().Is(OrderStatus::OrderInProgress) &&
+                                               currentFarmWarehousedata.TotalStorageUsed() > 0;
+                                      },
+                                  .gap = [] { return 1.0f; }});
+  App::KeepSaved(this, [this] { currentFarmWarehousedata.SaveData(); });
+}
+
+void FarmWarehouseLogicController::PreInit() {
+  currentFarmWarehousedata.InitializeData(
+      ScriptableObjectProvider::Get<BaseFarmWarehousedata>("farmer_warehouse_config"));
+}
+
+void FarmWarehouseLogicController::Init() {
+  UnlockGate& gate = FarmLandLogicController::Instance()->gate;
+  lock = Add<UnlockFunctionality>(gate, building, TextKey{"farmland", "title"}, 26.0f);
+  lock->onLanded.Add(this, &FarmWarehouseLogicController::OpenForWork);
+  ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Farmers_warehouse_capacity, "weight",
+                                               [this] { DoOnClickOnThisHouse(); });
+  if (gate.IsUnlocked()) OpenForWork();
+}
+
+void FarmWarehouseLogicController::OpenForWork() {
+  cropsStockCount = building->Add<StockPin>("corn", 5.0f);
+  warehouseVendor_Button = Ui::Root(Layer::Pins).Create<DealerPin>(building, Vec3{-14, 8, 8}, "person4", [this] {
+    OnClickOnSuperVendorButton();
+  });
+  warehouseVendor_Button->Hide();
+  fleet->InstantiateTruck();
+}
+
+std::vector<UpgradeLine*> FarmWarehouseLogicController::Lines() {
+  return {&currentFarmWarehousedata.warehouseCapacity, &currentFarmWarehousedata.truckCapacity,
+          &currentFarmWarehousedata.truckSpeed};
+}
+
+void FarmWarehouseLogicController::DoOnClickOnThisHouse() {
+  lock->lockedObject ? lock->OnClickUnlock() : UIHandler::Open<FarmWareHouseUIScreen>();
+}
+
+void FarmWarehouseLogicController::AddItemInStorage(PlantType crop, int count) {
+  currentFarmWarehousedata.Count(crop) += count;
+  wareHouseStorageIncrease.Raise();
+}
+
+bool FarmWarehouseLogicController::TakeAny() {
+  for (const PlantType crop : {PlantType::Watermelon, PlantType::Corn, PlantType::Tomato}) {
+    int& count = currentFarmWarehousedata.Count(crop);
+    if (count <= 0) continue;
+    --count;
+    return true;
+  }
+  return false;
+}
+
+void FarmWarehouseLogicController::RefreshSigns() {
+  TownBuilding::RefreshSigns();
+  if (!cropsStockCount) return;
+  const bool isFull = currentFarmWarehousedata.IsStorageFull();
+  cropsStockCount->Set(fmt::format("{}/{:.0f}", currentFarmWarehousedata.TotalStorageUsed(),
+                                   currentFarmWarehousedata.warehouseCapacity.Amount()),
+                       isFull);
+  warehouseVendor_Button->SetShown(isFull);
+  ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Farmers_warehouse_capacity, isFull);
+}
+
+// --- The buyer
+
+IdleCurrency FarmWarehouseLogicController::GetRewardOnSuccessVendor() const {
+  return DataStructure::Instance()->totalTrashTonCollected() * currentFarmWarehousedata.TotalStorageUsed() * 10;
+}
+
+void FarmWarehouseLogicController::OnClickOnSuperVendorButton() {
+  const IdleCurrency price = GetRewardOnSuccessVendor();
+  const std::string label = "<icon=cash> " + price.ToShortString();
+  DealPanel::Open({.title = Tr("farm_warehouse", "vendor"),
+                   .text = Tr("farm_warehouse", "vendor_text"),
+                   .picture = "person4",
+                   .labels = {label, label},
+                   .advertPlacement = "Rv_supervendor",
+                   .gemEvent = "Gem_supervendor",
+                   .uiName = "Warehouse Vendor",
+                   .offerName = "offer_popup_buy_crops_from_warehouse_soft_A",
+                   .onBought = [this, price](bool) {
+                     currentFarmWarehousedata.ResetCurrentCapacity();
+                     RefreshSigns();
+                     Earn(building, price, GameCurrencyChangeId::P2_FarmWareHouse);
+                   }});
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/FarmData.h"
+#include "town/Fleet.h"
+#include "ui/DealPanel.h"
+#include "ui/TownBuilding.h"
+
+class StockPin;
+
+// Brings crops from the warehouse to the farmers' market. Any crop will do for a client.
+class FarmWareHouseTruck : public FleetTruck {
+ public:
+  FarmWareHouseTruck();
+
+ protected:
+  Routine Load() override;
+  Routine Unload() override;
+  void SetOut(bool isOut) override;
+
+ private:
+  void ShowCrops();
+  // In the order of the market's goods.
+  std::vector<int> truckCarriedData = std::vector<int>(3);
+};
+
+// Keeps what the fields yield until the market wants it. It comes with them. When it is full a buyer offers to take
+// everything.
+class FarmWarehouseLogicController : public SingletonBaseController<FarmWarehouseLogicController, TownBuilding>,
+                                     public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  CurrentFarmWarehousedata currentFarmWarehousedata;
+  void AddItemInStorage(PlantType crop, int count = 1);
+  // One crop, of a kind of which there is some; false when the store is empty.
+  bool TakeAny();
+  // Raised for each delivery from the fields.
+  Event<> wareHouseStorageIncrease;
+
+  std::vector<UpgradeLine*> Lines() override;
+  void DoOnClickOnThisHouse() override;
+  void RefreshSigns() override;
+
+ private:
+  void OpenForWork();
+  void OnClickOnSuperVendorButton();
+  IdleCurrency GetRewardOnSuccessVendor() const;
+
+  Ref<Fleet> fleet;
+  Ref<StockPin> cropsStockCount;
+  Ref<DealerPin> warehouseVendor_Button;
+};

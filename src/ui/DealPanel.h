@@ -1,0 +1,49 @@
+#pragma once
+
+#include "services/PromotionView.h"
+#include "ui/BaseScreen.h"
+
+class StoreBaseButton;
+
+// Something that can be had for an advert or for gems, such as help with what has piled up.
+struct Deal {
+  std::string title, text;
+  // Who offers it, by his model.
+  std::string picture;
+  // What one gets for an advert, and for gems.
+  std::array<std::string, 2> labels;
+  int gemPrice = 10;
+  std::string advertPlacement, gemEvent;
+  // For analytics; the offer's name ends with how it is paid.
+  std::string uiName, offerName;
+  std::function<void(bool isForGems)> onBought;
+
+  PromotionView Describe(bool isForGems) const;
+};
+
+class DealPanel : public BaseScreen {
+ public:
+  static void Open(Deal deal);
+  explicit DealPanel(Deal deal);
+  std::string screenTitle() const override { return deal.title; }
+
+ protected:
+  void Fill() override;
+  void OnClickClose() override { HideAndDestroy(); }
+
+ private:
+  void AddButton(const Ref<StoreBaseButton>& button, bool isForGems);
+  bool isBought = false;
+  const Deal deal;
+};
+
+// Who offers it waits beside something of the world until he is tapped.
+class DealerPin : public Pin {
+ public:
+  DealerPin(const Ref<Component>& beside, Vec3 offset, std::string model, std::function<void()> onTap);
+  void OnCreate() override;
+
+ private:
+  const std::string model;
+  const std::function<void()> onTap;
+};

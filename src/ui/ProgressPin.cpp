@@ -1,0 +1,36 @@
+#include "ui/ProgressPin.h"
+
+// Seen from farther away they would only be in the way.
+static constexpr float farthest = 110;
+
+void ProgressPin::Run(const std::string& icon, float seconds, float from) {
+  End();
+  pin = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, height, 0}, farthest);
+  pin->SetSize({132, 52});
+  pin->Create<Surface>(Theme::Get("panel"), 24)->Shadow(10).Fill();
+  pin->Create<Image>(icon)->At({0, 0.5f}, {8, 0}, {38, 38});
+  const Ref<Gauge> gauge = pin->Create<Gauge>();
+  gauge->At({1, 0.5f}, {-12, 0}, {66, 14});
+  Animate(pin, from, 1, seconds, [gauge](float part) { gauge->Set(part); }).Ease(Ease::Linear).Then([shown = pin] {
+    shown->Destroy();
+  });
+}
+
+void ProgressPin::End() {
+  if (pin) pin->Destroy();
+}
+
+void StockPin::OnCreate() {
+  pin = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, height, 0}, farthest);
+  pin->SetSize({170, 64});
+  panel = pin->Create<Surface>(Theme::Get("panel"), 30);
+  panel->Shadow(10).Fill();
+  pin->Create<Image>(icon)->At({0, 0.5f}, {12, 0}, {44, 44});
+  text = pin->Create<Text>("", 40);
+  text->Bold().Align(0.5f).Fill(60, 0, 12, 0);
+}
+
+void StockPin::Set(const std::string& stock, bool isFull) {
+  text->Set(stock);
+  panel->SetColor(Theme::Get(isFull ? "yellow" : "panel"));
+}

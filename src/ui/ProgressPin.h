@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/Widget.h"
+
+// Floats over something of the world and tells how far its work is, or how much lies there.
+class ProgressPin : public Component {
+ public:
+  explicit ProgressPin(float height = 5) : height(height) {}
+  // A bar that fills within so many seconds, and begins with a part of it.
+  void Run(const std::string& icon, float seconds, float from = 0);
+  void End();
+
+ private:
+  const float height;
+  Ref<Pin> pin;
+};
+
+// The same for a store: "4/6".
+class StockPin : public Component {
+ public:
+  StockPin(std::string icon, float height) : icon(std::move(icon)), height(height) {}
+  void OnCreate() override;
+  // A full store is worth a look.
+  void Set(const std::string& stock, bool isFull);
+
+ private:
+  const std::string icon;
+  const float height;
+  Ref<Pin> pin;
+  Ref<Surface> panel;
+  Ref<Text> text;
+};

@@ -1,0 +1,104 @@
+#include "economy/DataStructure.h"
+#include "economy/PersistentTimerHandler.h"
+#include "farm/ComposterLogicController.h"
+#include "farm/FarmHubLogicController.h"
+#include "farm/FarmLandLogicController.h"
+#include "farm/FarmWarehouseLogicController.h"
+#include "farm/FarmerMarketLogicController.h"
+#include "municipality/MunicipalityManager.h"
+#include "progression/PrestigeHandler.h"
+#include "save/AppStatic.h"
+#include "town/TownTest.h"
+
+namespace {
+
+struct FarmTest : TownTest {
+  FarmTest() {
+    PrestigeHandler::SetCurrentPrestigeLevel(1);
+    Enter();
+    for (const Ref<LockedBuilding> building : {Ref<LockedBuilding>(Composter()), Ref<LockedBuilding>(Hub()),
+                                               Ref<LockedBuilding>(Fields()), Ref<LockedBuilding>(Market())}) {
+      building->SetLock_To_ForcedUnlock();
+      building->gate.TryUnlockFactory();
+    }
+    engine.RunFor(4);
+  }
+  void Restart() {
+    AppStatic::TriggerPreSaveEvent();
+    Enter();
+  }
+  static Ref<ComposterLogicController> Composter() { return ComposterLogicController::Instance(); }
+  static Ref<FarmHubLogicController> Hub() { return FarmHubLogicController::Instance(); }
+  static Ref<FarmLandLogicController> Fields() { return FarmLandLogicController::Instance(); }
+  static Ref<FarmWarehouseLogicController> Warehouse() { return FarmWarehouseLogicController::Instance(); }
+  static Ref<FarmerMarketLogicController> Market() { return FarmerMarketLogicController::Instance(); }
+  static double Cash() { return DataStructure::Instance()->Balance(Currency::Money).RealValue(); }
+  void Order(OrderHub& hub, std::vector<int> what) {
+    if (hub.Is(OrderStatus::OrderWaitTimer)) hub.DoOnInstantOrder();
+    hub.SetFirstOrder(std::move(what));
+    hub.DoOnOrderAccept();
+  }
+  static void HireCleaners() {
+    for (int count = 0; count < 5; ++count) MunicipalityManager::Instance()->dataToSave.human.hire.LevelUp();
+  }
+  bool WaitFor(float seconds, const std::function<bool()>& isDone) {
+    for (; seconds > 0 && !isDone(); --seconds) engine.RunFor(1);
+    return isDone();
+  }
+};
+
+TEST_F(FarmTest, WhatACleanerSweepsUpIsSoldAtTheMarketInTheEnd) {
+  HireCleaners();
+  ASSERT_TRUE(WaitFor(300, [] { return Composter()->AvailableBagsInCapacityArea() >= 2; }));
+  const double before = Cash();
+  Order(*Hub()->orders, {2});
+  ASSERT_TRUE(WaitFor(90, [] { return Hub()->orders->Is(OrderStatus::OrderToClim); }));
+  Order(*Market()->orders, {0, 0, 1});
+  ASSERT_TRUE(WaitFor(200, [] { return Market()->orders->Is(OrderStatus::OrderToClim); }))
+      << "corn does for a watermelon";
+  EXPECT_GT(Cash() - before, Fields()->currentFarmLandData.earning.Value().RealValue() * 0.9);
+  EXPECT_EQ(Warehouse()->currentFarmWarehousedata.TotalStorageUsed(), 0);
+}
+
+TEST_F(FarmTest, FullComposterHoldsTheCleanersUpUntilADealerComesOrABagGoes) {
+  const Ref<ComposterLogicController> composter = Composter();
+  while (!composter->IsComposterStorageFull()) composter->IncreaseBagsInCapacityArea();
+  const int bags = composter->AvailableBagsInCapacityArea();
+  HireCleaners();
+  ASSERT_TRUE(WaitFor(600, [&] { return composter->queue.Count() >= 3; }));
+  EXPECT_EQ(composter->AvailableBagsInCapacityArea(), bags);
+  composter->DecreaseBagsInCapacityArea();
+  ASSERT_TRUE(WaitFor(60, [&] { return composter->AvailableBagsInCapacityArea() == bags; }));
+  const int waiting = composter->queue.Count();
+  int sold = 0;
+  const double before = Cash();
+  composter->queue.onSold.Add(composter.Get(), [&sold] { ++sold; });
+  composter->OnAcceptScrpDeal(waiting + 1);
+  EXPECT_EQ(composter->queue.Count(), 0);
+  EXPECT_TRUE(WaitFor(300, [&] { return sold == waiting + 1; })) << "the last one is who comes next";
+  EXPECT_GE(Cash() - before, sold * composter->GetFinalEarning().RealValue() * 0.99);
+}
+
+TEST_F(FarmTest, CropsGoOnGrowingAfterARestartAndNothingIsLost) {
+  Composter()->IncreaseBagsInCapacityArea();
+  Order(*Hub()->orders, {5});
+  const auto onTractor = [] { return Composter()->AvailableBagsInCapacityArea() == 0; };
+  ASSERT_TRUE(WaitFor(60, onTractor));
+  Restart();
+  EXPECT_FALSE(Hub()->IsFertilizeAvailable());
+  Hub()->orders->DoOnInstantOrder();
+  Composter()->IncreaseBagsInCapacityArea();
+  Order(*Hub()->orders, {5});
+  const auto isGrowing = [] { return bool(Fields()->GetCropHolder(CropHolderStage::Growing)); };
+  ASSERT_TRUE(WaitFor(120, isGrowing)) << "the first bag was on the tractor when the game ended";
+  engine.RunFor(10);
+  const double left = Fields()->timerController->GetTimer("0")->remainTime;
+  Restart();
+  EXPECT_TRUE(isGrowing());
+  EXPECT_NEAR(Fields()->timerController->GetTimer("0")->remainTime, left, 8);
+  Warehouse()->AddItemInStorage(PlantType::Tomato, 2);
+  Restart();
+  EXPECT_EQ(Warehouse()->currentFarmWarehousedata.Count(PlantType::Tomato), 2);
+}
+
+}  // namespace
