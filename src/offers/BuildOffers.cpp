@@ -1,8 +1,10 @@
 #include "offers/BuildOffers.h"
 
+#include "offers/MysteriousScreenLogic.h"
 #include "offers/SliderOffers.h"
 
 void BuildOffers(Object& scene) {
+  scene.Create<MysteriousScreenLogic>();
   scene.Create<EarningMultiplierByGemshandler>();
   scene.Create<CleanerSpeedOfferController>();
   scene.Create<TimeTravelOfferController>();

@@ -86,8 +86,10 @@ Routine SliderOfferByRvDiamondsController::ShowCard(const DataBundle& offer) {
   } else {
     button = card->AddButton<GemSpendButtonController>(Times().diamondAmount, offer.gemAnalyticsKey);
   }
+  // It pays once, though it can still be tapped while it leaves.
+  button->externalValidation = [this] { return !isAccepted; };
   button->onSuccess.Add(this, [this, card, offer] {
-    if (std::exchange(isAccepted, true)) return;
+    isAccepted = true;
     card->Leave();
     OnOfferAccepted(offer);
     GameManager::Instance()->OnPromotionViewData(offer.promotion, true);

@@ -5,9 +5,9 @@
 #include "engine/ModelView.h"
 #include "engine/Texts.h"
 #include "progression/TownPortrait.h"
+#include "ui/AdvertOrGems.h"
 #include "ui/NotEnoughCashParticle.h"
 #include "ui/ParticleHandler.h"
-#include "ui/SpendButton.h"
 
 static Ref<OfflineScreenLogicAndController> Logic() { return OfflineScreenLogicAndController::Instance(); }
 static constexpr const char* texts = "Offline";
@@ -27,12 +27,23 @@ void OfflinePanel::Fill() {
   rewardText = window->content->Create<Text>("", 116, Theme::Get("green dark"));
   rewardText->Bold().Align(0.5f).SetSize({924, 150});
 
-  const Ref<Row> ways = window->content->Create<Row>(20);
-  ways->Stretch().SetSize({924, 140});
-  AddWay(ways->Create<RvTicketButtonController>("RV_2xoffline"), tuning.rewardMultiplierForRVOrTicket,
-         Describe(tuning.rewardMultiplierForRVOrTicket, "rv"));
-  AddWay(ways->Create<GemSpendButtonController>(tuning.gemCost, "Gem_Offlineearnings"), tuning.rewardMultiplierForGems,
-         Describe(tuning.rewardMultiplierForGems, "hc"));
+  const auto way = [&](int factor, const char* placement) {
+    const IdleCurrency amount = dataArgs.currentReward * factor;
+    return AdvertOrGems::Way{"<sprite=1> " + amount.ToShortString(), placement,
+                             fmt::format("welcome_soft_A_{}x", factor), amount};
+  };
+  PromotionView promotion;
+  promotion.source = Source::pop_up;
+  promotion.item_type = "soft_A";
+  promotion.ui_name = "Welcome Back";
+  const int forAdvert = tuning.rewardMultiplierForRVOrTicket, forGems = tuning.rewardMultiplierForGems;
+  const Ref<AdvertOrGems> more = window->content->Create<AdvertOrGems>(
+      promotion, way(forAdvert, "RV_2xoffline"), way(forGems, "Gem_Offlineearnings"), tuning.gemCost);
+  AddFactor(more->advert, forAdvert);
+  AddFactor(more->gems, forGems);
+  more->onTaken.Add(this, [this, forAdvert, forGems](bool isForGems) {
+    Collect(dataArgs.currentReward * (isForGems ? forGems : forAdvert));
+  });
 
   const Ref<Button> take = window->content->Create<Button>("green");
   take->object->name = "Collect";
@@ -55,19 +66,11 @@ void OfflinePanel::AddGuide() {
   guide->At({0, 1}, {-14, 0}, {300, 300});
 }
 
-void OfflinePanel::AddWay(const Ref<StoreBaseButton>& button, int factor, const PromotionView& offer) {
-  const IdleCurrency amount = dataArgs.currentReward * factor;
-  button->SetLabel("<sprite=1> " + amount.ToShortString());
-  button->Grow();
+void OfflinePanel::AddFactor(const Ref<Widget>& button, int factor) {
   const Ref<Surface> mark = button->Create<Surface>(Theme::Get("yellow"), 42);
   mark->Shadow(10).At({1, 0}, {10, -22}, {96, 84});
   mark->Create<Text>(Tr(texts, "text_earnings", factor), 44)->Bold().Align(0.5f).Fill();
   Scale(mark, 1.1f, 0.7f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
-  GameManager::Instance()->OnPromotionViewData(offer, false);
-  button->onSuccess.Add(this, [this, amount, offer] {
-    GameManager::Instance()->OnPromotionViewData(offer, true);
-    Collect(amount);
-  });
 }
 
 // How long the town works alone, and who makes it longer.
@@ -126,19 +129,4 @@ void OfflinePanel::Collect(const IdleCurrency& amount) {
       GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::Offline, amount, CurrencyOperation::Add));
   Logic()->OnOfflineRewardCollected();
   HideAndDestroy();
-}
-
-PromotionView OfflinePanel::Describe(int factor, const char* way) const {
-  const bool isForGems = std::string_view(way) == "hc";
-  PromotionView offer;
-  offer.triggered_by = TriggeredBy::direct_widget;
-  offer.source = Source::pop_up;
-  offer.item_type = "soft_A";
-  offer.offer_type = "single";
-  offer.ui_name = "Welcome Back";
-  offer.offer_name = fmt::format("welcome_soft_A_{}x_using_{}", factor, way);
-  offer.payment_currency = isForGems ? GameUpgradeCostSource::GEMS : GameUpgradeCostSource::RV_AD;
-  if (!isForGems) offer.placement_id = "RV_2xoffline";
-  offer.currency_cash = dataArgs.currentReward * factor;
-  return offer;
 }

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "progression/OfflineScreenLogicAndController.h"
-#include "services/PromotionView.h"
 #include "ui/BaseScreen.h"
 
-class StoreBaseButton;
 class TownPortrait;
 
 // Welcomes the player back: his town by night, over which the sun rises, how long he was away, and what was earned
@@ -22,11 +20,10 @@ class OfflinePanel : public BaseScreen {
  private:
   void AddGuide();
   // So many times as much.
-  void AddWay(const Ref<StoreBaseButton>& button, int factor, const PromotionView& offer);
+  static void AddFactor(const Ref<Widget>& button, int factor);
   void AddNightShift();
   void OnClickClaim();
   void Collect(const IdleCurrency& amount);
-  PromotionView Describe(int factor, const char* way) const;
 
   OfflineScreenLogicAndController::ScreenDataArgs dataArgs;
   Ref<TownPortrait> town;

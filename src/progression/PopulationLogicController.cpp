@@ -15,7 +15,7 @@
 #include "ui/UIManager.h"
 
 // In seconds of real time. The popup comes when the player pauses; an open screen holds it up for so long at most.
-static constexpr double POPUP_IDLE_TIME = 1, POPUP_MAX_WAIT_FOR_SCREENS = 60;
+static constexpr float POPUP_IDLE_TIME = 1, POPUP_MAX_WAIT_FOR_SCREENS = 60;
 
 // --- What is known of the families
 
@@ -113,12 +113,7 @@ void PopulationLogicController::DisplayPopulationPopup(const Family& family) {
 }
 
 Routine PopulationLogicController::WaitAndDisplayPopup(std::string familyId) {
-  const double start = Time::Now(Clock::Real);
-  for (double lastBusy = start; Time::Now(Clock::Real) - lastBusy < POPUP_IDLE_TIME;) {
-    co_await NextFrame();
-    const double now = Time::Now(Clock::Real);
-    if (UIHandler::IsPlayerBusy(now - start > POPUP_MAX_WAIT_FOR_SCREENS)) lastBusy = now;
-  }
+  co_await UIHandler::WaitUntilIdle(POPUP_IDLE_TIME, POPUP_MAX_WAIT_FOR_SCREENS);
   isPopupWaiting = false;
   const std::vector<Family>& families = Families();
   const auto family = std::find_if(families.begin(), families.end(),

@@ -10,8 +10,8 @@
 #include "town/DumpYard.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/AdvertOrGems.h"
 #include "ui/PopUpGenerator.h"
-#include "ui/SpendButton.h"
 #include "ui/UIManager.h"
 
 static constexpr const char* timerKey = "super_cleaner_timer";
@@ -87,33 +87,18 @@ void SuperCleanerPanel::Fill() {
   picture->SetSize({900, 360});
   const Ref<Text> text = window->content->Create<Text>(Tr("dumpyard", "super_cleaner_text"), Theme::Size("body"));
   text->Wrap().Align(0.5f).SetSize({900, 110});
-  const Ref<Row> offers = window->content->Create<Row>(20);
-  offers->Stretch().SetSize({900, 140});
-  const Ref<SuperCleanerScreenLogic> logic = SuperCleanerScreenLogic::Instance();
-  const auto sell = [&](const Ref<StoreBaseButton>& button, bool isForGems) {
-    button->SetLabel(Tr("dumpyard", "remove", logic->Tons(isForGems)));
-    button->Grow();
-    GameManager::Instance()->OnPromotionViewData(Describe(isForGems), false);
-    button->onSuccess.Add(this, [this, isForGems] {
-      SuperCleanerScreenLogic::Instance()->Clean(isForGems);
-      GameManager::Instance()->OnPromotionViewData(Describe(isForGems), true);
-      HideAndDestroy();
-    });
+  const auto way = [](bool isForGems, const char* placement) {
+    return AdvertOrGems::Way{Tr("dumpyard", "remove", SuperCleanerScreenLogic::Instance()->Tons(isForGems)), placement,
+                             "offer_popup_clean_dumpyard"};
   };
-  sell(offers->Create<RvTicketButtonController>("RV_Supercleaner"), false);
-  sell(offers->Create<GemSpendButtonController>(gemPrice, "Gem_Supercleaner"), true);
-}
-
-PromotionView SuperCleanerPanel::Describe(bool isForGems) const {
-  PromotionView offer;
-  offer.triggered_by = TriggeredBy::direct_widget;
-  offer.source = Source::hub;
-  offer.item_type = "sell";
-  offer.offer_type = "single";
-  offer.ui_name = "clean dumpyard";
-  offer.offer_name = isForGems ? "offer_popup_clean_dumpyard_using_hc" : "offer_popup_clean_dumpyard_using_rv";
-  offer.payment_currency = isForGems ? GameUpgradeCostSource::GEMS : GameUpgradeCostSource::RV_AD;
-  if (isForGems) offer.price_game_currency = gemPrice;
-  if (!isForGems) offer.placement_id = "RV_Supercleaner";
-  return offer;
+  PromotionView promotion;
+  promotion.source = Source::hub;
+  promotion.item_type = "sell";
+  promotion.ui_name = "clean dumpyard";
+  window->content
+      ->Create<AdvertOrGems>(promotion, way(false, "RV_Supercleaner"), way(true, "Gem_Supercleaner"), gemPrice)
+      ->onTaken.Add(this, [this](bool isForGems) {
+        SuperCleanerScreenLogic::Instance()->Clean(isForGems);
+        HideAndDestroy();
+      });
 }

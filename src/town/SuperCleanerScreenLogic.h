@@ -2,7 +2,6 @@
 
 #include "core/Singleton.h"
 #include "engine/Model.h"
-#include "services/PromotionView.h"
 #include "ui/BaseScreen.h"
 
 // From time to time a special cleaner offers to take some tons out of the dump yard, for an advert or gems.
@@ -27,7 +26,4 @@ class SuperCleanerPanel : public BaseScreen {
  protected:
   void Fill() override;
   void OnClickClose() override { HideAndDestroy(); }
-
- private:
-  PromotionView Describe(bool isForGems) const;
 };

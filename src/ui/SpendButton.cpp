@@ -5,6 +5,7 @@
 #include "services/GA_Event_Wrapper.h"
 #include "ui/NotEnoughCashParticle.h"
 #include "ui/UIHandler.h"
+#include "ui/UIWindow.h"
 
 std::string CurrencyMark(Currency currency) {
   switch (currency) {
@@ -25,6 +26,8 @@ void StoreBaseButton::OnCreate() {
   text = Create<Text>("", 40, Theme::Get("text light"));
   text->Bold().Align(0.5f);
   onClick.Add(this, [this] {
+    // A second tap, while the window goes already, would pay for nothing.
+    if (const Ref<UIWindow> window = object->FindAbove<UIWindow>(); window && window->IsLeaving()) return;
     if (externalValidation && !externalValidation()) return onValidationFail.Raise();
     Pay();
   });

@@ -52,6 +52,15 @@ bool UIHandler::IsPlayerBusy(bool canIgnoreScreens) {
   return !canIgnoreScreens && (IsAnyFullScreenOpen() || IsAnyGeneralPopupActive());
 }
 
+Routine UIHandler::WaitUntilIdle(float seconds, float ignoreScreensAfter) {
+  const double start = Time::Now(Clock::Real);
+  for (double lastBusy = start; Time::Now(Clock::Real) - lastBusy < seconds;) {
+    co_await NextFrame();
+    const double now = Time::Now(Clock::Real);
+    if (IsPlayerBusy(now - start > ignoreScreensAfter)) lastBusy = now;
+  }
+}
+
 void UIHandler::UpdateCurrentSelectedPanel(const std::string& screenId) {
   previousScreenOpen = std::exchange(currentSelectedScreen, screenId);
 }

@@ -27,6 +27,8 @@ class UIHandler : public SingletonBaseController<UIHandler> {
   static bool IsAnyGeneralPopupActive() { return AbstractPopup::IsAnyPopupActive(); }
   // The player touches, reads or learns something: what wants his attention waits.
   static bool IsPlayerBusy(bool canIgnoreScreens = false);
+  // Until he has been idle for so long. Open screens don't count for ever.
+  static Routine WaitUntilIdle(float seconds, float ignoreScreensAfter = std::numeric_limits<float>::infinity());
   // Shows a building's panel: UIHandler::Open<TruckUIPanel>().
   template <class T>
   static void Open() {

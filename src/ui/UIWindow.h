@@ -17,6 +17,7 @@ class UIWindow : public Component, public IGameScreen {
   std::string screenId() const override { return ClassName(*this); }
   bool IsScreenVisible() const override { return IsShown(); }
   bool IsScreenTransitionRunning() const { return isComing || isLeaving; }
+  bool IsLeaving() const { return isLeaving; }
 
   // It has its cross, which closes it, and its title; a subclass may change both.
   Ref<WindowFrame> window;

@@ -4,6 +4,7 @@
 #include "progression/OfflinePanel.h"
 #include "progression/OfflineScreenLogicAndController.h"
 #include "save/AppStatic.h"
+#include "ui/SpendButton.h"
 
 namespace {
 
@@ -53,7 +54,10 @@ TEST_F(OfflineTest, TimeAwayIsPaidOnceAndWaitsUntilItIsCollected) {
   engine.RunFor(4);
   ASSERT_TRUE(Panel() && Panel()->IsScreenActive());
   const double cash = Cash();
+  DataStructure::Instance()->AddTicket(3);
   for (int taps = 0; taps < 3; ++taps) Tap("Collect");
+  Panel()->object->FindBelow<StoreBaseButton>()->Click();
+  EXPECT_EQ(DataStructure::Instance()->Ticket, 3) << "nothing more to pay for";
   EXPECT_NEAR(Cash() - cash, (180 + 30 + 240) * minute, 5000);
   engine.RunFor(1);
   ComeBack(1, 1);

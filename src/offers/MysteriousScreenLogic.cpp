@@ -1,0 +1,133 @@
+#include "offers/MysteriousScreenLogic.h"
+
+#include "core/GameManager.h"
+#include "core/ScriptableObjectProvider.h"
+#include "economy/DataStructure.h"
+#include "economy/PersistentTimerHandler.h"
+#include "engine/ModelView.h"
+#include "engine/Texts.h"
+#include "progression/PrestigeHandler.h"
+#include "save/StoredValue.h"
+#include "town/Controller_Housing.h"
+#include "ui/AdvertOrGems.h"
+#include "ui/ParticleHandler.h"
+#include "ui/UIHandler.h"
+#include "ui/UIManager.h"
+
+static constexpr const char *MYSTERIOUS_INVESTOR_TIMER = "MysteriousInvestorTimer", *texts = "Offers";
+static constexpr float IDLE_TIME_BEFORE_DISPLAY = 1, INPUT_BLOCK_AFTER_DISPLAY = 0.5f;
+static const IntProperty visits("MysteriousScreenLogic");
+
+static const InvestorTuning& Tuning() { return ScriptableObjectProvider::Get<InvestorTuning>("investor"); }
+
+void MysteriousScreenLogic::OnFirstFrame() {
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
+    const auto [isComplete, timer] =
+        PersistentTimerHandler::Instance()->CheckIsTimerCompleted(MYSTERIOUS_INVESTOR_TIMER);
+    // Nobody waits at the door when the game begins.
+    if (!timer || isComplete) return StartTimer();
+    timer->onTimerCompleted.Add(this, [this](const std::string&) { CheckAndDisplayScreen(); });
+  });
+}
+
+void MysteriousScreenLogic::StartTimer() {
+  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
+  timers->RemoveTimerByID(MYSTERIOUS_INVESTOR_TIMER);
+  const PersistentTimers::Timer timer =
+      TimerDetails::GetTimerObject(MYSTERIOUS_INVESTOR_TIMER, Tuning().mysteriousTimeFrequency);
+  timer->useGameTimeOnly = true;
+  timer->onTimerCompleted.Add(this, [this](const std::string&) { CheckAndDisplayScreen(); });
+  timers->AddTimerToList(timer);
+}
+
+MysteriousScreenLogic::ScreenDataArgs MysteriousScreenLogic::GetDataToDisplayScreen() const {
+  const InvestorTuning& tuning = Tuning();
+  const size_t chapter = size_t(PrestigeHandler::CurrentPrestigeLevel());
+  const IdleCurrency houses = Controller_Housing::Instance()->GetAllHousingTotalEarningPerTon();
+  return {houses * tuning.rewardMultiplierForRVOrTicket[chapter], houses * tuning.rewardMultiplierForGems[chapter],
+          tuning.diamondCost, visits};
+}
+
+void MysteriousScreenLogic::CheckAndDisplayScreen() {
+  // Nobody lives here yet.
+  if (GetDataToDisplayScreen().rvRewardValue <= 0) return StartTimer();
+  pipelineItem = GameManager::Instance()->GetPipeline().GetNewQueueItem();
+  pipelineItem->onStart = [this](const PriorityQueuePipeline::Item&) { Start(DisplayScreenWhenPlayerIsIdle()); };
+  pipelineItem->AddToQueue();
+}
+
+Routine MysteriousScreenLogic::DisplayScreenWhenPlayerIsIdle() {
+  co_await UIHandler::WaitUntilIdle(IDLE_TIME_BEFORE_DISPLAY);
+  visits = visits + 1;
+  UIManager::GetScreen<MysteriousPanel>()->Display();
+  UIHandler::Instance()->BlockPopupInputBriefly(INPUT_BLOCK_AFTER_DISPLAY);
+}
+
+void MysteriousScreenLogic::DoOnCloseView() {
+  pipelineItem.reset();
+  StartTimer();
+}
+
+// --- What he offers
+
+// They take turns.
+struct Investor {
+  const char *model, *words;
+};
+static constexpr Investor investors[] = {
+    {"investor1", "investor_1"}, {"investor2", "investor_2"}, {"investor3", "investor_3"}};
+
+std::string MysteriousPanel::screenTitle() const { return Tr(texts, "investor"); }
+
+void MysteriousPanel::Fill() {
+  dataArgs = MysteriousScreenLogic::Instance()->GetDataToDisplayScreen();
+  window->SetHeaderColor(*Color::Parse("#5B4A8A"));
+  AddPicture();
+  const auto way = [](const IdleCurrency& cash, const char* placement) {
+    return AdvertOrGems::Way{"<sprite=1> " + cash.ToShortString(), placement, "offer_popup_investor_soft_A", cash};
+  };
+  PromotionView promotion;
+  promotion.source = Source::pop_up;
+  promotion.item_type = "soft_A";
+  promotion.ui_name = "Mysterious investor";
+  window->content
+      ->Create<AdvertOrGems>(promotion, way(dataArgs.rvRewardValue, "RV_Mysteryinv"),
+                             way(dataArgs.gemRewardValue, "Gem_Mysteryinv"), dataArgs.diamondCost)
+      ->onTaken.Add(this, [this](bool isForGems) {
+        ParticleHandler::PlayCashCollectparticle(window->content);
+        DataStructure::Instance()->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(
+            GameCurrencyChangeId::Mysterious, isForGems ? dataArgs.gemRewardValue : dataArgs.rvRewardValue,
+            CurrencyOperation::Add));
+        HideAndDestroy();
+      });
+  const Ref<Button> no = window->content->Create<Button>("grey");
+  no->object->name = "No thanks";
+  no->SetSize({924, 112});
+  no->Create<Text>(Tr(texts, "no_thanks"), Theme::Size("label"), Theme::Get("text light"))
+      ->Bold()
+      .Align(0.5f)
+      .Fill(12, 4, 12, 14);
+  no->onClick.Add(this, &MysteriousPanel::HideAndDestroy);
+}
+
+// He stands in the light of a lamp, with something in his bags.
+void MysteriousPanel::AddPicture() {
+  const Investor& investor = investors[size_t(dataArgs.displayCounter) % std::size(investors)];
+  const Ref<Surface> street = window->content->Create<Surface>(*Color::Parse("#3B3160"), 34.0f);
+  street->SetSize({924, 470});
+  for (const float size : {430.0f, 330.0f}) {
+    const Ref<Surface> light = street->Create<Surface>(Color{255, 214, 130, 46}, size / 2);
+    light->At({0, 0.5f}, {215 - size / 2, 10}, {size, size});
+    Scale(light, 1.05f, 1.6f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  }
+  const Ref<ModelView> figure = street->Create<ModelView>(investor.model, Vec2{430, 430}, 160.0f);
+  figure->At({0, 0.5f}, {0, 6}, {430, 430});
+  const Ref<Surface> bubble = street->Create<Surface>(Theme::Get("panel"), 40);
+  bubble->Shadow().At({1, 0.5f}, {-28, 0}, {470, 250});
+  bubble->Create<Text>(Tr(texts, investor.words), Theme::Size("label"))->Wrap().Fill(32, 16, 26, 16);
+}
+
+void MysteriousPanel::AfterScreenOutAnimationCompleted() {
+  BaseScreen::AfterScreenOutAnimationCompleted();
+  MysteriousScreenLogic::Instance()->DoOnCloseView();
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "core/PriorityQueuePipeline.h"
+#include "core/Singleton.h"
+#include "economy/IdleCurrency.h"
+#include "engine/Record.h"
+#include "ui/BaseScreen.h"
+
+// What designers set for the investor: content/tuning/investor.json.
+struct InvestorTuning {
+  // Seconds of play between two visits.
+  int mysteriousTimeFrequency = 720;
+  // By chapter, of what a ton from each house pays in all.
+  std::array<int, 4> rewardMultiplierForRVOrTicket{8, 8, 8, 4}, rewardMultiplierForGems{20, 20, 20, 10};
+  int diamondCost = 15;
+  FIELDS(mysteriousTimeFrequency, rewardMultiplierForRVOrTicket, rewardMultiplierForGems, diamondCost)
+};
+
+// From time to time a mysterious investor comes to town, when the player has a moment for him.
+class MysteriousScreenLogic : public SingletonBaseController<MysteriousScreenLogic> {
+ public:
+  struct ScreenDataArgs {
+    IdleCurrency rvRewardValue, gemRewardValue;
+    int diamondCost = 15;
+    // So many came so far, this one included.
+    int displayCounter = 0;
+  };
+  ScreenDataArgs GetDataToDisplayScreen() const;
+  void DoOnCloseView();
+  void OnFirstFrame() override;
+
+ private:
+  void StartTimer();
+  void CheckAndDisplayScreen();
+  Routine DisplayScreenWhenPlayerIsIdle();
+
+  PriorityQueuePipeline::Item pipelineItem;
+};
+
+// What he offers: cash for an advert, more of it for gems.
+class MysteriousPanel : public BaseScreen {
+ public:
+  MysteriousPanel() : BaseScreen(PopUpScreenAnimation) { ShowBalances(); }
+  std::string screenTitle() const override;
+
+ protected:
+  void Fill() override;
+  void OnClickClose() override { HideAndDestroy(); }
+  void AfterScreenOutAnimationCompleted() override;
+
+ private:
+  void AddPicture();
+
+  MysteriousScreenLogic::ScreenDataArgs dataArgs;
+};

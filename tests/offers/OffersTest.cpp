@@ -1,0 +1,102 @@
+#include "../town/TownTest.h"
+#include "economy/DataStructure.h"
+#include "economy/GlobalMultiplier.h"
+#include "economy/HousingData.h"
+#include "municipality/MunicipalityManager.h"
+#include "offers/MysteriousScreenLogic.h"
+#include "town/Controller_Housing.h"
+#include "town/TrashPileData.h"
+#include "ui/GamePlayHudButtonView.h"
+#include "ui/SpendButton.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+struct OffersTest : TownTest {
+  OffersTest() {
+    FTUE_NewDataToSave& seen = FTUE_Handler::Instance()->fTUE_NewDataToSave;
+    seen.isMissionPanelIntroCompleted = seen.isTrashHUBUnlocked = true;
+    DataStructure::Instance()->UpdateGems(100, false);
+    DataStructure::Instance()->AddTicket(10);
+    Controller_Housing::Instance()->StartHouse(0);
+  }
+  static Ref<StoreBaseButton> Card() { return Ui::Root(Layer::Hud).FindBelow<StoreBaseButton>(); }
+  // The next card of this kind; others leave by themselves.
+  Ref<StoreBaseButton> WaitForCard(const std::string& text) {
+    for (int seconds = 0; seconds < 2000; ++seconds) {
+      engine.RunFor(1);
+      if (const Ref<MysteriousPanel> investor = UIManager::FindScreen<MysteriousPanel>()) investor->HideAndDestroy();
+      const Ref<StoreBaseButton> button = Card();
+      if (!button) continue;
+      const std::vector<Ref<Text>> texts = button->object->Parent()->FindAllBelow<Text>();
+      if (texts.front()->Get().find(text) != std::string::npos) return button;
+    }
+    return {};
+  }
+};
+
+}  // namespace
+
+TEST_F(OffersTest, DoublePayComesForAnAdvertAndThenForGems) {
+  const Ref<GlobalMultiplier> multiplier = GlobalMultiplier::Instance();
+  const Ref<StoreBaseButton> advert = WaitForCard("Double pay for 3 min");
+  ASSERT_TRUE(advert);
+  for (int taps = 0; taps < 3; ++taps) advert->Click();
+  EXPECT_EQ(DataStructure::Instance()->Ticket, 9) << "paid once";
+  engine.RunFor(170);
+  EXPECT_EQ(multiplier->globalMultiplier(), 2);
+  engine.RunFor(20);
+  EXPECT_EQ(multiplier->globalMultiplier(), 1);
+  const Ref<StoreBaseButton> gems = WaitForCard("Double pay for 10 min");
+  ASSERT_TRUE(gems);
+  // Who doesn't want it sees it leave.
+  engine.RunFor(62);
+  EXPECT_FALSE(gems);
+}
+
+TEST_F(OffersTest, CleanersHurryForAWhile) {
+  const Ref<MunicipalityManager> office = MunicipalityManager::Instance();
+  office->dataToSave.human.hire.LevelUp();
+  const float usual = office->WalkingSpeed();
+  const Ref<StoreBaseButton> card = WaitForCard("Cleaners");
+  ASSERT_TRUE(card);
+  card->Click();
+  EXPECT_EQ(office->WalkingSpeed(), 2 * usual);
+  engine.RunFor(185);
+  EXPECT_EQ(office->WalkingSpeed(), usual);
+}
+
+TEST_F(OffersTest, TheInvestorWaitsUntilThePlayerIsIdleAndComesAgain) {
+  const auto investor = [] { return UIManager::FindScreen<MysteriousPanel>(); };
+  engine.RunFor(700);
+  Input::TouchDown(0, {540, 1300});
+  engine.RunFor(30);
+  EXPECT_FALSE(investor()) << "somebody looks around the town";
+  Input::TouchUp(0, {540, 1300});
+  engine.RunFor(2);
+  ASSERT_TRUE(investor());
+  const IdleCurrency perTon = Controller_Housing::Instance()->GetAllHousingTotalEarningPerTon();
+  EXPECT_EQ(MysteriousScreenLogic::Instance()->GetDataToDisplayScreen().rvRewardValue, perTon * 8);
+  investor()->object->FindNamed("No thanks")->Find<Button>()->Click();
+  engine.RunFor(700);
+  EXPECT_FALSE(investor());
+  engine.RunFor(40);
+  EXPECT_TRUE(investor());
+}
+
+TEST_F(OffersTest, AButtonShowsItsStateAgainWhenItComesBack) {
+  const Ref<GamePlayHudButtonView> look = Ui::Root(Layer::Hud).Create<GamePlayHudButtonView>();
+  const auto shown = [&] {
+    std::string parts;
+    for (const Object* part : look->object->Children()) parts += part->IsShown() ? '1' : '0';
+    return parts;
+  };
+  EXPECT_EQ(shown(), "0000");
+  look->UpdateCurrentState(GamePlayHudButtonStatus::AlertIcon);
+  EXPECT_EQ(shown(), "1000");
+  look->UpdateState(GamePlayHudButtonStatus::GreenTick);
+  EXPECT_EQ(shown(), "0100");
+  look->Hide();
+  look->Show();
+  EXPECT_EQ(shown(), "1000");
+}
