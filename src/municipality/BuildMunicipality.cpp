@@ -1,11 +1,13 @@
 #include "municipality/BuildMunicipality.h"
 
 #include "municipality/DroneManager.h"
+#include "municipality/MunicipalityDroneManager.h"
 #include "municipality/MunicipalityManager.h"
 #include "municipality/MunicipalityUpgradePanel.h"
 
 void BuildMunicipality(Object& scene) {
   scene.Create<DroneManager>();
   scene.Create<MunicipalityManager>();
+  scene.Create<MunicipalityDroneManager>();
   scene.Create<MunicipalityUpgradePanel>();
 }

@@ -1,5 +1,6 @@
 #include "municipality/HumanTrashCollecter.h"
 
+#include "economy/DataStructure.h"
 #include "farm/ComposterLogicController.h"
 #include "municipality/MunicipalityManager.h"
 #include "municipality/TrashPatches.h"
@@ -44,7 +45,8 @@ Routine HumanTrashCollecter::Work(Ref<TrashPatch> patch, bool isThere) {
   patch->Clean(office->CleaningTime());
   office->OnTrashPatchCleanedByHuman();
   co_await Sweep();
-  office->GiveEarning(this);
+  DataStructure::Instance()->UpdateTotalTrashCollected(1);
+  office->GiveEarning(this, MunicipalityType::Human);
   co_await BringToComposter();
   co_await GoHome();
 }

@@ -146,9 +146,8 @@ void MunicipalityManager::OnTrashPatchCleanedByHuman() {
   patch->Clean(baseCleaningTimer);
 }
 
-void MunicipalityManager::GiveEarning(const Ref<Component>& where) {
-  Earn(where, dataToSave.human.earning.Value() * prestigeEarningMultiplier, GameCurrencyChangeId::Municipality);
-  DataStructure::Instance()->UpdateTotalTrashCollected(1);
+void MunicipalityManager::GiveEarning(const Ref<Component>& where, MunicipalityType kind) {
+  Earn(where, GetData(kind).earning.Value() * prestigeEarningMultiplier, GameCurrencyChangeId::Municipality);
 }
 
 // --- Who forgets his work

@@ -40,8 +40,8 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   void Enqueue(const Ref<HumanTrashCollecter>& cleaner) { humanTrashCollecterQueu.push_back(cleaner); }
   // Each sixth patch another one goes with it.
   void OnTrashPatchCleanedByHuman();
-  // What a patch pays, where it was.
-  void GiveEarning(const Ref<Component>& where);
+  // What a patch pays, where it was, or a flight.
+  void GiveEarning(const Ref<Component>& where, MunicipalityType kind);
   std::vector<Ref<HumanTrashCollecter>> humanTrashCollectersList;
   // One of them gets hungry, thirsty or into a chat.
   void DistractionMethod(std::function<void(Distraction&)> done) override;

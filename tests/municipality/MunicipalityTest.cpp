@@ -4,6 +4,7 @@
 #include "municipality/HumanTrashCollecter.h"
 #include "municipality/MunicipalityManager.h"
 #include "municipality/TrashPatches.h"
+#include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 
 namespace {
@@ -56,4 +57,18 @@ TEST_F(MunicipalityTest, WhenAllIsCleanSomethingLiesAboutAgainButNeverForTwo) {
   std::set<const TrashPatch*> taken;
   while (const Ref<TrashPatch> patch = patches->GetTrashPatch()) EXPECT_TRUE(taken.insert(patch.Get()).second);
   EXPECT_EQ(taken.size(), patches->patches.size());
+}
+
+TEST_F(MunicipalityTest, ADroneCleansThreeHeapsAndIsPaidForItsLoad) {
+  PrestigeHandler::SetCurrentPrestigeLevel(1);
+  Enter();
+  MunicipalityCurrentData& drones = Office()->GetData(MunicipalityType::Drone);
+  const IdleCurrency before = DataStructure::Instance()->gameCurrency();
+  drones.hire.LevelUp();
+  const auto pay = [&] { return (DataStructure::Instance()->gameCurrency() - before).RealValue(); };
+  for (int second = 0; second < 300 && pay() <= 0; ++second) engine.RunFor(1);
+  EXPECT_EQ(std::ranges::count_if(Office()->dronePatches->patches, [](auto& one) { return one->markAsClean; }), 3);
+  const double earning = drones.earning.Value().RealValue();
+  EXPECT_GE(pay(), earning);
+  EXPECT_LT(pay(), 2 * earning);
 }
