@@ -238,10 +238,19 @@ void Ui::StepTouches() {
     }
     const auto found = touched.find(touch.finger);
     if (found == touched.end()) continue;
+    const bool isDrag = (touch.position - touch.start).Length() > 14 * Screen::Unit();
     touch.isTaken = true;
+    // One that begins on a sign in the town moves the town.
+    if (found->second && isDrag && found->second->object->FindAbove<Pin>()) {
+      Touch cancelled = touch;
+      cancelled.phase = Touch::Phase::Cancelled;
+      Guard(found->second.Get(), "OnTouch", [&] { found->second->OnTouch(cancelled); });
+      touched.erase(touch.finger);
+      touch.isTaken = false;
+      continue;
+    }
     // A drag that begins on a button of a list moves the list.
-    if (found->second && !dynamic_cast<Slider*>(found->second.Get()) &&
-        (touch.position - touch.start).Length() > 14 * Screen::Unit()) {
+    if (found->second && isDrag && !dynamic_cast<Slider*>(found->second.Get())) {
       const Ref<Scroll> list = found->second->object->FindAbove<Scroll>();
       if (list && found->second != list && list->length > list->Length()) Take(touch.finger, *list);
     }

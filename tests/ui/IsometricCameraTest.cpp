@@ -82,6 +82,19 @@ TEST_F(IsometricCameraTest, IsDraggedUnlessAllWhoHoldALockWantItStill) {
   EXPECT_FALSE(moves());
   rig->EnablePanning_DuringFTUE();
   EXPECT_TRUE(moves());
+  // A sign under the finger holds nobody up, and isn't pressed by it.
+  const Ref<Component> house = engine.Scene().Create<Component>();
+  house->SetPosition(rig->camera->Focus());
+  const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(house, Vec3{0, -6, 0});
+  pin->SetSize({400, 400});
+  int clicks = 0;
+  const Ref<Button> sign = pin->Create<Button>();
+  sign->Fill();
+  sign->onClick.Add(house.Get(), [&clicks] { ++clicks; });
+  engine.RunFor(0.1f);
+  EXPECT_TRUE(Ui::At(Vec2{Screen::Width() / 2.0f, Screen::Height() / 2.0f}));
+  EXPECT_TRUE(moves());
+  EXPECT_EQ(clicks, 0);
 }
 
 TEST_F(IsometricCameraTest, ANarrowScreenShowsAsMuchFromSideToSide) {
