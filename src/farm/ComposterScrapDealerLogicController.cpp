@@ -51,7 +51,7 @@ void ComposterScrapDealerLogicController::OnClickOnScrapDealerButton_Composter()
                    .gemEvent = "Gem_scrapdealer",
                    .uiName = "scrap_dealer",
                    .offerName = "offer_popup_buy_trash_from_cleaner_soft_A",
-                   .onBought = [this, loads](bool) { DoOnSuccessRv_Or_Gems(loads); }});
+                   .onTaken = [this, loads](bool) { DoOnSuccessRv_Or_Gems(loads); }});
 }
 
 void ComposterScrapDealerLogicController::DoOnSuccessRv_Or_Gems(int loads) {

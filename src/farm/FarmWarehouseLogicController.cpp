@@ -166,7 +166,7 @@ void FarmWarehouseLogicController::OnClickOnSuperVendorButton() {
                    .gemEvent = "Gem_supervendor",
                    .uiName = "Warehouse Vendor",
                    .offerName = "offer_popup_buy_crops_from_warehouse_soft_A",
-                   .onBought = [this, price](bool) {
+                   .onTaken = [this, price](bool) {
                      currentFarmWarehousedata.ResetCurrentCapacity();
                      RefreshSigns();
                      Earn(building, price, GameCurrencyChangeId::P2_FarmWareHouse);

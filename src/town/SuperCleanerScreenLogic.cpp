@@ -2,7 +2,6 @@
 
 #include "core/GameManager.h"
 #include "economy/PersistentTimerHandler.h"
-#include "engine/ModelView.h"
 #include "engine/Particles.h"
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
@@ -10,26 +9,17 @@
 #include "town/DumpYard.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/AdvertOrGems.h"
 #include "ui/PopUpGenerator.h"
-#include "ui/UIManager.h"
 
 static constexpr const char* timerKey = "super_cleaner_timer";
 // In seconds of play.
 static constexpr double superCleanerTimeFrequency = 480;
-static constexpr int gemPrice = 15;
 
 void SuperCleanerScreenLogic::OnFirstFrame() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
     const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
-    superCleanerButton = Ui::Root(Layer::Pins).Create<Pin>(yard->building, Vec3{-9, 12, 0}, 130.0f);
-    superCleanerButton->SetSize({150, 150});
-    const Ref<Button> button = superCleanerButton->Create<Button>("panel", 66);
-    button->object->name = "Super cleaner";
-    button->Thick(8).Shadow(14).Fill();
-    button->Create<ModelView>("super_cleaner")->At({0.5f, 0.42f}, {}, {118, 118});
-    button->onClick.Add(this, [] { UIManager::GetScreen<SuperCleanerPanel>()->Display(); });
-    MoveLocal(button, {0, -12, 0}, 0.7f).Ease(Ease::InOutSine).Repeat(-1, true);
+    superCleanerButton = Ui::Root(Layer::Pins).Create<DealerPin>(yard->building, Vec3{-9, 12, 0}, "super_cleaner",
+                                                                 [this] { Offer(); });
     if (!PersistentTimerHandler::Instance()->CheckIsTimerAvailable(timerKey)) StartTimer();
     Every(Clock::Game, 0, 1, [this] { RefreshButton(); });
   });
@@ -56,6 +46,19 @@ int SuperCleanerScreenLogic::Tons(bool isForGems) const {
                   int(DumpYard::Instance()->totalDumpCollected));
 }
 
+void SuperCleanerScreenLogic::Offer() {
+  DealPanel::Open({.title = Tr("dumpyard", "super_cleaner"),
+                   .text = Tr("dumpyard", "super_cleaner_text"),
+                   .picture = "super_cleaner",
+                   .labels = {Tr("dumpyard", "remove", Tons(false)), Tr("dumpyard", "remove", Tons(true))},
+                   .gemPrice = 15,
+                   .advertPlacement = "RV_Supercleaner",
+                   .gemEvent = "Gem_Supercleaner",
+                   .uiName = "clean dumpyard",
+                   .offerName = "offer_popup_clean_dumpyard",
+                   .onTaken = [this](bool isForGems) { Clean(isForGems); }});
+}
+
 // It sweeps once across the yard.
 void SuperCleanerScreenLogic::Clean(bool isForGems) {
   const int tons = Tons(isForGems);
@@ -78,27 +81,4 @@ void SuperCleanerScreenLogic::Clean(bool isForGems) {
         [cleaner, tons] { PopUpGenerator::PopupFromSuperClener(cleaner, Tr("dumpyard", "cleaned", tons)); });
   StartTimer();
   RefreshButton();
-}
-
-std::string SuperCleanerPanel::screenTitle() const { return Tr("dumpyard", "super_cleaner"); }
-
-void SuperCleanerPanel::Fill() {
-  const Ref<ModelView> picture = window->content->Create<ModelView>("super_cleaner", Vec2{360, 360});
-  picture->SetSize({900, 360});
-  const Ref<Text> text = window->content->Create<Text>(Tr("dumpyard", "super_cleaner_text"), Theme::Size("body"));
-  text->Wrap().Align(0.5f).SetSize({900, 110});
-  const auto way = [](bool isForGems, const char* placement) {
-    return AdvertOrGems::Way{Tr("dumpyard", "remove", SuperCleanerScreenLogic::Instance()->Tons(isForGems)), placement,
-                             "offer_popup_clean_dumpyard"};
-  };
-  PromotionView promotion;
-  promotion.source = Source::hub;
-  promotion.item_type = "sell";
-  promotion.ui_name = "clean dumpyard";
-  window->content
-      ->Create<AdvertOrGems>(promotion, way(false, "RV_Supercleaner"), way(true, "Gem_Supercleaner"), gemPrice)
-      ->onTaken.Add(this, [this](bool isForGems) {
-        SuperCleanerScreenLogic::Instance()->Clean(isForGems);
-        HideAndDestroy();
-      });
 }

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "engine/Model.h"
-#include "ui/BaseScreen.h"
+#include "ui/DealPanel.h"
 
 // From time to time a special cleaner offers to take some tons out of the dump yard, for an advert or gems.
 class SuperCleanerScreenLogic : public SingletonBaseController<SuperCleanerScreenLogic> {
@@ -15,15 +14,6 @@ class SuperCleanerScreenLogic : public SingletonBaseController<SuperCleanerScree
  private:
   void StartTimer();
   void RefreshButton();
-  Ref<Pin> superCleanerButton;
-};
-
-class SuperCleanerPanel : public BaseScreen {
- public:
-  SuperCleanerPanel() : BaseScreen(PopUpScreenAnimation) { ShowBalances(); }
-  std::string screenTitle() const override;
-
- protected:
-  void Fill() override;
-  void OnClickClose() override { HideAndDestroy(); }
+  void Offer();
+  Ref<DealerPin> superCleanerButton;
 };

@@ -1,9 +1,6 @@
 #pragma once
 
-#include "services/PromotionView.h"
 #include "ui/BaseScreen.h"
-
-class StoreBaseButton;
 
 // Something that can be had for an advert or for gems, such as help with what has piled up.
 struct Deal {
@@ -16,9 +13,7 @@ struct Deal {
   std::string advertPlacement, gemEvent;
   // For analytics; the offer's name ends with how it is paid.
   std::string uiName, offerName;
-  std::function<void(bool isForGems)> onBought;
-
-  PromotionView Describe(bool isForGems) const;
+  std::function<void(bool isForGems)> onTaken;
 };
 
 class DealPanel : public BaseScreen {
@@ -32,9 +27,8 @@ class DealPanel : public BaseScreen {
   void OnClickClose() override { HideAndDestroy(); }
 
  private:
-  void AddButton(const Ref<StoreBaseButton>& button, bool isForGems);
-  bool isBought = false;
   const Deal deal;
+  bool isTaken = false;
 };
 
 // Who offers it waits beside something of the world until he is tapped.

@@ -78,7 +78,7 @@ TEST_F(DumpYardTest, AHouseFromAnOlderVersionKeepsItsCleanPlot) {
 
 TEST_F(DumpYardTest, TheSuperCleanerComesWhenItHasRested) {
   FTUE_Handler::Instance()->fTUE_NewDataToSave.isMissionPanelIntroCompleted = true;
-  const auto isOffered = [] { return Ui::Root(Layer::Pins).FindNamed("Super cleaner")->Find<Button>()->IsVisible(); };
+  const auto isOffered = [] { return Ui::Root(Layer::Pins).FindNamed("super_cleaner offer")->Find<Button>()->IsVisible(); };
   yard->IncreaseDumpYardTon(12.5f);
   engine.RunFor(240);
   AppStatic::TriggerPreSaveEvent();
