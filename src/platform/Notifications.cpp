@@ -1,31 +1,75 @@
 #include "platform/Notifications.h"
 
+#include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/PerGame.h"
+#include "engine/Preferences.h"
+#include "engine/Texts.h"
 #include "platform/Device.h"
+#include "platform/ServiceDialog.h"
 
 // The user's own timers outlive the game.
-static constexpr const char* timer = "vellumtide-reminder-";
+static constexpr const char *timer = "vellumtide-reminder-", *permission = "notifications_allowed";
 
 static PerGame<std::map<int, Notifications::Notification>> scheduled;
 
-static void StopTimers(const std::string& which) {
-  if (Engine::Get().options.headless) return;
-  Device::Run({"systemctl", "--user", "--quiet", "stop", timer + which + ".timer"});
+void Notifications::AskPermission() {
+  if (Engine::Get().options.headless || Preferences::Get().Has(permission)) return;
+  ServiceDialog::Ask({"bell",
+                      Tr("services", "reminders_title"),
+                      Tr("services", "reminders_text"),
+                      {Tr("services", "yes_please"), Tr("services", "no_thanks")}},
+                     [](int choice, const std::string&) {
+                       Preferences::Get().Set(permission, int(choice == 0));
+                       Preferences::Get().Flush();
+                     });
 }
 
+bool Notifications::IsPermissionGranted() { return Preferences::Get().GetInt(permission) == 1; }
+
+static bool CanReachDesktop() { return !Engine::Get().options.headless && Notifications::IsPermissionGranted(); }
+
+static void StopTimers(const std::string& which) {
+  if (CanReachDesktop()) Device::Run({"systemctl", "--user", "--quiet", "stop", timer + which + ".timer"});
+}
+
+static std::string Replace(std::string text, std::string_view what, std::string_view with) {
+  for (size_t at = 0; (at = text.find(what, at)) != text.npos; at += with.size()) text.replace(at, what.size(), with);
+  return text;
+}
+
+// The timer calls the desktop's own service. By the calendar, as other clocks stand still while the computer sleeps.
 int Notifications::Schedule(const Notification& notification) {
   const int number = scheduled->empty() ? 1 : scheduled->rbegin()->first + 1;
   scheduled->emplace(number, notification);
-  if (Engine::Get().options.headless) return number;
-  // A dollar sign would name a variable there.
-  const auto plain = [](std::string text) {
-    for (size_t at = 0; (at = text.find('$', at)) != text.npos; at += 2) text.insert(at, 1, '$');
-    return text;
-  };
-  Device::Run({"systemd-run", "--user", "--quiet", "--collect", fmt::format("--unit={}{}", timer, number),
-               fmt::format("--on-active={:.0f}s", notification.seconds), "notify-send", "--app-name=Vellumtide", "--",
-               plain(notification.title), plain(notification.text)});
+  if (!CanReachDesktop()) return number;
+  // A dollar sign would name a variable there; in the text some signs would be marks.
+  const std::string title = Replace(notification.title, "$", "$$");
+  const std::string text = Replace(Replace(Replace(notification.text, "$", "$$"), "&", "&amp;"), "<", "&lt;");
+  const std::string icon = Replace(std::filesystem::absolute(Content::Folder() / "icons/town_hall.svg"), "$", "$$");
+  Device::Run({"systemd-run",
+               "--user",
+               "--quiet",
+               "--collect",
+               fmt::format("--unit={}{}", timer, number),
+               fmt::format("--on-calendar=@{:.0f}", Time::Utc() + notification.seconds),
+               "busctl",
+               "--user",
+               "--",
+               "call",
+               "org.freedesktop.Notifications",
+               "/org/freedesktop/Notifications",
+               "org.freedesktop.Notifications",
+               "Notify",
+               "susssasa{sv}i",
+               "Vellumtide",
+               "0",
+               icon,
+               title,
+               text,
+               "0",
+               "0",
+               "-1"});
   return number;
 }
 

@@ -5,8 +5,13 @@
 struct Notifications {
   struct Notification {
     std::string title, text;
+    // From now.
     double seconds = 0;
   };
+  // The player says once whether he wants any.
+  static void AskPermission();
+  static bool IsPermissionGranted();
+
   // Its number, for cancelling.
   static int Schedule(const Notification& notification);
   static void Cancel(int number);

@@ -16,28 +16,30 @@ bool InternetCheckController::IsDeviceConnected() { return ConnectivityUrl().emp
 
 void InternetCheckController::ContinueIfInternetIsConnectedOrDisplayPopup(std::function<void()> action,
                                                                           bool checkConnectivity) {
-  _cachedAction = action;
-  this->checkConnectivity = checkConnectivity;
-  Start(Check(std::move(action), false));
+  Start(Check({std::move(action), checkConnectivity}, false));
 }
 
-Routine InternetCheckController::Check(std::function<void()> action, bool isRetry) {
+void InternetCheckController::Retry() {
+  for (Request& request : std::exchange(waiting, {})) Start(Check(std::move(request), true));
+}
+
+Routine InternetCheckController::Check(Request request, bool isRetry) {
   co_await NextFrame();
   if (isRetry) co_await GameSeconds(1);
   bool isOnline = IsDeviceConnected();
   const std::string address = ConnectivityUrl();
-  if (isOnline && checkConnectivity && !address.empty()) {
+  if (isOnline && request.checkConnectivity && !address.empty()) {
     const Answer<HttpReply> reply = HttpGet(address, CONNECTIVITY_TIMEOUT_SECONDS);
     co_await reply.Arrival();
     isOnline = reply.Get().IsGood();
   }
   if (isOnline) {
-    LogInfo("{}", checkConnectivity ? "Internet is available" : "Internet is connect only verified");
-    _cachedAction = nullptr;
-    action();
+    LogInfo("{}", request.checkConnectivity ? "Internet is available" : "Internet is connect only verified");
+    request.action();
   } else {
     LogInfo("No internet connection");
-    DisplayPopup();
+    waiting.push_back(std::move(request));
+    if (waiting.size() == 1) DisplayPopup();
   }
 }
 

@@ -18,13 +18,16 @@ class InternetCheckController : public Component {
   void ContinueIfInternetIsConnectedOrDisplayPopup(std::function<void()> action, bool checkConnectivity);
   static bool IsDeviceConnected();
   // What the popup's button does.
-  void Retry() { Start(Check(_cachedAction, true)); }
+  void Retry();
 
  private:
-  Routine Check(std::function<void()> action, bool isRetry);
+  struct Request {
+    std::function<void()> action;
+    bool checkConnectivity = false;
+  };
+  Routine Check(Request request, bool isRetry);
   void DisplayPopup();
 
-  // What waits for a retry, and how sure it wants to be.
-  std::function<void()> _cachedAction;
-  bool checkConnectivity = false;
+  // For a retry: several may have asked before the network was there.
+  std::vector<Request> waiting;
 };

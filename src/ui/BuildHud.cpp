@@ -2,6 +2,7 @@
 
 #include "ui/HintManager.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/NotificationContentData.h"
 #include "ui/ProductionIndicationManager.h"
 #include "ui/SettingPanel.h"
 #include "ui/UIHandler.h"
@@ -15,5 +16,6 @@ void BuildHud(Object& scene) {
   scene.Create<ProductionIndicationManager>();
   scene.Create<UIManager>();
   scene.Create<HintManager>();
+  scene.Create<NotificationContentData>();
   SettingPanel::ApplyStored();
 }

@@ -20,6 +20,7 @@ TEST(InternetCheckController, HoldsBackOnlyWhatMustBeOnlineAndTriesAgain) {
   // Nobody listens there.
   ScriptableObjectProvider::Update("connectivity", ConnectivitySettings{"http://127.0.0.1:9/"});
   check->ContinueIfInternetIsConnectedOrDisplayPopup([&] { ++done; }, true);
+  check->ContinueIfInternetIsConnectedOrDisplayPopup([&] { done += 10; }, true);
   for (int i = 0; i < 5000 && !ServiceDialog::IsOpen(); ++i) {
     engine.Frame(1.0f / 60);
     usleep(1000);
@@ -29,5 +30,5 @@ TEST(InternetCheckController, HoldsBackOnlyWhatMustBeOnlineAndTriesAgain) {
   ScriptableObjectProvider::Update("connectivity", ConnectivitySettings{});
   // Without a window the popup answers itself after three seconds, and a new try takes one more.
   engine.RunFor(5);
-  EXPECT_EQ(done, 2);
+  EXPECT_EQ(done, 12) << "both go on";
 }

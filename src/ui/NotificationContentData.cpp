@@ -1,0 +1,50 @@
+#include "ui/NotificationContentData.h"
+
+#include "core/ScriptableObjectProvider.h"
+#include "engine/Engine.h"
+#include "engine/Texts.h"
+#include "ui/UIHandler.h"
+
+static std::string Translate(const std::string& text) {
+  return Texts::Has("Notifications", text) ? Tr("Notifications", text) : text;
+}
+
+std::vector<Notifications::Notification> NotificationBuilder::BuildFinalNotifications(
+    const NotificationConfig& config) {
+  std::vector<Notifications::Notification> all;
+  for (const NotificationConfig::NotificationBehaviour& behaviour : config.behaviour) {
+    const auto group = std::ranges::find(config.groups, behaviour.groupId, &NotificationConfig::NotificationGroup::id);
+    if (!behaviour.enable || group == config.groups.end() || group->entries.empty()) continue;
+    std::vector<NotificationConfig::NotificationEntry> entries = group->entries;
+    const bool isRandom = behaviour.selectionMode == SelectionMode::Random;
+    for (size_t n = entries.size(); isRandom && n > 1; --n)
+      std::swap(entries[size_t(Engine::Get().random.Int(0, int(n) - 1))], entries[n - 1]);
+    // In a row they begin anew after the last; by chance none comes twice.
+    const int count = isRandom ? std::min(behaviour.maxCap, int(entries.size())) : behaviour.maxCap;
+    for (int i = 0; i < count; ++i) {
+      const NotificationConfig::NotificationEntry& entry = entries[size_t(i) % entries.size()];
+      const float minutes = behaviour.startInMinute + float(i) * behaviour.repeatInMinute;
+      all.push_back({Translate(entry.title), Translate(entry.subtitle), double(minutes) * 60});
+    }
+  }
+  return all;
+}
+
+void NotificationContentData::OnFirstFrame() {
+  Notifications::CancelAll();
+  Start(AskPermission());
+}
+
+Routine NotificationContentData::AskPermission() {
+  co_await Until([this] { return bool(IsNotificationEnable); });
+  co_await UIHandler::WaitUntilIdle(3);
+  Notifications::AskPermission();
+}
+
+void NotificationContentData::OnPause(bool paused) {
+  Notifications::CancelAll();
+  if (!paused || !IsNotificationEnable) return;
+  const auto& config = ScriptableObjectProvider::Get<NotificationConfig>("local_notification_config");
+  for (const Notifications::Notification& one : NotificationBuilder::BuildFinalNotifications(config))
+    Notifications::Schedule(one);
+}
