@@ -279,12 +279,16 @@ class Mayor {
     });
     if (!wanted) return false;
     Leave(0.5f);
-    GoTo(wanted->target->Position());
-    try {
-      Tap(wanted->unlockButton->object->name);
-    } catch (const std::exception&) {
-      // Unless the guide has opened it first.
-      if (wanted && !wanted->Gate().IsUnlocked()) throw;
+    // Popups come in between, and the guide may open it first.
+    for (int tries = 1; wanted && !wanted->Gate().IsUnlocked(); ++tries) {
+      ClearTheWay();
+      GoTo(wanted->target->Position());
+      try {
+        script.Tap(wanted->unlockButton->object->name);
+      } catch (const std::exception&) {
+        if (tries == 10) throw;
+        script.Wait(1);
+      }
     }
     script.Wait(3);
     Changed();

@@ -8,6 +8,7 @@
 #include "plants/Data_incinerator.h"
 #include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
+#include "store/SubscriptionController.h"
 #include "town/Data_DumpYard.h"
 
 static constexpr float secondsSavedByPurchase = 30;
@@ -47,6 +48,8 @@ void OrderHub::SetStatus(OrderStatus status) {
   order.orderStatus = status;
   onStatusUpdate.Raise();
 }
+
+bool OrderHub::IsVipOrderFree() const { return isHubIapPurchased || SubscriptionController::IsSubscriptionActive(); }
 
 // --- The wait
 

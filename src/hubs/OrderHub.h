@@ -101,7 +101,8 @@ class OrderHub : public Component {
 
   // The VIP orders as the store sells them: each chapter has its own.
   std::string ProductId() const;
-  bool IsVipOrderFree() const { return isHubIapPurchased; }
+  // For subscribers, too.
+  bool IsVipOrderFree() const;
   float GetOrderTimerValue() const;
   // Of the whole wait, 0 to 1, when the boat is so many seconds away.
   float GetProgress() const;

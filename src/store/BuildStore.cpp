@@ -2,8 +2,10 @@
 
 #include "store/CurrencyOfferPopup.h"
 #include "store/StoreLogicAndController.h"
+#include "store/SubscriptionController.h"
 
 void BuildStore(Object& scene) {
   scene.Create<StoreLogicAndController>();
+  scene.Create<SubscriptionController>();
   scene.Create<GemOfferPopupLogic>();
 }

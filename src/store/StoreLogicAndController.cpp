@@ -12,6 +12,7 @@
 #include "services/PurchaseResultRelay.h"
 #include "store/PurchaseReports.h"
 #include "store/StoreScreenView.h"
+#include "store/SubscriptionController.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
 #include "tutorials/FTUE_Handler.h"
@@ -150,6 +151,7 @@ void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result
 }
 
 std::string StoreLogicAndController::GetRewardInfoIdForProduct(const std::string& productId) const {
+  if (products.contains(productId)) return productId;
   const StoreBaseData& store = storeBaseData();
   for (const StoreBaseData::SpecialIapData& item : store.m_specialIapDatas) {
     if (item.productId == productId) return item.id;
@@ -180,7 +182,9 @@ void StoreLogicAndController::RememberGrantedTransaction(const std::string& tran
 void StoreLogicAndController::GiveRewardToUser(const PurchaseInitiateArgs& args) {
   const Ref<GameManager> game = GameManager::Instance();
   PurchaseReports::Record(args.productId);
-  if (!GivePack(args)) {
+  if (const auto product = products.find(args.productId); product != products.end()) {
+    product->second();
+  } else if (!GivePack(args)) {
     const auto& items = storeBaseData().m_specialIapDatas;
     const auto found = std::ranges::find(items, args.rewardInfoId, &StoreBaseData::SpecialIapData::id);
     if (found != items.end()) GiveSpecial(SpecialIap(found - items.begin()));
@@ -310,5 +314,9 @@ void StoreLogicAndController::SwitchOn(SpecialIap index) {
 void StoreLogicAndController::Update2xEarningVisualBasedOnStatus() {
   const Ref<GlobalMultiplier> multiplier = GlobalMultiplier::Instance();
   if (is2xManagerPurchased && !multiplier->ContainMultiplier("2x_manager")) multiplier->AddMultiplier("2x_manager", 2);
+  const char* const forSubscribers = "2x_manager_subscription";
+  const bool isActive = SubscriptionController::IsSubscriptionActive();
+  if (isActive != multiplier->ContainMultiplier(forSubscribers))
+    isActive ? multiplier->AddMultiplier(forSubscribers, 2) : multiplier->RemoveMultiplier(forSubscribers);
   multiplier->UpdateMultiplier();
 }

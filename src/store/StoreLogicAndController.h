@@ -27,6 +27,8 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
   }
 
   void DoIap(PurchaseInitiateArgs args);
+  // What somebody else sells. He gives it, too, whenever its result comes, even after a restart.
+  void AddProduct(const std::string& productId, std::function<void()> give) { products[productId] = std::move(give); }
   // One of those that are bought once and for all.
   void DoIap(SpecialIap index, std::optional<PromotionView> offer = {});
   bool IsStoreAvailable() const;
@@ -85,4 +87,5 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
   void RememberGrantedTransaction(const std::string& transactionId);
 
   std::map<std::string, PurchaseInitiateArgs> pendingPurchases;
+  std::map<std::string, std::function<void()>> products;
 };

@@ -7,7 +7,9 @@
 #include "progression/PrestigeHandler.h"
 #include "services/QuillmarshSetup.h"
 #include "store/StoreCard.h"
+#include "store/SubscriptionController.h"
 #include "ui/ParticleHandler.h"
+#include "ui/UIManager.h"
 
 static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
 
@@ -72,6 +74,7 @@ Ref<Widget> StoreScreenView::AddSection(const std::string& title) {
 
 void StoreScreenView::Fill() {
   AddGifts();
+  AddSubscription();
   AddSpecials();
   const StoreBaseData& store = Store()->storeBaseData();
   AddPacks("gems", "gem", store.m_diamondsDatas);
@@ -138,6 +141,20 @@ void StoreScreenView::AddTimeTravel() {
       GameManager::Instance()->OnPromotionViewData(sold, true);
     });
   }
+}
+
+void StoreScreenView::AddSubscription() {
+  const SubscriptionConfigs& data = SubscriptionController::Data();
+  const bool isActive = SubscriptionController::IsSubscriptionActive();
+  if (!data.isFeatureEnable || (isActive && data.disableStoreWidgetOnSubscribed)) return;
+  const std::string next = SubscriptionController::Instance()->GetNextRewardRemainingTime();
+  const Ref<InfoRow> row = window->content->Create<InfoRow>(
+      "star", Tr("Store", "vip"), isActive ? Tr("Store", "vip_next", next) : Tr("Store", "vip_text"));
+  const Ref<Button> button = row->actions->Create<Button>("purple");
+  button->object->name = "Show VIP";
+  button->SetSize({230, 100});
+  button->Create<Text>(Tr("common", "show_me"), 38, Theme::Get("text light"))->Bold().Align(0.5f).Fill(8, 4, 8, 14);
+  button->onClick.Add(this, [] { UIManager::GetScreen<SubscriptionPopupView>()->Display(); });
 }
 
 void StoreScreenView::AddSpecials() {

@@ -17,6 +17,7 @@ class StoreScreenView : public BaseScreen {
  private:
   Ref<Widget> AddSection(const std::string& title);
   void AddGifts();
+  void AddSubscription();
   void AddSpecials();
   void AddSpecial(SpecialIap index, const char* icon, const std::string& text);
   void AddPacks(const std::string& title, const char* icon, const std::vector<StoreBaseData::DiamondsData>& packs);

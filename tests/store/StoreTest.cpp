@@ -4,6 +4,7 @@
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "store/StoreLogicAndController.h"
+#include "store/SubscriptionController.h"
 
 namespace {
 
@@ -46,6 +47,27 @@ TEST_F(StoreTest, ARestoredPackWorksAgainButBringsNoSecondGems) {
   for (const SpecialIap part : {SPECIAL_IAP_2X_EARNING, SPECIAL_IAP_OFFLINE_LIMIT, SPECIAL_IAP_MEGA_COMBO})
     EXPECT_TRUE(store->IsOwned(part));
   EXPECT_EQ(GlobalMultiplier::Instance()->globalMultiplier(), 2);
+}
+
+// The answer comes only after a restart; a week later it's over.
+TEST_F(StoreTest, ASubscriberGetsHisPresentsForAWeek) {
+  EXPECT_FALSE(SubscriptionController::IsSubscriptionActive());
+  Begin(R"([{"productId": "com.ombrine.vormlake.vip_subscription", "transactionId": "a"}])");
+  const Ref<SubscriptionController> subscription = SubscriptionController::Instance();
+  EXPECT_TRUE(SubscriptionController::IsSubscriptionActive());
+  EXPECT_EQ(GlobalMultiplier::Instance()->globalMultiplier(), 2);
+  ASSERT_TRUE(subscription->IsNextRewardReady());
+  const int gems = Gems();
+  subscription->GiveReward();
+  EXPECT_EQ(Gems(), gems + SubscriptionController::Data().rewardGems);
+  EXPECT_FALSE(subscription->IsNextRewardReady());
+  for (const int days : {6, 2}) {
+    DateTimeProperty bought("subscriptionPurchaseDate");
+    bought = bought.Get() - days * 24 * 3600;
+    EXPECT_EQ(SubscriptionController::IsSubscriptionActive(), days == 6);
+  }
+  store->Update2xEarningVisualBasedOnStatus();
+  EXPECT_EQ(GlobalMultiplier::Instance()->globalMultiplier(), 1);
 }
 
 TEST(TimedRewardTest, ADayHasOneGiftThreeAdvertsAndThenOneEveryHalfHour) {
