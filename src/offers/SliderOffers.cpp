@@ -88,7 +88,7 @@ SliderOfferByRvDiamondsController::DataBundle TimeTravelOfferController::NextOff
   const IdleCurrency reward = StoreLogicAndController::Instance()->GetTimerTravelReward(travelSeconds);
   DataBundle offer;
   offer.icon = "clock";
-  offer.text = Tr("Offers", "time_travel", "<sprite=1> " + reward.ToShortString());
+  offer.text = Tr("Offers", "time_travel", "<sprite=1>\u00a0" + reward.ToShortString());
   offer.rvAnalyticsKey = "RV_mainscreenfreett";
   offer.promotion = Describe(offer, "soft_A", "soft_A");
   offer.promotion.ui_name = reward.ToString() + "_soft_A";

@@ -88,12 +88,18 @@ void OfflinePanel::AddNightShift() {
                     [line] { NotEnoughCashParticle::ShowTextParticle(line, Tr(texts, "text_pop_up_buy_in_store")); });
 }
 
+// "8 h 20 min", never broken at the end of a line.
+static std::string TimeText(int minutes) {
+  const int hours = minutes / 60, rest = minutes % 60;
+  return (hours > 0 ? Tr(texts, "hours", hours) : "") + (hours > 0 && rest > 0 ? "\u00a0" : "") +
+         (rest > 0 ? Tr(texts, "minutes", rest) : "");
+}
+
 void OfflinePanel::PrepareForInAnimation() {
   const int away = int(dataArgs.away), paid = int(dataArgs.paid);
-  greeting->Set(away >= 48 * 60 ? Tr(texts, "away_days", away / 60 / 24, paid / 60)
-                : paid < away   ? Tr(texts, "away_over", away / 60, away % 60, paid / 60)
-                : away < 60     ? Tr(texts, "away_minutes", away)
-                                : Tr(texts, "away", away / 60, away % 60));
+  greeting->Set(away >= 48 * 60 ? Tr(texts, "away_days", away / 60 / 24, TimeText(paid))
+                : paid < away   ? Tr(texts, "away_over", TimeText(away), TimeText(paid))
+                                : Tr(texts, "away", TimeText(away)));
   // The night's work is counted while the sun comes up.
   town->LetSunRise(3.5f);
   Animate(rewardText, 0, 1, 2.2f,

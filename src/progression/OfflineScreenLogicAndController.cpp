@@ -76,7 +76,8 @@ OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController:
   data.maxLimitInMinute = data.isOfflineManagerHired ? tuning.m_maxTime_ForReward_InMinute_AfterPurchased_OfflineManager
                                                      : tuning.maxTimeForRewardInMinute;
   for (const double seconds : absences.Get()) {
-    data.away += std::max(0.0, seconds / 60);
+    // A computer without a battery may begin in 1970.
+    data.away += std::clamp(seconds / 60, 0.0, 1e8);
     data.paid += std::clamp(seconds / 60, 0.0, double(data.maxLimitInMinute));
   }
   const float multiplier = (data.isOfflineManagerHired ? tuning.multipliers_ForIAPUser : tuning.multipliers)[chapter];
