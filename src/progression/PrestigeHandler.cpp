@@ -201,15 +201,16 @@ void PrestigeHandler::DisplayTreasureRewardScreen(std::function<void()> action) 
 void PrestigeHandler::ContinueChapter() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   const int level = CurrentPrestigeLevel();
+  static const StoredFlag isP4_FTUEDone("ftue_common", "isP4_FTUEDone");
   if (isReadyToPrestige) return CheckAndEnablePrestigeUI_new();
   if (!StepTutorial::arePlayed) {
+    if (level == 3) isP4_FTUEDone = true;
     if (level == 1) tutorials->fTUE_Separation.StartFTUE_Tutorial();
     return CloudFunctionality::Instance()->OnOffCloudParticle();
   }
   if (level == 1 && !tutorials->isPrestige_2_FTUEDone()) StartChapter_2();
   if (level == 2 && !tutorials->allFTUE_Data.isPrestige_3_FTUEDone) StartChapter_3();
   // The new town has nothing else to explain so far.
-  static const StoredFlag isP4_FTUEDone("ftue_common", "isP4_FTUEDone");
   if (level == 3 && !isP4_FTUEDone) StartChapter_4([] { isP4_FTUEDone = true; });
 }
 

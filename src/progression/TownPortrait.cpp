@@ -23,23 +23,26 @@ Picture TakePicture(const View& view, Color panes) {
   return picture;
 }
 
-// Around the houses that are at home to somebody.
-View ViewOfTown(Vec2 size) {
+// The home in the midst of all others; as long as nobody lives in town, whatever the player sees.
+Vec3 HeartOfTown() {
+  std::vector<Vec3> homes;
   Vec3 middle;
-  float houses = 0;
   for (const Ref<View_IndiHousing>& house : Controller_Housing::Instance()->listHousingView) {
-    if (!house->HousingData->isStartedTrashGeneration) continue;
-    middle += house->Position();
-    ++houses;
+    if (house->HousingData->isStartedTrashGeneration) homes.push_back(house->Position());
   }
+  if (homes.empty()) return Camera::Active()->Focus();
+  for (const Vec3& home : homes) middle += home / float(homes.size());
+  return std::ranges::min(homes, {}, [&](const Vec3& home) { return (home - middle).Length(); });
+}
+
+View ViewOfTown(Vec2 size) {
   View view;
   view.width = int(size.x * Screen::Unit());
   view.height = int(size.y * Screen::Unit());
   view.size = 29;
   view.Update();
-  const Vec3 focus = houses > 0 ? middle / houses : Camera::Active()->Focus();
   // A little above the middle: words stand beneath.
-  view.position = focus - view.forward * 300 - view.up * (view.size * 0.14f);
+  view.position = HeartOfTown() - view.forward * 300 - view.up * (view.size * 0.14f);
   view.Update();
   return view;
 }
