@@ -13,7 +13,8 @@ namespace {
 Picture TakePicture(const View& view, Color panes) {
   std::vector<std::pair<Ref<Model>, ModelLook>> before;
   for (const Ref<View_IndiHousing>& house : Controller_Housing::Instance()->listHousingView) {
-    if (!house->HousingData->isStartedTrashGeneration || house->HousingData->isElectricityCut) continue;
+    const IndiHousingData& home = *house->HousingData;
+    if (!home.isStartedTrashGeneration || home.isElectricityCut || !house->building->MayBeIn(view)) continue;
     before.emplace_back(house->building, house->building->Look());
     house->building->SetPaint("glass", panes);
   }

@@ -66,6 +66,9 @@ TEST_F(ChapterPagesTest, TheNewTownBeginsWithAGiftThatIsOpenedAndTaken) {
     script.Wait(4);
   }
   EXPECT_EQ(taken, 0) << "each tap counts once";
+  // An offer may have come by now.
+  if (script.Sees("Close")) script.Tap("Close");
+  script.Wait(1);
   script.Tap("depot");
 }
 
