@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "../tools/Arrival.h"
 #include "engine/Camera.h"
 #include "engine/Follower.h"
 #include "engine/Input.h"
@@ -12,10 +13,12 @@
 #include "engine/Script.h"
 #include "engine/Widget.h"
 #include "engine/Window.h"
+#include "municipality/Flight.h"
 #include "save/AppStatic.h"
 #include "start/Game.h"
+#include "town/BaseTruck.h"
 #include "town/DumpYard.h"
-#include "town/NewTruckHandler.h"
+#include "town/Person.h"
 #include "town/TrashPileData.h"
 
 // What the game may cost, each figure beside its limit. With arguments, such as --benchmark_filter=Amount, the
@@ -61,21 +64,37 @@ static void RunMinutes(Engine& engine, int minutes) {
   }
 }
 
-// The busiest that the first chapter gets: the plots are cleared, and twenty trucks drive from house to house.
-static void DevelopTown(Engine& engine) {
-  engine.RunFor(30);
-  for (const Ref<TrashPileScript>& pile : TrashPileData::Instance()->trashPiles)
-    pile->DecreasePile(float(pile->maxCount));
-  for (int i = 0; i < 20; ++i) NewTruckHandler::Instance()->HireTruck(TruckModel(i % 4), true);
-  RunMinutes(engine, 10);
+// The busiest town that the game can have so far: chapter 3 with every plot cleared, every building open and all hired
+// who can be. Whoever adds a chapter or a building makes it larger.
+static void BuildBigTown(Game& game) {
+  WaitForTown(game, 2);
+  ClearPlots();
+  DataStructure::Instance()->SetGameCashValue(1e15);
+  OpenBuildings(game);
+  BuyLevels(ends[2].income);
+  for (UpgradeLine* line : std::vector(Global_Data_Provider::Get().GetProperties())) {
+    const bool isCount = line->GetRules().pattern == "0";
+    while (isCount && line->LevelUp()) {
+    }
+  }
+  RunMinutes(game.engine, 10);
+}
+
+static void CountTown(Engine& engine) {
+  int houses = 0;
+  for (const Ref<TrashPileScript>& pile : TrashPileData::Instance()->trashPiles) houses += pile->isComplete;
+  const auto count = [&]<class T>(T*) { return engine.Scene().FindAllBelow<T>().size(); };
+  fmt::print("the big town: {} houses, {} trucks ({} on the road), {} aircraft, {} people\n", houses,
+             count((BaseTruck*)nullptr), TruckStorage::Active.size(), count((Flight*)nullptr), count((Person*)nullptr));
 }
 
 static void MeasureTown(const Player& player) {
-  Game game({.data = player.folder});
-  DevelopTown(game.engine);
+  Game game({.data = player.folder / "big"});
+  BuildBigTown(game);
+  CountTown(game.engine);
   const double speed = 600 / SecondsOf([&] { RunMinutes(game.engine, 10); });
-  Print("the town without a window, times faster than life", speed, 1000, "x", true);
-  Print("memory without a window", UsedMemory(), 120, "MB");
+  Print("the big town without a window, times faster than life", speed, 1000, "x", true);
+  Print("memory without a window", UsedMemory(), 40, "MB");
 }
 
 // From the start of a new game until a button of the town answers, at the pace of a display.
@@ -99,14 +118,16 @@ static void MeasureStart(const Player& player) {
       script.frame();
     }
   }
-  Print("from the start to the first answered tap", seconds, 3, "s");
+  Print("from the start to the first answered tap", seconds, 1.3, "s");
 }
 
 static void MeasurePanning(const Player& player) {
-  Game game({.data = player.folder / "busy"});
-  DevelopTown(game.engine);
+  Game game({.data = player.folder / "big"});
+  game.engine.RunFor(60);
   const Ref<Camera> camera = Camera::Active();
   if (!camera) return;
+  // As wide as the player can see chapter 3.
+  camera->size = 175;
   const Vec3 middle = camera->Position();
   std::vector<double> frames;
   for (int i = 0; i < 600; ++i) {
@@ -118,13 +139,13 @@ static void MeasurePanning(const Player& player) {
                      }));
   }
   std::sort(frames.begin(), frames.end());
-  Print("frames while panning, 99 of 100", frames[593], 16, "ms");
-  Print("the longest of them", frames.back(), 50, "ms");
+  Print("frames while panning, 99 of 100", frames[593], 10, "ms");
+  Print("the longest of them", frames.back(), 30, "ms");
 }
 
 static void MeasureBackground(const Player& player) {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
-  Game game({.data = player.folder});
+  Game game({.data = player.folder / "big"});
   Window window(game);
   const auto runFor = [&](double seconds) {
     const double cpu = double(std::clock()) / CLOCKS_PER_SEC, end = Now() + seconds;
@@ -137,7 +158,7 @@ static void MeasureBackground(const Player& player) {
   event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
   SDL_PushEvent(&event);
   runFor(1);
-  Print("one core, while another window is in front", 100 * runFor(6), 10, "%");
+  Print("one core, while another window is in front", 100 * runFor(6), 5, "%");
 }
 
 // A megabyte of state, as a full game keeps it: many small values and some large ones.
@@ -176,7 +197,7 @@ static void MeasureMovers() {
   const Spline path(corners, 3);
   for (int i = 0; i < 1000; ++i) engine.Scene().Create<Mover>(1.0f + float(i) / 500)->Go(path);
   engine.RunFor(1);
-  Print("a mover on a path, one of 1,000", 1e9 * SecondsOf([&] { engine.RunFor(20); }) / 1200 / 1000, 60, "ns");
+  Print("a mover on a path, one of 1,000", 1e9 * SecondsOf([&] { engine.RunFor(20); }) / 1200 / 1000, 30, "ns");
 }
 
 static void MeasureTouch() {
@@ -210,6 +231,7 @@ int main(int count, char** words) {
     benchmark::RunSpecifiedBenchmarks();
     return 0;
   }
+  Arrive(3, player.folder / "big", false);
   MeasureTown(player);
   MeasureStart(player);
   MeasurePanning(player);

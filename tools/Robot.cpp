@@ -12,6 +12,7 @@
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
 #include "engine/Camera.h"
+#include "engine/MainThread.h"
 #include "engine/Screen.h"
 #include "engine/Script.h"
 #include "hubs/OrderHudButtonView.h"
@@ -109,7 +110,7 @@ class Foresight {
   }
 
   double LiveOn(const std::function<void()>& change) {
-    while (AppStatic::DataSystem().IsSaving()) engine.Frame(1.0f / 60);
+    while (AppStatic::DataSystem().IsSaving()) MainThread::RunPosted();
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("no copy of the town can be made");
     const pid_t copy = fork();
@@ -627,6 +628,8 @@ static int Play(const std::vector<std::string>& words) {
     return 1;
   }
   const bool isNew = options.data.empty();
+  // The same seed plays the same game, whatever the calendar says.
+  if (isNew) options.startTime = 1.8e9;
   if (isNew) options.data = std::filesystem::temp_directory_path() / fmt::format("vellumtide-robot-{}", getpid());
   int result = 0;
   try {
