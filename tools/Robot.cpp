@@ -12,6 +12,7 @@
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
 #include "engine/Camera.h"
+#include "engine/Input.h"
 #include "engine/MainThread.h"
 #include "engine/Screen.h"
 #include "engine/Script.h"
@@ -283,14 +284,17 @@ class Mayor {
     // Popups come in between, and the guide may open it first.
     for (int tries = 1; wanted && !wanted->Gate().IsUnlocked(); ++tries) {
       ClearTheWay();
-      GoTo(wanted->target->Position());
+      GoTo(wanted->target->Position() + wanted->above);
       try {
         script.Tap(wanted->unlockButton->object->name);
       } catch (const std::exception&) {
         if (tries == 10) throw;
+        // Two signs may stand in each other's way until one looks more closely.
+        Input::TurnWheel(3, Screen::SafeArea().Center());
         script.Wait(1);
       }
     }
+    Input::TurnWheel(-12, Screen::SafeArea().Center());
     script.Wait(3);
     Changed();
     return true;

@@ -2,6 +2,8 @@
 
 #include "economy/IdleCurrency.h"
 #include "engine/Enum.h"
+#include "engine/Event.h"
+#include "engine/PerGame.h"
 
 // What tasks of the chase event count.
 ENUM(ChaseTaskType, NONE, DUMMY_TASK_1, DUMMY_TASK_2, DUMMY_TASK_3, COMPLETE_X_ORDERS_ANY_HUB,
@@ -23,9 +25,10 @@ struct ChaseTaskTriggerEventArgs {
   IdleCurrency amountIdleCurrency;
 };
 
-// The chase event sleeps: the game reports to it all the same.
+// The chase event sleeps: the game reports to it all the same, and the piggy bank listens.
 struct ChaseManager {
-  static void TriggerChaseTask(const ChaseTaskTriggerEventArgs& /*args*/) {}
+  static void TriggerChaseTask(const ChaseTaskTriggerEventArgs& args) { taskTrigger->Raise(args); }
+  static inline PerGame<Event<ChaseTaskTriggerEventArgs>> taskTrigger;
   static void OnGameReady() {}
   static void OnGameSceneChanged() {}
 };

@@ -1,8 +1,10 @@
 #include "../TestFolder.h"
 #include "../town/TownTest.h"
 #include "core/App.h"
+#include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
+#include "store/PiggyBank.h"
 #include "store/StoreLogicAndController.h"
 #include "store/SubscriptionController.h"
 
@@ -68,6 +70,39 @@ TEST_F(StoreTest, ASubscriberGetsHisPresentsForAWeek) {
   }
   store->Update2xEarningVisualBasedOnStatus();
   EXPECT_EQ(GlobalMultiplier::Instance()->globalMultiplier(), 1);
+}
+
+TEST_F(StoreTest, APiggyBankFillsToItsBrimAndIsBrokenOnce) {
+  PiggyBankTask pig;
+  pig.config = {.effort = 5, .total_milestone = 5, .reward_per_milestone = 10, .piggy_min_milestone_for_collect = 2};
+  pig.endTime = Time::Utc() + 100;
+  const auto upgrade = [&](int count) { return pig.TriggerTaskIfValid({ChaseTaskType::UPGRADE_HOUSE_FACTORY, count}); };
+  EXPECT_EQ(upgrade(3), 0);
+  EXPECT_EQ(pig.TriggerTaskIfValid({ChaseTaskType::HIRE_X_TRUCKS, 50}), 0);
+  EXPECT_EQ(upgrade(12), 30);
+  EXPECT_EQ(pig.currentValue, 0);
+  EXPECT_TRUE(pig.IsReachedCapAmount());
+  EXPECT_EQ(upgrade(1000), 20);
+  EXPECT_EQ(upgrade(1000), 0);
+  pig.totalCollected = 0;
+  pig.endTime = Time::Utc();
+  EXPECT_EQ(upgrade(1000), 0) << "its time is over";
+
+  // The real one, paid for before the game ended.
+  FTUE_Handler::Instance()->fTUE_NewDataToSave.isTrashHUBUnlocked = true;
+  TriggerPointsManager::FireTrigger("login");
+  const Ref<PiggyBankManager> piggy = PiggyBankManager::Instance();
+  ASSERT_TRUE(piggy->Current());
+  // It sleeps on Mondays.
+  piggy->Current()->startDate = Time::Utc() - 1;
+  ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY, 1000});
+  const int inside = piggy->Current()->totalCollected, gems = Gems();
+  EXPECT_EQ(inside, 750);
+  const char* paid = R"([{"productId": "piggy_bank", "transactionId": "a"}])";
+  Begin(paid);
+  Begin(paid);
+  EXPECT_EQ(Gems(), gems + inside);
+  EXPECT_FALSE(piggy->Current());
 }
 
 TEST(TimedRewardTest, ADayHasOneGiftThreeAdvertsAndThenOneEveryHalfHour) {
