@@ -4,6 +4,7 @@
 #include "farm/ComposterLogicController.h"
 #include "farm/FarmHubLogicController.h"
 #include "plants/PlantRow.h"
+#include "store/SpecialIapRow.h"
 #include "ui/SpendButton.h"
 
 void ComposterUIScreen::Fill() {
@@ -13,8 +14,12 @@ void ComposterUIScreen::Fill() {
   AddRow(data.processing, "clock", {"composter", "time"})->stopsAtGoals = true;
   AddRow(data.earning, "earning", {"composter", "earning"});
   capacity = AddRow(data.truckCapacity, "leaf", {"composter", "room"});
+  capacity->describe = [&line = data.truckCapacity] {
+    return fmt::format("{:.0f}{}", line.Amount(), line.IsAtMaximum() ? "" : "  <color=green>+1</color>");
+  };
   gemCapacity = AddRow(data.gemCapacity, "leaf", {"composter", "more_room"});
   gemCapacity->gemButton->SetAnalyticsEvent("Gem_compostexpand");
+  rows->Create<SpecialIapRow>(SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY, "leaf", "compost");
   AddNextStep("truck", "farm_hub", FarmHubLogicController::Instance());
 }
 

@@ -3,6 +3,7 @@
 #include "engine/Texts.h"
 #include "plants/Data_PowerPlant.h"
 #include "plants/PowerPlantHandler.h"
+#include "store/SpecialIapRow.h"
 #include "ui/SpendButton.h"
 
 // Each minute, and what a level adds to it.
@@ -31,6 +32,7 @@ void PowerPlantUpgradePanel::Fill() {
     PlayParticle();
     RefreshAll();
   });
+  rows->Create<SpecialIapRow>(SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION, "bolt", "power");
 }
 
 void PowerPlantUpgradePanel::Refresh() {

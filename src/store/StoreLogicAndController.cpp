@@ -11,6 +11,7 @@
 #include "save/ScopeExtensions.h"
 #include "services/PurchaseResultRelay.h"
 #include "store/PurchaseReports.h"
+#include "store/SpecialIapRow.h"
 #include "store/StoreScreenView.h"
 #include "store/SubscriptionController.h"
 #include "town/Controller_Housing.h"
@@ -41,6 +42,7 @@ void StoreLogicAndController::Open() {
   OpenGifts();
   AddButtons();
   Update2xEarningVisualBasedOnStatus();
+  RemoveAdView::AnswerTheGame();
   const auto onAvailable = [this] { storeInitEventHandler.TriggerEvent(); };
   Shop::Get().onAvailable.Add(this, onAvailable);
   PurchaseResultRelay::Attach(this, [this](const PurchaseResult& result) { OnDoIapPurchaseResult(result); });

@@ -6,6 +6,7 @@
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
 #include "services/QuillmarshSetup.h"
+#include "store/SpecialIapRow.h"
 #include "store/StoreCard.h"
 #include "store/SubscriptionController.h"
 #include "ui/ParticleHandler.h"
@@ -177,17 +178,7 @@ void StoreScreenView::AddSpecials() {
 }
 
 void StoreScreenView::AddSpecial(SpecialIap index, const char* icon, const std::string& text) {
-  const Ref<InfoRow> row = window->content->Create<InfoRow>(icon, Tr("Store", text), Tr("Store", text + "_text"));
-  const bool isOwned = Store()->IsOwned(index);
-  const Ref<Button> button = row->actions->Create<Button>(isOwned ? "grey" : "yellow");
-  button->object->name = "Buy " + Store()->Special(index).id;
-  button->SetSize({230, 100});
-  button->Create<Text>(isOwned ? Tr("Store", "text_purchased") : Store()->Special(index).defaultPrice(), 38)
-      ->Bold()
-      .Align(0.5f)
-      .Fill(8, 4, 8, 14);
-  button->SetActive(!isOwned);
-  button->onClick.Add(this, [index] { Store()->DoIap(index); });
+  window->content->Create<SpecialIapRow>(index, icon, text, SpecialIapRow::Place::Store);
 }
 
 void StoreScreenView::SetPromotionViewData() {

@@ -3,6 +3,7 @@
 #include "engine/Texts.h"
 #include "plants/Data_incinerator.h"
 #include "progression/PrestigeHandler.h"
+#include "store/SpecialIapRow.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
 #include "tutorials/FTUE_Handler.h"
@@ -21,6 +22,7 @@ void DumpyardUpgradePanel::Fill() {
   expand->onBought.Add(this, [] { ObjectParticleEffectHandler::ShowDumpYardParticleEffect(); });
   advert = expand->AddAdvert("Rv_Dumpcapacity");
   advert->onSuccess.Add(this, &DumpyardUpgradePanel::ExpandByAdvert);
+  rows->Create<SpecialIapRow>(SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY, "trash", "yard");
   AddNextStep("flame", "incinerator", Data_incinerator::Instance());
 }
 
