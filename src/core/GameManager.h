@@ -83,7 +83,6 @@ class GameManager : public SingletonBaseController<GameManager> {
   void PassCollectAGSEventData(const CollectAGS& collectAGS);
   void RefreshSuperProperty();
   // Null until the start-up began.
-  AGS_EventHandler* AGSEventHandler() { return aGS_EventHandler ? &*aGS_EventHandler : nullptr; }
 
   // A new part of a building falls into its place.
   void UpgradePart(const Ref<Component>& part, std::function<void()> onDoneCall = {});
@@ -125,5 +124,4 @@ class GameManager : public SingletonBaseController<GameManager> {
   // Of the town, while it is switched off.
   Ref<Camera> camera;
   std::optional<ZorrimAGSEventsHandler> zorrimAGSEventsHandler;
-  std::optional<AGS_EventHandler> aGS_EventHandler;
 };

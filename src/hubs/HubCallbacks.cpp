@@ -3,19 +3,24 @@
 #include "core/GameManager.h"
 #include "hubs/OrderHub.h"
 #include "platform/Analytics.h"
-#include "platform/RemoteValues.h"
-#include "services/PromotionView.h"
+#include "services/GA_Event_Wrapper.h"
+#include "services/ZorrimAGSEventsHandler.h"
 
 static void Report(HubType hub, const char* moment, const char* event, std::optional<double> seconds = {}) {
   const std::string name = EnumName(hub);
   std::string flag = fmt::format("hub_{}_{}_event_enabled", name, moment);
   for (char& c : flag) c = char(std::tolower(uint8_t(c)));
-  if (RemoteValues::Flag(flag)) Analytics::Design(fmt::format("hub_{}:{}", name, event), seconds);
+  if (AnalyticsEventConfig::IsEventEnabled(flag)) Analytics::Design(fmt::format("hub_{}:{}", name, event), seconds);
 }
 
-static AGS_EventHandler* Publisher() {
-  const Ref<GameManager> game = GameManager::Instance();
-  return game ? game->AGSEventHandler() : nullptr;
+// The publisher's analytics hear of it, too.
+static void Tell(const char* event, const HubOrderArgs& args, boost::json::object details) {
+  boost::json::object ordered;
+  for (const auto& [goods, amount] : args.additionalValues) ordered[goods] = amount;
+  details["name"] = args.hubName;
+  details["source"] = EnumName(Source::hub);
+  details["target_order"] = WriteJson(ordered);
+  ZorrimAGSEventsHandler::Send(event, details);
 }
 
 void HubCallbacks::OnOrderAccepted(const OrderHub& hub) {
@@ -29,14 +34,16 @@ void HubCallbacks::OnOrderAccepted(const OrderHub& hub) {
   for (size_t kind = 0; kind < client.orderTarget.size(); ++kind)
     args.additionalValues[hub.rules.goods[kind]] = client.orderTarget[kind];
   Report(args.hubType, "accept", "order_accepted");
-  if (AGS_EventHandler* publisher = Publisher()) publisher->OnHubOrderStart(args);
+  Tell("order_start", args,
+       {{"soft_A_v", ZorrimAGSEventsHandler::IdleCurrencyToAGSFormat(args.money)},
+        {"soft_B", ZorrimAGSEventsHandler::IdleCurrencyToClampedInt(args.bizCash)}});
 }
 
 void HubCallbacks::OnOrderCompleted() {
   if (!hubOrderArgs) return;
   hubOrderArgs->endTime = Time::Now(Clock::Game);
   Report(hubOrderArgs->hubType, "completed", "order_completed", hubOrderArgs->endTime - hubOrderArgs->startTime);
-  if (AGS_EventHandler* publisher = Publisher()) publisher->OnHubOrderEnd(*hubOrderArgs);
+  Tell("order_end", *hubOrderArgs, {{"duration", hubOrderArgs->endTime - hubOrderArgs->startTime}});
 }
 
 void HubCallbacks::OnOrderClaimed(const OrderHub& hub, const IdleCurrency& cash, int biz) {

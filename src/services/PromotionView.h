@@ -45,7 +45,8 @@ class AGSAnalyticalEventBuilder {
     properties[key] = std::move(value);
     return *this;
   }
-  void Send() const { Publisher::Send(name, properties); }
+  // With what the player has and how far he is.
+  void Send() const;
 
  private:
   std::string name;

@@ -1,36 +1,34 @@
 #pragma once
 
 #include "engine/PerGame.h"
+#include "services/PromotionView.h"
 
-struct CollectAGS;
-struct HubOrderArgs;
-struct PromotionView;
-
-// Tells the publisher's analytics what the player does in one game scene. Without that service it keeps quiet.
+// Tells the publisher's analytics what the player does. Each event carries what he has and how far he is.
 class ZorrimAGSEventsHandler {
  public:
-  // All modules exist now.
-  void SetupAfterInit() {}
-  void OnSessionStart(const std::string& /*triggeredBy*/) {}
-  void OnSessionEnd() {}
-  void OnPromotionView(const PromotionView& /*view*/, bool /*isPurchase*/) {}
-  void OnPromotionViewFail(const PromotionView& /*view*/, bool /*isPurchaseFail*/) {}
-  void OnCollectEventTrigger(const CollectAGS& /*data*/) {}
+  // The one way out for all events: with the common properties, and these in their place where they bear the same name.
+  static void Send(const std::string& name, const boost::json::object& details);
+
+  void OnSessionStart(const std::string& triggeredBy) { Send("session_start", {{"triggered_by", triggeredBy}}); }
+  void OnSessionEnd();
+  void OnPromotionView(const PromotionView& view, bool isPurchase);
+  void OnPromotionViewFail(const PromotionView& view, bool isPurchaseFail);
+  void OnCollectEventTrigger(const CollectAGS& data);
   // The player's profile changed: the next event describes it anew.
-  void RefreshSuperProperty() {}
-  void OnHubOrderAccepted(const HubOrderArgs& /*args*/) {}
-  void OnHubOrderCompleted(const HubOrderArgs& /*args*/) {}
+  void RefreshSuperProperty() { userParams->clear(); }
+
+  // "123456"; null for no amount.
+  static boost::json::value IdleCurrencyToAGSFormat(const std::optional<IdleCurrency>& amount);
+  static int IdleCurrencyToClampedInt(const std::optional<IdleCurrency>& amount);
+  // "soft_A" for cash; null for none.
+  static boost::json::value GetEventCurrency(GameUpgradeCostSource source);
+
   // The account that plays, set before the first scene.
   static inline PerGame<std::string> playerId;
-};
-
-// By it the hubs tell of their orders.
-class AGS_EventHandler {
- public:
-  explicit AGS_EventHandler(ZorrimAGSEventsHandler& handler) : zorrimAGSEventsHandler(handler) {}
-  void OnHubOrderStart(const HubOrderArgs& args) { zorrimAGSEventsHandler.OnHubOrderAccepted(args); }
-  void OnHubOrderEnd(const HubOrderArgs& args) { zorrimAGSEventsHandler.OnHubOrderCompleted(args); }
+  // What only the town's modules know, such as its power.
+  static inline PerGame<std::map<std::string, std::function<boost::json::value()>>> townProperties;
 
  private:
-  ZorrimAGSEventsHandler& zorrimAGSEventsHandler;
+  static boost::json::object GetSuperProperty();
+  static inline PerGame<std::string> userParams;
 };

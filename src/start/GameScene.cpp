@@ -6,6 +6,7 @@
 #include "economy/BuildEconomy.h"
 #include "engine/Content.h"
 #include "engine/Texts.h"
+#include "events/GameReports.h"
 #include "farm/BuildFarm.h"
 #include "hubs/BuildHubs.h"
 #include "missions/BuildMissions.h"
@@ -61,6 +62,7 @@ void BuildGameScene(Object& scene) {
   BuildTutorials(scene);
   BuildHud(scene);
   scene.Create<BuildingButtons>();
+  scene.Create<GameReports>();
 
   GameInitFlowData flow;
   Content::Load(flow, "tuning/startup");

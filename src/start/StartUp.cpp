@@ -86,7 +86,7 @@ static bool IsReady(const Ref<IDataInitialize>& module, double since) {
 Routine GameManager::StartUp() {
   OneTimeTriggerPointsManager::AddTriggeredKey(
       OneTimeTriggerPointsManager::TriggerIDs::GetPrestigeId(PrestigeHandler::CurrentPrestigeLevel()));
-  aGS_EventHandler.emplace(zorrimAGSEventsHandler.emplace());
+  zorrimAGSEventsHandler.emplace();
 
   for (size_t i = 0; i < finalList.size(); ++i) {
     const Ref<IDataInitialize> module = finalList[i];
@@ -135,7 +135,6 @@ void GameManager::Announce() {
   if (tutorials && tutorials->isTrashHubUnlockFTUEDone()) {
     GlobalExtension::SetGlobalValue("Packages.LocalNotification.AbstractMobileNotification", 1);
   }
-  Report([](ZorrimAGSEventsHandler& analytics) { analytics.SetupAfterInit(); });
 }
 
 void GameManager::CountSession() {

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/Component.h"
+
+class UpgradeLine;
+
+// Tells analytics what goes on in town: missions, upgrades, incidents, chapters.
+class GameReports : public Component {
+ public:
+  void OnCreate() override;
+
+ private:
+  void Begin();
+  void WatchScreens();
+  void WatchMissions();
+  // What was bought while a screen was open: one event for each currency in turn.
+  static void ReportUpgrades(const UpgradeLine& line);
+};

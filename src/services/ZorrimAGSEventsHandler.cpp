@@ -1,0 +1,140 @@
+#include "services/ZorrimAGSEventsHandler.h"
+
+#include "economy/DataStructure.h"
+#include "engine/Format.h"
+#include "platform/RemoteValues.h"
+#include "progression/PrestigeHandler.h"
+#include "services/AnalyticsTimer.h"
+#include "services/CommonDataModelForRemoteConfig.h"
+
+using Json = boost::json::value;
+using JsonObject = boost::json::object;
+
+Json ZorrimAGSEventsHandler::IdleCurrencyToAGSFormat(const std::optional<IdleCurrency>& amount) {
+  return amount ? Json(boost::json::string(fmt::format("{:.0f}", std::trunc(amount->RealValue())))) : Json();
+}
+
+int ZorrimAGSEventsHandler::IdleCurrencyToClampedInt(const std::optional<IdleCurrency>& amount) {
+  constexpr double least = std::numeric_limits<int>::min(), most = std::numeric_limits<int>::max();
+  return amount ? int(std::clamp(amount->RealValue(), least, most)) : 0;
+}
+
+Json ZorrimAGSEventsHandler::GetEventCurrency(GameUpgradeCostSource source) {
+  using S = GameUpgradeCostSource;
+  static const std::map<S, const char*> codes{{S::CASH, "soft_A"},          {S::GEMS, "hc"},        {S::RV_AD, "rv"},
+                                              {S::TICKET, "soft_C"},        {S::BIZCASH, "soft_B"}, {S::FREE, "free"},
+                                              {S::REAL_MONEY, "real_money"}};
+  const auto code = codes.find(source);
+  return code == codes.end() ? Json() : Json(code->second);
+}
+
+// --- What each event carries
+
+static JsonObject Balances() {
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  using Handler = ZorrimAGSEventsHandler;
+  JsonObject balances{{"anvraPlayerID", Handler::playerId.Get()}};
+  if (!wallet) return balances;
+  balances["balance_hc"] = Handler::IdleCurrencyToClampedInt(wallet->gems());
+  balances["balance_soft_A_v"] = Handler::IdleCurrencyToAGSFormat(wallet->gameCurrency());
+  balances["balance_soft_B"] = Handler::IdleCurrencyToClampedInt(wallet->Balance(Currency::BizCash));
+  balances["balance_soft_C"] = int(wallet->Ticket);
+  balances["balance_soft_E"] = Handler::IdleCurrencyToClampedInt(wallet->moonStone());
+  balances["trash_bags"] = Handler::IdleCurrencyToClampedInt(wallet->totalTrashTonCollected());
+  return balances;
+}
+
+// What was bought, and when.
+static std::string UserParams() {
+  const CommonDataModelForRemoteConfig profile;
+  const auto& purchases = profile.data.purchaseMetaList;
+  const auto daysSince = [](const std::string& date) {
+    return int((Time::Utc() - ParseDate(date).value_or(Time::Utc())) / 86400);
+  };
+  const auto isRecent = [&](const auto& one) { return daysSince(one.purchaseDateUTC) < 14; };
+  return WriteJson(
+      JsonObject{{"days_since_install", AnalyticsTimer::currentDayRelativeToInstallDate()},
+                 {"days_since_last_purchase", purchases.empty() ? 0 : daysSince(purchases.back().purchaseDateUTC)},
+                 {"total_purchases_14d", std::ranges::count_if(purchases, isRecent)},
+                 {"total_purchases", purchases.size()}});
+}
+
+// The groups into which remote settings have put the player.
+static std::string UserSegments() {
+  JsonObject segments;
+  for (const auto& [name, key] :
+       {std::pair{"chase", "seg_chase"}, {"desposit", "deposit_seg"}, {"offers", "seg_offers"}})
+    if (RemoteValues::Has(key)) segments[name] = RemoteValues::Text(key);
+  return WriteJson(segments);
+}
+
+JsonObject ZorrimAGSEventsHandler::GetSuperProperty() {
+  JsonObject all = Balances();
+  for (const auto& [name, tell] : townProperties.Get()) all[name] = tell();
+  all["balance"] = WriteJson(JsonObject{{"currencies_balance", Balances()}});
+  all["main_level"] = PrestigeHandler::CurrentPrestigeLevel() + 1;
+  if (const Ref<DataStructure> wallet = DataStructure::Instance())
+    all["avg_income_v"] = IdleCurrencyToAGSFormat(wallet->avgIncome());
+  if (userParams->empty()) userParams = UserParams();
+  all["user_params"] = userParams.Get();
+  all["user_segments"] = UserSegments();
+  return all;
+}
+
+void ZorrimAGSEventsHandler::Send(const std::string& name, const JsonObject& details) {
+  JsonObject all = GetSuperProperty();
+  for (const auto& [key, value] : details) all[key] = value;
+  Publisher::Send(name, all);
+}
+
+// --- The events
+
+void ZorrimAGSEventsHandler::OnSessionEnd() {
+  Send("session_end",
+       {{"triggered_by", "background"}, {"session_duration", int(AnalyticsTimer::GetData().lastSessionLength)}});
+}
+
+template <class Offer>
+static JsonObject Describe(const Offer& offer) {
+  using Handler = ZorrimAGSEventsHandler;
+  const auto text = [](const std::string& value) { return value.empty() ? Json() : Json(boost::json::string(value)); };
+  return {{"triggered_by", EnumName(offer.triggered_by)},
+          {"source", EnumName(offer.source)},
+          {"offer_type", text(offer.offer_type)},
+          {"offer_name", text(offer.offer_name)},
+          {"mission_id", text(offer.mission_id)},
+          {"hc", Handler::IdleCurrencyToClampedInt(offer.currency_gems)},
+          {"soft_A_v", Handler::IdleCurrencyToAGSFormat(offer.currency_cash)},
+          {"soft_B", Handler::IdleCurrencyToClampedInt(offer.currency_bizCash)},
+          {"soft_C", Handler::IdleCurrencyToClampedInt(offer.currency_adTicket)},
+          {"soft_E", Handler::IdleCurrencyToClampedInt(offer.currency_moonstone)}};
+}
+
+static JsonObject DescribePromotion(const PromotionView& view) {
+  JsonObject all = Describe(view);
+  for (const auto& [key, value] : {std::pair{"item_type", &view.item_type},
+                                   {"ui_name", &view.ui_name},
+                                   {"store_SKU", &view.store_SKU},
+                                   {"price_usd", &view.price_usd},
+                                   {"price_local_currency", &view.price_local_currency},
+                                   {"local_currency_type", &view.local_currency_type},
+                                   {"placement_id", &view.placement_id}})
+    all[key] = value->empty() ? Json() : Json(boost::json::string(*value));
+  JsonObject items;
+  for (const auto& [item, amount] : view.offer_items) items[item] = amount;
+  all["offer_items"] = WriteJson(items);
+  all["payment_currency"] = ZorrimAGSEventsHandler::GetEventCurrency(view.payment_currency);
+  all["price_game_currency_v"] = ZorrimAGSEventsHandler::IdleCurrencyToAGSFormat(view.price_game_currency);
+  for (const auto& [key, value] : view.additionalArgs) all[key] = value;
+  return all;
+}
+
+void ZorrimAGSEventsHandler::OnPromotionView(const PromotionView& view, bool isPurchase) {
+  Send(isPurchase ? "purchase" : "promotion_viewed", DescribePromotion(view));
+}
+void ZorrimAGSEventsHandler::OnPromotionViewFail(const PromotionView& view, bool /*isPurchaseFail*/) {
+  Send("purchase_failed", DescribePromotion(view));
+}
+void ZorrimAGSEventsHandler::OnCollectEventTrigger(const CollectAGS& data) { Send("collect", Describe(data)); }
+
+void AGSAnalyticalEventBuilder::Send() const { ZorrimAGSEventsHandler::Send(name, properties); }

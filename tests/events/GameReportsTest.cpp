@@ -1,0 +1,38 @@
+#include "core/App.h"
+#include "economy/DataStructure.h"
+#include "platform/Journal.h"
+#include "town/Data_DumpYard.h"
+#include "town/DumpyardUpgradePanel.h"
+#include "town/TownTest.h"
+
+namespace {
+using GameReportsTest = TownTest;
+}
+
+TEST_F(GameReportsTest, WhatIsBoughtOnOneScreenIsToldByCurrencyWhenItCloses) {
+  const Ref<DumpyardUpgradePanel> panel = App::GetModule<DumpyardUpgradePanel>();
+  UpgradeLine& capacity = Data_DumpYard::Instance()->currentDumpyardData.capacity;
+  using Source = GameUpgradeCostSource;
+  panel->DisplayScreen();
+  const int level = capacity.Level();
+  for (const Source paid : {Source::CASH, Source::CASH, Source::GEMS, Source::CASH}) capacity.LevelUp({paid, 10});
+  EXPECT_EQ(Journal::Count("upgrade"), 0);
+  DataStructure::Instance()->SetGameCashValue(1234567);
+  panel->HideScreen();
+  engine.RunFor(1);
+  ASSERT_EQ(Journal::Count("upgrade"), 3);
+  std::vector<boost::json::object> told;
+  for (const Journal::Entry& entry : Journal::Entries()) {
+    if (entry.name == "upgrade") told.push_back(entry.details);
+  }
+  EXPECT_EQ(told[0]["clicks"], 2);
+  EXPECT_EQ(told[0]["start_upgrade_level"], level);
+  EXPECT_EQ(told[0]["end_upgrade_level"], level + 2);
+  EXPECT_EQ(told[0]["price_game_currency"], "20");
+  EXPECT_EQ(told[1]["payment_currency"], "hc");
+  EXPECT_EQ(told[2]["balance_soft_A_v"], "1234567");
+  panel->DisplayScreen();
+  panel->HideScreen();
+  engine.RunFor(1);
+  EXPECT_EQ(Journal::Count("upgrade"), 3) << "nothing was bought";
+}
