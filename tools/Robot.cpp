@@ -540,16 +540,26 @@ class Mayor {
     if (Time::Now(Clock::Real) < nextOrders) return;
     nextOrders = Time::Now(Clock::Real) + 90;
     Leave(0.5f);
-    std::vector<Vec2> places;
-    Ui::Visit([&](Widget& widget) {
-      if (dynamic_cast<OrderHudButtonView*>(&widget)) places.push_back(widget.Area().Center());
-      return false;
-    });
-    for (const Vec2 place : places) {
-      script.TapAt(place);
-      script.Wait(1);
-      ClearTheWay();
+    // Some stand farther along the bar.
+    const Rect screen = Screen::SafeArea();
+    const Vec2 bar{screen.Center().x, screen.y + screen.height - 90 * Screen::Unit()}, aside{screen.width * 0.4f, 0};
+    std::set<const Widget*> visited;
+    for (const bool isPushed : {false, true}) {
+      if (isPushed) script.Drag(bar + aside, bar - aside);
+      std::vector<Vec2> places;
+      Ui::Visit([&](Widget& widget) {
+        const Vec2 place = widget.Area().Center();
+        if (dynamic_cast<OrderHudButtonView*>(&widget) && screen.Contains(place) && visited.insert(&widget).second)
+          places.push_back(place);
+        return false;
+      });
+      for (const Vec2 place : places) {
+        script.TapAt(place);
+        script.Wait(1);
+        ClearTheWay();
+      }
     }
+    script.Drag(bar - aside, bar + aside);
   }
 
   // Who sleeps, burns or has nothing to eat has a sign over him, and one at the edge of the screen that leads to him.

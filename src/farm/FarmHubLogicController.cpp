@@ -1,5 +1,6 @@
 #include "farm/FarmHubLogicController.h"
 
+#include "core/TriggerPointsManager.h"
 #include "farm/ComposterLogicController.h"
 #include "farm/FarmOrders.h"
 #include "hubs/MainOrderScreenView.h"
@@ -109,7 +110,9 @@ void FarmHubLogicController::OpenOrders() {
 
 void FarmHubLogicController::ShowBags() {
   farmHubFertilizerStorage->Show(dataToSave->storageBagsCount);
-  fertilizeStoreCount->Set(std::to_string(dataToSave->storageBagsCount), false);
+  // An empty store is worth a look: the next order fills it.
+  fertilizeStoreCount->Set(std::to_string(dataToSave->storageBagsCount), !IsFertilizeAvailable());
+  if (!IsFertilizeAvailable()) TriggerPointsManager::FireTrigger("nr_farm");
 }
 
 void FarmHubLogicController::AddBagInFertilizerStorage() {

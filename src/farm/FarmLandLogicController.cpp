@@ -5,6 +5,7 @@
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Particles.h"
 #include "engine/Texts.h"
+#include "farm/FarmHubLogicController.h"
 #include "farm/FarmLandUIScreen.h"
 #include "farm/FarmLandWorkers.h"
 #include "missions/MissionEventHandler.h"
@@ -106,7 +107,13 @@ void FarmLandLogicController::PreInit() {
 
 void FarmLandLogicController::Init() {
   currentFarmLandData.capacity.onLevelUp.Add(this, [this] { InitializePatch(); });
-  MissionTargets::Add(TaskType::Farmland_CropHarvest, this, [this] { IsUnlocked() ? OpenPanel() : lock->PointOut(); });
+  MissionTargets::Add(TaskType::Farmland_CropHarvest, this, [this] {
+    if (!IsUnlocked()) return lock->PointOut();
+    // Without soil nothing grows: that comes with the orders of the farm hub.
+    const bool isIdle = !GetCropHolder(CropHolderStage::Growing) && !GetCropHolder(CropHolderStage::WaitingToHarvest);
+    const Ref<FarmHubLogicController> hub = FarmHubLogicController::Instance();
+    isIdle && !hub->IsFertilizeAvailable() ? hub->OpenOrders() : OpenPanel();
+  });
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Farmland_capacity, "corn",
                                                [this] { DoOnClickOnThisHouse(); });
   if (IsUnlocked()) StartWork();

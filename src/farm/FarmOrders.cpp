@@ -11,6 +11,8 @@ HubDescription FarmHubOrders() {
   hub.placements = {"Gem_skipwaitfarmhub", "Rv_skipwaitfarmhub",    "Gem_farmHubOrderVip",
                     "RV_farmHubViporder",  "Gem_farmHubOrderClaim", "Rv_farmHubOrder2x"};
   hub.color = "green";
+  hub.carrier = "tractor";
+  hub.isOnWater = false;
   hub.completedKey = "FarmHUb_CompletedOrder";
   hub.purchaseScope = "farm_hub";
   hub.purchaseKey = "FARM_HUB_BIG_ORDER_IAP";
@@ -41,6 +43,8 @@ HubDescription FarmerMarketOrders() {
   hub.placements = {"Gem_skipwaitFarmMarket", "Rv_skipwaitFarmMarket",    "Gem_farmMarketOrderVip",
                     "RV_farmMarketViporder",  "Gem_farmMarketOrderClaim", "Rv_farmMarketOrder2x"};
   hub.color = "orange";
+  hub.carrier = "truck_farm";
+  hub.isOnWater = false;
   hub.scope = "farmer_market";
   hub.orderKey = "farmer_market_data";
   hub.completedKey = "FarmerMarket_CompletedOrder";

@@ -25,6 +25,9 @@ struct HubDescription {
   HubPlacements placements{};
   // How its screens show it.
   const char *building = "trash_hub", *color = "blue";
+  // What comes towards it while one waits, and whether that is by water.
+  const char* carrier = "cargo_boat";
+  bool isOnWater = true;
   // Where it is saved: the running order, and how many were claimed.
   const char *scope = "trash_hub", *orderKey = "TrashHUB_OrderData", *completedKey = "TrashHUB_CompletedOrder";
   // Whether the player has bought its VIP orders.

@@ -10,9 +10,9 @@ void OrderScreenWaitingForOrder::OnCreate() {
   const HubDescription& rules = hub->rules;
   const Ref<Surface> sky = Create<Surface>(Color{207, 235, 247}, 40);
   sky->SetSize({924, 300});
-  sky->Create<Surface>(Theme::Get("gem"), Corners(0, 40))->Fill(0, 214, 0, 0);
+  sky->Create<Surface>(rules.isOnWater ? Theme::Get("gem") : Theme::Get("trash"), Corners(0, 40))->Fill(0, 214, 0, 0);
   sky->Create<ModelView>(rules.building)->At({1, 0}, {-8, 16}, {280, 240});
-  boat = sky->Create<ModelView>("cargo_boat", Vec2{230, 230}, 60.0f);
+  boat = sky->Create<ModelView>(rules.carrier, Vec2{230, 230}, 60.0f);
   waitingTextView = Create<Text>("", 46);
   waitingTextView->Bold().Align(0.5f).SetSize({924, 70});
   const Ref<Row> buttons = Create<Row>(16);

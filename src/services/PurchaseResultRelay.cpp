@@ -1,16 +1,41 @@
 #include "services/PurchaseResultRelay.h"
 
+#include <charconv>
+
 #include "engine/Engine.h"
+#include "engine/Log.h"
 #include "engine/PerGame.h"
+#include "platform/Analytics.h"
 
 static PerGame<std::vector<PurchaseResult>> buffered;
 static PerGame<std::function<void(const PurchaseResult&)>> listener;
 static PerGame<Ref<Entity>> listening;
 static PerGame<bool> isRegistered;
+static PerGame<std::set<std::string>> reported;
+
+// What was really paid, once for each transaction.
+static void Report(const PurchaseResult& result) {
+  if (!result.isSuccess || result.isRestored) return;
+  if (!result.transactionId.empty() && !reported->insert(result.transactionId).second) return;
+  double price = 0;
+  std::from_chars(result.price.data(), result.price.data() + result.price.size(), price);
+  const int cents = int(std::nearbyint(std::min(price * result.quantity * 100, 2e9)));
+  if (cents <= 0 || result.currency.empty())
+    return LogWarning("GameAnalytics business event skipped, no price for {}", result.productId);
+  const auto clean = [](std::string text, const char* otherwise, size_t most) {
+    for (char& c : text) {
+      if (!std::isalnum(uint8_t(c)) && !std::strchr(" -_.()!?", c)) c = '_';
+    }
+    return text.empty() ? otherwise : text.substr(0, most);
+  };
+  Analytics::Business(result.currency, cents, clean(result.extra.itemType, "iap", 64),
+                      clean(result.productId, "unknown", 64), clean(result.extra.source, "store", 32));
+}
 
 void PurchaseResultRelay::RegisterEarly() {
   if (std::exchange(*isRegistered, true)) return;
   Shop::Get().onResult.Add(&Engine::Get().Process(), [](const PurchaseResult& result) {
+    Report(result);
     if (*listening) {
       (*listener)(result);
     } else {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "platform/Journal.h"
 #include "services/PurchaseResultRelay.h"
 
 struct TestStore : Component {};
@@ -24,4 +25,20 @@ TEST(PurchaseResultRelay, EachResultReachesTheStoreOnce) {
   EXPECT_EQ(got, "abcd");
   PurchaseResultRelay::Attach(other.Get(), listen);
   EXPECT_EQ(got, "abcde");
+}
+
+TEST(PurchaseResultRelay, WhatWasPaidIsReportedInCentsOnceATransaction) {
+  Engine engine{{}};
+  PurchaseResultRelay::RegisterEarly();
+  const PurchaseResult paid{
+      .productId = "a/b", .isSuccess = true, .transactionId = "1", .quantity = 2, .price = "4.99", .currency = "USD"};
+  PurchaseResult restored = paid;
+  restored.transactionId = "2";
+  restored.isRestored = true;
+  for (const PurchaseResult& result : {paid, paid, restored}) Shop::Get().onResult.Raise(result);
+  std::string told;
+  for (const Journal::Entry& entry : Journal::Entries()) told += entry.name + WriteJson(entry.details);
+  EXPECT_EQ(told.find("998"), told.rfind("998"));
+  EXPECT_NE(told.find("998"), std::string::npos);
+  EXPECT_NE(told.find("a_b"), std::string::npos);
 }
