@@ -110,7 +110,9 @@ void IsometricCameraTouchControl::Pan() {
     focus = Inside(focus + speed * frame);
     speed = speed.Length() < 2 ? Vec3() : speed * std::exp(-5 * frame);
   }
-  if (Input::Wheel() != 0 && !Ui::At(Input::Pointer())) Zoom(std::pow(0.9f, Input::Wheel()), Input::Pointer());
+  if (Input::Wheel() == 0) return;
+  const Ref<Widget> under = Ui::At(Input::Pointer());
+  if (!under || under->object->FindAbove<Pin>()) Zoom(std::pow(0.9f, Input::Wheel()), Input::Pointer());
 }
 
 // The place under the fingers stays under them.

@@ -19,7 +19,7 @@ void WaterMunicipalityLogicController::OnCreate() {
                  .payer = GameCurrencyChangeId::P2_WaterMunicipality,
                  .next = "composter"},
                 "water municipality", "water_municipality", {.zoom = 100});
-  building->Create<Model>("boat_quay");
+  quay = building->Create<Model>("boat_quay");
   building->Part("crushed").SetShown(false);
   crusherMachineAnimator = building->Add<Animator>("crusher");
   waterPollutionMovementManager = object->Parent()->Create<WaterPollutionMovementManager>();
@@ -37,6 +37,10 @@ void WaterMunicipalityLogicController::PreInit() {
   if (fTUE_WaterMunicipality->is_TimerCompletedAndWaterMunicipalityUnlock)
     currentWaterMunicipalityData.isWaterMunicipalityUnlocked = true;
   SetUpLock();
+  // Nobody builds in the river.
+  lock->MoveSite({0, 0, -8});
+  lock->onLanded.Add(this, [this] { quay->Show(); });
+  quay->SetShown(IsUnlocked());
   waterPollutionMovementManager->PreInit(tuning);
 }
 

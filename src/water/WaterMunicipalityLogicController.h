@@ -66,4 +66,5 @@ class WaterMunicipalityLogicController
                          [this] { fTUE_WaterMunicipality->is_FTUE_Step_2_Done = true; }};
   Ref<WaterPollutionMovementManager> waterPollutionMovementManager;
   Ref<Animator> crusherMachineAnimator;
+  Ref<Model> quay;
 };

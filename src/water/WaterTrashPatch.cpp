@@ -9,6 +9,8 @@ void WaterTrashPatch::OnCreate() {
   murk = Create<Model>("river_murk");
   murk->SetAlpha(0.4f);
   trash = Create<Model>(dataForSave.index % 2 == 0 ? "river_trash1" : "river_trash2");
+  ducks = Create<Model>("ducks");
+  ducks->object->SetLocalScale(TownMap::personScale);
   // The murk lies along the river, the trash anyhow.
   object->SetLocalTurn({0, -8.0f * float(dataForSave.index % 3) - TownMap::Instance()->roads.turn, 0});
   Show(dataForSave.isCollected ? 0 : 1);
@@ -18,7 +20,7 @@ void WaterTrashPatch::OnCreate() {
 
 // It turns slowly and wanders a little, each patch in its own time.
 void WaterTrashPatch::OnFrame() {
-  if (!trash->IsShown()) return;
+  if (!trash->IsShown()) return Swim();
   const float time = float(Time::Now(Clock::Game)) * 0.3f + 2.1f * float(dataForSave.index);
   object->SetPosition(home + Vec3{2.5f * std::sin(time), 0, 1.5f * std::sin(0.7f * time)});
   trash->object->SetLocalPosition({0, 0.12f * std::sin(5 * time), 0});
@@ -26,11 +28,19 @@ void WaterTrashPatch::OnFrame() {
       {2 * std::sin(4 * time), 67.0f * float(dataForSave.index) + 25 * std::sin(0.4f * time), 2 * std::cos(3 * time)});
 }
 
+// Where the water is clean ducks swim their rounds.
+void WaterTrashPatch::Swim() {
+  const float angle = float(Time::Now(Clock::Game)) * 0.25f + float(dataForSave.index);
+  ducks->object->SetLocalPosition({5 * std::sin(angle), 0.05f, 3 * std::cos(angle)});
+  ducks->object->SetLocalTurn({0, Degrees(std::atan2(5 * std::cos(angle), -3 * std::sin(angle))), 0});
+}
+
 void WaterTrashPatch::Show(float part) {
+  ducks->SetShown(part <= 0 && dataForSave.index % 2 == 0);
   trash->SetShown(part > 0);
   murk->SetShown(part > 0);
   trash->object->SetLocalScale(size * part);
-  murk->object->SetLocalScale({0.8f * size * part, 1, 0.45f * size * part});
+  murk->object->SetLocalScale({0.7f * size * part, 1, 0.4f * size * part});
 }
 
 void WaterTrashPatch::SetCollected(float seconds) {

@@ -35,10 +35,11 @@ class WaterTrashPatch : public Component {
   void SetActivePatch();
   void StartTimer(float seconds);
   void Show(float part);
+  void Swim();
 
   WaterTrashPatchSaveDataModel& dataForSave;
   const float resetPatchCounter;
   TimerInfo timer;
-  Ref<Model> trash, murk;
+  Ref<Model> trash, murk, ducks;
   Vec3 home;
 };

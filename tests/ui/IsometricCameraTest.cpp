@@ -95,6 +95,10 @@ TEST_F(IsometricCameraTest, IsDraggedUnlessAllWhoHoldALockWantItStill) {
   EXPECT_TRUE(Ui::At(Vec2{Screen::Width() / 2.0f, Screen::Height() / 2.0f}));
   EXPECT_TRUE(moves());
   EXPECT_EQ(clicks, 0);
+  const float size = rig->CurrentFOVValue();
+  Input::TurnWheel(2, Vec2{Screen::Width() / 2.0f, Screen::Height() / 2.0f});
+  engine.RunFor(0.1f);
+  EXPECT_LT(rig->CurrentFOVValue(), size);
 }
 
 TEST_F(IsometricCameraTest, ANarrowScreenShowsAsMuchFromSideToSide) {
