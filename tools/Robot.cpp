@@ -284,6 +284,7 @@ class Mayor {
     // Popups come in between, and the guide may open it first.
     for (int tries = 1; wanted && !wanted->Gate().IsUnlocked(); ++tries) {
       ClearTheWay();
+      if (!wanted) break;
       GoTo(wanted->target->Position() + wanted->above);
       try {
         script.Tap(wanted->unlockButton->object->name);
@@ -508,6 +509,9 @@ class Mayor {
     for (const Layer layer : {Layer::Popups, Layer::Tutorial}) {
       for (const Ref<Button>& button : Ui::Root(layer).FindAllBelow<Button>()) {
         if (!button->IsVisible() || !button->IsActiveButton() || dynamic_cast<StoreBaseButton*>(button.Get())) continue;
+        // He has no real money.
+        const std::string& name = button->object->name;
+        if (name.starts_with("Buy") || name == "Subscribe" || name == "Break") continue;
         if (!(Ui::At(button->Area().Center()) == button) || std::ranges::find(pressed, button) != pressed.end())
           continue;
         if (gifts.contains(button->object->name)) return button;
