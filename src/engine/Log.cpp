@@ -12,7 +12,9 @@ void LogLine(LogLevel level, std::string_view text) {
   } else if (level >= LogLevel::Warning && text != lastShown) {
     // What goes wrong again and again is said once.
     lastShown = text;
-    fmt::print(stderr, "{}: {}\n", level == LogLevel::Error ? "error" : "warning", text);
+    // On a full disk the line is lost, and the game goes on.
+    const std::string line = fmt::format("{}: {}\n", level == LogLevel::Error ? "error" : "warning", text);
+    std::fwrite(line.data(), 1, line.size(), stderr);
   }
 }
 
