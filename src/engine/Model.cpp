@@ -2,6 +2,7 @@
 
 #include "engine/Camera.h"
 #include "engine/Log.h"
+#include "engine/Parallel.h"
 
 static std::vector<Model*> models;
 static std::vector<WorldPainter*> painters;
@@ -146,10 +147,18 @@ void DrawWorld(Picture& into) {
 void DrawWorld(Picture& into, const View& view, Color background) {
   static Raster raster;
   raster.Begin(view);
-  // What moves beyond the picture isn't even built.
+  // What moves beyond the picture isn't even built, and the rest on all cores.
+  static std::vector<Model*> seen;
+  seen.clear();
   for (Model* model : models) {
-    if (model->MayBeIn(view)) raster.Add(model->Faces());
+    if (model->MayBeIn(view)) seen.push_back(model);
   }
+  constexpr int atOnce = 16;
+  const int count = int(seen.size());
+  ParallelFor((count + atOnce - 1) / atOnce, [&](int part) {
+    for (int i = part * atOnce; i < std::min(count, (part + 1) * atOnce); ++i) seen[size_t(i)]->Faces();
+  });
+  for (Model* model : seen) raster.Add(model->Faces());
   for (WorldPainter* painter : painters) Guard(painter, "painting", [&] { painter->Paint(raster); });
   raster.End(into, background);
 }
