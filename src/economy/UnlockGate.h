@@ -32,6 +32,8 @@ class UnlockGate {
     std::string key{};
     // What missions and other buildings call it.
     MissionUnlockType feature = MissionUnlockType::None;
+    // Something to save for: its price is told before it's offered.
+    bool isGoal = false;
   };
 
   // Takes the stored state, and listens to the triggers as long as the owner lives.

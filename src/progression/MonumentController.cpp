@@ -8,6 +8,7 @@
 #include "missions/MissionEventHandler.h"
 #include "progression/MonumentScreen.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/Sightseer.h"
 #include "save/ScopeExtensions.h"
 #include "services/PromotionView.h"
 #include "town/TownMap.h"
@@ -25,14 +26,17 @@ void Monument::OnCreate() {
   const Ref<MonumentController> all = MonumentController::Instance();
   if (all->IsMonumentUnlocked(details.monumentType)) gate.Set_UnlockSetUp();
   gate.SetUp(this, {.details = {{{Currency::MoonStone, details.price}}},
-                    .feature = GameManager::GetRelevantMissionUnlockType(details.monumentType)});
+                    .feature = GameManager::GetRelevantMissionUnlockType(details.monumentType),
+                    .isGoal = true});
   // The first one has its price at once, the others when it can be paid.
   if (details.price <= 1) gate.Set_ManualUnlock();
   gate.onUnlocked.Add(this, &Monument::OnUnlocked);
   lock = Add<UnlockFunctionality>(gate, building, TextKey{"monuments", object->name}, 12.0f, 0.45f);
   lock->SetLockedTapAction(&GameEvents::CallMoonStoneNotAvailable);
+  lock->onLanded.Add(this, &Monument::InviteSightseers);
   alert.emplace("gift", 0.0f, 100.0f);
   if (!gate.IsUnlocked()) return;
+  InviteSightseers();
   GameManager::Instance()->AddUnlockMissionKey(true, details.monumentType);
   for (const Earning earning : {Tourist, Guide}) {
     if (!Timer(earning) && !IsReady(earning)) StartTimer(earning);
@@ -62,7 +66,13 @@ void Monument::OnUnlocked() {
       .Send();
 }
 
-// --- What its visitors leave
+// --- Its visitors, and what they leave
+
+void Monument::InviteSightseers() {
+  const int first = int(details.monumentType) * 3;
+  for (int look = first; look < first + 3; ++look)
+    MonumentController::Instance()->Create<Sightseer>(TownMap::Instance()->Site(details.site), look);
+}
 
 std::string Monument::TimerKey(Earning earning) const {
   return object->name + (earning == Tourist ? "_tourist_earning" : "_guide_earning");
@@ -130,8 +140,10 @@ void MonumentController::Init() {
 void MonumentController::FirstLookWhenStartFTUE() {
   if (!monuments.empty()) return;
   for (const MonumentDetails& details : ScriptableObjectProvider::Get<std::vector<MonumentDetails>>("monuments")) {
-    const int chapter = TownMap::Instance()->Site(details.site).chapter;
-    if (chapter <= PrestigeHandler::CurrentPrestigeLevel() + 1) monuments.push_back(Create<Monument>(details));
+    const int ahead = TownMap::Instance()->Site(details.site).chapter - 1 - PrestigeHandler::CurrentPrestigeLevel();
+    if (ahead <= 0) monuments.push_back(Create<Monument>(details));
+    // What the next chapter brings can be guessed.
+    if (ahead == 1) TownMap::Instance()->PutUp(object->CreateChild("veiled"), details.site, "monument_veiled");
   }
 }
 

@@ -45,6 +45,7 @@ class Monument : public TownBuilding {
 
  private:
   void OnUnlocked();
+  void InviteSightseers();
   void StartTimer(Earning earning);
   std::string TimerKey(Earning earning) const;
 

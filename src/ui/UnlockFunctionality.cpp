@@ -42,6 +42,7 @@ void UnlockObject::Refresh() {
     SetSize({150, 150});
     unlockButton->Fill();
     unlockButton->Create<Image>("lock")->Fill(30, 24, 30, 36);
+    if (gate.GetRules().isGoal) AddPriceBelow();
     return;
   }
   const bool isFree = gate.state == UnlockGate::State::Forced;
@@ -59,6 +60,13 @@ void UnlockObject::Refresh() {
   const Ref<Surface> badge = Create<Surface>(Theme::Get("panel"), 56);
   badge->Border(8, Theme::Get("header")).At({0.5f, 0}, {0, 0}, {112, 112});
   badge->Create<Image>("lock")->Fill(22, 20, 22, 24);
+}
+
+void UnlockObject::AddPriceBelow() {
+  const Ref<Surface> price = unlockButton->Create<Surface>(Theme::Get("panel"), 30);
+  unlockText = price->Create<Text>(PriceText(gate.GetRules().details), 46);
+  unlockText->Bold().Align(0.5f).Fill();
+  price->Shadow(8).At({0.5f, 1}, {0, 34}, {unlockText->Wanted().x + 44, 66});
 }
 
 void UnlockObject::OnClickUnlock() {

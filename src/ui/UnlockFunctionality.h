@@ -23,6 +23,7 @@ class UnlockObject : public Pin {
 
  private:
   void Refresh();
+  void AddPriceBelow();
 
   UnlockGate& gate;
   const TextKey factoryName;

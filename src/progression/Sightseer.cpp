@@ -1,0 +1,43 @@
+#include "progression/Sightseer.h"
+
+#include "engine/Engine.h"
+#include "engine/Particles.h"
+#include "town/Person.h"
+#include "town/WalkMap.h"
+
+void Sightseer::OnCreate() {
+  static constexpr const char* models[] = {"person3", "person6", "person4"};
+  Add<Person>(look, models[look % 3]);
+  speed = 1.8f;
+  SetPosition(Spot());
+  After(Clock::Game, Engine::Get().random.Float(0.5f, 5), [this] { StrollOn(); });
+}
+
+Vec3 Sightseer::Spot() const {
+  Random& random = Engine::Get().random;
+  const Vec2 half = sight.area.half;
+  Vec3 spot;
+  for (int tries = 0; tries < 8; ++tries) {
+    spot = TownMap::From(sight, {random.Float(-half.x, half.x), 0, half.y + random.Float(1, 6)});
+    if (WalkMap::Instance()->IsOpen(spot)) break;
+  }
+  return spot;
+}
+
+void Sightseer::StrollOn() {
+  SetDestination(Spot());
+  if (!HasWay()) After(Clock::Game, 10, [this] { StrollOn(); });
+}
+
+void Sightseer::OnTargetReached() {
+  const Vec3 way = sight.position - Position();
+  const float turn = object->LocalTurn().y;
+  Turn(this, {0, turn + ShortAngle(Degrees(std::atan2(way.x, way.z)) - turn), 0}, 0.5f);
+  Random& random = Engine::Get().random;
+  After(Clock::Game, random.Float(1, 3), [this] {
+    const Ref<Particles> flash = Create<Particles>("flash");
+    flash->SetPosition(Position() + Vec3{0, 2.8f, 0});
+    flash->DestroyWhenDone();
+  });
+  After(Clock::Game, random.Float(4, 11), [this] { StrollOn(); });
+}
