@@ -26,6 +26,7 @@ void HumanTrashCollecter::SetLoad(float part) {
 
 void HumanTrashCollecter::Init(const Ref<TrashPatch>& patch, bool isThere) {
   work.Stop();
+  currentTrashPatch = patch;
   Show();
   work = Start(Work(patch, isThere));
 }
@@ -95,11 +96,13 @@ Routine HumanTrashCollecter::GoHome() {
 
 void HumanTrashCollecter::SetDistructionData() {
   isDistracted = true;
+  currentTrashPatch->StopCleaning();
   humanState = HumanState::Distructed;
 }
 
 void HumanTrashCollecter::StartcleaningAfterEatingHotDog() {
   isDistracted = false;
+  currentTrashPatch->Clean(MunicipalityManager::Instance()->CleaningTime());
   humanState = HumanState::Cleaning;
 }
 

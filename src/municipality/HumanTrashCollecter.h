@@ -39,6 +39,7 @@ class HumanTrashCollecter : public SimpleAI {
   void SetLoad(float part);
 
   const int look;
+  Ref<TrashPatch> currentTrashPatch;
   Ref<Person> person;
   Ref<Model> trolley, broom;
   RoutineHandle work;

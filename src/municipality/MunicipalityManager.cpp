@@ -110,7 +110,7 @@ void MunicipalityManager::OnUnlocked() {
 void MunicipalityManager::OpenForWork() {
   UIHandler::Instance()->bottomHUD->AddButton("cleaner", "municipality", "green",
                                               [] { UIHandler::Open<MunicipalityUpgradePanel>(); });
-  Every(Clock::Game, 0, betweenCleaners, [this] { CheckAndDequeue(); });
+  Every(Clock::Game, 0, 0.5f, [this] { CheckAndDequeue(); });
 }
 
 // --- Its cleaners
@@ -130,12 +130,13 @@ void MunicipalityManager::SpawnHumanTrashCollecter() {
 }
 
 void MunicipalityManager::CheckAndDequeue() {
-  if (humanTrashCollecterQueu.empty()) return;
+  if (humanTrashCollecterQueu.empty() || Time::Now(Clock::Game) < nextMayLeaveAt) return;
   const Ref<TrashPatch> patch = cityPatches->GetTrashPatch();
   if (!patch) return;
   const Ref<HumanTrashCollecter> cleaner = humanTrashCollecterQueu.front();
   humanTrashCollecterQueu.pop_front();
   cleaner->Init(patch);
+  nextMayLeaveAt = Time::Now(Clock::Game) + betweenCleaners;
 }
 
 void MunicipalityManager::OnTrashPatchCleanedByHuman() {

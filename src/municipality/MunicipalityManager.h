@@ -59,7 +59,7 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   void WaitForRest(MunicipalityType kind);
   void OpenForWork();
   void SpawnHumanTrashCollecter();
-  // Every few seconds one leaves.
+  // The first one leaves at once, the next ones with a few seconds between them.
   void CheckAndDequeue();
 
   bool FindCleanerForDistraction();
@@ -72,6 +72,7 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   Ref<IncidentSign> distractionSign;
   Tween distractionEnd;
   std::deque<Ref<HumanTrashCollecter>> humanTrashCollecterQueu;
+  double nextMayLeaveAt = 0;
   float baseCleaningTimer = 20, prestigeEarningMultiplier = 1;
   int trashPatchCleanByHumanCounter = 0;
 };

@@ -10,26 +10,25 @@
 void TrashPatch::OnCreate() {
   static constexpr const char* models[] = {"patch1", "bags", "patch2"};
   Add<Model>(models[look % 3]);
-  object->SetLocalScale(1.5f + 0.12f * float(look % 4));
+  object->SetLocalScale(size);
   object->SetLocalTurn({0, float(look * 67), 0});
 }
 
 void TrashPatch::Clean(float seconds) {
   markAsClean = true;
-  const float scale = object->LocalScale().x;
-  Scale(this, 0.01f, seconds).Ease(Ease::Linear).Then([self = Ref<TrashPatch>(this), scale] {
-    self->Hide();
-    self->object->SetLocalScale(scale);
-    self->inUse = false;
+  change.Stop();
+  change = Scale(this, 0.01f, seconds).Ease(Ease::Linear).Then([this] {
+    Hide();
+    inUse = false;
   });
 }
 
 void TrashPatch::HardResetPatch() {
   markAsClean = false;
-  const float scale = object->LocalScale().x;
   object->SetLocalScale(0.01f);
   Show();
-  Scale(this, scale, 2);
+  change.Stop();
+  change = Scale(this, size, 2);
 }
 
 void TrashPatches::OnCreate() {

@@ -8,10 +8,12 @@ class TrashPatches;
 // A heap of litter on the ground. Whoever takes it holds it until it is clean.
 class TrashPatch : public Component {
  public:
-  TrashPatch(TrashPatches& all, int look) : all(all), look(look) {}
+  TrashPatch(TrashPatches& all, int look) : all(all), look(look), size(1.5f + 0.12f * float(look % 4)) {}
   void OnCreate() override;
   // Shrinks away within so many seconds. From then on it is clean, also after a restart.
   void Clean(float seconds);
+  // What is left of it lies there until somebody goes on.
+  void StopCleaning() { change.Stop(); }
   // Somebody else may take it.
   void Release() { inUse = false; }
   // It lies there again.
@@ -23,6 +25,9 @@ class TrashPatch : public Component {
   friend class TrashPatches;
   TrashPatches& all;
   const int look;
+  const float size;
+  // It shrinks or grows.
+  Tween change;
 };
 
 // All litter of a chapter that one kind of worker fetches: cleaners in the streets, aircraft on open ground. When

@@ -59,6 +59,50 @@ TEST_F(MunicipalityTest, WhenAllIsCleanSomethingLiesAboutAgainButNeverForTwo) {
   EXPECT_EQ(taken.size(), patches->patches.size());
 }
 
+TEST_F(MunicipalityTest, AHeapThatIsSweptAsSoonAsItLiesThereComesBackInItsFullSize) {
+  const Ref<TrashPatch> patch = Office()->cityPatches->patches.at(0);
+  const float size = patch->object->LocalScale().x;
+  patch->HardResetPatch();
+  patch->Clean(5);
+  engine.RunFor(6);
+  EXPECT_FALSE(patch->IsShown());
+  patch->HardResetPatch();
+  engine.RunFor(3);
+  EXPECT_FLOAT_EQ(patch->object->LocalScale().x, size);
+}
+
+TEST_F(MunicipalityTest, ANewCleanerLeavesAtOnceAndTheNextOneEightSecondsLater) {
+  Open();
+  engine.RunFor(3);
+  const auto out = [&] {
+    return std::ranges::count_if(Office()->humanTrashCollectersList, [](auto& one) { return one->IsShown(); });
+  };
+  for (int i = 0; i < 2; ++i) Office()->dataToSave.human.hire.LevelUp();
+  engine.RunFor(1);
+  EXPECT_EQ(out(), 1);
+  engine.RunFor(6);
+  EXPECT_EQ(out(), 1);
+  engine.RunFor(2);
+  EXPECT_EQ(out(), 2);
+}
+
+TEST_F(MunicipalityTest, WhatADistractedCleanerLeavesLiesThereUntilHeSweepsAgain) {
+  Open();
+  Office()->dataToSave.human.hire.LevelUp();
+  const Ref<HumanTrashCollecter> cleaner = Office()->humanTrashCollectersList.at(0);
+  for (int second = 0; second < 200 && cleaner->humanState != HumanState::Cleaning; ++second) engine.RunFor(1);
+  ASSERT_EQ(cleaner->humanState, HumanState::Cleaning);
+  const auto patch = *std::ranges::find_if(Office()->cityPatches->patches, [](auto& one) { return one->inUse; });
+  cleaner->SetDistructionData();
+  engine.RunFor(30);
+  EXPECT_TRUE(patch->IsShown());
+  cleaner->StartcleaningAfterEatingHotDog();
+  engine.RunFor(10);
+  EXPECT_TRUE(patch->IsShown()) << "all of it again";
+  engine.RunFor(12);
+  EXPECT_FALSE(patch->IsShown());
+}
+
 TEST_F(MunicipalityTest, ADroneCleansThreeHeapsAndIsPaidForItsLoad) {
   PrestigeHandler::SetCurrentPrestigeLevel(1);
   Enter();
