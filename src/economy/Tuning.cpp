@@ -66,7 +66,8 @@ void BaseUpgradeCost::Check() const {
   }
 }
 
-IdleCurrency DronePurchaseData::operator()(int bought) const {
+DronePurchaseAmountList DronePurchaseData::At(int bought) const {
   const int last = int(dronePurchaseAmountLists.size()) - 1;
-  return last < 0 ? 0 : dronePurchaseAmountLists[size_t(std::clamp(bought, 0, last))].amount;
+  if (last < 0) return {Currency::Money, 0};
+  return dronePurchaseAmountLists[size_t(std::clamp(bought, 0, last))];
 }

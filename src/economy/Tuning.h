@@ -82,8 +82,10 @@ struct DronePurchaseAmountList {
   FIELDS(currency, amount)
 };
 
+// What each one costs who owns so many; the last price stays. Without a list all cost cash.
 struct DronePurchaseData {
   std::vector<DronePurchaseAmountList> dronePurchaseAmountLists;
-  IdleCurrency operator()(int bought) const;
+  IdleCurrency operator()(int bought) const { return At(bought).amount; }
+  DronePurchaseAmountList At(int bought) const;
   FIELDS(dronePurchaseAmountLists)
 };

@@ -29,7 +29,6 @@ void MunicipalityCurrentData::SetUp(MunicipalityType kind, const WorkerTuning& n
   const UpgradeLine::Building building{MunicipalityExtension::ScopeName, GameCurrencyChangeId::Municipality,
                                        names.title, "MunicipalityUpgradePanel"};
   const bool isHuman = kind == MunicipalityType::Human;
-  const auto& prices = tuning.purchaseData.dronePurchaseAmountLists;
   hire.SetUp(building, {.value = [](int level) { return IdleCurrency(level); },
                         .price = [this](int owned) -> IdleCurrency {
                           const int paid = owned - tuning.freeHires;
@@ -39,7 +38,7 @@ void MunicipalityCurrentData::SetUp(MunicipalityType kind, const WorkerTuning& n
                         },
                         .cap = cap,
                         .pattern = "0",
-                        .currency = prices.empty() ? Currency::Money : prices[0].currency,
+                        .currencyAt = [this](int owned) { return tuning.purchaseData.At(owned).currency; },
                         .id = cap > 0 ? names.hire : P::None,
                         .propertyTitle = "Quantity",
                         .report = [&names](int) { (MissionEventHandler::Instance().Get()->*names.reportHire)(1); }});

@@ -8,7 +8,7 @@
 using Type = MunicipalityType;
 
 static const char* PictureOf(Type kind) {
-  return kind == Type::Heli ? "helicopter" : kind == Type::Drone ? "drone" : "worker";
+  return kind == Type::Heli ? "helicopter_municipality" : kind == Type::Drone ? "drone_municipality" : "worker";
 }
 static bool IsAvailable(Type kind) {
   return PrestigeHandler::CurrentPrestigeLevel() >= MunicipalityManager::FirstChapter(kind);
@@ -75,6 +75,7 @@ void MunicipalityUpgradePanel::Refresh() {
   lockPicture->SetModel(PictureOf(kind));
   lockText->Set("<icon=lock> " + Tr("municipality", "locked", MunicipalityManager::FirstChapter(kind) + 1));
   hire->ShowModel(PictureOf(kind));
+  earning->title->Set(Tr("municipality", kind == Type::Human ? "earning" : "earning_trip"));
   advert->SetShown(MunicipalityManager::Instance()->CanHireUsingRV(kind));
   // There is nothing to improve before the first one is there.
   for (const Ref<UpgradeRow>& row : {speed, earning}) row->button->SetActive(count > 0);

@@ -67,7 +67,8 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
               },
               .cap = limit,
               .pattern = "0",
-              .currency = isAircraft ? tuning.dronePurchaseData.dronePurchaseAmountLists[0].currency : Currency::Money,
+              .currencyAt =
+                  [this](int owned) { return tuning.dronePurchaseData.At(owned - tempTruckHireCountUsingRv).currency; },
               .id = names.hire,
               .propertyTitle = "Quantity"});
   loadingSpeed.SetUp(depot, {.value = BaseCapacity{tuning.baseloadingSpeed, tuning.loadingSpeedIncremental},

@@ -116,3 +116,23 @@ TEST_F(MunicipalityTest, ADroneCleansThreeHeapsAndIsPaidForItsLoad) {
   EXPECT_GE(pay(), earning);
   EXPECT_LT(pay(), 2 * earning);
 }
+
+TEST_F(MunicipalityTest, TheFirstAircraftCostsCashAndTheNextOnesGems) {
+  PrestigeHandler::SetCurrentPrestigeLevel(2);
+  Enter();
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  for (const MunicipalityType kind : {MunicipalityType::Drone, MunicipalityType::Heli}) {
+    UpgradeLine& hire = Office()->GetData(kind).hire;
+    const IdleCurrency price = hire.Price();
+    wallet->SetGameCashValue(price);
+    const IdleCurrency gems = wallet->Balance(Currency::Gems);
+    ASSERT_EQ(hire.Buy(), UpgradeLine::Purchase::Done);
+    EXPECT_LT(wallet->Balance(Currency::Money), price);
+    EXPECT_EQ(wallet->Balance(Currency::Gems), gems);
+    wallet->SetGameCashValue(1e9);
+    wallet->UpdateGems(hire.Price().RealValue() - gems.RealValue(), false);
+    ASSERT_EQ(hire.Buy(), UpgradeLine::Purchase::Done);
+    EXPECT_EQ(wallet->Balance(Currency::Gems), 0);
+    EXPECT_EQ(hire.Buy(), UpgradeLine::Purchase::TooExpensive) << "cash doesn't help";
+  }
+}
