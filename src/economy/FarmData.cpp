@@ -99,6 +99,7 @@ void CurrentFarmWarehousedata::InitializeData(const BaseFarmWarehousedata& tunin
                               .id = Id::farm_warehouse_truck_speed_data,
                               .propertyTitle = "Truck Speed"});
   AppStatic::DataSystem().ReadObject(FarmWarehouseExtension::ScopeName, warehouseKey, *this);
+  currentCornCount += std::exchange(cropsOnTheWay, 0);
   for (int* count : {&currentCornCount, &currentTomatoCount, &currentWatermelonCount})
     *count = std::clamp(*count, 0, 1000);
 }

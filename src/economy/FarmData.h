@@ -98,6 +98,8 @@ class CurrentFarmWarehousedata {
   int& Count(PlantType crop);
   int TotalStorageUsed() const { return currentCornCount + currentTomatoCount + currentWatermelonCount; }
   bool IsStorageFull() const { return float(TotalStorageUsed()) >= warehouseCapacity.Amount(); }
+  // Carried to the store or to the market. After a restart they are in the store, as corn: any crop will do there.
+  int cropsOnTheWay = 0;
   void ResetCurrentCapacity() { currentCornCount = currentTomatoCount = currentWatermelonCount = 0; }
 
   void VisitFields(FieldVisitor& visitor) {
@@ -107,6 +109,7 @@ class CurrentFarmWarehousedata {
     visitor("currentCornCount", currentCornCount);
     visitor("currentTomatoCount", currentTomatoCount);
     visitor("currentWatermelonCount", currentWatermelonCount);
+    visitor("cropsOnTheWay", cropsOnTheWay);
   }
 
  private:

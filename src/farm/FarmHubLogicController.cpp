@@ -80,7 +80,7 @@ void FarmHubLogicController::OnCreate() {
 void FarmHubLogicController::PreInit() {
   dataToSave.Load();
   dataToSave->storageBagsCount =
-      std::clamp(dataToSave->storageBagsCount + std::exchange(dataToSave->bagsOnTractor, 0), 0, 1000);
+      std::clamp(dataToSave->storageBagsCount + std::exchange(dataToSave->bagsOnTheWay, 0), 0, 1000);
   SetUpLock();
   lock->onLanded.Add(this, [this] { OpenForOrders(true); });
 }
@@ -117,12 +117,13 @@ void FarmHubLogicController::ShowBags() {
 
 void FarmHubLogicController::AddBagInFertilizerStorage() {
   orders->Deliver(1);
-  --dataToSave->bagsOnTractor;
+  --dataToSave->bagsOnTheWay;
   ++dataToSave->storageBagsCount;
   ShowBags();
 }
 
 void FarmHubLogicController::RemoveBagFromFertilizerStorage() {
-  dataToSave->storageBagsCount = std::max(0, dataToSave->storageBagsCount - bagsForAPatch);
+  dataToSave->storageBagsCount -= bagsForAPatch;
+  dataToSave->bagsOnTheWay += bagsForAPatch;
   ShowBags();
 }

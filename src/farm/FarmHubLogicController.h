@@ -31,9 +31,9 @@ struct FarmFTUE_Data {
 
 // The bags that the hub holds.
 struct ComposterDataToSave {
-  // In its store, and on the tractor: what that carries is there after a restart.
-  int storageBagsCount = 0, bagsOnTractor = 0;
-  FIELDS(storageBagsCount, bagsOnTractor)
+  // In its store, and carried to it or to a patch: these are in the store after a restart.
+  int storageBagsCount = 0, bagsOnTheWay = 0;
+  FIELDS(storageBagsCount, bagsOnTheWay)
 };
 
 // Clients order bags of soil at the farm hub. Each bag that arrives counts for them and then goes on to the fields.
@@ -51,13 +51,14 @@ class FarmHubLogicController : public SingletonBaseController<FarmHubLogicContro
   std::vector<UpgradeLine*> Lines() override { return {}; }
 
   // --- For the tractor
-  void OnBagLoaded() { ++dataToSave->bagsOnTractor; }
+  void OnBagLoaded() { ++dataToSave->bagsOnTheWay; }
   void AddBagInFertilizerStorage();
 
   // --- For the fields: a patch needs so many bags.
   static constexpr int bagsForAPatch = 2;
   bool IsFertilizeAvailable() const { return dataToSave->storageBagsCount >= bagsForAPatch; }
   void RemoveBagFromFertilizerStorage();
+  void OnPatchSown() { dataToSave->bagsOnTheWay -= bagsForAPatch; }
 
  protected:
   void OnUnlocked() override;

@@ -53,6 +53,7 @@ Routine FarmLand_Worker_ToPlant::DoTrip() {
   person->SetBag(false);
   CurrentFarmLandData& data = fields->currentFarmLandData;
   patch->StartPlantGrowing(data.GetPlantTypeToGrow(), data.growTime.Amount());
+  FarmHubLogicController::Instance()->OnPatchSown();
 }
 
 void FarmLand_Worker_ToHarvest::OnCreate() {
@@ -76,13 +77,16 @@ Routine FarmLand_Worker_ToHarvest::DoTrip() {
   co_await WorkAt(patch);
   fields->GiveEarning(patch);
   patch->SetToFree();
+  const Ref<FarmWarehouseLogicController> warehouse = FarmWarehouseLogicController::Instance();
+  ++warehouse->currentFarmWarehousedata.cropsOnTheWay;
   static const std::map<PlantType, const char*> colors{
       {PlantType::Corn, "yellow"}, {PlantType::Tomato, "red"}, {PlantType::Watermelon, "pine"}};
   basket->SetPaint("crate", SolidModel::PaletteColor(colors.at(crop)));
   basket->Show();
   person->HoldArms(-55);
   co_await WalkTo(TownMap::Instance()->PlaceAt("farm warehouse", "way in", 2));
-  FarmWarehouseLogicController::Instance()->AddItemInStorage(crop);
+  --warehouse->currentFarmWarehousedata.cropsOnTheWay;
+  warehouse->AddItemInStorage(crop);
   basket->Hide();
   person->FreeArms();
 }

@@ -61,9 +61,9 @@ Routine FarmWareHouseTruck::Load() {
 Routine FarmWareHouseTruck::Unload() {
   for (size_t kind = 0; kind < truckCarriedData.size(); ++kind) {
     const int brought = std::exchange(truckCarriedData[kind], 0), taken = Market().Deliver(brought, kind);
+    Data().cropsOnTheWay -= brought;
     if (taken > 0) MissionEventHandler::Instance()->TriggerOnFarmerWarehouseBagSell(taken, marketGoods[kind]);
-    if (brought > taken)
-      FarmWarehouseLogicController::Instance()->currentFarmWarehousedata.Count(marketGoods[kind]) += brought - taken;
+    Data().Count(marketGoods[kind]) += brought - taken;
     if (brought > 0) co_await GameSeconds(0.6f);
     ShowCrops();
   }
@@ -133,6 +133,7 @@ bool FarmWarehouseLogicController::TakeAny() {
     int& count = currentFarmWarehousedata.Count(crop);
     if (count <= 0) continue;
     --count;
+    ++currentFarmWarehousedata.cropsOnTheWay;
     return true;
   }
   return false;

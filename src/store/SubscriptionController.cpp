@@ -17,6 +17,8 @@
 
 static const DateTimeProperty subscriptionPurchaseDate("subscriptionPurchaseDate"), nextRewardDate("nextRewardDate");
 static constexpr double week = 7 * 24 * 3600;
+// Who has just come wants to play.
+static constexpr float untilOffer = 10 * 60;
 
 void SubscriptionConfigs::Check() const {
   if (rewardFrequencyInMinutes <= 0) throw WrongValue("rewardFrequencyInMinutes: presents would never end");
@@ -42,7 +44,17 @@ void SubscriptionController::OnCreate() {
 void SubscriptionController::OnGameReadyForOffers() {
   if (!Data().isFeatureEnable) return;
   Every(Clock::Real, 1, 10, [this] { SubscriptionRewardTimeCheckLoop(); });
-  IsSubscriptionActive() ? Analytics::Design("Subscription:Active", 0) : OfferOnce();
+  if (IsSubscriptionActive()) return Analytics::Design("Subscription:Active", 0);
+  After(Clock::Real, untilOffer, [this] { OfferOnce(); });
+}
+
+// No window covers another. The queue goes on when this one is closed.
+template <class Popup>
+static Routine ShowWhenIdle(PriorityQueuePipeline::Item& item) {
+  co_await UIHandler::WaitUntilIdle(1);
+  const Ref<Popup> popup = UIManager::GetScreen<Popup>();
+  popup->onScreenHide = [&item](BaseScreen&) { item.reset(); };
+  popup->Display();
 }
 
 // Once at each start of the game, when nothing else is offered.
@@ -51,9 +63,7 @@ void SubscriptionController::OfferOnce() {
   offerItem->rank = 200;
   offerItem->onStart = [this](const PriorityQueuePipeline::Item& item) {
     if (Shop::PriceText(Data().subscriptionId).empty() || !PromoPopupGate::TryConsume()) return item->End();
-    const Ref<SubscriptionPopupView> popup = UIManager::GetScreen<SubscriptionPopupView>();
-    popup->onScreenHide = [this](BaseScreen&) { offerItem.reset(); };
-    popup->Display();
+    Start(ShowWhenIdle<SubscriptionPopupView>(offerItem));
   };
   offerItem->AddToQueue();
 }
@@ -84,13 +94,7 @@ void SubscriptionController::DisplayRewardPopupInQueue() {
   rewardItem = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   rewardItem->rank = -1000;
   rewardItem->onStart = [this](const PriorityQueuePipeline::Item&) {
-    const auto show = [](SubscriptionController* self) -> Routine {
-      co_await UIHandler::WaitUntilIdle(1);
-      const Ref<SubscriptionRewardPopup> popup = UIManager::GetScreen<SubscriptionRewardPopup>();
-      popup->onScreenHide = [self](BaseScreen&) { self->rewardItem.reset(); };
-      popup->Display();
-    };
-    Start(show(this));
+    Start(ShowWhenIdle<SubscriptionRewardPopup>(rewardItem));
   };
   rewardItem->AddToQueue();
 }

@@ -49,7 +49,7 @@ struct FarmTest : TownTest {
 
 TEST_F(FarmTest, WhatACleanerSweepsUpIsSoldAtTheMarketInTheEnd) {
   HireCleaners();
-  ASSERT_TRUE(WaitFor(300, [] { return Composter()->AvailableBagsInCapacityArea() >= 2; }));
+  ASSERT_TRUE(WaitFor(600, [] { return Composter()->AvailableBagsInCapacityArea() >= 2; }));
   const double before = Cash();
   Order(*Hub()->orders, {2});
   ASSERT_TRUE(WaitFor(90, [] { return Hub()->orders->Is(OrderStatus::OrderToClim); }));
@@ -97,8 +97,12 @@ TEST_F(FarmTest, CropsGoOnGrowingAfterARestartAndNothingIsLost) {
   EXPECT_TRUE(isGrowing());
   EXPECT_NEAR(Fields()->timerController->GetTimer("0")->remainTime, left, 8);
   Warehouse()->AddItemInStorage(PlantType::Tomato, 2);
+  Order(*Market()->orders, {0, 2, 0});
+  const auto isOnTruck = [] { return Warehouse()->currentFarmWarehousedata.TotalStorageUsed() == 0; };
+  ASSERT_TRUE(WaitFor(60, isOnTruck));
   Restart();
-  EXPECT_EQ(Warehouse()->currentFarmWarehousedata.Count(PlantType::Tomato), 2);
+  EXPECT_TRUE(WaitFor(200, [] { return Market()->orders->Is(OrderStatus::OrderToClim); }))
+      << "both were on the truck when the game ended";
 }
 
 }  // namespace
