@@ -7,8 +7,9 @@ void BottomHUD::OnCreate() {
   bar = Ui::Root(Layer::Hud).Create<Surface>(Theme::Get("panel"), Corners(48, 0));
   bar->Shadow().Solid().At({0.5f, 1}, {0, 0}, {1080, 206});
   const Ref<Scroll> scroll = bar->Create<Scroll>(Stack::Direction::Across);
-  scroll->Fill(20, 22, 20, 14);
-  buttons = scroll->Create<Row>(0);
+  // Marks over the buttons, and the one that there are more, find room at the edges.
+  scroll->Fill(20, 0, 20, 0);
+  buttons = scroll->Create<Row>(0, Vec2{0, 22});
 }
 
 // They share the bar, and when they are too many for it one can push them along.
