@@ -25,7 +25,9 @@ double Device::SecondsSinceBoot() {
 
 int Device::BootNumber() {
   if (Engine::Get().options.headless) return 1;
-  return int(std::stoul(Sha256(FirstLine("/proc/sys/kernel/random/boot_id")).substr(0, 7), nullptr, 16));
+  static const int number =
+      int(std::stoul(Sha256(FirstLine("/proc/sys/kernel/random/boot_id")).substr(0, 7), nullptr, 16));
+  return number;
 }
 
 std::string Device::Id() { return Sha256("vellumtide " + FirstLine("/etc/machine-id")).substr(0, 32); }
