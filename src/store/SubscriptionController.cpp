@@ -62,7 +62,8 @@ void SubscriptionController::OfferOnce() {
   offerItem = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   offerItem->rank = 200;
   offerItem->onStart = [this](const PriorityQueuePipeline::Item& item) {
-    if (Shop::PriceText(Data().subscriptionId).empty() || !PromoPopupGate::TryConsume()) return item->End();
+    const bool canBuy = !IsSubscriptionActive() && !Shop::PriceText(Data().subscriptionId).empty();
+    if (!canBuy || !PromoPopupGate::TryConsume()) return item->End();
     Start(ShowWhenIdle<SubscriptionPopupView>(offerItem));
   };
   offerItem->AddToQueue();
