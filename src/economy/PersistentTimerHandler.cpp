@@ -30,6 +30,14 @@ PersistentTimers::Timer PersistentTimers::GetTimer(std::string_view id) const {
   return nullptr;
 }
 
+PersistentTimers::Timer PersistentTimers::Begin(const std::string& id, double seconds, bool useGameTimeOnly) {
+  const Timer timer = TimerDetails::GetTimerObject(id, seconds);
+  timer->useGameTimeOnly = useGameTimeOnly;
+  RemoveTimerByID(id);
+  AddTimerToList(timer);
+  return timer;
+}
+
 void PersistentTimers::AddTimerToList(const Timer& timer) {
   if (timer->id.empty()) {
     LogError("ID can't be null");

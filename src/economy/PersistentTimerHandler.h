@@ -37,6 +37,8 @@ class PersistentTimers : public Component {
   };
   explicit PersistentTimers(Place place) : place(std::move(place)) {}
 
+  // A new one, in the place of the last one with that name.
+  Timer Begin(const std::string& id, double seconds, bool useGameTimeOnly = false);
   // Refused, with an error logged, while the name is taken, also by a timer that has ended and wasn't removed yet.
   void AddTimerToList(const Timer& timer);
   // Running or ended; null when there is none.

@@ -267,3 +267,7 @@ Tween Turn(const Ref<Component>& what, Vec3 degrees, float seconds) {
       what, degrees, seconds, [](Object& o) { return o.LocalTurn(); },
       [](Object& o, Vec3 value) { o.SetLocalTurn(value); });
 }
+Tween TurnAlong(const Ref<Component>& what, Vec3 direction, float seconds) {
+  const float from = what->object->LocalTurn().y, to = Degrees(std::atan2(direction.x, direction.z));
+  return Turn(what, {0, from + ShortAngle(to - from), 0}, seconds);
+}

@@ -83,6 +83,8 @@ Tween MoveLocal(const Ref<Component>& what, Vec3 to, float seconds);
 Tween Scale(const Ref<Component>& what, Vec3 to, float seconds);
 Tween Scale(const Ref<Component>& what, float to, float seconds);
 Tween Turn(const Ref<Component>& what, Vec3 degrees, float seconds);
+// To look along a direction over the ground, the shorter way round.
+Tween TurnAlong(const Ref<Component>& what, Vec3 direction, float seconds);
 
 // Ends all changes that run on it, where they are; its delayed and repeating calls stay.
 void StopTweens(const Ref<Component>& what);

@@ -381,6 +381,12 @@ void Button::Click() {
   if (isActive) onClick.Raise();
 }
 
+Ref<Text> Button::AddLabel(std::string text, float size, Color color) {
+  const Ref<Text> label = Create<Text>(std::move(text), size, color);
+  label->Bold().Align(0.5f).Fill(8, 4, 8, 14);
+  return label;
+}
+
 void Button::Release() {
   isPressed = false;
   Scale(this, 1, 0.22f).Ease(Ease::OutBack).On(Clock::Real);

@@ -214,6 +214,9 @@ class Button : public Surface {
   // For those who act while it is held.
   Event<> onDown, onUp, onExit;
 
+  // Its own text, in bold letters and in its middle.
+  Ref<Text> AddLabel(std::string text, float size = Theme::Size("label"), Color color = Theme::Get("text light"));
+
   void Click();
   void SetActive(bool active) { isActive = active; }
   bool IsActiveButton() const { return isActive; }

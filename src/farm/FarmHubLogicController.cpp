@@ -24,10 +24,8 @@ struct FarmHub_MainOrderScreenView : MainOrderScreenView {
 void FarmTruck::SetOut(bool isOut) {
   FleetTruck::SetOut(isOut);
   if (isOut) return;
-  body->SetEnabled(true);
+  StandAtHome();
   ShowLoad(false);
-  SetPosition(fleet->GetWays().toLoad.At(0));
-  object->LookAlong(fleet->GetWays().toLoad.DirectionAt(0));
 }
 
 Routine FarmTruck::Load() {

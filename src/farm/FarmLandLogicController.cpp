@@ -35,13 +35,9 @@ void FarmLand_CropHolder::OnCreate() {
 void FarmLand_CropHolder::SetStage(CropHolderStage stage) { crop.cropStageType = stage; }
 
 void FarmLand_CropHolder::StartPlantGrowing(PlantType kind, float seconds) {
-  const Ref<Farmland_PersistentTimerHandler> timers = FarmLandLogicController::Instance()->timerController;
   crop.plantType = kind;
   SetStage(CropHolderStage::Growing);
-  const PersistentTimers::Timer timer = TimerDetails::GetTimerObject(id, seconds);
-  timer->useGameTimeOnly = true;
-  timers->RemoveTimerByID(id);
-  timers->AddTimerToList(timer);
+  FarmLandLogicController::Instance()->timerController->Begin(id, seconds, true);
   Grow();
 }
 

@@ -27,9 +27,7 @@ FarmWareHouseTruck::FarmWareHouseTruck() : FleetTruck("truck_farm", &Data().truc
 void FarmWareHouseTruck::SetOut(bool isOut) {
   FleetTruck::SetOut(isOut);
   if (isOut) return;
-  body->SetEnabled(true);
-  SetPosition(fleet->GetWays().toLoad.At(0));
-  object->LookAlong(fleet->GetWays().toLoad.DirectionAt(0));
+  StandAtHome();
   ShowCrops();
 }
 

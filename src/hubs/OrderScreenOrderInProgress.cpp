@@ -18,7 +18,7 @@ void OrderScreenOrderInProgress::OnCreate() {
     const Ref<Button> cancel = progress->Create<Button>("grey");
     cancel->object->name = "cancel";
     cancel->SetSize({924, 110});
-    cancel->Create<Text>(Say("cancel"), 42, Theme::Get("text light"))->Bold().Align(0.5f).Fill(16, 4, 16, 14);
+    cancel->AddLabel(Say("cancel"), 42);
     cancel->onClick.Add(this, [this] { hub->DoOnOrderCancel(); });
   }
   inProgressParent = progress;
@@ -33,7 +33,7 @@ void OrderScreenOrderInProgress::OnCreate() {
   const Ref<Button> claim = AddClaim(1, "green")->Create<Button>();
   claim->object->name = "claim";
   claim->Fill(16, 190, 16, 16);
-  claim->Create<Text>(Say("claim"), 40, Theme::Get("text light"))->Bold().Align(0.5f).Fill(10, 4, 10, 14);
+  claim->AddLabel(Say("claim"), 40);
   claim->onClick.Add(this, [this] { hub->DoOnClaimed(); });
   AddPaidClaim(AddClaim(rules.rvMultiplier, "purple")->Create<RvTicketButtonController>(rules.placements.claimAdvert),
                GameUpgradeCostSource::RV_AD);

@@ -20,7 +20,7 @@ void OrderScreenReadyToAccept::OnCreate() {
   const auto add = [&](const char* color, const char* key, std::function<void()> act) {
     const Ref<Button> button = actions->Create<Button>(color);
     button->object->name = key;
-    button->Create<Text>(Say(key), 46, Theme::Get("text light"))->Bold().Align(0.5f).Fill(16, 4, 16, 14);
+    button->AddLabel(Say(key), 46);
     button->onClick.Add(this, std::move(act));
     return button;
   };

@@ -92,9 +92,7 @@ Routine DroneHandler::GoHome() {
 Routine DroneHandler::FlyOver(Vec3 place) {
   const Vec3 way = Above(place, 0) - Above(Position(), 0);
   if (kind == Kind::Helicopter && way.Length() > 1) {
-    const float from = object->LocalTurn().y, by = ShortAngle(Degrees(std::atan2(way.x, way.z)) - from);
-    const auto turn = [this, from, by](float part) { object->SetLocalTurn({0, from + by * part, 0}); };
-    Animate(this, 0, 1, 2, turn).Ease(Ease::InOutSine);
+    TurnAlong(this, way, 2).Ease(Ease::InOutSine);
     co_await GameSeconds(1);
   }
   co_await MoveTo(Above(place, tuning.altitude), true);

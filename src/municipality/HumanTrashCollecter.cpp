@@ -19,9 +19,9 @@ void HumanTrashCollecter::OnCreate() {
 }
 
 void HumanTrashCollecter::SetLoad(float part) {
-  const ModelPart load = trolley->Part("load");
-  ModelPart(load).SetShown(part > 0.05f);
-  ModelPart(load).SetScale({1, std::max(0.05f, part), 1});
+  ModelPart load = trolley->Part("load");
+  load.SetShown(part > 0.05f);
+  load.SetScale({1, std::max(0.05f, part), 1});
 }
 
 void HumanTrashCollecter::Init(const Ref<TrashPatch>& patch, bool isThere) {

@@ -29,19 +29,20 @@ void MunicipalityCurrentData::SetUp(MunicipalityType kind, const WorkerTuning& n
   const UpgradeLine::Building building{MunicipalityExtension::ScopeName, GameCurrencyChangeId::Municipality,
                                        names.title, "MunicipalityUpgradePanel"};
   const bool isHuman = kind == MunicipalityType::Human;
-  hire.SetUp(building, {.value = [](int level) { return IdleCurrency(level); },
-                        .price = [this](int owned) -> IdleCurrency {
-                          const int paid = owned - tuning.freeHires;
-                          if (paid < 0) return 0;
-                          return tuning.purchaseData.dronePurchaseAmountLists.empty() ? tuning.hire_UpgradeCost(paid)
-                                                                                      : tuning.purchaseData(paid);
-                        },
-                        .cap = cap,
-                        .pattern = "0",
-                        .currencyAt = [this](int owned) { return tuning.purchaseData.At(owned).currency; },
-                        .id = cap > 0 ? names.hire : P::None,
-                        .propertyTitle = "Quantity",
-                        .report = [&names](int) { (MissionEventHandler::Instance().Get()->*names.reportHire)(1); }});
+  hire.SetUp(building,
+             {.value = [](int level) { return IdleCurrency(level); },
+              .price = [this](int owned) -> IdleCurrency {
+                const int paid = owned - tuning.freeHires;
+                if (paid < 0) return 0;
+                return tuning.purchaseData.dronePurchaseAmountLists.empty() ? tuning.hire_UpgradeCost(paid)
+                                                                            : tuning.purchaseData(paid);
+              },
+              .cap = cap,
+              .pattern = "0",
+              .currencyAt = [this](int owned) { return tuning.purchaseData.At(owned - tuning.freeHires).currency; },
+              .id = cap > 0 ? names.hire : P::None,
+              .propertyTitle = "Quantity",
+              .report = [&names](int) { (MissionEventHandler::Instance().Get()->*names.reportHire)(1); }});
   speed.SetUp(building, {.value = tuning.baseSpeed,
                          .price = tuning.speed_UpgradeCost,
                          .cap = tuning.maxLvl_Speed,

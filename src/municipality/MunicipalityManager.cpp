@@ -1,20 +1,16 @@
 #include "municipality/MunicipalityManager.h"
 
 #include "core/App.h"
-#include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
-#include "missions/MissionEventHandler.h"
 #include "missions/MissionHandler.h"
 #include "municipality/HumanTrashCollecter.h"
 #include "municipality/MunicipalityUpgradePanel.h"
 #include "municipality/TrashPatches.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
-#include "services/AnalyticsTimer.h"
-#include "services/GA_Event_Wrapper.h"
 #include "town/Distraction.h"
 #include "town/IncidentSign.h"
 #include "town/TownMap.h"
@@ -26,14 +22,17 @@
 #include "ui/PopUpGenerator.h"
 #include "ui/UIHandler.h"
 
-using Ids = OneTimeTriggerPointsManager::TriggerIDs;
 static constexpr const char *recordKey = "HumanDataToSave", *site = "municipality";
 // In seconds.
 static constexpr float betweenCleaners = 8, halfADay = 12 * 3600;
 
 void MunicipalityManager::OnCreate() {
   object->name = "Municipality";
-  SetUp(TownMap::Instance()->PutUp(*object, site, "municipality"), {.stage = StageType::Municipality, .zoom = 90});
+  SetUpBuilding({.name = "municipality",
+                 .stage = StageType::Municipality,
+                 .mission = MissionUnlockType::Municipality,
+                 .payer = GameCurrencyChangeId::Municipality},
+                site, "municipality", {.zoom = 90});
   cityPatches = Create<TrashPatches>("cleaners", "MunicipalityTrashPatch");
   dronePatches = Create<TrashPatches>("aircraft", "DroneAndHeliTrashPatch");
   distraction = Add<Distraction>(std::vector<DistractionWithFrequency>{
@@ -45,7 +44,6 @@ void MunicipalityManager::PreInit() {
   const auto& tuning = ScriptableObjectProvider::Get<MunicipalityBaseData>("municipality");
   baseCleaningTimer = tuning.baseCleaningTimer;
   const PrestigeLevelData& chapter = PrestigeHandler::currentPrestigeData();
-  prestigeEarningMultiplier = chapter.earningMulti_Stages.GetStageEarningMultiplier(StageType::Municipality);
   const auto cap = [](MunicipalityType kind, const WorkerTuning& its) {
     return PrestigeHandler::CurrentPrestigeLevel() >= FirstChapter(kind) ? its.maxHire : 0;
   };
@@ -58,15 +56,8 @@ void MunicipalityManager::PreInit() {
 
   // Later chapters begin with it.
   if (PrestigeHandler::CurrentPrestigeLevel() > 0) dataToSave.isMunicipalityUnlock = true;
-  if (IsUnlocked()) gate.Set_UnlockSetUp();
-  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<FactoryUnlockDetails>("municipality_unlock"),
-                    .manualTrigger = Ids::MANUAL_UNLOCK_UI_MUNICIPALITY,
-                    .forcedTrigger = Ids::FORCED_UNLOCK_UI_MUNICIPALITY,
-                    .feature = MissionUnlockType::Municipality});
-  gate.onUnlocked.Add(this, &MunicipalityManager::OnUnlocked);
-  lock = Add<UnlockFunctionality>(gate, building, TextKey{"municipality", "title"}, 26.0f);
+  SetUpLock();
   lock->onLanded.Add(this, &MunicipalityManager::OpenForWork);
-  GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), MissionUnlockType::Municipality);
 }
 
 void MunicipalityManager::Init() {
@@ -99,12 +90,8 @@ void MunicipalityManager::Init() {
 
 void MunicipalityManager::OnUnlocked() {
   dataToSave.isMunicipalityUnlock = true;
-  OneTimeTriggerPointsManager::AddTriggeredKey(Ids::FORCED_UNLOCK_UI_MUNICIPALITY);
-  GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::Municipality);
-  MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::Municipality);
-  GA_Event_Wrapper::TriggerModuleUnlockedEvent("municipality", false);
+  OneTimeTriggerPointsManager::AddTriggeredKey(OneTimeTriggerPointsManager::TriggerIDs::FORCED_UNLOCK_UI_MUNICIPALITY);
   FTUE_Handler::Instance()->fTUE_Municipality.StartFTUE_Tutorial();
-  FocusOnThisArea();
 }
 
 void MunicipalityManager::OpenForWork() {
@@ -148,7 +135,7 @@ void MunicipalityManager::OnTrashPatchCleanedByHuman() {
 }
 
 void MunicipalityManager::GiveEarning(const Ref<Component>& where, MunicipalityType kind) {
-  Earn(where, GetData(kind).earning.Value() * prestigeEarningMultiplier, GameCurrencyChangeId::Municipality);
+  Earn(where, InThisChapter(GetData(kind).earning.Value()), GameCurrencyChangeId::Municipality);
 }
 
 // --- Who forgets his work
@@ -167,12 +154,11 @@ bool MunicipalityManager::FindCleanerForDistraction() {
   if (found == humanTrashCollectersList.end()) return false;
   distractedClener = *found;
   distractedClener->SetDistructionData();
-  distraction->distractionStartTimeInSeconds = AnalyticsTimer::GetData().totalSeconds;
   distractionSign =
       Ui::Root(Layer::Pins).Create<IncidentSign>(distraction->distractionType, distractedClener, 8.0f, [this] {
         HelpCleaner();
       });
-  DistractionManager::Instance()->onDistractionStart.Raise(distraction->distractionType);
+  distraction->OnSeen();
   // Left alone he remembers it himself.
   distractionEnd = After(Clock::Game, 120, [this] { HelpCleaner(); });
   return true;
@@ -181,9 +167,7 @@ bool MunicipalityManager::FindCleanerForDistraction() {
 void MunicipalityManager::HelpCleaner() {
   constexpr float seconds = 10;
   distractionEnd.Stop();
-  DistractionManager::Instance()->onDistractionComplete.Raise(
-      distraction->distractionType,
-      AnalyticsTimer::GetData().totalSeconds - distraction->distractionStartTimeInSeconds);
+  distraction->OnHelp();
   distractionSign->ShowProgress(seconds);
   After(Clock::Game, seconds, [this] {
     distractionSign->Destroy();
@@ -201,8 +185,8 @@ static std::string RestTimer(MunicipalityType kind) {
   return kind == MunicipalityType::Human ? "ClenaerHireTimer" : EnumName(kind) + "HireTimer";
 }
 
-bool MunicipalityManager::CanHireUsingRV(MunicipalityType kind) const {
-  const MunicipalityCurrentData& data = const_cast<MunicipalityManager*>(this)->GetData(kind);
+bool MunicipalityManager::CanHireUsingRV(MunicipalityType kind) {
+  const MunicipalityCurrentData& data = GetData(kind);
   return !data.hire.IsAtMaximum() && data.hireUsingRV < data.tuning.maxHireUsingRV &&
          MissionHandler::Instance()->Is_X_MissionCompleted();
 }
@@ -211,7 +195,7 @@ void MunicipalityManager::HireUsingRV(MunicipalityType kind) {
   if (!CanHireUsingRV(kind)) return;
   MunicipalityCurrentData& data = GetData(kind);
   if (++data.hireUsingRV >= data.tuning.maxHireUsingRV) {
-    PersistentTimerHandler::Instance()->AddTimerToList(TimerDetails::GetTimerObject(RestTimer(kind), halfADay));
+    PersistentTimerHandler::Instance()->Begin(RestTimer(kind), halfADay);
     WaitForRest(kind);
   }
   data.hire.LevelUp({GameUpgradeCostSource::RV_AD, 1});
@@ -242,7 +226,4 @@ std::vector<UpgradeLine*> MunicipalityManager::Lines() {
   return lines;
 }
 
-void MunicipalityManager::DoOnClickOnThisHouse() {
-  if (lock->lockedObject) return lock->OnClickUnlock();
-  UIHandler::Open<MunicipalityUpgradePanel>();
-}
+void MunicipalityManager::OpenPanel() { UIHandler::Open<MunicipalityUpgradePanel>(); }

@@ -2,7 +2,7 @@
 
 #include "core/Singleton.h"
 #include "municipality/MunicipalityData.h"
-#include "ui/TownBuilding.h"
+#include "town/LockedBuilding.h"
 
 class Distraction;
 class HumanTrashCollecter;
@@ -11,7 +11,7 @@ class TrashPatches;
 
 // The municipality. It sends its cleaners out, one after the other, to the litter in the streets, and has its own
 // drones and helicopters for what lies farther away.
-class MunicipalityManager : public SingletonBaseController<MunicipalityManager, TownBuilding>,
+class MunicipalityManager : public SingletonBaseController<MunicipalityManager, LockedBuilding>,
                             public IDataInitialize,
                             public IDistraction {
  public:
@@ -24,10 +24,10 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   MunicipalityCurrentData& GetData(MunicipalityType kind) { return dataToSave.Of(kind); }
   // In which chapter the kind can be had first, from 0.
   static int FirstChapter(MunicipalityType kind) { return int(kind) - 1; }
-  bool IsUnlocked() const { return dataToSave.isMunicipalityUnlock; }
+  bool IsUnlocked() const override { return dataToSave.isMunicipalityUnlock; }
   // For an advert; after a few of them nobody comes for half a day.
   void HireUsingRV(MunicipalityType kind);
-  bool CanHireUsingRV(MunicipalityType kind) const;
+  bool CanHireUsingRV(MunicipalityType kind);
   int GetTotalHiredCleanersCount() const { return dataToSave.human.GetTotalCount(); }
 
   Ref<TrashPatches> cityPatches, dronePatches;
@@ -51,10 +51,12 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   void OnHumanDataChanged();
 
   std::vector<UpgradeLine*> Lines() override;
-  void DoOnClickOnThisHouse() override;
+
+ protected:
+  void OnUnlocked() override;
+  void OpenPanel() override;
 
  private:
-  void OnUnlocked();
   // When it is over, adverts hire again.
   void WaitForRest(MunicipalityType kind);
   void OpenForWork();
@@ -65,7 +67,6 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   bool FindCleanerForDistraction();
   void HelpCleaner();
 
-  UnlockGate gate;
   Ref<Distraction> distraction;
   std::function<void(Distraction&)> onCompleteDistraction;
   Ref<HumanTrashCollecter> distractedClener;
@@ -73,6 +74,6 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   Tween distractionEnd;
   std::deque<Ref<HumanTrashCollecter>> humanTrashCollecterQueu;
   double nextMayLeaveAt = 0;
-  float baseCleaningTimer = 20, prestigeEarningMultiplier = 1;
+  float baseCleaningTimer = 20;
   int trashPatchCleanByHumanCounter = 0;
 };

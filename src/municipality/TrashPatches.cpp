@@ -43,7 +43,7 @@ void TrashPatches::OnCreate() {
                           place.area.forward * (z + chance.Float(-3, 3));
         // Not in a pond.
         if (!WalkMap::Instance()->IsOpen(spot)) continue;
-        const Ref<TrashPatch> patch = Create<TrashPatch>(*this, int(patches.size()));
+        const Ref<TrashPatch> patch = Create<TrashPatch>(int(patches.size()));
         patch->SetPosition(spot);
         patches.push_back(patch);
       }
@@ -72,8 +72,6 @@ Ref<TrashPatch> TrashPatches::Pick(bool clean) const {
   }
   return found.empty() ? Ref<TrashPatch>() : Engine::Get().random.Pick(found);
 }
-
-bool TrashPatches::IsAnyLeft() const { return bool(Pick(false)); }
 
 Ref<TrashPatch> TrashPatches::GetTrashPatch() {
   Ref<TrashPatch> patch = Pick(false);

@@ -3,27 +3,21 @@
 #include "engine/Model.h"
 #include "engine/Record.h"
 
-class TrashPatches;
-
 // A heap of litter on the ground. Whoever takes it holds it until it is clean.
 class TrashPatch : public Component {
  public:
-  TrashPatch(TrashPatches& all, int look) : all(all), look(look), size(1.5f + 0.12f * float(look % 4)) {}
+  explicit TrashPatch(int look) : look(look), size(1.5f + 0.12f * float(look % 4)) {}
   void OnCreate() override;
   // Shrinks away within so many seconds. From then on it is clean, also after a restart.
   void Clean(float seconds);
   // What is left of it lies there until somebody goes on.
   void StopCleaning() { change.Stop(); }
-  // Somebody else may take it.
-  void Release() { inUse = false; }
   // It lies there again.
   void HardResetPatch();
 
   bool inUse = false, markAsClean = false;
 
  private:
-  friend class TrashPatches;
-  TrashPatches& all;
   const int look;
   const float size;
   // It shrinks or grows.
@@ -39,7 +33,6 @@ class TrashPatches : public Component {
   void OnCreate() override;
   // One that nobody holds, by chance; empty when all are taken.
   Ref<TrashPatch> GetTrashPatch();
-  bool IsAnyLeft() const;
   void CleanAllPatch();
   void Save() const;
 

@@ -31,13 +31,9 @@ void MysteriousScreenLogic::OnFirstFrame() {
 }
 
 void MysteriousScreenLogic::StartTimer() {
-  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
-  timers->RemoveTimerByID(MYSTERIOUS_INVESTOR_TIMER);
-  const PersistentTimers::Timer timer =
-      TimerDetails::GetTimerObject(MYSTERIOUS_INVESTOR_TIMER, Tuning().mysteriousTimeFrequency);
-  timer->useGameTimeOnly = true;
-  timer->onTimerCompleted.Add(this, [this](const std::string&) { CheckAndDisplayScreen(); });
-  timers->AddTimerToList(timer);
+  PersistentTimerHandler::Instance()
+      ->Begin(MYSTERIOUS_INVESTOR_TIMER, Tuning().mysteriousTimeFrequency, true)
+      ->onTimerCompleted.Add(this, [this](const std::string&) { CheckAndDisplayScreen(); });
 }
 
 MysteriousScreenLogic::ScreenDataArgs MysteriousScreenLogic::GetDataToDisplayScreen() const {
@@ -103,10 +99,7 @@ void MysteriousPanel::Fill() {
   const Ref<Button> no = window->content->Create<Button>("grey");
   no->object->name = "No thanks";
   no->SetSize({924, 112});
-  no->Create<Text>(Tr(texts, "no_thanks"), Theme::Size("label"), Theme::Get("text light"))
-      ->Bold()
-      .Align(0.5f)
-      .Fill(12, 4, 12, 14);
+  no->AddLabel(Tr(texts, "no_thanks"));
   no->onClick.Add(this, &MysteriousPanel::HideAndDestroy);
 }
 

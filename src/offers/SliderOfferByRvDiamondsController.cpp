@@ -99,7 +99,7 @@ Routine SliderOfferByRvDiamondsController::ShowCard(const DataBundle& offer) {
 }
 
 PromotionView SliderOfferByRvDiamondsController::Describe(const DataBundle& offer, const char* itemType,
-                                                          const std::string& name) {
+                                                          const std::string& name) const {
   PromotionView promotion;
   promotion.triggered_by = TriggeredBy::direct_widget;
   promotion.source = Source::core_game;
@@ -107,6 +107,10 @@ PromotionView SliderOfferByRvDiamondsController::Describe(const DataBundle& offe
   promotion.offer_type = "single";
   promotion.offer_name = fmt::format("offer_slider_popup_{}_using_{}", name, offer.isOfferWithRV ? "rv" : "hc");
   promotion.payment_currency = offer.isOfferWithRV ? GameUpgradeCostSource::RV_AD : GameUpgradeCostSource::GEMS;
-  if (offer.isOfferWithRV) promotion.placement_id = offer.rvAnalyticsKey;
+  if (offer.isOfferWithRV) {
+    promotion.placement_id = offer.rvAnalyticsKey;
+  } else {
+    promotion.price_game_currency = Times().diamondAmount;
+  }
   return promotion;
 }

@@ -37,10 +37,9 @@ class SliderOfferByRvDiamondsController : public Component {
   virtual void OnOfferAccepted(const DataBundle& offer) = 0;
   virtual void OnAcceptedOfferEnd() {}
   // What analytics know of all of them.
-  static PromotionView Describe(const DataBundle& offer, const char* itemType, const std::string& name);
+  PromotionView Describe(const DataBundle& offer, const char* itemType, const std::string& name) const;
 
  private:
-  friend class SliderOfferCard;
   Routine Run();
   // Slides in, and answers when the player has taken it or it has left.
   Routine ShowCard(const DataBundle& offer);

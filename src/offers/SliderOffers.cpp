@@ -31,7 +31,6 @@ SliderOfferByRvDiamondsController::DataBundle EarningMultiplierByGemshandler::Ne
   offer.gemAnalyticsKey = "Gem_2xearning10";
   offer.rvAnalyticsKey = "RV_2xearning10";
   offer.promotion = Describe(offer, "multiplier", "soft_A_earning_2x");
-  if (!offer.isOfferWithRV) offer.promotion.price_game_currency = Times().diamondAmount;
   return offer;
 }
 
@@ -58,7 +57,6 @@ SliderOfferByRvDiamondsController::DataBundle CleanerSpeedOfferController::NextO
   offer.rvAnalyticsKey = "RV_Cleanerspeed";
   offer.promotion = Describe(offer, "multiplier", "cleaner_speed");
   offer.promotion.ui_name = "cleaner_speed";
-  if (!offer.isOfferWithRV) offer.promotion.price_game_currency = Times().diamondAmount;
   return offer;
 }
 

@@ -34,11 +34,7 @@ void IncineratorCapacityByRvLogic::StartAfterFtueDone() {
 
 // A named timer of the game's own time.
 static void AddTimer(const char* id, int seconds, const Entity* owner, std::function<void()> done) {
-  const PersistentTimers::Timer timer = TimerDetails::GetTimerObject(id, seconds);
-  timer->useGameTimeOnly = true;
-  timer->onTimerCompleted.Add(owner, std::move(done));
-  PersistentTimerHandler::Instance()->RemoveTimerByID(id);
-  PersistentTimerHandler::Instance()->AddTimerToList(timer);
+  PersistentTimerHandler::Instance()->Begin(id, seconds, true)->onTimerCompleted.Add(owner, std::move(done));
 }
 
 void IncineratorCapacityByRvLogic::StartTimer() {

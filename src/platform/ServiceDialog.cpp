@@ -35,10 +35,7 @@ void ServiceDialog::OnCreate() {
     const Ref<Button> button = column->Create<Button>(color);
     button->SetSize({700, 120});
     button->object->name = question.choices[i];
-    button->Create<Text>(question.choices[i], Theme::Size("label"), Theme::Get("text light"))
-        ->Bold()
-        .Align(0.5f)
-        .Fill(12, 4, 12, 14);
+    button->AddLabel(question.choices[i]);
     button->onClick.Add(this, [this, i] { Choose(int(i)); });
   }
   card->Shadow().Solid().At({0.5f, 0.5f}, {}, {900, column->Wanted().y});

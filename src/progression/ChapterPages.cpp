@@ -179,7 +179,7 @@ Ref<Button> CommonTransitionSpineAnimation::AddButton(Widget& page, float fromBo
   const Ref<Button> button = page.Create<Button>(color);
   button->object->name = text;
   button->At({0.5f, 1}, {0, -fromBottom}, {700, 136});
-  button->Create<Text>(text, Theme::Size("label"), Theme::Get("text light"))->Bold().Align(0.5f).Fill(12, 4, 12, 14);
+  button->AddLabel(text);
   button->onClick.Add(this, onClick);
   return button;
 }

@@ -89,11 +89,7 @@ bool Monument::IsReady(Earning earning) const {
 
 // It counts only while the game is played.
 void Monument::StartTimer(Earning earning) {
-  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
-  timers->RemoveTimerByIDIfExist(TimerKey(earning));
-  const PersistentTimers::Timer timer = TimerDetails::GetTimerObject(TimerKey(earning), Minutes(earning) * 60);
-  timer->useGameTimeOnly = true;
-  timers->AddTimerToList(timer);
+  PersistentTimerHandler::Instance()->Begin(TimerKey(earning), Minutes(earning) * 60, true);
 }
 
 void Monument::Collect(Earning earning) {

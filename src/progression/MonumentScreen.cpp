@@ -29,8 +29,7 @@ void MonumentScreen::Fill() {
     tab.collect = tab.row->actions->Create<Button>("green");
     tab.collect->object->name = std::string("Collect ") + names[earning][1];
     tab.collect->SetSize({250, 104});
-    tab.label = tab.collect->Create<Text>("", 38, Theme::Get("text light"));
-    tab.label->Bold().Align(0.5f).Fill(8, 4, 8, 14);
+    tab.label = tab.collect->AddLabel("", 38);
     tab.collect->onClick.Add(this, [this, earning] {
       monument->Collect(earning);
       Refresh();

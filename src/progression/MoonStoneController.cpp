@@ -137,11 +137,7 @@ void MoonStoneController::SpawnAndSetMoonStone(Vec3 place, float delay) {
     meteor->Destroy();
     if (!stone) return;
     stone->Show();
-    for (const char* effect : {"dust", "ring"}) {
-      const Ref<Particles> bump = Create<Particles>(effect);
-      bump->SetPosition(place);
-      bump->DestroyWhenDone();
-    }
+    for (const char* effect : {"dust", "ring"}) Puff(effect, place);
     UpdateMoonStoneIcon();
   };
   After(Clock::Game, delay, begin);

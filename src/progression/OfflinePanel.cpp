@@ -27,8 +27,7 @@ void OfflinePanel::Fill() {
   rewardText = window->content->Create<Text>("", 116, Theme::Get("green dark"));
   rewardText->Bold().Align(0.5f).SetSize({924, 150});
 
-  const auto way = [&](int factor, const char* placement) {
-    const IdleCurrency amount = dataArgs.currentReward * factor;
+  const auto way = [](const IdleCurrency& amount, int factor, const char* placement) {
     return AdvertOrGems::Way{"<sprite=1> " + amount.ToShortString(), placement,
                              fmt::format("welcome_soft_A_{}x", factor), amount};
   };
@@ -38,17 +37,17 @@ void OfflinePanel::Fill() {
   promotion.ui_name = "Welcome Back";
   const int forAdvert = tuning.rewardMultiplierForRVOrTicket, forGems = tuning.rewardMultiplierForGems;
   const Ref<AdvertOrGems> more = window->content->Create<AdvertOrGems>(
-      promotion, way(forAdvert, "RV_2xoffline"), way(forGems, "Gem_Offlineearnings"), tuning.gemCost);
+      promotion, way(dataArgs.rvRewardValue, forAdvert, "RV_2xoffline"),
+      way(dataArgs.gemRewardValue, forGems, "Gem_Offlineearnings"), tuning.gemCost);
   AddFactor(more->advert, forAdvert);
   AddFactor(more->gems, forGems);
-  more->onTaken.Add(this, [this, forAdvert, forGems](bool isForGems) {
-    Collect(dataArgs.currentReward * (isForGems ? forGems : forAdvert));
-  });
+  more->onTaken.Add(this,
+                    [this](bool isForGems) { Collect(isForGems ? dataArgs.gemRewardValue : dataArgs.rvRewardValue); });
 
   const Ref<Button> take = window->content->Create<Button>("green");
   take->object->name = "Collect";
   take->SetSize({924, 136});
-  take->Create<Text>(Tr(texts, "take"), 52, Theme::Get("text light"))->Bold().Align(0.5f).Fill(16, 4, 16, 14);
+  take->AddLabel(Tr(texts, "take"), 52);
   take->onClick.Add(this, &OfflinePanel::OnClickClaim);
   AddNightShift();
 }

@@ -50,10 +50,7 @@ void PopulationPanelView::AddItem(const Family& family) {
   const Ref<Button> freeCollectButton = item->Create<Button>("green");
   freeCollectButton->object->name = "welcome " + family.familyId;
   freeCollectButton->At({1, 0.5f}, {-20, 0}, {250, 120});
-  freeCollectButton->Create<Text>(Tr(texts, "welcome"), Theme::Size("body"), Theme::Get("text light"))
-      ->Bold()
-      .Align(0.5f)
-      .Fill(8, 4, 8, 14);
+  freeCollectButton->AddLabel(Tr(texts, "welcome"), Theme::Size("body"));
   freeCollectButton->onClick.Add(this, [=, this] {
     if (!CanCollectRewardForThis(family)) return;
     people->AcceptPopulation(true, family);

@@ -16,11 +16,7 @@ void PopulationPopupView::Fill() {
   const Ref<Button> one = window->content->Create<Button>("green");
   one->object->name = "accept one";
   one->SetSize({900, 130});
-  one->Create<Text>(fmt::format("{}   <icon=cash> {}", Tr(texts, "welcome_one"), FamilyPay(dataArgs, 1)),
-                    Theme::Size("label"), Theme::Get("text light"))
-      ->Bold()
-      .Align(0.5f)
-      .Fill(12, 4, 12, 14);
+  one->AddLabel(fmt::format("{}   <icon=cash> {}", Tr(texts, "welcome_one"), FamilyPay(dataArgs, 1)));
   one->onClick.Add(this, [this] {
     PopulationLogicController::Instance()->AcceptPopulation(false, dataArgs);
     Hide();

@@ -13,10 +13,7 @@ void Prestige_UI_Screen_1_2::Fill() {
   const Ref<Button> expand = window->content->Create<Button>();
   expand->object->name = "expand";
   expand->SetSize({900, 130});
-  expand->Create<Text>(PrestigeUI_Handler::CostText(), Theme::Size("label"), Theme::Get("text light"))
-      ->Bold()
-      .Align(0.5f)
-      .Fill(12, 4, 12, 14);
+  expand->AddLabel(PrestigeUI_Handler::CostText());
   expand->onClick.Add(this, [] { PrestigeHandler::Instance()->DoPrestige(); });
 }
 

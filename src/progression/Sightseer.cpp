@@ -30,14 +30,8 @@ void Sightseer::StrollOn() {
 }
 
 void Sightseer::OnTargetReached() {
-  const Vec3 way = sight.position - Position();
-  const float turn = object->LocalTurn().y;
-  Turn(this, {0, turn + ShortAngle(Degrees(std::atan2(way.x, way.z)) - turn), 0}, 0.5f);
+  TurnAlong(this, sight.position - Position(), 0.5f);
   Random& random = Engine::Get().random;
-  After(Clock::Game, random.Float(1, 3), [this] {
-    const Ref<Particles> flash = Create<Particles>("flash");
-    flash->SetPosition(Position() + Vec3{0, 2.8f, 0});
-    flash->DestroyWhenDone();
-  });
+  After(Clock::Game, random.Float(1, 3), [this] { Puff("flash", Position() + Vec3{0, 2.8f, 0}); });
   After(Clock::Game, random.Float(4, 11), [this] { StrollOn(); });
 }

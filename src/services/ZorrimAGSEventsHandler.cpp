@@ -70,8 +70,8 @@ static std::string UserSegments() {
 
 JsonObject ZorrimAGSEventsHandler::GetSuperProperty() {
   JsonObject all = Balances();
+  all["balance"] = WriteJson(JsonObject{{"currencies_balance", all}});
   for (const auto& [name, tell] : townProperties.Get()) all[name] = tell();
-  all["balance"] = WriteJson(JsonObject{{"currencies_balance", Balances()}});
   all["main_level"] = PrestigeHandler::CurrentPrestigeLevel() + 1;
   if (const Ref<DataStructure> wallet = DataStructure::Instance())
     all["avg_income_v"] = IdleCurrencyToAGSFormat(wallet->avgIncome());

@@ -238,10 +238,8 @@ void PiggyBankScreenView::Fill() {
   const Ref<Button> hammer = window->content->Create<Button>("yellow");
   hammer->object->name = "Break";
   hammer->SetSize({924, 128});
-  hammer->Create<Text>(Tr("Store", "piggy_break", Shop::PriceText(config.productId_purchase)), Theme::Size("label"))
-      ->Bold()
-      .Align(0.5f)
-      .Fill(12, 4, 12, 14);
+  hammer->AddLabel(Tr("Store", "piggy_break", Shop::PriceText(config.productId_purchase)), Theme::Size("label"),
+                   Theme::Get("text"));
   hammer->SetActive(task.IsReachedCapAmount());
   hammer->onClick.Add(this, [] { PiggyBankManager::Instance()->Break(); });
 }

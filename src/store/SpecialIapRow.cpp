@@ -16,8 +16,7 @@ void SpecialIapRow::OnCreate() {
   button = actions->Create<Button>("yellow");
   button->object->name = "Buy " + Store()->Special(index).id;
   button->SetSize({230, 100});
-  price = button->Create<Text>("", 38);
-  price->Bold().Align(0.5f).Fill(8, 4, 8, 14);
+  price = button->AddLabel("", 38, Theme::Get("text"));
   button->onClick.Add(this, [this] { Store()->DoIap(index, Describe()); });
   Store()->onIapDone.Add(this, [this](const std::string&) { Refresh(); });
   Refresh();

@@ -19,6 +19,6 @@ void StoreCard::OnCreate() {
 
 Ref<Button> StoreCard::AddPrice(const std::string& price) {
   const Ref<Button> button = AddButton<Button>("yellow");
-  button->Create<Text>(price, 40)->Bold().Align(0.5f).Fill(8, 4, 8, 14);
+  button->AddLabel(price, 40, Theme::Get("text"));
   return button;
 }

@@ -29,7 +29,7 @@ class StoreGift : public StoreCard {
     StoreCard::OnCreate();
     SetColor(Theme::Get("green").WithAlpha(0.22f));
     free = AddButton<Button>("green");
-    free->Create<Text>(Tr("Store", "free"), 42, Theme::Get("text light"))->Bold().Align(0.5f).Fill(8, 4, 8, 14);
+    free->AddLabel(Tr("Store", "free"), 42);
     free->onClick.Add(this, &StoreGift::Claim);
     advert = AddButton<RvTicketButtonController>(placement);
     advert->onSuccess.Add(this, &StoreGift::Claim);
@@ -154,7 +154,7 @@ void StoreScreenView::AddSubscription() {
   const Ref<Button> button = row->actions->Create<Button>("purple");
   button->object->name = "Show VIP";
   button->SetSize({230, 100});
-  button->Create<Text>(Tr("common", "show_me"), 38, Theme::Get("text light"))->Bold().Align(0.5f).Fill(8, 4, 8, 14);
+  button->AddLabel(Tr("common", "show_me"), 38);
   button->onClick.Add(this, [] { UIManager::GetScreen<SubscriptionPopupView>()->Display(); });
 }
 

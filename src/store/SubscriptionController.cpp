@@ -169,7 +169,7 @@ void SubscriptionPopupView::Fill() {
                       : price.empty() ? Tr("Store", "text_store_unavailable")
                                       : Tr("Store", "vip_price", price);
   if (!isActive && !fakePrice.empty()) label += fmt::format("  <size=70%>({})</size>", fakePrice);
-  subscribe->Create<Text>(label, Theme::Size("label"))->Bold().Align(0.5f).Fill(12, 4, 12, 14);
+  subscribe->AddLabel(label, Theme::Size("label"), Theme::Get("text"));
   subscribe->SetActive(!isActive && !price.empty());
   const Ref<SubscriptionController> controller = SubscriptionController::Instance();
   subscribe->onClick.Add(this, [controller] { controller->OnSubscriptionButtonClicked(); });
@@ -189,7 +189,7 @@ void SubscriptionPopupView::AddLink(const Ref<Row>& links, const std::string& te
   if (address.empty()) return;
   const Ref<Button> link = links->Create<Button>("grey");
   link->Grow();
-  link->Create<Text>(Tr("Store", text), Theme::Size("small"), Theme::Get("text light"))->Align(0.5f).Fill(8, 4, 8, 14);
+  link->AddLabel(Tr("Store", text), Theme::Size("small"));
   link->onClick.Add(this, [address] { Device::Open(address); });
 }
 
@@ -214,10 +214,7 @@ void SubscriptionRewardPopup::Fill() {
   const Ref<Button> claim = window->content->Create<Button>("green");
   claim->object->name = "Claim";
   claim->SetSize({924, 124});
-  claim->Create<Text>(Tr("Store", "free"), Theme::Size("label"), Theme::Get("text light"))
-      ->Bold()
-      .Align(0.5f)
-      .Fill(12, 4, 12, 14);
+  claim->AddLabel(Tr("Store", "free"));
   claim->onClick.Add(this, [this] {
     const Ref<SubscriptionController> controller = SubscriptionController::Instance();
     // Once, however long it takes to leave.

@@ -56,7 +56,6 @@ class SubscriptionController : public SingletonBaseController<SubscriptionContro
 // What it brings and costs.
 class SubscriptionPopupView : public BaseScreen {
  public:
-  SubscriptionPopupView() = default;
   std::string screenTitle() const override;
 
  protected:

@@ -41,11 +41,9 @@ void TimedReward::Open(const TimerBasedRewardData& saved, const TimerBasedReward
 }
 
 void TimedReward::StartTimer(const std::string& name, double seconds) {
-  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
-  timers->RemoveTimerByIDIfExist(name);
-  const PersistentTimers::Timer timer = TimerDetails::GetTimerObject(name, seconds);
-  timer->onTimerCompleted.Add(this, &TimedReward::OnStoreTimerCompleted);
-  timers->AddTimerToList(timer);
+  PersistentTimerHandler::Instance()
+      ->Begin(name, seconds)
+      ->onTimerCompleted.Add(this, &TimedReward::OnStoreTimerCompleted);
 }
 
 void TimedReward::OnStoreTimerCompleted(const std::string& name) {

@@ -1,6 +1,7 @@
 #include "town/Distraction.h"
 
 #include "economy/DataStructure.h"
+#include "services/AnalyticsTimer.h"
 #include "ui/Earn.h"
 
 void Distraction::OnCreate() { DistractionManager::Instance()->distractionsList.push_back(this); }
@@ -33,6 +34,16 @@ void Distraction::LookForVictim(std::function<bool()> find, std::function<void()
     search.Stop();
     if (!isFound) giveUp();
   });
+}
+
+void Distraction::OnSeen() {
+  distractionStartTimeInSeconds = AnalyticsTimer::GetData().totalSeconds;
+  DistractionManager::Instance()->onDistractionStart.Raise(distractionType);
+}
+
+void Distraction::OnHelp() const {
+  DistractionManager::Instance()->onDistractionComplete.Raise(
+      distractionType, AnalyticsTimer::GetData().totalSeconds - distractionStartTimeInSeconds);
 }
 
 void DistractionManager::AddDistractionInList() {

@@ -14,7 +14,8 @@ struct DistractionWithFrequency {
 // Lets the building on whose object it is have a small incident after a while. The building tells when it is over.
 class Distraction : public Component {
  public:
-  explicit Distraction(std::vector<DistractionWithFrequency> kinds) : distractionWithFrequencies(std::move(kinds)) {}
+  explicit Distraction(std::vector<DistractionWithFrequency> kinds)
+      : distractionType(kinds.at(0).distractionType), distractionWithFrequencies(std::move(kinds)) {}
   void OnCreate() override;
   void StartDistractionCountDown();
   // Now, or as soon as the player has had his rest from the last one.
@@ -22,7 +23,11 @@ class Distraction : public Component {
   // Asks once a second whether somebody fits, and gives up after a while.
   void LookForVictim(std::function<bool()> find, std::function<void()> giveUp);
 
-  DistractionType distractionType = DistractionType::TruckBreakDown;
+  // The player can see it now; he has helped.
+  void OnSeen();
+  void OnHelp() const;
+
+  DistractionType distractionType;
   // The countdown or the incident runs.
   bool isDistructionStart = false;
   // When the player could see it, in seconds of play.

@@ -1,7 +1,6 @@
 #include "town/FireFighterHandler.h"
 
 #include "progression/PrestigeHandler.h"
-#include "services/AnalyticsTimer.h"
 #include "town/Controller_Housing.h"
 #include "town/IncidentSign.h"
 #include "town/NewTruckHandler.h"
@@ -99,8 +98,7 @@ void FireFighterHandler::DistractionMethod(std::function<void(Distraction&)> don
   alarm = Ui::Root(Layer::Pins).Create<IncidentSign>(DistractionType::Fire, view_IndiHousing1, 21.0f, [this] {
     HireFireFighter();
   });
-  distraction->distractionStartTimeInSeconds = AnalyticsTimer::GetData().totalSeconds;
-  DistractionManager::Instance()->onDistractionStart.Raise(DistractionType::Fire);
+  distraction->OnSeen();
 }
 
 // On the roof: what burns inside can't be seen.
@@ -115,8 +113,7 @@ void FireFighterHandler::LightFire() {
 
 void FireFighterHandler::HireFireFighter() {
   if (!std::exchange(isFireFighterCallAvailable, false)) return;
-  DistractionManager::Instance()->onDistractionComplete.Raise(
-      DistractionType::Fire, AnalyticsTimer::GetData().totalSeconds - distraction->distractionStartTimeInSeconds);
+  distraction->OnHelp();
   alarm->ShowBar();
   Start(SendTruck());
 }

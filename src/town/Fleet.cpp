@@ -64,6 +64,13 @@ Routine FleetTruck::Work() {
   }
 }
 
+void FleetTruck::StandAtHome() {
+  const Spline& way = fleet->GetWays().toLoad;
+  body->SetEnabled(true);
+  SetPosition(way.At(0));
+  object->LookAlong(way.DirectionAt(0));
+}
+
 float FleetTruck::TonsUnderWay() {
   float tons = 0;
   for (const BaseTruck* truck : TruckStorage::Active) {

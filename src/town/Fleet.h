@@ -35,6 +35,8 @@ class FleetTruck : public BaseTruck {
   // In place of Load for those who fetch trash: so many tons, if the yard has them. The answer of the function is what
   // it had.
   Routine LoadAtDumpYard(std::function<float()> take);
+  // For those who are seen at home, too.
+  void StandAtHome();
   // So much of a full load lies in it, at first and in the end.
   Tween FillBed(float from, float to, float seconds);
 

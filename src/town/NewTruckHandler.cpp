@@ -8,7 +8,6 @@
 #include "municipality/DroneManager.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
-#include "services/AnalyticsTimer.h"
 #include "town/Controller_Housing.h"
 #include "town/Distraction.h"
 #include "town/IndiHousingData.h"
@@ -110,9 +109,7 @@ void NewTruckHandler::HireTruck(TruckModel model, bool isHireUsingRV) {
   ++data->tempTruckHireCountUsingRv;
   if (data->truckHireCountUsingRv >= data->tuning.maxTruckHireCountUsingRv) {
     data->isRVTimerStartForNextDay = true;
-    const PersistentTimers::Timer timer = TimerDetails::GetTimerObject(AdvertTimer(model), halfADay);
-    timer->useGameTimeOnly = true;
-    PersistentTimerHandler::Instance()->AddTimerToList(timer);
+    PersistentTimerHandler::Instance()->Begin(AdvertTimer(model), halfADay, true);
     SetRVTruckDataForHire(model);
   }
   data->hire.LevelUp({GameUpgradeCostSource::RV_AD, 1});
@@ -248,9 +245,9 @@ bool NewTruckHandler::FindTruckForDistraction() {
                                   [type](const auto& truck) { return truck->CanBeDistracted(type); });
   if (found == listOftruck.end()) return false;
   sleepingTruckRef = *found;
-  distraction->distractionStartTimeInSeconds = AnalyticsTimer::GetData().totalSeconds;
   type == DistractionType::TruckDriverSleep ? sleepingTruckRef->StartSleepingAnimation()
                                             : sleepingTruckRef->TruckBeakDown();
+  distraction->OnSeen();
   return true;
 }
 

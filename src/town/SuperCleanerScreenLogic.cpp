@@ -18,8 +18,8 @@ static constexpr double superCleanerTimeFrequency = 480;
 void SuperCleanerScreenLogic::OnFirstFrame() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
     const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
-    superCleanerButton = Ui::Root(Layer::Pins).Create<DealerPin>(yard->building, Vec3{-9, 12, 0}, "super_cleaner",
-                                                                 [this] { Offer(); });
+    superCleanerButton =
+        Ui::Root(Layer::Pins).Create<DealerPin>(yard->building, Vec3{-9, 12, 0}, "super_cleaner", [this] { Offer(); });
     if (!PersistentTimerHandler::Instance()->CheckIsTimerAvailable(timerKey)) StartTimer();
     Every(Clock::Game, 0, 1, [this] { RefreshButton(); });
   });
@@ -33,11 +33,7 @@ void SuperCleanerScreenLogic::RefreshButton() {
 }
 
 void SuperCleanerScreenLogic::StartTimer() {
-  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
-  timers->RemoveTimerByIDIfExist(timerKey);
-  const PersistentTimers::Timer timer = TimerDetails::GetTimerObject(timerKey, superCleanerTimeFrequency);
-  timer->useGameTimeOnly = true;
-  timers->AddTimerToList(timer);
+  PersistentTimerHandler::Instance()->Begin(timerKey, superCleanerTimeFrequency, true);
 }
 
 int SuperCleanerScreenLogic::Tons(bool isForGems) const {

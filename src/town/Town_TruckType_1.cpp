@@ -4,7 +4,6 @@
 #include "engine/Screen.h"
 #include "hubs/Data_HUB.h"
 #include "missions/MissionEventHandler.h"
-#include "services/AnalyticsTimer.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
 #include "town/Distraction.h"
@@ -273,19 +272,15 @@ void Town_TruckType_1::Halt(DistractionType type) {
     steam = object->Parent()->Create<Particles>("smoke");
     steam->SetPosition(object->World().Point({0, 2.2f, 2.4f}));
   }
-  DistractionManager::Instance()->onDistractionStart.Raise(type);
 }
 
 void Town_TruckType_1::OnClickOnTruck() {
   if (!isSleeping || isBeingRepaired) return;
   const Distraction& distraction = *NewTruckHandler::Instance()->Find<Distraction>();
-  const DistractionType type = distraction.distractionType;
-  const Ref<DistractionManager> manager = DistractionManager::Instance();
-  manager->onDistractionComplete.Raise(
-      type, AnalyticsTimer::GetData().totalSeconds - distraction.distractionStartTimeInSeconds);
-  if (type == DistractionType::TruckDriverSleep) {
+  distraction.OnHelp();
+  if (distraction.distractionType == DistractionType::TruckDriverSleep) {
     IsometricCameraTouchControl::Instance()->ResetZoom_FocusSleepingDriver();
-    manager->GiveRewardOnClickDistraction(this);
+    DistractionManager::Instance()->GiveRewardOnClickDistraction(this);
     PopUpGenerator::ShowHouseUpgradeParticle(this, {}, 0.5f);
     StopSleepingAnimation();
     MissionEventHandler::Instance()->TriggerOnDriverWakeUp();

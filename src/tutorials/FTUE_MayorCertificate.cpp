@@ -28,10 +28,7 @@ void FTUE_MayorCertificate::Fill() {
   _button = window->content->Create<Button>();
   _button->object->name = "Sign";
   _button->SetSize({900, 120});
-  _button->Create<Text>(Tr(texts, "certificate_sign", reward), Theme::Size("label"), Theme::Get("text light"))
-      ->Bold()
-      .Align(0.5f)
-      .Fill(12, 4, 12, 14);
+  _button->AddLabel(Tr(texts, "certificate_sign", reward));
   _button->onClick.Add(this, &FTUE_MayorCertificate::OnClickTapToSign);
 }
 

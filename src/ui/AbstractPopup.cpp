@@ -36,10 +36,7 @@ void GeneralPopupWithDynamicText::Fill() {
     const Ref<Button> button = window->content->Create<Button>(choice.color);
     button->object->name = choice.buttonName;
     button->SetSize({900, 120});
-    button->Create<Text>(choice.buttonName, Theme::Size("label"), Theme::Get("text light"))
-        ->Bold()
-        .Align(0.5f)
-        .Fill(12, 4, 12, 14);
+    button->AddLabel(choice.buttonName);
     button->onClick.Add(this, [this, action = choice.action] {
       Hide();
       if (action) action();

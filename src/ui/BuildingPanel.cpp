@@ -72,7 +72,7 @@ void BuildingPanel::AddNextStep(const std::string& icon, const std::string& tabl
   const Ref<Button> button = row->actions->Create<Button>("blue");
   button->object->name = "Show " + table;
   button->SetSize({226, 100});
-  button->Create<Text>(Tr("common", "show_me"), 38, Theme::Get("text light"))->Bold().Align(0.5f).Fill(12, 4, 12, 14);
+  button->AddLabel(Tr("common", "show_me"), 38);
   button->onClick.Add(this, [this, building] {
     HideScreen();
     building->FocusOnThisArea();

@@ -107,7 +107,7 @@ void SettingPanel::AddSwitch(const std::string& icon, const std::string& key, bo
 Ref<Button> SettingPanel::AddButton(const Ref<Component>& list, const std::string& text, const char* color,
                                     std::function<void()> click) {
   const Ref<Button> button = list->Create<Button>(color);
-  button->Create<Text>(text, 42, Theme::Get("text light"))->Bold().Align(0.5f).Fill(16, 4, 16, 14);
+  button->AddLabel(text, 42);
   button->onClick.Add(this, std::move(click));
   return button;
 }

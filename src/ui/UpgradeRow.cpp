@@ -30,8 +30,7 @@ void UpgradeRow::OnCreate() {
   button->object->name = "Upgrade " + title->Get();
   button->SetSize(buttonSize);
   gemButton->object->name = button->object->name + " for gems";
-  price = button->Create<Text>("", 44, Theme::Get("text light"));
-  price->Bold().Align(0.5f).Fill(12, 4, 12, 14);
+  price = button->AddLabel("", 44);
   hold = button->Add<UI_TapAndHold>();
   hold->OnTapAndHold.Add(this, &UpgradeRow::Buy);
   maximum = actions->Create<Button>("yellow", 30);

@@ -29,7 +29,7 @@ void WaterMunicipalityProgressBar::OnCreate() {
   collectButton = Create<Button>("yellow");
   collectButton->object->name = "Collect river rewards";
   collectButton->At({1, 0}, {-20, 14}, {240, 84});
-  collectButton->Create<Text>(Tr(texts, "collect"), 38)->Bold().Align(0.5f).Fill(12, 4, 12, 14);
+  collectButton->AddLabel(Tr(texts, "collect"), 38, Theme::Get("text"));
   collectButton->Add<PumpScaleAnimationLoop>(1.08f, 2.0f);
   for (Button* button : std::array<Button*, 2>{this, collectButton.Get()})
     button->onClick.Add(this, [home] { home->OpenRewardPanel(); });

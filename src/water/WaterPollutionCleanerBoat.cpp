@@ -52,7 +52,7 @@ Routine WaterPollutionCleanerBoat::Load() {
   ModelPart scoop = body->Part("scoop");
   Animate(this, 0, 1, 2, [scoop](float down) mutable { scoop.SetTurn({28 * down, 0, 0}); }).Repeat(5, true);
   co_await GameSeconds(seconds);
-  TurnTo(listOfPath[1].DirectionAt(0), 3);
+  TurnAlong(this, listOfPath[1].DirectionAt(0), 3).Ease(Ease::InOutSine);
   co_await GameSeconds(3);
 }
 
@@ -60,17 +60,6 @@ Routine WaterPollutionCleanerBoat::Unload() {
   FillBed(1, 0.1f, 1.5f);
   co_await GameSeconds(1.5f);
   WaterMunicipalityLogicController::Instance()->OnTripDone();
-  TurnTo(listOfPath[0].DirectionAt(0), 2);
+  TurnAlong(this, listOfPath[0].DirectionAt(0), 2).Ease(Ease::InOutSine);
   co_await GameSeconds(2);
-}
-
-// The shorter way round.
-void WaterPollutionCleanerBoat::TurnTo(Vec3 direction, float seconds) {
-  const Vec3 from = object->LocalTurn();
-  object->LookAlong(direction);
-  const float way = std::remainder(object->LocalTurn().y - from.y, 360.0f);
-  object->SetLocalTurn(from);
-  Animate(this, 0, 1, seconds, [this, from, way](float part) {
-    object->SetLocalTurn(from + Vec3{0, way * part, 0});
-  }).Ease(Ease::InOutSine);
 }

@@ -19,6 +19,5 @@ class WaterPollutionCleanerBoat : public FleetTruck {
   void SetOut(bool isOut) override;
 
  private:
-  void TurnTo(Vec3 direction, float seconds);
   Ref<WaterTrashPatch> target;
 };

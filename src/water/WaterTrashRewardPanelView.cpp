@@ -38,10 +38,7 @@ void WaterTrashRewardPanelView::AddItem(const WaterTrashRewardInfo& reward, int 
     const Ref<Button> collectButton = item->actions->Create<Button>("green");
     collectButton->object->name = fmt::format("Collect {}", mileStone);
     collectButton->SetSize({250, 112});
-    collectButton->Create<Text>(Tr(texts, "collect"), 40, Theme::Get("text light"))
-        ->Bold()
-        .Align(0.5f)
-        .Fill(8, 4, 8, 14);
+    collectButton->AddLabel(Tr(texts, "collect"), 40);
     collectButton->onClick.Add(this, [this, &reward] { OnClickCollect(reward); });
   }
 }
