@@ -1,5 +1,6 @@
 #include "ui/BottomHUD.h"
 
+#include "engine/Screen.h"
 #include "engine/Texts.h"
 #include "ui/IsometricCameraTouchControl.h"
 
@@ -12,13 +13,20 @@ void BottomHUD::OnCreate() {
   buttons = scroll->Create<Row>(0, Vec2{0, 22});
 }
 
-// They share the bar, and when they are too many for it one can push them along.
+// They share the bar, which grows in a wide window; when they are too many for it one can push them along.
 void BottomHUD::ShareRoom() {
-  static constexpr float room = 1040, least = 165;
+  static constexpr float least = 165, edges = 40;
   const std::vector<Object*>& all = buttons->object->Children();
-  const auto shown = std::count_if(all.begin(), all.end(), [](const Object* one) { return one->IsShown(); });
-  for (const Object* one : all)
-    Widget::Of(*one)->SetSize({std::max(least, room / float(std::max<int64_t>(1, shown))), 170});
+  const float shown =
+      std::max<float>(1, std::count_if(all.begin(), all.end(), [](Object* one) { return one->IsShown(); }));
+  const float width = std::clamp(shown * least + edges, 1080.0f, std::max(1080.0f, windowWidth));
+  bar->SetSize({width, bar->Size().y});
+  for (const Object* one : all) Widget::Of(*one)->SetSize({std::max(least, (width - edges) / shown), 170});
+}
+
+void BottomHUD::OnFrame() {
+  const float width = float(Screen::Width()) / Screen::Unit();
+  if (std::exchange(windowWidth, width) != width) ShareRoom();
 }
 
 // The label belongs to the button: a tap on either opens the panel.

@@ -6,6 +6,7 @@
 class BottomHUD : public Component {
  public:
   void OnCreate() override;
+  void OnFrame() override;
   void SetOpen(bool open);
   // For those who have something to open: its label stands in the table "common" under the key, which is also
   // its name.
@@ -24,5 +25,6 @@ class BottomHUD : public Component {
   void ShareRoom();
   Ref<Surface> bar;
   Ref<Row> buttons;
+  float windowWidth = 0;  // in units
   bool isOpen = true;
 };

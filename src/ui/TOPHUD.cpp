@@ -21,9 +21,9 @@ void TOPHUD::OnCreate() {
   });
   AddView(lower, TopView::BizCash, "biz", 160);
   AddView(lower, TopView::MoonStone, "moonstone", 140);
-  AddView(lower, TopView::Power, "bolt", 265);
-  AddView(lower, TopView::SolarPower, "leaf", 265);
-  AddView(lower, TopView::Population, "people", 150);
+  AddView(lower, TopView::Power, "bolt", 272);
+  AddView(lower, TopView::SolarPower, "leaf", 272);
+  AddView(lower, TopView::Population, "people", 136);
   for (TopView view : {TopView::Power, TopView::SolarPower, TopView::Population}) ShowView(view, false);
 
   const Ref<DataStructure> wallet = DataStructure::Instance();
