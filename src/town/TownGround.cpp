@@ -8,7 +8,7 @@ static constexpr float clearing = halfRoad + 5.5f;
 
 TownGround::TownGround(const RoadMap& map) {
   const Color road = SolidModel::PaletteColor("road"), pavement = SolidModel::PaletteColor("pavement"),
-              yard = SolidModel::PaletteColor("dirt");
+              yard = SolidModel::PaletteColor("path");
 
   // The directions in which streets leave each node.
   std::vector<std::vector<Vec3>> arms(size_t(map.NodeCount()));
