@@ -39,7 +39,10 @@ void Adverts::Show(AdvertUnit unit, const std::string& placement) {
   const std::string number = std::to_string(which + 1);
   ServiceDialog::Question advert{icons[which], Tr("services", "advert_title_" + number),
                                  Tr("services", "advert_text_" + number)};
-  advert.choices = {Tr("services", unit == AdvertUnit::Rewarded ? "advert_close_without_reward" : "close")};
+  advert.mark = Tr("services", "advert");
+  const bool isRewarded = unit == AdvertUnit::Rewarded;
+  if (isRewarded) advert.promise = Tr("services", "advert_promise");
+  advert.choices = {Tr("services", isRewarded ? "advert_close_without_reward" : "close")};
   advert.seconds = advertSeconds;
   ServiceDialog::Ask(std::move(advert), [this, unit, placement](int choice, const std::string&) {
     isShowing = false;

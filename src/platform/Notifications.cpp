@@ -19,10 +19,12 @@ void Notifications::AskPermission() {
                       Tr("services", "reminders_title"),
                       Tr("services", "reminders_text"),
                       {Tr("services", "yes_please"), Tr("services", "no_thanks")}},
-                     [](int choice, const std::string&) {
-                       Preferences::Get().Set(permission, int(choice == 0));
-                       Preferences::Get().Flush();
-                     });
+                     [](int choice, const std::string&) { SetPermission(choice == 0); });
+}
+
+void Notifications::SetPermission(bool isGranted) {
+  Preferences::Get().Set(permission, int(isGranted));
+  Preferences::Get().Flush();
 }
 
 bool Notifications::IsPermissionGranted() { return Preferences::Get().GetInt(permission) == 1; }

@@ -8,8 +8,9 @@ struct Notifications {
     // From now.
     double seconds = 0;
   };
-  // The player says once whether he wants any.
+  // The player says once whether he wants any, and may change his mind.
   static void AskPermission();
+  static void SetPermission(bool isGranted);
   static bool IsPermissionGranted();
 
   // Its number, for cancelling.

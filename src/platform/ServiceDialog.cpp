@@ -29,6 +29,11 @@ void ServiceDialog::OnCreate() {
   if (question.seconds > 0) {
     time = column->Create<Gauge>();
     time->SetSize({700, 24});
+    if (!question.promise.empty())
+      column->Create<Text>(question.promise, Theme::Size("small"), Theme::Get("text soft"))
+          ->Align(0.5f)
+          .Wrap()
+          .SetSize({780, 0});
   }
   for (size_t i = 0; i < question.choices.size(); ++i) {
     const char* color = i == 0 && question.seconds == 0 ? "green" : "grey";
@@ -39,6 +44,11 @@ void ServiceDialog::OnCreate() {
     button->onClick.Add(this, [this, i] { Choose(int(i)); });
   }
   card->Shadow().Solid().At({0.5f, 0.5f}, {}, {900, column->Wanted().y});
+  if (!question.mark.empty()) {
+    const Ref<Surface> mark = card->Create<Surface>(Theme::Get("yellow"), 34);
+    mark->At({0.5f, 0}, {0, -34}, {300, 68});
+    mark->Create<Text>(question.mark, Theme::Size("body"))->Bold().Align(0.5f).Fill();
+  }
   card->object->SetLocalScale({0.8f, 0.8f, 1});
   Scale(card, 1, 0.25f).On(Clock::Real).Ease(Ease::OutBack);
 

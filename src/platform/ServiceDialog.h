@@ -9,11 +9,13 @@ class ServiceDialog : public Widget {
   struct Question {
     std::string icon, title, text;
     // One button each. Without a window nobody presses, and the first counts after three seconds.
-    std::vector<std::string> choices;
+    std::vector<std::string> choices{};
     // Over by itself after so many seconds, as TimeIsUp; 0 waits for the player.
     float seconds = 0;
     // Asks for a line of text, with this in it at first.
-    std::optional<std::string> typed;
+    std::optional<std::string> typed{};
+    // What this is, on a mark at the upper edge; and what comes when the time is up.
+    std::string mark{}, promise{};
   };
   using OnAnswer = std::function<void(int choice, const std::string& typed)>;
   static void Ask(Question question, OnAnswer onAnswer);

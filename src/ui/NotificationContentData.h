@@ -42,7 +42,8 @@ struct NotificationBuilder {
 // has come as far as the trash hub, and only if he wants it.
 class NotificationContentData : public SingletonBaseController<NotificationContentData> {
  public:
-  const StoredFlag IsNotificationEnable{"global", "Packages.LocalNotification.AbstractMobileNotification"};
+  static inline const StoredFlag IsNotificationEnable{"global",
+                                                      "Packages.LocalNotification.AbstractMobileNotification"};
   void OnFirstFrame() override;
   void OnPause(bool paused) override;
 

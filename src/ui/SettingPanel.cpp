@@ -13,6 +13,7 @@
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/QuillmarshSetup.h"
+#include "ui/NotificationContentData.h"
 
 static constexpr const char* settingDataKeyForSave = "setting_data";
 static constexpr const char* helpPage = "https://vellumtide.example/help";
@@ -56,7 +57,14 @@ void SettingPanel::Fill() {
             [this](float part) { settingData.SFXValue = ToDecibels(part); });
   AddVolume("leaf", "ambience", ToPart(settingData.ambienceValue),
             [this](float part) { settingData.ambienceValue = ToDecibels(part); });
-  AddSwitch("vibration", "vibration", settingData.isHapticOn);
+  AddSwitch("vibration", "vibration", settingData.isHapticOn, [this](bool on) {
+    settingData.isHapticOn = on;
+    Apply(settingData);
+    Save();
+  });
+  // From when the town would ask for it.
+  if (NotificationContentData::IsNotificationEnable)
+    AddSwitch("bell", "reminders", Notifications::IsPermissionGranted(), &Notifications::SetPermission);
   const auto addRow = [this] {
     const Ref<Row> row = window->content->Create<Row>(16);
     row->Stretch().SetSize({900, 116});
@@ -93,15 +101,12 @@ void SettingPanel::AddVolume(const std::string& icon, const std::string& key, fl
   });
 }
 
-void SettingPanel::AddSwitch(const std::string& icon, const std::string& key, bool& value) {
+void SettingPanel::AddSwitch(const std::string& icon, const std::string& key, bool isOn,
+                             std::function<void(bool isOn)> set) {
   const Ref<InfoRow> row = window->content->Create<InfoRow>(icon, Tr("SettingsPanel", key));
-  const Ref<Toggle> toggle = row->actions->Create<Toggle>(value);
+  const Ref<Toggle> toggle = row->actions->Create<Toggle>(isOn);
   toggle->object->name = key;
-  toggle->onChanged.Add(this, [this, &value](bool on) {
-    value = on;
-    Apply(settingData);
-    Save();
-  });
+  toggle->onChanged.Add(this, std::move(set));
 }
 
 Ref<Button> SettingPanel::AddButton(const Ref<Component>& list, const std::string& text, const char* color,

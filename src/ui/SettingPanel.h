@@ -38,7 +38,7 @@ class SettingPanel : public BaseScreen {
   static void Apply(const SettingData& data);
   void Save() const;
   void AddVolume(const std::string& icon, const std::string& key, float part, std::function<void(float part)> set);
-  void AddSwitch(const std::string& icon, const std::string& key, bool& value);
+  void AddSwitch(const std::string& icon, const std::string& key, bool isOn, std::function<void(bool isOn)> set);
   Ref<Button> AddButton(const Ref<Component>& list, const std::string& text, const char* color,
                         std::function<void()> click);
   void FillLanguages();

@@ -1,5 +1,7 @@
 #include "../town/TownTest.h"
 #include "ui/NotificationContentData.h"
+#include "ui/SettingPanel.h"
+#include "ui/UIManager.h"
 
 TEST(Notifications, AreChosenByTheirRules) {
   Engine engine{{}};
@@ -26,9 +28,18 @@ TEST_F(TownTest, TheDesktopRemindsOnlyWhoIsAway) {
   engine.SetPaused(true);
   EXPECT_TRUE(Notifications::Scheduled().empty()) << "he has only begun";
   engine.SetPaused(false);
-  NotificationContentData::Instance()->IsNotificationEnable = true;
+  NotificationContentData::IsNotificationEnable = true;
   engine.SetPaused(true);
   EXPECT_FALSE(Notifications::Scheduled().empty());
   engine.SetPaused(false);
   EXPECT_TRUE(Notifications::Scheduled().empty());
+}
+
+TEST_F(TownTest, WhoRefusedRemindersMayAllowThemInTheSettings) {
+  NotificationContentData::IsNotificationEnable = true;
+  Notifications::SetPermission(false);
+  UIManager::GetScreen<SettingPanel>()->Display();
+  engine.RunFor(1);
+  UIManager::GetScreen<SettingPanel>()->object->FindNamed("reminders")->Find<Toggle>()->Set(true);
+  EXPECT_TRUE(Notifications::IsPermissionGranted());
 }
