@@ -72,7 +72,7 @@ std::string UpgradeLine::GainText() const {
 }
 
 std::string UpgradeLine::PriceText() const {
-  return PaidIn() == Currency::Money && price < 100 ? Format(price.RealValue(), "0.0") : price.ToShortString();
+  return PaidIn() == Currency::Money && price < 100 ? Format(price.RealValue(), "0.#") : price.ToShortString();
 }
 
 std::vector<int>::const_iterator UpgradeLine::NextGoal() const {

@@ -3,13 +3,18 @@
 #include <charconv>
 
 #include "engine/Json.h"
+#include "engine/NumberMarks.h"
+
+NumberMarks NumberMarks::shown;
 
 // The shortest decimal digits decide, so that 2.675 rounds as it reads and not as its binary form happens to lie.
-std::string Format(double value, std::string_view pattern) {
+static std::string FormatWith(NumberMarks marks, double value, std::string_view pattern) {
   if (!std::isfinite(value)) return std::isnan(value) ? "NaN" : value > 0 ? "∞" : "-∞";
   if (pattern.empty()) {
     std::string text = NumberText(value);
-    return text.ends_with(".0") ? text.substr(0, text.size() - 2) : text;
+    if (text.ends_with(".0")) text.resize(text.size() - 2);
+    std::ranges::replace(text, '.', marks.decimal);
+    return text;
   }
   // "D2" is "00", "F2" is "0.00".
   std::string spelled;
@@ -47,10 +52,16 @@ std::string Format(double value, std::string_view pattern) {
   while (right.size() < least) right += '0';
   if (left == "0" && wholeLeast == 0) left.clear();
   while (left.size() < wholeLeast) left.insert(0, "0");
-  std::string text = right.empty() ? left : left + "." + right;
+  if (whole.find(',') != whole.npos) {
+    for (size_t i = left.size(); i > 3; i -= 3) left.insert(i - 3, 1, marks.group);
+  }
+  std::string text = right.empty() ? left : left + marks.decimal + right;
   if (value < 0 && text.find_first_of("123456789") != text.npos) text.insert(0, "-");
   return text;
 }
+
+std::string Format(double value, std::string_view pattern) { return FormatWith(NumberMarks::shown, value, pattern); }
+std::string PlainFormat(double value, std::string_view pattern) { return FormatWith({}, value, pattern); }
 
 std::string FormatText(std::string_view text, std::span<const TextArgument> arguments) {
   std::string out;

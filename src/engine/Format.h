@@ -1,6 +1,6 @@
 #pragma once
 
-// All numbers and dates that are shown or stored take their form here, the same in every country.
+// All numbers and dates take their form here. Numbers are written as the player reads them; for others see NumberMarks.
 
 // Patterns: "0" and "0.00" show so many places at least, "#.##" so many at most; halves go away from zero. "00.00" pads
 // the whole part, as "D2" does; "F2" is "0.00".

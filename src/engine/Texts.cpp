@@ -2,6 +2,7 @@
 
 #include "engine/Content.h"
 #include "engine/Log.h"
+#include "engine/NumberMarks.h"
 
 namespace {
 
@@ -9,6 +10,8 @@ using Table = std::unordered_map<std::string, std::string>;
 
 struct State {
   std::vector<Language> languages;
+  // One for each language.
+  std::vector<NumberMarks> numbers;
   size_t selected = 0;
   // By language, then by name; read when first asked for.
   std::map<std::string, std::map<std::string, Table>> tables;
@@ -23,7 +26,12 @@ State& Get() {
 
 struct LanguageRecord {
   std::string code, name, englishName;
-  FIELDS(code, name, englishName)
+  // The marks in "1,234.5", the last one first.
+  std::string numbers = ".,";
+  void Check() const {
+    if (numbers.size() != 2) throw WrongValue("numbers must be two marks, such as \".,\"");
+  }
+  FIELDS(code, name, englishName, numbers)
 };
 
 const std::string* FindIn(const std::string& language, const std::string& table, const std::string& key) {
@@ -49,7 +57,10 @@ const std::vector<Language>& Texts::Languages() {
   if (languages.empty()) {
     std::vector<LanguageRecord> records;
     Content::Load(records, "texts/languages");
-    for (const LanguageRecord& record : records) languages.push_back({record.code, record.name, record.englishName});
+    for (const LanguageRecord& record : records) {
+      languages.push_back({record.code, record.name, record.englishName});
+      Get().numbers.push_back({record.numbers[0], record.numbers[1]});
+    }
     if (languages.empty()) languages.push_back({"en", "English", "English"});
   }
   return languages;
@@ -61,6 +72,7 @@ void Texts::Select(std::string_view code) {
   for (size_t i = 0; i < Languages().size(); ++i) {
     if (Languages()[i].code != code || i == Get().selected) continue;
     Get().selected = i;
+    NumberMarks::shown = Get().numbers[i];
     Get().onChanged.Raise();
     return;
   }

@@ -4,6 +4,8 @@
 #include "hubs/OrderScreenReadyToAccept.h"
 #include "hubs/OrderScreenWaitingForOrder.h"
 #include "services/QuillmarshSetup.h"
+#include "store/SpecialIapRow.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
 
 MainOrderScreenView::MainOrderScreenView(const Ref<OrderHub>& hub) : hub(hub) { ShowBalances(); }
@@ -12,6 +14,9 @@ void MainOrderScreenView::Fill() {
   waiting = window->content->Create<OrderScreenWaitingForOrder>(hub, window);
   readyToAccept = window->content->Create<OrderScreenReadyToAccept>(hub, window);
   orderInProgress = window->content->Create<OrderScreenOrderInProgress>(hub, window);
+  allYouNeed =
+      window->content->Create<SpecialIapRow>(SPECIAL_IAP_MEGA_COMBO, "gift", "combo", SpecialIapRow::Place::Hub);
+  StoreLogicAndController::Instance()->onIapDone.Add(window.Get(), [this](const std::string&) { ShowPack(); });
   hub->onStatusUpdate.Add(window.Get(), [this] {
     if (IsScreenActive()) OnStatusUpdated();
   });
@@ -34,8 +39,16 @@ void MainOrderScreenView::OnStatusUpdated() {
     for (const Ref<OrderScreenBase>& one : {waiting, readyToAccept, orderInProgress}) one->SetShown(one == page);
     window->SetHeaderColor(Theme::Get(hub->rules.color));
     page->OnEnter();
+    ShowPack();
   }
   page->OnStatusUpdated();
+}
+
+// Where clients wait, their VIP orders are offered instead.
+void MainOrderScreenView::ShowPack() {
+  allYouNeed->SetShown(!StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_MEGA_COMBO) &&
+                       !FTUE_Handler::Instance()->isPlayingAnyTutorial() &&
+                       (!hub->Is(OrderStatus::OrderToAccept) || hub->IsVipOrderFree()));
 }
 
 void MainOrderScreenView::OnClickClose() {

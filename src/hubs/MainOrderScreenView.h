@@ -16,8 +16,10 @@ class MainOrderScreenView : public BaseScreen {
 
  private:
   void OnStatusUpdated();
+  void ShowPack();
 
   const Ref<OrderHub> hub;
   Ref<OrderScreenBase> waiting, readyToAccept, orderInProgress;
+  Ref<Widget> allYouNeed;
   OrderStatus orderStatusPrevious = OrderStatus::None;
 };

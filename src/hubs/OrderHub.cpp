@@ -35,6 +35,8 @@ void OrderHub::Open(bool isNew) {
     isHubIapPurchased = true;
     SetCurrentSelectedClient(OrderModel::vipClient);
   });
+  // Bought before the hub could hear of it.
+  if (StoreLogicAndController::Instance()->IsOwned(ProductId())) isHubIapPurchased = true;
   order = saved;
   if (rules.kept.contains(order.orderStatus)) return onStatusUpdate.Raise();
   StartWaitTimer(isNew ? 0 : GetOrderTimerValue());

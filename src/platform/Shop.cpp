@@ -3,6 +3,7 @@
 #include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/Format.h"
+#include "engine/NumberMarks.h"
 #include "engine/PerGame.h"
 #include "engine/Texts.h"
 #include "engine/Time.h"
@@ -26,7 +27,8 @@ void Shop::SetAvailable(bool available) {
     onResult.Raise({.productId = one.productId,
                     .isSuccess = true,
                     .transactionId = one.transactionId,
-                    .isRestored = one.isFinished});
+                    .isRestored = one.isFinished,
+                    .date = one.date});
   }
 }
 
@@ -66,7 +68,7 @@ static double PriceOf(const std::string& productId) {
 
 std::string Shop::PriceText(const std::string& productId) {
   const double price = PriceOf(productId);
-  return price > 0 ? "$" + Format(price, "0.00") : "";
+  return price > 0 ? Tr("services", "price", Format(price, "0.00")) : "";
 }
 
 std::optional<Shop::Product> Shop::Find(const std::string& productId) const {
@@ -84,7 +86,7 @@ void Shop::Buy(const std::string& productId, PurchaseExtra extra) {
   }
   const std::optional<Product> product = Find(productId);
   if (product) {
-    result.price = Format(product->price, "0.00");
+    result.price = PlainFormat(product->price, "0.00");
     result.currency = product->currency;
   }
   const std::string text =
@@ -105,7 +107,8 @@ void Shop::Buy(const std::string& productId, PurchaseExtra extra) {
 // Nobody pays for what could get lost.
 void Shop::Charge(PurchaseResult& result) {
   const std::string id = Device::NewId();
-  paid.push_back({result.productId, id});
+  result.date = Time::Utc();
+  paid.push_back({result.productId, id, false, result.date});
   result.isSuccess = Save();
   if (result.isSuccess) {
     result.transactionId = id;

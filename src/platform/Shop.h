@@ -19,6 +19,8 @@ struct PurchaseResult {
   int quantity = 1;
   // Bought earlier and only given again.
   bool isRestored = false;
+  // When it was paid, in seconds since 1970.
+  double date = 0;
   // "4.99" and "USD"; empty without a known price.
   std::string price, currency;
   PurchaseExtra extra;
@@ -56,7 +58,8 @@ class Shop {
   struct Paid {
     std::string productId, transactionId;
     bool isFinished = false;
-    FIELDS(productId, transactionId, isFinished)
+    double date = 0;
+    FIELDS(productId, transactionId, isFinished, date)
   };
   std::vector<Paid> paid;
   void Load();

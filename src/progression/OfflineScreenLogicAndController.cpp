@@ -1,13 +1,9 @@
 #include "progression/OfflineScreenLogicAndController.h"
 
-#include <charconv>
-
 #include "core/App.h"
 #include "core/GameManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
-#include "engine/Format.h"
-#include "platform/Device.h"
 #include "progression/OfflinePanel.h"
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
@@ -32,36 +28,14 @@ void OfflineScreenLogicAndController::OnPause(bool /*paused*/) {
 
 // --- How long
 
-void OfflineScreenLogicAndController::SaveQuitTime() const {
-  GameQuitTimeUtcTicks = std::to_string(ToTicks(Time::Utc()));
-  GameQuitElapsedRealtime = std::to_string(std::llround(Device::SecondsSinceBoot() * 1000));
-  GameQuitBootCount = std::to_string(Device::BootNumber());
-}
-
-static std::optional<int64_t> ParseLong(const std::string& text) {
-  int64_t number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  const bool isWhole = error == std::errc() && end == text.data() + text.size();
-  return isWhole && number >= 0 ? std::optional(number) : std::nullopt;
-}
-
-double OfflineScreenLogicAndController::GetOfflineDuration() const {
-  const std::optional<int64_t> left = ParseLong(GameQuitTimeUtcTicks), ran = ParseLong(GameQuitElapsedRealtime);
-  if (!left) return 0;
-  const bool isSameBoot = ParseLong(GameQuitBootCount) == Device::BootNumber();
-  const double sinceThen = Device::SecondsSinceBoot() - double(ran.value_or(0)) / 1000;
-  if (ran && isSameBoot && sinceThen >= 0) return sinceThen;
-  return std::max(0.0, Time::Utc() - FromTicks(*left));
-}
-
 void OfflineScreenLogicAndController::NotePresence() {
-  const double duration = GetOfflineDuration();
+  const double duration = lastHere.SecondsSince();
   if (duration >= GetDefaultValues().minimumTimeRequiredToCalculateMinutes * 60) {
     std::vector<double> all = absences;
     all.push_back(duration);
     absences = all;
   }
-  SaveQuitTime();
+  lastHere.SetNow();
 }
 
 void OfflineScreenLogicAndController::SetAwayForTest(double seconds) { absences = {seconds}; }
@@ -104,6 +78,6 @@ Routine OfflineScreenLogicAndController::ShowWhenFree() {
 
 void OfflineScreenLogicAndController::OnOfflineRewardCollected() {
   absences = {};
-  SaveQuitTime();
+  lastHere.SetNow();
   AppStatic::DataSystem().SaveSystem(true);
 }

@@ -4,7 +4,7 @@
 #include "core/Singleton.h"
 #include "economy/IdleCurrency.h"
 #include "engine/Record.h"
-#include "save/StoredValue.h"
+#include "save/KeptMoment.h"
 
 // What designers set for the time away: content/tuning/offline.json.
 struct OfflineBaseData {
@@ -47,15 +47,11 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
   void OnPause(bool paused) override;
 
  private:
-  // Since the moment that was written last. Where the computer's own clock can tell, a turned calendar changes nothing.
-  double GetOfflineDuration() const;
-  void SaveQuitTime() const;
   void NotePresence();
   void CheckTimeAndDisplay();
   static Routine ShowWhenFree();
 
-  const StringPropertyWithScop GameQuitTimeUtcTicks{"global", "GameQuitTimeUtcTicks"},
-      GameQuitElapsedRealtime{"global", "GameQuitElapsedRealtime"}, GameQuitBootCount{"global", "GameQuitBootCount"};
+  const KeptMoment lastHere{"global", "GameQuitTimeUtcTicks", "GameQuitElapsedRealtime", "GameQuitBootCount"};
   // Not paid yet, in seconds. Each is paid up to the limit.
   const SerializeObjectJsonPropertyWithScop<std::vector<double>> absences{"global", "GameAbsences"};
   bool isInitialized = false;

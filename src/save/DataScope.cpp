@@ -4,6 +4,7 @@
 
 #include "engine/Format.h"
 #include "engine/Log.h"
+#include "engine/NumberMarks.h"
 #include "engine/Time.h"
 
 namespace json = boost::json;
@@ -46,7 +47,7 @@ std::optional<bool> DataScope::FlagIn(const json::value& stored) {
 std::optional<std::string> DataScope::TextIn(const json::value& stored) {
   if (const json::string* text = stored.if_string()) return std::string(text->data(), text->size());
   if (const bool* flag = stored.if_bool()) return *flag ? "True" : "False";
-  if (stored.is_double()) return Format(stored.get_double(), "");
+  if (stored.is_double()) return PlainFormat(stored.get_double(), "");
   if (stored.is_number()) return WriteJson(stored);
   return {};
 }

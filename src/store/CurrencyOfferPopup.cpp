@@ -5,6 +5,7 @@
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
+#include "store/PurchaseReports.h"
 #include "store/StoreCard.h"
 #include "ui/UIHandler.h"
 
@@ -29,19 +30,17 @@ PromotionView CurrencyOfferPopup::Describe(int amount, const std::string& way) c
   offer.source = Source::pop_up;
   offer.item_type = kind.item;
   offer.offer_type = "single";
-  offer.ui_name = fmt::format("{} {}", amount, kind.key);
+  offer.ui_name = FillText(kind.uiName, amount);
   offer.offer_name = fmt::format("offer_popup_{}_using_{}", kind.item, way);
   offer.offer_items = {{kind.item, amount}};
+  offer.*kind.amount = amount;
   return offer;
 }
 
 void CurrencyOfferPopup::AddPack(const StoreBaseData::DiamondsData& pack, float richness) {
   const Ref<Button> button = AddCard(pack.rewardValue, richness)->AddPrice(pack.defaultPrice());
   button->object->name = "Buy " + pack.id;
-  PromotionView offer = Describe(pack.rewardValue, "iap_" + pack.id);
-  offer.payment_currency = GameUpgradeCostSource::REAL_MONEY;
-  offer.store_SKU = pack.productId;
-  GameManager::Instance()->OnPromotionViewData(offer, false);
+  const PromotionView offer = PurchaseReports::ShowOffer(Describe(pack.rewardValue, "iap_" + pack.id), pack.productId);
   button->onClick.Add(this, [pack, offer] {
     Store()->DoIap({.productId = pack.productId, .rewardInfoId = pack.id, .promotionViewData = offer});
   });
@@ -64,7 +63,8 @@ void CurrencyOfferPopup::Give(int amount, PromotionView sold) {
 }
 
 GemOfferPopup::GemOfferPopup(bool displayGemAdOffer)
-    : CurrencyOfferPopup({"gems", "gem", "hc", CollectEffectType::Gems, &DataStructure::UpdateGems}),
+    : CurrencyOfferPopup({"gems", "gem", "hc", "{0} Gems", &PromotionView::currency_gems, CollectEffectType::Gems,
+                          &DataStructure::UpdateGems}),
       displayGemAdOffer(displayGemAdOffer) {}
 
 void GemOfferPopup::AddOffers() {
@@ -74,7 +74,8 @@ void GemOfferPopup::AddOffers() {
 }
 
 BizCashOfferPopup::BizCashOfferPopup(size_t iapIndex)
-    : CurrencyOfferPopup({"biz_cash", "biz", "soft_B", CollectEffectType::BizCash, &DataStructure::UpdateBiz}),
+    : CurrencyOfferPopup({"biz_cash", "biz", "soft_B", "Bizcash {0}", &PromotionView::currency_bizCash,
+                          CollectEffectType::BizCash, &DataStructure::UpdateBiz}),
       iapIndex(iapIndex) {}
 
 void BizCashOfferPopup::AddOffers() {
@@ -92,7 +93,8 @@ void BizCashOfferPopup::AddOffers() {
 }
 
 MoonStoneOfferPopup::MoonStoneOfferPopup()
-    : CurrencyOfferPopup({"moonstones", "moonstone", "soft_E", CollectEffectType::Moonstone, nullptr}) {}
+    : CurrencyOfferPopup({"moonstones", "moonstone", "soft_E", "{0} moonstones", &PromotionView::currency_moonstone,
+                          CollectEffectType::Moonstone, nullptr}) {}
 
 void MoonStoneOfferPopup::AddOffers() {
   const auto& packs = Catalogue().m_moonStoneDatas;

@@ -14,8 +14,9 @@ class CurrencyOfferPopup : public AbstractPopup {
 
  protected:
   struct Kind {
-    // Texts, icon, and what analytics call it.
-    const char *key, *icon, *item;
+    // Texts, icon, and what analytics call it: the item, and a name with a place for the amount.
+    const char *key, *icon, *item, *uiName;
+    std::optional<IdleCurrency> PromotionView::*amount;
     CollectEffectType effect;
     void (DataStructure::*give)(IdleCurrency, bool);
   };

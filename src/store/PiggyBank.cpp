@@ -8,24 +8,31 @@
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Format.h"
 #include "engine/ModelView.h"
-#include "engine/Texts.h"
 #include "platform/RemoteValues.h"
+#include "save/ScopeExtensions.h"
+#include "store/PurchaseReports.h"
+#include "store/ShowWhenIdle.h"
 #include "store/StoreLogicAndController.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/Confetti.h"
+#include "ui/GamePlayHudButtonView.h"
 #include "ui/HudCorners.h"
 #include "ui/ParticleHandler.h"
-#include "ui/UIHandler.h"
-#include "ui/UIManager.h"
 #include "ui/WorldButton.h"
 
+using Prefs = AppStatic::PersistentPrefsWrapper;
 static constexpr double day = 24 * 3600, week = 7 * day;
+static constexpr const char *balanceKey = "piggy_balance",
+                            *impressions[] = {"new_piggy", "piggy_full", "piggy_end_soon"};
 
 void PiggyBankConfig::Check() const {
-  if (effort < 1 || total_milestone < 1 || reward_per_milestone < 1)
+  const auto& [type, effort, milestones] = content.task_to_fill;
+  if (effort < 1 || milestones < 1 || content.reward.reward_per_milestone < 1)
     throw WrongValue("effort, total_milestone and reward_per_milestone must be at least 1");
-  if (GetPiggyBankMaxCapacity() > 1000000) throw WrongValue("so many gems find no room in it");
-  if (piggy_min_milestone_for_collect > total_milestone) throw WrongValue("nobody could ever break it");
+  if (int64_t(milestones) * content.reward.reward_per_milestone > 1000000)
+    throw WrongValue("so many gems find no room in it");
+  if (piggy_min_milestone_for_collect > milestones) throw WrongValue("nobody could ever break it");
   for (const std::string& date : {start_cool_down_time, start_time, end_time}) {
     if (!date.empty() && !ParseDate(date)) throw WrongValue(date + " is no date");
   }
@@ -35,12 +42,15 @@ bool PiggyBankTask::IsPiggyActive() const { return Time::Utc() >= startDate && T
 bool PiggyBankTask::IsCoolDownStart() const { return Time::Utc() >= coolDownTime && Time::Utc() < startDate; }
 
 int PiggyBankTask::TriggerTaskIfValid(const ChaseTaskTriggerEventArgs& done) {
-  if (done.chaseTaskType != config.type || !IsPiggyActive() || isPiggyBankBreak || IsPiggyBankFull()) return 0;
+  const int effort = config.content.task_to_fill.effort;
+  if (done.chaseTaskType != config.content.task_to_fill.type || !IsPiggyActive() || isPiggyBankBreak ||
+      IsPiggyBankFull())
+    return 0;
   const double amount = done.amountInt > 0 ? done.amountInt : done.amountIdleCurrency.RealValue();
   const int64_t all = currentValue + int64_t(std::clamp(amount, 0.0, 1e9));
   const int before = totalCollected, most = config.GetPiggyBankMaxCapacity();
-  currentValue = int(all % config.effort);
-  totalCollected = int(std::min<int64_t>(most, before + all / config.effort * config.reward_per_milestone));
+  currentValue = int(all % effort);
+  totalCollected = int(std::min<int64_t>(most, before + all / effort * config.content.reward.reward_per_milestone));
   if (IsPiggyBankFull()) lastPopUpOpenTime = Time::Utc();
   return totalCollected - before;
 }
@@ -49,11 +59,11 @@ int PiggyBankTask::TriggerTaskIfValid(const ChaseTaskTriggerEventArgs& done) {
 
 void PiggyBankManager::OnCreate() {
   // What was paid before a restart is given as soon as the store opens.
-  for (const PiggyBankTask& task : file.savedData.piggyBankTasks) SellHammer(task.config.productId_purchase);
+  for (const PiggyBankTask& task : file.savedData.piggyBankTasks) SellHammer(task.config.Product());
 }
 
 void PiggyBankManager::SellHammer(const std::string& productId) {
-  StoreLogicAndController::Instance()->AddProduct(productId, [this, productId] { GiveBalance(productId); });
+  StoreLogicAndController::Instance()->AddProduct(productId, {[this, productId] { GiveBalance(productId); }});
 }
 
 void PiggyBankManager::OnFirstFrame() {
@@ -61,38 +71,55 @@ void PiggyBankManager::OnFirstFrame() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { CustomeStart(); });
 }
 
+// A broken one among the remote ones costs only itself.
 static PiggyDataModel ReadConfiguration() {
   PiggyDataModel data = ScriptableObjectProvider::Get<PiggyDataModel>("piggy_bank");
   data.isEnabled = RemoteValues::Flag("piggy_bank_feature_enabled", data.isEnabled);
   if (!RemoteValues::Has("piggy_config")) return data;
-  Guard(nullptr, "the remote piggy banks", [&] {
-    PiggyDataModel remote;
-    FromJsonText(remote, RemoteValues::Json("piggy_config", "{}"), "remote.json: piggy_config");
-    data.piggy_bank_config = std::move(remote.piggy_bank_config);
-  });
+  struct {
+    std::vector<boost::json::value> piggy_bank_config;
+    LOCAL_FIELDS(piggy_bank_config)
+  } remote;
+  Guard(nullptr, "the remote piggy banks",
+        [&] { FromJsonText(remote, RemoteValues::Json("piggy_config", "{}"), "remote.json: piggy_config"); });
+  data.piggy_bank_config.clear();
+  for (const boost::json::value& one : remote.piggy_bank_config) {
+    Guard(nullptr, "a remote piggy bank", [&] {
+      PiggyBankConfig config;
+      FromJson(config, one, "remote.json: piggy_config");
+      data.piggy_bank_config.push_back(std::move(config));
+    });
+  }
   return data;
 }
 
 void PiggyBankManager::CustomeStart() {
   const PiggyDataModel data = ReadConfiguration();
-  if (!data.isEnabled) return;
+  if (!data.isEnabled) return Prefs::DeleteKey(balanceKey);
   for (const PiggyBankConfig& config : data.piggy_bank_config) {
     ActivatePiggy(config);
-    SellHammer(config.productId_purchase);
+    SellHammer(config.Product());
   }
   ChaseManager::taskTrigger->Add(this, [this](const ChaseTaskTriggerEventArgs& done) { OnTaskTrigger(done); });
-  AppStatic::OnPreSave().Add(this, [this] { Save(); });
+  AppStatic::OnPreSave().Add(this, [this] { file.Save(); });
+  ZorrimAGSEventsHandler::townProperties.Get()["events_stats"] = [] {
+    boost::json::object stats{{"piggy_balance", nullptr}};
+    if (Prefs::HasKey(balanceKey)) stats["piggy_balance"] = Prefs::GetInt(balanceKey);
+    if (Prefs::HasKey("piggy_super_properties_data")) stats["piggy"] = Prefs::GetString("piggy_super_properties_data");
+    return boost::json::value(boost::json::string(WriteJson(stats)));
+  };
   Every(Clock::Real, 1, 1, [this] { Refresh(); });
 }
 
-// Each one once. Those of past weeks are forgotten.
+// The first of January 1970 was a Thursday.
+static double Monday() { return std::floor((Time::Utc() - 4 * day) / week) * week + 4 * day; }
+
+// Each one once. Some of the past ones are kept: a payment may come late.
 void PiggyBankManager::ActivatePiggy(const PiggyBankConfig& config) {
   PiggyBankTask task;
   task.config = config;
   const auto read = [](const std::string& date, double otherwise) { return ParseDate(date).value_or(otherwise); };
-  // The first of January 1970 was a Thursday.
-  const double monday = std::floor((Time::Utc() - 4 * day) / week) * week + 4 * day;
-  task.coolDownTime = read(config.start_cool_down_time, monday);
+  task.coolDownTime = read(config.start_cool_down_time, Monday());
   task.startDate = read(config.start_time, task.coolDownTime + day);
   task.endTime = read(config.end_time, task.coolDownTime + week);
   std::vector<PiggyBankTask>& all = file.savedData.piggyBankTasks;
@@ -100,7 +127,9 @@ void PiggyBankManager::ActivatePiggy(const PiggyBankConfig& config) {
     return one.config.piggy_id == config.piggy_id && one.coolDownTime == task.coolDownTime;
   };
   if (std::ranges::any_of(all, isSame) || Time::Utc() >= task.endTime) return;
-  std::erase_if(all, [](const PiggyBankTask& one) { return Time::Utc() >= one.endTime; });
+  constexpr size_t most = 10;
+  const auto isPast = [](const PiggyBankTask& one) { return Time::Utc() >= one.endTime; };
+  if (const auto past = std::ranges::find_if(all, isPast); all.size() >= most && past != all.end()) all.erase(past);
   all.push_back(std::move(task));
 }
 
@@ -114,132 +143,341 @@ PiggyBankTask* PiggyBankManager::Current() {
   return nullptr;
 }
 
+double PiggyBankManager::NextDate() const {
+  struct Next {
+    struct {
+      std::string next_piggy_start_date;
+      LOCAL_FIELDS(next_piggy_start_date)
+    } next_piggy_bank_config;
+    LOCAL_FIELDS(next_piggy_bank_config)
+  } next;
+  Guard(this, "the remote date of the next piggy bank",
+        [&] { FromJsonText(next, RemoteValues::Json("next_piggy_config", "{}"), "remote.json: next_piggy_config"); });
+  if (const auto date = ParseDate(next.next_piggy_bank_config.next_piggy_start_date)) return *date;
+  const auto isWeekly = [](const PiggyBankTask& task) { return task.config.start_cool_down_time.empty(); };
+  return std::ranges::any_of(file.savedData.piggyBankTasks, isWeekly) ? Monday() + week : 0;
+}
+
 void PiggyBankManager::OnTaskTrigger(const ChaseTaskTriggerEventArgs& done) {
   PiggyBankTask* const task = Current();
   const int gems = task ? task->TriggerTaskIfValid(done) : 0;
   if (gems == 0) return;
+  Prefs::SetInt(balanceKey, task->totalCollected);
   if (widget) CoinFlyEffectUI::PlayEffect(widget);
   AGSAnalyticalEventBuilder("task_end")
       .AddParameter("triggered_by", "piggy_task_end")
       .AddParameter("source", "piggy_bank")
+      .AddParameter("offer_type", "single")
+      .AddParameter("ui_name", "piggy_bank")
       .AddParameter("hc", gems)
       .Send();
   Refresh();
 }
 
+// --- What the town shows of it
+
 void PiggyBankManager::Refresh() {
   if (!App::IsGameInitialized) return;
   PiggyBankTask* const task = Current();
   const bool isAwake = task && task->IsPiggyActive();
-  if (task && !monument) {
+  // It stands there also while there is none: then it tells when the next one comes.
+  if (!monument && FTUE_Handler::Instance()->isTrashHubUnlockFTUEDone()) {
     monument = Create<Model>("piggy_bank");
     monument->object->SetLocalScale(TownMap::houseScale);
     monument->SetPosition(TownMap::From(TownMap::Instance()->Site("municipality"), {-14, 0, 13}));
     monument->object->SetLocalTurn({0, TownMap::Instance()->Site("municipality").turn, 0});
-    monument->object->Add<WorldButton>([this] { OpenScreen(); });
+    monument->object->Add<WorldButton>([this] { OpenScreen(TriggeredBy::monument); });
   }
-  if (monument) {
-    monument->SetShown(task != nullptr);
+  if (monument)
     monument->SetPaint("pig",
                        isAwake && task->IsPiggyBankFull() ? Theme::Get("yellow") : SolidModel::PaletteColor("pink"));
-  }
-  if (isAwake && !widget) {
-    const BadgePlacements place = HudCorners::GetPlacementFromPiggyBankString(task->config.badge_placements);
-    widget = UIHandler::Instance()->corners->AddBadge(place, "piggy");
-    widget->object->name = "Piggy bank";
-    widget->onClick.Add(this, &PiggyBankManager::OpenScreen);
-    widgetText = widget->Create<Text>("", 30);
-    widgetText->Bold().Align(0.5f).Outline(6, Theme::Get("panel")).At({0.5f, 1}, {0, 2}, {130, 40});
-  }
+  if (isAwake && !widget) AddWidget(*task);
   if (!widget) return;
+  if (!isAwake && widget->IsShown()) {
+    for (const char* const name : impressions) Prefs::DeleteKey(name);
+  }
   widget->SetShown(isAwake);
   if (!isAwake) return;
   widgetText->Set(std::to_string(task->totalCollected));
+  using Look = GamePlayHudButtonStatus;
+  widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(task->IsPiggyBankFull() ? Look::AlertIcon
+                                                                                                 : Look::None);
   OpenPopAuto();
+}
+
+void PiggyBankManager::AddWidget(const PiggyBankTask& task) {
+  const BadgePlacements place = HudCorners::GetPlacementFromPiggyBankString(task.config.content.badge_placements);
+  const Ref<UIHandler> hub = UIHandler::Instance();
+  widget = hub->corners->AddBadge(place, "piggy");
+  widget->object->name = "Piggy bank";
+  widget->onClick.Add(this, [this] { OpenScreen(TriggeredBy::direct_widget); });
+  widgetText = widget->Create<Text>("", 30);
+  widgetText->Bold().Align(0.5f).Outline(6, Theme::Get("panel")).At({0.5f, 1}, {0, 2}, {130, 40});
+  widget->Create<GamePlayHudButtonView>("gift");
+  const bool isRight = place == BadgePlacements::TopRight || place == BadgePlacements::BottomRight;
+  if (!isTutorialDone && !UIHandler::IsPlayerBusy())
+    hub->PlayTappingHandOnButton(widget, isRight ? TaapingHandSide::LeftSide : TaapingHandSide::RightSide);
+  Report(task);
+}
+
+void PiggyBankManager::Report(const PiggyBankTask& task) const {
+  const PiggyBankConfig& config = task.config;
+  const auto& [type, rewardPerMilestone] = config.content.reward;
+  const boost::json::object summary{{"piggy_id", config.piggy_id},
+                                    {"start_event", DateText(task.startDate)},
+                                    {"end_event", DateText(task.endTime)},
+                                    {"piggy_cap", config.GetPiggyBankMaxCapacity()},
+                                    {"currency_type", type == "money"      ? "soft_A"
+                                                      : type == "biz_cash" ? "soft_B"
+                                                                           : "hc"},
+                                    {"currency_amount", rewardPerMilestone},
+                                    {"trigger_type", EnumName(config.content.task_to_fill.type)},
+                                    {"trigger_amount", config.content.task_to_fill.effort},
+                                    {"piggy_minimum", config.GetPiggyCapAmount()}};
+  Prefs::SetString("piggy_super_properties_data", WriteJson(summary));
+  Prefs::SetInt(balanceKey, task.totalCollected);
+}
+
+// Each kind once for each piggy bank.
+void PiggyBankManager::ReportImpression(const PiggyBankTask& task, TriggeredBy by) const {
+  const char* const name = impressions[task.IsPiggyBankFull()                               ? 1
+                                       : isTutorialDone && task.endTime - Time::Utc() < day ? 2
+                                                                                            : 0];
+  if (Prefs::HasKey(name)) return;
+  Prefs::SetInt(name, 1);
+  AGSAnalyticalEventBuilder("impression")
+      .AddParameter("triggered_by", boost::json::string(EnumName(by)))
+      .AddParameter("source", "piggy_bank")
+      .AddParameter("name", name)
+      .Send();
 }
 
 // A full one reminds the player, but not too often.
 void PiggyBankManager::OpenPopAuto() {
   PiggyBankTask& task = *Current();
-  const bool isTime = Time::Utc() - task.lastPopUpOpenTime >= task.config.pop_up_cooldown * 3600;
-  if (!task.IsPiggyBankFull() || !isTime || task.popUpAutoOpenCount >= task.config.max_pop_up_system_open ||
-      UIHandler::IsPlayerBusy())
-    return;
+  if (!isTutorialDone || !opening.expired()) return;
+  const bool isReminder = task.IsPiggyBankFull() &&
+                          task.popUpAutoOpenCount < task.config.content.max_pop_up_system_open &&
+                          Time::Utc() - task.lastPopUpOpenTime >= task.config.content.pop_up_cooldown * 3600;
+  const bool isGreeting = task.config.auto_open_on_boot && Time::Now(Clock::Real) < 60 &&
+                          Time::Utc() - task.lastCloseDate >= task.config.auto_open_on_boot_cooldown_in_second;
+  if (!isReminder && !isGreeting) return;
   ++task.popUpAutoOpenCount;
-  task.lastPopUpOpenTime = Time::Utc();
-  OpenScreen();
+  task.lastPopUpOpenTime = task.lastCloseDate = Time::Utc();
+  const PriorityQueuePipeline::Item item = GameManager::Instance()->GetPipeline().GetNewQueueItem();
+  opening = item;
+  item->rank = 1;
+  item->onStart = [this](const PriorityQueuePipeline::Item& turn) { Start(ShowWhenIdle<PiggyBankScreenView>(turn)); };
+  item->AddToQueue();
 }
 
-void PiggyBankManager::OpenScreen() {
-  if (Current()) UIManager::GetScreen<PiggyBankScreenView>()->Display();
+void PiggyBankManager::OpenScreen(TriggeredBy by) {
+  triggeredBy = by;
+  UIHandler::Instance()->DestroyTappinghand();
+  if (const PiggyBankTask* const task = Current()) ReportImpression(*task, by);
+  UIManager::GetScreen<PiggyBankScreenView>()->Display();
+}
+
+void PiggyBankManager::OnScreenClosed() {
+  if (PiggyBankTask* const task = Current()) task->lastCloseDate = Time::Utc();
+}
+
+// --- The hammer
+
+static PromotionView DescribeOffer(const PiggyBankTask& task) {
+  PromotionView offer;
+  offer.source = Source::piggy_bank;
+  offer.item_type = "hc";
+  offer.offer_type = "single";
+  offer.ui_name = offer.offer_name = "piggy_bank";
+  offer.offer_items = {{"hc", task.totalCollected}};
+  const std::string& type = task.config.content.reward.type;
+  (type == "money"      ? offer.currency_cash
+   : type == "biz_cash" ? offer.currency_bizCash
+                        : offer.currency_gems) = task.totalCollected;
+  return offer;
 }
 
 void PiggyBankManager::Break() {
   const PiggyBankTask* const task = Current();
   if (!task || !task->IsPiggyActive() || !task->IsReachedCapAmount()) return;
-  PromotionView offer;
-  offer.triggered_by = TriggeredBy::direct_widget;
-  offer.source = Source::piggy_bank;
-  offer.item_type = "hc";
-  offer.offer_type = "single";
-  offer.ui_name = offer.offer_name = "piggy_bank";
-  offer.offer_items = {{"hc", task->totalCollected}};
-  offer.store_SKU = task->config.productId_purchase;
+  PromotionView offer = DescribeOffer(*task);
+  offer.triggered_by = triggeredBy;
   offer.payment_currency = GameUpgradeCostSource::REAL_MONEY;
-  offer.currency_gems = task->totalCollected;
-  StoreLogicAndController::Instance()->DoIap({.productId = task->config.productId_purchase,
-                                              .rewardInfoId = task->config.productId_purchase,
-                                              .promotionViewData = std::move(offer)});
+  // Whoever is killed now finds it again as full as he paid for it.
+  AppStatic::DataSystem().SaveSystem(true);
+  StoreLogicAndController::Instance()->DoIap(
+      {.productId = task->config.Product(), .rewardInfoId = task->config.Product(), .promotionViewData = offer});
 }
 
-// What was paid for is given, even if the answer comes when its time is over.
+// What was paid for is given, even if the answer comes when its time is over. An older save may know less than there
+// was in it, or nothing: then it is at least what it can be broken for.
 void PiggyBankManager::GiveBalance(const std::string& productId) {
+  PiggyBankTask* broken = nullptr;
   for (PiggyBankTask& task : file.savedData.piggyBankTasks) {
-    if (task.config.productId_purchase != productId || task.isPiggyBankBreak || !task.IsReachedCapAmount()) continue;
-    task.isPiggyBankBreak = true;
-    DataStructure::Instance()->UpdateGems(std::exchange(task.totalCollected, 0), false);
-    ParticleHandler::DisplayCollectionEffect(CollectEffectType::Gems);
-    if (const Ref<PiggyBankScreenView> screen = UIManager::FindScreen<PiggyBankScreenView>()) screen->HideAndDestroy();
-    Save();
-    return Refresh();
+    const bool isFuller = !broken || task.totalCollected > broken->totalCollected;
+    if (task.config.Product() == productId && !task.isPiggyBankBreak && isFuller) broken = &task;
   }
-  LogError("no piggy bank is left that {} could break", productId);
+  int gems = 0;
+  if (broken) {
+    gems = std::max(std::exchange(broken->totalCollected, 0), broken->config.GetPiggyCapAmount());
+    broken->isPiggyBankBreak = true;
+  } else {
+    for (const PiggyBankConfig& config : ReadConfiguration().piggy_bank_config) {
+      if (config.Product() == productId) gems = config.GetPiggyCapAmount();
+    }
+  }
+  DataStructure::Instance()->UpdateGems(gems, false);
+  file.Save();
+  Prefs::SetInt(balanceKey, 0);
+  const Ref<PiggyBankScreenView> screen = UIManager::FindScreen<PiggyBankScreenView>();
+  if (screen && screen->IsShown()) screen->Celebrate(gems);
+  ParticleHandler::DisplayCollectionEffect(CollectEffectType::Gems);
+  Refresh();
 }
 
 // --- Its screen
 
+void PiggyBankScreenView::OnCreate() {
+  BaseScreen::OnCreate();
+  Every(Clock::Real, 1, 1, [this] {
+    if (!IsShown() || !clock) return;
+    const PiggyBankTask* const task = PiggyBankManager::Instance()->Current();
+    if ((task && task->IsPiggyActive()) != isAwake) return FillAnew();
+    clock->Set(ClockText());
+  });
+}
+
+void PiggyBankScreenView::OnClickClose() {
+  PiggyBankManager::Instance()->OnScreenClosed();
+  HideAndDestroy();
+}
+
+void PiggyBankScreenView::Say(const std::string& text) {
+  window->content->Create<Text>(text, Theme::Size("body"))->Wrap().Align(0.5f).SetSize({924, 0});
+}
+
+Ref<Button> PiggyBankScreenView::AddButton(const char* color, const std::string& name, const std::string& label) {
+  const Ref<Button> button = window->content->Create<Button>(color);
+  button->object->name = name;
+  button->SetSize({924, 128});
+  button->AddLabel(label, Theme::Size("label"),
+                   Theme::Get(std::string_view(color) == "yellow" ? "text" : "text light"));
+  return button;
+}
+
 void PiggyBankScreenView::Fill() {
-  PiggyBankTask& task = *PiggyBankManager::Instance()->Current();
-  const PiggyBankConfig& config = task.config;
+  const Ref<PiggyBankManager> manager = PiggyBankManager::Instance();
+  PiggyBankTask* const task = manager->Current();
+  isAwake = task && task->IsPiggyActive();
+  clock = {};
   window->SetHeaderColor(*Color::Parse("#E88BA8"));
   const Ref<ModelView> pig = window->content->Create<ModelView>("piggy_bank", Vec2{420, 420}, 150.0f);
   pig->SetSize({924, 420});
-  if (task.IsPiggyBankFull()) pig->SetPaint("pig", Theme::Get("yellow"));
-  const auto left = [](double until) { return TimerDetails::FormatTimer(std::max(0.0, until - Time::Utc())); };
-  const auto say = [this](const std::string& text) {
-    window->content->Create<Text>(text, Theme::Size("body"))->Wrap().Align(0.5f).SetSize({924, 100});
-  };
-  if (!task.IsPiggyActive()) return say(Tr("Store", "piggy_sleeps", left(task.startDate)));
+  if (!isAwake) return ShowSleeping();
+  if (task->IsPiggyBankFull()) pig->SetPaint("pig", Theme::Get("yellow"));
+  if (isExplaining || !manager->isTutorialDone) return ShowTutorial(task->config);
+  const Ref<Button> hint = pig->Create<Button>("row", 38.0f);
+  hint->Thick(5).At({1, 0}, {-10, 10}, {76, 76});
+  hint->Create<Image>("help")->At({0.5f, 0.5f}, {}, {48, 48});
+  hint->object->name = "How it works";
+  hint->onClick.Add(this, [this] {
+    isExplaining = true;
+    FillAnew();
+  });
+  ShowProgress(*task);
+  ShowHammer(*task);
+}
 
-  const float most = float(config.GetPiggyBankMaxCapacity());
+static std::string TimeText(double seconds) {
+  return seconds >= 2 * day ? Tr("Store", "days", std::floor(seconds / day)) : TimerDetails::FormatTimer(seconds);
+}
+
+std::string PiggyBankScreenView::ClockText() const {
+  const Ref<PiggyBankManager> manager = PiggyBankManager::Instance();
+  const PiggyBankTask* const task = manager->Current();
+  if (task) {
+    return Tr("Store", isAwake ? "piggy_left" : "piggy_sleeps",
+              TimeText((isAwake ? task->endTime : task->startDate) - Time::Utc()));
+  }
+  const double left = manager->NextDate() - Time::Utc();
+  return left > 0 ? Tr("Store", "piggy_next", TimeText(left)) : Tr("Store", "piggy_soon");
+}
+
+void PiggyBankScreenView::ShowSleeping() {
+  clock = window->content->Create<Text>(ClockText(), Theme::Size("body"));
+  clock->Wrap().Align(0.5f).SetSize({924, 100});
+}
+
+static std::string HowItFills(const PiggyBankConfig& config) {
+  const auto& [type, effort, milestones] = config.content.task_to_fill;
+  const std::string key = fmt::format("piggy_{}", EnumName(type));
+  return Tr("Store", Texts::Has("Store", key) ? key : "piggy_any", effort, config.content.reward.reward_per_milestone);
+}
+
+void PiggyBankScreenView::ShowTutorial(const PiggyBankConfig& config) {
+  const auto& [first, second, third] = config.tutorial_text_data;
+  const auto add = [this](const char* icon, const std::string& text, const std::string& otherwise) {
+    window->content->Create<InfoRow>(icon, "", text.empty() ? otherwise : text);
+  };
+  add("upgrade", first, HowItFills(config));
+  add("piggy", second, Tr("Store", "piggy_from", config.GetPiggyCapAmount()));
+  add("gem", third, Tr("Store", "piggy_hammer", Shop::PriceText(config.Product())));
+  AddButton("green", "Got it", Tr("Store", "piggy_got_it"))->onClick.Add(this, [this] {
+    isExplaining = false;
+    PiggyBankManager::Instance()->isTutorialDone = true;
+    FillAnew();
+  });
+}
+
+void PiggyBankScreenView::ShowProgress(PiggyBankTask& task) {
+  const PiggyBankConfig& config = task.config;
+  if (!config.pop_up_text.empty()) Say(config.pop_up_text);
+  const int all = config.GetPiggyBankMaxCapacity();
+  const float most = float(all);
   const Ref<Gauge> gauge = window->content->Create<Gauge>(Theme::Get("gem"));
   gauge->SetSize({924, 44});
+  // Only what came since it was last seen grows.
   Animate(gauge, float(task.lastUpdatedGemCount) / most, float(task.totalCollected) / most, 0.5f, [gauge](float part) {
     gauge->Set(part);
   }).Ease(Ease::InOutQuad);
   task.lastUpdatedGemCount = task.totalCollected;
-  window->content->Create<Text>(fmt::format("<sprite=0> {} / {:.0f}", task.totalCollected, most), Theme::Size("title"))
+  if (config.is_show_cap_amount_in_ui) {
+    const float part = float(config.GetPiggyCapAmount()) / most;
+    gauge->Create<Surface>(Theme::Get("yellow"), 5)->At({0, 0.5f}, {924 * part - 5, 0}, {10, 64});
+  }
+  window->content->Create<Text>(fmt::format("<sprite=0> {} / {}", task.totalCollected, all), Theme::Size("title"))
       ->Bold()
       .Align(0.5f)
       .SetSize({924, 70});
-  say(task.IsReachedCapAmount()
-          ? Tr("Store", "piggy_ready", left(task.endTime))
-          : Tr("Store", "piggy_text", config.effort, config.reward_per_milestone, config.GetPiggyCapAmount()));
-  const Ref<Button> hammer = window->content->Create<Button>("yellow");
-  hammer->object->name = "Break";
-  hammer->SetSize({924, 128});
-  hammer->AddLabel(Tr("Store", "piggy_break", Shop::PriceText(config.productId_purchase)), Theme::Size("label"),
-                   Theme::Get("text"));
-  hammer->SetActive(task.IsReachedCapAmount());
+  clock = window->content->Create<Text>(ClockText(), Theme::Size("body"));
+  clock->Bold().Align(0.5f).SetSize({924, 50});
+  if (task.endTime - Time::Utc() <= day) clock->SetColor(Theme::Get("red"));
+  Say(task.IsPiggyBankFull()      ? Tr("Store", "piggy_full")
+      : task.IsReachedCapAmount() ? Tr("Store", "piggy_ready")
+                                  : HowItFills(config) + " " + Tr("Store", "piggy_from", config.GetPiggyCapAmount()));
+}
+
+void PiggyBankScreenView::ShowHammer(const PiggyBankTask& task) {
+  const PiggyBankConfig& config = task.config;
+  const std::string price = Shop::PriceText(config.Product()),
+                    before = Shop::PriceText(config.content.purchase.productId_fake);
+  std::string label = price.empty() ? Tr("Store", "loading") : Tr("Store", "piggy_break", price);
+  if (!before.empty()) label += fmt::format("  <size=70%>({})</size>", Tr("Store", "piggy_was", before));
+  if (config.discount_percentage > 0) label += fmt::format("  <size=70%>-{} %</size>", config.discount_percentage);
+  const Ref<Button> hammer = AddButton("yellow", "Break", label);
+  hammer->SetActive(task.IsReachedCapAmount() && !price.empty());
   hammer->onClick.Add(this, [] { PiggyBankManager::Instance()->Break(); });
+  if (task.IsReachedCapAmount()) PurchaseReports::ShowOffer(DescribeOffer(task), config.Product());
+}
+
+void PiggyBankScreenView::Celebrate(int gems) {
+  clock = {};
+  window->content->object->DestroyChildren();
+  const Ref<Image> picture = window->content->Create<Image>("gem", Vec2{360, 360});
+  Scale(picture, 1.1f, 0.4f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  window->content->Create<Text>("+" + Format(gems, "#,##0"), 110)->Bold().Align(0.5f).SetSize({924, 140});
+  Say(Tr("Store", "piggy_broken"));
+  AddButton("green", "Thanks", Tr("Store", "piggy_thanks"))->onClick.Add(this, [this] { OnClickClose(); });
+  window->Create<Confetti>()->IgnoreLayout().At({0.5f, 0.4f}, {}, {10, 10});
 }

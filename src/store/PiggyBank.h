@@ -1,37 +1,75 @@
 #pragma once
 
+#include "core/PriorityQueuePipeline.h"
 #include "core/Singleton.h"
 #include "engine/Model.h"
 #include "engine/Record.h"
 #include "engine/Texts.h"
 #include "events/ChaseManager.h"
 #include "save/RecordFile.h"
-#include "store/StoreLogicAndController.h"
+#include "save/StoredValue.h"
+#include "services/PromotionView.h"
 #include "ui/BaseScreen.h"
 
 // A piggy bank as designers set it, in content/tuning/piggy_bank.json or the remote value "piggy_config". Dates are
 // texts; one without any comes anew each week and sleeps on Mondays.
 struct PiggyBankConfig {
+  // So much of this task makes a milestone.
+  struct Task {
+    ChaseTaskType type = ChaseTaskType::UPGRADE_HOUSE_FACTORY;
+    int effort = 20, total_milestone = 100;
+    FIELDS(type, effort, total_milestone)
+  };
+  // What each milestone adds. It is always paid in gems; the type is for analytics: "gems", "money" or "biz_cash".
+  struct Reward {
+    std::string type = "gems";
+    int reward_per_milestone = 15;
+    FIELDS(type, reward_per_milestone)
+  };
+  // The hammer, and a dearer product whose price stands beside it; none unless it was asked for before.
+  struct Purchase {
+    std::string productId_purchase = "piggy_bank", productId_fake;
+    FIELDS(productId_purchase, productId_fake)
+  };
+  struct Content {
+    std::string badge_placements = "top_left";
+    Task task_to_fill;
+    Reward reward;
+    Purchase purchase;
+    // Full, it opens by itself so often, and so many hours apart.
+    int pop_up_cooldown = 6, max_pop_up_system_open = 2;
+    FIELDS(badge_placements, task_to_fill, reward, purchase, pop_up_cooldown, max_pop_up_system_open)
+  };
+  // How it works; what is empty the game says in its own words.
+  struct TutorialTextData {
+    std::string tutorial_1_text, tutorial_2_text, tutorial_3_text;
+    FIELDS(tutorial_1_text, tutorial_2_text, tutorial_3_text)
+  };
+
   std::string piggy_id;
   std::string start_cool_down_time, start_time, end_time;
+  Content content;
+  int discount_percentage = 0;
   // The moment that brings it on screen.
   std::string trigger = "login";
-  std::string badge_placements = "top_left";
-  // So much of this task makes a milestone, and each milestone adds so many gems.
-  ChaseTaskType type = ChaseTaskType::UPGRADE_HOUSE_FACTORY;
-  int effort = 20, total_milestone = 100, reward_per_milestone = 15;
-  // It can't be broken before.
+  // It can't be broken before, and whether a mark shows how full that is.
   int piggy_min_milestone_for_collect = 40;
-  std::string productId_purchase = "piggy_bank";
-  // Full, it opens by itself so often, and so many hours apart.
-  int pop_up_cooldown = 6, max_pop_up_system_open = 2;
+  bool is_show_cap_amount_in_ui = true;
+  TutorialTextData tutorial_text_data;
+  // Opens by itself at the start of the game, so many seconds after it was closed.
+  bool auto_open_on_boot = false;
+  int auto_open_on_boot_cooldown_in_second = 24 * 3600;
+  std::string pop_up_text;
   void Check() const;
-  FIELDS(piggy_id, start_cool_down_time, start_time, end_time, trigger, badge_placements, type, effort, total_milestone,
-         reward_per_milestone, piggy_min_milestone_for_collect, productId_purchase, pop_up_cooldown,
-         max_pop_up_system_open)
+  FIELDS(piggy_id, start_cool_down_time, start_time, end_time, content, discount_percentage, trigger,
+         piggy_min_milestone_for_collect, is_show_cap_amount_in_ui, tutorial_text_data, auto_open_on_boot,
+         auto_open_on_boot_cooldown_in_second, pop_up_text)
 
-  int GetPiggyBankMaxCapacity() const { return total_milestone * reward_per_milestone; }
-  int GetPiggyCapAmount() const { return piggy_min_milestone_for_collect * reward_per_milestone; }
+  const std::string& Product() const { return content.purchase.productId_purchase; }
+  int GetPiggyBankMaxCapacity() const {
+    return content.task_to_fill.total_milestone * content.reward.reward_per_milestone;
+  }
+  int GetPiggyCapAmount() const { return piggy_min_milestone_for_collect * content.reward.reward_per_milestone; }
 };
 
 struct PiggyDataModel {
@@ -48,9 +86,9 @@ struct PiggyBankTask {
   int currentValue = 0, totalCollected = 0, lastUpdatedGemCount = 0;
   bool isPiggyBankBreak = false;
   int popUpAutoOpenCount = 0;
-  double lastPopUpOpenTime = 0;
+  double lastPopUpOpenTime = 0, lastCloseDate = 0;
   FIELDS(config, coolDownTime, startDate, endTime, currentValue, totalCollected, lastUpdatedGemCount, isPiggyBankBreak,
-         popUpAutoOpenCount, lastPopUpOpenTime)
+         popUpAutoOpenCount, lastPopUpOpenTime, lastCloseDate)
 
   bool IsPiggyActive() const;
   bool IsCoolDownStart() const;
@@ -60,15 +98,21 @@ struct PiggyBankTask {
   int TriggerTaskIfValid(const ChaseTaskTriggerEventArgs& done);
 };
 
-// A piggy bank fills with gems while the player does something of one kind. Who buys its hammer gets them all.
+// A piggy bank fills with gems while the player does something of one kind. Who buys its hammer gets them all. It lies
+// in the store of the game: what was paid out and what is left in it can't part.
 class PiggyBankManager : public SingletonBaseController<PiggyBankManager> {
  public:
   void OnCreate() override;
   void OnFirstFrame() override;
   // The one that is there now, asleep or awake; null when there is none.
   PiggyBankTask* Current();
+  // When the next one comes, in seconds since 1970; 0 when nobody knows.
+  double NextDate() const;
   void Break();
-  void OpenScreen();
+  void OpenScreen(TriggeredBy by);
+  void OnScreenClosed();
+  // How it works was read.
+  const BoolProperty isTutorialDone{"is_piggy_tutorial_done"};
 
  private:
   struct SaveDataModel {
@@ -79,24 +123,44 @@ class PiggyBankManager : public SingletonBaseController<PiggyBankManager> {
   void ActivatePiggy(const PiggyBankConfig& config);
   void OnTaskTrigger(const ChaseTaskTriggerEventArgs& done);
   void Refresh();
+  void AddWidget(const PiggyBankTask& task);
   void OpenPopAuto();
   void SellHammer(const std::string& productId);
   void GiveBalance(const std::string& productId);
-  void Save() { file.Save(); }
+  void Report(const PiggyBankTask& task) const;
+  void ReportImpression(const PiggyBankTask& task, TriggeredBy by) const;
 
-  FileBasedSavingMechanism<SaveDataModel> file{{"PiggyBank_v1.bin"}};
+  HACK_FileBasedSavingMechanism<SaveDataModel> file{{"PiggyBank_v1.bin"}};
   std::set<std::string> triggered;
   Ref<Button> widget;
   Ref<Text> widgetText;
   Ref<Model> monument;
+  TriggeredBy triggeredBy = TriggeredBy::direct_widget;
+  // While it waits to open by itself.
+  std::weak_ptr<PriorityQueuePipeline::PipelineItem> opening;
 };
 
 class PiggyBankScreenView : public BaseScreen {
  public:
   PiggyBankScreenView() { ShowBalances(); }
   std::string screenTitle() const override { return Tr("Store", "piggy"); }
+  void OnCreate() override;
+  // It is broken, and all of this the player's.
+  void Celebrate(int gems);
 
  protected:
   void Fill() override;
-  void OnClickClose() override { HideAndDestroy(); }
+  void OnClickClose() override;
+
+ private:
+  void Say(const std::string& text);
+  Ref<Button> AddButton(const char* color, const std::string& name, const std::string& label);
+  void ShowSleeping();
+  void ShowTutorial(const PiggyBankConfig& config);
+  void ShowProgress(PiggyBankTask& task);
+  void ShowHammer(const PiggyBankTask& task);
+  std::string ClockText() const;
+
+  bool isExplaining = false, isAwake = false;
+  Ref<Text> clock;
 };

@@ -2,6 +2,7 @@
 
 #include "core/GameManager.h"
 #include "engine/Format.h"
+#include "engine/NumberMarks.h"
 #include "save/DateTime.h"
 
 static const StoreBaseData& Catalogue() { return StoreLogicAndController::Instance()->storeBaseData(); }
@@ -74,7 +75,7 @@ static PromotionView Describe(const PurchaseReports::Args& args) {
 static bool AddPrice(PromotionView& view) {
   const std::optional<Shop::Product> product = Shop::Get().Find(view.store_SKU);
   if (!product) return false;
-  view.price_usd = view.price_local_currency = Format(product->price, "0.##");
+  view.price_usd = view.price_local_currency = PlainFormat(product->price, "0.##");
   view.local_currency_type = product->currency;
   return true;
 }
@@ -87,26 +88,80 @@ void PurchaseReports::Report(const Args& args) {
 
 void PurchaseReports::OnIAPFail(const Args& args, PurchaseFailure reason) {
   PromotionView view = Describe(args);
-  if (!view.currency_moonstone || !AddPrice(view)) return;
+  const bool isOfInterest = view.currency_moonstone || view.source == Source::piggy_bank;
+  if (!isOfInterest || !AddPrice(view)) return;
   view.additionalArgs["reason"] = EnumName(reason);
   GameManager::Instance()->OnPromotionViewFailData(view, true);
 }
 
-void PurchaseReports::Record(const std::string& productId) {
-  const std::optional<Shop::Product> product = Shop::Get().Find(productId);
-  if (!product) return LogError("StoreMetaInfo: Meta obj is null for product :{}", productId);
+PromotionView PurchaseReports::ShowOffer(PromotionView offer, const std::string& productId) {
+  offer.triggered_by = TriggeredBy::direct_widget;
+  offer.payment_currency = GameUpgradeCostSource::REAL_MONEY;
+  offer.store_SKU = productId;
+  AddPrice(offer);
+  GameManager::Instance()->OnPromotionViewData(offer, false);
+  return offer;
+}
+
+PromotionView PurchaseReports::ShowOffer(SpecialIap index, Source source, const std::string& offerName) {
+  PromotionView offer;
+  DescribeSpecial(offer, index);
+  offer.source = source;
+  offer.offer_name = offerName + Catalogue().m_specialIapDatas[index].id;
+  return ShowOffer(std::move(offer), Catalogue().m_specialIapDatas[index].productId);
+}
+
+// --- The profile
+
+// The catalogue's own name for a product; none for what others sell.
+static std::string LocalId(const std::string& productId) {
+  for (const PackKind& kind : Packs()) {
+    const auto pack = std::ranges::find(kind.packs, productId, &StoreBaseData::DiamondsData::productId);
+    if (pack != kind.packs.end()) return pack->id;
+  }
   const auto& specials = Catalogue().m_specialIapDatas;
   const auto special = std::ranges::find(specials, productId, &StoreBaseData::SpecialIapData::productId);
-  CommonDataModelForRemoteConfig& profile = GameManager::Instance()->commonDataModelForRemoteConfig;
-  profile.data.isUserPaying = true;
-  profile.data.last_purchase = DateTime(Time::Utc()).ToText();
-  profile.data.purchaseMetaList.push_back({.productId = productId,
-                                           .localId = productId,
-                                           .priceInUSD = product->price,
-                                           .priceInLocal = product->price,
-                                           .purchaseDate = profile.data.last_purchase,
-                                           .purchaseDateUTC = DateText(Time::Utc()),
-                                           .isNonConsumable = special != specials.end()});
-  profile.SaveData();
+  return special == specials.end() ? "" : special->id;
+}
+
+static CommonDataModelForRemoteConfig& Profile() { return GameManager::Instance()->commonDataModelForRemoteConfig; }
+
+static bool AddRecord(const std::string& productId) {
+  const std::optional<Shop::Product> product = Shop::Get().Find(productId);
+  if (!product) LogError("StoreMetaInfo: Meta obj is null for product :{}", productId);
+  if (!product) return false;
+  const auto& specials = Catalogue().m_specialIapDatas;
+  Profile().data.purchaseMetaList.push_back(
+      {.productId = productId,
+       .localId = LocalId(productId),
+       .priceInUSD = product->price,
+       .priceInLocal = product->price,
+       .purchaseDate = DateTime(Time::Utc()).ToText(),
+       .purchaseDateUTC = DateText(Time::Utc()),
+       .isNonConsumable =
+           std::ranges::find(specials, productId, &StoreBaseData::SpecialIapData::productId) != specials.end()});
+  return true;
+}
+
+void PurchaseReports::Record(const std::string& productId) {
+  Profile().data.isUserPaying = true;
+  if (AddRecord(productId)) Profile().data.last_purchase = DateTime(Time::Utc()).ToText();
+  Profile().SaveData();
+  GameManager::Instance()->RefreshSuperProperty();
+}
+
+void PurchaseReports::RecordOwned() {
+  const auto& known = Profile().data.purchaseMetaList;
+  bool isNew = false;
+  // What came with the pack was paid with it.
+  const bool hasPack = StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_MEGA_COMBO);
+  for (int i = hasPack ? SPECIAL_IAP_MEGA_COMBO : 0; i < SPECIAL_IAP_COUNT; ++i) {
+    const std::string& productId = Catalogue().m_specialIapDatas[size_t(i)].productId;
+    if (StoreLogicAndController::Instance()->IsOwned(SpecialIap(i)) &&
+        std::ranges::find(known, productId, &std::decay_t<decltype(known[0])>::productId) == known.end())
+      isNew |= AddRecord(productId);
+  }
+  if (!isNew) return;
+  Profile().SaveData();
   GameManager::Instance()->RefreshSuperProperty();
 }

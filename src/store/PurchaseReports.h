@@ -6,8 +6,14 @@
 struct PurchaseReports {
   using Args = StoreLogicAndController::PurchaseInitiateArgs;
   static void Report(const Args& args);
-  // Only packs of moonstones are of interest here.
+  // Only packs of moonstones and piggy banks are of interest here.
   static void OnIAPFail(const Args& args, PurchaseFailure reason);
   // Into the profile, by which remote settings tell players apart.
   static void Record(const std::string& productId);
+  // What works for ever and isn't there yet: it was bought before there was a profile, or on another machine.
+  static void RecordOwned();
+
+  // What is offered outside the store, told as seen.
+  static PromotionView ShowOffer(SpecialIap index, Source source, const std::string& offerName);
+  static PromotionView ShowOffer(PromotionView offer, const std::string& productId);
 };

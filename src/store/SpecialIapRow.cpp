@@ -4,7 +4,8 @@
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
 #include "services/AnalyticsTimer.h"
-#include "ui/UIManager.h"
+#include "store/PurchaseReports.h"
+#include "store/ShowWhenIdle.h"
 
 static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
 
@@ -17,9 +18,14 @@ void SpecialIapRow::OnCreate() {
   button->object->name = "Buy " + Store()->Special(index).id;
   button->SetSize({230, 100});
   price = button->AddLabel("", 38, Theme::Get("text"));
-  button->onClick.Add(this, [this] { Store()->DoIap(index, Describe()); });
+  button->onClick.Add(this, [this] { Store()->DoIap(index, offer); });
   Store()->onIapDone.Add(this, [this](const std::string&) { Refresh(); });
   Refresh();
+  ReportAsSeen();
+}
+
+void SpecialIapRow::OnEnable() {
+  if (price) ReportAsSeen();
 }
 
 void SpecialIapRow::Refresh() {
@@ -29,16 +35,13 @@ void SpecialIapRow::Refresh() {
   if (place == Place::Panel) SetShown(!isOwned && PrestigeHandler::CurrentPrestigeLevel() > 0);
 }
 
-PromotionView SpecialIapRow::Describe() const {
-  PromotionView offer;
-  offer.triggered_by = TriggeredBy::direct_widget;
-  offer.source = place == Place::Store ? Source::shop : Source::upgrade_page;
-  offer.item_type = "iap_special";
-  offer.offer_type = "single_one_time";
-  offer.offer_name = "offer_popup_iap_" + Store()->Special(index).id;
-  offer.store_SKU = Store()->Special(index).productId;
-  offer.payment_currency = GameUpgradeCostSource::REAL_MONEY;
-  return offer;
+void SpecialIapRow::ReportAsSeen() {
+  if (place == Place::Store || !IsVisible() || Store()->IsOwned(index)) return;
+  const Source source = place == Place::Panel ? Source::upgrade_page
+                        : place == Place::Hub ? Source::hub
+                                              : Source::pop_up;
+  offer = PurchaseReports::ShowOffer(index, source,
+                                     place == Place::PopUp ? "offer_popup_removead_using_iap_" : "offer_popup_iap_");
 }
 
 // --- No more adverts
@@ -48,14 +51,12 @@ std::string RemoveAdView::screenTitle() const { return Tr("Store", "no_ads"); }
 void RemoveAdView::AnswerTheGame() {
   GameManager::Instance()->showRemoveAdView = [](const PriorityQueuePipeline::Item& item) {
     // Who has just begun is left alone.
-    if (AnalyticsTimer::TotalMinutes() < 10) return item->End();
-    const Ref<RemoveAdView> view = UIManager::GetScreen<RemoveAdView>();
-    view->onScreenHide = [item](BaseScreen&) { item->End(); };
-    view->Display();
+    if (AnalyticsTimer::TotalMinutes() < 10 || Store()->IsOwned(SPECIAL_IAP_REMOVE_ADS)) return item->End();
+    Store()->Start(ShowWhenIdle<RemoveAdView>(item));
   };
 }
 
 void RemoveAdView::Fill() {
-  window->content->Create<SpecialIapRow>(SPECIAL_IAP_REMOVE_ADS, "no_ads", "no_ads", SpecialIapRow::Place::Store);
+  window->content->Create<SpecialIapRow>(SPECIAL_IAP_REMOVE_ADS, "no_ads", "no_ads", SpecialIapRow::Place::PopUp);
   Store()->onIapDone.Add(this, [this](const std::string&) { HideAndDestroy(); });
 }

@@ -3,23 +3,26 @@
 #include "store/StoreLogicAndController.h"
 #include "ui/BaseScreen.h"
 
-// Sells something that works for ever: in the store, and in the panel where one would want it. There it shows only from
-// the second chapter on, and goes once it is bought.
+// Sells something that works for ever: in the store, and where one would want it. There it goes once it is bought, and
+// the panels of buildings have it only from the second chapter on.
 class SpecialIapRow : public InfoRow {
  public:
-  enum class Place { Store, Panel };
+  enum class Place { Store, Panel, Hub, PopUp };
   // Its name stands in the table "Store", and under the same key with "_text" what it does.
   SpecialIapRow(SpecialIap index, std::string icon, const std::string& text, Place place = Place::Panel);
   void OnCreate() override;
+  void OnEnable() override;
+  void Refresh();
 
  private:
-  void Refresh();
-  PromotionView Describe() const;
+  void ReportAsSeen();
 
   const SpecialIap index;
   const Place place;
   Ref<Button> button;
   Ref<Text> price;
+  // Where it stands, for analytics; the store's own shelf needs none.
+  std::optional<PromotionView> offer;
 };
 
 // Offers to switch adverts off, after some of them.

@@ -7,6 +7,7 @@
 #include "engine/Texts.h"
 #include "events/ChaseManager.h"
 #include "plants/Data_PowerPlant.h"
+#include "platform/Analytics.h"
 #include "progression/PopulationLogicController.h"
 #include "save/ScopeExtensions.h"
 #include "services/PurchaseResultRelay.h"
@@ -43,7 +44,10 @@ void StoreLogicAndController::Open() {
   AddButtons();
   Update2xEarningVisualBasedOnStatus();
   RemoveAdView::AnswerTheGame();
-  const auto onAvailable = [this] { storeInitEventHandler.TriggerEvent(); };
+  const auto onAvailable = [this] {
+    storeInitEventHandler.TriggerEvent();
+    PurchaseReports::RecordOwned();
+  };
   Shop::Get().onAvailable.Add(this, onAvailable);
   PurchaseResultRelay::Attach(this, [this](const PurchaseResult& result) { OnDoIapPurchaseResult(result); });
   if (IsStoreAvailable()) onAvailable();
@@ -126,14 +130,17 @@ void StoreLogicAndController::DoIap(PurchaseInitiateArgs args) {
 }
 
 void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result) {
-  LogInfo("OnPurchaseUpdate :: productId:{}, isPurchased:{}, failureReason:{}, isRestore:{}", result.productId,
-          result.isSuccess, EnumName(result.failure), result.isRestored);
+  const std::string summary =
+      fmt::format("OnPurchaseUpdate :: productId:{}, isPurchased:{}, failureReason:{}, isRestore:{}", result.productId,
+                  result.isSuccess, EnumName(result.failure), result.isRestored);
+  LogInfo("{}", summary);
   if (result.isRestored) return Restore(result);
   auto pending = pendingPurchases.extract(result.productId);
   PurchaseInitiateArgs args = pending ? std::move(pending.mapped()) : PurchaseInitiateArgs{result.productId};
   if (!result.isSuccess) {
-    if (pending) PurchaseReports::OnIAPFail(args, result.failure);
-    return;
+    if (!pending) return;
+    if (result.failure != PurchaseFailure::UserCancelled) Analytics::Error(AnalyticsSeverity::Critical, summary);
+    return PurchaseReports::OnIAPFail(args, result.failure);
   }
   if (!pending) args.rewardInfoId = GetRewardInfoIdForProduct(result.productId);
   if (args.rewardInfoId.empty()) {
@@ -145,9 +152,11 @@ void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result
     return Shop::Get().Finish(result.transactionId);
   }
   args.quantity = result.quantity;
-  RememberGrantedTransaction(result.transactionId);
   if (args.successCallback) Guard(this, "what a purchase sets off", args.successCallback);
   GiveRewardToUser(args);
+  // After it was given: what fails on the way comes again at the next start.
+  RememberGrantedTransaction(result.transactionId);
+  Tell(args);
   // What was given and that it was given reach the disk together, or neither does.
   if (AppStatic::DataSystem().SaveSystem(true)) Shop::Get().Finish(result.transactionId);
 }
@@ -182,16 +191,19 @@ void StoreLogicAndController::RememberGrantedTransaction(const std::string& tran
 // --- What is given
 
 void StoreLogicAndController::GiveRewardToUser(const PurchaseInitiateArgs& args) {
+  if (const auto product = products.find(args.productId); product != products.end()) return product->second.give();
+  if (GivePack(args)) return;
+  const auto& items = storeBaseData().m_specialIapDatas;
+  const auto found = std::ranges::find(items, args.rewardInfoId, &StoreBaseData::SpecialIapData::id);
+  if (found != items.end()) GiveSpecial(SpecialIap(found - items.begin()));
+}
+
+void StoreLogicAndController::Tell(const PurchaseInitiateArgs& args) {
   const Ref<GameManager> game = GameManager::Instance();
-  PurchaseReports::Record(args.productId);
-  if (const auto product = products.find(args.productId); product != products.end()) {
-    product->second();
-  } else if (!GivePack(args)) {
-    const auto& items = storeBaseData().m_specialIapDatas;
-    const auto found = std::ranges::find(items, args.rewardInfoId, &StoreBaseData::SpecialIapData::id);
-    if (found != items.end()) GiveSpecial(SpecialIap(found - items.begin()));
-  }
-  PurchaseReports::Report(args);
+  Guard(this, "the report of a purchase", [&] {
+    PurchaseReports::Record(args.productId);
+    PurchaseReports::Report(args);
+  });
   ChaseManager::TriggerChaseTask(ChaseTaskType::COMPLETED_REAL_IAP);
   game->OnAnyIapPurchased();
   game->ChangeBannerState();
@@ -245,6 +257,13 @@ void StoreLogicAndController::GrantRemoveAdsTicketsOnce() {
 }
 
 void StoreLogicAndController::Restore(const PurchaseResult& result) {
+  // This save has had it.
+  if (IsTransactionAlreadyGranted(result.transactionId)) return;
+  const auto product = products.find(result.productId);
+  if (product != products.end() && product->second.restore) {
+    RememberGrantedTransaction(result.transactionId);
+    return product->second.restore(result.date);
+  }
   const auto& items = storeBaseData().m_specialIapDatas;
   const auto found = std::ranges::find(items, result.productId, &StoreBaseData::SpecialIapData::productId);
   const SpecialIap index = SpecialIap(found - items.begin());
@@ -278,14 +297,27 @@ const BoolPropertyWithScop* StoreLogicAndController::FlagOf(SpecialIap index) co
   }
 }
 
+// The orders of each hub and chapter, and its citizens, have a flag by their name.
+static std::string PlainFlag(const std::string& id) { return "purchased_" + id; }
+
 bool StoreLogicAndController::IsOwned(SpecialIap index) const {
   if (index == SPECIAL_IAP_OFFLINE_LIMIT) return offlineManagerPurchased;
   const BoolPropertyWithScop* flag = FlagOf(index);
-  return flag && *flag;
+  return flag ? *flag : GlobalExtension::GetGlobalValue<bool>(PlainFlag(Special(index).id));
+}
+
+bool StoreLogicAndController::IsOwned(const std::string& id) const {
+  const auto& items = storeBaseData().m_specialIapDatas;
+  const auto found = std::ranges::find(items, id, &StoreBaseData::SpecialIapData::id);
+  return found != items.end() && IsOwned(SpecialIap(found - items.begin()));
 }
 
 void StoreLogicAndController::SwitchOn(SpecialIap index) {
-  if (const BoolPropertyWithScop* flag = FlagOf(index)) *flag = true;
+  if (const BoolPropertyWithScop* flag = FlagOf(index)) {
+    *flag = true;
+  } else if (index != SPECIAL_IAP_OFFLINE_LIMIT) {
+    GlobalExtension::SetGlobalValue(PlainFlag(Special(index).id), true);
+  }
   switch (index) {
     case SPECIAL_IAP_OFFLINE_LIMIT:
       offlineManagerPurchased = true;

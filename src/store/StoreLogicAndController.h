@@ -27,13 +27,19 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
   }
 
   void DoIap(PurchaseInitiateArgs args);
-  // What somebody else sells. He gives it, too, whenever its result comes, even after a restart.
-  void AddProduct(const std::string& productId, std::function<void()> give) { products[productId] = std::move(give); }
+  // What somebody else sells. He gives it, too, whenever its result comes, even after a restart. What still works when
+  // it is found again on another machine also says how; he hears when it was paid.
+  struct Product {
+    std::function<void()> give;
+    std::function<void(double date)> restore{};
+  };
+  void AddProduct(const std::string& productId, Product product) { products[productId] = std::move(product); }
   // One of those that are bought once and for all.
   void DoIap(SpecialIap index, std::optional<PromotionView> offer = {});
   bool IsStoreAvailable() const;
-  // Of those that work by one of the flags below.
   bool IsOwned(SpecialIap index) const;
+  // By its name in the catalogue.
+  bool IsOwned(const std::string& id) const;
 
   // After each grant, with the item's id.
   Event<std::string> onIapDone;
@@ -73,11 +79,13 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
   void AddButtons();
   void OnDoIapPurchaseResult(const PurchaseResult& result);
   void GiveRewardToUser(const PurchaseInitiateArgs& args);
+  // Who hears of a purchase, and what isn't worth losing it for.
+  void Tell(const PurchaseInitiateArgs& args);
   bool GivePack(const PurchaseInitiateArgs& args);
   void GiveSpecial(SpecialIap index);
   // Bought earlier, perhaps on another machine: it works again, but brings no second helping of gems and tickets.
   void Restore(const PurchaseResult& result);
-  // What a special purchase makes work. Hubs hear of theirs from onIapDone.
+  // What a special purchase makes work. Hubs hear of theirs from onIapDone, or ask when they open.
   void SwitchOn(SpecialIap index);
   const BoolPropertyWithScop* FlagOf(SpecialIap index) const;
   void GrantRemoveAdsTicketsOnce();
@@ -87,5 +95,5 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
   void RememberGrantedTransaction(const std::string& transactionId);
 
   std::map<std::string, PurchaseInitiateArgs> pendingPurchases;
-  std::map<std::string, std::function<void()>> products;
+  std::map<std::string, Product> products;
 };

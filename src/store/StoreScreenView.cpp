@@ -18,7 +18,7 @@ static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::In
 class StoreGift : public StoreCard {
  public:
   StoreGift(std::string icon, Ref<TimedReward> reward, std::function<std::string(int amount)> describe,
-            std::function<void(int amount)> give, std::string placement)
+            std::function<PromotionView(int amount)> give, std::string placement)
       : StoreCard(std::move(icon), "", 0),
         reward(reward),
         describe(std::move(describe)),
@@ -51,12 +51,21 @@ class StoreGift : public StoreCard {
 
  private:
   void Claim() {
-    if (const std::optional<int> amount = reward->Claim()) give(*amount);
+    const bool isForAdvert = reward->Data().lifeCycle == StoreTimerBasedButtonLifeCycle::RV_TICKET;
+    const std::optional<int> amount = reward->Claim();
+    if (!amount) return;
+    PromotionView taken = give(*amount);
+    taken.triggered_by = TriggeredBy::direct_widget;
+    taken.offer_type = "single";
+    taken.payment_currency = isForAdvert ? GameUpgradeCostSource::RV_AD : GameUpgradeCostSource::FREE;
+    if (isForAdvert) taken.placement_id = placement;
+    GameManager::Instance()->OnPromotionViewData(taken, true);
   }
 
   const Ref<TimedReward> reward;
   const std::function<std::string(int)> describe;
-  const std::function<void(int)> give;
+  // And what analytics call it.
+  const std::function<PromotionView(int)> give;
   const std::string placement;
   Ref<Button> free;
   Ref<RvTicketButtonController> advert;
@@ -81,6 +90,7 @@ void StoreScreenView::Fill() {
   AddPacks("gems", "gem", store.m_diamondsDatas);
   AddTimeTravel();
   AddPacks("tickets", "ticket", store.m_ticketDatas);
+  AddTickets();
   AddPacks("biz_cash", "biz", store.m_bizCashDatas);
   AddPacks("moonstones", "moonstone", store.m_moonStoneDatas);
   SetPromotionViewData();
@@ -97,10 +107,28 @@ void StoreScreenView::AddGifts() {
       [](int gems) {
         DataStructure::Instance()->UpdateGems(gems, false);
         ParticleHandler::DisplayCollectionEffect(CollectEffectType::Gems);
+        PromotionView taken;
+        taken.source = Source::shop;
+        taken.item_type = "hc";
+        taken.ui_name = "Get Gems";
+        taken.offer_name = "store_get_hc_free";
+        taken.offer_items = {{"hc", gems}};
+        taken.currency_gems = gems;
+        return taken;
       },
       "RV_Freediamonds");
   shelf->Create<StoreGift>(
-      "clock", Store()->freeTimeTravel, CashOf, [](int seconds) { Store()->DoTimeTravel(seconds); },
+      "clock", Store()->freeTimeTravel, CashOf,
+      [](int seconds) {
+        PromotionView taken;
+        taken.source = Source::pop_up;
+        taken.item_type = "soft_A";
+        taken.ui_name = "Get Cash";
+        taken.offer_name = "store_get_soft_A_free";
+        taken.currency_cash = Store()->GetTimerTravelReward(seconds);
+        Store()->DoTimeTravel(seconds);
+        return taken;
+      },
       "RV_FreeTimetravel");
 }
 
@@ -115,6 +143,13 @@ void StoreScreenView::AddPacks(const std::string& title, const char* icon,
     button->object->name = "Buy " + pack.id;
     button->onClick.Add(this, [pack] { Store()->DoIap({.productId = pack.productId, .rewardInfoId = pack.id}); });
   }
+}
+
+// How many the player has, and what they are good for.
+void StoreScreenView::AddTickets() {
+  const Ref<InfoRow> row = window->content->Create<InfoRow>("ticket", "", Tr("Store", "tickets_text"));
+  DataStructure::Instance()->Ticket.Subscribe(
+      row.Get(), [title = row->title](int count) { title->Set(Tr("Store", "tickets_owned", count)); });
 }
 
 void StoreScreenView::AddTimeTravel() {

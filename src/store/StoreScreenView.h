@@ -22,6 +22,7 @@ class StoreScreenView : public BaseScreen {
   void AddSpecial(SpecialIap index, const char* icon, const std::string& text);
   void AddPacks(const std::string& title, const char* icon, const std::vector<StoreBaseData::DiamondsData>& packs);
   void AddTimeTravel();
+  void AddTickets();
   // What the player was shown, for analytics.
   void SetPromotionViewData();
 };

@@ -8,68 +8,77 @@
 #include "plants/Data_PowerPlant.h"
 #include "platform/Analytics.h"
 #include "platform/Device.h"
+#include "save/KeptMoment.h"
+#include "services/GA_Event_Wrapper.h"
+#include "store/ShowWhenIdle.h"
 #include "store/StoreLogicAndController.h"
 #include "toolbox/PromoPopupGate.h"
 #include "ui/HudCorners.h"
 #include "ui/ParticleHandler.h"
-#include "ui/UIHandler.h"
-#include "ui/UIManager.h"
 
-static const DateTimeProperty subscriptionPurchaseDate("subscriptionPurchaseDate"), nextRewardDate("nextRewardDate");
+static const DateTimeProperty subscriptionPurchaseDate("subscriptionPurchaseDate");
+// In seconds: until it ends, and until the next present.
+static const PersistentValue<double> subscriptionLeft("subscriptionSecondsLeft"), untilReward("nextRewardSecondsLeft");
+static const KeptMoment lastCounted("persistent", "subscriptionSeenTicks", "subscriptionSeenRealtime",
+                                    "subscriptionSeenBoot");
 static constexpr double week = 7 * 24 * 3600;
 // Who has just come wants to play.
 static constexpr float untilOffer = 10 * 60;
 
 void SubscriptionConfigs::Check() const {
   if (rewardFrequencyInMinutes <= 0) throw WrongValue("rewardFrequencyInMinutes: presents would never end");
-  if (std::min({rewardGems, rewardTickets, rewardBizCash, rewardMoonstone}) < 0 || rewardPower < 0)
-    throw WrongValue("a present takes nothing away");
+  for (const RewardData* part : {&rewardGems, &rewardTickets, &rewardBizCash, &rewardMoonstone, &rewardPower})
+    if (part->RewardAmount < 0) throw WrongValue("a present takes nothing away");
 }
 
 const SubscriptionConfigs& SubscriptionController::Data() {
-  return ScriptableObjectProvider::Get<SubscriptionConfigs>("subscription");
+  return ScriptableObjectProvider::Get<SubscriptionScriptableData>("subscription").subscriptionConfigs;
 }
 
-bool SubscriptionController::IsSubscriptionActive() {
-  const double age = Time::Utc() - subscriptionPurchaseDate.Get();
-  return Data().isFeatureEnable && age >= -3600 && age < week;
+bool SubscriptionController::IsSubscriptionActive() { return Data().isFeatureEnable && subscriptionLeft > 0; }
+
+void SubscriptionController::CountDown() {
+  if (subscriptionLeft > 0) {
+    const double passed = lastCounted.SecondsSince();
+    subscriptionLeft = std::max(0.0, subscriptionLeft - passed);
+    untilReward = std::max(0.0, untilReward - passed);
+  }
+  lastCounted.SetNow();
 }
 
 void SubscriptionController::OnCreate() {
   GameCallbacks::RegisterForGameCallbacks(Ref<SubscriptionController>(this));
-  StoreLogicAndController::Instance()->AddProduct(Data().subscriptionId,
-                                                  [this] { GrantSubscriptionPurchaseRewardWithoutInfo(); });
+  CountDown();
+  StoreLogicAndController::Instance()->AddProduct(
+      Data().subscriptionId, {.give = [this] { GrantSubscriptionPurchaseRewardWithoutInfo(); },
+                              .restore = [this](double date) { Begin(date + week - Time::Utc()); }});
+}
+
+static void Report(const char* flag, const char* event) {
+  if (AnalyticsEventConfig::IsEventEnabled(flag)) Analytics::Design(fmt::format("Subscription:{}", event));
 }
 
 void SubscriptionController::OnGameReadyForOffers() {
   if (!Data().isFeatureEnable) return;
   Every(Clock::Real, 1, 10, [this] { SubscriptionRewardTimeCheckLoop(); });
-  if (IsSubscriptionActive()) return Analytics::Design("Subscription:Active", 0);
+  if (IsSubscriptionActive()) return Report("subscription_active_event_enabled", "Active");
   After(Clock::Real, untilOffer, [this] { OfferOnce(); });
-}
-
-// No window covers another. The queue goes on when this one is closed.
-template <class Popup>
-static Routine ShowWhenIdle(PriorityQueuePipeline::Item& item) {
-  co_await UIHandler::WaitUntilIdle(1);
-  const Ref<Popup> popup = UIManager::GetScreen<Popup>();
-  popup->onScreenHide = [&item](BaseScreen&) { item.reset(); };
-  popup->Display();
 }
 
 // Once at each start of the game, when nothing else is offered.
 void SubscriptionController::OfferOnce() {
-  offerItem = GameManager::Instance()->GetPipeline().GetNewQueueItem();
-  offerItem->rank = 200;
-  offerItem->onStart = [this](const PriorityQueuePipeline::Item& item) {
+  const PriorityQueuePipeline::Item offer = GameManager::Instance()->GetPipeline().GetNewQueueItem();
+  offer->rank = 200;
+  offer->onStart = [this](const PriorityQueuePipeline::Item& item) {
     const bool canBuy = !IsSubscriptionActive() && !Shop::PriceText(Data().subscriptionId).empty();
     if (!canBuy || !PromoPopupGate::TryConsume()) return item->End();
-    Start(ShowWhenIdle<SubscriptionPopupView>(offerItem));
+    Start(ShowWhenIdle<SubscriptionPopupView>(item));
   };
-  offerItem->AddToQueue();
+  offer->AddToQueue();
 }
 
 void SubscriptionController::SubscriptionRewardTimeCheckLoop() {
+  CountDown();
   StoreLogicAndController::Instance()->Update2xEarningVisualBasedOnStatus();
   const bool isActive = IsSubscriptionActive();
   if (!isActive && !homeScreenWidget) {
@@ -78,41 +87,42 @@ void SubscriptionController::SubscriptionRewardTimeCheckLoop() {
     homeScreenWidget->onClick.Add(this, [] { UIManager::GetScreen<SubscriptionPopupView>()->Display(); });
   }
   if (homeScreenWidget) homeScreenWidget->SetShown(!isActive);
-  if (isActive && IsNextRewardReady() && !rewardItem) DisplayRewardPopupInQueue();
+  if (isActive && IsNextRewardReady() && rewardItem.expired()) DisplayRewardPopupInQueue();
 }
 
 bool SubscriptionController::IsNextRewardReady() const {
   constexpr double oneMinute = 60;
-  return nextRewardDate.Get() - Time::Utc() <= oneMinute;
+  return untilReward <= oneMinute;
 }
 
 std::string SubscriptionController::GetNextRewardRemainingTime() const {
-  return TimerDetails::FormatTimer(std::max(0.0, nextRewardDate.Get() - Time::Utc()));
+  return TimerDetails::FormatTimer(untilReward);
 }
 
 // Before all others, as soon as the player has nothing else open.
 void SubscriptionController::DisplayRewardPopupInQueue() {
-  rewardItem = GameManager::Instance()->GetPipeline().GetNewQueueItem();
-  rewardItem->rank = -1000;
-  rewardItem->onStart = [this](const PriorityQueuePipeline::Item&) {
-    Start(ShowWhenIdle<SubscriptionRewardPopup>(rewardItem));
+  const PriorityQueuePipeline::Item present = GameManager::Instance()->GetPipeline().GetNewQueueItem();
+  rewardItem = present;
+  present->rank = -1000;
+  present->onStart = [this](const PriorityQueuePipeline::Item& item) {
+    Start(ShowWhenIdle<SubscriptionRewardPopup>(item));
   };
-  rewardItem->AddToQueue();
+  present->AddToQueue();
 }
 
 void SubscriptionController::GiveReward() {
   const SubscriptionConfigs& data = Data();
   const Ref<DataStructure> wallet = DataStructure::Instance();
-  nextRewardDate = Time::Utc() + data.rewardFrequencyInMinutes * 60;
-  wallet->UpdateGems(data.rewardGems, false);
-  wallet->UpdateBiz(data.rewardBizCash, false);
-  wallet->UpdateAdTickets(data.rewardTickets, false);
-  wallet->UpdateMoonStone(data.rewardMoonstone, false);
-  Data_PowerPlant::Instance()->UpdateSubscriptionPowerReward(data.rewardPower, false);
+  untilReward = data.rewardFrequencyInMinutes * 60;
+  wallet->UpdateGems(data.rewardGems.RewardAmount, false);
+  wallet->UpdateBiz(data.rewardBizCash.RewardAmount, false);
+  wallet->UpdateAdTickets(int(data.rewardTickets.RewardAmount), false);
+  wallet->UpdateMoonStone(data.rewardMoonstone.RewardAmount, false);
+  Data_PowerPlant::Instance()->UpdateSubscriptionPowerReward(data.rewardPower.RewardAmount, false);
   for (const CollectEffectType effect :
        {CollectEffectType::Gems, CollectEffectType::BizCash, CollectEffectType::Moonstone})
     ParticleHandler::DisplayCollectionEffect(effect);
-  Analytics::Design("Subscription:RewardClaim", 0);
+  Report("subscription_reward_event_enabled", "RewardClaim");
 }
 
 // --- The purchase
@@ -133,16 +143,41 @@ void SubscriptionController::OnSubscriptionButtonClicked() {
       {.productId = product, .rewardInfoId = product, .promotionViewData = std::move(offer)});
 }
 
+void SubscriptionController::Begin(double seconds) {
+  CountDown();
+  subscriptionLeft = std::max<double>(subscriptionLeft, seconds);
+}
+
 // Also when the answer came only after a restart.
 void SubscriptionController::GrantSubscriptionPurchaseRewardWithoutInfo() {
   subscriptionPurchaseDate = Time::Utc();
-  nextRewardDate = Time::Utc();
-  Analytics::Design("Subscription:Purchase", 0);
+  untilReward = 0;
+  // Another week on top of what a late answer found still running.
+  Begin(subscriptionLeft + week);
+  Report("subscription_purchase_event_enabled", "Purchase");
   OnSubscriptionPurchasedEvent.Raise();
   SubscriptionRewardTimeCheckLoop();
 }
 
 // --- The screens
+
+// What a present holds.
+struct PresentPart {
+  const char* icon;
+  const SubscriptionConfigs::RewardData* reward;
+  const char* pattern = "0";
+  std::string Amount() const { return Format(reward->RewardAmount, pattern) + (pattern[1] ? " MW" : ""); }
+};
+static std::vector<PresentPart> Present() {
+  const SubscriptionConfigs& data = SubscriptionController::Data();
+  std::vector<PresentPart> parts{{"gem", &data.rewardGems},
+                                 {"biz", &data.rewardBizCash},
+                                 {"ticket", &data.rewardTickets},
+                                 {"moonstone", &data.rewardMoonstone},
+                                 {"bolt", &data.rewardPower, "0.#"}};
+  std::erase_if(parts, [](const PresentPart& part) { return part.reward->RewardAmount <= 0; });
+  return parts;
+}
 
 std::string SubscriptionPopupView::screenTitle() const { return Tr("Store", "vip"); }
 
@@ -152,12 +187,18 @@ void SubscriptionPopupView::Fill() {
   const auto add = [this](const char* icon, const std::string& title, const std::string& text = {}) {
     window->content->Create<InfoRow>(icon, title, text);
   };
-  add("earning", Tr("Store", "vip_double"));
-  add("people", Tr("Store", "vip_orders"));
-  add("gift", Tr("Store", "vip_gift", data.rewardFrequencyInMinutes),
-      fmt::format("<sprite=0> {}   <icon=biz> {}   <icon=moonstone> {}   <icon=ticket> {}   <icon=bolt> +{} MW",
-                  data.rewardGems, data.rewardBizCash, data.rewardMoonstone, data.rewardTickets, data.rewardPower));
-  add("no_ads", Tr("Store", "no_ads"));
+  const auto say = [](const SubscriptionConfigs::RewardData& benefit, const char* otherwise) {
+    return benefit.OfferDescription.empty() ? Tr("Store", otherwise) : benefit.OfferDescription;
+  };
+  add("earning", say(data.earning2XReward, "vip_double"));
+  add("people", say(data.hubVipReward, "vip_orders"));
+  std::string parts;
+  for (const PresentPart& part : Present()) {
+    const std::string& said = part.reward->OfferDescription;
+    parts += (parts.empty() ? "" : "   ") + fmt::format("<icon={}> {}", part.icon, said.empty() ? part.Amount() : said);
+  }
+  add("gift", Tr("Store", "vip_gift", data.rewardFrequencyInMinutes), parts);
+  add("no_ads", say(data.noAdsReward, "no_ads"));
 
   const Ref<Button> subscribe = window->content->Create<Button>("yellow");
   subscribe->object->name = "Subscribe";
@@ -174,7 +215,9 @@ void SubscriptionPopupView::Fill() {
   const Ref<SubscriptionController> controller = SubscriptionController::Instance();
   subscribe->onClick.Add(this, [controller] { controller->OnSubscriptionButtonClicked(); });
   controller->OnSubscriptionPurchasedEvent.Add(this, [this] { HideAndDestroy(); });
-  window->content->Create<Text>(Tr("Store", "vip_terms"), Theme::Size("small"), Theme::Get("text soft"))
+  window->content
+      ->Create<Text>(data.termsText.empty() ? Tr("Store", "vip_terms") : data.termsText, Theme::Size("small"),
+                     Theme::Get("text soft"))
       ->Wrap()
       .Align(0.5f)
       .SetSize({924, 76});
@@ -197,20 +240,18 @@ std::string SubscriptionRewardPopup::screenTitle() const { return Tr("Store", "v
 
 void SubscriptionRewardPopup::Fill() {
   window->SetHeaderColor(Theme::Get("purple"));
-  const SubscriptionConfigs& data = SubscriptionController::Data();
   const Ref<Row> row = window->content->Create<Row>(16);
   row->Stretch().SetSize({924, 230});
-  const auto add = [&row](const char* icon, const std::string& amount) {
+  for (const PresentPart& part : Present()) {
+    const std::string& said = part.reward->RewardDescription;
     const Ref<Surface> card = row->Create<Surface>(Theme::Get("row"), 34);
     card->Grow();
-    card->Create<Image>(icon)->At({0.5f, 0.34f}, {}, {110, 110});
-    card->Create<Text>(amount, Theme::Size("label"))->Bold().Align(0.5f).At({0.5f, 1}, {0, -20}, {170, 50});
-  };
-  add("gem", std::to_string(data.rewardGems));
-  add("biz", std::to_string(data.rewardBizCash));
-  add("ticket", std::to_string(data.rewardTickets));
-  add("moonstone", std::to_string(data.rewardMoonstone));
-  add("bolt", fmt::format("+{} MW", data.rewardPower));
+    card->Create<Image>(part.icon)->At({0.5f, 0.34f}, {}, {110, 110});
+    card->Create<Text>(said.empty() ? part.Amount() : said, Theme::Size("label"))
+        ->Bold()
+        .Align(0.5f)
+        .At({0.5f, 1}, {0, -20}, {170, 50});
+  }
   const Ref<Button> claim = window->content->Create<Button>("green");
   claim->object->name = "Claim";
   claim->SetSize({924, 124});

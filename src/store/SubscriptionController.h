@@ -9,25 +9,35 @@
 
 // What designers set for the weekly subscription: content/tuning/subscription.json.
 struct SubscriptionConfigs {
+  // A part of a subscriber's present, or something else that he has. The texts say it in the offer and with the
+  // present; without one the game has its own.
+  struct RewardData {
+    float RewardAmount = 0;
+    std::string OfferDescription, RewardDescription;
+    FIELDS(RewardAmount, OfferDescription, RewardDescription)
+  };
   bool isFeatureEnable = true;
-  // What a subscriber gets each time.
-  int rewardGems = 5, rewardTickets = 1, rewardBizCash = 10, rewardMoonstone = 1;
-  // In megawatts, on top of all before.
-  float rewardPower = 0.5f;
+  // Power is in megawatts, on top of all before.
+  RewardData rewardGems, rewardTickets, rewardBizCash, rewardMoonstone, rewardPower;
+  RewardData earning2XReward, hubVipReward, noAdsReward;
   float rewardFrequencyInMinutes = 5;
-  std::string subscriptionId = "com.ombrine.vormlake.vip_subscription";
   // A dearer product whose price stands beside the real one; none unless it was asked for before.
   std::string productIdForMoreCost;
+  std::string subscriptionId = "com.ombrine.vormlake.vip_subscription";
   bool disableStoreWidgetOnSubscribed = false;
-  std::string termsUrl, privacyUrl;
+  std::string termsUrl, privacyUrl, termsText;
   void Check() const;
-  FIELDS(isFeatureEnable, rewardGems, rewardTickets, rewardBizCash, rewardMoonstone, rewardPower,
-         rewardFrequencyInMinutes, subscriptionId, productIdForMoreCost, disableStoreWidgetOnSubscribed, termsUrl,
-         privacyUrl)
+  FIELDS(isFeatureEnable, rewardGems, rewardTickets, rewardBizCash, rewardMoonstone, rewardPower, earning2XReward,
+         hubVipReward, noAdsReward, rewardFrequencyInMinutes, productIdForMoreCost, subscriptionId,
+         disableStoreWidgetOnSubscribed, termsUrl, privacyUrl, termsText)
+};
+struct SubscriptionScriptableData {
+  SubscriptionConfigs subscriptionConfigs;
+  FIELDS(subscriptionConfigs)
 };
 
 // The weekly subscription: for seven days earnings are doubled, VIP orders are free, and a present comes again and
-// again.
+// again. Its time is counted down, so that a turned calendar neither shortens nor prolongs it.
 class SubscriptionController : public SingletonBaseController<SubscriptionController>, public IGameReadyForOffers {
  public:
   void OnCreate() override;
@@ -39,18 +49,22 @@ class SubscriptionController : public SingletonBaseController<SubscriptionContro
   Event<> OnSubscriptionPurchasedEvent;
 
   bool IsNextRewardReady() const;
+  // Takes off what has passed since the last time.
+  void CountDown();
   // "04:59"
   std::string GetNextRewardRemainingTime() const;
   void GiveReward();
 
  private:
   void GrantSubscriptionPurchaseRewardWithoutInfo();
+  void Begin(double seconds);
   void SubscriptionRewardTimeCheckLoop();
   void OfferOnce();
   void DisplayRewardPopupInQueue();
 
   Ref<Button> homeScreenWidget;
-  PriorityQueuePipeline::Item rewardItem, offerItem;
+  // While a present is shown or waits for its turn.
+  std::weak_ptr<PriorityQueuePipeline::PipelineItem> rewardItem;
 };
 
 // What it brings and costs.

@@ -14,9 +14,9 @@ static std::string DescribeSpeed() {
   constexpr double kilometresPerHour = 14.4;
   const UpgradeLine& speed = Data().speed;
   const std::string now = Tr("water_municipality", "speed_value", speed.Value().RealValue() * kilometresPerHour);
-  return speed.IsAtMaximum()
-             ? now
-             : fmt::format("{}  <color=green>+{:.1f}</color>", now, speed.Gain().RealValue() * kilometresPerHour);
+  return speed.IsAtMaximum() ? now
+                             : fmt::format("{}  <color=green>+{}</color>", now,
+                                           Format(speed.Gain().RealValue() * kilometresPerHour, "0.0"));
 }
 
 void WaterMunicipalityView::Fill() {

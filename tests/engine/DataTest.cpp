@@ -6,8 +6,10 @@
 #include "engine/File.h"
 #include "engine/Format.h"
 #include "engine/Log.h"
+#include "engine/NumberMarks.h"
 #include "engine/Preferences.h"
 #include "engine/Record.h"
+#include "engine/Texts.h"
 
 namespace {
 
@@ -115,9 +117,16 @@ TEST(Format, FollowsThePattern) {
                                                                 {2.0, "", "2"},
                                                                 {-1.25, "0.0", "-1.3"},
                                                                 {7, "D2", "07"},
-                                                                {3.14159, "F2", "3.14"}};
+                                                                {3.14159, "F2", "3.14"},
+                                                                {1234567, "#,##0", "1,234,567"},
+                                                                {123, "#,##0", "123"}};
   for (const auto& [value, pattern, text] : cases) EXPECT_EQ(Format(value, pattern), text) << value << " " << pattern;
   EXPECT_EQ(FillText("{1}: {0:0.0} t {2} {", 2, "Yard"), "Yard: 2.0 t {2} {");
+  // As German does.
+  Texts::Select("de");
+  EXPECT_EQ(FillText("{0:#,##0.0} {1}", 1234.5, 0.25), "1.234,5 0,25");
+  EXPECT_EQ(PlainFormat(0.25, ""), "0.25");
+  Texts::Select("en");
 }
 
 TEST(Format, DatesReadBack) {

@@ -17,7 +17,7 @@ TEST(Texts, WhatALanguageLacksComesFromEnglish) {
   Texts::OnChanged().Add(&engine.Process(), [&] { ++changes; });
   Texts::Select("xx");
   Texts::Select("de");
-  EXPECT_EQ(Tr("greetings", "hello", "Anna", 2), "2.0 t, hallo Anna");
+  EXPECT_EQ(Tr("greetings", "hello", "Anna", 2), "2,0 t, hallo Anna");
   EXPECT_EQ(Tr("greetings", "bye"), "Bye");
   LogCapture log;
   for (int i = 0; i < 2; ++i) EXPECT_EQ(Tr("greetings", "thanks"), "greetings/thanks");

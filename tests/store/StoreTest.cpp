@@ -4,6 +4,7 @@
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
+#include "hubs/OrderHub.h"
 #include "store/PiggyBank.h"
 #include "store/StoreLogicAndController.h"
 #include "store/SubscriptionController.h"
@@ -51,7 +52,14 @@ TEST_F(StoreTest, ARestoredPackWorksAgainButBringsNoSecondGems) {
   EXPECT_EQ(GlobalMultiplier::Instance()->globalMultiplier(), 2);
 }
 
-// The answer comes only after a restart; a week later it's over.
+TEST_F(StoreTest, WhatAHubSellsWorksAlsoWhenItOpensLater) {
+  Begin(R"([{"productId": "vip_orders_farm_hub_1", "transactionId": "a"}])");
+  const Ref<OrderHub> opened = engine.Scene().Create<OrderHub>(HubDescription{.name = "farm_hub", .scope = "farm_hub"});
+  opened->Open();
+  EXPECT_TRUE(opened->IsVipOrderFree());
+}
+
+// The answer comes only after a restart. A week of real time later it's over, however the calendar is turned meanwhile.
 TEST_F(StoreTest, ASubscriberGetsHisPresentsForAWeek) {
   EXPECT_FALSE(SubscriptionController::IsSubscriptionActive());
   Begin(R"([{"productId": "com.ombrine.vormlake.vip_subscription", "transactionId": "a"}])");
@@ -61,20 +69,48 @@ TEST_F(StoreTest, ASubscriberGetsHisPresentsForAWeek) {
   ASSERT_TRUE(subscription->IsNextRewardReady());
   const int gems = Gems();
   subscription->GiveReward();
-  EXPECT_EQ(Gems(), gems + SubscriptionController::Data().rewardGems);
+  EXPECT_EQ(Gems(), gems + int(SubscriptionController::Data().rewardGems.RewardAmount));
   EXPECT_FALSE(subscription->IsNextRewardReady());
-  for (const int days : {6, 2}) {
-    DateTimeProperty bought("subscriptionPurchaseDate");
-    bought = bought.Get() - days * 24 * 3600;
-    EXPECT_EQ(SubscriptionController::IsSubscriptionActive(), days == 6);
-  }
+
+  constexpr double day = 24 * 3600;
+  const auto pass = [&](double days, double calendar) {
+    StringProperty("subscriptionSeenRealtime") = std::to_string(std::llround((Time::Utc() - days * day) * 1000));
+    StringProperty("subscriptionSeenTicks") = std::to_string(ToTicks(Time::Utc() - calendar * day));
+    subscription->CountDown();
+  };
+  pass(3, 30);
+  EXPECT_TRUE(SubscriptionController::IsSubscriptionActive()) << "the calendar was turned forward";
+  EXPECT_TRUE(subscription->IsNextRewardReady());
+  pass(3.9, -5);
+  EXPECT_TRUE(SubscriptionController::IsSubscriptionActive());
+  pass(0.2, -5);
+  EXPECT_FALSE(SubscriptionController::IsSubscriptionActive()) << "the calendar was turned back";
   store->Update2xEarningVisualBasedOnStatus();
   EXPECT_EQ(GlobalMultiplier::Instance()->globalMultiplier(), 1);
 }
 
+// On another machine, or with an older save: what is left of the week, and nothing for who had it here.
+TEST_F(StoreTest, ARestoredSubscriptionGoesOnUntilItsEnd) {
+  const auto paid = [](double days) {
+    return fmt::format(
+        R"([{{"productId": "com.ombrine.vormlake.vip_subscription", "transactionId": "a", "isFinished": true, "date": {}}}])",
+        Time::Utc() - days * 24 * 3600);
+  };
+  Begin(paid(8).c_str());
+  EXPECT_FALSE(SubscriptionController::IsSubscriptionActive());
+  AppStatic::DataSystem().DeleteKey("global", "GrantedIapTransactions");
+  Begin(paid(5).c_str());
+  EXPECT_TRUE(SubscriptionController::IsSubscriptionActive());
+  StoredValue<double>("persistent", "subscriptionSecondsLeft") = 0;
+  Begin(paid(5).c_str());
+  EXPECT_FALSE(SubscriptionController::IsSubscriptionActive());
+}
+
 TEST_F(StoreTest, APiggyBankFillsToItsBrimAndIsBrokenOnce) {
   PiggyBankTask pig;
-  pig.config = {.effort = 5, .total_milestone = 5, .reward_per_milestone = 10, .piggy_min_milestone_for_collect = 2};
+  pig.config.content.task_to_fill = {.effort = 5, .total_milestone = 5};
+  pig.config.content.reward.reward_per_milestone = 10;
+  pig.config.piggy_min_milestone_for_collect = 2;
   pig.endTime = Time::Utc() + 100;
   const auto upgrade = [&](int count) { return pig.TriggerTaskIfValid({ChaseTaskType::UPGRADE_HOUSE_FACTORY, count}); };
   EXPECT_EQ(upgrade(3), 0);

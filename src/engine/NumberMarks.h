@@ -1,0 +1,11 @@
+#pragma once
+
+// How the player's language writes numbers: "1,234.5" or "1.234,5".
+struct NumberMarks {
+  char decimal = '.', group = ',';
+  // Of the selected language, for all that Format makes.
+  static NumberMarks shown;
+};
+
+// The same as Format, for what is stored or sent: alike in every country.
+std::string PlainFormat(double value, std::string_view pattern);

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "save/StoredValue.h"
+
+// A moment that outlasts the end of the game: one can ask how long it is ago. Where the computer's own clock can tell,
+// a turned calendar changes nothing.
+class KeptMoment {
+ public:
+  constexpr KeptMoment(const char* scope, const char* dateKey, const char* runningKey, const char* bootKey)
+      : ticks(scope, dateKey), running(scope, runningKey), boot(scope, bootKey) {}
+  void SetNow() const;
+  // 0 as long as it was never set, and never below.
+  double SecondsSince() const;
+
+ private:
+  const StringPropertyWithScop ticks, running, boot;
+};
