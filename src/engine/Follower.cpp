@@ -40,7 +40,7 @@ void Follower::Place() {
   object->SetPosition(path.At(distance, hint, &direction));
   if (!facesItsWay || direction == faced) return;
   faced = direction;
-  object->LookAlong(direction);
+  object->LookAlong(goesBackwards ? direction * -1 : direction);
 }
 
 void Follower::Advance(float step) {

@@ -34,6 +34,8 @@ class Follower : public Component {
   bool stepsItself = true;
   // Walkers and floating things may keep their own turn.
   bool facesItsWay = true;
+  // It backs out: its rear goes ahead.
+  bool goesBackwards = false;
 
  private:
   void Place();

@@ -1,13 +1,16 @@
 #include "plants/Belt.h"
 
+Belt::Belt(const Ref<Model>& model, const Rules& rules) : length(rules.length) {
+  for (int i = 1; i <= rules.things; ++i) things.push_back(model->Part(rules.thing + std::to_string(i)));
+  if (!rules.wheel.empty()) wheel = model->Part(rules.wheel);
+}
+
 void Belt::OnFrame() {
   if (!isRunning) return;
-  constexpr int things = 4;
   constexpr float pace = 1.2f;
   way = std::fmod(way + pace * Time::Frame(), length);
-  model->Part("wheel").SetTurn({0, 0, -720 * way / length});
-  for (int i = 1; i <= things; ++i) {
-    const float place = std::fmod(way + length * float(i) / things, length);
-    model->Part(fmt::format("ride{}", i)).SetOffset({0, 0, place});
+  wheel.SetTurn({0, 0, -720 * way / length});
+  for (size_t i = 0; i < things.size(); ++i) {
+    things[i].SetOffset({0, 0, std::fmod(way + length * float(i) / float(things.size()), length)});
   }
 }

@@ -2,17 +2,24 @@
 
 #include "engine/Model.h"
 
-// Things that ride along a conveyor, and the wheel that drives it: the parts "ride1", "ride2" and so on of a model move
-// along their z and begin anew, and "wheel" turns.
+// Things that ride along a conveyor: so many parts of a model, "ride1", "ride2" and so on, move along their z and begin
+// anew. A wheel turns with them if there is one.
 class Belt : public Component {
  public:
-  Belt(Ref<Model> model, float length) : model(model), length(length) {}
+  struct Rules {
+    float length;
+    std::string thing = "ride";
+    int things = 4;
+    std::string wheel{};
+  };
+  Belt(const Ref<Model>& model, const Rules& rules);
   void SetRunning(bool runs) { isRunning = runs; }
   void OnFrame() override;
 
  private:
-  const Ref<Model> model;
   const float length;
+  std::vector<ModelPart> things;
+  ModelPart wheel;
   bool isRunning = false;
   float way = 0;
 };

@@ -46,8 +46,13 @@ Routine Incinerator_TruckType_2::Unload() {
 }
 
 void IncineratorTruckhandler_2::OnCreate() {
+  const Ref<TownMap> map = TownMap::Instance();
+  RoadMap::Stop boxes = map->StopAt("separation plant", "boxes load");
+  Fleet::Ways ways = WaysTo(boxes);
+  ways.SetWaitingPlace(map->roads, map->roads.NamedStop("incinerator park"),
+                       map->StopAt("separation plant", "box trucks wait", 0), boxes);
   Data_incinerator::Instance()->fleet =
-      Add<Fleet>(Fleet::Rules{.ways = WaysTo(TownMap::Instance()->StopAt("separation plant", "boxes load")),
+      Add<Fleet>(Fleet::Rules{.ways = ways,
                               .make = [this]() -> Ref<FleetTruck> { return Create<Incinerator_TruckType_2>(); },
                               .takeWork = [] { return Boxes().Reserve(); }});
 }

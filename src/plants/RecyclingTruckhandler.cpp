@@ -1,6 +1,9 @@
 #include "plants/RecyclingTruckhandler.h"
 
 #include "core/App.h"
+#include "engine/Particles.h"
+#include "materials/GoodsStacks.h"
+#include "materials/WareHouseLogicController.h"
 #include "plants/Data_Recycling.h"
 #include "plants/Data_Separation.h"
 #include "progression/PrestigeHandler.h"
@@ -27,12 +30,15 @@ Routine Recycling_TruckType::Unload() {
 }
 
 Routine Bottle_TruckType::Load() {
-  co_await GameSeconds(1.5f);
   const Ref<RecyclingTruckhandler> plant = RecyclingTruckhandler::Instance();
-  plant->TakeGoods();
-  // There is room for more if nobody else comes for it.
-  for (int more = 0; more < 2 && plant->ReserveGoods(); ++more) plant->TakeGoods();
+  co_await GameSeconds(1.5f);
+  const WareHouseTruckTypeEnum goods = plant->Fullest();
+  plant->TakeGoods(goods);
+  // There is room for more of them if nobody else comes for it.
+  for (int more = 0; more < 2 && plant->Stock(goods) > 0 && plant->ReserveGoods(); ++more) plant->TakeGoods(goods);
+  GoodsStacks::ShowLoad(body, goods);
   ShowLoad(true);
+  Jolt();
   co_await GameSeconds(1);
 }
 
@@ -40,61 +46,102 @@ Routine Bottle_TruckType::Load() {
 Routine Bottle_TruckType::Unload() { co_await NextFrame(); }
 
 void RecycleHubForkliftView::OnCreate() {
+  const TownMap::Ground& plant = TownMap::Instance()->Site("recycling plant");
+  home = plant.places.at("forklift")[0];
+  front = TownMap::From(plant, {0, 0, 1}) - plant.position;
+  aside = TownMap::From(plant, {1, 0, 0}) - plant.position;
   object->SetLocalScale(TownMap::truckScale);
   body = Add<Model>("forklift");
   body->Part("load").SetShown(false);
   follower = Add<Follower>();
-  SetPosition(ways[0].At(0));
+  SetPosition(home);
+  object->LookAlong(front);
 }
 
-void RecycleHubForkliftView::StartPickup(std::function<void()> onPickUp, std::function<void()> onDelivery) {
-  isWorking = true;
-  Start(Work(std::move(onPickUp), std::move(onDelivery)));
-}
-
-Routine RecycleHubForkliftView::Work(std::function<void()> onPickUp, std::function<void()> onDelivery) {
+Routine RecycleHubForkliftView::Drive(std::vector<Vec3> points, bool isBackwards) {
   constexpr float pace = 9;
-  co_await follower->Run(ways[0], ways[0].Length() / pace);
-  onPickUp();
+  follower->goesBackwards = isBackwards;
+  follower->speed = pace * Data_Recycling::Instance()->currentSepa_data.truckSpeed.Amount();
+  points.insert(points.begin(), Position());
+  co_await follower->Run(Spline(points, 4));
+}
+
+void RecycleHubForkliftView::StartPickup(Trip trip) {
+  isWorking = true;
+  Start(Work(std::move(trip)));
+}
+
+Routine RecycleHubForkliftView::Work(Trip trip) {
+  // It drives along the plant's side, and turns in where it has to.
+  const auto beside = [&](Vec3 place) { return home + front * Dot(place - home, front); };
+  const Vec3 first = beside(trip.from), yard = trip.to + front * 10, second = beside(yard);
+  std::vector<Vec3> way{first, trip.from + aside * 5.2f};
+  co_await Drive(way);
+  trip.onPickUp();
+  GoodsStacks::ShowLoad(body, trip.goods);
   body->Part("load").SetShown(true);
   co_await GameSeconds(1);
-  co_await follower->Run(ways[1], ways[1].Length() / pace);
+  way = {first, first + front * 5};
+  co_await Drive(way, true);
+  way = {second, yard, trip.to + front * 5.2f};
+  co_await Drive(way);
   body->Part("load").SetShown(false);
-  onDelivery();
+  trip.onDelivery();
   co_await GameSeconds(1);
-  co_await follower->Run(ways[2], ways[2].Length() / pace);
+  way = {yard, yard - aside * 6};
+  co_await Drive(way, true);
+  way = {second, home};
+  co_await Drive(way);
   isWorking = false;
 }
 
 void RecyclingTruckhandler::OnCreate() {
   const Ref<TownMap> map = TownMap::Instance();
   const RoadMap& roads = map->roads;
-  RoadMap::Stop boxes = map->StopAt("separation plant", "boxes load"),
+  RoadMap::Stop boxStop = map->StopAt("separation plant", "boxes load"),
                 tips = map->StopAt("recycling plant", "boxes tip");
-  const Spline toBoxes = roads.Route(tips, boxes);
-  fleet = Add<Fleet>(Fleet::Rules{.ways = {.toLoad = toBoxes, .loaded = roads.Route(boxes, tips), .again = toBoxes},
+  const Spline toBoxes = roads.Route(tips, boxStop);
+  Fleet::Ways ways{.toLoad = toBoxes, .loaded = roads.Route(boxStop, tips), .again = toBoxes};
+  ways.SetWaitingPlace(roads, tips, map->StopAt("separation plant", "box trucks wait", 1), boxStop);
+  fleet = Add<Fleet>(Fleet::Rules{.ways = ways,
                                   .make = [this]() -> Ref<FleetTruck> { return Create<Recycling_TruckType>(); },
                                   .takeWork = [] { return Boxes().Reserve(); }});
   if (PrestigeHandler::CurrentPrestigeLevel() == 1) {
-    RoadMap::Stop outside = roads.NamedStop("far west N2"), goods = map->StopAt("recycling plant", "bottle trucks");
+    RoadMap::Stop outside = roads.NamedStop("far west N2"), goods = map->StopAt("recycling plant", "bottle trucks", 0);
     const Spline in = roads.Route(outside, goods);
-    bottleTrucks = Add<Fleet>(Fleet::Rules{.ways = {.toLoad = in, .loaded = roads.Route(goods, outside)},
+    Fleet::Ways out{.toLoad = in, .loaded = roads.Route(goods, outside)};
+    out.SetWaitingPlace(roads, outside, map->StopAt("recycling plant", "bottle trucks", 1), goods);
+    bottleTrucks = Add<Fleet>(Fleet::Rules{.ways = out,
                                            .make = [this]() -> Ref<FleetTruck> { return Create<Bottle_TruckType>(); },
                                            .takeWork = [this] { return ReserveGoods(); }});
   } else {
-    const std::vector<Vec3>& way = map->Way("forklift from recycling to the warehouse");
-    const Vec3 home = map->PlaceAt("recycling plant", "forklift"), goods = way.front(), store = way.back();
-    forklift = Create<RecycleHubForkliftView>(
-        std::array{Spline(home, goods), Spline(way, 3), Spline(std::array{store, home}, 3)});
+    forklift = Create<RecycleHubForkliftView>();
   }
+  // Three side by side between the walls of the bin.
+  inputStorage = Create<ConversionFac_WaitArea>("bale", 3, 2, 2.6f);
+  const TownMap::Ground& plant = map->Site("recycling plant");
+  inputStorage->SetPosition(TownMap::From(plant, {-10.7f, 0, 15}));
+  inputStorage->object->SetLocalTurn({0, plant.turn, 0});
+  stacks = Create<GoodsStacks>("recycling plant");
 }
 
 void RecyclingTruckhandler::Init() {
-  belt = Data_Recycling::Instance()->building->Add<Belt>(Data_Recycling::Instance()->building, 4.0f);
+  const Ref<Model> plant = Data_Recycling::Instance()->building;
+  boxBelt = plant->Add<Belt>(plant, Belt::Rules{.length = 4.6f, .wheel = "wheel"});
+  goodsBelt = plant->Add<Belt>(plant, Belt::Rules{.length = 4.6f, .thing = "out", .things = 3});
+  press = plant->Add<Animator>("recycling");
+  press->Play("Press");
+  press->speed = 0;
   stock = RecyclingExtension::GetRecyclingObject("goods", stock);
   for (int& goods : stock) goods = std::clamp(goods, 0, 1000);
-  App::KeepSaved(this, [this] { RecyclingExtension::SetRecyclingObject("goods", stock); });
-  ShowStock();
+  stacks->Show(stock);
+  const StoredValue<int> savedBoxes{"recycling", "boxes"};
+  for (int left = std::clamp(int(savedBoxes), 0, 100); left > 0; --left) Start(Recycle());
+  App::KeepSaved(this, [this, savedBoxes] {
+    RecyclingExtension::SetRecyclingObject("goods", stock);
+    savedBoxes = boxes;
+  });
+  Deliver();
 }
 
 void RecyclingTruckhandler::InstantiateTruck() {
@@ -106,19 +153,25 @@ void RecyclingTruckhandler::InstantiateTruck() {
 Routine RecyclingTruckhandler::Recycle() {
   const Ref<Data_Recycling> plant = Data_Recycling::Instance();
   const size_t goods = size_t(currentTurn++ % 3);
-  ++working;
-  belt->SetRunning(true);
-  co_await GameSeconds(2 + plant->currentSepa_data.processing.Amount());
-  belt->SetRunning(--working > 0);
+  ++boxes;
+  inputStorage->Show(++waiting);
+  co_await GameSeconds(2);
+  inputStorage->Show(--waiting);
+  SetWorking(++working > 0);
+  co_await GameSeconds(plant->currentSepa_data.processing.Amount());
+  SetWorking(--working > 0);
+  --boxes;
   ++stock[goods];
-  ShowStock();
+  stacks->Show(stock);
   if (bottleTrucks) plant->UpdateIncomeToCollect();
 }
 
-void RecyclingTruckhandler::ShowStock() {
-  const Ref<Model> plant = Data_Recycling::Instance()->building;
-  const char* const names[] = {"brick", "wood", "glass"};
-  for (size_t i = 0; i < stock.size(); ++i) plant->ShowFirst(names[i], stock[i]);
+void RecyclingTruckhandler::SetWorking(bool works) {
+  boxBelt->SetRunning(works);
+  goodsBelt->SetRunning(works);
+  press->speed = works ? 1 : 0;
+  if (smoke.empty()) smoke = AddParticles(Data_Recycling::Instance()->building, "smoke", "stack_smoke");
+  for (const Ref<Particles>& stack : smoke) works ? stack->Play() : stack->Stop();
 }
 
 bool RecyclingTruckhandler::ReserveGoods() {
@@ -127,21 +180,36 @@ bool RecyclingTruckhandler::ReserveGoods() {
   return true;
 }
 
-WareHouseTruckTypeEnum RecyclingTruckhandler::TakeGoods() {
+WareHouseTruckTypeEnum RecyclingTruckhandler::Fullest() const {
+  using enum WareHouseTruckTypeEnum;
+  return std::max({Brick, Glass, Wood}, [this](auto less, auto more) { return Stock(less) < Stock(more); });
+}
+
+void RecyclingTruckhandler::TakeGoods(WareHouseTruckTypeEnum goods) {
   reserved = std::max(0, reserved - 1);
-  const auto most = std::max_element(stock.begin(), stock.end());
-  --*most;
-  ShowStock();
-  return WareHouseTruckTypeEnum(most - stock.begin());
+  --stock[size_t(goods)];
+  stacks->Show(stock);
 }
 
 void RecyclingTruckhandler::CheckStockAndStartTrip() {
   if (forklift->IsWorking() || !ReserveGoods()) return;
-  const auto carried = std::make_shared<WareHouseTruckTypeEnum>();
-  forklift->StartPickup(
-      [this, carried] {
-        Data_Recycling::Instance()->UpdateIncomeToCollect();
-        *carried = TakeGoods();
-      },
-      [this, carried] { onDelivered.Raise(*carried); });
+  const WareHouseTruckTypeEnum goods = Fullest();
+  const auto place = [goods](const char* site) { return TownMap::Instance()->PlaceAt(site, "goods", int(goods)); };
+  forklift->StartPickup({.goods = goods,
+                         .from = place("recycling plant"),
+                         .to = place("materials warehouse"),
+                         .onPickUp =
+                             [this, goods] {
+                               Data_Recycling::Instance()->UpdateIncomeToCollect();
+                               TakeGoods(goods);
+                               carried = int(goods);
+                             },
+                         .onDelivery = [this] { Deliver(); }});
+}
+
+void RecyclingTruckhandler::Deliver() {
+  const auto goods = WareHouseTruckTypeEnum(int(carried));
+  carried = int(WareHouseTruckTypeEnum::None);
+  if (const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance())
+    warehouse->SetRecycleWarehouseStorageData(goods);
 }

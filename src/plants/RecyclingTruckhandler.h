@@ -2,11 +2,16 @@
 
 #include "core/Module.h"
 #include "core/Singleton.h"
+#include "engine/Animator.h"
 #include "engine/Follower.h"
 #include "names/WareHouseTruckTypeEnum.h"
 #include "plants/Belt.h"
 #include "save/StoredValue.h"
 #include "town/Fleet.h"
+
+class ConversionFac_WaitArea;
+class GoodsStacks;
+class Particles;
 
 // Fetches a box from the separation plant and tips it into the recycling plant's store.
 class Recycling_TruckType : public FleetTruck {
@@ -28,24 +33,33 @@ class Bottle_TruckType : public FleetTruck {
   Routine Unload() override;
 };
 
-// Carries goods, one at a time, from where they were made to a warehouse.
+// Carries goods, one at a time, from the stack where they were put to the same one of a warehouse behind the plant.
 class RecycleHubForkliftView : public Component {
  public:
-  explicit RecycleHubForkliftView(std::array<Spline, 3> ways) : ways(std::move(ways)) {}
   void OnCreate() override;
   bool IsWorking() const { return isWorking; }
-  // To the goods, with them to the warehouse, and back to its place.
-  void StartPickup(std::function<void()> onPickUp, std::function<void()> onDelivery);
+  struct Trip {
+    WareHouseTruckTypeEnum goods;
+    // The middle of each stack.
+    Vec3 from, to;
+    std::function<void()> onPickUp, onDelivery;
+  };
+  void StartPickup(Trip trip);
 
  private:
-  Routine Work(std::function<void()> onPickUp, std::function<void()> onDelivery);
-  const std::array<Spline, 3> ways;
+  Routine Work(Trip trip);
+  // Forwards, or backing out.
+  Routine Drive(std::vector<Vec3> points, bool isBackwards = false);
+
+  // Where it is parked, and the way along the plant's side.
+  Vec3 home, front, aside;
   Ref<Model> body;
   Ref<Follower> follower;
   bool isWorking = false;
 };
 
-// What goes on at the recycling plant: its trucks, and the goods that pile up before it until somebody takes them.
+// What goes on at the recycling plant: its trucks, the boxes that wait to be recycled, and the goods that pile up until
+// somebody takes them.
 class RecyclingTruckhandler : public SingletonBaseController<RecyclingTruckhandler>, public IDataInitialize {
  public:
   void OnCreate() override;
@@ -55,21 +69,31 @@ class RecyclingTruckhandler : public SingletonBaseController<RecyclingTruckhandl
   // A box was tipped in. Boxes become bricks, wood and glass in turn.
   Routine Recycle();
   int Stock(WareHouseTruckTypeEnum goods) const { return stock[size_t(goods)]; }
-  // The forklift has brought goods to the warehouse.
-  Event<WareHouseTruckTypeEnum> onDelivered;
 
   // For a truck that is about to leave for goods; false when none are free.
   bool ReserveGoods();
-  // Takes the goods of which there are most, or the reserved ones.
-  WareHouseTruckTypeEnum TakeGoods();
+  // Those of which there are most.
+  WareHouseTruckTypeEnum Fullest() const;
+  void TakeGoods(WareHouseTruckTypeEnum goods);
 
  private:
   void CheckStockAndStartTrip();
-  void ShowStock();
+  // What the forklift carries has arrived.
+  void Deliver();
+  void SetWorking(bool works);
 
   Ref<Fleet> fleet, bottleTrucks;
   Ref<RecycleHubForkliftView> forklift;
-  Ref<Belt> belt;
+  // What the forklift carries; a restart brings it to the warehouse.
+  StoredValue<int> carried{"recycling", "forklift_load", int(WareHouseTruckTypeEnum::None)};
+
+  Ref<Belt> boxBelt, goodsBelt;
+  Ref<Animator> press;
+  std::vector<Ref<Particles>> smoke;
+  Ref<ConversionFac_WaitArea> inputStorage;
+  Ref<GoodsStacks> stacks;
   std::array<int, 3> stock{};
+  // Boxes that wait in the store, and all that aren't goods yet.
+  int waiting = 0, boxes = 0;
   int reserved = 0, currentTurn = 0, working = 0;
 };

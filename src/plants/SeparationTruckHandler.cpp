@@ -36,14 +36,12 @@ static bool TakeWork() {
 void SeparationTruckHandler::OnCreate() {
   const Ref<TownMap> map = TownMap::Instance();
   const RoadMap& roads = map->roads;
-  RoadMap::Stop tips = map->StopAt("separation plant", "trash tips"), gate = roads.NamedStop("plant gate"),
-                yard = roads.NamedStop("plant load");
-  const Spline toYard = roads.Route(tips, yard), back = roads.Route(yard, tips), toGate = roads.Route(tips, gate);
-  fleet = Add<Fleet>(Fleet::Rules{.ways = {.toLoad = toYard,
-                                           .loaded = back,
-                                           .toWaiting = toGate,
-                                           .fromWaiting = roads.Route(gate, yard),
-                                           .again = toYard},
+  RoadMap::Stop tips = map->StopAt("separation plant", "trash tips"), yard = roads.NamedStop("plant load");
+  const RoadMap::Stop gate = roads.NamedStop("plant gate");
+  const Spline toYard = roads.Route(tips, yard);
+  Fleet::Ways ways{.toLoad = toYard, .loaded = roads.Route(yard, tips), .again = toYard};
+  ways.SetWaitingPlace(roads, tips, gate, yard);
+  fleet = Add<Fleet>(Fleet::Rules{.ways = ways,
                                   .make = [this]() -> Ref<FleetTruck> { return Create<Separation_TruckType>(); },
                                   .takeWork = TakeWork});
 }
@@ -51,7 +49,7 @@ void SeparationTruckHandler::OnCreate() {
 void SeparationTruckHandler::Init() {
   const Ref<Model> plant = Data_Separation::Instance()->building;
   claw = plant->Add<Animator>("sorter");
-  belt = plant->Add<Belt>(plant, 9.4f);
+  belt = plant->Add<Belt>(plant, Belt::Rules{.length = 9.4f, .wheel = "wheel"});
   ShowPile();
   Every(Clock::Game, 1, 1, [this] {
     if (droneAndHeliTrashDumpCount > 0 && working == 0 && Data_Separation::Instance()->IsUnlocked()) Start(SortPile());

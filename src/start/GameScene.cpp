@@ -9,6 +9,7 @@
 #include "events/GameReports.h"
 #include "farm/BuildFarm.h"
 #include "hubs/BuildHubs.h"
+#include "materials/BuildMaterials.h"
 #include "missions/BuildMissions.h"
 #include "municipality/BuildMunicipality.h"
 #include "offers/BuildOffers.h"
@@ -55,6 +56,7 @@ void BuildGameScene(Object& scene) {
   BuildMunicipality(scene);
   BuildWater(scene);
   BuildFarm(scene);
+  BuildMaterials(scene);
   BuildStore(scene);
   BuildOffers(scene);
   BuildHubs(scene);

@@ -20,6 +20,7 @@ std::vector<Spline> FleetTruck::FindWays() {
 }
 
 void FleetTruck::BeginWork() {
+  if (place == Place::Waiting) PullOver(false);
   listOfPath = FindWays();
   place = Place::Underway;
   BeginTrip();
@@ -40,6 +41,8 @@ void FleetTruck::Park() {
 void FleetTruck::OnReacheAtFinalDestination() {
   if (listOfPath.size() == 1) {
     place = Place::Waiting;
+    // Others may have to pass.
+    PullOver(true);
   } else if (listOfPath.size() == 2) {
     ++currentPath;
     Start(Work());
@@ -92,6 +95,12 @@ Tween FleetTruck::FillBed(float from, float to, float seconds) {
   return Animate(this, from, to, seconds, [load = body->Part("load")](float part) mutable {
     load.SetScale({1, part, 1});
   });
+}
+
+void Fleet::Ways::SetWaitingPlace(const RoadMap& roads, const RoadMap::Stop& home, RoadMap::Stop place,
+                                  RoadMap::Stop load) {
+  toWaiting = roads.Route(home, place);
+  fromWaiting = roads.Route(place, load);
 }
 
 void Fleet::InstantiateTruck(int count) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "town/BaseTruck.h"
+#include "town/RoadMap.h"
 
 class Fleet;
 
@@ -62,6 +63,7 @@ class Fleet : public Component {
     Spline toLoad, loaded, home{};
     // One waits nearer to the load until there is some. Without such a place all stay at home.
     Spline toWaiting{}, fromWaiting{};
+    void SetWaitingPlace(const RoadMap& roads, const RoadMap::Stop& home, RoadMap::Stop place, RoadMap::Stop load);
     // From where it has unloaded straight to the next load. Without this way it goes home first.
     Spline again{};
   };

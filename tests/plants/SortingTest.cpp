@@ -1,4 +1,5 @@
 #include "economy/DataStructure.h"
+#include "materials/WareHouseLogicController.h"
 #include "names/StageType.h"
 #include "plants/Data_Recycling.h"
 #include "plants/Data_Separation.h"
@@ -35,13 +36,18 @@ struct SortingTest : TownTest {
       goods += RecyclingTruckhandler::Instance()->Stock(kind);
     return goods;
   }
+  // In the warehouse.
+  static int Stored() {
+    const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
+    if (!warehouse) return 0;
+    const WareHouseOrderInfo& storage = warehouse->Storage();
+    return storage.bricks + storage.woods + storage.glass;
+  }
 };
 
 TEST_F(SortingTest, EachStepFromTheYardToTheGoodsPays) {
   for (const int chapter : {2, 3}) {
     Open(chapter);
-    int delivered = 0;
-    RecyclingTruckhandler::Instance()->onDelivered.Add(&engine.Scene(), [&] { ++delivered; });
     const double before = Cash();
     // Four loads: two boxes to recycle, two to burn.
     DumpYard::Instance()->IncreaseDumpYardTon(4 * Data_Separation::Instance()->currentSepa_data.truckCapacity.Amount());
@@ -49,7 +55,7 @@ TEST_F(SortingTest, EachStepFromTheYardToTheGoodsPays) {
     EXPECT_EQ(DumpYard::Instance()->totalDumpCollected, 0);
     EXPECT_EQ(Boxes(), 0);
     EXPECT_EQ(Goods(), 0);
-    EXPECT_EQ(delivered, chapter == 3 ? 2 : 0) << "in the second chapter trucks take the goods out of town";
+    EXPECT_EQ(Stored(), chapter == 3 ? 2 : 0) << "in the second chapter trucks take the goods out of town";
     const double expected = 4 * Pay(Data_Separation::Instance()->currentSepa_data.earning, StageType::Separation) +
                             2 * 2 * Pay(Data_Recycling::Instance()->currentSepa_data.earning, StageType::Recycling) +
                             2 * Pay(Data_incinerator::Instance()->currentIncin_data.earning, StageType::Incinerator);

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "names/WareHouseTruckTypeEnum.h"
+#include "town/WaitArea.h"
+
+class Model;
+
+// Bricks, wood and glass that lie in a yard, a stack of each.
+class GoodsStacks : public Component {
+ public:
+  static constexpr size_t kinds = 3;
+  // Where they lie is told by the map of the town: the site's "goods".
+  explicit GoodsStacks(std::string site) : site(std::move(site)) {}
+  void OnCreate() override;
+  void Show(const std::array<int, kinds>& stock);
+
+  // A vehicle carries one kind at a time: its load shows that one.
+  static void ShowLoad(const Ref<Model>& vehicle, WareHouseTruckTypeEnum goods);
+
+ private:
+  const std::string site;
+  std::array<Ref<ConversionFac_WaitArea>, kinds> areas;
+};
