@@ -8,6 +8,7 @@
 #include "economy/GenericOffers.h"
 #include "economy/GlobalMultiplier.h"
 #include "economy/Mults.h"
+#include "engine/Texts.h"
 #include "events/ChaseManager.h"
 #include "missions/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
@@ -46,11 +47,16 @@ void DataStructure::PreInit() {
   days = PersistentExtension::GetPersistentObject(daysKey, AvgIdleCurrencyCalculation());
   if (days.lastDate == 0) days.lastDate = Today();
   AppStatic::OnPreSave().Add(this, &DataStructure::StoreData);
-  cashText = balances.gameCurrency.ToShortString();
-  trashText = balances.totalTrashTonCollected.ToShortString();
-  UpdateGemsTextForcefully();
-  UpdateBizTextForcefully();
-  UpdateMoonStoneTextForcefully();
+  const auto write = [this] {
+    cashText = balances.gameCurrency.ToShortString();
+    trashText = balances.totalTrashTonCollected.ToShortString();
+    UpdateGemsTextForcefully();
+    UpdateBizTextForcefully();
+    UpdateMoonStoneTextForcefully();
+  };
+  write();
+  // Each language writes numbers in its own way.
+  Texts::OnChanged().Add(this, write);
 }
 
 void DataStructure::Init() {

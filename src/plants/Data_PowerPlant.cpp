@@ -5,6 +5,7 @@
 #include "core/ScriptableObjectProvider.h"
 #include "core/TriggerPointsManager.h"
 #include "engine/Format.h"
+#include "engine/Texts.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
@@ -34,6 +35,8 @@ void Data_PowerPlant::Init() {
   const Ref<PowerPlantHandler> handler = PowerPlantHandler::Instance();
   handler->Init();
   handler->gate.state.onChanged.Add(this, &Data_PowerPlant::UpdateTotalProdutionWithExpand);
+  // Each writes numbers in its own way.
+  Texts::OnChanged().Add(this, &Data_PowerPlant::UpdateTotalProdutionWithExpand);
   OnProductionChanged();
 }
 

@@ -17,6 +17,16 @@ Shop& Shop::Get() {
   return shop;
 }
 
+// Nothing decided yet, at today's price.
+static PurchaseResult Order(const std::string& productId) {
+  PurchaseResult order{.productId = productId};
+  if (const std::optional<Shop::Product> product = Shop::Get().Find(productId)) {
+    order.price = PlainFormat(product->price, "0.00");
+    order.currency = product->currency;
+  }
+  return order;
+}
+
 void Shop::SetAvailable(bool available) {
   if (std::exchange(isAvailable, available) == available) return;
   if (!available) return onUnavailable.Raise();
@@ -24,18 +34,22 @@ void Shop::SetAvailable(bool available) {
   onAvailable.Raise();
   // Whoever listens may finish them meanwhile.
   for (const Paid& one : std::vector(paid)) {
-    onResult.Raise({.productId = one.productId,
-                    .isSuccess = true,
-                    .transactionId = one.transactionId,
-                    .isRestored = one.isFinished,
-                    .date = one.date});
+    PurchaseResult result = Order(one.productId);
+    result.isSuccess = true;
+    result.transactionId = one.transactionId;
+    result.isRestored = one.isFinished;
+    result.date = one.date;
+    onResult.Raise(result);
   }
 }
 
 static Path PurchasesFile() { return OnlineServices::Folder() / "purchases.json"; }
 
 void Shop::Load() {
-  if (const std::optional<std::string> text = ReadFile(PurchasesFile())) FromJsonText(paid, *text, "purchases.json");
+  const std::optional<std::string> text = ReadFile(PurchasesFile());
+  // The next purchase would write over it.
+  if (text && !FromJsonText(paid, *text, "purchases.json"))
+    ReplaceFile(PurchasesFile().replace_extension("unreadable.json"), *text);
 }
 
 bool Shop::Save() const {
@@ -78,17 +92,14 @@ std::optional<Shop::Product> Shop::Find(const std::string& productId) const {
 }
 
 void Shop::Buy(const std::string& productId, PurchaseExtra extra) {
-  PurchaseResult result{.productId = productId, .extra = std::move(extra)};
+  PurchaseResult result = Order(productId);
+  result.extra = std::move(extra);
   if (!isAvailable) {
     result.failure = PurchaseFailure::StoreUnavailable;
     Tweens::After(&Engine::Get().Process(), Clock::Real, 0, [this, result] { onResult.Raise(result); });
     return;
   }
   const std::optional<Product> product = Find(productId);
-  if (product) {
-    result.price = PlainFormat(product->price, "0.00");
-    result.currency = product->currency;
-  }
   const std::string text =
       product ? Tr("services", "purchase_text", product->priceText) : Tr("services", "purchase_text_no_price");
   ServiceDialog::Ask({"store",

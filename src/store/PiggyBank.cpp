@@ -417,8 +417,10 @@ static std::string HowItFills(const PiggyBankConfig& config) {
 
 void PiggyBankScreenView::ShowTutorial(const PiggyBankConfig& config) {
   const auto& [first, second, third] = config.tutorial_text_data;
-  const auto add = [this](const char* icon, const std::string& text, const std::string& otherwise) {
-    window->content->Create<InfoRow>(icon, "", text.empty() ? otherwise : text);
+  int step = 0;
+  const auto add = [&](const char* icon, const std::string& text, const std::string& otherwise) {
+    const std::string title = Tr("Store", fmt::format("piggy_how_{}", ++step));
+    window->content->Create<InfoRow>(icon, title, text.empty() ? otherwise : text);
   };
   add("upgrade", first, HowItFills(config));
   add("piggy", second, Tr("Store", "piggy_from", config.GetPiggyCapAmount()));
@@ -446,7 +448,9 @@ void PiggyBankScreenView::ShowProgress(PiggyBankTask& task) {
     const float part = float(config.GetPiggyCapAmount()) / most;
     gauge->Create<Surface>(Theme::Get("yellow"), 5)->At({0, 0.5f}, {924 * part - 5, 0}, {10, 64});
   }
-  window->content->Create<Text>(fmt::format("<sprite=0> {} / {}", task.totalCollected, all), Theme::Size("title"))
+  window->content
+      ->Create<Text>(fmt::format("<sprite=0> {} / {}", Format(task.totalCollected, "#,##0"), Format(all, "#,##0")),
+                     Theme::Size("title"))
       ->Bold()
       .Align(0.5f)
       .SetSize({924, 70});

@@ -49,9 +49,13 @@ void SubscriptionController::CountDown() {
 void SubscriptionController::OnCreate() {
   GameCallbacks::RegisterForGameCallbacks(Ref<SubscriptionController>(this));
   CountDown();
-  StoreLogicAndController::Instance()->AddProduct(
-      Data().subscriptionId, {.give = [this] { GrantSubscriptionPurchaseRewardWithoutInfo(); },
-                              .restore = [this](double date) { Begin(date + week - Time::Utc()); }});
+  StoreLogicAndController::Instance()->AddProduct(Data().subscriptionId,
+                                                  {.give = [this] { GrantSubscriptionPurchaseRewardWithoutInfo(); },
+                                                   .restore =
+                                                       [this](double date) {
+                                                         untilReward = Data().rewardFrequencyInMinutes * 60;
+                                                         Begin(date + week - Time::Utc());
+                                                       }});
 }
 
 static void Report(const char* flag, const char* event) {
@@ -191,7 +195,7 @@ void SubscriptionPopupView::Fill() {
     return benefit.OfferDescription.empty() ? Tr("Store", otherwise) : benefit.OfferDescription;
   };
   add("earning", say(data.earning2XReward, "vip_double"));
-  add("people", say(data.hubVipReward, "vip_orders"));
+  add("people", say(data.hubVipReward, "vip_orders"), Tr("Store", "vip_orders_text"));
   std::string parts;
   for (const PresentPart& part : Present()) {
     const std::string& said = part.reward->OfferDescription;

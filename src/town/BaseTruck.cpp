@@ -154,7 +154,7 @@ void TruckSpeedData::Init() {
                       },
                   .price = tuning.truck_baseUpgradeCost,
                   .cap = tuning.TotalMaxLevel,
-                  .pattern = "0.000"});
+                  .pattern = "0.0##"});
   line.SetExtra(PersistentExtension::GetPersistentValue<float>(extraSpeedKey, 0));
 }
 

@@ -43,10 +43,11 @@ void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<T
   bubble->SetSize({236, 116});
   button = bubble->Create<GemSpendButtonController>(0, "Gem_cleartrashpile");
   button->object->name = "Clear now";
-  button->SetLabel(Tr("common", "common_clear_now_x"));
   button->Fill();
   const auto update = [this] {
-    if (button) button->SetPrice(offered->remainTrashToClean() * Tuning().GemPricePerUnit);
+    if (!button) return;
+    button->SetPrice(offered->remainTrashToClean() * Tuning().GemPricePerUnit);
+    button->SetLabel(Tr("common", "common_clear_now_x"));
   };
   update();
   pile->OnTruckLoadedFromTrashPile.Add(bubble.Get(), update);

@@ -75,7 +75,7 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
                              .price = tuning.baseUpgradeCost,
                              .cap = tuning.maxNoOfLevels,
                              .milestones = {10, 25, 50, 75, 100},
-                             .pattern = "0.000",
+                             .pattern = "0.0##",
                              .id = names.loading,
                              .propertyTitle = "Loading speed",
                              .missions = TypeOfLevelUp::LevelUpTruck,
