@@ -7,7 +7,7 @@ static constexpr std::array<const char*, GoodsStacks::kinds> names{"brick", "woo
 void GoodsStacks::OnCreate() {
   const Ref<TownMap> map = TownMap::Instance();
   for (size_t i = 0; i < kinds; ++i) {
-    areas[i] = Create<ConversionFac_WaitArea>(std::string("goods_") + names[i], 2, 4, 3.2f);
+    areas[i] = Create<ConversionFac_WaitArea>(std::string("goods_") + names[i], 2, 4, 3.2f, 4);
     areas[i]->SetPosition(map->PlaceAt(site, "goods", int(i)));
     areas[i]->object->SetLocalTurn({0, map->Site(site).turn, 0});
   }

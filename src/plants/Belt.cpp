@@ -6,9 +6,9 @@ Belt::Belt(const Ref<Model>& model, const Rules& rules) : length(rules.length) {
 }
 
 void Belt::OnFrame() {
-  if (!isRunning) return;
+  if (speed <= 0) return;
   constexpr float pace = 1.2f;
-  way = std::fmod(way + pace * Time::Frame(), length);
+  way = std::fmod(way + pace * speed * Time::Frame(), length);
   wheel.SetTurn({0, 0, -720 * way / length});
   for (size_t i = 0; i < things.size(); ++i) {
     things[i].SetOffset({0, 0, std::fmod(way + length * float(i) / float(things.size()), length)});

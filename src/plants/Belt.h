@@ -13,13 +13,13 @@ class Belt : public Component {
     std::string wheel{};
   };
   Belt(const Ref<Model>& model, const Rules& rules);
-  void SetRunning(bool runs) { isRunning = runs; }
+  // So many times as fast as at first; 0 stops it.
+  void Run(float times) { speed = times; }
   void OnFrame() override;
 
  private:
   const float length;
   std::vector<ModelPart> things;
   ModelPart wheel;
-  bool isRunning = false;
-  float way = 0;
+  float speed = 0, way = 0;
 };

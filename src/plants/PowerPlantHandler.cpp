@@ -45,7 +45,8 @@ void PowerPlantHandler::Init() {
   if (Data_incinerator::Instance()->IsUnlocked()) gate.Set_ManualUnlock();
   CurrentPowerPlantData& data = Data_PowerPlant::Instance()->currentPowerPlantData;
   visual = Add<FactoryVisualUpgrade>(building, data.production.GetRules().milestones);
-  visual->InitVisual(data.production.Level());
+  const bool isEndless = Data_PowerPlant::Instance()->IsPowerFULL_IAP_Purchased();
+  visual->InitVisual(isEndless ? data.production.Cap() : data.production.Level());
   data.production.onLevelUp.Add(this, [this](int level) { visual->SetFactoryUpgrade(level); });
   const Ref<ProductionIndicationManager> troubles = ProductionIndicationManager::Instance();
   troubles->Add(ProductionIndicationType::Power_plant_capacity, "power_off", [this] { HelpDarkHouse(); });
@@ -108,12 +109,15 @@ void PowerPlantHandler::UpdateTotalProdution() {
   SetChimney();
 }
 
-// It steams as soon as it works, and more with each expansion.
+// It steams as soon as it works, and more with each expansion. Power without end needs all of it.
 void PowerPlantHandler::SetChimney() {
   const Ref<Data_PowerPlant> data = Data_PowerPlant::Instance();
   const bool isOpen = data->PowerPlant_unlock;
   building->Part("power").SetShown(isOpen);
-  const int expansions = isOpen ? data->currentPowerPlantData.GetTotalExpandLevel() : 0;
+  const CurrentPowerPlantData& lines = data->currentPowerPlantData;
+  const bool isWhole = isOpen && data->IsPowerFULL_IAP_Purchased();
+  if (isWhole && visual) visual->SetFactoryUpgrade(lines.production.Cap());
+  const int expansions = isWhole ? lines.expand.Cap() : isOpen ? lines.GetTotalExpandLevel() : 0;
   for (int i = 1; i <= 3; ++i) building->Part(fmt::format("expand{}", i)).SetShown(expansions >= 3 * i - 2);
   if (isOpen && steam.empty()) steam = AddParticles(building, "smoke", "stack_smoke");
 }

@@ -167,10 +167,12 @@ Routine RecyclingTruckhandler::Recycle() {
 }
 
 void RecyclingTruckhandler::SetWorking(bool works) {
-  boxBelt->SetRunning(works);
-  goodsBelt->SetRunning(works);
-  press->speed = works ? 1 : 0;
-  if (smoke.empty()) smoke = AddParticles(Data_Recycling::Instance()->building, "smoke", "stack_smoke");
+  const Ref<Data_Recycling> plant = Data_Recycling::Instance();
+  const float speed = works ? plant->currentSepa_data.GetFinalProcessingSpeedOfManager() : 0;
+  boxBelt->Run(speed);
+  goodsBelt->Run(speed);
+  press->speed = speed;
+  if (smoke.empty()) smoke = AddParticles(plant->building, "smoke", "stack_smoke");
   for (const Ref<Particles>& stack : smoke) works ? stack->Play() : stack->Stop();
 }
 

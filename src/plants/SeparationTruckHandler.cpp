@@ -64,17 +64,18 @@ Routine SeparationTruckHandler::Sort() {
   const Ref<Data_Separation> plant = Data_Separation::Instance();
   BoxStack& stack = currentTurn++ % 2 == 0 ? plant->box_Recycle : plant->box_Incinerator;
   ++working;
-  belt->SetRunning(true);
+  claw->speed = plant->currentSepa_data.GetFinalProcessingSpeedOfManager();
+  belt->Run(claw->speed);
   if (!claw->IsPlaying()) claw->Play("Grab");
   co_await GameSeconds(plant->GetTruckUnloadingTime());
   stack.Increase();
-  belt->SetRunning(--working > 0);
+  if (--working == 0) belt->Run(0);
 }
 
 Routine SeparationTruckHandler::SortPile() {
+  co_await Sort();
   droneAndHeliTrashDumpCount = droneAndHeliTrashDumpCount - 1;
   ShowPile();
-  co_await Sort();
 }
 
 void SeparationTruckHandler::SetDroneTrashPileData() {
@@ -86,15 +87,11 @@ void SeparationTruckHandler::SetDroneTrashPileData() {
 void SeparationTruckHandler::ShowPile() {
   constexpr int full = 5;
   const float part = std::min(1.0f, float(droneAndHeliTrashDumpCount) / full);
-  ModelPart pile = Data_Separation::Instance()->building->Part("aircraft_pile");
-  pile.SetShown(part > 0);
-  pile.SetScale({0.4f + 0.6f * part, part, 0.4f + 0.6f * part});
-}
-
-Vec3 SeparationTruckHandler::GetDroneLandPointForDumpTrash() const {
-  return TownMap::Instance()->PlaceAt("separation plant", "aircraft dump");
-}
-
-Vec3 SeparationTruckHandler::GetSeparationWattingArea(int place) const {
-  return TownMap::Instance()->PlaceAt("separation plant", "aircraft hover", place);
+  growing.Stop();
+  growing = Animate(this, shownPile, part, 1.5f, [this](float size) {
+    shownPile = size;
+    ModelPart pile = Data_Separation::Instance()->building->Part("aircraft_pile");
+    pile.SetShown(size > 0.01f);
+    pile.SetScale({0.4f + 0.6f * size, size, 0.4f + 0.6f * size});
+  });
 }

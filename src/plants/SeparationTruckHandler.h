@@ -29,9 +29,6 @@ class SeparationTruckHandler : public SingletonBaseController<SeparationTruckHan
 
   // An aircraft has dropped its load on the pile. It is sorted between the trucks' loads, and nobody is paid for it.
   void SetDroneTrashPileData();
-  // Where it does that, and where those hover who wait for their turn.
-  Vec3 GetDroneLandPointForDumpTrash() const;
-  Vec3 GetSeparationWattingArea(int place) const;
 
   Ref<Fleet> fleet;
 
@@ -46,4 +43,7 @@ class SeparationTruckHandler : public SingletonBaseController<SeparationTruckHan
   int currentTurn = 0;
   // So many loads are being sorted.
   int working = 0;
+  // The pile's size, of 1.
+  float shownPile = 0;
+  Tween growing;
 };

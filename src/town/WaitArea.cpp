@@ -15,7 +15,7 @@ void ConversionFac_WaitArea::Show(int count) {
               layer = number / columns / rows;
     const Ref<Model> piece = goods.emplace_back(Create<Model>(model));
     piece->object->SetLocalScale(TownMap::houseScale);
-    piece->object->SetLocalTurn({0, float(number * 67 % 40) - 20, 0});
+    piece->object->SetLocalTurn({0, crooked * (float(number * 67 % 40) / 20 - 1), 0});
     const Vec3 place{(float(column) - float(columns - 1) / 2) * distance, float(layer) * distance * 0.6f,
                      float(row) * distance};
     piece->object->SetLocalPosition(place);

@@ -79,6 +79,18 @@ TEST_F(SortingTest, NothingOnTheWayIsLostInARestart) {
   }
 }
 
+TEST_F(SortingTest, EachRecycledBoxReachesTheWarehouseWheneverTheGameEnds) {
+  Open(3);
+  for (int i = 0; i < 3; ++i) RecyclingTruckhandler::Instance()->Start(RecyclingTruckhandler::Instance()->Recycle());
+  for (int restarts = 0; restarts < 20; ++restarts) {
+    engine.RunFor(7);
+    AppStatic::TriggerPreSaveEvent();
+    Enter();
+  }
+  engine.RunFor(60);
+  EXPECT_EQ(Stored(), 3);
+}
+
 TEST_F(SortingTest, BusyPlantsNeverJam) {
   for (const int chapter : {2, 3}) {
     Open(chapter);
