@@ -35,7 +35,7 @@ Routine Bottle_TruckType::Load() {
   const WareHouseTruckTypeEnum goods = plant->Fullest();
   plant->TakeGoods(goods);
   // There is room for more of them if nobody else comes for it.
-  for (int more = 0; more < 2 && plant->Stock(goods) > 0 && plant->ReserveGoods(); ++more) plant->TakeGoods(goods);
+  for (int more = 0; more < 5 && plant->Stock(goods) > 0 && plant->ReserveGoods(); ++more) plant->TakeGoods(goods);
   GoodsStacks::ShowLoad(body, goods);
   ShowLoad(true);
   Jolt();
