@@ -2,6 +2,7 @@
 
 #include "engine/Particles.h"
 #include "town/Gulls.h"
+#include "town/Herd.h"
 #include "town/Person.h"
 #include "town/TownMap.h"
 #include "town/TrainFollowSpline.h"
@@ -36,12 +37,29 @@ void TownLife::Refresh() {
   for (const SceneryRecord::Mover& mover : record.movers) {
     if (mover.At(cleared) && added.insert(&mover).second) AddMover(mover);
   }
+  const RoadMap& roads = TownMap::Instance()->roads;
+  for (const SceneryRecord::Herd& herd : record.herds) {
+    if (!herd.At(cleared) || !added.insert(&herd).second) continue;
+    Create<Herd>(herd.model, herd.count,
+                 GroundBox::From(roads.FromGrid({herd.at[0], herd.at[1]}), {herd.size[0], herd.size[1]}, -roads.turn));
+  }
   for (const SceneryRecord::Things& things : record.things) {
-    if (things.model != "fountain" || !things.At(cleared) || !added.insert(&things).second) continue;
+    const bool isFountain = things.model == "fountain", isMill = things.model == "windmill";
+    if ((!isFountain && !isMill) || !things.At(cleared) || !added.insert(&things).second) continue;
     for (const auto& [x, z, turn] : things.at) {
-      Create<Particles>("splash")->SetPosition(TownMap::Instance()->roads.FromGrid({x, z}) + Vec3{0, 2.6f, 0});
+      const Vec3 foot = roads.FromGrid({x, z});
+      if (isFountain) Create<Particles>("splash")->SetPosition(foot + Vec3{0, 2.6f, 0});
+      if (isMill) AddSails(foot, turn - roads.turn, things.scale * TownMap::houseScale);
     }
   }
+}
+
+void TownLife::AddSails(Vec3 foot, float turn, float scale) {
+  const Ref<Model> sails = Create<Model>("windmill_sails");
+  sails->SetPosition(Pose::From(foot, {0, turn, 0}, Vec3{1, 1, 1} * scale).Point({0, 4.9f, 1.1f}));
+  sails->object->SetLocalTurn({0, turn, 0});
+  sails->object->SetLocalScale(scale);
+  sails->Add<ConstantRotation>(24.0f);
 }
 
 // Moves on for ever, there and back.

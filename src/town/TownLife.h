@@ -6,8 +6,8 @@
 
 class Person;
 
-// What moves in the town for its own sake: people who stroll, gulls, boats, a train, the fountain. Each plot that is
-// cleared brings more people out.
+// What moves in the town for its own sake: people who stroll, gulls, boats, a train, the fountain, windmills,
+// animals. Each plot that is cleared brings more people out.
 class TownLife : public Component {
  public:
   explicit TownLife(const std::string& town) : record(SceneryRecord::Load(town)) {}
@@ -17,6 +17,7 @@ class TownLife : public Component {
   void Refresh();
   void AddStroller();
   void AddMover(const SceneryRecord::Mover& mover);
+  void AddSails(Vec3 foot, float turn, float scale);
 
   const SceneryRecord record;
   std::vector<Spline> walks;

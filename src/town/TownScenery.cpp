@@ -153,8 +153,8 @@ void TownScenery::AddPatch(const Patch& patch) {
     for (Vec3& corner : quad) corner = pose.Point(corner + Vec3{0, SheetHeight(patch.layer + 1), 0});
     ListAt(pose.origin).Add(quad, SolidModel::PaletteColor(patch.rows));
   }
-  // Trees may grow on a meadow, not in a pond.
-  if (patch.IsWater()) {
+  // Trees may grow on a meadow, not in a pond or among crops.
+  if (patch.IsWater() || !patch.rows.empty()) {
     taken.push_back({pose.origin, {patch.size[0] * 0.47f, patch.size[1] * 0.47f}, pose.x, pose.z});
   }
 }

@@ -56,6 +56,13 @@ struct SceneryRecord {
     float speed = 4, height = 0, scale = 1;
     FIELDS(model, line, speed, height, scale, from, until)
   };
+  // Animals that graze on an area.
+  struct Herd : Shown {
+    std::string model;
+    Place at{}, size{20, 20};
+    int count = 5;
+    FIELDS(model, at, size, count, from, until)
+  };
   std::vector<Strip> strips;
   std::vector<Patch> patches;
   std::vector<Wood> woods;
@@ -65,7 +72,8 @@ struct SceneryRecord {
   std::vector<Place> railway;
   Spline Track() const { return Spline(ToWorld(railway), 34); }
   std::vector<Mover> movers;
-  FIELDS(strips, patches, woods, things, walks, railway, movers)
+  std::vector<Herd> herds;
+  FIELDS(strips, patches, woods, things, walks, railway, movers, herds)
 
   static SceneryRecord Load(const std::string& town);
   // A line of places as it runs through the world.

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/GroundBox.h"
+#include "engine/Model.h"
+#include "engine/Random.h"
+
+// Animals on a pasture. Each grazes for a while, then looks up and goes a few steps on.
+class Herd : public Component {
+ public:
+  Herd(std::string model, int count, const GroundBox& area) : model(std::move(model)), count(count), area(area) {}
+  void OnCreate() override;
+
+ private:
+  Routine Graze(int number);
+
+  const std::string model;
+  const int count;
+  const GroundBox area;
+  // Of their own, so that the game's chances don't depend on sheep.
+  Random random{1};
+};
