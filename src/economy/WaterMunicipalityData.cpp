@@ -61,6 +61,7 @@ void CurrentWaterMunicipalityData::InitializeData(const BaseWaterMunicipalityDat
   for (int* count : {&currentLvl_HydroCleanerHire, &currentLvl_HydroCleanerHire_With_Gem})
     *count = std::clamp(*count, 0, 1000);
   hire.SetLevel(currentLvl_HydroCleanerHire + currentLvl_HydroCleanerHire_With_Gem);
+  loadsOnTheWay = std::clamp(loadsOnTheWay, 0, hire.Level());
 }
 
 void CurrentWaterMunicipalityData::SaveData() const {

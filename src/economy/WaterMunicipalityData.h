@@ -55,6 +55,8 @@ class CurrentWaterMunicipalityData {
 
   // Loads of trash that boats have brought home.
   IdleCurrency totalWaterTrashCollected;
+  // Boats carry them home; after a restart they are there.
+  int loadsOnTheWay = 0;
   bool isAllTargetReach = false;
   std::vector<WaterTrashRewardDataToSave> listOfWaterTrashRewardDataToSave;
   const WaterTrashRewardDataToSave* Find(const std::string& rewardId) const;
@@ -70,6 +72,7 @@ class CurrentWaterMunicipalityData {
     visitor("currentLvl_Earning", earning);
     visitor("currentLvl_HydroCleanerHire_With_Gem", currentLvl_HydroCleanerHire_With_Gem);
     visitor("totalWaterTrashCollected", totalWaterTrashCollected);
+    visitor("loadsOnTheWay", loadsOnTheWay);
     visitor("isAllTargetReach", isAllTargetReach);
     visitor("isWaterMunicipalityUnlocked", isWaterMunicipalityUnlocked);
     visitor("listOfWaterTrashRewardDataToSave", listOfWaterTrashRewardDataToSave);

@@ -48,6 +48,7 @@ void WaterMunicipalityLogicController::Init() {
   UpgradeLine& hire = currentWaterMunicipalityData.hire;
   waterPollutionMovementManager->SpawnBoat(hire.Level());
   hire.onLevelUp.Add(this, [this] { waterPollutionMovementManager->SpawnBoat(); });
+  for (int& loads = currentWaterMunicipalityData.loadsOnTheWay; loads > 0; --loads) OnTripDone();
   OfferNext();
   FillTutorial();
 }

@@ -5,24 +5,50 @@
 #include "water/WaterMunicipalityLogicController.h"
 #include "water/WaterPollutionMovementManager.h"
 
-static UpgradeLine& Speed() { return WaterMunicipalityLogicController::Instance()->currentWaterMunicipalityData.speed; }
+static CurrentWaterMunicipalityData& Data() {
+  return WaterMunicipalityLogicController::Instance()->currentWaterMunicipalityData;
+}
 
-WaterPollutionCleanerBoat::WaterPollutionCleanerBoat() : FleetTruck("boat", &Speed()) { truckSpeed = 4; }
+WaterPollutionCleanerBoat::WaterPollutionCleanerBoat() : FleetTruck("boat", &Data().speed) { truckSpeed = 4; }
 
-// Nobody on a street is in its way, and it passes other boats.
 void WaterPollutionCleanerBoat::OnCreate() {
   BaseTruck::OnCreate();
   object->SetLocalScale(TownMap::houseScale);
   Add<Wake>(follower, 3.6f, 4.0f);
-  Speed().onLevelUp.Add(this, [this] { PlayParticleOnSpeedUpgrade(); });
+  Data().speed.onLevelUp.Add(this, [this] { PlayParticleOnSpeedUpgrade(); });
 }
 
 void WaterPollutionCleanerBoat::SetOut(bool isOut) {
+  // Nobody on a street is in its way.
   collider->SetEnabled(false);
-  if (isOut) return;
+  isSleeping = isOut;
+  if (isOut) return void(Start(CastOff()));
   const Ref<WaterPollutionMovementManager> harbour = WaterPollutionMovementManager::Instance();
   SetPosition(harbour->Mooring(truckIndex));
   ShowLoad(false);
+}
+
+Routine WaterPollutionCleanerBoat::CastOff() {
+  co_await LetOthersPass();
+  isSleeping = false;
+}
+
+// All boats are equally fast: who comes too near on the way that lies ahead can be seen before it begins.
+Routine WaterPollutionCleanerBoat::LetOthersPass() {
+  co_await NextFrame();
+  co_await Until([this] {
+    return std::ranges::none_of(TruckStorage::Active, [this](const BaseTruck* truck) {
+      const auto* other = dynamic_cast<const WaterPollutionCleanerBoat*>(truck);
+      if (!other || other == this || !other->IsDriving() || other->isSleeping) return false;
+      constexpr float step = 4, room = 6.5f;
+      const float left = other->follower->Path().Length() - other->follower->Distance();
+      for (float ahead = 0; ahead < left; ahead += step) {
+        Vec3 way;
+        if ((PointAhead(ahead, way) - other->PointAhead(ahead, way)).Length() < room) return true;
+      }
+      return false;
+    });
+  });
 }
 
 void WaterPollutionCleanerBoat::OnFrame() {
@@ -32,21 +58,33 @@ void WaterPollutionCleanerBoat::OnFrame() {
   whole.SetTurn({1.5f * std::sin(0.8f * time), 0, 2.5f * std::cos(0.9f * time)});
 }
 
+// Boats keep to the right half of the river, so that they pass each other.
+static Spline Lane(Vec3 from, Vec3 to) {
+  constexpr float step = 8, aside = 6, bend = 12;
+  const Spline river(TownMap::Instance()->Way("river"), 60);
+  const float begin = river.Nearest(from), length = river.Nearest(to) - begin, way = length > 0 ? 1 : -1;
+  std::vector<Vec3> points{from};
+  for (float gone = 1.5f * step; gone < std::abs(length) - step; gone += step) {
+    const float place = begin + way * gone;
+    points.push_back(river.At(place) + RightOf(river.DirectionAt(place)) * (way * aside));
+  }
+  points.push_back(to);
+  return Spline(points, bend);
+}
+
 std::vector<Spline> WaterPollutionCleanerBoat::FindWays() {
-  constexpr float bend = 12, beforeTheTrash = 4;
+  constexpr float beforeTheTrash = 4;
   const Ref<WaterPollutionMovementManager> harbour = WaterPollutionMovementManager::Instance();
   target = harbour->next.patch;
-  std::vector<Vec3> way = harbour->next.way;
-  way.insert(way.begin(), harbour->Mooring(truckIndex));
-  const Vec3 last = way.back() - way[way.size() - 2];
-  if (last.Length() > 2 * beforeTheTrash) way.back() = way.back() - last.Normalized() * beforeTheTrash;
-  const Spline there(way, bend);
-  return {there, there.Reversed()};
+  const Vec3 home = harbour->Mooring(truckIndex), way = harbour->next.place - home;
+  const Vec3 place = home + way.Normalized() * std::max(1.0f, way.Length() - beforeTheTrash);
+  return {Lane(home, place), Lane(place, home)};
 }
 
 Routine WaterPollutionCleanerBoat::Load() {
   constexpr float seconds = 10;
   target->SetCollected(seconds);
+  ++Data().loadsOnTheWay;
   ShowLoad(true);
   FillBed(0.1f, 1, seconds);
   ModelPart scoop = body->Part("scoop");
@@ -54,11 +92,13 @@ Routine WaterPollutionCleanerBoat::Load() {
   co_await GameSeconds(seconds);
   TurnAlong(this, listOfPath[1].DirectionAt(0), 3).Ease(Ease::InOutSine);
   co_await GameSeconds(3);
+  co_await LetOthersPass();
 }
 
 Routine WaterPollutionCleanerBoat::Unload() {
   FillBed(1, 0.1f, 1.5f);
   co_await GameSeconds(1.5f);
+  --Data().loadsOnTheWay;
   WaterMunicipalityLogicController::Instance()->OnTripDone();
   TurnAlong(this, listOfPath[0].DirectionAt(0), 2).Ease(Ease::InOutSine);
   co_await GameSeconds(2);

@@ -19,5 +19,9 @@ class WaterPollutionCleanerBoat : public FleetTruck {
   void SetOut(bool isOut) override;
 
  private:
+  // Who is underway goes first.
+  Routine CastOff();
+  Routine LetOthersPass();
+
   Ref<WaterTrashPatch> target;
 };

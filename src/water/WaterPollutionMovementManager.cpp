@@ -55,10 +55,11 @@ bool WaterPollutionMovementManager::TakePatch() {
   while (!waterTrashQueue.empty()) {
     const Ref<WaterTrashPatch> patch = waterTrashQueue.back();
     waterTrashQueue.pop_back();
-    next = {patch, WalkMap::Instance()->FindPath(Gate(), patch->Position(), WalkMap::water)};
-    // The way ends on the water nearest to the trash.
+    const std::vector<Vec3> way = WalkMap::Instance()->FindPath(Gate(), patch->Position(), WalkMap::water);
+    // It ends on the water nearest to the trash.
     constexpr float scoopReaches = 9;
-    patch->isAssignForBoat = !next.way.empty() && (next.way.back() - patch->Position()).Length() < scoopReaches;
+    patch->isAssignForBoat = !way.empty() && (way.back() - patch->Position()).Length() < scoopReaches;
+    if (patch->isAssignForBoat) next = {patch, way.back()};
     if (patch->isAssignForBoat) return true;
     LogWarning("no boat can get to the trash at {:.0f}, {:.0f}", patch->Position().x, patch->Position().z);
     patch->isOutOfReach = true;

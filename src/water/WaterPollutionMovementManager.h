@@ -21,8 +21,8 @@ class WaterPollutionMovementManager : public SingletonBaseController<WaterPollut
 
   struct Trip {
     Ref<WaterTrashPatch> patch;
-    // From the gate of the harbour.
-    std::vector<Vec3> way;
+    // On the water, where the scoop reaches it.
+    Vec3 place;
   };
   // Where the boat that sets out now goes.
   Trip next;

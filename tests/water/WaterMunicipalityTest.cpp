@@ -60,6 +60,27 @@ TEST_F(WaterMunicipalityTest, TrashThatNoBoatReachesHoldsNobodyUp) {
   EXPECT_EQ(Data().totalWaterTrashCollected, 1);
 }
 
+TEST_F(WaterMunicipalityTest, BoatsPassEachOtherAndBringTheirLoadsHomeThroughARestart) {
+  for (int count = 0; count < 4; ++count) Data().hire.LevelUp();
+  const std::vector<Ref<WaterPollutionCleanerBoat>> boats = engine.Scene().FindAllBelow<WaterPollutionCleanerBoat>();
+  float nearest = 1000;
+  for (int frame = 0; frame < 5 * 300; ++frame) {
+    engine.RunFor(0.2f);
+    for (const auto& one : boats) {
+      for (const auto& other : boats) {
+        if (one != other && one->IsDriving() && other->IsDriving())
+          nearest = std::min(nearest, (one->Position() - other->Position()).Length());
+      }
+    }
+  }
+  EXPECT_GT(nearest, 4);
+  EXPECT_GE(Data().totalWaterTrashCollected, 12) << "nobody is held up";
+  while (Data().loadsOnTheWay == 0) engine.RunFor(1);
+  const IdleCurrency brought = Data().totalWaterTrashCollected + Data().loadsOnTheWay;
+  Restart();
+  EXPECT_EQ(Data().totalWaterTrashCollected, brought);
+}
+
 TEST_F(WaterMunicipalityTest, EachRewardIsGivenOnceAndInItsTime) {
   const WaterTrashRewardInfo &first = Home()->waterTrashRewardBaseData().listOfReward[0],
                              &second = Home()->waterTrashRewardBaseData().listOfReward[1];
