@@ -96,6 +96,15 @@ bool ComposterLogicController::IsComposterStorageFull() const {
   return !isComposterUnlimitedManagerPurchased && float(bags) >= std::floor(currentComposterData.GetTotalCapacity());
 }
 
+bool ComposterLogicController::AddExtraCapacityFromReward(int more) {
+  constexpr int most = 1000;
+  UpgradeLine& capacity = currentComposterData.truckCapacity;
+  if (more <= 0 || more + capacity.Extra() > most) return false;
+  capacity.AddExtra(more);
+  ShowBags();
+  return true;
+}
+
 void ComposterLogicController::IncreaseBagsInCapacityArea() {
   bags = bags + 1;
   ShowBags();
@@ -117,10 +126,9 @@ void ComposterLogicController::RefreshSigns() {
   LockedBuilding::RefreshSigns();
   if (!composterCount) return;
   const bool isFull = IsComposterStorageFull();
-  composterCount->Set(isComposterUnlimitedManagerPurchased
-                          ? std::to_string(bags)
-                          : fmt::format("{}/{:.0f}", int(bags), currentComposterData.GetTotalCapacity()),
-                      isFull);
+  const std::string room =
+      isComposterUnlimitedManagerPurchased ? "∞" : fmt::format("{:.0f}", currentComposterData.GetTotalCapacity());
+  composterCount->Set(fmt::format("{}/{}", int(bags), room), isFull);
   ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Composter_capacity, isFull);
   if (isFull && !wasFull) TriggerPointsManager::FireTrigger("nr_compensator");
   wasFull = isFull;

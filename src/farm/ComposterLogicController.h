@@ -31,6 +31,8 @@ class ComposterLogicController : public SingletonBaseController<ComposterLogicCo
   BoolPropertyWithScop isComposterUnlimitedManagerPurchased{"composter", "STORE_COMPOSTER_IAP_PURCHASED"};
   int AvailableBagsInCapacityArea() const { return bags; }
   bool IsComposterStorageFull() const;
+  // Room for so many bags more, which stays; false for an amount that can't be meant.
+  bool AddExtraCapacityFromReward(int bags);
   void IncreaseBagsInCapacityArea();
   // For the farm hub's tractor; false when there is none.
   bool DecreaseBagsInCapacityArea();

@@ -10,6 +10,7 @@
 #include "town/WaitArea.h"
 #include "ui/BottomHUD.h"
 #include "ui/ProgressPin.h"
+#include "ui/UIHandler.h"
 
 static constexpr const char* site = "farm hub";
 
@@ -20,6 +21,16 @@ struct FarmHub_MainOrderScreenView : MainOrderScreenView {
 }  // namespace
 
 // --- The tractor
+
+void FarmTruck::OnCreate() {
+  FleetTruck::OnCreate();
+  const Ref<Particles> dust = body->Create<Particles>("wheel_dust");
+  dust->object->SetLocalPosition({0, 0.2f, -3.4f});
+  Every(Clock::Game, 0, 0.2f, [this, dust] {
+    const bool isDriving = IsDriving() && !isStop;
+    if (isDriving != dust->IsPlaying()) isDriving ? dust->Play() : dust->Stop();
+  });
+}
 
 void FarmTruck::SetOut(bool isOut) {
   FleetTruck::SetOut(isOut);
@@ -102,7 +113,19 @@ void FarmHubLogicController::OpenForOrders(bool isNew) {
   if (isNew) fTUE_farmHUb.StartFTUE_Tutorial();
 }
 
+void FarmHubLogicController::RefreshSigns() {
+  constexpr int tapsToLearn = 3;
+  constexpr double patience = 60;
+  LockedBuilding::RefreshSigns();
+  const bool isWaiting = orders->Is(OrderStatus::OrderToAccept) && TapCountOnFarmHUB_Hand < tapsToLearn &&
+                         !UIHandler::IsAnyFullScreenOpen();
+  const double now = Time::Now(Clock::Game);
+  if (!isWaiting) clientsWaitSince = now;
+  handOnHub.Show(building, now - clientsWaitSince >= patience);
+}
+
 void FarmHubLogicController::OpenOrders() {
+  if (orders->Is(OrderStatus::OrderToAccept)) TapCountOnFarmHUB_Hand = TapCountOnFarmHUB_Hand + 1;
   if (orders->IsOpen()) BottomHUD::OpenOrderScreen<FarmHub_MainOrderScreenView>(this);
 }
 

@@ -15,6 +15,7 @@ class StockPin;
 class FarmTruck : public FleetTruck {
  public:
   FarmTruck() : FleetTruck("tractor") { truckSpeed = 11; }
+  void OnCreate() override;
 
  protected:
   Routine Load() override;
@@ -49,9 +50,11 @@ class FarmHubLogicController : public SingletonBaseController<FarmHubLogicContro
   bool IsUnlocked() const override { return farmHUB_FTUE_Data.Get().is_FarmHUBUnlock; }
   // Nothing can be raised here.
   std::vector<UpgradeLine*> Lines() override { return {}; }
+  void RefreshSigns() override;
 
   // --- For the tractor
   void OnBagLoaded() { ++dataToSave->bagsOnTheWay; }
+  bool IsAnyBagOnTheWay() const { return dataToSave->bagsOnTheWay > 0; }
   void AddBagInFertilizerStorage();
 
   // --- For the fields: a patch needs so many bags.
@@ -74,6 +77,10 @@ class FarmHubLogicController : public SingletonBaseController<FarmHubLogicContro
                             [this] {
                               farmHUB_FTUE_Data = {true, true, 3};
                             }};
+  // A hand points to clients who have waited for a minute, until the player has come to them three times.
+  WorldSign handOnHub{"hand", 8, 120};
+  IntPropertyWithScop TapCountOnFarmHUB_Hand{"farm_hub", "TapCountOnFarmHUB_Hand"};
+  double clientsWaitSince = 0;
   Ref<Fleet> fleet;
   Ref<ConversionFac_WaitArea> farmHubFertilizerStorage;
   Ref<StockPin> fertilizeStoreCount;

@@ -70,9 +70,17 @@ void FarmLand_CropHolder::OnTimerComplete() {
   ShowGrowth(1);
 }
 
+// Young leaves are light, and fruit is green before it is ripe.
 void FarmLand_CropHolder::ShowGrowth(float part) {
-  plants->Part("plants").SetScale({1, 0.12f + 0.88f * part, 1});
-  plants->Part("fruit").SetShown(part >= 1);
+  constexpr Color young{196, 232, 110}, unripe{158, 205, 98};
+  constexpr float bearsFruit = 0.6f;
+  const Vec3 height{1, 0.16f + 0.84f * part, 1};
+  plants->Part("plants").SetScale(height);
+  for (const char* leaf : {"leaf", "leaf2"}) plants->SetPaint(leaf, Mix(young, SolidModel::PaletteColor(leaf), part));
+  ModelPart fruit = plants->Part("fruit");
+  fruit.SetShown(part >= bearsFruit);
+  fruit.SetScale(height);
+  fruit.SetColor(part < 1 ? std::optional(unripe) : std::nullopt);
 }
 
 void FarmLand_CropHolder::SetToFree() {
@@ -90,6 +98,12 @@ void FarmLandLogicController::OnCreate() {
                  .mission = MissionUnlockType::FarmLand,
                  .payer = GameCurrencyChangeId::P2_Farmland},
                 site, "farmland", {.zoom = 120});
+  for (const Vec3 place : TownMap::Instance()->Site(site).places.at("patches")) {
+    const Ref<Model> meadow = meadows.emplace_back(object->Parent()->Create<Model>("field_wild"));
+    meadow->SetPosition(place);
+    meadow->object->SetLocalTurn(object->LocalTurn());
+    meadow->object->SetLocalScale(TownMap::houseScale);
+  }
   timerController = Add<Farmland_PersistentTimerHandler>();
   App::KeepSaved(this, [this] { currentFarmLandData.SaveData(); });
 }
@@ -105,10 +119,7 @@ void FarmLandLogicController::Init() {
   currentFarmLandData.capacity.onLevelUp.Add(this, [this] { InitializePatch(); });
   MissionTargets::Add(TaskType::Farmland_CropHarvest, this, [this] {
     if (!IsUnlocked()) return lock->PointOut();
-    // Without soil nothing grows: that comes with the orders of the farm hub.
-    const bool isIdle = !GetCropHolder(CropHolderStage::Growing) && !GetCropHolder(CropHolderStage::WaitingToHarvest);
-    const Ref<FarmHubLogicController> hub = FarmHubLogicController::Instance();
-    isIdle && !hub->IsFertilizeAvailable() ? hub->OpenOrders() : OpenPanel();
+    NeedsSoil() ? FarmHubLogicController::Instance()->OpenOrders() : OpenPanel();
   });
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Farmland_capacity, "corn",
                                                [this] { DoOnClickOnThisHouse(); });
@@ -139,6 +150,7 @@ void FarmLandLogicController::InitializePatch() {
     const std::string id = std::to_string(number);
     const Ref<FarmLand_CropHolder> patch = Create<FarmLand_CropHolder>(id, currentFarmLandData.AllCropDataToSave[id]);
     patch->SetPosition(map->PlaceAt(site, "patches", number));
+    meadows[size_t(number)]->object->Destroy();
     list_OfCropHolder.push_back(patch);
   }
 }
@@ -149,13 +161,19 @@ Ref<FarmLand_CropHolder> FarmLandLogicController::GetCropHolder(CropHolderStage 
   return found == list_OfCropHolder.end() ? Ref<FarmLand_CropHolder>() : *found;
 }
 
+bool FarmLandLogicController::NeedsSoil() const {
+  return !FarmHubLogicController::Instance()->IsFertilizeAvailable() &&
+         std::ranges::all_of(list_OfCropHolder,
+                             [](const auto& patch) { return patch->Stage() == CropHolderStage::Free; });
+}
+
 void FarmLandLogicController::GiveEarning(const Ref<Component>& where) {
   Earn(where, InThisChapter(currentFarmLandData.earning.Value()), GameCurrencyChangeId::P2_Farmland);
 }
 
 void FarmLandLogicController::RefreshSigns() {
   LockedBuilding::RefreshSigns();
-  ProductionIndicationManager::Instance()->Set(
-      ProductionIndicationType::Farmland_capacity,
-      !list_OfCropHolder.empty() && !GetCropHolder(CropHolderStage::Free) && currentFarmLandData.capacity.CanUpgrade());
+  ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Farmland_capacity,
+                                               !list_OfCropHolder.empty() && !GetCropHolder(CropHolderStage::Free) &&
+                                                   !currentFarmLandData.capacity.IsAtMaximum());
 }

@@ -47,6 +47,8 @@ class FarmLandLogicController : public SingletonBaseController<FarmLandLogicCont
 
   // The first patch at which something is to be done; empty when there is none.
   Ref<FarmLand_CropHolder> GetCropHolder(CropHolderStage stage) const;
+  // Nothing grows, and nothing can be sown: soil comes with the orders of the farm hub.
+  bool NeedsSoil() const;
   void GiveEarning(const Ref<Component>& where);
 
   std::vector<UpgradeLine*> Lines() override;
@@ -61,4 +63,6 @@ class FarmLandLogicController : public SingletonBaseController<FarmLandLogicCont
   void StartWork();
 
   std::vector<Ref<FarmLand_CropHolder>> list_OfCropHolder;
+  // Flowers grow where no patch is yet.
+  std::vector<Ref<Model>> meadows;
 };

@@ -19,10 +19,10 @@ void FarmLandUIScreen::Refresh() {
   SetTitle(Tr("farmland", "title"));
   const Ref<OrderHub> market = FarmerMarketLogicController::Instance()->orders;
   const bool isRunning = market->Is(OrderStatus::OrderInProgress) || market->Is(OrderStatus::OrderToClim);
-  marketOrder->SetShown(isRunning);
-  if (isRunning)
-    marketOrder->text->Set(
-        Tr("farmland", "market_order", market->order.GetTotalDelivered(), market->order.Client().GetTotal()));
+  marketOrder->SetShown(market->IsOpen());
+  marketOrder->text->Set(
+      isRunning ? Tr("farmland", "market_order", market->order.GetTotalDelivered(), market->order.Client().GetTotal())
+                : Tr("farmland", "no_market_order"));
 }
 
 Ref<TownBuilding> FarmLandUIScreen::Home() const { return FarmLandLogicController::Instance(); }

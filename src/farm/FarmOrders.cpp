@@ -1,7 +1,13 @@
 #include "farm/FarmOrders.h"
 
 #include "engine/Engine.h"
+#include "engine/Texts.h"
+#include "farm/ComposterLogicController.h"
+#include "farm/FarmHubLogicController.h"
+#include "farm/FarmLandLogicController.h"
+#include "farm/FarmWarehouseLogicController.h"
 #include "hubs/RandomOrderGenerator.h"
+#include "plants/Data_Separation.h"
 #include "tutorials/TutorialEntries.h"
 
 HubDescription FarmHubOrders() {
@@ -22,6 +28,13 @@ HubDescription FarmHubOrders() {
   hub.kept = {};
   hub.goods = {"bag"};
   hub.luck = {1, 2};
+  hub.paysVipLoyaltyOnce = true;
+  hub.obstacle = []() -> std::optional<HubDescription::Obstacle> {
+    const Ref<ComposterLogicController> composter = ComposterLogicController::Instance();
+    if (composter->AvailableBagsInCapacityArea() > 0 || FarmHubLogicController::Instance()->IsAnyBagOnTheWay())
+      return {};
+    return {{Tr("farm_hub", "no_bags"), [composter] { composter->DoOnClickOnThisHouse(); }}};
+  };
   hub.pays = GameCurrencyChangeId::P2_FertilizerHub;
   hub.reportClaim = &MissionEventHandler::TriggerOnFarmHubOrderCompleted;
   hub.chaseTask = ChaseTaskType::COMPLETE_X_FARM_HUB_ORDERS;
@@ -54,7 +67,14 @@ HubDescription FarmerMarketOrders() {
   hub.kept = {OrderStatus::OrderInProgress, OrderStatus::OrderToClim};
   hub.goods = {"corn", "tomato", "watermelon"};
   hub.drawOrder = DrawCrops;
+  hub.unitPay = [] { return YardAndFire() + Data_Separation::Instance()->currentSepa_data.earning.Value(); };
   hub.luck = {0.5f, 1};
+  hub.obstacle = []() -> std::optional<HubDescription::Obstacle> {
+    const CurrentFarmWarehousedata& warehouse = FarmWarehouseLogicController::Instance()->currentFarmWarehousedata;
+    if (warehouse.TotalStorageUsed() + warehouse.cropsOnTheWay > 0) return {};
+    if (!FarmLandLogicController::Instance()->NeedsSoil()) return {};
+    return {{Tr("farmers_market", "no_soil"), [] { FarmHubLogicController::Instance()->OpenOrders(); }}};
+  };
   hub.vipPay = 2;
   hub.pays = GameCurrencyChangeId::P2_FarmerMarketHub;
   hub.gemsCost_InstantOrder = 10;

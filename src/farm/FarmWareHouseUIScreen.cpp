@@ -16,7 +16,8 @@ void FarmWareHouseUIScreen::Fill() {
 void FarmWareHouseUIScreen::Refresh() {
   SetTitle(Tr("farm_warehouse", "title"));
   CurrentFarmWarehousedata& data = FarmWarehouseLogicController::Instance()->currentFarmWarehousedata;
-  stock->text->Set(fmt::format("<icon=corn> {}   <icon=tomato> {}   <icon=watermelon> {}", data.Count(PlantType::Corn),
+  stock->text->Set(fmt::format("{}/{:.0f}    <icon=corn> {}   <icon=tomato> {}   <icon=watermelon> {}",
+                               data.TotalStorageUsed(), data.warehouseCapacity.Amount(), data.Count(PlantType::Corn),
                                data.Count(PlantType::Tomato), data.Count(PlantType::Watermelon)));
 }
 

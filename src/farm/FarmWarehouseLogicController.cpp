@@ -8,6 +8,7 @@
 #include "farm/FarmWareHouseUIScreen.h"
 #include "farm/FarmerMarketLogicController.h"
 #include "missions/MissionEventHandler.h"
+#include "town/Person.h"
 #include "town/TownMap.h"
 #include "ui/Earn.h"
 #include "ui/ProductionIndicationManager.h"
@@ -105,7 +106,10 @@ void FarmWarehouseLogicController::Init() {
 
 void FarmWarehouseLogicController::OpenForWork() {
   cropsStockCount = building->Add<StockPin>("corn", 5.0f);
-  warehouseVendor_Button = Ui::Root(Layer::Pins).Create<DealerPin>(building, Vec3{-14, 8, 8}, "person4", [this] {
+  vendorCharacter = Create<Person>(3, "person4");
+  vendorCharacter->SetPosition(TownMap::From(TownMap::Instance()->Site(site), {10, 0, 13}));
+  vendorCharacter->Hide();
+  warehouseVendor_Button = Ui::Root(Layer::Pins).Create<DealerPin>(vendorCharacter, Vec3{0, 7, 0}, "person4", [this] {
     OnClickOnSuperVendorButton();
   });
   warehouseVendor_Button->Hide();
@@ -144,6 +148,8 @@ void FarmWarehouseLogicController::RefreshSigns() {
   cropsStockCount->Set(fmt::format("{}/{:.0f}", currentFarmWarehousedata.TotalStorageUsed(),
                                    currentFarmWarehousedata.warehouseCapacity.Amount()),
                        isFull);
+  if (isFull && !vendorCharacter->IsShown()) vendorCharacter->Wave();
+  vendorCharacter->SetShown(isFull);
   warehouseVendor_Button->SetShown(isFull);
   ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Farmers_warehouse_capacity, isFull);
 }

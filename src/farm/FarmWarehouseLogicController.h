@@ -7,6 +7,7 @@
 #include "ui/DealPanel.h"
 #include "ui/TownBuilding.h"
 
+class Person;
 class StockPin;
 
 // Brings crops from the warehouse to the farmers' market. Any crop will do for a client.
@@ -53,4 +54,5 @@ class FarmWarehouseLogicController : public SingletonBaseController<FarmWarehous
   Ref<Fleet> fleet;
   Ref<StockPin> cropsStockCount;
   Ref<DealerPin> warehouseVendor_Button;
+  Ref<Person> vendorCharacter;
 };

@@ -109,9 +109,10 @@ HUB_ClientInfo OrderHub::MakeClient(bool isVip) const {
 ClienRewardInfo OrderHub::MakeReward(int amount, bool isVip) const {
   Random& random = Engine::Get().random;
   const float luck = random.Float(rules.luck[0], rules.luck[1]) * (isVip ? rules.vipPay : 1);
-  const float biz =
-      PrestigeHandler::CurrentPrestigeLevel() == 0 ? 0.5f : random.Float(1.5f, 2) + 0.1f * float(CompletedOrders());
-  return {rules.unitPay() * luck * float(amount), int(biz * float(amount))};
+  const IdleCurrency cash = rules.unitPay() * luck * float(amount);
+  if (PrestigeHandler::CurrentPrestigeLevel() == 0) return {cash, amount / 2};
+  const float loyalty = 0.1f * float(CompletedOrders()) * (isVip && rules.paysVipLoyaltyOnce ? 1 : float(amount));
+  return {cash, int(random.Float(1.5f, 2) * float(amount) + loyalty)};
 }
 
 // Four different faces, who say four different things.

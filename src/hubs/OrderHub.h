@@ -43,6 +43,8 @@ struct HubDescription {
   std::function<IdleCurrency()> unitPay = YardAndFire;
   std::array<float, 2> luck{1.5f, 2};
   float vipPay = 1;
+  // The more orders were done, the more business cash: for each thing that is ordered, or once for a VIP's whole order.
+  bool paysVipLoyaltyOnce = false;
   GameCurrencyChangeId pays = GameCurrencyChangeId::TrashHub;
 
   // Seconds between two offers, by chapter. Who bought the VIP orders waits half a minute less.
@@ -54,6 +56,12 @@ struct HubDescription {
   // When all has arrived it is loaded, box by box, before the reward can be claimed.
   bool isShipped = false;
   bool canCancel = false;
+  // Why nothing arrives, and where the player can help; nothing while all goes well.
+  struct Obstacle {
+    std::string text;
+    std::function<void()> lead;
+  };
+  std::function<std::optional<Obstacle>()> obstacle{};
 
   // Whom a claimed order is reported to.
   void (MissionEventHandler::*reportClaim)() = nullptr;

@@ -3,6 +3,7 @@
 #include "ui/ParticleHandler.h"
 #include "ui/SmallWidgets.h"
 #include "ui/SpendButton.h"
+#include "ui/UIHandler.h"
 #include "ui/WindowFrame.h"
 
 void OrderScreenOrderInProgress::OnCreate() {
@@ -14,6 +15,19 @@ void OrderScreenOrderInProgress::OnCreate() {
   statusTextView->Bold().Align(0.5f).SetSize({924, 60});
   progressbarView = progress->Create<ProgressBarToText>();
   progressbarView->SetSize({924, 64});
+  if (rules.obstacle) {
+    obstacle = progress->Create<InfoRow>("warning", Say("obstacle"));
+    const Ref<Button> help = obstacle->actions->Create<Button>("blue");
+    help->object->name = "help";
+    help->SetSize({226, 100});
+    help->AddLabel(Tr("common", "show_me"), 38);
+    help->onClick.Add(this, [this] {
+      const std::optional<HubDescription::Obstacle> found = hub->rules.obstacle();
+      UIHandler::Instance()->CloseAllPanel();
+      if (found) found->lead();
+    });
+    Every(Clock::Real, 0, 1, [this] { ShowObstacle(); });
+  }
   if (rules.canCancel) {
     const Ref<Button> cancel = progress->Create<Button>("grey");
     cancel->object->name = "cancel";
@@ -85,6 +99,12 @@ void OrderScreenOrderInProgress::OnEnter() {
   if (!isDone) return;
   ReportClaim(GameUpgradeCostSource::GEMS, false);
   ReportClaim(GameUpgradeCostSource::RV_AD, false);
+}
+
+void OrderScreenOrderInProgress::ShowObstacle() {
+  const std::optional<HubDescription::Obstacle> found = hub->rules.obstacle();
+  obstacle->SetShown(found.has_value());
+  if (found) obstacle->text->Set(found->text);
 }
 
 void OrderScreenOrderInProgress::OnStatusUpdated() {

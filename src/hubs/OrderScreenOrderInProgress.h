@@ -2,6 +2,7 @@
 
 #include "hubs/OrderScreenBase.h"
 
+class InfoRow;
 class ProgressBarToText;
 class StoreBaseButton;
 
@@ -22,7 +23,10 @@ class OrderScreenOrderInProgress : public OrderScreenBase {
   void AddPaidClaim(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment);
   void ReportClaim(GameUpgradeCostSource payment, bool isPurchase) const;
 
+  void ShowObstacle();
+
   Ref<ModelView> mainIcon;
+  Ref<InfoRow> obstacle;
   Ref<Text> orderTextView, statusTextView;
   Ref<ProgressBarToText> progressbarView;
   Ref<Widget> inProgressParent, completedParent;

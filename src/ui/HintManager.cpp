@@ -12,7 +12,7 @@ void HintManager::OnFrame() {
   if (!tutorials || !tutorials->isPowerPlantFTUEDone()) return;
   if (PlayerPrefsHandler::IsTapAndHoldeComplete()) return Destroy();
   currentTime += Time::Frame();
-  if (currentTime < timeInSecond) return;
+  if (currentTime < timeInSecond || UIHandler::IsPlayerBusy()) return;
   PlayerPrefsHandler::SetTapAndHoldeComplete(true);
   const Ref<AbstractPopup> hint = UIHandler::DisplayPopup<GeneralPopupWithDynamicText>(
       Tr("hints", "holding_title"), Tr("hints", "holding"),

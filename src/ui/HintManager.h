@@ -3,7 +3,7 @@
 #include "engine/Component.h"
 
 // Tells a player who has never held an upgrade button that it works: five minutes after the power plant's tutorial,
-// once.
+// once, when nothing else wants his attention.
 class HintManager : public Component {
  public:
   void OnFrame() override;

@@ -9,6 +9,7 @@
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
+#include "ui/UIHandler.h"
 
 namespace {
 
@@ -77,6 +78,30 @@ TEST_F(FarmTest, FullComposterHoldsTheCleanersUpUntilADealerComesOrABagGoes) {
   EXPECT_EQ(composter->queue.Count(), 0);
   EXPECT_TRUE(WaitFor(300, [&] { return sold == waiting + 1; })) << "the last one is who comes next";
   EXPECT_GE(Cash() - before, sold * composter->GetFinalEarning().RealValue() * 0.99);
+}
+
+TEST_F(FarmTest, RoomFromARewardStaysAndNonsenseGivesNone) {
+  const float before = Composter()->currentComposterData.GetTotalCapacity();
+  for (const int nonsense : {0, -3, 1'000'000}) EXPECT_FALSE(Composter()->AddExtraCapacityFromReward(nonsense));
+  EXPECT_TRUE(Composter()->AddExtraCapacityFromReward(3));
+  Restart();
+  EXPECT_FLOAT_EQ(Composter()->currentComposterData.GetTotalCapacity(), before + 3);
+}
+
+TEST_F(FarmTest, HandPointsToWaitingClientsUntilThePlayerKnowsThem) {
+  const auto isHandShown = [this] {
+    engine.RunFor(63);
+    return std::ranges::any_of(Ui::Root(Layer::Pins).FindAllBelow<Pin>(), [](const Ref<Pin>& pin) {
+      return pin->object->name == "hand sign" && pin->target == Hub()->building && pin->IsShown();
+    });
+  };
+  Hub()->orders->DoOnInstantOrder();
+  for (int visit = 0; visit < 3; ++visit) {
+    EXPECT_TRUE(isHandShown()) << visit;
+    Hub()->OpenOrders();
+    UIHandler::Instance()->CloseAllPanel();
+  }
+  EXPECT_FALSE(isHandShown());
 }
 
 TEST_F(FarmTest, CropsGoOnGrowingAfterARestartAndNothingIsLost) {
