@@ -133,14 +133,22 @@ void PiggyBankManager::ActivatePiggy(const PiggyBankConfig& config) {
   all.push_back(std::move(task));
 }
 
-PiggyBankTask* PiggyBankManager::Current() {
-  if (!FTUE_Handler::Instance()->isTrashHubUnlockFTUEDone()) return nullptr;
+std::vector<PiggyBankTask*> PiggyBankManager::Live() {
+  std::vector<PiggyBankTask*> live;
+  if (!FTUE_Handler::Instance()->isTrashHubUnlockFTUEDone()) return live;
   for (PiggyBankTask& task : file.savedData.piggyBankTasks) {
     if (triggered.contains(task.config.trigger) && !task.isPiggyBankBreak &&
         (task.IsPiggyActive() || task.IsCoolDownStart()))
-      return &task;
+      live.push_back(&task);
   }
-  return nullptr;
+  return live;
+}
+
+PiggyBankTask* PiggyBankManager::Current() {
+  const std::vector<PiggyBankTask*> live = Live();
+  const auto opened =
+      std::ranges::find(live, openedId, [](const PiggyBankTask* task) { return task->config.piggy_id; });
+  return opened != live.end() ? *opened : live.empty() ? nullptr : live.back();
 }
 
 double PiggyBankManager::NextDate() const {
@@ -158,12 +166,17 @@ double PiggyBankManager::NextDate() const {
   return std::ranges::any_of(file.savedData.piggyBankTasks, isWeekly) ? Monday() + week : 0;
 }
 
+// The first one that it can fill.
 void PiggyBankManager::OnTaskTrigger(const ChaseTaskTriggerEventArgs& done) {
-  PiggyBankTask* const task = Current();
-  const int gems = task ? task->TriggerTaskIfValid(done) : 0;
+  const std::vector<PiggyBankTask*> live = Live();
+  const auto found = std::ranges::find_if(live, [&](const PiggyBankTask* task) {
+    return task->config.content.task_to_fill.type == done.chaseTaskType && task->IsPiggyActive() &&
+           !task->IsPiggyBankFull();
+  });
+  const int gems = found == live.end() ? 0 : (*found)->TriggerTaskIfValid(done);
   if (gems == 0) return;
-  Prefs::SetInt(balanceKey, task->totalCollected);
-  if (widget) CoinFlyEffectUI::PlayEffect(widget);
+  Prefs::SetInt(balanceKey, (*found)->totalCollected);
+  if (const Ref<Button> widget = widgets[(*found)->config.piggy_id]) CoinFlyEffectUI::PlayEffect(widget);
   AGSAnalyticalEventBuilder("task_end")
       .AddParameter("triggered_by", "piggy_task_end")
       .AddParameter("source", "piggy_bank")
@@ -178,8 +191,8 @@ void PiggyBankManager::OnTaskTrigger(const ChaseTaskTriggerEventArgs& done) {
 
 void PiggyBankManager::Refresh() {
   if (!App::IsGameInitialized) return;
-  PiggyBankTask* const task = Current();
-  const bool isAwake = task && task->IsPiggyActive();
+  const std::vector<PiggyBankTask*> live = Live();
+  const auto isFull = [](const PiggyBankTask* task) { return task->IsPiggyActive() && task->IsPiggyBankFull(); };
   // It stands there also while there is none: then it tells when the next one comes.
   if (!monument && FTUE_Handler::Instance()->isTrashHubUnlockFTUEDone()) {
     monument = Create<Model>("piggy_bank");
@@ -190,34 +203,38 @@ void PiggyBankManager::Refresh() {
   }
   if (monument)
     monument->SetPaint("pig",
-                       isAwake && task->IsPiggyBankFull() ? Theme::Get("yellow") : SolidModel::PaletteColor("pink"));
-  if (isAwake && !widget) AddWidget(*task);
-  if (!widget) return;
-  if (!isAwake && widget->IsShown()) {
+                       std::ranges::any_of(live, isFull) ? Theme::Get("yellow") : SolidModel::PaletteColor("pink"));
+  for (auto& [id, widget] : widgets) {
+    const bool isThere = std::ranges::any_of(
+        live, [&](const PiggyBankTask* task) { return task->IsPiggyActive() && task->config.piggy_id == id; });
+    if (isThere || !widget) continue;
+    widget->Destroy();
     for (const char* const name : impressions) Prefs::DeleteKey(name);
   }
-  widget->SetShown(isAwake);
-  if (!isAwake) return;
-  widgetText->Set(std::to_string(task->totalCollected));
-  using Look = GamePlayHudButtonStatus;
-  widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(task->IsPiggyBankFull() ? Look::AlertIcon
-                                                                                                 : Look::None);
-  OpenPopAuto();
+  for (PiggyBankTask* const task : live) {
+    if (!task->IsPiggyActive()) continue;
+    Ref<Button>& widget = widgets[task->config.piggy_id];
+    if (!widget) widget = AddWidget(*task);
+    widget->object->FindBelow<Text>()->Set(std::to_string(task->totalCollected));
+    using Look = GamePlayHudButtonStatus;
+    widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(isFull(task) ? Look::AlertIcon : Look::None);
+    OpenPopAuto(*task);
+  }
 }
 
-void PiggyBankManager::AddWidget(const PiggyBankTask& task) {
+Ref<Button> PiggyBankManager::AddWidget(const PiggyBankTask& task) {
   const BadgePlacements place = HudCorners::GetPlacementFromPiggyBankString(task.config.content.badge_placements);
   const Ref<UIHandler> hub = UIHandler::Instance();
-  widget = hub->corners->AddBadge(place, "piggy");
+  const Ref<Button> widget = hub->corners->AddBadge(place, "piggy");
   widget->object->name = "Piggy bank";
-  widget->onClick.Add(this, [this] { OpenScreen(TriggeredBy::direct_widget); });
-  widgetText = widget->Create<Text>("", 30);
-  widgetText->Bold().Align(0.5f).Outline(6, Theme::Get("panel")).At({0.5f, 1}, {0, 2}, {130, 40});
+  widget->onClick.Add(this, [this, id = task.config.piggy_id] { OpenScreen(TriggeredBy::direct_widget, id); });
+  widget->Create<Text>("", 30)->Bold().Align(0.5f).Outline(6, Theme::Get("panel")).At({0.5f, 1}, {0, 2}, {130, 40});
   widget->Create<GamePlayHudButtonView>("gift");
   const bool isRight = place == BadgePlacements::TopRight || place == BadgePlacements::BottomRight;
   if (!isTutorialDone && !UIHandler::IsPlayerBusy())
     hub->PlayTappingHandOnButton(widget, isRight ? TaapingHandSide::LeftSide : TaapingHandSide::RightSide);
   Report(task);
+  return widget;
 }
 
 void PiggyBankManager::Report(const PiggyBankTask& task) const {
@@ -253,8 +270,7 @@ void PiggyBankManager::ReportImpression(const PiggyBankTask& task, TriggeredBy b
 }
 
 // A full one reminds the player, but not too often.
-void PiggyBankManager::OpenPopAuto() {
-  PiggyBankTask& task = *Current();
+void PiggyBankManager::OpenPopAuto(PiggyBankTask& task) {
   if (!isTutorialDone || !opening.expired()) return;
   const bool isReminder = task.IsPiggyBankFull() &&
                           task.popUpAutoOpenCount < task.config.content.max_pop_up_system_open &&
@@ -267,12 +283,16 @@ void PiggyBankManager::OpenPopAuto() {
   const PriorityQueuePipeline::Item item = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   opening = item;
   item->rank = 1;
-  item->onStart = [this](const PriorityQueuePipeline::Item& turn) { Start(ShowWhenIdle<PiggyBankScreenView>(turn)); };
+  item->onStart = [this, id = task.config.piggy_id](const PriorityQueuePipeline::Item& turn) {
+    openedId = id;
+    Start(ShowWhenIdle<PiggyBankScreenView>(turn));
+  };
   item->AddToQueue();
 }
 
-void PiggyBankManager::OpenScreen(TriggeredBy by) {
+void PiggyBankManager::OpenScreen(TriggeredBy by, const std::string& piggyId) {
   triggeredBy = by;
+  openedId = piggyId;
   UIHandler::Instance()->DestroyTappinghand();
   if (const PiggyBankTask* const task = Current()) ReportImpression(*task, by);
   UIManager::GetScreen<PiggyBankScreenView>()->Display();
@@ -315,8 +335,9 @@ void PiggyBankManager::Break() {
 void PiggyBankManager::GiveBalance(const std::string& productId) {
   PiggyBankTask* broken = nullptr;
   for (PiggyBankTask& task : file.savedData.piggyBankTasks) {
+    if (task.config.Product() != productId || task.isPiggyBankBreak) continue;
     const bool isFuller = !broken || task.totalCollected > broken->totalCollected;
-    if (task.config.Product() == productId && !task.isPiggyBankBreak && isFuller) broken = &task;
+    if (isFuller || (task.config.piggy_id == openedId && task.IsReachedCapAmount())) broken = &task;
   }
   int gems = 0;
   if (broken) {

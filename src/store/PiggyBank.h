@@ -104,12 +104,14 @@ class PiggyBankManager : public SingletonBaseController<PiggyBankManager> {
  public:
   void OnCreate() override;
   void OnFirstFrame() override;
-  // The one that is there now, asleep or awake; null when there is none.
+  // Those that are there now, asleep or awake.
+  std::vector<PiggyBankTask*> Live();
+  // The one that was opened last, or else the newest; null when there is none.
   PiggyBankTask* Current();
   // When the next one comes, in seconds since 1970; 0 when nobody knows.
   double NextDate() const;
   void Break();
-  void OpenScreen(TriggeredBy by);
+  void OpenScreen(TriggeredBy by, const std::string& piggyId = {});
   void OnScreenClosed();
   // How it works was read.
   const BoolProperty isTutorialDone{"is_piggy_tutorial_done"};
@@ -123,8 +125,8 @@ class PiggyBankManager : public SingletonBaseController<PiggyBankManager> {
   void ActivatePiggy(const PiggyBankConfig& config);
   void OnTaskTrigger(const ChaseTaskTriggerEventArgs& done);
   void Refresh();
-  void AddWidget(const PiggyBankTask& task);
-  void OpenPopAuto();
+  Ref<Button> AddWidget(const PiggyBankTask& task);
+  void OpenPopAuto(PiggyBankTask& task);
   void SellHammer(const std::string& productId);
   void GiveBalance(const std::string& productId);
   void Report(const PiggyBankTask& task) const;
@@ -132,8 +134,9 @@ class PiggyBankManager : public SingletonBaseController<PiggyBankManager> {
 
   HACK_FileBasedSavingMechanism<SaveDataModel> file{{"PiggyBank_v1.bin"}};
   std::set<std::string> triggered;
-  Ref<Button> widget;
-  Ref<Text> widgetText;
+  // By their ids.
+  std::map<std::string, Ref<Button>> widgets;
+  std::string openedId;
   Ref<Model> monument;
   TriggeredBy triggeredBy = TriggeredBy::direct_widget;
   // While it waits to open by itself.
