@@ -5,6 +5,7 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
+#include "engine/Animator.h"
 #include "engine/Particles.h"
 #include "missions/MissionEventHandler.h"
 #include "plants/IncineratorUpgradePanel.h"
@@ -28,6 +29,8 @@ void Data_incinerator::OnCreate() {
   SetUp(TownMap::Instance()->PutUp(*object, "incinerator", "incinerator"),
         {.stage = StageType::Incinerator, .view = {16, 0, 0}});
   building->Part("fire").SetShown(false);
+  building->Part("load").SetShown(false);
+  crane = building->Add<Animator>("incinerator");
   App::KeepSaved(this, [this] { lentTruck.Save(); });
 }
 
@@ -134,6 +137,7 @@ void Data_incinerator::UpdateIncomeToCollect(float tons) {
 void Data_incinerator::SetBurning(bool burns) {
   burning += burns ? 1 : -1;
   building->Part("fire").SetShown(burning > 0);
+  if (burns && !crane->IsPlaying()) crane->Play("Feed");
   if (smoke.empty()) smoke = AddParticles(building, "smoke", "stack_smoke");
   for (const Ref<Particles>& stack : smoke) burning > 0 ? stack->Play() : stack->Stop();
 }

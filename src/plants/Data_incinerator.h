@@ -8,6 +8,7 @@
 #include "save/StoredValue.h"
 #include "ui/TownBuilding.h"
 
+class Animator;
 class Particles;
 
 // The incinerator burns what lies in the dump yard, and each load pays. It has to be opened first; whoever can't pay
@@ -68,6 +69,7 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator, TownBu
   float prestigeEarningMultiplier = 1;
   int capacityIncreamentorByRv = 0;
   std::vector<Ref<Particles>> smoke;
+  Ref<Animator> crane;
   int burning = 0;
   bool isForcedUnlock = false;
   bool wasPointedOut = false;
