@@ -1,5 +1,6 @@
 #include "farm/ComposterLogicController.h"
 
+#include "core/App.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "core/TriggerPointsManager.h"
@@ -38,8 +39,9 @@ void ComposterLogicController::PreInit() {
 }
 
 void ComposterLogicController::Init() {
-  ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Composter_capacity, "leaf",
-                                               [this] { DoOnClickOnThisHouse(); });
+  ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Composter_capacity, "leaf", [this] {
+    App::GetModule<ComposterUIScreen>()->PlayHighLight(currentComposterData.truckCapacity);
+  });
   if (IsUnlocked()) StartWork();
 }
 

@@ -121,8 +121,9 @@ void FarmLandLogicController::Init() {
     if (!IsUnlocked()) return lock->PointOut();
     NeedsSoil() ? FarmHubLogicController::Instance()->OpenOrders() : OpenPanel();
   });
-  ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Farmland_capacity, "corn",
-                                               [this] { DoOnClickOnThisHouse(); });
+  ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Farmland_capacity, "corn", [this] {
+    App::GetModule<FarmLandUIScreen>()->PlayHighLight(currentFarmLandData.capacity);
+  });
   if (IsUnlocked()) StartWork();
 }
 

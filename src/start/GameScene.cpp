@@ -25,6 +25,7 @@
 #include "tutorials/BuildTutorials.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildHud.h"
+#include "ui/ProductionIndicationManager.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "water/BuildWater.h"
@@ -41,7 +42,10 @@ struct BuildingButtons : Component {
       }
       HousingUpgradePanel::OpenHousePanel();
     });
-    bar->AddButton("factory", "plants", "green", [] { UIHandler::Instance()->OnClickOnFactoryButton(); });
+    const Ref<ProductionIndicationManager> troubles = ProductionIndicationManager::Instance();
+    troubles->CountOn(bar->AddButton("factory", "plants", "green", [troubles] {
+      if (!troubles->HelpPlants()) UIHandler::Instance()->OnClickOnFactoryButton();
+    }));
   }
 };
 }  // namespace

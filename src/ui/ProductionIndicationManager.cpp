@@ -16,6 +16,27 @@ void ProductionIndicationManager::Set(ProductionIndicationType type, bool isRais
   Refresh();
 }
 
+std::vector<ProductionIndicationType> ProductionIndicationManager::PlantTroubles() const {
+  using enum ProductionIndicationType;
+  std::vector<ProductionIndicationType> troubles;
+  if (mainButton) {
+    std::copy_if(raised.begin(), raised.end(), std::back_inserter(troubles), [](ProductionIndicationType type) {
+      return type == Power_plant_capacity || type == DumpYard_capacity;
+    });
+  }
+  return troubles;
+}
+
+void ProductionIndicationManager::CountOn(const Ref<Button>& plantsButton) {
+  plantsCount = plantsButton->Create<Badge>();
+}
+
+bool ProductionIndicationManager::HelpPlants() {
+  const std::vector<ProductionIndicationType> troubles = PlantTroubles();
+  if (!troubles.empty()) Lead(troubles[0]);
+  return !troubles.empty();
+}
+
 void ProductionIndicationManager::StartIndicationSingleTime() {
   if (mainButton) return;
   mainButton = UIHandler::Instance()->corners->AddBadge(BadgePlacements::TopRight, "warning");
@@ -30,6 +51,7 @@ void ProductionIndicationManager::StartIndicationSingleTime() {
 
 void ProductionIndicationManager::Refresh() {
   if (!mainButton) return;
+  if (plantsCount) plantsCount->Set(int(PlantTroubles().size()));
   mainButton->SetShown(!raised.empty());
   count->Set(raised.size() > 1 ? int(raised.size()) : 0);
   mainButton->object->FindBelow<Image>()->SetIcon(raised.size() == 1 ? kinds[raised[0]].icon : "warning");

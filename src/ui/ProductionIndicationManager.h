@@ -19,6 +19,10 @@ class ProductionIndicationManager : public SingletonBaseController<ProductionInd
   // goes.
   void Add(ProductionIndicationType type, std::string icon, std::function<void()> lead);
   void Set(ProductionIndicationType type, bool isRaised);
+  // The bottom bar's button for the plants counts their troubles, and a tap leads to the first. False when there are
+  // none.
+  void CountOn(const Ref<Button>& plantsButton);
+  bool HelpPlants();
   // Until then the badge stays hidden. Once is enough.
   void StartIndicationSingleTime();
 
@@ -32,6 +36,7 @@ class ProductionIndicationManager : public SingletonBaseController<ProductionInd
     std::function<void()> lead;
   };
   void Refresh();
+  std::vector<ProductionIndicationType> PlantTroubles() const;
   void OnClickIndication();
   void Lead(ProductionIndicationType type);
   void Unfold(bool isOpen);
@@ -40,7 +45,7 @@ class ProductionIndicationManager : public SingletonBaseController<ProductionInd
   // In order of coming.
   std::vector<ProductionIndicationType> raised;
   Ref<Button> mainButton;
-  Ref<Badge> count;
+  Ref<Badge> count, plantsCount;
   Ref<Row> holder;
   std::map<ProductionIndicationType, Ref<Button>> buttons;
 };
