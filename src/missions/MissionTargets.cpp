@@ -3,6 +3,7 @@
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
 #include "missions/MissionEventHandler.h"
+#include "store/StoreLogicAndController.h"
 #include "ui/BuildingPanel.h"
 #include "ui/HudCorners.h"
 #include "ui/TOPHUD.h"
@@ -66,6 +67,21 @@ static UpgradeLine* FindLine(DataProviderEnum id) {
   return nullptr;
 }
 
+// Nobody can raise any more what he has bought without end.
+static bool IsEndless(DataProviderEnum id) {
+  using Id = DataProviderEnum;
+  static const std::map<Id, SpecialIap> purchases{
+      {Id::dumpyard_capacity_data_provider, SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY},
+      {Id::dumpyard_expand_data_provider, SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY},
+      {Id::power_plant_production_data_provider, SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
+      {Id::power_plant_earning_data_provider, SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
+      {Id::power_plant_expand_data_provider, SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
+      {Id::composter_capacity_data, SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY},
+      {Id::dumpYard_2_capacity_data_provider, SPECIAL_IAP_UNLIMITED_DUMPYARD_2}};
+  const auto purchase = purchases.find(id);
+  return purchase != purchases.end() && StoreLogicAndController::Instance()->IsOwned(purchase->second);
+}
+
 std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task) {
   UpgradeLine* const line = FindLine(task.dataProvider);
   // Some trucks can't be had before a later chapter.
@@ -76,10 +92,11 @@ std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task
     if (BuildingPanel* panel = dynamic_cast<BuildingPanel*>(screen.Get())) panel->PlayHighLight(*line);
   };
   target.watch = [line](const Entity* listener, std::function<void(double)> changed) {
+    StoreLogicAndController::Instance()->onIapDone.Add(listener, [changed](const std::string&) { changed(0); });
     line->onLevelUp.Add(listener, [changed = std::move(changed)] { changed(1); });
   };
   if (!task.isMoreTypeMission) target.read = [line] { return line->Level(); };
-  target.isComplete = [line] { return line->IsAtMaximum(); };
+  target.isComplete = [line] { return line->IsAtMaximum() || IsEndless(line->GetRules().id); };
   return target;
 }
 

@@ -5,6 +5,7 @@
 #include "missions/MissionData.h"
 #include "missions/MissionHandler.h"
 #include "platform/RemoteValues.h"
+#include "store/StoreLogicAndController.h"
 #include "town/NewTruckHandler.h"
 #include "town/TownTest.h"
 
@@ -93,6 +94,27 @@ TEST_F(MissionsTest, AChestOpensTheNextPackOnce) {
   Restart();
   EXPECT_FALSE(missions->PackToClaim());
   EXPECT_EQ(missions->missionController.GetActivePackIndex(), 1);
+}
+
+// Its panel has no button for that any more.
+TEST_F(MissionsTest, WhoBoughtAYardWithoutEndNeedNotRaiseIt) {
+  const auto find = [&] {
+    return std::ranges::find_if(missions->taskListenerList, [](const Ref<TaskListener>& listener) {
+      return listener->taskInfo.dataProvider == DataProviderEnum::dumpyard_capacity_data_provider;
+    });
+  };
+  while (find() == missions->taskListenerList.end()) {
+    FinishPack();
+    missions->DoOnMissionPackRewardClaim(missions->PackToClaim()->index);
+  }
+  const Ref<TaskListener> mission = *find();
+  missions->ClearWaitTimeOfTask(mission);
+  engine.RunFor(1);
+  ASSERT_FALSE(mission->taskInfo.IsCompleted());
+  const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
+  store->dumpyardManagerPurchased = true;
+  store->onIapDone.Raise("DumpyardUnlimitedManager");
+  EXPECT_TRUE(mission->taskInfo.IsCompleted());
 }
 
 TEST_F(MissionsTest, AChapterEndsAlthoughSomeOfItsBuildingsDoNotExist) {
