@@ -35,7 +35,7 @@ void UpgradeLine::Store(const std::string& key, T what) const {
 
 void UpgradeLine::SetLevel(int next) {
   bought = std::max(0, next);
-  if (rules.value) Refresh();
+  Refresh();
   Store(rules.key, bought);
 }
 
@@ -51,8 +51,10 @@ void UpgradeLine::SetExtra(double amount) {
   Store(rules.extraKey, extra);
 }
 
+// Its owner's record may be read before its rules are known.
 void UpgradeLine::Refresh() {
   bought = std::max(0, bought);
+  if (!rules.value) return;
   value = ValueAt(Level());
   price = PriceAt(Level());
 }

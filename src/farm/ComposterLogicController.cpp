@@ -7,6 +7,7 @@
 #include "farm/ComposterScrapDealerLogicController.h"
 #include "farm/ComposterUIScreen.h"
 #include "municipality/HumanTrashCollecter.h"
+#include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
 #include "town/TownMap.h"
 #include "town/WaitArea.h"
@@ -59,9 +60,9 @@ std::vector<UpgradeLine*> ComposterLogicController::Lines() {
 // --- Its work
 
 bool ComposterLogicController::IsForNextCleaner() {
-  constexpr int sendEveryNthCleanerToMunicipality = 4;
   if (!IsUnlocked()) return false;
-  return ++cleanersBefore % sendEveryNthCleanerToMunicipality != 0;
+  const int sendEveryNthCleanerToMunicipality = RemoteValues::Int("cleaner_to_municipality_ratio", 4);
+  return sendEveryNthCleanerToMunicipality <= 0 || ++cleanersBefore % sendEveryNthCleanerToMunicipality != 0;
 }
 
 void ComposterLogicController::StartWork() {

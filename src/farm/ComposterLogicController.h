@@ -38,7 +38,7 @@ class ComposterLogicController : public SingletonBaseController<ComposterLogicCo
   bool DecreaseBagsInCapacityArea();
 
   ComposterQueue queue;
-  // Each fourth cleaner brings his load home.
+  // Each fourth cleaner brings his load home, unless designers want another one or none to do so.
   bool IsForNextCleaner();
   // A dealer buys the loads of so many of them, at what the composter pays.
   void OnAcceptScrpDeal(int count) { queue.Sell(count, currentHumanAtComposter); }

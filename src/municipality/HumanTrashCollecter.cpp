@@ -5,6 +5,7 @@
 #include "municipality/MunicipalityManager.h"
 #include "municipality/TrashPatches.h"
 #include "town/Person.h"
+#include "ui/ProgressPin.h"
 
 static constexpr float beforeHim = 1.15f;
 
@@ -14,6 +15,7 @@ void HumanTrashCollecter::OnCreate() {
   trolley->object->SetLocalPosition({0, 0, beforeHim});
   broom = Create<Model>("broom");
   broom->object->SetLocalPosition({0.25f, 1.25f, 0.5f});
+  progress = Add<ProgressPin>();
   SetLoad(0);
   Hide();
 }
@@ -33,7 +35,6 @@ void HumanTrashCollecter::Init(const Ref<TrashPatch>& patch, bool isThere) {
 
 Routine HumanTrashCollecter::GoTo(Vec3 place, HumanState state) {
   humanState = state;
-  speed = MunicipalityManager::Instance()->WalkingSpeed();
   co_await WalkTo(place);
 }
 
@@ -42,8 +43,7 @@ Routine HumanTrashCollecter::Work(Ref<TrashPatch> patch, bool isThere) {
   SetPosition(isThere ? patch->Position() : office->Door());
   SetLoad(0);
   co_await GoTo(patch->Position(), HumanState::WalkingToTrashPatch);
-  humanState = HumanState::Cleaning;
-  patch->Clean(office->CleaningTime());
+  StartCleaning();
   office->OnTrashPatchCleanedByHuman();
   co_await Sweep();
   DataStructure::Instance()->UpdateTotalTrashCollected(1);
@@ -96,18 +96,26 @@ Routine HumanTrashCollecter::GoHome() {
 
 void HumanTrashCollecter::SetDistructionData() {
   isDistracted = true;
+  progress->End();
   currentTrashPatch->StopCleaning();
   humanState = HumanState::Distructed;
 }
 
 void HumanTrashCollecter::StartcleaningAfterEatingHotDog() {
   isDistracted = false;
-  currentTrashPatch->Clean(MunicipalityManager::Instance()->CleaningTime());
+  StartCleaning();
+}
+
+void HumanTrashCollecter::StartCleaning() {
+  const float seconds = MunicipalityManager::Instance()->CleaningTime();
   humanState = HumanState::Cleaning;
+  currentTrashPatch->Clean(seconds);
+  progress->Run("cleaner", seconds);
 }
 
 // While he sweeps, the trolley waits beside him.
 void HumanTrashCollecter::OnFrame() {
+  speed = MunicipalityManager::Instance()->WalkingSpeed();
   SimpleAI::OnFrame();
   const bool isSweeping = humanState == HumanState::Cleaning;
   const float swing = std::sin(float(Time::Now(Clock::Game)) * 5 + float(look));

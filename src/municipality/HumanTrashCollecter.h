@@ -5,6 +5,7 @@
 #include "town/SimpleAI.h"
 
 class Person;
+class ProgressPin;
 class TrashPatch;
 
 ENUM(HumanState, WalkingToTrashPatch, Cleaning, WalkingToMunicipality, WaitingForNewPath, WalkingToHotDog, Distructed,
@@ -31,6 +32,7 @@ class HumanTrashCollecter : public SimpleAI {
 
  private:
   Routine Work(Ref<TrashPatch> patch, bool isThere);
+  void StartCleaning();
   Routine Sweep();
   Routine BringToComposter();
   Routine GoTo(Vec3 place, HumanState state);
@@ -41,6 +43,7 @@ class HumanTrashCollecter : public SimpleAI {
   const int look;
   Ref<TrashPatch> currentTrashPatch;
   Ref<Person> person;
+  Ref<ProgressPin> progress;
   Ref<Model> trolley, broom;
   RoutineHandle work;
   bool isDistracted = false;

@@ -3,29 +3,36 @@
 #include "missions/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
 
-namespace {
-using P = DataProviderEnum;
-struct Names {
-  const char *title, *speedTitle;
-  P hire, earning, speed;
-  void (MissionEventHandler::*reportHire)(int);
-};
-}  // namespace
+int TrashPatchBaseData::GetTrashReappearTime(int prestigeLevel) const {
+  const TimeForPrestige& time = trash_patch_reappear_time_in_sec;
+  return std::array{time.prestige_1, time.prestige_2, time.prestige_3,
+                    time.prestige_4}[size_t(std::clamp(prestigeLevel, 0, 3))];
+}
 
-static const Names& NamesOf(MunicipalityType kind) {
-  static const Names names[] = {
+const WorkerNames& WorkerNames::Of(MunicipalityType kind) {
+  using P = DataProviderEnum;
+  static const WorkerNames names[] = {
       {"Cleaner", "Walking speed", P::municipality_cleaner_hire_data, P::municipality_cleaner_earning_data,
-       P::municipality_cleaner_walking_speed_data, &MissionEventHandler::TriggerOnHireCleaners},
+       P::municipality_cleaner_walking_speed_data, &MissionEventHandler::TriggerOnHireCleaners, "RV_Hirecleaner_munic",
+       "ClenaerHireTimer", ""},
       {"Rivazide the Drone", "Flying Speed", P::municipality_drone_hire_data, P::municipality_drone_earning_data,
-       P::municipality_drone_flying_speed_data, &MissionEventHandler::TriggerOnHireMuniciplaityDrone},
+       P::municipality_drone_flying_speed_data, &MissionEventHandler::TriggerOnHireMuniciplaityDrone,
+       "Rv_scrabotdronehire", "MunicipalityDroneHireTimerID", "Gem_Hire_scrapbotdrone"},
       {"Waste chopper", "Flying Speed", P::municipality_heli_hire_data, P::municipality_heli_earning_data,
-       P::municipality_heli_flying_speed_data, &MissionEventHandler::TriggerHireMuniciPalityHeli}};
+       P::municipality_heli_flying_speed_data, &MissionEventHandler::TriggerHireMuniciPalityHeli, "RV_wastechopper",
+       "MunicipalityTempHeliCopter", "Gem_Hire_wastechopper"}};
   return names[size_t(kind) - 1];
+}
+
+// Missions know the cleaners' speed by two names.
+static void ReportCleanerSpeed(int level) {
+  MissionEventHandler::Instance()->TriggerOnReachedLevelUpgrade(TypeOfLevelUp::LevelUp_Municipality_CleanerSpeed,
+                                                                float(level), TruckModel::None);
 }
 
 void MunicipalityCurrentData::SetUp(MunicipalityType kind, const WorkerTuning& next, int cap) {
   tuning = next;
-  const Names& names = NamesOf(kind);
+  const WorkerNames& names = WorkerNames::Of(kind);
   const UpgradeLine::Building building{MunicipalityExtension::ScopeName, GameCurrencyChangeId::Municipality,
                                        names.title, "MunicipalityUpgradePanel"};
   const bool isHuman = kind == MunicipalityType::Human;
@@ -40,7 +47,7 @@ void MunicipalityCurrentData::SetUp(MunicipalityType kind, const WorkerTuning& n
               .cap = cap,
               .pattern = "0",
               .currencyAt = [this](int owned) { return tuning.purchaseData.At(owned - tuning.freeHires).currency; },
-              .id = cap > 0 ? names.hire : P::None,
+              .id = cap > 0 ? names.hire : DataProviderEnum::None,
               .propertyTitle = "Quantity",
               .report = [&names](int) { (MissionEventHandler::Instance().Get()->*names.reportHire)(1); }});
   speed.SetUp(building, {.value = tuning.baseSpeed,
@@ -48,20 +55,29 @@ void MunicipalityCurrentData::SetUp(MunicipalityType kind, const WorkerTuning& n
                          .cap = tuning.maxLvl_Speed,
                          .milestones = {10, 25, 50},
                          .pattern = "0.00",
-                         .id = cap > 0 ? names.speed : P::None,
+                         .id = cap > 0 ? names.speed : DataProviderEnum::None,
                          .propertyTitle = names.speedTitle,
-                         .missions = isHuman ? TypeOfLevelUp::LevelUp_Municipality : TypeOfLevelUp::None});
+                         .missions = isHuman ? TypeOfLevelUp::LevelUp_Municipality : TypeOfLevelUp::None,
+                         .report = isHuman ? ReportCleanerSpeed : nullptr});
   earning.SetUp(building,
                 {.value = tuning.baseEarning,
                  .price = tuning.earning_UpgradeCost,
                  .cap = tuning.maxLvl_Earning,
                  .milestones = {10, 25, 50, 75, 100},
-                 .id = cap > 0 ? names.earning : P::None,
+                 .id = cap > 0 ? names.earning : DataProviderEnum::None,
                  .propertyTitle = "Earnings",
                  .missions = isHuman ? TypeOfLevelUp::LevelUp_Municipality_Cleaner_Earning : TypeOfLevelUp::None});
 }
 
+// What rewards have added to a line.
+static void VisitExtra(FieldVisitor& visitor, const char* name, UpgradeLine& line) {
+  double extra = line.Extra();
+  visitor(name, extra);
+  line.SetExtra(std::max(0.0, extra));
+}
+
 void MunicipalityRecord::VisitFields(FieldVisitor& visitor) {
+  VisitExtra(visitor, "extraCleanerSpeed", human.speed);
   visitor("currentLevel", human.speed);
   visitor("currentLevel_Earning", human.earning);
   visitor("humanCount", human.hire);
@@ -74,5 +90,6 @@ void MunicipalityRecord::VisitFields(FieldVisitor& visitor) {
   visitor("currentLevel_heli_speed", heli.speed);
   visitor("currentLevel_heli_Earning", heli.earning);
   visitor("heliHireCountUsingRV", heli.hireUsingRV);
+  VisitExtra(visitor, "helicopterExtraSpeed", heli.speed);
   visitor("isMunicipalityUnlock", isMunicipalityUnlock);
 }

@@ -4,6 +4,8 @@
 #include "economy/UpgradeLine.h"
 #include "names/MunicipalityType.h"
 
+class MissionEventHandler;
+
 // What designers set for one kind of worker.
 struct WorkerTuning {
   int maxHire = 8;
@@ -29,6 +31,27 @@ struct MunicipalityBaseData {
   // Seconds that a heap of litter takes.
   float baseCleaningTimer = 20;
   FIELDS(cleaner, drone, helicopter, baseCleaningTimer)
+};
+
+// How long a clean patch of ground stays clean, in seconds. Nothing counts it down: litter comes back when there is no
+// other left to fetch.
+struct TrashPatchBaseData {
+  struct TimeForPrestige {
+    int prestige_1 = 1500, prestige_2 = 2000, prestige_3 = 2500, prestige_4 = 2500;
+    FIELDS(prestige_1, prestige_2, prestige_3, prestige_4)
+  } trash_patch_reappear_time_in_sec;
+  FIELDS(trash_patch_reappear_time_in_sec)
+  int GetTrashReappearTime(int prestigeLevel) const;
+};
+
+// How others call one kind of worker.
+struct WorkerNames {
+  const char *title, *speedTitle;
+  DataProviderEnum hire, earning, speed;
+  void (MissionEventHandler::*reportHire)(int);
+  // An advert that hires one, the rest after some of them, and one for gems.
+  const char *advertPlacement, *restTimer, *gemEvent;
+  static const WorkerNames& Of(MunicipalityType kind);
 };
 
 // One kind of worker as the player has raised it.

@@ -4,6 +4,7 @@
 #include "municipality/MunicipalityManager.h"
 #include "municipality/TrashPatches.h"
 #include "town/TownMap.h"
+#include "ui/SoundController.h"
 
 static MunicipalityType TypeOf(DroneHandler::Kind kind) {
   return kind == DroneHandler::Kind::Drone ? MunicipalityType::Drone : MunicipalityType::Heli;
@@ -54,7 +55,13 @@ void MunicipalityDroneManager::Init() {
               &helicopters = municipality->GetData(MunicipalityType::Heli).hire;
   SpawnDrone(drones.Level());
   SpawnHelicopter(helicopters.Level());
-  drones.onLevelUp.Add(this, [this] { SpawnDrone(1); });
-  helicopters.onLevelUp.Add(this, [this] { SpawnHelicopter(1); });
+  drones.onLevelUp.Add(this, [this] {
+    SpawnDrone(1);
+    SoundController::PlaySound(SoundController::drone);
+  });
+  helicopters.onLevelUp.Add(this, [this] {
+    SpawnHelicopter(1);
+    SoundController::PlaySound(SoundController::helicopter);
+  });
   field->Init();
 }

@@ -5,6 +5,7 @@
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
+#include "events/ChaseManager.h"
 #include "missions/MissionHandler.h"
 #include "municipality/HumanTrashCollecter.h"
 #include "municipality/MunicipalityUpgradePanel.h"
@@ -66,9 +67,12 @@ void MunicipalityManager::Init() {
       IsometricCameraTouchControl::Instance()->FocusOn(distractedClener->Position(), 60);
   });
   for (const MunicipalityType kind : {MunicipalityType::Human, MunicipalityType::Drone, MunicipalityType::Heli}) {
-    if (GetData(kind).hireUsingRV >= GetData(kind).tuning.maxHireUsingRV) WaitForRest(kind);
+    if (IsResting(kind)) WaitForRest(kind);
   }
-  dataToSave.human.hire.onLevelUp.Add(this, [this] { SpawnHumanTrashCollecter(); });
+  dataToSave.human.hire.onLevelUp.Add(this, [this] {
+    SpawnHumanTrashCollecter();
+    ChaseManager::TriggerChaseTask(ChaseTaskType::HIRE_X_CLEANERS);
+  });
   if (!IsUnlocked()) {
     const auto startTutorial = [] { FTUE_Handler::Instance()->fTUE_Municipality.StartFTUE_Tutorial(); };
     gate.state.onChanged.Add(this, [this, startTutorial] {
@@ -106,10 +110,6 @@ Vec3 MunicipalityManager::Door() const { return TownMap::From(TownMap::Instance(
 
 float MunicipalityManager::WalkingSpeed() const { return dataToSave.human.speed.Amount() * humanSpeedMulOffer; }
 
-void MunicipalityManager::OnHumanDataChanged() {
-  for (const Ref<HumanTrashCollecter>& cleaner : humanTrashCollectersList) cleaner->speed = WalkingSpeed();
-}
-
 void MunicipalityManager::SpawnHumanTrashCollecter() {
   const Ref<HumanTrashCollecter> cleaner = Create<HumanTrashCollecter>(int(humanTrashCollectersList.size()) * 3 + 1);
   humanTrashCollectersList.push_back(cleaner);
@@ -118,10 +118,12 @@ void MunicipalityManager::SpawnHumanTrashCollecter() {
 
 void MunicipalityManager::CheckAndDequeue() {
   if (humanTrashCollecterQueu.empty() || Time::Now(Clock::Game) < nextMayLeaveAt) return;
-  const Ref<TrashPatch> patch = cityPatches->GetTrashPatch();
+  const Ref<TrashPatch> patch =
+      isReadyForCollectDummyPatch ? cityPatches->GetPatchNear(Door()) : cityPatches->GetTrashPatch();
   if (!patch) return;
   const Ref<HumanTrashCollecter> cleaner = humanTrashCollecterQueu.front();
   humanTrashCollecterQueu.pop_front();
+  if (std::exchange(isReadyForCollectDummyPatch, false)) firstToForget = cleaner;
   cleaner->Init(patch);
   nextMayLeaveAt = Time::Now(Clock::Game) + betweenCleaners;
 }
@@ -140,16 +142,21 @@ void MunicipalityManager::GiveEarning(const Ref<Component>& where, MunicipalityT
 
 // --- Who forgets his work
 
+static StepTutorial& Tutorial() { return FTUE_Handler::Instance()->cleanerDistraction; }
+
 void MunicipalityManager::DistractionMethod(std::function<void(Distraction&)> done) {
   onCompleteDistraction = std::move(done);
   const auto end = [this] { std::exchange(onCompleteDistraction, {})(*distraction); };
   if (humanTrashCollectersList.empty()) return end();
-  distraction->LookForVictim([this] { return FindCleanerForDistraction(); }, end);
+  isReadyForCollectDummyPatch = !Tutorial().IsDone();
+  // Somebody has to come home first, and it may be far.
+  const int patience = isReadyForCollectDummyPatch ? 300 : 90;
+  distraction->LookForVictim([this] { return FindCleanerForDistraction(); }, end, patience);
 }
 
 bool MunicipalityManager::FindCleanerForDistraction() {
-  const auto found = std::ranges::find_if(humanTrashCollectersList, [](const Ref<HumanTrashCollecter>& one) {
-    return one->humanState == HumanState::Cleaning;
+  const auto found = std::ranges::find_if(humanTrashCollectersList, [this](const Ref<HumanTrashCollecter>& one) {
+    return one->humanState == HumanState::Cleaning && (Tutorial().IsDone() || one == firstToForget);
   });
   if (found == humanTrashCollectersList.end()) return false;
   distractedClener = *found;
@@ -159,8 +166,9 @@ bool MunicipalityManager::FindCleanerForDistraction() {
         HelpCleaner();
       });
   distraction->OnSeen();
-  // Left alone he remembers it himself.
-  distractionEnd = After(Clock::Game, 120, [this] { HelpCleaner(); });
+  Tutorial().StartFTUE_Tutorial();
+  // Left alone he remembers it himself, but not while the guide waits for the player.
+  if (Tutorial().IsDone()) distractionEnd = After(Clock::Game, 120, [this] { HelpCleaner(); });
   return true;
 }
 
@@ -181,21 +189,25 @@ void MunicipalityManager::HelpCleaner() {
 
 // --- Hired for adverts
 
-static std::string RestTimer(MunicipalityType kind) {
-  return kind == MunicipalityType::Human ? "ClenaerHireTimer" : EnumName(kind) + "HireTimer";
-}
-
 bool MunicipalityManager::CanHireUsingRV(MunicipalityType kind) {
   const MunicipalityCurrentData& data = GetData(kind);
   return !data.hire.IsAtMaximum() && data.hireUsingRV < data.tuning.maxHireUsingRV &&
          MissionHandler::Instance()->Is_X_MissionCompleted();
 }
 
+// The half day begins with the first aircraft, but with the last cleaner.
+bool MunicipalityManager::IsResting(MunicipalityType kind) {
+  const MunicipalityCurrentData& data = GetData(kind);
+  return data.hireUsingRV >= (kind == MunicipalityType::Human ? data.tuning.maxHireUsingRV : 1);
+}
+
 void MunicipalityManager::HireUsingRV(MunicipalityType kind) {
   if (!CanHireUsingRV(kind)) return;
   MunicipalityCurrentData& data = GetData(kind);
-  if (++data.hireUsingRV >= data.tuning.maxHireUsingRV) {
-    PersistentTimerHandler::Instance()->Begin(RestTimer(kind), halfADay);
+  ++data.hireUsingRV;
+  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
+  if (const char* timer = WorkerNames::Of(kind).restTimer; IsResting(kind) && !timers->CheckIsTimerAvailable(timer)) {
+    timers->Begin(timer, halfADay);
     WaitForRest(kind);
   }
   data.hire.LevelUp({GameUpgradeCostSource::RV_AD, 1});
@@ -203,11 +215,12 @@ void MunicipalityManager::HireUsingRV(MunicipalityType kind) {
 
 void MunicipalityManager::WaitForRest(MunicipalityType kind) {
   const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
-  const auto end = [this, kind, timers] {
+  const char* name = WorkerNames::Of(kind).restTimer;
+  const auto end = [this, kind, timers, name] {
     GetData(kind).hireUsingRV = 0;
-    timers->RemoveTimerByID(RestTimer(kind));
+    timers->RemoveTimerByID(name);
   };
-  const PersistentTimers::Timer timer = timers->GetTimer(RestTimer(kind));
+  const PersistentTimers::Timer timer = timers->GetTimer(name);
   if (!timer || timer->isComplete) return end();
   timer->onTimerCompleted.Add(this, end);
 }

@@ -25,7 +25,7 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   // In which chapter the kind can be had first, from 0.
   static int FirstChapter(MunicipalityType kind) { return int(kind) - 1; }
   bool IsUnlocked() const override { return dataToSave.isMunicipalityUnlock; }
-  // For an advert; after a few of them nobody comes for half a day.
+  // For an advert; after a few of them nobody else comes for half a day.
   void HireUsingRV(MunicipalityType kind);
   bool CanHireUsingRV(MunicipalityType kind);
   int GetTotalHiredCleanersCount() const { return dataToSave.human.GetTotalCount(); }
@@ -47,8 +47,6 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   void DistractionMethod(std::function<void(Distraction&)> done) override;
   // Offers let them all hurry for a while.
   float humanSpeedMulOffer = 1;
-  // Those who are under way take their new speed, too.
-  void OnHumanDataChanged();
 
   std::vector<UpgradeLine*> Lines() override;
 
@@ -57,6 +55,7 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   void OpenPanel() override;
 
  private:
+  bool IsResting(MunicipalityType kind);
   // When it is over, adverts hire again.
   void WaitForRest(MunicipalityType kind);
   void OpenForWork();
@@ -69,6 +68,9 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
 
   Ref<Distraction> distraction;
   std::function<void(Distraction&)> onCompleteDistraction;
+  // The first one of all does so before the door, where the player finds him: he gets his patch there.
+  Ref<HumanTrashCollecter> firstToForget;
+  bool isReadyForCollectDummyPatch = false;
   Ref<HumanTrashCollecter> distractedClener;
   Ref<IncidentSign> distractionSign;
   Tween distractionEnd;

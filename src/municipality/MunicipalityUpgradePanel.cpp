@@ -44,7 +44,7 @@ void MunicipalityUpgradePanel::Fill() {
   unlockObj->Stretch();
   MunicipalityCurrentData& data = DataOf(currentSelectedMunicipalityType);
   hire = AddRow(data.hire, "cleaner", {"municipality", "hire"});
-  advert = hire->AddAdvert("RV_Hirecleaner_munic");
+  advert = hire->AddAdvert("");
   advert->SetLabel(Tr("municipality", "advert"));
   advert->onSuccess.Add(this, [this] {
     MunicipalityManager::Instance()->HireUsingRV(currentSelectedMunicipalityType);
@@ -75,6 +75,8 @@ void MunicipalityUpgradePanel::Refresh() {
   lockPicture->SetModel(PictureOf(kind));
   lockText->Set("<icon=lock> " + Tr("municipality", "locked", MunicipalityManager::FirstChapter(kind) + 1));
   hire->ShowModel(PictureOf(kind));
+  hire->gemButton->SetAnalyticsEvent(WorkerNames::Of(kind).gemEvent);
+  advert->SetAnalyticsEvent(WorkerNames::Of(kind).advertPlacement);
   earning->title->Set(Tr("municipality", kind == Type::Human ? "earning" : "earning_trip"));
   advert->SetShown(MunicipalityManager::Instance()->CanHireUsingRV(kind));
   // There is nothing to improve before the first one is there.

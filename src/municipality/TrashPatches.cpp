@@ -1,7 +1,9 @@
 #include "municipality/TrashPatches.h"
 
+#include "core/ScriptableObjectProvider.h"
 #include "engine/Engine.h"
 #include "engine/Preferences.h"
+#include "municipality/MunicipalityData.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/TownMap.h"
@@ -73,15 +75,30 @@ Ref<TrashPatch> TrashPatches::Pick(bool clean) const {
   return found.empty() ? Ref<TrashPatch>() : Engine::Get().random.Pick(found);
 }
 
-Ref<TrashPatch> TrashPatches::GetTrashPatch() {
-  Ref<TrashPatch> patch = Pick(false);
-  if (!patch) {
-    patch = Pick(true);
-    if (!patch) return {};
-    patch->HardResetPatch();
-  }
+Ref<TrashPatch> TrashPatches::Take(const Ref<TrashPatch>& patch) {
+  if (!patch) return {};
+  if (patch->markAsClean) patch->HardResetPatch();
   patch->inUse = true;
   return patch;
+}
+
+Ref<TrashPatch> TrashPatches::GetTrashPatch() {
+  const Ref<TrashPatch> dirty = Pick(false);
+  return Take(dirty ? dirty : Pick(true));
+}
+
+Ref<TrashPatch> TrashPatches::GetPatchNear(Vec3 place) {
+  Ref<TrashPatch> nearest;
+  const auto distance = [place](const Ref<TrashPatch>& patch) { return (patch->Position() - place).Length(); };
+  for (const Ref<TrashPatch>& patch : patches) {
+    if (!patch->inUse && (!nearest || distance(patch) < distance(nearest))) nearest = patch;
+  }
+  return Take(nearest);
+}
+
+int TrashPatches::GetTrashReappearTime() {
+  return ScriptableObjectProvider::Get<TrashPatchBaseData>("municipality_trash_patch_data")
+      .GetTrashReappearTime(PrestigeHandler::CurrentPrestigeLevel());
 }
 
 void TrashPatches::CleanAllPatch() {

@@ -33,12 +33,16 @@ class TrashPatches : public Component {
   void OnCreate() override;
   // One that nobody holds, by chance; empty when all are taken.
   Ref<TrashPatch> GetTrashPatch();
+  // The nearest one, dirty again if need be.
+  Ref<TrashPatch> GetPatchNear(Vec3 place);
   void CleanAllPatch();
+  static int GetTrashReappearTime();
   void Save() const;
 
   std::vector<Ref<TrashPatch>> patches;
 
  private:
   Ref<TrashPatch> Pick(bool clean) const;
+  static Ref<TrashPatch> Take(const Ref<TrashPatch>& patch);
   const std::string by, key;
 };

@@ -60,13 +60,8 @@ SliderOfferByRvDiamondsController::DataBundle CleanerSpeedOfferController::NextO
   return offer;
 }
 
-static void LetCleanersWalk(float times) {
-  MunicipalityManager::Instance()->humanSpeedMulOffer = times;
-  MunicipalityManager::Instance()->OnHumanDataChanged();
-}
-
 void CleanerSpeedOfferController::OnOfferAccepted(const DataBundle& offer) {
-  LetCleanersWalk(2);
+  MunicipalityManager::Instance()->humanSpeedMulOffer = 2;
   multiplierUIObj = UIHandler::Instance()->corners->AddBadge(BadgePlacements::TopLeft, "cleaner");
   const Ref<GamePlayHudButtonView> look = multiplierUIObj->Create<GamePlayHudButtonView>();
   look->UpdateCurrentState(GamePlayHudButtonStatus::ButtonWithProgressbar);
@@ -74,7 +69,7 @@ void CleanerSpeedOfferController::OnOfferAccepted(const DataBundle& offer) {
 }
 
 void CleanerSpeedOfferController::OnAcceptedOfferEnd() {
-  LetCleanersWalk(1);
+  MunicipalityManager::Instance()->humanSpeedMulOffer = 1;
   multiplierUIObj->Destroy();
 }
 

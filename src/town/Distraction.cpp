@@ -26,11 +26,11 @@ void Distraction::StartDistraction() {
   Find<IDistraction>()->DistractionMethod([manager](Distraction& ended) { manager->OnDistractionComplete(ended); });
 }
 
-void Distraction::LookForVictim(std::function<bool()> find, std::function<void()> giveUp) {
+void Distraction::LookForVictim(std::function<bool()> find, std::function<void()> giveUp, int patience) {
   search.Stop();
-  search = Every(Clock::Game, 0, 1, [this, find, giveUp, seconds = 0]() mutable {
+  search = Every(Clock::Game, 0, 1, [=, this, seconds = 0]() mutable {
     const bool isFound = find();
-    if (!isFound && ++seconds < 90) return;
+    if (!isFound && ++seconds < patience) return;
     search.Stop();
     if (!isFound) giveUp();
   });

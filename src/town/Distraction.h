@@ -20,8 +20,8 @@ class Distraction : public Component {
   void StartDistractionCountDown();
   // Now, or as soon as the player has had his rest from the last one.
   void StartDistraction();
-  // Asks once a second whether somebody fits, and gives up after a while.
-  void LookForVictim(std::function<bool()> find, std::function<void()> giveUp);
+  // Asks once a second whether somebody fits, and gives up after so many seconds.
+  void LookForVictim(std::function<bool()> find, std::function<void()> giveUp, int patience = 90);
 
   // The player can see it now; he has helped.
   void OnSeen();

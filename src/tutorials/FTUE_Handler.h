@@ -78,6 +78,10 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   StepTutorial driverWakeUp{"driver_wake_up", [this] { return bool(isDriverWakeUpFTUEDone); },
                             [this] { isDriverWakeUpFTUEDone = true; }};
 
+  // The first cleaner who forgets his work.
+  StepTutorial cleanerDistraction{"cleaner_distraction", [this] { return bool(isCleanerDistactionFTUEDone); },
+                                  [this] { isCleanerDistactionFTUEDone = true; }};
+
   // The first moonstone, and the monument that it opens.
   StepTutorial moonStoneFTUE{"moonstone", [this] { return bool(isMoonStoneFTUEDone); },
                              [this] { isMoonStoneFTUEDone = true; }};

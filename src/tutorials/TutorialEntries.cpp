@@ -69,6 +69,25 @@ FTUE_Data E::Explain(const std::string& building) {
       .localizedString = building + "_info", .prepare = [building] { LookAtBuilding(building); }, .delayTime = 2.5f};
 }
 
+std::vector<FTUE_Data> E::Help(const std::string& text, std::vector<DistractionType> reasons) {
+  const auto badge = [reasons = std::move(reasons)] {
+    Ref<Component> found;
+    for (const DistractionType reason : reasons) {
+      if (!found) found = FindNamed(EnumName(reason));
+    }
+    return found;
+  };
+  const auto sign = [] {
+    const Ref<Object> found = Ui::Root(Layer::Pins).FindNamed("Help");
+    const Ref<Button> button = found ? found->Find<Button>() : Ref<Button>();
+    return button && button->IsActiveButton() ? Ref<Component>(button) : Ref<Component>();
+  };
+  const auto isHelped = [sign] { return !sign(); };
+  return {
+      {.localizedString = text + "_1", .typeOfExpression = Expression::Thinking, .light = badge, .isOver = isHelped},
+      {.localizedString = text + "_2", .light = sign, .isOver = isHelped}};
+}
+
 FTUE_Data E::Buy(std::string text, std::function<UpgradeLine&()> line, int level, std::function<void()> prepare) {
   return {.localizedString = std::move(text),
           .typeOfExpression = Expression::Happy,

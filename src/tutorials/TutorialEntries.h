@@ -1,5 +1,6 @@
 #pragma once
 
+#include "names/DistractionType.h"
 #include "tutorials/FTUE_Data.h"
 
 class UpgradeLine;
@@ -24,6 +25,8 @@ struct TutorialEntries {
   static FTUE_Data Unlock(const std::string& building);
   // What a building is good for, told beside it once it has landed.
   static FTUE_Data Explain(const std::string& building);
+  // Somebody needs the mayor, for one of these reasons: his badge at the edge leads to him, and there he is tapped.
+  static std::vector<FTUE_Data> Help(const std::string& text, std::vector<DistractionType> reasons);
   // An upgrade that is bought until it has this level, or as long as there is money.
   static FTUE_Data Buy(std::string text, std::function<UpgradeLine&()> line, int level, std::function<void()> prepare);
 };

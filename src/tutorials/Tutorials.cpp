@@ -180,17 +180,9 @@ void FTUE_Handler::FillBuildingTutorials() {
     DistractionManager::Instance()->AddDistractionInList();
   });
 
-  const auto sleeper = [] {
-    const Ref<Object> sign = Ui::Root(Layer::Pins).FindNamed("Help");
-    return sign ? sign->Find<Component>() : Ref<Component>();
-  };
-  driverWakeUp.tutorialList = {
-      {.localizedString = "sleeper_1",
-       .typeOfExpression = Expression::Thinking,
-       .light = [] { return E::FindNamed(EnumName(DistractionType::TruckDriverSleep)); },
-       .isOver = [sleeper] { return !sleeper(); }},
-      {.localizedString = "sleeper_2", .light = sleeper, .isOver = [sleeper] { return !sleeper(); }},
-  };
+  driverWakeUp.tutorialList = E::Help("sleeper", {DistractionType::TruckDriverSleep});
+  cleanerDistraction.tutorialList = E::Help(
+      "forgetful", {DistractionType::Hungry, DistractionType::Thirsty, DistractionType::WorkerChattingOnMobile});
   DistractionManager::Instance()->onDistractionStart.Add(this, [this](DistractionType type) {
     if (type == DistractionType::TruckDriverSleep) driverWakeUp.StartFTUE_Tutorial();
   });

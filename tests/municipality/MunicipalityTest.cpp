@@ -6,6 +6,7 @@
 #include "municipality/TrashPatches.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
+#include "town/Distraction.h"
 
 namespace {
 
@@ -101,6 +102,45 @@ TEST_F(MunicipalityTest, WhatADistractedCleanerLeavesLiesThereUntilHeSweepsAgain
   EXPECT_TRUE(patch->IsShown()) << "all of it again";
   engine.RunFor(12);
   EXPECT_FALSE(patch->IsShown());
+}
+
+TEST_F(MunicipalityTest, TheFirstWhoForgetsHisWorkStandsBeforeTheDoorAndRemembersItHimself) {
+  Open();
+  for (int i = 0; i < 3; ++i) Office()->dataToSave.human.hire.LevelUp();
+  engine.RunFor(60);
+  int ended = 0;
+  Office()->DistractionMethod([&](Distraction&) { ++ended; });
+  const auto distracted = [this] {
+    const auto& all = Office()->humanTrashCollectersList;
+    const auto found = std::ranges::find_if(all, [](auto& one) { return one->humanState == HumanState::Distructed; });
+    return found == all.end() ? Ref<HumanTrashCollecter>() : *found;
+  };
+  for (int second = 0; second < 90 && !distracted(); ++second) engine.RunFor(1);
+  ASSERT_TRUE(distracted());
+  const Vec3 door = Office()->Door();
+  const auto distance = [&](const auto& one) { return (one->Position() - door).Length(); };
+  EXPECT_LT(distance(distracted()),
+            2 + distance(*std::ranges::min_element(Office()->cityPatches->patches, {}, distance)));
+  const IdleCurrency cash = DataStructure::Instance()->gameCurrency();
+  engine.RunFor(135);
+  EXPECT_EQ(ended, 1);
+  EXPECT_GT(DataStructure::Instance()->gameCurrency(), cash);
+}
+
+TEST_F(MunicipalityTest, SpeedFromRewardsStaysAndCountsAtOnce) {
+  Open();
+  Office()->dataToSave.human.hire.LevelUp();
+  engine.RunFor(3);
+  const Ref<HumanTrashCollecter> cleaner = Office()->humanTrashCollectersList.at(0);
+  const float before = cleaner->speed;
+  Office()->GetData(MunicipalityType::Human).speed.AddExtra(1.5);
+  Office()->GetData(MunicipalityType::Heli).speed.AddExtra(2);
+  engine.RunFor(0.1f);
+  EXPECT_FLOAT_EQ(cleaner->speed, before + 1.5f);
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  EXPECT_FLOAT_EQ(Office()->WalkingSpeed(), before + 1.5f);
+  EXPECT_EQ(Office()->GetData(MunicipalityType::Heli).speed.Extra(), 2);
 }
 
 TEST_F(MunicipalityTest, ADroneCleansThreeHeapsAndIsPaidForItsLoad) {
