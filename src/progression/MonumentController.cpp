@@ -10,6 +10,7 @@
 #include "progression/PrestigeHandler.h"
 #include "progression/Sightseer.h"
 #include "save/ScopeExtensions.h"
+#include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
@@ -47,6 +48,13 @@ void Monument::OnDestroy() { alert.reset(); }
 
 std::string Monument::Name() const { return Tr("monuments", object->name); }
 
+std::vector<std::string> Monument::Facts() const {
+  std::vector<std::string> facts;
+  for (std::string key; Texts::Has("monuments", key = fmt::format("{}_{}", object->name, facts.size() + 1));)
+    facts.push_back(Tr("monuments", key));
+  return facts;
+}
+
 void Monument::OnUnlocked() {
   MonumentController::Instance()->AddMonumentForSave(details.monumentType);
   GameManager::Instance()->AddUnlockMissionKey(true, details.monumentType);
@@ -54,6 +62,7 @@ void Monument::OnUnlocked() {
       GameManager::GetRelevantMissionUnlockType(details.monumentType));
   for (const Earning earning : {Tourist, Guide}) StartTimer(earning);
   FocusOnThisArea();
+  GA_Event_Wrapper::Trigger_MonumentUnlockEvent(object->name);
   AGSAnalyticalEventBuilder("purchase")
       .AddParameter("triggered_by", "direct_widget")
       .AddParameter("source", "core_game")

@@ -34,6 +34,7 @@ class Monument : public TownBuilding {
   bool IsReady(Earning earning) const;
   void Collect(Earning earning);
   std::string Name() const;
+  std::vector<std::string> Facts() const;
 
   std::vector<UpgradeLine*> Lines() override { return {}; }
   int GetCurrentLevel() override { return gate.IsUnlocked(); }

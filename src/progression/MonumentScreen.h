@@ -3,6 +3,29 @@
 #include "progression/MonumentController.h"
 #include "ui/BuildingPanel.h"
 
+// What there is to know about a monument, one fact after the other: a tap or a swipe to the right brings the next one,
+// a swipe to the left the one before.
+class MonumentDescriptionTab : public Button {
+ public:
+  MonumentDescriptionTab() : Button("row", 34) {}
+  void OnCreate() override;
+  void OnTouch(const Touch& touch) override;
+  bool Cuts() const override { return true; }
+  // Begins with the first one, unless they are the same as before.
+  void SetFacts(std::vector<std::string> facts);
+  const std::string& Fact() const { return factStringData.at(size_t(currentTextIndex)); }
+
+ private:
+  void AnimateTextChange(int direction);
+  void UpdateText(int direction);
+
+  std::vector<std::string> factStringData;
+  int currentTextIndex = 0;
+  Ref<Text> fact;
+  Ref<Row> paginationDotsHolder;
+  std::vector<Ref<Surface>> activeDots;
+};
+
 // A monument's panel: what there is to know about it, and what its visitors have left.
 class MonumentScreen : public BuildingPanel {
  public:
@@ -22,10 +45,7 @@ class MonumentScreen : public BuildingPanel {
     Ref<Button> collect;
     Ref<Text> label;
   };
-  void ShowFact(int next);
-
   Ref<Monument> monument;
-  Ref<Text> fact, dots;
-  int currentTextIndex = 0;
+  Ref<MonumentDescriptionTab> description;
   std::array<Tab, 2> tabs;
 };

@@ -4,6 +4,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Particles.h"
 #include "progression/PrestigeHandler.h"
+#include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
@@ -49,6 +50,7 @@ void MoonStone::OnClickOnStone() {
   MoonStoneController::Instance()->OnClickOnStone(this);
   taken.currency_moonstone = DataStructure::Instance()->moonStone();
   GameManager::Instance()->PassCollectAGSEventData(taken);
+  GA_Event_Wrapper::Trigger_MoonstoneCollectEvent();
 }
 
 void MoonStoneController::OnFirstFrame() {

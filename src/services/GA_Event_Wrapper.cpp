@@ -50,6 +50,14 @@ void GA_Event_Wrapper::TriggerModuleUnlockedEvent(std::string_view name, bool is
   Analytics::Design(fmt::format("Unlocked:{}:{}", name, isForced ? "forced" : "cash"), AnalyticsTimer::TotalMinutes());
 }
 
+void GA_Event_Wrapper::Trigger_MoonstoneCollectEvent() {
+  if (AnalyticsEventConfig::IsEventEnabled("moonstone_collect_event_enabled")) Analytics::Design("moonstone_collected");
+}
+void GA_Event_Wrapper::Trigger_MonumentUnlockEvent(const std::string& monument) {
+  if (AnalyticsEventConfig::IsEventEnabled("monument_unlock_event_enabled"))
+    Analytics::Design("monument_unlock:" + LowerCase(monument));
+}
+
 void GA_Event_Wrapper::TriggerGemEvent(std::string_view key) {
   if (AnalyticsEventConfig::IsEventEnabled("gem_controller_event_enabled"))
     Analytics::Design(fmt::format("ALL_GEMS:{}", key));

@@ -22,6 +22,8 @@ struct GA_Event_Wrapper {
   // A building can be unlocked; it was unlocked, for its price or by a tutorial.
   static void TriggeModuleReadyToUnlockEvent(std::string_view name);
   static void TriggerModuleUnlockedEvent(std::string_view name, bool isForced);
+  static void Trigger_MoonstoneCollectEvent();
+  static void Trigger_MonumentUnlockEvent(const std::string& monument);
   // Gems were spent at this place, or an advert was watched.
   static void TriggerGemEvent(std::string_view key);
   static void TriggerRVEvent(std::string_view key);

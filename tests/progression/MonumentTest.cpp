@@ -1,7 +1,10 @@
 #include "../town/TownTest.h"
+#include "core/App.h"
 #include "economy/DataStructure.h"
-#include "progression/MonumentController.h"
+#include "engine/Screen.h"
+#include "progression/MonumentScreen.h"
 #include "progression/MoonStoneController.h"
+#include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 
 namespace {
@@ -10,26 +13,64 @@ struct MonumentTest : TownTest {
   static Ref<DataStructure> Wallet() { return DataStructure::Instance(); }
   static Ref<MoonStoneController> Sky() { return MoonStoneController::Instance(); }
   static Ref<Monument> First() { return MonumentController::Instance()->monuments.at(0); }
+  std::vector<Ref<MoonStone>> WaitForStones() {
+    for (int second = 0; second < 300 && Sky()->currentMoonStone.empty(); ++second) engine.RunFor(1);
+    engine.RunFor(3);
+    return Sky()->currentMoonStone;
+  }
 };
 
 }  // namespace
 
 TEST_F(MonumentTest, MoonstonesFallCanBeTakenAndFade) {
   FTUE_Handler::Instance()->moonStoneFTUE.StartFTUE_Tutorial();
-  const auto wait = [this] {
-    for (int second = 0; second < 300 && Sky()->currentMoonStone.empty(); ++second) engine.RunFor(1);
-    engine.RunFor(3);
-    return Sky()->currentMoonStone;
-  };
-  std::vector<Ref<MoonStone>> stones = wait();
+  std::vector<Ref<MoonStone>> stones = WaitForStones();
   ASSERT_EQ(stones.size(), 2u);
   stones[0]->OnClickOnStone();
   EXPECT_EQ(Wallet()->moonStone(), 1);
   engine.RunFor(95);
   EXPECT_FALSE(stones[1]) << "nobody took it";
-  stones = wait();
+  stones = WaitForStones();
   for (const Ref<MoonStone>& stone : stones) stone->OnClickOnStone();
   EXPECT_EQ(Wallet()->moonStone(), 3);
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  EXPECT_EQ(Wallet()->moonStone(), 3);
+  EXPECT_EQ(WaitForStones().size(), 2u) << "they fall on after a restart";
+}
+
+TEST_F(MonumentTest, StonesMonumentsAndTheirVisitorsOutlastTheTurnOfAChapter) {
+  FTUE_Handler::Instance()->moonStoneFTUE.StartFTUE_Tutorial();
+  Wallet()->UpdateMoonStone(5, false);
+  First()->DoOnClickOnThisHouse();
+  const size_t before = MonumentController::Instance()->monuments.size();
+  engine.RunFor(20 * 60);
+  engine.AddScene(3, "LoadingPrestige", [](Object&) {});
+  PrestigeHandler::Instance()->DoPrestige();
+  engine.RunFor(1);
+  App::IsPrestigeLevelSwitching = false;
+  Enter();
+  ASSERT_EQ(PrestigeHandler::CurrentPrestigeLevel(), 1);
+  EXPECT_EQ(Wallet()->moonStone(), 4);
+  EXPECT_EQ(First()->GetCurrentLevel(), 1);
+  EXPECT_GT(MonumentController::Instance()->monuments.size(), before) << "the new quarter has its own";
+  engine.RunFor(11 * 60);
+  EXPECT_TRUE(First()->IsReady(Monument::Tourist)) << "they didn't begin anew";
+}
+
+TEST_F(MonumentTest, FactsTurnWithASwipeEitherWayAndWithNoOtherDrag) {
+  const auto facts = Ui::Root(Layer::Panels).Create<MonumentDescriptionTab>();
+  facts->SetFacts({"one", "two", "three"});
+  const auto drag = [&](Vec2 way) {
+    facts->OnTouch({.phase = Touch::Phase::Ended, .position = way * Screen::Unit()});
+    engine.RunFor(1);
+    return facts->Fact();
+  };
+  EXPECT_EQ(drag({-80, 10}), "three");
+  EXPECT_EQ(drag({80, -10}), "one");
+  EXPECT_EQ(drag({80, 0}), "two");
+  EXPECT_EQ(drag({40, 0}), "two");
+  EXPECT_EQ(drag({80, 100}), "two");
 }
 
 TEST_F(MonumentTest, AMonumentIsPaidOnceAndItsVisitorsPayEveryHalfHour) {
