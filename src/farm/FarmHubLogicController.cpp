@@ -25,7 +25,7 @@ struct FarmHub_MainOrderScreenView : MainOrderScreenView {
 void FarmTruck::OnCreate() {
   FleetTruck::OnCreate();
   const Ref<Particles> dust = body->Create<Particles>("wheel_dust");
-  dust->object->SetLocalPosition({0, 0.2f, -3.4f});
+  dust->object->SetLocalPosition({0, 0.2f, -4.8f});
   Every(Clock::Game, 0, 0.2f, [this, dust] {
     const bool isDriving = IsDriving() && !isStop;
     if (isDriving != dust->IsPlaying()) isDriving ? dust->Play() : dust->Stop();

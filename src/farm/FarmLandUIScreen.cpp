@@ -1,13 +1,20 @@
 #include "farm/FarmLandUIScreen.h"
 
 #include "engine/Texts.h"
+#include "farm/FarmHubLogicController.h"
 #include "farm/FarmLandLogicController.h"
 #include "farm/FarmerMarketLogicController.h"
+#include "ui/SmallWidgets.h"
 
 void FarmLandUIScreen::Fill() {
   CurrentFarmLandData& data = FarmLandLogicController::Instance()->currentFarmLandData;
   SetHeaderColor(Theme::Get("green"));
   ShowPicture("field_tomato");
+  soil = rows->Create<InfoRow>("warning", Tr("farmers_market", "obstacle"), Tr("farmers_market", "no_soil"));
+  AddShowMe(soil, "help", [this] {
+    HideScreen();
+    FarmHubLogicController::Instance()->OpenOrders();
+  });
   marketOrder = rows->Create<InfoRow>("people", Tr("farmers_market", "title"));
   AddRow(data.capacity, "corn", {"farmland", "patches"})->stopsAtGoals = true;
   AddRow(data.growTime, "clock", {"farmland", "grow"});
@@ -19,7 +26,8 @@ void FarmLandUIScreen::Refresh() {
   SetTitle(Tr("farmland", "title"));
   const Ref<OrderHub> market = FarmerMarketLogicController::Instance()->orders;
   const bool isRunning = market->Is(OrderStatus::OrderInProgress) || market->Is(OrderStatus::OrderToClim);
-  marketOrder->SetShown(market->IsOpen());
+  soil->SetShown(FarmLandLogicController::Instance()->NeedsSoil());
+  marketOrder->SetShown(market->IsOpen() && !soil->IsShown());
   marketOrder->text->Set(
       isRunning ? Tr("farmland", "market_order", market->order.GetTotalDelivered(), market->order.Client().GetTotal())
                 : Tr("farmland", "no_market_order"));

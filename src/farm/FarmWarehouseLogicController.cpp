@@ -8,7 +8,6 @@
 #include "farm/FarmWareHouseUIScreen.h"
 #include "farm/FarmerMarketLogicController.h"
 #include "missions/MissionEventHandler.h"
-#include "town/Person.h"
 #include "town/TownMap.h"
 #include "ui/Earn.h"
 #include "ui/ProductionIndicationManager.h"
@@ -107,8 +106,10 @@ void FarmWarehouseLogicController::Init() {
 
 void FarmWarehouseLogicController::OpenForWork() {
   cropsStockCount = building->Add<StockPin>("corn", 5.0f);
-  vendorCharacter = Create<Person>(3, "person4");
-  vendorCharacter->SetPosition(TownMap::From(TownMap::Instance()->Site(site), {10, 0, 13}));
+  vendorCharacter = Create<Model>("person4");
+  vendorCharacter->object->SetLocalScale(TownMap::personScale);
+  vendorCharacter->SetPosition(TownMap::From(TownMap::Instance()->Site(site), {-12, 0, 13}));
+  vendorCharacter->object->SetLocalTurn({0, TownMap::Instance()->Site(site).turn, 0});
   vendorCharacter->Hide();
   warehouseVendor_Button = Ui::Root(Layer::Pins).Create<DealerPin>(vendorCharacter, Vec3{0, 7, 0}, "person4", [this] {
     OnClickOnSuperVendorButton();
@@ -149,7 +150,6 @@ void FarmWarehouseLogicController::RefreshSigns() {
   cropsStockCount->Set(fmt::format("{}/{:.0f}", currentFarmWarehousedata.TotalStorageUsed(),
                                    currentFarmWarehousedata.warehouseCapacity.Amount()),
                        isFull);
-  if (isFull && !vendorCharacter->IsShown()) vendorCharacter->Wave();
   vendorCharacter->SetShown(isFull);
   warehouseVendor_Button->SetShown(isFull);
   ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Farmers_warehouse_capacity, isFull);

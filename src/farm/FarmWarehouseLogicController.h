@@ -7,7 +7,6 @@
 #include "ui/DealPanel.h"
 #include "ui/TownBuilding.h"
 
-class Person;
 class StockPin;
 
 // Brings crops from the warehouse to the farmers' market. Any crop will do for a client.
@@ -54,5 +53,5 @@ class FarmWarehouseLogicController : public SingletonBaseController<FarmWarehous
   Ref<Fleet> fleet;
   Ref<StockPin> cropsStockCount;
   Ref<DealerPin> warehouseVendor_Button;
-  Ref<Person> vendorCharacter;
+  Ref<Model> vendorCharacter;
 };

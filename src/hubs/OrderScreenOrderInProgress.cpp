@@ -17,11 +17,7 @@ void OrderScreenOrderInProgress::OnCreate() {
   progressbarView->SetSize({924, 64});
   if (rules.obstacle) {
     obstacle = progress->Create<InfoRow>("warning", Say("obstacle"));
-    const Ref<Button> help = obstacle->actions->Create<Button>("blue");
-    help->object->name = "help";
-    help->SetSize({226, 100});
-    help->AddLabel(Tr("common", "show_me"), 38);
-    help->onClick.Add(this, [this] {
+    AddShowMe(obstacle, "help", [this] {
       const std::optional<HubDescription::Obstacle> found = hub->rules.obstacle();
       UIHandler::Instance()->CloseAllPanel();
       if (found) found->lead();

@@ -6,6 +6,7 @@
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/NewParticleHandlerFactory.h"
 #include "ui/ObjectParticleEffectHandler.h"
+#include "ui/SmallWidgets.h"
 #include "ui/TownBuilding.h"
 #include "ui/UIHandler.h"
 
@@ -69,11 +70,7 @@ Ref<UpgradeRow> BuildingPanel::AddRow(UpgradeLine& line, std::string icon, TextK
 
 void BuildingPanel::AddNextStep(const std::string& icon, const std::string& table, const Ref<TownBuilding>& building) {
   const Ref<InfoRow> row = rows->Create<InfoRow>(icon, Tr(table, "title"), Tr(table, "promise"));
-  const Ref<Button> button = row->actions->Create<Button>("blue");
-  button->object->name = "Show " + table;
-  button->SetSize({226, 100});
-  button->AddLabel(Tr("common", "show_me"), 38);
-  button->onClick.Add(this, [this, building] {
+  AddShowMe(row, "Show " + table, [this, building] {
     HideScreen();
     building->FocusOnThisArea();
   });

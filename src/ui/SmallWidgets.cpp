@@ -1,7 +1,17 @@
 #include "ui/SmallWidgets.h"
 
 #include "core/GameManager.h"
+#include "engine/Texts.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/WindowFrame.h"
+
+void AddShowMe(const Ref<InfoRow>& row, const std::string& name, std::function<void()> lead) {
+  const Ref<Button> button = row->actions->Create<Button>("blue");
+  button->object->name = name;
+  button->SetSize({226, 100});
+  button->AddLabel(Tr("common", "show_me"), 38);
+  button->onClick.Add(row.Get(), std::move(lead));
+}
 
 void PriorityHandler::UpdatePriority() {
   std::vector<Ref<StackPriority>> parts;

@@ -2,7 +2,11 @@
 
 #include "engine/Widget.h"
 
+class InfoRow;
 struct BannerStateInfoArgs;
+
+// A blue button at the end of a row that leads to what the row tells of.
+void AddShowMe(const Ref<InfoRow>& row, const std::string& name, std::function<void()> lead);
 
 // Puts the parts of a row or column in order, whoever adds them and when: the lowest first.
 //   row->Add<PriorityHandler>();
