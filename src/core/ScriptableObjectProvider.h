@@ -6,8 +6,9 @@
 #include "platform/RemoteValues.h"
 
 // The designers' tuning of the running game, by its key: read from content/tuning when first asked for, then changed by
-// the remote settings under the same key, which name only the members that they change. Whoever writes into a record
-// changes it for all until the game ends; the files stay as they are.
+// the remote settings under the same key, which name only the members that they change. A record that has settings of
+// another name or form besides takes them in ApplyRemoteConfig. Whoever writes into a record changes it for all until
+// the game ends; the files stay as they are.
 struct ScriptableObjectProvider {
   template <class T>
   static T& Get(const std::string& key) {
@@ -15,7 +16,8 @@ struct ScriptableObjectProvider {
     if (!record) {
       const auto loaded = std::make_shared<T>();
       Content::Load(*loaded, "tuning/" + key);
-      if (RemoteValues::Has(key)) FromJsonText(*loaded, RemoteValues::Json(key, "{}"), "remote.json: " + key);
+      RemoteValues::Read(*loaded, key);
+      if constexpr (requires { loaded->ApplyRemoteConfig(key); }) loaded->ApplyRemoteConfig(key);
       record = loaded;
     }
     return *static_cast<T*>(record.get());

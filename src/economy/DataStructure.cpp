@@ -1,6 +1,5 @@
 #include "economy/DataStructure.h"
 
-#include <ctime>
 #include <numeric>
 
 #include "core/GameManager.h"
@@ -15,13 +14,7 @@
 
 static void Report(ChaseTaskType type, IdleCurrency amount) { ChaseManager::TriggerChaseTask({type, amount}); }
 
-// Days since 1970 where the player lives.
-static int Today() {
-  const time_t now = time_t(Time::Utc());
-  tm local{};
-  localtime_r(&now, &local);
-  return int((now + local.tm_gmtoff) / 86400);
-}
+static int Today() { return DateTime(Time::Utc()).Day(); }
 
 void DataStructure::AvgIdleCurrencyCalculation::AddDay(int today) {
   earningEachDay.push_back(std::exchange(lastEarning, {}));

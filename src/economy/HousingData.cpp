@@ -1,6 +1,7 @@
 #include "economy/HousingData.h"
 
 #include "missions/MissionEventHandler.h"
+#include "platform/RemoteValues.h"
 #include "save/ScopeExtensions.h"
 
 // Where a level stands between the first and the last value of its range. Behind all ranges the last value stays.
@@ -49,6 +50,62 @@ HousingScriptableList::HousingScriptableList() {
 void HousingScriptableList::Check() const {
   for (size_t id = 0; id < housingScriptables.size(); ++id) {
     if (housingScriptables[id].uniqueId != int(id)) throw WrongValue(fmt::format("building {} isn't at its place", id));
+  }
+}
+
+namespace {
+
+// How remote settings write down a house.
+struct OldTownRemoteData {
+  HousingScriptable house;
+  void Check() const {
+    house.baseEarning.Check();
+    house.baseUpgradeCost_Earning.Check();
+    house.baseUpgradeCost_TrashGeneration.Check();
+    house.trashGenerationTimeDeductor.Check();
+  }
+  void VisitFields(FieldVisitor& visitor) {
+    visitor("baseEarning", house.baseEarning.baseEarniong);
+    visitor("earningMultiPlier", house.baseEarning.earningMultiPlier);
+    visitor("baseUpgradeCost_Earning", house.baseUpgradeCost_Earning.baseUpgradeCost);
+    visitor("multiPlierRange_earning", house.baseUpgradeCost_Earning.multiPlierRange);
+    visitor("MAX_UPGRADE_LEVEL_EARNING", house.MAX_UPGRADE_Earning);
+    visitor("baseProcessingTime", house.trashGenerationTimeDeductor.front()._maxTime);
+    visitor("baseUpgradeCost_TrashGeneration", house.baseUpgradeCost_TrashGeneration.baseUpgradeCost);
+    visitor("multiPlierRange_TrashGeneration", house.baseUpgradeCost_TrashGeneration.multiPlierRange);
+    visitor("MAX_UPGRADE_LEVEL_TRASH_GENERATION", house.MAX_UPGRADE_TrashGeneration);
+    visitor("initialPowerRequirement", house.basePowerrequirement);
+    visitor("powerIncrementOnEvery50", house.powerIncrementOnEvery50);
+  }
+};
+
+struct RemoteTrashPile {
+  int Id = -1, trashPileValue = 0;
+  FIELDS(Id, trashPileValue)
+};
+struct RemoteTrashPiles {
+  std::vector<RemoteTrashPile> data;
+  FIELDS(data)
+};
+
+}  // namespace
+
+void HousingScriptableList::ApplyRemoteConfig(const std::string& /*key*/) {
+  for (HousingScriptable& house : housingScriptables) {
+    OldTownRemoteData remote{house};
+    RemoteValues::Read(remote, fmt::format("old_town_house_{}", house.uniqueId));
+    house = remote.house;
+  }
+  RemoteTrashPiles piles;
+  RemoteValues::Read(piles, "town_trash_pile_data");
+  for (const RemoteTrashPile& pile : piles.data) {
+    const auto house = std::ranges::find(housingScriptables, pile.Id, &HousingScriptable::uniqueId);
+    if (house == housingScriptables.end()) continue;
+    if (pile.trashPileValue > 0) {
+      house->maxCount = pile.trashPileValue;
+    } else {
+      LogError("remote.json: town_trash_pile_data: {} must have some trash", house->_name);
+    }
   }
 }
 

@@ -51,6 +51,8 @@ struct HousingScriptableList {
   HousingScriptableList();
   std::array<HousingScriptable, 31> housingScriptables;
   void Check() const;
+  // "town_trash_pile_data" says how much trash lies on the plots, "old_town_house_3" changes a house.
+  void ApplyRemoteConfig(const std::string& key);
   FIELDS(housingScriptables)
 };
 

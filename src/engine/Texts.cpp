@@ -1,6 +1,7 @@
 #include "engine/Texts.h"
 
 #include "engine/Content.h"
+#include "engine/InEnglish.h"
 #include "engine/Log.h"
 #include "engine/NumberMarks.h"
 
@@ -77,6 +78,9 @@ void Texts::Select(std::string_view code) {
     return;
   }
 }
+
+InEnglish::InEnglish() : selected(std::exchange(Get().selected, 0)) {}
+InEnglish::~InEnglish() { Get().selected = selected; }
 
 std::string Texts::SystemLanguage() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {

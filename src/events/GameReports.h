@@ -11,6 +11,8 @@ class GameReports : public Component {
 
  private:
   void Begin();
+  // For what goes along with each event.
+  static void DescribeTown();
   void WatchScreens();
   void WatchMissions();
   // What was bought while a screen was open: one event for each currency in turn.

@@ -8,9 +8,8 @@
 
 static void Report(HubType hub, const char* moment, const char* event, std::optional<double> seconds = {}) {
   const std::string name = EnumName(hub);
-  std::string flag = fmt::format("hub_{}_{}_event_enabled", name, moment);
-  for (char& c : flag) c = char(std::tolower(uint8_t(c)));
-  if (AnalyticsEventConfig::IsEventEnabled(flag)) Analytics::Design(fmt::format("hub_{}:{}", name, event), seconds);
+  if (AnalyticsEventConfig::IsEventEnabled(LowerCase(fmt::format("hub_{}_{}_event_enabled", name, moment))))
+    Analytics::Design(fmt::format("hub_{}:{}", name, event), seconds);
 }
 
 // The publisher's analytics hear of it, too.

@@ -3,6 +3,7 @@
 #include "missions/MissionHandler.h"
 #include "missions/MissionScreen.h"
 #include "progression/PrestigeHandler.h"
+#include "services/GA_Event_Wrapper.h"
 #include "ui/SpendButton.h"
 #include "ui/UIManager.h"
 
@@ -88,7 +89,7 @@ void MissionItemController::FillInProgress() {
     forAdverts->onSuccess.Add(this, [this] {
       const MissionTaskModel& task = mission->taskInfo;
       if (task.IncrementRVWatchCount(task.GetRVCostCount(task.GetProgress()))) {
-        MissionHandler::Instance()->SkipTask(mission);
+        Skip(false);
       }
       Refresh();
     });
@@ -96,7 +97,7 @@ void MissionItemController::FillInProgress() {
   if (task.gemCostToSkipMission > 0) {
     forGems = actions->Create<GemSpendButtonController>(0, "Gem_MissionComplete");
     forGems->externalValidation = isRunning;
-    forGems->onSuccess.Add(this, [this] { MissionHandler::Instance()->SkipTask(mission); });
+    forGems->onSuccess.Add(this, [this] { Skip(true); });
     forGems->SetLabel(Tr("missions", "skip"));
   }
   AddButton("green", Tr("missions", "go"), [this] {
@@ -131,6 +132,11 @@ void MissionItemController::FillReadyToClaim() {
     if (forGems) forGems->SetLabel(gift.GetAmountInText(ClaimWay::Gems));
     if (forAdvert) forAdvert->SetLabel(gift.GetAmountInText(ClaimWay::Advert));
   };
+}
+
+void MissionItemController::Skip(bool isForGems) {
+  MissionHandler::Instance()->SkipTask(mission);
+  GA_Event_Wrapper::Trigger_MissionSkipEvent(mission->taskInfo.localId, isForGems);
 }
 
 void MissionItemController::Claim(ClaimWay way) { MissionHandler::Instance()->Claim(mission, way); }

@@ -18,6 +18,7 @@ class MissionItemController : public Surface {
   void FillTimerRunning();
   void FillInProgress();
   void FillReadyToClaim();
+  void Skip(bool isForGems);
   void Claim(Missions::ClaimWay way);
   Ref<Button> AddButton(const char* color, const std::string& text, std::function<void()> click);
   void DestroyWithEffect();

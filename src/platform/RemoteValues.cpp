@@ -46,7 +46,8 @@ Answer<> RemoteValues::Fetch(const boost::json::object& playerAttributes) {
   Journal::Add("publisher", "remote_fetch", playerAttributes);
   const Answer<> answer;
   if (values->Read()) {
-    answer.Give();
+    // To try out a service that never answers.
+    if (!Flag("stays_silent")) answer.Give();
   } else {
     answer.Fail({ServiceFailure::Kind::Refused, "the remote values can't be read"});
   }

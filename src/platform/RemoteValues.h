@@ -1,9 +1,10 @@
 #pragma once
 
+#include "engine/Record.h"
 #include "platform/Answer.h"
 
 // Settings that can change without a new version of the game. Here they stand in remote.json in the data folder, absent
-// by default: {"coffee_break_enabled": true, "local_notification_config": {…}}. What is missing or of the wrong kind
+// by default: {"piggy_bank_feature_enabled": true, "dumpyard_config": {…}}. What is missing or of the wrong kind
 // gives the fallback.
 struct RemoteValues {
   // Reads them anew. What an earlier fetch brought counts until then, and stays when this one fails.
@@ -17,6 +18,11 @@ struct RemoteValues {
   static std::string Text(std::string_view key, std::string fallback = {});
   // A whole record as JSON text, whether it was written as such or as a text.
   static std::string Json(std::string_view key, std::string fallback = {});
+  // Puts what stands there into a record. Members that are missing or make no sense stay as they are.
+  template <class T>
+  static void Read(T& record, const std::string& key) {
+    if (Has(key)) FromJsonText(record, Json(key, "{}"), "remote.json: " + key);
+  }
   // Which set of values this is.
   static std::string Environment();
 };

@@ -70,12 +70,14 @@ struct Price {
 };
 static PerGame<std::vector<Price>> prices;
 
+void Shop::LoadPrices() {
+  const std::string list = "iap_price_data_for_analytics";
+  Content::Load(*prices, "tuning/" + list);
+  RemoteValues::Read(*prices, list);
+}
+
 static double PriceOf(const std::string& productId) {
-  static constexpr const char* list = "iap_price_data_for_analytics";
-  if (prices->empty()) {
-    Content::Load(*prices, std::string("tuning/") + list);
-    if (RemoteValues::Has(list)) FromJsonText(*prices, RemoteValues::Json(list), list);
-  }
+  if (prices->empty()) Shop::LoadPrices();
   const auto found = std::ranges::find(*prices, productId, &Price::product_id);
   return found == prices->end() ? 0 : found->price;
 }

@@ -45,6 +45,8 @@ class Shop {
     std::string currency;
   };
   std::optional<Product> Find(const std::string& productId) const;
+  // Anew, once the remote settings are there.
+  static void LoadPrices();
   // "$4.99", also while the shop is closed; empty without a known price.
   static std::string PriceText(const std::string& productId);
 

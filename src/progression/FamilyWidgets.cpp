@@ -4,7 +4,7 @@
 #include "progression/PopulationLogicController.h"
 #include "services/PromotionView.h"
 
-static constexpr const char* texts = "Population";
+static constexpr const char *texts = "Population", *reportName = "offer_popup_population_soft_A";
 
 FamilyPicture::FamilyPicture(const Family& family, bool isKnown, Vec2 room)
     : Surface(Theme::Get("row"), 34), familyId(family.familyId), isKnown(isKnown) {
@@ -59,15 +59,28 @@ Ref<StoreBaseButton> AddFamilyButton(Widget& row, const Family& family, Populati
   button->onSuccess.Add(button.Get(), [=, done = std::move(done)] {
     people->AcceptPopulation(true, family);
     PromotionView view;
-    view.triggered_by = TriggeredBy::direct_widget;
+    view.triggered_by = TriggeredBy::progress_reached;
     view.source = Source::citizens;
+    view.item_type = "family";
     view.offer_type = "single";
-    view.offer_name = family.familyId;
+    view.ui_name = "Get Population " + family.familyId;
+    view.offer_name = std::string(reportName) + (gems > 0 ? "_using_hc" : "_using_rv");
     view.payment_currency = gems > 0 ? GameUpgradeCostSource::GEMS : GameUpgradeCostSource::RV_AD;
     if (gems > 0) view.price_game_currency = gems;
+    if (gems == 0) view.placement_id = "Rv_add3pop";
     view.currency_cash = family.GetTotalEarning_RV();
     GameManager::Instance()->OnPromotionViewData(view, true);
     done();
   });
   return button;
+}
+
+void ReportFreeFamily(const Family& family) {
+  CollectAGS collected;
+  collected.triggered_by = TriggeredBy::progress_reached;
+  collected.source = Source::citizens;
+  collected.offer_type = "single";
+  collected.offer_name = reportName;
+  collected.currency_cash = family.m_citizensOnFree;
+  GameManager::Instance()->PassCollectAGSEventData(collected);
 }

@@ -18,6 +18,8 @@ class FamilyPicture : public Surface {
 // Lets a whole family in for an advert, a ticket or gems, and does what follows.
 Ref<StoreBaseButton> AddFamilyButton(Widget& row, const Family& family, PopulationCostType payment,
                                      std::function<void()> done);
+// For analytics: somebody moved in for nothing.
+void ReportFreeFamily(const Family& family);
 std::string FamilyName(const Family& family);
 // What so many of them pay in a minute.
 std::string FamilyPay(const Family& family, int members);

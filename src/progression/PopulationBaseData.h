@@ -26,6 +26,8 @@ struct PopulationBaseData {
     IdleCurrency GetTotalEarning_RV() const { return int(m_earningPerCitizens * float(m_citizensOnRV_Inter)); }
   };
   std::vector<PopulationLevelData> populationData;
+  // "prestige_1_population" changes single families.
+  void ApplyRemoteConfig(const std::string& key);
   FIELDS(populationData)
 };
 using Family = PopulationBaseData::PopulationLevelData;

@@ -54,6 +54,7 @@ void PopulationPanelView::AddItem(const Family& family) {
   freeCollectButton->onClick.Add(this, [=, this] {
     if (!CanCollectRewardForThis(family)) return;
     people->AcceptPopulation(true, family);
+    ReportFreeFamily(family);
     finish();
   });
 }

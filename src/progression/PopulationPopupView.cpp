@@ -19,6 +19,7 @@ void PopulationPopupView::Fill() {
   one->AddLabel(fmt::format("{}   <icon=cash> {}", Tr(texts, "welcome_one"), FamilyPay(dataArgs, 1)));
   one->onClick.Add(this, [this] {
     PopulationLogicController::Instance()->AcceptPopulation(false, dataArgs);
+    ReportFreeFamily(dataArgs);
     Hide();
   });
   window->content

@@ -3,15 +3,22 @@
 #include "engine/Format.h"
 #include "engine/Record.h"
 
-std::string DateTime::ToText() const {
+// In seconds to the east of Greenwich, where and when it is.
+static long Offset(double utc) {
   const std::time_t second = std::time_t(std::floor(utc));
   std::tm local{};
   localtime_r(&second, &local);
-  const long minutes = std::abs(local.tm_gmtoff) / 60;
-  std::string text = DateText(utc + double(local.tm_gmtoff));
-  text.pop_back();
-  return text + fmt::format("{}{:02}:{:02}", local.tm_gmtoff < 0 ? '-' : '+', minutes / 60, minutes % 60);
+  return local.tm_gmtoff;
 }
+
+std::string DateTime::ToText() const {
+  const long offset = Offset(utc), minutes = std::abs(offset) / 60;
+  std::string text = DateText(utc + double(offset));
+  text.pop_back();
+  return text + fmt::format("{}{:02}:{:02}", offset < 0 ? '-' : '+', minutes / 60, minutes % 60);
+}
+
+int DateTime::Day() const { return int(std::floor((utc + double(Offset(utc))) / 86400)); }
 
 boost::json::value DateTime::ToOwnJson() const { return boost::json::string(ToText()); }
 

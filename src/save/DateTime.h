@@ -11,6 +11,8 @@ struct DateTime {
 
   // "2026-12-22T20:29:29.5+01:00"
   std::string ToText() const;
+  // The number of its day in the player's own calendar.
+  int Day() const;
 
   boost::json::value ToOwnJson() const;
   void FromOwnJson(const boost::json::value& json);

@@ -19,6 +19,7 @@ bool AdsManager::HasRewardAdAvailable() const { return Adverts::Get().HasRewarde
 
 void AdsManager::DisplayRewardAd(const std::string& placement) {
   rewardRequest = placement;
+  GA_Event_Wrapper::TriggerRVEventState("opened");
   Adverts::Get().ShowRewarded(placement);
 }
 
@@ -34,6 +35,7 @@ void AdsManager::OnRewarded(const std::string& placement) {
   if (rewardRequest == placement) PayOut(rewardRequest, onRewardDone);
   GA_Event_Wrapper::TriggerRVEvent(placement);
   ChaseManager::TriggerChaseTask(ChaseTaskType::WATCH_X_RVS);
+  GA_Event_Wrapper::TriggerRVEventState("closed");
 }
 
 void AdsManager::OnInterstitialClosed() {

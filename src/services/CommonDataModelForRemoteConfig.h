@@ -2,6 +2,7 @@
 
 #include "economy/IdleCurrency.h"
 #include "engine/Record.h"
+#include "save/DateTime.h"
 
 // What is known about the player when the game asks for its remote settings.
 class CommonDataModelForRemoteConfig {
@@ -11,6 +12,7 @@ class CommonDataModelForRemoteConfig {
     bool isUserPaying = false;
     int missionInCurrentPrestige = 0, missionInSequence = 0;
     std::optional<IdleCurrency> avg3daysSpent;
+    std::optional<DateTime> installDate;
     std::string installVersion;
     // When something was bought last, in the player's time.
     std::string last_purchase;
@@ -23,8 +25,8 @@ class CommonDataModelForRemoteConfig {
       FIELDS(productId, localId, priceInUSD, priceInLocal, purchaseDate, purchaseDateUTC, isNonConsumable)
     };
     std::vector<PurchaseMeta> purchaseMetaList;
-    FIELDS(prestigeLevel, isUserPaying, missionInCurrentPrestige, missionInSequence, avg3daysSpent, installVersion,
-           last_purchase, purchaseMetaList)
+    FIELDS(prestigeLevel, isUserPaying, missionInCurrentPrestige, missionInSequence, avg3daysSpent, installDate,
+           installVersion, last_purchase, purchaseMetaList)
   };
 
   CommonDataModelForRemoteConfig();

@@ -1,6 +1,8 @@
 #pragma once
 
-// Counts what happens between two completed missions, once the remote settings ask for it.
+// Counts the adverts that are watched from one completed mission to the next, once the remote settings ask for it.
 struct DataRecordBetweenMissions {
-  static void Init() {}
+  // They are asked once for the running game.
+  static void Init();
+  static void StartNewMission(const std::string& completedMission);
 };

@@ -1,24 +1,40 @@
 #include "services/GA_Event_Wrapper.h"
 
+#include "engine/PerGame.h"
 #include "platform/Analytics.h"
 #include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
 #include "services/AnalyticsTimer.h"
 
+static PerGame<std::map<std::string, bool>> eventFlags;
+static PerGame<std::map<std::string, std::map<std::string, bool>>> gemFlags;
+
+template <class Flags>
+static void LoadFlags(Flags& flags, const char* key) {
+  flags.clear();
+  if (!RemoteValues::Has(key)) LogInfo("Remote config key '{}' not found. Using default empty flags.", key);
+  RemoteValues::Read(flags, key);
+}
+
+void AnalyticsEventConfig::Load() { LoadFlags(eventFlags.Get(), "analytics_event_flags"); }
+
 bool AnalyticsEventConfig::IsEventEnabled(const std::string& name, bool otherwise) {
-  static constexpr const char* key = "analytics_event_flags";
-  if (!RemoteValues::Has(key)) return false;
-  std::map<std::string, bool> flags;
-  Guard(nullptr, key, [&] { FromJsonText(flags, RemoteValues::Json(key, "{}"), key); });
-  const auto flag = flags.find(name);
-  return flag == flags.end() ? !flags.empty() && otherwise : flag->second;
+  const auto flag = eventFlags->find(name);
+  return flag == eventFlags->end() ? !eventFlags->empty() && otherwise : flag->second;
 }
 
 bool AnalyticsEventConfig::IsChapterEventEnabled(const std::string& name) {
   return IsEventEnabled(fmt::format("{}_P{}", name, PrestigeHandler::CurrentPrestigeLevel() + 1));
 }
 
-static std::string LowerCase(std::string text) {
+void GemsEventConfig::Load() { LoadFlags(gemFlags.Get(), "gems_event_flags"); }
+
+bool GemsEventConfig::IsEventEnabled(const std::string& itemType, const std::string& itemId) {
+  const auto type = gemFlags->find(itemType);
+  return type != gemFlags->end() && type->second.contains(itemId) && type->second.at(itemId);
+}
+
+std::string LowerCase(std::string text) {
   for (char& c : text) c = char(std::tolower(uint8_t(c)));
   return text;
 }
@@ -65,6 +81,9 @@ void GA_Event_Wrapper::TriggerGemEvent(std::string_view key) {
 void GA_Event_Wrapper::TriggerRVEvent(std::string_view key) {
   Analytics::Design(fmt::format("{}:ALL_RVS:{}", Chapter(), key));
 }
+void GA_Event_Wrapper::TriggerRVEventState(std::string_view state) {
+  Analytics::Design(fmt::format("rv_states:{}", state));
+}
 void GA_Event_Wrapper::TriggerInterstitialEvent(std::string_view key) {
   Analytics::Design(fmt::format("Ads_FS:{}", key));
 }
@@ -75,9 +94,65 @@ void GA_Event_Wrapper::TriggerInterstitialEvent() {
 void GA_Event_Wrapper::Trigger_MissionComplete(const std::string& missionId) {
   Analytics::Design(fmt::format("{}:mission:{}", Chapter(), missionId), AnalyticsTimer::TotalMinutes());
 }
+void GA_Event_Wrapper::Trigger_MissionSkipEvent(const std::string& missionId, bool isForGems) {
+  const char* const way = isForGems ? "gem" : "rv";
+  if (AnalyticsEventConfig::IsChapterEventEnabled(fmt::format("mission_skip_using_{}_event_enabled", way)))
+    Analytics::Design(fmt::format("mission_{}:{}:skip_using_{}", Chapter(), missionId, isForGems ? "gems" : "rv"));
+}
+void GA_Event_Wrapper::TrackMissionEnd(const std::string& missionId, const std::string& what, double value,
+                                       const std::string& flag) {
+  if (AnalyticsEventConfig::IsChapterEventEnabled(flag + "_tracking_event_enable"))
+    Analytics::Design(fmt::format("mission_{}:{}:{}", Chapter(), missionId, what), value);
+}
+void GA_Event_Wrapper::TriggerIapAnalyticsEvent(std::string offerName) {
+  std::ranges::replace(offerName, '.', '_');
+  if (!offerName.empty()) Analytics::Design("Store:iap_placement:" + offerName);
+}
 void GA_Event_Wrapper::Trigger_AppsFlyerEvent(int missions) {
   if (missions != 1 && (missions <= 0 || missions % 5 != 0)) return;
   const std::string level = std::to_string(missions);
   for (const std::string& name : {std::string("af_level_achieved"), "af_level_achieved" + level})
     Attribution::Send(name, "af_level", level);
+}
+
+// --- Gems
+
+// Offers of all kinds need no line here.
+static constexpr struct {
+  std::string_view place;
+  const char *type, *id;
+} gemPlaces[] = {{"Gem_Hiretruck", "Hire", "TruckDeport"},
+                 {"Gem_Hire_garbodrone", "Hire", "TruckDeport"},
+                 {"Gem_Hire_chubbychopper", "Hire", "TruckDeport"},
+                 {"Gem_Hire_scrapbotdrone", "Hire", "Municipality"},
+                 {"Gem_Hire_wastechopper", "Hire", "Municipality"},
+                 {"Gem_Add_Incintruck", "Hire", "Incinerator"},
+                 {"Gem_Incin_Truckcap", "Upgrade", "Incinerator"},
+                 {"Gem_Add_SeparTruck", "Hire", "Separation"},
+                 {"Gem_dumpexpand", "Expand", "Dumpyard"},
+                 {"Gem_Powexpand", "Expand", "PowerPlant"},
+                 {"Gem_MissionComplete", "Missions", "SkipTask"},
+                 {"Gem_MissionTimerSkip", "Missions", "SkipWait"},
+                 {"Gem_Missionclaim", "Missions", "Claim"},
+                 {"Gem_newordertrash", "TrashHub", "SkipWait"},
+                 {"Gem_Viporder", "TrashHub", "Vip"},
+                 {"Gem_trashhuborderclaim", "TrashHub", "Claim"},
+                 {"Gem_skipwaitfarmhub", "FarmHub", "SkipWait"},
+                 {"Gem_farmHubOrderVip", "FarmHub", "Vip"},
+                 {"Gem_farmHubOrderClaim", "FarmHub", "Claim"},
+                 {"Gem_skipwaitFarmMarket", "FarmHub", "SkipWait"},
+                 {"Gem_farmMarketOrderVip", "FarmHub", "Vip"},
+                 {"Gem_farmMarketOrderClaim", "FarmHub", "Claim"},
+                 {"Gem_Timetravel", "Store", "Offers"},
+                 {"", "UI", "Offers"}};
+
+void GA_Event_Wrapper::GemsTracking::NewGemsSpentEvent(std::string_view place, int gems) {
+  const auto& [name, type, id] =
+      *std::ranges::find_if(gemPlaces, [&](const auto& one) { return place.starts_with(one.place); });
+  if (GemsEventConfig::IsEventEnabled(type, id)) Analytics::Spent("Gems", gems, type, id);
+}
+
+void GA_Event_Wrapper::GemsTracking::NewGemEarnedEvent(int gems, const std::string& itemType,
+                                                       const std::string& itemId) {
+  if (GemsEventConfig::IsEventEnabled(itemType, itemId)) Analytics::Earned("Gems", gems, itemType, itemId);
 }

@@ -2,13 +2,23 @@
 
 #include "names/TownTypes.h"
 
-// Which of the game's own analytics events are wanted: the remote values "analytics_event_flags" and
-// "gems_event_flags". Without them nothing that can be switched is sent.
+// Which of the game's own analytics events are wanted: the remote value "analytics_event_flags". Without it nothing
+// that can be switched is sent.
 struct AnalyticsEventConfig {
+  static void Load();
   static bool IsEventEnabled(const std::string& name, bool otherwise = false);
   // The same for the chapter that is played: "truck_count_tracking_event_enable_P3".
   static bool IsChapterEventEnabled(const std::string& name);
 };
+
+// The same for gems, by what they are spent for or come from: {"Hire": {"TruckDeport": true}} as "gems_event_flags".
+struct GemsEventConfig {
+  static void Load();
+  static bool IsEventEnabled(const std::string& itemType, const std::string& itemId);
+};
+
+// As reports write names.
+std::string LowerCase(std::string text);
 
 // Moments of play that go to the game's own analytics.
 struct GA_Event_Wrapper {
@@ -27,9 +37,27 @@ struct GA_Event_Wrapper {
   // Gems were spent at this place, or an advert was watched.
   static void TriggerGemEvent(std::string_view key);
   static void TriggerRVEvent(std::string_view key);
+  // "opened", and "closed" once it has paid.
+  static void TriggerRVEventState(std::string_view state);
   static void TriggerInterstitialEvent(std::string_view key);
   static void TriggerInterstitialEvent();
   static void Trigger_MissionComplete(const std::string& missionId);
+  // It was done at once for gems or adverts.
+  static void Trigger_MissionSkipEvent(const std::string& missionId, bool isForGems);
+  // How something in town stands at the end of a mission; chapters choose what they want to know.
+  static void TrackMissionEnd(const std::string& missionId, const std::string& what, double value) {
+    TrackMissionEnd(missionId, what, value, what);
+  }
+  static void TrackMissionEnd(const std::string& missionId, const std::string& what, double value,
+                              const std::string& flag);
+  // A real purchase, by the name of its offer.
+  static void TriggerIapAnalyticsEvent(std::string offerName);
   // Only the first and each fifth of all.
   static void Trigger_AppsFlyerEvent(int missions);
+
+  // Where gems go, by the place where they are spent, and where they come from.
+  struct GemsTracking {
+    static void NewGemsSpentEvent(std::string_view place, int gems);
+    static void NewGemEarnedEvent(int gems, const std::string& itemType, const std::string& itemId);
+  };
 };

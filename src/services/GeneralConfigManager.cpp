@@ -10,8 +10,7 @@ static PerGame<GeneralConfigManager::Configuration> config;
 void GeneralConfigManager::Load() {
   config = Configuration();
   if (!RemoteValues::Has(key)) return LogInfo("Remote config missing key: {}", key);
-  const std::string json = RemoteValues::Json(key, "{}");
-  if (!json.empty()) FromJsonText(config.Get(), json, key);
+  RemoteValues::Read(config.Get(), key);
 }
 
 const GeneralConfigManager::Configuration& GeneralConfigManager::GetConfig() { return config; }

@@ -1,11 +1,11 @@
 #include "services/ZorrimAGSEventsHandler.h"
 
 #include "economy/DataStructure.h"
-#include "engine/Format.h"
 #include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
 #include "services/AnalyticsTimer.h"
-#include "services/CommonDataModelForRemoteConfig.h"
+#include "services/CalculateRCSegmentationData.h"
 
 using Json = boost::json::value;
 using JsonObject = boost::json::object;
@@ -21,9 +21,10 @@ int ZorrimAGSEventsHandler::IdleCurrencyToClampedInt(const std::optional<IdleCur
 
 Json ZorrimAGSEventsHandler::GetEventCurrency(GameUpgradeCostSource source) {
   using S = GameUpgradeCostSource;
-  static const std::map<S, const char*> codes{{S::CASH, "soft_A"},          {S::GEMS, "hc"},        {S::RV_AD, "rv"},
-                                              {S::TICKET, "soft_C"},        {S::BIZCASH, "soft_B"}, {S::FREE, "free"},
-                                              {S::REAL_MONEY, "real_money"}};
+  static const std::map<S, const char*> codes{
+      {S::CASH, "soft_A"},           {S::GEMS, "hc"},        {S::RV_AD, "rv"},
+      {S::TICKET, "soft_C"},         {S::BIZCASH, "soft_B"}, {S::FREE, "free"},
+      {S::REAL_MONEY, "real_money"}, {S::CARDS, "cards"},    {S::SOFT_E, "soft_E"}};
   const auto code = codes.find(source);
   return code == codes.end() ? Json() : Json(code->second);
 }
@@ -44,19 +45,29 @@ static JsonObject Balances() {
   return balances;
 }
 
-// What was bought, and when.
 static std::string UserParams() {
-  const CommonDataModelForRemoteConfig profile;
-  const auto& purchases = profile.data.purchaseMetaList;
-  const auto daysSince = [](const std::string& date) {
-    return int((Time::Utc() - ParseDate(date).value_or(Time::Utc())) / 86400);
-  };
-  const auto isRecent = [&](const auto& one) { return daysSince(one.purchaseDateUTC) < 14; };
-  return WriteJson(
-      JsonObject{{"days_since_install", AnalyticsTimer::currentDayRelativeToInstallDate()},
-                 {"days_since_last_purchase", purchases.empty() ? 0 : daysSince(purchases.back().purchaseDateUTC)},
-                 {"total_purchases_14d", std::ranges::count_if(purchases, isRecent)},
-                 {"total_purchases", purchases.size()}});
+  const CalculateRCSegmentationData::UserAttributes player = CalculateRCSegmentationData::CalculateUserAttributes();
+  return WriteJson(JsonObject{{"days_since_install", player.dsi},
+                              {"days_since_last_purchase", player.dslp},
+                              {"avg_last_3_purchases", player.avg_last3purchases},
+                              {"total_purchases_14d", player.purchases_last14d},
+                              {"total_purchases", player.purchases_lifetime},
+                              {"daily_cashout_3d", nullptr},
+                              {"assistant_dump", player.asst_dump},
+                              {"assistant_power", player.asst_power},
+                              {"assistant_composter", player.asst_composter},
+                              {"assistant_scrap", player.asst_scrap},
+                              {"assistant_solar", player.asst_solar}});
+}
+
+// How far he is in what comes and goes. Who runs it keeps that in the store.
+static std::string EventsStats() {
+  JsonObject stats;
+  for (const auto& [name, key] :
+       {std::pair{"chase", "chase_data"}, {"piggy", "piggy_super_properties_data"}, {"piggy_balance", "piggy_balance"}})
+    if (PersistentExtension::HasPersistentKey(key)) stats[name] = PersistentExtension::GetPersistentValue<Json>(key);
+  stats.emplace("piggy_balance", nullptr);
+  return WriteJson(stats);
 }
 
 // The groups into which remote settings have put the player.
@@ -77,6 +88,7 @@ JsonObject ZorrimAGSEventsHandler::GetSuperProperty() {
     all["avg_income_v"] = IdleCurrencyToAGSFormat(wallet->avgIncome());
   if (userParams->empty()) userParams = UserParams();
   all["user_params"] = userParams.Get();
+  all["events_stats"] = EventsStats();
   all["user_segments"] = UserSegments();
   return all;
 }
@@ -90,19 +102,30 @@ void ZorrimAGSEventsHandler::Send(const std::string& name, const JsonObject& det
 // --- The events
 
 void ZorrimAGSEventsHandler::OnSessionEnd() {
-  Send("session_end",
-       {{"triggered_by", "background"}, {"session_duration", int(AnalyticsTimer::GetData().lastSessionLength)}});
+  Send("session_end", {{"triggered_by", "background"},
+                       {"session_duration", int(AnalyticsTimer::GetData().lastSessionLength)},
+                       {"last_screen", *lastScreen ? (*lastScreen)() : "game_play"}});
 }
 
+// What is in it, and all that is known of where and why.
 template <class Offer>
 static JsonObject Describe(const Offer& offer) {
   using Handler = ZorrimAGSEventsHandler;
   const auto text = [](const std::string& value) { return value.empty() ? Json() : Json(boost::json::string(value)); };
+  JsonObject items;
+  if (offer.currency_cash) items["soft_A_v"] = Handler::IdleCurrencyToAGSFormat(offer.currency_cash);
+  for (const auto& [item, amount] : {std::pair{"hc", &offer.currency_gems},
+                                     {"soft_B", &offer.currency_bizCash},
+                                     {"soft_C", &offer.currency_adTicket},
+                                     {"soft_E", &offer.currency_moonstone}}) {
+    if (*amount) items[item] = Handler::IdleCurrencyToClampedInt(*amount);
+  }
   return {{"triggered_by", EnumName(offer.triggered_by)},
           {"source", EnumName(offer.source)},
           {"offer_type", text(offer.offer_type)},
           {"offer_name", text(offer.offer_name)},
           {"mission_id", text(offer.mission_id)},
+          {"offer_items", WriteJson(items)},
           {"hc", Handler::IdleCurrencyToClampedInt(offer.currency_gems)},
           {"soft_A_v", Handler::IdleCurrencyToAGSFormat(offer.currency_cash)},
           {"soft_B", Handler::IdleCurrencyToClampedInt(offer.currency_bizCash)},
@@ -120,9 +143,7 @@ static JsonObject DescribePromotion(const PromotionView& view) {
                                    {"local_currency_type", &view.local_currency_type},
                                    {"placement_id", &view.placement_id}})
     all[key] = value->empty() ? Json() : Json(boost::json::string(*value));
-  JsonObject items;
-  for (const auto& [item, amount] : view.offer_items) items[item] = amount;
-  all["offer_items"] = WriteJson(items);
+  if (!view.offer_items.empty()) all["offer_items"] = ToJsonText(view.offer_items);
   all["payment_currency"] = ZorrimAGSEventsHandler::GetEventCurrency(view.payment_currency);
   all["price_game_currency_v"] = ZorrimAGSEventsHandler::IdleCurrencyToAGSFormat(view.price_game_currency);
   for (const auto& [key, value] : view.additionalArgs) all[key] = value;

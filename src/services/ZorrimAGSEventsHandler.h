@@ -27,6 +27,8 @@ class ZorrimAGSEventsHandler {
   static inline PerGame<std::string> playerId;
   // What only the town's modules know, such as its power.
   static inline PerGame<std::map<std::string, std::function<boost::json::value()>>> townProperties;
+  // The title of the screen that is open.
+  static inline PerGame<std::function<std::string()>> lastScreen;
 
  private:
   static boost::json::object GetSuperProperty();

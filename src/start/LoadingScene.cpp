@@ -15,8 +15,8 @@
 #include "services/QuillmarshSetup.h"
 #include "tutorials/FTUE_Handler.h"
 
-// In seconds of real time: after it the game starts with what it has.
-static constexpr float longestWait = 30;
+// In seconds of real time: after it the game starts with what it has. The remote settings give up a little earlier.
+static constexpr float longestWait = 35;
 
 static const StoredFlag isFTUEDone("ftue_common", PlayerPrefsHandler::Vormlake_FTUE);
 // Whether the intro was seen: it outlives a new beginning.

@@ -4,6 +4,7 @@
 #include "engine/Format.h"
 #include "engine/Screen.h"
 #include "engine/Widget.h"
+#include "save/DateTime.h"
 
 // A stretch of time in its parts; all bear its sign.
 struct TimeParts {
@@ -47,15 +48,9 @@ std::string GameUtility::TimeSpanFormat_dhms_Auto_DigitalClock(double seconds) {
   return part(t.days) + "d:" + part(t.hours) + "h:" + part(t.minutes) + "m";
 }
 
-// The number of a day in the player's own calendar.
-static int LocalDay(double utc) {
-  const time_t time = time_t(std::floor(utc));
-  tm local{};
-  localtime_r(&time, &local);
-  return int(std::floor(double(time + local.tm_gmtoff) / 86400));
+int GameUtility::GetCalenderDaysDifference(double next, double previous) {
+  return DateTime(next).Day() - DateTime(previous).Day();
 }
-
-int GameUtility::GetCalenderDaysDifference(double next, double previous) { return LocalDay(next) - LocalDay(previous); }
 
 std::string GameUtility::ToPercentage(double value) { return Format(value, "0.##") + "%"; }
 

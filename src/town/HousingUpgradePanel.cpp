@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
+#include "services/GA_Event_Wrapper.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
 #include "town/View_IndiHousing.h"
@@ -45,6 +46,7 @@ std::string HousingUpgradePanel::DescribeTrash() const {
 void HousingUpgradePanel::RewardMilestone() {
   if (!House()->currentData.earning.IsAtMilestone()) return;
   DataStructure::Instance()->UpdateGems(gemsForBatches, false);
+  GA_Event_Wrapper::GemsTracking::NewGemEarnedEvent(gemsForBatches, "Upgrade", "Houses");
   ParticleHandler::PlayGemsCollectparticle(earning->reward, gemsForBatches);
 }
 

@@ -74,11 +74,13 @@ void SpendButton::Pay() {
   DataStructure::Instance()->Pay(currency, price, GameCurrencyChangeId::Store);
   const Ref<SpendButton> self = this;
   const Currency paid = currency;
+  const int amount = int(price.RealValue());
   const std::string placement = analyticsPlacement;
   onSuccess.Raise();
   // Its owner may have closed the window by now.
   if (self) UIHandler::Instance()->PlayUpgradeEffect(self, paid);
   GA_Event_Wrapper::TriggerGemEvent(placement);
+  if (paid == Currency::Gems) GA_Event_Wrapper::GemsTracking::NewGemsSpentEvent(placement, amount);
   OnSpent(paid).Raise(++counts->spent[paid]);
 }
 

@@ -57,12 +57,14 @@ static void Report(const WaterTrashRewardInfo& reward, bool byAdvert) {
   const std::string place = fmt::format("{:03}", &reward - all.data()),
                     offer = "offer_popup_water_trash_reward_" + place;
   if (!byAdvert) {
-    CollectAGS collected;
+    CollectAGS collected{.triggered_by = TriggeredBy::direct_widget, .source = Source::pop_up, .offer_type = "single"};
     collected.offer_name = offer + "_claim";
     return GameManager::Instance()->PassCollectAGSEventData(collected);
   }
-  PromotionView view;
+  PromotionView view{.triggered_by = TriggeredBy::direct_widget, .source = Source::pop_up};
   view.item_type = "general_reward";
+  view.offer_type = "single";
+  view.payment_currency = GameUpgradeCostSource::RV_AD;
   view.ui_name = "Get Water trash reward " + place;
   view.offer_name = offer + "_using_rv";
   view.placement_id = "RV_trashwaterreward";

@@ -1,5 +1,7 @@
 #include "core/App.h"
 #include "economy/DataStructure.h"
+#include "engine/Texts.h"
+#include "missions/MissionHandler.h"
 #include "platform/Journal.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpyardUpgradePanel.h"
@@ -35,4 +37,20 @@ TEST_F(GameReportsTest, WhatIsBoughtOnOneScreenIsToldByCurrencyWhenItCloses) {
   panel->HideScreen();
   engine.RunFor(1);
   EXPECT_EQ(Journal::Count("upgrade"), 3) << "nothing was bought";
+}
+
+TEST_F(GameReportsTest, MissionsAreToldInEnglishWhateverThePlayerReads) {
+  const Ref<MissionHandler> missions = MissionHandler::Instance();
+  Texts::Select("de");
+  const Ref<TaskListener> mission = missions->NextMission();
+  const std::string german = mission->taskInfo.Title(), id = mission->taskInfo.localId;
+  missions->SkipTask(mission);
+  Texts::Select("en");
+  ASSERT_TRUE(Journal::Find("gameplay_end"));
+  const boost::json::object& told = Journal::Find("gameplay_end")->details;
+  EXPECT_EQ(told.at("mission_id").as_string(), id);
+  EXPECT_NE(told.at("mission_name").as_string(), german);
+  EXPECT_EQ(told.at("mission_name").as_string(), mission->taskInfo.Title());
+  EXPECT_NE(std::string(told.at("missions_current").as_string()).find("\"mission_1\""), std::string::npos);
+  EXPECT_EQ(Journal::Count("af_level_achieved1"), 1) << "the first mission";
 }

@@ -4,12 +4,15 @@
 #include "engine/Script.h"
 #include "engine/Texts.h"
 #include "plants/Data_incinerator.h"
+#include "platform/Journal.h"
+#include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/GeneralConfigManager.h"
 #include "start/Game.h"
 #include "start/LoadingScene.h"
 #include "town/Data_DumpYard.h"
+#include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 
 struct LoadingSceneTest : testing::Test {
@@ -43,7 +46,7 @@ TEST_F(LoadingSceneTest, ChaptersLeadIntoEachOther) {
   game.engine.RunFor(0.4f);
   EXPECT_FALSE(App::IsGameInitialized);
   EXPECT_EQ(Script(game).Read("Chapter 2"), "Chapter 2");
-  EXPECT_TRUE(log.Has("userAttributes :: {\n  \"prestigeLevel\": 1,"));
+  EXPECT_TRUE(log.Has("user Attributes :: {\"prestige\":1,"));
   game.engine.RunFor(3);
   EXPECT_TRUE(App::IsGameInitialized);
   EXPECT_TRUE(App::Instance() && App::Instance() != first);
@@ -54,9 +57,26 @@ TEST_F(LoadingSceneTest, ChaptersLeadIntoEachOther) {
 TEST_F(LoadingSceneTest, RemoteSettingsChangeTheTown) {
   ReplaceFile(folder / "remote.json", R"({"general_values": {"cleaner_block_trucks_enabled": false},
                                           "dumpyard_config": {"baseCapacity": {"baseCapacity": 33}},
-                                          "incinerator_config": {"maxLevel_ProcessingTime": 1000}})");
+                                          "incinerator_config": {"maxLevel_ProcessingTime": 1000},
+                                          "town_trash_pile_data": {"data": [{"Id": 2, "trashPileValue": 11},
+                                                                            {"Id": 3, "trashPileValue": -1}]},
+                                          "old_town_house_1": {"baseEarning": 77, "earningMultiPlier": 1.5},
+                                          "prestige_1_population": {"data": [
+                                              {"Id": "okafor", "trashTargetValue": 99, "gemsValue": 7, "earningValue": 8},
+                                              {"Id": "nobody", "trashTargetValue": 1}]},
+                                          "support_url": "https://help.example",
+                                          "ab_test_group_for_GA": 3})");
   Game game({.data = folder});
   game.engine.RunFor(3);
+  EXPECT_EQ(TownMap::Tuning(2).maxCount, 11);
+  EXPECT_EQ(TownMap::Tuning(3).maxCount, 18) << "no pile has less than nothing";
+  EXPECT_EQ(TownMap::Tuning(1).baseEarning(1), 77 * 1.5);
+  const Family& okafor = PopulationLogicController::Instance()->Families()[1];
+  EXPECT_EQ(okafor.m_targetedTrashCountToReachThisLevel, 99);
+  EXPECT_EQ(okafor.m_gemsCostToAcceptFamily, 7);
+  EXPECT_EQ(StringProperty("support_url").Get(), "https://help.example");
+  ASSERT_TRUE(Journal::Find("dimension_02"));
+  EXPECT_EQ(Journal::Find("dimension_02")->details.at("value"), "Group_D");
   EXPECT_FALSE(GeneralConfigManager::GetConfig().cleaner_block_trucks_enabled);
   const CurrentDumpyardData& yard = Data_DumpYard::Instance()->currentDumpyardData;
   EXPECT_EQ(yard.capacity.ValueAt(0), 33);
@@ -64,6 +84,18 @@ TEST_F(LoadingSceneTest, RemoteSettingsChangeTheTown) {
   // One that makes no sense changes nothing.
   EXPECT_TRUE(log.Has("remote.json: incinerator_config: baseProcessingTime: nothing is left"));
   EXPECT_EQ(Data_incinerator::Instance()->currentIncin_data.processing.Cap(), 90);
+}
+
+TEST_F(LoadingSceneTest, ASilentServiceHoldsNobodyUp) {
+  ReplaceFile(folder / "remote.json",
+              R"({"stays_silent": true, "dumpyard_config": {"baseCapacity": {"baseCapacity": 33}}})");
+  Game game({.data = folder});
+  game.engine.RunFor(29);
+  EXPECT_FALSE(App::IsGameInitialized);
+  game.engine.RunFor(5);
+  EXPECT_TRUE(App::IsGameInitialized);
+  EXPECT_TRUE(log.Has("continuing with cached config"));
+  EXPECT_EQ(Data_DumpYard::Instance()->currentDumpyardData.capacity.ValueAt(0), 33);
 }
 
 TEST_F(LoadingSceneTest, TheIntroLeadsToTheGame) {
