@@ -35,16 +35,17 @@ void OrderHub::Open(bool isNew) {
     isHubIapPurchased = true;
     SetCurrentSelectedClient(OrderModel::vipClient);
   });
-  // Bought before the hub could hear of it.
-  if (StoreLogicAndController::Instance()->IsOwned(ProductId())) isHubIapPurchased = true;
+  // Bought before the hub could hear of it, or in an earlier chapter.
+  for (int chapter = 1; chapter <= PrestigeHandler::CurrentPrestigeLevel() + 1; ++chapter) {
+    if (StoreLogicAndController::Instance()->IsOwned(ProductId(chapter))) isHubIapPurchased = true;
+  }
   order = saved;
   if (rules.kept.contains(order.orderStatus)) return onStatusUpdate.Raise();
   StartWaitTimer(isNew ? 0 : GetOrderTimerValue());
 }
 
-std::string OrderHub::ProductId() const {
-  return fmt::format("vip_orders_{}_{}", rules.name, PrestigeHandler::CurrentPrestigeLevel() + 1);
-}
+std::string OrderHub::ProductId(int chapter) const { return fmt::format("vip_orders_{}_{}", rules.name, chapter); }
+std::string OrderHub::ProductId() const { return ProductId(PrestigeHandler::CurrentPrestigeLevel() + 1); }
 
 void OrderHub::SetStatus(OrderStatus status) {
   order.orderStatus = status;

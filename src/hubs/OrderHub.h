@@ -110,8 +110,9 @@ class OrderHub : public Component {
   int Deliver(int amount, size_t kind = 0);
   void BoxLoaded();
 
-  // The VIP orders as the store sells them: each chapter has its own.
+  // The VIP orders as the store sells them: each chapter has its own, and what was bought stays.
   std::string ProductId() const;
+  std::string ProductId(int chapter) const;
   // For subscribers, too.
   bool IsVipOrderFree() const;
   float GetOrderTimerValue() const;

@@ -121,6 +121,8 @@ void UpgradeRow::Buy() {
     case UpgradeLine::Purchase::TooExpensive:
       hold->StopTapAndHoldLoop();
       NotEnoughCashParticle::Show(button, currency);
+      // The store offers what is missing.
+      SpendButton::OnNotAvailable(currency).Raise(1);
       break;
     case UpgradeLine::Purchase::AtMaximum:
       hold->StopTapAndHoldLoop();

@@ -5,6 +5,7 @@
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "hubs/OrderHub.h"
+#include "progression/PrestigeHandler.h"
 #include "store/PiggyBank.h"
 #include "store/StoreLogicAndController.h"
 #include "store/SubscriptionController.h"
@@ -54,9 +55,14 @@ TEST_F(StoreTest, ARestoredPackWorksAgainButBringsNoSecondGems) {
 
 TEST_F(StoreTest, WhatAHubSellsWorksAlsoWhenItOpensLater) {
   Begin(R"([{"productId": "vip_orders_farm_hub_1", "transactionId": "a"}])");
-  const Ref<OrderHub> opened = engine.Scene().Create<OrderHub>(HubDescription{.name = "farm_hub", .scope = "farm_hub"});
-  opened->Open();
-  EXPECT_TRUE(opened->IsVipOrderFree());
+  for (const int chapter : {0, 3}) {
+    PrestigeHandler::SetCurrentPrestigeLevel(chapter);
+    const HubDescription rules{.name = "farm_hub", .purchaseScope = chapter == 0 ? "farm_hub" : "farm_hub_later"};
+    const Ref<OrderHub> hub = engine.Scene().Create<OrderHub>(rules);
+    EXPECT_FALSE(hub->IsVipOrderFree());
+    hub->Open();
+    EXPECT_TRUE(hub->IsVipOrderFree());
+  }
 }
 
 // The answer comes only after a restart. A week of real time later it's over, however the calendar is turned meanwhile.
@@ -139,6 +145,9 @@ TEST_F(StoreTest, APiggyBankFillsToItsBrimAndIsBrokenOnce) {
   Begin(paid);
   EXPECT_EQ(Gems(), gems + inside);
   EXPECT_FALSE(piggy->Current());
+  // A save that knows of none any more: he gets at least what it can be broken for.
+  Begin(R"([{"productId": "piggy_bank", "transactionId": "b"}])");
+  EXPECT_EQ(Gems(), gems + inside + 600);
 }
 
 TEST(TimedRewardTest, ADayHasOneGiftThreeAdvertsAndThenOneEveryHalfHour) {
