@@ -51,8 +51,10 @@ class Chapter {
             {"rv_cost_value_for_skip", "3"}};
     if (line.values.contains("wait")) data["wait_time"] = line.values.at("wait");
     if (line.Has("last")) data["check_point_mission"] = "True";
-    // The first ones need no list.
-    if (line.Has("direct")) data["direct_hud_claim"] = "True";
+    // The first ones need no list, and a hand soon points to their card.
+    if (line.Has("direct")) {
+      data.insert({{"direct_hud_claim", "True"}, {"hand_tutorial_enable", "True"}, {"hand_tutorial_wait_time", "20"}});
+    }
     // In the first minutes there are hardly any tons.
     if (line.values.contains("fixed")) mission.rewards = Reward("cash-fixed", line.values.at("fixed"));
     missions.push_back(std::move(mission));

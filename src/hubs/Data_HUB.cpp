@@ -55,8 +55,6 @@ void Data_HUB::Init() {
   lock->onLanded.Add(this, [this] { OpenForOrders(true); });
   if (IsUnlocked()) {
     OpenForOrders(false);
-    // The game may have ended in the middle of it.
-    tutorials->fTUE_TrashHUB.StartFTUE_Tutorial();
   } else if (gate.state == UnlockGate::State::Forced) {
     SetTrash_HUB_Lock_To_ForcedUnlock();
   }

@@ -11,8 +11,8 @@
 #include "ui/UIHandler.h"
 
 static constexpr Vec2 cardSize{760, 148};
-// Seconds between two hands that point to the card.
-static constexpr float handPause = 240;
+// Seconds between two hands that point to the card, at most.
+static constexpr float longestHandPause = 240;
 
 TaskItemView::TaskItemView() : Button("panel", 40) { Thick(8).Shadow(16).At({0.5f, 0}, {0, 208}, cardSize); }
 
@@ -72,7 +72,7 @@ void TaskItemView::Turn() {
         if (mission && !mission->taskInfo.IsCompleted()) mission->MakeFree();
       });
     }
-    hand = Every(Clock::Game, isRunning ? mission->taskInfo.handDelayTimer : 10, handPause, [this] { PointHere(); });
+    PointAfter(isRunning ? mission->taskInfo.handDelayTimer : 10);
   } else if (state != State::Nothing) {
     const bool isChest = state == State::Chest;
     taskIconImage->SetIcon(isChest ? "chest" : "trophy");
@@ -83,6 +83,11 @@ void TaskItemView::Turn() {
   object->SetLocalScale({0.8f, 0.8f, 1});
   Scale(this, 1, 0.35f).Ease(Ease::OutBack).On(Clock::Real);
   if (state == State::ReadyToCollect) SoundController::PlaySound(SoundController::confettie);
+}
+
+// Where it comes early it also comes often.
+void TaskItemView::PointAfter(float seconds) {
+  hand = Every(Clock::Game, seconds, std::min(longestHandPause, seconds * 2), [this] { PointHere(); });
 }
 
 void TaskItemView::PointHere() {
@@ -96,6 +101,7 @@ void TaskItemView::OnClicked() {
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   switch (state) {
     case State::InProgress:
+      PointAfter(std::min(longestHandPause, mission->taskInfo.handDelayTimer * 2));
       return mission->OnClickTask();
     case State::ReadyToCollect: {
       const auto direct = mission->taskInfo.overrideData.find(Missions::ConfigKeys::DIRECT_HUD_CLAIM);

@@ -20,6 +20,7 @@ class TaskItemView : public Button {
   enum class State { Nothing, InProgress, ReadyToCollect, Chest, ChapterDone };
   State GetState() const;
   void OnClicked();
+  void PointAfter(float seconds);
   void PointHere();
   // It turns into something else before the player's eyes.
   void Turn();

@@ -59,8 +59,6 @@ void Data_incinerator::Init() {
   if (IsUnlocked()) {
     fleet->InstantiateTruck(GetTotalTruckTogenerate());
     OneTimeTriggerPointsManager::AddTriggeredKey(OneTimeTriggerPointsManager::TriggerIDs::p1_power_plant_camera_range);
-    // The game may have ended in the middle of it.
-    FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
   } else {
     Every(Clock::Game, 10, 10, [this] { StartDummyEarningTillIncineratorUnlock(); });
   }
@@ -87,8 +85,8 @@ void Data_incinerator::OnUnlocked() {
   incinerator_unlock = true;
   GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::Incinerator);
   MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::Incinerator);
+  GA_Event_Wrapper::TriggerModuleUnlockedEvent("incinerator", isForcedUnlock);
   if (!isForcedUnlock) {
-    GA_Event_Wrapper::TriggerModuleUnlockedEvent("incinerator", false);
     SendUnlockEvent("click", TriggeredBy::button, "click on incinerator patch_cash", 2,
                     "10_ftue_incinerator_unlock_cash");
   }

@@ -1,5 +1,6 @@
 #include "progression/ChapterPages.h"
 
+#include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "engine/Canvas.h"
 #include "engine/Engine.h"
@@ -114,6 +115,8 @@ Routine ChapterStart::Enter(std::function<void()> callback) {
   const int level = PrestigeHandler::CurrentPrestigeLevel();
   const Ref<Surface> sky = Create<Surface>(Background(level), 0);
   sky->CoverScreen();
+  // The loading picture fades into it.
+  co_await Until([] { return !GameManager::Instance()->fakeLoadingScreen; });
   const Ref<Widget> room = Create<Widget>();
   room->Fill(0, 560, 0, 420);
   const Ref<Text> title = AddText(170, 130, Tr("loading", "chapter", level + 1));
@@ -257,7 +260,7 @@ void CommonTransitionSpineAnimation::OnClick_Expand() {
         ->Bold()
         .Wrap()
         .Align(0.5f)
-        .At({0.5f, 0}, {0, fromTop}, {960, size * 2.6f});
+        .At({0.5f, 0}, {0, fromTop}, {960, size * 2.4f});
   };
   write(90, 110, Tr("loading", "chapter", next + 1));
   write(255, 68, Tr(texts, fmt::format("quarter_{}", next + 1)));
@@ -287,6 +290,7 @@ void CommonTransitionSpineAnimation::OnClick_StartNewChapter() {
 }
 
 void CommonTransitionSpineAnimation::OnClickNotNow() {
+  isPutOff = true;
   StopRoutines();
   for (Ref<Widget>* page : {&root, &root_2}) {
     if (*page) std::exchange(*page, {})->Destroy();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ModelView.h"
+#include "save/StoredValue.h"
 
 // What stands between two chapters: a page over the whole game, with pictures that move by themselves. It goes on by
 // taps, and each of them counts only once what it is for can be seen.
@@ -44,6 +45,8 @@ class CommonTransitionSpineAnimation : public ChapterPage {
   void OnClick_Expand();
   void OnClick_StartNewChapter();
   void OnClickNotNow();
+  // From then on it waits among the bars, also in later starts of the game.
+  static inline const StoredFlag isPutOff{"persistent", "IsPrestigePutOff"};
 
   void Draw(Canvas& canvas) override;
 

@@ -12,6 +12,7 @@
 #include "town/CloudFunctionality.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/Spotlight.h"
+#include "ui/BottomHUD.h"
 #include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/UIHandler.h"
@@ -93,7 +94,7 @@ void PrestigeHandler::Init() {
   OnPrestigeStarted();
   if (GameManager::Instance())
     GameManager::CallOrAddToGameInitListIfNotInitialize(
-        this, [this] { After(Clock::Real, 0.6f, [this] { ContinueChapter(); }); });
+        this, [this] { After(Clock::Real, 0, [this] { ContinueChapter(); }); });
 }
 
 static std::string ChapterId() { return fmt::format("AGS_Prestige_{}", PrestigeHandler::CurrentPrestigeLevel() + 1); }
@@ -125,11 +126,14 @@ void PrestigeHandler::OnPrestigeComplete() {
 static const StoredFlag isReadyToPrestige("persistent", "IsReadyToPrestige");
 
 bool PrestigeHandler::IsReadyToPrestige() { return isReadyToPrestige; }
-void PrestigeHandler::SetReadyToPrestige(bool isReady) { isReadyToPrestige = isReady; }
+void PrestigeHandler::SetReadyToPrestige(bool isReady) {
+  isReadyToPrestige = isReady;
+  CommonTransitionSpineAnimation::isPutOff = false;
+}
 
 void PrestigeHandler::TriggerNextPrestige() {
   if (isReadyToPrestige) return;
-  isReadyToPrestige = true;
+  SetReadyToPrestige(true);
   CheckAndEnablePrestigeUI_new();
 }
 
@@ -197,12 +201,14 @@ void PrestigeHandler::DisplayTreasureRewardScreen(std::function<void()> action) 
   OpenPage<TreasureReward>(std::move(action));
 }
 
-// What the player sees first in this scene: the end of a chapter that he put off, or the beginning of one.
+// What the player sees first in this scene: the end of a chapter, or the beginning of one. Who has put the end off
+// finds it among the bars, and isn't asked at each start.
 void PrestigeHandler::ContinueChapter() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   const int level = CurrentPrestigeLevel();
   static const StoredFlag isP4_FTUEDone("ftue_common", "isP4_FTUEDone");
-  if (isReadyToPrestige) return CheckAndEnablePrestigeUI_new();
+  if (isReadyToPrestige)
+    return CommonTransitionSpineAnimation::isPutOff ? ShowPrestigeButton() : CheckAndEnablePrestigeUI_new();
   if (!StepTutorial::arePlayed) {
     if (level == 3) isP4_FTUEDone = true;
     if (level == 1) tutorials->fTUE_Separation.StartFTUE_Tutorial();
@@ -219,6 +225,8 @@ void PrestigeHandler::CameraPanOnCloudAndDoAnim(int chapter, std::function<void(
   const auto quarter = std::find_if(quarters.begin(), quarters.end(),
                                     [chapter](const TownMap::Quarter& one) { return one.chapter == chapter; });
   const auto block = std::make_shared<InputBlock>();
+  // The new quarter is looked at first: its tutorial brings the bar back.
+  UIHandler::Instance()->bottomHUD->SetOpen(false);
   IsometricCameraTouchControl::Instance()->FocusOn(quarter->Middle(), chapter == 2 ? 100 : 140);
   After(Clock::Real, 1, [=] { CloudFunctionality::Instance()->BlowAway(chapter, [block, done] { done(); }); });
 }

@@ -1,6 +1,7 @@
 #include "progression/PrestigeUI_Handler.h"
 
 #include "economy/DataStructure.h"
+#include "engine/PerGame.h"
 #include "progression/PrestigeHandler.h"
 #include "ui/UIHandler.h"
 
@@ -28,10 +29,13 @@ void PrestigeUI_Handler::CheckAndEnablePrestugeUI() {
 }
 
 void PrestigeUI_Handler::EnableFirstPanle(int level) {
-  if (level < 0 || level >= PrestigeHandler::PRESTIGE_MAX_LEVEL) return;
+  // For a chapter without a window of its own the last one comes again.
+  static PerGame<std::optional<int>> last;
+  if (level >= 0 && level < PrestigeHandler::PRESTIGE_MAX_LEVEL) *last = level;
+  if (!last->has_value()) return;
   ClosePanle();
   UIHandler::Instance()->CloseAllPanel();
-  open = UIHandler::DisplayPopup<Prestige_UI_Screen_1_2>(level);
+  open = UIHandler::DisplayPopup<Prestige_UI_Screen_1_2>(**last);
 }
 
 void PrestigeUI_Handler::ClosePanle() {

@@ -77,7 +77,10 @@ static void StartAfresh() {
 }
 
 static void PutTutorialsInOrder() {
-  if (!isFTUEDone && PlayerPrefsHandler::MayStartAfresh()) return StartAfresh();
+  if (!isFTUEDone && PlayerPrefsHandler::MayStartAfresh()) {
+    // Who has a truck keeps it, and hires the next one.
+    return TruckDepotExtension::HasTruckDepotKey(PlayerPrefsHandler::TruckData1) ? void() : StartAfresh();
+  }
   isFTUEDone = true;
   FTUE_NewDataToSave seen = FTUE_NewDataToSave::Load();
   // Who left after the first one goes on with the next.

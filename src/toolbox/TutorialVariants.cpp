@@ -1,7 +1,9 @@
 #include "toolbox/TutorialVariants.h"
 
+#include "missions/MissionScreen.h"
 #include "plants/Data_incinerator.h"
 #include "plants/IncineratorUpgradePanel.h"
+#include "services/PromotionView.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpyardUpgradePanel.h"
@@ -13,6 +15,7 @@
 #include "town/TruckUIPanel.h"
 #include "tutorials/FTUE_MayorCertificate.h"
 #include "tutorials/TutorialEntries.h"
+#include "ui/IsometricCameraTouchControl.h"
 #include "ui/ProductionIndicationManager.h"
 #include "ui/UIHandler.h"
 
@@ -44,14 +47,44 @@ static FTUE_Data Ask(Args... args) {
           .isOver = [popup] { return popup->has_value() && !**popup; }};
 }
 
+// Nothing to tap: the panel closes by itself.
+static FTUE_Data ClosePanel() {
+  return {.prepare = &ClosePanels, .isOver = [] { return !UIHandler::Instance()->IsAnyBottomPanelOpen(); }};
+}
+// The player taps the thing itself.
+static FTUE_Data TapBuilding(std::string text, StageType building, std::function<void()> onTap = {}) {
+  return {.localizedString = std::move(text),
+          .prepare =
+              [building] {
+                ClosePanels();
+                TownBuilding::Of(building)->FocusOnThisArea();
+              },
+          .light = [building] { return Ref<Component>(TownBuilding::Of(building)->worldButton); },
+          .onTap = std::move(onTap)};
+}
+// A part of the mission's card, which only listens.
+static FTUE_Data ShowOnCard(std::string text, size_t part) {
+  return {.localizedString = std::move(text), .prepare = &ClosePanels, .light = [part] {
+            const Ref<Component> card = E::FindNamed("Mission");
+            return card ? Ref<Component>(card->object->FindAllBelow<Text>().at(part)) : card;
+          }};
+}
+// The card of a mission that can be claimed, or leads to it. Analytics hear what the guide promised.
+static FTUE_Data Claim(const char* currency, int amount) {
+  FTUE_Data entry = E::Point("mission_claim", "Mission", &ClosePanels);
+  entry.onTap = [=] {
+    AGSAnalyticalEventBuilder("click").AddParameter("source", "ftue").AddParameter(currency, amount).Send();
+  };
+  return entry;
+}
+
 TutorialVariants::TutorialVariants() {
-  const FTUE_Data reward = E::Point("mission_claim", "Mission", &ClosePanels);
   fTUE_Main.tutorialList = {
-      E::Say("depot_1", Expression::Hi, To("truck_depot")),
+      TapBuilding("depot_1", StageType::TruckInstantiate, [] { NewTruckHandler::Instance()->DoOnUnlockTruckDepot(); }),
       E::Point("bar_depot", "depot"),
       E::Buy("depot_2", &SmallTrucks, 3, [] { UIHandler::Open<TruckUIPanel>(); }),
-      E::Say("depot_3", Expression::Excited, &ClosePanels),
-      reward,
+      ClosePanel(),
+      Claim("soft_A_v", 200),
   };
   fTUE_AppointMayor.tutorialList = {
       E::Say("tour_depot", Expression::Hi, To("truck_depot")),
@@ -64,21 +97,36 @@ TutorialVariants::TutorialVariants() {
   fTUE_MissionScreenIntroduction.tutorialList = {
       E::Say("mission_1", Expression::Talk, &ToFirstHouse),
       E::Say("mission_list", Expression::Thinking),
+      ShowOnCard("mission_card", 0),
+      ShowOnCard("mission_pay", 2),
       E::Point("mission_bar", "missions", &ClosePanels),
       E::Say("mission_rewards", Expression::Happy),
-      reward,
+      E::Point("mission_go", "GoNow"),
+      E::Say("mission_there", Expression::Happy),
+      E::Say("mission_end", Expression::Talk, &ClosePanels),
   };
+  fTUE_MissionIntro_2.tutorialList = {ShowOnCard("mission_claim", 0)};
+  fTUE_MissionIntro_2.tutorialList[0].onTap = &MissionScreen::Open;
   fTUE_2_DumpYardUnlock.tutorialList = {
       E::Say("yard_1", Expression::Talk, &ToFirstHouse),
-      E::Say("tour_yard", Expression::Worried, To("dumpyard")),
-      E::Say("yard_2", Expression::Happy),
-      reward,
+      // A look at the truck on its way.
+      {.prepare =
+           [] {
+             IsometricCameraTouchControl::Instance()->FollowCameraToTarget(FTUE_Handler::Instance()->truckToFollow);
+           },
+       .delayTime = 2},
+      TapBuilding("yard_tap", StageType::DumpYard, [] { NewTruckHandler::Instance()->StartAlltruck(); }),
+      E::Say("yard_2", Expression::Happy, To("dumpyard")),
+      Claim("soft_A_v", 200),
+      E::Say("yard_5", Expression::Happy, To("dumpyard")),
   };
   fTUE_DumpYardUpgrade.tutorialList = {
       E::Say("yard_3", Expression::Worried, To("dumpyard")),
+      TapBuilding("yard_tap", StageType::DumpYard),
       E::Buy("yard_buy", &YardCapacity, 10, [] { UIHandler::Open<DumpyardUpgradePanel>(); }),
+      ClosePanel(),
       E::Say("yard_4", Expression::Happy, To("dumpyard")),
-      reward,
+      Claim("soft_B", 10),
   };
   fTUE_HouseUpgrade.tutorialList = {
       E::Say("mission_3", Expression::Happy, &ToFirstHouse),
@@ -86,24 +134,30 @@ TutorialVariants::TutorialVariants() {
   };
   fTUE_OrvosHouseUpgrade.tutorialList = fTUE_HouseUpgrade.tutorialList;
   for (const FTUE_Data& entry :
-       {E::Buy("house_buy", &HouseEarning, 10, [] { HousingUpgradePanel::OpenHousePanel(0); }),
-        E::Say("house_end", Expression::Happy, &ToFirstHouse), reward}) {
+       {E::Buy("house_buy", &HouseEarning, 10, [] { HousingUpgradePanel::OpenHousePanel(0); }), ClosePanel(),
+        E::Say("house_end", Expression::Happy, &ToFirstHouse), Claim("soft_A_v", 300)}) {
     fTUE_OrvosHouseUpgrade.tutorialList.push_back(entry);
   }
+  const auto openFire = [] { UIHandler::Open<IncineratorUpgradePanel>(); };
   fTUE_IncineratorTruckHire.tutorialList = {
       E::Say("incinerator_info", Expression::Talk, To("incinerator")),
-      E::Buy("fire_buy", &FireTrucks, 2, [] { UIHandler::Open<IncineratorUpgradePanel>(); }),
+      E::Say("fire_1", Expression::Thinking),
+      // The button leads to the plant that was looked at last.
+      E::Point("bar_plants", "plants",
+               [] { UIHandler::Instance()->UpdateCurrentSelectedPanel("IncineratorUpgradePanel"); }),
+      E::Buy("fire_buy", &FireTrucks, 1, openFire),
+      E::Buy("fire_buy", &FireTrucks, 2, openFire),
+      E::Point("fire_close", "Close"),
       E::Say("incinerator_end", Expression::Happy, To("dumpyard")),
+  };
+  const auto fullYard = [] {
+    return Ref<Component>(
+        ProductionIndicationManager::Instance()->GetIndicationButton(ProductionIndicationType::DumpYard_capacity));
   };
   fTUE_PipeLine.tutorialList = {
       E::Say("jam_1", Expression::Worried, &ToFirstHouse),
-      {.localizedString = "jam_2",
-       .prepare = [] { ProductionIndicationManager::Instance()->StartIndicationSingleTime(); },
-       .light =
-           [] {
-             return Ref<Component>(ProductionIndicationManager::Instance()->GetIndicationButton(
-                 ProductionIndicationType::DumpYard_capacity));
-           }},
+      {.prepare = [] { ProductionIndicationManager::Instance()->StartIndicationSingleTime(); }},
+      {.localizedString = "jam_2", .light = fullYard},
   };
 }
 

@@ -14,6 +14,7 @@ struct TutorialVariants {
   StepTutorial fTUE_AppointMayor{"ftue_8", &Seen::isMayorAppointCompleted};
   // From the card to the list of missions.
   StepTutorial fTUE_MissionScreenIntroduction{"ftue_9", &Seen::isMissionPanelIntroCompleted};
+  StepTutorial fTUE_MissionIntro_2{"ftue_9", &Seen::isMissionClaimIntroCompleted};
   StepTutorial fTUE_2_DumpYardUnlock{"ftue_2", &Seen::isDumpYardUnlockCompleted};
   StepTutorial fTUE_DumpYardUpgrade{"ftue_5", &Seen::isDumpYardUpgradeCompleted};
   StepTutorial fTUE_OrvosHouseUpgrade{"ftue_3", &Seen::isOrvoHouseUpgradeCompleted};
@@ -27,6 +28,7 @@ struct TutorialVariants {
     return {&fTUE_Main,
             &fTUE_AppointMayor,
             &fTUE_MissionScreenIntroduction,
+            &fTUE_MissionIntro_2,
             &fTUE_2_DumpYardUnlock,
             &fTUE_DumpYardUpgrade,
             &fTUE_OrvosHouseUpgrade,

@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "core/EventManager.h"
 #include "economy/DataStructure.h"
+#include "plants/RecyclingTruckhandler.h"
 #include "platform/Publisher.h"
 #include "progression/PrestigeHandler.h"
 #include "save/GameCallbacks.h"
@@ -32,29 +33,36 @@ void FTUE_Handler::PreInit() {
   allFTUE_Data = RecyclingWareHouseExtension::GetRecyclingWareHouseObject(thirdChapterKey, allFTUE_Data);
   FTUE_NewDataToSave& seen = fTUE_NewDataToSave;
   seen = FTUE_NewDataToSave::Load();
-  // A tutorial never plays for a building that the player has already.
-  seen.isPowerPlantUnlocked |= PowerPlantExtension::GetBoolFromIntPowerPlant("PP_PowerPlant_unlock");
-  seen.isMunicipalityUnlocked |=
-      IsSet(MunicipalityExtension::GetMunicipalityObject<Json>("HumanDataToSave"), "isMunicipalityUnlock");
-  seen.isSeparationUnlocked |= SeparationExtension::GetBoolFromIntSeparation("IsSeparationUnlock");
-  seen.isRecyclingUnlocked |= RecyclingExtension::GetBoolFromIntRecycling("IsRecyclingUnlock");
-  seen.isWaterMunicipalityUnlocked |= IsSet(
-      WaterMunicipalityExtension::GetWaterMunicipalityObject<Json>("WaterMunicipality"), "isWaterMunicipalityUnlocked");
+  // A tutorial never plays for a building that the player has already, unless he left in the middle of it.
+  const auto skip = [](bool& isSeen, const StepTutorial& tutorial, bool isOpen) {
+    isSeen |= isOpen && !tutorial.IsUnderWay();
+  };
+  skip(seen.isPowerPlantUnlocked, ftue_PowerPlant,
+       PowerPlantExtension::GetBoolFromIntPowerPlant("PP_PowerPlant_unlock"));
+  skip(seen.isMunicipalityUnlocked, fTUE_Municipality,
+       IsSet(MunicipalityExtension::GetMunicipalityObject<Json>("HumanDataToSave"), "isMunicipalityUnlock"));
+  skip(seen.isSeparationUnlocked, fTUE_Separation, SeparationExtension::GetBoolFromIntSeparation("IsSeparationUnlock"));
+  skip(seen.isRecyclingUnlocked, fTUE_Recycling, RecyclingExtension::GetBoolFromIntRecycling("IsRecyclingUnlock"));
+  skip(seen.isWaterMunicipalityUnlocked, fTUE_WaterMunicipality_New,
+       IsSet(WaterMunicipalityExtension::GetWaterMunicipalityObject<Json>("WaterMunicipality"),
+             "isWaterMunicipalityUnlocked"));
   AppStatic::OnPreSave().Add(this, [this] {
     if (save.IsRunning()) save.Finish();
   });
   isInitDone = true;
 }
 
-static PerGame<bool> isGameOpen;
+// Once at each start of the game.
+void FTUE_Handler::TellGameStarted() {
+  static PerGame<bool> isGameOpen;
+  if (std::exchange(*isGameOpen, true)) return;
+  LogInfo("NotifyTimeBasedGameStarted");
+  Publisher::Send("time_based_game_started", {});
+}
 
 void FTUE_Handler::Init() {
-  // Who still has the intro before them hears of it at its end.
-  const bool isFirstScene = !std::exchange(*isGameOpen, true);
-  if (isFirstScene && fTUE_NewDataToSave.isIntroCompleted) {
-    LogInfo("NotifyTimeBasedGameStarted");
-    Publisher::Send("time_based_game_started", {});
-  }
+  // A new player first sees the intro.
+  if (fTUE_NewDataToSave.isIntroCompleted) TellGameStarted();
   if (const Ref<DataStructure> wallet = DataStructure::Instance()) {
     wallet->onTrashAdded.Add(this, [this](IdleCurrency tons) {
       if (tons >= 28) EnqueueId(3);
@@ -63,22 +71,36 @@ void FTUE_Handler::Init() {
   }
   ShowBars();
   StartWhatIsDue();
-  const bool hasWarehouse = PrestigeHandler::CurrentPrestigeLevel() >= 2;
-  if (const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance()) {
-    if (chapters->wareHouse_Construction_Assets) chapters->wareHouse_Construction_Assets->Destroy();
-    if (chapters->wareHouse_Assets) chapters->wareHouse_Assets->SetShown(hasWarehouse);
+  SetUpWarehouse();
+}
+
+// From the third chapter on it stands, but whoever plays for himself opens it.
+void FTUE_Handler::SetUpWarehouse() {
+  const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance();
+  const Ref<Object> site = chapters ? chapters->wareHouse_Construction_Assets : Ref<Object>();
+  const int level = PrestigeHandler::CurrentPrestigeLevel();
+  const bool isLed = level == 2 && StepTutorial::arePlayed;
+  if (level >= 2) {
+    allFTUE_Data.isPrestige_3_FTUEDone |= !isLed;
+    allFTUE_Data.isPrestige_3_FTUEDone_Part2 |= !isLed || !site;
   }
-  if (!hasWarehouse) return;
-  // Whoever plays for himself is led there first.
-  allFTUE_Data.isPrestige_3_FTUEDone |= !StepTutorial::arePlayed || PrestigeHandler::CurrentPrestigeLevel() > 2;
-  allFTUE_Data.isPrestige_3_FTUEDone_Part2 = true;
-  ftueP3_part2Callback.TriggerEvent();
+  const bool isBuilt = level >= 2 && allFTUE_Data.isPrestige_3_FTUEDone_Part2, isWaiting = level == 2 && !isBuilt;
+  if (site) isWaiting ? site->Show() : site->Destroy();
+  if (chapters && chapters->wareHouse_Assets) chapters->wareHouse_Assets->SetShown(isBuilt);
+  if (isBuilt) ftueP3_part2Callback.TriggerEvent();
+  if (isWaiting) {
+    RecyclingTruckhandler::Instance()->onDelivered.Add(this, [this] { StartPrestige_3_Tutorial_Part2(); });
+  }
+}
+
+void FTUE_Handler::StartPrestige_3_Tutorial_Part2() {
+  if (prestige_3_part_1.IsDone() && !isPlayingAnyTutorial()) prestige_3_part_2.StartFTUE_Tutorial();
 }
 
 // Leaving the first chapter marks it in a place of its own.
 bool FTUE_Handler::isPrestige_2_FTUEDone() {
   fTUE_NewDataToSave.isSeparationUnlocked |= FtueCommonExtension::GetBoolFromIntFtueCommon("isPrestige_2_FTUEDone");
-  return fTUE_NewDataToSave.isSeparationUnlocked;
+  return fTUE_NewDataToSave.isSeparationUnlocked || SeparationExtension::GetBoolFromIntSeparation("IsSeparationUnlock");
 }
 
 void FTUE_Handler::Set_isPlayingAnyTutorial(bool playing) {

@@ -64,7 +64,6 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   StepTutorial ftue_PowerPlant{"ftue_5", &FTUE_NewDataToSave::isPowerPlantUnlocked};
   StepTutorial fTUE_TrashHUB{"ftue_6", &FTUE_NewDataToSave::isTrashHUBUnlocked};
   StepTutorial fTUE_Municipality{"ftue_7", &FTUE_NewDataToSave::isMunicipalityUnlocked};
-  StepTutorial fTUE_MissionIntro_2{"ftue_9", &FTUE_NewDataToSave::isMissionClaimIntroCompleted};
   StepTutorial fTUE_Separation{"ftue_separation", &FTUE_NewDataToSave::isSeparationUnlocked};
   StepTutorial fTUE_Recycling{"ftue_recycling", &FTUE_NewDataToSave::isRecyclingUnlocked};
   StepTutorial fTUE_WaterMunicipality_New{"water_municipality", &FTUE_NewDataToSave::isWaterMunicipalityUnlocked};
@@ -93,6 +92,14 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
                                    Savedata();
                                  }};
   void StartPrestige_3_Tutorial() { prestige_3_part_1.StartFTUE_Tutorial(); }
+  // The warehouse there, once there is something to keep in it.
+  StepTutorial prestige_3_part_2{"prestige_3_part_2", [this] { return allFTUE_Data.isPrestige_3_FTUEDone_Part2; },
+                                 [this] {
+                                   allFTUE_Data.isPrestige_3_FTUEDone_Part2 = true;
+                                   Savedata();
+                                 }};
+  // Not before the first part, and not into another tutorial.
+  void StartPrestige_3_Tutorial_Part2();
 
   // Asks for the record to be stored, two seconds after the last change.
   void OnDataChanged();
@@ -118,10 +125,16 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
 
  private:
   void CallFTUEbyId(int id);
+  static void TellGameStarted();
+  void SetUpWarehouse();
   void FillFirstTutorials();
   void FillBuildingTutorials();
-  // Who left in the middle of the first ones goes on with the next.
+  // With the model that each is about.
+  std::vector<std::pair<StepTutorial&, const char*>> BuildingTutorials();
+  // Who left in the middle of one goes on with it.
   void StartWhatIsDue();
+  // Where a building is given away, the guide leads there.
+  void WatchLocks();
   // While the player learns, the bars show only what was explained.
   void ShowBars();
 

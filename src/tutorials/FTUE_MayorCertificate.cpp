@@ -2,6 +2,7 @@
 
 #include "economy/DataStructure.h"
 #include "engine/ModelView.h"
+#include "services/PromotionView.h"
 #include "ui/ParticleHandler.h"
 #include "ui/SoundController.h"
 
@@ -30,11 +31,13 @@ void FTUE_MayorCertificate::Fill() {
   _button->SetSize({900, 120});
   _button->AddLabel(Tr(texts, "certificate_sign", reward));
   _button->onClick.Add(this, &FTUE_MayorCertificate::OnClickTapToSign);
+  SendUnlockEvent("impression", TriggeredBy::tap_to_continue, "Sign Certificate", 5, "9_ftue_appoint_mayor");
 }
 
 void FTUE_MayorCertificate::OnClickTapToSign() {
   if (signature->IsShown()) return;
   _button->SetActive(false);
+  SendUnlockEvent("click", TriggeredBy::button, "On Click Sign Certificate", 6, "3_ftue_appoint_mayor");
   DataStructure::Instance()->UpdateGameCurrency(
       GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::FTUE, reward, CurrencyOperation::Add));
   OnCompleteSign.Raise();

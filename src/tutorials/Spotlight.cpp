@@ -27,8 +27,8 @@ void Spotlight::OnCreate() {
   bubble->Shadow().Fill();
   words = bubble->Create<Text>("", 46);
   words->Wrap();
-  hint = speech->Create<Text>(TextKey{"common", "tap_to_continue"}, 38, Theme::Get("text light"));
-  hint->Bold().Outline(5, Theme::Get("text")).Align(0.5f).At({0.5f, 1}, {0, 84}, {900, 60});
+  hint = bubble->Create<Text>(TextKey{"common", "tap_to_continue"}, 36, Theme::Get("text soft"));
+  hint->Bold().Align(1).At({1, 1}, {-50, -24}, {600, 46});
   hand = Create<Image>("hand");
   hand->SetSize({150, 150});
   MoveLocal(hand, {14, 24, 0}, 0.4f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
@@ -56,8 +56,9 @@ void Spotlight::Rest() {
 void Spotlight::Say(const std::string& text, TypeOfExpression expression) {
   words->Set(text);
   words->SetSize({width - 100, 0});
-  const float height = std::max(150.0f, words->Wanted().y + 76);
-  words->At({0.5f, 0.5f}, {0, 0}, {width - 100, height - 40});
+  // Below them is room for the hint, where one is needed.
+  const float room = target ? 0 : 50, height = std::max(150.0f, words->Wanted().y + 76) + room;
+  words->At({0.5f, 0.5f}, {0, -room / 2}, {width - 100, height - room - 40});
   speech->SetSize({width, height});
   if (text.empty()) return;
   ShowExpression(expression);
@@ -111,6 +112,10 @@ Rect Spotlight::Hole() const {
   const Vec2 middle = (low + high) / 2,
              size{std::max(high.x - low.x, 300 * unit), std::max(high.y - low.y, 300 * unit)};
   return Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}.Inset(-16 * unit - more);
+}
+
+bool Spotlight::IsInSight() const {
+  return Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(Hole().Center());
 }
 
 // A popup that comes in between has its say first; a lit button is touched itself.

@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "engine/Texts.h"
 #include "platform/Analytics.h"
+#include "save/ScopeExtensions.h"
 #include "services/AnalyticsTimer.h"
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
@@ -24,13 +25,23 @@ StepTutorial::StepTutorial(std::string name, bool FTUE_NewDataToSave::*flag)
 StepTutorial::StepTutorial(std::string name, std::function<bool()> isDone, std::function<void()> setDone)
     : ftueName_GA_Event(std::move(name)), isDone(std::move(isDone)), setDone(std::move(setDone)) {}
 
+static constexpr const char* underWay = "underWay_";
+bool StepTutorial::IsUnderWay() const {
+  return FtueFlowExtension::GetBoolFromIntFtueFlow(underWay + ftueName_GA_Event);
+}
+void StepTutorial::SetUnderWay(bool isUnderWay) const {
+  FtueFlowExtension::SetIntFromBoolFtueFlow(underWay + ftueName_GA_Event, isUnderWay);
+}
+
 void StepTutorial::StartFTUE_Tutorial() {
   if (routine.IsRunning() || IsDone()) return;
   if (!arePlayed || tutorialList.empty()) return Complete();
+  SetUnderWay(true);
   routine = FTUE_Handler::Instance()->Start(Play());
 }
 
 void StepTutorial::Complete() {
+  if (IsUnderWay()) SetUnderWay(false);
   setDone();
   current_Tutorial = 0;
   onDone.Raise();
@@ -111,6 +122,14 @@ Routine StepTutorial::Watch(const FTUE_Data* entry, Ref<Spotlight> light) {
   light->Show();
 }
 
+// Whatever moved the camera meanwhile: what is lit comes back into the picture.
+static void BringBack(const Ref<Component>& target) {
+  const Ref<Pin> sign = target->object->FindAbove<Pin>();
+  const bool isInWorld = sign || !target->Find<Widget>();
+  const Vec3 place = sign ? sign->target->Position() : target->Position();
+  if (isInWorld) IsometricCameraTouchControl::Instance()->LerpWithTween(place, 1);
+}
+
 Routine StepTutorial::PlayEntry(const FTUE_Data* entry, Ref<Spotlight> light) {
   // Whoever closes what the light needs sees it open again, but not for ever.
   for (int attempt = 0; attempt < 3; ++attempt) {
@@ -118,7 +137,10 @@ Routine StepTutorial::PlayEntry(const FTUE_Data* entry, Ref<Spotlight> light) {
     light->Rest();
     Run(entry->prepare);
     co_await RealSeconds(entry->delayTime);
-    if (entry->localizedString.empty() && !entry->light) co_return co_await Watch(entry, light);
+    if (entry->localizedString.empty() && !entry->light) {
+      if (entry->isOver) co_await Watch(entry, light);
+      co_return;
+    }
     Ref<Component> target;
     const double end = Time::Now(Clock::Real) + longestSearch;
     if (entry->light) co_await Until([&] { return (target = FindLight(*entry)) || Time::Now(Clock::Real) > end; });
@@ -132,7 +154,13 @@ Routine StepTutorial::PlayEntry(const FTUE_Data* entry, Ref<Spotlight> light) {
     bool wasTapped = false;
     const Subscription tap = light->onTap.Add(light.Get(), [&wasTapped] { wasTapped = true; });
     const auto isDone = [&] { return IsOver(*entry) || (wasTapped && entry->endsWithTap); };
-    co_await Until([&] { return isDone() || (entry->light && !(target && target->IsVisible())); });
+    double seenAt = Time::Now(Clock::Real);
+    co_await Until([&] {
+      const double now = Time::Now(Clock::Real);
+      if (!target || light->IsInSight()) seenAt = now;
+      if (now - seenAt > 2) BringBack(target), seenAt = now;
+      return isDone() || (entry->light && !(target && target->IsVisible()));
+    });
     light->onTap.Remove(tap);
     if (!isDone()) continue;
     report("click", TriggeredBy::button);

@@ -9,8 +9,9 @@ class Spotlight;
 // One tutorial of the game: a list of entries, played once and for all. Whoever it explains something about starts it:
 //   FTUE_Handler::Instance()->ftue_PowerPlant.StartFTUE_Tutorial();
 // A building does so when its lock is offered for nothing, and again when it is opened, by whatever way: entries that
-// show an open building's lock are left out. It then waits until the screen is free and no other tutorial plays. Lists
-// stand in Tutorials.cpp; to add one, give FTUE_Handler a member and fill its list there.
+// show an open building's lock are left out. It then waits until the screen is free and no other tutorial plays. When
+// the game ends in the middle of one, the next start goes on with it. Lists stand in Tutorials.cpp; to add one, give
+// FTUE_Handler a member and fill its list there.
 class StepTutorial {
  public:
   // It is done when its flag is set, in the record of all tutorials or in a place of its own.
@@ -18,6 +19,8 @@ class StepTutorial {
   StepTutorial(std::string ftueName_GA_Event, std::function<bool()> isDone, std::function<void()> setDone);
   void StartFTUE_Tutorial();
   bool IsDone() const { return isDone(); }
+  // It was started and didn't end, perhaps in an earlier start of the game.
+  bool IsUnderWay() const;
 
   std::vector<FTUE_Data> tutorialList;
   // The entry that plays, or with which it begins.
@@ -35,6 +38,7 @@ class StepTutorial {
   // One that can't be shown is logged and left out.
   Routine PlayEntry(const FTUE_Data* entry, Ref<Spotlight> light);
   void Complete();
+  void SetUnderWay(bool isUnderWay) const;
 
   const std::string ftueName_GA_Event;
   const std::function<bool()> isDone;

@@ -1,13 +1,18 @@
 // What the guide tells new mayors, tutorial by tutorial. Their words stand in content/texts/en/FTUE_Localization.json.
 #include "core/App.h"
 #include "core/EventManager.h"
+#include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "economy/DataStructure.h"
+#include "events/ChaseManager.h"
+#include "plants/PowerPlantHandler.h"
 #include "progression/MonumentController.h"
 #include "progression/MoonStoneController.h"
 #include "progression/PrestigeHandler.h"
 #include "save/GameCallbacks.h"
 #include "save/ScopeExtensions.h"
+#include "services/GA_Event_Wrapper.h"
+#include "services/PromotionView.h"
 #include "town/Controller_Housing.h"
 #include "town/Distraction.h"
 #include "town/HousingUpgradePanel.h"
@@ -27,11 +32,33 @@
 using E = TutorialEntries;
 using Expression = TypeOfExpression;
 
+// A building can be opened from now on.
+static void TellReady(const char* module, const char* what, const char* feature) {
+  GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent(module);
+  SendUnlockEvent("impression", TriggeredBy::direct_map_feature, what, 1, feature);
+}
+
 // --- The first minutes
 
 static UpgradeLine& SmallTrucks() { return NewTruckHandler::Instance()->GetData(TruckModel::Type1)->hire; }
 static Ref<TrashPileScript> FirstPile() { return TrashPileData::Instance()->GetTrashPileData(0); }
 static void LookAtFirstPile() { E::LookAt(FirstPile()->Position(), 56); }
+
+// Its card flies in, large enough to be read, and takes its place.
+static Routine BringFirstMission() {
+  const Ref<Component> card = E::FindNamed("Mission");
+  if (!card) co_return;
+  const Vec3 middle{0, 560, 0};
+  card->object->SetLocalPosition(middle + Vec3{1200, 0, 0});
+  card->object->SetLocalScale(1.3f);
+  co_await MoveLocal(card, middle, 0.5f).Ease(Ease::OutCubic).On(Clock::Real);
+  co_await RealSeconds(1.1f);
+  Scale(card, 1, 0.3f).On(Clock::Real);
+  co_await MoveLocal(card, {}, 0.3f).On(Clock::Real);
+  // Whatever it turned into meanwhile.
+  card->object->SetLocalPosition({});
+  card->object->SetLocalScale(1);
+}
 
 void FTUE_Handler::FillFirstTutorials() {
   fTUE_Intro.tutorialList = {
@@ -42,6 +69,8 @@ void FTUE_Handler::FillFirstTutorials() {
        .light = [] { return Ref<Component>(FirstPile()); }},
   };
   fTUE_Intro.onDone.Add(this, [this] {
+    TellGameStarted();
+    TellReady("incinerator", "show incinerator for unlock_cash", "10_ftue_incinerator_unlock_cash");
     TrashPileData::Instance()->OnCompleteFTUE_Intro();
     fTUE_DepotTruckHire.StartFTUE_Tutorial();
   });
@@ -74,6 +103,7 @@ void FTUE_Handler::FillFirstTutorials() {
     fTUE_NewDataToSave.Save();
     AppStatic::DataSystem().SaveSystemAsync(true);
     ShowBars();
+    LookAtFirstPile();
     TrashPileData::Instance()->SetTrashPileToCollectAtA_Time();
   });
 
@@ -93,9 +123,11 @@ void FTUE_Handler::FillFirstTutorials() {
   fTUE_AppointMayor_2.onDone.Add(this, [this] { fTUE_MissionIntro.StartFTUE_Tutorial(); });
 
   // The card leads to the button that brings the mission on; without one, the house does.
+  FTUE_Data firstMission = E::Point("mission_2", "Mission", [this] { Start(BringFirstMission()); });
+  firstMission.delayTime = 2.2f;
   fTUE_MissionIntro.tutorialList = {
       E::Say("mission_1", Expression::Talk, LookAtFirstPile),
-      E::Point("mission_2", "Mission"),
+      std::move(firstMission),
       {.localizedString = "mission_3",
        .typeOfExpression = Expression::Happy,
        .prepare = LookAtFirstPile,
@@ -113,7 +145,27 @@ void FTUE_Handler::FillFirstTutorials() {
   });
 }
 
+void FTUE_Handler::WatchLocks() {
+  for (const Ref<UnlockFunctionality>& lock : Engine::Get().Scene().FindAllBelow<UnlockFunctionality>()) {
+    for (const auto& [tutorial, building] : BuildingTutorials()) {
+      // The second chapter's greeting leads to the first one there.
+      const bool isNext = &tutorial != &fTUE_Separation && lock->lockedObject &&
+                          lock->lockedObject->unlockButton->object->name == std::string("Unlock ") + building;
+      if (!isNext) continue;
+      const auto lead = [tutorial = &tutorial, &gate = lock->Gate()] {
+        if (StepTutorial::arePlayed && gate.state == UnlockGate::State::Forced) tutorial->StartFTUE_Tutorial();
+      };
+      lock->Gate().state.onChanged.Add(this, lead);
+      lead();
+    }
+  }
+}
+
 void FTUE_Handler::StartWhatIsDue() {
+  if (GameManager::Instance()) GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { WatchLocks(); });
+  for (const auto& [tutorial, building] : BuildingTutorials()) {
+    if (tutorial.IsUnderWay() && E::IsOpen(building)) tutorial.StartFTUE_Tutorial();
+  }
   if (!StepTutorial::arePlayed || PrestigeHandler::CurrentPrestigeLevel() > 0) return;
   if (!fTUE_Intro.IsDone()) return fTUE_Intro.StartFTUE_Tutorial();
   if (!fTUE_DepotTruckHire.IsDone()) return fTUE_DepotTruckHire.StartFTUE_Tutorial();
@@ -133,17 +185,27 @@ void FTUE_Handler::ShowBars() {
 
 // --- Buildings, as they open
 
+// He looks at his first order first.
+static Routine TellChase() {
+  co_await RealSeconds(1);
+  co_await Until([] { return !UIHandler::IsAnyFullScreenOpen(); });
+  ChaseManager::OnGameReady();
+}
+
+std::vector<std::pair<StepTutorial&, const char*>> FTUE_Handler::BuildingTutorials() {
+  return {{fTUE_IncineratorUnlock, "incinerator"},
+          {ftue_PowerPlant, "power_plant"},
+          {fTUE_TrashHUB, "trash_hub"},
+          {fTUE_Municipality, "municipality"},
+          {fTUE_Separation, "separation_plant"},
+          {fTUE_Recycling, "recycling_plant"},
+          {fTUE_WaterMunicipality_New, "water_municipality"},
+          {fTUE_Composter_New, "composter"},
+          {fTUE_FarmLand_New, "farmland"}};
+}
+
 void FTUE_Handler::FillBuildingTutorials() {
-  using Tutorial = std::pair<StepTutorial&, const char*>;
-  for (const auto& [tutorial, building] : {Tutorial{fTUE_IncineratorUnlock, "incinerator"},
-                                           {ftue_PowerPlant, "power_plant"},
-                                           {fTUE_TrashHUB, "trash_hub"},
-                                           {fTUE_Municipality, "municipality"},
-                                           {fTUE_Separation, "separation_plant"},
-                                           {fTUE_Recycling, "recycling_plant"},
-                                           {fTUE_WaterMunicipality_New, "water_municipality"},
-                                           {fTUE_Composter_New, "composter"},
-                                           {fTUE_FarmLand_New, "farmland"}}) {
+  for (const auto& [tutorial, building] : BuildingTutorials()) {
     tutorial.tutorialList = {E::Unlock(building), E::Explain(building)};
   }
   // Some have more to tell.
@@ -154,7 +216,14 @@ void FTUE_Handler::FillBuildingTutorials() {
   ftue_PowerPlant.tutorialList.push_back(E::Say("power_plant_end", Expression::Happy));
   first(ftue_PowerPlant, {.localizedString = "power_plant_dark",
                           .typeOfExpression = Expression::Worried,
-                          .prepare = LookAtFirstPile,
+                          .prepare =
+                              [] {
+                                // Not a single lamp burns until it is open.
+                                const Ref<PowerPlantHandler> plant = PowerPlantHandler::Instance();
+                                plant->totalProdution = 0;
+                                plant->UpdateAllHouses();
+                                LookAtFirstPile();
+                              },
                           .isOver = [] { return E::IsOpen("power_plant"); }});
   fTUE_TrashHUB.tutorialList.push_back({.localizedString = "trash_hub_end",
                                         .typeOfExpression = Expression::Happy,
@@ -170,7 +239,10 @@ void FTUE_Handler::FillBuildingTutorials() {
     greeting.isOver = [] { return E::IsOpen("separation_plant"); };
     first(fTUE_Separation, std::move(greeting));
   }
+  for (StepTutorial* first : {&fTUE_Separation, &prestige_3_part_1}) first->onDone.Add(this, &FTUE_Handler::ShowBars);
   ftue_PowerPlant.onDone.Add(this, [] {
+    if (const Ref<PowerPlantHandler> plant = PowerPlantHandler::Instance()) plant->UpdateTotalProdution();
+    TellReady("trashhub", "trash hub ready for unlock_cash", "12_ftue_trash_hub_unlock_cash");
     EventManager::Notify("power_plant_tutorial_done");
     GameCallbacks::OnGameReadyForOffers();
   });
@@ -178,6 +250,7 @@ void FTUE_Handler::FillBuildingTutorials() {
     // Whoever plays this far wants to be told when there is something to do, and can deal with small disasters.
     GlobalExtension::SetGlobalValue("Packages.LocalNotification.AbstractMobileNotification", 1);
     DistractionManager::Instance()->AddDistractionInList();
+    GameManager::Instance()->Start(TellChase());
   });
 
   driverWakeUp.tutorialList = E::Help("sleeper", {DistractionType::TruckDriverSleep});
@@ -229,4 +302,24 @@ void FTUE_Handler::FillBuildingTutorials() {
 
   for (const char* text : {"materials_1", "materials_2", "materials_3", "materials_4"})
     prestige_3_part_1.tutorialList.push_back(E::Say(text));
+  const auto site = [] {
+    const Ref<Object> assets = PrestigeHandler::Instance()->wareHouse_Construction_Assets;
+    return assets ? assets->Find<Component>() : Ref<Component>();
+  };
+  const auto lookThere = [] { E::LookAt(PrestigeHandler::Instance()->wareHouse_Assets->Position(), 100); };
+  prestige_3_part_2.tutorialList = {
+      {.localizedString = "warehouse_unlock",
+       .typeOfExpression = Expression::Excited,
+       .prepare = lookThere,
+       .delayTime = 1.5f,
+       .light = site,
+       .onTap =
+           [this, site] {
+             site()->object->Destroy();
+             const Ref<Object> building = PrestigeHandler::Instance()->wareHouse_Assets;
+             GameManager::Instance()->UpgradePart(building->Find<Component>(), {});
+             ftueP3_part2Callback.TriggerEvent();
+           }},
+      E::Say("warehouse_info", Expression::Happy, lookThere),
+  };
 }

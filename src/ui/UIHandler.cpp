@@ -1,6 +1,7 @@
 #include "ui/UIHandler.h"
 
 #include "engine/Camera.h"
+#include "engine/PerGame.h"
 #include "engine/Screen.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
@@ -12,6 +13,10 @@
 #include "ui/TOPHUD.h"
 #include "ui/UIManager.h"
 
+// In seconds of real time, between two windows that come by themselves.
+static constexpr double timeForTown = 15;
+static PerGame<double> windowSeenAt;
+
 void UIHandler::OnCreate() {
   Create<SoundController>();
   Button::onAnyPress = [] {
@@ -22,6 +27,10 @@ void UIHandler::OnCreate() {
   topHUD = Create<TOPHUD>();
   screenController.OnScreenEnableEvent.Add(this, [this](const Ref<IGameScreen>& screen) {
     if (dynamic_cast<BuildingPanel*>(screen.Get())) UpdateCurrentSelectedPanel(screen->screenId());
+  });
+  windowSeenAt = -timeForTown;
+  screenController.OnScreenDisableEvent.Add(this, [](const Ref<IGameScreen>& screen) {
+    if (dynamic_cast<UIWindow*>(screen.Get())) windowSeenAt = Time::Now(Clock::Real);
   });
 }
 
@@ -38,6 +47,8 @@ static void CloseTopWindow() {
 }
 
 void UIHandler::OnLateFrame() {
+  // A page between two chapters is one, too.
+  if (!Ui::Root(Layer::Hud).IsShown()) windowSeenAt = Time::Now(Clock::Real);
   screenController.UpdateLoop();
   const std::vector<std::string>& keys = Input::Keys();
   if (std::find(keys.begin(), keys.end(), "Escape") != keys.end()) CloseTopWindow();
@@ -57,7 +68,7 @@ Routine UIHandler::WaitUntilIdle(float seconds, float ignoreScreensAfter) {
   for (double lastBusy = start; Time::Now(Clock::Real) - lastBusy < seconds;) {
     co_await NextFrame();
     const double now = Time::Now(Clock::Real);
-    if (IsPlayerBusy(now - start > ignoreScreensAfter)) lastBusy = now;
+    if (IsPlayerBusy(now - start > ignoreScreensAfter) || now < windowSeenAt + timeForTown) lastBusy = now;
   }
 }
 

@@ -150,5 +150,8 @@ void UpgradeRow::Celebrate() {
 }
 
 void UpgradeRow::Highlight() {
-  UIHandler::Instance()->PlayHighlightAnim(gemButton->IsShown() ? Ref<Widget>(gemButton) : button);
+  const Ref<Widget> wanted = gemButton->IsShown() ? Ref<Widget>(gemButton) : button;
+  UIHandler::Instance()->PlayHighlightAnim(wanted);
+  // Who has never bought it sees where to tap.
+  if (line->Level() == 0 && line->CanUpgrade()) UIHandler::Instance()->PlayTappingHandOnButton(wanted);
 }

@@ -26,6 +26,8 @@ TEST_F(ChapterPagesTest, AChapterTurnsByTapsAlone) {
   script.Wait(4);
   script.Tap("Not now");
   script.Wait(4);
+  EXPECT_FALSE(script.Sees("accept one")) << "no window comes right after another";
+  script.Wait(16);
   script.Tap("accept one");
   script.Wait(3);
   script.Tap("depot");
@@ -41,13 +43,26 @@ TEST_F(ChapterPagesTest, AChapterTurnsByTapsAlone) {
   EXPECT_EQ(PrestigeHandler::CurrentPrestigeLevel(), 1);
   script.Tap("Tap to have a look");
   // The guide says hello and shows the first new building.
-  for (int steps = 0; !FTUE_Handler::Instance()->isPrestige_2_FTUEDone() && steps < 10; ++steps) {
+  for (int steps = 0; !FTUE_Handler::Instance()->fTUE_Separation.IsDone() && steps < 10; ++steps) {
     script.Wait(4);
     if (script.Sees("light")) script.Tap("light");
   }
   EXPECT_TRUE(FTUE_Handler::Instance()->isPrestige_2_FTUEDone());
   script.Wait(2);
   script.Tap("depot");
+}
+
+TEST_F(ChapterPagesTest, WhoPutsTheNextChapterOffIsAskedOnlyOnce) {
+  for (const bool isAsked : {true, false}) {
+    Game game({.data = folder});
+    Script script(game);
+    if (isAsked) PrestigeHandler::SetReadyToPrestige(true);
+    script.Wait(8);
+    EXPECT_EQ(script.Sees("Not now"), isAsked);
+    if (isAsked) script.Tap("Not now");
+    script.Wait(1);
+    EXPECT_TRUE(script.Sees("next chapter"));
+  }
 }
 
 TEST_F(ChapterPagesTest, TheNewTownBeginsWithAGiftThatIsOpenedAndTaken) {

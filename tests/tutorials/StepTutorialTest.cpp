@@ -1,6 +1,8 @@
 #include "TestFolder.h"
 #include "economy/DataStructure.h"
 #include "engine/Script.h"
+#include "municipality/MunicipalityManager.h"
+#include "plants/PowerPlantHandler.h"
 #include "start/Game.h"
 #include "toolbox/TutorialVariants.h"
 #include "town/NewTruckHandler.h"
@@ -8,6 +10,7 @@
 #include "tutorials/Spotlight.h"
 #include "tutorials/StepTutorial.h"
 #include "ui/GeneralPopups.h"
+#include "ui/IsometricCameraTouchControl.h"
 #include "ui/UIHandler.h"
 
 // A player who does what the guide says, and nothing else.
@@ -53,15 +56,48 @@ TEST(StepTutorial, ANewMayorGetsToTheChairByTapsAlone) {
 TEST(StepTutorial, WhoLeavesAfterAnyStepMissesNothingAndIsPaidOnce) {
   const TestFolder folder;
   double paid = 0;
+  int trucks = 0;
   bool isLed = true;
   for (int taps = 1; isLed && taps < 20; ++taps) {
     LedMayor mayor(folder);
     mayor.Play(taps);
     paid += mayor.paid;
     isLed = mayor.IsLed();
+    const int kept = std::exchange(trucks, NewTruckHandler::Instance()->GetAllHire());
+    EXPECT_GE(trucks, kept) << "after " << taps << " taps";
   }
   EXPECT_FALSE(isLed);
   EXPECT_NEAR(paid, 1000, 200);
+}
+
+TEST(StepTutorial, WhoLeavesInTheMiddleOfALessonHearsTheRest) {
+  const TestFolder folder;
+  const auto lessons = [] {
+    const Ref<FTUE_Handler> handler = FTUE_Handler::Instance();
+    return std::array{&handler->ftue_PowerPlant, &handler->fTUE_Municipality};
+  };
+  {
+    Game game({.data = folder});
+    StoredFlag("ftue_common", "Vormlake_FTUE") = true;
+    StepTutorial::arePlayed = true;
+    game.engine.RunFor(5);
+    for (UnlockGate* gate : {&PowerPlantHandler::Instance()->gate, &MunicipalityManager::Instance()->gate}) {
+      gate->Set_ForcedUnlock();
+      gate->TryUnlockFactory();
+    }
+    game.engine.RunFor(5);
+    EXPECT_TRUE(FTUE_Handler::Instance()->isPlayingAnyTutorial());
+  }
+  Game game({.data = folder});
+  StepTutorial::arePlayed = true;
+  Script script(game);
+  script.Wait(5);
+  EXPECT_TRUE(std::ranges::none_of(lessons(), &StepTutorial::IsDone));
+  for (int i = 0; i < 30; ++i) {
+    script.Wait(1);
+    if (script.Sees("light")) script.Tap("light");
+  }
+  EXPECT_TRUE(std::ranges::all_of(lessons(), &StepTutorial::IsDone));
 }
 
 struct StepTutorialTest : testing::Test {
@@ -98,6 +134,17 @@ TEST_F(StepTutorialTest, WhatCantBeShownIsLeftOut) {
   EXPECT_TRUE(log.Has("test can't show its entry 1"));
   EXPECT_FALSE(script.Sees("Spotlight"));
   script.Tap("depot");
+}
+
+TEST_F(StepTutorialTest, WhatIsLitComesBackIntoThePicture) {
+  Play({{.localizedString = "intro_1",
+         .light = [] { return Ref<Component>(NewTruckHandler::Instance()->worldButton); }}});
+  script.Wait(3);
+  IsometricCameraTouchControl::Instance()->LerpWithTween({-300, 0, 100}, 0.5f);
+  script.Wait(6);
+  script.Tap("light");
+  script.Wait(1);
+  EXPECT_TRUE(isDone);
 }
 
 TEST_F(StepTutorialTest, PopupsHaveTheirSayFirst) {
@@ -141,8 +188,6 @@ TEST_F(StepTutorialTest, OnePlaysAfterTheOtherOnceTheScreenIsFree) {
 // Those of the buildings, and those that nothing starts yet: each by tapping only what can be tapped.
 TEST_F(StepTutorialTest, EachOneCanBePlayedToItsEnd) {
   const Ref<FTUE_Handler> handler = FTUE_Handler::Instance();
-  // A pile that is cleared meanwhile would bring a tutorial of its own.
-  NewTruckHandler::Instance()->StopAlltruck();
   TutorialVariants variants;
   std::vector<StepTutorial*> all = variants.All();
   for (StepTutorial* one :
@@ -155,6 +200,8 @@ TEST_F(StepTutorialTest, EachOneCanBePlayedToItsEnd) {
     handler->fTUE_NewDataToSave = {};
     all[i]->StartFTUE_Tutorial();
     for (int taps = 0; !all[i]->IsDone() && taps < 60; ++taps) {
+      // A pile that is cleared meanwhile would bring a tutorial of its own.
+      NewTruckHandler::Instance()->StopAlltruck();
       script.Wait(1);
       for (const char* name : {"light", "Sign", "Name the town"}) {
         if (!script.Sees(name) || InputBlock::IsOn()) continue;
