@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "engine/Texts.h"
 #include "materials/GoodsStacks.h"
+#include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "town/TownMap.h"
 #include "ui/TutorialHandler.h"
@@ -12,7 +13,9 @@ static constexpr const char *site = "materials warehouse", *dataKey = "warehouse
 
 void WareHouseLogicController::OnCreate() {
   object->name = "Materials warehouse";
-  TownMap::Instance()->PutUp(*object, site, "warehouse");
+  const Ref<PrestigeHandler> chapter = PrestigeHandler::Instance();
+  chapter->wareHouse_Assets = TownMap::Instance()->PutUp(*object, site, "warehouse")->object;
+  chapter->wareHouse_Construction_Assets = TownMap::Instance()->PutUp(*object, site, "building_site")->object;
   Add<WorldButton>([] { TutorialHandler::TellUntilRead(Tr("warehouse", "what_for")); });
   stacks = object->Parent()->Create<GoodsStacks>(site);
 }

@@ -3,7 +3,7 @@
 #include "core/App.h"
 #include "core/EventManager.h"
 #include "economy/DataStructure.h"
-#include "plants/RecyclingTruckhandler.h"
+#include "materials/WareHouseLogicController.h"
 #include "platform/Publisher.h"
 #include "progression/PrestigeHandler.h"
 #include "save/GameCallbacks.h"
@@ -88,13 +88,14 @@ void FTUE_Handler::SetUpWarehouse() {
   if (site) isWaiting ? site->Show() : site->Destroy();
   if (chapters && chapters->wareHouse_Assets) chapters->wareHouse_Assets->SetShown(isBuilt);
   if (isBuilt) ftueP3_part2Callback.TriggerEvent();
-  if (isWaiting) {
-    RecyclingTruckhandler::Instance()->onDelivered.Add(this, [this] { StartPrestige_3_Tutorial_Part2(); });
-  }
+  if (isWaiting) Every(Clock::Game, 1, 1, [this] { StartPrestige_3_Tutorial_Part2(); });
 }
 
+// The forklift has brought something, and there is no roof over it.
 void FTUE_Handler::StartPrestige_3_Tutorial_Part2() {
-  if (prestige_3_part_1.IsDone() && !isPlayingAnyTutorial()) prestige_3_part_2.StartFTUE_Tutorial();
+  const WareHouseOrderInfo& storage = WareHouseLogicController::Instance()->Storage();
+  const bool isWanted = storage.bricks + storage.woods + storage.glass > 0;
+  if (isWanted && prestige_3_part_1.IsDone() && !isPlayingAnyTutorial()) prestige_3_part_2.StartFTUE_Tutorial();
 }
 
 // Leaving the first chapter marks it in a place of its own.

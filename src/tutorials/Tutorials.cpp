@@ -103,7 +103,7 @@ void FTUE_Handler::FillFirstTutorials() {
     fTUE_NewDataToSave.Save();
     AppStatic::DataSystem().SaveSystemAsync(true);
     ShowBars();
-    LookAtFirstPile();
+    IsometricCameraTouchControl::Instance()->LerpWithTween(FirstPile()->Position(), 1);
     TrashPileData::Instance()->SetTrashPileToCollectAtA_Time();
   });
 
