@@ -63,7 +63,6 @@ void Data_HUB::Init() {
 void Data_HUB::SetTrash_HUB_Lock_To_ForcedUnlock() {
   isForced = true;
   gate.Set_ForcedUnlock();
-  FTUE_Handler::Instance()->fTUE_TrashHUB.StartFTUE_Tutorial();
 }
 
 void Data_HUB::OnUnlocked() {

@@ -73,14 +73,7 @@ void MunicipalityManager::Init() {
     SpawnHumanTrashCollecter();
     ChaseManager::TriggerChaseTask(ChaseTaskType::HIRE_X_CLEANERS);
   });
-  if (!IsUnlocked()) {
-    const auto startTutorial = [] { FTUE_Handler::Instance()->fTUE_Municipality.StartFTUE_Tutorial(); };
-    gate.state.onChanged.Add(this, [this, startTutorial] {
-      if (gate.state == UnlockGate::State::Forced) startTutorial();
-    });
-    if (gate.state == UnlockGate::State::Forced) startTutorial();
-    return;
-  }
+  if (!IsUnlocked()) return;
   for (int i = 0; i < dataToSave.human.hire.Level(); ++i) SpawnHumanTrashCollecter();
   // The game goes on where it was: some are at work already.
   for (size_t i = 0; i < humanTrashCollectersList.size() / 4; ++i) {

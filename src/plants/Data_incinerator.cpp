@@ -76,9 +76,7 @@ void Data_incinerator::DoOnClickOnThisHouse() {
 }
 
 void Data_incinerator::StartForcedIncineratorUnlock() {
-  if (IsUnlocked()) return;
-  SetIncineratorLock_To_ForcedUnlock();
-  FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
+  if (!IsUnlocked()) SetIncineratorLock_To_ForcedUnlock();
 }
 
 void Data_incinerator::OnUnlocked() {

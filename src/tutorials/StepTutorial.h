@@ -8,8 +8,8 @@ class Spotlight;
 
 // One tutorial of the game: a list of entries, played once and for all. Whoever it explains something about starts it:
 //   FTUE_Handler::Instance()->ftue_PowerPlant.StartFTUE_Tutorial();
-// A building does so when its lock is offered for nothing, and again when it is opened, by whatever way: entries that
-// show an open building's lock are left out. It then waits until the screen is free and no other tutorial plays. When
+// A building does so when it is opened, by whatever way; where its lock is given away, the handler does. It then waits
+// until the screen is free and no other tutorial plays. Entries that show an open building's lock are left out. When
 // the game ends in the middle of one, the next start goes on with it. Lists stand in Tutorials.cpp; to add one, give
 // FTUE_Handler a member and fill its list there.
 class StepTutorial {

@@ -141,8 +141,12 @@ void UIHandler::PlayTappingHandOnButton(const Ref<Widget>& button, TaapingHandSi
   DestroyTappinghand();
   const bool isRight = side == TaapingHandSide::RightSide;
   hand = button->Create<Image>("hand");
-  // The finger touches the lower edge, so that the words above stay readable.
-  hand->IgnoreLayout().At({isRight ? 0.8f : 0.2f, 1}, {0, 105}, {130, 130});
+  // The finger touches the lower edge, so that the words above stay readable. In a list the next row would hide it.
+  if (button->object->FindAbove<InfoRow>()) {
+    hand->IgnoreLayout().At({1, 1}, {52, 40}, {110, 110});
+  } else {
+    hand->IgnoreLayout().At({isRight ? 0.8f : 0.2f, 1}, {0, 105}, {130, 130});
+  }
   MoveLocal(hand, {isRight ? 16.0f : -16.0f, 26, 0}, 0.4f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
   hand->After(Clock::Real, 5, [this] { DestroyTappinghand(); });
 }
