@@ -15,7 +15,9 @@ void ComposterUIScreen::Fill() {
   AddRow(data.earning, "earning", {"composter", "earning"});
   capacity = AddRow(data.truckCapacity, "leaf", {"composter", "room"});
   capacity->describe = [&line = data.truckCapacity] {
-    return fmt::format("{:.0f}{}", line.Amount(), line.IsAtMaximum() ? "" : "  <color=green>+1</color>");
+    if (ComposterLogicController::Instance()->isComposterUnlimitedManagerPurchased) return Tr("composter", "endless");
+    return fmt::format("{:.0f}{}", line.Amount(),
+                       line.IsAtMaximum() ? "" : "  <color=green>" + line.GainText() + "</color>");
   };
   gemCapacity = AddRow(data.gemCapacity, "leaf", {"composter", "more_room"});
   gemCapacity->gemButton->SetAnalyticsEvent("Gem_compostexpand");
