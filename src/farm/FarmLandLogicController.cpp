@@ -110,7 +110,10 @@ void FarmLandLogicController::OnCreate() {
 
 void FarmLandLogicController::PreInit() {
   currentFarmLandData.InitializeData(ScriptableObjectProvider::Get<BaseFarmLandData>("farmland_config"));
+  fTUE_FarmLand.Load();
+  fTUE_FarmLand->is_FTUEDone = currentFarmLandData.isFarmLandUnlock |= fTUE_FarmLand->is_FTUEDone;
   SetUpLock();
+  ShowMeadows();
   lock->SetLockedTapAction([this] { PopUpGenerator::PopupHint(building, Tr("farmland", "text_locked_hint")); });
   lock->onLanded.Add(this, &FarmLandLogicController::StartWork);
 }
@@ -128,7 +131,7 @@ void FarmLandLogicController::Init() {
 }
 
 void FarmLandLogicController::OnUnlocked() {
-  currentFarmLandData.isFarmLandUnlock = true;
+  currentFarmLandData.isFarmLandUnlock = fTUE_FarmLand->is_FTUEDone = true;
   FTUE_Handler::Instance()->fTUE_FarmLand_New.StartFTUE_Tutorial();
 }
 
@@ -138,7 +141,16 @@ std::vector<UpgradeLine*> FarmLandLogicController::Lines() {
   return {&currentFarmLandData.capacity, &currentFarmLandData.growTime, &currentFarmLandData.earning};
 }
 
+// Nothing grows beneath a building site.
+void FarmLandLogicController::ShowMeadows() {
+  constexpr float siteReaches = 20;
+  for (const Ref<Model>& meadow : meadows) {
+    if (meadow) meadow->SetShown(IsUnlocked() || (meadow->Position() - Position()).Length() > siteReaches);
+  }
+}
+
 void FarmLandLogicController::StartWork() {
+  ShowMeadows();
   InitializePatch();
   Create<FarmLand_Worker_ToPlant>();
   Create<FarmLand_Worker_ToHarvest>();

@@ -3,6 +3,7 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/FarmData.h"
+#include "save/StoredRecord.h"
 #include "town/LockedBuilding.h"
 
 class Farmland_PersistentTimerHandler;
@@ -30,6 +31,12 @@ class FarmLand_CropHolder : public Component {
   CropDataToSave& crop;
   Ref<Model> plants;
   Ref<ProgressPin> progress;
+};
+
+// That the fields are open outlasts the fourth chapter's new beginning.
+struct FTUE_FarmLand_Data {
+  bool is_FTUEDone = false;
+  FIELDS(is_FTUEDone)
 };
 
 // The fields: one worker sows with bags from the farm hub, another brings what is ripe to the farm's warehouse and is
@@ -60,8 +67,10 @@ class FarmLandLogicController : public SingletonBaseController<FarmLandLogicCont
 
  private:
   void InitializePatch();
+  void ShowMeadows();
   void StartWork();
 
+  StoredRecord<FTUE_FarmLand_Data> fTUE_FarmLand{this, "farm_land", "isFarmLand_FTUEDone"};
   std::vector<Ref<FarmLand_CropHolder>> list_OfCropHolder;
   // Flowers grow where no patch is yet.
   std::vector<Ref<Model>> meadows;

@@ -80,6 +80,14 @@ TEST_F(FarmTest, FullComposterHoldsTheCleanersUpUntilADealerComesOrABagGoes) {
   EXPECT_GE(Cash() - before, sold * composter->GetFinalEarning().RealValue() * 0.99);
 }
 
+TEST_F(FarmTest, WhoHasOpenedTheFarmFindsItOpenInTheFourthChapter) {
+  Restart();
+  AppStatic::DataSystem().GetScope("farm_land").DeleteKey("FarmlandDataToSave");
+  Enter();
+  EXPECT_TRUE(Fields()->IsUnlocked());
+  EXPECT_TRUE(Fields()->GetCropHolder(CropHolderStage::Free)) << "with its first patches";
+}
+
 TEST_F(FarmTest, RoomFromARewardStaysAndNonsenseGivesNone) {
   const float before = Composter()->currentComposterData.GetTotalCapacity();
   for (const int nonsense : {0, -3, 1'000'000}) EXPECT_FALSE(Composter()->AddExtraCapacityFromReward(nonsense));
