@@ -4,6 +4,7 @@
 #include "core/EventManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "core/TriggerPointsManager.h"
+#include "economy/EndlessLine.h"
 #include "engine/Format.h"
 #include "engine/Texts.h"
 #include "plants/PowerPlantHandler.h"
@@ -45,6 +46,11 @@ float Data_PowerPlant::allHouseRequire() const {
 }
 
 void Data_PowerPlant::OnProductionChanged() {
+  if (IsPowerFULL_IAP_Purchased()) {
+    for (UpgradeLine* line :
+         {&currentPowerPlantData.production, &currentPowerPlantData.earning, &currentPowerPlantData.expand})
+      MakeEndless(*line);
+  }
   PowerPlantHandler::Instance()->UpdateTotalProdution();
   UpdateTotalProdutionWithExpand();
 }

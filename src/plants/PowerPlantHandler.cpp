@@ -23,6 +23,9 @@
 
 using Ids = OneTimeTriggerPointsManager::TriggerIDs;
 
+// Beyond all that it can grow by.
+static constexpr int wholeLevel = 1000;
+
 void PowerPlantHandler::OnCreate() {
   object->name = "Power plant";
   SetUp(TownMap::Instance()->PutUp(*object, "power plant", "power_plant"), {.stage = StageType::PowerPlant});
@@ -46,7 +49,7 @@ void PowerPlantHandler::Init() {
   CurrentPowerPlantData& data = Data_PowerPlant::Instance()->currentPowerPlantData;
   visual = Add<FactoryVisualUpgrade>(building, data.production.GetRules().milestones);
   const bool isEndless = Data_PowerPlant::Instance()->IsPowerFULL_IAP_Purchased();
-  visual->InitVisual(isEndless ? data.production.Cap() : data.production.Level());
+  visual->InitVisual(isEndless ? wholeLevel : data.production.Level());
   data.production.onLevelUp.Add(this, [this](int level) { visual->SetFactoryUpgrade(level); });
   const Ref<ProductionIndicationManager> troubles = ProductionIndicationManager::Instance();
   troubles->Add(ProductionIndicationType::Power_plant_capacity, "power_off", [this] { HelpDarkHouse(); });
@@ -116,8 +119,8 @@ void PowerPlantHandler::SetChimney() {
   building->Part("power").SetShown(isOpen);
   const CurrentPowerPlantData& lines = data->currentPowerPlantData;
   const bool isWhole = isOpen && data->IsPowerFULL_IAP_Purchased();
-  if (isWhole && visual) visual->SetFactoryUpgrade(lines.production.Cap());
-  const int expansions = isWhole ? lines.expand.Cap() : isOpen ? lines.GetTotalExpandLevel() : 0;
+  if (isWhole && visual) visual->SetFactoryUpgrade(wholeLevel);
+  const int expansions = isWhole ? wholeLevel : isOpen ? lines.GetTotalExpandLevel() : 0;
   for (int i = 1; i <= 3; ++i) building->Part(fmt::format("expand{}", i)).SetShown(expansions >= 3 * i - 2);
   if (isOpen && steam.empty()) steam = AddParticles(building, "smoke", "stack_smoke");
 }

@@ -4,6 +4,7 @@
 #include "core/GameManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "core/TriggerPointsManager.h"
+#include "economy/EndlessLine.h"
 #include "engine/Model.h"
 #include "missions/MissionEventHandler.h"
 #include "progression/PrestigeHandler.h"
@@ -36,6 +37,11 @@ void Data_DumpYard::OnCreate() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Init(); });
 }
 
+static void LeaveNothingToRaise(CurrentDumpyardData& data) {
+  MakeEndless(data.capacity);
+  MakeEndless(data.expand);
+}
+
 void Data_DumpYard::Init() {
   prestigeEarningMultiplier =
       PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::DumpYard);
@@ -44,6 +50,7 @@ void Data_DumpYard::Init() {
   }
   factoryVisualUpgrade = Add<FactoryVisualUpgrade>(building, std::vector{5, 15, 30});
   factoryVisualUpgrade->InitVisual(isDumpYardUnlimited ? GetMaxUpgradeLevel() : GetCurrentLevel());
+  if (isDumpYardUnlimited) LeaveNothingToRaise(currentDumpyardData);
   currentDumpyardData.capacity.onLevelUp.Add(this,
                                              [this](int level) { factoryVisualUpgrade->SetFactoryUpgrade(level); });
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::DumpYard_capacity, "trash",
@@ -53,6 +60,7 @@ void Data_DumpYard::Init() {
 void Data_DumpYard::DoOnUnlimitedIAP_Purchased() {
   MissionEventHandler::Instance()->TriggerLevelUp(TypeOfLevelUp::LevelUp_DumpYard, 0, TruckModel::None);
   factoryVisualUpgrade->SetFactoryUpgrade(GetMaxUpgradeLevel());
+  LeaveNothingToRaise(currentDumpyardData);
   DumpYard::Instance()->Refresh();
 }
 
