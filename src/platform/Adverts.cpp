@@ -44,8 +44,12 @@ void Adverts::Show(AdvertUnit unit, const std::string& placement) {
   if (isRewarded) advert.promise = Tr("services", "advert_promise");
   advert.choices = {Tr("services", isRewarded ? "advert_close_without_reward" : "close")};
   advert.seconds = advertSeconds;
-  ServiceDialog::Ask(std::move(advert), [this, unit, placement](int choice, const std::string&) {
+  // Nothing in town may run out while the player can't see it.
+  const float speed = Time::Scale();
+  Time::SetScale(0);
+  ServiceDialog::Ask(std::move(advert), [this, unit, placement, speed](int choice, const std::string&) {
     isShowing = false;
+    Time::SetScale(speed);
     if (unit == AdvertUnit::Interstitial) lastInterstitial = Time::Now(Clock::Real);
     if (unit == AdvertUnit::Rewarded && choice == ServiceDialog::TimeIsUp) onRewarded.Raise(placement);
     onClosed.Raise(unit);

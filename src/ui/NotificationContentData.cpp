@@ -17,8 +17,7 @@ std::vector<Notifications::Notification> NotificationBuilder::BuildFinalNotifica
     if (!behaviour.enable || group == config.groups.end() || group->entries.empty()) continue;
     std::vector<NotificationConfig::NotificationEntry> entries = group->entries;
     const bool isRandom = behaviour.selectionMode == SelectionMode::Random;
-    for (size_t n = entries.size(); isRandom && n > 1; --n)
-      std::swap(entries[size_t(Engine::Get().random.Int(0, int(n) - 1))], entries[n - 1]);
+    if (isRandom) Engine::Get().random.Shuffle(entries);
     // In a row they begin anew after the last; by chance none comes twice.
     const int count = isRandom ? std::min(behaviour.maxCap, int(entries.size())) : behaviour.maxCap;
     for (int i = 0; i < count; ++i) {

@@ -4,6 +4,7 @@
 #include "economy/HousingData.h"
 #include "municipality/MunicipalityManager.h"
 #include "offers/MysteriousScreenLogic.h"
+#include "platform/Adverts.h"
 #include "town/Controller_Housing.h"
 #include "town/TrashPileData.h"
 #include "ui/GamePlayHudButtonView.h"
@@ -52,6 +53,17 @@ TEST_F(OffersTest, DoublePayComesForAnAdvertAndThenForGems) {
   // Who doesn't want it sees it leave.
   engine.RunFor(62);
   EXPECT_FALSE(gems);
+}
+
+TEST_F(OffersTest, AnAdvertPaysThoughTheCardWasAboutToLeave) {
+  DataStructure::Instance()->AddTicket(-100);
+  Adverts::Get().SetAvailable(true);
+  const Ref<StoreBaseButton> advert = WaitForCard("Double pay for 3 min");
+  ASSERT_TRUE(advert);
+  engine.RunFor(57);
+  advert->Click();
+  engine.RunFor(5.5f);
+  EXPECT_EQ(GlobalMultiplier::Instance()->globalMultiplier(), 2);
 }
 
 TEST_F(OffersTest, CleanersHurryForAWhile) {
