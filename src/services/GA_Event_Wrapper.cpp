@@ -75,7 +75,7 @@ void GA_Event_Wrapper::Trigger_MonumentUnlockEvent(const std::string& monument) 
 }
 
 void GA_Event_Wrapper::TriggerGemEvent(std::string_view key) {
-  if (AnalyticsEventConfig::IsEventEnabled("gem_controller_event_enabled"))
+  if (!key.empty() && AnalyticsEventConfig::IsEventEnabled("gem_controller_event_enabled"))
     Analytics::Design(fmt::format("ALL_GEMS:{}", key));
 }
 void GA_Event_Wrapper::TriggerRVEvent(std::string_view key) {
