@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/NumberMarks.h"
+
 // While one lives all texts are English: for reports, which the makers read and not the player. Nobody is told.
 class InEnglish {
  public:
@@ -8,5 +10,6 @@ class InEnglish {
   InEnglish(const InEnglish&) = delete;
 
  private:
-  size_t selected;
+  const size_t selected;
+  const NumberMarks numbers;
 };

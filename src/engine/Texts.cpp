@@ -79,8 +79,12 @@ void Texts::Select(std::string_view code) {
   }
 }
 
-InEnglish::InEnglish() : selected(std::exchange(Get().selected, 0)) {}
-InEnglish::~InEnglish() { Get().selected = selected; }
+InEnglish::InEnglish()
+    : selected(std::exchange(Get().selected, 0)), numbers(std::exchange(NumberMarks::shown, NumberMarks())) {}
+InEnglish::~InEnglish() {
+  Get().selected = selected;
+  NumberMarks::shown = numbers;
+}
 
 std::string Texts::SystemLanguage() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
