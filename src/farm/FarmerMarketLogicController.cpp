@@ -6,6 +6,8 @@
 #include "hubs/MainOrderScreenView.h"
 #include "hubs/ShowOrders.h"
 #include "missions/MissionTargets.h"
+#include "town/Person.h"
+#include "town/TownMap.h"
 #include "ui/BottomHUD.h"
 
 namespace {
@@ -14,10 +16,12 @@ struct FarmersMarket_MainOrderScreenView : MainOrderScreenView {
 };
 }  // namespace
 
+static constexpr const char* site = "farmers' market";
+
 void FarmerMarketLogicController::OnCreate() {
   object->name = "Farmers' market";
-  SetUpBuilding({.name = "farmers_market", .payer = GameCurrencyChangeId::P2_FarmerMarketHub}, "farmers' market",
-                "market", {.zoom = 85});
+  SetUpBuilding({.name = "farmers_market", .payer = GameCurrencyChangeId::P2_FarmerMarketHub}, site, "market",
+                {.zoom = 85});
   orders = Create<OrderHub>(FarmerMarketOrders());
 }
 
@@ -44,9 +48,28 @@ void FarmerMarketLogicController::CheckWareHouseStorageForFTUE() {
 void FarmerMarketLogicController::OpenForOrders(bool isNew) {
   ShowOrders(orders, building, "corn", [this] { OpenOrders(); });
   orders->Open(isNew);
+  for (const int look : {2, 5, 8, 11, 13}) Start(Shop(look));
   fTUE_FarmerMarket.tutorialList =
       LearnOrders(orders, {1, 1, 1}, [] { UIManager::GetScreen<FarmersMarket_MainOrderScreenView>()->Hide(); });
   if (isNew) fTUE_FarmerMarket.StartFTUE_Tutorial();
+}
+
+Routine FarmerMarketLogicController::Shop(int look) {
+  constexpr float pace = 3;
+  const TownMap::Place& market = TownMap::Instance()->Site(site);
+  const Ref<Person> customer = Create<Person>(look);
+  // Of their own, so that the game's chances don't depend on who buys tomatoes.
+  Random random{uint64_t(look)};
+  const auto nextStall = [&] { return TownMap::From(market, {random.Float(-14, 14), 0, random.Float(3, 10)}); };
+  customer->SetPosition(nextStall());
+  for (;;) {
+    const Vec3 next = nextStall(), way = next - customer->Position();
+    TurnAlong(customer, way, 0.3f);
+    const Tween walk = Move(customer, next, way.Length() / pace).Ease(Ease::Linear);
+    co_await walk;
+    TurnAlong(customer, market.position - next, 0.4f);
+    co_await GameSeconds(random.Float(3, 9));
+  }
 }
 
 void FarmerMarketLogicController::OpenOrders() {

@@ -34,6 +34,8 @@ class FarmerMarketLogicController : public SingletonBaseController<FarmerMarketL
 
  private:
   void OpenForOrders(bool isNew);
+  // Somebody who goes from stall to stall.
+  Routine Shop(int look);
   void CheckWareHouseStorageForFTUE();
 
   StoredRecord<FTUE_FarmerMarket_Data> fTUE_FarmerMarket_Data{this, "farmer_market", "IS_FARMER_MARKET_FTUE_DONE"};
