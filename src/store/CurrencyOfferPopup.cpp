@@ -5,6 +5,7 @@
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
+#include "services/GA_Event_Wrapper.h"
 #include "store/PurchaseReports.h"
 #include "store/StoreCard.h"
 #include "ui/UIHandler.h"
@@ -60,6 +61,7 @@ void CurrencyOfferPopup::Give(int amount, PromotionView sold) {
   (DataStructure::Instance().Get()->*kind.give)(amount, false);
   ParticleHandler::DisplayCollectionEffect(kind.effect);
   GameManager::Instance()->OnPromotionViewData(sold, true);
+  if (sold.currency_gems) GA_Event_Wrapper::GemsTracking::NewGemEarnedEvent(amount, "Store", "RV");
 }
 
 GemOfferPopup::GemOfferPopup(bool displayGemAdOffer)

@@ -4,6 +4,7 @@
 #include "engine/Format.h"
 #include "engine/NumberMarks.h"
 #include "save/DateTime.h"
+#include "services/GA_Event_Wrapper.h"
 
 static const StoreBaseData& Catalogue() { return StoreLogicAndController::Instance()->storeBaseData(); }
 
@@ -84,6 +85,10 @@ void PurchaseReports::Report(const Args& args) {
   PromotionView view = Describe(args);
   if (!AddPrice(view) || view.item_type.empty()) return;
   GameManager::Instance()->OnPromotionViewData(view, true);
+  const auto& gems = Catalogue().m_diamondsDatas;
+  const auto pack = std::ranges::find(gems, args.rewardInfoId, &StoreBaseData::DiamondsData::id);
+  if (pack != gems.end()) GA_Event_Wrapper::GemsTracking::NewGemEarnedEvent(pack->rewardValue, "Store", "Iap");
+  GA_Event_Wrapper::TriggerIapAnalyticsEvent(view.offer_name);
 }
 
 void PurchaseReports::OnIAPFail(const Args& args, PurchaseFailure reason) {

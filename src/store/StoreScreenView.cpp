@@ -5,6 +5,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
+#include "services/GA_Event_Wrapper.h"
 #include "services/QuillmarshSetup.h"
 #include "store/SpecialIapRow.h"
 #include "store/StoreCard.h"
@@ -53,7 +54,9 @@ class StoreGift : public StoreCard {
 
  private:
   void Claim() {
-    const bool isForAdvert = reward->Data().lifeCycle == StoreTimerBasedButtonLifeCycle::RV_TICKET;
+    using Stage = StoreTimerBasedButtonLifeCycle;
+    const Stage stage = reward->Data().lifeCycle;
+    const bool isForAdvert = stage == Stage::RV_TICKET, isDaily = stage == Stage::DAILY_FREE;
     const std::optional<int> amount = reward->Claim();
     if (!amount) return;
     claimed = Time::Now(Clock::Real);
@@ -63,6 +66,8 @@ class StoreGift : public StoreCard {
     taken.payment_currency = isForAdvert ? GameUpgradeCostSource::RV_AD : GameUpgradeCostSource::FREE;
     if (isForAdvert) taken.placement_id = placement;
     GameManager::Instance()->OnPromotionViewData(taken, true);
+    if (!taken.currency_gems) return;
+    GA_Event_Wrapper::GemsTracking::NewGemEarnedEvent(*amount, "Store", isDaily ? "DailyFree" : "RV");
   }
 
   const Ref<TimedReward> reward;
@@ -97,7 +102,6 @@ void StoreScreenView::Fill() {
   AddTickets();
   AddPacks("biz_cash", "biz", store.m_bizCashDatas);
   AddPacks("moonstones", "moonstone", store.m_moonStoneDatas);
-  SetPromotionViewData();
 }
 
 static std::string CashOf(int seconds) {

@@ -12,6 +12,7 @@ class StoreScreenView : public BaseScreen {
 
  protected:
   void Fill() override;
+  void PrepareForInAnimation() override { SetPromotionViewData(); }
   void OnClickClose() override;
 
  private:
