@@ -12,6 +12,7 @@
 #include "municipality/TrashPatches.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
+#include "services/PromotionView.h"
 #include "town/Distraction.h"
 #include "town/IncidentSign.h"
 #include "town/TownMap.h"
@@ -88,6 +89,8 @@ void MunicipalityManager::Init() {
 void MunicipalityManager::OnUnlocked() {
   dataToSave.isMunicipalityUnlock = true;
   OneTimeTriggerPointsManager::AddTriggeredKey(OneTimeTriggerPointsManager::TriggerIDs::FORCED_UNLOCK_UI_MUNICIPALITY);
+  SendUnlockEvent("click", TriggeredBy::button, "click on municipality patch_cash", 2,
+                  "13_ftue_municipality_unlock_cash");
   FTUE_Handler::Instance()->fTUE_Municipality.StartFTUE_Tutorial();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "names/MunicipalityType.h"
+#include "plants/PlantRow.h"
 #include "ui/BuildingPanel.h"
 
 // The municipality: a tab for each kind of worker. Who comes in a later chapter can be seen already.
@@ -14,6 +15,7 @@ class MunicipalityUpgradePanel : public BuildingPanel {
   void Refresh() override;
   void TurnTo(const UpgradeLine& line) override;
   Ref<TownBuilding> Home() const override;
+  BuildingPanel* Neighbour(bool toTheRight) override { return NeighbourPlant(StageType::Municipality, toTheRight); }
 
  private:
   MunicipalityType currentSelectedMunicipalityType = MunicipalityType::Human;

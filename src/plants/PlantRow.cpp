@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "farm/ComposterUIScreen.h"
+#include "municipality/MunicipalityUpgradePanel.h"
 #include "plants/IncineratorUpgradePanel.h"
 #include "plants/PowerPlantUpgradePanel.h"
 #include "plants/RecycleUpgradePanel.h"
@@ -16,9 +17,13 @@ static BuildingPanel* Panel() {
 
 BuildingPanel* NeighbourPlant(StageType from, bool toTheRight) {
   static constexpr std::pair<StageType, BuildingPanel* (*)()> row[] = {
-      {StageType::DumpYard, Panel<DumpyardUpgradePanel>},       {StageType::Separation, Panel<SeparationUpgradePanel>},
-      {StageType::Recycling, Panel<RecycleUpgradePanel>},       {StageType::Composter, Panel<ComposterUIScreen>},
-      {StageType::Incinerator, Panel<IncineratorUpgradePanel>}, {StageType::PowerPlant, Panel<PowerPlantUpgradePanel>}};
+      {StageType::Municipality, Panel<MunicipalityUpgradePanel>},
+      {StageType::DumpYard, Panel<DumpyardUpgradePanel>},
+      {StageType::Separation, Panel<SeparationUpgradePanel>},
+      {StageType::Recycling, Panel<RecycleUpgradePanel>},
+      {StageType::Composter, Panel<ComposterUIScreen>},
+      {StageType::Incinerator, Panel<IncineratorUpgradePanel>},
+      {StageType::PowerPlant, Panel<PowerPlantUpgradePanel>}};
   const int count = int(std::size(row)), step = toTheRight ? 1 : -1;
   int place = 0;
   while (row[place].first != from) ++place;

@@ -34,6 +34,8 @@ void Monument::OnCreate() {
   gate.onUnlocked.Add(this, &Monument::OnUnlocked);
   lock = Add<UnlockFunctionality>(gate, building, TextKey{"monuments", object->name}, 12.0f, 0.45f);
   lock->SetLockedTapAction(&GameEvents::CallMoonStoneNotAvailable);
+  // What the town needs is never covered by it.
+  if (lock->lockedObject) lock->lockedObject->object->SetIndex(0);
   lock->onLanded.Add(this, &Monument::InviteSightseers);
   alert.emplace("gift", 0.0f, 100.0f);
   if (!gate.IsUnlocked()) return;
@@ -69,6 +71,7 @@ void Monument::OnUnlocked() {
       .AddParameter("name", boost::json::string(object->name))
       .AddParameter("item_type", "soft_E")
       .AddParameter("offer_type", "single")
+      .AddParameter("ui_name", boost::json::string(object->name))
       .AddParameter("offer_name", boost::json::string("monument_" + object->name + "_using_soft_e"))
       .AddParameter("payment_currency", "SOFT_E")
       .AddParameter("price_game_currency", details.price)

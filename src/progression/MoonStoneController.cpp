@@ -48,7 +48,11 @@ void MoonStone::OnClickOnStone() {
   taken.offer_type = "single";
   taken.offer_name = "moonstone_soft_E";
   MoonStoneController::Instance()->OnClickOnStone(this);
-  taken.currency_moonstone = DataStructure::Instance()->moonStone();
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  taken.currency_moonstone = wallet->moonStone();
+  taken.currency_gems = wallet->Balance(Currency::Gems);
+  taken.currency_cash = wallet->gameCurrency();
+  if (wallet->Balance(Currency::BizCash) != 0) taken.currency_bizCash = wallet->Balance(Currency::BizCash);
   GameManager::Instance()->PassCollectAGSEventData(taken);
   GA_Event_Wrapper::Trigger_MoonstoneCollectEvent();
 }

@@ -298,6 +298,9 @@ void FTUE_Handler::FillBuildingTutorials() {
     // Who isn't led finds them, too.
     MonumentController::Instance()->FirstLookWhenStartFTUE();
     OneTimeTriggerPointsManager::FireTrigger(OneTimeTriggerPointsManager::TriggerIDs::MANUAL_UNLOCK_UI_MUNICIPALITY);
+    GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent("municipality");
+    SendUnlockEvent("impression", TriggeredBy::direct_map_feature, "municipality ready for unlock_cash", 1,
+                    "13_ftue_municipality_unlock_cash");
   });
 
   for (const char* text : {"materials_1", "materials_2", "materials_3", "materials_4"})
