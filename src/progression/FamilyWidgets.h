@@ -9,6 +9,7 @@ class FamilyPicture : public Surface {
  public:
   FamilyPicture(const Family& family, bool isKnown, Vec2 room);
   void OnCreate() override;
+  bool Cuts() const override { return true; }
 
  private:
   const std::string familyId;

@@ -167,7 +167,11 @@ void PopulationLogicController::CheckAnyFamilyLeftForAccept() {
       std::count_if(families.begin(), families.end(), [this](const Family& one) { return IsWaiting(one); });
   const Ref<Button> button = UIHandler::Instance()->topHUD->View(TopView::Population);
   Ref<Badge> badge = button->object->FindBelow<Badge>();
-  if (!badge) badge = button->Create<Badge>();
+  if (!badge) {
+    badge = button->Create<Badge>();
+    // Beside the number, which is small.
+    badge->At({1, 0.5f}, {50, -3}, {54, 54});
+  }
   badge->Set(CanDisplayPanel() ? int(waiting) : 0);
 }
 
@@ -178,4 +182,7 @@ bool PopulationLogicController::CanDisplayPanel() {
          std::any_of(families.begin(), families.end(), [this](const Family& family) { return !IsWhole(family); });
 }
 
-void PopulationLogicController::DisplayPanel() { UIManager::GetScreen<PopulationPanelView>()->Display(); }
+void PopulationLogicController::DisplayPanel() {
+  UIHandler::Instance()->DestroyTappinghand();
+  UIManager::GetScreen<PopulationPanelView>()->Display();
+}

@@ -1,8 +1,11 @@
 #include "progression/PopulationPanelView.h"
 
+#include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "progression/FamilyWidgets.h"
 #include "progression/PopulationLogicController.h"
+#include "progression/PrestigeHandler.h"
+#include "store/StoreLogicAndController.h"
 #include "ui/FloatText.h"
 
 static constexpr const char* texts = "Population";
@@ -18,9 +21,38 @@ void PopulationPanelView::UpdateAllItem() {
                         DataStructure::Instance()->totalTrashTonCollected().ToShortString()),
                      Theme::Size("body"), Theme::Get("text soft"))
       ->Align(0.5f);
+  AddPurchase();
   for (const Family& family : people->Families()) {
     if (!people->IsWhole(family)) AddItem(family);
   }
+}
+
+void PopulationPanelView::AddPurchase() {
+  static constexpr SpecialIap ofChapter[] = {SPECIAL_IAP_POPULATION_1, SPECIAL_IAP_POPULATION_2,
+                                             SPECIAL_IAP_POPULATION_3, SPECIAL_IAP_POPULATION_4};
+  const SpecialIap index = ofChapter[PrestigeHandler::CurrentPrestigeLevel()];
+  const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
+  PromotionView offer;
+  offer.triggered_by = TriggeredBy::direct_widget;
+  offer.source = Source::pop_up;
+  offer.item_type = "game_asset";
+  offer.offer_type = "single_one_time";
+  offer.ui_name = "Get Citizens free";
+  offer.offer_name = "offer_popup_citizens_using_iap_" + store->Special(index).id;
+  offer.store_SKU = store->Special(index).productId;
+  offer.payment_currency = GameUpgradeCostSource::REAL_MONEY;
+  GameManager::Instance()->OnPromotionViewData(offer, false);
+
+  const Ref<InfoRow> row =
+      window->content->Create<InfoRow>("people", Tr(texts, "everybody"), Tr(texts, "everybody_text"));
+  const Ref<Button> button = row->actions->Create<Button>("yellow");
+  button->object->name = "Buy " + store->Special(index).id;
+  button->SetSize({230, 100});
+  button->AddLabel(store->Special(index).defaultPrice(), 38, Theme::Get("text"));
+  button->onClick.Add(this, [store, index, offer] { store->DoIap(index, offer); });
+  store->onIapDone.Add(row.Get(), [this](const std::string&) {
+    if (!PopulationLogicController::Instance()->CanDisplayPanel()) Hide();
+  });
 }
 
 void PopulationPanelView::AddItem(const Family& family) {
