@@ -229,6 +229,10 @@ void FTUE_Handler::FillBuildingTutorials() {
                                         .typeOfExpression = Expression::Happy,
                                         .light = [] { return E::FindNamed("trash_hub"); }});
   fTUE_Municipality.tutorialList.push_back(E::Say("municipality_end", Expression::Happy));
+  // With the fields comes their warehouse.
+  fTUE_FarmLand_New.tutorialList[0].onTap = [] {
+    GA_Event_Wrapper::TriggerModuleUnlockedEvent("farm_ware_house", true);
+  };
   // The second chapter begins with this one.
   fTUE_Separation.tutorialList[0].prepare = [] {
     OneTimeTriggerPointsManager::FireTrigger("forced_unlock_ui_separation");
