@@ -213,7 +213,7 @@ void FTUE_Handler::FillBuildingTutorials() {
     tutorial.tutorialList.insert(tutorial.tutorialList.begin(), std::move(entry));
   };
   fTUE_IncineratorUnlock.tutorialList.push_back(E::Say("incinerator_end", Expression::Happy));
-  ftue_PowerPlant.tutorialList.push_back(E::Say("power_plant_end", Expression::Happy));
+  ftue_PowerPlant.tutorialList.push_back(E::Say("power_plant_end", Expression::Happy, LookAtFirstPile));
   first(ftue_PowerPlant, {.localizedString = "power_plant_dark",
                           .typeOfExpression = Expression::Worried,
                           .prepare =
