@@ -54,7 +54,6 @@ class FarmHubLogicController : public SingletonBaseController<FarmHubLogicContro
 
   // --- For the tractor
   void OnBagLoaded() { ++dataToSave->bagsOnTheWay; }
-  bool IsAnyBagOnTheWay() const { return dataToSave->bagsOnTheWay > 0; }
   void AddBagInFertilizerStorage();
 
   // --- For the fields: a patch needs so many bags.

@@ -27,7 +27,7 @@ void FarmLandUIScreen::Refresh() {
   const Ref<OrderHub> market = FarmerMarketLogicController::Instance()->orders;
   const bool isRunning = market->Is(OrderStatus::OrderInProgress) || market->Is(OrderStatus::OrderToClim);
   soil->SetShown(FarmLandLogicController::Instance()->NeedsSoil());
-  marketOrder->SetShown(market->IsOpen() && !soil->IsShown());
+  marketOrder->SetShown((isRunning || market->Is(OrderStatus::OrderToAccept)) && !soil->IsShown());
   marketOrder->text->Set(
       isRunning ? Tr("farmland", "market_order", market->order.GetTotalDelivered(), market->order.Client().GetTotal())
                 : Tr("farmland", "no_market_order"));

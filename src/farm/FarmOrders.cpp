@@ -31,8 +31,8 @@ HubDescription FarmHubOrders() {
   hub.paysVipLoyaltyOnce = true;
   hub.obstacle = []() -> std::optional<HubDescription::Obstacle> {
     const Ref<ComposterLogicController> composter = ComposterLogicController::Instance();
-    if (composter->AvailableBagsInCapacityArea() > 0 || FarmHubLogicController::Instance()->IsAnyBagOnTheWay())
-      return {};
+    const bool isTractorLoaded = FarmHubLogicController::Instance()->orders->order.truckStartedForHUB > 0;
+    if (isTractorLoaded || composter->AvailableBagsInCapacityArea() > 0) return {};
     return {{Tr("farm_hub", "no_bags"), [composter] { composter->DoOnClickOnThisHouse(); }}};
   };
   hub.pays = GameCurrencyChangeId::P2_FertilizerHub;

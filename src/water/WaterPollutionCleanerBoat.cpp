@@ -21,6 +21,7 @@ void WaterPollutionCleanerBoat::OnCreate() {
 void WaterPollutionCleanerBoat::SetOut(bool isOut) {
   // Nobody on a street is in its way.
   collider->SetEnabled(false);
+  // It lies at its mooring until it may cast off.
   isSleeping = isOut;
   if (isOut) return void(Start(CastOff()));
   const Ref<WaterPollutionMovementManager> harbour = WaterPollutionMovementManager::Instance();
