@@ -4,6 +4,7 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "core/TriggerPointsManager.h"
+#include "economy/EndlessLine.h"
 #include "farm/ComposterScrapDealerLogicController.h"
 #include "farm/ComposterUIScreen.h"
 #include "municipality/HumanTrashCollecter.h"
@@ -127,6 +128,10 @@ void ComposterLogicController::ShowBags() {
 
 void ComposterLogicController::RefreshSigns() {
   LockedBuilding::RefreshSigns();
+  if (isComposterUnlimitedManagerPurchased) {
+    MakeEndless(currentComposterData.truckCapacity);
+    MakeEndless(currentComposterData.gemCapacity);
+  }
   if (!composterCount) return;
   const bool isFull = IsComposterStorageFull();
   const std::string room =
