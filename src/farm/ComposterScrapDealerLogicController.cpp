@@ -3,6 +3,7 @@
 #include "engine/Texts.h"
 #include "farm/ComposterLogicController.h"
 #include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/Earn.h"
 #include "ui/IsometricCameraTouchControl.h"
 
@@ -75,5 +76,7 @@ void ComposterScrapDealerLogicController::DoOnWorkerReached_At_ScrapDealer() {
 void ComposterScrapDealerLogicController::DriveAway() {
   finalRewardValue = 0;
   follower->Go(wayOut);
-  IsometricCameraTouchControl::Instance()->FollowCameraToTarget(this);
+  // What the guide shows must stay in the picture.
+  if (!FTUE_Handler::Instance()->isPlayingAnyTutorial())
+    IsometricCameraTouchControl::Instance()->FollowCameraToTarget(this);
 }
