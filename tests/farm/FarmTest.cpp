@@ -80,6 +80,16 @@ TEST_F(FarmTest, FullComposterHoldsTheCleanersUpUntilADealerComesOrABagGoes) {
   EXPECT_GE(Cash() - before, sold * composter->GetFinalEarning().RealValue() * 0.99);
 }
 
+TEST_F(FarmTest, OrdersTellWhatTheyLackUntilItIsThere) {
+  const auto lacksSomething = [](const Ref<OrderHub>& orders) { return orders->rules.obstacle().has_value(); };
+  EXPECT_TRUE(lacksSomething(Market()->orders));
+  EXPECT_TRUE(lacksSomething(Hub()->orders));
+  Warehouse()->AddItemInStorage(PlantType::Corn);
+  Composter()->IncreaseBagsInCapacityArea();
+  EXPECT_FALSE(lacksSomething(Market()->orders));
+  EXPECT_FALSE(lacksSomething(Hub()->orders));
+}
+
 TEST_F(FarmTest, WhoHasOpenedTheFarmFindsItOpenInTheFourthChapter) {
   Restart();
   AppStatic::DataSystem().GetScope("farm_land").DeleteKey("FarmlandDataToSave");
