@@ -2,6 +2,8 @@
 
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
+#include "core/TriggerPointsManager.h"
+#include "economy/UpgradeLine.h"
 #include "events/ChaseManager.h"
 #include "missions/MissionData.h"
 #include "missions/TaskItemView.h"
@@ -10,6 +12,7 @@
 #include "services/GA_AnalyticsLogicController.h"
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/UIHandler.h"
 
 using namespace Missions;
 using Triggers = OneTimeTriggerPointsManager;
@@ -38,7 +41,24 @@ void MissionHandler::Begin() {
   GA_AnalyticsLogicController::UpdateDimension();
   CheckMilestones();
   taskShuffleUIController = Create<TaskShuffleUIController>();
-  Every(Clock::Game, 1, 1, [this] { UpdateMissionTime(1); });
+  Every(Clock::Game, 1, 1, [this] {
+    UpdateMissionTime(1);
+    HintAtMissingMoney();
+  });
+}
+
+// The player has read what to do, stands before the upgrade and lacks its price: offers may answer to that, once.
+void MissionHandler::HintAtMissingMoney() {
+  if (!WasShown) return;
+  const UIScreenController& screens = UIHandler::Instance()->GetScreenController();
+  const auto isShort = [&screens](const Ref<TaskListener>& listener) {
+    const UpgradeLine* line = MissionTargets::FindLine(listener->taskInfo);
+    return line && !listener->taskInfo.IsCompleted() && !line->IsAtMaximum() && !line->CanAfford() &&
+           screens.ContainAndVisible(line->GetBuilding().screenId);
+  };
+  if (std::ranges::none_of(taskListenerList, isShort)) return;
+  WasShown = false;
+  TriggerPointsManager::FireTrigger("lr_mission_check");
 }
 
 // Missions about buildings that don't exist yet wait in the data.

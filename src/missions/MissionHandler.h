@@ -59,4 +59,5 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
   void UpdateMissionTime(float seconds);
   void OnTaskCompleted(const Ref<TaskListener>& listener);
   void CheckMilestones();
+  void HintAtMissingMoney();
 };

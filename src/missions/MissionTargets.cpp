@@ -60,9 +60,9 @@ void MissionTargets::Add(TaskType type, const Entity* owner, Finder find) {
   Instance()->entries[type] = {owner->Id(), std::move(find)};
 }
 
-static UpgradeLine* FindLine(DataProviderEnum id) {
+UpgradeLine* MissionTargets::FindLine(const MissionTaskModel& task) {
   for (UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
-    if (line->GetRules().id == id) return line;
+    if (line->GetRules().id == task.dataProvider) return line;
   }
   return nullptr;
 }
@@ -83,7 +83,7 @@ static bool IsEndless(DataProviderEnum id) {
 }
 
 std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task) {
-  UpgradeLine* const line = FindLine(task.dataProvider);
+  UpgradeLine* const line = FindLine(task);
   // Some trucks can't be had before a later chapter.
   if (!line || line->Cap() == 0) return {};
   MissionTarget target;

@@ -3,6 +3,8 @@
 #include "engine/Service.h"
 #include "missions/MissionTaskModel.h"
 
+class UpgradeLine;
+
 // What a mission is about, seen from the town.
 struct MissionTarget {
   // Takes the player to the very button that brings the mission on.
@@ -36,6 +38,8 @@ class MissionTargets : public Service<MissionTargets> {
   // Once all modules of the scene are up.
   static std::optional<MissionTarget> Find(const MissionTaskModel& task);
   // Of missions about an upgrade line, whatever their type.
+  // The upgrade that a mission is about; null for others.
+  static UpgradeLine* FindLine(const MissionTaskModel& task);
   static std::optional<MissionTarget> OfLine(const MissionTaskModel& task);
 
  private:

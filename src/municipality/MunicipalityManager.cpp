@@ -235,4 +235,15 @@ std::vector<UpgradeLine*> MunicipalityManager::Lines() {
   return lines;
 }
 
+int MunicipalityManager::GetAllHire(int (UpgradeLine::*what)() const) const {
+  int all = 0;
+  for (const auto* kind : {&dataToSave.human, &dataToSave.drone, &dataToSave.heli}) all += (kind->hire.*what)();
+  return all;
+}
+
+void MunicipalityManager::RegistarUpgradeListner(const Entity* owner, std::function<void(int level)> listener) {
+  for (auto* kind : {&dataToSave.human, &dataToSave.drone, &dataToSave.heli})
+    kind->hire.onLevelUp.Add(owner, [this, listener](int) { listener(GetCurrentLevel()); });
+}
+
 void MunicipalityManager::OpenPanel() { UIHandler::Open<MunicipalityUpgradePanel>(); }

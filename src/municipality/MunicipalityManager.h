@@ -49,12 +49,17 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   float humanSpeedMulOffer = 1;
 
   std::vector<UpgradeLine*> Lines() override;
+  // It grows with all whom it has hired.
+  int GetCurrentLevel() override { return GetAllHire(&UpgradeLine::Level); }
+  int GetMaxUpgradeLevel() override { return GetAllHire(&UpgradeLine::Cap); }
+  void RegistarUpgradeListner(const Entity* owner, std::function<void(int level)> listener) override;
 
  protected:
   void OnUnlocked() override;
   void OpenPanel() override;
 
  private:
+  int GetAllHire(int (UpgradeLine::*what)() const) const;
   bool IsResting(MunicipalityType kind);
   // When it is over, adverts hire again.
   void WaitForRest(MunicipalityType kind);

@@ -1,4 +1,5 @@
 #include "TestFolder.h"
+#include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "engine/Content.h"
 #include "engine/Texts.h"
@@ -8,6 +9,8 @@
 #include "store/StoreLogicAndController.h"
 #include "town/NewTruckHandler.h"
 #include "town/TownTest.h"
+#include "town/TruckUIPanel.h"
+#include "ui/UIHandler.h"
 
 using namespace Missions;
 
@@ -79,6 +82,18 @@ TEST_F(MissionsTest, FollowsWhatThePlayerBuysAndPaysOnce) {
   EXPECT_FALSE(Find("mission_2"));
   Restart();
   EXPECT_FALSE(Find("mission_2"));
+}
+
+TEST_F(MissionsTest, OffersHearOnceOfWhoReadAMissionAndLacksItsPrice) {
+  int hints = 0;
+  TriggerPointsManager::AddListener(missions.Get(), [&](const std::string& id) { hints += id == "lr_mission_check"; });
+  wallet->SetGameCashValue(0);
+  missions->WasShown = true;
+  engine.RunFor(3);
+  EXPECT_EQ(hints, 0) << "he isn't there yet";
+  UIHandler::Open<TruckUIPanel>();
+  engine.RunFor(3);
+  EXPECT_EQ(hints, 1);
 }
 
 TEST_F(MissionsTest, AChestOpensTheNextPackOnce) {
