@@ -21,7 +21,7 @@ void Adverts::SetAvailable(bool available) {
 
 void Adverts::ReachTriggerPoint(const std::string& name) {
   Journal::Add("publisher", "trigger_point", {{"name", name}});
-  if (!isAvailable || isAdFree || Time::Now(Clock::Real) - lastInterstitial < secondsBetweenInterstitials) return;
+  if (!isAvailable || isAdFree || Time::Now(Clock::Real) < nextInterstitial) return;
   ShowInterstitial(name);
 }
 
@@ -50,7 +50,7 @@ void Adverts::Show(AdvertUnit unit, const std::string& placement) {
   ServiceDialog::Ask(std::move(advert), [this, unit, placement, speed](int choice, const std::string&) {
     isShowing = false;
     Time::SetScale(speed);
-    if (unit == AdvertUnit::Interstitial) lastInterstitial = Time::Now(Clock::Real);
+    if (unit == AdvertUnit::Interstitial) nextInterstitial = Time::Now(Clock::Real) + secondsBetweenInterstitials;
     if (unit == AdvertUnit::Rewarded && choice == ServiceDialog::TimeIsUp) onRewarded.Raise(placement);
     onClosed.Raise(unit);
   });

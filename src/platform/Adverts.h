@@ -15,8 +15,8 @@ class Adverts {
   bool HasRewarded() const { return isAvailable && !isShowing; }
   void ShowRewarded(const std::string& placement) { Show(AdvertUnit::Rewarded, placement); }
   void ShowInterstitial(const std::string& placement) { Show(AdvertUnit::Interstitial, placement); }
-  // A pause in play where an interstitial would fit. It comes at most every five minutes, and never to a player who is
-  // free of adverts.
+  // A pause in play where an interstitial would fit. The first one comes after ten minutes, the next ones at most every
+  // five, and none to a player who is free of adverts.
   void ReachTriggerPoint(const std::string& name);
   void SetAdFree(bool free) { isAdFree = free; }
   // A strip at the lower edge; nobody pays for one here, so it only counts as shown.
@@ -34,6 +34,6 @@ class Adverts {
   void Show(AdvertUnit unit, const std::string& placement);
 
   bool isAvailable = false, isShowing = false, isAdFree = false;
-  double lastInterstitial = 0;
+  double nextInterstitial = 600;
   int shownCount = 0;
 };

@@ -19,16 +19,17 @@ static void Report(const PurchaseResult& result) {
   if (!result.transactionId.empty() && !reported->insert(result.transactionId).second) return;
   double price = 0;
   std::from_chars(result.price.data(), result.price.data() + result.price.size(), price);
-  const int cents = int(std::nearbyint(std::min(price * result.quantity * 100, 2e9)));
-  if (cents <= 0 || result.currency.empty())
+  if (price <= 0 || result.currency.empty())
     return LogWarning("GameAnalytics business event skipped, no price for {}", result.productId);
+  const double cents = std::nearbyint(price * result.quantity * 100);
+  if (cents < 1 || cents > std::numeric_limits<int>::max()) return;
   const auto clean = [](std::string text, const char* otherwise, size_t most) {
     for (char& c : text) {
       if (!std::isalnum(uint8_t(c)) && !std::strchr(" -_.()!?", c)) c = '_';
     }
     return text.empty() ? otherwise : text.substr(0, most);
   };
-  Analytics::Business(result.currency, cents, clean(result.extra.itemType, "iap", 64),
+  Analytics::Business(result.currency, int(cents), clean(result.extra.itemType, "iap", 64),
                       clean(result.productId, "unknown", 64), clean(result.extra.source, "store", 32));
 }
 

@@ -86,7 +86,7 @@ TEST_F(ServicesTest, InterstitialsAreRareAndSparePayingPlayers) {
     engine->RunFor(6);
     return shown;
   };
-  EXPECT_EQ(reach(200), 0);
+  EXPECT_EQ(reach(500), 0) << "who has only begun is left in peace";
   EXPECT_EQ(reach(100), 1);
   EXPECT_EQ(reach(100), 1);
   adverts.SetAdFree(true);
