@@ -191,9 +191,13 @@ void StoreScreenView::AddSubscription() {
   const SubscriptionConfigs& data = SubscriptionController::Data();
   const bool isActive = SubscriptionController::IsSubscriptionActive();
   if (!data.isFeatureEnable || (isActive && data.disableStoreWidgetOnSubscribed)) return;
-  const std::string next = SubscriptionController::Instance()->GetNextRewardRemainingTime();
-  const Ref<InfoRow> row = window->content->Create<InfoRow>(
-      "star", Tr("Store", "vip"), isActive ? Tr("Store", "vip_next", next) : Tr("Store", "vip_text"));
+  const Ref<InfoRow> row =
+      window->content->Create<InfoRow>("star", Tr("Store", "vip"), isActive ? "" : Tr("Store", "vip_text"));
+  if (isActive) {
+    row->Every(Clock::Real, 0, 1, [row] {
+      row->text->Set(Tr("Store", "vip_next", SubscriptionController::Instance()->GetNextRewardRemainingTime()));
+    });
+  }
   const Ref<Button> button = row->actions->Create<Button>("purple");
   button->object->name = "Show VIP";
   button->SetSize({230, 100});

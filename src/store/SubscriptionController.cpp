@@ -91,7 +91,9 @@ void SubscriptionController::SubscriptionRewardTimeCheckLoop() {
     homeScreenWidget->onClick.Add(this, [] { UIManager::GetScreen<SubscriptionPopupView>()->Display(); });
   }
   if (homeScreenWidget) homeScreenWidget->SetShown(!isActive);
-  if (isActive && IsNextRewardReady() && rewardItem.expired()) DisplayRewardPopupInQueue();
+  const bool isShown =
+      UIManager::IsScreenActive<SubscriptionPopupView>() || UIManager::IsScreenActive<SubscriptionRewardPopup>();
+  if (isActive && IsNextRewardReady() && rewardItem.expired() && !isShown) DisplayRewardPopupInQueue();
 }
 
 bool SubscriptionController::IsNextRewardReady() const {
@@ -100,7 +102,7 @@ bool SubscriptionController::IsNextRewardReady() const {
 }
 
 std::string SubscriptionController::GetNextRewardRemainingTime() const {
-  return TimerDetails::FormatTimer(untilReward);
+  return TimerDetails::FormatTimer(std::max(0.0, untilReward - lastCounted.SecondsSince()));
 }
 
 // Before all others, as soon as the player has nothing else open.
@@ -218,7 +220,11 @@ void SubscriptionPopupView::Fill() {
   subscribe->SetActive(!isActive && !price.empty());
   const Ref<SubscriptionController> controller = SubscriptionController::Instance();
   subscribe->onClick.Add(this, [controller] { controller->OnSubscriptionButtonClicked(); });
-  controller->OnSubscriptionPurchasedEvent.Add(this, [this] { HideAndDestroy(); });
+  // The first present takes its place.
+  controller->OnSubscriptionPurchasedEvent.Add(this, [this] {
+    onScreenHide = [](BaseScreen&) { UIManager::GetScreen<SubscriptionRewardPopup>()->Display(); };
+    HideAndDestroy();
+  });
   window->content
       ->Create<Text>(data.termsText.empty() ? Tr("Store", "vip_terms") : data.termsText, Theme::Size("small"),
                      Theme::Get("text soft"))
