@@ -22,7 +22,7 @@ struct ChapterLook {
 };
 static constexpr ChapterLook looks[] = {{"#3F9C86", {"truck1", "house1_4", "incinerator"}},
                                         {"#3F8FC2", {"field_tomato", "farm_hub", "water_municipality"}},
-                                        {"#D27A3C", {"forklift", "factory", "tower"}},
+                                        {"#D27A3C", {"forklift_loaded", "factory", "tower"}},
                                         {"#6F62B5", {"solar_farm", "cargo_station", "chip_factory"}}};
 static const ChapterLook& Look(int level) { return looks[std::clamp<int>(level, 0, std::size(looks) - 1)]; }
 static Color Background(int level) { return *Color::Parse(Look(level).color); }
