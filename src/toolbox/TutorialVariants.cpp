@@ -18,6 +18,7 @@
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ProductionIndicationManager.h"
 #include "ui/UIHandler.h"
+#include "ui/UIManager.h"
 
 using E = TutorialEntries;
 using Expression = TypeOfExpression;
@@ -81,7 +82,7 @@ static FTUE_Data Claim(const char* currency, int amount) {
 TutorialVariants::TutorialVariants() {
   fTUE_Main.tutorialList = {
       TapBuilding("depot_1", StageType::TruckInstantiate, [] { NewTruckHandler::Instance()->DoOnUnlockTruckDepot(); }),
-      E::Point("bar_depot", "depot"),
+      E::Point("bar_depot", "depot", &ClosePanels),
       E::Buy("depot_2", &SmallTrucks, 3, [] { UIHandler::Open<TruckUIPanel>(); }),
       ClosePanel(),
       Claim("soft_A_v", 200),
@@ -104,6 +105,11 @@ TutorialVariants::TutorialVariants() {
       E::Point("mission_go", "GoNow"),
       E::Say("mission_there", Expression::Happy),
       E::Say("mission_end", Expression::Talk, &ClosePanels),
+  };
+  // Of the first mission in the list.
+  fTUE_MissionScreenIntroduction.tutorialList[6].light = [] {
+    const Ref<Object> button = UIManager::GetScreen<MissionScreen>()->object->FindNamed("GoNow");
+    return button ? button->Find<Component>() : Ref<Component>();
   };
   fTUE_MissionIntro_2.tutorialList = {ShowOnCard("mission_claim", 0)};
   fTUE_MissionIntro_2.tutorialList[0].onTap = &MissionScreen::Open;
