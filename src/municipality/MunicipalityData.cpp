@@ -36,20 +36,22 @@ void MunicipalityCurrentData::SetUp(MunicipalityType kind, const WorkerTuning& n
   const UpgradeLine::Building building{MunicipalityExtension::ScopeName, GameCurrencyChangeId::Municipality,
                                        names.title, "MunicipalityUpgradePanel"};
   const bool isHuman = kind == MunicipalityType::Human;
-  hire.SetUp(building,
-             {.value = [](int level) { return IdleCurrency(level); },
-              .price = [this](int owned) -> IdleCurrency {
-                const int paid = owned - tuning.freeHires;
-                if (paid < 0) return 0;
-                return tuning.purchaseData.dronePurchaseAmountLists.empty() ? tuning.hire_UpgradeCost(paid)
-                                                                            : tuning.purchaseData(paid);
-              },
-              .cap = cap,
-              .pattern = "0",
-              .currencyAt = [this](int owned) { return tuning.purchaseData.At(owned - tuning.freeHires).currency; },
-              .id = cap > 0 ? names.hire : DataProviderEnum::None,
-              .propertyTitle = "Quantity",
-              .report = [&names](int) { (MissionEventHandler::Instance().Get()->*names.reportHire)(1); }});
+  hire.SetUp(building, {.value = [](int level) { return IdleCurrency(level); },
+                        .price = [this](int owned) -> IdleCurrency {
+                          const int paid = owned - tuning.freeHires - givenForAdverts;
+                          if (paid < 0) return 0;
+                          return tuning.purchaseData.dronePurchaseAmountLists.empty() ? tuning.hire_UpgradeCost(paid)
+                                                                                      : tuning.purchaseData(paid);
+                        },
+                        .cap = cap,
+                        .pattern = "0",
+                        .currencyAt =
+                            [this](int owned) {
+                              return tuning.purchaseData.At(owned - tuning.freeHires - givenForAdverts).currency;
+                            },
+                        .id = cap > 0 ? names.hire : DataProviderEnum::None,
+                        .propertyTitle = "Quantity",
+                        .report = [&names](int) { (MissionEventHandler::Instance().Get()->*names.reportHire)(1); }});
   speed.SetUp(building, {.value = tuning.baseSpeed,
                          .price = tuning.speed_UpgradeCost,
                          .cap = tuning.maxLvl_Speed,
@@ -86,10 +88,12 @@ void MunicipalityRecord::VisitFields(FieldVisitor& visitor) {
   visitor("currentLevel_drone_Speed", drone.speed);
   visitor("currentLevel_drone_Earning", drone.earning);
   visitor("droneHireCountUsingRV", drone.hireUsingRV);
+  visitor("dronesGivenForAdverts", drone.givenForAdverts);
   visitor("helicopterCount", heli.hire);
   visitor("currentLevel_heli_speed", heli.speed);
   visitor("currentLevel_heli_Earning", heli.earning);
   visitor("heliHireCountUsingRV", heli.hireUsingRV);
+  visitor("helicoptersGivenForAdverts", heli.givenForAdverts);
   VisitExtra(visitor, "helicopterExtraSpeed", heli.speed);
   visitor("isMunicipalityUnlock", isMunicipalityUnlock);
 }

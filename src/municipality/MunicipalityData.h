@@ -63,6 +63,8 @@ struct MunicipalityCurrentData {
   UpgradeLine hire, speed, earning;
   // For adverts, within half a day.
   int hireUsingRV = 0;
+  // All aircraft that came for an advert: the next one doesn't cost more for that.
+  int givenForAdverts = 0;
 };
 
 // What is stored of the municipality, "HumanDataToSave".

@@ -201,6 +201,7 @@ void MunicipalityManager::HireUsingRV(MunicipalityType kind) {
   if (!CanHireUsingRV(kind)) return;
   MunicipalityCurrentData& data = GetData(kind);
   ++data.hireUsingRV;
+  if (kind != MunicipalityType::Human) ++data.givenForAdverts;
   const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
   if (const char* timer = WorkerNames::Of(kind).restTimer; IsResting(kind) && !timers->CheckIsTimerAvailable(timer)) {
     timers->Begin(timer, halfADay);

@@ -163,6 +163,8 @@ TEST_F(MunicipalityTest, TheFirstAircraftCostsCashAndTheNextOnesGems) {
   const Ref<DataStructure> wallet = DataStructure::Instance();
   for (const MunicipalityType kind : {MunicipalityType::Drone, MunicipalityType::Heli}) {
     UpgradeLine& hire = Office()->GetData(kind).hire;
+    Office()->HireUsingRV(kind);
+    ASSERT_EQ(hire.Level(), 1) << "one for an advert";
     const IdleCurrency price = hire.Price();
     wallet->SetGameCashValue(price);
     const IdleCurrency gems = wallet->Balance(Currency::Gems);
