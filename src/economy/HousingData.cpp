@@ -63,6 +63,9 @@ struct OldTownRemoteData {
     house.baseUpgradeCost_Earning.Check();
     house.baseUpgradeCost_TrashGeneration.Check();
     house.trashGenerationTimeDeductor.Check();
+    if (house.baseUpgradeCost_Earning.multiPlierRange.empty() ||
+        house.baseUpgradeCost_TrashGeneration.multiPlierRange.empty())
+      throw WrongValue("every level would cost the same");
   }
   void VisitFields(FieldVisitor& visitor) {
     visitor("baseEarning", house.baseEarning.baseEarniong);
