@@ -53,7 +53,8 @@ static Answer<> Fetch() {
 Routine AnvraRemoteConfigController::Refresh() {
   const double start = Time::Now(Clock::Real);
   const Answer<> answer = Fetch();
-  co_await Until([&] { return answer.HasCome() || Time::Now(Clock::Real) - start >= RC_WAIT_TIMEOUT_SECONDS; });
+  const auto isOver = [&] { return answer.HasCome() || Time::Now(Clock::Real) - start >= RC_WAIT_TIMEOUT_SECONDS; };
+  if (!isOver()) co_await Until(isOver);
   if (!answer.HasCome())
     LogError("AnvraRemoteConfigController: remote config callback timed out, continuing with cached config");
   UpdateRemoteData();

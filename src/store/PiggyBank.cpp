@@ -102,12 +102,6 @@ void PiggyBankManager::CustomeStart() {
   }
   ChaseManager::taskTrigger->Add(this, [this](const ChaseTaskTriggerEventArgs& done) { OnTaskTrigger(done); });
   AppStatic::OnPreSave().Add(this, [this] { file.Save(); });
-  ZorrimAGSEventsHandler::townProperties.Get()["events_stats"] = [] {
-    boost::json::object stats{{"piggy_balance", nullptr}};
-    if (Prefs::HasKey(balanceKey)) stats["piggy_balance"] = Prefs::GetInt(balanceKey);
-    if (Prefs::HasKey("piggy_super_properties_data")) stats["piggy"] = Prefs::GetString("piggy_super_properties_data");
-    return boost::json::value(boost::json::string(WriteJson(stats)));
-  };
   Every(Clock::Real, 1, 1, [this] { Refresh(); });
 }
 
