@@ -91,6 +91,26 @@ TEST_F(SortingTest, EachRecycledBoxReachesTheWarehouseWheneverTheGameEnds) {
   EXPECT_EQ(Stored(), 3);
 }
 
+TEST_F(SortingTest, OneTruckOfEachKindWaitsForWorkBesideTheStreet) {
+  Open(2);
+  const auto waiting = [] {
+    std::map<std::string, int> trucks;
+    for (const BaseTruck* truck : TruckStorage::Active) {
+      const FleetTruck* one = dynamic_cast<const FleetTruck*>(truck);
+      if (one && one->IsWaiting() && !one->collider->IsEnabled()) ++trucks[one->body->Name()];
+    }
+    return trucks;
+  };
+  engine.RunFor(90);
+  std::map<std::string, int> expected{
+      {"truck_separation", 1}, {"truck_recycling", 1}, {"truck_box", 1}, {"truck_bottle", 1}};
+  EXPECT_EQ(waiting(), expected);
+  Data_Separation::Instance()->box_Recycle.Increase();
+  engine.RunFor(1);
+  expected.erase("truck_recycling");
+  EXPECT_EQ(waiting(), expected);
+}
+
 TEST_F(SortingTest, BusyPlantsNeverJam) {
   for (const int chapter : {2, 3}) {
     Open(chapter);
