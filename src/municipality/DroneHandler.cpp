@@ -48,7 +48,7 @@ Routine DroneHandler::CollectTrash(const AirCraftTarget& target) {
   target.take(seconds);
   isLoaded = true;
   progress->Run("trash", seconds);
-  flight->ShowLoad(1, seconds);
+  flight->ShowLoad(1, seconds, target.needsNet);
   co_await GameSeconds(seconds);
   co_await flight->LowerClaw(2, 1);
   co_await MoveTo(Above(place, tuning.altitude), false);

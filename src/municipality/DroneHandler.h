@@ -16,6 +16,8 @@ struct AirCraftTarget {
   Vec3 position;
   // Takes it up within so many seconds.
   std::function<void(float seconds)> take;
+  // Heaps need a net, what lies in a bin is gripped.
+  bool needsNet = false;
 };
 
 // Everything that flies and fetches trash: it hovers over one target after the other, drops all of it at one place and

@@ -25,10 +25,13 @@ static AirCraftTarget TakeFromPile(const Ref<TrashPileScript>& pile, float tons)
   // Where it can be seen from the street.
   const TownMap::Place heap{pile->object->FindBelow<View_TrashPile>()->Position(),
                             TownMap::Instance()->Plot(pile->uniqueId).turn};
-  return {TownMap::From(heap, {0, 5.5f, 3}), [pile, tons](float) {
-            pile->DecreasePile(tons);
-            DataStructure::Instance()->UpdateTotalTrashCollected(tons);
-          }};
+  return {.position = TownMap::From(heap, {0, 5.5f, 3}),
+          .take =
+              [pile, tons](float) {
+                pile->DecreasePile(tons);
+                DataStructure::Instance()->UpdateTotalTrashCollected(tons);
+              },
+          .needsNet = true};
 }
 
 static AirCraftTarget TakeFromBin(const Ref<IndiHousingData>& house, float tons) {

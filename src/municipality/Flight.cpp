@@ -16,6 +16,7 @@ void Flight::OnCreate() {
   claw = body->Part("claw");
   load = body->Part("load");
   load.SetShown(false);
+  if (solid.FindPart("net") > 0) net = body->Part("net"), hold = body->Part("hold");
   PlaceClaw(0);
   lastPosition = Position();
   phase = float(object->Index());
@@ -65,8 +66,10 @@ Tween Flight::LowerClaw(float metres, float seconds) {
   return Animate(this, clawDepth, metres, seconds, [this](float depth) { PlaceClaw(depth); }).Ease(Ease::InOutSine);
 }
 
-void Flight::ShowLoad(float part, float seconds) {
+void Flight::ShowLoad(float part, float seconds, bool isInNet) {
   load.SetShown(true);
+  net.SetShown(isInNet);
+  hold.SetShown(!isInNet);
   Animate(this, loaded, part, seconds, [this](float size) {
     loaded = size;
     load.SetScale(Vec3{1, 1, 1} * std::max(0.05f, size));

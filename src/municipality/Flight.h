@@ -18,7 +18,7 @@ class Flight : public Component {
   // The claw hangs so many metres below.
   Tween LowerClaw(float metres, float seconds);
   // It grows to such a part of a full load.
-  void ShowLoad(float part, float seconds);
+  void ShowLoad(float part, float seconds, bool isInNet);
   // It falls to the ground.
   void DropLoad();
 
@@ -32,6 +32,8 @@ class Flight : public Component {
   Ref<Model> body;
   std::vector<ModelPart> rotors;
   ModelPart whole, tailRotor, cable, claw, load;
+  // How a helicopter holds it.
+  ModelPart net, hold;
   bool isFlying = false;
   // How fast the rotors turn, of 1, and where they are.
   float power = 0, angle = 0;
