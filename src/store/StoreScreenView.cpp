@@ -3,6 +3,7 @@
 #include "core/GameManager.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
+#include "economy/Global_Data_Provider.h"
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
@@ -205,6 +206,12 @@ void StoreScreenView::AddSubscription() {
   button->onClick.Add(this, [] { UIManager::GetScreen<SubscriptionPopupView>()->Display(); });
 }
 
+// The last chapter's buildings: nobody buys without end what the town hasn't got.
+static bool Exists(DataProviderEnum id) {
+  return std::ranges::any_of(Global_Data_Provider::Get().GetProperties(),
+                             [id](const UpgradeLine* line) { return line->GetRules().id == id; });
+}
+
 void StoreScreenView::AddSpecials() {
   window->content->Create<Text>(Tr("Store", "for_ever"), Theme::Size("label"))->Bold().SetSize({900, 60});
   AddSpecial(SPECIAL_IAP_MEGA_COMBO, "gift", "combo");
@@ -217,10 +224,9 @@ void StoreScreenView::AddSpecials() {
     if (PrestigeHandler::CurrentPrestigeLevel() > 0)
       AddSpecial(SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY, "leaf", "compost");
   }
-  if (PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL) {
+  if (Exists(DataProviderEnum::dumpYard_2_capacity_data_provider))
     AddSpecial(SPECIAL_IAP_UNLIMITED_DUMPYARD_2, "recycle", "scrapyard");
-    AddSpecial(SPECIAL_IAP_UNLIMITED_SOLAR_FARM, "bolt", "solar");
-  }
+  if (Exists(DataProviderEnum::SolarFarm_capacity_data)) AddSpecial(SPECIAL_IAP_UNLIMITED_SOLAR_FARM, "bolt", "solar");
   AddSpecial(SPECIAL_IAP_REMOVE_ADS, "no_ads", "no_ads");
 }
 
