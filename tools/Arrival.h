@@ -18,7 +18,7 @@ struct ChapterEnd {
   double income, tons;
   int gems, businessCash;
 };
-inline constexpr ChapterEnd ends[] = {{62e3, 2000, 40, 60}, {1.1e6, 14500, 60, 800}, {6e6, 63000, 80, 2000}};
+inline constexpr ChapterEnd ends[] = {{62e3, 1700, 40, 60}, {1.1e6, 14500, 60, 800}, {6e6, 63000, 80, 2000}};
 
 inline void WaitForTown(Game& game, int level) {
   for (int seconds = 0; seconds < 120; ++seconds) {
@@ -47,8 +47,8 @@ inline void OpenBuildings(Game& game) {
   game.engine.RunFor(3);
 }
 
-// All that costs less than a minute's income was bought long ago.
-inline void BuyLevels(double income) {
+// All that costs less was bought long ago.
+inline void BuyLevels(double price) {
   std::set<const UpgradeLine*> later;
   for (int id = TrashPileData::Instance()->trashPileLimit + 1; id < TownMap::plotCount; ++id) {
     const HousingCurrentData& house = Controller_Housing::Instance()->GetHousingData(id)->currentData;
@@ -56,7 +56,7 @@ inline void BuyLevels(double income) {
   }
   for (UpgradeLine* line : std::vector(Global_Data_Provider::Get().GetProperties())) {
     if (later.contains(line)) continue;
-    while (line->PaidIn() == Currency::Money && !line->IsAtMaximum() && line->Price() < income) line->LevelUp();
+    while (line->PaidIn() == Currency::Money && !line->IsAtMaximum() && line->Price() < price) line->LevelUp();
   }
 }
 
@@ -72,9 +72,9 @@ inline void Arrive(int chapter, const Path& folder, bool isAlmost) {
     const Ref<DataStructure> wallet = DataStructure::Instance();
     ClearPlots();
     OpenBuildings(game);
-    BuyLevels(end.income);
+    BuyLevels(end.income / 3);
     wallet->SetTotalTrashCollected(end.tons);
-    wallet->SetGameCashValue(end.income * 5);
+    wallet->SetGameCashValue(end.income);
     wallet->UpdateGems(end.gems, false);
     wallet->UpdateBiz(end.businessCash, false);
     if (isAlmost && level == chapter - 2) return PrestigeHandler::SetReadyToPrestige(true);

@@ -1,9 +1,11 @@
 // Writes the missions of all chapters from the table that designers keep: missions. The documents have the form in
 // which missions may also come from outside.
+//   missions          writes them
+//   missions sheet    prints them as the player reads them, to be opened as a table
 #include <fstream>
 
 #include "engine/Content.h"
-#include "missions/MissionConfig.h"
+#include "missions/MissionData.h"
 
 using namespace Missions;
 
@@ -87,7 +89,16 @@ class Chapter {
   std::vector<ConfigMissionsBunchPack> packs;
 };
 
-int main() {
+static int PrintSheet() {
+  for (const char chapter : {'1', '2', '3', '4'}) {
+    const Path file = Content::Folder() / "missions" / fmt::format("mission_data_prestige_{}.json", chapter);
+    fmt::print("{}", GetMissionDataInCSVFormat(fmt::format("Chapter {}", chapter), ReadNeededFile(file)));
+  }
+  return 0;
+}
+
+int main(int count, char** words) {
+  if (count > 1 && std::string_view(words[1]) == "sheet") return PrintSheet();
   std::istringstream table(ReadNeededFile(Content::Folder() / "missions/table.txt"));
   std::vector<Chapter> chapters;
   std::string text;

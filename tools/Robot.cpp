@@ -79,7 +79,7 @@ class Foresight {
   const Worth& Know(const UpgradeLine& line) {
     Worth& worth = known[&line];
     const double change = Income() / std::max(1.0, worth.income);
-    if (Time::Now(Clock::Real) < worth.at + 600 && change > 0.7 && change < 2) return worth;
+    if (Time::Now(Clock::Real) < worth.at + 1800 && change > 0.6 && change < 2) return worth;
     // Both copies must begin as the same town.
     if (incomeKnownAt <= changedAt) Income(0);
     // Enough levels at once to be seen among chance.
@@ -104,7 +104,7 @@ class Foresight {
     alarm(60);
     if (change) change();
     const double before = Cash();
-    constexpr int minutes = 3, framesASecond = 12;
+    constexpr int minutes = 3, framesASecond = 6;
     for (int i = 0; i < minutes * 60 * framesASecond; ++i) engine.Frame(1.0f / framesASecond);
     const double earned = (Cash() - before) / minutes;
     return write(into, &earned, sizeof earned) == sizeof earned ? 0 : 1;
@@ -161,6 +161,8 @@ class Diary {
       if (before != known.end() && before->second >= count) continue;
       if (!isFirst && count > 0) Note(now, what.ends_with(" open") ? what : fmt::format("{} {}", what, count));
       known[what] = count;
+      // They are counted anew in each.
+      if (what == "chapter") known["missions done"] = 0;
     }
     if (now < nextSummary) return;
     nextSummary = now + 300;
@@ -192,10 +194,9 @@ class Diary {
       if (building->lock) all[building->object->name + " open"] = !building->lock->lockedObject;
     }
     for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
-      const std::vector<int>& goals = line->GetRules().milestones;
       const bool isCount = line->GetRules().pattern == "0";
       if (isCount) all[NameOf(*line)] = line->Level();
-      if (!isCount && !goals.empty() && line->IsAtMilestone()) all[NameOf(*line) + ": level"] = line->Level();
+      if (!isCount && line->PreviousMilestone() > 0) all[NameOf(*line) + ": level"] = line->PreviousMilestone();
     }
     return all;
   }
@@ -216,7 +217,7 @@ class Mayor {
  public:
   Mayor(Game& game, std::string style) : engine(game.engine), style(std::move(style)) {
     script.frame = [this] {
-      engine.Frame(1.0f / 60);
+      engine.Frame(1.0f / 20);
       diary.Watch();
     };
   }
@@ -500,7 +501,8 @@ class Mayor {
       script.Wait(1);
       if (PrestigeHandler::CurrentPrestigeLevel() != chapter) throw ChapterTurned();
     }
-    throw std::runtime_error("what lies over the town doesn't go away");
+    script.Shot("robot.png");
+    throw std::runtime_error("what lies over the town doesn't go away: robot.png shows it");
   }
 
   static Ref<Button> FindAnswer(const std::vector<Ref<Button>>& pressed) {

@@ -27,10 +27,10 @@ struct HousingScriptable {
   BaseEarning baseEarning{20, 1.08};
   BaseUpgradeCost baseUpgradeCost_Earning{20, {{1, 22, 1.1}, {23, 36, 1.3}, {37, 48, 1.2}, {49, 200, 1.25}}};
   int MAX_UPGRADE_Earning = 200;
-  std::vector<int> milestones_Earning{15, 20, 25, 30, 35, 40, 50, 60, 80, 100, 150, 200};
+  std::vector<int> milestones_Earning{15, 20, 25, 30, 35, 40, 45, 50, 55, 60, 70, 80, 90, 100, 120, 150, 200};
   BaseUpgradeCost baseUpgradeCost_TrashGeneration{30, {{1, 200, 1.085}}};
   int MAX_UPGRADE_TrashGeneration = 200;
-  std::vector<int> milestones_TrashGeneration{25, 50, 100, 150, 200};
+  std::vector<int> milestones_TrashGeneration;
   TrashGenerationRanges trashGenerationTimeDeductor{{0, 100, 40, 4, 1, 3}, {100, 200, 4, 3, 3, 5}};
   // Megawatts at first, and those that every fifty earning levels add.
   double basePowerrequirement = 0.8;

@@ -21,7 +21,10 @@ void UpgradeLine::SetUp(Building owner, Rules next) {
     LogError("{}: milestones must ascend and end at the last level, {}", EnumName(rules.id), rules.cap);
     goals.clear();
   }
-  if (goals.empty()) goals = {rules.cap};
+  if (goals.empty()) {
+    for (int goal = 5; goal < rules.cap; goal += 5) goals.push_back(goal);
+    goals.push_back(rules.cap);
+  }
   if (rules.id != DataProviderEnum::None) Global_Data_Provider::Get().AddProperty(*this);
   if (!rules.key.empty()) bought = AppStatic::DataSystem().GetValue<int>(building.scope, rules.key);
   if (!rules.extraKey.empty()) extra = AppStatic::DataSystem().GetValue<double>(building.scope, rules.extraKey);

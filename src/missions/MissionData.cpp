@@ -99,6 +99,31 @@ std::optional<MissionController> GetMissionPrestigeModel(const MissionDocuments&
   }
 }
 
+std::string GetMissionDataInCSVFormat(const std::string& prestigeTitle, const std::string& json,
+                                      const std::vector<std::string>& order) {
+  const auto list = Parse<ConfigMissionsList>(json, prestigeTitle);
+  std::vector<const ConfigMission*> kept;
+  for (const ConfigMission& mission : list.missions) {
+    if (order.empty()) kept.push_back(&mission);
+  }
+  for (const std::string& id : order) {
+    const auto found = std::ranges::find(list.missions, id, &ConfigMission::localId);
+    if (found == list.missions.end()) {
+      LogError("mission ({}) is not found in the mission config", id);
+    } else {
+      kept.push_back(&*found);
+    }
+  }
+  std::string sheet = "Prestige\tIndex\tTitle\tTarget\tuniqueId\treward Mul\tlocalId\n";
+  for (size_t i = 0; i < kept.size(); ++i) {
+    const MissionTaskModel task = ConvertConfigToMissionModel(*kept[i]);
+    sheet += fmt::format("{}\t{:03}\t{}\t{}\t{}\t{}\t{}\n", prestigeTitle, i + 1, task.Title(),
+                         task.targetValue.ToShortString(), task.uniqueId, kept[i]->rewards.value().arguments.at(0),
+                         task.localId);
+  }
+  return sheet;
+}
+
 // --- Where the documents come from
 
 static MissionDocuments Remote(int chapter) {

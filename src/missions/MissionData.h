@@ -15,6 +15,10 @@ struct MissionDocuments {
 // its end: the caller then takes another source.
 std::optional<MissionController> GetMissionPrestigeModel(const MissionDocuments& documents, const std::string& source);
 
+// A sheet for designers, with tabs between its columns: all missions of a document, or those of the order.
+std::string GetMissionDataInCSVFormat(const std::string& prestigeTitle, const std::string& json,
+                                      const std::vector<std::string>& order = {});
+
 // The missions of a chapter (0 to 3) from the best source: remote settings, the last copy that was taken from there, or
 // the game's own. When the remote ones have changed, what the player has reached goes over to the new packs.
 MissionController LoadMissions(int prestigeLevel);

@@ -34,6 +34,7 @@ void MissionScreen::OnCreate() {
 
 void MissionScreen::Fill() {
   rows.clear();
+  isFilled = false;
   map = window->content->Create<MissionLevelProgressLogic>();
   progress = window->content->Create<Text>("", 38, Theme::Get("text soft"));
   progress->Align(0.5f).SetSize({900, 60});
@@ -57,15 +58,30 @@ void MissionScreen::OnClickClose() {
   QuillmarshSetup::DisplayInterstitial("ExitMissions");
 }
 
+// What can be claimed stands first. Those of the next pack drive in one after the other.
+void MissionScreen::AddRows() {
+  std::vector<Ref<TaskListener>> added;
+  std::ranges::copy_if(MissionHandler::Instance()->taskListenerList, std::back_inserter(added),
+                       [this](const Ref<TaskListener>& listener) {
+                         return std::ranges::none_of(rows, [&](const auto& row) { return row->Shows(listener); });
+                       });
+  std::ranges::stable_partition(added, [](const Ref<TaskListener>& listener) { return listener->IsReadyToClaim(); });
+  for (size_t i = 0; i < added.size(); ++i) {
+    const Ref<MissionItemController> row = list->Create<MissionItemController>(added[i]);
+    rows.push_back(row);
+    if (!isFilled) continue;
+    row->object->SetLocalPosition({-1500, 0, 0});
+    MoveLocal(row, {0, 0, 0}, 0.3f).Delay(0.1f * float(i)).On(Clock::Real);
+  }
+  isFilled = true;
+}
+
 void MissionScreen::Refresh() {
   if (!window) return;
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   std::erase_if(rows, [](const Ref<MissionItemController>& row) { return !row; });
   for (const Ref<MissionItemController>& row : rows) row->Refresh();
-  for (const Ref<TaskListener>& listener : missions->taskListenerList) {
-    const auto shows = [&](const Ref<MissionItemController>& row) { return row->Shows(listener); };
-    if (std::ranges::none_of(rows, shows)) rows.push_back(list->Create<MissionItemController>(listener));
-  }
+  AddRows();
   const Missions::MissionCount count =
       missions->missionController.GetTotalCountOfCompletedClaimedMission_FromActivePack();
   progress->Set(Tr("missions", "pack", count.collected, count.total));

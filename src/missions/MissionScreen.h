@@ -22,9 +22,11 @@ class MissionScreen : public BaseScreen {
  private:
   // A row for each mission, and the chest when all of a pack are claimed.
   void Refresh();
+  void AddRows();
 
   Ref<MissionLevelProgressLogic> map;
   Ref<Text> progress;
   Ref<Column> list;
   std::vector<Ref<MissionItemController>> rows;
+  bool isFilled = false;
 };

@@ -121,9 +121,12 @@ void TaskShuffleUIController::OnCreate() {
   currentActiveViewInstance = Ui::Root(Layer::Hud).Create<TaskItemView>();
   // What the corners unfold lies over it.
   currentActiveViewInstance->object->SetIndex(0);
-  rewards = UIHandler::Instance()
-                ->bottomHUD->AddButton("missions", "missions", "purple", &MissionScreen::Open)
-                ->Create<Badge>();
+  const Ref<Button> button =
+      UIHandler::Instance()->bottomHUD->AddButton("missions", "missions", "purple", &MissionScreen::Open);
+  picture = button->object->FindBelow<Image>();
+  toTheChest = button->Create<Gauge>();
+  toTheChest->At({0.5f, 0}, {0, 86}, {100, 16});
+  rewards = button->Create<Badge>();
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   missions->onChanged.Add(this, [this] { Refresh(); });
   // Cash rewards grow while they wait.
@@ -133,6 +136,10 @@ void TaskShuffleUIController::OnCreate() {
 void TaskShuffleUIController::Refresh() {
   if (FTUE_Handler::Instance()->isFTUEDone) currentActiveViewInstance->Refresh();
   const Ref<MissionHandler> missions = MissionHandler::Instance();
+  const Missions::MissionCount pack =
+      missions->missionController.GetTotalCountOfCompletedClaimedMission_FromActivePack();
+  toTheChest->Set(float(pack.collected) / float(std::max(1, pack.total)));
+  picture->SetIcon(missions->PackToClaim() ? "chest" : "missions");
   rewards->Set(
       int(std::ranges::count_if(missions->taskListenerList,
                                 [](const Ref<TaskListener>& listener) { return listener->IsReadyToClaim(); })) +

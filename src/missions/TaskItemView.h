@@ -41,6 +41,9 @@ class TaskShuffleUIController : public Component {
 
  private:
   void Refresh();
+  // How much of the pack is claimed. When all is, its chest stands on the button.
+  Ref<Gauge> toTheChest;
+  Ref<Image> picture;
   // So many rewards wait.
   Ref<Badge> rewards;
 };

@@ -55,7 +55,6 @@ void MunicipalityCurrentData::SetUp(MunicipalityType kind, const WorkerTuning& n
   speed.SetUp(building, {.value = tuning.baseSpeed,
                          .price = tuning.speed_UpgradeCost,
                          .cap = tuning.maxLvl_Speed,
-                         .milestones = {10, 25, 50},
                          .pattern = "0.00",
                          .id = cap > 0 ? names.speed : DataProviderEnum::None,
                          .propertyTitle = names.speedTitle,
@@ -65,7 +64,6 @@ void MunicipalityCurrentData::SetUp(MunicipalityType kind, const WorkerTuning& n
                 {.value = tuning.baseEarning,
                  .price = tuning.earning_UpgradeCost,
                  .cap = tuning.maxLvl_Earning,
-                 .milestones = {10, 25, 50, 75, 100},
                  .id = cap > 0 ? names.earning : DataProviderEnum::None,
                  .propertyTitle = "Earnings",
                  .missions = isHuman ? TypeOfLevelUp::LevelUp_Municipality_Cleaner_Earning : TypeOfLevelUp::None});

@@ -86,6 +86,9 @@ Routine StepTutorial::Play() {
   Analytics::Design("Start:" + ftueName_GA_Event, AnalyticsTimer::TotalMinutes());
   {
     const Stage stage;
+    // A panel that the player's last tap has opened would hide what is lit.
+    co_await RealSeconds(0.1f);
+    if (stage.hub->IsAnyBottomPanelOpen()) stage.hub->CloseAllPanel();
     for (; current_Tutorial < int(tutorialList.size()); ++current_Tutorial) {
       co_await PlayEntry(&tutorialList[size_t(current_Tutorial)], stage.light);
     }

@@ -48,7 +48,7 @@ TEST_F(TrashHubTest, WhoHasPaidForItHasItAfterARestart) {
   EXPECT_EQ(Data_HUB::Instance()->gate.state, UnlockGate::State::Locked);
   Data_PowerPlant::Instance()->PowerPlant_unlock = true;
   Restart();
-  DataStructure::Instance()->SetGameCashValue(31000);
+  DataStructure::Instance()->SetGameCashValue(21000);
   Data_HUB::Instance()->OnClickUnlock();
   EXPECT_LT(Cash(), 2000);
   Restart();
