@@ -58,8 +58,11 @@ int PiggyBankTask::TriggerTaskIfValid(const ChaseTaskTriggerEventArgs& done) {
 // --- The manager
 
 void PiggyBankManager::OnCreate() {
-  // What was paid before a restart is given as soon as the store opens.
-  for (const PiggyBankTask& task : file.savedData.piggyBankTasks) SellHammer(task.config.Product());
+  for (PiggyBankTask& task : file.savedData.piggyBankTasks) {
+    task.totalCollected = std::clamp(task.totalCollected, 0, task.config.GetPiggyBankMaxCapacity());
+    // What was paid before a restart is given as soon as the store opens.
+    SellHammer(task.config.Product());
+  }
 }
 
 void PiggyBankManager::SellHammer(const std::string& productId) {
