@@ -129,7 +129,7 @@ void Object::SetParent(Object& next, Keep keep) {
   Detach();
   parent = &next;
   next.children.push_back(this);
-  MarkPoseStale();
+  MarkStale(Stale::All);
   if (keep == Keep::WorldPose) {
     const Pose local = next.World().Inverse() * before;
     position = local.Position();
@@ -151,18 +151,21 @@ void Object::SetIndex(int index) {
   siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), this);
 }
 
-void Object::MarkPoseStale() {
-  isPoseStale = true;
-  for (Object* child : children) child->PoseChanged();
+void Object::MarkStale(Stale what) {
+  stale = what;
+  for (Object* child : children) child->PoseChanged(what);
 }
 
 const Pose& Object::World() const {
-  if (isPoseStale) {
+  if (stale == Stale::Nothing) return world;
+  if (stale == Stale::Place) {
+    world.origin = parent ? parent->World().Point(position) : position;
+  } else {
     const Pose local = Pose::From(position, turn, scale);
     world = parent ? parent->World() * local : local;
-    ++poseVersion;
-    isPoseStale = false;
   }
+  ++poseVersion;
+  stale = Stale::Nothing;
   return world;
 }
 

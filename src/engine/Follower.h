@@ -24,6 +24,8 @@ class Follower : public Component {
   void SetPart(float part);
   float Length() const { return path.Length(); }
   const Spline& Path() const { return path; }
+  // On which straight piece of it, as the hint for looking ahead.
+  uint32_t Segment() const { return hint; }
   bool IsAtEnd() const { return toldEnd; }
 
   void OnFrame() override;

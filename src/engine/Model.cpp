@@ -3,33 +3,26 @@
 #include "engine/Camera.h"
 #include "engine/Log.h"
 #include "engine/Parallel.h"
+#include "engine/Stage.h"
 
 static std::vector<Model*> models;
 static std::vector<WorldPainter*> painters;
 
-ModelLook::PartLook* ModelPart::Change() {
-  if (!Exists()) return nullptr;
-  model->Changed();
+// Who stays as he is needn't be drawn anew.
+template <class T>
+void ModelPart::Set(T ModelLook::PartLook::*what, T value) {
+  if (!Exists() || Look().*what == value) return;
   std::vector<ModelLook::PartLook>& parts = model->look.parts;
   if (size_t(index) >= parts.size()) parts.resize(model->solid->parts.size());
-  return &parts[size_t(index)];
+  parts[size_t(index)].*what = value;
+  model->Changed();
 }
 
-void ModelPart::SetOffset(Vec3 offset) {
-  if (ModelLook::PartLook* part = Change()) part->offset = offset;
-}
-void ModelPart::SetTurn(Vec3 degrees) {
-  if (ModelLook::PartLook* part = Change()) part->turn = degrees;
-}
-void ModelPart::SetScale(Vec3 scale) {
-  if (ModelLook::PartLook* part = Change()) part->scale = scale;
-}
-void ModelPart::SetShown(bool shown) {
-  if (Exists() && Look().isShown != shown) Change()->isShown = shown;
-}
-void ModelPart::SetColor(std::optional<Color> color) {
-  if (ModelLook::PartLook* part = Change()) part->color = color;
-}
+void ModelPart::SetOffset(Vec3 offset) { Set(&ModelLook::PartLook::offset, offset); }
+void ModelPart::SetTurn(Vec3 degrees) { Set(&ModelLook::PartLook::turn, degrees); }
+void ModelPart::SetScale(Vec3 scale) { Set(&ModelLook::PartLook::scale, scale); }
+void ModelPart::SetShown(bool shown) { Set(&ModelLook::PartLook::isShown, shown); }
+void ModelPart::SetColor(std::optional<Color> color) { Set(&ModelLook::PartLook::color, color); }
 
 const ModelLook::PartLook& ModelPart::Look() const {
   static const ModelLook::PartLook untouched;
@@ -44,11 +37,8 @@ Vec3 ModelPart::Position() const {
 
 Box ModelPart::Bounds() const {
   if (!Exists()) return {Position(), Position()};
-  ModelLook look = model->look;
-  look.hasShadow = false;
-  FaceList faces;
-  BuildFaces(*model->solid, look, model->object->World(), faces, index);
-  return faces.faces.empty() ? Box{Position(), Position()} : faces.bounds;
+  const FaceList shape = model->Shape(index);
+  return shape.faces.empty() ? Box{Position(), Position()} : shape.bounds;
 }
 
 Model::Model(std::string name) : solid(&SolidModel::Find(name)) {}
@@ -128,6 +118,14 @@ const FaceList& Model::Faces() {
   return faces;
 }
 
+FaceList Model::Shape(int part) const {
+  ModelLook plain = look;
+  plain.hasShadow = false;
+  FaceList shape;
+  BuildFaces(*solid, plain, object->World(), shape, part);
+  return shape;
+}
+
 bool Model::MayBeIn(const View& view) const {
   const Pose& pose = object->World();
   const Vec3 scale = pose.Scale(), at = view.ToScreen(pose.origin);
@@ -145,6 +143,7 @@ void DrawWorld(Picture& into) {
 }
 
 void DrawWorld(Picture& into, const View& view, Color background) {
+  Stage::Get().Seen();
   static Raster raster;
   raster.Begin(view);
   // What moves beyond the picture isn't even built, and the rest on all cores.

@@ -24,7 +24,8 @@ class ModelPart {
   bool Exists() const { return model && index >= 0; }
 
  private:
-  ModelLook::PartLook* Change();
+  template <class T>
+  void Set(T ModelLook::PartLook::*what, T value);
   Ref<Model> model;
   int index = -1;
 };
@@ -56,6 +57,8 @@ class Model : public Component {
 
   // The faces at their place, made anew after changes.
   const FaceList& Faces();
+  // For who asks once: the same without a shadow, of one part or of all, and nothing is kept.
+  FaceList Shape(int part = 0) const;
   Box Bounds() { return Faces().bounds; }
   // False only when neither it nor its shadow can be in the picture.
   bool MayBeIn(const View& view) const;

@@ -156,20 +156,20 @@ class ModelReader {
       parts.push_back(part.parent < 0 || hidden.contains(part.name) ? -1 : int(model.parts.size()));
       if (parts.back() >= 0) model.parts.push_back(std::move(part));
     }
-    const uint32_t points = uint32_t(model.points.size()), bodyPoints = uint32_t(model.bodyPoints.size());
+    // What it is made of comes with its points.
+    const auto take = [&](auto piece, const std::vector<Vec3>& from, std::vector<Vec3>& into, auto& pieces) {
+      piece.part = parts[size_t(piece.part)];
+      if (piece.part < 0) return;
+      const auto first = from.begin() + std::exchange(piece.firstPoint, uint32_t(into.size()));
+      into.insert(into.end(), first, first + piece.pointCount);
+      pieces.push_back(piece);
+    };
     for (SolidModel::Surface surface : other.surfaces) {
-      surface.part = parts[size_t(surface.part)];
       surface.color = paints[size_t(surface.color)];
-      surface.firstPoint += points;
-      if (surface.part >= 0) model.surfaces.push_back(surface);
+      take(surface, other.points, model.points, model.surfaces);
     }
-    for (SolidModel::Body body : other.bodies) {
-      body.part = parts[size_t(body.part)];
-      body.firstPoint += bodyPoints;
-      if (body.part >= 0 && hasShadow) model.bodies.push_back(body);
-    }
-    model.points.insert(model.points.end(), other.points.begin(), other.points.end());
-    model.bodyPoints.insert(model.bodyPoints.end(), other.bodyPoints.begin(), other.bodyPoints.end());
+    if (!hasShadow) return;
+    for (const SolidModel::Body& body : other.bodies) take(body, other.bodyPoints, model.bodyPoints, model.bodies);
   }
 
   void ReadSolid(const std::string& kind) {
@@ -225,6 +225,11 @@ class ModelReader {
 
   // What was added since the last call throws one shadow. Small things would only spot the ground.
   void CloseBody() {
+    // Each corner once, though several surfaces meet there.
+    const auto begin = model.bodyPoints.begin() + ptrdiff_t(bodyStart);
+    std::sort(begin, model.bodyPoints.end(),
+              [](Vec3 a, Vec3 b) { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); });
+    model.bodyPoints.erase(std::unique(begin, model.bodyPoints.end()), model.bodyPoints.end());
     Vec3 low{1e9f, 1e9f, 1e9f}, high = -low;
     for (size_t i = bodyStart; i < model.bodyPoints.size(); ++i) {
       const Vec3 p = model.bodyPoints[i];
@@ -461,6 +466,13 @@ std::map<std::string, std::unique_ptr<SolidModel>>& Loaded() {
 SolidModel SolidModel::Parse(std::string_view text, const std::string& what) {
   SolidModel model;
   ModelReader(model, what).Read(text);
+  // All of them stay loaded.
+  model.parts.shrink_to_fit();
+  model.surfaces.shrink_to_fit();
+  model.bodies.shrink_to_fit();
+  model.points.shrink_to_fit();
+  model.bodyPoints.shrink_to_fit();
+  model.paints.shrink_to_fit();
   for (const Surface& surface : model.surfaces) {
     const Pose pose = PartPose(model, {}, {}, surface.part);
     for (uint32_t i = 0; i < surface.pointCount; ++i) {

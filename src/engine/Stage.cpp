@@ -50,7 +50,8 @@ void Stage::Refresh(Component* component) {
 
 void Stage::Enable(Component* component) {
   component->isActive = true;
-  if (!component->hadFirstFrame || component->hooks & (Component::FrameHook | Component::LateFrameHook)) {
+  if (!component->hadFirstFrame ||
+      component->hooks & (Component::FrameHook | Component::LateFrameHook | Component::SeenHook)) {
     arriving.push_back(component->Id());
   }
   Guard(component, "OnEnable", [&] { component->OnEnable(); });
@@ -61,6 +62,7 @@ void Stage::Disable(Component* component) {
   component->isActive = false;
   frame.Leave(component);
   late.Leave(component);
+  seen.Leave(component);
   Guard(component, "OnDisable", [&] { component->OnDisable(); });
 }
 
@@ -88,15 +90,23 @@ void Stage::LateFrames() {
     Component* component = late.components[i];
     if (component) Guard(component, "OnLateFrame", [&] { component->OnLateFrame(); });
   }
-  frame.CloseHoles();
-  late.CloseHoles();
+  for (Steps* steps : {&frame, &late, &seen}) steps->CloseHoles();
   for (EntityId id : joining) {
     Component* component = Living(id);
     if (!component || !component->isActive) continue;
     if (component->hooks & Component::FrameHook) frame.Join(component);
     if (component->hooks & Component::LateFrameHook) late.Join(component);
+    if (component->hooks & Component::SeenHook) seen.Join(component);
   }
   joining.clear();
+}
+
+void Stage::Seen() {
+  if (std::exchange(lastSeen, Time::FrameNumber()) == Time::FrameNumber()) return;
+  for (size_t i = 0, count = seen.components.size(); i < count; ++i) {
+    Component* component = seen.components[i];
+    if (component) Guard(component, "OnSeen", [&] { component->OnSeen(); });
+  }
 }
 
 void Stage::FinishBuilding() {

@@ -17,6 +17,7 @@ struct Stage {
   };
   Steps frame{&Component::frameIndex};
   Steps late{&Component::lateIndex};
+  Steps seen{&Component::seenIndex};
   // Shown for the first time, or again: they join the steps after the frame hooks of the frame that finds them here.
   std::vector<EntityId> arriving;
   // Everything with OnPause, in order of making.
@@ -35,6 +36,8 @@ struct Stage {
   void FirstFrames();
   void Frames();
   void LateFrames();
+  // Whoever draws the town asks for it first; once a frame is enough.
+  void Seen();
   void FinishBuilding();
   void FreeDead();
   void Pause(bool paused);
@@ -45,6 +48,7 @@ struct Stage {
   void Give(Component* component);
 
  private:
+  uint64_t lastSeen = 0;
   // Those that had their first frame in this one.
   std::vector<EntityId> joining;
 };

@@ -134,20 +134,21 @@ void Tweens::Step() {
   const uint64_t frame = Time::FrameNumber();
   bool someOver = false;
   for (size_t i = 0, count = all.size(); i < count; ++i) {
-    const std::shared_ptr<Tween::State> tween = all[i];
-    if (tween->isRunning && tween->began != frame) {
-      if (Entity* owner = Entity::Find(tween->owner)) {
+    // The list may move while it runs, but nobody leaves it.
+    Tween::State& tween = *all[i];
+    if (tween.isRunning && tween.began != frame) {
+      if (Entity* owner = Entity::Find(tween.owner)) {
         try {
-          StepOne(*tween);
+          StepOne(tween);
         } catch (...) {
           LogFailure(owner, "a tween");
-          tween->isRunning = tween->repeats < 0;
+          tween.isRunning = tween.repeats < 0;
         }
       } else {
-        tween->isRunning = false;
+        tween.isRunning = false;
       }
     }
-    someOver |= !tween->isRunning;
+    someOver |= !tween.isRunning;
   }
   if (!someOver) return;
   std::vector<std::shared_ptr<Tween::State>> over;

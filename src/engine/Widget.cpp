@@ -53,6 +53,14 @@ static Ref<Object> processLayer;
 // Who has which finger.
 static std::map<int, Ref<Widget>> touched;
 static int blocks = 0;
+static bool isLayoutDue = false;
+
+static void SettleLayout() {
+  if (isLayoutDue) Ui::Layout();
+}
+
+const Rect& Widget::Area() const { return SettleLayout(), area; }
+float Widget::Zoom() const { return SettleLayout(), zoom; }
 
 InputBlock::InputBlock() { ++blocks; }
 InputBlock::~InputBlock() { --blocks; }
@@ -94,7 +102,10 @@ static Rect ColumnArea(float place = 0.5f) {
 
 Vec2 Ui::ToUnits(Vec2 pixel) { return (pixel - Vec2{ColumnArea().x, ColumnArea().y}) / Screen::Unit(); }
 
+void Ui::LayoutWhenAsked() { isLayoutDue = true; }
+
 void Ui::Layout() {
+  isLayoutDue = false;
   for (const Ref<Object>& root : AllRoots()) {
     Rect area = ColumnArea();
     // What hangs on the world has the whole window, as the world has.
@@ -162,6 +173,7 @@ void Ui::PlaceWidget(Widget& widget, const Rect& parent, float zoom) {
 }
 
 void Ui::Draw(Canvas& canvas) {
+  SettleLayout();
   for (const Ref<Object>& root : AllRoots()) DrawObject(canvas, *root);
 }
 
@@ -597,6 +609,7 @@ void Scroll::DrawOver(Canvas& canvas) {
 }
 
 void Scroll::ScrollTo(float next, float seconds) {
+  SettleLayout();
   speed = 0;
   const float goal = std::clamp(next, 0.0f, std::max(0.0f, length - Length()));
   if (seconds <= 0) return void(position = goal);

@@ -33,9 +33,9 @@ class Widget : public Component {
   Widget& SetAlpha(float value) { return alpha = value, *this; }
   float Alpha() const { return alpha; }
 
-  // Where it was drawn last, in pixels, and how many pixels a unit takes in it.
-  const Rect& Area() const { return area; }
-  float Zoom() const { return zoom; }
+  // Where it is since the last frame, in pixels, and how many pixels a unit takes in it.
+  const Rect& Area() const;
+  float Zoom() const;
 
   // Just before it is placed: for those that are as large as what stands in them.
   virtual void Measure() {}
@@ -53,7 +53,7 @@ class Widget : public Component {
   virtual bool TakesTouch() const { return false; }
   virtual void OnTouch(const Touch&) {}
   // Where: all over it, unless it has holes.
-  virtual bool Covers(Vec2 pixel) const { return area.Contains(pixel); }
+  virtual bool Covers(Vec2 pixel) const { return Area().Contains(pixel); }
   virtual bool TakesWheel() const { return false; }
   virtual void OnWheel(float /*steps*/) {}
 
@@ -93,6 +93,8 @@ class Ui {
 
   static void StepTouches();
   static void Layout();
+  // The same once somebody looks, at the screen or for a widget's area: without a window hardly anyone does.
+  static void LayoutWhenAsked();
   static void Draw(Canvas& canvas);
   static void Reset();
 

@@ -29,12 +29,16 @@ void Flight::OnFrame() {
   if (time <= 0 || (!isFlying && power <= 0)) return;
   power = MoveTowards(power, isFlying ? 1 : 0, time / 1.5f);
   angle = std::fmod(angle + 1100 * power * time, 360.0f);
-  for (size_t i = 0; i < rotors.size(); ++i) rotors[i].SetTurn({0, i % 2 == 0 ? angle : -angle, 0});
-  tailRotor.SetTurn({angle, 0, 0});
-
   const Vec3 moved = (Position() - lastPosition) / time;
   lastPosition = Position();
   velocity += (moved - velocity) * std::min(1.0f, 3 * time);
+}
+
+void Flight::OnSeen() {
+  // Who never took off stands as he was made.
+  if (angle == 0) return;
+  for (size_t i = 0; i < rotors.size(); ++i) rotors[i].SetTurn({0, i % 2 == 0 ? angle : -angle, 0});
+  tailRotor.SetTurn({angle, 0, 0});
   // Seen from the pilot's seat.
   const Vec3 ahead = object->World().Forward();
   const float forward = Dot(velocity, ahead), right = Dot(velocity, RightOf(ahead));

@@ -13,6 +13,7 @@ class Flight : public Component {
       : model(std::move(model)), shrinks(shrinks), altitude(altitude) {}
   void OnCreate() override;
   void OnFrame() override;
+  void OnSeen() override;
 
   void SetFlying(bool flies) { isFlying = flies; }
   // The claw hangs so many metres below.

@@ -113,10 +113,13 @@ void HumanTrashCollecter::StartCleaning() {
   progress->Run("cleaner", seconds);
 }
 
-// While he sweeps, the trolley waits beside him.
 void HumanTrashCollecter::OnFrame() {
   speed = MunicipalityManager::Instance()->WalkingSpeed();
   SimpleAI::OnFrame();
+}
+
+// While he sweeps, the trolley waits beside him.
+void HumanTrashCollecter::OnSeen() {
   const bool isSweeping = humanState == HumanState::Cleaning;
   const float swing = std::sin(float(Time::Now(Clock::Game)) * 5 + float(look));
   person->HoldArms(isSweeping ? -50 + 14 * swing : -62);

@@ -19,6 +19,7 @@ class HumanTrashCollecter : public SimpleAI {
   explicit HumanTrashCollecter(int look) : look(look) {}
   void OnCreate() override;
   void OnFrame() override;
+  void OnSeen() override;
 
   // Sets out for a patch, or stands there already after a restart.
   void Init(const Ref<TrashPatch>& patch, bool isThere = false);

@@ -6,9 +6,11 @@ Belt::Belt(const Ref<Model>& model, const Rules& rules) : length(rules.length) {
 }
 
 void Belt::OnFrame() {
-  if (speed <= 0) return;
   constexpr float pace = 1.2f;
-  way = std::fmod(way + pace * speed * Time::Frame(), length);
+  if (speed > 0) way = std::fmod(way + pace * speed * Time::Frame(), length);
+}
+
+void Belt::OnSeen() {
   wheel.SetTurn({0, 0, -720 * way / length});
   for (size_t i = 0; i < things.size(); ++i) {
     things[i].SetOffset({0, 0, std::fmod(way + length * float(i) / float(things.size()), length)});

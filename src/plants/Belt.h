@@ -16,6 +16,7 @@ class Belt : public Component {
   // So many times as fast as at first; 0 stops it.
   void Run(float times) { speed = times; }
   void OnFrame() override;
+  void OnSeen() override;
 
  private:
   const float length;

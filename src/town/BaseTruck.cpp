@@ -79,6 +79,7 @@ void BaseTruck::SetNextPathAndStart() {
 
 Vec3 BaseTruck::PointAhead(float distance, Vec3& direction) const {
   const Spline* way = &follower->Path();
+  uint32_t place = follower->Segment();
   distance += follower->Distance();
   const float beyond = distance - way->Length();
   const size_t next = size_t(drivenPath) + 1;
@@ -86,8 +87,8 @@ Vec3 BaseTruck::PointAhead(float distance, Vec3& direction) const {
       (listOfPath[next].Points().front() - way->Points().back()).Length() < 1) {
     way = &listOfPath[next];
     distance = beyond;
+    place = 0;
   }
-  uint32_t place = 0;
   const Vec3 point = way->At(distance, place, &direction);
   direction = direction.Normalized();
   return point;

@@ -41,6 +41,7 @@ void Person::ChooseDetail() {
   model->SetModel(isFar ? "person_far" : modelName);
   FindLimbs();
   SetBag(hasBag);
+  if (heldArms) SetArms(*heldArms, 0);
 }
 
 void Person::SetArms(float forward, float aside) {
@@ -48,38 +49,44 @@ void Person::SetArms(float forward, float aside) {
   arms[1].SetTurn({forward, 0, aside});
 }
 
+void Person::HoldArms(float forward) {
+  heldArms = forward;
+  SetArms(forward, 0);
+}
+
 void Person::ThrowBag() {
-  Animate(this, 0, 1, 1,
-          [this](float part) {
-            const float lift = Clamp01(part * 2), flight = Clamp01(part * 2 - 1);
-            SetArms(-110 * lift * (1 - flight), 0);
-            model->Part("bag").SetOffset({0, lift * 0.5f + flight * (0.6f - flight), flight * 0.8f});
-          })
-      .Ease(Ease::InOutSine)
-      .Then([this] {
-        SetBag(false);
-        model->Part("bag").SetOffset({});
-      });
+  gesture = Animate(this, 0, 1, 1, [this](float part) {
+    const float lift = Clamp01(part * 2), flight = Clamp01(part * 2 - 1);
+    SetArms(-110 * lift * (1 - flight), 0);
+    model->Part("bag").SetOffset({0, lift * 0.5f + flight * (0.6f - flight), flight * 0.8f});
+  });
+  gesture.Ease(Ease::InOutSine).Then([this] {
+    SetBag(false);
+    model->Part("bag").SetOffset({});
+  });
 }
 
 void Person::Wave() {
-  Animate(this, 0, 1, 1.4f, [this](float part) {
+  gesture = Animate(this, 0, 1, 1.4f, [this](float part) {
     SetArms(0, (140 + 25 * std::sin(part * 20)) * std::min(1.0f, 5 * std::min(part, 1 - part)));
-  }).Ease(Ease::Linear);
+  });
+  gesture.Ease(Ease::Linear);
+}
+
+void Person::OnFrame() {
+  const float way = (Position() - lastPosition).Length();
+  lastPosition = Position();
+  stride = way > 0 ? stride + way * 1.9f : 0;
 }
 
 // Legs and arms swing as far as the figure really goes.
-void Person::OnFrame() {
+void Person::OnSeen() {
   ChooseDetail();
-  const float way = (Position() - lastPosition).Length();
-  lastPosition = Position();
-  if (heldArms) SetArms(*heldArms, 0);
-  if (way <= 0 && stride == 0) return;
-  stride = way > 0 ? stride + way * 1.9f : 0;
+  if (std::exchange(seenStride, stride) == 0 && stride == 0) return;
   const float swing = std::sin(stride) * 32;
   for (const int side : {0, 1}) {
     const float forward = side == 0 ? swing : -swing;
     legs[size_t(side)].SetTurn({forward, 0, 0});
-    if (!heldArms) arms[size_t(side)].SetTurn({-forward * 0.8f, 0, 0});
+    if (!heldArms && !gesture.IsRunning()) arms[size_t(side)].SetTurn({-forward * 0.8f, 0, 0});
   }
 }

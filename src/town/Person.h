@@ -10,11 +10,12 @@ class Person : public Component {
   explicit Person(int look, std::string modelName = "person") : look(look), modelName(std::move(modelName)) {}
   void OnCreate() override;
   void OnFrame() override;
+  void OnSeen() override;
   void SetBag(bool carries);
   // Swings the bag up and into what stands in front, within a second.
   void ThrowBag();
   // Both arms stay so far from hanging, in degrees: for those who push or carry something.
-  void HoldArms(float forward) { heldArms = forward; }
+  void HoldArms(float forward);
   void FreeArms() { heldArms.reset(); }
   // Swings both arms over the head.
   void Wave();
@@ -33,7 +34,10 @@ class Person : public Component {
   // Left and right.
   std::array<ModelPart, 2> arms, legs;
   Vec3 lastPosition;
-  float stride = 0;
+  // How far its legs have swung, and where they were when last seen; 0 stands.
+  float stride = 0, seenStride = 0;
+  // Arms that do something don't swing.
+  Tween gesture;
   bool isFar = false, hasBag = false;
   std::optional<float> heldArms;
 };

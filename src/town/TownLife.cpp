@@ -68,6 +68,19 @@ static void Shuttle(const Ref<Follower>& follower, const Spline& way) {
   follower->Go(way);
 }
 
+namespace {
+// Streets lie flat on the water, so a boat is out of sight while it passes below a bridge.
+struct BridgePassage : Component {
+  explicit BridgePassage(const Ref<Model>& boat) : boat(boat) {}
+  void OnSeen() override {
+    const RoadMap& roads = TownMap::Instance()->roads;
+    const float toBridge = (roads.Position(roads.NearestStop(Position())) - Position()).Length();
+    boat->SetAlpha(std::clamp((toBridge - bridgeHalf) / fadeWay, 0.0f, 1.0f));
+  }
+  const Ref<Model> boat;
+};
+}  // namespace
+
 void TownLife::AddMover(const SceneryRecord::Mover& mover) {
   const Ref<Follower> follower = Create<Follower>(mover.speed);
   const Ref<Model> model = follower->Create<Model>(mover.model);
@@ -79,13 +92,7 @@ void TownLife::AddMover(const SceneryRecord::Mover& mover) {
   follower->SetPart(0.5f);
   if (mover.height > 0) return;
   follower->Add<Wake>(follower, 3.6f, 4.0f);
-  // Streets lie flat on the water, so a boat is out of sight while it passes below a bridge.
-  Every(Clock::Game, 0, 0.05f, [model, follower] {
-    const RoadMap& roads = TownMap::Instance()->roads;
-    const Vec3 boat = follower->Position();
-    const float toBridge = (roads.Position(roads.NearestStop(boat)) - boat).Length();
-    model->SetAlpha(std::clamp((toBridge - bridgeHalf) / fadeWay, 0.0f, 1.0f));
-  });
+  follower->Add<BridgePassage>(model);
 }
 
 // Up and down the same walk for ever, each at a pace of their own.

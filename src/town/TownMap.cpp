@@ -101,18 +101,20 @@ TownMap::TownMap() : roads(town) {
 }
 
 // What the town's file calls so; a wrong name is a mistake in the code that asks.
-template <class T>
-static const T& Named(const std::map<std::string, T>& all, const std::string& name, const std::string& what) {
+template <class T, class... Args>
+static const T& Named(const std::map<std::string, T>& all, const std::string& name,
+                      fmt::format_string<const Args&...> what, const Args&... args) {
   const auto found = all.find(name);
   if (found == all.end())
-    throw std::runtime_error(fmt::format("towns/{}.json has no {} {}", TownMap::town, what, name));
+    throw std::runtime_error(
+        fmt::format("towns/{}.json has no {} {}", TownMap::town, fmt::format(what, args...), name));
   return found->second;
 }
 
 const TownMap::Ground& TownMap::Site(const std::string& name) const { return Named(sites, name, "site"); }
 
 Vec3 TownMap::PlaceAt(const std::string& site, const std::string& place, int number) const {
-  const std::vector<Vec3>& places = Named(Site(site).places, place, "place at the " + site + " for the");
+  const std::vector<Vec3>& places = Named(Site(site).places, place, "place at the {} for the", site);
   if (size_t(number) >= places.size())
     throw std::runtime_error(fmt::format("the {} has only {} places for {}", site, places.size(), place));
   return places[size_t(number)];

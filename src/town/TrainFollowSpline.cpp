@@ -15,6 +15,9 @@ void TrainFollowSpline::OnCreate() {
 
 void TrainFollowSpline::OnFrame() {
   engineDistance = std::fmod(engineDistance + speed * Time::Frame(), splineComputer.Length());
+}
+
+void TrainFollowSpline::OnSeen() {
   Place(engine, engineDistance);
   for (size_t i = 0; i < wagons.size(); ++i) Place(wagons[i], engineDistance - wagonDistance * float(i + 1));
 }

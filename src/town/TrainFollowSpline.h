@@ -10,6 +10,7 @@ class TrainFollowSpline : public Component {
   TrainFollowSpline(Spline track, int wagons) : splineComputer(std::move(track)), wagonCount(wagons) {}
   void OnCreate() override;
   void OnFrame() override;
+  void OnSeen() override;
 
   float speed = 5, wagonDistance = 5;
   bool faceDirection = true;

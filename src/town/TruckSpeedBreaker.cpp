@@ -4,9 +4,30 @@
 #include "town/BaseTruck.h"
 
 static std::vector<TruckSpeedBreaker*> breakers;
+// The frame for which the spots were taken; 0 when somebody came or left.
+static uint64_t spotsOf = 0;
 
-void TruckSpeedBreaker::OnEnable() { breakers.push_back(this); }
-void TruckSpeedBreaker::OnDisable() { std::erase(breakers, this); }
+void TruckSpeedBreaker::OnEnable() {
+  breakers.push_back(this);
+  spotsOf = 0;
+}
+
+void TruckSpeedBreaker::OnDisable() {
+  std::erase(breakers, this);
+  spotsOf = 0;
+}
+
+// Nobody drives on while all look ahead, and each looks at all others.
+const std::vector<TruckSpeedBreaker::Spot>& TruckSpeedBreaker::Spots() {
+  static std::vector<Spot> spots;
+  if (std::exchange(spotsOf, Time::FrameNumber()) == Time::FrameNumber()) return spots;
+  spots.clear();
+  for (TruckSpeedBreaker* breaker : breakers) {
+    const Ref<Collider>& collider = breaker->truck->collider;
+    if (collider->IsEnabled()) spots.push_back({breaker, breaker->truck->Position(), collider->Box().Radius()});
+  }
+  return spots;
+}
 
 void TruckSpeedBreaker::OnLateFrame() {
   oppositetruck = {};
@@ -25,11 +46,11 @@ void TruckSpeedBreaker::OnLateFrame() {
 
 bool TruckSpeedBreaker::IsBlocked() {
   // Twice as far as a truck looks ahead, with both trucks' own length: from farther away nobody is in the way.
-  constexpr float farthest = 4 * detectionDistance + 30;
   const Vec3 place = truck->Position();
-  for (TruckSpeedBreaker* other : breakers) {
-    if (other == this || !other->truck->collider->IsEnabled()) continue;
-    if ((other->truck->Position() - place).Length() > farthest) continue;
+  const float reach = 4 * detectionDistance + 4 + truck->collider->Box().Radius();
+  for (const auto& [other, its, itsReach] : Spots()) {
+    const float x = its.x - place.x, z = its.z - place.z, farthest = reach + itsReach;
+    if (x * x + z * z > farthest * farthest || other == this) continue;
     const bool stands = ahead[0].Touches(other->truck->collider->Box());
     if (!stands && !LetsGoFirst(*other)) continue;
     if (other->WaitsFor(*this)) {

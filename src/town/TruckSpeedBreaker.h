@@ -25,6 +25,13 @@ class TruckSpeedBreaker : public Component {
   virtual bool StopsForOthers() const { return false; }
 
  private:
+  // A truck that others must mind, as all stand in this frame.
+  struct Spot {
+    TruckSpeedBreaker* breaker;
+    Vec3 place;
+    float reach;
+  };
+  static const std::vector<Spot>& Spots();
   bool IsBlocked();
   bool LetsGoFirst(const TruckSpeedBreaker& other) const;
   bool WaitsFor(const TruckSpeedBreaker& other) const;

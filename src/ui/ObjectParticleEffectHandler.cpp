@@ -13,10 +13,11 @@ ObjectParticleEffectHandler::Anchor ObjectParticleEffectHandler::AnchorOf(const 
   const Ref<Model> model = building->object->FindBelow<Model>();
   if (!model) return {building->Position(), 1, {}};
   constexpr float houseWidth = 19;
-  const Box ground = ModelPart(model, 0).Bounds();
+  const FaceList shape = model->Shape();
+  const Box& ground = shape.bounds;
   const float low = Lerp(ground.min.y, ground.max.y, 0.3f);
   Box walls{ground.max, ground.min};
-  for (const Vec3& point : model->Faces().points) {
+  for (const Vec3& point : shape.points) {
     if (point.y > low) walls = walls.Including(point);
   }
   const Vec3 middle = walls.Center(), size = ground.Size();

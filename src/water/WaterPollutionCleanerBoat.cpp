@@ -52,7 +52,7 @@ Routine WaterPollutionCleanerBoat::LetOthersPass() {
   });
 }
 
-void WaterPollutionCleanerBoat::OnFrame() {
+void WaterPollutionCleanerBoat::OnSeen() {
   const float time = float(Time::Now(Clock::Game)) * 2 + float(truckIndex);
   ModelPart whole(body, 0);
   whole.SetOffset({0, 0.07f * std::sin(time), 0});

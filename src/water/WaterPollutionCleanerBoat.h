@@ -9,7 +9,7 @@ class WaterPollutionCleanerBoat : public FleetTruck {
  public:
   WaterPollutionCleanerBoat();
   void OnCreate() override;
-  void OnFrame() override;
+  void OnSeen() override;
 
  protected:
   std::vector<Spline> FindWays() override;

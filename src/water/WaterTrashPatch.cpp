@@ -18,11 +18,18 @@ void WaterTrashPatch::OnCreate() {
   StartTimer(dataForSave.remainingTimer > 0 ? dataForSave.remainingTimer : resetPatchCounter);
 }
 
+float WaterTrashPatch::Phase() const { return float(Time::Now(Clock::Game)) * 0.3f + 2.1f * float(dataForSave.index); }
+
 // It turns slowly and wanders a little, each patch in its own time.
 void WaterTrashPatch::OnFrame() {
-  if (!trash->IsShown()) return Swim();
-  const float time = float(Time::Now(Clock::Game)) * 0.3f + 2.1f * float(dataForSave.index);
+  if (!trash->IsShown()) return;
+  const float time = Phase();
   object->SetPosition(home + Vec3{2.5f * std::sin(time), 0, 1.5f * std::sin(0.7f * time)});
+}
+
+void WaterTrashPatch::OnSeen() {
+  if (!trash->IsShown()) return Swim();
+  const float time = Phase();
   trash->object->SetLocalPosition({0, 0.12f * std::sin(5 * time), 0});
   trash->object->SetLocalTurn(
       {2 * std::sin(4 * time), 67.0f * float(dataForSave.index) + 25 * std::sin(0.4f * time), 2 * std::cos(3 * time)});

@@ -21,6 +21,7 @@ class WaterTrashPatch : public Component {
       : dataForSave(saved), resetPatchCounter(resetPatchCounter) {}
   void OnCreate() override;
   void OnFrame() override;
+  void OnSeen() override;
 
   bool IsWaiting() const { return !dataForSave.isCollected && !isAssignForBoat && !isOutOfReach; }
   // A boat has it; it vanishes within so many seconds.
@@ -36,6 +37,7 @@ class WaterTrashPatch : public Component {
   void StartTimer(float seconds);
   void Show(float part);
   void Swim();
+  float Phase() const;
 
   WaterTrashPatchSaveDataModel& dataForSave;
   const float resetPatchCounter;
