@@ -2,17 +2,18 @@
 
 #include "engine/Parallel.h"
 
-static inline __attribute__((always_inline)) void Mix(uint32_t& below, Color over, uint32_t alpha) {
-  if (alpha == 0) return;
+static inline __attribute__((always_inline)) void Mix(uint32_t& below, uint32_t over, uint32_t alpha) {
   alpha += alpha >> 7;
   const uint32_t rest = 256 - alpha;
-  const uint32_t redBlue = ((below & 0xFF00FF) * rest + (uint32_t(over.r) << 16 | over.b) * alpha) >> 8 & 0xFF00FF;
-  const uint32_t green = ((below & 0xFF00) * rest + (uint32_t(over.g) << 8) * alpha) >> 8 & 0xFF00;
+  const uint32_t redBlue = ((below & 0xFF00FF) * rest + (over & 0xFF00FF) * alpha) >> 8 & 0xFF00FF;
+  const uint32_t green = ((below & 0xFF00) * rest + (over & 0xFF00) * alpha) >> 8 & 0xFF00;
   below = 0xFF000000 | redBlue | green;
 }
+static inline __attribute__((always_inline)) void Mix(uint32_t& below, Color over, uint32_t alpha) {
+  Mix(below, over.Argb(), alpha);
+}
 
-// Whole panels and shades over the whole screen go through these two: eight pixels at a time are worth the few words
-// more.
+// Nearly all pixels go through these: eight at a time are worth the few words more.
 #define WIDE __attribute__((optimize("O3"))) WIDE_CLONES
 WIDE static void SetSpan(uint32_t* pixel, const uint32_t* end, uint32_t color) {
   for (; pixel < end; ++pixel) *pixel = color;
@@ -25,6 +26,15 @@ WIDE static void MixSpan(uint32_t* pixel, const uint32_t* end, Color over) {
     *pixel = 0xFF000000 | (((*pixel & 0xFF00FF) * rest + redBlue) >> 8 & 0xFF00FF) |
              (((*pixel & 0xFF00) * rest + green) >> 8 & 0xFF00);
   }
+}
+
+// The strength counts to 256. Of a colour as far as the pixels are covered, and of a picture as far as it is solid.
+WIDE static void MixCover(uint32_t* pixel, const uint8_t* cover, int count, Color over, uint32_t strength) {
+  for (int i = 0; i < count; ++i) Mix(pixel[i], over, cover[i] * strength >> 8);
+}
+
+WIDE static void MixPicture(uint32_t* pixel, const uint32_t* from, int count, uint32_t strength) {
+  for (int i = 0; i < count; ++i) Mix(pixel[i], from[i], (from[i] >> 24) * strength >> 8);
 }
 
 // Larger ones come from a mistake, and their pixels couldn't be counted. What isn't a number is never smaller.
@@ -144,21 +154,24 @@ void Canvas::DrawRound(const Rect& rect, Corners corners, float width, Color col
   draw({rect.Right() - width - 1, top, width + 2, bottom - top});
 }
 
-// One corner of a shadow, from its outermost pixel inwards: how dark it is, to 255. All corners are alike, and most
-// shadows too.
-static const Mask& ShadowCorner(int corner, int blur) {
+// The upper corners of a shadow side by side, from their outermost pixels inwards: how dark it is, to 255. The lower
+// ones are alike, and so are most shadows.
+static const Mask& ShadowCorners(int corner, int blur) {
   static std::map<std::pair<int, int>, Mask> corners;
   const auto [place, isNew] = corners.try_emplace({corner, blur});
   Mask& mask = place->second;
   if (!isNew) return mask;
-  mask.width = mask.height = corner + blur;
+  mask.height = corner + blur;
+  mask.width = 2 * mask.height;
   const Rect round{float(blur), float(blur), 4 * float(corner) + 2, 4 * float(corner) + 2};
   for (int y = 0; y < mask.height; ++y) {
-    for (int x = 0; x < mask.width; ++x) {
+    for (int x = 0; x < mask.height; ++x) {
       const float part =
           1 - Clamp01(DistanceToRound(float(x) + 0.5f, float(y) + 0.5f, round, float(corner)) / float(blur));
       mask.cover.push_back(uint8_t(255 * part * part));
     }
+    const std::vector<uint8_t> left(mask.cover.end() - mask.height, mask.cover.end());
+    mask.cover.insert(mask.cover.end(), left.rbegin(), left.rend());
   }
   return mask;
 }
@@ -175,18 +188,19 @@ void Canvas::FillShadow(const Rect& rect, float corner, float blur, Color color)
   const int fromX = std::max(left, int(clip.x)), toX = std::min(right, int(clip.Right()));
   const int fromY = std::max(top, int(clip.y)), toY = std::min(bottom, int(clip.Bottom()));
   if (fromX >= toX) return;
-  const Mask& mask = ShadowCorner(round, soft);
+  const Mask& mask = ShadowCorners(round, soft);
+  const uint32_t strength = color.a + (color.a >> 7);
   for (int y = fromY; y < toY; ++y) {
     const int deep = std::min(y - top, bottom - 1 - y);
     const uint8_t* line = mask.cover.data() + size_t(std::min(deep, mask.height - 1)) * size_t(mask.width);
     // Beside the rectangle only its border shows.
-    const int width = deep < mask.height ? mask.width : soft + 1;
+    const int width = deep < mask.height ? mask.height : soft + 1, begin = std::max(fromX, right - width);
     uint32_t* row = target.Row(y);
-    for (int x = fromX; x < std::min(toX, left + width); ++x) Mix(row[x], color, line[x - left] * color.a / 255u);
-    for (int x = std::max(fromX, right - width); x < toX; ++x) Mix(row[x], color, line[right - 1 - x] * color.a / 255u);
+    MixCover(row + fromX, line + fromX - left, std::min(toX, left + width) - fromX, color, strength);
+    MixCover(row + begin, line + mask.width - (right - begin), toX - begin, color, strength);
     const int middleFrom = std::max(fromX, left + width), middleTo = std::min(toX, right - width);
     if (deep < mask.height && middleFrom < middleTo) {
-      FillSpan(y, middleFrom, middleTo, {color.r, color.g, color.b, uint8_t(line[mask.width - 1] * color.a / 255)});
+      FillSpan(y, middleFrom, middleTo, {color.r, color.g, color.b, uint8_t(line[mask.height - 1] * strength >> 8)});
     }
   }
 }
@@ -242,18 +256,16 @@ static bool IsExact(const Rect& into, int width, int height) {
   return std::abs(into.width - float(width)) < 0.01f && std::abs(into.height - float(height)) < 0.01f;
 }
 
-// Calls draw(pixel, place in the source) for a source that keeps its size.
+// Calls draw(first pixel, place in the source, how many) for each line of a source that keeps its size.
 template <class Draw>
 static void Lay(Canvas& canvas, const Rect& into, int width, int height, Draw draw) {
   const int left = int(std::lround(into.x)), top = int(std::lround(into.y));
   const Rect& clip = canvas.clip;
   const int fromX = std::max(left, int(std::ceil(clip.x))), toX = std::min(left + width, int(clip.Right()));
   const int fromY = std::max(top, int(std::ceil(clip.y))), toY = std::min(top + height, int(clip.Bottom()));
-  for (int y = fromY; y < toY; ++y) {
-    uint32_t* row = canvas.target.Row(y);
-    size_t place = size_t(y - top) * size_t(width) + size_t(fromX - left);
-    for (int x = fromX; x < toX; ++x) draw(row[x], place++);
-  }
+  if (fromX >= toX) return;
+  for (int y = fromY; y < toY; ++y)
+    draw(canvas.target.Row(y) + fromX, size_t(y - top) * size_t(width) + size_t(fromX - left), toX - fromX);
 }
 
 // Between two colours that are weighted by how solid they are; the part counts to 256.
@@ -313,10 +325,12 @@ void Canvas::DrawPicture(const Picture& picture, const Rect& into, Color tint) {
     return (::Mix(plain, {tint.r, tint.g, tint.b, 255}, float(tint.a) / 255).Argb() & 0xFFFFFF) | (color & 0xFF000000);
   };
   if (IsExact(into, picture.width, picture.height)) {
-    Lay(*this, into, picture.width, picture.height, [&](uint32_t& pixel, size_t place) {
-      if (picture.pixels[place] >> 24 == 0) return;
-      const uint32_t color = tinted(place);
-      Mix(pixel, {uint8_t(color >> 16), uint8_t(color >> 8), uint8_t(color), 255}, (color >> 24) * strength >> 8);
+    Lay(*this, into, picture.width, picture.height, [&](uint32_t* pixel, size_t place, int count) {
+      if (tint.a == 0) return MixPicture(pixel, &picture.pixels[place], count, strength);
+      for (int i = 0; i < count; ++i) {
+        const uint32_t color = tinted(place + size_t(i));
+        Mix(pixel[i], color, (color >> 24) * strength >> 8);
+      }
     });
   } else {
     Stretch(*this, into, picture.width, picture.height, [&](size_t place) {
@@ -332,7 +346,7 @@ void Canvas::DrawMask(const Mask& mask, const Rect& into, Color color) {
   const uint32_t strength = color.a + (color.a >> 7), plain = color.Argb() & 0xFFFFFF;
   if (IsExact(into, mask.width, mask.height)) {
     Lay(*this, into, mask.width, mask.height,
-        [&](uint32_t& pixel, size_t place) { Mix(pixel, color, mask.cover[place] * strength >> 8); });
+        [&](uint32_t* pixel, size_t place, int count) { MixCover(pixel, &mask.cover[place], count, color, strength); });
   } else {
     Stretch(*this, into, mask.width, mask.height,
             [&](size_t place) { return plain | (mask.cover[place] * strength >> 8) << 24; });

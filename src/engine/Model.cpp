@@ -154,10 +154,13 @@ void DrawWorld(Picture& into, const View& view, Color background) {
   }
   constexpr int atOnce = 16;
   const int count = int(seen.size());
+  static std::vector<const FaceList*> lists;
+  lists.resize(seen.size());
   ParallelFor((count + atOnce - 1) / atOnce, [&](int part) {
-    for (int i = part * atOnce; i < std::min(count, (part + 1) * atOnce); ++i) seen[size_t(i)]->Faces();
+    for (int i = part * atOnce; i < std::min(count, (part + 1) * atOnce); ++i)
+      lists[size_t(i)] = &seen[size_t(i)]->Faces();
   });
-  for (Model* model : seen) raster.Add(model->Faces());
+  raster.Add(lists);
   for (WorldPainter* painter : painters) Guard(painter, "painting", [&] { painter->Paint(raster); });
   raster.End(into, background);
 }

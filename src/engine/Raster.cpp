@@ -1,5 +1,7 @@
 #include "engine/Raster.h"
 
+#include <numeric>
+
 #include "engine/Parallel.h"
 
 const Pose& View::Eye() {
@@ -76,15 +78,40 @@ static constexpr int bandHeight = 16;
 void Raster::Begin(const View& wanted) {
   view = wanted;
   origin = view.ToScreen({0, 0, 0});
-  edges.clear();
-  polygons.clear();
-  bands.resize(size_t((view.height + bandHeight - 1) / bandHeight));
-  for (Band& band : bands) {
-    for (std::vector<uint32_t>& kind : band) kind.clear();
-  }
+  sheetCount = 0;
+  NextSheet();
 }
 
-void Raster::Add(const FaceList& list) {
+Raster::Sheet& Raster::NextSheet() {
+  if (sheetCount == sheets.size()) sheets.emplace_back();
+  Sheet& sheet = sheets[sheetCount++];
+  sheet.edges.clear();
+  sheet.polygons.clear();
+  sheet.bands.resize(size_t((view.height + bandHeight - 1) / bandHeight));
+  for (Sheet::Band& band : sheet.bands) {
+    for (std::vector<uint32_t>& kind : band) kind.clear();
+  }
+  return sheet;
+}
+
+int Raster::FaceCount() const {
+  return std::accumulate(sheets.begin(), sheets.begin() + ptrdiff_t(sheetCount), 0,
+                         [](int count, const Sheet& sheet) { return count + int(sheet.polygons.size()); });
+}
+
+void Raster::Add(const FaceList& list) { Add(list, sheets[sheetCount - 1]); }
+
+void Raster::Add(std::span<const FaceList* const> lists) {
+  constexpr size_t parts = 12;
+  const size_t first = sheetCount;
+  for (size_t i = 0; i < parts; ++i) NextSheet();
+  ParallelFor(int(parts), [&](int part) {
+    for (size_t i = lists.size() * size_t(part) / parts; i < lists.size() * size_t(part + 1) / parts; ++i)
+      Add(*lists[i], sheets[first + size_t(part)]);
+  });
+}
+
+void Raster::Add(const FaceList& list, Sheet& into) const {
   if (list.faces.empty()) return;
   // The box around all, as the screen sees it, decides whether anything of it can be visible.
   const Vec3 center = view.ToScreen(list.bounds.Center()), half = list.bounds.Size() * 0.5f;
@@ -93,7 +120,7 @@ void Raster::Add(const FaceList& list) {
   };
   const float x = reach(view.right), y = reach(view.up);
   if (center.x + x < 0 || center.x - x > view.width || center.y + y < 0 || center.y - y > view.height) return;
-  for (const Outline& outline : list.outlines) Add(outline, list.edges.data());
+  for (const Outline& outline : list.outlines) Add(outline, list.edges.data(), into);
 }
 
 // All discs are the same one, moved and scaled. Solid ones are large and show their edge.
@@ -130,10 +157,10 @@ void Raster::AddDisc(Vec3 center, float radius, Color color, Face::Kind kind) {
   sides.clear();
   for (const Outline::Edge& edge : round.edges)
     sides.push_back({edge.x * radius + middle.x, edge.y * radius + middle.y, edge.slope});
-  Add(disc, sides.data());
+  Add(disc, sides.data(), sheets[sheetCount - 1]);
 }
 
-void Raster::Add(const Outline& outline, const Outline::Edge* from) {
+void Raster::Add(const Outline& outline, const Outline::Edge* from, Sheet& into) const {
   const float scale = view.scale;
   Outline polygon = outline;
   polygon.top = outline.top * scale + origin.y;
@@ -145,16 +172,16 @@ void Raster::Add(const Outline& outline, const Outline::Edge* from) {
   polygon.dx = outline.dx / scale;
   polygon.dy = outline.dy / scale;
   polygon.base = outline.base + origin.z - polygon.dx * origin.x - polygon.dy * origin.y;
-  polygon.firstEdge = uint32_t(edges.size());
+  polygon.firstEdge = uint32_t(into.edges.size());
   for (int i = 0; i < outline.leftCount + outline.rightCount; ++i) {
     const Outline::Edge& edge = from[outline.firstEdge + uint32_t(i)];
-    edges.push_back({edge.x * scale + origin.x, edge.y * scale + origin.y, edge.slope});
+    into.edges.push_back({edge.x * scale + origin.x, edge.y * scale + origin.y, edge.slope});
   }
-  const uint32_t index = uint32_t(polygons.size());
-  polygons.push_back(polygon);
+  const uint32_t index = uint32_t(into.polygons.size());
+  into.polygons.push_back(polygon);
   const int first = std::max(0, int(polygon.top) / bandHeight);
-  const int last = std::min(int(bands.size()) - 1, int(polygon.bottom) / bandHeight);
-  for (int band = first; band <= last; ++band) bands[size_t(band)][size_t(outline.kind)].push_back(index);
+  const int last = std::min(int(into.bands.size()) - 1, int(polygon.bottom) / bandHeight);
+  for (int band = first; band <= last; ++band) into.bands[size_t(band)][size_t(outline.kind)].push_back(index);
 }
 
 // Functions with such values are always inlined, so nobody depends on how they would be passed.
@@ -274,11 +301,13 @@ WIDE_CLONES void Raster::DrawBand(const Raster& raster, int index, Picture& targ
   const int pairs = (target.width + 1) / 2;
   samples.resize(size_t(rows) * size_t(pairs));
   for (Pair& pair : samples) pair = {Floats{} + 1e30f, Words{} + background};
-  const Band& band = raster.bands[size_t(index)];
   const auto draw = [&]<Face::Kind kind>() __attribute__((always_inline)) {
-    for (const uint32_t number : band[size_t(kind)]) {
-      const Outline& polygon = raster.polygons[number];
-      DrawPolygon<kind>(polygon, &raster.edges[polygon.firstEdge], samples.data(), firstRow, rows, pairs);
+    for (size_t i = 0; i < raster.sheetCount; ++i) {
+      const Sheet& sheet = raster.sheets[i];
+      for (const uint32_t number : sheet.bands[size_t(index)][size_t(kind)]) {
+        const Outline& polygon = sheet.polygons[number];
+        DrawPolygon<kind>(polygon, &sheet.edges[polygon.firstEdge], samples.data(), firstRow, rows, pairs);
+      }
     }
   };
   draw.template operator()<Face::Kind::Solid>();
@@ -299,5 +328,5 @@ WIDE_CLONES void Raster::DrawBand(const Raster& raster, int index, Picture& targ
 void Raster::End(Picture& target, Color background) {
   if (target.width != view.width || target.height != view.height) target = Picture(view.width, view.height);
   const uint32_t fill = background.Argb() | 0xFF000000;
-  ParallelFor(int(bands.size()), [&](int band) { DrawBand(*this, band, target, fill); });
+  ParallelFor(int(sheets[0].bands.size()), [&](int band) { DrawBand(*this, band, target, fill); });
 }

@@ -72,25 +72,35 @@ class Raster {
  public:
   void Begin(const View& view);
   void Add(const FaceList& list);
+  // Many at once, on all cores.
+  void Add(std::span<const FaceList* const> lists);
   // A round spot that faces the viewer: smoke, sparks, splashes, or solid ones for clouds.
   void AddDisc(Vec3 center, float radius, Color color, Face::Kind kind = Face::Kind::Clear);
   void End(Picture& target, Color background);
-  int FaceCount() const { return int(polygons.size()); }
+  int FaceCount() const;
   struct Pair;
 
  private:
-  // A strip of the picture and what crosses it, by kind.
-  using Band = std::array<std::vector<uint32_t>, 3>;
+  // What was added by one core, as the screen sees it; later sheets lie over the earlier ones.
+  struct Sheet {
+    // A strip of the picture and what crosses it, by kind.
+    using Band = std::array<std::vector<uint32_t>, 3>;
+    std::vector<Outline::Edge> edges;
+    std::vector<Outline> polygons;
+    std::vector<Band> bands;
+  };
   static void DrawBand(const Raster& raster, int band, Picture& target, uint32_t background);
   template <Face::Kind kind>
   static void DrawPolygon(const Outline& polygon, const Outline::Edge* edges, Pair* band, int firstRow, int rows,
                           int pairs);
-  void Add(const Outline& outline, const Outline::Edge* from);
+  Sheet& NextSheet();
+  void Add(const FaceList& list, Sheet& into) const;
+  void Add(const Outline& outline, const Outline::Edge* from, Sheet& into) const;
 
   View view;
   // What lies at the origin of the traced outlines, on the screen.
   Vec3 origin;
-  std::vector<Outline::Edge> edges;
-  std::vector<Outline> polygons;
-  std::vector<Band> bands;
+  // Kept from picture to picture; so many are in use.
+  std::deque<Sheet> sheets;
+  size_t sheetCount = 0;
 };

@@ -18,6 +18,9 @@ class Screen {
   static Rect SafeArea();
   static void SetSafeInsets(float left, float top, float right, float bottom);
 
+  // Off while something hides all of the town: what nobody sees isn't drawn.
+  static bool showsTown;
+
   // Draws all of it anew and returns it.
   static const Picture& Draw();
   static bool Save(const std::filesystem::path& path);

@@ -20,8 +20,7 @@ bool ComposterQueue::Join(const Cleaner& cleaner) {
 }
 
 Vec3 ComposterQueue::GetTarget(const Cleaner& cleaner) const {
-  return TownMap::Instance()->PlaceAt(site, "queue of cleaners",
-                                      int(std::ranges::find(waiting, cleaner) - waiting.begin()));
+  return TownMap::Instance()->PlaceAt(site, "queue of cleaners", NumberOf(cleaner));
 }
 
 ComposterQueue::Cleaner ComposterQueue::GetHumanTrashCollecter() const {

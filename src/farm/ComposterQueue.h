@@ -18,6 +18,8 @@ class ComposterQueue {
   bool IsQueuFull() const { return Count() >= length; }
   int Count() const { return int(waiting.size()); }
   bool Contains(const Cleaner& cleaner) const { return std::ranges::count(waiting, cleaner) > 0; }
+  // His place in it, from 0.
+  int NumberOf(const Cleaner& cleaner) const { return int(std::ranges::find(waiting, cleaner) - waiting.begin()); }
   Vec3 GetTarget(const Cleaner& cleaner) const;
   // Who stands at the mouth; empty while nobody has arrived there.
   Cleaner GetHumanTrashCollecter() const;

@@ -60,10 +60,10 @@ Routine HumanTrashCollecter::BringToComposter() {
   co_await GoTo(queue.CheckPoint(), HumanState::WalkingToCheckCompsterQueue);
   if (!queue.Join(this)) co_return;
   while (queue.Contains(this)) {
-    const Vec3 place = queue.GetTarget(this);
-    co_await GoTo(place, HumanState::WalkingToComposter);
+    const int number = queue.NumberOf(this);
+    co_await GoTo(queue.GetTarget(this), HumanState::WalkingToComposter);
     humanState = HumanState::WattingAtComposter;
-    co_await Until([&] { return !queue.Contains(this) || (queue.GetTarget(this) - place).Length() > 1; });
+    co_await Until([&] { return !queue.Contains(this) || queue.NumberOf(this) != number; });
   }
   if (!queue.TakeSold(this)) co_return;
   co_await GoTo(queue.DealersTruck(), HumanState::WalkingToScrapDealer);

@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/PerGame.h"
+#include "engine/Screen.h"
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Data.h"
@@ -43,6 +44,9 @@ void LoadingSceneReferenceHolder::OnCreate() {
   ShowProgress();
 }
 
+void LoadingSceneReferenceHolder::OnEnable() { Screen::showsTown = false; }
+void LoadingSceneReferenceHolder::OnDisable() { Screen::showsTown = true; }
+
 void LoadingSceneReferenceHolder::OnFirstFrame() { Start(ShowTips()); }
 
 // Another one every five seconds, beginning with the one that the player may be reading already.
@@ -79,6 +83,7 @@ void LoadingSceneReferenceHolder::ShowProgress() {
 
 void LoadingSceneReferenceHolder::Leave() {
   picture->LetTouchesThrough();
+  Screen::showsTown = true;
   Animate(this, 1, 0, 0.35f, [this](float alpha) { SetAlpha(alpha); }).On(Clock::Real).Then([this] {
     shownProgress = 0;
     Destroy();

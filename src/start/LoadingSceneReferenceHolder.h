@@ -10,6 +10,8 @@ class LoadingSceneReferenceHolder : public Widget {
   enum class Waiting { Dots, Percent };
   explicit LoadingSceneReferenceHolder(Waiting waiting = Waiting::Dots) : waiting(waiting) {}
   void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
   void OnFirstFrame() override;
   void OnFrame() override;
 

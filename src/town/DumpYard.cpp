@@ -152,8 +152,7 @@ void DumpYard::ShowHeaps() {
 
 // What one sees grows and sinks by a ton a second until it is the truth.
 void DumpYard::OnFrame() {
-  const float shown = MoveTowards(previousDumpCollected, totalDumpCollected, Time::Frame());
-  if (std::exchange(previousDumpCollected, shown) != shown) ShowHeaps();
+  previousDumpCollected = MoveTowards(previousDumpCollected, totalDumpCollected, Time::Frame());
 }
 
 // The plants' trucks begin anew after a restart: what they carry is back in the yard then.

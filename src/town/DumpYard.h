@@ -12,6 +12,7 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
   void PreInit() override;
   void Init() override;
   void OnFrame() override;
+  void OnSeen() override { ShowHeaps(); }
 
   // Tons.
   float totalDumpCollected = 0;

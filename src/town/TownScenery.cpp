@@ -32,24 +32,25 @@ std::vector<Vec3> SceneryRecord::ToWorld(const std::vector<Place>& line, float h
 void TownScenery::Paint(Raster& raster) {
   const int cleared = TrashPileData::Instance()->currentTrashPile;
   if (std::exchange(shownFor, cleared) != cleared) Build(cleared);
-  for (const auto& [place, cell] : cells) raster.Add(cell.faces);
+  std::vector<const FaceList*> lists;
+  for (const auto& [place, cell] : cells) lists.push_back(&cell.faces);
+  raster.Add(lists);
 }
 
 void TownScenery::Build(int cleared) {
   cells.clear();
-  taken.clear();
   const SceneryRecord record = SceneryRecord::Load(town);
   const Ref<TownMap> map = TownMap::Instance();
   const RoadMap& roads = map->roads;
   for (const RoadMap::Road& road : roads.Roads()) {
     const Vec3 from = roads.Node(road.from), to = roads.Node(road.to), along = (to - from).Normalized();
     const float width = road.isLane ? 8 : RoadMap::roadWidth + 5;
-    taken.push_back({(from + to) / 2, {width / 2, road.length / 2 + width / 2}, RightOf(along), along});
+    Take({(from + to) / 2, {width / 2, road.length / 2 + width / 2}, RightOf(along), along});
   }
   for (int plot = 0; plot < TownMap::plotCount; ++plot) {
-    taken.push_back(GroundBox::From(map->Plot(plot).position, {21, 21}, map->Plot(plot).turn));
+    Take(GroundBox::From(map->Plot(plot).position, {21, 21}, map->Plot(plot).turn));
   }
-  for (const auto& [name, site] : map->Sites()) taken.push_back(site.area);
+  for (const auto& [name, site] : map->Sites()) Take(site.area);
 
   // Each begins its own row of chances, so that the rest stays as it is when one comes or goes.
   const auto addAll = [&](const auto& all, auto add) {
@@ -69,7 +70,7 @@ void TownScenery::Build(int cleared) {
       FaceList faces;
       BuildFaces(*model, {}, pose, faces);
       const Box bounds = faces.bounds.Including(position);
-      taken.push_back({bounds.Center(), {bounds.Size().x / 2, bounds.Size().z / 2}});
+      Take({bounds.Center(), {bounds.Size().x / 2, bounds.Size().z / 2}});
     }
   });
   LineStreets();
@@ -80,6 +81,7 @@ void TownScenery::Build(int cleared) {
   ParallelFor(int(all.size()), [&](int i) {
     for (const auto& [model, pose] : std::exchange(all[size_t(i)]->models, {}))
       BuildFaces(*model, {}, pose, all[size_t(i)]->faces);
+    all[size_t(i)]->taken = {};
   });
 }
 
@@ -96,7 +98,7 @@ void TownScenery::AddAlong(const Spline& middle, const Strip& strip) {
     const std::array quad{left[i] + up, left[i + 1] + up, right[i + 1] + up, right[i] + up};
     ListAt(left[i]).Add(quad, SolidModel::PaletteColor(strip.color));
     const Vec3 from = (left[i] + right[i]) / 2, way = (left[i + 1] + right[i + 1]) / 2 - from, along = way.Normalized();
-    taken.push_back({from + way / 2, {strip.width / 2, way.Length() / 2 + 1}, RightOf(along), along});
+    Take({from + way / 2, {strip.width / 2, way.Length() / 2 + 1}, RightOf(along), along});
   }
   if (strip.IsWater()) AddRipples(middle, strip);
 }
@@ -155,7 +157,7 @@ void TownScenery::AddPatch(const Patch& patch) {
   }
   // Trees may grow on a meadow, not in a pond or among crops.
   if (patch.IsWater() || !patch.rows.empty()) {
-    taken.push_back({pose.origin, {patch.size[0] * 0.47f, patch.size[1] * 0.47f}, pose.x, pose.z});
+    Take({pose.origin, {patch.size[0] * 0.47f, patch.size[1] * 0.47f}, pose.x, pose.z});
   }
 }
 
@@ -172,10 +174,22 @@ static bool Sleeps(Vec3 point) {
   });
 }
 
+// Whoever looks for room asks his own cell alone, so it knows of what stands beyond its edge, too.
+void TownScenery::Take(const GroundBox& box) {
+  const float reach = box.Radius() + mostAround;
+  const auto [left, top] = PlaceOf(box.center - Vec3{reach, 0, reach});
+  const auto [right, bottom] = PlaceOf(box.center + Vec3{reach, 0, reach});
+  for (int x = left; x <= right; ++x) {
+    for (int z = top; z <= bottom; ++z) cells[{x, z}].taken.push_back(box);
+  }
+}
+
 bool TownScenery::IsFree(Vec3 point, float around) const {
   if (Sleeps(point)) return false;
   const GroundBox box = GroundBox::From(point, {around, around});
-  return std::none_of(taken.begin(), taken.end(), [&](const GroundBox& other) { return other.Touches(box); });
+  const auto cell = cells.find(PlaceOf(point));
+  return cell == cells.end() ||
+         std::ranges::none_of(cell->second.taken, [&](const GroundBox& other) { return other.Touches(box); });
 }
 
 void TownScenery::Sow(const Wood& wood) {
@@ -186,7 +200,7 @@ void TownScenery::Sow(const Wood& wood) {
     const Vec3 point = roads.FromGrid(
         {wood.at[0] + std::cos(angle) * reach * wood.size[0], wood.at[1] + std::sin(angle) * reach * wood.size[1]});
     if (!IsFree(point, 3)) continue;
-    taken.push_back(GroundBox::From(point, {2.5f, 2.5f}));
+    Take(GroundBox::From(point, {2.5f, 2.5f}));
     AddModel(random.Pick(wood.models), point, random.Float(0, 360), random.Float(0.85f, 1.35f));
   }
 }

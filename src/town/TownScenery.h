@@ -103,19 +103,24 @@ class TownScenery : public WorldPainter {
   void AddModel(const std::string& model, Vec3 position, float turn, float scale);
   void Sow(const Wood& wood);
   void LineStreets();
+  void Take(const GroundBox& box);
+  // Whether something so wide has room there.
   bool IsFree(Vec3 point, float around) const;
+  static constexpr float mostAround = 5;
   // Neighbours share a cell, which is passed over as a whole when it can't be seen.
   struct Cell {
     FaceList faces;
     // What will stand there: the faces of all cells are made side by side.
     std::vector<std::pair<const SolidModel*, Pose>> models;
+    // Ground where nothing else may stand, while the town is being built.
+    std::vector<GroundBox> taken;
   };
-  Cell& CellAt(Vec3 position) { return cells[{int(position.x) / 60, int(position.z) / 60}]; }
+  static std::pair<int, int> PlaceOf(Vec3 position) { return {int(position.x) / 60, int(position.z) / 60}; }
+  Cell& CellAt(Vec3 position) { return cells[PlaceOf(position)]; }
   FaceList& ListAt(Vec3 position) { return CellAt(position).faces; }
 
   const std::string town;
   std::map<std::pair<int, int>, Cell> cells;
-  std::vector<GroundBox> taken;
   Random random{1};
   int shownFor = -1;
 };

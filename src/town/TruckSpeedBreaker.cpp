@@ -24,7 +24,7 @@ const std::vector<TruckSpeedBreaker::Spot>& TruckSpeedBreaker::Spots() {
   spots.clear();
   for (TruckSpeedBreaker* breaker : breakers) {
     const Ref<Collider>& collider = breaker->truck->collider;
-    if (collider->IsEnabled()) spots.push_back({breaker, breaker->truck->Position(), collider->Box().Radius()});
+    if (collider->IsEnabled()) spots.push_back({breaker, collider->Box(), collider->Box().Radius()});
   }
   return spots;
 }
@@ -48,10 +48,10 @@ bool TruckSpeedBreaker::IsBlocked() {
   // Twice as far as a truck looks ahead, with both trucks' own length: from farther away nobody is in the way.
   const Vec3 place = truck->Position();
   const float reach = 4 * detectionDistance + 4 + truck->collider->Box().Radius();
-  for (const auto& [other, its, itsReach] : Spots()) {
-    const float x = its.x - place.x, z = its.z - place.z, farthest = reach + itsReach;
+  for (const auto& [other, box, radius] : Spots()) {
+    const float x = box.center.x - place.x, z = box.center.z - place.z, farthest = reach + radius;
     if (x * x + z * z > farthest * farthest || other == this) continue;
-    const bool stands = ahead[0].Touches(other->truck->collider->Box());
+    const bool stands = ahead[0].Touches(box);
     if (!stands && !LetsGoFirst(*other)) continue;
     if (other->WaitsFor(*this)) {
       // Free ground is this truck's then. Where trucks hold each other up, one has to squeeze through.
@@ -66,6 +66,10 @@ bool TruckSpeedBreaker::IsBlocked() {
 
 // Where ways meet or cross, the nearer one has the right of way.
 bool TruckSpeedBreaker::LetsGoFirst(const TruckSpeedBreaker& other) const {
+  if (other.ahead.empty()) return false;
+  const Vec3 apart = other.ahead[0].center - ahead[0].center;
+  const float reach = 2 * detectionDistance + 4 + 2 * (ahead[0].half.x + ahead[0].half.y);
+  if (std::abs(apart.x) > reach || std::abs(apart.z) > reach) return false;
   for (const GroundBox& mine : ahead) {
     for (const GroundBox& its : other.ahead) {
       if (!mine.Touches(its)) continue;

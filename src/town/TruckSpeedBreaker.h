@@ -28,8 +28,8 @@ class TruckSpeedBreaker : public Component {
   // A truck that others must mind, as all stand in this frame.
   struct Spot {
     TruckSpeedBreaker* breaker;
-    Vec3 place;
-    float reach;
+    GroundBox box;
+    float radius;
   };
   static const std::vector<Spot>& Spots();
   bool IsBlocked();

@@ -41,4 +41,7 @@ void GamePlayHudButtonView::UpdateCurrentState(Status status) {
   if (std::exchange(currentStatus, status) != status) UpdateState(status);
 }
 
-void GamePlayHudButtonView::UpdateTimer(float seconds) { timerTextView->Set(Format(seconds, "0") + " s"); }
+void GamePlayHudButtonView::UpdateTimer(float seconds) {
+  const long shown = std::lround(seconds);
+  if (std::exchange(shownSeconds, shown) != shown) timerTextView->Set(Format(double(shown), "0") + " s");
+}

@@ -27,5 +27,6 @@ class GamePlayHudButtonView : public Widget {
   GamePlayHudButtonStatus currentStatus = GamePlayHudButtonStatus::None;
   Ref<Surface> alertImage, greenTickView, timerTextUI;
   Ref<Text> timerTextView;
+  long shownSeconds = -1;
   Ref<Gauge> circleProgressImage;
 };

@@ -4,7 +4,7 @@ UIScreenController::ScreenInternalData& UIScreenController::Entry(const Ref<IGam
   for (ScreenInternalData& entry : screens) {
     if (entry.view == screen) return entry;
   }
-  return screens.emplace_back(ScreenInternalData{screen->screenId(), screen});
+  return screens.emplace_back(ScreenInternalData{screen->screenId(), screen, screen.Get()});
 }
 
 void UIScreenController::RemoveInstance(const Ref<IGameScreen>& screen) {
@@ -33,7 +33,7 @@ std::vector<std::string> UIScreenController::GetAllScreens() const {
 std::vector<UIScreenController::ScreenInternalData> UIScreenController::ActiveEntries() const {
   std::vector<ScreenInternalData> active;
   for (const ScreenInternalData& entry : screens) {
-    if (entry.view && entry.view->IsScreenVisible()) active.push_back(entry);
+    if (entry.view && entry.screen->IsScreenVisible()) active.push_back(entry);
   }
   return active;
 }

@@ -59,6 +59,8 @@ class UIScreenController {
   struct ScreenInternalData {
     std::string id;
     Ref<IGameScreen> view;
+    // The same while that isn't empty: all are asked in every frame in which something waits.
+    IGameScreen* screen;
     bool isActive = false;
     int orderNum = -1;
   };
