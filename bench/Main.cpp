@@ -124,6 +124,12 @@ static void MeasureStart(const Player& player) {
 static void MeasurePanning(const Player& player) {
   Game game({.data = player.folder / "big"});
   game.engine.RunFor(60);
+  // Nobody pans beneath a window.
+  try {
+    Script(game).Tap("Close");
+    game.engine.RunFor(1);
+  } catch (const std::exception&) {
+  }
   const Ref<Camera> camera = Camera::Active();
   if (!camera) return;
   // As wide as the player can see chapter 3.

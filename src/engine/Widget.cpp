@@ -91,6 +91,7 @@ void Ui::Reset() {
   layers = {};
   processLayer = {};
   touched.clear();
+  isLayoutDue = false;
 }
 
 // The flat things keep a column, which is as a rule in the middle.
