@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
-#include "engine/Screen.h"
+#include "engine/Model.h"
 #include "engine/Spline.h"
 #include "town/SimpleAI.h"
 #include "town/TownMap.h"
@@ -56,7 +56,9 @@ TEST_F(WalkMapTest, WagonsFollowRoundTheEndOfTheTrack) {
   train->speed = 0;
   train->engineDistance = 3;
   engine.RunFor(0.1f);
-  Screen::Draw();
+  // It only stands there for who looks.
+  Picture seen;
+  DrawWorld(seen, {}, {});
   EXPECT_FLOAT_EQ(train->engine->Position().z, 3);
   EXPECT_FLOAT_EQ(train->wagons[0]->Position().z, 2) << "98 along the track";
   EXPECT_FLOAT_EQ(train->wagons[1]->Position().z, 7) << "93 along the track";
