@@ -30,7 +30,7 @@ void UpgradeRow::OnCreate() {
   button->object->name = "Upgrade " + title->Get();
   button->SetSize(buttonSize);
   gemButton->object->name = button->object->name + " for gems";
-  price = button->AddLabel("", 44);
+  price = button->AddLabel("", 40);
   hold = button->Add<UI_TapAndHold>();
   hold->OnTapAndHold.Add(this, &UpgradeRow::Buy);
   maximum = actions->Create<Button>("yellow", 30);

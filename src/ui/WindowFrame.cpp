@@ -14,8 +14,8 @@ void WindowFrame::OnCreate() {
   header->At({0.5f, 0}, {0, 0}, {size.x, headerHeight});
   title = header->Create<Text>("", Theme::Size("title"), Theme::Get("text light"));
   title->Bold();
-  beside = header->Create<Text>("", 40, Theme::Get("text light"));
-  beside->Align(1).At({1, 0.5f}, {-146, 0}, {260, 60});
+  beside = header->Create<Text>("", 36, Theme::Get("text light"));
+  beside->Align(1).At({1, 0.5f}, {-136, 0}, {280, 60});
   closeButton = header->Create<Button>(Theme::Get("veil"), Color(), 42);
   closeButton->object->name = "Close";
   closeButton->Thick(0).At({1, 0.5f}, {-30, 0}, {84, 84});
@@ -29,7 +29,7 @@ void WindowFrame::OnCreate() {
 
 void WindowFrame::SetTitle(const std::string& text, const std::string& besideText) {
   title->Set(text);
-  title->Fill(titleLeft, 0, besideText.empty() ? 140 : 420, 0);
+  title->Fill(titleLeft, 0, besideText.empty() ? 140 : 424, 0);
   beside->Set(besideText);
 }
 
