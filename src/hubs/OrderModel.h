@@ -29,10 +29,10 @@ struct HUB_ClientInfo {
 
 // An order from the wait for clients to the claim of its reward.
 struct OrderModel {
+  // The last one, counted from 0: so many ordinary ones come before, at every hub.
   static constexpr int vipClient = 3;
 
   OrderStatus orderStatus = OrderStatus::None;
-  // Three ordinary ones and the VIP.
   std::vector<HUB_ClientInfo> listOfClients;
   int currentSelectedClientId = 0;
   // The VIP wants an advert, or else gems.

@@ -37,9 +37,9 @@ class MissionTargets : public Service<MissionTargets> {
 
   // Once all modules of the scene are up.
   static std::optional<MissionTarget> Find(const MissionTaskModel& task);
-  // Of missions about an upgrade line, whatever their type.
   // The upgrade that a mission is about; null for others.
   static UpgradeLine* FindLine(const MissionTaskModel& task);
+  // Of missions about an upgrade line, whatever their type.
   static std::optional<MissionTarget> OfLine(const MissionTaskModel& task);
 
  private:

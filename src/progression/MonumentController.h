@@ -8,7 +8,7 @@
 // What designers set for a monument: content/tuning/monuments.json.
 struct MonumentDetails {
   MonumentType monumentType = MonumentType::None;
-  // Its ground in the town, and how it looks.
+  // Its ground in content/towns, which also says from which chapter on it is there, and how it looks.
   std::string site, model;
   // In moonstones.
   int price = 1;

@@ -8,7 +8,8 @@
 
 // What designers set for the time away: content/tuning/offline.json.
 struct OfflineBaseData {
-  // In minutes.
+  // In minutes. The reminder that comes when the town has worked for the longest time has its own in
+  // local_notification_config.json, and names the hours in its text.
   float minimumTimeRequiredToCalculateMinutes = 2, maxTimeForRewardInMinute = 240;
   // Who has the night shift earns longer, and more.
   float m_maxTime_ForReward_InMinute_AfterPurchased_OfflineManager = 1080;

@@ -12,7 +12,7 @@
 #include "ui/BaseScreen.h"
 
 // A piggy bank as designers set it, in content/tuning/piggy_bank.json or the remote value "piggy_config". Dates are
-// texts; one without any comes anew each week and sleeps on Mondays.
+// texts; one without any comes anew each week and sleeps on Mondays, see ActivatePiggy.
 struct PiggyBankConfig {
   // So much of this task makes a milestone.
   struct Task {

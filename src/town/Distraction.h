@@ -11,7 +11,8 @@ struct DistractionWithFrequency {
   int minFrequency = 60, frequency = 181;
 };
 
-// Lets the building on whose object it is have a small incident after a while. The building tells when it is over.
+// Lets the building on whose object it is have a small incident after a while, each of its kinds as often as the
+// others. The building tells when it is over.
 class Distraction : public Component {
  public:
   explicit Distraction(std::vector<DistractionWithFrequency> kinds)

@@ -3,7 +3,8 @@
 #include "names/TownTypes.h"
 #include "ui/BuildingPanel.h"
 
-// The truck depot: a tab for each model. What comes in a later chapter can be seen already.
+// The truck depot: a tab for each model of truck, drone and helicopter. What comes in a later chapter can be seen
+// already.
 class TruckUIPanel : public BuildingPanel {
  public:
   std::string screenTitle() const override { return "Truck Deport"; }
