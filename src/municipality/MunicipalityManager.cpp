@@ -133,7 +133,7 @@ void MunicipalityManager::OnTrashPatchCleanedByHuman() {
 }
 
 void MunicipalityManager::GiveEarning(const Ref<Component>& where, MunicipalityType kind) {
-  Earn(where, InThisChapter(GetData(kind).earning.Value()), GameCurrencyChangeId::Municipality);
+  Earn(where, WithGlobalMultiplier(InThisChapter(GetData(kind).earning.Value())), GameCurrencyChangeId::Municipality);
 }
 
 // --- Who forgets his work

@@ -126,7 +126,7 @@ void Data_incinerator::DoOnPermanantHire_DuringFTUE() {
 }
 
 void Data_incinerator::UpdateIncomeToCollect(float tons) {
-  Earn(building, currentIncin_data.earning.Value() * tons * prestigeEarningMultiplier,
+  Earn(building, WithGlobalMultiplier(currentIncin_data.earning.Value() * tons * prestigeEarningMultiplier),
        GameCurrencyChangeId::Incinerator);
 }
 

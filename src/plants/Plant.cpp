@@ -2,6 +2,7 @@
 
 #include "core/ScriptableObjectProvider.h"
 #include "town/FactoryVisualUpgrade.h"
+#include "ui/Earn.h"
 
 void Plant::SetUpPlant(Rules its, const std::string& site, Look look) {
   name = its.name;
@@ -16,7 +17,9 @@ void Plant::SetUpLines(const CurrentIncineratorData::Names& names) {
   currentSepa_data.processing.onLevelUp.Add(this, [visual](int level) { visual->SetFactoryUpgrade(level); });
 }
 
-void Plant::UpdateIncomeToCollect(float pieces) { EarnHere(currentSepa_data.earning.Value() * pieces); }
+void Plant::UpdateIncomeToCollect(float pieces) {
+  EarnHere(WithGlobalMultiplier(currentSepa_data.earning.Value() * pieces));
+}
 
 std::vector<UpgradeLine*> Plant::Lines() {
   return {&currentSepa_data.processing, &currentSepa_data.earning, &currentSepa_data.truckSpeed};

@@ -73,5 +73,6 @@ void DistractionManager::OnDistractionComplete(Distraction& distraction) {
 }
 
 void DistractionManager::GiveRewardOnClickDistraction(const Ref<Component>& where) {
-  Earn(where, DataStructure::Instance()->totalTrashTonCollected() * 10, GameCurrencyChangeId::Distraction);
+  Earn(where, WithGlobalMultiplier(DataStructure::Instance()->totalTrashTonCollected() * 10),
+       GameCurrencyChangeId::Distraction);
 }

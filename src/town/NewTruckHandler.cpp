@@ -166,7 +166,8 @@ int NewTruckHandler::GetMaxUpgradeLevel() {
 }
 
 void NewTruckHandler::AddTruckEarning(TruckModel model, const Ref<Component>& where) {
-  Earn(where ? where : building, GetData(model)->GetFinalEarningOfManager() * prestigeEarningMultiplier,
+  Earn(where ? where : building,
+       WithGlobalMultiplier(GetData(model)->GetFinalEarningOfManager() * prestigeEarningMultiplier),
        GameCurrencyChangeId::TruckDepot);
 }
 

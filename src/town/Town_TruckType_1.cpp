@@ -138,7 +138,7 @@ void Town_TruckType_1::TakeLoad(const Ref<IndiHousingData>& house) {
   currentPathForSave = currentPath;
   DataStructure::Instance()->UpdateTotalTrashCollected(capacityToPick);
   // Over the truck, where no sign of a building is in the way.
-  Earn(this, house->EarningPerTon() * capacityToPick, GameCurrencyChangeId::OldTown);
+  Earn(this, WithGlobalMultiplier(house->EarningPerTon() * capacityToPick), GameCurrencyChangeId::OldTown);
 }
 
 Routine Town_TruckType_1::LoadFromBin() {
@@ -233,7 +233,7 @@ Routine Town_TruckType_1::Unload() {
   TurnBed(0, -38, 1);
   co_await GameSeconds(1.5f);
   DumpYard::Instance()->IncreaseDumpYardTon(capacityToPick);
-  Earn(this, yard->EarningPerTon() * capacityToPick, GameCurrencyChangeId::DumpYard);
+  Earn(this, WithGlobalMultiplier(yard->EarningPerTon() * capacityToPick), GameCurrencyChangeId::DumpYard);
   truckState = TruckState::DumpyardToToTruckInstantiate;
   currentPathForSave = currentPath;
   ShowLoad(false);

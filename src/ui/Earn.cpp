@@ -4,9 +4,12 @@
 #include "economy/GlobalMultiplier.h"
 #include "ui/PopUpGenerator.h"
 
+IdleCurrency WithGlobalMultiplier(const IdleCurrency& amount) {
+  return amount * GlobalMultiplier::Instance()->globalMultiplier();
+}
+
 void Earn(const Ref<Component>& where, const IdleCurrency& amount, GameCurrencyChangeId source) {
-  const IdleCurrency pay = amount * GlobalMultiplier::Instance()->globalMultiplier();
   DataStructure::Instance()->UpdateGameCurrency(
-      GameCurrencyChangeArgs::GetNewArgs(source, pay, CurrencyOperation::Add));
-  PopUpGenerator::Popup(where, pay);
+      GameCurrencyChangeArgs::GetNewArgs(source, amount, CurrencyOperation::Add));
+  PopUpGenerator::Popup(where, WithGlobalMultiplier(amount));
 }

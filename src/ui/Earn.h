@@ -3,6 +3,10 @@
 #include "economy/GameCurrencyChangeArgs.h"
 #include "engine/Component.h"
 
-// What a thing of the town has earned, but for the multiplier that counts everywhere: the player has it at once, and
-// sees it rise there.
+// What a thing of the town has earned: the player has it at once, with the multiplier that counts everywhere, and sees
+// it rise there.
 void Earn(const Ref<Component>& where, const IdleCurrency& amount, GameCurrencyChangeId source);
+
+// Trucks, plants and cleaners of the old town count that multiplier in themselves, too: when income doubles for a
+// while, theirs is worth four times as much.
+IdleCurrency WithGlobalMultiplier(const IdleCurrency& amount);
