@@ -17,6 +17,6 @@ void GoodsStacks::Show(const std::array<int, kinds>& stock) {
   for (size_t i = 0; i < kinds; ++i) areas[i]->Show(stock[i]);
 }
 
-void GoodsStacks::ShowLoad(const Ref<Model>& vehicle, WareHouseTruckTypeEnum goods) {
-  for (size_t i = 0; i < kinds; ++i) vehicle->Part(names[i]).SetShown(i == size_t(goods));
+void GoodsStacks::ShowLoad(const Ref<Model>& vehicle, WareHouseTruckTypeEnum goods, const std::string& prefix) {
+  for (size_t i = 0; i < kinds; ++i) vehicle->Part(prefix + names[i]).SetShown(i == size_t(goods));
 }

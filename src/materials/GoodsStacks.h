@@ -14,8 +14,8 @@ class GoodsStacks : public Component {
   void OnCreate() override;
   void Show(const std::array<int, kinds>& stock);
 
-  // A vehicle carries one kind at a time: its load shows that one.
-  static void ShowLoad(const Ref<Model>& vehicle, WareHouseTruckTypeEnum goods);
+  // A vehicle carries one kind at a time: of the parts of its load, "brick" or "built_brick", only that one is shown.
+  static void ShowLoad(const Ref<Model>& vehicle, WareHouseTruckTypeEnum goods, const std::string& prefix = "");
 
  private:
   const std::string site;

@@ -1,49 +1,179 @@
 #include "materials/WareHouseLogicController.h"
 
 #include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
 #include "engine/Texts.h"
+#include "hubs/MainOrderScreenView.h"
+#include "hubs/RandomOrderGenerator.h"
+#include "hubs/ShowOrders.h"
 #include "materials/GoodsStacks.h"
+#include "materials/WareHouseLoader.h"
+#include "materials/WareHouseTruckType.h"
+#include "missions/MissionTargets.h"
+#include "plants/Data_Separation.h"
 #include "progression/PrestigeHandler.h"
-#include "save/ScopeExtensions.h"
 #include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/BottomHUD.h"
 #include "ui/TutorialHandler.h"
-#include "ui/WorldButton.h"
 
-static constexpr const char *site = "materials warehouse", *dataKey = "warehouseDataToSave";
+using Material = WareHouseTruckTypeEnum;
+
+static constexpr const char* site = "materials warehouse";
+static constexpr Material materials[] = {Material::Brick, Material::Wood, Material::Glass};
+
+namespace {
+struct NewTown_MainOrderScreenView : MainOrderScreenView {
+  NewTown_MainOrderScreenView() : MainOrderScreenView(WareHouseLogicController::Instance()->orders) {}
+};
+}  // namespace
+
+static HubDescription MaterialsOrders() {
+  HubDescription hub;
+  hub.name = "new_town_hub";
+  hub.building = "warehouse";
+  hub.hubType = HubType::New_Town_Hub;
+  hub.placements = {"Gem_newordernewtown", "", "Gem_newtownViporder", "RV_newtownViporder", "Gem_newtownorder2x",
+                    "Rv_newtownorder2x"};
+  hub.color = "teal";
+  hub.carrier = "truck_materials";
+  hub.isOnWater = false;
+  hub.scope = hub.purchaseScope = "recycling_warehouse";
+  hub.orderKey = "new_town_order";
+  hub.completedKey = "NewTown_CompletedOrder";
+  hub.purchaseKey = "NEW_TOWN_HUB_BIG_ORDER_IAP";
+  hub.timerKey = "trash_new_town_order_timer";
+  hub.waitSeconds.fill(90);
+  hub.kept = {OrderStatus::OrderInProgress, OrderStatus::OrderToClim};
+  hub.goods = {"brick", "wood", "glass"};
+  hub.drawOrder = [](int from, int below) {
+    return RandomOrderGenerator::IfValid(RandomOrderGenerator(from, below).GetRandomCombo(1, 1, 1));
+  };
+  hub.unitPay = [] { return YardAndFire() + Data_Separation::Instance()->currentSepa_data.earning.Value(); };
+  hub.luck = {0.5f, 1};
+  hub.vipPay = 1.5f;
+  hub.pays = GameCurrencyChangeId::P3_New_Town_HUB;
+  hub.reportClaim = &MissionEventHandler::TriggerNewTownOrderComplete;
+  hub.chaseTask = ChaseTaskType::COMPLETE_X_NEW_TOWN_HUB_ORDERS;
+  return hub;
+}
 
 void WareHouseLogicController::OnCreate() {
   object->name = "Materials warehouse";
+  const Ref<TownMap> map = TownMap::Instance();
   const Ref<PrestigeHandler> chapter = PrestigeHandler::Instance();
-  chapter->wareHouse_Assets = TownMap::Instance()->PutUp(*object, site, "warehouse")->object;
-  chapter->wareHouse_Construction_Assets = TownMap::Instance()->PutUp(*object, site, "building_site")->object;
-  Add<WorldButton>([] { TutorialHandler::TellUntilRead(Tr("warehouse", "what_for")); });
+  // The yard with its piles is in the picture, too.
+  SetUp(map->PutUp(*object, site, "warehouse"),
+        {.stage = StageType::RecyclingWarehouse, .view = map->Site(site).view - map->Site(site).position, .zoom = 90});
+  chapter->wareHouse_Assets = building->object;
+  chapter->wareHouse_Construction_Assets = map->PutUp(*object, site, "building_site")->object;
   stacks = object->Parent()->Create<GoodsStacks>(site);
+  orders = Create<OrderHub>(MaterialsOrders());
+  wareHouseLoader = object->Parent()->Create<WareHouseLoader>();
+  FindPaths();
+  fleet = Add<Fleet>(
+      Fleet::Rules{.ways = {.toLoad = allPath[0].front(), .loaded = allPath[0][1], .home = allPath[0].back()},
+                   .make = [this]() -> Ref<FleetTruck> { return object->Parent()->Create<WareHouseTruckType>(); },
+                   .takeWork = [this] { return !departures.empty(); },
+                   .gap = [] { return 1.0f; }});
+}
+
+void WareHouseLogicController::FindPaths() {
+  const Ref<TownMap> map = TownMap::Instance();
+  const RoadMap& roads = map->roads;
+  const TownMap::Ground& yard = map->Site(site);
+  // Out through one of its gates and in through the next.
+  const auto at = [&](float x, float z) { return TownMap::From(yard, {x, 0, z}); };
+  const Spline out(std::array{at(-7.6f, 0), at(-7.6f, 12), at(-16, 22), map->PlaceAt(site, "truck loads")}, 8);
+  const std::array in{map->PlaceAt(site, "trucks return"), at(-24, 26), at(-10, 16), at(0, 12), at(0, 0)};
+  for (const Material material : materials) {
+    const char* works[] = {"brick works", "wood works", "glass works"};
+    const char* const line = works[size_t(material)];
+    RoadMap::Stop loads = map->StopAt(site, "truck loads"), intake = map->StopAt(line, "truck unloads"),
+                  output = map->StopAt(line, "truck loads"), town = map->StopAt("materials hub", "truck unloads"),
+                  back = map->StopAt(site, "trucks return");
+    const Spline toIntake = roads.Route(loads, intake), through = roads.Route(intake, output),
+                 toTown = roads.Route(output, town);
+    std::vector<Vec3> home = roads.Route(town, back).Points();
+    const std::vector<Vec3> toGate = Spline(in, 8).Points();
+    home.insert(home.end(), toGate.begin(), toGate.end());
+    allPath[size_t(material)] = {out, toIntake, through, toTown, Spline(home)};
+  }
 }
 
 void WareHouseLogicController::PreInit() {
-  data = RecyclingWareHouseExtension::GetRecyclingWareHouseObject(dataKey, data);
-  WareHouseOrderInfo& storage = data.warehouseStorageCount;
-  for (int* units : {&storage.bricks, &storage.woods, &storage.glass}) *units = std::max(0, *units);
-  App::KeepSaved(this, [this] { RecyclingWareHouseExtension::SetRecyclingWareHouseObject(dataKey, data); });
+  wareHouseModel.InitializeData(ScriptableObjectProvider::Get<BaseWareHouseData>("recycling_warehouse_config"));
+  App::KeepSaved(this, [this] { wareHouseModel.SaveData(); });
   ShowStorage();
 }
 
-void WareHouseLogicController::SetRecycleWarehouseStorageData(WareHouseTruckTypeEnum material) {
-  WareHouseOrderInfo& storage = data.warehouseStorageCount;
-  switch (material) {
-    case WareHouseTruckTypeEnum::Brick:
-      ++storage.bricks;
-      break;
-    case WareHouseTruckTypeEnum::Wood:
-      ++storage.woods;
-      break;
-    case WareHouseTruckTypeEnum::Glass:
-      ++storage.glass;
-      break;
-    default:
-      return;
+void WareHouseLogicController::Init() {
+  FTUE_Handler::Instance()->CallOrAddToFTUE_P2_IfNotInitialize(this, [this] { OpenForWork(); });
+}
+
+void WareHouseLogicController::OpenForWork() {
+  MissionTargets::Add(TaskType::NewTownOrderTask, this, [this] { OpenOrders(); });
+  fleet->InstantiateTruck(int(wareHouseModel.truckHire.Amount()));
+  wareHouseModel.truckHire.onLevelUp.Add(this, [this] { fleet->InstantiateTruck(); });
+  ShowOrders(orders, building, "crane", [this] { OpenOrders(); });
+  orders->Open();
+  // Those that were out when the game ended.
+  for (const Material material : materials) {
+    int& sent = wareHouseModel.dispatched.Of(material);
+    sent = std::min(sent, orders->Missing(size_t(material)));
+    departures.insert(departures.end(), size_t(sent), material);
   }
+}
+
+void WareHouseLogicController::OpenOrders() {
+  if (orders->IsOpen()) BottomHUD::OpenOrderScreen<NewTown_MainOrderScreenView>(this);
+}
+
+void WareHouseLogicController::DoOnClickOnThisHouse() {
+  orders->IsOpen() ? OpenOrders() : TutorialHandler::TellUntilRead(Tr("new_town_hub", "what_for"));
+}
+
+// --- What lies there
+
+void WareHouseLogicController::SetRecycleWarehouseStorageData(Material material) {
+  if (material == Material::None) return;
+  ++wareHouseModel.warehouseStorageCount.Of(material);
+  ShowStorage();
+}
+
+// What doesn't lie in the yard comes from inside: no client waits for the recycling plant.
+void WareHouseLogicController::OnPickFromWarehouseStorageData(Material material) {
+  int& stored = wareHouseModel.warehouseStorageCount.Of(material);
+  stored = std::max(0, stored - 1);
+  ++wareHouseModel.onTheWay.Of(material);
   ShowStorage();
 }
 
 void WareHouseLogicController::ShowStorage() { stacks->Show({Storage().bricks, Storage().woods, Storage().glass}); }
+
+// --- The trucks
+
+bool WareHouseLogicController::IsNeedToDispatchToCompleteTarget(Material material) {
+  return orders->Missing(size_t(material)) > wareHouseModel.dispatched.Of(material);
+}
+
+bool WareHouseLogicController::AssignTruck(Material material) {
+  if (!IsNeedToDispatchToCompleteTarget(material) || TotalTruckAvailable() <= 0) return false;
+  ++wareHouseModel.dispatched.Of(material);
+  departures.push_back(material);
+  return true;
+}
+
+const std::vector<Spline>& WareHouseLogicController::DequeueDispatchedTruck(WareHouseTruckType& truck) {
+  truck.wareHouseTruckTypeEnum = departures.front();
+  departures.pop_front();
+  wareHouseLoader->AddToQueue(&truck);
+  return allPath[size_t(truck.wareHouseTruckTypeEnum)];
+}
+
+void WareHouseLogicController::OnReachedAtNewTown(Material material) {
+  --wareHouseModel.onTheWay.Of(material);
+  --wareHouseModel.dispatched.Of(material);
+  OnTruckReachAtNewTown_Action.Raise(material);
+  orders->Deliver(1, size_t(material));
+}

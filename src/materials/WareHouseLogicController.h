@@ -2,35 +2,69 @@
 
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "engine/Record.h"
-#include "names/WareHouseTruckTypeEnum.h"
+#include "economy/MaterialsData.h"
+#include "hubs/OrderHub.h"
+#include "town/Fleet.h"
+#include "ui/TownBuilding.h"
 
 class GoodsStacks;
-
-// Units of each building material.
-struct WareHouseOrderInfo {
-  int bricks = 0, woods = 0, glass = 0;
-  FIELDS(bricks, woods, glass)
-};
+class WareHouseLoader;
+class WareHouseTruckType;
 
 // The materials warehouse keeps what is recycled for the new town: from the third chapter on the recycling plant's
-// forklift brings it bricks, wood and glass.
-class WareHouseLogicController : public SingletonBaseController<WareHouseLogicController>, public IDataInitialize {
+// forklift brings it bricks, wood and glass. Clients order them here, and the player sends trucks for each material.
+class WareHouseLogicController : public SingletonBaseController<WareHouseLogicController, TownBuilding>,
+                                 public IDataInitialize {
  public:
   void OnCreate() override;
   void PreInit() override;
+  void Init() override;
 
-  struct WareHouseDataToSave {
-    WareHouseOrderInfo warehouseStorageCount;
-    FIELDS(warehouseStorageCount)
-  };
-  const WareHouseOrderInfo& Storage() const { return data.warehouseStorageCount; }
-  // The forklift has brought one of these.
+  WareHouseModel wareHouseModel;
+  Ref<OrderHub> orders;
+  void OpenOrders();
+  std::vector<UpgradeLine*> Lines() override { return {&wareHouseModel.truckHire, &wareHouseModel.truckSpeed}; }
+  bool IsOpen() override { return orders->IsOpen(); }
+  void DoOnClickOnThisHouse() override;
+
+  const WareHouseOrderInfo& Storage() const { return wareHouseModel.warehouseStorageCount; }
+  // The recycling plant has brought one of these.
   void SetRecycleWarehouseStorageData(WareHouseTruckTypeEnum material);
 
+  // --- What the player sends
+  // The order lacks more of it than is on the way.
+  bool IsNeedToDispatchToCompleteTarget(WareHouseTruckTypeEnum material);
+  int TotalTruckAvailable() const { return fleet->Parked() - int(departures.size()); }
+  // One truck for one unit; false when none is needed or none is at home.
+  bool AssignTruck(WareHouseTruckTypeEnum material);
+
+  // --- For the works. A unit belongs to its truck until it reaches the new town: when the game ends before that, it
+  // lies in the warehouse again, and the truck sets out anew. So the works have nothing to store.
+  // A raw unit was given to the works of its material.
+  Event<WareHouseTruckTypeEnum> DoOnReachedToProcessing;
+  // A truck waits at their other end for PlayLoadAnimationAfterProcess(). If nobody listens, it waits a few seconds.
+  Event<Ref<WareHouseTruckType>> AssignTruckToLoad;
+
+  // --- For those who build the new town
+  // A unit has arrived in the materials hub. Store it with your next save: from now on nobody else does.
+  Event<WareHouseTruckTypeEnum> OnTruckReachAtNewTown_Action;
+
+  // --- For the trucks and the forklift
+  // It leaves: says for which material, and by which ways.
+  const std::vector<Spline>& DequeueDispatchedTruck(WareHouseTruckType& truck);
+  void OnPickFromWarehouseStorageData(WareHouseTruckTypeEnum material);
+  void OnReachedAtNewTown(WareHouseTruckTypeEnum material);
+
  private:
+  void FindPaths();
+  void OpenForWork();
   void ShowStorage();
 
-  WareHouseDataToSave data;
+  // Of each material: to its pile, to the works, through them, to the new town, and home.
+  std::array<std::vector<Spline>, 3> allPath;
+  Ref<Fleet> fleet;
+  // Sent, but still behind the gate.
+  std::deque<WareHouseTruckTypeEnum> departures;
   Ref<GoodsStacks> stacks;
+  Ref<WareHouseLoader> wareHouseLoader;
 };

@@ -45,25 +45,8 @@ Routine Bottle_TruckType::Load() {
 // Out of sight.
 Routine Bottle_TruckType::Unload() { co_await NextFrame(); }
 
-void RecycleHubForkliftView::OnCreate() {
-  const TownMap::Ground& plant = TownMap::Instance()->Site("recycling plant");
-  home = plant.places.at("forklift")[0];
-  front = TownMap::From(plant, {0, 0, 1}) - plant.position;
-  aside = TownMap::From(plant, {1, 0, 0}) - plant.position;
-  object->SetLocalScale(TownMap::truckScale);
-  body = Add<Model>("forklift");
-  body->Part("load").SetShown(false);
-  follower = Add<Follower>();
-  SetPosition(home);
-  object->LookAlong(front);
-}
-
-Routine RecycleHubForkliftView::Drive(std::vector<Vec3> points, bool isBackwards) {
-  constexpr float pace = 9;
-  follower->goesBackwards = isBackwards;
-  follower->speed = pace * Data_Recycling::Instance()->currentSepa_data.truckSpeed.Amount();
-  points.insert(points.begin(), Position());
-  co_await follower->Run(Spline(points, 4));
+float RecycleHubForkliftView::Pace() const {
+  return Forklift::Pace() * Data_Recycling::Instance()->currentSepa_data.truckSpeed.Amount();
 }
 
 void RecycleHubForkliftView::StartPickup(Trip trip) {
@@ -78,14 +61,13 @@ Routine RecycleHubForkliftView::Work(Trip trip) {
   std::vector<Vec3> way{first, trip.from + aside * 5.2f};
   co_await Drive(way);
   trip.onPickUp();
-  GoodsStacks::ShowLoad(body, trip.goods);
-  body->Part("load").SetShown(true);
+  ShowLoad(trip.goods);
   co_await GameSeconds(1);
   way = {first, first + front * 5};
   co_await Drive(way, true);
   way = {second, yard, trip.to + front * 5.2f};
   co_await Drive(way);
-  body->Part("load").SetShown(false);
+  ShowLoad(WareHouseTruckTypeEnum::None);
   trip.onDelivery();
   co_await GameSeconds(1);
   way = {yard, yard - aside * 6};

@@ -3,8 +3,7 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "engine/Animator.h"
-#include "engine/Follower.h"
-#include "names/WareHouseTruckTypeEnum.h"
+#include "materials/Forklift.h"
 #include "plants/Belt.h"
 #include "save/StoredValue.h"
 #include "town/Fleet.h"
@@ -34,9 +33,9 @@ class Bottle_TruckType : public FleetTruck {
 };
 
 // Carries goods, one at a time, from the stack where they were put to the same one of a warehouse behind the plant.
-class RecycleHubForkliftView : public Component {
+class RecycleHubForkliftView : public Forklift {
  public:
-  void OnCreate() override;
+  RecycleHubForkliftView() : Forklift("recycling plant") {}
   bool IsWorking() const { return isWorking; }
   struct Trip {
     WareHouseTruckTypeEnum goods;
@@ -46,15 +45,11 @@ class RecycleHubForkliftView : public Component {
   };
   void StartPickup(Trip trip);
 
+ protected:
+  float Pace() const override;
+
  private:
   Routine Work(Trip trip);
-  // Forwards, or backing out.
-  Routine Drive(std::vector<Vec3> points, bool isBackwards = false);
-
-  // Where it is parked, and the way along the plant's side.
-  Vec3 home, front, aside;
-  Ref<Model> body;
-  Ref<Follower> follower;
   bool isWorking = false;
 };
 

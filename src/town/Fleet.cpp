@@ -52,8 +52,9 @@ void FleetTruck::OnReacheAtFinalDestination() {
 }
 
 Routine FleetTruck::Work() {
-  if (currentPath == 1) {
-    co_await Load();
+  const bool isLoading = currentPath == 1;
+  if (isLoading || currentPath + 1 < int(listOfPath.size())) {
+    isLoading ? co_await Load() : co_await StopOver();
     co_return SetNextPathAndStart();
   }
   co_await Unload();

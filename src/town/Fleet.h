@@ -31,6 +31,8 @@ class FleetTruck : public BaseTruck {
   // To the next load and on with it: the ways of its fleet, unless its kind finds its own.
   virtual std::vector<Spline> FindWays();
   virtual Routine Load() = 0;
+  // At each place between these two, if its ways lead through some.
+  virtual Routine StopOver() { return Unload(); }
   virtual Routine Unload() = 0;
 
   // In place of Load for those who fetch trash: so many tons, if the yard has them. The answer of the function is what
@@ -82,6 +84,7 @@ class Fleet : public Component {
   // One goes for good: one that is parked, or the next that comes home.
   void DeleteTruck();
   const Ways& GetWays() const { return rules.ways; }
+  int Parked() const { return int(parked.size()); }
 
  private:
   friend class FleetTruck;

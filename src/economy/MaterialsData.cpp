@@ -1,0 +1,58 @@
+#include "economy/MaterialsData.h"
+
+#include "missions/MissionEventHandler.h"
+#include "save/ScopeExtensions.h"
+
+static constexpr const char* dataKey = "warehouseDataToSave";
+
+int& WareHouseOrderInfo::Of(WareHouseTruckTypeEnum material) {
+  switch (material) {
+    case WareHouseTruckTypeEnum::Brick:
+      return bricks;
+    case WareHouseTruckTypeEnum::Wood:
+      return woods;
+    case WareHouseTruckTypeEnum::Glass:
+      return glass;
+    default:
+      throw std::logic_error("the warehouse keeps no " + EnumName(material));
+  }
+}
+
+void WareHouseOrderInfo::Clamp(int most) {
+  for (int* units : {&bricks, &woods, &glass}) *units = std::clamp(*units, 0, most);
+}
+
+void BaseWareHouseData::Check() const {
+  if (baseHireData.BaseHireCount < 1 || baseHireData.HireMaxCount < baseHireData.BaseHireCount)
+    throw WrongValue("baseHireData: there must be a truck, and no fewer later");
+  if (baseSpeedData.baseSpeed <= 0) throw WrongValue("baseSpeedData: the trucks would never arrive");
+}
+
+void WareHouseModel::InitializeData(const BaseWareHouseData& tuning) {
+  static const UpgradeLine::Building building{RecyclingWareHouseExtension::ScopeName,
+                                              GameCurrencyChangeId::P3_RecyclingWarehouse, "Recycling Warehouse",
+                                              "WareHouseUIScreen"};
+  const BaseHire& hire = tuning.baseHireData;
+  truckHire.SetUp(building,
+                  {.value = [first = hire.BaseHireCount](int level) { return first + level; },
+                   .price = tuning.baseHireUpgradeCost,
+                   .cap = hire.HireMaxCount - hire.BaseHireCount,
+                   .pattern = "0",
+                   .id = DataProviderEnum::recycling_warehouse_truck_hire_data,
+                   .propertyTitle = "Hire Truck",
+                   .report = [](int) { MissionEventHandler::Instance()->TriggerHireRecycleWereHouseTruck(1); }});
+  truckSpeed.SetUp(building, {.value = tuning.baseSpeedData.Speed(),
+                              .price = tuning.baseSpeedUpgradeCost,
+                              .cap = tuning.MaxLevel_TruckSpeedUpgrade,
+                              .pattern = "0.00",
+                              .id = DataProviderEnum::recycling_warehouse_truck_speed_data,
+                              .propertyTitle = "Truck Speed",
+                              .missions = TypeOfLevelUp::LevelUp_Recycling_Warehouse_Trucks_speed});
+  AppStatic::DataSystem().ReadObject(RecyclingWareHouseExtension::ScopeName, dataKey, *this);
+  for (WareHouseOrderInfo* units : {&warehouseStorageCount, &onTheWay, &dispatched}) units->Clamp();
+  for (const auto material :
+       {WareHouseTruckTypeEnum::Brick, WareHouseTruckTypeEnum::Wood, WareHouseTruckTypeEnum::Glass})
+    warehouseStorageCount.Of(material) += std::exchange(onTheWay.Of(material), 0);
+}
+
+void WareHouseModel::SaveData() const { RecyclingWareHouseExtension::SetRecyclingWareHouseObject(dataKey, *this); }

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "economy/Tuning.h"
+#include "economy/UpgradeLine.h"
+#include "names/WareHouseTruckTypeEnum.h"
+
+// Units of each building material.
+struct WareHouseOrderInfo {
+  int bricks = 0, woods = 0, glass = 0;
+  FIELDS(bricks, woods, glass)
+  int& Of(WareHouseTruckTypeEnum material);
+  int GetTotal() const { return bricks + woods + glass; }
+  // Whatever was stored, no pile is smaller than nothing.
+  void Clamp(int most = 100'000);
+};
+
+// What designers set for the materials warehouse and its trucks.
+struct BaseWareHouseData {
+  BaseHire baseHireData{2, 8};
+  BaseUpgradeCost baseHireUpgradeCost{800e3, {{1, 99, 1.6}}};
+  BaseProcessingTime baseSpeedData{0, 0, 1, 0.05};
+  BaseUpgradeCost baseSpeedUpgradeCost{500e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
+  int MaxLevel_TruckSpeedUpgrade = 20;
+  void Check() const;
+  FIELDS(baseHireData, baseHireUpgradeCost, baseSpeedData, baseSpeedUpgradeCost, MaxLevel_TruckSpeedUpgrade)
+};
+
+// The warehouse with what lies in it, stored as one record.
+class WareHouseModel {
+ public:
+  void InitializeData(const BaseWareHouseData& tuning);
+  void SaveData() const;
+
+  UpgradeLine truckHire, truckSpeed;
+  WareHouseOrderInfo warehouseStorageCount;
+  // Loaded and not yet in the new town: after a restart they are in the warehouse again, and the trucks that were sent
+  // set out anew.
+  WareHouseOrderInfo onTheWay, dispatched;
+
+  void VisitFields(FieldVisitor& visitor) {
+    visitor("totaltruckHired", truckHire);
+    visitor("currentLevel_TruckSpeed", truckSpeed);
+    visitor("warehouseStorageCount", warehouseStorageCount);
+    visitor("onTheWay", onTheWay);
+    visitor("dispatched", dispatched);
+  }
+};

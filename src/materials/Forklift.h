@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/Follower.h"
+#include "engine/Model.h"
+#include "names/WareHouseTruckTypeEnum.h"
+
+// A forklift with its place at one of the sites, where it looks to the front. Its kind says what it carries from where
+// to where:
+//   co_await Drive({a, b});  ShowLoad(goods);  co_await Drive({a}, true);
+class Forklift : public Component {
+ public:
+  explicit Forklift(std::string site) : site(std::move(site)) {}
+  void OnCreate() override;
+
+ protected:
+  // From where it stands, forwards or backing out.
+  Routine Drive(std::vector<Vec3> points, bool isBackwards = false);
+  virtual float Pace() const { return 9; }
+  // None for an empty fork.
+  void ShowLoad(WareHouseTruckTypeEnum goods);
+
+  const std::string site;
+  // Where it is parked, and what lies before and beside the building.
+  Vec3 home, front, aside;
+
+ private:
+  Ref<Model> body;
+  Ref<Follower> follower;
+};

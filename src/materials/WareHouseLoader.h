@@ -1,0 +1,17 @@
+#pragma once
+
+#include "materials/Forklift.h"
+
+class WareHouseTruckType;
+
+// The warehouse's forklift: it fetches a unit from its pile for each truck, in the order in which they leave.
+class WareHouseLoader : public Forklift {
+ public:
+  WareHouseLoader() : Forklift("materials warehouse") {}
+  void AddToQueue(const Ref<WareHouseTruckType>& truck) { truckQueue.push_back(truck); }
+  void OnFirstFrame() override { Start(Work()); }
+
+ private:
+  Routine Work();
+  std::deque<Ref<WareHouseTruckType>> truckQueue;
+};

@@ -1,0 +1,52 @@
+#include "materials/WareHouseTruckType.h"
+
+#include "materials/GoodsStacks.h"
+#include "materials/WareHouseLogicController.h"
+
+static WareHouseLogicController& Warehouse() { return *WareHouseLogicController::Instance(); }
+
+WareHouseTruckType::WareHouseTruckType() : FleetTruck("truck_materials", &Warehouse().wareHouseModel.truckSpeed) {
+  truckSpeed = 11;
+}
+
+std::vector<Spline> WareHouseTruckType::FindWays() { return Warehouse().DequeueDispatchedTruck(*this); }
+
+void WareHouseTruckType::PutOn(const std::string& kind) {
+  using enum WareHouseTruckTypeEnum;
+  for (const char* other : {"", "built_"})
+    GoodsStacks::ShowLoad(body, kind == other ? wareHouseTruckTypeEnum : None, other);
+  ShowLoad(true);
+  Jolt();
+  isReadyToLoad = false;
+}
+
+Routine WareHouseTruckType::Load() {
+  isReadyToLoad = true;
+  co_await Until([this] { return !isReadyToLoad; });
+  co_await GameSeconds(0.5f);
+}
+
+Routine WareHouseTruckType::StopOver() {
+  if (currentPath == 2) {
+    co_await GameSeconds(1);
+    ShowLoad(false);
+    Warehouse().DoOnReachedToProcessing.Raise(wareHouseTruckTypeEnum);
+    co_return;
+  }
+  isReadyToLoad = true;
+  Warehouse().AssignTruckToLoad.Raise(this);
+  // Without works the unit is ready after a while.
+  if (Warehouse().AssignTruckToLoad.IsEmpty()) {
+    co_await GameSeconds(6);
+    PlayLoadAnimationAfterProcess();
+  }
+  co_await Until([this] { return !isReadyToLoad; });
+  co_await GameSeconds(0.5f);
+}
+
+Routine WareHouseTruckType::Unload() {
+  co_await GameSeconds(1);
+  ShowLoad(false);
+  Warehouse().OnReachedAtNewTown(wareHouseTruckTypeEnum);
+  co_await GameSeconds(0.5f);
+}

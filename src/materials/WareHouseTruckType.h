@@ -1,0 +1,28 @@
+#pragma once
+
+#include "names/WareHouseTruckTypeEnum.h"
+#include "town/Fleet.h"
+
+// Carries one unit of a building material to the new town. It is loaded at the warehouse, gives the raw unit to the
+// works of its material, waits at their other end for what they built of one, and brings that to the new town.
+class WareHouseTruckType : public FleetTruck {
+ public:
+  WareHouseTruckType();
+
+  // What it carries on this trip.
+  WareHouseTruckTypeEnum wareHouseTruckTypeEnum = WareHouseTruckTypeEnum::None;
+  // It stands there and waits until somebody loads it.
+  bool isReadyToLoad = false;
+  // The warehouse's forklift brings a raw unit, the works a built one: with that it drives on.
+  void PlayLoadAnimation() { PutOn(""); }
+  void PlayLoadAnimationAfterProcess() { PutOn("built_"); }
+
+ protected:
+  std::vector<Spline> FindWays() override;
+  Routine Load() override;
+  Routine StopOver() override;
+  Routine Unload() override;
+
+ private:
+  void PutOn(const std::string& kind);
+};

@@ -1,0 +1,74 @@
+#include "materials/WareHouseLogicController.h"
+#include "progression/PrestigeHandler.h"
+#include "save/AppStatic.h"
+#include "town/TownTest.h"
+
+namespace {
+
+using enum WareHouseTruckTypeEnum;
+
+// The third chapter's warehouse, open for orders.
+struct MaterialsTest : TownTest {
+  MaterialsTest() {
+    PrestigeHandler::SetCurrentPrestigeLevel(2);
+    Enter();
+  }
+  void Restart() {
+    AppStatic::TriggerPreSaveEvent();
+    Enter();
+    Listen();
+  }
+  static WareHouseLogicController& Warehouse() { return *WareHouseLogicController::Instance(); }
+  static OrderHub& Orders() { return *Warehouse().orders; }
+  void Order(std::vector<int> what) {
+    if (Orders().Is(OrderStatus::OrderWaitTimer)) Orders().DoOnInstantOrder();
+    Orders().SetFirstOrder(std::move(what));
+    Orders().DoOnOrderAccept();
+    Listen();
+  }
+  void Listen() {
+    Warehouse().OnTruckReachAtNewTown_Action.Add(&Warehouse(),
+                                                 [this](WareHouseTruckTypeEnum material) { ++arrived.Of(material); });
+  }
+  bool WaitFor(float seconds, const std::function<bool()>& isDone) {
+    for (; seconds > 0 && !isDone(); --seconds) engine.RunFor(1);
+    return isDone();
+  }
+  WareHouseOrderInfo arrived;
+};
+
+TEST_F(MaterialsTest, TrucksBringWhatIsOrderedAndNoMore) {
+  Warehouse().SetRecycleWarehouseStorageData(Brick);
+  Order({2, 1, 0});
+  EXPECT_FALSE(Warehouse().AssignTruck(Glass)) << "nobody wants any";
+  EXPECT_TRUE(Warehouse().AssignTruck(Brick));
+  EXPECT_TRUE(Warehouse().AssignTruck(Brick));
+  EXPECT_FALSE(Warehouse().AssignTruck(Wood)) << "both trucks are out";
+  ASSERT_TRUE(WaitFor(300, [] { return Warehouse().TotalTruckAvailable() == 2; }));
+  EXPECT_FALSE(Warehouse().AssignTruck(Brick)) << "they are there";
+  EXPECT_TRUE(Warehouse().AssignTruck(Wood));
+  ASSERT_TRUE(WaitFor(300, [] { return Orders().Is(OrderStatus::OrderToClim); }));
+  EXPECT_EQ(arrived.bricks, 2);
+  EXPECT_EQ(arrived.woods, 1);
+  EXPECT_EQ(Warehouse().Storage().GetTotal(), 0);
+}
+
+TEST_F(MaterialsTest, WheneverTheGameEndsTheOrderGoesOnAndNoUnitIsLost) {
+  for (const auto material : {Brick, Wood, Glass}) Warehouse().SetRecycleWarehouseStorageData(material);
+  Order({1, 1, 1});
+  Warehouse().AssignTruck(Brick);
+  Warehouse().AssignTruck(Glass);
+  const auto total = [this] {
+    return Warehouse().Storage().GetTotal() + Warehouse().wareHouseModel.onTheWay.GetTotal() + arrived.GetTotal();
+  };
+  for (int restarts = 0; restarts < 6; ++restarts) {
+    engine.RunFor(float(13 * restarts));
+    ASSERT_EQ(total(), 3) << restarts;
+    Restart();
+    ASSERT_EQ(total(), 3) << restarts;
+  }
+  ASSERT_TRUE(WaitFor(300, [&] { return arrived.GetTotal() == 2; })) << "sent once is enough";
+  EXPECT_EQ(Orders().Missing(size_t(Wood)), 1);
+}
+
+}  // namespace
