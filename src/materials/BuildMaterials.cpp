@@ -1,8 +1,11 @@
 #include "materials/BuildMaterials.h"
 
+#include "materials/NewTownBuildingManager.h"
 #include "materials/WareHouseLogicController.h"
 #include "progression/PrestigeHandler.h"
 
 void BuildMaterials(Object& scene) {
-  if (PrestigeHandler::CurrentPrestigeLevel() > 1) scene.Create<WareHouseLogicController>();
+  if (PrestigeHandler::CurrentPrestigeLevel() < 2) return;
+  scene.Create<WareHouseLogicController>();
+  scene.Create<NewTownBuildingManager>();
 }

@@ -1,0 +1,192 @@
+#include "materials/NewTownBuilding.h"
+
+#include "engine/Animator.h"
+#include "engine/Format.h"
+#include "engine/Particles.h"
+#include "engine/Texts.h"
+#include "materials/WareHouseLogicController.h"
+#include "progression/Sightseer.h"
+#include "town/TownMap.h"
+#include "ui/FloatText.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/ObjectParticleEffectHandler.h"
+#include "ui/PopUpGenerator.h"
+#include "ui/UIHandler.h"
+#include "ui/WorldButton.h"
+
+using Material = WareHouseTruckTypeEnum;
+
+// --- What it needs and has
+
+int NTBuildingRequirementsData::Of(Material material) const {
+  const int amounts[] = {brick, wood, glass, iron, cement};
+  return size_t(material) < std::size(amounts) ? amounts[size_t(material)] : 0;
+}
+
+void NTBuildingRequirementsData::Check() const {
+  if (std::min({brick, wood, glass, iron, cement}) < 0 || Total() < 20)
+    throw WrongValue("a house needs some units for each floor");
+}
+
+const NTBuildingRequirementsData& NewTownBuildingsData::Of(P4_NewTownBuildingEnum id) const {
+  static const NTBuildingRequirementsData usual;
+  const auto found = std::ranges::find(buildings, id, &NTBuildingRequirementsData::buildingId);
+  if (found != buildings.end()) return *found;
+  LogError("Building not found for ID : {}", EnumName(id));
+  return usual;
+}
+
+int BuildingDataForSave::Received(Material material) const {
+  for (const MaterialRequerment* one :
+       {&totalBrickRecived, &totalGlassRecived, &totalWoodRecived, &totalCementRecived, &totalIronAndSteelRecived}) {
+    if (one->materialType == material) return one->materialQuntity;
+  }
+  return 0;
+}
+
+void BuildingDataForSave::SetMaterialData(Material material, int quantity) {
+  totalMaterialRecived = 0;
+  for (MaterialRequerment* one :
+       {&totalBrickRecived, &totalGlassRecived, &totalWoodRecived, &totalCementRecived, &totalIronAndSteelRecived}) {
+    if (one->materialType == material) one->materialQuntity += quantity;
+    one->materialQuntity = std::clamp(one->materialQuntity, 0, 100'000);
+    totalMaterialRecived += one->materialQuntity;
+  }
+}
+
+void BuildingDataForSave::SetEnum() {
+  for (int number = 0; number < 4; ++number) {
+    if (buildingId == fmt::format("Building_{}", number + 1)) buildingIdEnum = P4_NewTownBuildingEnum(number);
+  }
+  SetMaterialData(Material::None, 0);
+}
+
+// --- The board over it
+
+void NewTownBuildingUIView::OnCreate() {
+  SetSize({524, 116});
+  Create<Surface>(Theme::Get("panel"), 30)->Shadow(10).Fill();
+  const float width = 168;
+  for (size_t i = 0; i < materials.size(); ++i) {
+    materials[i] = Create<Text>("", 28);
+    materials[i]->Bold().Align(0.5f).At({0, 0}, {10 + width * float(i), 12}, {width, 42});
+  }
+  progressFillImage = Create<Gauge>();
+  progressFillImage->At({0.5f, 1}, {0, -14}, {484, 38});
+  progressTextView = progressFillImage->Create<Text>("", 27);
+  progressTextView->Bold().Align(0.5f).Fill();
+}
+
+void NewTownBuildingUIView::UpdateUI(const BuildingDataForSave& got, const NTBuildingRequirementsData& needs) {
+  static constexpr const char* icons[] = {"brick", "wood", "glass"};
+  for (size_t i = 0; i < materials.size(); ++i) {
+    const int needed = needs.Of(Material(i)), received = std::clamp(got.Received(Material(i)), 0, needed);
+    materials[i]->Set(fmt::format("<icon={}> <color=#03A522>{}</color>/{}", icons[i], received, needed));
+  }
+  const float part = float(got.totalMaterialRecived) / float(needs.Total());
+  progressFillImage->Set(part);
+  progressTextView->Set(Format(100 * part, "0.00") + "%");
+}
+
+// --- The house
+
+void NewTownBuildingView::OnCreate() {
+  object->name = kind.site;
+  building = TownMap::Instance()->PutUp(*object, kind.site, kind.model);
+  building->Hide();
+  while (!building->Places(fmt::format("floor{}", totalFloor + 1)).empty()) ++totalFloor;
+  ground = Create<Model>("new_town_plot");
+  ground->object->SetLocalScale(TownMap::houseScale);
+  Add<WorldButton>([this] { OnTap(); });
+}
+
+void NewTownBuildingView::OnTap() {
+  if (newTownBuildingUIView) return WareHouseLogicController::Instance()->OpenOrders();
+  if (IsComplete()) return FocusOnThisArea();
+  PopUpGenerator::PopupHint(ground, Tr("new_town", "plot", Tr("missions", EnumName(kind.id))));
+}
+
+void NewTownBuildingView::FocusOnThisArea() {
+  IsometricCameraTouchControl::Instance()->FocusOn(TownMap::Instance()->Site(kind.site).view, 64);
+}
+
+float NewTownBuildingView::FloorsBuilt() const {
+  const int unitsForFloor = std::max(1, needs.Total() / totalFloor);
+  return std::min(float(totalFloor), float(got.totalMaterialRecived) / float(unitsForFloor));
+}
+
+void NewTownBuildingView::ShowFloors(float count) {
+  shownFloors = count;
+  for (int floor = 0; floor < totalFloor; ++floor) {
+    ModelPart part = building->Part(fmt::format("floor{}", floor + 1));
+    const float built = Clamp01(count - float(floor));
+    part.SetShown(built > 0);
+    part.SetScale({1, std::max(0.05f, built), 1});
+  }
+  const int current = std::min(int(count), totalFloor - 1);
+  const float height = building->Places(fmt::format("floor{}", current + 1))[0].y * TownMap::houseScale;
+  scaffold->object->SetLocalPosition({0, height, 0});
+  newTownBuildingUIView->above.y = height + 10;
+}
+
+void NewTownBuildingView::EnableConstructionView() {
+  ground->SetModel("new_town_site");
+  ground->Add<Animator>("tower_crane");
+  scaffold = Create<Model>("new_town_scaffold");
+  scaffold->object->SetLocalScale(TownMap::houseScale);
+  building->Show();
+  building->Part("top").SetShown(false);
+  building->ShowFirst("light", 0);
+  newTownBuildingUIView = Ui::Root(Layer::Pins).Create<NewTownBuildingUIView>(this);
+  newTownBuildingUIView->UpdateUI(got, needs);
+  ShowFloors(FloorsBuilt());
+}
+
+void NewTownBuildingView::AddMaterial(Material material) {
+  got.SetMaterialData(material, 1);
+  got.isBuildingComplete = FloorsBuilt() >= float(totalFloor);
+  newTownBuildingUIView->UpdateUI(got, needs);
+  const Ref<Animator> crane = ground->Find<Animator>();
+  if (!crane->IsPlaying()) crane->Play("Lift");
+  growth.Stop();
+  growth = Animate(this, shownFloors, FloorsBuilt(), 0.8f, [this](float count) {
+    if (int(count) > int(shownFloors)) Puff("dust", scaffold->Position(), 1.4f, 2);
+    ShowFloors(count);
+  });
+  constexpr float untilItIsUp = 3.4f;
+  growth.Delay(untilItIsUp);
+}
+
+void NewTownBuildingView::EnableFinalBuildingView() {
+  if (scaffold) scaffold->object->Destroy();
+  if (const Ref<Animator> crane = ground->Find<Animator>()) crane->Remove();
+  ground->SetModel("new_town_garden");
+  building->Show();
+  for (const int look : {0, 1}) Create<Sightseer>(TownMap::Instance()->Site(kind.site), int(kind.id) * 2 + look);
+}
+
+Routine NewTownBuildingView::Celebrate() {
+  co_await UIHandler::WaitUntilIdle(1);
+  growth.Finish();
+  newTownBuildingUIView->Destroy();
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  const float sizeBefore = camera->SavedSize();
+  FocusOnThisArea();
+  co_await RealSeconds(1.3f);
+  // The workers leave, and a garden is where their tools lay.
+  Puff("dust", Position(), 2, 3);
+  EnableFinalBuildingView();
+  ground->object->SetLocalScale(0);
+  Scale(ground, TownMap::houseScale, 0.6f).Ease(Ease::OutBack);
+  ModelPart top = building->Part("top");
+  top.SetShown(true);
+  const Tween landing = Animate(this, 12, 0, 0.7f, [top](float height) mutable { top.SetOffset({0, height, 0}); });
+  co_await landing;
+  ObjectParticleEffectHandler::Show(building);
+  FloatText(building, Tr("new_town", "finished", Tr("missions", EnumName(kind.id))), {.scale = 1.5f, .seconds = 2.5f});
+  // One after the other moves in.
+  const Tween lighting = Animate(this, 0, 20, 1.8f, [this](float count) { building->ShowFirst("light", int(count)); });
+  co_await lighting;
+  co_await RealSeconds(1.5f);
+  camera->ZoomToFov(sizeBefore, true);
+}

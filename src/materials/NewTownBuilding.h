@@ -1,0 +1,106 @@
+#pragma once
+
+#include "engine/Model.h"
+#include "engine/Record.h"
+#include "engine/Widget.h"
+#include "names/P4_NewTownBuildingEnum.h"
+#include "names/WareHouseTruckTypeEnum.h"
+
+// So many units of one building material.
+struct MaterialRequerment {
+  WareHouseTruckTypeEnum materialType = WareHouseTruckTypeEnum::None;
+  int materialQuntity = 0;
+  FIELDS(materialType, materialQuntity)
+};
+
+// The units that a house of the new town takes.
+struct NTBuildingRequirementsData {
+  P4_NewTownBuildingEnum buildingId = P4_NewTownBuildingEnum::None;
+  int brick = 100, wood = 100, glass = 100, iron = 0, cement = 0;
+  int Of(WareHouseTruckTypeEnum material) const;
+  int Total() const { return brick + wood + glass + iron + cement; }
+  void Check() const;
+  FIELDS(buildingId, brick, wood, glass, iron, cement)
+};
+
+// What designers set for all of them.
+struct NewTownBuildingsData {
+  std::vector<NTBuildingRequirementsData> buildings;
+  FIELDS(buildings)
+  const NTBuildingRequirementsData& Of(P4_NewTownBuildingEnum id) const;
+};
+
+// What such a house has got so far, as it is stored.
+struct BuildingDataForSave {
+  P4_NewTownBuildingEnum buildingIdEnum{};
+  std::string buildingId;
+  bool isBuildingComplete = false;
+  int totalMaterialRecived = 0;
+  MaterialRequerment totalBrickRecived{WareHouseTruckTypeEnum::Brick}, totalGlassRecived{WareHouseTruckTypeEnum::Glass},
+      totalWoodRecived{WareHouseTruckTypeEnum::Wood}, totalCementRecived{WareHouseTruckTypeEnum::Cement},
+      totalIronAndSteelRecived{WareHouseTruckTypeEnum::Steel};
+  FIELDS(buildingIdEnum, buildingId, isBuildingComplete, totalMaterialRecived, totalBrickRecived, totalGlassRecived,
+         totalWoodRecived, totalCementRecived, totalIronAndSteelRecived)
+
+  int Received(WareHouseTruckTypeEnum material) const;
+  void SetMaterialData(WareHouseTruckTypeEnum material, int quantity);
+  // Older saves know the first four by "Building_1" and so on. Numbers that can't be are put right.
+  void SetEnum();
+};
+
+// What a house that is being built has got and still needs, on a board over it.
+class NewTownBuildingUIView : public Pin {
+ public:
+  explicit NewTownBuildingUIView(const Ref<Component>& building) : Pin(building, {0, 0, 0}, 130) {}
+  void OnCreate() override;
+  void UpdateUI(const BuildingDataForSave& got, const NTBuildingRequirementsData& needs);
+
+ private:
+  std::array<Ref<Text>, 3> materials;
+  Ref<Gauge> progressFillImage;
+  Ref<Text> progressTextView;
+};
+
+// A house of the new town: a meadow, then a building site where it rises floor by floor, then a home. Its model has the
+// parts "floor1", "floor2" and so on, "top", and the lit windows "light1", "light2" …
+class NewTownBuildingView : public Component {
+ public:
+  struct Kind {
+    P4_NewTownBuildingEnum id;
+    const char *site, *model;
+  };
+  NewTownBuildingView(const Kind& kind, BuildingDataForSave& got, const NTBuildingRequirementsData& needs)
+      : kind(kind), needs(needs), got(got) {}
+  void OnCreate() override;
+
+  const Kind kind;
+  bool IsComplete() const { return got.isBuildingComplete; }
+  int Received(WareHouseTruckTypeEnum material) const { return got.Received(material); }
+  int Missing(WareHouseTruckTypeEnum material) const { return needs.Of(material) - got.Received(material); }
+  // From 0 to 1.
+  float GetBuildingProgress() const { return float(got.totalMaterialRecived) / float(needs.Total()); }
+
+  // The workers come, and go.
+  void EnableConstructionView();
+  void EnableFinalBuildingView();
+  // Where a forklift puts down what the crane lifts.
+  Vec3 DropPlace() const { return ground->Part("pile").Position(); }
+  void AddMaterial(WareHouseTruckTypeEnum material);
+  // Shows the player that it is finished, once nothing else holds him.
+  Routine Celebrate();
+  void FocusOnThisArea();
+
+ private:
+  void OnTap();
+  // So many floors stand; the next one grows behind its scaffold.
+  float FloorsBuilt() const;
+  void ShowFloors(float count);
+
+  const NTBuildingRequirementsData needs;
+  BuildingDataForSave& got;
+  int totalFloor = 0;
+  float shownFloors = 0;
+  Tween growth;
+  Ref<Model> building, ground, scaffold;
+  Ref<NewTownBuildingUIView> newTownBuildingUIView;
+};

@@ -1,0 +1,92 @@
+#include "core/ScriptableObjectProvider.h"
+#include "materials/NewTownBuildingManager.h"
+#include "progression/ChapterSwitch.h"
+#include "progression/PrestigeHandler.h"
+#include "save/AppStatic.h"
+#include "town/TownTest.h"
+
+namespace {
+
+using Material = WareHouseTruckTypeEnum;
+
+struct NewTownTest : TownTest {
+  NewTownTest() {
+    // Houses of five floors for four units each; two more are never needed.
+    ScriptableObjectProvider::Update<NewTownBuildingsData>("new_town_buildings",
+                                                           {{{P4_NewTownBuildingEnum::BUILDING_1_Aura_Tower, 8, 7, 7},
+                                                             {P4_NewTownBuildingEnum::BUILDING_2_Luxe_Residence}}});
+    PrestigeHandler::SetCurrentPrestigeLevel(2);
+    Enter();
+  }
+  void Restart() {
+    AppStatic::TriggerPreSaveEvent();
+    Enter();
+  }
+  static NewTownBuildingManager& Town() { return *NewTownBuildingManager::Instance(); }
+  static void Bring(int bricks, int woods, int glass) {
+    for (; bricks > 0; --bricks) Town().OrderReceive(Material::Brick);
+    for (; woods > 0; --woods) Town().OrderReceive(Material::Wood);
+    for (; glass > 0; --glass) Town().OrderReceive(Material::Glass);
+  }
+  // In the hub and in all houses.
+  static int AllUnits() {
+    int units = 0;
+    for (const Material material : {Material::Brick, Material::Wood, Material::Glass}) {
+      units += Town().Stock(material);
+      for (const auto& house : Town().buildingDetailData) units += house->Received(material);
+    }
+    return units;
+  }
+};
+
+TEST_F(NewTownTest, MaterialsTakeTurnsAsFarAsThereAreAnyAndTheHouseNeedsThem) {
+  // Before the forklift sees them.
+  const auto takeAll = [] {
+    std::string taken;
+    while (const std::optional<Material> next = Town().GetNextTrip()) {
+      Town().PickUp(*next);
+      Town().OrderRecivedAtBuilding(*next);
+      taken += EnumName(*next)[0];
+    }
+    return taken;
+  };
+  Bring(3, 2, 0);
+  EXPECT_EQ(takeAll(), "BBWBW");
+  Bring(9, 0, 0);
+  EXPECT_EQ(takeAll(), "BBBBB") << "four stay for the next house";
+  EXPECT_EQ(Town().Stock(Material::Brick), 4);
+}
+
+TEST_F(NewTownTest, HouseRisesAndTheNextOneBeginsWhateverHappensToTheGame) {
+  const Ref<NewTownBuildingView> first = Town().currentBuilding;
+  ASSERT_TRUE(first);
+  Bring(8, 7, 7);
+  for (int restarts = 0; restarts < 6; ++restarts) {
+    engine.RunFor(float(17 + 5 * restarts));
+    Restart();
+    ASSERT_EQ(AllUnits(), 22) << "after restart " << restarts;
+  }
+  for (int seconds = 0; seconds < 900 && !Town().buildingDetailData[0]->IsComplete(); ++seconds) engine.RunFor(1);
+  ASSERT_TRUE(Town().buildingDetailData[0]->IsComplete());
+  engine.RunFor(60);
+  EXPECT_EQ(Town().currentBuilding, Town().buildingDetailData[1]);
+  EXPECT_EQ(AllUnits(), 22);
+  Restart();
+  EXPECT_TRUE(Town().buildingDetailData[0]->IsComplete());
+}
+
+TEST_F(NewTownTest, OlderSavesAndTheFourthChapterFindTheirHouses) {
+  AppStatic::DataSystem().SetValue<std::string>(
+      "new_town_building", "BuildingData",
+      R"([{"buildingId": "Building_2", "isBuildingComplete": true}, {"buildingIdEnum": 0, "buildingId": "Building_1",
+          "totalBrickRecived": {"materialType": 0, "materialQuntity": 5}, "totalGlassRecived": {"materialQuntity": -3}}])");
+  Enter();
+  EXPECT_TRUE(Town().buildingDetailData[1]->IsComplete());
+  EXPECT_EQ(Town().currentBuilding, Town().buildingDetailData[0]);
+  EXPECT_EQ(AllUnits(), 5);
+  ChapterSwitch::Run();
+  Enter();
+  EXPECT_TRUE(Town().CheckAllBuildingComplete());
+}
+
+}  // namespace
