@@ -146,7 +146,7 @@ void CurrentConversionFactoryData::SaveData() const {
 void CurrentConversionFactoryData::InitializeData(const BaseConversionFactoryData& tuning, int count) {
   static const UpgradeLine::Building building{ConversionExtension::ScopeName,
                                               GameCurrencyChangeId::P3_ConversionFactory, "Conversion Factories",
-                                              "ConversionFactoryUIScreen"};
+                                              "ConversionFactoriesUIScreen"};
   struct Name {
     const char* title;
     Id id;

@@ -1,5 +1,7 @@
 #include "materials/BuildMaterials.h"
 
+#include "materials/ConversionFactoriesUIScreen.h"
+#include "materials/ConversionFactoryLogicController.h"
 #include "materials/NewTownBuildingManager.h"
 #include "materials/WareHouseLogicController.h"
 #include "progression/PrestigeHandler.h"
@@ -7,5 +9,7 @@
 void BuildMaterials(Object& scene) {
   if (PrestigeHandler::CurrentPrestigeLevel() < 2) return;
   scene.Create<WareHouseLogicController>();
+  scene.Create<ConversionFactoryLogicController>();
   scene.Create<NewTownBuildingManager>();
+  scene.Create<ConversionFactoriesUIScreen>();
 }

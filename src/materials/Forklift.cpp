@@ -5,7 +5,7 @@
 
 void Forklift::OnCreate() {
   const TownMap::Ground& ground = TownMap::Instance()->Site(site);
-  home = ground.places.at("forklift")[0];
+  home = TownMap::Instance()->PlaceAt(site, "forklift", number);
   front = TownMap::From(ground, {0, 0, 1}) - ground.position;
   aside = TownMap::From(ground, {1, 0, 0}) - ground.position;
   object->SetLocalScale(TownMap::truckScale);
@@ -23,8 +23,8 @@ Routine Forklift::Drive(std::vector<Vec3> points, bool isBackwards) {
   co_await follower->Run(Spline(points, 4));
 }
 
-void Forklift::ShowLoad(WareHouseTruckTypeEnum goods) {
+void Forklift::ShowLoad(WareHouseTruckTypeEnum goods, bool isBuilt) {
   const bool isLoaded = goods != WareHouseTruckTypeEnum::None;
   body->Part("load").SetShown(isLoaded);
-  if (isLoaded) GoodsStacks::ShowLoad(body, goods);
+  if (isLoaded) GoodsStacks::ShowRawOrBuilt(body, goods, isBuilt);
 }

@@ -9,7 +9,7 @@
 //   co_await Drive({a, b});  ShowLoad(goods);  co_await Drive({a}, true);
 class Forklift : public Component {
  public:
-  explicit Forklift(std::string site) : site(std::move(site)) {}
+  explicit Forklift(std::string site, int number = 0) : site(std::move(site)), number(number) {}
   void OnCreate() override;
 
  protected:
@@ -17,9 +17,11 @@ class Forklift : public Component {
   Routine Drive(std::vector<Vec3> points, bool isBackwards = false);
   virtual float Pace() const { return 9; }
   // None for an empty fork.
-  void ShowLoad(WareHouseTruckTypeEnum goods);
+  void ShowLoad(WareHouseTruckTypeEnum goods, bool isBuilt = false);
 
   const std::string site;
+  // Of the places for forklifts there.
+  const int number;
   // Where it is parked, and what lies before and beside the building.
   Vec3 home, front, aside;
 

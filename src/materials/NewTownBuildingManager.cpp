@@ -47,7 +47,7 @@ void NewTownBuildingManager::OnCreate() {
   object->name = "Materials hub";
   TownMap::Instance()->PutUp(*object, hubSite, "town_hub");
   Add<WorldButton>([] { WareHouseLogicController::Instance()->OpenOrders(); });
-  townHubMaterialViews = object->Parent()->Create<GoodsStacks>(hubSite);
+  townHubMaterialViews = object->Parent()->Create<GoodsStacks>(hubSite, "built_");
 }
 
 void NewTownBuildingManager::PreInit() {
@@ -171,7 +171,7 @@ Routine BuildForkLiftController::Work() {
     const Vec3 before = yard + aside * Dot(pile - yard, aside);
     std::vector<Vec3> points{yard, before, pile + front * 6};
     co_await Drive(points);
-    ShowLoad(*next);
+    ShowLoad(*next, true);
     co_await GameSeconds(1);
     town->PickUp(*next);
     points = {before, before + aside * 5};

@@ -1,0 +1,54 @@
+#include "materials/ConversionFactoriesUIScreen.h"
+
+#include "engine/Texts.h"
+#include "materials/ConversionFactoryLogicController.h"
+#include "materials/WareHouseLogicController.h"
+
+static const auto& Works() { return ConversionFactoryLogicController::Instance()->works; }
+
+void ConversionFactoriesUIScreen::OnCreate() {
+  BuildingPanel::OnCreate();
+  for (const auto& works : Works()) {
+    UpgradeLine& speed = *works->Lines()[0];
+    speed.onLevelUp.Add(this, [this, &speed] { TurnTo(speed); });
+  }
+}
+
+void ConversionFactoriesUIScreen::OpenAt(const Ref<ConversionProcessingLogicController>& works) {
+  home = works;
+  DisplayScreen();
+}
+
+void ConversionFactoriesUIScreen::TurnTo(const UpgradeLine& line) {
+  for (const auto& works : Works()) {
+    if (works->Lines()[0] != &line || home == works) continue;
+    home = works;
+    if (IsScreenVisible()) home->FocusOnThisArea();
+  }
+}
+
+void ConversionFactoriesUIScreen::Fill() {
+  SetHeaderColor(Theme::Get("orange"));
+  ShowPicture("factory");
+  order = rows->Create<InfoRow>("crane", Tr("new_town", "order"));
+  for (const auto& works : Works()) {
+    const std::string& material = works->Name();
+    AddRow(*works->Lines()[0], material, {"new_town", material + "_speed"})->stopsAtGoals = true;
+  }
+}
+
+void ConversionFactoriesUIScreen::Refresh() {
+  SetTitle(Tr("new_town", "works"));
+  const OrderHub& orders = *WareHouseLogicController::Instance()->orders;
+  order->SetShown(orders.Is(OrderStatus::OrderInProgress));
+  if (!order->IsShown()) return;
+  std::string counts;
+  for (const auto& works : Works()) {
+    const size_t kind = size_t(works->processingFactoryType);
+    counts += fmt::format("<icon={}> {}/{}   ", works->Name(), orders.order.delivered[kind],
+                          orders.order.Client().orderTarget[kind]);
+  }
+  order->text->Set(counts);
+}
+
+Ref<TownBuilding> ConversionFactoriesUIScreen::Home() const { return home ? home : Works()[0]; }

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "ui/BuildingPanel.h"
+
+class ConversionProcessingLogicController;
+
+// The panel of the three works: a line for each, and what the new town's client still waits for.
+class ConversionFactoriesUIScreen : public BuildingPanel {
+ public:
+  std::string screenTitle() const override { return "Conversion Factories"; }
+  void OnCreate() override;
+  void OpenAt(const Ref<ConversionProcessingLogicController>& works);
+
+ protected:
+  void Fill() override;
+  void Refresh() override;
+  void TurnTo(const UpgradeLine& line) override;
+  Ref<TownBuilding> Home() const override;
+
+ private:
+  Ref<InfoRow> order;
+  // The works that was tapped, or whose line was raised last.
+  Ref<ConversionProcessingLogicController> home;
+};

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/FactoryData.h"
+#include "materials/Forklift.h"
+#include "materials/WareHouseTruckType.h"
+#include "ui/TownBuilding.h"
+
+class Belt;
+class ConversionFac_WaitArea;
+class Particles;
+class ProgressPin;
+
+// Carries units within a works from one place to the next, as long as something is due.
+class ConversionFactoryLoader : public Forklift {
+ public:
+  struct Job {
+    int number;
+    Vec3 from, to;
+    bool isBuilt;
+    std::function<bool()> isDue;
+    std::function<void()> onPickUp, onPutDown;
+  };
+  ConversionFactoryLoader(const std::string& site, WareHouseTruckTypeEnum material, const UpgradeLine& speed, Job job)
+      : Forklift(site, job.number), material(material), speed(speed), job(std::move(job)) {}
+  void OnCreate() override;
+
+ protected:
+  float Pace() const override { return 6 * speed.Amount(); }
+
+ private:
+  Routine Work();
+  // It turns where it stands, and stops so far before the place.
+  Routine GoTo(Vec3 place, float distance);
+
+  const WareHouseTruckTypeEnum material;
+  const UpgradeLine& speed;
+  const Job job;
+};
+
+// A works makes something useful of one raw material: walls of bricks, doors of wood, windows of glass. A truck leaves
+// a raw unit at its one end and waits at the other for a finished one; forklifts carry them in and out.
+class ConversionProcessingLogicController : public TownBuilding {
+ public:
+  ConversionProcessingLogicController(WareHouseTruckTypeEnum material, UpgradeLine& speed)
+      : processingFactoryType(material), speed(speed) {}
+  void OnCreate() override;
+  std::vector<UpgradeLine*> Lines() override { return {&speed}; }
+  bool IsOpen() override;
+  void DoOnClickOnThisHouse() override;
+
+  const WareHouseTruckTypeEnum processingFactoryType;
+  // "brick", as icons and models are called.
+  const std::string& Name() const;
+  void DoOnReachedToProcessing() { firstWaitArea.Add(1); }
+  void AssignTruckToLoad(const Ref<WareHouseTruckType>& truck) { truckQueue.push_back(truck); }
+
+ private:
+  // Units that lie somewhere.
+  struct Pile {
+    Ref<ConversionFac_WaitArea> area;
+    int count = 0;
+    void Add(int units);
+  };
+  Pile MakePile(const char* state, const char* place);
+  void PutUpLoaders();
+  Routine StartProcessing();
+  void SetWorking(bool works);
+
+  UpgradeLine& speed;
+  // "brick works"
+  std::string site;
+  // Raw ones as trucks leave them, raw ones at the belt, and finished ones.
+  Pile firstWaitArea, secondWaitArea, lastWaitArea;
+  std::deque<Ref<WareHouseTruckType>> truckQueue;
+  // The truck to which a finished unit is on its way.
+  Ref<WareHouseTruckType> currentWareHouseTruck;
+  Ref<Belt> beltIn, beltOut;
+  Ref<ProgressPin> progress;
+  std::vector<Ref<Particles>> smoke;
+};
+
+// The three works on Works Road, and what the player has made of them.
+class ConversionFactoryLogicController : public SingletonBaseController<ConversionFactoryLogicController>,
+                                         public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  CurrentConversionFactoryData conversionFactoryData;
+  // In the order of their materials.
+  std::array<Ref<ConversionProcessingLogicController>, 3> works;
+  // From the first order of the new town on.
+  bool isOpen = false;
+};
