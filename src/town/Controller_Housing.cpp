@@ -27,7 +27,10 @@ void Controller_Housing::Init() {
     const Ref<View_IndiHousing> house = GetHousingView(int(task.townBuildingType));
     if (!target || !house) return std::optional<MissionTarget>();
     target->show = [house, openPanel = std::move(target->show)] {
-      house->HousingData->IsInTrouble() ? house->DoOnClickOnThisHouse() : openPanel();
+      const Ref<IndiHousingData>& data = house->HousingData;
+      if (!data->isStartedTrashGeneration) return house->ShowPile();
+      if (data->isHouseBurning) return house->FocusOnThisArea();
+      data->isElectricityCut ? house->DoOnClickOnThisHouse() : openPanel();
     };
     return target;
   });

@@ -22,8 +22,6 @@ class IndiHousingData : public Component {
   // The power plant decides.
   Observable<bool> isElectricityCut;
   bool isHouseBurning = false;
-  // Nothing can be raised there now.
-  bool IsInTrouble() const { return !isStartedTrashGeneration || isElectricityCut || isHouseBurning; }
 
   float currentTrash() const { return currentData.currentTrash; }
   bool isFull() const { return currentTrash() >= currentData.BinCapacity(); }

@@ -142,7 +142,7 @@ void TrashPileData::Init() {
     const Ref<TrashPileScript> pile = GetTrashPileData(id);
     if (!pile || id > trashPileLimit) return std::optional<MissionTarget>();
     return std::optional(MissionTarget{
-        .show = [id] { Controller_Housing::Instance()->GetHousingView(id)->DoOnClickOnThisHouse(); },
+        .show = [id] { Controller_Housing::Instance()->GetHousingView(id)->ShowPile(); },
         .read = [pile] { return pile->isComplete ? 1 : 0.99 * double(pile->totalTruckLoaded) / pile->maxCount; }});
   });
 }

@@ -133,12 +133,12 @@ void View_IndiHousing::DoOnClickOnThisHouse() {
     if (!HousingData->isHouseBurning) HousingUpgradePanel::OpenHousePanel(HousingData->uniqueId);
     return;
   }
-  if (PrestigeHandler::CurrentPrestigeLevel() > 0) return;
-  // A plot under its trash: say how much is left, and let the camera go again.
-  const int tons = piles->GetTrashPileData(HousingData->uniqueId)->remainTrashToClean();
+  if (PrestigeHandler::CurrentPrestigeLevel() == 0) ShowPile();
+}
+
+void View_IndiHousing::ShowPile() {
+  const int tons = TrashPileData::Instance()->GetTrashPileData(HousingData->uniqueId)->remainTrashToClean();
+  UIHandler::Instance()->CloseAllPanel();
   TutorialHandler::UpgradeTutorial(TutorialType::CleanDump, std::to_string(tons));
   FocusOnThisArea();
-  After(Clock::Game, 1, [] {
-    if (!UIHandler::Instance()->IsAnyBottomPanelOpen()) IsometricCameraTouchControl::Instance()->EnablePanning();
-  });
 }

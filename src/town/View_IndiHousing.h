@@ -17,6 +17,8 @@ class View_IndiHousing : public TownBuilding {
   void RefreshSigns() override;
   void DoOnClickOnThisHouse() override;
   const char* Particle() override;
+  // A plot under its trash: it says how much is left.
+  void ShowPile();
 
   // As it looks now.
   std::string ModelName() const;
