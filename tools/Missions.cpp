@@ -42,7 +42,8 @@ class Chapter {
   // "12  truck1_hire 4  wait=60": its number, which stays when others come before it, what is asked, and how much.
   void AddMission(const Line& line) {
     ConfigMission mission{"mission_" + line.words.at(1), "mission_" + line.words.at(0)};
-    if (!PredefineMissionsData::Get().GetMissionTaskModel(mission.missionPatternId)) {
+    const PredefineMissionPattern* pattern = PredefineMissionsData::Get().GetMissionTaskModel(mission.missionPatternId);
+    if (!pattern) {
       throw std::runtime_error(line.words[1] + " isn't in patterns.json");
     }
     mission.target = line.words.size() > 2 ? std::max(1.0, std::atof(line.words[2].c_str())) : 1;
@@ -52,6 +53,7 @@ class Chapter {
             {"can_skip_using_rv", "True"},
             {"rv_cost_value_for_skip", "3"}};
     if (line.values.contains("wait")) data["wait_time"] = line.values.at("wait");
+    if (pattern->taskType == TaskType::Unlock) data["highlight_enable"] = "True";
     if (line.Has("last")) data["check_point_mission"] = "True";
     // The first ones need no list, and a hand soon points to their card.
     if (line.Has("direct")) {

@@ -27,6 +27,7 @@ namespace ConfigKeys {
 inline constexpr ConfigKey<std::string> LocalizationKey{"localization_key"};
 // Seconds of play before the mission begins.
 inline constexpr ConfigKey<float> WaitTime{"wait_time"};
+// It stands out in the list.
 inline constexpr ConfigKey<bool> HighLight{"highlight_enable"};
 // Those behind it wait until it and those before it are claimed.
 inline constexpr ConfigKey<bool> CheckPointMission{"check_point_mission"};

@@ -1,14 +1,18 @@
 #include "missions/MissionItemController.h"
 
+#include "core/GameManager.h"
+#include "engine/NumberMarks.h"
 #include "missions/MissionHandler.h"
 #include "missions/MissionScreen.h"
 #include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
+#include "services/PromotionView.h"
 #include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 
 using Missions::ClaimWay;
+namespace ConfigKeys = Missions::ConfigKeys;
 
 static constexpr float rowHeight = 272;
 
@@ -50,6 +54,8 @@ void MissionItemController::Refresh() {
     refreshButtons = {};
     const bool isReady = stage == MissionItemStage::CompletedAndReadyToClaim;
     SetColor(Theme::Get(isReady ? "yellow" : "row"));
+    const bool standsOut = ConfigKeys::HighLight.In(mission->taskInfo.overrideData).value_or(false);
+    Border(standsOut && !isReady ? 8 : 0, Theme::Get("yellow"));
     if (stage == MissionItemStage::TimerRunning) FillTimerRunning();
     if (stage == MissionItemStage::InProgress) FillInProgress();
     if (isReady) FillReadyToClaim();
@@ -69,11 +75,31 @@ Ref<Button> MissionItemController::AddButton(const char* color, const std::strin
   return button;
 }
 
+PromotionView MissionItemController::Describe(bool isForGems) const {
+  PromotionView offer;
+  offer.triggered_by = TriggeredBy::direct_widget;
+  offer.source = Source::mission_page;
+  offer.mission_id = mission->taskInfo.uniqueId;
+  offer.offer_type = "single";
+  offer.payment_currency = isForGems ? GameUpgradeCostSource::GEMS : GameUpgradeCostSource::RV_AD;
+  return offer;
+}
+
 void MissionItemController::FillTimerRunning() {
-  const int price = PrestigeHandler::currentPrestigeData().missionSkipTimeGemCost;
-  const Ref<SpendButton> skip = actions->Create<GemSpendButtonController>(price, "Gem_MissionTimerSkip");
+  const PrestigeLevelData& chapter = PrestigeHandler::currentPrestigeData();
+  const Ref<SpendButton> skip =
+      actions->Create<GemSpendButtonController>(chapter.missionSkipTimeGemCost, "Gem_MissionTimerSkip");
   skip->externalValidation = [this] { return Stage() == MissionItemStage::TimerRunning; };
-  skip->onSuccess.Add(this, [this] { MissionHandler::Instance()->ClearWaitTimeOfTask(mission); });
+  skip->onSuccess.Add(this, [this, &chapter] {
+    PromotionView offer = Describe(true);
+    offer.item_type = "timer_skip";
+    offer.ui_name = "Skip wait time";
+    offer.offer_name = "mission_wait_timer_skip_using_hc";
+    // Reports tell the chapter's usual price.
+    offer.price_game_currency = chapter.gemsCost;
+    GameManager::Instance()->OnPromotionViewData(offer, true);
+    MissionHandler::Instance()->ClearWaitTimeOfTask(mission);
+  });
   refreshButtons = [this, skip] {
     skip->SetLabel(Tr("missions", "text_sec_with_space", std::ceil(mission->taskInfo.Timer())));
   };
@@ -120,14 +146,15 @@ void MissionItemController::FillReadyToClaim() {
   if (gift.IsOffered(ClaimWay::Gems)) {
     forGems = actions->Create<GemSpendButtonController>(gift.GemsCost(), "Gem_Missionclaim");
     forGems->externalValidation = isReady;
-    forGems->onSuccess.Add(this, [this] { Claim(ClaimWay::Gems); });
+    forGems->onSuccess.Add(this, [this] { ClaimMore(ClaimWay::Gems); });
   }
   if (gift.IsOffered(ClaimWay::Advert)) {
     forAdvert = actions->Create<RvTicketButtonController>("RV_Missionclaim");
     forAdvert->externalValidation = isReady;
-    forAdvert->onSuccess.Add(this, [this] { Claim(ClaimWay::Advert); });
+    forAdvert->onSuccess.Add(this, [this] { ClaimMore(ClaimWay::Advert); });
   }
-  AddButton("green", Tr("missions", "collect"), [this] { Claim(ClaimWay::Plain); })->object->name = "Collect";
+  AddButton("green", Tr("missions", "collect"), [this] { MissionHandler::Instance()->Claim(mission); })->object->name =
+      "Collect";
   refreshButtons = [this, forGems, forAdvert] {
     const Missions::RewardModel& gift = mission->rewardModel;
     if (forGems) forGems->SetLabel(gift.GetAmountInText(ClaimWay::Gems));
@@ -142,7 +169,20 @@ void MissionItemController::Skip(bool isForGems) {
   GA_Event_Wrapper::Trigger_MissionSkipEvent(mission->taskInfo.localId, isForGems);
 }
 
-void MissionItemController::Claim(ClaimWay way) { MissionHandler::Instance()->Claim(mission, way); }
+void MissionItemController::ClaimMore(ClaimWay way) {
+  const Missions::RewardModel& gift = mission->rewardModel;
+  const bool isForGems = way == ClaimWay::Gems;
+  const std::string times = PlainFormat(gift.Multiplier(way), "0.##");
+  PromotionView offer = Describe(isForGems);
+  offer.item_type = "soft_A";
+  offer.ui_name = fmt::format("Collect {}x", times);
+  offer.offer_name = fmt::format("mission_complete_soft_A_{}x_using_{}", times, isForGems ? "hc" : "rv");
+  if (isForGems) offer.price_game_currency = gift.GemsCost();
+  if (!isForGems) offer.placement_id = "RV_Missionclaim";
+  Missions::RewardModel::UpdateAnalyticsData(offer, gift.rewardType(), gift.GetAmount(way));
+  for (const bool isPurchase : {false, true}) GameManager::Instance()->OnPromotionViewData(offer, isPurchase);
+  MissionHandler::Instance()->Claim(mission, way);
+}
 
 void MissionItemController::DestroyWithEffect() {
   MoveLocal(this, {1500, 0, 0}, 0.3f).On(Clock::Real).Then([this] { Destroy(); });

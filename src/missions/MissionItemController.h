@@ -3,6 +3,8 @@
 #include "engine/Widget.h"
 #include "missions/TaskListener.h"
 
+struct PromotionView;
+
 // A line of the list: one mission with what the player can do about it just now.
 class MissionItemController : public Surface {
  public:
@@ -19,7 +21,10 @@ class MissionItemController : public Surface {
   void FillInProgress();
   void FillReadyToClaim();
   void Skip(bool isForGems);
-  void Claim(Missions::ClaimWay way);
+  // Several times the reward, for an advert or gems.
+  void ClaimMore(Missions::ClaimWay way);
+  // What all that is paid for here has in common, for analytics.
+  PromotionView Describe(bool isForGems) const;
   Ref<Button> AddButton(const char* color, const std::string& text, std::function<void()> click);
   void DestroyWithEffect();
 

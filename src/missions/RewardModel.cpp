@@ -94,14 +94,17 @@ IdleCurrency RewardModel::GrantReward(ClaimWay way) const {
   return granted;
 }
 
-void RewardModel::UpdateAnalyticsData(CollectAGS& report, RewardType type, IdleCurrency granted) {
-  static constexpr std::optional<IdleCurrency> CollectAGS::*fields[] = {nullptr,
-                                                                        &CollectAGS::currency_cash,
-                                                                        &CollectAGS::currency_gems,
-                                                                        &CollectAGS::currency_bizCash,
-                                                                        &CollectAGS::currency_adTicket,
-                                                                        &CollectAGS::currency_moonstone};
+template <class Report>
+void RewardModel::UpdateAnalyticsData(Report& report, RewardType type, IdleCurrency granted) {
+  static constexpr std::optional<IdleCurrency> Report::*fields[] = {nullptr,
+                                                                    &Report::currency_cash,
+                                                                    &Report::currency_gems,
+                                                                    &Report::currency_bizCash,
+                                                                    &Report::currency_adTicket,
+                                                                    &Report::currency_moonstone};
   if (type != RewardType::NONE) report.*fields[size_t(type)] = granted;
 }
+template void RewardModel::UpdateAnalyticsData(CollectAGS&, RewardType, IdleCurrency);
+template void RewardModel::UpdateAnalyticsData(PromotionView&, RewardType, IdleCurrency);
 
 }  // namespace Missions

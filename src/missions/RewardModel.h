@@ -3,8 +3,6 @@
 #include "economy/IdleCurrency.h"
 #include "missions/MissionConfig.h"
 
-struct CollectAGS;
-
 namespace Missions {
 
 ENUM(RewardType, NONE, CASH, GEMS, BIZCASH, AD_TICKET, MOONSTONE)
@@ -30,7 +28,9 @@ class RewardModel {
   std::string GetAmountInText(ClaimWay way = ClaimWay::Plain) const;
   // Books it, lets it fly to its counter and answers how much it was. Who claims sees to it that this happens once.
   IdleCurrency GrantReward(ClaimWay way = ClaimWay::Plain) const;
-  static void UpdateAnalyticsData(CollectAGS& report, RewardType type, IdleCurrency granted);
+  // For a CollectAGS or a PromotionView.
+  template <class Report>
+  static void UpdateAnalyticsData(Report& report, RewardType type, IdleCurrency granted);
 
  private:
   struct Kind {

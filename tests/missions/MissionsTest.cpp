@@ -2,14 +2,19 @@
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "engine/Content.h"
+#include "engine/NumberMarks.h"
 #include "engine/Texts.h"
 #include "missions/MissionData.h"
 #include "missions/MissionHandler.h"
+#include "missions/MissionScreen.h"
+#include "platform/Journal.h"
 #include "platform/RemoteValues.h"
+#include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
 #include "town/NewTruckHandler.h"
 #include "town/TownTest.h"
 #include "town/TruckUIPanel.h"
+#include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
 
 using namespace Missions;
@@ -109,6 +114,38 @@ TEST_F(MissionsTest, AChestOpensTheNextPackOnce) {
   Restart();
   EXPECT_FALSE(missions->PackToClaim());
   EXPECT_EQ(missions->missionController.GetActivePackIndex(), 1);
+}
+
+TEST_F(MissionsTest, WhatIsPaidForInTheListIsToldAsItWasPaid) {
+  const auto pay = [&] {
+    engine.RunFor(2);
+    wallet->UpdateGems(100, false);
+    Ui::Root(Layer::Popups).FindBelow<GemSpendButtonController>()->Click();
+    return Journal::Find("purchase")->details;
+  };
+  MissionScreen::Open();
+  boost::json::object wait = pay();
+  EXPECT_EQ(wait["item_type"], "timer_skip");
+  EXPECT_EQ(wait["mission_id"], "mission_House_1");
+  const Ref<TaskListener> mission = Find("mission_1");
+  missions->SkipTask(mission);
+  const std::string reward = PlainFormat(mission->rewardModel.GetAmount(ClaimWay::Gems).RealValue(), "0");
+  boost::json::object claim = pay();
+  EXPECT_EQ(claim["offer_name"], "mission_complete_soft_A_25x_using_hc");
+  EXPECT_EQ(claim["price_game_currency_v"], "30");
+  EXPECT_EQ(claim["soft_A_v"].as_string(), reward);
+  EXPECT_FALSE(Find("mission_1"));
+}
+
+// A tap on a plot says nothing from the second chapter on.
+TEST_F(MissionsTest, AMissionLeadsToAHouseUnderItsTrashInEveryChapter) {
+  PrestigeHandler::SetCurrentPrestigeLevel(1);
+  Restart();
+  for (const auto& mission : missions->missionController.packs[0].missionModels) {
+    if (mission->missionTaskModel.taskType != TaskType::TownBuildingPileTask) continue;
+    MissionTargets::Find(mission->missionTaskModel)->show();
+    EXPECT_TRUE(Ui::Root(Layer::System).FindNamed("CommonPopUp"));
+  }
 }
 
 // Its panel has no button for that any more.
