@@ -1,6 +1,7 @@
 #include "missions/MissionData.h"
 
 #include "engine/Content.h"
+#include "engine/InEnglish.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "platform/RemoteValues.h"
@@ -114,6 +115,7 @@ std::string GetMissionDataInCSVFormat(const std::string& prestigeTitle, const st
       kept.push_back(&*found);
     }
   }
+  const InEnglish english;
   std::string sheet = "Prestige\tIndex\tTitle\tTarget\tuniqueId\treward Mul\tlocalId\n";
   for (size_t i = 0; i < kept.size(); ++i) {
     const MissionTaskModel task = ConvertConfigToMissionModel(*kept[i]);

@@ -95,7 +95,10 @@ std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task
     StoreLogicAndController::Instance()->onIapDone.Add(listener, [changed](const std::string&) { changed(0); });
     line->onLevelUp.Add(listener, [changed = std::move(changed)] { changed(1); });
   };
-  if (!task.isMoreTypeMission) target.read = [line] { return line->Level(); };
+  if (!task.isMoreTypeMission) {
+    target.read = [line] { return line->Level(); };
+    target.most = line->Cap();
+  }
   target.isComplete = [line] { return line->IsAtMaximum() || IsEndless(line->GetRules().id); };
   return target;
 }

@@ -15,6 +15,8 @@ struct MissionTarget {
   std::function<double()> read{};
   // There is no more to be had: the mission is done, whatever it asked for.
   std::function<bool()> isComplete{};
+  // So many can be had; who is asked for more reads this number.
+  double most = std::numeric_limits<double>::max();
   // What it asks to open costs nothing from now on.
   std::function<void()> makeFree{};
 };

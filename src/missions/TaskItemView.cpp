@@ -138,6 +138,10 @@ void TaskShuffleUIController::Refresh() {
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   const Missions::MissionCount pack =
       missions->missionController.GetTotalCountOfCompletedClaimedMission_FromActivePack();
+  // Nothing comes behind the last chapter's chests.
+  if (missions->missionController.IsAllMissionCompleted() &&
+      PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL)
+    UIHandler::Instance()->bottomHUD->ShowButton("missions", false);
   toTheChest->Set(float(pack.collected) / float(std::max(1, pack.total)));
   picture->SetIcon(missions->PackToClaim() ? "chest" : "missions");
   rewards->Set(

@@ -1,5 +1,10 @@
 #include "missions/TaskListener.h"
 
+TaskListener::TaskListener(Missions::MissionModel& mission, MissionTarget its)
+    : taskInfo(mission.missionTaskModel), rewardModel(mission.rewardModel), target(std::move(its)) {
+  taskInfo.targetValue = std::min(taskInfo.targetValue, IdleCurrency(target.most));
+}
+
 void TaskListener::Init() {
   IsTaskActivated = true;
   target.watch(this, [this](double amount) { Change(amount); });

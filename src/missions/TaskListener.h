@@ -6,8 +6,7 @@
 // One running mission: it follows what the player does, and leads to where it is done.
 class TaskListener : public Component {
  public:
-  TaskListener(Missions::MissionModel& mission, MissionTarget target)
-      : taskInfo(mission.missionTaskModel), rewardModel(mission.rewardModel), target(std::move(target)) {}
+  TaskListener(Missions::MissionModel& mission, MissionTarget target);
 
   MissionTaskModel& taskInfo;
   const Missions::RewardModel& rewardModel;
