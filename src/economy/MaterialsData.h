@@ -4,6 +4,10 @@
 #include "economy/UpgradeLine.h"
 #include "names/WareHouseTruckTypeEnum.h"
 
+// What the third chapter's new town is built of.
+constexpr std::array buildingMaterials{WareHouseTruckTypeEnum::Brick, WareHouseTruckTypeEnum::Wood,
+                                       WareHouseTruckTypeEnum::Glass};
+
 // Units of each building material.
 struct WareHouseOrderInfo {
   int bricks = 0, woods = 0, glass = 0;

@@ -4,6 +4,7 @@
 #include "materials/ConversionFactoryLogicController.h"
 #include "materials/NewTownBuildingManager.h"
 #include "materials/WareHouseLogicController.h"
+#include "materials/WareHouseUIScreen.h"
 #include "progression/PrestigeHandler.h"
 
 void BuildMaterials(Object& scene) {
@@ -12,4 +13,5 @@ void BuildMaterials(Object& scene) {
   scene.Create<ConversionFactoryLogicController>();
   scene.Create<NewTownBuildingManager>();
   scene.Create<ConversionFactoriesUIScreen>();
+  scene.Create<WareHouseUIScreen>();
 }

@@ -9,18 +9,20 @@
 #include "materials/GoodsStacks.h"
 #include "materials/WareHouseLoader.h"
 #include "materials/WareHouseTruckType.h"
+#include "materials/WareHouseUIScreen.h"
 #include "missions/MissionTargets.h"
 #include "plants/Data_Separation.h"
 #include "progression/PrestigeHandler.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
+#include "ui/ProductionIndicationManager.h"
 #include "ui/TutorialHandler.h"
+#include "ui/UIHandler.h"
 
 using Material = WareHouseTruckTypeEnum;
 
 static constexpr const char* site = "materials warehouse";
-static constexpr Material materials[] = {Material::Brick, Material::Wood, Material::Glass};
 
 namespace {
 struct NewTown_MainOrderScreenView : MainOrderScreenView {
@@ -31,12 +33,12 @@ struct NewTown_MainOrderScreenView : MainOrderScreenView {
 static HubDescription MaterialsOrders() {
   HubDescription hub;
   hub.name = "new_town_hub";
-  hub.building = "warehouse";
+  hub.building = "tower";
   hub.hubType = HubType::New_Town_Hub;
   hub.placements = {"Gem_newordernewtown", "", "Gem_newtownViporder", "RV_newtownViporder", "Gem_newtownorder2x",
                     "Rv_newtownorder2x"};
   hub.color = "teal";
-  hub.carrier = "truck_materials";
+  hub.carrier = "excavator";
   hub.isOnWater = false;
   hub.scope = hub.purchaseScope = "recycling_warehouse";
   hub.orderKey = "new_town_order";
@@ -52,6 +54,11 @@ static HubDescription MaterialsOrders() {
   hub.unitPay = [] { return YardAndFire() + Data_Separation::Instance()->currentSepa_data.earning.Value(); };
   hub.luck = {0.5f, 1};
   hub.vipPay = 1.5f;
+  hub.obstacle = []() -> std::optional<HubDescription::Obstacle> {
+    const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
+    if (!warehouse->WaitsForDispatch()) return {};
+    return {{Tr("new_town_hub", "no_dispatch"), [warehouse] { warehouse->DoOnClickOnThisHouse(); }}};
+  };
   hub.pays = GameCurrencyChangeId::P3_New_Town_HUB;
   hub.reportClaim = &MissionEventHandler::TriggerNewTownOrderComplete;
   hub.chaseTask = ChaseTaskType::COMPLETE_X_NEW_TOWN_HUB_ORDERS;
@@ -73,7 +80,9 @@ void WareHouseLogicController::OnCreate() {
   FindPaths();
   fleet = Add<Fleet>(
       Fleet::Rules{.ways = {.toLoad = allPath[0].front(), .loaded = allPath[0][1], .home = allPath[0].back()},
-                   .make = [this]() -> Ref<FleetTruck> { return object->Parent()->Create<WareHouseTruckType>(); },
+                   .make = [this]() -> Ref<FleetTruck> {
+                     return trucks.emplace_back(object->Parent()->Create<WareHouseTruckType>());
+                   },
                    .takeWork = [this] { return !departures.empty(); },
                    .gap = [] { return 1.0f; }});
 }
@@ -86,7 +95,7 @@ void WareHouseLogicController::FindPaths() {
   const auto at = [&](float x, float z) { return TownMap::From(yard, {x, 0, z}); };
   const Spline out(std::array{at(-7.6f, 0), at(-7.6f, 12), at(-16, 22), map->PlaceAt(site, "truck loads")}, 8);
   const std::array in{map->PlaceAt(site, "trucks return"), at(-24, 26), at(-10, 16), at(0, 12), at(0, 0)};
-  for (const Material material : materials) {
+  for (const Material material : buildingMaterials) {
     const char* works[] = {"brick works", "wood works", "glass works"};
     const char* const line = works[size_t(material)];
     RoadMap::Stop loads = map->StopAt(site, "truck loads"), intake = map->StopAt(line, "truck unloads"),
@@ -115,10 +124,12 @@ void WareHouseLogicController::OpenForWork() {
   MissionTargets::Add(TaskType::NewTownOrderTask, this, [this] { OpenOrders(); });
   fleet->InstantiateTruck(int(wareHouseModel.truckHire.Amount()));
   wareHouseModel.truckHire.onLevelUp.Add(this, [this] { fleet->InstantiateTruck(); });
+  ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Materials_trucks_idle, "truck",
+                                               [this] { DoOnClickOnThisHouse(); });
   ShowOrders(orders, building, "crane", [this] { OpenOrders(); });
   orders->Open();
   // Those that were out when the game ended.
-  for (const Material material : materials) {
+  for (const Material material : buildingMaterials) {
     int& sent = wareHouseModel.dispatched.Of(material);
     sent = std::min(sent, orders->Missing(size_t(material)));
     departures.insert(departures.end(), size_t(sent), material);
@@ -130,7 +141,12 @@ void WareHouseLogicController::OpenOrders() {
 }
 
 void WareHouseLogicController::DoOnClickOnThisHouse() {
-  orders->IsOpen() ? OpenOrders() : TutorialHandler::TellUntilRead(Tr("new_town_hub", "what_for"));
+  IsOpen() ? UIHandler::Open<WareHouseUIScreen>() : TutorialHandler::TellUntilRead(Tr("new_town_hub", "what_for"));
+}
+
+void WareHouseLogicController::RefreshSigns() {
+  TownBuilding::RefreshSigns();
+  ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Materials_trucks_idle, WaitsForDispatch());
 }
 
 // --- What lies there
@@ -155,6 +171,11 @@ void WareHouseLogicController::ShowStorage() { stacks->Show({Storage().bricks, S
 
 bool WareHouseLogicController::IsNeedToDispatchToCompleteTarget(Material material) {
   return orders->Missing(size_t(material)) > wareHouseModel.dispatched.Of(material);
+}
+
+bool WareHouseLogicController::WaitsForDispatch() {
+  return TotalTruckAvailable() == int(trucks.size()) &&
+         std::ranges::any_of(buildingMaterials, [this](Material one) { return IsNeedToDispatchToCompleteTarget(one); });
 }
 
 bool WareHouseLogicController::AssignTruck(Material material) {

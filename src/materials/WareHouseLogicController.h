@@ -26,15 +26,19 @@ class WareHouseLogicController : public SingletonBaseController<WareHouseLogicCo
   std::vector<UpgradeLine*> Lines() override { return {&wareHouseModel.truckHire, &wareHouseModel.truckSpeed}; }
   bool IsOpen() override { return orders->IsOpen(); }
   void DoOnClickOnThisHouse() override;
+  void RefreshSigns() override;
 
   const WareHouseOrderInfo& Storage() const { return wareHouseModel.warehouseStorageCount; }
   // The recycling plant has brought one of these.
   void SetRecycleWarehouseStorageData(WareHouseTruckTypeEnum material);
 
   // --- What the player sends
+  std::vector<Ref<WareHouseTruckType>> trucks;
   // The order lacks more of it than is on the way.
   bool IsNeedToDispatchToCompleteTarget(WareHouseTruckTypeEnum material);
   int TotalTruckAvailable() const { return fleet->Parked() - int(departures.size()); }
+  // An order runs, and all trucks stand at home.
+  bool WaitsForDispatch();
   // One truck for one unit; false when none is needed or none is at home.
   bool AssignTruck(WareHouseTruckTypeEnum material);
 

@@ -11,6 +11,19 @@ WareHouseTruckType::WareHouseTruckType() : FleetTruck("truck_materials", &Wareho
 
 std::vector<Spline> WareHouseTruckType::FindWays() { return Warehouse().DequeueDispatchedTruck(*this); }
 
+float WareHouseTruckType::WayToNewTown() const {
+  // Who stands hasn't begun the next way.
+  const float part = IsDriving() ? follower->Part() : 0;
+  if (IsGoingHome()) return 1 - part;
+  float way = 0, done = 0;
+  for (int leg = 0; leg + 1 < int(listOfPath.size()); ++leg) {
+    const float length = listOfPath[size_t(leg)].Length();
+    way += length;
+    done += length * (leg < currentPath ? 1 : leg == currentPath ? part : 0);
+  }
+  return way > 0 ? done / way : 0;
+}
+
 void WareHouseTruckType::PutOn(const std::string& kind) {
   using enum WareHouseTruckTypeEnum;
   for (const char* other : {"", "built_"})

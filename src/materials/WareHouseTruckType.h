@@ -17,6 +17,11 @@ class WareHouseTruckType : public FleetTruck {
   void PlayLoadAnimation() { PutOn(""); }
   void PlayLoadAnimationAfterProcess() { PutOn("built_"); }
 
+  bool IsOut() const { return !listOfPath.empty(); }
+  // How far it is from the warehouse: 1 in the new town, and back to 0.
+  float WayToNewTown() const;
+  bool IsGoingHome() const { return currentPath + 1 == int(listOfPath.size()); }
+
  protected:
   std::vector<Spline> FindWays() override;
   Routine Load() override;

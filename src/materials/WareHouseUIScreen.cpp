@@ -1,0 +1,117 @@
+#include "materials/WareHouseUIScreen.h"
+
+#include "materials/WareHouseLogicController.h"
+#include "materials/WareHouseTruckType.h"
+#include "ui/NotEnoughCashParticle.h"
+#include "ui/SmallWidgets.h"
+#include "ui/UI_Assets_Resources.h"
+
+static constexpr const char* texts = "new_town_hub";
+
+static WareHouseLogicController& Warehouse() { return *WareHouseLogicController::Instance(); }
+
+// --- One material
+
+void DispatchesItemView::OnCreate() {
+  Grow().SetSize({0, 226});
+  Create<Image>(UI_Assets_Resources::GetMaterialSprite(material))->At({0, 0}, {26, 14}, {88, 88});
+  dispatchedTruckCount = Create<Text>("", 48);
+  dispatchedTruckCount->Bold().Align(0.5f).Fill(120, 14, 16, 126);
+  dispatchButton = Create<Button>();
+  dispatchButton->object->name = "Send " + EnumName(material);
+  dispatchButton->Fill(16, 108, 16, 16);
+  dispatchButton->AddLabel(Tr(texts, "send"));
+  dispatchButton->Add<UI_TapAndHold>()->OnTapAndHold.Add(this, &DispatchesItemView::OnClickDispatch);
+}
+
+void DispatchesItemView::Refresh() {
+  const OrderModel& order = Warehouse().orders->order;
+  const size_t kind = size_t(material);
+  const int target = order.Client().orderTarget[kind],
+            sent = order.delivered[kind] + Warehouse().wareHouseModel.dispatched.Of(material);
+  const bool isNeeded = Warehouse().IsNeedToDispatchToCompleteTarget(material);
+  dispatchedTruckCount->Set(fmt::format("{}/{}", sent, target));
+  dispatchedTruckCount->SetColor(Theme::Get(isNeeded ? "text" : "text good"));
+  dispatchButton->Paint(isNeeded && Warehouse().TotalTruckAvailable() > 0 ? "green" : "grey");
+}
+
+void DispatchesItemView::OnClickDispatch() {
+  if (Warehouse().AssignTruck(material)) return onSent.Raise();
+  dispatchButton->Find<UI_TapAndHold>()->StopTapAndHoldLoop();
+  const bool isNeeded = Warehouse().IsNeedToDispatchToCompleteTarget(material);
+  NotEnoughCashParticle::ShowTextParticle(dispatchButton, Tr(texts, isNeeded ? "no_truck" : "all_sent"));
+}
+
+// --- The trucks that are out
+
+void TruckUIMovement::OnCreate() {
+  SetSize({0, 116});
+  road = Create<Surface>(Theme::Get("fill back"), 8);
+  road->Fill(64, 76, 64, 24);
+  for (const auto& [icon, place] : {std::pair{"capacity", 0.0f}, std::pair{"factory", 0.45f}, std::pair{"crane", 1.0f}})
+    road->Create<Image>(icon)->At({place, 0.5f}, {56 * (place - 0.5f), -44}, {56, 56});
+}
+
+// Each shows what it carries; on the way back it is empty.
+void TruckUIMovement::OnFrame() {
+  size_t shown = 0;
+  for (const Ref<WareHouseTruckType>& truck : Warehouse().trucks) {
+    if (!truck->IsOut()) continue;
+    if (shown == markers.size()) markers.push_back(road->Create<Image>());
+    const Ref<Image>& marker = markers[shown++];
+    const bool isEmpty = truck->IsGoingHome();
+    marker->SetIcon(isEmpty ? "truck" : UI_Assets_Resources::GetMaterialSprite(truck->wareHouseTruckTypeEnum));
+    marker->At({truck->WayToNewTown(), 0.5f}, {}, {50, 50}).SetAlpha(isEmpty ? 0.5f : 1);
+    marker->Show();
+  }
+  for (; shown < markers.size(); ++shown) markers[shown]->Hide();
+}
+
+// --- The panel
+
+void WareHouseUIScreen::Fill() {
+  WareHouseModel& data = Warehouse().wareHouseModel;
+  SetHeaderColor(Theme::Get("teal"));
+  ShowPicture("truck_materials");
+  noOrder = rows->Create<InfoRow>("people", Tr(texts, "no_order"));
+  AddShowMe(noOrder, "Show orders", [this] {
+    HideScreen();
+    Warehouse().OpenOrders();
+  });
+  trucksOut = rows->Create<TruckUIMovement>();
+  dispatchRoot = rows->Create<Row>(14);
+  dispatchRoot->Stretch().SetSize({0, 226});
+  dispatches.clear();
+  for (const auto material : buildingMaterials) {
+    const Ref<DispatchesItemView>& one = dispatches.emplace_back(dispatchRoot->Create<DispatchesItemView>(material));
+    one->onSent.Add(this, [this] { RefreshAll(); });
+  }
+  const Ref<UpgradeRow> hire = AddRow(data.truckHire, "truck", {texts, "trucks"});
+  hire->ShowModel("truck_materials");
+  hire->describe = [&data] {
+    return Tr(texts, "at_home", data.truckHire.ValueText(), Warehouse().TotalTruckAvailable());
+  };
+  AddRow(data.truckSpeed, "speed", {texts, "speed"});
+}
+
+void WareHouseUIScreen::Refresh() {
+  const OrderHub& orders = *Warehouse().orders;
+  const bool isRunning = orders.Is(OrderStatus::OrderInProgress);
+  SetTitle(Tr(texts, "title"));
+  noOrder->SetShown(!isRunning);
+  trucksOut->SetShown(isRunning);
+  dispatchRoot->SetShown(isRunning);
+  if (!isRunning) {
+    noOrder->text->Set(
+        orders.Is(OrderStatus::OrderWaitTimer)
+            ? Tr(texts, "waiting", std::lround(orders.order.remainingTimerForNextOrder))
+            : Tr(texts, orders.Is(OrderStatus::OrderToClim) ? "ordercomplete_title_capital" : "clients"));
+    return;
+  }
+  for (size_t kind = 0; kind < dispatches.size(); ++kind) {
+    dispatches[kind]->SetShown(orders.order.Client().orderTarget[kind] > 0);
+    dispatches[kind]->Refresh();
+  }
+}
+
+Ref<TownBuilding> WareHouseUIScreen::Home() const { return WareHouseLogicController::Instance(); }

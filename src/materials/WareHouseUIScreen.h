@@ -1,0 +1,51 @@
+#pragma once
+
+#include "names/WareHouseTruckTypeEnum.h"
+#include "ui/BuildingPanel.h"
+
+// One material of the running order: how much of it is there or on its way, and a button that sends the next truck.
+class DispatchesItemView : public Surface {
+ public:
+  explicit DispatchesItemView(WareHouseTruckTypeEnum material) : Surface(Theme::Get("row"), 34), material(material) {}
+  void OnCreate() override;
+  void Refresh();
+
+  Event<> onSent;
+
+ private:
+  void OnClickDispatch();
+
+  const WareHouseTruckTypeEnum material;
+  Ref<Text> dispatchedTruckCount;
+  Ref<Button> dispatchButton;
+};
+
+// The way from the warehouse through the works to the new town, and all trucks that are out.
+class TruckUIMovement : public Surface {
+ public:
+  TruckUIMovement() : Surface(Theme::Get("row"), 34) {}
+  void OnCreate() override;
+  void OnFrame() override;
+
+ private:
+  Ref<Surface> road;
+  std::vector<Ref<Image>> markers;
+};
+
+// The materials warehouse: trucks are sent from here, and more or faster ones can be had.
+class WareHouseUIScreen : public BuildingPanel {
+ public:
+  std::string screenTitle() const override { return "WareHouse Factory"; }
+
+ protected:
+  void Fill() override;
+  void Refresh() override;
+  Ref<TownBuilding> Home() const override;
+
+ private:
+  // In place of the others while no order runs.
+  Ref<InfoRow> noOrder;
+  Ref<TruckUIMovement> trucksOut;
+  Ref<Row> dispatchRoot;
+  std::vector<Ref<DispatchesItemView>> dispatches;
+};
