@@ -46,7 +46,7 @@ class WareHouseLogicController : public SingletonBaseController<WareHouseLogicCo
   // lies in the warehouse again, and the truck sets out anew. So the works have nothing to store.
   // A raw unit was given to the works of its material.
   Event<WareHouseTruckTypeEnum> DoOnReachedToProcessing;
-  // A truck waits at their other end for PlayLoadAnimationAfterProcess(). If nobody listens, it waits a few seconds.
+  // A truck waits at their other end for PlayLoadAnimationAfterProcess().
   Event<Ref<WareHouseTruckType>> AssignTruckToLoad;
 
   // --- For those who build the new town

@@ -48,11 +48,6 @@ Routine WareHouseTruckType::StopOver() {
   }
   isReadyToLoad = true;
   Warehouse().AssignTruckToLoad.Raise(this);
-  // Without works the unit is ready after a while.
-  if (Warehouse().AssignTruckToLoad.IsEmpty()) {
-    co_await GameSeconds(6);
-    PlayLoadAnimationAfterProcess();
-  }
   co_await Until([this] { return !isReadyToLoad; });
   co_await GameSeconds(0.5f);
 }
