@@ -165,7 +165,7 @@ void CurrentConversionFactoryData::InitializeData(const BaseConversionFactoryDat
                                .cap = factory.maxLevel,
                                .milestones = factory.milestones,
                                .pattern = "0.00",
-                               .unit = "m/hr",
+                               .unit = "x",
                                .id = names[i].id,
                                .propertyTitle = std::string(names[i].title) + " Processing Speed",
                                .missions = names[i].missions});

@@ -135,7 +135,7 @@ void NewTownBuildingView::EnableConstructionView() {
   scaffold = Create<Model>("new_town_scaffold");
   scaffold->object->SetLocalScale(TownMap::houseScale);
   building->Show();
-  building->Part("top").SetShown(false);
+  for (const char* part : {"top", "yard"}) building->Part(part).SetShown(false);
   building->ShowFirst("light", 0);
   newTownBuildingUIView = Ui::Root(Layer::Pins).Create<NewTownBuildingUIView>(this);
   newTownBuildingUIView->UpdateUI(got, needs);
@@ -161,6 +161,7 @@ void NewTownBuildingView::EnableFinalBuildingView() {
   if (scaffold) scaffold->object->Destroy();
   if (const Ref<Animator> crane = ground->Find<Animator>()) crane->Remove();
   ground->SetModel("new_town_garden");
+  building->Part("yard").SetShown(true);
   building->Show();
   for (const int look : {0, 1}) Create<Sightseer>(TownMap::Instance()->Site(kind.site), int(kind.id) * 2 + look);
 }
@@ -183,10 +184,13 @@ Routine NewTownBuildingView::Celebrate() {
   const Tween landing = Animate(this, 12, 0, 0.7f, [top](float height) mutable { top.SetOffset({0, height, 0}); });
   co_await landing;
   ObjectParticleEffectHandler::Show(building);
-  FloatText(building, Tr("new_town", "finished", Tr("missions", EnumName(kind.id))), {.scale = 1.5f, .seconds = 2.5f});
+  FloatText(building, Tr("new_town", "finished", Tr("missions", EnumName(kind.id))), {.seconds = 2.5f, .width = 900});
   // One after the other moves in.
-  const Tween lighting = Animate(this, 0, 20, 1.8f, [this](float count) { building->ShowFirst("light", int(count)); });
-  co_await lighting;
+  Animate(this, 0, 20, 1.8f, [this](float count) { building->ShowFirst("light", int(count)); });
+  for (const Vec3 beside : {Vec3{-9, 0, 4}, Vec3{9, 0, 0}, Vec3{0, 0, 9}}) {
+    Puff("confetti", Position() + beside + Vec3{0, 26, 0}, 1.5f);
+    co_await RealSeconds(0.5f);
+  }
   co_await RealSeconds(1.5f);
   camera->ZoomToFov(sizeBefore, true);
 }

@@ -62,7 +62,7 @@ class NewTownBuildingUIView : public Pin {
 };
 
 // A house of the new town: a meadow, then a building site where it rises floor by floor, then a home. Its model has the
-// parts "floor1", "floor2" and so on, "top", and the lit windows "light1", "light2" …
+// parts "floor1", "floor2" and so on, "top", what is special about its "yard", and the lit windows "light1", "light2" …
 class NewTownBuildingView : public Component {
  public:
   struct Kind {

@@ -24,10 +24,8 @@ float WareHouseTruckType::WayToNewTown() const {
   return way > 0 ? done / way : 0;
 }
 
-void WareHouseTruckType::PutOn(const std::string& kind) {
-  using enum WareHouseTruckTypeEnum;
-  for (const char* other : {"", "built_"})
-    GoodsStacks::ShowLoad(body, kind == other ? wareHouseTruckTypeEnum : None, other);
+void WareHouseTruckType::PutOn(bool isBuilt) {
+  GoodsStacks::ShowRawOrBuilt(body, wareHouseTruckTypeEnum, isBuilt);
   ShowLoad(true);
   Jolt();
   isReadyToLoad = false;

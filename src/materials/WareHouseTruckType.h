@@ -14,8 +14,8 @@ class WareHouseTruckType : public FleetTruck {
   // It stands there and waits until somebody loads it.
   bool isReadyToLoad = false;
   // The warehouse's forklift brings a raw unit, the works a built one: with that it drives on.
-  void PlayLoadAnimation() { PutOn(""); }
-  void PlayLoadAnimationAfterProcess() { PutOn("built_"); }
+  void PlayLoadAnimation() { PutOn(false); }
+  void PlayLoadAnimationAfterProcess() { PutOn(true); }
 
   bool IsOut() const { return !listOfPath.empty(); }
   // How far it is from the warehouse: 1 in the new town, and back to 0.
@@ -29,5 +29,5 @@ class WareHouseTruckType : public FleetTruck {
   Routine Unload() override;
 
  private:
-  void PutOn(const std::string& kind);
+  void PutOn(bool isBuilt);
 };

@@ -3,13 +3,13 @@
 #include "engine/Model.h"
 #include "engine/Screen.h"
 
-static Ref<Widget> OverWorld(const Ref<Component>& where, const std::string& text) {
+static Ref<Widget> OverWorld(const Ref<Component>& where, const std::string& text, float width) {
   if (!Screen::Shows(where->Position())) return {};
   // Just over a truck, and before the roof of a house.
   const Ref<Model> model = where->Find<Model>();
   const float height = model ? ModelPart(model, 0).Bounds().max.y - where->Position().y + 3 : 12;
   const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(where, Vec3{0, std::min(12.0f, height), 0}, 140);
-  pin->SetSize({320, 76});
+  pin->SetSize({width, 76});
   pin->Create<Text>(text, 62, Theme::Get("text light"))->Bold().Align(0.5f).Outline(6, Theme::Get("text")).Fill();
   return pin;
 }
@@ -33,7 +33,7 @@ static Ref<Widget> AtWidget(const Ref<Widget>& widget, const std::string& text, 
 Ref<Widget> FloatText(const Ref<Component>& where, const std::string& text, const FloatLook& look) {
   if (!where) return {};
   const Ref<Widget> widget = where->Find<Widget>();
-  const Ref<Widget> note = widget ? AtWidget(widget, text, look.bubble) : OverWorld(where, text);
+  const Ref<Widget> note = widget ? AtWidget(widget, text, look.bubble) : OverWorld(where, text, look.width);
   if (!note) return {};
   note->object->SetLocalScale(look.scale * 0.4f);
   Scale(note, look.scale, 0.25f).Ease(Ease::OutBack).On(Clock::Real);

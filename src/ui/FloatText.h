@@ -6,6 +6,8 @@ struct FloatLook {
   float scale = 1;
   // Until it fades.
   float seconds = 0.9f;
+  // The room over things of the world; longer texts are written smaller.
+  float width = 320;
   // Of the bubble around a text at a widget; over things of the world there is none.
   Color bubble = Theme::Get("text bad");
 };

@@ -1,5 +1,7 @@
 #include "core/ScriptableObjectProvider.h"
+#include "materials/ConversionFactoryLogicController.h"
 #include "materials/NewTownBuildingManager.h"
+#include "materials/WareHouseLogicController.h"
 #include "progression/ChapterSwitch.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
@@ -73,6 +75,28 @@ TEST_F(NewTownTest, HouseRisesAndTheNextOneBeginsWhateverHappensToTheGame) {
   EXPECT_EQ(AllUnits(), 22);
   Restart();
   EXPECT_TRUE(Town().buildingDetailData[0]->IsComplete());
+}
+
+TEST_F(NewTownTest, WorksServeEveryTruckAndSoonerWhenTheyAreRaised) {
+  const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
+  const auto secondsFor = [&](int bricks) {
+    OrderHub& orders = *warehouse->orders;
+    orders.DoOnInstantOrder();
+    orders.SetFirstOrder({bricks, 0, 0});
+    orders.DoOnOrderAccept();
+    int seconds = 0;
+    for (; seconds < 900 && !orders.Is(OrderStatus::OrderToClim); ++seconds) {
+      warehouse->AssignTruck(Material::Brick);
+      engine.RunFor(1);
+    }
+    orders.DoOnClaimed();
+    return seconds;
+  };
+  for (int count = 0; count < 4; ++count) warehouse->wareHouseModel.truckHire.LevelUp();
+  const int before = secondsFor(6);
+  EXPECT_LT(before, 900);
+  ConversionFactoryLogicController::Instance()->conversionFactoryData.speeds[0].SetLevel(40);
+  EXPECT_LT(secondsFor(6), before * 0.8);
 }
 
 TEST_F(NewTownTest, OlderSavesAndTheFourthChapterFindTheirHouses) {
