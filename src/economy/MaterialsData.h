@@ -5,8 +5,8 @@
 #include "names/WareHouseTruckTypeEnum.h"
 
 // What the third chapter's new town is built of.
-constexpr std::array buildingMaterials{WareHouseTruckTypeEnum::Brick, WareHouseTruckTypeEnum::Wood,
-                                       WareHouseTruckTypeEnum::Glass};
+inline constexpr std::array buildingMaterials{WareHouseTruckTypeEnum::Brick, WareHouseTruckTypeEnum::Wood,
+                                              WareHouseTruckTypeEnum::Glass};
 
 // Units of each building material.
 struct WareHouseOrderInfo {

@@ -32,7 +32,7 @@ void ConversionFactoriesUIScreen::Fill() {
   ShowPicture("factory");
   order = rows->Create<InfoRow>("crane", Tr("new_town", "order"));
   for (const auto& works : Works()) {
-    const std::string& material = works->Name();
+    const std::string material = works->Name();
     AddRow(*works->Lines()[0], material, {"new_town", material + "_speed"})->stopsAtGoals = true;
   }
 }

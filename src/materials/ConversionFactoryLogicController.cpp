@@ -13,11 +13,9 @@
 #include "ui/ProgressPin.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
+#include "ui/UI_Assets_Resources.h"
 
 using Material = WareHouseTruckTypeEnum;
-
-// By material.
-static const std::string names[] = {"brick", "wood", "glass"};
 
 // --- The forklifts
 
@@ -50,10 +48,13 @@ Routine ConversionFactoryLoader::Work() {
 
 // --- One works
 
-const std::string& ConversionProcessingLogicController::Name() const { return names[size_t(processingFactoryType)]; }
+std::string ConversionProcessingLogicController::Name() const {
+  return UI_Assets_Resources::GetMaterialSprite(processingFactoryType);
+}
 
 void ConversionProcessingLogicController::OnCreate() {
   site = object->name = Name() + " works";
+  object->name[0] = char(std::toupper(object->name[0]));
   const StageType stages[] = {StageType::BrickFactory, StageType::WoodFactory, StageType::GlassFactory};
   SetUp(TownMap::Instance()->PutUp(*object, site, Name() + "_works"),
         {.stage = stages[size_t(processingFactoryType)], .zoom = 80});
@@ -133,7 +134,7 @@ void ConversionProcessingLogicController::DoOnClickOnThisHouse() {
 // --- All three
 
 void ConversionFactoryLogicController::OnCreate() {
-  for (const Material material : {Material::Brick, Material::Wood, Material::Glass})
+  for (const Material material : buildingMaterials)
     works[size_t(material)] = object->Parent()->Create<ConversionProcessingLogicController>(
         material, conversionFactoryData.speeds[size_t(material)]);
 }

@@ -52,7 +52,7 @@ class ConversionProcessingLogicController : public TownBuilding {
 
   const WareHouseTruckTypeEnum processingFactoryType;
   // "brick", as icons and models are called.
-  const std::string& Name() const;
+  std::string Name() const;
   void DoOnReachedToProcessing() { firstWaitArea.Add(1); }
   void AssignTruckToLoad(const Ref<WareHouseTruckType>& truck) { truckQueue.push_back(truck); }
 

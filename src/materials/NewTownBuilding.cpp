@@ -12,6 +12,7 @@
 #include "ui/ObjectParticleEffectHandler.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/UIHandler.h"
+#include "ui/UI_Assets_Resources.h"
 #include "ui/WorldButton.h"
 
 using Material = WareHouseTruckTypeEnum;
@@ -78,10 +79,10 @@ void NewTownBuildingUIView::OnCreate() {
 }
 
 void NewTownBuildingUIView::UpdateUI(const BuildingDataForSave& got, const NTBuildingRequirementsData& needs) {
-  static constexpr const char* icons[] = {"brick", "wood", "glass"};
-  for (size_t i = 0; i < materials.size(); ++i) {
-    const int needed = needs.Of(Material(i)), received = std::clamp(got.Received(Material(i)), 0, needed);
-    materials[i]->Set(fmt::format("<icon={}> <color=#03A522>{}</color>/{}", icons[i], received, needed));
+  for (const Material material : buildingMaterials) {
+    const int needed = needs.Of(material), received = std::clamp(got.Received(material), 0, needed);
+    materials[size_t(material)]->Set(fmt::format("<icon={}> <color=#03A522>{}</color>/{}",
+                                                 UI_Assets_Resources::GetMaterialSprite(material), received, needed));
   }
   const float part = float(got.totalMaterialRecived) / float(needs.Total());
   progressFillImage->Set(part);

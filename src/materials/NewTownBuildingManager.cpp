@@ -52,7 +52,7 @@ void NewTownBuildingManager::OnCreate() {
 
 void NewTownBuildingManager::PreInit() {
   newTownHubData = AppStatic::DataSystem().GetObject(Scope(), stockKey, newTownHubData);
-  for (const Material material : {Material::Brick, Material::Wood, Material::Glass})
+  for (const Material material : buildingMaterials)
     newTownHubData.Of(material) = std::clamp(newTownHubData.Of(material), 0, 100'000);
   listForBuildingDataForSave = AppStatic::DataSystem().GetObject(Scope(), buildingsKey, listForBuildingDataForSave);
   for (BuildingDataForSave& building : listForBuildingDataForSave) building.SetEnum();
