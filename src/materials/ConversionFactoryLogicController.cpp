@@ -7,6 +7,7 @@
 #include "materials/ConversionFactoriesUIScreen.h"
 #include "materials/WareHouseLogicController.h"
 #include "plants/Belt.h"
+#include "town/Person.h"
 #include "town/TownMap.h"
 #include "town/WaitArea.h"
 #include "tutorials/FTUE_Handler.h"
@@ -67,7 +68,26 @@ void ConversionProcessingLogicController::OnCreate() {
   secondWaitArea = MakePile("goods_", "belt");
   lastWaitArea = MakePile("built_", "built");
   PutUpLoaders();
+  loudSpeakerHuman = HireWorker(0, {-6, 0, 18});
+  singleHuman = HireWorker(1, {12, 0, 19});
   Start(StartProcessing());
+}
+
+Ref<Person> ConversionProcessingLogicController::HireWorker(int look, Vec3 place) {
+  const Ref<Person> worker = object->Parent()->Create<Person>(3 * int(processingFactoryType) + look, "worker");
+  worker->SetPosition(TownMap::From(TownMap::Instance()->Site(site), place));
+  worker->object->SetLocalTurn({0, TownMap::Instance()->Site(site).turn, 0});
+  return worker;
+}
+
+void ConversionProcessingLogicController::DoOnReachedToProcessing() {
+  firstWaitArea.Add(1);
+  loudSpeakerHuman->Wave();
+}
+
+void ConversionProcessingLogicController::AssignTruckToLoad(const Ref<WareHouseTruckType>& truck) {
+  truckQueue.push_back(truck);
+  singleHuman->Wave();
 }
 
 void ConversionProcessingLogicController::Pile::Add(int units) { area->Show(count += units); }

@@ -10,6 +10,7 @@
 class Belt;
 class ConversionFac_WaitArea;
 class Particles;
+class Person;
 class ProgressPin;
 
 // Carries units within a works from one place to the next, as long as something is due.
@@ -53,8 +54,8 @@ class ConversionProcessingLogicController : public TownBuilding {
   const WareHouseTruckTypeEnum processingFactoryType;
   // "brick", as icons and models are called.
   std::string Name() const;
-  void DoOnReachedToProcessing() { firstWaitArea.Add(1); }
-  void AssignTruckToLoad(const Ref<WareHouseTruckType>& truck) { truckQueue.push_back(truck); }
+  void DoOnReachedToProcessing();
+  void AssignTruckToLoad(const Ref<WareHouseTruckType>& truck);
 
  private:
   // Units that lie somewhere.
@@ -64,6 +65,7 @@ class ConversionProcessingLogicController : public TownBuilding {
     void Add(int units);
   };
   Pile MakePile(const char* state, const char* place);
+  Ref<Person> HireWorker(int look, Vec3 place);
   void PutUpLoaders();
   Routine StartProcessing();
   void SetWorking(bool works);
@@ -76,6 +78,8 @@ class ConversionProcessingLogicController : public TownBuilding {
   std::deque<Ref<WareHouseTruckType>> truckQueue;
   // The truck to which a finished unit is on its way.
   Ref<WareHouseTruckType> currentWareHouseTruck;
+  // They wave at who comes to their end.
+  Ref<Person> loudSpeakerHuman, singleHuman;
   Ref<Belt> beltIn, beltOut;
   Ref<ProgressPin> progress;
   std::vector<Ref<Particles>> smoke;
