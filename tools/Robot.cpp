@@ -243,6 +243,7 @@ class Mayor {
   void TakeATurn() {
     while (!App::IsGameInitialized) script.Wait(1);
     chapter = PrestigeHandler::CurrentPrestigeLevel();
+    buildings = engine.Scene().FindAllBelow<TownBuilding>();
     ClearTheWay();
     ClaimMissions();
     if (style != "random") FollowMission();
@@ -361,10 +362,10 @@ class Mayor {
   }
 
   // The building in town whose panel has the line.
-  static Ref<TownBuilding> HomeOf(const UpgradeLine& line) {
+  Ref<TownBuilding> HomeOf(const UpgradeLine& line) const {
     Ref<TownBuilding> found;
-    for (const Ref<TownBuilding>& building : Engine::Get().Scene().FindAllBelow<TownBuilding>()) {
-      if (!building->IsVisible() || !building->IsOpen()) continue;
+    for (const Ref<TownBuilding>& building : buildings) {
+      if (!building || !building->IsVisible() || !building->IsOpen()) continue;
       for (const UpgradeLine* one : building->Lines()) {
         if (one == &line) return building;
         if (one->GetBuilding().screenId == line.GetBuilding().screenId &&
@@ -411,8 +412,7 @@ class Mayor {
     if (!row) {
       const Ref<TownBuilding> home = HomeOf(line);
       Leave(0.5f);
-      GoTo(home->Position());
-      Tap(home->object->name);
+      Visit(*home);
       script.Wait(0.5f);
       row = TurnTo(line);
     }
@@ -447,15 +447,33 @@ class Mayor {
     foresight.TownChanged();
   }
 
-  // Drags the map until the place is in the middle.
+  // Drags the map until the place is in the middle. A finger on a card or a sign would drag nothing, and what has come
+  // up in between may hold the map.
   void GoTo(Vec3 place) {
     const Vec2 middle = Screen::SafeArea().Center();
-    for (int drags = 0; drags < 20; ++drags) {
-      const Vec2 way = middle - Camera::Active()->ToScreen(place);
-      if (way.Length() < 300) break;
-      const Vec2 half = way * std::min(0.5f, 400 / way.Length());
-      script.Drag(middle - half, middle + half);
+    const auto way = [&] { return middle - Camera::Active()->ToScreen(place); };
+    for (float left = way().Length(), before = 1e9f; left >= 300 && left < before - 1;) {
+      const Vec2 half = way() * std::min(0.5f, 400 / left);
+      Vec2 from = middle - half;
+      for (int tries = 0; tries < 20 && Ui::At(from); ++tries) {
+        from = middle - half * engine.random.Float(0, 1) + Vec2{0, engine.random.Float(-300, 300)};
+      }
+      script.Drag(from, middle + half);
       script.Wait(0.3f);
+      before = std::exchange(left, way().Length());
+    }
+  }
+
+  void Visit(const TownBuilding& building) {
+    for (int tries = 1;; ++tries) {
+      GoTo(building.Position());
+      try {
+        return script.Tap(building.object->name);
+      } catch (const std::exception&) {
+        if (tries == 10) throw;
+        script.Wait(1);
+        ClearTheWay();
+      }
     }
   }
 
@@ -619,6 +637,8 @@ class Mayor {
   Script script{engine};
   Diary diary;
   Foresight foresight{engine};
+  // All that stood in town when this turn began.
+  std::vector<Ref<TownBuilding>> buildings;
   // Lines whose button can't be reached now, and until when.
   std::map<const UpgradeLine*, double> hidden;
   int chapter = 0;
