@@ -53,6 +53,8 @@ class Foresight {
     const double step = Value(line, line.Level() + 1) - Value(line, line.Level());
     // What pays by the piece doesn't pay more because the town grows.
     if (IsMoney(line)) return worth.ofOne * step;
+    // Gems are few: they go where they help by themselves.
+    if (line.PaidIn() != Currency::Money) return Income() * worth.ofOne * step / worth.income;
     // What lets more pass does, and even where it brings nothing alone it does with the others.
     const double together = 0.15 * std::abs(step) / std::max(1e-9, std::abs(Value(line, line.Level())));
     return Income() * std::max(worth.ofOne * step / worth.income, together);

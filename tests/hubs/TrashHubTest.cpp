@@ -48,7 +48,8 @@ TEST_F(TrashHubTest, WhoHasPaidForItHasItAfterARestart) {
   EXPECT_EQ(Data_HUB::Instance()->gate.state, UnlockGate::State::Locked);
   Data_PowerPlant::Instance()->PowerPlant_unlock = true;
   Restart();
-  DataStructure::Instance()->SetGameCashValue(21000);
+  const double price = Data_HUB::Instance()->gate.GetRules().details.unlockCost.at(0).unlockCost.RealValue();
+  DataStructure::Instance()->SetGameCashValue(price + 1000);
   Data_HUB::Instance()->OnClickUnlock();
   EXPECT_LT(Cash(), 2000);
   Restart();
