@@ -2,23 +2,26 @@
 
 #include "town/TownMap.h"
 
-static constexpr std::array<const char*, GoodsStacks::kinds> names{"brick", "wood", "glass"};
+static constexpr const char* names[] = {"brick", "wood", "glass", "steel", "cement"};
 
 void GoodsStacks::OnCreate() {
-  const Ref<TownMap> map = TownMap::Instance();
-  for (size_t i = 0; i < kinds; ++i) {
-    areas[i] = Create<ConversionFac_WaitArea>(state + names[i], 2, 4, 3.2f, 4);
-    areas[i]->SetPosition(map->PlaceAt(site, "goods", int(i)));
-    areas[i]->object->SetLocalTurn({0, map->Site(site).turn, 0});
+  const TownMap::Ground& ground = TownMap::Instance()->Site(site);
+  for (const Vec3 place : ground.places.at("goods")) {
+    areas.push_back(Create<ConversionFac_WaitArea>(state + names[areas.size()], 2, 4, 3.2f, 4));
+    areas.back()->SetPosition(place);
+    areas.back()->object->SetLocalTurn({0, ground.turn, 0});
   }
 }
 
-void GoodsStacks::Show(const std::array<int, kinds>& stock) {
-  for (size_t i = 0; i < kinds; ++i) areas[i]->Show(stock[i]);
+void GoodsStacks::Show(const std::vector<int>& stock) {
+  for (size_t i = 0; i < stock.size(); ++i) areas.at(i)->Show(stock[i]);
 }
 
 void GoodsStacks::ShowLoad(const Ref<Model>& vehicle, WareHouseTruckTypeEnum goods, const std::string& prefix) {
-  for (size_t i = 0; i < kinds; ++i) vehicle->Part(prefix + names[i]).SetShown(i == size_t(goods));
+  for (size_t i = 0; i < std::size(names); ++i) {
+    const std::string part = prefix + names[i];
+    if (!vehicle->Places(part).empty()) vehicle->Part(part).SetShown(i == size_t(goods));
+  }
 }
 
 void GoodsStacks::ShowRawOrBuilt(const Ref<Model>& vehicle, WareHouseTruckTypeEnum goods, bool isBuilt) {

@@ -64,25 +64,31 @@ void BuildingDataForSave::SetEnum() {
 
 // --- The board over it
 
-void NewTownBuildingUIView::OnCreate() {
-  SetSize({524, 116});
-  Create<Surface>(Theme::Get("panel"), 30)->Shadow(10).Fill();
-  const float width = 168;
-  for (size_t i = 0; i < materials.size(); ++i) {
-    materials[i] = Create<Text>("", 28);
-    materials[i]->Bold().Align(0.5f).At({0, 0}, {10 + width * float(i), 12}, {width, 42});
+NewTownBuildingUIView::NewTownBuildingUIView(const Ref<Component>& building, const NTBuildingRequirementsData& needs)
+    : Pin(building, {0, 0, 0}, 130), needs(needs) {
+  constexpr float width = 168;
+  for (const Material material :
+       {Material::Brick, Material::Wood, Material::Glass, Material::Cement, Material::Steel}) {
+    if (needs.Of(material) == 0) continue;
+    const Ref<Text> text = Create<Text>("", 28);
+    text->Bold().Align(0.5f).At({0, 0}, {10 + width * float(materials.size()), 12}, {width, 42});
+    materials[material] = text;
   }
+  SetSize({20 + width * float(materials.size()), 116});
+  const Ref<Surface> panel = Create<Surface>(Theme::Get("panel"), 30);
+  panel->Shadow(10).Fill();
+  panel->object->SetIndex(0);
   progressFillImage = Create<Gauge>();
-  progressFillImage->At({0.5f, 1}, {0, -14}, {484, 38});
+  progressFillImage->Fill(20, 64, 20, 14);
   progressTextView = progressFillImage->Create<Text>("", 27);
   progressTextView->Bold().Align(0.5f).Fill();
 }
 
-void NewTownBuildingUIView::UpdateUI(const BuildingDataForSave& got, const NTBuildingRequirementsData& needs) {
-  for (const Material material : buildingMaterials) {
+void NewTownBuildingUIView::UpdateUI(const BuildingDataForSave& got) {
+  for (const auto& [material, text] : materials) {
     const int needed = needs.Of(material), received = std::clamp(got.Received(material), 0, needed);
-    materials[size_t(material)]->Set(fmt::format("<icon={}> <color=#03A522>{}</color>/{}",
-                                                 UI_Assets_Resources::GetMaterialSprite(material), received, needed));
+    text->Set(fmt::format("<icon={}> <color=#03A522>{}</color>/{}", UI_Assets_Resources::GetMaterialSprite(material),
+                          received, needed));
   }
   const float part = float(got.totalMaterialRecived) / float(needs.Total());
   progressFillImage->Set(part);
@@ -130,23 +136,30 @@ void NewTownBuildingView::ShowFloors(float count) {
   newTownBuildingUIView->above.y = height + 10;
 }
 
+std::string NewTownBuildingView::GroundModel(const std::string& name) const {
+  if (TownMap::Instance()->Site(kind.site).area.half.x > 18) return name + "_wide";
+  const bool isTall = building->Places(fmt::format("floor{}", totalFloor))[0].y > 13;
+  return isTall && name == "new_town_site" ? name + "_tall" : name;
+}
+
 void NewTownBuildingView::EnableConstructionView() {
-  ground->SetModel("new_town_site");
+  ground->SetModel(GroundModel("new_town_site"));
   ground->Add<Animator>("tower_crane");
   scaffold = Create<Model>("new_town_scaffold");
-  scaffold->object->SetLocalScale(TownMap::houseScale);
+  const float width = ground->Name().ends_with("_wide") ? 1.7f : 1;
+  scaffold->object->SetLocalScale(Vec3{width, 1, 1} * TownMap::houseScale);
   building->Show();
   for (const char* part : {"top", "yard"}) building->Part(part).SetShown(false);
   building->ShowFirst("light", 0);
-  newTownBuildingUIView = Ui::Root(Layer::Pins).Create<NewTownBuildingUIView>(this);
-  newTownBuildingUIView->UpdateUI(got, needs);
+  newTownBuildingUIView = Ui::Root(Layer::Pins).Create<NewTownBuildingUIView>(this, needs);
+  newTownBuildingUIView->UpdateUI(got);
   ShowFloors(FloorsBuilt());
 }
 
 void NewTownBuildingView::AddMaterial(Material material) {
   got.SetMaterialData(material, 1);
   got.isBuildingComplete = FloorsBuilt() >= float(totalFloor);
-  newTownBuildingUIView->UpdateUI(got, needs);
+  newTownBuildingUIView->UpdateUI(got);
   const Ref<Animator> crane = ground->Find<Animator>();
   if (!crane->IsPlaying()) crane->Play("Lift");
   growth.Stop();
@@ -161,7 +174,7 @@ void NewTownBuildingView::AddMaterial(Material material) {
 void NewTownBuildingView::EnableFinalBuildingView() {
   if (scaffold) scaffold->object->Destroy();
   if (const Ref<Animator> crane = ground->Find<Animator>()) crane->Remove();
-  ground->SetModel("new_town_garden");
+  ground->SetModel(GroundModel("new_town_garden"));
   building->Part("yard").SetShown(true);
   building->Show();
   for (const int look : {0, 1}) Create<Sightseer>(TownMap::Instance()->Site(kind.site), int(kind.id) * 2 + look);

@@ -51,12 +51,13 @@ struct BuildingDataForSave {
 // What a house that is being built has got and still needs, on a board over it.
 class NewTownBuildingUIView : public Pin {
  public:
-  explicit NewTownBuildingUIView(const Ref<Component>& building) : Pin(building, {0, 0, 0}, 130) {}
-  void OnCreate() override;
-  void UpdateUI(const BuildingDataForSave& got, const NTBuildingRequirementsData& needs);
+  NewTownBuildingUIView(const Ref<Component>& building, const NTBuildingRequirementsData& needs);
+  void UpdateUI(const BuildingDataForSave& got);
 
  private:
-  std::array<Ref<Text>, 3> materials;
+  const NTBuildingRequirementsData& needs;
+  // Of each material that the house needs.
+  std::map<WareHouseTruckTypeEnum, Ref<Text>> materials;
   Ref<Gauge> progressFillImage;
   Ref<Text> progressTextView;
 };
@@ -92,6 +93,8 @@ class NewTownBuildingView : public Component {
 
  private:
   void OnTap();
+  // Some grounds are wider than most, and some houses need a taller crane.
+  std::string GroundModel(const std::string& name) const;
   // So many floors stand; the next one grows behind its scaffold.
   float FloorsBuilt() const;
   void ShowFloors(float count);

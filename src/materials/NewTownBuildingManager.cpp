@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
 #include "events/ChaseManager.h"
+#include "materials/ConstructionCarriers.h"
 #include "materials/GoodsStacks.h"
 #include "materials/WareHouseLogicController.h"
 #include "missions/MissionEventHandler.h"
@@ -15,32 +16,39 @@
 
 using Material = WareHouseTruckTypeEnum;
 
-static constexpr const char *hubSite = "materials hub", *buildingsKey = "BuildingData", *stockKey = "newTownHubData";
+static constexpr const char *buildingsKey = "BuildingData", *stockKey = "newTownHubData";
 
-// In the order in which they are built.
+// In the order in which they are built. The first four belong to the third chapter.
 static constexpr NewTownBuildingView::Kind kinds[] = {
     {P4_NewTownBuildingEnum::BUILDING_1_Aura_Tower, "Aura Tower", "aura_tower"},
     {P4_NewTownBuildingEnum::BUILDING_2_Luxe_Residence, "Luxe Residence", "luxe_residence"},
     {P4_NewTownBuildingEnum::BUILDING_3_Echo_Heights, "Echo Heights", "echo_heights"},
-    {P4_NewTownBuildingEnum::Building_4_Atmosphere_Tower, "Atmosphere Tower", "atmosphere_tower"}};
+    {P4_NewTownBuildingEnum::Building_4_Atmosphere_Tower, "Atmosphere Tower", "atmosphere_tower"},
+    {P4_NewTownBuildingEnum::Office_1_Vista_Center, "Vista Center", "vista_center"},
+    {P4_NewTownBuildingEnum::Apartment_1_Oasis_Terrace, "Oasis Terrace", "oasis_terrace"},
+    {P4_NewTownBuildingEnum::Gas_Station, "Gas Station", "gas_station"},
+    {P4_NewTownBuildingEnum::Hospital_Pulse_Hospital, "Pulse Hospital", "pulse_hospital"},
+    {P4_NewTownBuildingEnum::Bank_Liberty_Bank, "Liberty Bank", "liberty_bank"},
+    {P4_NewTownBuildingEnum::SkyScrapper_1_Altitude_Heights, "Altitude Heights", "altitude_heights"},
+    {P4_NewTownBuildingEnum::Church_Faith_Church, "Faith Church", "faith_church"},
+    {P4_NewTownBuildingEnum::Office_Union_Square, "Union Square", "union_square"},
+    {P4_NewTownBuildingEnum::SkyScrapper_2_Horizon_Tower, "Horizon Tower", "horizon_tower"},
+    {P4_NewTownBuildingEnum::Big_mall_Grand_Central_Mall, "Grand Central Mall", "grand_central_mall"},
+    {P4_NewTownBuildingEnum::Apartment_2_Bliss_Lofts, "Bliss Lofts", "bliss_lofts"},
+    {P4_NewTownBuildingEnum::University_Americana_University, "Americana University", "americana_university"},
+    {P4_NewTownBuildingEnum::SkyScrapper_3_Elevate_Towers, "Elevate Towers", "elevate_towers"}};
+
+static bool IsLastChapter() { return PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL; }
+static std::span<const NewTownBuildingView::Kind> Kinds() { return {kinds, IsLastChapter() ? std::size(kinds) : 4}; }
 
 // The fourth chapter keeps its town elsewhere.
 static std::string Scope() {
-  return PrestigeHandler::CurrentPrestigeLevel() > 2 ? P4NewTownBuildingExtension::ScopeName
-                                                     : NewTownBuildingExtension::ScopeName;
+  return IsLastChapter() ? P4NewTownBuildingExtension::ScopeName : NewTownBuildingExtension::ScopeName;
 }
 
 int& NewTownHubData::Of(Material material) {
-  switch (material) {
-    case Material::Brick:
-      return brickRecived.materialQuntity;
-    case Material::Wood:
-      return woodRecived.materialQuntity;
-    case Material::Glass:
-      return glassRecived.materialQuntity;
-    default:
-      throw std::logic_error("the materials hub keeps no " + EnumName(material));
-  }
+  MaterialRequerment* const all[] = {&brickRecived, &woodRecived, &glassRecived, &steelRecived, &cementRecived};
+  return all[size_t(material)]->materialQuntity;
 }
 
 void NewTownBuildingManager::OnCreate() {
@@ -52,19 +60,20 @@ void NewTownBuildingManager::OnCreate() {
 
 void NewTownBuildingManager::PreInit() {
   newTownHubData = AppStatic::DataSystem().GetObject(Scope(), stockKey, newTownHubData);
-  for (const Material material : buildingMaterials)
-    newTownHubData.Of(material) = std::clamp(newTownHubData.Of(material), 0, 100'000);
+  for (size_t i = 0; i < carried.size(); ++i)
+    newTownHubData.Of(Material(i)) = std::clamp(newTownHubData.Of(Material(i)), 0, 100'000);
   listForBuildingDataForSave = AppStatic::DataSystem().GetObject(Scope(), buildingsKey, listForBuildingDataForSave);
   for (BuildingDataForSave& building : listForBuildingDataForSave) building.SetEnum();
   const auto find = [this](P4_NewTownBuildingEnum id) {
     return std::ranges::find(listForBuildingDataForSave, id, &BuildingDataForSave::buildingIdEnum);
   };
-  for (const auto& kind : kinds) {
+  for (const auto& kind : Kinds()) {
     if (find(kind.id) == listForBuildingDataForSave.end())
       listForBuildingDataForSave.emplace_back().buildingIdEnum = kind.id;
+    find(kind.id)->isBuildingComplete |= IsLastChapter() && int(kind.id) < 4;
   }
   const auto& needs = ScriptableObjectProvider::Get<NewTownBuildingsData>("new_town_buildings");
-  for (const auto& kind : kinds) {
+  for (const auto& kind : Kinds()) {
     buildingDetailData.push_back(
         object->Parent()->Create<NewTownBuildingView>(kind, *find(kind.id), needs.Of(kind.id)));
   }
@@ -73,7 +82,7 @@ void NewTownBuildingManager::PreInit() {
 
 void NewTownBuildingManager::SaveData() {
   NewTownHubData stock = newTownHubData;
-  if (carried != Material::None) ++stock.Of(carried);
+  for (size_t i = 0; i < carried.size(); ++i) stock.Of(Material(i)) += carried[i];
   AppStatic::DataSystem().SetObject(Scope(), stockKey, stock);
   AppStatic::DataSystem().SetObject(Scope(), buildingsKey, listForBuildingDataForSave);
 }
@@ -97,7 +106,9 @@ void NewTownBuildingManager::CustomInit() {
   }
   ShowStock();
   GetBuildingForConstruct();
-  if (currentBuilding) buildForkLiftControllers = object->Parent()->Create<BuildForkLiftController>();
+  if (!currentBuilding) return;
+  if (!IsLastChapter()) object->Parent()->Create<BuildForkLiftController>();
+  for (int drone = 0; IsLastChapter() && drone < 3; ++drone) object->Parent()->Create<NewTownDroneController>(drone);
 }
 
 bool NewTownBuildingManager::CheckAllBuildingComplete() const {
@@ -113,7 +124,9 @@ void NewTownBuildingManager::GetBuildingForConstruct() {
 // --- The way of a unit
 
 void NewTownBuildingManager::ShowStock() {
-  townHubMaterialViews->Show({Stock(Material::Brick), Stock(Material::Wood), Stock(Material::Glass)});
+  std::vector<int> stock;
+  for (size_t i = 0; i < carried.size(); ++i) stock.push_back(Stock(Material(i)));
+  townHubMaterialViews->Show(stock);
 }
 
 void NewTownBuildingManager::OrderReceive(Material material) {
@@ -122,11 +135,14 @@ void NewTownBuildingManager::OrderReceive(Material material) {
 }
 
 std::optional<Material> NewTownBuildingManager::GetNextTrip() {
-  static constexpr Material rotation[] = {Material::Brick, Material::Glass, Material::Wood};
+  using enum WareHouseTruckTypeEnum;
   if (!currentBuilding) return {};
-  const Material first = rotation[nextMaterialPickupType % 3];
-  for (const Material material : {first, Material::Brick, Material::Glass, Material::Wood}) {
-    if (Stock(material) <= 0 || currentBuilding->Missing(material) <= 0) continue;
+  const std::array rotation{Brick, Glass, Wood, Steel, Cement};
+  const Material first = rotation[size_t(nextMaterialPickupType % (IsLastChapter() ? 5 : 3))];
+  for (const Material material : {first, Brick, Glass, Wood, Cement, Steel}) {
+    int& others = kept[size_t(material)];
+    if (Stock(material) <= others || currentBuilding->Missing(material) <= others + carried[size_t(material)]) continue;
+    ++others;
     ++nextMaterialPickupType;
     return material;
   }
@@ -135,13 +151,16 @@ std::optional<Material> NewTownBuildingManager::GetNextTrip() {
 
 void NewTownBuildingManager::PickUp(Material material) {
   --newTownHubData.Of(material);
-  carried = material;
+  --kept[size_t(material)];
+  ++carried[size_t(material)];
   ShowStock();
 }
 
 void NewTownBuildingManager::OrderRecivedAtBuilding(Material material) {
-  carried = Material::None;
+  --carried[size_t(material)];
   const Ref<NewTownBuildingView> house = currentBuilding;
+  // Meanwhile others have finished the house.
+  if (!house || house->Missing(material) <= 0) return OrderReceive(material);
   house->AddMaterial(material);
   if (house->IsComplete()) {
     GA_Event_Wrapper::TriggerModuleUnlockedEvent(EnumName(house->kind.id), true);
@@ -151,40 +170,4 @@ void NewTownBuildingManager::OrderRecivedAtBuilding(Material material) {
     ChaseManager::TriggerChaseTask(ChaseTaskType::COMPLETE_X_BUILDING);
   }
   MissionEventHandler::Instance()->TriggerOnNewTownBuildingProgressChange();
-}
-
-// --- The forklift
-
-void BuildForkLiftController::OnCreate() {
-  Forklift::OnCreate();
-  Start(Work());
-}
-
-Routine BuildForkLiftController::Work() {
-  const std::vector<Vec3>& way = TownMap::Instance()->Way("construction forklift");
-  const Vec3 yard = way[0], street = way[1], along = (way[2] - street).Normalized();
-  const Ref<NewTownBuildingManager> town = NewTownBuildingManager::Instance();
-  for (;;) {
-    std::optional<Material> next;
-    co_await Until([&] { return (next = town->GetNextTrip()).has_value(); });
-    const Vec3 pile = TownMap::Instance()->PlaceAt(site, "goods", int(*next));
-    const Vec3 before = yard + aside * Dot(pile - yard, aside);
-    std::vector<Vec3> points{yard, before, pile + front * 6};
-    co_await Drive(points);
-    ShowLoad(*next, true);
-    co_await GameSeconds(1);
-    town->PickUp(*next);
-    points = {before, before + aside * 5};
-    co_await Drive(points, true);
-    const Vec3 drop = town->currentBuilding->DropPlace() + front * 3, turn = street + along * Dot(drop - street, along);
-    points = {yard, home, street, turn, drop};
-    co_await Drive(points);
-    ShowLoad(Material::None);
-    town->OrderRecivedAtBuilding(*next);
-    co_await GameSeconds(1);
-    points = {turn, turn + along * 5};
-    co_await Drive(points, true);
-    points = {street, home};
-    co_await Drive(points);
-  }
 }

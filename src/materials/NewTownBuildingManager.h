@@ -2,25 +2,25 @@
 
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "materials/Forklift.h"
 #include "materials/NewTownBuilding.h"
 #include "ui/WorldButton.h"
 
-class BuildForkLiftController;
 class GoodsStacks;
 
 // What lies in the materials hub, as it is stored.
 struct NewTownHubData {
   MaterialRequerment brickRecived{WareHouseTruckTypeEnum::Brick}, glassRecived{WareHouseTruckTypeEnum::Glass},
-      woodRecived{WareHouseTruckTypeEnum::Wood};
+      woodRecived{WareHouseTruckTypeEnum::Wood}, steelRecived{WareHouseTruckTypeEnum::Steel},
+      cementRecived{WareHouseTruckTypeEnum::Cement};
   int& Of(WareHouseTruckTypeEnum material);
-  FIELDS(brickRecived, glassRecived, woodRecived)
+  FIELDS(brickRecived, glassRecived, woodRecived, steelRecived, cementRecived)
 };
 
-// Builds the new town, one house after the other. What trucks bring lies in the materials hub until a forklift carries
-// it, unit by unit, to the house that is being built.
+// Builds the new town, one house after the other. What trucks bring lies in the materials hub until it is carried, unit
+// by unit, to the house that is being built: by a forklift in the third chapter, and by drones in the fourth.
 class NewTownBuildingManager : public SingletonBaseController<NewTownBuildingManager>, public IDataInitialize {
  public:
+  static constexpr const char* hubSite = "materials hub";
   void OnCreate() override;
   void PreInit() override;
   void Init() override;
@@ -33,9 +33,11 @@ class NewTownBuildingManager : public SingletonBaseController<NewTownBuildingMan
 
   // A truck has brought one.
   void OrderReceive(WareHouseTruckTypeEnum material);
-  // What the forklift carries next: the materials take turns, as far as there are any and the house needs them.
+
+  // --- For who carries it
+  // The next unit, which is kept for him: the materials take turns, as far as there are any and the house needs them.
   std::optional<WareHouseTruckTypeEnum> GetNextTrip();
-  // It takes one, and the house gets it.
+  // He takes it, and the house gets it.
   void PickUp(WareHouseTruckTypeEnum material);
   void OrderRecivedAtBuilding(WareHouseTruckTypeEnum material);
 
@@ -47,22 +49,9 @@ class NewTownBuildingManager : public SingletonBaseController<NewTownBuildingMan
 
   std::vector<BuildingDataForSave> listForBuildingDataForSave;
   NewTownHubData newTownHubData;
-  // What the forklift carries. Until the house has it, it is stored as lying in the hub.
-  WareHouseTruckTypeEnum carried = WareHouseTruckTypeEnum::None;
+  // By material: kept for somebody who is on his way to it, and carried. Until the house has a unit, it is stored as
+  // lying in the hub.
+  std::array<int, 5> kept{}, carried{};
   int nextMaterialPickupType = 0;
   Ref<GoodsStacks> townHubMaterialViews;
-  Ref<BuildForkLiftController> buildForkLiftControllers;
-};
-
-// Carries one unit at a time from the materials hub to the house that is being built.
-class BuildForkLiftController : public Forklift {
- public:
-  BuildForkLiftController() : Forklift("materials hub") {}
-  void OnCreate() override;
-
- protected:
-  float Pace() const override { return 12; }
-
- private:
-  Routine Work();
 };

@@ -116,7 +116,7 @@ void RecyclingTruckhandler::Init() {
   press->speed = 0;
   stock = RecyclingExtension::GetRecyclingObject("goods", stock);
   for (int& goods : stock) goods = std::clamp(goods, 0, 1000);
-  stacks->Show(stock);
+  stacks->Show({stock.begin(), stock.end()});
   const StoredValue<int> savedBoxes{"recycling", "boxes"};
   for (int left = std::clamp(int(savedBoxes), 0, 100); left > 0; --left) Start(Recycle());
   App::KeepSaved(this, [this, savedBoxes] {
@@ -144,7 +144,7 @@ Routine RecyclingTruckhandler::Recycle() {
   SetWorking(--working > 0);
   --boxes;
   ++stock[goods];
-  stacks->Show(stock);
+  stacks->Show({stock.begin(), stock.end()});
   if (bottleTrucks) plant->UpdateIncomeToCollect();
 }
 
@@ -172,7 +172,7 @@ WareHouseTruckTypeEnum RecyclingTruckhandler::Fullest() const {
 void RecyclingTruckhandler::TakeGoods(WareHouseTruckTypeEnum goods) {
   reserved = std::max(0, reserved - 1);
   --stock[size_t(goods)];
-  stacks->Show(stock);
+  stacks->Show({stock.begin(), stock.end()});
 }
 
 void RecyclingTruckhandler::CheckStockAndStartTrip() {

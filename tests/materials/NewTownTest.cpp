@@ -110,7 +110,13 @@ TEST_F(NewTownTest, OlderSavesAndTheFourthChapterFindTheirHouses) {
   EXPECT_EQ(AllUnits(), 5);
   ChapterSwitch::Run();
   Enter();
-  EXPECT_TRUE(Town().CheckAllBuildingComplete());
+  ASSERT_EQ(Town().currentBuilding, Town().buildingDetailData[4]) << "the third chapter's houses stand";
+  Bring(2, 1, 1);
+  engine.RunFor(20);
+  Restart();
+  EXPECT_EQ(AllUnits(), 4) << "drones carried some";
+  engine.RunFor(120);
+  EXPECT_EQ(Town().buildingDetailData[4]->Received(Material::Brick), 2);
 }
 
 }  // namespace
