@@ -76,7 +76,12 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
     float length = 1e30f;
     int before = -1;
   };
-  std::vector<Reached> reached(cells.size());
+  // A search sees a small part of the ground, so the next one only puts that back.
+  static thread_local std::vector<Reached> reached;
+  static thread_local std::vector<int> seen;
+  for (const int cell : seen) reached[size_t(cell)] = {};
+  seen = {start};
+  reached.resize(std::max(reached.size(), cells.size()));
   // The cells to go on from, the most promising first.
   using Open = std::pair<float, int>;
   std::priority_queue<Open, std::vector<Open>, std::greater<>> open;
@@ -101,6 +106,7 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
         const float total = length + (down && across ? 1.41421f : 1);
         // Not over a closed corner.
         if (total >= next.length || !isOpen(down + across) || !isOpen(down) || !isOpen(across)) continue;
+        if (next.before < 0) seen.push_back(nextCell);
         next = {total, cell};
         open.push({total + rest(nextCell), nextCell});
       }

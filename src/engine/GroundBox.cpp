@@ -15,13 +15,13 @@ bool GroundBox::Touches(const GroundBox& other) const {
   const Vec3 offset = other.center - center;
   const float reach = half.x + half.y + other.half.x + other.half.y;
   if (std::abs(offset.x) > reach || std::abs(offset.z) > reach) return false;
-  for (const Vec3 axis : {right, forward, other.right, other.forward}) {
-    const float along = half.x * std::abs(Dot(right, axis)) + half.y * std::abs(Dot(forward, axis)) +
-                        other.half.x * std::abs(Dot(other.right, axis)) +
-                        other.half.y * std::abs(Dot(other.forward, axis));
-    if (std::abs(Dot(offset, axis)) > along) return false;
-  }
-  return true;
+  // How much of one box's sides lies along those of the other.
+  const float same = std::abs(Dot(right, other.right)), crossed = std::abs(Dot(right, other.forward));
+  const auto hasGap = [offset](Vec3 axis, float along) { return std::abs(Dot(offset, axis)) > along; };
+  return !hasGap(right, half.x + other.half.x * same + other.half.y * crossed) &&
+         !hasGap(forward, half.y + other.half.x * crossed + other.half.y * same) &&
+         !hasGap(other.right, other.half.x + half.x * same + half.y * crossed) &&
+         !hasGap(other.forward, other.half.y + half.x * crossed + half.y * same);
 }
 
 std::optional<float> GroundBox::Hit(Vec3 from, Vec3 direction) const {

@@ -52,3 +52,6 @@ struct Stage {
   // Those that had their first frame in this one.
   std::vector<EntityId> joining;
 };
+
+// Before the screen is laid out: changes without an end are only for the eye, and wait for it.
+void StepEndlessTweens();

@@ -1,6 +1,7 @@
 #include "engine/Tween.h"
 
 #include "engine/Component.h"
+#include "engine/Stage.h"
 
 struct Tween::State {
   EntityId owner;
@@ -30,6 +31,11 @@ void Show(Tween::State& tween, float part) {
   tween.step(Apply(tween.ease, part));
 }
 
+float Part(const Tween::State& tween) { return float((tween.elapsed - tween.delay) / tween.duration); }
+
+// A change without an end is only for the eye. Its first run is shown whole, as it finds out where it starts.
+bool WaitsToBeSeen(const Tween::State& tween) { return tween.isChange && tween.repeats < 0 && tween.runs > 0; }
+
 void End(Tween::State& tween) {
   tween.isRunning = false;
   // Taken out first: the call may hold the last reference to what it calls.
@@ -50,7 +56,7 @@ void StepOne(Tween::State& tween) {
     if (isLast) return End(tween);
     if (tween.duration <= 0) return;
   }
-  if (tween.isRunning && tween.isChange) Show(tween, float((tween.elapsed - tween.delay) / tween.duration));
+  if (tween.isRunning && tween.isChange && !WaitsToBeSeen(tween)) Show(tween, Part(tween));
 }
 
 std::shared_ptr<Tween::State> Make(const Entity* owner, float seconds, std::function<void(float)> step) {
@@ -157,6 +163,14 @@ void Tweens::Step() {
     over.push_back(std::move(tween));
     return true;
   });
+}
+
+void StepEndlessTweens() {
+  for (size_t i = 0; i < all.size(); ++i) {
+    Tween::State& tween = *all[i];
+    if (!tween.isRunning || !WaitsToBeSeen(tween)) continue;
+    if (Entity* owner = Entity::Find(tween.owner)) Guard(owner, "a tween", [&] { Show(tween, Part(tween)); });
+  }
 }
 
 void Tweens::Clear() { std::exchange(all, {}).clear(); }

@@ -3,6 +3,7 @@
 #include "engine/Camera.h"
 #include "engine/Engine.h"
 #include "engine/Screen.h"
+#include "engine/Stage.h"
 
 // By the objects' places in the table of live things. An entry whose widget is gone finds nothing.
 static std::vector<EntityId> widgetsByObject;
@@ -107,6 +108,7 @@ void Ui::LayoutWhenAsked() { isLayoutDue = true; }
 
 void Ui::Layout() {
   isLayoutDue = false;
+  StepEndlessTweens();
   for (const Ref<Object>& root : AllRoots()) {
     Rect area = ColumnArea();
     // What hangs on the world has the whole window, as the world has.

@@ -18,6 +18,9 @@ class ComposterQueue {
   bool IsQueuFull() const { return Count() >= length; }
   int Count() const { return int(waiting.size()); }
   bool Contains(const Cleaner& cleaner) const { return std::ranges::count(waiting, cleaner) > 0; }
+  bool HasAt(int number, const Cleaner& cleaner) const {
+    return number < Count() && waiting[size_t(number)] == cleaner;
+  }
   // His place in it, from 0.
   int NumberOf(const Cleaner& cleaner) const { return int(std::ranges::find(waiting, cleaner) - waiting.begin()); }
   Vec3 GetTarget(const Cleaner& cleaner) const;

@@ -63,7 +63,7 @@ Routine HumanTrashCollecter::BringToComposter() {
     const int number = queue.NumberOf(this);
     co_await GoTo(queue.GetTarget(this), HumanState::WalkingToComposter);
     humanState = HumanState::WattingAtComposter;
-    co_await Until([&] { return !queue.Contains(this) || queue.NumberOf(this) != number; });
+    co_await Until([&] { return !queue.HasAt(number, this); });
   }
   if (!queue.TakeSold(this)) co_return;
   co_await GoTo(queue.DealersTruck(), HumanState::WalkingToScrapDealer);

@@ -96,7 +96,7 @@ Vec3 BaseTruck::PointAhead(float distance, Vec3& direction) const {
 
 bool BaseTruck::IsFree(Vec3 place) {
   return std::none_of(TruckStorage::Active.begin(), TruckStorage::Active.end(), [place](const BaseTruck* truck) {
-    return truck->collider->IsEnabled() && !truck->listOfPath.empty() && (truck->Position() - place).Length() < 10;
+    return (truck->Position() - place).Length() < 10 && truck->collider->IsEnabled() && !truck->listOfPath.empty();
   });
 }
 

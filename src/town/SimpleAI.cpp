@@ -21,6 +21,7 @@ void SimpleAI::SearchPath() {
   if (found.empty()) return;
   path = std::move(found);
   currentWaypoint = 0;
+  facesIt = false;
 }
 
 void SimpleAI::OnFrame() {
@@ -35,12 +36,14 @@ void SimpleAI::OnFrame() {
   const float distance = way.Length();
   if (distance < nextWaypointDistance) {
     ++currentWaypoint;
+    facesIt = false;
     return;
   }
   object->SetPosition(position + way.Normalized() * std::min(distance, speed * Time::Frame() * Time::PauseFactor()));
+  if (facesIt) return;
   const Vec3 turn = object->LocalTurn();
   const float wanted = Degrees(std::atan2(way.x, way.z));
   const float missing = ShortAngle(wanted - turn.y);
-  if (std::abs(missing) > 0.5f)
-    object->SetLocalTurn({turn.x, turn.y + missing * Clamp01(rotationSpeed * Time::Frame()), turn.z});
+  facesIt = std::abs(missing) <= 0.5f;
+  if (!facesIt) object->SetLocalTurn({turn.x, turn.y + missing * Clamp01(rotationSpeed * Time::Frame()), turn.z});
 }

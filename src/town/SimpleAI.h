@@ -29,4 +29,6 @@ class SimpleAI : public Component {
  private:
   std::vector<Vec3> path;
   size_t currentWaypoint = 0;
+  // It has turned to its next point, to which it goes straight.
+  bool facesIt = false;
 };

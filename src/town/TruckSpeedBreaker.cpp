@@ -45,11 +45,12 @@ void TruckSpeedBreaker::OnLateFrame() {
 }
 
 bool TruckSpeedBreaker::IsBlocked() {
-  // Twice as far as a truck looks ahead, with both trucks' own length: from farther away nobody is in the way.
-  const Vec3 place = truck->Position();
-  const float reach = 4 * detectionDistance + 4 + truck->collider->Box().Radius();
+  // From farther away nobody can get onto the ground that this truck needs: half of it, all that the other one needs,
+  // and both trucks' own length.
+  const Vec3 middle = (ahead[0].center + ahead[1].center) / 2;
+  const float reach = 3 * detectionDistance + 1 + ahead[0].Radius();
   for (const auto& [other, box, radius] : Spots()) {
-    const float x = box.center.x - place.x, z = box.center.z - place.z, farthest = reach + radius;
+    const float x = box.center.x - middle.x, z = box.center.z - middle.z, farthest = reach + radius;
     if (x * x + z * z > farthest * farthest || other == this) continue;
     const bool stands = ahead[0].Touches(box);
     if (!stands && !LetsGoFirst(*other)) continue;
