@@ -17,6 +17,7 @@
 #include "engine/Screen.h"
 #include "engine/Script.h"
 #include "hubs/OrderHudButtonView.h"
+#include "materials/WareHouseLogicController.h"
 #include "missions/MissionHandler.h"
 #include "missions/TaskItemView.h"
 #include "names/DistractionType.h"
@@ -583,9 +584,20 @@ class Mayor {
         script.TapAt(place);
         script.Wait(1);
         ClearTheWay();
+        SendTrucks();
       }
     }
     script.Drag(bar - aside, bar + aside);
+  }
+
+  // An order of the new town leads to the warehouse, where each truck is sent by a tap.
+  void SendTrucks() {
+    for (const auto material : buildingMaterials) {
+      const std::string button = "Send " + EnumName(material);
+      while (script.Sees(button) && WareHouseLogicController::Instance()->IsNeedToDispatchToCompleteTarget(material))
+        Tap(button);
+    }
+    Leave(0.5f);
   }
 
   // Who sleeps, burns or has nothing to eat has a sign over him, and one at the edge of the screen that leads to him.

@@ -35,7 +35,9 @@ void WareHouseModel::InitializeData(const BaseWareHouseData& tuning) {
   const BaseHire& hire = tuning.baseHireData;
   truckHire.SetUp(building,
                   {.value = [first = hire.BaseHireCount](int level) { return first + level; },
-                   .price = tuning.baseHireUpgradeCost,
+                   // The first one is a gift.
+                   .price = [cost = tuning.baseHireUpgradeCost](
+                                int level) { return level == 0 ? IdleCurrency() : cost(level - 1); },
                    .cap = hire.HireMaxCount - hire.BaseHireCount,
                    .pattern = "0",
                    .id = DataProviderEnum::recycling_warehouse_truck_hire_data,

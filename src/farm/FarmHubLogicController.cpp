@@ -3,6 +3,7 @@
 #include "core/TriggerPointsManager.h"
 #include "farm/ComposterLogicController.h"
 #include "farm/FarmOrders.h"
+#include "hubs/LearnOrders.h"
 #include "hubs/MainOrderScreenView.h"
 #include "hubs/ShowOrders.h"
 #include "missions/MissionTargets.h"
@@ -109,7 +110,7 @@ void FarmHubLogicController::OpenForOrders(bool isNew) {
   ShowOrders(orders, building, "leaf", [this] { OpenOrders(); });
   orders->Open(isNew);
   fTUE_farmHUb.tutorialList =
-      LearnOrders(orders, {5}, [] { UIManager::GetScreen<FarmHub_MainOrderScreenView>()->Hide(); });
+      LearnOrders(orders, "farm_hub", {5}, [] { UIManager::GetScreen<FarmHub_MainOrderScreenView>()->Hide(); });
   if (isNew) fTUE_farmHUb.StartFTUE_Tutorial();
 }
 

@@ -8,7 +8,6 @@
 #include "farm/FarmWarehouseLogicController.h"
 #include "hubs/RandomOrderGenerator.h"
 #include "plants/Data_Separation.h"
-#include "tutorials/TutorialEntries.h"
 
 HubDescription FarmHubOrders() {
   HubDescription hub;
@@ -84,24 +83,4 @@ HubDescription FarmerMarketOrders() {
   hub.reportClaim = &MissionEventHandler::TriggerOnFarmerMarketOrderCompleted;
   hub.chaseTask = ChaseTaskType::COMPLETE_X_FARMER_MARKET_HUB_ORDERS;
   return hub;
-}
-
-std::vector<FTUE_Data> LearnOrders(const Ref<OrderHub>& hub, std::vector<int> firstOrder,
-                                   std::function<void()> closeScreen) {
-  using E = TutorialEntries;
-  const std::string building = hub->rules.building;
-  const auto isAccepted = [hub] { return !hub->Is(OrderStatus::OrderToAccept); };
-  const auto acceptButton = [] { return E::FindNamed("accept"); };
-  return {E::Explain(building),
-          {.localizedString = building + "_orders",
-           .typeOfExpression = TypeOfExpression::Excited,
-           .prepare = [hub, firstOrder = std::move(firstOrder)] { hub->SetFirstOrder(firstOrder); },
-           .light = [name = hub->rules.name] { return E::FindNamed(name); },
-           .isOver = [=] { return isAccepted() || acceptButton(); }},
-          {.localizedString = building + "_accept",
-           .typeOfExpression = TypeOfExpression::Happy,
-           .delayTime = 0.5f,
-           .light = acceptButton,
-           .onTap = std::move(closeScreen),
-           .isOver = isAccepted}};
 }

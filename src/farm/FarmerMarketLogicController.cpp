@@ -3,6 +3,7 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "farm/FarmOrders.h"
 #include "farm/FarmWarehouseLogicController.h"
+#include "hubs/LearnOrders.h"
 #include "hubs/MainOrderScreenView.h"
 #include "hubs/ShowOrders.h"
 #include "missions/MissionTargets.h"
@@ -49,8 +50,8 @@ void FarmerMarketLogicController::OpenForOrders(bool isNew) {
   ShowOrders(orders, building, "corn", [this] { OpenOrders(); });
   orders->Open(isNew);
   for (const int look : {2, 5, 8, 11, 13}) Start(Shop(look));
-  fTUE_FarmerMarket.tutorialList =
-      LearnOrders(orders, {1, 1, 1}, [] { UIManager::GetScreen<FarmersMarket_MainOrderScreenView>()->Hide(); });
+  fTUE_FarmerMarket.tutorialList = LearnOrders(
+      orders, "market", {1, 1, 1}, [] { UIManager::GetScreen<FarmersMarket_MainOrderScreenView>()->Hide(); });
   if (isNew) fTUE_FarmerMarket.StartFTUE_Tutorial();
 }
 

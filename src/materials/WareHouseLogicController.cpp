@@ -7,6 +7,7 @@
 #include "hubs/RandomOrderGenerator.h"
 #include "hubs/ShowOrders.h"
 #include "materials/GoodsStacks.h"
+#include "materials/LearnMaterials.h"
 #include "materials/WareHouseLoader.h"
 #include "materials/WareHouseTruckType.h"
 #include "materials/WareHouseUIScreen.h"
@@ -117,7 +118,10 @@ void WareHouseLogicController::PreInit() {
 }
 
 void WareHouseLogicController::Init() {
-  FTUE_Handler::Instance()->CallOrAddToFTUE_P2_IfNotInitialize(this, [this] { OpenForWork(); });
+  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  tutorials->prestige_3_part_2.tutorialList =
+      LearnMaterials([] { UIManager::GetScreen<NewTown_MainOrderScreenView>()->Hide(); });
+  tutorials->CallOrAddToFTUE_P2_IfNotInitialize(this, [this] { OpenForWork(); });
 }
 
 void WareHouseLogicController::OpenForWork() {
@@ -127,7 +131,8 @@ void WareHouseLogicController::OpenForWork() {
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Materials_trucks_idle, "truck",
                                                [this] { DoOnClickOnThisHouse(); });
   ShowOrders(orders, building, "crane", [this] { OpenOrders(); });
-  orders->Open();
+  // Who is led there finds clients at once.
+  orders->Open(!FTUE_Handler::Instance()->allFTUE_Data.isPrestige_3_FTUEDone_Part2);
   // Those that were out when the game ended.
   for (const Material material : buildingMaterials) {
     int& sent = wareHouseModel.dispatched.Of(material);
@@ -179,7 +184,7 @@ bool WareHouseLogicController::WaitsForDispatch() {
 }
 
 bool WareHouseLogicController::AssignTruck(Material material) {
-  if (!IsNeedToDispatchToCompleteTarget(material) || TotalTruckAvailable() <= 0) return false;
+  if (!IsNeedToDispatchToCompleteTarget(material)) return false;
   ++wareHouseModel.dispatched.Of(material);
   departures.push_back(material);
   return true;

@@ -36,10 +36,10 @@ class WareHouseLogicController : public SingletonBaseController<WareHouseLogicCo
   std::vector<Ref<WareHouseTruckType>> trucks;
   // The order lacks more of it than is on the way.
   bool IsNeedToDispatchToCompleteTarget(WareHouseTruckTypeEnum material);
-  int TotalTruckAvailable() const { return fleet->Parked() - int(departures.size()); }
+  int TotalTruckAvailable() const { return std::max(0, fleet->Parked() - int(departures.size())); }
   // An order runs, and all trucks stand at home.
   bool WaitsForDispatch();
-  // One truck for one unit; false when none is needed or none is at home.
+  // One truck for one unit, the next that is at home; false when none is needed.
   bool AssignTruck(WareHouseTruckTypeEnum material);
 
   // --- For the works. A unit belongs to its truck until it reaches the new town: when the game ends before that, it
@@ -67,7 +67,7 @@ class WareHouseLogicController : public SingletonBaseController<WareHouseLogicCo
   // Of each material: to its pile, to the works, through them, to the new town, and home.
   std::array<std::vector<Spline>, 3> allPath;
   Ref<Fleet> fleet;
-  // Sent, but still behind the gate.
+  // Sent, but still behind the gate, or waiting for a truck to come home.
   std::deque<WareHouseTruckTypeEnum> departures;
   Ref<GoodsStacks> stacks;
   Ref<WareHouseLoader> wareHouseLoader;

@@ -32,14 +32,13 @@ void DispatchesItemView::Refresh() {
   const bool isNeeded = Warehouse().IsNeedToDispatchToCompleteTarget(material);
   dispatchedTruckCount->Set(fmt::format("{}/{}", sent, target));
   dispatchedTruckCount->SetColor(Theme::Get(isNeeded ? "text" : "text good"));
-  dispatchButton->Paint(isNeeded && Warehouse().TotalTruckAvailable() > 0 ? "green" : "grey");
+  dispatchButton->Paint(isNeeded ? "green" : "grey");
 }
 
 void DispatchesItemView::OnClickDispatch() {
   if (Warehouse().AssignTruck(material)) return onSent.Raise();
   dispatchButton->Find<UI_TapAndHold>()->StopTapAndHoldLoop();
-  const bool isNeeded = Warehouse().IsNeedToDispatchToCompleteTarget(material);
-  NotEnoughCashParticle::ShowTextParticle(dispatchButton, Tr(texts, isNeeded ? "no_truck" : "all_sent"));
+  NotEnoughCashParticle::ShowTextParticle(dispatchButton, Tr(texts, "all_sent"));
 }
 
 // --- The trucks that are out

@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "core/EventManager.h"
+#include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "materials/WareHouseLogicController.h"
 #include "platform/Publisher.h"
@@ -84,18 +85,26 @@ void FTUE_Handler::SetUpWarehouse() {
     allFTUE_Data.isPrestige_3_FTUEDone |= !isLed;
     allFTUE_Data.isPrestige_3_FTUEDone_Part2 |= !isLed || !site;
   }
-  const bool isBuilt = level >= 2 && allFTUE_Data.isPrestige_3_FTUEDone_Part2, isWaiting = level == 2 && !isBuilt;
-  if (site) isWaiting ? site->Show() : site->Destroy();
+  const bool isLearnt = level >= 2 && allFTUE_Data.isPrestige_3_FTUEDone_Part2, isBuilt = isLearnt || IsWarehouseOpen();
+  if (site) level == 2 && !isBuilt ? site->Show() : site->Destroy();
   if (chapters && chapters->wareHouse_Assets) chapters->wareHouse_Assets->SetShown(isBuilt);
   if (isBuilt) ftueP3_part2Callback.TriggerEvent();
-  if (isWaiting) Every(Clock::Game, 1, 1, [this] { StartPrestige_3_Tutorial_Part2(); });
+  if (level == 2 && !isLearnt) Every(Clock::Game, 1, 1, [this] { StartPrestige_3_Tutorial_Part2(); });
 }
 
 // The forklift has brought something, and there is no roof over it.
 void FTUE_Handler::StartPrestige_3_Tutorial_Part2() {
-  const WareHouseOrderInfo& storage = WareHouseLogicController::Instance()->Storage();
-  const bool isWanted = storage.bricks + storage.woods + storage.glass > 0;
+  const bool isWanted = IsWarehouseOpen() || WareHouseLogicController::Instance()->Storage().GetTotal() > 0;
   if (isWanted && prestige_3_part_1.IsDone() && !isPlayingAnyTutorial()) prestige_3_part_2.StartFTUE_Tutorial();
+}
+
+void FTUE_Handler::OpenWarehouse() {
+  allFTUE_Data.currentPrestig_3_Tutorial_Part2 = 1;
+  Savedata();
+  const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance();
+  chapters->wareHouse_Construction_Assets->Destroy();
+  GameManager::Instance()->UpgradePart(chapters->wareHouse_Assets->Find<Component>());
+  ftueP3_part2Callback.TriggerEvent();
 }
 
 // Leaving the first chapter marks it in a place of its own.

@@ -100,6 +100,8 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
                                  }};
   // Not before the first part, and not into another tutorial.
   void StartPrestige_3_Tutorial_Part2();
+  // It takes the place of its building site.
+  void OpenWarehouse();
 
   // Asks for the record to be stored, two seconds after the last change.
   void OnDataChanged();
@@ -127,6 +129,8 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   void CallFTUEbyId(int id);
   static void TellGameStarted();
   void SetUpWarehouse();
+  // In the middle of its tutorial, too.
+  bool IsWarehouseOpen() const { return allFTUE_Data.currentPrestig_3_Tutorial_Part2 > 0; }
   void FillFirstTutorials();
   void FillBuildingTutorials();
   // With the model that each is about.

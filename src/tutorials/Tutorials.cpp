@@ -309,24 +309,4 @@ void FTUE_Handler::FillBuildingTutorials() {
 
   for (const char* text : {"materials_1", "materials_2", "materials_3", "materials_4"})
     prestige_3_part_1.tutorialList.push_back(E::Say(text));
-  const auto site = [] {
-    const Ref<Object> assets = PrestigeHandler::Instance()->wareHouse_Construction_Assets;
-    return assets ? assets->Find<Component>() : Ref<Component>();
-  };
-  const auto lookThere = [] { E::LookAt(PrestigeHandler::Instance()->wareHouse_Assets->Position(), 100); };
-  prestige_3_part_2.tutorialList = {
-      {.localizedString = "warehouse_unlock",
-       .typeOfExpression = Expression::Excited,
-       .prepare = lookThere,
-       .delayTime = 1.5f,
-       .light = site,
-       .onTap =
-           [this, site] {
-             site()->object->Destroy();
-             const Ref<Object> building = PrestigeHandler::Instance()->wareHouse_Assets;
-             GameManager::Instance()->UpgradePart(building->Find<Component>(), {});
-             ftueP3_part2Callback.TriggerEvent();
-           }},
-      E::Say("warehouse_info", Expression::Happy, lookThere),
-  };
 }

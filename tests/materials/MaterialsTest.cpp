@@ -41,13 +41,10 @@ TEST_F(MaterialsTest, TrucksBringWhatIsOrderedAndNoMore) {
   Warehouse().SetRecycleWarehouseStorageData(Brick);
   Order({2, 1, 0});
   EXPECT_FALSE(Warehouse().AssignTruck(Glass)) << "nobody wants any";
-  EXPECT_TRUE(Warehouse().AssignTruck(Brick));
-  EXPECT_TRUE(Warehouse().AssignTruck(Brick));
-  EXPECT_FALSE(Warehouse().AssignTruck(Wood)) << "both trucks are out";
-  ASSERT_TRUE(WaitFor(300, [] { return Warehouse().TotalTruckAvailable() == 2; }));
-  EXPECT_FALSE(Warehouse().AssignTruck(Brick)) << "they are there";
-  EXPECT_TRUE(Warehouse().AssignTruck(Wood));
-  ASSERT_TRUE(WaitFor(300, [] { return Orders().Is(OrderStatus::OrderToClim); }));
+  for (const auto material : {Brick, Brick, Wood}) EXPECT_TRUE(Warehouse().AssignTruck(material));
+  EXPECT_FALSE(Warehouse().AssignTruck(Brick)) << "they are on their way";
+  // The third one waits for a truck to come home.
+  ASSERT_TRUE(WaitFor(600, [] { return Orders().Is(OrderStatus::OrderToClim); }));
   EXPECT_EQ(arrived.bricks, 2);
   EXPECT_EQ(arrived.woods, 1);
   EXPECT_EQ(Warehouse().Storage().GetTotal(), 0);
