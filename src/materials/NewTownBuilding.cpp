@@ -1,12 +1,16 @@
 #include "materials/NewTownBuilding.h"
 
+#include "economy/DataStructure.h"
 #include "engine/Animator.h"
 #include "engine/Format.h"
 #include "engine/Particles.h"
 #include "engine/Texts.h"
 #include "materials/WareHouseLogicController.h"
+#include "progression/PrestigeHandler.h"
 #include "progression/Sightseer.h"
 #include "town/TownMap.h"
+#include "ui/DealPanel.h"
+#include "ui/Earn.h"
 #include "ui/FloatText.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ObjectParticleEffectHandler.h"
@@ -207,4 +211,28 @@ Routine NewTownBuildingView::Celebrate() {
   }
   co_await RealSeconds(1.5f);
   camera->ZoomToFov(sizeBefore, true);
+  if (PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL) Reward();
+}
+
+void NewTownBuildingView::Reward() {
+  // Times the tons collected so far.
+  constexpr int usual = 10, forAdvert = 300, forGems = 500;
+  const IdleCurrency tons = DataStructure::Instance()->totalTrashTonCollected();
+  const auto label = [&](int times) { return "<icon=cash> " + (tons * times).ToShortString(); };
+  Earn(building, tons * usual, GameCurrencyChangeId::P4_Building);
+  const std::string name = Tr("missions", EnumName(kind.id));
+  DealPanel::Open({.title = Tr("new_town", "finished", name),
+                   .text = Tr("new_town", "reward"),
+                   .picture = kind.model,
+                   .labels = {label(forAdvert), label(forGems)},
+                   .advertPlacement = "RV_NTbuildingcomplete",
+                   .gemEvent = "Gem_NTbuildingcomplete",
+                   .uiName = "Building Completed " + EnumName(kind.id),
+                   .offerName = "building_completed_popup_soft_A",
+                   .source = Source::pop_up,
+                   .itemType = "soft_A",
+                   .onTaken = [this, tons](bool isForGems) {
+                     Earn(building, tons * ((isForGems ? forGems : forAdvert) - usual),
+                          GameCurrencyChangeId::P4_Building);
+                   }});
 }

@@ -19,8 +19,8 @@ void DealPanel::Fill() {
   const Ref<Text> text = window->content->Create<Text>(deal.text, Theme::Size("body"));
   text->Wrap().Align(0.5f).SetSize({900, 110});
   PromotionView promotion;
-  promotion.source = Source::hub;
-  promotion.item_type = "sell";
+  promotion.source = deal.source;
+  promotion.item_type = deal.itemType;
   promotion.ui_name = deal.uiName;
   const auto way = [this](bool isForGems, const std::string& placement) {
     return AdvertOrGems::Way{deal.labels[isForGems], placement, deal.offerName};

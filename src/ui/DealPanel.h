@@ -1,5 +1,6 @@
 #pragma once
 
+#include "services/PromotionView.h"
 #include "ui/BaseScreen.h"
 
 // Something that can be had for an advert or for gems, such as help with what has piled up.
@@ -13,6 +14,8 @@ struct Deal {
   std::string advertPlacement, gemEvent;
   // For analytics; the offer's name ends with how it is paid.
   std::string uiName, offerName;
+  Source source = Source::hub;
+  std::string itemType = "sell";
   std::function<void(bool isForGems)> onTaken;
 };
 
