@@ -263,7 +263,8 @@ class Mayor {
     bool IsAffordable() const { return line->CanAfford(); }
   };
 
-  // A locked building is worth what the town earns in five minutes, when it is at its best, and worth saving for.
+  // A locked building is worth what the town earns in five minutes, when it is at its best, and worth saving for; twice
+  // as much when a mission asks for it.
   bool OpenSomething() {
     isSaving = false;
     Ref<UnlockObject> wanted;
@@ -276,7 +277,9 @@ class Mayor {
       for (const CurrencyCost& cost : lock->Gate().GetRules().details.unlockCost) {
         if (cost.currency == Currency::Money) price = cost.unlockCost.RealValue();
       }
-      if (lock->Gate().state != UnlockGate::State::Forced && price > 5 * bestIncome) return false;
+      if (lock->Gate().state != UnlockGate::State::Forced &&
+          price > (lock->unlockButton->object->name == asked ? 10 : 5) * bestIncome)
+        return false;
       if (!missing) return bool(wanted = lock);
       if (missing == Currency::Money) {
         isSaving = true;
@@ -512,7 +515,11 @@ class Mayor {
     std::vector<Ref<Button>> pressed;
     for (int steps = 0; steps < 200; ++steps) {
       if (script.Sees("light")) {
-        script.Tap("light");
+        try {
+          script.Tap("light");
+        } catch (const std::exception&) {
+          // It's still on its way.
+        }
       } else if (const Ref<Button> answer = FindAnswer(pressed)) {
         pressed.push_back(answer);
         script.TapAt(answer->Area().Center());
@@ -639,6 +646,7 @@ class Mayor {
     // Another kind of button, such as that of an order.
     Ui::Visit([&](Widget& widget) {
       if (!dynamic_cast<Button*>(&widget) || !widget.object->FindNamed("Ring")) return false;
+      asked = widget.object->name;
       script.TapAt(widget.Area().Center());
       return true;
     });
@@ -655,6 +663,8 @@ class Mayor {
   std::vector<Ref<TownBuilding>> buildings;
   // Lines whose button can't be reached now, and until when.
   std::map<const UpgradeLine*, double> hidden;
+  // The button that a mission led to last, when it wasn't an upgrade's.
+  std::string asked;
   int chapter = 0;
   bool isSaving = false;
   double lastBought = 0, bestIncome = 0, nextMission = 0, nextOrders = 0;
