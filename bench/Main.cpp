@@ -101,11 +101,13 @@ static void MeasureTown(const Player& player) {
 static void MeasureStart(const Player& player) {
   const double begin = Now();
   Game game({.data = player.folder / "new"});
-  double seconds = Now() - begin;
+  double seconds = Now() - begin, length = 0;
   Script script(game);
   script.frame = [&] {
-    const double length = SecondsOf([&] {
-      game.engine.Frame(1.0f / 60);
+    // As in a window, time goes on by what the last frame took.
+    const float passed = float(std::clamp(length, 1.0 / 60, 0.1));
+    length = SecondsOf([&] {
+      game.engine.Frame(passed);
       Screen::Draw();
     });
     seconds += std::max(length, 1.0 / 60);

@@ -76,13 +76,13 @@ std::shared_ptr<SceneLoad> Engine::LoadSceneSlowly(std::string_view name) {
 void Engine::LoadScene(int index) { LoadSceneSlowly(index)->progress = 0.9f; }
 void Engine::LoadScene(std::string_view name) { LoadSceneSlowly(name)->progress = 0.9f; }
 
-// Our scenes stand within milliseconds. The way to 0.9 takes some frames all the same, so that a bar can be seen
-// moving.
+// Our scenes stand within milliseconds. The way to 0.9 takes a few frames all the same, in which a loading screen comes
+// up.
 void Engine::StepSceneLoads() {
   if (!loading) return;
   const std::shared_ptr<SceneLoad> load = loading;
   if (load->progress < 0.9f) {
-    load->progress = std::min(0.9f, load->progress + 0.9f / 24);
+    load->progress = std::min(0.9f, load->progress + 0.9f / 6);
   } else if (load->mayActivate) {
     loading = nullptr;
     ChangeScene(*load->scene);

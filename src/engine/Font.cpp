@@ -57,35 +57,58 @@ float Width(std::string_view text, bool isBold, int pixels) {
   return float(width);
 }
 
-// Letters in one weight and size, drawn once and kept while they are in use.
-const Mask& FindLetters(const std::string& text, bool isBold, int pixels) {
+Mask DrawLetters(const std::string& text, bool isBold, int pixels) {
+  Mask mask;
+  TTF_Font* font = FindFont(isBold, pixels);
+  SDL_Surface* surface =
+      font && !text.empty() ? TTF_RenderUTF8_Blended(font, text.c_str(), {255, 255, 255, 255}) : nullptr;
+  if (!surface) return mask;
+  mask = {surface->w, surface->h, {}};
+  mask.cover.resize(size_t(mask.width) * size_t(mask.height));
+  for (int y = 0; y < mask.height; ++y) {
+    const uint32_t* row =
+        reinterpret_cast<const uint32_t*>(static_cast<const char*>(surface->pixels) + y * surface->pitch);
+    for (int x = 0; x < mask.width; ++x) mask.cover[size_t(y) * size_t(mask.width) + size_t(x)] = uint8_t(row[x] >> 24);
+  }
+  SDL_FreeSurface(surface);
+  return mask;
+}
+
+// What the letters cover when they move so far to all sides; so much wider and higher on each side.
+Mask Spread(const Mask& letters, int far) {
+  if (letters.width == 0) return {};
+  Mask wide{letters.width + 2 * far, letters.height + 2 * far, {}};
+  wide.cover.resize(size_t(wide.width) * size_t(wide.height));
+  // A wide one takes more copies to look round.
+  const int copies = std::clamp(3 * far, 8, 32);
+  for (int i = 0; i < copies; ++i) {
+    const float angle = float(i) * 2 * float(M_PI) / float(copies);
+    const long left = far + std::lround(std::cos(angle) * float(far)),
+               top = far + std::lround(std::sin(angle) * float(far));
+    for (int y = 0; y < letters.height; ++y) {
+      const uint8_t* from = &letters.cover[size_t(y) * size_t(letters.width)];
+      uint8_t* to = &wide.cover[size_t(top + y) * size_t(wide.width) + size_t(left)];
+      for (int x = 0; x < letters.width; ++x) to[x] = uint8_t(to[x] + from[x] * (255 - to[x]) / 255);
+    }
+  }
+  return wide;
+}
+
+// Letters in one weight and size, or what lies around them so far; drawn once and kept while they are in use.
+const Mask& FindLetters(const std::string& text, bool isBold, int pixels, int around = 0) {
   struct Kept {
     Mask mask;
     uint64_t lastUse;
   };
-  static std::map<std::tuple<bool, int, std::string>, Kept> kept;
+  static std::map<std::tuple<bool, int, int, std::string>, Kept> kept;
   static uint64_t uses = 0;
-  const auto [place, isNew] = kept.try_emplace({isBold, pixels, text});
-  place->second.lastUse = ++uses;
-  if (!isNew) return place->second.mask;
-  Mask& mask = place->second.mask;
-  TTF_Font* font = FindFont(isBold, pixels);
-  SDL_Surface* surface =
-      font && !text.empty() ? TTF_RenderUTF8_Blended(font, text.c_str(), {255, 255, 255, 255}) : nullptr;
-  if (surface) {
-    mask.width = surface->w;
-    mask.height = surface->h;
-    mask.cover.resize(size_t(mask.width) * size_t(mask.height));
-    for (int y = 0; y < mask.height; ++y) {
-      const uint32_t* row =
-          reinterpret_cast<const uint32_t*>(static_cast<const char*>(surface->pixels) + y * surface->pitch);
-      for (int x = 0; x < mask.width; ++x)
-        mask.cover[size_t(y) * size_t(mask.width) + size_t(x)] = uint8_t(row[x] >> 24);
-    }
-    SDL_FreeSurface(surface);
-  }
+  const auto [place, isNew] = kept.try_emplace({isBold, pixels, around, text});
+  Kept& found = place->second;
+  found.lastUse = ++uses;
+  if (!isNew) return found.mask;
+  found.mask = around > 0 ? Spread(FindLetters(text, isBold, pixels), around) : DrawLetters(text, isBold, pixels);
   if (kept.size() > 1500) std::erase_if(kept, [&](const auto& entry) { return entry.second.lastUse + 700 < uses; });
-  return mask;
+  return found.mask;
 }
 
 struct Run {
@@ -296,16 +319,9 @@ void TextLayout::Draw(Canvas& canvas, const Rect& area, float zoom) const {
     }
     const Mask& letters = FindLetters(piece.text, piece.isBold, Pixels(piece.size, scale));
     const Rect place{x, y, float(letters.width) * stretch, float(letters.height) * stretch};
-    if (style.outline > 0) {
-      const float far = style.outline * zoom;
-      // A wide one takes more copies to look round.
-      const int copies = std::clamp(int(3 * far), 8, 32);
-      for (int i = 0; i < copies; ++i) {
-        const float angle = float(i) * 2 * float(M_PI) / float(copies);
-        canvas.DrawMask(letters,
-                        {place.x + std::cos(angle) * far, place.y + std::sin(angle) * far, place.width, place.height},
-                        style.outlineColor);
-      }
+    if (const int far = int(std::lround(style.outline * scale)); far > 0) {
+      const Mask& around = FindLetters(piece.text, piece.isBold, Pixels(piece.size, scale), far);
+      canvas.DrawMask(around, place.Inset(-float(far) * stretch), style.outlineColor);
     }
     canvas.DrawMask(letters, place, piece.color);
   }

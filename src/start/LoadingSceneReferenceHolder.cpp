@@ -64,7 +64,7 @@ Routine LoadingSceneReferenceHolder::ShowTips() {
 }
 
 void LoadingSceneReferenceHolder::OnFrame() {
-  shownProgress = std::max<float>(shownProgress, MoveTowards(shownProgress, goal, Time::Frame(Clock::Real) * 0.7f));
+  shownProgress = std::max<float>(shownProgress, MoveTowards(shownProgress, goal, Time::Frame(Clock::Real)));
   sinceDots += Time::Frame(Clock::Real);
   if (sinceDots >= 0.2f) {
     sinceDots = 0;

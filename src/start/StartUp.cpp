@@ -4,6 +4,7 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/TriggerPointsManager.h"
 #include "engine/Particles.h"
+#include "engine/Screen.h"
 #include "events/ChaseManager.h"
 #include "platform/Analytics.h"
 #include "progression/PrestigeHandler.h"
@@ -103,6 +104,10 @@ Routine GameManager::StartUp() {
   co_await GameSeconds(STARTUP_STEP_DELAY);
 
   Announce();
+  // The first picture of the town takes longest. It's drawn now, beneath the loading screen, where nobody waits for it.
+  Screen::showsTown = true;
+  co_await NextFrame();
+  Screen::showsTown = !fakeLoadingScreen;
   co_await GameSeconds(STARTUP_STEP_DELAY);
 
   CountSession();
