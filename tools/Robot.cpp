@@ -599,7 +599,7 @@ class Mayor {
 
   // An order of the new town leads to the warehouse, where each truck is sent by a tap.
   void SendTrucks() {
-    for (const auto material : buildingMaterials) {
+    for (const auto material : BuildingMaterials()) {
       const std::string button = "Send " + EnumName(material);
       while (script.Sees(button) && WareHouseLogicController::Instance()->IsNeedToDispatchToCompleteTarget(material))
         Tap(button);

@@ -1,25 +1,24 @@
 #include "economy/MaterialsData.h"
 
 #include "missions/MissionEventHandler.h"
+#include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 
 static constexpr const char* dataKey = "warehouseDataToSave";
 
+std::span<const WareHouseTruckTypeEnum> BuildingMaterials() {
+  using enum WareHouseTruckTypeEnum;
+  static constexpr std::array all{Brick, Wood, Glass, Steel, Cement};
+  return {all.data(), PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL ? all.size() : 3};
+}
+
 int& WareHouseOrderInfo::Of(WareHouseTruckTypeEnum material) {
-  switch (material) {
-    case WareHouseTruckTypeEnum::Brick:
-      return bricks;
-    case WareHouseTruckTypeEnum::Wood:
-      return woods;
-    case WareHouseTruckTypeEnum::Glass:
-      return glass;
-    default:
-      throw std::logic_error("the warehouse keeps no " + EnumName(material));
-  }
+  int* const all[] = {&bricks, &woods, &glass, &ironAndSteel, &cement};
+  return *all[size_t(material)];
 }
 
 void WareHouseOrderInfo::Clamp(int most) {
-  for (int* units : {&bricks, &woods, &glass}) *units = std::clamp(*units, 0, most);
+  for (int* units : {&bricks, &woods, &glass, &cement, &ironAndSteel}) *units = std::clamp(*units, 0, most);
 }
 
 void BaseWareHouseData::Check() const {
@@ -52,8 +51,7 @@ void WareHouseModel::InitializeData(const BaseWareHouseData& tuning) {
                               .missions = TypeOfLevelUp::LevelUp_Recycling_Warehouse_Trucks_speed});
   AppStatic::DataSystem().ReadObject(RecyclingWareHouseExtension::ScopeName, dataKey, *this);
   for (WareHouseOrderInfo* units : {&warehouseStorageCount, &onTheWay, &dispatched}) units->Clamp();
-  for (const auto material :
-       {WareHouseTruckTypeEnum::Brick, WareHouseTruckTypeEnum::Wood, WareHouseTruckTypeEnum::Glass})
+  for (const auto material : BuildingMaterials())
     warehouseStorageCount.Of(material) += std::exchange(onTheWay.Of(material), 0);
 }
 

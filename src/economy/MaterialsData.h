@@ -4,16 +4,16 @@
 #include "economy/UpgradeLine.h"
 #include "names/WareHouseTruckTypeEnum.h"
 
-// What the third chapter's new town is built of.
-inline constexpr std::array buildingMaterials{WareHouseTruckTypeEnum::Brick, WareHouseTruckTypeEnum::Wood,
-                                              WareHouseTruckTypeEnum::Glass};
+// What the new town is built of: bricks, wood and glass, and in the fourth chapter steel and cement, too.
+std::span<const WareHouseTruckTypeEnum> BuildingMaterials();
 
 // Units of each building material.
 struct WareHouseOrderInfo {
-  int bricks = 0, woods = 0, glass = 0;
-  FIELDS(bricks, woods, glass)
+  int bricks = 0, woods = 0, glass = 0, cement = 0, ironAndSteel = 0;
+  FIELDS(bricks, woods, glass, cement, ironAndSteel)
   int& Of(WareHouseTruckTypeEnum material);
-  int GetTotal() const { return bricks + woods + glass; }
+  int Of(WareHouseTruckTypeEnum material) const { return const_cast<WareHouseOrderInfo*>(this)->Of(material); }
+  int GetTotal() const { return bricks + woods + glass + cement + ironAndSteel; }
   // Whatever was stored, no pile is smaller than nothing.
   void Clamp(int most = 100'000);
 };

@@ -40,6 +40,9 @@ void OrderHub::Open(bool isNew) {
     if (StoreLogicAndController::Instance()->IsOwned(ProductId(chapter))) isHubIapPurchased = true;
   }
   order = saved;
+  // A new chapter may bring new goods.
+  for (HUB_ClientInfo& client : order.listOfClients) client.orderTarget.resize(rules.goods.size());
+  order.delivered.resize(rules.goods.size());
   if (rules.kept.contains(order.orderStatus)) return onStatusUpdate.Raise();
   StartWaitTimer(isNew ? 0 : GetOrderTimerValue());
 }

@@ -56,7 +56,8 @@ std::string ConversionProcessingLogicController::Name() const {
 void ConversionProcessingLogicController::OnCreate() {
   site = object->name = Name() + " works";
   object->name[0] = char(std::toupper(object->name[0]));
-  const StageType stages[] = {StageType::BrickFactory, StageType::WoodFactory, StageType::GlassFactory};
+  const StageType stages[] = {StageType::BrickFactory, StageType::WoodFactory, StageType::GlassFactory,
+                              StageType::IronAndSteelFactory, StageType::CementFactory};
   SetUp(TownMap::Instance()->PutUp(*object, site, Name() + "_works"),
         {.stage = stages[size_t(processingFactoryType)], .zoom = 80});
   beltIn = building->Add<Belt>(building, Belt::Rules{.length = 4.6f, .things = 3, .wheel = "wheel"});
@@ -154,9 +155,11 @@ void ConversionProcessingLogicController::DoOnClickOnThisHouse() {
 // --- All three
 
 void ConversionFactoryLogicController::OnCreate() {
-  for (const Material material : buildingMaterials)
-    works[size_t(material)] = object->Parent()->Create<ConversionProcessingLogicController>(
-        material, conversionFactoryData.speeds[size_t(material)]);
+  // The lines are stored with cement before steel.
+  static constexpr size_t lines[] = {0, 1, 2, 4, 3};
+  for (const Material material : BuildingMaterials())
+    works.push_back(object->Parent()->Create<ConversionProcessingLogicController>(
+        material, conversionFactoryData.speeds[lines[size_t(material)]]));
 }
 
 void ConversionFactoryLogicController::PreInit() {

@@ -85,7 +85,7 @@ class ConversionProcessingLogicController : public TownBuilding {
   std::vector<Ref<Particles>> smoke;
 };
 
-// The three works on Works Road, and what the player has made of them.
+// All works, and what the player has made of them.
 class ConversionFactoryLogicController : public SingletonBaseController<ConversionFactoryLogicController>,
                                          public IDataInitialize {
  public:
@@ -95,7 +95,7 @@ class ConversionFactoryLogicController : public SingletonBaseController<Conversi
 
   CurrentConversionFactoryData conversionFactoryData;
   // In the order of their materials.
-  std::array<Ref<ConversionProcessingLogicController>, 3> works;
+  std::vector<Ref<ConversionProcessingLogicController>> works;
   // From the first order of the new town on.
   bool isOpen = false;
 };

@@ -20,6 +20,7 @@
 #include "ui/ProductionIndicationManager.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
+#include "ui/UI_Assets_Resources.h"
 
 using Material = WareHouseTruckTypeEnum;
 
@@ -30,6 +31,14 @@ struct NewTown_MainOrderScreenView : MainOrderScreenView {
   NewTown_MainOrderScreenView() : MainOrderScreenView(WareHouseLogicController::Instance()->orders) {}
 };
 }  // namespace
+
+// Up to three materials, whatever there is.
+static std::vector<int> DrawOrder(int from, int below) {
+  std::vector<int> order = RandomOrderGenerator::IfValid(RandomOrderGenerator(from, below).GetRandomCombo(1, 1, 1));
+  order.resize(BuildingMaterials().size());
+  if (order.size() > 3) Engine::Get().random.Shuffle(order);
+  return order;
+}
 
 static HubDescription MaterialsOrders() {
   HubDescription hub;
@@ -48,10 +57,10 @@ static HubDescription MaterialsOrders() {
   hub.timerKey = "trash_new_town_order_timer";
   hub.waitSeconds.fill(90);
   hub.kept = {OrderStatus::OrderInProgress, OrderStatus::OrderToClim};
-  hub.goods = {"brick", "wood", "glass"};
-  hub.drawOrder = [](int from, int below) {
-    return RandomOrderGenerator::IfValid(RandomOrderGenerator(from, below).GetRandomCombo(1, 1, 1));
-  };
+  hub.goods.clear();
+  for (const Material material : BuildingMaterials())
+    hub.goods.push_back(UI_Assets_Resources::GetMaterialSprite(material));
+  hub.drawOrder = DrawOrder;
   hub.unitPay = [] { return YardAndFire() + Data_Separation::Instance()->currentSepa_data.earning.Value(); };
   hub.luck = {0.5f, 1};
   hub.vipPay = 1.5f;
@@ -96,9 +105,8 @@ void WareHouseLogicController::FindPaths() {
   const auto at = [&](float x, float z) { return TownMap::From(yard, {x, 0, z}); };
   const Spline out(std::array{at(-7.6f, 0), at(-7.6f, 12), at(-16, 22), map->PlaceAt(site, "truck loads")}, 8);
   const std::array in{map->PlaceAt(site, "trucks return"), at(-24, 26), at(-10, 16), at(0, 12), at(0, 0)};
-  for (const Material material : buildingMaterials) {
-    const char* works[] = {"brick works", "wood works", "glass works"};
-    const char* const line = works[size_t(material)];
+  for (const Material material : BuildingMaterials()) {
+    const std::string line = UI_Assets_Resources::GetMaterialSprite(material) + std::string(" works");
     RoadMap::Stop loads = map->StopAt(site, "truck loads"), intake = map->StopAt(line, "truck unloads"),
                   output = map->StopAt(line, "truck loads"), town = map->StopAt("materials hub", "truck unloads"),
                   back = map->StopAt(site, "trucks return");
@@ -134,7 +142,7 @@ void WareHouseLogicController::OpenForWork() {
   // Who is led there finds clients at once.
   orders->Open(!FTUE_Handler::Instance()->allFTUE_Data.isPrestige_3_FTUEDone_Part2);
   // Those that were out when the game ended.
-  for (const Material material : buildingMaterials) {
+  for (const Material material : BuildingMaterials()) {
     int& sent = wareHouseModel.dispatched.Of(material);
     sent = std::min(sent, orders->Missing(size_t(material)));
     departures.insert(departures.end(), size_t(sent), material);
@@ -170,7 +178,11 @@ void WareHouseLogicController::OnPickFromWarehouseStorageData(Material material)
   ShowStorage();
 }
 
-void WareHouseLogicController::ShowStorage() { stacks->Show({Storage().bricks, Storage().woods, Storage().glass}); }
+void WareHouseLogicController::ShowStorage() {
+  std::vector<int> stock;
+  for (const Material material : BuildingMaterials()) stock.push_back(Storage().Of(material));
+  stacks->Show(stock);
+}
 
 // --- The trucks
 
@@ -179,8 +191,9 @@ bool WareHouseLogicController::IsNeedToDispatchToCompleteTarget(Material materia
 }
 
 bool WareHouseLogicController::WaitsForDispatch() {
-  return TotalTruckAvailable() == int(trucks.size()) &&
-         std::ranges::any_of(buildingMaterials, [this](Material one) { return IsNeedToDispatchToCompleteTarget(one); });
+  return TotalTruckAvailable() == int(trucks.size()) && std::ranges::any_of(BuildingMaterials(), [this](Material one) {
+           return IsNeedToDispatchToCompleteTarget(one);
+         });
 }
 
 bool WareHouseLogicController::AssignTruck(Material material) {

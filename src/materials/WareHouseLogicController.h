@@ -65,7 +65,7 @@ class WareHouseLogicController : public SingletonBaseController<WareHouseLogicCo
   void ShowStorage();
 
   // Of each material: to its pile, to the works, through them, to the new town, and home.
-  std::array<std::vector<Spline>, 3> allPath;
+  std::array<std::vector<Spline>, 5> allPath;
   Ref<Fleet> fleet;
   // Sent, but still behind the gate, or waiting for a truck to come home.
   std::deque<WareHouseTruckTypeEnum> departures;

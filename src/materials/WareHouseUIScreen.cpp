@@ -81,7 +81,7 @@ void WareHouseUIScreen::Fill() {
   dispatchRoot = rows->Create<Row>(14);
   dispatchRoot->Stretch().SetSize({0, 226});
   dispatches.clear();
-  for (const auto material : buildingMaterials) {
+  for (const auto material : BuildingMaterials()) {
     const Ref<DispatchesItemView>& one = dispatches.emplace_back(dispatchRoot->Create<DispatchesItemView>(material));
     one->onSent.Add(this, [this] { RefreshAll(); });
   }

@@ -30,6 +30,21 @@ struct NewTownTest : TownTest {
     for (; woods > 0; --woods) Town().OrderReceive(Material::Wood);
     for (; glass > 0; --glass) Town().OrderReceive(Material::Glass);
   }
+  // Until the client has all that he wants.
+  int SecondsFor(std::vector<int> order) {
+    const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
+    OrderHub& orders = *warehouse->orders;
+    orders.DoOnInstantOrder();
+    orders.SetFirstOrder(std::move(order));
+    orders.DoOnOrderAccept();
+    int seconds = 0;
+    for (; seconds < 900 && !orders.Is(OrderStatus::OrderToClim); ++seconds) {
+      for (const Material material : BuildingMaterials()) warehouse->AssignTruck(material);
+      engine.RunFor(1);
+    }
+    orders.DoOnClaimed();
+    return seconds;
+  }
   // In the hub and in all houses.
   static int AllUnits() {
     int units = 0;
@@ -78,25 +93,11 @@ TEST_F(NewTownTest, HouseRisesAndTheNextOneBeginsWhateverHappensToTheGame) {
 }
 
 TEST_F(NewTownTest, WorksServeEveryTruckAndSoonerWhenTheyAreRaised) {
-  const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
-  const auto secondsFor = [&](int bricks) {
-    OrderHub& orders = *warehouse->orders;
-    orders.DoOnInstantOrder();
-    orders.SetFirstOrder({bricks, 0, 0});
-    orders.DoOnOrderAccept();
-    int seconds = 0;
-    for (; seconds < 900 && !orders.Is(OrderStatus::OrderToClim); ++seconds) {
-      warehouse->AssignTruck(Material::Brick);
-      engine.RunFor(1);
-    }
-    orders.DoOnClaimed();
-    return seconds;
-  };
-  for (int count = 0; count < 4; ++count) warehouse->wareHouseModel.truckHire.LevelUp();
-  const int before = secondsFor(6);
+  for (int count = 0; count < 4; ++count) WareHouseLogicController::Instance()->wareHouseModel.truckHire.LevelUp();
+  const int before = SecondsFor({6, 0, 0});
   EXPECT_LT(before, 900);
   ConversionFactoryLogicController::Instance()->conversionFactoryData.speeds[0].SetLevel(40);
-  EXPECT_LT(secondsFor(6), before * 0.8);
+  EXPECT_LT(SecondsFor({6, 0, 0}), before * 0.8);
 }
 
 TEST_F(NewTownTest, OlderSavesAndTheFourthChapterFindTheirHouses) {
@@ -117,6 +118,8 @@ TEST_F(NewTownTest, OlderSavesAndTheFourthChapterFindTheirHouses) {
   EXPECT_EQ(AllUnits(), 4) << "drones carried some";
   engine.RunFor(120);
   EXPECT_EQ(Town().buildingDetailData[4]->Received(Material::Brick), 2);
+  EXPECT_LT(SecondsFor({0, 0, 0, 1, 1}), 300);
+  EXPECT_EQ(Town().Stock(Material::Steel), 1) << "which this house doesn't need";
 }
 
 }  // namespace
