@@ -2,8 +2,12 @@
 
 #include "engine/Screen.h"
 
+// What stands around a house would only make its picture smaller.
+static constexpr std::string_view surroundings = "yard";
+
 ModelView::ModelView(std::string name, Vec2 wanted, float turn) : model(&SolidModel::Find(name)), turn(turn) {
   size = wanted;
+  ShowPart(surroundings, false);
 }
 
 void ModelView::SetModel(const std::string& name) {
@@ -13,6 +17,7 @@ void ModelView::SetModel(const std::string& name) {
   look.parts.clear();
   focus = 0;
   drawnPixels = 0;
+  ShowPart(surroundings, false);
 }
 
 void ModelView::SetPaint(std::string_view paint, Color color) {

@@ -6,6 +6,7 @@
 #include "engine/Particles.h"
 #include "engine/Texts.h"
 #include "materials/WareHouseLogicController.h"
+#include "newtown/P4_NewTownBuildingLogicController.h"
 #include "progression/PrestigeHandler.h"
 #include "progression/Sightseer.h"
 #include "town/TownMap.h"
@@ -181,6 +182,10 @@ void NewTownBuildingView::EnableFinalBuildingView() {
   ground->SetModel(GroundModel("new_town_garden"));
   building->Part("yard").SetShown(true);
   building->Show();
+  if (const auto newTown = P4_NewTownBuildingLogicController::Instance()) {
+    Find<WorldButton>()->Remove();
+    newTown->DoOnConstructionComplete(kind.id, building);
+  }
   for (const int look : {0, 1}) Create<Sightseer>(TownMap::Instance()->Site(kind.site), int(kind.id) * 2 + look);
 }
 

@@ -4,6 +4,7 @@
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "engine/Input.h"
+#include "newtown/P4_NewTownBuildingLogicController.h"
 #include "progression/CitizenManager.h"
 #include "progression/PopulationPanelView.h"
 #include "progression/PopulationPopupView.h"
@@ -153,7 +154,9 @@ void PopulationLogicController::OnIAPPurchased(int prestigeLevel) {
 // --- What the bars show
 
 int PopulationLogicController::GetTotalPOpulation() {
-  return dataToSave->GetTotalPopulation() + TrashPileData::Instance()->GetPopulationCount_AfterTrashPileClear();
+  const Ref<P4_NewTownBuildingLogicController> newTown = P4_NewTownBuildingLogicController::Instance();
+  return dataToSave->GetTotalPopulation() + TrashPileData::Instance()->GetPopulationCount_AfterTrashPileClear() +
+         (newTown ? newTown->GetTotalPopulation_NewTown() : 0);
 }
 
 void PopulationLogicController::UpdatePopulationCount() {

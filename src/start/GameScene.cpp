@@ -12,6 +12,7 @@
 #include "materials/BuildMaterials.h"
 #include "missions/BuildMissions.h"
 #include "municipality/BuildMunicipality.h"
+#include "newtown/BuildNewTown.h"
 #include "offers/BuildOffers.h"
 #include "plants/BuildPlants.h"
 #include "progression/BuildProgression.h"
@@ -60,6 +61,7 @@ void BuildGameScene(Object& scene) {
   BuildMunicipality(scene);
   BuildWater(scene);
   BuildFarm(scene);
+  BuildNewTown(scene);
   BuildMaterials(scene);
   BuildStore(scene);
   BuildOffers(scene);

@@ -1,0 +1,5 @@
+#pragma once
+
+class Object;
+
+void BuildNewTown(Object& scene);

@@ -1,0 +1,56 @@
+#include "newtown/NewTownBuildingScreen.h"
+
+#include "engine/Texts.h"
+#include "newtown/P4_NewTownBuildingLogicController.h"
+
+static const auto& Houses() { return P4_NewTownBuildingLogicController::Instance()->p4_Indi_BuildingControllers; }
+
+Ref<TownBuilding> NewTownBuildingScreen::Home() const {
+  return currentSelectedBuildingData ? currentSelectedBuildingData : Houses().at(0);
+}
+
+void NewTownBuildingScreen::OpenAt(const Ref<P4_Indi_BuildingController>& house) {
+  Show(house);
+  DisplayScreen();
+}
+
+void NewTownBuildingScreen::Show(const Ref<P4_Indi_BuildingController>& house) {
+  currentSelectedBuildingData = house;
+  if (!panel) return;
+  populationView->SetLine(house->runTimeData.population);
+  trashGenerationView->SetLine(house->runTimeData.TrashGeneration);
+  if (IsScreenVisible()) RefreshAll();
+}
+
+void NewTownBuildingScreen::Fill() {
+  if (!currentSelectedBuildingData) currentSelectedBuildingData = Houses().at(0);
+  CurrentData_NewTownBuilding& data = currentSelectedBuildingData->runTimeData;
+  SetHeaderColor(Theme::Get("teal"));
+  populationView = AddRow(data.population, "people", {"new_town", "people"});
+  trashGenerationView = AddRow(data.TrashGeneration, "trash", {"new_town", "trash"});
+}
+
+void NewTownBuildingScreen::Refresh() {
+  const Ref<P4_Indi_BuildingController>& house = currentSelectedBuildingData;
+  ShowPicture(house->building->Name());
+  SetTitle(Tr("missions", EnumName(house->tuning.Id)), Tr("new_town", "tax", house->Tax().ToShortString()));
+}
+
+void NewTownBuildingScreen::TurnTo(const UpgradeLine& line) {
+  for (const auto& house : Houses()) {
+    if (&line != &house->runTimeData.population && &line != &house->runTimeData.TrashGeneration) continue;
+    Show(house);
+    house->FocusOnThisArea();
+  }
+}
+
+Ref<P4_Indi_BuildingController> NewTownBuildingScreen::Next(bool toTheRight) const {
+  const auto place = std::ranges::find(Houses(), currentSelectedBuildingData) - Houses().begin();
+  const size_t next = size_t(place + (toTheRight ? 1 : -1));
+  return next < Houses().size() ? Houses()[next] : Ref<P4_Indi_BuildingController>();
+}
+
+void NewTownBuildingScreen::Go(bool toTheRight) {
+  Show(Next(toTheRight));
+  currentSelectedBuildingData->FocusOnThisArea();
+}

@@ -1,0 +1,51 @@
+#include "newtown/P4_MayorOffice_LogicController.h"
+
+#include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
+#include "engine/Texts.h"
+#include "newtown/P4_NewTownBuildingLogicController.h"
+#include "progression/PopulationLogicController.h"
+#include "ui/UIHandler.h"
+
+static int OldTownHeads() {
+  return PopulationLogicController::Instance()->GetTotalPOpulation() -
+         P4_NewTownBuildingLogicController::Instance()->GetTotalPopulation_NewTown();
+}
+
+void P4_MayorOffice_LogicController::OnCreate() {
+  object->name = "Mayor's office";
+  SetUpBuilding({.name = "mayor_office",
+                 .stage = StageType::MayorOffice,
+                 .mission = MissionUnlockType::MayorOffice,
+                 .payer = GameCurrencyChangeId::P4_Building},
+                "mayor's office", "mayor_office", {.zoom = 80});
+  App::KeepSaved(this, [this] { runTimeData_MayorOffice.SaveData(); });
+}
+
+void P4_MayorOffice_LogicController::PreInit() {
+  runTimeData_MayorOffice.InitializeData(ScriptableObjectProvider::Get<BaseMayorOfficeData>("mayor_office_config"));
+  SetUpLock();
+}
+
+void P4_MayorOffice_LogicController::Init() {
+  gate.Set_ManualUnlock();
+  Every(Clock::Game, 60, 60, [this] {
+    if (IsUnlocked() && Time::PauseFactor() > 0) EarnHere(runTimeData_MayorOffice.oldTownData.Value() * OldTownHeads());
+  });
+}
+
+void P4_MayorOffice_LogicController::OpenPanel() { UIHandler::Open<MayorOfficeScreen>(); }
+
+void MayorOfficeScreen::Fill() {
+  RunTimeData_MayorOffice& data = P4_MayorOffice_LogicController::Instance()->runTimeData_MayorOffice;
+  SetHeaderColor(Theme::Get("teal"));
+  ShowPicture("mayor_office");
+  AddRow(data.oldTownData, "house", {"mayor_office", "old_town"});
+  AddRow(data.newTownData, "town_hall", {"mayor_office", "new_town"});
+}
+
+void MayorOfficeScreen::Refresh() {
+  SetTitle(Tr("mayor_office", "title"),
+           Tr("mayor_office", "heads", OldTownHeads(),
+              P4_NewTownBuildingLogicController::Instance()->GetTotalPopulation_NewTown()));
+}

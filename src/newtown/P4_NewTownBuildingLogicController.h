@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/NewTownData.h"
+#include "ui/TownBuilding.h"
+
+// A house of the new town in which people live: each of them pays the new town's tax, and all of them make trash.
+class P4_Indi_BuildingController : public TownBuilding {
+ public:
+  P4_Indi_BuildingController(const NewTownBuildingBaseData& tuning, const Ref<Model>& model)
+      : tuning(tuning), model(model) {}
+  void OnCreate() override;
+
+  const NewTownBuildingBaseData& tuning;
+  CurrentData_NewTownBuilding runTimeData;
+  std::vector<UpgradeLine*> Lines() override { return {&runTimeData.population, &runTimeData.TrashGeneration}; }
+  void DoOnClickOnThisHouse() override;
+  // In a minute.
+  IdleCurrency Tax() const;
+
+ private:
+  void MakeTrash();
+  const Ref<Model> model;
+};
+
+// Knows who lives in the new town.
+class P4_NewTownBuildingLogicController : public SingletonBaseController<P4_NewTownBuildingLogicController> {
+ public:
+  // People move in.
+  void DoOnConstructionComplete(P4_NewTownBuildingEnum id, const Ref<Model>& house);
+  int GetTotalPopulation_NewTown() const;
+  // In the order in which they were built.
+  std::vector<Ref<P4_Indi_BuildingController>> p4_Indi_BuildingControllers;
+};
