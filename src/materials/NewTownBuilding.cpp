@@ -184,7 +184,7 @@ void NewTownBuildingView::EnableFinalBuildingView() {
   building->Show();
   if (const auto newTown = P4_NewTownBuildingLogicController::Instance()) {
     Find<WorldButton>()->Remove();
-    newTown->DoOnConstructionComplete(kind.id, building);
+    newTown->DoOnConstructionComplete(kind.id, building, TownMap::Instance()->Site(kind.site).gate);
   }
   for (const int look : {0, 1}) Create<Sightseer>(TownMap::Instance()->Site(kind.site), int(kind.id) * 2 + look);
 }

@@ -1,14 +1,20 @@
 #include "newtown/BuildNewTown.h"
 
 #include "newtown/NewTownBuildingScreen.h"
+#include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_MayorOffice_LogicController.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
+#include "newtown/P4_SepRecycleLogicController.h"
 #include "progression/PrestigeHandler.h"
 
 void BuildNewTown(Object& scene) {
   if (PrestigeHandler::CurrentPrestigeLevel() < PrestigeHandler::PRESTIGE_MAX_LEVEL) return;
   scene.Create<P4_NewTownBuildingLogicController>();
   scene.Create<P4_MayorOffice_LogicController>();
+  scene.Create<P4_DumpYardLogicController>();
+  scene.Create<P4_SepRecycleLogicController>();
   scene.Create<NewTownBuildingScreen>();
   scene.Create<MayorOfficeScreen>();
+  scene.Create<ScrapyardUpgradePanel>();
+  scene.Create<SepRecycleUpgradePanel>();
 }

@@ -5,6 +5,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Engine.h"
 #include "newtown/NewTownBuildingScreen.h"
+#include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_MayorOffice_LogicController.h"
 #include "progression/PopulationLogicController.h"
 #include "toolbox/GamePauseLogic.h"
@@ -29,16 +30,21 @@ IdleCurrency P4_Indi_BuildingController::Tax() const {
 }
 
 void P4_Indi_BuildingController::MakeTrash() {
-  DataStructure::Instance()->UpdateTotalTrashCollected(runTimeData.TrashGeneration.Amount());
+  const float tons = runTimeData.TrashGeneration.Amount();
+  DataStructure::Instance()->UpdateTotalTrashCollected(tons);
+  // Nobody keeps more than a few bags in the yard.
+  waitingTrash = std::min(waitingTrash + tons, 4 * tons);
+  waitingTrash -= P4_DumpYardLogicController::Instance()->Fetch(gate, waitingTrash);
 }
 
 void P4_Indi_BuildingController::DoOnClickOnThisHouse() { App::GetModule<NewTownBuildingScreen>()->OpenAt(this); }
 
-void P4_NewTownBuildingLogicController::DoOnConstructionComplete(P4_NewTownBuildingEnum id, const Ref<Model>& house) {
+void P4_NewTownBuildingLogicController::DoOnConstructionComplete(P4_NewTownBuildingEnum id, const Ref<Model>& house,
+                                                                 Vec3 gate) {
   const auto& all = ScriptableObjectProvider::Get<NewTownLifeData>("new_town_life").buildings;
   const auto tuning = std::ranges::find(all, id, &NewTownBuildingBaseData::Id);
   if (tuning == all.end()) return LogError("new_town_life.json knows nobody who lives in {}", EnumName(id));
-  p4_Indi_BuildingControllers.push_back(house->object->Parent()->Add<P4_Indi_BuildingController>(*tuning, house));
+  p4_Indi_BuildingControllers.push_back(house->object->Parent()->Add<P4_Indi_BuildingController>(*tuning, house, gate));
   PopulationLogicController::UpdatePopulationCount();
 }
 

@@ -8,8 +8,9 @@
 // A house of the new town in which people live: each of them pays the new town's tax, and all of them make trash.
 class P4_Indi_BuildingController : public TownBuilding {
  public:
-  P4_Indi_BuildingController(const NewTownBuildingBaseData& tuning, const Ref<Model>& model)
-      : tuning(tuning), model(model) {}
+  // The gate is in the middle of the street before it.
+  P4_Indi_BuildingController(const NewTownBuildingBaseData& tuning, const Ref<Model>& model, Vec3 gate)
+      : tuning(tuning), model(model), gate(gate) {}
   void OnCreate() override;
 
   const NewTownBuildingBaseData& tuning;
@@ -22,13 +23,16 @@ class P4_Indi_BuildingController : public TownBuilding {
  private:
   void MakeTrash();
   const Ref<Model> model;
+  const Vec3 gate;
+  // Tons that wait for a truck.
+  float waitingTrash = 0;
 };
 
 // Knows who lives in the new town.
 class P4_NewTownBuildingLogicController : public SingletonBaseController<P4_NewTownBuildingLogicController> {
  public:
   // People move in.
-  void DoOnConstructionComplete(P4_NewTownBuildingEnum id, const Ref<Model>& house);
+  void DoOnConstructionComplete(P4_NewTownBuildingEnum id, const Ref<Model>& house, Vec3 gate);
   int GetTotalPopulation_NewTown() const;
   // In the order in which they were built.
   std::vector<Ref<P4_Indi_BuildingController>> p4_Indi_BuildingControllers;

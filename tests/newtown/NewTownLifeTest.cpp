@@ -1,6 +1,8 @@
 #include "economy/DataStructure.h"
+#include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_MayorOffice_LogicController.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
+#include "newtown/P4_SepRecycleLogicController.h"
 #include "progression/ChapterSwitch.h"
 #include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
@@ -20,6 +22,10 @@ struct NewTownLifeTest : TownTest {
     return P4_MayorOffice_LogicController::Instance()->runTimeData_MayorOffice;
   }
   static const auto& Houses() { return P4_NewTownBuildingLogicController::Instance()->p4_Indi_BuildingControllers; }
+  static void Open(LockedBuilding& building) {
+    building.SetLock_To_ForcedUnlock();
+    building.gate.TryUnlockFactory();
+  }
   // In three minutes.
   double Income() {
     const double before = DataStructure::Instance()->Balance(Currency::Money).RealValue();
@@ -51,13 +57,30 @@ TEST_F(NewTownLifeTest, OfficeCollectsTheOldTownsTaxOnceItIsOpen) {
   }
   const int heads = PopulationLogicController::Instance()->GetTotalPOpulation() - 40;
   const double tax = Taxes().oldTownData.Value().RealValue() * heads, before = Income();
-  const Ref<P4_MayorOffice_LogicController> office = P4_MayorOffice_LogicController::Instance();
-  office->SetLock_To_ForcedUnlock();
-  office->gate.TryUnlockFactory();
+  Open(*P4_MayorOffice_LogicController::Instance());
   EXPECT_GT(Income(), before + 2 * tax);
   AppStatic::TriggerPreSaveEvent();
   Enter();
   EXPECT_TRUE(P4_MayorOffice_LogicController::Instance()->IsUnlocked());
+}
+
+TEST_F(NewTownLifeTest, TrashPaysAtTheScrapyardAndAgainWhenItIsRecycled) {
+  const Ref<P4_DumpYardLogicController> yard = P4_DumpYardLogicController::Instance();
+  CurrentDumpYardData_2_P4& data = yard->currentDumpYardData_2_P4;
+  const double before = Income();
+  Open(*yard);
+  const double withYard = Income();
+  EXPECT_GT(withYard - before, 4 * data.earning.Value().RealValue());
+  engine.RunFor(900);
+  EXPECT_GT(data.totalDumpCollected, data.GetFinalCapacityOfManager() - 2);
+  EXPECT_LE(data.totalDumpCollected, data.GetFinalCapacityOfManager()) << "nobody sets out for a full yard";
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  const Ref<P4_DumpYardLogicController> again = P4_DumpYardLogicController::Instance();
+  EXPECT_GT(again->currentDumpYardData_2_P4.totalDumpCollected, 30);
+  Open(*P4_SepRecycleLogicController::Instance());
+  engine.RunFor(300);
+  EXPECT_LT(again->currentDumpYardData_2_P4.totalDumpCollected, 20) << "trolleys have fetched it";
 }
 
 }  // namespace

@@ -1,0 +1,147 @@
+#include "newtown/P4_DumpYardLogicController.h"
+
+#include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
+#include "engine/Texts.h"
+#include "store/SpecialIapRow.h"
+#include "store/StoreLogicAndController.h"
+#include "town/TownMap.h"
+#include "town/TruckSpeedBreaker.h"
+#include "ui/ProgressPin.h"
+#include "ui/SpendButton.h"
+#include "ui/UIHandler.h"
+
+static constexpr const char* site = "scrapyard";
+
+// --- The trucks
+
+P4_Truck_NewTownBuilding::P4_Truck_NewTownBuilding(std::vector<Spline> ways, float tons) : BaseTruck("truck3") {
+  listOfPath = std::move(ways);
+  capacity = tons;
+  truckSpeed = 11;
+}
+
+void P4_Truck_NewTownBuilding::OnCreate() {
+  BaseTruck::OnCreate();
+  Add<TruckSpeedBreaker>(this);
+  body->SetPaint("truck", SolidModel::PaletteColor("turquoise"));
+  BeginTrip();
+  ShowLoad(true);
+}
+
+Routine P4_Truck_NewTownBuilding::Unload() {
+  TurnBed(0, -42, 0.5f);
+  co_await GameSeconds(1.2f);
+  ShowLoad(false);
+  P4_DumpYardLogicController::Instance()->IncreaseDumpYardTon(capacity);
+  TurnBed(-42, 0, 0.5f);
+  co_await GameSeconds(0.6f);
+  SetNextPathAndStart();
+}
+
+// --- The yard
+
+void P4_DumpYardLogicController::OnCreate() {
+  object->name = "Scrapyard";
+  SetUpBuilding({.name = "scrapyard",
+                 .stage = StageType::DumpYard_2,
+                 .mission = MissionUnlockType::DumpYard_2,
+                 .payer = GameCurrencyChangeId::P4_DumpYard,
+                 .next = "recyclery"},
+                site, "scrapyard", {.zoom = 80});
+  // What is on its way arrives, whatever happens to the game.
+  App::KeepSaved(this, [this] {
+    float& tons = currentDumpYardData_2_P4.totalDumpCollected;
+    const float here = std::exchange(tons, tons + totalTownTruckStartedForDumpYard);
+    currentDumpYardData_2_P4.SaveData();
+    tons = here;
+  });
+}
+
+void P4_DumpYardLogicController::PreInit() {
+  currentDumpYardData_2_P4.InitializeData(ScriptableObjectProvider::Get<BaseDumpYardData_2_P4>("scrapyard_config"));
+  float& tons = currentDumpYardData_2_P4.totalDumpCollected;
+  tons = std::isfinite(tons) ? std::max(0.0f, tons) : 0;
+  SetUpLock();
+}
+
+void P4_DumpYardLogicController::Init() {
+  gate.Set_ManualUnlock();
+  stock = building->Add<StockPin>("trash", 16.0f);
+  ShowStock();
+  OfferNext();
+}
+
+bool P4_DumpYardLogicController::IsUnlimited() const {
+  return StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_UNLIMITED_DUMPYARD_2);
+}
+
+float P4_DumpYardLogicController::Fetch(Vec3 gate, float tons) {
+  const float room = currentDumpYardData_2_P4.GetFinalCapacityOfManager() - totalTownTruckStartedForDumpYard -
+                     currentDumpYardData_2_P4.totalDumpCollected;
+  const float load = IsUnlimited() ? tons : std::min(tons, room);
+  const Ref<TownMap> map = TownMap::Instance();
+  const RoadMap& roads = map->roads;
+  RoadMap::Stop start = roads.NearestStop(gate), yard = map->StopAt(site, "truck unloads"),
+                out = roads.NamedStop("Harbour Road 2");
+  if (!IsUnlocked() || load < 1) return 0;
+  const Spline in = roads.Route(start, yard);
+  if (!BaseTruck::IsFree(in.At(0))) return 0;
+  totalTownTruckStartedForDumpYard += load;
+  object->Parent()->Create<P4_Truck_NewTownBuilding>(std::vector{in, roads.Route(yard, out)}, load);
+  return load;
+}
+
+void P4_DumpYardLogicController::IncreaseDumpYardTon(float tons) {
+  totalTownTruckStartedForDumpYard -= tons;
+  currentDumpYardData_2_P4.totalDumpCollected += tons;
+  EarnHere(currentDumpYardData_2_P4.earning.Value());
+  ShowStock();
+}
+
+bool P4_DumpYardLogicController::Reserve(float tons) {
+  if (currentDumpYardData_2_P4.totalDumpCollected < trolleyStarted_ToPickTotalTon + tons) return false;
+  trolleyStarted_ToPickTotalTon += tons;
+  return true;
+}
+
+void P4_DumpYardLogicController::DecreaseDumpYardTon(float tons) {
+  trolleyStarted_ToPickTotalTon -= tons;
+  currentDumpYardData_2_P4.totalDumpCollected = std::max(0.0f, currentDumpYardData_2_P4.totalDumpCollected - tons);
+  ShowStock();
+}
+
+void P4_DumpYardLogicController::ShowStock() {
+  const float tons = currentDumpYardData_2_P4.totalDumpCollected,
+              room = std::max(1.0f, currentDumpYardData_2_P4.GetFinalCapacityOfManager());
+  for (const char* heap : {"heap1", "heap2", "heap3"})
+    building->Part(heap).SetScale({1, std::clamp(tons / room, 0.15f, 1.0f), 1});
+}
+
+void P4_DumpYardLogicController::RefreshSigns() {
+  LockedBuilding::RefreshSigns();
+  if (!stock) return;
+  const float tons = currentDumpYardData_2_P4.totalDumpCollected,
+              room = currentDumpYardData_2_P4.GetFinalCapacityOfManager();
+  stock->Set(IsUnlimited() ? fmt::format("{:.0f} t", tons) : fmt::format("{:.0f}/{:.0f}", tons, room),
+             !IsUnlimited() && tons > room - 1);
+}
+
+void P4_DumpYardLogicController::OpenPanel() { UIHandler::Open<ScrapyardUpgradePanel>(); }
+
+void ScrapyardUpgradePanel::Fill() {
+  CurrentDumpYardData_2_P4& data = P4_DumpYardLogicController::Instance()->currentDumpYardData_2_P4;
+  SetHeaderColor(Theme::Get("teal"));
+  ShowPicture("scrapyard");
+  AddRow(data.capacity, "capacity", {"dumpyard", "capacity"})->stopsAtGoals = true;
+  AddRow(data.earning, "earning", {"scrapyard", "earning"});
+  const Ref<UpgradeRow> expand = AddRow(data.expand, "plus", {"dumpyard", "expand"});
+  expand->gemButton->SetAnalyticsEvent("Gem_scrapyardexpand");
+  rows->Create<SpecialIapRow>(SPECIAL_IAP_UNLIMITED_DUMPYARD_2, "recycle", "scrapyard");
+}
+
+void ScrapyardUpgradePanel::Refresh() {
+  const CurrentDumpYardData_2_P4& data = P4_DumpYardLogicController::Instance()->currentDumpYardData_2_P4;
+  SetTitle(Tr("scrapyard", "title"),
+           Tr("dumpyard", "stock", data.totalDumpCollected, data.GetFinalCapacityOfManager()));
+}

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/DumpyardData.h"
+#include "save/StoredValue.h"
+#include "town/BaseTruck.h"
+#include "town/LockedBuilding.h"
+#include "ui/BuildingPanel.h"
+
+class StockPin;
+
+// Brings a house's trash to the scrapyard and leaves the town.
+class P4_Truck_NewTownBuilding : public BaseTruck {
+ public:
+  P4_Truck_NewTownBuilding(std::vector<Spline> ways, float tons);
+  void OnCreate() override;
+
+ protected:
+  void OnReacheAtDestination() override { Start(Unload()); }
+  void OnReacheAtFinalDestination() override { Destroy(); }
+  float GetTruckSpeed_ByUpgrade() const override { return 1; }
+
+ private:
+  Routine Unload();
+};
+
+// The new town's trash comes to the scrapyard, which pays for each load. The recyclery fetches it again.
+class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLogicController, LockedBuilding>,
+                                   public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  CurrentDumpYardData_2_P4 currentDumpYardData_2_P4;
+  const StoredFlag isUnlocked{"p4_dumpyard", "IsDumpYardUnlock"};
+  bool IsUnlocked() const override { return isUnlocked; }
+  std::vector<UpgradeLine*> Lines() override {
+    return {&currentDumpYardData_2_P4.capacity, &currentDumpYardData_2_P4.earning};
+  }
+  void RefreshSigns() override;
+
+  // A truck fetches as much from a house as finds room here; the answer is how much that is. It comes from the middle
+  // of the street before the house.
+  float Fetch(Vec3 gate, float tons);
+  void IncreaseDumpYardTon(float tons);
+
+  // For the recyclery: a trolley that sets out keeps some tons for itself, and takes them when it's there.
+  bool Reserve(float tons);
+  void DecreaseDumpYardTon(float tons);
+
+ protected:
+  void OnUnlocked() override { isUnlocked = true; }
+  void OpenPanel() override;
+
+ private:
+  bool IsUnlimited() const;
+  void ShowStock();
+  // Tons on their way here, and those that somebody is coming for.
+  float totalTownTruckStartedForDumpYard = 0, trolleyStarted_ToPickTotalTon = 0;
+  Ref<StockPin> stock;
+};
+
+class ScrapyardUpgradePanel : public BuildingPanel {
+ public:
+  std::string screenTitle() const override { return "DumpYard_2"; }
+
+ protected:
+  void Fill() override;
+  void Refresh() override;
+  Ref<TownBuilding> Home() const override { return P4_DumpYardLogicController::Instance(); }
+};

@@ -1,0 +1,112 @@
+#include "newtown/P4_SepRecycleLogicController.h"
+
+#include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
+#include "engine/Particles.h"
+#include "engine/Texts.h"
+#include "newtown/P4_DumpYardLogicController.h"
+#include "plants/Belt.h"
+#include "town/Person.h"
+#include "town/TownMap.h"
+#include "ui/SpendButton.h"
+#include "ui/UIHandler.h"
+
+static P4_SepRecycleLogicController& Recyclery() { return *P4_SepRecycleLogicController::Instance(); }
+
+// --- The trolleys
+
+void P4_Recycle_ry_Trolly::OnCreate() {
+  person = Create<Person>(look, "worker");
+  trolley = person->Create<Model>("trolley");
+  trolley->object->SetLocalPosition({0, 0, 0.9f});
+  trolley->Part("load").SetShown(false);
+  person->HoldArms(-50);
+  Start(Work());
+}
+
+Routine P4_Recycle_ry_Trolly::Work() {
+  const std::vector<Vec3>& walk = TownMap::Instance()->Way("trolleys' walk");
+  // Side by side.
+  const Vec3 aside = Vec3{walk[1].z - walk[0].z, 0, walk[0].x - walk[1].x}.Normalized() * (2.2f * float(look % 4));
+  const Spline there(walk[0] + aside, walk[1] + aside), back = there.Reversed();
+  const Ref<P4_DumpYardLogicController> yard = P4_DumpYardLogicController::Instance();
+  const RunTimeData_SepRecycle& data = Recyclery().runTimeData_SepRecycle;
+  person->SetPosition(there.At(0));
+  for (;;) {
+    float tons = 0;
+    co_await Until([&] { return yard->Reserve(tons = data.trollyCapacity.Amount()); });
+    const float seconds = there.Length() / (3 * data.trollySpeed.Amount());
+    co_await person->follower->Run(there, seconds);
+    co_await GameSeconds(1);
+    yard->DecreaseDumpYardTon(tons);
+    trolley->Part("load").SetShown(true);
+    co_await person->follower->Run(back, seconds);
+    trolley->Part("load").SetShown(false);
+    Recyclery().Start(Recyclery().Process());
+    co_await GameSeconds(1);
+  }
+}
+
+// --- The recyclery
+
+void P4_SepRecycleLogicController::OnCreate() {
+  object->name = "Recyclery";
+  SetUpBuilding({.name = "recyclery",
+                 .stage = StageType::RecycleryFactory,
+                 .mission = MissionUnlockType::SepRecycle,
+                 .payer = GameCurrencyChangeId::P4_SepRecycling},
+                "recyclery", "recyclery", {.zoom = 80});
+  beltIn = building->Add<Belt>(building, Belt::Rules{.length = 4.6f, .things = 3, .wheel = "wheel"});
+  beltOut = building->Add<Belt>(building, Belt::Rules{.length = 4.6f, .thing = "out", .things = 3});
+  smoke = AddParticles(building, "smoke", "stack_smoke");
+  for (const Ref<Particles>& stack : smoke) stack->Stop();
+  App::KeepSaved(this, [this] { runTimeData_SepRecycle.SaveData(); });
+}
+
+void P4_SepRecycleLogicController::PreInit() {
+  runTimeData_SepRecycle.InitializeData(ScriptableObjectProvider::Get<BaseSepRecycleData>("recyclery_config"));
+  SetUpLock();
+  lock->onLanded.Add(this, &P4_SepRecycleLogicController::AddTrolly);
+  runTimeData_SepRecycle.trollyHire.onLevelUp.Add(this, &P4_SepRecycleLogicController::AddTrolly);
+}
+
+void P4_SepRecycleLogicController::Init() {
+  if (IsUnlocked()) AddTrolly();
+}
+
+// As many as there should be.
+void P4_SepRecycleLogicController::AddTrolly() {
+  while (trolleys < int(runTimeData_SepRecycle.trollyHire.Amount()))
+    object->Parent()->Create<P4_Recycle_ry_Trolly>(trolleys++);
+}
+
+std::vector<UpgradeLine*> P4_SepRecycleLogicController::Lines() {
+  RunTimeData_SepRecycle& data = runTimeData_SepRecycle;
+  return {&data.processing, &data.earning, &data.trollySpeed, &data.trollyCapacity};
+}
+
+Routine P4_SepRecycleLogicController::Process() {
+  const auto run = [this](bool works) {
+    for (const Ref<Belt>& belt : {beltIn, beltOut}) belt->Run(works ? 1 : 0);
+    for (const Ref<Particles>& stack : smoke) works ? stack->Play() : stack->Stop();
+  };
+  run(++working > 0);
+  co_await GameSeconds(runTimeData_SepRecycle.processing.Amount());
+  run(--working > 0);
+  EarnHere(runTimeData_SepRecycle.earning.Value());
+}
+
+void P4_SepRecycleLogicController::OpenPanel() { UIHandler::Open<SepRecycleUpgradePanel>(); }
+
+void SepRecycleUpgradePanel::Fill() {
+  RunTimeData_SepRecycle& data = Recyclery().runTimeData_SepRecycle;
+  SetHeaderColor(Theme::Get("teal"));
+  ShowPicture("recyclery");
+  AddRow(data.processing, "clock", {"recyclery", "processing"});
+  AddRow(data.earning, "earning", {"recyclery", "earning"});
+  AddRow(data.trollyHire, "cleaner", {"recyclery", "trolleys"})->gemButton->SetAnalyticsEvent("Gem_recyclerytrolley");
+  AddRow(data.trollySpeed, "speed", {"recyclery", "speed"});
+  AddRow(data.trollyCapacity, "capacity", {"recyclery", "capacity"});
+}
+
+void SepRecycleUpgradePanel::Refresh() { SetTitle(Tr("recyclery", "title")); }

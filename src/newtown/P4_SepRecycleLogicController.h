@@ -1,0 +1,59 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/NewTownData.h"
+#include "town/LockedBuilding.h"
+#include "ui/BuildingPanel.h"
+
+class Belt;
+class Particles;
+class Person;
+
+// Walks to the scrapyard with a trolley, fills it there and brings it back.
+class P4_Recycle_ry_Trolly : public Component {
+ public:
+  explicit P4_Recycle_ry_Trolly(int look) : look(look) {}
+  void OnCreate() override;
+
+ private:
+  Routine Work();
+  const int look;
+  Ref<Person> person;
+  Ref<Model> trolley;
+};
+
+// The recyclery makes raw material of the scrapyard's scrap and is paid for each load.
+class P4_SepRecycleLogicController : public SingletonBaseController<P4_SepRecycleLogicController, LockedBuilding>,
+                                     public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  RunTimeData_SepRecycle runTimeData_SepRecycle;
+  bool IsUnlocked() const override { return runTimeData_SepRecycle.isRecycle_ry_Unlock; }
+  std::vector<UpgradeLine*> Lines() override;
+  // A trolley has brought a load.
+  Routine Process();
+
+ protected:
+  void OnUnlocked() override { runTimeData_SepRecycle.isRecycle_ry_Unlock = true; }
+  void OpenPanel() override;
+
+ private:
+  void AddTrolly();
+  int trolleys = 0, working = 0;
+  Ref<Belt> beltIn, beltOut;
+  std::vector<Ref<Particles>> smoke;
+};
+
+class SepRecycleUpgradePanel : public BuildingPanel {
+ public:
+  std::string screenTitle() const override { return "SepRecycle"; }
+
+ protected:
+  void Fill() override;
+  void Refresh() override;
+  Ref<TownBuilding> Home() const override { return P4_SepRecycleLogicController::Instance(); }
+};
