@@ -29,6 +29,8 @@ void Animator::Play(const std::string& name, float from) {
     if (told.insert(table + "/" + name).second) LogWarning("clips/{}.json has no clip {}", table, name);
     return;
   }
+  // Parts that the next one leaves alone stay where they are now.
+  if (clip) ShowPose();
   clip = &found->second;
   clipName = name;
   time = Clamp01(from) * clip->length;
@@ -83,7 +85,11 @@ void Animator::OnFrame() {
     if (play == mine && !next.empty()) Play(next);
     return;
   }
-  if (RaiseEventsUntil(time)) ShowPose();
+  RaiseEventsUntil(time);
+}
+
+void Animator::OnSeen() {
+  if (clip) ShowPose();
 }
 
 static Vec3 ValueAt(const std::vector<Clip::Key>& keys, float time) {

@@ -36,11 +36,13 @@ struct Clip {
   void Check() const;
 };
 
-// Plays the clips of one table on the model of its object. It rests while hidden.
+// Plays the clips of one table on the model of its object. It rests while hidden, and poses the model when somebody
+// looks.
 class Animator : public Component {
  public:
   explicit Animator(const std::string& table);
   void OnFrame() override;
+  void OnSeen() override;
 
   // From its beginning, or from a part of it; events before that are passed over. An unknown name changes nothing and
   // is logged once.

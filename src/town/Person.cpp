@@ -20,7 +20,7 @@ void Person::OnCreate() {
   model->SetPaint("trousers", pick(trousers, 5));
   model->SetPaint("skin", pick(skins, 7));
   model->SetPaint("hair", pick(hairs, 11));
-  lastPosition = Position();
+  lastPosition = object->LocalPosition();
 }
 
 void Person::FindLimbs() {
@@ -74,8 +74,9 @@ void Person::Wave() {
 }
 
 void Person::OnFrame() {
-  const float way = (Position() - lastPosition).Length();
-  lastPosition = Position();
+  const Vec3 place = object->LocalPosition();
+  const float way = (place - lastPosition).Length();
+  lastPosition = place;
   stride = way > 0 ? stride + way * 1.9f : 0;
 }
 

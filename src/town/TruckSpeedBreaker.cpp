@@ -23,8 +23,10 @@ const std::vector<TruckSpeedBreaker::Spot>& TruckSpeedBreaker::Spots() {
   if (std::exchange(spotsOf, Time::FrameNumber()) == Time::FrameNumber()) return spots;
   spots.clear();
   for (TruckSpeedBreaker* breaker : breakers) {
-    const Ref<Collider>& collider = breaker->truck->collider;
-    if (collider->IsEnabled()) spots.push_back({breaker, collider->Box(), collider->Box().Radius()});
+    Collider& collider = *breaker->truck->collider;
+    if (!collider.IsEnabled()) continue;
+    const GroundBox& box = collider.Box();
+    spots.push_back({breaker, box, box.Radius()});
   }
   return spots;
 }
@@ -32,16 +34,18 @@ const std::vector<TruckSpeedBreaker::Spot>& TruckSpeedBreaker::Spots() {
 void TruckSpeedBreaker::OnLateFrame() {
   oppositetruck = {};
   ahead.clear();
-  truck->isStop = false;
+  BaseTruck& own = *truck;
+  own.isStop = false;
   // Who doesn't drive needs no more ground than he stands on.
-  if (!truck->IsDriving() || truck->isSleeping) return;
+  if (!own.IsDriving() || own.isSleeping) return;
+  const Vec2 half = own.collider->Box().half;
   for (const float distance : {detectionDistance, 2 * detectionDistance}) {
     Vec3 way;
-    const Vec3 place = truck->PointAhead(distance, way);
-    ahead.push_back({place, truck->collider->Box().half, RightOf(way), way});
+    const Vec3 place = own.PointAhead(distance, way);
+    ahead.push_back({place, half, RightOf(way), way});
   }
-  truck->isStop = Time::Now(Clock::Game) >= blindUntil && IsBlocked();
-  truck->truckPickUpSpeed = truck->isStop ? 0 : std::min(1.0f, truck->truckPickUpSpeed + Time::Frame());
+  own.isStop = Time::Now(Clock::Game) >= blindUntil && IsBlocked();
+  own.truckPickUpSpeed = own.isStop ? 0 : std::min(1.0f, own.truckPickUpSpeed + Time::Frame());
 }
 
 bool TruckSpeedBreaker::IsBlocked() {
