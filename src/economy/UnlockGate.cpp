@@ -49,6 +49,7 @@ bool UnlockGate::TryUnlockFactory() {
   } else if (state != State::Forced) {
     return false;
   }
+  wasFree = state == State::Forced;
   Set_UnlockSetUp();
   onUnlocked.Raise();
   return true;

@@ -52,8 +52,9 @@ class UnlockGate {
   bool TryUnlockFactory();
   // The first currency of which the player has too little.
   std::optional<Currency> Missing() const;
-  // The player has just opened it.
+  // The player has just opened it, perhaps for nothing.
   Event<> onUnlocked;
+  bool wasFree = false;
 
  private:
   void Advance(State next);

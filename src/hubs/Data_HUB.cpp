@@ -53,24 +53,15 @@ void Data_HUB::Init() {
   gate.onUnlocked.Add(this, &Data_HUB::OnUnlocked);
   lock = Add<UnlockFunctionality>(gate, building, TextKey{"trash_hub", "title"});
   lock->onLanded.Add(this, [this] { OpenForOrders(true); });
-  if (IsUnlocked()) {
-    OpenForOrders(false);
-  } else if (gate.state == UnlockGate::State::Forced) {
-    SetTrash_HUB_Lock_To_ForcedUnlock();
-  }
-}
-
-void Data_HUB::SetTrash_HUB_Lock_To_ForcedUnlock() {
-  isForced = true;
-  gate.Set_ForcedUnlock();
+  if (IsUnlocked()) OpenForOrders(false);
 }
 
 void Data_HUB::OnUnlocked() {
   OneTimeTriggerPointsManager::AddTriggeredKey(Triggers::UNLOCKED_TRASH_HUB);
   GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::TrashHub);
   MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::TrashHub);
-  GA_Event_Wrapper::TriggerModuleUnlockedEvent("trashhub", isForced);
-  if (!isForced)
+  GA_Event_Wrapper::TriggerModuleUnlockedEvent("trashhub", gate.wasFree);
+  if (!gate.wasFree)
     SendUnlockEvent("click", TriggeredBy::button, "click on trash hub patch_cash", 2, "12_ftue_trash_hub_unlock_cash");
   FTUE_Handler::Instance()->fTUE_TrashHUB.StartFTUE_Tutorial();
   FocusOnThisArea();

@@ -20,7 +20,7 @@ class Data_HUB : public SingletonBaseController<Data_HUB, TownBuilding>, public 
   bool IsUnlocked() const { return gate.IsUnlocked(); }
   void OnClickUnlock() { lock->OnClickUnlock(); }
   // From now on it costs nothing, and its tutorial shows so.
-  void SetTrash_HUB_Lock_To_ForcedUnlock();
+  void SetTrash_HUB_Lock_To_ForcedUnlock() { gate.Set_ForcedUnlock(); }
   void OpenOrders();
   void DoOnClickOnThisHouse() override;
   // Nothing can be raised here.
@@ -37,5 +37,4 @@ class Data_HUB : public SingletonBaseController<Data_HUB, TownBuilding>, public 
   void OpenForOrders(bool isNew);
 
   Ref<Data_HUB_Animation> dock;
-  bool isForced = false;
 };

@@ -33,6 +33,7 @@ void MissionHandler::Init() {
 
 void MissionHandler::Begin() {
   LeaveOutWhatIsImpossible();
+  KeepFreeWhatWasSkipped();
   CheckMissionPack();
   for (const MissionPackModel& pack : missionController.packs) {
     if (pack.isRewardClaimed) Triggers::AddTriggeredKey(Triggers::TriggerIDs::GetMissionChestId(pack.index));
@@ -70,6 +71,16 @@ void MissionHandler::LeaveOutWhatIsImpossible() {
     }));
   }
   if (count > 0) LogInfo("{} missions of this chapter wait for what they are about", count);
+}
+
+// Who has paid for a mission to open a building, and left before he did so, finds it free.
+void MissionHandler::KeepFreeWhatWasSkipped() {
+  for (const MissionPackModel& pack : missionController.packs) {
+    for (const std::unique_ptr<MissionModel>& mission : pack.missionModels) {
+      const MissionTaskModel& task = mission->missionTaskModel;
+      if (task.taskType == TaskType::Unlock && task.IsCompleted()) MissionTargets::Find(task)->makeFree();
+    }
+  }
 }
 
 // The missions of the open pack's first group that isn't claimed.

@@ -54,6 +54,7 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
   // Once all buildings are up.
   void Begin();
   void LeaveOutWhatIsImpossible();
+  void KeepFreeWhatWasSkipped();
   void CheckMissionPack();
   void AddTask(Missions::MissionModel& mission);
   void UpdateMissionTime(float seconds);

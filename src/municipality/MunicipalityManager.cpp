@@ -89,8 +89,9 @@ void MunicipalityManager::Init() {
 void MunicipalityManager::OnUnlocked() {
   dataToSave.isMunicipalityUnlock = true;
   OneTimeTriggerPointsManager::AddTriggeredKey(OneTimeTriggerPointsManager::TriggerIDs::FORCED_UNLOCK_UI_MUNICIPALITY);
-  SendUnlockEvent("click", TriggeredBy::button, "click on municipality patch_cash", 2,
-                  "13_ftue_municipality_unlock_cash");
+  if (!gate.wasFree)
+    SendUnlockEvent("click", TriggeredBy::button, "click on municipality patch_cash", 2,
+                    "13_ftue_municipality_unlock_cash");
   FTUE_Handler::Instance()->fTUE_Municipality.StartFTUE_Tutorial();
 }
 

@@ -83,8 +83,8 @@ void Data_incinerator::OnUnlocked() {
   incinerator_unlock = true;
   GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::Incinerator);
   MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::Incinerator);
-  GA_Event_Wrapper::TriggerModuleUnlockedEvent("incinerator", isForcedUnlock);
-  if (!isForcedUnlock) {
+  GA_Event_Wrapper::TriggerModuleUnlockedEvent("incinerator", gate.wasFree);
+  if (!gate.wasFree) {
     SendUnlockEvent("click", TriggeredBy::button, "click on incinerator patch_cash", 2,
                     "10_ftue_incinerator_unlock_cash");
   }

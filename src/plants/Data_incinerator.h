@@ -26,7 +26,7 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator, TownBu
   bool IsUnlocked() const { return incinerator_unlock; }
   void ONClick_UnlockInncierator() { lock->OnClickUnlock(); }
   // From now on it costs nothing; the second one also starts the tutorial about it.
-  void SetIncineratorLock_To_ForcedUnlock() { isForcedUnlock = true, gate.Set_ForcedUnlock(); }
+  void SetIncineratorLock_To_ForcedUnlock() { gate.Set_ForcedUnlock(); }
   void StartForcedIncineratorUnlock();
 
   StoredFlag incinerator_unlock{"incinerator", "incinerator_unlock"};
@@ -71,7 +71,6 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator, TownBu
   std::vector<Ref<Particles>> smoke;
   Ref<Animator> crane;
   int burning = 0;
-  bool isForcedUnlock = false;
   bool wasPointedOut = false;
   StoredFlag wasHelpedOut{"incinerator", "incinerator_wasHelpedOut"};
 };

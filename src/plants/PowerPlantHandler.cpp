@@ -63,8 +63,8 @@ void PowerPlantHandler::OnUnlocked() {
   GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::PowerPlant);
   MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::PowerPlant);
   data->OnProductionChanged();
-  GA_Event_Wrapper::TriggerModuleUnlockedEvent("powerplant", isForcedUnlock);
-  if (!isForcedUnlock) {
+  GA_Event_Wrapper::TriggerModuleUnlockedEvent("powerplant", gate.wasFree);
+  if (!gate.wasFree) {
     SendUnlockEvent("click", TriggeredBy::button, "click on power plant patch_cash", 2,
                     "11_ftue_power_plant_unlock_cash");
   }

@@ -28,7 +28,7 @@ class PowerPlantHandler : public SingletonBaseController<PowerPlantHandler, Town
 
   UnlockGate gate;
   // From now on it costs nothing.
-  void SetPowerPlantLock_To_ForcedUnlock() { isForcedUnlock = true, gate.Set_ForcedUnlock(); }
+  void SetPowerPlantLock_To_ForcedUnlock() { gate.Set_ForcedUnlock(); }
 
   // The player tapped a house without power: shows where more comes from.
   void HelpDarkHouse();
@@ -48,5 +48,4 @@ class PowerPlantHandler : public SingletonBaseController<PowerPlantHandler, Town
   std::vector<Ref<IndiHousingData>> housingDustBinQueue;
   // Seconds towards the next pay.
   int timer_1Min_earning = 0;
-  bool isForcedUnlock = false;
 };

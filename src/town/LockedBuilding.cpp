@@ -24,10 +24,6 @@ void LockedBuilding::SetUpLock() {
                     .manualTrigger = "manual_unlock_ui_" + rules.name,
                     .forcedTrigger = "forced_unlock_ui_" + rules.name,
                     .feature = rules.mission});
-  // Missions give some of them away.
-  isForcedUnlock |= gate.state == UnlockGate::State::Forced;
-  gate.state.onChanged.Add(this,
-                           [this](UnlockGate::State state) { isForcedUnlock |= state == UnlockGate::State::Forced; });
   gate.onUnlocked.Add(this, &LockedBuilding::Unlock);
   lock = Add<UnlockFunctionality>(gate, building, TextKey{rules.name, "title"}, 26.0f);
   GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), rules.mission);
@@ -42,7 +38,7 @@ void LockedBuilding::Unlock() {
   OnUnlocked();
   GameManager::Instance()->AddUnlockMissionKey(true, rules.mission);
   MissionEventHandler::Instance()->TriggerUnlockFactory(rules.mission);
-  GA_Event_Wrapper::TriggerModuleUnlockedEvent(rules.name, isForcedUnlock);
+  GA_Event_Wrapper::TriggerModuleUnlockedEvent(rules.name, gate.wasFree);
   FocusOnThisArea();
   GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent(rules.next);
   OfferNext();

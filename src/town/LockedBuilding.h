@@ -20,7 +20,7 @@ class LockedBuilding : public TownBuilding {
   UnlockGate gate;
   virtual bool IsUnlocked() const = 0;
   // From now on it costs nothing.
-  void SetLock_To_ForcedUnlock() { isForcedUnlock = true, gate.Set_ForcedUnlock(); }
+  void SetLock_To_ForcedUnlock() { gate.Set_ForcedUnlock(); }
 
   void DoOnClickOnThisHouse() override;
 
@@ -41,5 +41,4 @@ class LockedBuilding : public TownBuilding {
 
   Rules rules;
   float prestigeEarningMultiplier = 1;
-  bool isForcedUnlock = false;
 };

@@ -7,6 +7,7 @@
 #include "missions/MissionData.h"
 #include "missions/MissionHandler.h"
 #include "missions/MissionScreen.h"
+#include "plants/Data_incinerator.h"
 #include "platform/Journal.h"
 #include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
@@ -135,6 +136,17 @@ TEST_F(MissionsTest, WhatIsPaidForInTheListIsToldAsItWasPaid) {
   EXPECT_EQ(claim["price_game_currency_v"], "30");
   EXPECT_EQ(claim["soft_A_v"].as_string(), reward);
   EXPECT_FALSE(Find("mission_1"));
+}
+
+TEST_F(MissionsTest, WhatASkippedMissionGivesAwayStaysFree) {
+  Ref<TaskListener> mission = Find("mission_5");
+  missions->SkipTask(mission);
+  missions->Claim(mission);
+  Restart();
+  UnlockGate& gate = Data_incinerator::Instance()->gate;
+  wallet->SetGameCashValue(0);
+  EXPECT_TRUE(gate.TryUnlockFactory());
+  EXPECT_EQ(Journal::Count("Unlocked:incinerator:forced"), 1);
 }
 
 // A tap on a plot says nothing from the second chapter on.
