@@ -204,7 +204,7 @@ void MissionHandler::DoOnMissionPackRewardClaim(int packIndex) {
   MissionPackModel& pack = missionController.packs.at(size_t(packIndex));
   if (!pack.IsWaitingForChest()) return;
   pack.isRewardClaimed = true;
-  CollectAGS report{.triggered_by = TriggeredBy::mission_end,
+  CollectAGS report{.triggered_by = TriggeredBy::mission_pack_completed,
                     .source = Source::mission_page,
                     .offer_type = "chest_reward",
                     .offer_name = "missions_pack_complete_bonus_chest_reward"};

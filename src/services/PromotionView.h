@@ -5,7 +5,7 @@
 
 // What set an event off.
 ENUM(TriggeredBy, mission_end, direct_widget, pop_up, upgrade_mark, open_game, direct_map_feature, session_end,
-     progress_reached, chase, tutorial_button, button, tap_to_continue, cross_button, monument)
+     progress_reached, chase, tutorial_button, button, tap_to_continue, cross_button, monument, mission_pack_completed)
 
 // Where the player was.
 ENUM(Source, mission_menu, pop_up, feature_menu, shop, passive_income, hub, core_game, mission_page, upgrade_page,
