@@ -6,6 +6,7 @@
 #include "engine/Format.h"
 #include "engine/Log.h"
 #include "engine/Record.h"
+#include "engine/Texts.h"
 #include "events/ChaseManager.h"
 #include "missions/MissionEventHandler.h"
 #include "save/AppStatic.h"
@@ -68,7 +69,9 @@ IdleCurrency UpgradeLine::Gain() const {
 }
 
 std::string UpgradeLine::ValueText() const {
-  return (rules.pattern.empty() ? "$" + value.ToShortString() : Format(value.RealValue(), rules.pattern)) + rules.unit;
+  return (rules.pattern.empty() ? Tr("common", "money", value.ToShortString())
+                                : Format(value.RealValue(), rules.pattern)) +
+         rules.unit;
 }
 
 std::string UpgradeLine::GainText() const {

@@ -10,7 +10,8 @@
 static std::string DescribeEarning() {
   const Ref<Data_PowerPlant> plant = Data_PowerPlant::Instance();
   const UpgradeLine& line = plant->currentPowerPlantData.earning;
-  const std::string pay = Tr("power_plant", "earning_value", "$" + plant->earning_1min().ToShortString());
+  const std::string pay =
+      Tr("power_plant", "earning_value", Tr("common", "money", plant->earning_1min().ToShortString()));
   if (line.IsAtMaximum()) return pay;
   const IdleCurrency more = plant->earning_1min() * (line.Gain() / line.Value()).RealValue();
   return fmt::format("{}  <color=green>+{}</color>", pay, more.ToShortString());

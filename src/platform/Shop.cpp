@@ -84,7 +84,7 @@ static double PriceOf(const std::string& productId) {
 
 std::string Shop::PriceText(const std::string& productId) {
   const double price = PriceOf(productId);
-  return price > 0 ? Tr("services", "price", Format(price, "0.00")) : "";
+  return price > 0 ? Tr("common", "money", Format(price, "0.00")) : "";
 }
 
 std::optional<Shop::Product> Shop::Find(const std::string& productId) const {
