@@ -86,10 +86,10 @@ StoreScreenView::StoreScreenView() : BaseScreen(SlideScreenWithFadeAnimation) { 
 
 std::string StoreScreenView::screenTitle() const { return Tr("Store", "title"); }
 
-Ref<Widget> StoreScreenView::AddSection(const std::string& title) {
+Ref<Widget> StoreScreenView::AddSection(const std::string& title, int columns) {
   window->content->Create<Text>(Tr("Store", title), Theme::Size("label"))->Bold().SetSize({900, 60});
-  const Ref<Widget> shelf = window->content->Create<Grid>(3, Vec2{286, 350}, Vec2{21, 18});
-  return shelf;
+  constexpr float width = 900, gap = 21;
+  return window->content->Create<Grid>(columns, Vec2{(width + gap) / float(columns) - gap, 350}, Vec2{gap, 18});
 }
 
 void StoreScreenView::Fill() {
@@ -110,7 +110,7 @@ static std::string CashOf(int seconds) {
 }
 
 void StoreScreenView::AddGifts() {
-  const Ref<Widget> shelf = AddSection("gifts");
+  const Ref<Widget> shelf = AddSection("gifts", 2);
   shelf->Create<StoreGift>(
       "gem", Store()->freeGems, [](int gems) { return fmt::format("<sprite=0> {}", gems); },
       [](int gems) {

@@ -16,7 +16,7 @@ class StoreScreenView : public BaseScreen {
   void OnClickClose() override;
 
  private:
-  Ref<Widget> AddSection(const std::string& title);
+  Ref<Widget> AddSection(const std::string& title, int columns = 3);
   void AddGifts();
   void AddSubscription();
   void AddSpecials();
