@@ -1,5 +1,8 @@
 #include "town/TownGround.h"
 
+#include "engine/Engine.h"
+#include "town/TownMap.h"
+
 // What lies flat is stacked in thin sheets: fields and waters, pavement, road, paint. Beneath it is the camera's grass.
 static constexpr float pavementHeight = 0.015f, roadHeight = 0.03f, paintHeight = 0.045f;
 static constexpr float pavementWidth = 2.6f, halfRoad = RoadMap::roadWidth / 2;
@@ -7,8 +10,7 @@ static constexpr float pavementWidth = 2.6f, halfRoad = RoadMap::roadWidth / 2;
 static constexpr float clearing = halfRoad + 5.5f;
 
 TownGround::TownGround(const RoadMap& map) {
-  const Color road = SolidModel::PaletteColor("road"), pavement = SolidModel::PaletteColor("pavement"),
-              yard = SolidModel::PaletteColor("path");
+  const Color road = SolidModel::PaletteColor("road"), pavement = SolidModel::PaletteColor("pavement");
 
   // The directions in which streets leave each node.
   std::vector<std::vector<Vec3>> arms(size_t(map.NodeCount()));
@@ -19,13 +21,8 @@ TownGround::TownGround(const RoadMap& map) {
     arms[size_t(way.to)].push_back(-along);
   }
   for (const RoadMap::Road& way : map.Roads()) {
+    if (way.isLane) continue;
     const Vec3 from = map.Node(way.from), to = map.Node(way.to);
-    if (way.isLane) {
-      AddStrip(from, to, 7, pavementHeight / 2, yard);
-      AddPatch(from, 3.5f, pavementHeight / 2, yard);
-      AddPatch(to, 3.5f, pavementHeight / 2, yard);
-      continue;
-    }
     AddStrip(from, to, RoadMap::roadWidth + 2 * pavementWidth, pavementHeight, pavement);
     AddStrip(from, to, RoadMap::roadWidth, roadHeight, road);
     AddDashes(from, to, map.IsCrossing(way.from) ? clearing : 0, map.IsCrossing(way.to) ? clearing : 0);
@@ -38,6 +35,26 @@ TownGround::TownGround(const RoadMap& map) {
     RoundCorners(place, arms[size_t(node)]);
     if (!map.IsCrossing(node)) continue;
     for (const Vec3 along : arms[size_t(node)]) AddZebra(place, along);
+  }
+}
+
+// By now all that this chapter has stands. The yards of later ones are still grass.
+void TownGround::OnFirstFrame() {
+  const Ref<TownMap> town = TownMap::Instance();
+  std::vector<GroundBox> unused;
+  const std::vector<Ref<Model>> models = Engine::Get().Scene().FindAllBelow<Model>();
+  for (const auto& [name, site] : town->Sites()) {
+    const auto standsHere = [&area = site.area](const Ref<Model>& model) { return area.Contains(model->Position()); };
+    if (std::ranges::none_of(models, standsHere)) unused.push_back(site.area);
+  }
+  const Color yard = SolidModel::PaletteColor("path");
+  for (const RoadMap::Road& way : town->roads.Roads()) {
+    const Vec3 from = town->roads.Node(way.from), to = town->roads.Node(way.to);
+    const auto isHere = [middle = (from + to) / 2](const GroundBox& area) { return area.Contains(middle); };
+    if (!way.isLane || std::ranges::any_of(unused, isHere)) continue;
+    AddStrip(from, to, 7, pavementHeight / 2, yard);
+    AddPatch(from, 3.5f, pavementHeight / 2, yard);
+    AddPatch(to, 3.5f, pavementHeight / 2, yard);
   }
 }
 

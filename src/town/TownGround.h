@@ -3,10 +3,12 @@
 #include "engine/Model.h"
 #include "town/RoadMap.h"
 
-// The streets with their pavements and markings, drawn from the road map. They never change, so they are built once.
+// The streets with their pavements and markings, drawn from the road map, and the lanes of the yards that are there.
+// They never change, so they are built once.
 class TownGround : public WorldPainter {
  public:
   explicit TownGround(const RoadMap& map);
+  void OnFirstFrame() override;
   void Paint(Raster& raster) override { raster.Add(streets); }
 
  private:
