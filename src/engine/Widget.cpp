@@ -175,8 +175,30 @@ void Ui::PlaceWidget(Widget& widget, const Rect& parent, float zoom) {
                  units.height * widget.zoom};
 }
 
+// Where the bars and badges of the HUD lie.
+static std::vector<Rect> barsOverPins;
+
+static void FindBars(const Object& object) {
+  if (!object.IsShown()) return;
+  const Ref<Widget> widget = Widget::Of(object);
+  if (widget && widget->TakesTouch()) return barsOverPins.push_back(widget->Area());
+  for (const Object* child : object.Children()) FindBars(*child);
+}
+
+// A label of the world that slides under a bar fades before it is cut.
+static float SeenBesideBars(const Rect& label) {
+  float covered = 0;
+  for (const Rect& bar : barsOverPins) {
+    const Rect both = label.Intersect(bar);
+    covered = std::max(covered, std::min(both.width / label.width, both.height / label.height));
+  }
+  return Clamp01(1.4f - 2.8f * covered);
+}
+
 void Ui::Draw(Canvas& canvas) {
   SettleLayout();
+  barsOverPins.clear();
+  if (const Ref<Object>& hud = layers[size_t(Layer::Hud)]) FindBars(*hud);
   for (const Ref<Object>& root : AllRoots()) DrawObject(canvas, *root);
 }
 
@@ -187,6 +209,7 @@ void Ui::DrawObject(Canvas& canvas, Object& object) {
   const Rect clip = canvas.clip;
   if (widget) {
     canvas.alpha *= widget->alpha;
+    if (widget->isPin && widget->area.width > 0) canvas.alpha *= SeenBesideBars(widget->area);
     if (canvas.alpha <= 0.004f) return void(canvas.alpha = alpha);
     if (widget->area.width > 0 && widget->IsEnabled()) Guard(widget.Get(), "Draw", [&] { widget->Draw(canvas); });
     if (widget->Cuts()) canvas.clip = clip.Intersect(widget->area);

@@ -34,7 +34,7 @@ void DumpYard::OnCreate() {
   dumpYardGate_Incinerato = addGate("plant gate", "plant load");
   sign = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 3, 0}, 150);
   sign->Create<Surface>(Theme::Get("panel"), 28)->Shadow(14).Fill();
-  collectionText = sign->Create<Text>("", 34);
+  collectionText = sign->Create<Text>("", 46);
   collectionText->Bold().Align(0.5f).Fill(12, 0, 12, 0);
   App::KeepSaved(this, [this] { SaveData(); });
 }
@@ -54,11 +54,11 @@ void DumpYard::Init() {
     dumpYardExpandObjLists.push_back(bay);
   }
   expandObjUI = Ui::Root(Layer::Pins).Create<Pin>(data, Vec3{0, 6, 0}, 112);
-  expandObjUI->SetSize({218, 56});
+  expandObjUI->SetSize({270, 72});
   const Ref<Button> tag = expandObjUI->Create<Button>("panel", 24);
   tag->Fill();
   tag->onClick.Add(data.Get(), [data] { data->OnClickExpandHighLightUI(); });
-  expandCostText = tag->Create<Text>("", 32);
+  expandCostText = tag->Create<Text>("", 42);
   expandCostText->Bold().Align(0.5f).Fill();
   MissionTargets::Add(TaskType::Deposit_x_Ton_In_DumpYard, this, [data] { data->FocusOnThisArea(); });
   Refresh();
@@ -110,9 +110,9 @@ void DumpYard::Refresh() {
   const Ref<Data_DumpYard> data = Data_DumpYard::Instance();
   const bool isEndless =
       data->isDumpYardUnlimited && FTUE_Handler::Instance()->fTUE_NewDataToSave.isIncineratorUnlockCompleted;
-  const std::string capacity = isEndless ? "∞" : Format(data->currentDumpyardData.GetFinalCapacityOfManager(), "0.0");
-  collectionText->Set(Format(totalDumpCollected, "0.0") + " / " + capacity + " t");
-  sign->SetSize({collectionText->Wanted().x + 44, 62});
+  const std::string capacity = isEndless ? "∞" : Format(data->currentDumpyardData.GetFinalCapacityOfManager(), "0.#");
+  collectionText->Set(Format(totalDumpCollected, "0.#") + " / " + capacity + " t");
+  sign->SetSize({collectionText->Wanted().x + 48, 80});
   UpdateDumpYardgate();
   ShowHeaps();
   SetExpandData();

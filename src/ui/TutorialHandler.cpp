@@ -13,8 +13,8 @@ static Ref<Widget> ShowNote(const std::string& text) {
   const Ref<Text> words = note->Create<Text>(text, Theme::Size("label"), Theme::Get("text light"));
   words->Bold().Wrap().Align(0.5f).Fill(40, 0, 40, 0);
   words->SetSize({780, 0});
-  // High up: it often speaks of what the camera brings to the middle.
-  note->Shadow().At({0.5f, 0.17f}, {0, 0}, {860, words->Wanted().y + 60});
+  // High up, as it often speaks of what the camera brings to the middle, but below the bars.
+  note->Shadow().At({0.5f, 0}, {0, 390}, {860, words->Wanted().y + 60});
   note->object->SetLocalScale({0.7f, 0.7f, 0.7f});
   Scale(note, 1, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
   return note;
