@@ -140,10 +140,12 @@ bool MissionHandler::IsMissionActive(std::string_view id) const {
                              [&](const Ref<TaskListener>& listener) { return listener->taskInfo.uniqueId == id; });
 }
 
-Ref<TaskListener> MissionHandler::NextMission() const {
+Ref<TaskListener> MissionHandler::NextMission() {
   const std::vector<Ref<TaskListener>> active = GetActiveMissions();
   const auto ready = std::ranges::find_if(active, [](const auto& listener) { return listener->IsReadyToClaim(); });
-  return ready != active.end() ? *ready : active.empty() ? Ref<TaskListener>() : active.front();
+  if (ready != active.end()) return *ready;
+  if (!followed || followed->taskInfo.IsCompleted()) followed = active.empty() ? Ref<TaskListener>() : active.front();
+  return followed;
 }
 
 void MissionHandler::OnTaskCompleted(const Ref<TaskListener>& listener) {
@@ -173,12 +175,12 @@ void MissionHandler::CheckMilestones() {
   if (all >= 21 && !Triggers::Contains(municipality)) Triggers::FireTrigger(municipality);
 }
 
-void MissionHandler::Claim(const Ref<TaskListener>& listener, ClaimWay way) {
+void MissionHandler::Claim(const Ref<TaskListener>& listener, ClaimWay way, const Ref<Component>& tapped) {
   if (!listener || !listener->IsReadyToClaim()) return;
   listener->taskInfo.SetCollected(true);
   // The cash may bring another mission on, so this one is over first.
   std::erase(taskListenerList, listener);
-  listener->rewardModel.GrantReward(way);
+  listener->rewardModel.GrantReward(way, tapped);
   CheckMissionPack();
   onMissionClaimed.Raise(listener);
   listener->Destroy();

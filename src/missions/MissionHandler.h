@@ -21,11 +21,13 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
   // By the id of its kind, such as "mission_unlock_incinerator".
   bool IsMissionActive(std::string_view id) const;
   bool IsMissionActiveAndNotCollected(std::string_view id) const { return IsMissionActive(id); }
-  // The one that the player should see first: what can be claimed, or else what can be done.
-  Ref<TaskListener> NextMission() const;
+  // The one that the player should see first: what can be claimed, or else what can be done. He sees that one through
+  // before another takes its place.
+  Ref<TaskListener> NextMission();
 
-  // Gives the reward, once, and makes room for the next missions.
-  void Claim(const Ref<TaskListener>& listener, Missions::ClaimWay way = Missions::ClaimWay::Plain);
+  // Gives the reward, once, and makes room for the next missions. Cash flies out of what was tapped for it.
+  void Claim(const Ref<TaskListener>& listener, Missions::ClaimWay way = Missions::ClaimWay::Plain,
+             const Ref<Component>& tapped = {});
   // The player has paid to have it done, or not to wait for it.
   void SkipTask(const Ref<TaskListener>& listener);
   void ClearWaitTimeOfTask(const Ref<TaskListener>& listener);
@@ -61,4 +63,6 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
   void OnTaskCompleted(const Ref<TaskListener>& listener);
   void CheckMilestones();
   void HintAtMissingMoney();
+
+  Ref<TaskListener> followed;
 };

@@ -64,14 +64,15 @@ std::string RewardModel::GetAmountInText(ClaimWay way) const {
   return icons[size_t(kind.type)] + GetAmount(way).ToShortString();
 }
 
-IdleCurrency RewardModel::GrantReward(ClaimWay way) const {
+IdleCurrency RewardModel::GrantReward(ClaimWay way, const Ref<Component>& tapped) const {
   const Ref<DataStructure> wallet = DataStructure::Instance();
   const IdleCurrency granted = GetAmount(way);
   switch (kind.type) {
     case RewardType::CASH:
       wallet->UpdateGameCurrency(
           GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::Mission, granted, CurrencyOperation::Add));
-      ParticleHandler::DisplayCollectionEffect(CollectEffectType::Cash);
+      tapped ? ParticleHandler::PlayCashCollectparticle(tapped)
+             : ParticleHandler::DisplayCollectionEffect(CollectEffectType::Cash);
       break;
     case RewardType::GEMS:
       wallet->UpdateGems(granted, false);

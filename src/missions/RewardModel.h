@@ -1,6 +1,7 @@
 #pragma once
 
 #include "economy/IdleCurrency.h"
+#include "engine/Component.h"
 #include "missions/MissionConfig.h"
 
 namespace Missions {
@@ -27,7 +28,7 @@ class RewardModel {
   // With the icon of its currency: "<sprite=6> 1.2K".
   std::string GetAmountInText(ClaimWay way = ClaimWay::Plain) const;
   // Books it, lets it fly to its counter and answers how much it was. Who claims sees to it that this happens once.
-  IdleCurrency GrantReward(ClaimWay way = ClaimWay::Plain) const;
+  IdleCurrency GrantReward(ClaimWay way = ClaimWay::Plain, const Ref<Component>& tapped = {}) const;
   // For a CollectAGS or a PromotionView.
   template <class Report>
   static void UpdateAnalyticsData(Report& report, RewardType type, IdleCurrency granted);

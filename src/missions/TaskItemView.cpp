@@ -7,6 +7,8 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/Badge.h"
 #include "ui/BottomHUD.h"
+#include "ui/MissionWishes.h"
+#include "ui/SmallWidgets.h"
 #include "ui/SoundController.h"
 #include "ui/UIHandler.h"
 
@@ -18,18 +20,33 @@ TaskItemView::TaskItemView() : Button("panel", 40) { Thick(8).Shadow(16).At({0.5
 
 void TaskItemView::OnCreate() {
   object->name = "Mission";
-  taskIconImage = Create<Image>();
+  opening = Create<Opening>();
+  opening->Fill();
+  onClick.Add(this, &TaskItemView::OnClicked);
+  TurnPage();
+  Hide();
+}
+
+// One mission goes and the next one comes, so that nobody takes it for the same one.
+void TaskItemView::TurnPage() {
+  if (page)
+    MoveLocal(page, {-cardSize.x, 0, 0}, 0.3f).Ease(Ease::InQuad).On(Clock::Real).Then([old = page] {
+      old->Destroy();
+    });
+  page = opening->Create<Widget>();
+  page->Fill();
+  taskIconImage = page->Create<Image>();
   taskIconImage->At({0, 0.46f}, {22, 0}, {92, 92});
-  description = Create<Text>("", 36);
+  description = page->Create<Text>("", 36);
   description->Bold().At({0, 0}, {134, 14}, {cardSize.x - 160, 54});
-  fillImage = Create<Gauge>();
+  fillImage = page->Create<Gauge>();
   fillImage->At({0, 0}, {134, 84}, {330, 34});
   misProgressCount = fillImage->Create<Text>("", 28);
   misProgressCount->Bold().Align(0.5f).Fill(0, -4, 0, -4);
-  rewardText = Create<Text>("", 36);
+  rewardText = page->Create<Text>("", 36);
   rewardText->Bold().Align(1).At({1, 0}, {-30, 74}, {560, 54});
-  onClick.Add(this, &TaskItemView::OnClicked);
-  Hide();
+  page->object->SetLocalPosition({cardSize.x, 0, 0});
+  MoveLocal(page, {}, 0.5f).Ease(Ease::OutBack).On(Clock::Real).Delay(0.15f);
 }
 
 TaskItemView::State TaskItemView::GetState() const {
@@ -43,8 +60,11 @@ TaskItemView::State TaskItemView::GetState() const {
 void TaskItemView::Refresh() {
   const Ref<TaskListener> next = MissionHandler::Instance()->NextMission();
   const bool isOther = !(next == mission);
+  // It turns before the player's eyes, not behind a screen.
+  if (isOther && IsShown() && UIHandler::IsAnyFullScreenOpen()) return;
   mission = next;
   const State now = GetState();
+  if (isOther) TurnPage();
   if (std::exchange(state, now) != now || isOther) Turn();
   const bool isRunning = state == State::InProgress;
   if (mission) {
@@ -55,7 +75,8 @@ void TaskItemView::Refresh() {
     const std::string amount = mission->rewardModel.GetAmountInText();
     rewardText->Set(isRunning ? amount : Tr("missions", "collect") + "  " + amount);
   }
-  fillImage->SetShown(isRunning);
+  // What is opened with one tap needs no bar.
+  fillImage->SetShown(isRunning && (fillImage->Get() > 0 || !misProgressCount->Get().empty()));
 }
 
 void TaskItemView::Turn() {
@@ -72,7 +93,7 @@ void TaskItemView::Turn() {
         if (mission && !mission->taskInfo.IsCompleted()) mission->MakeFree();
       });
     }
-    PointAfter(isRunning ? mission->taskInfo.handDelayTimer : 10);
+    PointAfter(isRunning ? mission->taskInfo.handDelayTimer : 2);
   } else if (state != State::Nothing) {
     const bool isChest = state == State::Chest;
     taskIconImage->SetIcon(isChest ? "chest" : "trophy");
@@ -97,6 +118,7 @@ void TaskItemView::PointHere() {
 }
 
 void TaskItemView::OnClicked() {
+  Refresh();
   hand.Stop();
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   switch (state) {
@@ -105,7 +127,9 @@ void TaskItemView::OnClicked() {
       return mission->OnClickTask();
     case State::ReadyToCollect: {
       const auto direct = mission->taskInfo.overrideData.find(Missions::ConfigKeys::DIRECT_HUD_CLAIM);
-      if (direct != mission->taskInfo.overrideData.end() && direct->second == "True") return missions->Claim(mission);
+      if (direct != mission->taskInfo.overrideData.end() && direct->second == "True") {
+        return missions->Claim(mission, Missions::ClaimWay::Plain, this);
+      }
       return MissionScreen::Open();
     }
     case State::Chest:
@@ -133,8 +157,31 @@ void TaskShuffleUIController::OnCreate() {
   Every(Clock::Game, 0, 1, [this] { Refresh(); });
 }
 
+// The guide brings a new player's first one himself.
+static bool AreMissionsKnown() {
+  const Ref<FTUE_Handler> guide = FTUE_Handler::Instance();
+  const StepTutorial& intro = guide->fTUE_MissionIntro;
+  const bool isLed = StepTutorial::arePlayed && PrestigeHandler::CurrentPrestigeLevel() == 0;
+  return guide->isFTUEDone && (!isLed || intro.IsDone() || intro.current_Tutorial > 0);
+}
+
+// So that panels can point to it.
+static void TellWhatIsWanted() {
+  MissionWishes& wishes = *MissionWishes::Instance();
+  wishes.upgrades.clear();
+  wishes.locks.clear();
+  for (const Ref<TaskListener>& listener : MissionHandler::Instance()->GetActiveMissions()) {
+    const MissionTaskModel& task = listener->taskInfo;
+    if (task.IsCompleted()) continue;
+    if (task.dataProvider != DataProviderEnum::None) wishes.upgrades.insert(task.dataProvider);
+    if (task.taskType == TaskType::Unlock) wishes.locks.insert(task.factoryName);
+  }
+}
+
 void TaskShuffleUIController::Refresh() {
-  if (FTUE_Handler::Instance()->isFTUEDone) currentActiveViewInstance->Refresh();
+  if (!AreMissionsKnown()) return;
+  currentActiveViewInstance->Refresh();
+  TellWhatIsWanted();
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   const Missions::MissionCount pack =
       missions->missionController.GetTotalCountOfCompletedClaimedMission_FromActivePack();

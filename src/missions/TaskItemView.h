@@ -24,9 +24,11 @@ class TaskItemView : public Button {
   void PointHere();
   // It turns into something else before the player's eyes.
   void Turn();
+  void TurnPage();
 
   Ref<TaskListener> mission;
   State state = State::Nothing;
+  Ref<Widget> opening, page;
   Ref<Image> taskIconImage;
   Ref<Text> description, misProgressCount, rewardText;
   Ref<Gauge> fillImage;

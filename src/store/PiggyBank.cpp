@@ -8,6 +8,7 @@
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Format.h"
 #include "engine/ModelView.h"
+#include "missions/MissionHandler.h"
 #include "platform/RemoteValues.h"
 #include "save/ScopeExtensions.h"
 #include "store/PurchaseReports.h"
@@ -215,8 +216,21 @@ void PiggyBankManager::Refresh() {
     widget->object->FindBelow<Text>()->Set(std::to_string(task->totalCollected));
     using Look = GamePlayHudButtonStatus;
     widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(isFull(task) ? Look::AlertIcon : Look::None);
+    PointOut(*task);
     OpenPopAuto(*task);
   }
+}
+
+// To who has never opened one: once there is something in it, and nothing better waits.
+void PiggyBankManager::PointOut(const PiggyBankTask& task) {
+  const Ref<TaskListener> mission = MissionHandler::Instance()->NextMission();
+  const bool isWorthALook = task.totalCollected > 0 && !(mission && mission->IsReadyToClaim());
+  if (isTutorialDone || wasPointedOut || !isWorthALook || UIHandler::IsPlayerBusy()) return;
+  wasPointedOut = true;
+  const BadgePlacements place = HudCorners::GetPlacementFromPiggyBankString(task.config.content.badge_placements);
+  const bool isRight = place == BadgePlacements::TopRight || place == BadgePlacements::BottomRight;
+  UIHandler::Instance()->PlayTappingHandOnButton(widgets[task.config.piggy_id],
+                                                 isRight ? TaapingHandSide::LeftSide : TaapingHandSide::RightSide);
 }
 
 Ref<Button> PiggyBankManager::AddWidget(const PiggyBankTask& task) {
@@ -227,9 +241,6 @@ Ref<Button> PiggyBankManager::AddWidget(const PiggyBankTask& task) {
   widget->onClick.Add(this, [this, id = task.config.piggy_id] { OpenScreen(TriggeredBy::direct_widget, id); });
   widget->Create<Text>("", 30)->Bold().Align(0.5f).Outline(6, Theme::Get("panel")).At({0.5f, 1}, {0, 2}, {130, 40});
   widget->Create<GamePlayHudButtonView>("gift");
-  const bool isRight = place == BadgePlacements::TopRight || place == BadgePlacements::BottomRight;
-  if (!isTutorialDone && !UIHandler::IsPlayerBusy())
-    hub->PlayTappingHandOnButton(widget, isRight ? TaapingHandSide::LeftSide : TaapingHandSide::RightSide);
   Report(task);
   return widget;
 }

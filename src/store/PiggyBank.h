@@ -126,6 +126,7 @@ class PiggyBankManager : public SingletonBaseController<PiggyBankManager> {
   void OnTaskTrigger(const ChaseTaskTriggerEventArgs& done);
   void Refresh();
   Ref<Button> AddWidget(const PiggyBankTask& task);
+  void PointOut(const PiggyBankTask& task);
   void OpenPopAuto(PiggyBankTask& task);
   void SellHammer(const std::string& productId);
   void GiveBalance(const std::string& productId);
@@ -137,6 +138,7 @@ class PiggyBankManager : public SingletonBaseController<PiggyBankManager> {
   // By their ids.
   std::map<std::string, Ref<Button>> widgets;
   std::string openedId;
+  bool wasPointedOut = false;
   Ref<Model> monument;
   TriggeredBy triggeredBy = TriggeredBy::direct_widget;
   // While it waits to open by itself.

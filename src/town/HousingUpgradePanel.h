@@ -18,6 +18,7 @@ class HousingUpgradePanel : public BuildingPanel {
   void Fill() override;
   void Refresh() override;
   void TurnTo(const UpgradeLine& line) override;
+  bool TurnsToMissions() const override { return false; }
   Ref<TownBuilding> Home() const override;
   void OnClosed() override;
   bool CanGo(bool toTheRight) override;

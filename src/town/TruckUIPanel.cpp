@@ -7,6 +7,7 @@
 #include "town/NewTruckHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/SmallWidgets.h"
 #include "ui/SpendButton.h"
 
 // Gems only stand in for cash where it is a matter of some time to earn it.
@@ -26,11 +27,6 @@ static const Look& LookOf(TruckModel model) {
                                    {"drone", "Gem_Hire_garbodrone", 1}, {"helicopter", "Gem_Hire_chubbychopper", 2}};
   return looks[size_t(model)];
 }
-
-// What is below its edge can't be seen.
-struct Opening : Widget {
-  bool Cuts() const override { return true; }
-};
 
 static bool IsAvailable(TruckModel model) { return PrestigeHandler::CurrentPrestigeLevel() >= LookOf(model).chapter; }
 

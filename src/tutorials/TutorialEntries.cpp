@@ -13,7 +13,9 @@ void E::LookAt(Vec3 place, float size) { IsometricCameraTouchControl::Instance()
 
 void E::LookAtBuilding(const std::string& model) {
   for (const Ref<Model>& one : Engine::Get().Scene().FindAllBelow<Model>()) {
-    if (one->Name() == model) return LookAt(one->Position(), 90);
+    if (one->Name() != model) continue;
+    const Vec3 size = one->Bounds().max - one->Bounds().min;
+    return LookAt(one->Position(), std::clamp(Vec2{size.x, size.z}.Length() * 1.2f, 66.0f, 95.0f));
   }
 }
 

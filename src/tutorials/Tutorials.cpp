@@ -5,6 +5,7 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "events/ChaseManager.h"
+#include "missions/MissionHandler.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/MonumentController.h"
 #include "progression/MoonStoneController.h"
@@ -46,8 +47,10 @@ static void LookAtFirstPile() { E::LookAt(FirstPile()->Position(), 56); }
 
 // Its card flies in, large enough to be read, and takes its place.
 static Routine BringFirstMission() {
+  MissionHandler::Instance()->onChanged.Raise();
   const Ref<Component> card = E::FindNamed("Mission");
   if (!card) co_return;
+  StopTweens(card);
   const Vec3 middle{0, 560, 0};
   card->object->SetLocalPosition(middle + Vec3{1200, 0, 0});
   card->object->SetLocalScale(1.3f);
@@ -92,7 +95,9 @@ void FTUE_Handler::FillFirstTutorials() {
            [this] {
              UIHandler::Instance()->CloseAllPanel();
              UIHandler::Instance()->bottomHUD->SetOpen(false);
-             IsometricCameraTouchControl::Instance()->FollowCameraToTarget(truckToFollow);
+             const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+             camera->ZoomToFov(60, 2, true);
+             camera->FollowCameraToTarget(truckToFollow);
            },
        .isOver = [] { return FirstPile()->totalTruckLoaded >= 1; }},
       E::Say("depot_3", Expression::Excited),
@@ -115,8 +120,11 @@ void FTUE_Handler::FillFirstTutorials() {
       OnDataChanged();
     });
   };
+  // First one sees how the house shines again and the family comes home.
+  FTUE_Data praise = E::Say("mayor_1", Expression::Excited, LookAtFirstPile);
+  praise.delayTime = 5;
   fTUE_AppointMayor_2.tutorialList = {
-      E::Say("mayor_1", Expression::Excited, LookAtFirstPile),
+      std::move(praise),
       {.prepare = appoint, .isOver = [this] { return fTUE_NewDataToSave.isMayorAppointCompleted; }},
       E::Say("mayor_2", Expression::Happy),
   };

@@ -1,9 +1,12 @@
 #include "ui/BuildingPanel.h"
 
+#include "economy/Global_Data_Provider.h"
 #include "engine/Screen.h"
 #include "services/QuillmarshSetup.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/ChosenMark.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/MissionWishes.h"
 #include "ui/NewParticleHandlerFactory.h"
 #include "ui/ObjectParticleEffectHandler.h"
 #include "ui/SmallWidgets.h"
@@ -11,11 +14,15 @@
 #include "ui/UIHandler.h"
 
 static constexpr float slideSeconds = 0.3f;
+// Seconds until the next hint at what a mission asks for.
+static constexpr double handPause = 7;
 
 void BuildingPanel::OnCreate() {
   UIHandler::Instance()->GetScreenController().AddInstanceIfNotAdded(Ref<IGameScreen>(Id()));
   Every(Clock::Real, 1, 1, [this] {
-    if (IsScreenVisible()) RefreshAll();
+    if (!IsScreenVisible()) return;
+    RefreshAll();
+    PointToWanted();
   });
   // Another language makes it anew.
   Texts::OnChanged().Add(this, [this] {
@@ -98,11 +105,41 @@ void BuildingPanel::PlayParticle() {
   sparksEnd = After(Clock::Game, 1, [this, sparks = sparks] { sparks->ParticleHandle(false, nullptr); });
 }
 
+Ref<UpgradeRow> BuildingPanel::WantedRow() const {
+  const auto found = std::ranges::find_if(
+      lines, [](const Ref<UpgradeRow>& row) { return row && row->IsVisible() && row->IsWanted(); });
+  return found == lines.end() ? Ref<UpgradeRow>() : *found;
+}
+
+void BuildingPanel::TurnToWanted() {
+  if (WantedRow() || !TurnsToMissions()) return;
+  for (const UpgradeLine* line : Global_Data_Provider::Get().GetPropertyByScreen(screenId())) {
+    if (MissionWishes::AskFor(*line)) return TurnTo(*line);
+  }
+}
+
+// The player needn't come by a mission's own way to see where it goes on.
+void BuildingPanel::PointToWanted() {
+  const double now = Time::Now(Clock::Real);
+  if (!Input::Touches().empty() || FTUE_Handler::Instance()->isPlayingAnyTutorial()) idleSince = now;
+  if (now < idleSince + handPause) return;
+  idleSince = now;
+  if (const Ref<UpgradeRow> row = WantedRow()) {
+    if (row->CanBuy()) row->Highlight();
+    return;
+  }
+  for (const auto& [row, building] : nextSteps) {
+    if (row->IsVisible() && MissionWishes::Instance()->locks.contains(building->lock->Gate().GetRules().feature))
+      UIHandler::Instance()->PlayHighlightAnim(row->object->FindBelow<Button>());
+  }
+}
+
 void BuildingPanel::PlayHighLight(const UpgradeLine& line) {
   // A building that isn't open yet has its lock to show.
   if (const Ref<UnlockFunctionality> lock = Home()->lock; lock && lock->lockedObject) return lock->PointOut();
   if (!IsOpen()) DisplayScreen();
   TurnTo(line);
+  idleSince = Time::Now(Clock::Real);
   for (const Ref<UpgradeRow>& row : lines) {
     if (row->Shows(line) && row->IsVisible()) row->Highlight();
   }
@@ -134,6 +171,9 @@ void BuildingPanel::Slide(Vec3 from, Vec3 to, bool hidesAtEnd) {
 void BuildingPanel::DisplayScreen(ScreenArgs args) {
   if (!panel) Build();
   if (!mark) mark = object->Parent()->Create<ChosenMark>();
+  TurnToWanted();
+  // The first hint comes at once.
+  idleSince = Time::Now(Clock::Real) - handPause + 0.5;
   UIHandler::Instance()->GetScreenController().OnScreenVisible(Ref<IGameScreen>(Id()));
   RefreshAll();
   if (args.ignoreCloseAnimation) return;

@@ -35,6 +35,8 @@ class BuildingPanel : public Component, public IGameScreen {
   virtual void OnClosed() {}
   // Brings the page up where this line stands.
   virtual void TurnTo(const UpgradeLine& /*line*/) {}
+  // What the player has tapped himself stays, whatever missions ask for.
+  virtual bool TurnsToMissions() const { return true; }
   // Where the arrows at the sides lead; hidden without a neighbour.
   virtual BuildingPanel* Neighbour(bool /*toTheRight*/) { return nullptr; }
   virtual bool CanGo(bool toTheRight) { return Neighbour(toTheRight) != nullptr; }
@@ -60,12 +62,18 @@ class BuildingPanel : public Component, public IGameScreen {
   // Not while it slides out.
   bool IsOpen() const;
   void Slide(Vec3 from, Vec3 to, bool hidesAtEnd);
+  // What a running mission asks for, on the page that is up.
+  Ref<UpgradeRow> WantedRow() const;
+  void TurnToWanted();
+  void PointToWanted();
 
   Ref<Button> leftArrow, rightArrow;
   Ref<ModelView> picture;
   Ref<ChosenMark> mark;
   Ref<NewParticleHandlerFactory> sparks;
   Tween sparksEnd;
+  // When the player last did something here, or was shown what to do.
+  double idleSince = 0;
   std::vector<Ref<UpgradeRow>> lines;
   std::vector<std::pair<Ref<InfoRow>, Ref<TownBuilding>>> nextSteps;
 };

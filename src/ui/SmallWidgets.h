@@ -5,6 +5,11 @@
 class InfoRow;
 struct BannerStateInfoArgs;
 
+// What is beyond its edges can't be seen.
+struct Opening : Widget {
+  bool Cuts() const override { return true; }
+};
+
 // A blue button at the end of a row that leads to what the row tells of.
 void AddShowMe(const Ref<InfoRow>& row, const std::string& name, std::function<void()> lead);
 

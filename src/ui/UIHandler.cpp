@@ -137,18 +137,41 @@ Vec2 UIHandler::GetWorldToViewPortPoint(const Ref<Component>& place) {
   return (pixel - middle) / Screen::Unit();
 }
 
+namespace {
+// It lies over all that stands beside the button, and follows it.
+class TappingHand : public Image {
+ public:
+  TappingHand(const Ref<Widget>& button, bool isRight) : button(button), isRight(isRight) { CoverScreen(); }
+  void OnCreate() override {
+    hand = Create<Image>("hand");
+    MoveLocal(hand, {isRight ? 16.0f : -16.0f, 26, 0}, 0.4f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+    After(Clock::Real, 5, [this] { Destroy(); });
+  }
+  // A list may have been pushed on, or something else have come over it.
+  void OnFrame() override {
+    const Ref<Widget> touched = button ? Ui::At(button->Area().Center()) : Ref<Widget>();
+    hand->SetShown(touched && (touched == button || touched->object->Parent() == button->object));
+  }
+  // The finger touches the lower edge, so that the words above stay readable.
+  void Arrange() override {
+    if (!button) return;
+    const Rect& area = button->Area();
+    const Vec2 tip{area.x + area.width * (isRight ? 0.85f : 0.15f), area.y + area.height * 0.8f};
+    hand->PlaceAt({tip.x / Zoom() - 52, tip.y / Zoom() - 6, 130, 130});
+  }
+
+ private:
+  const Ref<Widget> button;
+  const bool isRight;
+  Ref<Image> hand;
+};
+}  // namespace
+
 void UIHandler::PlayTappingHandOnButton(const Ref<Widget>& button, TaapingHandSide side) {
   DestroyTappinghand();
-  const bool isRight = side == TaapingHandSide::RightSide;
-  hand = button->Create<Image>("hand");
-  // The finger touches the lower edge, so that the words above stay readable. In a list the next row would hide it.
-  if (button->object->FindAbove<InfoRow>()) {
-    hand->IgnoreLayout().At({1, 1}, {52, 40}, {110, 110});
-  } else {
-    hand->IgnoreLayout().At({isRight ? 0.8f : 0.2f, 1}, {0, 105}, {130, 130});
-  }
-  MoveLocal(hand, {isRight ? 16.0f : -16.0f, 26, 0}, 0.4f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
-  hand->After(Clock::Real, 5, [this] { DestroyTappinghand(); });
+  Object* layer = button->object;
+  while (layer->Parent() != &Engine::Get().Scene()) layer = layer->Parent();
+  hand = layer->Create<TappingHand>(button, side == TaapingHandSide::RightSide);
 }
 
 void UIHandler::DestroyTappinghand() {

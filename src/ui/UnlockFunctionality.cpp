@@ -116,7 +116,8 @@ void UnlockFunctionality::SetLockedTapAction(std::function<void()> onTapLocked) 
 
 void UnlockFunctionality::PointOut() {
   UIHandler::Instance()->CloseAllPanel();
-  IsometricCameraTouchControl::Instance()->LerpWithTween(building->Position(), 1);
+  // Far enough away for the lock to stand free below the bars.
+  IsometricCameraTouchControl::Instance()->FocusOn(building->Position(), 80);
   if (lockedObject) UIHandler::Instance()->PlayHighlightAnim(lockedObject->unlockButton);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/EventManager.h"
 #include "economy/DataStructure.h"
+#include "ui/MissionWishes.h"
 #include "ui/NotEnoughCashParticle.h"
 #include "ui/SoundController.h"
 #include "ui/SpendButton.h"
@@ -37,6 +38,9 @@ void UpgradeRow::OnCreate() {
   maximum->Thick(0).SetSize({buttonSize.x, 76});
   maximum->onClick.Add(this, [this] { NotEnoughCashParticle::ShowMaxUpgradeParticle(maximum); });
   maximum->Create<Text>(Tr("common", "max"), 40)->Bold().Align(0.5f).Fill();
+  missionMark = Create<Surface>(Theme::Get("purple"), 27);
+  missionMark->At({0, 0}, {10, 10}, {54, 54});
+  missionMark->Create<Image>("missions")->Fill(7, 7, 7, 7);
 }
 
 Vec2 UpgradeRow::Wanted() {
@@ -94,6 +98,8 @@ void UpgradeRow::Refresh() {
   maximum->SetShown(isDone);
   price->Set(line->Price() > 0 ? CurrencyMark(line->PaidIn()) + line->PriceText() : Tr("common", "common_text_free"));
   button->Paint(isAffordable ? "green" : "grey");
+  missionMark->SetShown(IsWanted());
+  Border(IsWanted() ? 5 : 0, Theme::Get("purple"));
 }
 
 // The way to the next goal begins anew at each of them.
@@ -149,9 +155,10 @@ void UpgradeRow::Celebrate() {
   onBought.Raise();
 }
 
+bool UpgradeRow::IsWanted() const { return MissionWishes::AskFor(*line); }
+
 void UpgradeRow::Highlight() {
   const Ref<Widget> wanted = gemButton->IsShown() ? Ref<Widget>(gemButton) : button;
   UIHandler::Instance()->PlayHighlightAnim(wanted);
-  // Who has never bought it sees where to tap.
-  if (line->Level() == 0 && line->CanUpgrade()) UIHandler::Instance()->PlayTappingHandOnButton(wanted);
+  if (CanBuy()) UIHandler::Instance()->PlayTappingHandOnButton(wanted);
 }

@@ -22,6 +22,9 @@ class UpgradeRow : public InfoRow {
   void SetLine(UpgradeLine& next) { line = &next, Refresh(); }
   bool Shows(const UpgradeLine& other) const { return line == &other; }
   bool IsAtGoal() const { return line->IsAtMilestone(); }
+  // By a running mission.
+  bool IsWanted() const;
+  bool CanBuy() const { return button->IsActiveButton() && line->CanUpgrade(); }
 
   // In place of the value as the line writes it.
   std::function<std::string()> describe;
@@ -61,6 +64,7 @@ class UpgradeRow : public InfoRow {
   Ref<ModelView> modelView;
   Ref<Text> price, level, goal;
   Ref<Gauge> progress;
+  Ref<Surface> missionMark;
   float filled = 0;
   Ref<Button> maximum;
   Ref<UI_TapAndHold> hold;

@@ -76,6 +76,12 @@ TEST_F(MissionsTest, FollowsWhatThePlayerBuysAndPaysOnce) {
   for (int i = 0; i < 3; ++i) hire.Buy();
   EXPECT_EQ(trucks->taskInfo.ProgressText(), "3 / 4");
   EXPECT_FALSE(trucks->IsReadyToClaim());
+  missions->ClearWaitTimeOfTask(Find("mission_1"));
+  EXPECT_EQ(missions->NextMission(), trucks) << "he sees it through";
+  UIHandler::Open<TruckUIPanel>();
+  engine.RunFor(2);
+  const Ref<UpgradeRow> row = Ui::Root(Layer::Panels).FindBelow<UpgradeRow>();
+  EXPECT_TRUE(row->Shows(hire) && row->object->FindNamed("Ring")) << "whoever opened the panel";
   hire.Buy();
   EXPECT_TRUE(trucks->IsReadyToClaim());
 

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "economy/UpgradeLine.h"
+#include "engine/Service.h"
+#include "names/MissionUnlockType.h"
+
+// What the running missions ask for. They say it here, and whoever shows it points to it.
+class MissionWishes : public Service<MissionWishes> {
+ public:
+  std::set<DataProviderEnum> upgrades;
+  std::set<MissionUnlockType> locks;
+
+  static bool AskFor(const UpgradeLine& line) {
+    return Instance()->upgrades.contains(line.GetRules().id) && !line.IsAtMaximum();
+  }
+};
