@@ -17,6 +17,7 @@
 #include "engine/Screen.h"
 #include "engine/Script.h"
 #include "hubs/OrderHudButtonView.h"
+#include "materials/NewTownBuilding.h"
 #include "materials/WareHouseLogicController.h"
 #include "missions/MissionHandler.h"
 #include "missions/TaskItemView.h"
@@ -193,6 +194,9 @@ class Diary {
     all["chapter"] = PrestigeHandler::CurrentPrestigeLevel() + 1;
     all["plots cleared"] = TrashPileData::Instance()->currentTrashPile;
     all["missions done"] = MissionHandler::Instance()->totalMission_Completed();
+    for (const Ref<NewTownBuildingView>& house : Engine::Get().Scene().FindAllBelow<NewTownBuildingView>()) {
+      all["houses of the new town"] += house->IsComplete();
+    }
     for (const Ref<TownBuilding>& building : Engine::Get().Scene().FindAllBelow<TownBuilding>()) {
       if (building->lock) all[building->object->name + " open"] = !building->lock->lockedObject;
     }
@@ -252,6 +256,7 @@ class Mayor {
     if (style != "random") FollowMission();
     TakeOrders();
     HelpWhoNeedsIt();
+    SendMaterials();
     if (!OpenSomething() && !BuySomething()) Leave(style == "lazy" ? 90 : engine.random.Float(1, 4));
     if (Time::Now(Clock::Real) > lastBought + 20 * 60)
       throw std::runtime_error("nothing could be bought for 20 minutes");
@@ -392,6 +397,16 @@ class Mayor {
     return found;
   }
 
+  // What the game points to, with rings around its row.
+  static const UpgradeLine* FindRinged() {
+    const std::vector<UpgradeLine*> lines = Global_Data_Provider::Get().GetProperties();
+    const auto found = std::ranges::find_if(lines, [](const UpgradeLine* line) {
+      const Ref<UpgradeRow> row = FindRow(*line);
+      return row && row->object->FindNamed("Ring");
+    });
+    return found == lines.end() ? nullptr : *found;
+  }
+
   // A row that isn't there may stand on another page of the panel: its tabs are the buttons that belong to no row.
   Ref<UpgradeRow> TurnTo(const UpgradeLine& line) {
     if (const Ref<UpgradeRow> row = FindRow(line)) return row;
@@ -420,6 +435,11 @@ class Mayor {
       Leave(0.5f);
       Visit(*home);
       script.Wait(0.5f);
+      // A dark house leads to what would light it.
+      if (const UpgradeLine* instead = FindRinged(); instead && instead != &line) {
+        hidden[&line] = Time::Now(Clock::Real) + 30;
+        return instead->CanUpgrade() && Upgrade(*instead);
+      }
       row = TurnTo(line);
     }
     if (!row) {
@@ -607,6 +627,19 @@ class Mayor {
     Leave(0.5f);
   }
 
+  // Its trucks leave one by one, each with a unit that the new town has ordered.
+  void SendMaterials() {
+    const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
+    if (!warehouse || !warehouse->orders || !warehouse->WaitsForDispatch()) return;
+    Leave(0.5f);
+    Visit(*warehouse);
+    script.Wait(0.5f);
+    for (const EnumTable::Member& material : EnumTableOf(WareHouseTruckTypeEnum()).members) {
+      const std::string button = fmt::format("Send {}", material.name);
+      if (script.Sees(button)) script.Hold(button, 3);
+    }
+  }
+
   // Who sleeps, burns or has nothing to eat has a sign over him, and one at the edge of the screen that leads to him.
   void HelpWhoNeedsIt() {
     for (const EnumTable::Member& type : EnumTableOf(DistractionType()).members) {
@@ -633,11 +666,13 @@ class Mayor {
     Leave(0.5f);
     script.TapAt(card->Area().Center());
     script.Wait(1);
-    for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
+    if (const UpgradeLine* line = FindRinged()) {
       const Ref<UpgradeRow> row = FindRow(*line);
-      if (!row || !row->object->FindNamed("Ring")) continue;
-      while (!mission->IsReadyToClaim() && line->PaidIn() == Currency::Money && line->CanUpgrade() &&
-             row->button->IsActiveButton() && line->Price().RealValue() < 2 * foresight.Income()) {
+      const auto isCheap = [&] {
+        return line->PaidIn() == Currency::BizCash ||
+               (line->PaidIn() == Currency::Money && line->Price().RealValue() < 2 * foresight.Income());
+      };
+      while (!mission->IsReadyToClaim() && isCheap() && line->CanUpgrade() && row->button->IsActiveButton()) {
         Tap(row->button->object->name);
         Changed();
       }
