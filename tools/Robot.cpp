@@ -256,7 +256,7 @@ class Mayor {
     if (style != "random") FollowMission();
     TakeOrders();
     HelpWhoNeedsIt();
-    SendMaterials();
+    SendTrucks();
     if (!OpenSomething() && !BuySomething()) Leave(style == "lazy" ? 90 : engine.random.Float(1, 4));
     if (Time::Now(Clock::Real) > lastBought + 20 * 60)
       throw std::runtime_error("nothing could be bought for 20 minutes");
@@ -435,12 +435,13 @@ class Mayor {
       Leave(0.5f);
       Visit(*home);
       script.Wait(0.5f);
+      const UpgradeLine* instead = FindRinged();
+      row = TurnTo(line);
       // A dark house leads to what would light it.
-      if (const UpgradeLine* instead = FindRinged(); instead && instead != &line) {
+      if (!row && instead) {
         hidden[&line] = Time::Now(Clock::Real) + 30;
         return instead->CanUpgrade() && Upgrade(*instead);
       }
-      row = TurnTo(line);
     }
     if (!row) {
       fmt::print("{}  {} isn't to be found\n", ClockText(Time::Now(Clock::Real)), NameOf(line));
@@ -611,31 +612,21 @@ class Mayor {
         script.TapAt(place);
         script.Wait(1);
         ClearTheWay();
-        SendTrucks();
+        Leave(0.5f);
       }
     }
     script.Drag(bar - aside, bar + aside);
   }
 
-  // An order of the new town leads to the warehouse, where each truck is sent by a tap.
+  // The new town's orders need trucks: the warehouse sends one for each unit, by a tap.
   void SendTrucks() {
-    for (const auto material : BuildingMaterials()) {
-      const std::string button = "Send " + EnumName(material);
-      while (script.Sees(button) && WareHouseLogicController::Instance()->IsNeedToDispatchToCompleteTarget(material))
-        Tap(button);
-    }
-    Leave(0.5f);
-  }
-
-  // Its trucks leave one by one, each with a unit that the new town has ordered.
-  void SendMaterials() {
     const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
     if (!warehouse || !warehouse->orders || !warehouse->WaitsForDispatch()) return;
     Leave(0.5f);
     Visit(*warehouse);
     script.Wait(0.5f);
-    for (const EnumTable::Member& material : EnumTableOf(WareHouseTruckTypeEnum()).members) {
-      const std::string button = fmt::format("Send {}", material.name);
+    for (const WareHouseTruckTypeEnum material : BuildingMaterials()) {
+      const std::string button = "Send " + EnumName(material);
       if (script.Sees(button)) script.Hold(button, 3);
     }
   }
