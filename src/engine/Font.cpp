@@ -4,6 +4,7 @@
 
 #include "engine/Content.h"
 #include "engine/Log.h"
+#include "engine/Parallel.h"
 
 namespace {
 
@@ -74,6 +75,14 @@ Mask DrawLetters(const std::string& text, bool isBold, int pixels) {
   return mask;
 }
 
+__attribute__((optimize("O3"))) WIDE_CLONES void AddCover(uint8_t* to, const uint8_t* from, int count) {
+  for (int i = 0; i < count; ++i) {
+    const uint16_t more = uint16_t(from[i] * (255 - to[i]));
+    // Divided by 255.
+    to[i] = uint8_t(to[i] + (uint16_t(more + 1 + (more >> 8)) >> 8));
+  }
+}
+
 // What the letters cover when they move so far to all sides; so much wider and higher on each side.
 Mask Spread(const Mask& letters, int far) {
   if (letters.width == 0) return {};
@@ -86,9 +95,8 @@ Mask Spread(const Mask& letters, int far) {
     const long left = far + std::lround(std::cos(angle) * float(far)),
                top = far + std::lround(std::sin(angle) * float(far));
     for (int y = 0; y < letters.height; ++y) {
-      const uint8_t* from = &letters.cover[size_t(y) * size_t(letters.width)];
-      uint8_t* to = &wide.cover[size_t(top + y) * size_t(wide.width) + size_t(left)];
-      for (int x = 0; x < letters.width; ++x) to[x] = uint8_t(to[x] + from[x] * (255 - to[x]) / 255);
+      AddCover(&wide.cover[size_t(top + y) * size_t(wide.width) + size_t(left)],
+               &letters.cover[size_t(y) * size_t(letters.width)], letters.width);
     }
   }
   return wide;

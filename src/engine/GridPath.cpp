@@ -27,9 +27,10 @@ void GridPath::ChangeCells(const GroundBox& box, Change change) {
   const int right = std::min(columns - 2, int((box.center.x + radius - corner.x) / cellSize));
   const int bottom = std::min(rows - 2, int((box.center.z + radius - corner.z) / cellSize));
   for (int row = top; row <= bottom; ++row) {
+    uint32_t* line = &cells[size_t(row) * size_t(columns)];
     for (int column = left; column <= right; ++column) {
-      const int cell = row * columns + column;
-      if (box.Contains(Middle(cell))) change(cells[size_t(cell)]);
+      const Vec3 middle = corner + Vec3{(float(column) + 0.5f) * cellSize, 0, (float(row) + 0.5f) * cellSize};
+      if (box.Contains(middle)) change(line[column]);
     }
   }
 }

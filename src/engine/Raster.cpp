@@ -106,8 +106,11 @@ void Raster::Add(std::span<const FaceList* const> lists) {
   const size_t first = sheetCount;
   for (size_t i = 0; i < parts; ++i) NextSheet();
   ParallelFor(int(parts), [&](int part) {
+    // Side by side in memory the sheets would keep the cores waiting for each other.
+    Sheet sheet = std::move(sheets[first + size_t(part)]);
     for (size_t i = lists.size() * size_t(part) / parts; i < lists.size() * size_t(part + 1) / parts; ++i)
-      Add(*lists[i], sheets[first + size_t(part)]);
+      Add(*lists[i], sheet);
+    sheets[first + size_t(part)] = std::move(sheet);
   });
 }
 
@@ -163,10 +166,12 @@ void Raster::AddDisc(Vec3 center, float radius, Color color, Face::Kind kind) {
 void Raster::Add(const Outline& outline, const Outline::Edge* from, Sheet& into) const {
   const float scale = view.scale;
   Outline polygon = outline;
+  polygon.left = outline.left * scale + origin.x;
+  polygon.right = outline.right * scale + origin.x;
   polygon.top = outline.top * scale + origin.y;
   polygon.bottom = outline.bottom * scale + origin.y;
-  if (polygon.bottom < 0 || polygon.top >= float(view.height) || outline.right * scale + origin.x < 0 ||
-      outline.left * scale + origin.x > float(view.width) || outline.area * scale * scale < 0.02f) {
+  if (polygon.bottom < 0 || polygon.top >= float(view.height) || polygon.right < 0 ||
+      polygon.left > float(view.width) || outline.area * scale * scale < 0.02f) {
     return;
   }
   polygon.dx = outline.dx / scale;
@@ -241,6 +246,11 @@ INLINE void Raster::DrawPolygon(const Outline& polygon, const Outline::Edge* edg
   const int first = std::max(firstRow, int(std::floor(polygon.top)));
   const int last = std::min(firstRow + rows - 1, int(std::floor(polygon.bottom)));
   const Floats across = sampleX * polygon.dx;
+  const float width = float(2 * pairs);
+  const auto pairAt = [width](float x) { return int(std::clamp(x, 0.0f, width)) / 2; };
+  // Of a few pixels all are tried: that takes less than to find where the line begins and ends.
+  const bool isNarrow = polygon.right - polygon.left < 16;
+  const int leftmost = pairAt(polygon.left - 1), rightmost = pairAt(polygon.right + 2);
   for (int row = first; row <= last; ++row) {
     const Floats y = sampleY + float(row);
     Floats left = Floats{} - 1e9f, right = Floats{} + 1e9f;
@@ -255,9 +265,6 @@ INLINE void Raster::DrawPolygon(const Outline& polygon, const Outline::Edge* edg
     const Mask isBeside = (y < polygon.top) | (y >= polygon.bottom);
     left = isBeside ? Floats{} + 1e9f : left - sampleX;
     right = isBeside ? Floats{} - 1e9f : right - sampleX;
-    const float width = float(2 * pairs);
-    const int from = int(std::clamp(Least(left), 0.0f, width)) / 2,
-              to = int(std::clamp(Greatest(right) + 2, 0.0f, width)) / 2;
     const Floats start = polygon.base + y * polygon.dy + across;
     Pair* line = band + (row - firstRow) * pairs;
     const auto fill = [&](int i, int end, auto isInside) __attribute__((always_inline)) {
@@ -268,9 +275,13 @@ INLINE void Raster::DrawPolygon(const Outline& polygon, const Outline::Edge* edg
       }
     };
     const auto isBetween = [&](float x) __attribute__((always_inline)) { return (left <= x) & (right > x); };
+    if (isNarrow) {
+      fill(leftmost, rightmost, isBetween);
+      continue;
+    }
+    const int from = pairAt(Least(left)), to = pairAt(Greatest(right) + 2);
     // Between the edges nothing needs to be cut off.
-    const int fullFrom = int(std::clamp(Greatest(left), 0.0f, width)) / 2 + 1;
-    const int fullTo = int(std::clamp(Least(right), 0.0f, width)) / 2;
+    const int fullFrom = pairAt(Greatest(left)) + 1, fullTo = pairAt(Least(right));
     if (fullTo - fullFrom < 3) {
       fill(from, to, isBetween);
     } else {

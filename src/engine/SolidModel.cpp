@@ -463,6 +463,10 @@ std::map<std::string, std::unique_ptr<SolidModel>>& Loaded() {
 
 }  // namespace
 
+static Pose LocalPose(const SolidModel::Part& part, const ModelLook::PartLook& own) {
+  return Pose::From(part.at + own.offset, part.turn + own.turn, own.scale * part.scale);
+}
+
 SolidModel SolidModel::Parse(std::string_view text, const std::string& what) {
   SolidModel model;
   ModelReader(model, what).Read(text);
@@ -473,10 +477,13 @@ SolidModel SolidModel::Parse(std::string_view text, const std::string& what) {
   model.points.shrink_to_fit();
   model.bodyPoints.shrink_to_fit();
   model.paints.shrink_to_fit();
+  std::vector<Pose> poses;
+  for (const Part& part : model.parts)
+    poses.push_back((part.parent < 0 ? Pose() : poses[size_t(part.parent)]) * LocalPose(part, {}));
   for (const Surface& surface : model.surfaces) {
-    const Pose pose = PartPose(model, {}, {}, surface.part);
     for (uint32_t i = 0; i < surface.pointCount; ++i) {
-      model.reach = std::max(model.reach, pose.Point(model.points[surface.firstPoint + i]).Length());
+      const Vec3 point = poses[size_t(surface.part)].Point(model.points[surface.firstPoint + i]);
+      model.reach = std::max(model.reach, point.Length());
     }
   }
   return model;
@@ -556,10 +563,6 @@ static std::vector<Vec3> ShadowOf(std::vector<Vec3> points) {
 
 static ModelLook::PartLook LookOf(const ModelLook& look, size_t part) {
   return part < look.parts.size() ? look.parts[part] : ModelLook::PartLook();
-}
-
-static Pose LocalPose(const SolidModel::Part& part, const ModelLook::PartLook& own) {
-  return Pose::From(part.at + own.offset, part.turn + own.turn, own.scale * part.scale);
 }
 
 Pose PartPose(const SolidModel& model, const ModelLook& look, const Pose& pose, int part) {

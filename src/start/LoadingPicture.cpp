@@ -77,8 +77,8 @@ void LoadingPicture::Draw(Canvas& canvas) {
   view.position = Vec3{0, 0, 0} - view.forward * 400;
   raster.Begin(view);
   raster.Add(scenery);
-  // Not even the shadow of a house reaches farther than to the next street.
-  const Rect near = Rect{0, 0, float(view.width), float(view.height)}.Inset(-rowWidth * view.scale);
+  // Not even the shadow of a house reaches farther.
+  const Rect near = Rect{0, 0, float(view.width), float(view.height)}.Inset(-20 * view.scale);
   for (Place& place : places) {
     const Vec3 on = view.ToScreen(place.at);
     if (!near.Contains({on.x, on.y})) continue;
