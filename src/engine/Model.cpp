@@ -126,15 +126,6 @@ FaceList Model::Shape(int part) const {
   return shape;
 }
 
-bool Model::MayBeIn(const View& view) const {
-  const Pose& pose = object->World();
-  const Vec3 scale = pose.Scale(), at = view.ToScreen(pose.origin);
-  // On the screen a shadow lies no farther from what throws it than that is high.
-  const float reach =
-      (2 * solid->reach * std::max({scale.x, scale.y, scale.z}) + std::max(0.0f, pose.origin.y)) * view.scale;
-  return at.x > -reach && at.y > -reach && at.x < float(view.width) + reach && at.y < float(view.height) + reach;
-}
-
 void WorldPainter::OnEnable() { painters.push_back(this); }
 void WorldPainter::OnDisable() { std::erase(painters, this); }
 

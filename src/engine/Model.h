@@ -61,7 +61,7 @@ class Model : public Component {
   FaceList Shape(int part = 0) const;
   Box Bounds() { return Faces().bounds; }
   // False only when neither it nor its shadow can be in the picture.
-  bool MayBeIn(const View& view) const;
+  bool MayBeIn(const View& view) const { return ::MayBeIn(view, *solid, object->World()); }
 
  private:
   friend class ModelPart;

@@ -78,6 +78,7 @@ class Raster {
   void AddDisc(Vec3 center, float radius, Color color, Face::Kind kind = Face::Kind::Clear);
   void End(Picture& target, Color background);
   int FaceCount() const;
+  const View& CurrentView() const { return view; }
   struct Pair;
 
  private:

@@ -571,6 +571,14 @@ Pose PartPose(const SolidModel& model, const ModelLook& look, const Pose& pose, 
   return outer * LocalPose(found, LookOf(look, size_t(part)));
 }
 
+bool MayBeIn(const View& view, const SolidModel& model, const Pose& pose) {
+  const Vec3 scale = pose.Scale(), at = view.ToScreen(pose.origin);
+  // On the screen a shadow lies no farther from what throws it than that is high.
+  const float reach =
+      (2 * model.reach * std::max({scale.x, scale.y, scale.z}) + std::max(0.0f, pose.origin.y)) * view.scale;
+  return at.x > -reach && at.y > -reach && at.x < float(view.width) + reach && at.y < float(view.height) + reach;
+}
+
 void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose, FaceList& into, int onlyPart) {
   const Vec3 forward = View::Eye().z;
   // Kept between calls: what moves is built anew every frame.

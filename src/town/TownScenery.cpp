@@ -32,8 +32,17 @@ std::vector<Vec3> SceneryRecord::ToWorld(const std::vector<Place>& line, float h
 void TownScenery::Paint(Raster& raster) {
   const int cleared = TrashPileData::Instance()->currentTrashPile;
   if (std::exchange(shownFor, cleared) != cleared) Build(cleared);
+  std::vector<Cell*> coming;
   std::vector<const FaceList*> lists;
-  for (const auto& [place, cell] : cells) lists.push_back(&cell.faces);
+  for (auto& [place, cell] : cells) {
+    lists.push_back(&cell.faces);
+    const auto isSeen = [&](const auto& thing) { return MayBeIn(raster.CurrentView(), *thing.first, thing.second); };
+    if (std::ranges::any_of(cell.models, isSeen)) coming.push_back(&cell);
+  }
+  ParallelFor(int(coming.size()), [&](int i) {
+    Cell& cell = *coming[size_t(i)];
+    for (const auto& [model, pose] : std::exchange(cell.models, {})) BuildFaces(*model, {}, pose, cell.faces);
+  });
   raster.Add(lists);
 }
 
@@ -75,14 +84,7 @@ void TownScenery::Build(int cleared) {
   });
   LineStreets();
   addAll(record.woods, [this](const Wood& wood) { Sow(wood); });
-
-  std::vector<Cell*> all;
-  for (auto& [place, cell] : cells) all.push_back(&cell);
-  ParallelFor(int(all.size()), [&](int i) {
-    for (const auto& [model, pose] : std::exchange(all[size_t(i)]->models, {}))
-      BuildFaces(*model, {}, pose, all[size_t(i)]->faces);
-    all[size_t(i)]->taken = {};
-  });
+  for (auto& [place, cell] : cells) cell.taken = {};
 }
 
 void TownScenery::AddStrip(const Strip& strip) {

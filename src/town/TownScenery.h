@@ -110,7 +110,7 @@ class TownScenery : public WorldPainter {
   // Neighbours share a cell, which is passed over as a whole when it can't be seen.
   struct Cell {
     FaceList faces;
-    // What will stand there: the faces of all cells are made side by side.
+    // What stands there, until the cell is first seen and the faces are made.
     std::vector<std::pair<const SolidModel*, Pose>> models;
     // Ground where nothing else may stand, while the town is being built.
     std::vector<GroundBox> taken;
