@@ -361,7 +361,7 @@ class Mayor {
     std::optional<Wish> best;
     for (Wish& wish : wishes) {
       const bool isForCash = wish.line->PaidIn() == Currency::Money;
-      if (!isForCash && !wish.IsAffordable()) continue;
+      if (!isForCash && (!wish.IsAffordable() || wish.line->PaidIn() == kept)) continue;
       if (best && wish.minutes > best->minutes) break;
       wish.gain = foresight.Gain(*wish.line);
       if (wish.gain < income * (isForCash ? 1e-5 : 1e-2)) continue;
@@ -657,7 +657,9 @@ class Mayor {
     Leave(0.5f);
     script.TapAt(card->Area().Center());
     script.Wait(1);
+    kept.reset();
     if (const UpgradeLine* line = FindRinged()) {
+      if (line->PaidIn() != Currency::Money) kept = line->PaidIn();
       const Ref<UpgradeRow> row = FindRow(*line);
       const auto isCheap = [&] {
         return line->PaidIn() == Currency::BizCash ||
@@ -691,6 +693,8 @@ class Mayor {
   std::map<const UpgradeLine*, double> hidden;
   // The button that a mission led to last, when it wasn't an upgrade's.
   std::string asked;
+  // Of this nothing is spent but on what the mission asks for.
+  std::optional<Currency> kept;
   int chapter = 0;
   bool isSaving = false;
   double lastBought = 0, bestIncome = 0, nextMission = 0, nextOrders = 0;
