@@ -137,6 +137,8 @@ static void MeasurePanning(const Player& player) {
   // As wide as the player can see chapter 3.
   camera->size = 175;
   const Vec3 middle = camera->Position();
+  // The game has drawn its first picture before anyone can pan: beneath the loading screen.
+  Screen::Draw();
   std::vector<double> frames;
   for (int i = 0; i < 600; ++i) {
     const float turn = float(i) / 600 * 6.283f;

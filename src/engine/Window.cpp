@@ -10,7 +10,7 @@
 
 static constexpr int64_t noFinger = -1, mouse = -2;
 // In the background the game draws only so often that drawing takes this part of one core.
-static constexpr double backgroundShare = 0.04;
+static constexpr double backgroundShare = 0.035;
 
 static double Now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -25,6 +25,8 @@ struct Window::Parts {
   SDL_Texture* texture = nullptr;
   int width = 0, height = 0;
   double shortestFrame = 1.0 / 60;
+  // When the last frame should have begun.
+  double due = 0;
 
   void Show(const Picture& picture);
   ~Parts() {
@@ -249,7 +251,9 @@ void Window::Turn() {
     return;
   }
   const double pace = hasFocus ? parts->shortestFrame : 1.0 / 60;
-  const double early = lastFrame + pace - Now();
+  // One that begins a little late doesn't hold up all that follow.
+  parts->due = std::max(parts->due + pace, Now() - 0.002);
+  const double early = parts->due - Now();
   if (early > 0) std::this_thread::sleep_for(std::chrono::duration<double>(early));
   // After a standstill of the computer the game goes on where it was; nothing leaps.
   const double now = Now();
