@@ -87,6 +87,8 @@ void OrderScreenReadyToAccept::OnEnter() {
     const HUB_ClientInfo& client = hub->order.listOfClients[id];
     const ClientInfoView& view = clientInfoViews[id];
     ShowClient(view.image, client, "head");
+    // Three kinds need more room than one.
+    view.amount->style.size = std::ranges::count(client.orderTarget, 0) == 0 && client.orderTarget.size() > 2 ? 33 : 46;
     view.amount->Set(AmountText(client));
     view.cash->Set("<icon=cash> " + client.clienRewardInfo.cashreward.ToShortString("#.#"));
     view.biz->Set(fmt::format("<icon=biz> {}", client.clienRewardInfo.bizReward));

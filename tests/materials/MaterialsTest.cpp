@@ -68,4 +68,16 @@ TEST_F(MaterialsTest, WheneverTheGameEndsTheOrderGoesOnAndNoUnitIsLost) {
   EXPECT_EQ(Orders().Missing(size_t(Wood)), 1);
 }
 
+TEST_F(MaterialsTest, AllTrucksAtOnceDontJam) {
+  UpgradeLine& trucks = Warehouse().wareHouseModel.truckHire;
+  while (trucks.LevelUp()) {
+  }
+  // As many for one of the works as its yard doesn't hold, and some that have to pass.
+  Order({12, 3, 3});
+  for (const auto& [material, units] : {std::pair{Brick, 12}, {Wood, 3}, {Glass, 3}}) {
+    for (int i = 0; i < units; ++i) Warehouse().AssignTruck(material);
+  }
+  EXPECT_TRUE(WaitFor(600, [] { return Orders().Is(OrderStatus::OrderToClim); })) << arrived.GetTotal();
+}
+
 }  // namespace
