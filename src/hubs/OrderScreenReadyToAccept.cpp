@@ -87,9 +87,10 @@ void OrderScreenReadyToAccept::OnEnter() {
     const HUB_ClientInfo& client = hub->order.listOfClients[id];
     const ClientInfoView& view = clientInfoViews[id];
     ShowClient(view.image, client, "head");
-    // Three kinds need more room than one.
-    view.amount->style.size = std::ranges::count(client.orderTarget, 0) == 0 && client.orderTarget.size() > 2 ? 33 : 46;
-    view.amount->Set(AmountText(client));
+    // Three kinds only find room side by side.
+    std::string amount = AmountText(client);
+    if (client.orderTarget.size() > 2 && std::ranges::count(client.orderTarget, 0) == 0) std::erase(amount, ' ');
+    view.amount->Set(amount);
     view.cash->Set("<icon=cash> " + client.clienRewardInfo.cashreward.ToShortString("#.#"));
     view.biz->Set(fmt::format("<icon=biz> {}", client.clienRewardInfo.bizReward));
   }
