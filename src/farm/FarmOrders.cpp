@@ -22,9 +22,8 @@ HubDescription FarmHubOrders() {
   hub.purchaseScope = "farm_hub";
   hub.purchaseKey = "FARM_HUB_BIG_ORDER_IAP";
   hub.timerKey = "farm_hub_order_timer";
-  // Its own record holds the bags in store; of an order only the wait is kept.
+  // Its own record holds the bags in store.
   hub.orderKey = "FARM_HUB_ORDER";
-  hub.kept = {};
   hub.goods = {"bag"};
   hub.luck = {1, 2};
   hub.paysVipLoyaltyOnce = true;
@@ -63,7 +62,6 @@ HubDescription FarmerMarketOrders() {
   hub.purchaseScope = "farmer_market";
   hub.purchaseKey = "FARMER_MARKET_HUB_BIG_ORDER_IAP";
   hub.timerKey = "farm_market_timer";
-  hub.kept = {OrderStatus::OrderInProgress, OrderStatus::OrderToClim};
   hub.goods = {"corn", "tomato", "watermelon"};
   hub.drawOrder = DrawCrops;
   hub.unitPay = [] { return YardAndFire() + Data_Separation::Instance()->currentSepa_data.earning.Value(); };

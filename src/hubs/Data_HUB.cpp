@@ -72,6 +72,9 @@ void Data_HUB::OpenForOrders(bool isNew) {
   dock = Create<Data_HUB_Animation>(orders, building);
   ShowOrders(orders, building, "boat", [this] { OpenOrders(); });
   orders->Open(isNew);
+  // What a truck had brought when the game ended, but wasn't on board yet.
+  const int missing = orders->order.GetTotalDelivered() - orders->order.boxesLoaded;
+  if (!orders->Is(OrderStatus::OrderToClim) && missing > 0) dock->StartBoxMakeAnimation(missing);
 }
 
 void Data_HUB::DoOnClickOnThisHouse() { IsUnlocked() ? OpenOrders() : lock->OnClickUnlock(); }

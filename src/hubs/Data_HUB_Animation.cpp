@@ -37,7 +37,7 @@ void Data_HUB_Animation::OnStatusUpdated() {
   if (std::exchange(status, order.orderStatus) != order.orderStatus) {
     const bool isFull = status == OrderStatus::OrderToClim, isNext = status == OrderStatus::OrderWaitTimer;
     if (boat && (isFull || isNext)) std::exchange(boat, {})->StartNextPath();
-    if (isNext) {
+    if (!boat && !isFull) {
       boat = object->Parent()->Create<BoatMovement>();
       boxForOrder->Show(boxCountForOrder = claimed = 0);
     }

@@ -24,7 +24,7 @@ void OrderHub::Open(bool isNew) {
   using Stored = SerializeObjectJsonPropertyWithScop<OrderModel>;
   const Stored saved(rules.scope, rules.orderKey);
   App::KeepSaved(this, [this, saved] {
-    if (rules.kept.contains(order.orderStatus)) {
+    if (order.HasClients()) {
       saved = order;
     } else {
       saved.RemoveSavedValue();
@@ -43,7 +43,8 @@ void OrderHub::Open(bool isNew) {
   // A new chapter may bring new goods.
   for (HUB_ClientInfo& client : order.listOfClients) client.orderTarget.resize(rules.goods.size());
   order.delivered.resize(rules.goods.size());
-  if (rules.kept.contains(order.orderStatus)) return onStatusUpdate.Raise();
+  // The wait goes on by its timer.
+  if (order.HasClients()) return onStatusUpdate.Raise();
   StartWaitTimer(isNew ? 0 : GetOrderTimerValue());
 }
 
@@ -131,6 +132,7 @@ void OrderHub::SetAllClientData() {
     client.id = faces[i];
     client.speech = words.empty() ? 0 : words[i % words.size()];
   }
+  order.delivered.assign(rules.goods.size(), 0);
 }
 
 std::string OrderHub::Speech(const HUB_ClientInfo& client) const {
@@ -153,7 +155,6 @@ void OrderHub::SetFirstOrder(std::vector<int> target) {
 
 void OrderHub::DoOnOrderAccept() {
   if (!Is(OrderStatus::OrderToAccept)) return;
-  order.delivered.assign(order.Client().orderTarget.size(), 0);
   SetStatus(OrderStatus::OrderInProgress);
   MissionEventHandler::Instance()->onOrderAccepted.Raise(1);
   callbacks.OnOrderAccepted(*this);

@@ -33,8 +33,6 @@ struct HubDescription {
   // Whether the player has bought its VIP orders.
   const char *purchaseScope = "p4_trash_hub_2", *purchaseKey = "TRASH_HUB_BIG_ORDER_IAP";
   const char* timerKey = "trash_hub_order_timer";
-  // An order in one of these outlasts the end of the game; of any other only the wait goes on.
-  std::set<OrderStatus> kept{OrderStatus::OrderToClim};
 
   // What clients order: an icon for each kind. Most order one kind, and any number between the two ends but the upper.
   std::vector<std::string> goods{"trash"};

@@ -56,7 +56,6 @@ static HubDescription MaterialsOrders() {
   hub.purchaseKey = "NEW_TOWN_HUB_BIG_ORDER_IAP";
   hub.timerKey = "trash_new_town_order_timer";
   hub.waitSeconds.fill(90);
-  hub.kept = {OrderStatus::OrderInProgress, OrderStatus::OrderToClim};
   hub.goods.clear();
   for (const Material material : BuildingMaterials())
     hub.goods.push_back(UI_Assets_Resources::GetMaterialSprite(material));

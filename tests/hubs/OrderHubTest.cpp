@@ -25,7 +25,6 @@ HubDescription FruitStand() {
   return {.name = "fruit_stand",
           .scope = "fruit",
           .timerKey = "fruit_timer",
-          .kept = {OrderInProgress, OrderToClim},
           .goods = {"apple", "pear"},
           .drawOrder =
               [](int from, int) {
@@ -119,7 +118,7 @@ TEST_F(OrderHubTest, AnOrderGoesFromTheWaitToOnePaidClaim) {
   EXPECT_TRUE(hub->Is(OrderWaitTimer));
 }
 
-TEST_F(OrderHubTest, ARestartKeepsTheWaitAndTheRewardAndNothingBetween) {
+TEST_F(OrderHubTest, ARestartKeepsTheWaitTheClientsTheGoodsAndTheReward) {
   engine.RunFor(60);
   Restart();
   EXPECT_NEAR(hub->order.remainingTimerForNextOrder, 90, 1);
@@ -127,15 +126,16 @@ TEST_F(OrderHubTest, ARestartKeepsTheWaitAndTheRewardAndNothingBetween) {
   EXPECT_NEAR(hub->order.remainingTimerForNextOrder, 30, 3);
   hub->DoOnInstantOrder();
   Restart();
-  EXPECT_TRUE(hub->Is(OrderWaitTimer));
-  Accept();
+  ASSERT_TRUE(hub->Is(OrderToAccept));
+  hub->SetCurrentSelectedClient(OrderModel::vipClient);
+  hub->DoOnOrderAccept();
+  hub->TruckStarted(2);
+  hub->Deliver(1);
   Restart();
-  EXPECT_TRUE(hub->Is(OrderWaitTimer));
-  Accept();
-  hub->Deliver(Target());
-  Restart();
-  EXPECT_TRUE(hub->Is(OrderWaitTimer));
-  Accept();
+  ASSERT_TRUE(hub->Is(OrderInProgress));
+  EXPECT_TRUE(hub->order.IsVip()) << "gems may have won him";
+  EXPECT_EQ(hub->Missing(0), Target() - 1);
+  EXPECT_EQ(hub->order.truckStartedForHUB, 0) << "the truck that was under way never comes";
   LoadAll();
   const double reward = hub->GetRewardAmount(1).RealValue();
   Restart();

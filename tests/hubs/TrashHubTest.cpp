@@ -44,6 +44,18 @@ TEST_F(TrashHubTest, TrucksTurnOffToItUntilTheBoatIsFull) {
   EXPECT_TRUE(orders->Is(OrderToClim)) << "those who come late change nothing";
 }
 
+TEST_F(TrashHubTest, WhatLayOnTheDockIsLoadedAfterARestart) {
+  SetSeen(&FTUE_NewDataToSave::isTrashHUBUnlocked);
+  Enter();
+  Data_HUB::Instance()->orders->DoOnInstantOrder();
+  Data_HUB::Instance()->orders->DoOnOrderAccept();
+  Data_HUB::Instance()->UpdateHubTrash(100);
+  engine.RunFor(10);
+  Restart();
+  engine.RunFor(200);
+  EXPECT_TRUE(Data_HUB::Instance()->orders->Is(OrderToClim));
+}
+
 TEST_F(TrashHubTest, WhoHasPaidForItHasItAfterARestart) {
   EXPECT_EQ(Data_HUB::Instance()->gate.state, UnlockGate::State::Locked);
   Data_PowerPlant::Instance()->PowerPlant_unlock = true;
