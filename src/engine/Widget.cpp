@@ -430,6 +430,14 @@ void Button::Release() {
   Scale(this, 1, 0.22f).Ease(Ease::OutBack).On(Clock::Real);
 }
 
+bool Button::Covers(Vec2 pixel) const {
+  const auto isThere = [pixel](const Object* child) {
+    const Ref<Widget> widget = Widget::Of(*child);
+    return widget && widget->IsVisible() && widget->Area().Contains(pixel);
+  };
+  return Area().Contains(pixel) || std::ranges::any_of(object->Children(), isThere);
+}
+
 void Button::OnTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Began) {
     if (!isActive || (onClick.IsEmpty() && onDown.IsEmpty())) return;
@@ -441,7 +449,8 @@ void Button::OnTouch(const Touch& touch) {
     return;
   }
   if (!isPressed) return;
-  const bool isInside = Area().Inset(-24 * Zoom()).Contains(touch.position) && touch.phase != Touch::Phase::Cancelled;
+  const bool isNear = Area().Inset(-24 * Zoom()).Contains(touch.position) || Covers(touch.position);
+  const bool isInside = isNear && touch.phase != Touch::Phase::Cancelled;
   if (!isInside) {
     Release();
     onExit.Raise();

@@ -224,6 +224,8 @@ class Button : public Surface {
   bool IsActiveButton() const { return isActive; }
   bool IsPressed() const { return isPressed; }
   bool TakesTouch() const override { return true; }
+  // A badge that hangs over its edge belongs to it.
+  bool Covers(Vec2 pixel) const override;
   void OnTouch(const Touch& touch) override;
   void OnDisable() override;
   void Draw(Canvas& canvas) override;

@@ -104,6 +104,8 @@ Window::Window(Engine& engine) : engine(engine), parts(std::make_unique<Parts>()
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+  // The click that brings the window to the front counts.
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
   Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
   const SDL_Rect place = WhereItWas().value_or(FirstPlace());
   parts->window = SDL_CreateWindow("Vellumtide", place.x, place.y, place.w, place.h,
@@ -196,7 +198,7 @@ void Window::TakeEvents() {
           case SDL_WINDOWEVENT_FOCUS_LOST:
             hasFocus = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
             nextDrawing = 0;
-            Input::CancelTouches();
+            if (!hasFocus) Input::CancelTouches();
             engine.onFocus.Raise(hasFocus);
             break;
         }

@@ -7,6 +7,7 @@
 #include "store/SpecialIapRow.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/UIHandler.h"
 
 MainOrderScreenView::MainOrderScreenView(const Ref<OrderHub>& hub) : hub(hub) { ShowBalances(); }
 
@@ -35,7 +36,9 @@ void MainOrderScreenView::OnStatusUpdated() {
                                     : hub->order.HasClients()              ? orderInProgress
                                                                            : Ref<OrderScreenBase>();
   if (!page) return;
-  if (std::exchange(orderStatusPrevious, status) != status) {
+  if (const OrderStatus before = std::exchange(orderStatusPrevious, status); before != status) {
+    // The second tap on a button would meet one of the next page, which may cost money.
+    if (before != OrderStatus::None) UIHandler::Instance()->BlockPopupInputBriefly(0.6f);
     for (const Ref<OrderScreenBase>& one : {waiting, readyToAccept, orderInProgress}) one->SetShown(one == page);
     window->SetHeaderColor(Theme::Get(hub->rules.color));
     page->OnEnter();

@@ -25,7 +25,7 @@ void OrderScreenOrderInProgress::OnCreate() {
     Every(Clock::Real, 0, 1, [this] { ShowObstacle(); });
   }
   if (rules.canCancel) {
-    const Ref<Button> cancel = progress->Create<Button>("grey");
+    const Ref<Button> cancel = progress->Create<Button>("quiet");
     cancel->object->name = "cancel";
     cancel->SetSize({924, 110});
     cancel->AddLabel(Say("cancel"), 42);

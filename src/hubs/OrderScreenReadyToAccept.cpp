@@ -24,7 +24,7 @@ void OrderScreenReadyToAccept::OnCreate() {
     button->onClick.Add(this, std::move(act));
     return button;
   };
-  add("grey", "reject", [this] { hub->DoOnOrderReject(); })->SetSize({300, 130});
+  add("quiet", "reject", [this] { hub->DoOnOrderReject(); })->SetSize({300, 130});
   acceptButtonView = add("green", "accept", [this] { hub->DoOnOrderAccept(); });
   acceptButtonView->Grow();
   const int gems = hub->rules.vipOrderAcceptGemCost;

@@ -96,7 +96,7 @@ void MysteriousPanel::Fill() {
             CurrencyOperation::Add));
         HideAndDestroy();
       });
-  const Ref<Button> no = window->content->Create<Button>("grey");
+  const Ref<Button> no = window->content->Create<Button>("quiet");
   no->object->name = "No thanks";
   no->SetSize({924, 112});
   no->AddLabel(Tr(texts, "no_thanks"));

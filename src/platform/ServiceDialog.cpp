@@ -36,7 +36,7 @@ void ServiceDialog::OnCreate() {
           .SetSize({780, 0});
   }
   for (size_t i = 0; i < question.choices.size(); ++i) {
-    const char* color = i == 0 && question.seconds == 0 ? "green" : "grey";
+    const char* color = i == 0 && question.seconds == 0 ? "green" : "quiet";
     const Ref<Button> button = column->Create<Button>(color);
     button->SetSize({700, 120});
     button->object->name = question.choices[i];

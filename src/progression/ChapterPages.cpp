@@ -54,6 +54,8 @@ void ChapterPage::OnDisable() {
 void ChapterPage::AskForTap(const std::string& key, std::function<void()> onTap) {
   tapToContinueButton = Create<Button>(Color{0, 0, 0, 0});
   tapToContinueButton->Thick(0).CoverScreen();
+  // So does Escape.
+  tapToContinueButton->object->name = "Close";
   const Ref<Text> hint =
       tapToContinueButton->Create<Text>(Tr(texts, key), Theme::Size("label"), Theme::Get("text light"));
   hint->Bold().Align(0.5f).At({0.5f, 1}, {0, -90}, {900, 60});
@@ -232,7 +234,7 @@ Routine CommonTransitionSpineAnimation::ShowFirstScreen() {
   all_UI_Elements->Fill();
   AddFacts();
   AddButton(*all_UI_Elements, 230, "green", Tr(texts, "expand"), &CommonTransitionSpineAnimation::OnClick_Expand);
-  AddButton(*all_UI_Elements, 70, "grey", Tr(texts, "not_now"), &CommonTransitionSpineAnimation::OnClickNotNow);
+  AddButton(*all_UI_Elements, 70, "quiet", Tr(texts, "not_now"), &CommonTransitionSpineAnimation::OnClickNotNow);
   PopUp(all_UI_Elements);
 }
 
@@ -280,7 +282,7 @@ void CommonTransitionSpineAnimation::OnClick_Expand() {
       .At({0, 0}, {270, 122}, {650, 190});
   AddButton(*root_2, 230, "green", Tr(texts, "start", next + 1),
             &CommonTransitionSpineAnimation::OnClick_StartNewChapter);
-  AddButton(*root_2, 70, "grey", Tr(texts, "not_now"), &CommonTransitionSpineAnimation::OnClickNotNow);
+  AddButton(*root_2, 70, "quiet", Tr(texts, "not_now"), &CommonTransitionSpineAnimation::OnClickNotNow);
 }
 
 void CommonTransitionSpineAnimation::OnClick_StartNewChapter() {

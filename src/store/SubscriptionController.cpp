@@ -240,7 +240,7 @@ void SubscriptionPopupView::Fill() {
 
 void SubscriptionPopupView::AddLink(const Ref<Row>& links, const std::string& text, const std::string& address) {
   if (address.empty()) return;
-  const Ref<Button> link = links->Create<Button>("grey");
+  const Ref<Button> link = links->Create<Button>("quiet");
   link->Grow();
   link->AddLabel(Tr("Store", text), Theme::Size("small"));
   link->onClick.Add(this, [address] { Device::Open(address); });

@@ -16,6 +16,7 @@ class StoreBaseButton : public Button {
     size = {250, 112};
   }
   void OnCreate() override;
+  void OnEnable() override { OnFrame(); }
   void OnFrame() override;
 
   // Says no before anything is paid; only onValidationFail hears of it.

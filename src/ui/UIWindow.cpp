@@ -8,17 +8,21 @@ static UIScreenController* Registry() {
   return hub ? &hub->GetScreenController() : nullptr;
 }
 
-// A tap beside the window is a tap on its cross.
+// A tap beside the window is a tap on its cross, but not one that was meant for the town as the window came.
 class Shade : public Surface {
  public:
   explicit Shade(Ref<Button> cross) : Surface(Theme::Get("shade"), 0), cross(cross) { Solid().CoverScreen(); }
+  void OnEnable() override { shownAt = Time::Now(Clock::Real); }
   void OnTouch(const Touch& touch) override {
-    const bool isTap = touch.phase == Touch::Phase::Ended && (touch.position - touch.start).Length() < 24 * Zoom();
+    const bool isTap = touch.phase == Touch::Phase::Ended && touch.beganAt > shownAt + secondsToNotice &&
+                       (touch.position - touch.start).Length() < 24 * Zoom();
     if (isTap && cross->IsVisible()) cross->Click();
   }
 
  private:
+  static constexpr double secondsToNotice = 1;
   const Ref<Button> cross;
+  double shownAt = 0;
 };
 
 void UIWindow::OnCreate() {

@@ -39,7 +39,9 @@ void WindowFrame::Measure() {
   if (isAtBottom) {
     At({0.5f, 1}, {0, -24}, wanted);
   } else {
-    At({0.5f, 0.5f}, {0, topRoom / 2}, wanted);
+    // What gets shorter while one looks at it keeps its upper edge, and its buttons their places.
+    tallest = std::min(room, std::max(tallest, wanted.y));
+    At({0.5f, 0.5f}, {0, (topRoom - tallest + wanted.y) / 2}, wanted);
   }
 }
 

@@ -149,6 +149,9 @@ TEST_F(PanelsTest, EscapeAndATapBesideItCloseAWindow) {
   for (const bool isByKey : {true, false}) {
     orders->Display();
     player.Wait(0.5f);
+    // This was meant for the town.
+    player.TapAt({540, 1880});
+    player.Wait(1);
     ASSERT_TRUE(orders->IsScreenActive());
     isByKey ? Input::PressKey("Escape") : player.TapAt({540, 1880});
     player.Wait(0.5f);
