@@ -13,8 +13,10 @@ struct NewTownBuildingBaseData {
   BaseCapacity basePopulation{10, 0.5};
   BaseUpgradeCost baseUpgradeCost_Population{16e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
   int MAX_LEVEL_POPULATION = 100;
-  FIELDS(Id, baseTrashGeneration, baseUpgradeCost_TrashGeneration, MAX_LEVEL_TRASH_GENERATION, basePopulation,
-         baseUpgradeCost_Population, MAX_LEVEL_POPULATION)
+  // Megawatts, and one more for each ten heads.
+  float basePowerRequirement = 1;
+  FIELDS(Id, basePowerRequirement, baseTrashGeneration, baseUpgradeCost_TrashGeneration, MAX_LEVEL_TRASH_GENERATION,
+         basePopulation, baseUpgradeCost_Population, MAX_LEVEL_POPULATION)
 };
 struct NewTownLifeData {
   std::vector<NewTownBuildingBaseData> buildings;

@@ -1,9 +1,10 @@
 #include "materials/ConstructionCarriers.h"
 
-#include "materials/GoodsStacks.h"
+#include "economy/MaterialsData.h"
 #include "materials/NewTownBuildingManager.h"
 #include "municipality/Flight.h"
 #include "town/TownMap.h"
+#include "ui/UI_Assets_Resources.h"
 
 using Material = WareHouseTruckTypeEnum;
 
@@ -19,6 +20,12 @@ BuildForkLiftController::BuildForkLiftController() : Forklift(NewTownBuildingMan
 void BuildForkLiftController::OnCreate() {
   Forklift::OnCreate();
   Start(Work());
+}
+
+float BuildForkLiftController::Pace() const {
+  int waiting = 0;
+  for (const Material material : BuildingMaterials()) waiting += Town().Stock(material);
+  return 12 + std::min(6.0f, 0.2f * float(waiting));
 }
 
 Routine BuildForkLiftController::Work() {
@@ -54,25 +61,41 @@ Routine BuildForkLiftController::Work() {
 // Metres over the ground: above all roofs and cranes, and over what it lifts.
 static constexpr float altitude = 62, liftHeight = 12;
 
-void NewTownDroneController::OnCreate() {
+void CarrierDrone::OnCreate() {
   object->SetLocalScale(2);
   flight = Add<Flight>("drone_construction", false, altitude);
-  Start(Work());
 }
 
-Routine NewTownDroneController::FlyTo(Vec3 place, float height) {
+Routine CarrierDrone::FlyTo(Vec3 place, float height) {
   constexpr float pace = 18, climb = 12;
-  const Vec3 over{place.x, altitude - 3.0f * float(number), place.z}, there{place.x, height, place.z};
+  flight->SetFlying(true);
+  const float level = altitude - 3.0f * float(number);
+  const Vec3 over{place.x, level, place.z}, there{place.x, height, place.z};
   for (const auto& [next, speed] :
-       {std::pair{Vec3{Position().x, over.y, Position().z}, climb}, std::pair{over, pace}, std::pair{there, climb}}) {
+       {std::pair{Vec3{Position().x, level, Position().z}, climb}, std::pair{over, pace}, std::pair{there, climb}}) {
     const Tween leg = Move(this, next, 0.5f + (next - Position()).Length() / speed).Ease(Ease::InOutSine);
     co_await leg;
   }
 }
 
-Routine NewTownDroneController::LowerClaw(float metres) {
+Routine CarrierDrone::LowerClaw(float metres) {
   const Tween lowering = flight->LowerClaw(metres, 1);
   co_await lowering;
+}
+
+void CarrierDrone::Show(const std::string& load) {
+  const Ref<Model> body = Find<Model>();
+  for (const char* part : {"built_brick", "built_wood", "built_glass", "built_steel", "built_cement", "panel"})
+    body->Part(part).SetShown(part == load);
+  flight->ShowLoad(1, 0.3f, false);
+  body->Part("load").SetShown(!load.empty());
+}
+
+void CarrierDrone::Rest() { flight->SetFlying(false); }
+
+void NewTownDroneController::OnCreate() {
+  CarrierDrone::OnCreate();
+  Start(Work());
 }
 
 Routine NewTownDroneController::Work() {
@@ -84,22 +107,19 @@ Routine NewTownDroneController::Work() {
   for (;;) {
     std::optional<Material> next;
     co_await Until([&] { return (next = Town().GetNextTrip()).has_value(); });
-    flight->SetFlying(true);
-    co_await GameSeconds(1);
     for (; next; next = Town().GetNextTrip()) {
       co_await FlyTo(Pile(*next), liftHeight);
       co_await LowerClaw(liftHeight - 3);
       Town().PickUp(*next);
-      GoodsStacks::ShowLoad(Find<Model>(), *next, "built_");
-      flight->ShowLoad(1, 0.3f, false);
+      Show(std::string("built_") + UI_Assets_Resources::GetMaterialSprite(*next));
       co_await LowerClaw(2);
       if (Town().currentBuilding) co_await FlyTo(Town().currentBuilding->DropPlace(), liftHeight);
       co_await LowerClaw(liftHeight - 3);
-      Find<Model>()->Part("load").SetShown(false);
+      Show("");
       Town().OrderRecivedAtBuilding(*next);
       co_await LowerClaw(0);
     }
     co_await FlyTo(home, roof);
-    flight->SetFlying(false);
+    Rest();
   }
 }

@@ -11,24 +11,40 @@ class BuildForkLiftController : public Forklift {
   void OnCreate() override;
 
  protected:
-  float Pace() const override { return 12; }
+  // The more waits, the more it hurries.
+  float Pace() const override;
 
  private:
   Routine Work();
 };
 
-// The same through the air. It waits on the hub's roof.
-class NewTownDroneController : public Component {
+// A drone that carries one thing at a time; its kind says what and where.
+class CarrierDrone : public Component {
  public:
-  explicit NewTownDroneController(int number) : number(number) {}
+  // Several keep out of each other's way by flying at different heights.
+  explicit CarrierDrone(int number = 0) : number(number) {}
+  void OnCreate() override;
+
+ protected:
+  // Up, straight there, and down to that height over the ground.
+  Routine FlyTo(Vec3 place, float height);
+  Routine LowerClaw(float metres);
+  // Its load, by the name of the part; "" for none.
+  void Show(const std::string& load);
+  void Rest();
+
+  const int number;
+
+ private:
+  Ref<Flight> flight;
+};
+
+// Carries what the fourth chapter builds of. It waits on the hub's roof.
+class NewTownDroneController : public CarrierDrone {
+ public:
+  using CarrierDrone::CarrierDrone;
   void OnCreate() override;
 
  private:
   Routine Work();
-  Routine LowerClaw(float metres);
-  // Straight there, and then down or up.
-  Routine FlyTo(Vec3 place, float height);
-
-  const int number;
-  Ref<Flight> flight;
 };

@@ -5,6 +5,8 @@
 #include "newtown/P4_MayorOffice_LogicController.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
 #include "newtown/P4_SepRecycleLogicController.h"
+#include "newtown/P4_SolarFarmLogicController.h"
+#include "newtown/P4_SolarPanelFactoryLogicController.h"
 #include "progression/PrestigeHandler.h"
 
 void BuildNewTown(Object& scene) {
@@ -13,8 +15,12 @@ void BuildNewTown(Object& scene) {
   scene.Create<P4_MayorOffice_LogicController>();
   scene.Create<P4_DumpYardLogicController>();
   scene.Create<P4_SepRecycleLogicController>();
+  scene.Create<P4_SolarFarmLogicController>();
+  scene.Create<P4_SolarPanelFactoryLogicController>();
   scene.Create<NewTownBuildingScreen>();
   scene.Create<MayorOfficeScreen>();
   scene.Create<ScrapyardUpgradePanel>();
   scene.Create<SepRecycleUpgradePanel>();
+  scene.Create<SolarFarmScreen>();
+  scene.Create<SolarPanelFactoryScreen>();
 }

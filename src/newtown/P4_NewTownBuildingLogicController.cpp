@@ -4,12 +4,17 @@
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "engine/Engine.h"
+#include "engine/Format.h"
 #include "newtown/NewTownBuildingScreen.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_MayorOffice_LogicController.h"
+#include "newtown/P4_SolarFarmLogicController.h"
 #include "progression/PopulationLogicController.h"
 #include "toolbox/GamePauseLogic.h"
 #include "ui/Earn.h"
+#include "ui/ProductionIndicationManager.h"
+#include "ui/TOPHUD.h"
+#include "ui/UIHandler.h"
 
 void P4_Indi_BuildingController::OnCreate() {
   runTimeData.InitializeData(tuning);
@@ -19,10 +24,22 @@ void P4_Indi_BuildingController::OnCreate() {
   Random& random = Engine::Get().random;
   // They don't all pay at once.
   Every(Clock::Game, random.Float(1, 60), 60, [this] {
-    if (Time::PauseFactor() > 0) Earn(building, Tax(), GameCurrencyChangeId::P4_Building);
+    if (Time::PauseFactor() > 0 && !isElectricityCut) Earn(building, Tax(), GameCurrencyChangeId::P4_Building);
   });
   Every(Clock::Game, random.Float(1, 40), 40, [this] { MakeTrash(); });
-  runTimeData.population.onLevelUp.Add(this, [](int) { PopulationLogicController::UpdatePopulationCount(); });
+  runTimeData.population.onLevelUp.Add(this, [](int) {
+    PopulationLogicController::UpdatePopulationCount();
+    P4_NewTownBuildingLogicController::Instance()->UpdateElectricity_AllNewTownBuilding();
+  });
+}
+
+float P4_Indi_BuildingController::currentPowerRequirement() const {
+  return tuning.basePowerRequirement + float(runTimeData.Heads()) / 10;
+}
+
+void P4_Indi_BuildingController::RefreshSigns() {
+  TownBuilding::RefreshSigns();
+  electricityObject.Show(building, isElectricityCut);
 }
 
 IdleCurrency P4_Indi_BuildingController::Tax() const {
@@ -30,6 +47,7 @@ IdleCurrency P4_Indi_BuildingController::Tax() const {
 }
 
 void P4_Indi_BuildingController::MakeTrash() {
+  if (isElectricityCut) return;
   const float tons = runTimeData.TrashGeneration.Amount();
   DataStructure::Instance()->UpdateTotalTrashCollected(tons);
   // Nobody keeps more than a few bags in the yard.
@@ -37,7 +55,38 @@ void P4_Indi_BuildingController::MakeTrash() {
   waitingTrash -= P4_DumpYardLogicController::Instance()->Fetch(gate, waitingTrash);
 }
 
-void P4_Indi_BuildingController::DoOnClickOnThisHouse() { App::GetModule<NewTownBuildingScreen>()->OpenAt(this); }
+// In the dark one looks for light first.
+void P4_Indi_BuildingController::DoOnClickOnThisHouse() {
+  if (isElectricityCut) return P4_SolarFarmLogicController::Instance()->DoOnClickOnThisHouse();
+  App::GetModule<NewTownBuildingScreen>()->OpenAt(this);
+}
+
+void P4_NewTownBuildingLogicController::Init() {
+  ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Solar_plant_capacity, "power_off",
+                                               [] { P4_SolarFarmLogicController::Instance()->DoOnClickOnThisHouse(); });
+  P4_SolarFarmLogicController::Instance()->OnIncrease_SolarProduction.Add(
+      this, &P4_NewTownBuildingLogicController::UpdateElectricity_AllNewTownBuilding);
+}
+
+float P4_NewTownBuildingLogicController::PowerRequirement() const {
+  float sum = 0;
+  for (const auto& house : p4_Indi_BuildingControllers) sum += house->currentPowerRequirement();
+  return sum;
+}
+
+void P4_NewTownBuildingLogicController::UpdateElectricity_AllNewTownBuilding() {
+  const Ref<P4_SolarFarmLogicController> farm = P4_SolarFarmLogicController::Instance();
+  if (!farm->IsUnlocked()) return;
+  const float required = PowerRequirement(), produced = farm->GetTotalProduction();
+  float left = produced;
+  for (const auto& house : p4_Indi_BuildingControllers) {
+    house->isElectricityCut = house->currentPowerRequirement() > left;
+    if (!house->isElectricityCut) left -= house->currentPowerRequirement();
+  }
+  ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Solar_plant_capacity, required > produced);
+  UIHandler::Instance()->topHUD->UpdateSolarPowerGenerationText(Format(required, "0.0"), Format(produced, "0.0"),
+                                                                required <= produced);
+}
 
 void P4_NewTownBuildingLogicController::DoOnConstructionComplete(P4_NewTownBuildingEnum id, const Ref<Model>& house,
                                                                  Vec3 gate) {
@@ -46,6 +95,7 @@ void P4_NewTownBuildingLogicController::DoOnConstructionComplete(P4_NewTownBuild
   if (tuning == all.end()) return LogError("new_town_life.json knows nobody who lives in {}", EnumName(id));
   p4_Indi_BuildingControllers.push_back(house->object->Parent()->Add<P4_Indi_BuildingController>(*tuning, house, gate));
   PopulationLogicController::UpdatePopulationCount();
+  UpdateElectricity_AllNewTownBuilding();
 }
 
 int P4_NewTownBuildingLogicController::GetTotalPopulation_NewTown() const {

@@ -19,6 +19,11 @@ class P4_Indi_BuildingController : public TownBuilding {
   void DoOnClickOnThisHouse() override;
   // In a minute.
   IdleCurrency Tax() const;
+  // Megawatts.
+  float currentPowerRequirement() const;
+  // Nobody pays in the dark, and nobody makes trash.
+  bool isElectricityCut = false;
+  void RefreshSigns() override;
 
  private:
   void MakeTrash();
@@ -26,14 +31,20 @@ class P4_Indi_BuildingController : public TownBuilding {
   const Vec3 gate;
   // Tons that wait for a truck.
   float waitingTrash = 0;
+  WorldSign electricityObject{"power_off"};
 };
 
 // Knows who lives in the new town.
-class P4_NewTownBuildingLogicController : public SingletonBaseController<P4_NewTownBuildingLogicController> {
+class P4_NewTownBuildingLogicController : public SingletonBaseController<P4_NewTownBuildingLogicController>,
+                                          public IDataInitialize {
  public:
+  void Init() override;
   // People move in.
   void DoOnConstructionComplete(P4_NewTownBuildingEnum id, const Ref<Model>& house, Vec3 gate);
   int GetTotalPopulation_NewTown() const;
+  float PowerRequirement() const;
+  // The first houses come first; a later one that needs less may still have light.
+  void UpdateElectricity_AllNewTownBuilding();
   // In the order in which they were built.
   std::vector<Ref<P4_Indi_BuildingController>> p4_Indi_BuildingControllers;
 };

@@ -54,7 +54,8 @@ void P4_SepRecycleLogicController::OnCreate() {
   SetUpBuilding({.name = "recyclery",
                  .stage = StageType::RecycleryFactory,
                  .mission = MissionUnlockType::SepRecycle,
-                 .payer = GameCurrencyChangeId::P4_SepRecycling},
+                 .payer = GameCurrencyChangeId::P4_SepRecycling,
+                 .next = "solar_panel_factory"},
                 "recyclery", "recyclery", {.zoom = 80});
   beltIn = building->Add<Belt>(building, Belt::Rules{.length = 4.6f, .things = 3, .wheel = "wheel"});
   beltOut = building->Add<Belt>(building, Belt::Rules{.length = 4.6f, .thing = "out", .things = 3});
@@ -72,6 +73,7 @@ void P4_SepRecycleLogicController::PreInit() {
 
 void P4_SepRecycleLogicController::Init() {
   if (IsUnlocked()) AddTrolly();
+  OfferNext();
 }
 
 // As many as there should be.

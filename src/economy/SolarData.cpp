@@ -1,0 +1,75 @@
+#include "economy/SolarData.h"
+
+#include "save/ScopeExtensions.h"
+
+using Id = DataProviderEnum;
+using LevelUp = TypeOfLevelUp;
+
+static constexpr const char *factoryKey = "P4_SolarPanelFactory", *farmKey = "P4_SolarFarm";
+
+void BaseSolarPanelFactoryData::Check() const {
+  if (baseProcessingTime.baseProcessingTime <= baseProcessingTime.processingTimeDecuctor * MAX_LEVEL_PROCESSING_SPEED)
+    throw WrongValue("baseProcessingTime: a panel must take some time even at the last level");
+}
+
+void RunTimeData_SolarPanelFactory::InitializeData(const BaseSolarPanelFactoryData& tuning) {
+  static const UpgradeLine::Building building{SolarPanelExtension::ScopeName,
+                                              GameCurrencyChangeId::P4_SolarPanelFactory, "Solar Panel Factory",
+                                              "SolarPanelFactoryScreen"};
+  processing.SetUp(building, {.value = tuning.baseProcessingTime.Time(),
+                              .price = tuning.baseUpgradeCost_ProcessingSpeed,
+                              .cap = tuning.MAX_LEVEL_PROCESSING_SPEED,
+                              .pattern = "0.0",
+                              .id = Id::SolarPanelFactory_processing_speed_data,
+                              .propertyTitle = "Processing Speed",
+                              .missions = LevelUp::LevelUp_SolarPanelFactory_Processing});
+  earning.SetUp(building, {.value = tuning.baseEarning,
+                           .price = tuning.baseUpgradeCost_Earning,
+                           .cap = tuning.MAX_LEVEL_EARNING,
+                           .id = Id::SolarPanelFactory_earning_data,
+                           .propertyTitle = "Earnings",
+                           .missions = LevelUp::LevelUp_SolarPanelFactory_Earning});
+  AppStatic::DataSystem().ReadObject(SolarPanelExtension::ScopeName, factoryKey, *this);
+  totalProcessedPanel = std::clamp(totalProcessedPanel, 0, 1000);
+}
+
+void RunTimeData_SolarPanelFactory::SaveData() const { SolarPanelExtension::SetSolarPanelObject(factoryKey, *this); }
+
+void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
+  static const UpgradeLine::Building building{SolarFarmExtension::ScopeName, GameCurrencyChangeId::P4_SolarFarm,
+                                              "Solar Farm", "SolarFarmScreen"};
+  productionPerPanel.SetUp(building, {.value = tuning.productionPerPanel,
+                                      .price = tuning.upgradeCost_productionPerPanel,
+                                      .cap = tuning.MAX_LEVEL_PRODUCTION,
+                                      .pattern = "0.0",
+                                      .currency = Currency::BizCash,
+                                      .id = Id::SolarFarm_production_per_panel_data,
+                                      .propertyTitle = "Production Per Panel",
+                                      .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Production});
+  panelLife.SetUp(building, {.value = tuning.panelLife.Time(),
+                             .price = tuning.upgradeCost_PanelLife,
+                             .cap = tuning.MAX_LEVEL_PANEL_LIFE,
+                             .pattern = "0",
+                             .currency = Currency::BizCash,
+                             .id = Id::SolarFarm_panel_life_data,
+                             .propertyTitle = "Panel Life",
+                             .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Life});
+  capacity.SetUp(building, {.value = tuning.capacity,
+                            .price = tuning.upgradeCost_Capacity,
+                            .cap = tuning.MAX_LEVEL_CAPACITY,
+                            .pattern = "0",
+                            .currency = Currency::BizCash,
+                            .id = Id::SolarFarm_capacity_data,
+                            .propertyTitle = "Capacity",
+                            .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Capacity});
+  expand.SetUp(building, {.value = tuning.expand,
+                          .price = tuning.upgradeCost_Expand,
+                          .cap = tuning.MAX_LEVEL_EXPAND,
+                          .pattern = "0",
+                          .currency = Currency::Gems,
+                          .id = Id::SolarFarm_expand_data,
+                          .propertyTitle = "Expand"});
+  AppStatic::DataSystem().ReadObject(SolarFarmExtension::ScopeName, farmKey, *this);
+}
+
+void RunTimeData_SolarFarm::SaveData() const { SolarFarmExtension::SetSolarFarmObject(farmKey, *this); }

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "economy/Tuning.h"
+#include "economy/UpgradeLine.h"
+
+// What designers set for the factory that makes solar panels.
+struct BaseSolarPanelFactoryData {
+  BaseProcessingTime baseProcessingTime{60, 0.5, 1, 0};
+  BaseUpgradeCost baseUpgradeCost_ProcessingSpeed{200e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
+  int MAX_LEVEL_PROCESSING_SPEED = 80;
+  BaseEarning baseEarning{39e3, 1.03};
+  BaseUpgradeCost baseUpgradeCost_Earning{200e3, {{1, 15, 1.05}, {16, 200, 1.1}}};
+  int MAX_LEVEL_EARNING = 200;
+  void Check() const;
+  FIELDS(baseProcessingTime, baseUpgradeCost_ProcessingSpeed, MAX_LEVEL_PROCESSING_SPEED, baseEarning,
+         baseUpgradeCost_Earning, MAX_LEVEL_EARNING)
+};
+
+class RunTimeData_SolarPanelFactory {
+ public:
+  void InitializeData(const BaseSolarPanelFactoryData& tuning);
+  void SaveData() const;
+
+  // Seconds for a panel, and cash for it.
+  UpgradeLine processing, earning;
+  // Finished ones that wait for the drone.
+  int totalProcessedPanel = 0;
+  bool isSolarPanelUnlocked = false;
+
+  void VisitFields(FieldVisitor& visitor) {
+    visitor("currentLevel_ProcessingSpeed", processing);
+    visitor("currentLevel_Earning", earning);
+    visitor("totalProcessedPanel", totalProcessedPanel);
+    visitor("isSolarPanelUnlocked", isSolarPanelUnlocked);
+  }
+};
+
+// What designers set for the solar farm: megawatts of a panel, its seconds of life, how many there are, and megawatts
+// that come without any.
+struct BaseSolarFarmData {
+  BaseCapacity productionPerPanel{5, 0.5};
+  BaseUpgradeCost upgradeCost_productionPerPanel{400, {{1, 200, 1.06}}};
+  int MAX_LEVEL_PRODUCTION = 100;
+  BaseProcessingTime panelLife{600, -30, 1, 0};
+  BaseUpgradeCost upgradeCost_PanelLife{300, {{1, 200, 1.1}}};
+  int MAX_LEVEL_PANEL_LIFE = 40;
+  BaseCapacity capacity{4, 1};
+  BaseUpgradeCost upgradeCost_Capacity{300, {{1, 200, 1.12}}};
+  int MAX_LEVEL_CAPACITY = 26;
+  BaseCapacity expand{10, 5};
+  PriceList upgradeCost_Expand{{10, 15, 20, 25, 30, 40}};
+  int MAX_LEVEL_EXPAND = 20;
+  FIELDS(productionPerPanel, upgradeCost_productionPerPanel, MAX_LEVEL_PRODUCTION, panelLife, upgradeCost_PanelLife,
+         MAX_LEVEL_PANEL_LIFE, capacity, upgradeCost_Capacity, MAX_LEVEL_CAPACITY, expand, MAX_LEVEL_EXPAND)
+};
+
+// All but the expansion is paid in business cash.
+class RunTimeData_SolarFarm {
+ public:
+  void InitializeData(const BaseSolarFarmData& tuning);
+  void SaveData() const;
+
+  UpgradeLine productionPerPanel, panelLife, capacity, expand;
+  bool isSolarFarmUnlocked = false;
+
+  void VisitFields(FieldVisitor& visitor) {
+    visitor("currentLevel_ProductionPerPanel", productionPerPanel);
+    visitor("currentLevel_PanelLife", panelLife);
+    visitor("currentLevel_Capacity", capacity);
+    visitor("currentLevel_Expand", expand);
+    visitor("isSolarFarmUnlocked", isSolarFarmUnlocked);
+  }
+};

@@ -1,0 +1,117 @@
+#include "newtown/P4_SolarFarmLogicController.h"
+
+#include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
+#include "economy/PersistentTimerHandler.h"
+#include "engine/Texts.h"
+#include "newtown/P4_NewTownBuildingLogicController.h"
+#include "store/SpecialIapRow.h"
+#include "town/TownMap.h"
+#include "ui/SpendButton.h"
+#include "ui/UIHandler.h"
+
+static constexpr const char* site = "solar farm";
+
+// --- One place
+
+void P4_SolarFarmPatch::OnCreate() {
+  object->SetLocalScale(TownMap::houseScale * 1.6f);
+  object->SetLocalTurn({0, TownMap::Instance()->Site(site).turn, 0});
+  Create<Model>("solar_panel_base");
+  panel = Create<Model>("solar_panel");
+  panel->Hide();
+  Watch();
+}
+
+void P4_SolarFarmPatch::Place(float seconds) {
+  isAwaited = false;
+  PersistentTimerHandler::Instance()->Begin(patchId, seconds, true);
+  Watch();
+}
+
+void P4_SolarFarmPatch::Watch() {
+  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
+  const PersistentTimers::Timer timer = timers->GetTimer(patchId);
+  if (!timer || timer->isComplete) return timers->RemoveTimerByID(patchId);
+  panel->Show();
+  timer->onTimerCompleted.Add(this, [this] {
+    PersistentTimerHandler::Instance()->RemoveTimerByID(patchId);
+    panel->Hide();
+    P4_SolarFarmLogicController::Instance()->OnIncrease_SolarProduction.Raise();
+  });
+}
+
+// --- The farm
+
+void P4_SolarFarmLogicController::OnCreate() {
+  object->name = "Solar farm";
+  SetUpBuilding({.name = "solar_farm",
+                 .stage = StageType::SolarFarm,
+                 .mission = MissionUnlockType::SolarFarm,
+                 .payer = GameCurrencyChangeId::P4_SolarFarm},
+                site, "solar_station", {.zoom = 110});
+  App::KeepSaved(this, [this] { runTimeData_SolarFarm.SaveData(); });
+}
+
+void P4_SolarFarmLogicController::PreInit() {
+  runTimeData_SolarFarm.InitializeData(ScriptableObjectProvider::Get<BaseSolarFarmData>("solar_farm_config"));
+  SetUpLock();
+  lock->onLanded.Add(this, &P4_SolarFarmLogicController::InstantiateSolarPanelPatch);
+  runTimeData_SolarFarm.capacity.onLevelUp.Add(this, &P4_SolarFarmLogicController::InstantiateSolarPanelPatch);
+  for (UpgradeLine* line : {&runTimeData_SolarFarm.productionPerPanel, &runTimeData_SolarFarm.expand})
+    line->onLevelUp.Add(this, [this](int) { OnIncrease_SolarProduction.Raise(); });
+}
+
+void P4_SolarFarmLogicController::Init() {
+  if (IsUnlocked()) InstantiateSolarPanelPatch();
+}
+
+void P4_SolarFarmLogicController::InstantiateSolarPanelPatch() {
+  const std::vector<Vec3>& places = TownMap::Instance()->Site(site).places.at("panels");
+  const size_t wanted = std::min(places.size(), size_t(runTimeData_SolarFarm.capacity.Amount()));
+  while (patches.size() < wanted) {
+    const Vec3 place = places[patches.size()];
+    patches.push_back(object->Parent()->Create<P4_SolarFarmPatch>(int(patches.size())));
+    patches.back()->SetPosition(place);
+  }
+  OnIncrease_SolarProduction.Raise();
+}
+
+std::vector<UpgradeLine*> P4_SolarFarmLogicController::Lines() {
+  return {&runTimeData_SolarFarm.productionPerPanel, &runTimeData_SolarFarm.panelLife, &runTimeData_SolarFarm.capacity};
+}
+
+int P4_SolarFarmLogicController::GetEnabledPanel() const {
+  return int(std::ranges::count_if(patches, [](const auto& patch) { return patch->HasPanel(); }));
+}
+
+float P4_SolarFarmLogicController::GetTotalProduction() const {
+  const bool isEndless = StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_UNLIMITED_SOLAR_FARM);
+  return float(GetEnabledPanel()) * runTimeData_SolarFarm.productionPerPanel.Amount() +
+         (isEndless ? 10000 : runTimeData_SolarFarm.expand.Amount());
+}
+
+Ref<P4_SolarFarmPatch> P4_SolarFarmLogicController::FindFreePatch() const {
+  const auto free = std::ranges::find_if(patches, [](const auto& one) { return !one->HasPanel() && !one->isAwaited; });
+  return free == patches.end() ? Ref<P4_SolarFarmPatch>() : *free;
+}
+
+void P4_SolarFarmLogicController::OpenPanel() { UIHandler::Open<SolarFarmScreen>(); }
+
+void SolarFarmScreen::Fill() {
+  RunTimeData_SolarFarm& data = P4_SolarFarmLogicController::Instance()->runTimeData_SolarFarm;
+  SetHeaderColor(Theme::Get("teal"));
+  ShowPicture("solar_farm");
+  AddRow(data.productionPerPanel, "bolt", {"solar_farm", "production"});
+  AddRow(data.capacity, "plus", {"solar_farm", "panels"});
+  AddRow(data.panelLife, "clock", {"solar_farm", "life"});
+  AddRow(data.expand, "leaf", {"solar_farm", "expand"})->gemButton->SetAnalyticsEvent("Gem_solarexpand");
+  rows->Create<SpecialIapRow>(SPECIAL_IAP_UNLIMITED_SOLAR_FARM, "bolt", "solar");
+}
+
+void SolarFarmScreen::Refresh() {
+  const Ref<P4_SolarFarmLogicController> farm = P4_SolarFarmLogicController::Instance();
+  SetTitle(Tr("solar_farm", "title"),
+           Tr("solar_farm", "state", P4_NewTownBuildingLogicController::Instance()->PowerRequirement(),
+              farm->GetTotalProduction()));
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/SolarData.h"
+#include "town/LockedBuilding.h"
+#include "ui/BuildingPanel.h"
+
+// A place on the solar farm. A panel works there for some time of play; then it waits for the next one.
+class P4_SolarFarmPatch : public Component {
+ public:
+  explicit P4_SolarFarmPatch(int number) : patchId(fmt::format("SF_PATCH_{}", number)) {}
+  void OnCreate() override;
+  bool HasPanel() const { return panel->IsShown(); }
+  // A drone is on its way to it.
+  bool isAwaited = false;
+  void Place(float seconds);
+
+ private:
+  void Watch();
+  const std::string patchId;
+  Ref<Model> panel;
+};
+
+// The solar farm gives the new town its power. Without it the old town helps out.
+class P4_SolarFarmLogicController : public SingletonBaseController<P4_SolarFarmLogicController, LockedBuilding>,
+                                    public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  RunTimeData_SolarFarm runTimeData_SolarFarm;
+  bool IsUnlocked() const override { return runTimeData_SolarFarm.isSolarFarmUnlocked; }
+  std::vector<UpgradeLine*> Lines() override;
+
+  int GetEnabledPanel() const;
+  // Megawatts.
+  float GetTotalProduction() const;
+  // A panel came, or is worn out.
+  Event<> OnIncrease_SolarProduction;
+  // The first place without a panel, empty when there is none.
+  Ref<P4_SolarFarmPatch> FindFreePatch() const;
+
+ protected:
+  void OnUnlocked() override { runTimeData_SolarFarm.isSolarFarmUnlocked = true; }
+  void OpenPanel() override;
+
+ private:
+  void InstantiateSolarPanelPatch();
+  std::vector<Ref<P4_SolarFarmPatch>> patches;
+};
+
+class SolarFarmScreen : public BuildingPanel {
+ public:
+  std::string screenTitle() const override { return "Solar Farm"; }
+
+ protected:
+  void Fill() override;
+  void Refresh() override;
+  Ref<TownBuilding> Home() const override { return P4_SolarFarmLogicController::Instance(); }
+};

@@ -1,0 +1,96 @@
+#include "newtown/P4_SolarPanelFactoryLogicController.h"
+
+#include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
+#include "engine/Texts.h"
+#include "newtown/P4_SolarFarmLogicController.h"
+#include "town/TownMap.h"
+#include "ui/ProgressPin.h"
+#include "ui/UIHandler.h"
+
+static constexpr const char* site = "solar panel factory";
+
+// --- The drone
+
+void P4_SolarPanel_Drone::OnCreate() {
+  CarrierDrone::OnCreate();
+  Start(Work());
+}
+
+Routine P4_SolarPanel_Drone::Work() {
+  const Ref<P4_SolarFarmLogicController> farm = P4_SolarFarmLogicController::Instance();
+  int& panels = P4_SolarPanelFactoryLogicController::Instance()->runTimeData_SolarPanelFactory.totalProcessedPanel;
+  const Vec3 home = TownMap::Instance()->PlaceAt(site, "drone");
+  SetPosition(home);
+  for (;;) {
+    Ref<P4_SolarFarmPatch> patch;
+    co_await Until([&] { return panels > 0 && (patch = farm->FindFreePatch()); });
+    patch->isAwaited = true;
+    Show("panel");
+    co_await FlyTo(patch->Position(), 8);
+    // Until now it lay in the factory, for the save.
+    --panels;
+    Show("");
+    patch->Place(farm->runTimeData_SolarFarm.panelLife.Amount());
+    farm->OnIncrease_SolarProduction.Raise();
+    co_await FlyTo(home, 0);
+    Rest();
+  }
+}
+
+// --- The factory
+
+void P4_SolarPanelFactoryLogicController::OnCreate() {
+  object->name = "Solar panel factory";
+  SetUpBuilding({.name = "solar_panel_factory",
+                 .stage = StageType::SolarPanelFactory,
+                 .mission = MissionUnlockType::SolarPanelFactory,
+                 .payer = GameCurrencyChangeId::P4_SolarPanelFactory},
+                site, "solar_panel_factory", {.zoom = 80});
+  progress = building->Add<ProgressPin>(12.0f);
+  App::KeepSaved(this, [this] { runTimeData_SolarPanelFactory.SaveData(); });
+}
+
+void P4_SolarPanelFactoryLogicController::PreInit() {
+  runTimeData_SolarPanelFactory.InitializeData(
+      ScriptableObjectProvider::Get<BaseSolarPanelFactoryData>("solar_panel_factory_config"));
+  SetUpLock();
+  lock->onLanded.Add(this, &P4_SolarPanelFactoryLogicController::OpenForWork);
+}
+
+void P4_SolarPanelFactoryLogicController::Init() {
+  if (IsUnlocked()) OpenForWork();
+}
+
+void P4_SolarPanelFactoryLogicController::OpenForWork() {
+  const Ref<P4_SolarFarmLogicController> farm = P4_SolarFarmLogicController::Instance();
+  if (!farm->IsUnlocked()) {
+    farm->SetLock_To_ForcedUnlock();
+    farm->gate.TryUnlockFactory();
+  }
+  Start(MakePanels());
+  object->Parent()->Create<P4_SolarPanel_Drone>();
+}
+
+Routine P4_SolarPanelFactoryLogicController::MakePanels() {
+  for (;;) {
+    const float seconds = runTimeData_SolarPanelFactory.processing.Amount();
+    progress->Run("bolt", seconds);
+    co_await GameSeconds(seconds);
+    ++runTimeData_SolarPanelFactory.totalProcessedPanel;
+    EarnHere(runTimeData_SolarPanelFactory.earning.Value());
+    co_await GameSeconds(1);
+  }
+}
+
+void P4_SolarPanelFactoryLogicController::OpenPanel() { UIHandler::Open<SolarPanelFactoryScreen>(); }
+
+void SolarPanelFactoryScreen::Fill() {
+  RunTimeData_SolarPanelFactory& data = P4_SolarPanelFactoryLogicController::Instance()->runTimeData_SolarPanelFactory;
+  SetHeaderColor(Theme::Get("teal"));
+  ShowPicture("solar_panel_factory");
+  AddRow(data.processing, "clock", {"solar_panel_factory", "processing"});
+  AddRow(data.earning, "earning", {"solar_panel_factory", "earning"});
+}
+
+void SolarPanelFactoryScreen::Refresh() { SetTitle(Tr("solar_panel_factory", "title")); }

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/SolarData.h"
+#include "materials/ConstructionCarriers.h"
+#include "town/LockedBuilding.h"
+#include "ui/BuildingPanel.h"
+
+class ProgressPin;
+
+// Carries finished panels to the solar farm, one at a time.
+class P4_SolarPanel_Drone : public CarrierDrone {
+ public:
+  void OnCreate() override;
+
+ private:
+  Routine Work();
+};
+
+// The factory makes one solar panel after the other and is paid for each. With it comes the farm where they stand.
+class P4_SolarPanelFactoryLogicController
+    : public SingletonBaseController<P4_SolarPanelFactoryLogicController, LockedBuilding>,
+      public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  RunTimeData_SolarPanelFactory runTimeData_SolarPanelFactory;
+  bool IsUnlocked() const override { return runTimeData_SolarPanelFactory.isSolarPanelUnlocked; }
+  std::vector<UpgradeLine*> Lines() override {
+    return {&runTimeData_SolarPanelFactory.processing, &runTimeData_SolarPanelFactory.earning};
+  }
+
+ protected:
+  void OnUnlocked() override { runTimeData_SolarPanelFactory.isSolarPanelUnlocked = true; }
+  void OpenPanel() override;
+
+ private:
+  void OpenForWork();
+  Routine MakePanels();
+  Ref<ProgressPin> progress;
+};
+
+class SolarPanelFactoryScreen : public BuildingPanel {
+ public:
+  std::string screenTitle() const override { return "Solar Panel Factory"; }
+
+ protected:
+  void Fill() override;
+  void Refresh() override;
+  Ref<TownBuilding> Home() const override { return P4_SolarPanelFactoryLogicController::Instance(); }
+};
