@@ -34,7 +34,7 @@ void DumpYard::OnCreate() {
   dumpYardGate_Incinerato = addGate("plant gate", "plant load");
   sign = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 3, 0}, 150);
   sign->Create<Surface>(Theme::Get("panel"), 28)->Shadow(14).Fill();
-  collectionText = sign->Create<Text>("", 46);
+  collectionText = sign->Create<Text>("", 54);
   collectionText->Bold().Align(0.5f).Fill(12, 0, 12, 0);
   App::KeepSaved(this, [this] { SaveData(); });
 }

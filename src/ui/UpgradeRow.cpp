@@ -61,6 +61,7 @@ void UpgradeRow::ShowModel(const std::string& model) {
   if (!modelView) modelView = Create<ModelView>(model);
   modelView->At({0, 0.5f}, {8, 0}, {144, 144});
   modelView->SetModel(model);
+  missionMark->object->SetIndex(std::numeric_limits<int>::max());
 }
 
 void UpgradeRow::ShowReward(const std::string& rewardIcon) { reward = Create<Image>(rewardIcon); }
@@ -97,6 +98,9 @@ void UpgradeRow::Refresh() {
   button->SetShown(!isDone && !gemButton->IsShown());
   maximum->SetShown(isDone);
   price->Set(line->Price() > 0 ? CurrencyMark(line->PaidIn()) + line->PriceText() : Tr("common", "common_text_free"));
+  // A long price is written smaller.
+  price->style.size = 40;
+  price->style.size *= std::min(1.0f, (buttonSize.x - 30) / price->Wanted().x);
   button->Paint(isAffordable ? "green" : "grey");
   missionMark->SetShown(IsWanted());
   Border(IsWanted() ? 5 : 0, Theme::Get("purple"));
