@@ -22,6 +22,8 @@ MissionItemController::MissionItemController(Ref<TaskListener> mission)
 }
 
 void MissionItemController::OnCreate() {
+  iconGround = Create<Surface>(Theme::Get("panel"), 54);
+  iconGround->At({0, 0}, {20, 18}, {108, 108});
   taskIcon = Create<Image>(mission->taskInfo.icon);
   taskIcon->At({0, 0}, {26, 24}, {96, 96});
   description = Create<Text>(mission->taskInfo.Title(), 40);
@@ -54,6 +56,7 @@ void MissionItemController::Refresh() {
     refreshButtons = {};
     const bool isReady = stage == MissionItemStage::CompletedAndReadyToClaim;
     SetColor(Theme::Get(isReady ? "yellow" : "row"));
+    iconGround->SetShown(isReady);
     const bool standsOut = ConfigKeys::HighLight.In(mission->taskInfo.overrideData).value_or(false);
     Border(standsOut && !isReady ? 8 : 0, Theme::Get("yellow"));
     if (stage == MissionItemStage::TimerRunning) FillTimerRunning();

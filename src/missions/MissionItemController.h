@@ -32,6 +32,8 @@ class MissionItemController : public Surface {
   MissionItemStage stage = MissionItemStage::None;
   Ref<Text> description, taskCurrentValue, reward;
   Ref<Image> taskIcon;
+  // On which a yellow icon can be seen while the row is yellow.
+  Ref<Surface> iconGround;
   Ref<Gauge> fillBar;
   Ref<Row> actions;
   // What its buttons show anew each second.
