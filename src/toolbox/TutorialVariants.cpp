@@ -1,5 +1,6 @@
 #include "toolbox/TutorialVariants.h"
 
+#include "core/App.h"
 #include "missions/MissionScreen.h"
 #include "plants/Data_incinerator.h"
 #include "plants/IncineratorUpgradePanel.h"
@@ -12,6 +13,7 @@
 #include "town/NewTruckHandler.h"
 #include "town/TownBoardHandler.h"
 #include "town/TownMap.h"
+#include "town/TrashPileData.h"
 #include "town/TruckUIPanel.h"
 #include "tutorials/FTUE_MayorCertificate.h"
 #include "tutorials/TutorialEntries.h"
@@ -71,22 +73,38 @@ static FTUE_Data ShowOnCard(std::string text, size_t part) {
           }};
 }
 // The card of a mission that can be claimed, or leads to it. Analytics hear what the guide promised.
-static FTUE_Data Claim(const char* currency, int amount) {
+static FTUE_Data Claim(const char* currency, boost::json::value amount) {
   FTUE_Data entry = E::Point("mission_claim", "Mission", &ClosePanels);
   entry.onTap = [=] {
     AGSAnalyticalEventBuilder("click").AddParameter("source", "ftue").AddParameter(currency, amount).Send();
   };
   return entry;
 }
+// The trucks' page of the incinerator: a tap on their row brings one for nothing.
+static FTUE_Data HireFireTruck() {
+  return {.localizedString = "fire_buy",
+          .typeOfExpression = Expression::Happy,
+          .prepare = [] { App::GetModule<IncineratorUpgradePanel>()->PlayHighLight(FireTrucks()); },
+          .delayTime = 0.5f,
+          .light =
+              [] {
+                const Ref<Component> button = E::FindButton(FireTrucks());
+                return button ? Ref<Component>(button->object->FindAbove<UpgradeRow>()) : button;
+              },
+          .onTap = [] { Data_incinerator::Instance()->DoOnPermanantHire_DuringFTUE(); }};
+}
 
 TutorialVariants::TutorialVariants() {
+  const Ref<FTUE_Handler> guide = FTUE_Handler::Instance();
   fTUE_Main.tutorialList = {
       TapBuilding("depot_1", StageType::TruckInstantiate, [] { NewTruckHandler::Instance()->DoOnUnlockTruckDepot(); }),
       E::Point("bar_depot", "depot", &ClosePanels),
       E::Buy("depot_2", &SmallTrucks, 3, [] { UIHandler::Open<TruckUIPanel>(); }),
       ClosePanel(),
-      Claim("soft_A_v", 200),
+      Claim("soft_A_v", "200"),
   };
+  // Whoever was led this way is at home in the town, too.
+  fTUE_Main.onDone.Add(guide.Get(), [guide] { guide->fTUE_DepotTruckHire.onDone.Raise(); });
   fTUE_AppointMayor.tutorialList = {
       E::Say("tour_depot", Expression::Hi, To("truck_depot")),
       E::Say("tour_house", Expression::Talk, &ToFirstHouse),
@@ -123,9 +141,15 @@ TutorialVariants::TutorialVariants() {
        .delayTime = 2},
       TapBuilding("yard_tap", StageType::DumpYard, [] { NewTruckHandler::Instance()->StartAlltruck(); }),
       E::Say("yard_2", Expression::Happy, To("dumpyard")),
-      Claim("soft_A_v", 200),
+      Claim("soft_A_v", "200"),
       E::Say("yard_5", Expression::Happy, To("dumpyard")),
   };
+  // From here on trucks hurry, until there is a mayor.
+  fTUE_2_DumpYardUnlock.tutorialList[2].prepare = [guide, look = fTUE_2_DumpYardUnlock.tutorialList[2].prepare] {
+    guide->ftueSpeed_DumpYardUnlock = 3;
+    look();
+  };
+  fTUE_2_DumpYardUnlock.onDone.Add(guide.Get(), [] { TrashPileData::Instance()->SetTrashPileToCollectAtA_Time(); });
   fTUE_DumpYardUpgrade.tutorialList = {
       E::Say("yard_3", Expression::Worried, To("dumpyard")),
       TapBuilding("yard_tap", StageType::DumpYard),
@@ -141,28 +165,36 @@ TutorialVariants::TutorialVariants() {
   fTUE_OrvosHouseUpgrade.tutorialList = fTUE_HouseUpgrade.tutorialList;
   for (const FTUE_Data& entry :
        {E::Buy("house_buy", &HouseEarning, 10, [] { HousingUpgradePanel::OpenHousePanel(0); }), ClosePanel(),
-        E::Say("house_end", Expression::Happy, &ToFirstHouse), Claim("soft_A_v", 300)}) {
+        E::Say("house_end", Expression::Happy, &ToFirstHouse), Claim("soft_A_v", "300")}) {
     fTUE_OrvosHouseUpgrade.tutorialList.push_back(entry);
   }
-  const auto openFire = [] { UIHandler::Open<IncineratorUpgradePanel>(); };
+  const auto showTroubles = [] { ProductionIndicationManager::Instance()->StartIndicationSingleTime(); };
+  for (StepTutorial* house : {&fTUE_HouseUpgrade, &fTUE_OrvosHouseUpgrade})
+    house->onDone.Add(guide.Get(), showTroubles);
   fTUE_IncineratorTruckHire.tutorialList = {
       E::Say("incinerator_info", Expression::Talk, To("incinerator")),
       E::Say("fire_1", Expression::Thinking),
       // The button leads to the plant that was looked at last.
       E::Point("bar_plants", "plants",
                [] { UIHandler::Instance()->UpdateCurrentSelectedPanel("IncineratorUpgradePanel"); }),
-      E::Buy("fire_buy", &FireTrucks, 1, openFire),
-      E::Buy("fire_buy", &FireTrucks, 2, openFire),
+      HireFireTruck(),
+      HireFireTruck(),
       E::Point("fire_close", "Close"),
       E::Say("incinerator_end", Expression::Happy, To("dumpyard")),
   };
+  // Meanwhile they hurry.
+  fTUE_IncineratorTruckHire.tutorialList[0].prepare = [] {
+    Data_incinerator::Instance()->SetTruckSpeedForFTUE();
+    To("incinerator")();
+  };
+  fTUE_IncineratorTruckHire.onDone.Add(guide.Get(), [] { Data_incinerator::Instance()->ResetTruckSpeedForFTUE(); });
   const auto fullYard = [] {
     return Ref<Component>(
         ProductionIndicationManager::Instance()->GetIndicationButton(ProductionIndicationType::DumpYard_capacity));
   };
   fTUE_PipeLine.tutorialList = {
       E::Say("jam_1", Expression::Worried, &ToFirstHouse),
-      {.prepare = [] { ProductionIndicationManager::Instance()->StartIndicationSingleTime(); }},
+      {.prepare = showTroubles},
       {.localizedString = "jam_2", .light = fullYard},
   };
 }

@@ -2,6 +2,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Script.h"
 #include "municipality/MunicipalityManager.h"
+#include "plants/Data_incinerator.h"
 #include "plants/PowerPlantHandler.h"
 #include "start/Game.h"
 #include "toolbox/TutorialVariants.h"
@@ -189,13 +190,12 @@ TEST_F(StepTutorialTest, OnePlaysAfterTheOtherOnceTheScreenIsFree) {
 TEST_F(StepTutorialTest, EachOneCanBePlayedToItsEnd) {
   const Ref<FTUE_Handler> handler = FTUE_Handler::Instance();
   TutorialVariants variants;
-  std::vector<StepTutorial*> all = variants.All();
-  for (StepTutorial* one :
-       {&handler->fTUE_IncineratorUnlock, &handler->ftue_PowerPlant, &handler->fTUE_TrashHUB,
-        &handler->fTUE_Municipality, &handler->fTUE_Separation, &handler->fTUE_Recycling,
-        &handler->fTUE_WaterMunicipality_New, &handler->fTUE_Composter_New, &handler->fTUE_FarmLand_New}) {
-    all.push_back(one);
-  }
+  std::vector<StepTutorial*> all = {
+      &handler->fTUE_IncineratorUnlock,     &handler->ftue_PowerPlant,    &handler->fTUE_TrashHUB,
+      &handler->fTUE_Municipality,          &handler->fTUE_Separation,    &handler->fTUE_Recycling,
+      &handler->fTUE_WaterMunicipality_New, &handler->fTUE_Composter_New, &handler->fTUE_FarmLand_New};
+  for (StepTutorial* one : variants.All()) all.push_back(one);
+  const Ref<Data_incinerator> fire = Data_incinerator::Instance();
   for (size_t i = 0; i < all.size(); ++i) {
     handler->fTUE_NewDataToSave = {};
     all[i]->StartFTUE_Tutorial();
@@ -216,4 +216,6 @@ TEST_F(StepTutorialTest, EachOneCanBePlayedToItsEnd) {
     UIHandler::Instance()->CloseAllPanel();
     script.Wait(1);
   }
+  EXPECT_EQ(fire->IncineratorTruckLimit, 5) << "two trucks are given away";
+  EXPECT_EQ(fire->truckSpeedInFTUE, 1);
 }
