@@ -160,8 +160,9 @@ void PurchaseReports::RecordOwned() {
   bool isNew = false;
   // What came with the pack was paid with it.
   const bool hasPack = StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_MEGA_COMBO);
-  for (int i = hasPack ? SPECIAL_IAP_MEGA_COMBO : 0; i < SPECIAL_IAP_COUNT; ++i) {
-    const std::string& productId = Catalogue().m_specialIapDatas[size_t(i)].productId;
+  const auto& items = Catalogue().m_specialIapDatas;
+  for (size_t i = hasPack ? SPECIAL_IAP_MEGA_COMBO : 0; i < items.size(); ++i) {
+    const std::string& productId = items[i].productId;
     if (StoreLogicAndController::Instance()->IsOwned(SpecialIap(i)) &&
         std::ranges::find(known, productId, &std::decay_t<decltype(known[0])>::productId) == known.end())
       isNew |= AddRecord(productId);

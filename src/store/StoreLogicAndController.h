@@ -22,8 +22,11 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
   };
 
   const StoreBaseData& storeBaseData() const;
+  // Without a readable catalogue it has neither name nor product.
   const StoreBaseData::SpecialIapData& Special(SpecialIap index) const {
-    return storeBaseData().m_specialIapDatas[index];
+    static const StoreBaseData::SpecialIapData unknown;
+    const auto& items = storeBaseData().m_specialIapDatas;
+    return size_t(index) < items.size() ? items[size_t(index)] : unknown;
   }
 
   void DoIap(PurchaseInitiateArgs args);
