@@ -63,7 +63,7 @@ void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
                             .propertyTitle = "Capacity",
                             .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Capacity});
   expand.SetUp(building, {.value = tuning.expand,
-                          .price = tuning.upgradeCost_Expand,
+                          .price = PriceList{tuning.upgradeCost_Expand},
                           .cap = tuning.MAX_LEVEL_EXPAND,
                           .pattern = "0",
                           .currency = Currency::Gems,

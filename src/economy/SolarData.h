@@ -48,10 +48,11 @@ struct BaseSolarFarmData {
   BaseUpgradeCost upgradeCost_Capacity{300, {{1, 200, 1.12}}};
   int MAX_LEVEL_CAPACITY = 26;
   BaseCapacity expand{10, 5};
-  PriceList upgradeCost_Expand{{10, 15, 20, 25, 30, 40}};
+  std::vector<int> upgradeCost_Expand{10, 15, 20, 25, 30, 40};
   int MAX_LEVEL_EXPAND = 20;
   FIELDS(productionPerPanel, upgradeCost_productionPerPanel, MAX_LEVEL_PRODUCTION, panelLife, upgradeCost_PanelLife,
-         MAX_LEVEL_PANEL_LIFE, capacity, upgradeCost_Capacity, MAX_LEVEL_CAPACITY, expand, MAX_LEVEL_EXPAND)
+         MAX_LEVEL_PANEL_LIFE, capacity, upgradeCost_Capacity, MAX_LEVEL_CAPACITY, expand, upgradeCost_Expand,
+         MAX_LEVEL_EXPAND)
 };
 
 // All but the expansion is paid in business cash.
