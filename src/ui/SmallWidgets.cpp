@@ -5,6 +5,11 @@
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/WindowFrame.h"
 
+void FitText(const Ref<Text>& text, float size, float room) {
+  text->style.size = size;
+  text->style.size *= std::min(1.0f, room / text->Wanted().x);
+}
+
 void AddShowMe(const Ref<InfoRow>& row, const std::string& name, std::function<void()> lead) {
   const Ref<Button> button = row->actions->Create<Button>("blue");
   button->object->name = name;

@@ -10,6 +10,9 @@ struct Opening : Widget {
   bool Cuts() const override { return true; }
 };
 
+// In this size, or as much smaller as it takes to show the line whole in so much room.
+void FitText(const Ref<Text>& text, float size, float room);
+
 // A blue button at the end of a row that leads to what the row tells of.
 void AddShowMe(const Ref<InfoRow>& row, const std::string& name, std::function<void()> lead);
 

@@ -3,6 +3,7 @@
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "ui/SettingPanel.h"
+#include "ui/SmallWidgets.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 
@@ -73,6 +74,8 @@ void TOPHUD::Follow(TopView view, Observable<std::string>& text) {
 void TOPHUD::SetText(TopView view, const std::string& text) {
   if (texts[view]->Get() == text) return;
   texts[view]->Set(text);
+  const Vec2 pill = views[view]->Size();
+  FitText(texts[view], pill.y * 0.49f, pill.x - pill.y * 1.5f);
   const Ref<Widget> icon = icons[view];
   if (!HasTweens(icon)) Scale(icon, 1.14f, 0.09f).On(Clock::Real).Repeat(2, true);
 }

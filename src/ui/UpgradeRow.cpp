@@ -4,6 +4,7 @@
 #include "economy/DataStructure.h"
 #include "ui/MissionWishes.h"
 #include "ui/NotEnoughCashParticle.h"
+#include "ui/SmallWidgets.h"
 #include "ui/SoundController.h"
 #include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
@@ -98,9 +99,7 @@ void UpgradeRow::Refresh() {
   button->SetShown(!isDone && !gemButton->IsShown());
   maximum->SetShown(isDone);
   price->Set(line->Price() > 0 ? CurrencyMark(line->PaidIn()) + line->PriceText() : Tr("common", "common_text_free"));
-  // A long price is written smaller.
-  price->style.size = 40;
-  price->style.size *= std::min(1.0f, (buttonSize.x - 30) / price->Wanted().x);
+  FitText(price, 40, buttonSize.x - 30);
   button->Paint(isAffordable ? "green" : "grey");
   missionMark->SetShown(IsWanted());
   Border(IsWanted() ? 5 : 0, Theme::Get("purple"));
