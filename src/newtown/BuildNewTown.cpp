@@ -1,6 +1,7 @@
 #include "newtown/BuildNewTown.h"
 
 #include "newtown/NewTownBuildingScreen.h"
+#include "newtown/P4_CargoStationLogicController.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_MayorOffice_LogicController.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
@@ -15,12 +16,14 @@ void BuildNewTown(Object& scene) {
   scene.Create<P4_MayorOffice_LogicController>();
   scene.Create<P4_DumpYardLogicController>();
   scene.Create<P4_SepRecycleLogicController>();
+  scene.Create<P4_CargoStationLogicController>();
   scene.Create<P4_SolarFarmLogicController>();
   scene.Create<P4_SolarPanelFactoryLogicController>();
   scene.Create<NewTownBuildingScreen>();
   scene.Create<MayorOfficeScreen>();
   scene.Create<ScrapyardUpgradePanel>();
   scene.Create<SepRecycleUpgradePanel>();
+  scene.Create<CargoStationScreen>();
   scene.Create<SolarFarmScreen>();
   scene.Create<SolarPanelFactoryScreen>();
 }

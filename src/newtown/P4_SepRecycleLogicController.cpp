@@ -8,6 +8,7 @@
 #include "plants/Belt.h"
 #include "town/Person.h"
 #include "town/TownMap.h"
+#include "town/WaitArea.h"
 #include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
 
@@ -55,12 +56,17 @@ void P4_SepRecycleLogicController::OnCreate() {
                  .stage = StageType::RecycleryFactory,
                  .mission = MissionUnlockType::SepRecycle,
                  .payer = GameCurrencyChangeId::P4_SepRecycling,
-                 .next = "solar_panel_factory"},
+                 .next = "cargo_station"},
                 "recyclery", "recyclery", {.zoom = 80});
   beltIn = building->Add<Belt>(building, Belt::Rules{.length = 4.6f, .things = 3, .wheel = "wheel"});
   beltOut = building->Add<Belt>(building, Belt::Rules{.length = 4.6f, .thing = "out", .things = 3});
   smoke = AddParticles(building, "smoke", "stack_smoke");
   for (const Ref<Particles>& stack : smoke) stack->Stop();
+  for (size_t kind = 0; kind < piles.size(); ++kind) {
+    piles[kind] = object->Parent()->Create<ConversionFac_WaitArea>(rawMaterials[kind], 3, 3, 3.2f, 4);
+    piles[kind]->SetPosition(TownMap::Instance()->PlaceAt("recyclery", "piles at the track", int(kind)));
+    piles[kind]->object->SetLocalTurn({0, TownMap::Instance()->Site("recyclery").turn, 0});
+  }
   App::KeepSaved(this, [this] { runTimeData_SepRecycle.SaveData(); });
 }
 
@@ -96,6 +102,13 @@ Routine P4_SepRecycleLogicController::Process() {
   co_await GameSeconds(runTimeData_SepRecycle.processing.Amount());
   run(--working > 0);
   EarnHere(runTimeData_SepRecycle.earning.Value());
+  for (int kind = 0; kind < int(piles.size()); ++kind) ChangeRawMaterial(kind, 1);
+}
+
+void P4_SepRecycleLogicController::ChangeRawMaterial(int kind, int by) {
+  int& left = stock[size_t(kind)];
+  left = std::max(0, left + by);
+  piles[size_t(kind)]->Show(left);
 }
 
 void P4_SepRecycleLogicController::OpenPanel() { UIHandler::Open<SepRecycleUpgradePanel>(); }

@@ -7,6 +7,7 @@
 #include "ui/BuildingPanel.h"
 
 class Belt;
+class ConversionFac_WaitArea;
 class Particles;
 class Person;
 
@@ -37,6 +38,11 @@ class P4_SepRecycleLogicController : public SingletonBaseController<P4_SepRecycl
   // A trolley has brought a load.
   Routine Process();
 
+  // What the recyclery makes, by kind: iron and steel, silicon, cement.
+  static constexpr std::array rawMaterials{"goods_steel", "goods_glass", "goods_cement"};
+  // The cargo train takes it away; there is never less than none.
+  void ChangeRawMaterial(int kind, int by);
+
  protected:
   void OnUnlocked() override { runTimeData_SepRecycle.isRecycle_ry_Unlock = true; }
   void OpenPanel() override;
@@ -44,6 +50,8 @@ class P4_SepRecycleLogicController : public SingletonBaseController<P4_SepRecycl
  private:
   void AddTrolly();
   int trolleys = 0, working = 0;
+  std::array<int, rawMaterials.size()> stock{};
+  std::array<Ref<ConversionFac_WaitArea>, rawMaterials.size()> piles;
   Ref<Belt> beltIn, beltOut;
   std::vector<Ref<Particles>> smoke;
 };

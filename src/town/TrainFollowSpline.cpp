@@ -14,7 +14,15 @@ void TrainFollowSpline::OnCreate() {
 }
 
 void TrainFollowSpline::OnFrame() {
-  engineDistance = std::fmod(engineDistance + speed * Time::Frame(), splineComputer.Length());
+  const float way = std::min(speed * Time::Frame() * Time::PauseFactor(), toStop);
+  toStop -= way;
+  engineDistance = std::fmod(engineDistance + way, splineComputer.Length());
+}
+
+Routine TrainFollowSpline::DriveTo(Vec3 place, int wagon) {
+  const float round = splineComputer.Length(), stop = splineComputer.Nearest(place) + wagonDistance * float(wagon + 1);
+  toStop = std::fmod(stop - engineDistance + 2 * round, round);
+  co_await Until([this] { return toStop <= 0; });
 }
 
 void TrainFollowSpline::OnSeen() {

@@ -11,6 +11,8 @@ class TrainFollowSpline : public Component {
   void OnCreate() override;
   void OnFrame() override;
   void OnSeen() override;
+  // Until the wagon, or the engine at -1, stands beside the place.
+  Routine DriveTo(Vec3 place, int wagon);
 
   float speed = 5, wagonDistance = 5;
   bool faceDirection = true;
@@ -22,4 +24,6 @@ class TrainFollowSpline : public Component {
   void Place(const Ref<Component>& what, float distance) const;
   const Spline splineComputer;
   const int wagonCount;
+  // Left until it halts; without a stop it goes on for ever.
+  float toStop = std::numeric_limits<float>::infinity();
 };

@@ -1,4 +1,5 @@
 #include "economy/DataStructure.h"
+#include "newtown/P4_CargoStationLogicController.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_MayorOffice_LogicController.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
@@ -81,6 +82,24 @@ TEST_F(NewTownLifeTest, TrashPaysAtTheScrapyardAndAgainWhenItIsRecycled) {
   Open(*P4_SepRecycleLogicController::Instance());
   engine.RunFor(300);
   EXPECT_LT(again->currentDumpYardData_2_P4.totalDumpCollected, 20) << "trolleys have fetched it";
+}
+
+TEST_F(NewTownLifeTest, CargoTrainIsPaidForEachRound) {
+  const Ref<P4_CargoStationLogicController> station = P4_CargoStationLogicController::Instance();
+  RunTimeData_CargoStation& data = station->runTimeData_CargoTrainStation;
+  Open(*station);
+  // Nothing else comes near it.
+  while (data.earning.LevelUp()) {
+  }
+  const double trip = data.earning.Value().RealValue();
+  // The first way to the recyclery is longer. A round takes a minute at first, and half of it in the end.
+  engine.RunFor(100);
+  EXPECT_NEAR(Income() / trip, 3, 0.1);
+  while (data.speed.LevelUp()) {
+  }
+  EXPECT_GT(Income() / trip, 4.9);
+  while (station->UnitsToPick(2) < 5) data.capacity.LevelUp();
+  EXPECT_EQ(station->UnitsToPick(0) + station->UnitsToPick(1) + station->UnitsToPick(2), data.capacity.Amount());
 }
 
 }  // namespace

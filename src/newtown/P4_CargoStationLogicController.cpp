@@ -1,0 +1,119 @@
+#include "newtown/P4_CargoStationLogicController.h"
+
+#include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
+#include "engine/Engine.h"
+#include "engine/Texts.h"
+#include "newtown/P4_SepRecycleLogicController.h"
+#include "town/TownMap.h"
+#include "town/TrainFollowSpline.h"
+#include "town/WaitArea.h"
+#include "ui/UIHandler.h"
+
+static constexpr const char* site = "cargo station";
+// Metres a second before anyone makes it faster: a round takes a minute.
+static constexpr float trainSpeed = 15;
+
+static P4_CargoStationLogicController& Station() { return *P4_CargoStationLogicController::Instance(); }
+
+// --- The train
+
+void P4_CargoTrain::OnCreate() {
+  for (size_t i = 0; i < train->wagons.size(); ++i) {
+    const Ref<Component>& wagon = train->wagons[i];
+    if (i >= loads.size()) {
+      wagon->Hide();
+      continue;
+    }
+    wagon->Find<Model>()->Part("load").SetShown(false);
+    wagons.push_back(
+        wagon->Create<ConversionFac_WaitArea>(P4_SepRecycleLogicController::rawMaterials[i], 4, 2, 3.2f, 4));
+    wagons.back()->object->SetLocalPosition({0.67f, 0.85f, 0});
+    wagons.back()->object->SetLocalTurn({0, 90, 0});
+    wagons.back()->object->SetLocalScale(0.42f);
+  }
+  const UpgradeLine& speed = Station().runTimeData_CargoTrainStation.speed;
+  const auto adapt = [this, &speed](int) { train->speed = trainSpeed * speed.Amount(); };
+  Station().runTimeData_CargoTrainStation.speed.onLevelUp.Add(this, adapt);
+  adapt(0);
+  Start(Work());
+}
+
+Routine P4_CargoTrain::Work() {
+  // The solar panels are made of silicon.
+  struct Stop {
+    const char* site;
+    int place, wagon;
+  };
+  static constexpr Stop stops[] = {{"recyclery", 0, 0},           {"recyclery", 1, 1},   {"recyclery", 2, 2},
+                                   {"solar panel factory", 0, 1}, {"steel works", 0, 0}, {"cement works", 0, 2}};
+  const Ref<TownMap> map = TownMap::Instance();
+  for (;;) {
+    for (const Stop& stop : stops) {
+      co_await train->DriveTo(map->PlaceAt(stop.site, "train", stop.place), stop.wagon);
+      co_await GameSeconds(1);
+      const int units = Station().UnitsToPick(stop.wagon);
+      const bool isLoading = &stop < stops + 3;
+      if (isLoading) P4_SepRecycleLogicController::Instance()->ChangeRawMaterial(stop.wagon, -units);
+      Show(stop.wagon, isLoading ? units : loads[size_t(stop.wagon)] - units);
+    }
+    co_await train->DriveTo(map->PlaceAt(site, "train"), 1);
+    Station().DoOnCargoTrain_TripComplete();
+    co_await GameSeconds(1);
+    for (int wagon = 0; wagon < int(wagons.size()); ++wagon) Show(wagon, 0);
+  }
+}
+
+void P4_CargoTrain::Show(int wagon, int units) {
+  int& load = loads[size_t(wagon)];
+  load = std::max(0, units);
+  wagons[size_t(wagon)]->Show(load);
+}
+
+// --- The station
+
+void P4_CargoStationLogicController::OnCreate() {
+  object->name = "Cargo station";
+  SetUpBuilding({.name = "cargo_station",
+                 .stage = StageType::CargoStation,
+                 .mission = MissionUnlockType::CargoStation,
+                 .payer = GameCurrencyChangeId::P4_CargoStation,
+                 .next = "solar_panel_factory"},
+                site, "cargo_station", {.zoom = 80});
+  App::KeepSaved(this, [this] { runTimeData_CargoTrainStation.SaveData(); });
+}
+
+void P4_CargoStationLogicController::PreInit() {
+  runTimeData_CargoTrainStation.InitializeData(
+      ScriptableObjectProvider::Get<BaseCargoStationData>("cargo_station_config"));
+  SetUpLock();
+  lock->onLanded.Add(this, &P4_CargoStationLogicController::TakeTrain);
+}
+
+void P4_CargoStationLogicController::Init() {
+  if (IsUnlocked()) TakeTrain();
+  OfferNext();
+}
+
+void P4_CargoStationLogicController::TakeTrain() {
+  if (const Ref<TrainFollowSpline> train = Engine::Get().Scene().FindBelow<TrainFollowSpline>())
+    object->Parent()->Create<P4_CargoTrain>(train);
+}
+
+std::vector<UpgradeLine*> P4_CargoStationLogicController::Lines() {
+  RunTimeData_CargoStation& data = runTimeData_CargoTrainStation;
+  return {&data.earning, &data.speed, &data.capacity};
+}
+
+void P4_CargoStationLogicController::OpenPanel() { UIHandler::Open<CargoStationScreen>(); }
+
+void CargoStationScreen::Fill() {
+  RunTimeData_CargoStation& data = Station().runTimeData_CargoTrainStation;
+  SetHeaderColor(Theme::Get("teal"));
+  ShowPicture("cargo_station");
+  AddRow(data.earning, "earning", {"cargo_station", "earning"});
+  AddRow(data.speed, "speed", {"cargo_station", "speed"});
+  AddRow(data.capacity, "capacity", {"cargo_station", "capacity"});
+}
+
+void CargoStationScreen::Refresh() { SetTitle(Tr("cargo_station", "title")); }

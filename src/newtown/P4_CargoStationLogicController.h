@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/CargoStationData.h"
+#include "town/LockedBuilding.h"
+#include "ui/BuildingPanel.h"
+
+class ConversionFac_WaitArea;
+class TrainFollowSpline;
+
+// The ring's train in the service of the cargo station: it loads at the recyclery, unloads at the works, and is paid
+// for when it comes home. Each of its three wagons carries one kind of raw material.
+class P4_CargoTrain : public Component {
+ public:
+  explicit P4_CargoTrain(const Ref<TrainFollowSpline>& train) : train(train) {}
+  void OnCreate() override;
+
+ private:
+  Routine Work();
+  void Show(int wagon, int units);
+  const Ref<TrainFollowSpline> train;
+  std::vector<Ref<ConversionFac_WaitArea>> wagons;
+  std::array<int, 3> loads{};
+};
+
+class P4_CargoStationLogicController : public SingletonBaseController<P4_CargoStationLogicController, LockedBuilding>,
+                                       public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  RunTimeData_CargoStation runTimeData_CargoTrainStation;
+  bool IsUnlocked() const override { return runTimeData_CargoTrainStation.isCargoStationUnlock; }
+  std::vector<UpgradeLine*> Lines() override;
+  void DoOnCargoTrain_TripComplete() { EarnHere(runTimeData_CargoTrainStation.earning.Value()); }
+  // So many units of that kind go onto the train: its capacity is split among three kinds, the first get the rest.
+  int UnitsToPick(int kind) const { return (int(runTimeData_CargoTrainStation.capacity.Amount()) + 2 - kind) / 3; }
+
+ protected:
+  void OnUnlocked() override { runTimeData_CargoTrainStation.isCargoStationUnlock = true; }
+  void OpenPanel() override;
+
+ private:
+  void TakeTrain();
+};
+
+class CargoStationScreen : public BuildingPanel {
+ public:
+  std::string screenTitle() const override { return "Cargo Station"; }
+
+ protected:
+  void Fill() override;
+  void Refresh() override;
+  Ref<TownBuilding> Home() const override { return P4_CargoStationLogicController::Instance(); }
+};
