@@ -48,17 +48,15 @@ class Chapter {
     }
     mission.target = line.words.size() > 2 ? std::max(1.0, std::atof(line.words[2].c_str())) : 1;
     OverrideData& data = mission.overrideData;
-    data = {{"can_skip_using_gems", "True"},
+    data = {{"direct_hud_claim", "True"},
+            {"can_skip_using_gems", "True"},
             {"gem_cost_value_for_skip", "15"},
             {"can_skip_using_rv", "True"},
             {"rv_cost_value_for_skip", "3"}};
     if (line.values.contains("wait")) data["wait_time"] = line.values.at("wait");
     if (pattern->taskType == TaskType::Unlock) data["highlight_enable"] = "True";
     if (line.Has("last")) data["check_point_mission"] = "True";
-    // The first ones need no list, and a hand soon points to their card.
-    if (line.Has("direct")) {
-      data.insert({{"direct_hud_claim", "True"}, {"hand_tutorial_enable", "True"}, {"hand_tutorial_wait_time", "20"}});
-    }
+    if (line.Has("hand")) data.insert({{"hand_tutorial_enable", "True"}, {"hand_tutorial_wait_time", "20"}});
     // In the first minutes there are hardly any tons.
     if (line.values.contains("fixed")) mission.rewards = Reward("cash-fixed", line.values.at("fixed"));
     missions.push_back(std::move(mission));
