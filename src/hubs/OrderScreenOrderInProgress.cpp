@@ -13,8 +13,8 @@ void OrderScreenOrderInProgress::OnCreate() {
   progress->Stretch();
   statusTextView = progress->Create<Text>("", 42);
   statusTextView->Bold().Align(0.5f).SetSize({924, 60});
-  progressbarView = progress->Create<ProgressBarToText>();
-  progressbarView->SetSize({924, 64});
+  progressbarView = progress->Create<Gauge>();
+  progressbarView->SetSize({924, 44});
   if (rules.obstacle) {
     obstacle = progress->Create<InfoRow>("warning", Say("obstacle"));
     AddShowMe(obstacle, "help", [this] {
@@ -106,8 +106,8 @@ void OrderScreenOrderInProgress::ShowObstacle() {
 void OrderScreenOrderInProgress::OnStatusUpdated() {
   const OrderModel& order = hub->order;
   if (hub->Is(OrderStatus::OrderToClim)) return;
-  statusTextView->Set(hub->Is(OrderStatus::OrderLoadingToBoat)
-                          ? Say("loading", order.boxesLoaded, order.Client().GetTotal())
-                          : Say("arriving", AmountText(order.Client(), &order.delivered)));
-  progressbarView->SetProgress(hub->GetProgress());
+  // In the same goods that the bar counts.
+  statusTextView->Set(hub->rules.isShipped ? Say("loading", order.boxesLoaded, order.Client().GetTotal())
+                                           : Say("arriving", AmountText(order.Client(), &order.delivered)));
+  progressbarView->Set(hub->GetProgress());
 }

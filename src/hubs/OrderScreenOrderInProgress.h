@@ -3,7 +3,6 @@
 #include "hubs/OrderScreenBase.h"
 
 class InfoRow;
-class ProgressBarToText;
 class StoreBaseButton;
 
 // How far the order is, and then three ways to take the reward.
@@ -28,7 +27,7 @@ class OrderScreenOrderInProgress : public OrderScreenBase {
   Ref<ModelView> mainIcon;
   Ref<InfoRow> obstacle;
   Ref<Text> orderTextView, statusTextView;
-  Ref<ProgressBarToText> progressbarView;
+  Ref<Gauge> progressbarView;
   Ref<Widget> inProgressParent, completedParent;
   std::vector<Claim> claims;
 };
