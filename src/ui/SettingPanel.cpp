@@ -57,7 +57,7 @@ void SettingPanel::Fill() {
             [this](float part) { settingData.SFXValue = ToDecibels(part); });
   AddVolume("leaf", "ambience", ToPart(settingData.ambienceValue),
             [this](float part) { settingData.ambienceValue = ToDecibels(part); });
-  AddSwitch("vibration", "vibration", settingData.isHapticOn, [this](bool on) {
+  AddSwitch("tap", "flash", settingData.isHapticOn, [this](bool on) {
     settingData.isHapticOn = on;
     Apply(settingData);
     Save();
