@@ -177,7 +177,8 @@ void MoonStoneController::UpdateMoonStoneIcon() {
 }
 
 void MoonStoneController::FocusOnMoonStone() {
-  if (!currentMoonStone.empty()) IsometricCameraTouchControl::Instance()->FocusOn(currentMoonStone[0]->Position(), 60);
+  if (currentMoonStone.empty()) return TOPHUD::Explain(TopView::MoonStone);
+  IsometricCameraTouchControl::Instance()->FocusOn(currentMoonStone[0]->Position(), 60);
 }
 
 void MoonStoneController::ShowAlert() {

@@ -12,6 +12,7 @@
 #include "town/TrashPileData.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/Badge.h"
+#include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 
@@ -60,7 +61,7 @@ bool PopulationLogicController::HasReached(const Family& family) const {
 void PopulationLogicController::Init() {
   DataStructure::Instance()->onTrashAdded.Add(this, [this](IdleCurrency) { CheckAndDisplayPopulationPanel(); });
   UIHandler::Instance()->topHUD->View(TopView::Population)->onClick.Add(this, [this] {
-    if (CanDisplayPanel()) DisplayPanel();
+    CanDisplayPanel() ? DisplayPanel() : TOPHUD::Explain(TopView::Population);
   });
 }
 

@@ -8,6 +8,7 @@
 #include "services/GA_Event_Wrapper.h"
 #include "store/PurchaseReports.h"
 #include "store/StoreCard.h"
+#include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 
 static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
@@ -113,6 +114,12 @@ void GemOfferPopupLogic::OnCreate() {
     if (!UIHandler::IsAnyGeneralPopupActive()) UIHandler::DisplayPopup<BizCashOfferPopup>(iapIndex++ % 3);
   });
   GameEvents::OnMoonStoneNotAvailable->Add(this, [] {
+    // Nobody buys what he doesn't know.
+    static const StoredFlag isExplained("moonstone", "isExplained");
+    if (!isExplained) {
+      isExplained = true;
+      return TOPHUD::Explain(TopView::MoonStone);
+    }
     if (!UIHandler::IsAnyGeneralPopupActive()) UIHandler::DisplayPopup<MoonStoneOfferPopup>();
   });
 }

@@ -4,6 +4,7 @@
 #include "economy/GlobalMultiplier.h"
 #include "ui/SettingPanel.h"
 #include "ui/SmallWidgets.h"
+#include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 
@@ -26,6 +27,8 @@ void TOPHUD::OnCreate() {
   AddView(lower, TopView::SolarPower, "leaf", 272);
   AddView(lower, TopView::Population, "people", 136);
   for (TopView view : {TopView::Power, TopView::SolarPower, TopView::Population}) ShowView(view, false);
+  for (TopView view : {TopView::Cash, TopView::Trash, TopView::BizCash, TopView::Power, TopView::SolarPower})
+    View(view)->onClick.Add(this, [view] { Explain(view); });
 
   const Ref<DataStructure> wallet = DataStructure::Instance();
   Follow(TopView::Cash, wallet->cashText);
@@ -99,6 +102,8 @@ void TOPHUD::UpdateSolarPowerGenerationText(const std::string& required, const s
 
 void TOPHUD::UpdatePopulationText(int population) { ShowText(TopView::Population, std::to_string(population)); }
 
+void TOPHUD::Explain(TopView view) { TutorialHandler::TellUntilRead(Tr("hints", EnumName(view))); }
+
 void TOPHUD::HighLightTrashCollectCountBg() { UIHandler::Instance()->PlayHighlightAnim(View(TopView::Trash)); }
 
 void TOPHUD::EnableArrowOnTrashCollectCountBg() {
@@ -111,7 +116,8 @@ void TOPHUD::EnableArrowOnTrashCollectCountBg() {
 }
 
 void TOPHUD::EnableFingerOnPopulationButton() {
-  UIHandler::Instance()->PlayTappingHandOnButton(View(TopView::Population));
+  // Over an open screen it would lead away from it.
+  if (raised == 0) UIHandler::Instance()->PlayTappingHandOnButton(View(TopView::Population));
 }
 
 void TOPHUD::Raise(int by) {

@@ -17,6 +17,8 @@ class TOPHUD : public Component {
   // Each is a button, as gems lead to the store and the people to their panel. Coins fly to its icon.
   Ref<Button> View(TopView view) const { return views.at(view); }
   Ref<Widget> Icon(TopView view) const { return icons.at(view); }
+  // What it counts and where that comes from: what a tap tells where it leads nowhere.
+  static void Explain(TopView view);
 
   // These three show themselves with their first value.
   void UpdatePowerGenerationText(const std::string& required, const std::string& produced, bool isEnough = true);

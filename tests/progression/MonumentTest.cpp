@@ -6,6 +6,7 @@
 #include "progression/MoonStoneController.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
+#include "ui/UIHandler.h"
 
 namespace {
 
@@ -75,7 +76,10 @@ TEST_F(MonumentTest, FactsTurnWithASwipeEitherWayAndWithNoOtherDrag) {
 
 TEST_F(MonumentTest, AMonumentIsPaidOnceAndItsVisitorsPayEveryHalfHour) {
   FTUE_Handler::Instance()->moonStoneFTUE.StartFTUE_Tutorial();
-  First()->DoOnClickOnThisHouse();
+  for (const bool isOffered : {false, true}) {
+    First()->DoOnClickOnThisHouse();
+    EXPECT_EQ(UIHandler::IsAnyGeneralPopupActive(), isOffered) << "the first time they are explained, not sold";
+  }
   EXPECT_EQ(First()->GetCurrentLevel(), 0);
   Wallet()->UpdateMoonStone(1, false);
   First()->DoOnClickOnThisHouse();
