@@ -1,5 +1,7 @@
 #include "engine/SolidModel.h"
 
+#include <numeric>
+
 #include "engine/Content.h"
 #include "engine/Log.h"
 
@@ -24,6 +26,7 @@ class ModelReader {
       text.remove_prefix(std::min(end + 1, text.size()));
     }
     if (open.size() > 1) throw std::runtime_error(fmt::format("{}: line {}: a group has no end", what, line));
+    CloseShape();
   }
 
  private:
@@ -156,25 +159,33 @@ class ModelReader {
       parts.push_back(part.parent < 0 || hidden.contains(part.name) ? -1 : int(model.parts.size()));
       if (parts.back() >= 0) model.parts.push_back(std::move(part));
     }
-    // What it is made of comes with its points.
-    const auto take = [&](auto piece, const std::vector<Vec3>& from, std::vector<Vec3>& into, auto& pieces) {
-      piece.part = parts[size_t(piece.part)];
-      if (piece.part < 0) return;
-      const auto first = from.begin() + std::exchange(piece.firstPoint, uint32_t(into.size()));
-      into.insert(into.end(), first, first + piece.pointCount);
-      pieces.push_back(piece);
-    };
-    for (SolidModel::Surface surface : other.surfaces) {
-      surface.color = paints[size_t(surface.color)];
-      take(surface, other.points, model.points, model.surfaces);
+    CloseShape();
+    for (SolidModel::Piece piece : other.pieces) {
+      for (int& part : piece.parts) part = part < 0 ? -1 : parts[size_t(part)];
+      for (int& paint : piece.paints) paint = paints[size_t(paint)];
+      piece.hasShadow &= hasShadow;
+      model.pieces.push_back(std::move(piece));
     }
-    if (!hasShadow) return;
-    for (const SolidModel::Body& body : other.bodies) take(body, other.bodyPoints, model.bodyPoints, model.bodies);
+  }
+
+  // What stands between two models that are used is a piece of its own: things are drawn in the order of their lines.
+  void CloseShape() {
+    if (shape.solids.empty()) return;
+    shape.solids.shrink_to_fit();
+    shape.surfaces.shrink_to_fit();
+    shape.corners.shrink_to_fit();
+    shape.points.shrink_to_fit();
+    SolidModel::Piece piece{std::make_shared<SolidModel::Shape>(std::exchange(shape, {}))};
+    solid = {};
+    piece.parts.resize(model.parts.size());
+    piece.paints.resize(model.paints.size());
+    std::iota(piece.parts.begin(), piece.parts.end(), 0);
+    std::iota(piece.paints.begin(), piece.paints.end(), 0);
+    model.pieces.push_back(std::move(piece));
   }
 
   void ReadSolid(const std::string& kind) {
     const int color = Paint(Word());
-    bodyStart = model.bodyPoints.size();
     if (kind == "cylinder" || kind == "cone") {
       const float below = Number(), above = kind == "cone" ? Number() : below, height = Number();
       ReadEnding();
@@ -220,28 +231,26 @@ class ModelReader {
         Fail("unknown solid " + kind);
       }
     }
-    CloseBody();
+    CloseSolid();
   }
 
-  // What was added since the last call throws one shadow. Small things would only spot the ground.
-  void CloseBody() {
-    // Each corner once, though several surfaces meet there.
-    const auto begin = model.bodyPoints.begin() + ptrdiff_t(bodyStart);
-    std::sort(begin, model.bodyPoints.end(),
-              [](Vec3 a, Vec3 b) { return std::tie(a.x, a.y, a.z) < std::tie(b.x, b.y, b.z); });
-    model.bodyPoints.erase(std::unique(begin, model.bodyPoints.end()), model.bodyPoints.end());
+  // What was added since the last call is one solid.
+  void CloseSolid() {
+    solid.part = uint16_t(open.back());
+    solid.pointCount = uint8_t(shape.points.size() - solid.firstPoint);
+    solid.surfaceCount = uint8_t(shape.surfaces.size() - solid.firstSurface);
+    solid.isBright = isBright;
     Vec3 low{1e9f, 1e9f, 1e9f}, high = -low;
-    for (size_t i = bodyStart; i < model.bodyPoints.size(); ++i) {
-      const Vec3 p = model.bodyPoints[i];
+    for (const Vec3& p : std::span(shape.points).subspan(solid.firstPoint)) {
       low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
       high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
     }
-    if (hasShadow && model.bodyPoints.size() > bodyStart && (high - low).Length() > 1.6f) {
-      model.bodies.push_back({open.back(), uint32_t(bodyStart), uint16_t(model.bodyPoints.size() - bodyStart)});
-    } else {
-      model.bodyPoints.resize(bodyStart);
-    }
-    bodyStart = model.bodyPoints.size();
+    // Small things would only spot the ground.
+    solid.hasShadow = hasShadow && (high - low).Length() > 1.6f;
+    if (solid.surfaceCount > 0) shape.solids.push_back(solid);
+    solid = {.firstPoint = uint32_t(shape.points.size()),
+             .firstSurface = uint32_t(shape.surfaces.size()),
+             .firstCorner = uint32_t(shape.corners.size())};
   }
 
   // Corners run round clockwise as seen from outside.
@@ -249,10 +258,12 @@ class ModelReader {
     const Pose pose = Pose::From(at, turn, {scale, scale, scale});
     for (Vec3& corner : corners) corner = pose.Point(corner);
     const Vec3 normal = Cross(corners[1] - corners[0], corners[2] - corners[0]).Normalized();
-    model.surfaces.push_back(
-        {open.back(), color, uint32_t(model.points.size()), uint16_t(corners.size()), isBright, normal});
-    model.points.insert(model.points.end(), corners.begin(), corners.end());
-    model.bodyPoints.insert(model.bodyPoints.end(), corners.begin(), corners.end());
+    shape.surfaces.push_back({normal, uint16_t(color), uint8_t(corners.size())});
+    for (const Vec3& corner : corners) {
+      const auto first = shape.points.begin() + solid.firstPoint, found = std::find(first, shape.points.end(), corner);
+      shape.corners.push_back(uint8_t(found - first));
+      if (found == shape.points.end()) shape.points.push_back(corner);
+    }
   }
 
   void Box(int color, Vec3 size) {
@@ -312,10 +323,9 @@ class ModelReader {
   // A mound with junk of all sorts thrown over it, the same in every game.
   void Heap(int color, Vec3 size, int things) {
     const Vec3 middle = at;
-    const bool wantsShadow = hasShadow;
     sides = 9;
     Ball(color, size * 0.96f);
-    CloseBody();
+    CloseSolid();
     hasShadow = false;
     const std::array junk{Paint("trash"),  Paint("trash2"), Paint("trash3"), Paint("trash4"),
                           Paint("trash5"), Paint("bag"),    Paint("cream")};
@@ -342,9 +352,8 @@ class ModelReader {
       } else {
         Box(paint, {large, large * chance(0.5f, 1), large * chance(0.6f, 1.1f)});
       }
+      CloseSolid();
     }
-    model.bodyPoints.resize(bodyStart);
-    hasShadow = wantsShadow;
   }
 
   // The ridge runs along x.
@@ -453,7 +462,9 @@ class ModelReader {
   std::set<std::string> own;
   int ends = -1, sides = 8;
   bool hasShadow = true, isBright = false;
-  size_t bodyStart = 0;
+  // The piece and the solid that are being written.
+  SolidModel::Shape shape;
+  SolidModel::Solid solid{};
 };
 
 std::map<std::string, std::unique_ptr<SolidModel>>& Loaded() {
@@ -472,18 +483,17 @@ SolidModel SolidModel::Parse(std::string_view text, const std::string& what) {
   ModelReader(model, what).Read(text);
   // All of them stay loaded.
   model.parts.shrink_to_fit();
-  model.surfaces.shrink_to_fit();
-  model.bodies.shrink_to_fit();
-  model.points.shrink_to_fit();
-  model.bodyPoints.shrink_to_fit();
+  model.pieces.shrink_to_fit();
   model.paints.shrink_to_fit();
   std::vector<Pose> poses;
   for (const Part& part : model.parts)
     poses.push_back((part.parent < 0 ? Pose() : poses[size_t(part.parent)]) * LocalPose(part, {}));
-  for (const Surface& surface : model.surfaces) {
-    for (uint32_t i = 0; i < surface.pointCount; ++i) {
-      const Vec3 point = poses[size_t(surface.part)].Point(model.points[surface.firstPoint + i]);
-      model.reach = std::max(model.reach, point.Length());
+  for (const Piece& piece : model.pieces) {
+    for (const Solid& solid : piece.shape->solids) {
+      const int part = piece.parts[solid.part];
+      if (part < 0) continue;
+      for (const Vec3& point : piece.PointsOf(solid))
+        model.reach = std::max(model.reach, poses[size_t(part)].Point(point).Length());
     }
   }
   return model;
@@ -585,7 +595,7 @@ void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose
   static thread_local std::vector<Pose> poses;
   static thread_local std::vector<char> shown;
   static thread_local std::vector<std::optional<Color>> colors;
-  static thread_local std::vector<Vec3> corners;
+  static thread_local std::vector<Vec3> points, corners;
   poses.resize(model.parts.size());
   shown.resize(model.parts.size());
   colors.resize(model.parts.size());
@@ -597,30 +607,34 @@ void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose
     shown[i] = own.isShown && (part.parent < 0 ? onlyPart == 0 : shown[parent] || int(i) == onlyPart);
     colors[i] = own.color || part.parent < 0 ? own.color : colors[parent];
   }
-  for (const SolidModel::Surface& surface : model.surfaces) {
-    const size_t part = size_t(surface.part);
-    if (!shown[part]) continue;
-    const Vec3 normal = poses[part].Direction(surface.normal).Normalized();
-    if (Dot(normal, forward) >= 0) continue;
-    const size_t paint = size_t(surface.color);
-    Color color = colors[part]                                       ? *colors[part]
-                  : paint < look.paints.size() && look.paints[paint] ? *look.paints[paint]
-                                                                     : model.paints[paint].color;
-    if (look.tint.a > 0) color = Mix(color, {look.tint.r, look.tint.g, look.tint.b, color.a}, float(look.tint.a) / 255);
-    color = (surface.isBright ? color : Shade(color, normal)).WithAlpha(look.alpha);
-    corners.clear();
-    for (uint32_t i = 0; i < surface.pointCount; ++i)
-      corners.push_back(poses[part].Point(model.points[surface.firstPoint + i]));
-    into.Add(corners, color, color.a == 255 ? Face::Kind::Solid : Face::Kind::Clear);
-  }
-  if (!look.hasShadow || look.alpha < 1) return;
-  for (const SolidModel::Body& body : model.bodies) {
-    const size_t part = size_t(body.part);
-    if (!shown[part]) continue;
-    corners.clear();
-    for (uint32_t i = 0; i < body.pointCount; ++i)
-      corners.push_back(poses[part].Point(model.bodyPoints[body.firstPoint + i]));
-    const std::vector<Vec3> ring = ShadowOf(corners);
-    if (ring.size() >= 3) into.Add(ring, {38, 52, 92, 62}, Face::Kind::Shadow);
+  const bool hasShadow = look.hasShadow && look.alpha >= 1;
+  for (const SolidModel::Piece& piece : model.pieces) {
+    for (const SolidModel::Solid& solid : piece.shape->solids) {
+      const int part = piece.parts[solid.part];
+      if (part < 0 || !shown[size_t(part)]) continue;
+      const Pose& place = poses[size_t(part)];
+      points.clear();
+      for (const Vec3& point : piece.PointsOf(solid)) points.push_back(place.Point(point));
+      const uint8_t* corner = &piece.shape->corners[solid.firstCorner];
+      for (const SolidModel::Surface& surface :
+           std::span(piece.shape->surfaces).subspan(solid.firstSurface, solid.surfaceCount)) {
+        const std::span own(std::exchange(corner, corner + surface.cornerCount), surface.cornerCount);
+        const Vec3 normal = place.Direction(surface.normal).Normalized();
+        if (Dot(normal, forward) >= 0) continue;
+        const size_t paint = size_t(piece.paints[surface.color]);
+        Color color = colors[size_t(part)]                               ? *colors[size_t(part)]
+                      : paint < look.paints.size() && look.paints[paint] ? *look.paints[paint]
+                                                                         : model.paints[paint].color;
+        if (look.tint.a > 0)
+          color = Mix(color, {look.tint.r, look.tint.g, look.tint.b, color.a}, float(look.tint.a) / 255);
+        color = (solid.isBright ? color : Shade(color, normal)).WithAlpha(look.alpha);
+        corners.clear();
+        for (const uint8_t number : own) corners.push_back(points[number]);
+        into.Add(corners, color, color.a == 255 ? Face::Kind::Solid : Face::Kind::Clear);
+      }
+      if (!hasShadow || !piece.hasShadow || !solid.hasShadow) continue;
+      const std::vector<Vec3> ring = ShadowOf(points);
+      if (ring.size() >= 3) into.Add(ring, {38, 52, 92, 62}, Face::Kind::Shadow);
+    }
   }
 }

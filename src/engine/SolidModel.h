@@ -30,18 +30,33 @@ struct SolidModel {
     float scale;
   };
   struct Surface {
-    int part;
-    int color;
-    uint32_t firstPoint;
-    uint16_t pointCount;
-    bool isBright;
     Vec3 normal;
+    uint16_t color;
+    uint8_t cornerCount;
   };
-  // What throws a shadow: its points, in the space of its part.
-  struct Body {
-    int part;
-    uint32_t firstPoint;
-    uint16_t pointCount;
+  // What one line makes, in the space of its part: a box, a roof. Its surfaces share its points.
+  struct Solid {
+    uint16_t part;
+    uint8_t pointCount, surfaceCount;
+    bool isBright, hasShadow;
+    uint32_t firstPoint, firstSurface, firstCorner;
+  };
+  struct Shape {
+    std::vector<Solid> solids;
+    std::vector<Surface> surfaces;
+    // Numbers of the solid's points.
+    std::vector<uint8_t> corners;
+    std::vector<Vec3> points;
+  };
+  // Models that use another one share its shapes.
+  struct Piece {
+    std::shared_ptr<const Shape> shape;
+    // What the shape's parts and colours are in this model; a part that is left out is -1.
+    std::vector<int> parts, paints;
+    bool hasShadow = true;
+    std::span<const Vec3> PointsOf(const Solid& solid) const {
+      return std::span(shape->points).subspan(solid.firstPoint, solid.pointCount);
+    }
   };
   struct Paint {
     std::string name;
@@ -56,9 +71,7 @@ struct SolidModel {
 
   std::string name;
   std::vector<Part> parts;
-  std::vector<Surface> surfaces;
-  std::vector<Body> bodies;
-  std::vector<Vec3> points, bodyPoints;
+  std::vector<Piece> pieces;
   std::vector<Paint> paints;
   // How far its farthest point lies from its own, all parts at rest.
   float reach = 0;

@@ -39,6 +39,16 @@ TEST(SolidModelTest, PartsMoveHideAndTakeColours) {
   EXPECT_FLOAT_EQ(faces.bounds.max.y, 1);
 }
 
+TEST(SolidModelTest, UsesOthersInItsOwnColoursAndWithoutWhatItHides) {
+  const std::string use = "use bin1 at 0 1 0 paint bin #102030 paint binlid #102030";
+  FaceList full, emptied;
+  BuildFaces(SolidModel::Parse(use, "full"), {}, Pose(), full);
+  BuildFaces(SolidModel::Parse(use + " hide garbage", "emptied"), {}, Pose(), emptied);
+  EXPECT_GT(full.bounds.max.y, 2.2f);
+  EXPECT_FLOAT_EQ(emptied.bounds.max.y, 2.05f);
+  for (const Face& face : emptied.faces) EXPECT_GT(face.color.b, 2 * face.color.r);
+}
+
 // What is far outside isn't built, but a tall chimney or its shadow may still reach in.
 TEST(SolidModelTest, NothingIsMissingAtTheRimOfThePicture) {
   Engine engine{{.width = 160, .height = 160}};
