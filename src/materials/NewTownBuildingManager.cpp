@@ -88,11 +88,6 @@ void NewTownBuildingManager::SaveData() {
 }
 
 void NewTownBuildingManager::Init() {
-  FTUE_Handler::Instance()->CallOrAddToFTUE_P2_IfNotInitialize(this, [this] { CustomInit(); });
-}
-
-void NewTownBuildingManager::CustomInit() {
-  WareHouseLogicController::Instance()->OnTruckReachAtNewTown_Action.Add(this, &NewTownBuildingManager::OrderReceive);
   MissionTargets::Add(TaskType::NewTownBuildingTask, this, [this](const MissionTaskModel& task) {
     const auto house =
         std::ranges::find(buildingDetailData, task.newTownBuildingType, [](const auto& one) { return one->kind.id; });
@@ -101,6 +96,11 @@ void NewTownBuildingManager::CustomInit() {
         .show = [house = *house] { house->FocusOnThisArea(); },
         .read = [house = *house] { return house->IsComplete() ? 1 : 0.99 * house->GetBuildingProgress(); }});
   });
+  FTUE_Handler::Instance()->CallOrAddToFTUE_P2_IfNotInitialize(this, [this] { CustomInit(); });
+}
+
+void NewTownBuildingManager::CustomInit() {
+  WareHouseLogicController::Instance()->OnTruckReachAtNewTown_Action.Add(this, &NewTownBuildingManager::OrderReceive);
   for (const Ref<NewTownBuildingView>& house : buildingDetailData) {
     if (house->IsComplete()) house->EnableFinalBuildingView();
   }

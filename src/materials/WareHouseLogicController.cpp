@@ -125,6 +125,8 @@ void WareHouseLogicController::PreInit() {
 }
 
 void WareHouseLogicController::Init() {
+  // Missions look for it before the guide has opened the hub.
+  MissionTargets::Add(TaskType::NewTownOrderTask, this, [this] { OpenOrders(); });
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   tutorials->prestige_3_part_2.tutorialList =
       LearnMaterials([] { UIManager::GetScreen<NewTown_MainOrderScreenView>()->Hide(); });
@@ -132,7 +134,6 @@ void WareHouseLogicController::Init() {
 }
 
 void WareHouseLogicController::OpenForWork() {
-  MissionTargets::Add(TaskType::NewTownOrderTask, this, [this] { OpenOrders(); });
   fleet->InstantiateTruck(int(wareHouseModel.truckHire.Amount()));
   wareHouseModel.truckHire.onLevelUp.Add(this, [this] { fleet->InstantiateTruck(); });
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Materials_trucks_idle, "truck",
@@ -149,7 +150,7 @@ void WareHouseLogicController::OpenForWork() {
 }
 
 void WareHouseLogicController::OpenOrders() {
-  if (orders->IsOpen()) BottomHUD::OpenOrderScreen<NewTown_MainOrderScreenView>(this);
+  IsOpen() ? BottomHUD::OpenOrderScreen<NewTown_MainOrderScreenView>(this) : DoOnClickOnThisHouse();
 }
 
 void WareHouseLogicController::DoOnClickOnThisHouse() {

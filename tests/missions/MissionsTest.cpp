@@ -187,6 +187,14 @@ TEST_F(MissionsTest, WhoBoughtAYardWithoutEndNeedNotRaiseIt) {
   EXPECT_TRUE(mission->taskInfo.IsCompleted());
 }
 
+// The guide explains the new town only when the first materials have come.
+TEST_F(MissionsTest, WhatTheGuideExplainsLaterHasItsMissionsFromTheStart) {
+  StepTutorial::arePlayed = true;
+  PrestigeHandler::SetCurrentPrestigeLevel(2);
+  Restart();
+  EXPECT_EQ(missions->missionController.GetAllMissionsCount(), 100);
+}
+
 TEST_F(MissionsTest, AChapterEndsAlthoughSomeOfItsBuildingsDoNotExist) {
   for (int packs = 0; packs < 10 && !missions->missionController.IsAllMissionCompleted(); ++packs) {
     FinishPack();
