@@ -28,6 +28,7 @@
 #include "town/TrashPileData.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/SpendButton.h"
+#include "ui/TOPHUD.h"
 #include "ui/TownBuilding.h"
 #include "ui/UIHandler.h"
 #include "ui/UpgradeRow.h"
@@ -554,12 +555,20 @@ class Mayor {
     throw std::runtime_error("what lies over the town doesn't go away: robot.png shows it");
   }
 
+  // The top bar stands over some screens, too, and leads to others.
+  static bool IsBalance(const Ref<Button>& button) {
+    const Ref<TOPHUD> bar = UIHandler::Instance()->topHUD;
+    return std::ranges::any_of(EnumTableOf(TopView()).members,
+                               [&](const EnumTable::Member& view) { return bar->View(TopView(view.value)) == button; });
+  }
+
   static Ref<Button> FindAnswer(const std::vector<Ref<Button>>& pressed) {
     static const std::set<std::string> gifts{"Collect", "claim", "accept"}, refusals{"reject", "cancel", "Not now"};
     Ref<Button> close, answer;
     for (const Layer layer : {Layer::Popups, Layer::Tutorial}) {
       for (const Ref<Button>& button : Ui::Root(layer).FindAllBelow<Button>()) {
         if (!button->IsVisible() || !button->IsActiveButton() || dynamic_cast<StoreBaseButton*>(button.Get())) continue;
+        if (IsBalance(button)) continue;
         // He has no real money.
         const std::string& name = button->object->name;
         if (name.starts_with("Buy") || name == "Subscribe" || name == "Break") continue;
