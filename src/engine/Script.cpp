@@ -8,6 +8,7 @@
 #include "engine/File.h"
 #include "engine/Model.h"
 #include "engine/Screen.h"
+#include "engine/SecondTaps.h"
 
 template <class... Args>
 [[noreturn]] static void Fail(fmt::format_string<Args...> text, Args&&... args) {
@@ -149,6 +150,7 @@ void Script::Tap(const std::string& name) { Press(FindPlace(name), 0.08f); }
 void Script::Hold(const std::string& name, float seconds) { Press(FindPlace(name), seconds); }
 
 Vec2 Script::FindPlace(const std::string& name) {
+  SecondTaps::Forget();
   std::string hindrance;
   for (const Ref<Widget>& widget : FindWidgets(name)) {
     const std::string hinders = WhatHinders(*widget);

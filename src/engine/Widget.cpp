@@ -3,6 +3,7 @@
 #include "engine/Camera.h"
 #include "engine/Engine.h"
 #include "engine/Screen.h"
+#include "engine/SecondTaps.h"
 #include "engine/Stage.h"
 
 // By the objects' places in the table of live things. An entry whose widget is gone finds nothing.
@@ -270,10 +271,11 @@ void Ui::StepTouches() {
   for (Touch& touch : Input::Touches()) {
     if (touch.phase == Touch::Phase::Began) {
       const Ref<Widget> hit = At(touch.position);
-      touch.isTaken = hit || blocks > 0;
-      if (!hit || blocks > 0) continue;
-      touched[touch.finger] = hit;
+      const bool isHeard = !SecondTaps::Catch(touch, hit.Id()) && blocks == 0;
+      touch.isTaken = hit || !isHeard;
+      if (hit && isHeard) touched[touch.finger] = hit;
     }
+    SecondTaps::Follow(touch);
     const auto found = touched.find(touch.finger);
     if (found == touched.end()) continue;
     const bool isDrag = (touch.position - touch.start).Length() > 14 * Screen::Unit();

@@ -7,7 +7,6 @@
 #include "store/SpecialIapRow.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
-#include "ui/UIHandler.h"
 
 MainOrderScreenView::MainOrderScreenView(const Ref<OrderHub>& hub) : hub(hub) { ShowBalances(); }
 
@@ -36,9 +35,7 @@ void MainOrderScreenView::OnStatusUpdated() {
                                     : hub->order.HasClients()              ? orderInProgress
                                                                            : Ref<OrderScreenBase>();
   if (!page) return;
-  if (const OrderStatus before = std::exchange(orderStatusPrevious, status); before != status) {
-    // The second tap on a button would meet one of the next page, which may cost money.
-    if (before != OrderStatus::None) UIHandler::Instance()->BlockPopupInputBriefly(0.6f);
+  if (std::exchange(orderStatusPrevious, status) != status) {
     for (const Ref<OrderScreenBase>& one : {waiting, readyToAccept, orderInProgress}) one->SetShown(one == page);
     window->SetHeaderColor(Theme::Get(hub->rules.color));
     page->OnEnter();

@@ -8,7 +8,6 @@
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
 #include "ui/SpendButton.h"
-#include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 
 using Missions::ClaimWay;
@@ -167,8 +166,6 @@ void MissionItemController::FillReadyToClaim() {
 
 void MissionItemController::Skip(bool isForGems) {
   MissionHandler::Instance()->SkipTask(mission);
-  // Where the player has just tapped, other buttons come.
-  UIHandler::Instance()->BlockPopupInputBriefly(0.5f);
   GA_Event_Wrapper::Trigger_MissionSkipEvent(mission->taskInfo.localId, isForGems);
 }
 

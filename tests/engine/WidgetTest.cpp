@@ -108,6 +108,28 @@ TEST_F(WidgetTest, APressCountsWhereItBeginsAndEnds) {
   EXPECT_EQ(clicks, 2);
 }
 
+// Which may have given way to one that costs money.
+TEST_F(WidgetTest, ASecondTapIsMeantForTheButtonThatWasThere) {
+  const Ref<Button> accept = hud.Create<Button>(), buy = hud.Create<Button>();
+  for (const Ref<Button>& button : {accept, buy}) button->At({0, 0}, {100, 100}, {300, 100});
+  int bought = 0;
+  accept->onClick.Add(&hud, [&] { accept->Hide(), buy->Show(); });
+  buy->onClick.Add(&hud, [&] { ++bought; });
+  const auto tap = [&](float pause) {
+    engine.RunFor(pause);
+    Drag({250, 150}, {250, 150}, 0);
+  };
+  buy->Hide();
+  for (const float pause : {0.5f, 0.2f, 0.3f}) tap(pause);
+  EXPECT_EQ(std::pair(accept->IsShown(), bought), std::pair(false, 0));
+  for (const float pause : {0.5f, 0.1f, 0.1f}) tap(pause);
+  EXPECT_EQ(bought, 3) << "the same button hears every tap";
+  accept->Show(), buy->Hide();
+  engine.RunFor(0.5f);
+  for (int i = 0; i < 8; ++i) tap(0.1f);
+  EXPECT_GT(bought, 3) << "who hammers on is heard in the end";
+}
+
 // As when holding it spent the last money.
 TEST_F(WidgetTest, AButtonSwitchedOffWhileHeldIsLetGo) {
   const Ref<Button> button = hud.Create<Button>();
@@ -139,6 +161,8 @@ TEST_F(WidgetTest, ADragOnAListMovesItAndPressesNothing) {
   Drag({300, 400}, {300, 200});
   EXPECT_EQ(clicks, 0);
   EXPECT_GT(list->Position(), 150);
+  Drag({300, 400}, {300, 200});
+  EXPECT_GT(list->Position(), 350) << "the next push may follow at once";
   engine.RunFor(3);
   EXPECT_LE(list->Position(), 500);
   list->ScrollTo(0, 0);

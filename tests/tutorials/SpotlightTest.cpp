@@ -36,6 +36,7 @@ TEST(Spotlight, OnlyWhatIsLitCanBeTouched) {
   tap(sell);
   EXPECT_EQ((std::array{hired, sold, steps}), (std::array{1, 0, 2}));
   light->Destroy();
+  engine.RunFor(0.5f);
   tap(sell);
   EXPECT_EQ((std::array{hired, sold, steps}), (std::array{1, 1, 2}));
 }

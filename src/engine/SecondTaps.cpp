@@ -1,0 +1,33 @@
+#include "engine/SecondTaps.h"
+
+#include "engine/PerGame.h"
+#include "engine/Screen.h"
+#include "engine/Widget.h"
+
+// The last tap that was meant for what it met, and how many weren't since.
+struct FirstTap {
+  EntityId met;
+  Vec2 position;
+  double rememberedUntil = 0;
+  int followers = 0;
+};
+static PerGame<FirstTap> first;
+
+bool SecondTaps::Catch(const Touch& touch, EntityId met) {
+  constexpr float sameSpot = 60;
+  // Who goes on tapping means it after all.
+  constexpr int mostFollowers = 4;
+  const bool isSecond = Time::Now(Clock::Real) < first->rememberedUntil && first->followers < mostFollowers &&
+                        (touch.position - first->position).Length() < sameSpot * Screen::Unit();
+  if (isSecond && Ui::At(first->position).Id() != first->met) return ++first->followers;
+  *first = {met, touch.position};
+  return false;
+}
+
+void SecondTaps::Follow(const Touch& touch) {
+  first->rememberedUntil = Time::Now(Clock::Real) + 0.4;
+  const bool isDrag = (touch.position - touch.start).Length() > 14 * Screen::Unit();
+  if (isDrag) Forget();
+}
+
+void SecondTaps::Forget() { *first = {}; }
