@@ -88,14 +88,7 @@ void NewTownBuildingManager::SaveData() {
 }
 
 void NewTownBuildingManager::Init() {
-  MissionTargets::Add(TaskType::NewTownBuildingTask, this, [this](const MissionTaskModel& task) {
-    const auto house =
-        std::ranges::find(buildingDetailData, task.newTownBuildingType, [](const auto& one) { return one->kind.id; });
-    if (house == buildingDetailData.end()) return std::optional<MissionTarget>();
-    return std::optional(MissionTarget{
-        .show = [house = *house] { house->FocusOnThisArea(); },
-        .read = [house = *house] { return house->IsComplete() ? 1 : 0.99 * house->GetBuildingProgress(); }});
-  });
+  AddMissions();
   FTUE_Handler::Instance()->CallOrAddToFTUE_P2_IfNotInitialize(this, [this] { CustomInit(); });
 }
 
@@ -109,6 +102,35 @@ void NewTownBuildingManager::CustomInit() {
   if (!currentBuilding) return;
   if (!IsLastChapter()) object->Parent()->Create<BuildForkLiftController>();
   for (int drone = 0; IsLastChapter() && drone < 3; ++drone) object->Parent()->Create<NewTownDroneController>(drone);
+}
+
+void NewTownBuildingManager::AddMissions() {
+  const auto find = [this](const MissionTaskModel& task) {
+    const auto found = std::ranges::find(buildingDetailData, task.newTownBuildingType,
+                                         [](const auto& house) { return house->kind.id; });
+    return found == buildingDetailData.end() ? Ref<NewTownBuildingView>() : *found;
+  };
+  MissionTargets::Add(TaskType::NewTownBuildingTask, this, [find](const MissionTaskModel& task) {
+    const Ref<NewTownBuildingView> house = find(task);
+    if (!house) return std::optional<MissionTarget>();
+    return std::optional(
+        MissionTarget{.show = [house] { house->FocusOnThisArea(); },
+                      .read = [house] { return house->IsComplete() ? 1 : 0.99 * house->GetBuildingProgress(); }});
+  });
+  // Its people may be asked for before it stands.
+  MissionTargets::Add(TaskType::P4_NewTownBuildingsPopulationLevelUp, this, [find](const MissionTaskModel& task) {
+    const Ref<NewTownBuildingView> house = find(task);
+    if (!house) return std::optional<MissionTarget>();
+    const auto show = [house, &task] {
+      const std::optional<MissionTarget> people = MissionTargets::OfLine(task);
+      people ? people->show() : house->FocusOnThisArea();
+    };
+    const auto level = [&task] {
+      const UpgradeLine* people = MissionTargets::FindLine(task);
+      return people ? people->Level() : 0;
+    };
+    return std::optional(MissionTarget{.show = show, .read = level});
+  });
 }
 
 bool NewTownBuildingManager::CheckAllBuildingComplete() const {

@@ -43,6 +43,7 @@ class NewTownBuildingManager : public SingletonBaseController<NewTownBuildingMan
 
  private:
   void CustomInit();
+  void AddMissions();
   void GetBuildingForConstruct();
   void ShowStock();
   void SaveData();

@@ -47,6 +47,9 @@ static const std::map<TaskType, Watch>& Events() {
       {TaskType::Farmer_Market_Order, On(&Hub::OnFarmerMarketOrderCompletedAndClaimed, count)},
       {TaskType::NewTownOrderTask, On(&Hub::OnNewTownOrderCompleteAndClaimed, count)},
       {TaskType::NewTownBuildingTask, On(&Hub::OnNewTownBuildingProgressChange, any)},
+      {TaskType::P4_NewTownBuildingsPopulationLevelUp,
+       On(&Hub::OnNewTownBuildingsPopulationUpdate,
+          [](const Task& task, P4_NewTownBuildingEnum house, int) { return house == task.newTownBuildingType; })},
       {TaskType::Farmland_CropHarvest, On(&Hub::OnFarmlandCropHarvest, ofPlant)},
       {TaskType::Farmer_Warehouse_Bag_Selling, On(&Hub::OnFarmerWarehouseBagSell, ofPlant)}};
   return events;

@@ -1,4 +1,7 @@
 #include "economy/DataStructure.h"
+#include "materials/NewTownBuildingManager.h"
+#include "missions/MissionData.h"
+#include "missions/MissionTargets.h"
 #include "newtown/P4_CargoStationLogicController.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_MayorOffice_LogicController.h"
@@ -100,6 +103,27 @@ TEST_F(NewTownLifeTest, CargoTrainIsPaidForEachRound) {
   EXPECT_GT(Income() / trip, 4.9);
   while (station->UnitsToPick(2) < 5) data.capacity.LevelUp();
   EXPECT_EQ(station->UnitsToPick(0) + station->UnitsToPick(1) + station->UnitsToPick(2), data.capacity.Amount());
+}
+
+// All others wait in the data until their buildings exist.
+TEST_F(NewTownLifeTest, MissionsAskForWhatTheTownHasOrWillHave) {
+  const Missions::MissionController missions = Missions::LoadMissions(3);
+  const std::set<std::string> stillToBeBuilt{"new_orders"};
+  std::optional<MissionTarget> people;
+  for (const Missions::MissionPackModel& pack : missions.packs) {
+    for (const auto& mission : pack.missionModels) {
+      const MissionTaskModel& task = mission->missionTaskModel;
+      const std::optional<MissionTarget> target = MissionTargets::Find(task);
+      EXPECT_TRUE(target || stillToBeBuilt.contains(task.text)) << task.Title();
+      EXPECT_LE(task.targetValue.RealValue(), target ? target->most : 1e9) << task.Title();
+      if (task.uniqueId == "mission_people_Office_1_Vista_Center") people = target;
+    }
+  }
+  ASSERT_TRUE(people) << "asked for before the house stands";
+  EXPECT_EQ(people->read(), 0);
+  NewTownBuildingManager::Instance()->buildingDetailData[4]->EnableFinalBuildingView();
+  Houses().back()->runTimeData.population.LevelUp();
+  EXPECT_EQ(people->read(), 1);
 }
 
 }  // namespace
