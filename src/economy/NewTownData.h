@@ -3,6 +3,7 @@
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
 #include "names/P4_NewTownBuildingEnum.h"
+#include "names/P4_TruckTargetType.h"
 
 // What designers set for a finished house of the new town: tons of trash that it makes at a time, and who lives there.
 struct NewTownBuildingBaseData {
@@ -32,11 +33,13 @@ class CurrentData_NewTownBuilding {
   UpgradeLine TrashGeneration, population;
   int Heads() const { return int(population.Amount()); }
   bool isConstructionCompleted = false;
+  P4_TruckTargetType selectedTruckTarget = P4_TruckTargetType::AI_Chip_Factory;
 
   void VisitFields(FieldVisitor& visitor) {
     visitor("currentLevel_TrashGeneration", TrashGeneration);
     visitor("currentLevel_Population", population);
     visitor("isConstructionCompleted", isConstructionCompleted);
+    visitor("selectedTruckTarget", selectedTruckTarget);
   }
 
  private:

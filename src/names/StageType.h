@@ -6,4 +6,4 @@
 ENUM(StageType, None, TruckInstantiate, Town, DumpYard, Incinerator, Separation, Recycling, PowerPlant,
      RecyclingWarehouse, BrickFactory, WoodFactory, GlassFactory, Composter, Municipality, NewTown, DumpYard_2,
      FarmWarehouse, FarmLand, CementFactory, IronAndSteelFactory, CargoStation, SolarFarm, SolarPanelFactory,
-     RecycleryFactory, MayorOffice, WaterMunicipality)
+     RecycleryFactory, MayorOffice, WaterMunicipality, TollBooth, AI_Chip)

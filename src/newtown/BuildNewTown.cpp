@@ -1,6 +1,7 @@
 #include "newtown/BuildNewTown.h"
 
 #include "newtown/NewTownBuildingScreen.h"
+#include "newtown/P4_AI_CHIP_LogicController.h"
 #include "newtown/P4_CargoStationLogicController.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_MayorOffice_LogicController.h"
@@ -8,6 +9,7 @@
 #include "newtown/P4_SepRecycleLogicController.h"
 #include "newtown/P4_SolarFarmLogicController.h"
 #include "newtown/P4_SolarPanelFactoryLogicController.h"
+#include "newtown/P4_TollBoothLogicController.h"
 #include "progression/PrestigeHandler.h"
 
 void BuildNewTown(Object& scene) {
@@ -19,6 +21,8 @@ void BuildNewTown(Object& scene) {
   scene.Create<P4_CargoStationLogicController>();
   scene.Create<P4_SolarFarmLogicController>();
   scene.Create<P4_SolarPanelFactoryLogicController>();
+  scene.Create<P4_TollBoothLogicController>();
+  scene.Create<P4_AI_CHIP_LogicController>();
   scene.Create<NewTownBuildingScreen>();
   scene.Create<MayorOfficeScreen>();
   scene.Create<ScrapyardUpgradePanel>();
@@ -26,4 +30,6 @@ void BuildNewTown(Object& scene) {
   scene.Create<CargoStationScreen>();
   scene.Create<SolarFarmScreen>();
   scene.Create<SolarPanelFactoryScreen>();
+  scene.Create<TollBoothScreen>();
+  scene.Create<AI_ChipScreen>();
 }

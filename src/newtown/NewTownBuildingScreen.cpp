@@ -2,6 +2,7 @@
 
 #include "engine/Texts.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
+#include "ui/InfoTabs.h"
 
 static const auto& Houses() { return P4_NewTownBuildingLogicController::Instance()->p4_Indi_BuildingControllers; }
 
@@ -28,11 +29,17 @@ void NewTownBuildingScreen::Fill() {
   SetHeaderColor(Theme::Get("teal"));
   populationView = AddRow(data.population, "people", {"new_town", "people"});
   trashGenerationView = AddRow(data.TrashGeneration, "trash", {"new_town", "trash"});
+  truckTarget = rows->Create<Info_TopTwoButton>(Tr("new_town", "to_chips"), Tr("new_town", "to_scrapyard"));
+  truckTarget->OnStateChange.Add(this, [this](CurrentTabState chosen) {
+    currentSelectedBuildingData->runTimeData.selectedTruckTarget = P4_TruckTargetType(chosen);
+  });
 }
 
 void NewTownBuildingScreen::Refresh() {
   const Ref<P4_Indi_BuildingController>& house = currentSelectedBuildingData;
   ShowPicture(house->building->Name());
+  truckTarget->SetShown(house->HasTruckTargets());
+  truckTarget->SetSelected(CurrentTabState(house->runTimeData.selectedTruckTarget));
   SetTitle(Tr("missions", EnumName(house->tuning.Id)), Tr("new_town", "tax", house->Tax().ToShortString()));
 }
 

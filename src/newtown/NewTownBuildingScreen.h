@@ -2,6 +2,7 @@
 
 #include "ui/BuildingPanel.h"
 
+class Info_TopTwoButton;
 class P4_Indi_BuildingController;
 
 // The panel of the new town's houses; its arrows lead from one to the next.
@@ -24,4 +25,6 @@ class NewTownBuildingScreen : public BuildingPanel {
 
   Ref<P4_Indi_BuildingController> currentSelectedBuildingData;
   Ref<UpgradeRow> populationView, trashGenerationView;
+  // Where the trash goes.
+  Ref<Info_TopTwoButton> truckTarget;
 };

@@ -3,43 +3,15 @@
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Texts.h"
+#include "newtown/P4_Truck_NewTownBuilding.h"
 #include "store/SpecialIapRow.h"
 #include "store/StoreLogicAndController.h"
 #include "town/TownMap.h"
-#include "town/TruckSpeedBreaker.h"
 #include "ui/ProgressPin.h"
 #include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
 
 static constexpr const char* site = "scrapyard";
-
-// --- The trucks
-
-P4_Truck_NewTownBuilding::P4_Truck_NewTownBuilding(std::vector<Spline> ways, float tons) : BaseTruck("truck3") {
-  listOfPath = std::move(ways);
-  capacity = tons;
-  truckSpeed = 11;
-}
-
-void P4_Truck_NewTownBuilding::OnCreate() {
-  BaseTruck::OnCreate();
-  Add<TruckSpeedBreaker>(this);
-  body->SetPaint("truck", SolidModel::PaletteColor("turquoise"));
-  BeginTrip();
-  ShowLoad(true);
-}
-
-Routine P4_Truck_NewTownBuilding::Unload() {
-  TurnBed(0, -42, 0.5f);
-  co_await GameSeconds(1.2f);
-  ShowLoad(false);
-  P4_DumpYardLogicController::Instance()->IncreaseDumpYardTon(capacity);
-  TurnBed(-42, 0, 0.5f);
-  co_await GameSeconds(0.6f);
-  SetNextPathAndStart();
-}
-
-// --- The yard
 
 void P4_DumpYardLogicController::OnCreate() {
   object->name = "Scrapyard";
@@ -80,15 +52,8 @@ float P4_DumpYardLogicController::Fetch(Vec3 gate, float tons) {
   const float room = currentDumpYardData_2_P4.GetFinalCapacityOfManager() - totalTownTruckStartedForDumpYard -
                      currentDumpYardData_2_P4.totalDumpCollected;
   const float load = IsUnlimited() ? tons : std::min(tons, room);
-  const Ref<TownMap> map = TownMap::Instance();
-  const RoadMap& roads = map->roads;
-  RoadMap::Stop start = roads.NearestStop(gate), yard = map->StopAt(site, "truck unloads"),
-                out = roads.NamedStop("Harbour Road 2");
-  if (!IsUnlocked() || load < 1) return 0;
-  const Spline in = roads.Route(start, yard);
-  if (!BaseTruck::IsFree(in.At(0))) return 0;
+  if (!IsUnlocked() || load < 1 || !P4_Truck_NewTownBuilding::Send(P4_TruckTargetType::ScrapYard, gate, load)) return 0;
   totalTownTruckStartedForDumpYard += load;
-  object->Parent()->Create<P4_Truck_NewTownBuilding>(std::vector{in, roads.Route(yard, out)}, load);
   return load;
 }
 

@@ -4,26 +4,10 @@
 #include "core/Singleton.h"
 #include "economy/DumpyardData.h"
 #include "save/StoredValue.h"
-#include "town/BaseTruck.h"
 #include "town/LockedBuilding.h"
 #include "ui/BuildingPanel.h"
 
 class StockPin;
-
-// Brings a house's trash to the scrapyard and leaves the town.
-class P4_Truck_NewTownBuilding : public BaseTruck {
- public:
-  P4_Truck_NewTownBuilding(std::vector<Spline> ways, float tons);
-  void OnCreate() override;
-
- protected:
-  void OnReacheAtDestination() override { Start(Unload()); }
-  void OnReacheAtFinalDestination() override { Destroy(); }
-  float GetTruckSpeed_ByUpgrade() const override { return 1; }
-
- private:
-  Routine Unload();
-};
 
 // The new town's trash comes to the scrapyard, which pays for each load. The recyclery fetches it again.
 class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLogicController, LockedBuilding>,

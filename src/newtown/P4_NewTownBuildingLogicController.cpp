@@ -6,9 +6,11 @@
 #include "engine/Engine.h"
 #include "engine/Format.h"
 #include "newtown/NewTownBuildingScreen.h"
+#include "newtown/P4_AI_CHIP_LogicController.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_MayorOffice_LogicController.h"
 #include "newtown/P4_SolarFarmLogicController.h"
+#include "newtown/P4_Truck_NewTownBuilding.h"
 #include "progression/PopulationLogicController.h"
 #include "toolbox/GamePauseLogic.h"
 #include "ui/Earn.h"
@@ -52,7 +54,16 @@ void P4_Indi_BuildingController::MakeTrash() {
   DataStructure::Instance()->UpdateTotalTrashCollected(tons);
   // Nobody keeps more than a few bags in the yard.
   waitingTrash = std::min(waitingTrash + tons, 4 * tons);
-  waitingTrash -= P4_DumpYardLogicController::Instance()->Fetch(gate, waitingTrash);
+  if (HasTruckTargets() && runTimeData.selectedTruckTarget == P4_TruckTargetType::AI_Chip_Factory) {
+    if (P4_Truck_NewTownBuilding::Send(P4_TruckTargetType::AI_Chip_Factory, gate, waitingTrash)) waitingTrash = 0;
+  } else {
+    waitingTrash -= P4_DumpYardLogicController::Instance()->Fetch(gate, waitingTrash);
+  }
+}
+
+bool P4_Indi_BuildingController::HasTruckTargets() const {
+  return tuning.Id > P4_NewTownBuildingEnum::Building_4_Atmosphere_Tower &&
+         P4_AI_CHIP_LogicController::Instance()->IsUnlocked();
 }
 
 // In the dark one looks for light first.
@@ -93,6 +104,9 @@ void P4_NewTownBuildingLogicController::DoOnConstructionComplete(P4_NewTownBuild
   const auto& all = ScriptableObjectProvider::Get<NewTownLifeData>("new_town_life").buildings;
   const auto tuning = std::ranges::find(all, id, &NewTownBuildingBaseData::Id);
   if (tuning == all.end()) return LogError("new_town_life.json knows nobody who lives in {}", EnumName(id));
+  // What the new houses throw away is worth something: their first one brings the chip factory.
+  if (id == P4_NewTownBuildingEnum::Office_1_Vista_Center)
+    P4_AI_CHIP_LogicController::Instance()->SetLock_To_ForcedUnlock();
   p4_Indi_BuildingControllers.push_back(house->object->Parent()->Add<P4_Indi_BuildingController>(*tuning, house, gate));
   PopulationLogicController::UpdatePopulationCount();
   UpdateElectricity_AllNewTownBuilding();

@@ -24,6 +24,8 @@ class P4_Indi_BuildingController : public TownBuilding {
   // Nobody pays in the dark, and nobody makes trash.
   bool isElectricityCut = false;
   void RefreshSigns() override;
+  // Houses of this chapter may have chips made of their trash, once somebody makes them.
+  bool HasTruckTargets() const;
 
  private:
   void MakeTrash();

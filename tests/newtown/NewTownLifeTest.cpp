@@ -2,11 +2,13 @@
 #include "materials/NewTownBuildingManager.h"
 #include "missions/MissionData.h"
 #include "missions/MissionTargets.h"
+#include "newtown/P4_AI_CHIP_LogicController.h"
 #include "newtown/P4_CargoStationLogicController.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_MayorOffice_LogicController.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
 #include "newtown/P4_SepRecycleLogicController.h"
+#include "newtown/P4_TollBoothLogicController.h"
 #include "progression/ChapterSwitch.h"
 #include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
@@ -124,6 +126,45 @@ TEST_F(NewTownLifeTest, MissionsAskForWhatTheTownHasOrWillHave) {
   NewTownBuildingManager::Instance()->buildingDetailData[4]->EnableFinalBuildingView();
   Houses().back()->runTimeData.population.LevelUp();
   EXPECT_EQ(people->read(), 1);
+}
+
+TEST_F(NewTownLifeTest, TrucksFromTheScrapyardPayToll) {
+  const Ref<P4_TollBoothLogicController> booth = P4_TollBoothLogicController::Instance();
+  Open(*P4_DumpYardLogicController::Instance());
+  const double before = DataStructure::Instance()->Balance(Currency::BizCash).RealValue();
+  engine.RunFor(120);
+  EXPECT_EQ(DataStructure::Instance()->Balance(Currency::BizCash).RealValue(), before) << "it's closed";
+  Open(*booth);
+  engine.RunFor(120);
+  const double tolls = (DataStructure::Instance()->Balance(Currency::BizCash).RealValue() - before) /
+                       booth->runTimeData_TollBoothStation.earning.Value().RealValue();
+  EXPECT_GE(tolls, 4);
+  EXPECT_EQ(tolls, std::floor(tolls));
+}
+
+TEST_F(NewTownLifeTest, TrashBecomesChipsAndChipsBecomeGemsThatWait) {
+  const Ref<P4_AI_CHIP_LogicController> factory = P4_AI_CHIP_LogicController::Instance();
+  RunTimeData_AI_CHIP& data = factory->runTimeData_AI_Chip;
+  Open(*factory);
+  engine.RunFor(5);
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  const double biz = wallet->Balance(Currency::BizCash).RealValue();
+  factory->OnReachedTruck_To_AI_Chip_Factory(40);
+  EXPECT_EQ(wallet->Balance(Currency::BizCash).RealValue(), biz + 10) << "one chip of a load";
+  EXPECT_EQ(data.totalTrashCollected, 25);
+  for (int i = 0; i < 29; ++i) factory->OnReachedTruck_To_AI_Chip_Factory(15);
+  engine.RunFor(60);
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  RunTimeData_AI_CHIP& again = P4_AI_CHIP_LogicController::Instance()->runTimeData_AI_Chip;
+  EXPECT_EQ(again.total_AI_Chip_Produced + again.total_AI_Chip_At_GemGenerator, 30) << "no chip is lost on the way";
+  engine.RunFor(900);
+  EXPECT_EQ(again.total_Gems_To_Collect, 1);
+  const double gems = DataStructure::Instance()->Balance(Currency::Gems).RealValue();
+  for (const Ref<Button>& button : Ui::Root(Layer::Pins).FindAllBelow<Button>()) {
+    if (button->object->name == "Collect gems") button->onClick.Raise(), button->onClick.Raise();
+  }
+  EXPECT_EQ(DataStructure::Instance()->Balance(Currency::Gems).RealValue(), gems + 1);
 }
 
 }  // namespace

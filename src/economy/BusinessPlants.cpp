@@ -1,0 +1,61 @@
+#include "economy/BusinessPlants.h"
+
+#include "save/ScopeExtensions.h"
+
+using Id = DataProviderEnum;
+using LevelUp = TypeOfLevelUp;
+
+static constexpr const char *tollKey = "P4_TollBooth", *chipKey = "P4_AI_Chip";
+
+void RunTimeData_TollBooth::InitializeData(const BaseTollBoothData& tuning) {
+  static const UpgradeLine::Building building{TollBothExtension::ScopeName, GameCurrencyChangeId::P4_Building,
+                                              "Toll Booth", "TollBoothScreen"};
+  earning.SetUp(building, {.value = tuning.baseEarning,
+                           .price = tuning.baseUpgradeCost_Earning,
+                           .cap = tuning.MAX_LEVEL_EARNING,
+                           .pattern = "0.#",
+                           .currency = Currency::BizCash,
+                           .id = Id::TollBooth_earning_data,
+                           .propertyTitle = "Earnings",
+                           .missions = LevelUp::LevelUp_TollBooth_Earning});
+  speed.SetUp(building, {.value = tuning.baseSpeed.Time(),
+                         .price = tuning.baseUpgradeCost_ProcessingSpeed,
+                         .cap = tuning.MAX_LEVEL_PROCESSING_SPEED,
+                         .pattern = "0.0",
+                         .currency = Currency::BizCash,
+                         .id = Id::TollBooth_speed_data,
+                         .propertyTitle = "Processing Speed",
+                         .missions = LevelUp::LevelUp_TollBooth_Speed});
+  AppStatic::DataSystem().ReadObject(TollBothExtension::ScopeName, tollKey, *this);
+}
+
+void RunTimeData_TollBooth::SaveData() const { TollBothExtension::SetTollBothObject(tollKey, *this); }
+
+void BaseAI_CHIP_Data::Check() const {
+  if (NUMBER_OF_CHIP_FOR_1_GEMS < 1) throw WrongValue("NUMBER_OF_CHIP_FOR_1_GEMS: a gem takes at least one chip");
+}
+
+void RunTimeData_AI_CHIP::InitializeData(const BaseAI_CHIP_Data& tuning) {
+  static const UpgradeLine::Building building{AIChipFactoryExtension::ScopeName, GameCurrencyChangeId::P4_Building,
+                                              "AI Chip", "AI_ChipScreen"};
+  earning.SetUp(building, {.value = tuning.baseEarning,
+                           .price = tuning.baseUpgradeCost_Earning,
+                           .cap = tuning.MAX_LEVEL_EARNING,
+                           .pattern = "0.#",
+                           .currency = Currency::BizCash,
+                           .id = Id::AI_Chip_earning_data,
+                           .propertyTitle = "Earnings"});
+  chipProduction.SetUp(building, {.value = tuning.baseChipProduction.Time(),
+                                  .price = tuning.baseUpgradeCost_ChipProduction,
+                                  .cap = tuning.MAX_LEVEL_CHIP_PRODUCTION,
+                                  .pattern = "0.0",
+                                  .currency = Currency::BizCash,
+                                  .id = Id::AI_Chip_chip_production_data,
+                                  .propertyTitle = "Processing Speed"});
+  AppStatic::DataSystem().ReadObject(AIChipFactoryExtension::ScopeName, chipKey, *this);
+  totalTrashCollected = std::isfinite(totalTrashCollected) ? std::max(0.0f, totalTrashCollected) : 0;
+  for (int* count : {&total_AI_Chip_Produced, &total_AI_Chip_At_GemGenerator, &total_Gems_To_Collect})
+    *count = std::clamp(*count, 0, 1000);
+}
+
+void RunTimeData_AI_CHIP::SaveData() const { AIChipFactoryExtension::SetAIChiFactoryObject(chipKey, *this); }

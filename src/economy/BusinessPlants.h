@@ -1,0 +1,70 @@
+#pragma once
+
+#include "economy/Tuning.h"
+#include "economy/UpgradeLine.h"
+
+// The toll booth and the chip factory of the new town: both pay in business cash, and are paid for in it.
+
+// What designers set for the toll booth: the toll of a truck, and the seconds that it stands there.
+struct BaseTollBoothData {
+  BaseCapacity baseEarning{6, 1};
+  BaseUpgradeCost baseUpgradeCost_Earning{200, {{1, 15, 1.05}, {16, 200, 1.1}}};
+  int MAX_LEVEL_EARNING = 100;
+  BaseProcessingTime baseSpeed{6, 0.2, 1, 0};
+  BaseUpgradeCost baseUpgradeCost_ProcessingSpeed{200, {{1, 10, 1.15}, {11, 200, 1.25}}};
+  int MAX_LEVEL_PROCESSING_SPEED = 20;
+  FIELDS(baseEarning, baseUpgradeCost_Earning, MAX_LEVEL_EARNING, baseSpeed, baseUpgradeCost_ProcessingSpeed,
+         MAX_LEVEL_PROCESSING_SPEED)
+};
+
+class RunTimeData_TollBooth {
+ public:
+  void InitializeData(const BaseTollBoothData& tuning);
+  void SaveData() const;
+
+  UpgradeLine earning, speed;
+  bool isTollBoothUnlock = false;
+
+  void VisitFields(FieldVisitor& visitor) {
+    visitor("currentLevel_Earning", earning);
+    visitor("currentLevel_ProcessingSpeed", speed);
+    visitor("isTollBoothUnlock", isTollBoothUnlock);
+  }
+};
+
+// What designers set for the chip factory: what a chip brings, the tons of trash that it takes, and how many chips
+// become a gem.
+struct BaseAI_CHIP_Data {
+  BaseCapacity baseEarning{10, 1.5};
+  BaseUpgradeCost baseUpgradeCost_Earning{300, {{1, 15, 1.05}, {16, 200, 1.1}}};
+  int MAX_LEVEL_EARNING = 100;
+  BaseProcessingTime baseChipProduction{15, 0.3, 1, 0};
+  BaseUpgradeCost baseUpgradeCost_ChipProduction{300, {{1, 10, 1.15}, {11, 200, 1.25}}};
+  int MAX_LEVEL_CHIP_PRODUCTION = 30;
+  int NUMBER_OF_CHIP_FOR_1_GEMS = 30;
+  void Check() const;
+  FIELDS(baseEarning, baseUpgradeCost_Earning, MAX_LEVEL_EARNING, baseChipProduction, baseUpgradeCost_ChipProduction,
+         MAX_LEVEL_CHIP_PRODUCTION, NUMBER_OF_CHIP_FOR_1_GEMS)
+};
+
+class RunTimeData_AI_CHIP {
+ public:
+  void InitializeData(const BaseAI_CHIP_Data& tuning);
+  void SaveData() const;
+
+  UpgradeLine earning, chipProduction;
+  // Tons that aren't a chip yet; chips at the machine and at the gem generator; gems that wait for the player.
+  float totalTrashCollected = 0;
+  int total_AI_Chip_Produced = 0, total_AI_Chip_At_GemGenerator = 0, total_Gems_To_Collect = 0;
+  bool isAI_ChipUnlock = false;
+
+  void VisitFields(FieldVisitor& visitor) {
+    visitor("currentLevel_Earning", earning);
+    visitor("currentLevel_ProcessingSpeed", chipProduction);
+    visitor("totalTrashCollected", totalTrashCollected);
+    visitor("total_AI_Chip_Produced", total_AI_Chip_Produced);
+    visitor("total_AI_Chip_At_GemGenerator", total_AI_Chip_At_GemGenerator);
+    visitor("total_Gems_To_Collect", total_Gems_To_Collect);
+    visitor("isAI_ChipUnlock", isAI_ChipUnlock);
+  }
+};

@@ -1,0 +1,138 @@
+#include "newtown/P4_AI_CHIP_LogicController.h"
+
+#include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
+#include "economy/DataStructure.h"
+#include "engine/Texts.h"
+#include "town/TownMap.h"
+#include "ui/ParticleHandler.h"
+#include "ui/PopUpGenerator.h"
+#include "ui/ProgressPin.h"
+#include "ui/UIHandler.h"
+
+static constexpr const char* site = "AI-chip factory";
+
+static P4_AI_CHIP_LogicController& Factory() { return *P4_AI_CHIP_LogicController::Instance(); }
+static int ChipsForAGem() {
+  return ScriptableObjectProvider::Get<BaseAI_CHIP_Data>("ai_chip_config").NUMBER_OF_CHIP_FOR_1_GEMS;
+}
+
+// --- The robot
+
+void P4_AI_Chip_Robot::OnCreate() {
+  follower = Add<Follower>(4.0f);
+  body = Create<Model>("robot");
+  body->object->SetLocalScale(TownMap::personScale);
+  body->Part("chip").SetShown(false);
+  SetPosition(way.At(0));
+  Start(Work());
+}
+
+Routine P4_AI_Chip_Robot::Work() {
+  const Spline back = way.Reversed();
+  int& waiting = Factory().runTimeData_AI_Chip.total_AI_Chip_Produced;
+  for (;;) {
+    co_await Until([&] { return waiting > 0; });
+    body->Part("chip").SetShown(true);
+    co_await follower->Run(way);
+    body->Part("chip").SetShown(false);
+    // Until now it lay at the machine, for the save.
+    --waiting;
+    Factory().OnReachedAtGemGenerator();
+    co_await follower->Run(back);
+  }
+}
+
+// --- The factory
+
+void P4_AI_CHIP_LogicController::OnCreate() {
+  object->name = "Chip factory";
+  SetUpBuilding({.name = "ai_chip",
+                 .stage = StageType::AI_Chip,
+                 .mission = MissionUnlockType::AI_Chip,
+                 .payer = GameCurrencyChangeId::P4_Building},
+                site, "chip_factory", {.zoom = 80});
+  gemGenerator = object->Parent()->Create<Model>("gem_generator");
+  gemGenerator->SetPosition(TownMap::Instance()->PlaceAt(site, "gem generator"));
+  gemGenerator->object->SetLocalScale(TownMap::houseScale);
+  App::KeepSaved(this, [this] { runTimeData_AI_Chip.SaveData(); });
+}
+
+void P4_AI_CHIP_LogicController::PreInit() {
+  runTimeData_AI_Chip.InitializeData(ScriptableObjectProvider::Get<BaseAI_CHIP_Data>("ai_chip_config"));
+  SetUpLock();
+  lock->onLanded.Add(this, &P4_AI_CHIP_LogicController::OpenForWork);
+}
+
+void P4_AI_CHIP_LogicController::Init() {
+  if (IsUnlocked()) OpenForWork();
+}
+
+void P4_AI_CHIP_LogicController::OpenForWork() {
+  totalTrashCollected = building->Add<StockPin>("trash", 20.0f);
+  totalChipCollected = gemGenerator->Add<StockPin>("gem", 9.0f);
+  gemsCollectButton = Ui::Root(Layer::Pins).Create<Pin>(gemGenerator, Vec3{0, 14, 0}, 140);
+  gemsCollectButton->SetSize({150, 110});
+  const Ref<Button> button = gemsCollectButton->Create<Button>("panel", 50);
+  button->object->name = "Collect gems";
+  button->Thick(8).Shadow(14).Fill();
+  totalGemsToCollect = button->Create<Text>("", 52);
+  totalGemsToCollect->Bold().Align(0.5f).Fill();
+  button->onClick.Add(this, &P4_AI_CHIP_LogicController::DoOnClick_GemsCollectButton);
+  const Vec3 generator = gemGenerator->Position(), door = building->object->World().Point({-2, 0, 3.6f});
+  object->Parent()->Create<P4_AI_Chip_Robot>(Spline(door, generator + (door - generator).Normalized() * 4));
+  ShowStock();
+}
+
+void P4_AI_CHIP_LogicController::ShowStock() {
+  const RunTimeData_AI_CHIP& data = runTimeData_AI_Chip;
+  totalTrashCollected->Set(fmt::format("{}/{}", int(data.totalTrashCollected), int(data.chipProduction.Amount())),
+                           false);
+  totalChipCollected->Set(fmt::format("{}/{}", data.total_AI_Chip_At_GemGenerator, ChipsForAGem()), false);
+  totalGemsToCollect->Set(fmt::format("<icon=gem> {}", data.total_Gems_To_Collect));
+  gemsCollectButton->SetShown(data.total_Gems_To_Collect > 0);
+}
+
+void P4_AI_CHIP_LogicController::OnReachedTruck_To_AI_Chip_Factory(float carriedTrash_InTon) {
+  RunTimeData_AI_CHIP& data = runTimeData_AI_Chip;
+  data.totalTrashCollected += carriedTrash_InTon;
+  const float needed = data.chipProduction.Amount();
+  if (data.totalTrashCollected >= needed) {
+    data.totalTrashCollected -= needed;
+    ++data.total_AI_Chip_Produced;
+    DataStructure::Instance()->UpdateBiz(data.earning.Value(), false);
+    PopUpGenerator::Popup_BizCash(building, data.earning.ValueText());
+    Animate(this, 0, 360, 2, [chip = building->Part("chip")](float turn) mutable { chip.SetTurn({0, turn, 0}); });
+  }
+  ShowStock();
+}
+
+void P4_AI_CHIP_LogicController::OnReachedAtGemGenerator() {
+  RunTimeData_AI_CHIP& data = runTimeData_AI_Chip;
+  if (++data.total_AI_Chip_At_GemGenerator >= ChipsForAGem()) {
+    data.total_AI_Chip_At_GemGenerator = 0;
+    ++data.total_Gems_To_Collect;
+    Animate(this, 0, 720, 3, [gem = gemGenerator->Part("gem")](float turn) mutable { gem.SetTurn({0, turn, 0}); });
+  }
+  ShowStock();
+}
+
+void P4_AI_CHIP_LogicController::DoOnClick_GemsCollectButton() {
+  const int gems = std::exchange(runTimeData_AI_Chip.total_Gems_To_Collect, 0);
+  if (gems == 0) return;
+  DataStructure::Instance()->UpdateGems(gems, false);
+  ParticleHandler::PlayGemsCollectparticle(gemGenerator, gems);
+  ShowStock();
+}
+
+void P4_AI_CHIP_LogicController::OpenPanel() { UIHandler::Open<AI_ChipScreen>(); }
+
+void AI_ChipScreen::Fill() {
+  RunTimeData_AI_CHIP& data = Factory().runTimeData_AI_Chip;
+  SetHeaderColor(Theme::Get("teal"));
+  ShowPicture("chip_factory");
+  AddRow(data.earning, "earning", {"ai_chip", "earning"});
+  AddRow(data.chipProduction, "trash", {"ai_chip", "production"});
+}
+
+void AI_ChipScreen::Refresh() { SetTitle(Tr("ai_chip", "title")); }

@@ -1,0 +1,74 @@
+#include "newtown/P4_TollBoothLogicController.h"
+
+#include "core/App.h"
+#include "core/OneTimeTriggerPointsManager.h"
+#include "core/ScriptableObjectProvider.h"
+#include "economy/DataStructure.h"
+#include "engine/Texts.h"
+#include "missions/MissionHandler.h"
+#include "ui/PopUpGenerator.h"
+#include "ui/ProgressPin.h"
+#include "ui/UIHandler.h"
+
+// The player has seen what the new town is about.
+static constexpr int missionsBefore = 25;
+
+void P4_TollBoothLogicController::OnCreate() {
+  object->name = "Toll booth";
+  SetUpBuilding({.name = "toll_booth",
+                 .stage = StageType::TollBooth,
+                 .mission = MissionUnlockType::TollBooth,
+                 .payer = GameCurrencyChangeId::P4_Building},
+                "toll booth", "toll_booth", {.zoom = 70});
+  progress = building->Add<ProgressPin>(16.0f);
+  App::KeepSaved(this, [this] { runTimeData_TollBoothStation.SaveData(); });
+}
+
+void P4_TollBoothLogicController::PreInit() {
+  runTimeData_TollBoothStation.InitializeData(ScriptableObjectProvider::Get<BaseTollBoothData>("toll_booth_config"));
+  SetUpLock();
+}
+
+void P4_TollBoothLogicController::Init() {
+  MissionHandler::Instance()->onMissionClaimed.Add(this, [this](const auto&) { OfferWhenKnown(); });
+  OfferWhenKnown();
+}
+
+void P4_TollBoothLogicController::OfferWhenKnown() {
+  if (!IsUnlocked() && MissionHandler::Instance()->totalMission_Completed() >= missionsBefore)
+    OneTimeTriggerPointsManager::FireTrigger("manual_unlock_ui_toll_booth");
+}
+
+Routine P4_TollBoothLogicController::TakeToll() {
+  const float seconds = runTimeData_TollBoothStation.speed.Amount();
+  closing.Stop();
+  TurnBarrier(false);
+  progress->Run("clock", seconds);
+  co_await GameSeconds(seconds);
+  const IdleCurrency toll = runTimeData_TollBoothStation.earning.Value();
+  DataStructure::Instance()->UpdateBiz(toll, false);
+  PopUpGenerator::Popup_BizCash(building, runTimeData_TollBoothStation.earning.ValueText());
+  TurnBarrier(true);
+  closing = After(Clock::Game, 3, [this] { TurnBarrier(false); });
+}
+
+void P4_TollBoothLogicController::TurnBarrier(bool opens) {
+  barrier.Stop();
+  barrier = Animate(this, barrierTurn, opens ? 48 : 0, 0.3f, [this](float turn) {
+    barrierTurn = turn;
+    building->Part("arm1").SetTurn({0, 0, turn});
+    building->Part("arm2").SetTurn({0, 0, -turn});
+  });
+}
+
+void P4_TollBoothLogicController::OpenPanel() { UIHandler::Open<TollBoothScreen>(); }
+
+void TollBoothScreen::Fill() {
+  RunTimeData_TollBooth& data = P4_TollBoothLogicController::Instance()->runTimeData_TollBoothStation;
+  SetHeaderColor(Theme::Get("teal"));
+  ShowPicture("toll_booth");
+  AddRow(data.earning, "earning", {"toll_booth", "earning"});
+  AddRow(data.speed, "clock", {"toll_booth", "speed"});
+}
+
+void TollBoothScreen::Refresh() { SetTitle(Tr("toll_booth", "title")); }

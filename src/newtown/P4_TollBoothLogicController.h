@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "economy/BusinessPlants.h"
+#include "town/LockedBuilding.h"
+#include "ui/BuildingPanel.h"
+
+class ProgressPin;
+
+// Each truck that leaves the scrapyard stands at the barrier for a moment and pays its toll in business cash.
+class P4_TollBoothLogicController : public SingletonBaseController<P4_TollBoothLogicController, LockedBuilding>,
+                                    public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+
+  RunTimeData_TollBooth runTimeData_TollBoothStation;
+  bool IsUnlocked() const override { return runTimeData_TollBoothStation.isTollBoothUnlock; }
+  std::vector<UpgradeLine*> Lines() override {
+    return {&runTimeData_TollBoothStation.earning, &runTimeData_TollBoothStation.speed};
+  }
+  // For the truck at the barrier; those behind it wait in line.
+  Routine TakeToll();
+
+ protected:
+  void OnUnlocked() override { runTimeData_TollBoothStation.isTollBoothUnlock = true; }
+  void OpenPanel() override;
+
+ private:
+  void OfferWhenKnown();
+  void TurnBarrier(bool opens);
+  Tween barrier, closing;
+  float barrierTurn = 0;
+  Ref<ProgressPin> progress;
+};
+
+class TollBoothScreen : public BuildingPanel {
+ public:
+  std::string screenTitle() const override { return "Toll Booth"; }
+
+ protected:
+  void Fill() override;
+  void Refresh() override;
+  Ref<TownBuilding> Home() const override { return P4_TollBoothLogicController::Instance(); }
+};

@@ -1,0 +1,62 @@
+#include "newtown/P4_Truck_NewTownBuilding.h"
+
+#include "newtown/P4_AI_CHIP_LogicController.h"
+#include "newtown/P4_DumpYardLogicController.h"
+#include "newtown/P4_TollBoothLogicController.h"
+#include "town/TownMap.h"
+#include "town/TruckSpeedBreaker.h"
+
+P4_Truck_NewTownBuilding::P4_Truck_NewTownBuilding(P4_TruckTargetType target, std::vector<Spline> ways, float tons)
+    : BaseTruck("truck3"), p4_TruckTargetType(target) {
+  listOfPath = std::move(ways);
+  capacity = tons;
+  truckSpeed = 11;
+}
+
+void P4_Truck_NewTownBuilding::OnCreate() {
+  BaseTruck::OnCreate();
+  Add<TruckSpeedBreaker>(this);
+  body->SetPaint("truck", SolidModel::PaletteColor("turquoise"));
+  BeginTrip();
+  ShowLoad(true);
+}
+
+bool P4_Truck_NewTownBuilding::Send(P4_TruckTargetType target, Vec3 gate, float tons) {
+  const Ref<TownMap> map = TownMap::Instance();
+  const RoadMap& roads = map->roads;
+  const bool isScrap = target == P4_TruckTargetType::ScrapYard;
+  RoadMap::Stop start = roads.NearestStop(gate), out = roads.NamedStop("Harbour Road 2"),
+                unloads = map->StopAt(isScrap ? "scrapyard" : "AI-chip factory", "truck unloads");
+  std::vector<Spline> ways{roads.Route(start, unloads)};
+  if (!IsFree(ways[0].At(0))) return false;
+  if (isScrap) {
+    RoadMap::Stop toll = map->StopAt("toll booth", "truck pays");
+    ways.push_back(roads.Route(unloads, toll));
+    ways.push_back(roads.Route(toll, out));
+  } else {
+    ways.push_back(roads.Route(unloads, out));
+  }
+  Engine::Get().Scene().Create<P4_Truck_NewTownBuilding>(target, std::move(ways), tons);
+  return true;
+}
+
+Routine P4_Truck_NewTownBuilding::Unload() {
+  TurnBed(0, -42, 0.5f);
+  co_await GameSeconds(1.2f);
+  ShowLoad(false);
+  if (p4_TruckTargetType == P4_TruckTargetType::ScrapYard) {
+    P4_DumpYardLogicController::Instance()->IncreaseDumpYardTon(capacity);
+  } else {
+    P4_AI_CHIP_LogicController::Instance()->OnReachedTruck_To_AI_Chip_Factory(capacity);
+  }
+  TurnBed(-42, 0, 0.5f);
+  co_await GameSeconds(0.6f);
+  SetNextPathAndStart();
+}
+
+// While the booth is closed the way is free.
+Routine P4_Truck_NewTownBuilding::PayToll() {
+  const Ref<P4_TollBoothLogicController> booth = P4_TollBoothLogicController::Instance();
+  if (booth->IsUnlocked()) co_await booth->TakeToll();
+  SetNextPathAndStart();
+}

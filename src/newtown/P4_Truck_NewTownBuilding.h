@@ -1,0 +1,24 @@
+#pragma once
+
+#include "names/P4_TruckTargetType.h"
+#include "town/BaseTruck.h"
+
+// Brings a house's trash to the scrapyard or to the chip factory and leaves the town. Who comes from the scrapyard pays
+// toll on the way.
+class P4_Truck_NewTownBuilding : public BaseTruck {
+ public:
+  P4_Truck_NewTownBuilding(P4_TruckTargetType target, std::vector<Spline> ways, float tons);
+  void OnCreate() override;
+  // From the middle of the street before a house; false while another one stands there.
+  static bool Send(P4_TruckTargetType target, Vec3 gate, float tons);
+
+ protected:
+  void OnReacheAtDestination() override { Start(currentPath == 1 ? Unload() : PayToll()); }
+  void OnReacheAtFinalDestination() override { Destroy(); }
+  float GetTruckSpeed_ByUpgrade() const override { return 1; }
+
+ private:
+  Routine Unload();
+  Routine PayToll();
+  const P4_TruckTargetType p4_TruckTargetType;
+};
