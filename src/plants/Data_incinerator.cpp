@@ -5,6 +5,7 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
+#include "economy/Global_Data_Provider.h"
 #include "engine/Animator.h"
 #include "engine/Particles.h"
 #include "missions/MissionEventHandler.h"
@@ -40,6 +41,11 @@ void Data_incinerator::PreInit() {
   auto tuning = ScriptableObjectProvider::Get<BaseIncineratorFactoryData>("incinerator_config");
   if (PrestigeHandler::CurrentPrestigeLevel() > 0) tuning.freeLevels_Processing = 0;
   currentIncin_data.InitializeData(tuning, CurrentIncineratorData::Incinerator);
+  // Its trucks fetch boxes then: nobody can hire more of them or give them more room.
+  if (PrestigeHandler::CurrentPrestigeLevel() > 0) {
+    for (const UpgradeLine* line : {&currentIncin_data.truckCapacity, &currentIncin_data.hire})
+      Global_Data_Provider::Get().Remove(*line);
+  }
   gemCostForTruckCapacityUpgrade = tuning.gemCostForTruckCapacityUpgrade;
   if (incinerator_unlock) gate.Set_UnlockSetUp();
   gate.SetUp(this, {.details = ScriptableObjectProvider::Get<FactoryUnlockDetails>("incinerator_unlock"),

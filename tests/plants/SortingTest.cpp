@@ -1,14 +1,18 @@
 #include "economy/DataStructure.h"
+#include "economy/Global_Data_Provider.h"
 #include "materials/WareHouseLogicController.h"
 #include "names/StageType.h"
 #include "plants/Data_Recycling.h"
 #include "plants/Data_Separation.h"
 #include "plants/Data_incinerator.h"
+#include "plants/IncineratorUpgradePanel.h"
 #include "plants/RecyclingTruckhandler.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/DumpYard.h"
 #include "town/TownTest.h"
+#include "ui/UIHandler.h"
+#include "ui/UpgradeRow.h"
 
 namespace {
 
@@ -60,6 +64,19 @@ TEST_F(SortingTest, EachStepFromTheYardToTheGoodsPays) {
                             2 * 2 * Pay(Data_Recycling::Instance()->currentSepa_data.earning, StageType::Recycling) +
                             2 * Pay(Data_incinerator::Instance()->currentIncin_data.earning, StageType::Incinerator);
     EXPECT_NEAR(Cash() - before, expected, 0.005);
+  }
+}
+
+TEST_F(SortingTest, WhatTheIncineratorCanBeRaisedInHasARowInItsPanel) {
+  for (const int chapter : {1, 2}) {
+    Open(chapter);
+    UIHandler::Open<IncineratorUpgradePanel>();
+    engine.RunFor(1);
+    for (const UpgradeLine* line : Global_Data_Provider::Get().GetPropertyByScreen("IncineratorUpgradePanel")) {
+      const auto shows = [line](const Ref<UpgradeRow>& row) { return row->Shows(*line) && row->IsShown(); };
+      EXPECT_TRUE(std::ranges::any_of(Ui::Root(Layer::Panels).FindAllBelow<UpgradeRow>(), shows))
+          << chapter << ": " << line->GetRules().propertyTitle;
+    }
   }
 }
 
