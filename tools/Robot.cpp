@@ -1,6 +1,6 @@
 // Plays the game by taps alone, as a sensible player would, and prints what it reached and when, so that whoever
 // changes the game sees whether something new keeps coming and whether anything jams:
-//   tools/robot MINUTES [--data DIR] [--player best|lazy|random] [--seed NUMBER]
+//   tools/robot MINUTES [--data DIR] [--player best|keen|lazy|random] [--seed NUMBER]
 // With --data it goes on in that town. It knows no building by name: what can be bought it learns from the upgrade
 // lines, locks and buildings that the game itself knows, and what that brings from a copy of the town that lives ahead.
 // Status 1 when the game jams.
@@ -20,6 +20,7 @@
 #include "materials/NewTownBuilding.h"
 #include "materials/WareHouseLogicController.h"
 #include "missions/MissionHandler.h"
+#include "missions/MissionTargets.h"
 #include "missions/TaskItemView.h"
 #include "names/DistractionType.h"
 #include "progression/PrestigeHandler.h"
@@ -165,6 +166,8 @@ class Diary {
       const auto before = known.find(what);
       if (before != known.end() && before->second >= count) continue;
       if (!isFirst && count > 0) Note(now, what.ends_with(" open") ? what : fmt::format("{} {}", what, count));
+      if (!isFirst && what == "missions done" && count > 0)
+        fmt::print("        {}; still open: {}\n", Missions(true), Missions(false));
       known[what] = count;
       // They are counted anew in each.
       if (what == "chapter") known["missions done"] = 0;
@@ -173,10 +176,8 @@ class Diary {
     nextSummary = now + 300;
     const DataStructure& wallet = *DataStructure::Instance();
     const double income = wallet.avgIncome().RealValue(), tons = wallet.totalTrashTonCollected().RealValue();
-    const Ref<TaskListener> mission = MissionHandler::Instance()->NextMission();
-    fmt::print("{}  ${} a minute, {:.0f} times the {:.0f} t collected; ${} unspent, for {}; mission: {}\n",
-               ClockText(now), Short(income), income / std::max(1.0, tons), tons, Short(Cash()), goal,
-               mission ? mission->taskInfo.Title() : "none");
+    fmt::print("{}  ${} a minute, {:.0f} times the {:.0f} t collected; ${} unspent, for {}; missions: {}\n",
+               ClockText(now), Short(income), income / std::max(1.0, tons), tons, Short(Cash()), goal, Missions(false));
     std::fflush(stdout);
   }
   void End() {
@@ -207,6 +208,17 @@ class Diary {
       if (!isCount && line->PreviousMilestone() > 0) all[NameOf(*line) + ": level"] = line->PreviousMilestone();
     }
     return all;
+  }
+
+  // "Have 2 press trucks (1/2), Open the power plant (0/1)": those that run, or those that wait to be claimed.
+  static std::string Missions(bool done) {
+    std::string all;
+    for (const Ref<TaskListener>& mission : MissionHandler::Instance()->GetActiveMissions()) {
+      const MissionTaskModel& task = mission->taskInfo;
+      if (mission->IsReadyToClaim() == done)
+        all += fmt::format("{}{} ({})", all.empty() ? "" : ", ", task.Title(), task.ProgressText());
+    }
+    return all.empty() ? "none" : all;
   }
 
   void Note(double now, const std::string& what) {
@@ -284,7 +296,7 @@ class Mayor {
         if (cost.currency == Currency::Money) price = cost.unlockCost.RealValue();
       }
       if (lock->Gate().state != UnlockGate::State::Forced &&
-          price > (lock->unlockButton->object->name == asked ? 10 : 5) * bestIncome)
+          price > (style == "keen" || lock->unlockButton->object->name == asked ? 10 : 5) * bestIncome)
         return false;
       if (!missing) return bool(wanted = lock);
       if (missing == Currency::Money) {
@@ -322,7 +334,9 @@ class Mayor {
       if (!line->IsAtMaximum() && Time::Now(Clock::Real) > hidden[line] && HomeOf(*line))
         wishes.push_back({line, 0, 0});
     }
-    const std::optional<Wish> next = style == "random" ? PickAny(wishes) : PickBest(wishes);
+    const std::optional<Wish> next = style == "random" ? PickAny(wishes)
+                                     : style == "keen" ? PickAsked(wishes)
+                                                       : PickBest(wishes);
     if (!next || !next->IsAffordable()) return false;
     try {
       return Upgrade(*next->line);
@@ -337,6 +351,21 @@ class Mayor {
   std::optional<Wish> PickAny(std::vector<Wish> wishes) {
     std::erase_if(wishes, [](const Wish& wish) { return !wish.IsAffordable(); });
     return wishes.empty() ? std::nullopt : std::optional(engine.random.Pick(wishes));
+  }
+
+  // What the open missions ask for, the cheapest first, as long as a few minutes pay for it.
+  std::optional<Wish> PickAsked(std::vector<Wish>& wishes) {
+    std::optional<Wish> asked;
+    for (const Ref<TaskListener>& mission : MissionHandler::Instance()->GetActiveMissions()) {
+      const auto wish = std::ranges::find(wishes, MissionTargets::FindLine(mission->taskInfo), &Wish::line);
+      if (wish == wishes.end() || mission->IsReadyToClaim() || wish->line->PaidIn() != Currency::Money ||
+          wish->line->Price().RealValue() > 5 * foresight.Income())
+        continue;
+      if (!asked || wish->line->Price() < asked->line->Price()) asked = *wish;
+    }
+    if (!asked) return PickBest(wishes);
+    diary.goal = fmt::format("{} for {}", NameOf(*asked->line), asked->line->PriceText());
+    return asked;
   }
 
   // What has paid for itself soonest, counted from now: he also saves for it. Gems are spent as they come.
@@ -726,8 +755,9 @@ static int Play(const std::vector<std::string>& words) {
       minutes = std::atof(words[i].c_str());
     }
   }
-  if (minutes <= 0 || (style != "best" && style != "lazy" && style != "random")) {
-    fmt::print(stderr, "usage: tools/robot MINUTES [--data DIR] [--player best|lazy|random] [--seed NUMBER]\n");
+  static const std::set<std::string> styles{"best", "keen", "lazy", "random"};
+  if (minutes <= 0 || !styles.contains(style)) {
+    fmt::print(stderr, "usage: tools/robot MINUTES [--data DIR] [--player best|keen|lazy|random] [--seed NUMBER]\n");
     return 1;
   }
   const bool isNew = options.data.empty();
