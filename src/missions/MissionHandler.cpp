@@ -175,7 +175,8 @@ void MissionHandler::CheckMilestones() {
   if (all >= 21 && !Triggers::Contains(municipality)) Triggers::FireTrigger(municipality);
 }
 
-void MissionHandler::Claim(const Ref<TaskListener>& listener, ClaimWay way, const Ref<Component>& tapped) {
+// A copy of the reference: the card has turned to the next mission before this is over.
+void MissionHandler::Claim(Ref<TaskListener> listener, ClaimWay way, const Ref<Component>& tapped) {
   if (!listener || !listener->IsReadyToClaim()) return;
   listener->taskInfo.SetCollected(true);
   // The cash may bring another mission on, so this one is over first.

@@ -26,7 +26,7 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
   Ref<TaskListener> NextMission();
 
   // Gives the reward, once, and makes room for the next missions. Cash flies out of what was tapped for it.
-  void Claim(const Ref<TaskListener>& listener, Missions::ClaimWay way = Missions::ClaimWay::Plain,
+  void Claim(Ref<TaskListener> listener, Missions::ClaimWay way = Missions::ClaimWay::Plain,
              const Ref<Component>& tapped = {});
   // The player has paid to have it done, or not to wait for it.
   void SkipTask(const Ref<TaskListener>& listener);

@@ -7,6 +7,7 @@
 #include "missions/MissionData.h"
 #include "missions/MissionHandler.h"
 #include "missions/MissionScreen.h"
+#include "missions/TaskItemView.h"
 #include "plants/Data_incinerator.h"
 #include "platform/Journal.h"
 #include "platform/RemoteValues.h"
@@ -94,6 +95,24 @@ TEST_F(MissionsTest, FollowsWhatThePlayerBuysAndPaysOnce) {
   EXPECT_FALSE(Find("mission_2"));
   Restart();
   EXPECT_FALSE(Find("mission_2"));
+}
+
+TEST_F(MissionsTest, ARewardThatBringsAnotherMissionOnLeavesItRunning) {
+  PrestigeHandler::SetCurrentPrestigeLevel(2);
+  Restart();
+  const auto earns = [](const Ref<TaskListener>& one) { return one->taskInfo.taskType == TaskType::CollectCash; };
+  while (std::ranges::none_of(missions->taskListenerList, earns)) {
+    FinishPack();
+    missions->DoOnMissionPackRewardClaim(missions->PackToClaim()->index);
+  }
+  wallet->UpdateTotalTrashCollected(10);
+  missions->SkipTask(*std::ranges::find_if_not(missions->taskListenerList, earns));
+  const size_t before = missions->taskListenerList.size();
+  missions->taskShuffleUIController->currentActiveViewInstance->onClick.Raise();
+  engine.RunFor(1);
+  EXPECT_EQ(missions->taskListenerList.size(), before - 1);
+  EXPECT_TRUE(std::ranges::all_of(missions->taskListenerList, [](const auto& one) { return bool(one); }));
+  EXPECT_GT((*std::ranges::find_if(missions->taskListenerList, earns))->taskInfo.CurrentValue(), 0);
 }
 
 TEST_F(MissionsTest, OffersHearOnceOfWhoReadAMissionAndLacksItsPrice) {
