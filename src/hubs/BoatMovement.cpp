@@ -30,7 +30,7 @@ void BoatMovement::OnCreate() {
   boxInBoat->object->SetLocalPosition({0, 1.4f, 0.6f});
   follower = Add<Follower>();
   follower->stepsItself = false;
-  follower->Go(Spline(TownMap::Instance()->Way("old hub: boats come"), 40));
+  follower->Go(Spline(TownMap::Instance()->Way(hub + ": boats come"), 40));
   Add<Wake>(follower, 7.5f, 11.0f);
 }
 
@@ -45,7 +45,7 @@ void BoatMovement::OnFrame() {
 void BoatMovement::StartNextPath() {
   constexpr float seconds = 24;
   isEntryPath = false;
-  follower->Go(Spline(TownMap::Instance()->Way("old hub: boats leave"), 14));
+  follower->Go(Spline(TownMap::Instance()->Way(hub + ": boats leave"), 14));
   Animate(this, 0, 1, seconds, [follower = follower](float part) { follower->SetPart(part); })
       .Ease(Ease::InQuad)
       .Then([this] { Destroy(); });

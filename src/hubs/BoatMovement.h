@@ -19,6 +19,8 @@ class HubBoxes : public Component {
 // The boat that brings the clients and takes their boxes away.
 class BoatMovement : public Component {
  public:
+  // Its ways are told by the map of the town, under the hub's name.
+  explicit BoatMovement(std::string hub) : hub(std::move(hub)) {}
   void OnCreate() override;
   void OnFrame() override;
   // How much of its way it should have come, 0 to 1. It never jumps there.
@@ -29,6 +31,7 @@ class BoatMovement : public Component {
   Ref<HubBoxes> boxInBoat;
 
  private:
+  const std::string hub;
   Ref<Follower> follower;
   float lerp = 0, come = 0;
   bool isEntryPath = true;

@@ -1,6 +1,7 @@
 #include "newtown/BuildNewTown.h"
 
 #include "newtown/NewTownBuildingScreen.h"
+#include "newtown/New_Town_Data_HUB.h"
 #include "newtown/P4_AI_CHIP_LogicController.h"
 #include "newtown/P4_CargoStationLogicController.h"
 #include "newtown/P4_DumpYardLogicController.h"
@@ -21,6 +22,7 @@ void BuildNewTown(Object& scene) {
   scene.Create<P4_CargoStationLogicController>();
   scene.Create<P4_SolarFarmLogicController>();
   scene.Create<P4_SolarPanelFactoryLogicController>();
+  scene.Create<New_Town_Data_HUB>();
   scene.Create<P4_TollBoothLogicController>();
   scene.Create<P4_AI_CHIP_LogicController>();
   scene.Create<NewTownBuildingScreen>();

@@ -6,6 +6,7 @@
 #include "engine/Engine.h"
 #include "engine/Format.h"
 #include "newtown/NewTownBuildingScreen.h"
+#include "newtown/New_Town_Data_HUB.h"
 #include "newtown/P4_AI_CHIP_LogicController.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_MayorOffice_LogicController.h"
@@ -54,6 +55,15 @@ void P4_Indi_BuildingController::MakeTrash() {
   DataStructure::Instance()->UpdateTotalTrashCollected(tons);
   // Nobody keeps more than a few bags in the yard.
   waitingTrash = std::min(waitingTrash + tons, 4 * tons);
+  // Clients at the harbour count whole tons, and no truck brings more than four.
+  const Ref<OrderHub> clients = New_Town_Data_HUB::Instance()->orders;
+  const int order = std::min(4, int(waitingTrash));
+  if (order > 0 && clients->CanTruckStart() &&
+      P4_Truck_NewTownBuilding::Send(P4_TruckTargetType::TrashHub, gate, float(order))) {
+    clients->TruckStarted(order);
+    waitingTrash -= float(order);
+    return;
+  }
   if (HasTruckTargets() && runTimeData.selectedTruckTarget == P4_TruckTargetType::AI_Chip_Factory) {
     if (P4_Truck_NewTownBuilding::Send(P4_TruckTargetType::AI_Chip_Factory, gate, waitingTrash)) waitingTrash = 0;
   } else {

@@ -1,5 +1,6 @@
 #include "newtown/P4_Truck_NewTownBuilding.h"
 
+#include "newtown/New_Town_Data_HUB.h"
 #include "newtown/P4_AI_CHIP_LogicController.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_TollBoothLogicController.h"
@@ -22,14 +23,14 @@ void P4_Truck_NewTownBuilding::OnCreate() {
 }
 
 bool P4_Truck_NewTownBuilding::Send(P4_TruckTargetType target, Vec3 gate, float tons) {
+  static constexpr const char* sites[] = {"AI-chip factory", "scrapyard", "harbour hub"};
   const Ref<TownMap> map = TownMap::Instance();
   const RoadMap& roads = map->roads;
-  const bool isScrap = target == P4_TruckTargetType::ScrapYard;
   RoadMap::Stop start = roads.NearestStop(gate), out = roads.NamedStop("Harbour Road 2"),
-                unloads = map->StopAt(isScrap ? "scrapyard" : "AI-chip factory", "truck unloads");
+                unloads = map->StopAt(sites[size_t(target)], "truck unloads");
   std::vector<Spline> ways{roads.Route(start, unloads)};
   if (!IsFree(ways[0].At(0))) return false;
-  if (isScrap) {
+  if (target == P4_TruckTargetType::ScrapYard) {
     RoadMap::Stop toll = map->StopAt("toll booth", "truck pays");
     ways.push_back(roads.Route(unloads, toll));
     ways.push_back(roads.Route(toll, out));
@@ -44,10 +45,15 @@ Routine P4_Truck_NewTownBuilding::Unload() {
   TurnBed(0, -42, 0.5f);
   co_await GameSeconds(1.2f);
   ShowLoad(false);
-  if (p4_TruckTargetType == P4_TruckTargetType::ScrapYard) {
-    P4_DumpYardLogicController::Instance()->IncreaseDumpYardTon(capacity);
-  } else {
-    P4_AI_CHIP_LogicController::Instance()->OnReachedTruck_To_AI_Chip_Factory(capacity);
+  switch (p4_TruckTargetType) {
+    case P4_TruckTargetType::AI_Chip_Factory:
+      P4_AI_CHIP_LogicController::Instance()->OnReachedTruck_To_AI_Chip_Factory(capacity);
+      break;
+    case P4_TruckTargetType::ScrapYard:
+      P4_DumpYardLogicController::Instance()->IncreaseDumpYardTon(capacity);
+      break;
+    case P4_TruckTargetType::TrashHub:
+      New_Town_Data_HUB::Instance()->UpdateHubTrash(int(capacity));
   }
   TurnBed(-42, 0, 0.5f);
   co_await GameSeconds(0.6f);

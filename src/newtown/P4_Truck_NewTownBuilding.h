@@ -3,8 +3,8 @@
 #include "names/P4_TruckTargetType.h"
 #include "town/BaseTruck.h"
 
-// Brings a house's trash to the scrapyard or to the chip factory and leaves the town. Who comes from the scrapyard pays
-// toll on the way.
+// Brings a house's trash to the scrapyard, the chip factory or the harbour and leaves the town. Who comes from the
+// scrapyard pays toll on the way.
 class P4_Truck_NewTownBuilding : public BaseTruck {
  public:
   P4_Truck_NewTownBuilding(P4_TruckTargetType target, std::vector<Spline> ways, float tons);

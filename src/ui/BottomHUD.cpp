@@ -41,7 +41,7 @@ Ref<Button> BottomHUD::AddButton(const std::string& icon, const std::string& key
   button->Create<Text>(TextKey{"common", key}, 32)->Align(0.5f).At({0.5f, 1}, {0, 0}, {190, 44});
   button->onClick.Add(this, std::move(open));
   // Each in its place, whenever it comes: what is used most stands first.
-  for (const char* next : {"depot", "town", "plants", "missions", "new_town_hub", "trash_hub", "farm_hub",
+  for (const char* next : {"depot", "town", "plants", "missions", "new_town_hub", "trash_hub", "new_town_trash_hub", "farm_hub",
                            "farmers_market", "municipality"}) {
     if (const Ref<Object> one = buttons->object->FindNamed(next))
       one->SetParent(*buttons->object, Object::Keep::LocalPose);

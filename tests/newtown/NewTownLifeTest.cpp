@@ -2,6 +2,7 @@
 #include "materials/NewTownBuildingManager.h"
 #include "missions/MissionData.h"
 #include "missions/MissionTargets.h"
+#include "newtown/New_Town_Data_HUB.h"
 #include "newtown/P4_AI_CHIP_LogicController.h"
 #include "newtown/P4_CargoStationLogicController.h"
 #include "newtown/P4_DumpYardLogicController.h"
@@ -107,17 +108,15 @@ TEST_F(NewTownLifeTest, CargoTrainIsPaidForEachRound) {
   EXPECT_EQ(station->UnitsToPick(0) + station->UnitsToPick(1) + station->UnitsToPick(2), data.capacity.Amount());
 }
 
-// All others wait in the data until their buildings exist.
 TEST_F(NewTownLifeTest, MissionsAskForWhatTheTownHasOrWillHave) {
   const Missions::MissionController missions = Missions::LoadMissions(3);
-  const std::set<std::string> stillToBeBuilt{"new_orders"};
   std::optional<MissionTarget> people;
   for (const Missions::MissionPackModel& pack : missions.packs) {
     for (const auto& mission : pack.missionModels) {
       const MissionTaskModel& task = mission->missionTaskModel;
       const std::optional<MissionTarget> target = MissionTargets::Find(task);
-      EXPECT_TRUE(target || stillToBeBuilt.contains(task.text)) << task.Title();
-      EXPECT_LE(task.targetValue.RealValue(), target ? target->most : 1e9) << task.Title();
+      ASSERT_TRUE(target) << task.Title();
+      EXPECT_LE(task.targetValue.RealValue(), target->most) << task.Title();
       if (task.uniqueId == "mission_people_Office_1_Vista_Center") people = target;
     }
   }
@@ -126,6 +125,24 @@ TEST_F(NewTownLifeTest, MissionsAskForWhatTheTownHasOrWillHave) {
   NewTownBuildingManager::Instance()->buildingDetailData[4]->EnableFinalBuildingView();
   Houses().back()->runTimeData.population.LevelUp();
   EXPECT_EQ(people->read(), 1);
+}
+
+TEST_F(NewTownLifeTest, ShipTakesTheTownsTrashWhenClientsWantIt) {
+  OrderHub& orders = *New_Town_Data_HUB::Instance()->orders;
+  engine.RunFor(5);
+  orders.DoOnInstantOrder();
+  orders.DoOnOrderAccept();
+  engine.RunFor(200);
+  EXPECT_GT(orders.order.boxesLoaded, 4);
+  engine.RunFor(500);
+  EXPECT_TRUE(orders.Is(OrderStatus::OrderToClim)) << orders.order.boxesLoaded;
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  OrderHub& again = *New_Town_Data_HUB::Instance()->orders;
+  const double reward = again.GetRewardAmount(1).RealValue(),
+               before = DataStructure::Instance()->Balance(Currency::Money).RealValue();
+  again.DoOnClaimed(), again.DoOnClaimed();
+  EXPECT_NEAR(DataStructure::Instance()->Balance(Currency::Money).RealValue(), before + reward, 1);
 }
 
 TEST_F(NewTownLifeTest, TrucksFromTheScrapyardPayToll) {

@@ -1,0 +1,81 @@
+#include "newtown/New_Town_Data_HUB.h"
+
+#include "hubs/MainOrderScreenView.h"
+#include "hubs/ShowOrders.h"
+#include "missions/MissionTargets.h"
+#include "town/TownMap.h"
+#include "ui/BottomHUD.h"
+
+static constexpr const char* site = "harbour hub";
+
+namespace {
+struct New_Town_MainOrderScreenView : MainOrderScreenView {
+  New_Town_MainOrderScreenView() : MainOrderScreenView(New_Town_Data_HUB::Instance()->orders) {}
+};
+}  // namespace
+
+static HubDescription Description() {
+  HubDescription hub{.name = "new_town_trash_hub", .building = "harbour_hub", .color = "teal"};
+  hub.scope = "p4_trash_hub_2";
+  hub.orderKey = "New_Town_TrashHUB_OrderData";
+  hub.purchaseKey = "NEW_TOWN_TRASH_HUB_BIG_ORDER_IAP";
+  hub.timerKey = "new_town_trash_hub_order_timer";
+  hub.isShipped = true;
+  hub.pays = GameCurrencyChangeId::P3_New_Town_HUB;
+  hub.reportClaim = &MissionEventHandler::TriggerOnTrashHub_2_OrderCompleted;
+  hub.chaseTask = ChaseTaskType::COMPLETE_X_TRASH_HUB_ORDERS;
+  return hub;
+}
+
+// --- The drones
+
+void New_Town_TrashHub_Drone::OnCreate() {
+  CarrierDrone::OnCreate();
+  Start(Work());
+}
+
+Routine New_Town_TrashHub_Drone::Work() {
+  const Ref<TownMap> map = TownMap::Instance();
+  const Vec3 home = map->PlaceAt(site, "drones", number), boxes = map->PlaceAt(site, "boxes"),
+             ship = map->PlaceAt(site, "boat");
+  SetPosition(home);
+  for (;;) {
+    co_await Until([&] { return dock->ClaimBox(); });
+    while (true) {
+      co_await FlyTo(boxes, 8);
+      dock->DecreaseBoxFororder();
+      Show("built_wood");
+      co_await FlyTo(ship, 10);
+      Show("");
+      dock->IncreaseBoxInBoat();
+      if (!dock->ClaimBox()) break;
+    }
+    co_await FlyTo(home, 0);
+    Rest();
+  }
+}
+
+// --- The hub
+
+void New_Town_Data_HUB::OnCreate() {
+  object->name = "Harbour hub";
+  const Ref<TownMap> map = TownMap::Instance();
+  // The ship belongs into the picture.
+  SetUp(map->PutUp(*object, site, "harbour_hub"),
+        {.view = (map->PlaceAt(site, "boat") - map->Site(site).position) / 2, .zoom = 85});
+  orders = Create<OrderHub>(Description());
+}
+
+void New_Town_Data_HUB::Init() {
+  MissionTargets::Add(TaskType::P4_TrashHub2_Order, this, [this] { OpenOrders(); });
+  dock = Create<HubDock>(orders, building, site);
+  const size_t drones = TownMap::Instance()->Site(site).places.at("drones").size();
+  for (int i = 0; i < int(drones); ++i) object->Parent()->Create<New_Town_TrashHub_Drone>(dock, i);
+  ShowOrders(orders, building, "boat", [this] { OpenOrders(); });
+  orders->Open();
+  // What had arrived when the game ended, but wasn't on board yet.
+  const int missing = orders->order.GetTotalDelivered() - orders->order.boxesLoaded;
+  if (!orders->Is(OrderStatus::OrderToClim) && missing > 0) dock->StartBoxMakeAnimation(missing);
+}
+
+void New_Town_Data_HUB::OpenOrders() { BottomHUD::OpenOrderScreen<New_Town_MainOrderScreenView>(this); }
