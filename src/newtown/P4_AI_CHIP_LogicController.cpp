@@ -5,6 +5,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
 #include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/ParticleHandler.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/ProgressPin.h"
@@ -123,6 +124,11 @@ void P4_AI_CHIP_LogicController::DoOnClick_GemsCollectButton() {
   DataStructure::Instance()->UpdateGems(gems, false);
   ParticleHandler::PlayGemsCollectparticle(gemGenerator, gems);
   ShowStock();
+}
+
+void P4_AI_CHIP_LogicController::OnUnlocked() {
+  runTimeData_AI_Chip.isAI_ChipUnlock = true;
+  FTUE_Handler::Instance()->p4_FTUE_AI_ChipFactory.StartFTUE_Tutorial();
 }
 
 void P4_AI_CHIP_LogicController::OpenPanel() { UIHandler::Open<AI_ChipScreen>(); }

@@ -29,7 +29,7 @@ class P4_AI_CHIP_LogicController : public SingletonBaseController<P4_AI_CHIP_Log
   void OnReachedAtGemGenerator();
 
  protected:
-  void OnUnlocked() override { runTimeData_AI_Chip.isAI_ChipUnlock = true; }
+  void OnUnlocked() override;
   void OpenPanel() override;
 
  private:

@@ -3,8 +3,10 @@
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Texts.h"
+#include "newtown/LearnNewTown.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
 #include "progression/PopulationLogicController.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 
 static int OldTownHeads() {
@@ -28,6 +30,7 @@ void P4_MayorOffice_LogicController::PreInit() {
 }
 
 void P4_MayorOffice_LogicController::Init() {
+  FTUE_Handler::Instance()->p4_FTUE.tutorialList = LearnNewTown();
   gate.Set_ManualUnlock();
   Every(Clock::Game, 60, 60, [this] {
     if (IsUnlocked() && Time::PauseFactor() > 0) EarnHere(runTimeData_MayorOffice.oldTownData.Value() * OldTownHeads());

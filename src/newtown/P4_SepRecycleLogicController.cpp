@@ -9,6 +9,7 @@
 #include "town/Person.h"
 #include "town/TownMap.h"
 #include "town/WaitArea.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
 
@@ -109,6 +110,11 @@ void P4_SepRecycleLogicController::ChangeRawMaterial(int kind, int by) {
   int& left = stock[size_t(kind)];
   left = std::max(0, left + by);
   piles[size_t(kind)]->Show(left);
+}
+
+void P4_SepRecycleLogicController::OnUnlocked() {
+  runTimeData_SepRecycle.isRecycle_ry_Unlock = true;
+  FTUE_Handler::Instance()->p4_FTUE_Recyclery.StartFTUE_Tutorial();
 }
 
 void P4_SepRecycleLogicController::OpenPanel() { UIHandler::Open<SepRecycleUpgradePanel>(); }

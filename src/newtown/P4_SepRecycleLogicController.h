@@ -44,7 +44,7 @@ class P4_SepRecycleLogicController : public SingletonBaseController<P4_SepRecycl
   void ChangeRawMaterial(int kind, int by);
 
  protected:
-  void OnUnlocked() override { runTimeData_SepRecycle.isRecycle_ry_Unlock = true; }
+  void OnUnlocked() override;
   void OpenPanel() override;
 
  private:

@@ -5,6 +5,7 @@
 #include "engine/Texts.h"
 #include "newtown/P4_SolarFarmLogicController.h"
 #include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/ProgressPin.h"
 #include "ui/UIHandler.h"
 
@@ -81,6 +82,11 @@ Routine P4_SolarPanelFactoryLogicController::MakePanels() {
     EarnHere(runTimeData_SolarPanelFactory.earning.Value());
     co_await GameSeconds(1);
   }
+}
+
+void P4_SolarPanelFactoryLogicController::OnUnlocked() {
+  runTimeData_SolarPanelFactory.isSolarPanelUnlocked = true;
+  FTUE_Handler::Instance()->p4_FTUE_SolarPanelFactory.StartFTUE_Tutorial();
 }
 
 void P4_SolarPanelFactoryLogicController::OpenPanel() { UIHandler::Open<SolarPanelFactoryScreen>(); }

@@ -34,7 +34,7 @@ class P4_SolarPanelFactoryLogicController
   }
 
  protected:
-  void OnUnlocked() override { runTimeData_SolarPanelFactory.isSolarPanelUnlocked = true; }
+  void OnUnlocked() override;
   void OpenPanel() override;
 
  private:

@@ -6,6 +6,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
 #include "missions/MissionHandler.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/ProgressPin.h"
 #include "ui/UIHandler.h"
@@ -59,6 +60,11 @@ void P4_TollBoothLogicController::TurnBarrier(bool opens) {
     building->Part("arm1").SetTurn({0, 0, turn});
     building->Part("arm2").SetTurn({0, 0, -turn});
   });
+}
+
+void P4_TollBoothLogicController::OnUnlocked() {
+  runTimeData_TollBoothStation.isTollBoothUnlock = true;
+  FTUE_Handler::Instance()->p4_FTUE_TollBooth.StartFTUE_Tutorial();
 }
 
 void P4_TollBoothLogicController::OpenPanel() { UIHandler::Open<TollBoothScreen>(); }

@@ -25,7 +25,7 @@ class P4_TollBoothLogicController : public SingletonBaseController<P4_TollBoothL
   Routine TakeToll();
 
  protected:
-  void OnUnlocked() override { runTimeData_TollBoothStation.isTollBoothUnlock = true; }
+  void OnUnlocked() override;
   void OpenPanel() override;
 
  private:

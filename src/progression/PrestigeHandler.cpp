@@ -206,18 +206,17 @@ void PrestigeHandler::DisplayTreasureRewardScreen(std::function<void()> action) 
 void PrestigeHandler::ContinueChapter() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   const int level = CurrentPrestigeLevel();
-  static const StoredFlag isP4_FTUEDone("ftue_common", "isP4_FTUEDone");
   if (isReadyToPrestige)
     return CommonTransitionSpineAnimation::isPutOff ? ShowPrestigeButton() : CheckAndEnablePrestigeUI_new();
   if (!StepTutorial::arePlayed) {
-    if (level == 3) isP4_FTUEDone = true;
     if (level == 1) tutorials->fTUE_Separation.StartFTUE_Tutorial();
+    if (level == 3) tutorials->p4_FTUE.StartFTUE_Tutorial();
     return CloudFunctionality::Instance()->OnOffCloudParticle();
   }
   if (level == 1 && !tutorials->isPrestige_2_FTUEDone()) StartChapter_2();
   if (level == 2 && !tutorials->allFTUE_Data.isPrestige_3_FTUEDone) StartChapter_3();
-  // The new town has nothing else to explain so far.
-  if (level == 3 && !isP4_FTUEDone) StartChapter_4([] { isP4_FTUEDone = true; });
+  if (level == 3 && !tutorials->p4_FTUE.IsDone())
+    StartChapter_4([tutorials] { tutorials->p4_FTUE.StartFTUE_Tutorial(); });
 }
 
 void PrestigeHandler::CameraPanOnCloudAndDoAnim(int chapter, std::function<void()> done) {
@@ -249,14 +248,24 @@ void PrestigeHandler::StartChapter_2() {
 }
 
 void PrestigeHandler::StartChapter_3() {
-  DisplayChapterStartScreen([this] {
-    CameraPanOnCloudAndDoAnim(3, [] {
+  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  tutorials->Set_isPlayingAnyTutorial();
+  DisplayChapterStartScreen([this, tutorials] {
+    CameraPanOnCloudAndDoAnim(3, [tutorials] {
+      tutorials->Reset_isPlayingAnyTutorial();
       IsometricCameraTouchControl::Instance()->EnablePanning();
-      FTUE_Handler::Instance()->StartPrestige_3_Tutorial();
+      tutorials->StartPrestige_3_Tutorial();
     });
   });
 }
 
 void PrestigeHandler::StartChapter_4(std::function<void()> action) {
-  DisplayChapterStartScreen([this, action = std::move(action)] { DisplayTreasureRewardScreen(action); });
+  FTUE_Handler::Instance()->Set_isPlayingAnyTutorial();
+  DisplayChapterStartScreen([this, action = std::move(action)] {
+    DisplayTreasureRewardScreen([action] {
+      FTUE_Handler::Instance()->Reset_isPlayingAnyTutorial();
+      IsometricCameraTouchControl::Instance()->EnablePanning();
+      action();
+    });
+  });
 }

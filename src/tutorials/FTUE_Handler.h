@@ -74,16 +74,13 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   Event<> OnMissionFTUEComplete;
 
   // The first driver who falls asleep.
-  StepTutorial driverWakeUp{"driver_wake_up", [this] { return bool(isDriverWakeUpFTUEDone); },
-                            [this] { isDriverWakeUpFTUEDone = true; }};
+  StepTutorial driverWakeUp{"driver_wake_up", isDriverWakeUpFTUEDone};
 
   // The first cleaner who forgets his work.
-  StepTutorial cleanerDistraction{"cleaner_distraction", [this] { return bool(isCleanerDistactionFTUEDone); },
-                                  [this] { isCleanerDistactionFTUEDone = true; }};
+  StepTutorial cleanerDistraction{"cleaner_distraction", isCleanerDistactionFTUEDone};
 
   // The first moonstone, and the monument that it opens.
-  StepTutorial moonStoneFTUE{"moonstone", [this] { return bool(isMoonStoneFTUEDone); },
-                             [this] { isMoonStoneFTUEDone = true; }};
+  StepTutorial moonStoneFTUE{"moonstone", isMoonStoneFTUEDone};
 
   // What there is to see in the third chapter's new quarter.
   StepTutorial prestige_3_part_1{"prestige_3_part_1", [this] { return allFTUE_Data.isPrestige_3_FTUEDone; },
@@ -102,6 +99,13 @@ class FTUE_Handler : public SingletonBaseController<FTUE_Handler>, public IDataI
   void StartPrestige_3_Tutorial_Part2();
   // It takes the place of its building site.
   void OpenWarehouse();
+
+  // The fourth chapter's new town, and its buildings as they open.
+  StepTutorial p4_FTUE{"p4_ftue", StoredFlag{"ftue_common", "isP4_FTUEDone"}};
+  StepTutorial p4_FTUE_Recyclery{"p4_recyclery", StoredFlag{"recyclery", "isP4_Recycle_ry_FTUEDone"}};
+  StepTutorial p4_FTUE_SolarPanelFactory{"p4_solar_factory", StoredFlag{"solar_panel", "isP4_Solar_Factory_FTUEDone"}};
+  StepTutorial p4_FTUE_TollBooth{"p4_toll_booth", StoredFlag{"toll_both", "isP4_TollBooth_FTUEDone"}};
+  StepTutorial p4_FTUE_AI_ChipFactory{"p4_chip_factory", StoredFlag{"ai_chip_factory", "isP4_AI_ChipFactory_FTUEDone"}};
 
   // Asks for the record to be stored, two seconds after the last change.
   void OnDataChanged();

@@ -22,6 +22,10 @@ StepTutorial::StepTutorial(std::string name, bool FTUE_NewDataToSave::*flag)
             FTUE_Handler::Instance()->OnDataChanged();
           }) {}
 
+StepTutorial::StepTutorial(std::string name, StoredFlag flag)
+    : StepTutorial(
+          std::move(name), [flag] { return bool(flag); }, [flag] { flag = true; }) {}
+
 StepTutorial::StepTutorial(std::string name, std::function<bool()> isDone, std::function<void()> setDone)
     : ftueName_GA_Event(std::move(name)), isDone(std::move(isDone)), setDone(std::move(setDone)) {}
 

@@ -2,6 +2,7 @@
 
 #include "engine/Component.h"
 #include "engine/PerGame.h"
+#include "save/StoredValue.h"
 #include "tutorials/FTUE_Data.h"
 
 class Spotlight;
@@ -16,6 +17,7 @@ class StepTutorial {
  public:
   // It is done when its flag is set, in the record of all tutorials or in a place of its own.
   StepTutorial(std::string ftueName_GA_Event, bool FTUE_NewDataToSave::*flag);
+  StepTutorial(std::string ftueName_GA_Event, StoredFlag flag);
   StepTutorial(std::string ftueName_GA_Event, std::function<bool()> isDone, std::function<void()> setDone);
   void StartFTUE_Tutorial();
   bool IsDone() const { return isDone(); }

@@ -209,7 +209,11 @@ std::vector<std::pair<StepTutorial&, const char*>> FTUE_Handler::BuildingTutoria
           {fTUE_Recycling, "recycling_plant"},
           {fTUE_WaterMunicipality_New, "water_municipality"},
           {fTUE_Composter_New, "composter"},
-          {fTUE_FarmLand_New, "farmland"}};
+          {fTUE_FarmLand_New, "farmland"},
+          {p4_FTUE_Recyclery, "recyclery"},
+          {p4_FTUE_SolarPanelFactory, "solar_panel_factory"},
+          {p4_FTUE_TollBooth, "toll_booth"},
+          {p4_FTUE_AI_ChipFactory, "chip_factory"}};
 }
 
 void FTUE_Handler::FillBuildingTutorials() {

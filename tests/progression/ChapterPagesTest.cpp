@@ -73,18 +73,19 @@ TEST_F(ChapterPagesTest, TheNewTownBeginsWithAGiftThatIsOpenedAndTaken) {
   PrestigeHandler::SetCurrentPrestigeLevel(3);
   Script script(game);
   script.Wait(6);
-  int taken = 0;
-  for (const char* tap : {"Tap to have a look", "Tap to open it", "Tap to go on"}) {
+  for (const char* tap : {"Tap to have a look", "Tap to open it"}) {
     EXPECT_TRUE(script.Sees(tap));
     script.Tap(tap);
-    taken += script.Sees(tap);
+    EXPECT_FALSE(script.Sees(tap)) << "each tap counts once";
     script.Wait(4);
   }
-  EXPECT_EQ(taken, 0) << "each tap counts once";
-  // An offer may have come by now.
-  if (script.Sees("Close")) script.Tap("Close");
-  script.Wait(1);
-  script.Tap("depot");
+  script.Tap("Tap to go on");
+  script.Wait(4);
+  EXPECT_FALSE(script.Sees("A gift for the new mayor!"));
+  // Then the guide leads on.
+  script.Tap("light");
+  script.Wait(4);
+  EXPECT_TRUE(script.Sees("That's what offices are for. Somebody put one up for you."));
 }
 
 TEST_F(ChapterPagesTest, TheSmallWindowTurnsTheChapterToo) {

@@ -1,0 +1,40 @@
+#include "newtown/LearnNewTown.h"
+
+#include "core/App.h"
+#include "newtown/NewTownBuildingScreen.h"
+#include "newtown/P4_MayorOffice_LogicController.h"
+#include "newtown/P4_NewTownBuildingLogicController.h"
+#include "tutorials/TutorialEntries.h"
+#include "ui/UIHandler.h"
+
+using E = TutorialEntries;
+using Expression = TypeOfExpression;
+
+static Ref<P4_Indi_BuildingController> FirstHouse() {
+  return P4_NewTownBuildingLogicController::Instance()->p4_Indi_BuildingControllers.at(0);
+}
+
+static void OpenFirstHouse() {
+  if (!UIHandler::Instance()->IsAnyBottomPanelOpen()) App::GetModule<NewTownBuildingScreen>()->OpenAt(FirstHouse());
+}
+
+std::vector<FTUE_Data> LearnNewTown() {
+  const auto lookAtOffice = [] { E::LookAtBuilding("mayor_office"); };
+  FTUE_Data office = E::Unlock("mayor_office");
+  office.prepare = [lookAtOffice] {
+    P4_MayorOffice_LogicController::Instance()->SetLock_To_ForcedUnlock();
+    lookAtOffice();
+  };
+  return {
+      E::Say("new_town_1", Expression::Excited, lookAtOffice),
+      E::Say("new_town_2", Expression::Talk, lookAtOffice),
+      std::move(office),
+      E::Say("new_town_house", Expression::Happy, [] { FirstHouse()->FocusOnThisArea(); }),
+      E::Buy(
+          "new_town_trash", []() -> UpgradeLine& { return FirstHouse()->runTimeData.TrashGeneration; }, 3,
+          OpenFirstHouse),
+      E::Buy(
+          "new_town_people", []() -> UpgradeLine& { return FirstHouse()->runTimeData.population; }, 3, OpenFirstHouse),
+      E::Point("new_town_close", "Close"),
+      E::Say("new_town_end", Expression::Happy)};
+}
