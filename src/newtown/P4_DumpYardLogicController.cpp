@@ -4,6 +4,7 @@
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Texts.h"
 #include "newtown/P4_Truck_NewTownBuilding.h"
+#include "progression/PrestigeHandler.h"
 #include "store/SpecialIapRow.h"
 #include "store/StoreLogicAndController.h"
 #include "town/TownMap.h"
@@ -39,9 +40,26 @@ void P4_DumpYardLogicController::PreInit() {
 
 void P4_DumpYardLogicController::Init() {
   gate.Set_ManualUnlock();
-  stock = building->Add<StockPin>("trash", 16.0f);
+  stock = building->Add<StockPin>("trash", 20.0f);
   ShowStock();
   OfferNext();
+  object->Parent()->Create<SuperCleanerScreenLogic2>();
+}
+
+void SuperCleanerScreenLogic2::OnCreate() {
+  const Ref<P4_DumpYardLogicController> yard = P4_DumpYardLogicController::Instance();
+  SetUp({.yard = yard->building,
+         .turn = TownMap::Instance()->Site(site).turn,
+         .tons = {20, 40},
+         .stock = [yard] { return yard->currentDumpYardData_2_P4.totalDumpCollected; },
+         .take = [yard](float tons) { yard->TakeTons(tons); },
+         .isWanted = [yard] { return yard->IsUnlocked() && !yard->IsUnlimited(); },
+         .timerKey = "super_cleaner2_timer",
+         .seconds = 900,
+         .advertPlacement = "RV_Supercleaner2",
+         .gemEvent = "Gem_Supercleaner2",
+         .uiName = "clean dumpyard2",
+         .offerName = "offer_popup_clean_dumpyard2"});
 }
 
 bool P4_DumpYardLogicController::IsUnlimited() const {
@@ -72,6 +90,10 @@ bool P4_DumpYardLogicController::Reserve(float tons) {
 
 void P4_DumpYardLogicController::DecreaseDumpYardTon(float tons) {
   trolleyStarted_ToPickTotalTon -= tons;
+  TakeTons(tons);
+}
+
+void P4_DumpYardLogicController::TakeTons(float tons) {
   currentDumpYardData_2_P4.totalDumpCollected = std::max(0.0f, currentDumpYardData_2_P4.totalDumpCollected - tons);
   ShowStock();
 }
@@ -102,11 +124,18 @@ void ScrapyardUpgradePanel::Fill() {
   AddRow(data.earning, "earning", {"scrapyard", "earning"});
   const Ref<UpgradeRow> expand = AddRow(data.expand, "plus", {"dumpyard", "expand"});
   expand->gemButton->SetAnalyticsEvent("Gem_scrapyardexpand");
+  advert = expand->AddAdvert("Rv_Scrapcapacity");
+  advert->onSuccess.Add(this, [this, &data] {
+    data.AddDumpyardCapacity_By_Rv(PrestigeHandler::CurrentPrestigeLevel());
+    PlayParticle();
+    RefreshAll();
+  });
   rows->Create<SpecialIapRow>(SPECIAL_IAP_UNLIMITED_DUMPYARD_2, "recycle", "scrapyard");
 }
 
 void ScrapyardUpgradePanel::Refresh() {
   const CurrentDumpYardData_2_P4& data = P4_DumpYardLogicController::Instance()->currentDumpYardData_2_P4;
+  advert->SetLabel(Tr("dumpyard", "advert", data.TonsByAdvert(PrestigeHandler::CurrentPrestigeLevel())));
   SetTitle(Tr("scrapyard", "title"),
            Tr("dumpyard", "stock", data.totalDumpCollected, data.GetFinalCapacityOfManager()));
 }

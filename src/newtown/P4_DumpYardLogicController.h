@@ -5,8 +5,10 @@
 #include "economy/DumpyardData.h"
 #include "save/StoredValue.h"
 #include "town/LockedBuilding.h"
+#include "town/SuperCleaner.h"
 #include "ui/BuildingPanel.h"
 
+class RvTicketButtonController;
 class StockPin;
 
 // The new town's trash comes to the scrapyard, which pays for each load. The recyclery fetches it again.
@@ -20,6 +22,7 @@ class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLog
   CurrentDumpYardData_2_P4 currentDumpYardData_2_P4;
   const StoredFlag isUnlocked{"p4_dumpyard", "IsDumpYardUnlock"};
   bool IsUnlocked() const override { return isUnlocked; }
+  bool IsUnlimited() const;
   std::vector<UpgradeLine*> Lines() override {
     return {&currentDumpYardData_2_P4.capacity, &currentDumpYardData_2_P4.earning};
   }
@@ -33,17 +36,24 @@ class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLog
   // For the recyclery: a trolley that sets out keeps some tons for itself, and takes them when it's there.
   bool Reserve(float tons);
   void DecreaseDumpYardTon(float tons);
+  // Whoever else takes some away.
+  void TakeTons(float tons);
 
  protected:
   void OnUnlocked() override { isUnlocked = true; }
   void OpenPanel() override;
 
  private:
-  bool IsUnlimited() const;
   void ShowStock();
   // Tons on their way here, and those that somebody is coming for.
   float totalTownTruckStartedForDumpYard = 0, trolleyStarted_ToPickTotalTon = 0;
   Ref<StockPin> stock;
+};
+
+// The scrapyard's cleaner.
+class SuperCleanerScreenLogic2 : public SuperCleaner {
+ public:
+  void OnCreate() override;
 };
 
 class ScrapyardUpgradePanel : public BuildingPanel {
@@ -54,4 +64,7 @@ class ScrapyardUpgradePanel : public BuildingPanel {
   void Fill() override;
   void Refresh() override;
   Ref<TownBuilding> Home() const override { return P4_DumpYardLogicController::Instance(); }
+
+ private:
+  Ref<RvTicketButtonController> advert;
 };

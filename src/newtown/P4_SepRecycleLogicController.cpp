@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
+#include "economy/PersistentTimerHandler.h"
 #include "engine/Particles.h"
 #include "engine/Texts.h"
 #include "newtown/P4_DumpYardLogicController.h"
@@ -36,7 +37,9 @@ Routine P4_Recycle_ry_Trolly::Work() {
   person->SetPosition(there.At(0));
   for (;;) {
     float tons = 0;
-    co_await Until([&] { return yard->Reserve(tons = data.trollyCapacity.Amount()); });
+    const auto isOver = [this] { return isTemporaryHired && !P4_SepRecycleLogicController::IsTimerRunning(); };
+    co_await Until([&] { return isOver() || yard->Reserve(tons = data.trollyCapacity.Amount()); });
+    if (isOver()) co_return Destroy();
     const float seconds = there.Length() / (3 * data.trollySpeed.Amount());
     co_await person->follower->Run(there, seconds);
     co_await GameSeconds(1);
@@ -80,7 +83,20 @@ void P4_SepRecycleLogicController::PreInit() {
 
 void P4_SepRecycleLogicController::Init() {
   if (IsUnlocked()) AddTrolly();
+  if (IsTimerRunning()) StartTimerAndHire();
   OfferNext();
+}
+
+static constexpr const char* trolleyTimer = "temp_p4_sep_recycle_trolly";
+
+bool P4_SepRecycleLogicController::IsTimerRunning() {
+  const PersistentTimers::Timer timer = PersistentTimerHandler::Instance()->GetTimer(trolleyTimer);
+  return timer && !timer->isComplete;
+}
+
+void P4_SepRecycleLogicController::StartTimerAndHire() {
+  if (!IsTimerRunning()) PersistentTimerHandler::Instance()->Begin(trolleyTimer, 900, true);
+  object->Parent()->Create<P4_Recycle_ry_Trolly>(trolleys, true);
 }
 
 // As many as there should be.
@@ -125,9 +141,20 @@ void SepRecycleUpgradePanel::Fill() {
   ShowPicture("recyclery");
   AddRow(data.processing, "clock", {"recyclery", "processing"});
   AddRow(data.earning, "earning", {"recyclery", "earning"});
-  AddRow(data.trollyHire, "cleaner", {"recyclery", "trolleys"})->gemButton->SetAnalyticsEvent("Gem_recyclerytrolley");
+  const Ref<UpgradeRow> hire = AddRow(data.trollyHire, "cleaner", {"recyclery", "trolleys"});
+  hire->gemButton->SetAnalyticsEvent("Gem_recyclerytrolley");
+  advert = hire->AddAdvert("RV_Addtruck_Recyclery");
+  advert->SetLabel(Tr("recyclery", "trolley_advert"));
+  advert->onSuccess.Add(this, [this] {
+    Recyclery().StartTimerAndHire();
+    RefreshAll();
+  });
   AddRow(data.trollySpeed, "speed", {"recyclery", "speed"});
   AddRow(data.trollyCapacity, "capacity", {"recyclery", "capacity"});
 }
 
-void SepRecycleUpgradePanel::Refresh() { SetTitle(Tr("recyclery", "title")); }
+void SepRecycleUpgradePanel::Refresh() {
+  SetTitle(Tr("recyclery", "title"));
+  advert->SetShown(!P4_SepRecycleLogicController::IsTimerRunning() &&
+                   !Recyclery().runTimeData_SepRecycle.trollyHire.IsAtMaximum());
+}

@@ -10,16 +10,20 @@ class Belt;
 class ConversionFac_WaitArea;
 class Particles;
 class Person;
+class RvTicketButtonController;
 
 // Walks to the scrapyard with a trolley, fills it there and brings it back.
 class P4_Recycle_ry_Trolly : public Component {
  public:
-  explicit P4_Recycle_ry_Trolly(int look) : look(look) {}
+  explicit P4_Recycle_ry_Trolly(int look, bool isTemporaryHired = false)
+      : look(look), isTemporaryHired(isTemporaryHired) {}
   void OnCreate() override;
 
  private:
   Routine Work();
   const int look;
+  // He goes home when his time is over.
+  const bool isTemporaryHired;
   Ref<Person> person;
   Ref<Model> trolley;
 };
@@ -35,6 +39,9 @@ class P4_SepRecycleLogicController : public SingletonBaseController<P4_SepRecycl
   RunTimeData_SepRecycle runTimeData_SepRecycle;
   bool IsUnlocked() const override { return runTimeData_SepRecycle.isRecycle_ry_Unlock; }
   std::vector<UpgradeLine*> Lines() override;
+  // One more for a quarter of an hour of play, for an advert.
+  void StartTimerAndHire();
+  static bool IsTimerRunning();
   // A trolley has brought a load.
   Routine Process();
 
@@ -64,4 +71,7 @@ class SepRecycleUpgradePanel : public BuildingPanel {
   void Fill() override;
   void Refresh() override;
   Ref<TownBuilding> Home() const override { return P4_SepRecycleLogicController::Instance(); }
+
+ private:
+  Ref<RvTicketButtonController> advert;
 };
