@@ -16,7 +16,7 @@ static PerGame<FirstTap> first;
 bool SecondTaps::Catch(const Touch& touch, EntityId met) {
   constexpr float sameSpot = 60;
   // Who goes on tapping means it after all.
-  constexpr int mostFollowers = 4;
+  constexpr int mostFollowers = 6;
   const bool isSecond = Time::Now(Clock::Real) < first->rememberedUntil && first->followers < mostFollowers &&
                         (touch.position - first->position).Length() < sameSpot * Screen::Unit();
   if (isSecond && Ui::At(first->position).Id() != first->met) return ++first->followers;

@@ -17,12 +17,13 @@ void TaskListener::Change(double amount) {
   const double value = target.read ? target.read() : taskInfo.CurrentValue() + amount;
   // Sums of many loads miss the mark by a hair.
   const bool isDone = value > goal - 0.005 || (target.isComplete && target.isComplete());
-  if (isDone || value != taskInfo.CurrentValue()) taskInfo.SetCurrentValue(isDone ? goal : value);
   if (isDone) return Complete();
+  if (value != taskInfo.CurrentValue()) taskInfo.SetCurrentValue(value);
   if (amount != 0) onUIChanged.Raise();
 }
 
 void TaskListener::Complete() {
+  taskInfo.SetCurrentValue(taskInfo.targetValue.RealValue());
   taskInfo.SetCompleted(true);
   onTaskCompleted.Raise();
   onUIChanged.Raise();

@@ -35,8 +35,6 @@ class StoreGift : public StoreCard {
     free->onClick.Add(this, &StoreGift::Claim);
     advert = AddButton<RvTicketButtonController>(placement);
     advert->onSuccess.Add(this, &StoreGift::Claim);
-    // It comes up where the other button was: who taps twice wants no advert yet.
-    advert->externalValidation = [this] { return Time::Now(Clock::Real) - claimed > 0.8; };
     clock = Create<Text>("", 38, Theme::Get("text soft"));
     clock->Bold().Align(0.5f).At({0.5f, 1}, {0, -30}, {244, 80});
     OnFrame();
@@ -60,7 +58,6 @@ class StoreGift : public StoreCard {
     const bool isForAdvert = stage == Stage::RV_TICKET, isDaily = stage == Stage::DAILY_FREE;
     const std::optional<int> amount = reward->Claim();
     if (!amount) return;
-    claimed = Time::Now(Clock::Real);
     PromotionView taken = give(*amount);
     taken.triggered_by = TriggeredBy::direct_widget;
     taken.offer_type = "single";
@@ -76,7 +73,6 @@ class StoreGift : public StoreCard {
   // And what analytics call it.
   const std::function<PromotionView(int)> give;
   const std::string placement;
-  double claimed = -1;
   Ref<Button> free;
   Ref<RvTicketButtonController> advert;
   Ref<Text> clock;

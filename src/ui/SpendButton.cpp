@@ -28,9 +28,12 @@ void StoreBaseButton::OnCreate() {
   onClick.Add(this, [this] {
     // A second tap, while the window goes already, would pay for nothing.
     if (const Ref<UIWindow> window = object->FindAbove<UIWindow>(); window && window->IsLeaving()) return;
+    // Nor does a quick one mean to pay twice.
+    if (Time::Now(Clock::Real) < paidAt + 0.4) return;
     if (externalValidation && !externalValidation()) return onValidationFail.Raise();
     Pay();
   });
+  onSuccess.Add(this, [this] { paidAt = Time::Now(Clock::Real); });
 }
 
 void StoreBaseButton::OnFrame() {

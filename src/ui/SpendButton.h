@@ -39,6 +39,7 @@ class StoreBaseButton : public Button {
 
  private:
   Ref<Text> label, text;
+  double paidAt = -1;
 };
 
 // For gems, biz cash or any other money of the game.

@@ -126,7 +126,7 @@ TEST_F(WidgetTest, ASecondTapIsMeantForTheButtonThatWasThere) {
   EXPECT_EQ(bought, 3) << "the same button hears every tap";
   accept->Show(), buy->Hide();
   engine.RunFor(0.5f);
-  for (int i = 0; i < 8; ++i) tap(0.1f);
+  for (int i = 0; i < 10; ++i) tap(0.1f);
   EXPECT_GT(bought, 3) << "who hammers on is heard in the end";
 }
 

@@ -155,6 +155,7 @@ TEST_F(MissionsTest, WhatIsPaidForInTheListIsToldAsItWasPaid) {
   EXPECT_EQ(wait["mission_id"], "mission_House_1");
   const Ref<TaskListener> mission = Find("mission_1");
   missions->SkipTask(mission);
+  EXPECT_EQ(mission->taskInfo.GetProgress(), 1) << "what was paid for looks done";
   const std::string reward = PlainFormat(mission->rewardModel.GetAmount(ClaimWay::Gems).RealValue(), "0");
   boost::json::object claim = pay();
   EXPECT_EQ(claim["offer_name"], "mission_complete_soft_A_25x_using_hc");

@@ -198,6 +198,7 @@ TEST_F(ScreensTest, SpendButtonsTakeThePriceOnceAndOnlyWhenTheyMay) {
   isAllowed = true;
   button->Click();
   EXPECT_EQ(wallet->gems(), 0);
+  engine.RunFor(0.5f);
   button->Click();
   button->Click();
   EXPECT_EQ((std::array{bought, failed, refused, missing}), (std::array{1, 2, 1, 2}));
@@ -272,9 +273,12 @@ TEST_F(ScreensTest, ATicketReplacesAnAdvert) {
   int bought = 0, failed = 0;
   button->onSuccess.Add(hub.Get(), [&] { ++bought; });
   button->onFail.Add(hub.Get(), [&] { ++failed; });
-  wallet->AddTicket(1);
+  wallet->AddTicket(2);
   button->Click();
-  EXPECT_EQ(std::pair(bought, wallet->Ticket.Get()), std::pair(1, 0));
+  button->Click();
+  EXPECT_EQ(std::pair(bought, wallet->Ticket.Get()), std::pair(1, 1)) << "a double tap pays once";
+  wallet->AddTicket(-1);
+  engine.RunFor(0.5f);
   Adverts::Get().SetAvailable(false);
   button->Click();
   EXPECT_EQ(failed, 1);
