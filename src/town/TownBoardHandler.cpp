@@ -2,20 +2,35 @@
 
 #include "core/GameManager.h"
 #include "engine/Model.h"
+#include "save/StoredValue.h"
 #include "town/TownMap.h"
 #include "ui/IsometricCameraTouchControl.h"
 
+static const StoredValue<std::string> townName("old_town", "townName", "Marrowby");
+
+void TownBoardHandler::PutUp() {
+  if (!Instance()) Engine::Get().Scene().Create<TownBoardHandler>();
+}
+
 void TownBoardHandler::OnCreate() {
+  SetPosition(TownMap::From(TownMap::Instance()->Plot(0), {8, 0, 33}));
   object->SetLocalScale(TownMap::houseScale);
   Add<Model>("town_board");
-  pin = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 4.4f, 0}, 130);
-  pin->SetSize({260, 60});
-  townNameText = pin->Create<Text>("", 34);
+  // On its light part.
+  pin = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 3.2f, 0}, 130);
+  pin->SetSize({146, 30});
+  townNameText = pin->Create<Text>(townName, 28);
   townNameText->Bold().Align(0.5f).Fill();
 }
 
 void TownBoardHandler::OnDestroy() {
   if (pin) pin->Destroy();
+}
+
+void TownBoardHandler::UpdateTownName(std::string name) {
+  std::erase_if(name, [](char letter) { return letter == '<' || letter == '>'; });
+  if (!name.empty()) townName = name;
+  townNameText->Set(townName);
 }
 
 void TownBoardHandler::UpgradePart(const Ref<Component>& part, std::function<void()> onDoneCall) {

@@ -1,13 +1,16 @@
 #pragma once
 
+#include "core/Singleton.h"
 #include "engine/Widget.h"
 
-// The board that greets people with the town's name.
-class TownBoardHandler : public Component {
+// The board that greets people with the town's name, across the street from the first house. It comes with the mayor.
+class TownBoardHandler : public SingletonBaseController<TownBoardHandler> {
  public:
+  static void PutUp();
   void OnCreate() override;
   void OnDestroy() override;
-  void UpdateTownName(const std::string& name) { townNameText->Set(name); }
+  // For good. What the player types is no mark for colours or icons; nothing keeps the old name.
+  void UpdateTownName(std::string name);
   // The camera goes there, and the thing drops into its place in a cloud of dust.
   void UpgradePart(const Ref<Component>& part, std::function<void()> onDoneCall);
 

@@ -9,6 +9,7 @@
 #include "progression/PrestigeHandler.h"
 #include "save/GameCallbacks.h"
 #include "save/ScopeExtensions.h"
+#include "town/TownBoardHandler.h"
 
 static constexpr const char *flowKey = "FTUE_NEW_FLOW", *thirdChapterKey = "allFtueData";
 
@@ -70,6 +71,7 @@ void FTUE_Handler::Init() {
       if (tons >= 24) EnqueueId(4);
     });
   }
+  if (fTUE_NewDataToSave.isMayorAppointCompleted) TownBoardHandler::PutUp();
   ShowBars();
   StartWhatIsDue();
   SetUpWarehouse();
