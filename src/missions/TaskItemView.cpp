@@ -179,7 +179,11 @@ static void TellWhatIsWanted() {
 }
 
 void TaskShuffleUIController::Refresh() {
-  if (!AreMissionsKnown()) return;
+  if (!AreMissionsKnown()) {
+    // Nor has the town a house yet. Both buttons come with the first mission.
+    for (const char* button : {"town", "missions"}) UIHandler::Instance()->bottomHUD->ShowButton(button, false);
+    return;
+  }
   currentActiveViewInstance->Refresh();
   TellWhatIsWanted();
   const Ref<MissionHandler> missions = MissionHandler::Instance();

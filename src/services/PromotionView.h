@@ -54,13 +54,15 @@ class AGSAnalyticalEventBuilder {
 };
 
 // A locked building was offered or opened, or a tutorial showed something and the player followed.
-inline void SendUnlockEvent(const char* name, TriggeredBy trigger, const char* what, int step, const char* feature) {
-  AGSAnalyticalEventBuilder(name)
-      .AddParameter("triggered_by", boost::json::string(EnumName(trigger)))
+inline void SendUnlockEvent(const char* name, TriggeredBy trigger, const char* what, int step, const char* feature,
+                            const boost::json::object& details = {}) {
+  AGSAnalyticalEventBuilder event(name);
+  event.AddParameter("triggered_by", boost::json::string(EnumName(trigger)))
       .AddParameter("parameter_name", what)
       .AddParameter("source", "ftue")
       .AddParameter("property_page", "home screen")
       .AddParameter("tutorial_step", step)
-      .AddParameter("feature_id", feature)
-      .Send();
+      .AddParameter("feature_id", feature);
+  for (const auto& [key, value] : details) event.AddParameter(key, value);
+  event.Send();
 }

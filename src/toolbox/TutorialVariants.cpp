@@ -4,7 +4,6 @@
 #include "missions/MissionScreen.h"
 #include "plants/Data_incinerator.h"
 #include "plants/IncineratorUpgradePanel.h"
-#include "services/PromotionView.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpyardUpgradePanel.h"
@@ -73,11 +72,9 @@ static FTUE_Data ShowOnCard(std::string text, size_t part) {
           }};
 }
 // The card of a mission that can be claimed, or leads to it. Analytics hear what the guide promised.
-static FTUE_Data Claim(const char* currency, boost::json::value amount) {
+static FTUE_Data Claim(boost::json::object reward) {
   FTUE_Data entry = E::Point("mission_claim", "Mission", &ClosePanels);
-  entry.onTap = [=] {
-    AGSAnalyticalEventBuilder("click").AddParameter("source", "ftue").AddParameter(currency, amount).Send();
-  };
+  entry.clickDetails = std::move(reward);
   return entry;
 }
 // The trucks' page of the incinerator: a tap on their row brings one for nothing.
@@ -101,10 +98,19 @@ TutorialVariants::TutorialVariants() {
       E::Point("bar_depot", "depot", &ClosePanels),
       E::Buy("depot_2", &SmallTrucks, 3, [] { UIHandler::Open<TruckUIPanel>(); }),
       ClosePanel(),
-      Claim("soft_A_v", "200"),
+      Claim({{"soft_A_v", "200"}}),
+  };
+  fTUE_Main.tutorialList.front().clickDetails = {{"soft_A_v", "600"}};
+  // The trucks wait for the first reward.
+  fTUE_Main.tutorialList.back().prepare = [] {
+    ClosePanels();
+    NewTruckHandler::Instance()->StopAlltruck();
   };
   // Whoever was led this way is at home in the town, too.
-  fTUE_Main.onDone.Add(guide.Get(), [guide] { guide->fTUE_DepotTruckHire.onDone.Raise(); });
+  fTUE_Main.onDone.Add(guide.Get(), [guide] {
+    NewTruckHandler::Instance()->StartAlltruck();
+    guide->fTUE_DepotTruckHire.onDone.Raise();
+  });
   fTUE_AppointMayor.tutorialList = {
       E::Say("tour_depot", Expression::Hi, To("truck_depot")),
       E::Say("tour_house", Expression::Talk, &ToFirstHouse),
@@ -141,7 +147,7 @@ TutorialVariants::TutorialVariants() {
        .delayTime = 2},
       TapBuilding("yard_tap", StageType::DumpYard, [] { NewTruckHandler::Instance()->StartAlltruck(); }),
       E::Say("yard_2", Expression::Happy, To("dumpyard")),
-      Claim("soft_A_v", "200"),
+      Claim({{"soft_A_v", "200"}}),
       E::Say("yard_5", Expression::Happy, To("dumpyard")),
   };
   // From here on trucks hurry, until there is a mayor.
@@ -156,7 +162,7 @@ TutorialVariants::TutorialVariants() {
       E::Buy("yard_buy", &YardCapacity, 10, [] { UIHandler::Open<DumpyardUpgradePanel>(); }),
       ClosePanel(),
       E::Say("yard_4", Expression::Happy, To("dumpyard")),
-      Claim("soft_B", 10),
+      Claim({{"soft_B", 10}}),
   };
   fTUE_HouseUpgrade.tutorialList = {
       E::Say("mission_3", Expression::Happy, &ToFirstHouse),
@@ -165,7 +171,7 @@ TutorialVariants::TutorialVariants() {
   fTUE_OrvosHouseUpgrade.tutorialList = fTUE_HouseUpgrade.tutorialList;
   for (const FTUE_Data& entry :
        {E::Buy("house_buy", &HouseEarning, 10, [] { HousingUpgradePanel::OpenHousePanel(0); }), ClosePanel(),
-        E::Say("house_end", Expression::Happy, &ToFirstHouse), Claim("soft_A_v", "300")}) {
+        E::Say("house_end", Expression::Happy, &ToFirstHouse), Claim({{"soft_A_v", "300"}})}) {
     fTUE_OrvosHouseUpgrade.tutorialList.push_back(entry);
   }
   const auto showTroubles = [] { ProductionIndicationManager::Instance()->StartIndicationSingleTime(); };
@@ -183,10 +189,7 @@ TutorialVariants::TutorialVariants() {
       E::Say("incinerator_end", Expression::Happy, To("dumpyard")),
   };
   // Meanwhile they hurry.
-  fTUE_IncineratorTruckHire.tutorialList[0].prepare = [] {
-    Data_incinerator::Instance()->SetTruckSpeedForFTUE();
-    To("incinerator")();
-  };
+  fTUE_IncineratorTruckHire.onStart.Add(guide.Get(), [] { Data_incinerator::Instance()->SetTruckSpeedForFTUE(); });
   fTUE_IncineratorTruckHire.onDone.Add(guide.Get(), [] { Data_incinerator::Instance()->ResetTruckSpeedForFTUE(); });
   const auto fullYard = [] {
     return Ref<Component>(
@@ -197,6 +200,8 @@ TutorialVariants::TutorialVariants() {
       {.prepare = showTroubles},
       {.localizedString = "jam_2", .light = fullYard},
   };
+  // The badge tells of a yard that is full to the brim, also while no truck waits before it.
+  fTUE_PipeLine.onStart.Add(guide.Get(), [] { Data_DumpYard::Instance()->currentTruckTrashAtDumpyardGate = 0.1f; });
 }
 
 std::string FTUE_CityNamePrefab::screenTitle() const { return Tr("FTUE_Localization", "town_name"); }
@@ -210,12 +215,8 @@ void FTUE_CityNamePrefab::Fill() {
   button->SetSize({900, 120});
   button->Create<Text>(Tr("common", "ok"), Theme::Size("label"), Theme::Get("text light"))->Bold().Align(0.5f).Fill();
   button->onClick.Add(this, [this] {
-    // What the player types is no mark for colours or icons.
-    std::string name = tMP_InputField->Get();
-    std::erase_if(name, [](char letter) { return letter == '<' || letter == '>'; });
-    const Ref<TownBoardHandler> board = Engine::Get().Scene().Create<TownBoardHandler>();
-    board->SetPosition(TownMap::From(TownMap::Instance()->Plot(0), {12, 0, 12}));
-    board->UpdateTownName(name.empty() ? "Marrowby" : name);
+    TownBoardHandler::PutUp();
+    TownBoardHandler::Instance()->UpdateTownName(tMP_InputField->Get());
     Hide();
   });
 }

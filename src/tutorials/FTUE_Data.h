@@ -19,8 +19,9 @@ struct FTUE_Data {
   float delayTime = 1;
   // A button, which works as always, or a thing of the world. Without it a tap anywhere goes on.
   std::function<Ref<Component>()> light{};
-  // What a tap does besides.
+  // What a tap does besides, and what analytics hear with it.
   std::function<void()> onTap{};
+  boost::json::object clickDetails{};
   // It is also over when this is so; then it is left out if its turn comes later.
   std::function<bool()> isOver{};
   // Or only then, however often the player taps.

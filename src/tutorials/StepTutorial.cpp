@@ -38,9 +38,11 @@ void StepTutorial::SetUnderWay(bool isUnderWay) const {
 }
 
 void StepTutorial::StartFTUE_Tutorial() {
-  if (routine.IsRunning() || IsDone()) return;
+  // Before its record is read, nobody knows what the player has seen.
+  if (routine.IsRunning() || !FTUE_Handler::Instance()->IsInitDone() || IsDone()) return;
   if (!arePlayed || tutorialList.empty()) return Complete();
   SetUnderWay(true);
+  onStart.Raise();
   routine = FTUE_Handler::Instance()->Start(Play());
 }
 
@@ -154,8 +156,9 @@ Routine StepTutorial::PlayEntry(const FTUE_Data* entry, Ref<Spotlight> light) {
     if (entry->light && !target) break;
     light->Aim(target);
     light->Say(Tr("FTUE_Localization", entry->localizedString), entry->typeOfExpression);
-    const auto report = [&](const char* event, TriggeredBy trigger) {
-      SendUnlockEvent(event, trigger, entry->localizedString.c_str(), current_Tutorial + 1, ftueName_GA_Event.c_str());
+    const auto report = [&](const char* event, TriggeredBy trigger, const boost::json::object& details = {}) {
+      SendUnlockEvent(event, trigger, entry->localizedString.c_str(), current_Tutorial + 1, ftueName_GA_Event.c_str(),
+                      details);
     };
     report("impression", TriggeredBy::direct_widget);
     bool wasTapped = false;
@@ -170,7 +173,7 @@ Routine StepTutorial::PlayEntry(const FTUE_Data* entry, Ref<Spotlight> light) {
     });
     light->onTap.Remove(tap);
     if (!isDone()) continue;
-    report("click", TriggeredBy::button);
+    report("click", TriggeredBy::button, entry->clickDetails);
     Run(entry->onTap);
     co_return;
   }

@@ -27,6 +27,8 @@ class StepTutorial {
   std::vector<FTUE_Data> tutorialList;
   // The entry that plays, or with which it begins.
   int current_Tutorial = 0;
+  // It was asked for and will play, as soon as the screen is free.
+  Event<> onStart;
   // At its end, once the flag is set.
   Event<> onDone;
 

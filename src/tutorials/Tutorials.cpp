@@ -4,6 +4,7 @@
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "economy/DataStructure.h"
+#include "engine/Model.h"
 #include "events/ChaseManager.h"
 #include "missions/MissionHandler.h"
 #include "plants/PowerPlantHandler.h"
@@ -19,6 +20,8 @@
 #include "town/HousingUpgradePanel.h"
 #include "town/IndiHousingData.h"
 #include "town/NewTruckHandler.h"
+#include "town/TownBoardHandler.h"
+#include "town/TownMap.h"
 #include "town/TrashPileData.h"
 #include "town/TruckUIPanel.h"
 #include "town/View_IndiHousing.h"
@@ -45,6 +48,25 @@ static UpgradeLine& SmallTrucks() { return NewTruckHandler::Instance()->GetData(
 static Ref<TrashPileScript> FirstPile() { return TrashPileData::Instance()->GetTrashPileData(0); }
 static void LookAtFirstPile() { E::LookAt(FirstPile()->Position(), 56); }
 
+// In the town, too, he waits for the player: he hops and waves in the street before the first house.
+static void ShowGuideInTown() {
+  const Ref<Model> orvo = Engine::Get().Scene().Create<Model>("orvo");
+  orvo->object->name = "Orvo";
+  orvo->object->SetLocalScale(3 * TownMap::personScale);
+  const Vec3 place = TownMap::From(TownMap::Instance()->Plot(0), {3, 0, 15});
+  orvo->SetPosition(place);
+  orvo->object->SetLocalTurn({-24, 180, 0});
+  for (const char* part : {"bag", "smile"}) orvo->Part(part).SetShown(false);
+  MoveLocal(orvo, place + Vec3{0, 2.5f, 0}, 0.28f).Ease(Ease::OutQuad).On(Clock::Real).Repeat(-1, true);
+  Animate(orvo, 120, 165, 0.28f,
+          [orvo](float degrees) {
+            orvo->Part("arm_left").SetTurn({0, 0, -degrees});
+            orvo->Part("arm_right").SetTurn({0, 0, degrees});
+          })
+      .On(Clock::Real)
+      .Repeat(-1, true);
+}
+
 // Its card flies in, large enough to be read, and takes its place.
 static Routine BringFirstMission() {
   MissionHandler::Instance()->onChanged.Raise();
@@ -65,13 +87,21 @@ static Routine BringFirstMission() {
 
 void FTUE_Handler::FillFirstTutorials() {
   fTUE_Intro.tutorialList = {
-      {.localizedString = "intro_1", .typeOfExpression = Expression::Hi, .delayTime = 1.5f},
+      {.localizedString = "intro_1",
+       .typeOfExpression = Expression::Hi,
+       .prepare =
+           [] {
+             ShowGuideInTown();
+             LookAtFirstPile();
+           },
+       .delayTime = 1.5f},
       {.localizedString = "intro_2",
        .typeOfExpression = Expression::Worried,
        .prepare = LookAtFirstPile,
        .light = [] { return Ref<Component>(FirstPile()); }},
   };
   fTUE_Intro.onDone.Add(this, [this] {
+    if (const Ref<Object> orvo = Engine::Get().Scene().FindNamed("Orvo")) orvo->Destroy();
     TellGameStarted();
     TellReady("incinerator", "show incinerator for unlock_cash", "10_ftue_incinerator_unlock_cash");
     TrashPileData::Instance()->OnCompleteFTUE_Intro();
@@ -120,15 +150,22 @@ void FTUE_Handler::FillFirstTutorials() {
       OnDataChanged();
     });
   };
-  // First one sees how the house shines again and the family comes home.
-  FTUE_Data praise = E::Say("mayor_1", Expression::Excited, LookAtFirstPile);
+  // First one sees how the house shines again and the family comes home. All trucks wait until the mayor knows his
+  // missions.
+  FTUE_Data praise = E::Say("mayor_1", Expression::Excited, [] {
+    NewTruckHandler::Instance()->StopAlltruck();
+    LookAtFirstPile();
+  });
   praise.delayTime = 5;
   fTUE_AppointMayor_2.tutorialList = {
       std::move(praise),
       {.prepare = appoint, .isOver = [this] { return fTUE_NewDataToSave.isMayorAppointCompleted; }},
       E::Say("mayor_2", Expression::Happy),
   };
-  fTUE_AppointMayor_2.onDone.Add(this, [this] { fTUE_MissionIntro.StartFTUE_Tutorial(); });
+  fTUE_AppointMayor_2.onDone.Add(this, [this] {
+    TownBoardHandler::PutUp();
+    fTUE_MissionIntro.StartFTUE_Tutorial();
+  });
 
   // The card leads to the button that brings the mission on; without one, the house does.
   FTUE_Data firstMission = E::Point("mission_2", "Mission", [this] { Start(BringFirstMission()); });
@@ -148,7 +185,9 @@ void FTUE_Handler::FillFirstTutorials() {
        .isOver = [] { return UIHandler::Instance()->IsAnyBottomPanelOpen(); }},
   };
   fTUE_MissionIntro.onDone.Add(this, [this] {
+    NewTruckHandler::Instance()->StartAlltruck();
     ShowBars();
+    for (const char* button : {"town", "missions"}) UIHandler::Instance()->bottomHUD->ShowButton(button, true);
     OnMissionFTUEComplete.Raise();
   });
 }
@@ -160,6 +199,8 @@ void FTUE_Handler::WatchLocks() {
       const bool isNext = &tutorial != &fTUE_Separation && lock->lockedObject &&
                           lock->lockedObject->unlockButton->object->name == std::string("Unlock ") + building;
       if (!isNext) continue;
+      // He was leading there when the game ended: what was given away stays so.
+      if (tutorial.IsUnderWay()) lock->Gate().Set_ForcedUnlock();
       const auto lead = [tutorial = &tutorial, &gate = lock->Gate()] {
         if (StepTutorial::arePlayed && gate.state == UnlockGate::State::Forced) tutorial->StartFTUE_Tutorial();
       };

@@ -1,9 +1,11 @@
 #include "TestFolder.h"
 #include "economy/DataStructure.h"
 #include "engine/Script.h"
+#include "hubs/Data_HUB.h"
 #include "municipality/MunicipalityManager.h"
 #include "plants/Data_incinerator.h"
 #include "plants/PowerPlantHandler.h"
+#include "platform/Journal.h"
 #include "start/Game.h"
 #include "toolbox/TutorialVariants.h"
 #include "town/NewTruckHandler.h"
@@ -52,6 +54,7 @@ TEST(StepTutorial, ANewMayorGetsToTheChairByTapsAlone) {
   EXPECT_FALSE(FTUE_Handler::Instance()->isPlayingAnyTutorial());
   EXPECT_FALSE(Ui::Root(Layer::Tutorial).FindBelow<Spotlight>());
   EXPECT_FALSE(log.Has("can't show its entry"));
+  EXPECT_FALSE(NewTruckHandler::Instance()->areTrucksStopped);
 }
 
 TEST(StepTutorial, WhoLeavesAfterAnyStepMissesNothingAndIsPaidOnce) {
@@ -101,6 +104,31 @@ TEST(StepTutorial, WhoLeavesInTheMiddleOfALessonHearsTheRest) {
   EXPECT_TRUE(std::ranges::all_of(lessons(), &StepTutorial::IsDone));
 }
 
+// Three of them only wait for the first one's end.
+TEST(StepTutorial, WhatTheGuideGivesAwayIsStillFreeTheNextDay) {
+  const TestFolder folder;
+  const auto gates = [] {
+    return std::array{&Data_incinerator::Instance()->gate, &PowerPlantHandler::Instance()->gate,
+                      &Data_HUB::Instance()->gate, &MunicipalityManager::Instance()->gate};
+  };
+  {
+    Game game({.data = folder});
+    StoredFlag("ftue_common", "Vormlake_FTUE") = true;
+    StepTutorial::arePlayed = true;
+    game.engine.RunFor(5);
+    for (UnlockGate* gate : gates()) gate->Set_ForcedUnlock();
+    game.engine.RunFor(3);
+  }
+  Game game({.data = folder});
+  StepTutorial::arePlayed = true;
+  Script script(game);
+  for (int seconds = 0; seconds < 90; ++seconds) {
+    script.Wait(1);
+    if (script.Sees("light")) script.Tap("light");
+  }
+  for (const UnlockGate* gate : gates()) EXPECT_TRUE(gate->IsUnlocked() && gate->wasFree);
+}
+
 struct StepTutorialTest : testing::Test {
   StepTutorialTest() {
     StepTutorial::arePlayed = false;
@@ -146,6 +174,16 @@ TEST_F(StepTutorialTest, WhatIsLitComesBackIntoThePicture) {
   script.Tap("light");
   script.Wait(1);
   EXPECT_TRUE(isDone);
+}
+
+TEST_F(StepTutorialTest, AnalyticsHearOfATapOnceAndWhatItPromised) {
+  Play({{.localizedString = "intro_1", .clickDetails = {{"soft_A_v", "200"}}}});
+  script.Wait(3);
+  const int before = Journal::Count("click");
+  script.Tap("light");
+  script.Wait(1);
+  EXPECT_EQ(Journal::Count("click"), before + 1);
+  EXPECT_EQ(Journal::Find("click")->details.at("soft_A_v"), "200");
 }
 
 TEST_F(StepTutorialTest, PopupsHaveTheirSayFirst) {
