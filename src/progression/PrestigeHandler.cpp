@@ -4,6 +4,7 @@
 #include "core/GameManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/PersistentTimerHandler.h"
+#include "hubs/OrderHub.h"
 #include "progression/ChapterPages.h"
 #include "progression/ChapterSwitch.h"
 #include "save/ScopeExtensions.h"
@@ -169,8 +170,15 @@ static void ReportNewChapter() {
   game->RefreshSuperProperty();
 }
 
+// The last chapter knows nothing of the orders before: those that are done and weren't claimed yet are paid now.
+static void ClaimOrders() {
+  if (PrestigeHandler::CurrentPrestigeLevel() < 2) return;
+  for (const Ref<OrderHub>& hub : Engine::Get().Scene().FindAllBelow<OrderHub>()) hub->DoOnClaimed();
+}
+
 void PrestigeHandler::DoPrestige() {
   if (App::IsPrestigeLevelSwitching) return;
+  Guard(this, "claiming the last orders", ClaimOrders);
   PersistentTimerHandler::Instance()->RemoveTimerByID("waterMunicipalityUnlockTimer");
   // All that the town knows goes to the store. From then on nobody else writes to it, and nothing of it to the disk.
   AppStatic::TriggerPreSaveEvent();

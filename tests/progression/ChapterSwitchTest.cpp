@@ -4,6 +4,7 @@
 #include "TestFolder.h"
 #include "core/App.h"
 #include "economy/DataStructure.h"
+#include "hubs/OrderHub.h"
 #include "progression/ChapterSwitch.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
@@ -87,6 +88,8 @@ TEST(ChapterSwitch, KeepsAndEndsWhatItShould) {
     town.wallet->UpdateBiz(full.biz, false);
     town.wallet->SetTotalTrashCollected(full.tons);
     town.wallet->AddTicket(full.tickets);
+    const Ref<OrderHub> hub = town.engine.Scene().Create<OrderHub>(HubDescription{});
+    hub->order = {.orderStatus = OrderStatus::OrderToClim, .listOfClients = {{.clienRewardInfo = {0, 9}}}};
     town.chapters->Init();
     town.chapters->DoPrestige();
     town.chapters->DoPrestige();  // An impatient tap.
@@ -96,7 +99,7 @@ TEST(ChapterSwitch, KeepsAndEndsWhatItShould) {
       EXPECT_EQ(Stored(one.scope, one.key), one.after[size_t(left)])
           << one.scope << '/' << one.key << " in chapter " << left + 2;
     }
-    const Purse wanted = left < 2 ? full : Purse{50000, 70, 260, 0, 5};
+    const Purse wanted = left < 2 ? full : Purse{50000, 70, 269, 0, 5};
     const auto kept = CurrencyExtension::GetCurrencyObject<DataStructure::SaveDataWrapper>("gameCurrencyData");
     EXPECT_EQ(kept.gameCurrency, wanted.cash);
     EXPECT_EQ(kept.gems, wanted.gems);
