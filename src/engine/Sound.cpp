@@ -1,7 +1,6 @@
 #include "engine/Sound.h"
 
-#include <SDL_hints.h>
-#include <SDL_mixer.h>
+#include <SDL.h>
 
 #include "engine/Content.h"
 #include "engine/Log.h"
@@ -14,9 +13,7 @@ struct Sound::Clip {
   double length = 0;
   // Rendered when it is first wanted; until then those that play it wait.
   std::vector<int16_t> samples;
-  // The mixer's view of them, empty until then.
-  Mix_Chunk chunk{};
-  bool isOrdered = false;
+  bool isOrdered = false, isReady = false;
   std::vector<Ref<Sound>> waiting;
 
   // A missing or broken file is logged once and stays silent.
@@ -36,26 +33,88 @@ struct Sound::Clip {
   }
 };
 
+static std::array<std::atomic<float>, 3> groupVolumes{1, 1, 1};
+
 struct SoundDevice {
-  static constexpr int channelCount = 32;
-  // Who played last on which channel.
-  std::array<EntityId, channelCount> players;
+  // What is heard now.
+  struct Voice {
+    EntityId player;
+    std::shared_ptr<Sound::Clip> clip;
+    SoundGroup group;
+    bool isMuted, isPaused = false;
+    // How much of it has been heard, in bytes.
+    size_t heard = 0;
+  };
+  static constexpr size_t mostVoices = 32;
+
+  SDL_AudioDeviceID id = 0;
+  // The device mixes the voices on a thread of its own.
+  std::mutex mutex;
+  std::vector<Voice> voices;
   // Music takes a moment to render, so that happens beside the game.
   Worker worker;
 
-  SoundDevice() { Mix_AllocateChannels(channelCount); }
-  ~SoundDevice() { Mix_CloseAudio(); }
+  SoundDevice() {
+    SDL_AudioSpec wanted{.freq = Notes::rate, .format = AUDIO_S16SYS, .channels = 2, .samples = 1024};
+    wanted.callback = Mix;
+    wanted.userdata = this;
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) id = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    SDL_PauseAudioDevice(id, 0);
+  }
+  ~SoundDevice() {
+    SDL_CloseAudioDevice(id);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+
+  static void Mix(void* device, uint8_t* out, int size) {
+    std::fill_n(out, size, uint8_t(0));
+    SoundDevice& self = *static_cast<SoundDevice*>(device);
+    const std::scoped_lock lock(self.mutex);
+    std::erase_if(self.voices, [&](Voice& voice) { return !voice.isPaused && !Add(voice, {out, size_t(size)}); });
+  }
+
+  // False when it is over.
+  static bool Add(Voice& voice, std::span<uint8_t> out) {
+    const std::span samples = std::as_bytes(std::span(voice.clip->samples));
+    const float volume = voice.isMuted ? 0 : groupVolumes[size_t(voice.group)].load();
+    while (!out.empty()) {
+      const std::span rest = samples.subspan(voice.heard, std::min(out.size(), samples.size() - voice.heard));
+      SDL_MixAudioFormat(out.data(), reinterpret_cast<const uint8_t*>(rest.data()), AUDIO_S16SYS, uint32_t(rest.size()),
+                         int(std::lround(volume * SDL_MIX_MAXVOLUME)));
+      out = out.subspan(rest.size());
+      voice.heard += rest.size();
+      if (voice.heard < samples.size()) continue;
+      if (voice.clip->notes.loop <= 0 || samples.empty()) return false;
+      voice.heard = 0;
+    }
+    return true;
+  }
+
+  // From its beginning, even when it is heard already.
+  void Play(Voice voice) {
+    Stop(voice.player);
+    const std::scoped_lock lock(mutex);
+    if (voices.size() < mostVoices) voices.push_back(std::move(voice));
+  }
+  void Stop(EntityId player) {
+    const std::scoped_lock lock(mutex);
+    std::erase_if(voices, [player](const Voice& voice) { return voice.player == player; });
+  }
+  void Set(EntityId player, bool Voice::*what, bool value) {
+    const std::scoped_lock lock(mutex);
+    for (Voice& voice : voices) {
+      if (voice.player == player) voice.*what = value;
+    }
+  }
 
   void Order(const std::shared_ptr<Sound::Clip>& clip) {
     if (std::exchange(clip->isOrdered, true)) return;
     worker.Do([clip] {
       clip->samples = clip->notes.Render();
       MainThread::Post([clip] {
-        clip->chunk = {0, reinterpret_cast<uint8_t*>(clip->samples.data()),
-                       uint32_t(clip->samples.size() * sizeof(int16_t)), MIX_MAX_VOLUME};
+        clip->isReady = true;
         for (const Ref<Sound>& sound : std::exchange(clip->waiting, {})) {
-          // Who asked twice is heard once.
-          if (sound && sound->IsPlaying() && sound->Channel() < 0) sound->Begin();
+          if (sound && sound->IsPlaying()) sound->Begin();
         }
       });
     });
@@ -63,16 +122,14 @@ struct SoundDevice {
 };
 
 static std::unique_ptr<SoundDevice> device;
-static std::array<float, 3> groupVolumes{1, 1, 1};
 
 void Sound::OpenDevice() {
   // Without a sound card only a sound server can be heard, and asking for a card anyway would fill the terminal.
   if (!std::filesystem::exists("/dev/snd")) SDL_SetHint(SDL_HINT_AUDIODRIVER, "pipewire,pulseaudio");
-  if (Mix_OpenAudioDevice(Notes::rate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0) {
-    device = std::make_unique<SoundDevice>();
-  } else {
-    LogInfo("no sound: {}", Mix_GetError());
-  }
+  device = std::make_unique<SoundDevice>();
+  if (device->id != 0) return;
+  LogInfo("no sound: {}", SDL_GetError());
+  device.reset();
 }
 
 void Sound::CloseDevice() { device.reset(); }
@@ -85,7 +142,7 @@ void Sound::Play() {
   Stop();
   begin = Time::Now(Clock::Real);
   if (!device) return;
-  if (clip->chunk.abuf) {
+  if (clip->isReady) {
     Begin();
   } else {
     clip->waiting.push_back(this);
@@ -93,44 +150,23 @@ void Sound::Play() {
 }
 
 void Sound::Begin() {
-  const int channel = Mix_PlayChannel(-1, &clip->chunk, clip->notes.loop > 0 ? -1 : 0);
-  if (channel < 0) return;
-  std::replace(device->players.begin(), device->players.end(), Id(), EntityId());
-  device->players[size_t(channel)] = Id();
-  FollowVolume();
+  if (device) device->Play({Id(), clip, group, isMuted});
 }
 
 void Sound::Stop() {
-  if (const int channel = Channel(); channel >= 0) Mix_HaltChannel(channel);
+  if (device) device->Stop(Id());
   begin.reset();
 }
 
 bool Sound::IsPlaying() const { return begin && Time::Now(Clock::Real) < *begin + clip->length; }
 
 void Sound::OnPause(bool paused) {
-  const int channel = Channel();
-  if (channel >= 0) paused ? Mix_Pause(channel) : Mix_Resume(channel);
+  if (device) device->Set(Id(), &SoundDevice::Voice::isPaused, paused);
 }
 
-// Where it is heard, -1 when nowhere.
-int Sound::Channel() const {
-  if (!device) return -1;
-  const auto found = std::find(device->players.begin(), device->players.end(), Id());
-  const int channel = int(found - device->players.begin());
-  return found != device->players.end() && Mix_Playing(channel) ? channel : -1;
+void Sound::SetMuted(bool muted) {
+  isMuted = muted;
+  if (device) device->Set(Id(), &SoundDevice::Voice::isMuted, muted);
 }
 
-void Sound::FollowVolume() {
-  const float loudness = isMuted ? 0 : groupVolumes[size_t(group)];
-  if (const int channel = Channel(); channel >= 0) Mix_Volume(channel, int(std::lround(loudness * MIX_MAX_VOLUME)));
-}
-
-void Sound::SetMuted(bool muted) { isMuted = muted, FollowVolume(); }
-
-void Sound::SetGroupVolume(SoundGroup group, float part) {
-  groupVolumes[size_t(group)] = Clamp01(part);
-  if (!device) return;
-  for (const EntityId player : device->players) {
-    if (const Ref<Sound> sound{player}) sound->FollowVolume();
-  }
-}
+void Sound::SetGroupVolume(SoundGroup group, float part) { groupVolumes[size_t(group)] = Clamp01(part); }

@@ -1,6 +1,6 @@
-#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
+#include "TestFolder.h"
 #include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
@@ -64,20 +64,44 @@ TEST(Sound, PlaysItsTimeWithoutADevice) {
   EXPECT_TRUE(log.Has("nothing.sound is missing"));
 }
 
+// What the device was given, without the silence before it.
+static std::vector<int16_t> Heard(const Path& file) {
+  const std::string bytes = ReadFile(file).value_or("");
+  std::vector<int16_t> samples(bytes.size() / sizeof(int16_t));
+  std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(int16_t));
+  samples.erase(samples.begin(),
+                std::find_if(samples.begin(), samples.end(), [](int16_t sample) { return sample != 0; }));
+  return samples;
+}
+
 // Music is asked for before it is ready, and more than once.
 TEST(Sound, IsHeardOnceHoweverOftenItWasStarted) {
-  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  const TestFolder folder;
+  const Path device = folder / "device";
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", device.c_str(), 1);
+  // Faster than life.
+  setenv("SDL_DISKAUDIODELAY", "1", 1);
+  const std::string name = "Treasure_top_to_open_jump_loop";
+  std::vector<int16_t> wanted = Notes::Read(*ReadFile(Content::Folder() / "sounds" / (name + ".sound")), name).Render();
+  // Until it has begun again.
+  wanted.insert(wanted.end(), wanted.begin(), wanted.begin() + 2000);
+  wanted.erase(wanted.begin(), std::find_if(wanted.begin(), wanted.end(), [](int16_t sample) { return sample != 0; }));
+
   Engine engine{{}};
   Sound::OpenDevice();
-  const Ref<Sound> chest = engine.Scene().Create<Sound>("Treasure_top_to_open_jump_loop");
+  const Ref<Sound> chest = engine.Scene().Create<Sound>(name);
   chest->Play();
   chest->Play();
-  for (int i = 0; i < 1000 && Mix_Playing(-1) == 0; ++i) {
+  std::vector<int16_t> heard;
+  for (int i = 0; i < 1000 && heard.size() < wanted.size(); ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
     engine.Frame(1.0f / 60);
+    heard = Heard(device);
   }
-  EXPECT_EQ(Mix_Playing(-1), 1);
   chest->Stop();
-  EXPECT_EQ(Mix_Playing(-1), 0);
   Sound::CloseDevice();
+  ASSERT_GE(heard.size(), wanted.size());
+  heard.resize(wanted.size());
+  EXPECT_EQ(heard, wanted);
 }
