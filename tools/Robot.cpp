@@ -20,7 +20,6 @@
 #include "materials/NewTownBuilding.h"
 #include "materials/WareHouseLogicController.h"
 #include "missions/MissionHandler.h"
-#include "missions/MissionTargets.h"
 #include "missions/TaskItemView.h"
 #include "names/DistractionType.h"
 #include "progression/PrestigeHandler.h"
@@ -28,6 +27,7 @@
 #include "start/Game.h"
 #include "town/TrashPileData.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/MissionWishes.h"
 #include "ui/SpendButton.h"
 #include "ui/TOPHUD.h"
 #include "ui/TownBuilding.h"
@@ -296,7 +296,7 @@ class Mayor {
         if (cost.currency == Currency::Money) price = cost.unlockCost.RealValue();
       }
       if (lock->Gate().state != UnlockGate::State::Forced &&
-          price > (style == "keen" || lock->unlockButton->object->name == asked ? 10 : 5) * bestIncome)
+          price > (MissionWishes::Instance()->locks.contains(lock->Gate().GetRules().feature) ? 10 : 5) * bestIncome)
         return false;
       if (!missing) return bool(wanted = lock);
       if (missing == Currency::Money) {
@@ -356,12 +356,11 @@ class Mayor {
   // What the open missions ask for, the cheapest first, as long as a few minutes pay for it.
   std::optional<Wish> PickAsked(std::vector<Wish>& wishes) {
     std::optional<Wish> asked;
-    for (const Ref<TaskListener>& mission : MissionHandler::Instance()->GetActiveMissions()) {
-      const auto wish = std::ranges::find(wishes, MissionTargets::FindLine(mission->taskInfo), &Wish::line);
-      if (wish == wishes.end() || mission->IsReadyToClaim() || wish->line->PaidIn() != Currency::Money ||
-          wish->line->Price().RealValue() > 5 * foresight.Income())
+    for (const Wish& wish : wishes) {
+      const UpgradeLine& line = *wish.line;
+      if (!MissionWishes::AskFor(line) || line.PaidIn() != Currency::Money || line.Price() > 5 * foresight.Income())
         continue;
-      if (!asked || wish->line->Price() < asked->line->Price()) asked = *wish;
+      if (!asked || line.Price() < asked->line->Price()) asked = wish;
     }
     if (!asked) return PickBest(wishes);
     diary.goal = fmt::format("{} for {}", NameOf(*asked->line), asked->line->PriceText());
@@ -475,7 +474,7 @@ class Mayor {
     }
     if (!row) {
       fmt::print("{}  {} isn't to be found\n", ClockText(Time::Now(Clock::Real)), NameOf(line));
-      hidden[&line] = Time::Now(Clock::Real) + 600;
+      hidden[&line] = Time::Now(Clock::Real) + 60;
       return false;
     }
     const int before = line.Level();
@@ -712,7 +711,6 @@ class Mayor {
     // Another kind of button, such as that of an order.
     Ui::Visit([&](Widget& widget) {
       if (!dynamic_cast<Button*>(&widget) || !widget.object->FindNamed("Ring")) return false;
-      asked = widget.object->name;
       script.TapAt(widget.Area().Center());
       return true;
     });
@@ -729,8 +727,6 @@ class Mayor {
   std::vector<Ref<TownBuilding>> buildings;
   // Lines whose button can't be reached now, and until when.
   std::map<const UpgradeLine*, double> hidden;
-  // The button that a mission led to last, when it wasn't an upgrade's.
-  std::string asked;
   // Of this nothing is spent but on what the mission asks for.
   std::optional<Currency> kept;
   int chapter = 0;
