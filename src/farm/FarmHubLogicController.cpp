@@ -111,7 +111,7 @@ void FarmHubLogicController::OpenForOrders(bool isNew) {
   orders->Open(isNew);
   fTUE_farmHUb.tutorialList =
       LearnOrders(orders, "farm_hub", {5}, [] { UIManager::GetScreen<FarmHub_MainOrderScreenView>()->Hide(); });
-  if (isNew) fTUE_farmHUb.StartFTUE_Tutorial();
+  if (isNew || fTUE_farmHUb.IsUnderWay()) fTUE_farmHUb.StartFTUE_Tutorial();
 }
 
 void FarmHubLogicController::RefreshSigns() {

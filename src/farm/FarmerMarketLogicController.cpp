@@ -52,7 +52,7 @@ void FarmerMarketLogicController::OpenForOrders(bool isNew) {
   for (const int look : {2, 5, 8, 11, 13}) Start(Shop(look));
   fTUE_FarmerMarket.tutorialList = LearnOrders(
       orders, "market", {1, 1, 1}, [] { UIManager::GetScreen<FarmersMarket_MainOrderScreenView>()->Hide(); });
-  if (isNew) fTUE_FarmerMarket.StartFTUE_Tutorial();
+  if (isNew || fTUE_FarmerMarket.IsUnderWay()) fTUE_FarmerMarket.StartFTUE_Tutorial();
 }
 
 Routine FarmerMarketLogicController::Shop(int look) {

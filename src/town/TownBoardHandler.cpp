@@ -13,7 +13,7 @@ void TownBoardHandler::PutUp() {
 }
 
 void TownBoardHandler::OnCreate() {
-  SetPosition(TownMap::From(TownMap::Instance()->Plot(0), {8, 0, 33}));
+  SetPosition(TownMap::Instance()->Plot(0).position + Vec3{-3, 0, -42});
   object->SetLocalScale(TownMap::houseScale);
   Add<Model>("town_board");
   // On its light part.
