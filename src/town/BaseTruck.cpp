@@ -41,14 +41,31 @@ void BaseTruck::BeginTrip() {
   SetNextPathAndStart();
 }
 
-void BaseTruck::PullOver(bool isHalted) {
-  isSleeping = isHalted;
-  collider->SetEnabled(!isHalted);
-  constexpr Vec3 aside{2.5f, 0, 0};
-  Animate(this, isHalted ? 0 : 1, isHalted ? 1 : 0, 0.8f, [whole = ModelPart(body, 0), aside](float part) mutable {
-    whole.SetOffset(aside * part);
-    whole.SetTurn({0, 7 * part, 0});
+// The widest truck just passes beside it.
+void BaseTruck::Lean(float from, float to) {
+  Animate(this, from, to, 0.8f, [whole = ModelPart(body, 0)](float part) mutable {
+    whole.SetOffset({2.75f * part, 0, 0});
+    whole.SetTurn({0, 2 * part, 0});
   });
+}
+
+void BaseTruck::PullOver() {
+  isSleeping = true;
+  collider->SetEnabled(false);
+  Lean(0, 1);
+}
+
+Routine BaseTruck::PullOut() {
+  // Whom it waits for must get away.
+  collider->SetEnabled(false);
+  co_await Until([this] {
+    return std::ranges::none_of(TruckStorage::Active, [this](const BaseTruck* other) {
+      return other->collider->IsEnabled() && other->collider->Box().Touches(collider->Box());
+    });
+  });
+  isSleeping = false;
+  collider->SetEnabled(true);
+  Lean(1, 0);
 }
 
 void BaseTruck::Jolt() {

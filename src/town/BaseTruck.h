@@ -53,7 +53,9 @@ class BaseTruck : public Component {
   bool isStop = false;
   // Halted by a driver's nap or a breakdown: it stands half on the pavement, so that others pass.
   bool isSleeping = false;
-  void PullOver(bool isHalted);
+  void PullOver();
+  // Back onto the street, once nobody stands there.
+  Routine PullOut();
   float capacity = 1;
   int currentPath = 0;
   // Where a save puts the truck: on the way begun last, or at the start of the next one when its work here is booked
@@ -82,6 +84,8 @@ class BaseTruck : public Component {
 
  private:
   void OnReachedAtPathEnd();
+  // From 0, in its lane, to 1, beside it.
+  void Lean(float from, float to);
   std::string modelName;
   Ref<Particles> speedParticle;
   int drivenPath = 0;

@@ -20,10 +20,9 @@ std::vector<Spline> FleetTruck::FindWays() {
 }
 
 void FleetTruck::BeginWork() {
-  if (place == Place::Waiting) PullOver(false);
   listOfPath = FindWays();
-  place = Place::Underway;
   BeginTrip();
+  if (std::exchange(place, Place::Underway) == Place::Waiting) Start(PullOut());
 }
 
 void FleetTruck::GoWaiting() {
@@ -42,7 +41,7 @@ void FleetTruck::OnReacheAtFinalDestination() {
   if (listOfPath.size() == 1) {
     place = Place::Waiting;
     // Others may have to pass.
-    PullOver(true);
+    PullOver();
   } else if (listOfPath.size() == 2) {
     ++currentPath;
     Start(Work());

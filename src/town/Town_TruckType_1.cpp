@@ -264,7 +264,7 @@ bool Town_TruckType_1::CanBeDistracted(DistractionType type) const {
 }
 
 void Town_TruckType_1::Halt(DistractionType type) {
-  PullOver(true);
+  PullOver();
   const bool isAsleep = type == DistractionType::TruckDriverSleep;
   sign = Ui::Root(Layer::Pins).Create<IncidentSign>(type, this, 9.0f, [this] { OnClickOnTruck(); });
   truckTapButton->button = [this] { OnClickOnTruck(); };
@@ -295,7 +295,7 @@ void Town_TruckType_1::OnClickOnTruck() {
 }
 
 void Town_TruckType_1::StopSleepingAnimation() {
-  PullOver(false);
+  Start(PullOut());
   isBeingRepaired = false;
   truckTapButton->button = {};
   if (steam) {

@@ -60,6 +60,20 @@ TEST_F(TruckSpeedBreakerTest, TrucksThatWaitForEachOtherGetPast) {
   EXPECT_GT(one->Position().z, other->Position().z);
 }
 
+TEST_F(TruckSpeedBreakerTest, WhoPulledOverComesBackOnceTheLaneIsFree) {
+  const Ref<TestTruck> halted = AddTruck({0, 0, 60}, {0, 0, 300}), other = AddTruck({0, 0, 0}, {0, 0, 60});
+  halted->PullOver();
+  engine.RunFor(20);
+  EXPECT_EQ(other->Position().z, 60) << "it stops beside the other one";
+  halted->Start(halted->PullOut());
+  engine.RunFor(2);
+  EXPECT_TRUE(halted->isSleeping);
+  other->Drive({0, 0, 60}, {0, 0, 300});
+  engine.RunFor(6);
+  EXPECT_FALSE(halted->isSleeping);
+  EXPECT_GT(halted->Position().z, 60);
+}
+
 TEST_F(TruckSpeedBreakerTest, ACleanerWithTrashIsLetPast) {
   const Ref<TestTruck> truck = AddTruck({0, 0, 0}, {0, 0, 100});
   const Ref<Collider> cleaner =
