@@ -144,8 +144,12 @@ Ref<TaskListener> MissionHandler::NextMission() {
   const std::vector<Ref<TaskListener>> active = GetActiveMissions();
   const auto ready = std::ranges::find_if(active, [](const auto& listener) { return listener->IsReadyToClaim(); });
   if (ready != active.end()) return *ready;
-  if (!followed || followed->taskInfo.IsCompleted()) followed = active.empty() ? Ref<TaskListener>() : active.front();
-  return followed;
+  if (followed && !followed->taskInfo.IsCompleted()) return followed;
+  // What fills by itself waits until there is nothing else to do.
+  const auto next = std::ranges::find_if(
+      active, [](const auto& listener) { return listener->taskInfo.taskType != TaskType::CollectTrash; });
+  if (next != active.end()) return followed = *next;
+  return followed = active.empty() ? Ref<TaskListener>() : active.front();
 }
 
 void MissionHandler::OnTaskCompleted(const Ref<TaskListener>& listener) {

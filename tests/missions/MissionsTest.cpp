@@ -115,6 +115,22 @@ TEST_F(MissionsTest, ARewardThatBringsAnotherMissionOnLeavesItRunning) {
   EXPECT_GT((*std::ranges::find_if(missions->taskListenerList, earns))->taskInfo.CurrentValue(), 0);
 }
 
+TEST_F(MissionsTest, WhatFillsByItselfIsNamedLast) {
+  for (const int pack : {0, 1}) {
+    FinishPack();
+    missions->DoOnMissionPackRewardClaim(pack);
+  }
+  const auto isTrash = [](const Ref<TaskListener>& one) { return one->taskInfo.taskType == TaskType::CollectTrash; };
+  bool wasOther = true;
+  while (const Ref<TaskListener> next = missions->NextMission()) {
+    EXPECT_TRUE(wasOther || isTrash(next)) << next->taskInfo.localId;
+    wasOther = !isTrash(next);
+    missions->SkipTask(next);
+    missions->Claim(next);
+  }
+  EXPECT_FALSE(wasOther);
+}
+
 TEST_F(MissionsTest, OffersHearOnceOfWhoReadAMissionAndLacksItsPrice) {
   int hints = 0;
   TriggerPointsManager::AddListener(missions.Get(), [&](const std::string& id) { hints += id == "lr_mission_check"; });
