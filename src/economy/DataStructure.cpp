@@ -14,6 +14,11 @@
 
 static void Report(ChaseTaskType type, IdleCurrency amount) { ChaseManager::TriggerChaseTask({type, amount}); }
 
+// Whole ones, as missions count them.
+static std::string TonsText(IdleCurrency tons) {
+  return IdleCurrency(std::floor(tons.RealValue() + 0.005)).ToShortString();
+}
+
 static int Today() { return DateTime(Time::Utc()).Day(); }
 
 void DataStructure::AvgIdleCurrencyCalculation::AddDay(int today) {
@@ -42,7 +47,7 @@ void DataStructure::PreInit() {
   AppStatic::OnPreSave().Add(this, &DataStructure::StoreData);
   const auto write = [this] {
     cashText = balances.gameCurrency.ToShortString();
-    trashText = balances.totalTrashTonCollected.ToShortString();
+    trashText = TonsText(balances.totalTrashTonCollected);
     UpdateGemsTextForcefully();
     UpdateBizTextForcefully();
     UpdateMoonStoneTextForcefully();
@@ -149,7 +154,7 @@ void DataStructure::UpdateMoonStone(IdleCurrency value, bool isDeduct, bool isUp
 
 void DataStructure::UpdateTotalTrashCollected(float tons) {
   balances.totalTrashTonCollected += Mults::GetTotalMult("trash") * tons;
-  trashText = balances.totalTrashTonCollected.ToShortString();
+  trashText = TonsText(balances.totalTrashTonCollected);
   if (tons >= 1) ChaseManager::TriggerChaseTask({ChaseTaskType::COLLECT_X_TON_TRASH, int(tons)});
   MissionEventHandler::Instance()->TriggerOnTrashCollect(tons);
   onTrashAdded.Raise(balances.totalTrashTonCollected);
@@ -162,7 +167,7 @@ void DataStructure::SetGameCashValue(IdleCurrency value) {
 
 void DataStructure::SetTotalTrashCollected(IdleCurrency tons) {
   balances.totalTrashTonCollected = tons;
-  trashText = tons.ToShortString();
+  trashText = TonsText(tons);
 }
 
 IdleCurrency DataStructure::GetMissionReward() const {

@@ -11,11 +11,13 @@
 static PerGame<float> shownProgress;
 static PerGame<int> shownTip;
 
+static bool HasMayor() {
+  return PrestigeHandler::CurrentPrestigeLevel() > 0 || FTUE_NewDataToSave::Load().isMayorAppointCompleted;
+}
+
 // Until there is a mayor, the town looks for one.
 static std::string Subtitle() {
-  const int chapter = PrestigeHandler::CurrentPrestigeLevel() + 1;
-  const bool hasMayor = chapter > 1 || FTUE_NewDataToSave::Load().isMayorAppointCompleted;
-  return hasMayor ? Tr("loading", "chapter", chapter) : Tr("loading", "place");
+  return HasMayor() ? Tr("loading", "chapter", PrestigeHandler::CurrentPrestigeLevel() + 1) : Tr("loading", "place");
 }
 
 void LoadingSceneReferenceHolder::OnCreate() {
@@ -49,12 +51,13 @@ void LoadingSceneReferenceHolder::OnDisable() { Screen::showsTown = true; }
 
 void LoadingSceneReferenceHolder::OnFirstFrame() { Start(ShowTips()); }
 
-// Another one every five seconds, beginning with the one that the player may be reading already.
+// Another one every five seconds, beginning with the one that the player may be reading already. Who has never played
+// reads the first, which says what it's all about.
 Routine LoadingSceneReferenceHolder::ShowTips() {
   int count = 0;
   while (Texts::Has("loading", fmt::format("tip{}", count + 1))) ++count;
   while (count > 0) {
-    if (shownTip == 0) shownTip = Engine::Get().random.Int(1, count + 1);
+    if (shownTip == 0) shownTip = HasMayor() ? Engine::Get().random.Int(1, count + 1) : 1;
     const std::string tip = fmt::format("tip{}", int(shownTip));
     titleText->Set(Tr("loading", tip + "_title"));
     descriptionText->Set(Tr("loading", tip));

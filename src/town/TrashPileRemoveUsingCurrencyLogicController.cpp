@@ -39,7 +39,7 @@ Ref<TrashPileScript> TrashPileRemoveUsingCurrencyLogicController::GetTargetTrash
 
 void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<TrashPileScript>& pile) {
   offered = pile;
-  bubble = Ui::Root(Layer::Pins).Create<Pin>(pile, Vec3{0, 20, 0}, 130.0f);
+  bubble = Ui::Root(Layer::Pins).Create<Pin>(pile, Vec3{0, 22, 0}, 130.0f);
   bubble->SetSize({236, 116});
   button = bubble->Create<GemSpendButtonController>(0, "Gem_cleartrashpile");
   button->object->name = "Clear now";
