@@ -116,11 +116,11 @@ TEST_F(MissionsTest, ARewardThatBringsAnotherMissionOnLeavesItRunning) {
 }
 
 TEST_F(MissionsTest, WhatFillsByItselfIsNamedLast) {
-  for (const int pack : {0, 1}) {
-    FinishPack();
-    missions->DoOnMissionPackRewardClaim(pack);
-  }
   const auto isTrash = [](const Ref<TaskListener>& one) { return one->taskInfo.taskType == TaskType::CollectTrash; };
+  while (std::ranges::none_of(missions->taskListenerList, isTrash)) {
+    FinishPack();
+    missions->DoOnMissionPackRewardClaim(missions->PackToClaim()->index);
+  }
   bool wasOther = true;
   while (const Ref<TaskListener> next = missions->NextMission()) {
     EXPECT_TRUE(wasOther || isTrash(next)) << next->taskInfo.localId;
