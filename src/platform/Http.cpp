@@ -1,6 +1,7 @@
 #include "platform/Http.h"
 
 #include <curl/curl.h>
+#include <dlfcn.h>
 #include <ifaddrs.h>
 #include <net/if.h>
 
@@ -11,7 +12,37 @@ static constexpr size_t largestBody = 8 << 20;
 
 namespace {
 
-struct Transfer {
+void* Library() {
+  static void* const library = dlopen("libcurl.so.4", RTLD_NOW);
+  return library;
+}
+
+// The library brings two dozen others, 4 MB in all, and most players never need it: it is loaded with the first
+// request. Who inherits this calls its functions as usual.
+#define FROM_LIBRARY(name) decltype(&::name) name = reinterpret_cast<decltype(&::name)>(dlsym(Library(), #name))
+struct Curl {
+  FROM_LIBRARY(curl_easy_cleanup);
+  FROM_LIBRARY(curl_easy_getinfo);
+  FROM_LIBRARY(curl_easy_init);
+  FROM_LIBRARY(curl_easy_setopt);
+  FROM_LIBRARY(curl_easy_strerror);
+  FROM_LIBRARY(curl_free);
+  FROM_LIBRARY(curl_global_init);
+  FROM_LIBRARY(curl_multi_add_handle);
+  FROM_LIBRARY(curl_multi_cleanup);
+  FROM_LIBRARY(curl_multi_info_read);
+  FROM_LIBRARY(curl_multi_init);
+  FROM_LIBRARY(curl_multi_perform);
+  FROM_LIBRARY(curl_multi_remove_handle);
+  FROM_LIBRARY(curl_slist_append);
+  FROM_LIBRARY(curl_slist_free_all);
+  FROM_LIBRARY(curl_url);
+  FROM_LIBRARY(curl_url_cleanup);
+  FROM_LIBRARY(curl_url_get);
+  FROM_LIBRARY(curl_url_set);
+};
+
+struct Transfer : Curl {
   explicit Transfer(std::string upload) : upload(std::move(upload)) {}
   ~Transfer() {
     curl_easy_cleanup(easy);
@@ -26,8 +57,15 @@ struct Transfer {
   Answer<HttpReply> answer;
 };
 
+size_t Receive(const char* data, size_t, size_t size, void* reply) {
+  std::string& body = static_cast<HttpReply*>(reply)->body;
+  if (body.size() + size > largestBody) return 0;
+  body.append(data, size);
+  return size;
+}
+
 // Turns all running transfers a little further each frame; it never waits.
-class HttpClient : public Component {
+class HttpClient : public Component, Curl {
  public:
   static HttpClient& Instance() {
     static Ref<HttpClient> instance;
@@ -41,8 +79,32 @@ class HttpClient : public Component {
     curl_multi_cleanup(multi);
   }
 
-  Answer<HttpReply> Begin(std::unique_ptr<Transfer> transfer) {
-    curl_multi_add_handle(multi, transfer->easy);
+  Answer<HttpReply> Request(const std::string& address, std::string upload, bool isPost, float timeout) {
+    static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+    (void)ready;
+    auto transfer = std::make_unique<Transfer>(std::move(upload));
+    CURL* easy = transfer->easy;
+    const char* protocols = IsOnThisComputer(address) ? "http,https" : "https";
+    curl_easy_setopt(easy, CURLOPT_URL, address.c_str());
+    curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, protocols);
+    curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, protocols);
+    curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
+    curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, long(timeout * 1000));
+    curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(easy, CURLOPT_MAXFILESIZE, long(largestBody));
+    curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, Receive);
+    curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer->reply);
+    // The services want to see no header but the one that says what is sent.
+    transfer->headers = curl_slist_append(nullptr, "Accept:");
+    if (isPost) {
+      transfer->headers = curl_slist_append(transfer->headers, "Content-Type: application/json");
+      transfer->headers = curl_slist_append(transfer->headers, "Expect:");
+      curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE, long(transfer->upload.size()));
+      curl_easy_setopt(easy, CURLOPT_POSTFIELDS, transfer->upload.data());
+    }
+    curl_easy_setopt(easy, CURLOPT_HTTPHEADER, transfer->headers);
+    curl_multi_add_handle(multi, easy);
     transfers.push_back(std::move(transfer));
     return transfers.back()->answer;
   }
@@ -61,6 +123,20 @@ class HttpClient : public Component {
   }
 
  private:
+  bool IsOnThisComputer(const std::string& address) {
+    CURLU* parts = curl_url();
+    char* host = nullptr;
+    bool isHere = false;
+    if (curl_url_set(parts, CURLUPART_URL, address.c_str(), 0) == CURLUE_OK &&
+        curl_url_get(parts, CURLUPART_HOST, &host, 0) == CURLUE_OK) {
+      const std::string_view name = host;
+      isHere = name == "localhost" || name == "127.0.0.1" || name == "[::1]";
+    }
+    curl_free(host);
+    curl_url_cleanup(parts);
+    return isHere;
+  }
+
   void End(CURL* easy, CURLcode result) {
     const auto found =
         std::find_if(transfers.begin(), transfers.end(), [&](const auto& transfer) { return transfer->easy == easy; });
@@ -82,56 +158,14 @@ class HttpClient : public Component {
   std::vector<std::unique_ptr<Transfer>> transfers;
 };
 
-size_t Receive(const char* data, size_t, size_t size, void* reply) {
-  std::string& body = static_cast<HttpReply*>(reply)->body;
-  if (body.size() + size > largestBody) return 0;
-  body.append(data, size);
-  return size;
-}
-
-bool IsOnThisComputer(const std::string& address) {
-  CURLU* parts = curl_url();
-  char* host = nullptr;
-  bool isHere = false;
-  if (curl_url_set(parts, CURLUPART_URL, address.c_str(), 0) == CURLUE_OK &&
-      curl_url_get(parts, CURLUPART_HOST, &host, 0) == CURLUE_OK) {
-    const std::string_view name = host;
-    isHere = name == "localhost" || name == "127.0.0.1" || name == "[::1]";
-  }
-  curl_free(host);
-  curl_url_cleanup(parts);
-  return isHere;
-}
-
-Answer<HttpReply> Request(const std::string& address, std::string upload, bool isPost, float timeout) {
-  static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
-  (void)ready;
-  auto transfer = std::make_unique<Transfer>(std::move(upload));
-  CURL* easy = transfer->easy;
-  const char* protocols = IsOnThisComputer(address) ? "http,https" : "https";
-  curl_easy_setopt(easy, CURLOPT_URL, address.c_str());
-  curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, protocols);
-  curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, protocols);
-  curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
-  curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
-  curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, long(timeout * 1000));
-  curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-  curl_easy_setopt(easy, CURLOPT_MAXFILESIZE, long(largestBody));
-  curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, Receive);
-  curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer->reply);
-  // The services want to see no header but the one that says what is sent.
-  transfer->headers = curl_slist_append(nullptr, "Accept:");
-  if (isPost) {
-    transfer->headers = curl_slist_append(transfer->headers, "Content-Type: application/json");
-    transfer->headers = curl_slist_append(transfer->headers, "Expect:");
-    curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE, long(transfer->upload.size()));
-    curl_easy_setopt(easy, CURLOPT_POSTFIELDS, transfer->upload.data());
-  }
-  curl_easy_setopt(easy, CURLOPT_HTTPHEADER, transfer->headers);
-  return HttpClient::Instance().Begin(std::move(transfer));
-}
-
 }  // namespace
+
+static Answer<HttpReply> Request(const std::string& address, std::string upload, bool isPost, float timeout) {
+  if (Library()) return HttpClient::Instance().Request(address, std::move(upload), isPost, timeout);
+  Answer<HttpReply> none;
+  none.Give({0, {}, "libcurl is missing"});
+  return none;
+}
 
 Answer<HttpReply> HttpGet(const std::string& address, float timeout) { return Request(address, {}, false, timeout); }
 
