@@ -151,6 +151,7 @@ static void MeasurePanning(const Player& player) {
   std::sort(frames.begin(), frames.end());
   Print("frames while panning, 99 of 100", frames[593], 10, "ms");
   Print("the longest of them", frames.back(), 30, "ms");
+  Print("memory while it is drawn", UsedMemory(), 100, "MB");
 }
 
 static void MeasureBackground(const Player& player) {
