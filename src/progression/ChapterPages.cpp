@@ -288,6 +288,9 @@ void CommonTransitionSpineAnimation::OnClick_Expand() {
 void CommonTransitionSpineAnimation::OnClick_StartNewChapter() {
   if (std::exchange(isSceneSwitching, true)) return;
   LogInfo("NEW CHAPTER :: On Click New Chapter : {}", DateText(Time::Utc()));
+  // Missions that came to the chapter after its end may be done, and the next one doesn't know them.
+  const Ref<MissionHandler> missions = MissionHandler::Instance();
+  for (const Ref<TaskListener>& mission : missions->GetActiveMissions()) missions->Claim(mission);
   PrestigeHandler::Instance()->DoPrestige();
 }
 

@@ -1,6 +1,7 @@
 #include "TestFolder.h"
 #include "economy/DataStructure.h"
 #include "engine/Script.h"
+#include "missions/MissionHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "progression/PrestigeUI_Handler.h"
 #include "start/Game.h"
@@ -38,9 +39,14 @@ TEST_F(ChapterPagesTest, AChapterTurnsByTapsAlone) {
   script.Wait(3);
   script.Tap("What comes next?");
   script.Wait(1);
+  // One that nobody has collected yet.
+  const Ref<MissionHandler> missions = MissionHandler::Instance();
+  missions->SkipTask(missions->GetActiveMissions().at(0));
+  const IdleCurrency cash = DataStructure::Instance()->gameCurrency();
   script.Tap("Start chapter 2");
   script.Wait(5);
   EXPECT_EQ(PrestigeHandler::CurrentPrestigeLevel(), 1);
+  EXPECT_GE(DataStructure::Instance()->gameCurrency(), cash + 200);
   script.Tap("Tap to have a look");
   // The guide says hello and shows the first new building.
   for (int steps = 0; !FTUE_Handler::Instance()->fTUE_Separation.IsDone() && steps < 10; ++steps) {
