@@ -23,7 +23,9 @@ void HubOrderStatusView::OnStatusUpdated() {
   SetShown(isRunning || isCalling);
   if (isRunning) {
     SetSize({210, 96});
-    textView->Set(fmt::format("{}/{}", hub->order.GetTotalDelivered(), hub->order.Client().GetTotal()));
+    // What the window behind it counts, too.
+    const int total = hub->order.Client().GetTotal();
+    textView->Set(fmt::format("{}/{}", std::lround(hub->GetProgress() * float(total)), total));
   } else if (isCalling) {
     SetSize({130, 130});
     textView->Set(status == OrderStatus::OrderToAccept ? "<size=76><icon=people></size>"
