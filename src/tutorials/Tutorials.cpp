@@ -47,6 +47,11 @@ static void TellReady(const char* module, const char* what, const char* feature)
 static UpgradeLine& SmallTrucks() { return NewTruckHandler::Instance()->GetData(TruckModel::Type1)->hire; }
 static Ref<TrashPileScript> FirstPile() { return TrashPileData::Instance()->GetTrashPileData(0); }
 static void LookAtFirstPile() { E::LookAt(FirstPile()->Position(), 56); }
+// All trucks wait while the new mayor is busy.
+static void StopTrucksAndLook() {
+  NewTruckHandler::Instance()->StopAlltruck();
+  LookAtFirstPile();
+}
 
 // In the town, too, he waits for the player: he hops and waves in the street before the first house.
 static void ShowGuideInTown() {
@@ -150,12 +155,8 @@ void FTUE_Handler::FillFirstTutorials() {
       OnDataChanged();
     });
   };
-  // First one sees how the house shines again and the family comes home. All trucks wait until the mayor knows his
-  // missions.
-  FTUE_Data praise = E::Say("mayor_1", Expression::Excited, [] {
-    NewTruckHandler::Instance()->StopAlltruck();
-    LookAtFirstPile();
-  });
+  // First one sees how the house shines again and the family comes home.
+  FTUE_Data praise = E::Say("mayor_1", Expression::Excited, StopTrucksAndLook);
   praise.delayTime = 5;
   fTUE_AppointMayor_2.tutorialList = {
       std::move(praise),
@@ -163,6 +164,7 @@ void FTUE_Handler::FillFirstTutorials() {
       E::Say("mayor_2", Expression::Happy),
   };
   fTUE_AppointMayor_2.onDone.Add(this, [this] {
+    NewTruckHandler::Instance()->StartAlltruck();
     TownBoardHandler::PutUp();
     fTUE_MissionIntro.StartFTUE_Tutorial();
   });
@@ -171,7 +173,7 @@ void FTUE_Handler::FillFirstTutorials() {
   FTUE_Data firstMission = E::Point("mission_2", "Mission", [this] { Start(BringFirstMission()); });
   firstMission.delayTime = 2.2f;
   fTUE_MissionIntro.tutorialList = {
-      E::Say("mission_1", Expression::Talk, LookAtFirstPile),
+      E::Say("mission_1", Expression::Talk, StopTrucksAndLook),
       std::move(firstMission),
       {.localizedString = "mission_3",
        .typeOfExpression = Expression::Happy,
