@@ -72,7 +72,8 @@ void DumpYard::SetExpandData() {
     dumpYardExpandObjLists[i]->SetShown(i <= owned);
     dumpYardExpandObjLists[i]->Part("full").SetShown(i < owned);
   }
-  expandObjUI->SetShown(owned < dumpYardExpandObjLists.size());
+  // Nobody is asked for gems before his first trucks have come here.
+  expandObjUI->SetShown(owned < dumpYardExpandObjLists.size() && FTUE_Handler::Instance()->isFTUEDone);
   if (!expandObjUI->IsShown()) return;
   expandObjUI->target = dumpYardExpandObjLists[owned];
   expandCostText->Set(fmt::format("{} t  <icon=gem> {}", expand.GainText(), expand.PriceText()));
