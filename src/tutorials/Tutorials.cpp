@@ -30,6 +30,7 @@
 #include "tutorials/TutorialEntries.h"
 #include "ui/BottomHUD.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/ParticleHandler.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 
@@ -113,15 +114,22 @@ void FTUE_Handler::FillFirstTutorials() {
     fTUE_DepotTruckHire.StartFTUE_Tutorial();
   });
 
+  const auto showCash = [] {
+    const Ref<TOPHUD> bar = UIHandler::Instance()->topHUD;
+    bar->EnableTopHUD();
+    bar->ShowView(TopView::Cash, true);
+    ParticleHandler::DisplayCollectionEffect(CollectEffectType::Cash);
+  };
   const auto openDepot = [] {
-    const Ref<UIHandler> hub = UIHandler::Instance();
-    hub->topHUD->EnableTopHUD();
-    hub->topHUD->ShowView(TopView::Cash, true);
-    if (!hub->IsAnyBottomPanelOpen()) UIHandler::Open<TruckUIPanel>();
+    if (!UIHandler::Instance()->IsAnyBottomPanelOpen()) UIHandler::Open<TruckUIPanel>();
   };
   fTUE_DepotTruckHire.tutorialList = {
       {.localizedString = "depot_1",
-       .prepare = [] { NewTruckHandler::Instance()->FocusOnThisArea(); },
+       .prepare =
+           [this, showCash] {
+             NewTruckHandler::Instance()->FocusOnThisArea();
+             After(Clock::Real, 0.8f, showCash);
+           },
        .light = [] { return Ref<Component>(NewTruckHandler::Instance()->worldButton); },
        .onTap = [] { NewTruckHandler::Instance()->DoOnUnlockTruckDepot(); }},
       E::Buy("depot_2", &SmallTrucks, 3, openDepot),
