@@ -148,7 +148,7 @@ class TappingHand : public Image {
     After(Clock::Real, 5, [this] { Destroy(); });
   }
   // A list may have been pushed on, or something else have come over it.
-  void OnFrame() override {
+  void OnSeen() override {
     const Ref<Widget> touched = button ? Ui::At(button->Area().Center()) : Ref<Widget>();
     hand->SetShown(touched && (touched == button || touched->object->Parent() == button->object));
   }
