@@ -10,6 +10,7 @@ class MissionPanel_ChestAnimation : public Widget {
 
   explicit MissionPanel_ChestAnimation(int packIndex) : packIndex(packIndex) {}
   void OnCreate() override;
+  bool TakesTouch() const override { return true; }
 
   // For those who have something to say about it: it was opened, and it is gone.
   Event<> onOpenTapped, onClosed;

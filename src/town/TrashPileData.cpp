@@ -13,6 +13,7 @@
 #include "town/View_IndiHousing.h"
 #include "town/View_TrashPile.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/UIHandler.h"
 
 void TrashPileCount::OnCreate() {
   pin = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 13, 0}, 130);
@@ -85,11 +86,18 @@ void TrashPileScript::Trigger_TrashPileProgressEvent() const {
   }
 }
 
+// Who is led sees it, whatever he has open.
+static void BringHomeFirstFamily() {
+  StepTutorial& appointment = FTUE_Handler::Instance()->fTUE_AppointMayor_2;
+  appointment.StartFTUE_Tutorial();
+  if (appointment.IsUnderWay()) UIHandler::Instance()->CloseAllPanel();
+}
+
 void TrashPileScript::Complete() {
   MarkComplete();
   ++TrashPileData::Instance()->currentTrashPile;
   if (trashPileCount) trashPileCount->Destroy();
-  if (uniqueId == 0) FTUE_Handler::Instance()->fTUE_AppointMayor_2.StartFTUE_Tutorial();
+  if (uniqueId == 0) BringHomeFirstFamily();
   Controller_Housing::Instance()->StartHouse(uniqueId);
   MissionEventHandler::Instance()->TriggerHousePileComplete();
   GA_Event_Wrapper::Trigger_TrashPileComplete(TownBuildingType(uniqueId));

@@ -56,6 +56,14 @@ void UIHandler::OnLateFrame() {
 
 bool UIHandler::IsAnyFullScreenOpen() { return UIManager::IsAnyScreenActive(); }
 
+bool UIHandler::IsAnyGeneralPopupActive() {
+  const auto fillsScreen = [](const Object* page) {
+    const Ref<Widget> widget = Widget::Of(*page);
+    return page->IsShown() && widget && widget->TakesTouch();
+  };
+  return AbstractPopup::IsAnyPopupActive() || std::ranges::any_of(Ui::Root(Layer::Popups).Children(), fillsScreen);
+}
+
 bool UIHandler::IsPlayerBusy(bool canIgnoreScreens) {
   if (FTUE_Handler::Instance()->IsTutorialActiveOrJustEnded(5) || !Input::Touches().empty()) return true;
   // Without the bars a page of another kind fills the screen.
@@ -64,11 +72,12 @@ bool UIHandler::IsPlayerBusy(bool canIgnoreScreens) {
 }
 
 Routine UIHandler::WaitUntilIdle(float seconds, float ignoreScreensAfter) {
-  const double start = Time::Now(Clock::Real);
-  for (double lastBusy = start; Time::Now(Clock::Real) - lastBusy < seconds;) {
+  double lastBusy = Time::Now(Clock::Real), lastFree = lastBusy;
+  while (Time::Now(Clock::Real) - lastBusy < seconds) {
     co_await NextFrame();
     const double now = Time::Now(Clock::Real);
-    if (IsPlayerBusy(now - start > ignoreScreensAfter) || now < windowSeenAt + timeForTown) lastBusy = now;
+    if (!IsAnyFullScreenOpen() && !IsAnyGeneralPopupActive()) lastFree = now;
+    if (IsPlayerBusy(now - lastFree > ignoreScreensAfter) || now < windowSeenAt + timeForTown) lastBusy = now;
   }
 }
 

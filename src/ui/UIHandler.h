@@ -24,10 +24,11 @@ class UIHandler : public SingletonBaseController<UIHandler> {
   UIScreenController& GetScreenController() { return screenController; }
   bool IsAnyBottomPanelOpen() const { return !screenController.IsAllScreenOff(); }
   static bool IsAnyFullScreenOpen();
-  static bool IsAnyGeneralPopupActive() { return AbstractPopup::IsAnyPopupActive(); }
+  // Or a page that fills the screen without being a window, such as a chest.
+  static bool IsAnyGeneralPopupActive();
   // The player touches, reads or learns something: what wants his attention waits.
   static bool IsPlayerBusy(bool canIgnoreScreens = false);
-  // Until he has been idle for so long. Open screens don't count for ever.
+  // Until he has been idle for so long. Screens that stay open don't count for ever.
   static Routine WaitUntilIdle(float seconds, float ignoreScreensAfter = std::numeric_limits<float>::infinity());
   // Shows a building's panel: UIHandler::Open<TruckUIPanel>().
   template <class T>

@@ -10,6 +10,8 @@
 #include "ui/UIHandler.h"
 
 static constexpr Vec2 buttonSize{226, 116}, smallButton{146, 116};
+// In seconds of real time, before gems are taken where cash was.
+static constexpr double pauseBeforeGems = 0.6;
 
 UpgradeRow::UpgradeRow(UpgradeLine& line, std::string icon, TextKey text)
     : InfoRow(std::move(icon), text.Find()), line(&line), key(std::move(text)) {}
@@ -26,7 +28,7 @@ void UpgradeRow::OnCreate() {
 
   gemButton = actions->Create<GemSpendButtonController>(0, "");
   gemButton->SetSize(buttonSize);
-  gemButton->externalValidation = [this] { return !this->line->IsAtMaximum(); };
+  gemButton->externalValidation = [this] { return !this->line->IsAtMaximum() && IsMeantForGems(); };
   gemButton->onSuccess.Add(this, &UpgradeRow::BuyForGems);
   button = actions->Create<Button>();
   button->object->name = "Upgrade " + title->Get();
@@ -95,7 +97,11 @@ void UpgradeRow::Refresh() {
 
   const bool isForGems = line->PaidIn() == Currency::Gems;
   gemButton->SetPrice(isForGems ? line->Price() : gemsInsteadOfCash);
-  gemButton->SetShown(!isDone && (isForGems || (gemsInsteadOfCash > 0 && !isAffordable)));
+  // Who would rather save up sees for what.
+  gemButton->SetLabel(isForGems ? "" : Tr("common", "price_or", CurrencyMark(line->PaidIn()) + line->PriceText()));
+  const bool takesGems = !isDone && (isForGems || (gemsInsteadOfCash > 0 && !isAffordable));
+  if (takesGems && !gemButton->IsShown()) gemsHeardFrom = Time::Now(Clock::Real) + pauseBeforeGems;
+  gemButton->SetShown(takesGems);
   button->SetShown(!isDone && !gemButton->IsShown());
   maximum->SetShown(isDone);
   price->Set(line->Price() > 0 ? CurrencyMark(line->PaidIn()) + line->PriceText() : Tr("common", "common_text_free"));
@@ -139,6 +145,14 @@ void UpgradeRow::Buy() {
       break;
   }
   Refresh();
+}
+
+// Not while he still taps and taps for cash: the button has changed under his finger.
+bool UpgradeRow::IsMeantForGems() {
+  const double now = Time::Now(Clock::Real);
+  if (now >= gemsHeardFrom) return true;
+  gemsHeardFrom = now + pauseBeforeGems;
+  return false;
 }
 
 void UpgradeRow::BuyForGems() {

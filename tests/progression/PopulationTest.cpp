@@ -48,7 +48,8 @@ TEST_F(PopulationTest, AFamilyMovesInAndPays) {
   engine.RunFor(8);
   script.Tap("Population");
   engine.RunFor(1);
-  script.Tap("welcome marlow");
+  DataStructure::Instance()->AddTicket(1);
+  script.Tap("All three");
   engine.RunFor(3);
   EXPECT_EQ(Walkers(), 3) << "the rest of the family";
   EXPECT_EQ(People(), 4 + 3) << "and who was found under the pile";

@@ -35,6 +35,12 @@ TEST(UpgradeRow, GemsStandInForMissingCash) {
   EXPECT_EQ(line.Buy(), UpgradeLine::Purchase::Done);
   row->Refresh();
   EXPECT_TRUE(row->gemButton->IsShown() && !row->button->IsShown());
+  for (int tap = 0; tap < 5; ++tap) {
+    row->gemButton->Click();
+    engine.RunFor(0.3f);
+  }
+  EXPECT_EQ(line.Level(), 1) << "these taps were meant for cash";
+  engine.RunFor(0.5f);
   row->OfferGems(11);
   row->gemButton->Click();
   EXPECT_EQ(std::pair(line.Level(), wallet->gems()), std::pair(1, IdleCurrency(10)))
