@@ -52,6 +52,7 @@ Ref<StoreBaseButton> AddFamilyButton(Widget& row, const Family& family, Populati
   } else {
     button = row.Create<RvTicketButtonController>("Rv_add3pop");
   }
+  button->object->name = "welcome " + family.familyId;
   button->SetLabel(Tr(texts, "welcome_all"));
   const Ref<PopulationLogicController> people = PopulationLogicController::Instance();
   // An advert may be over when they are here already.

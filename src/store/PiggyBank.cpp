@@ -221,10 +221,10 @@ void PiggyBankManager::Refresh() {
   }
 }
 
-// To who has never opened one: once there is something in it, and nothing better waits.
+// To who has never opened one: once there is something to get out of it, and nothing better waits.
 void PiggyBankManager::PointOut(const PiggyBankTask& task) {
   const Ref<TaskListener> mission = MissionHandler::Instance()->NextMission();
-  const bool isWorthALook = task.totalCollected > 0 && !(mission && mission->IsReadyToClaim());
+  const bool isWorthALook = task.IsReachedCapAmount() && !(mission && mission->IsReadyToClaim());
   if (isTutorialDone || wasPointedOut || !isWorthALook || UIHandler::IsPlayerBusy()) return;
   wasPointedOut = true;
   const BadgePlacements place = HudCorners::GetPlacementFromPiggyBankString(task.config.content.badge_placements);

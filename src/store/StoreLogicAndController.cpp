@@ -65,6 +65,8 @@ void StoreLogicAndController::AddButtons() {
   hub->topHUD->View(TopView::Gems)->onClick.Add(this, &StoreLogicAndController::OnStoreButtonClicked);
   const Ref<Button> button = hub->corners->AddBadge(BadgePlacements::TopRight, "store", "yellow");
   button->object->name = "Store";
+  // What comes and goes stands below it.
+  button->object->SetIndex(0);
   button->onClick.Add(this, &StoreLogicAndController::OnStoreButtonClicked);
   const Ref<GamePlayHudButtonView> gift = button->Create<GamePlayHudButtonView>("gift");
   Every(Clock::Real, 0, 2, [this, button, gift] {

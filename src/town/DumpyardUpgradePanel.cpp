@@ -1,6 +1,7 @@
 #include "town/DumpyardUpgradePanel.h"
 
 #include "engine/Texts.h"
+#include "plants/Data_Separation.h"
 #include "plants/Data_incinerator.h"
 #include "progression/PrestigeHandler.h"
 #include "store/SpecialIapRow.h"
@@ -8,11 +9,22 @@
 #include "town/DumpYard.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/ObjectParticleEffectHandler.h"
+#include "ui/SmallWidgets.h"
 #include "ui/SpendButton.h"
+
+// Who fetches what lies here.
+static Ref<TownBuilding> NextPlant() {
+  if (PrestigeHandler::CurrentPrestigeLevel() == 0) return Data_incinerator::Instance();
+  return Data_Separation::Instance();
+}
 
 void DumpyardUpgradePanel::Fill() {
   CurrentDumpyardData& data = Data_DumpYard::Instance()->currentDumpyardData;
   ShowPicture("dumpyard");
+  const bool isBurnt = PrestigeHandler::CurrentPrestigeLevel() == 0;
+  full = rows->Create<InfoRow>("warning", Tr("dumpyard", "full"), Tr("dumpyard", isBurnt ? "burn_more" : "sort_more"));
+  AddShowMe(full, "Fetch more", [] { NextPlant()->DoOnClickOnThisHouse(); });
+  full->Hide();
   capacity = AddRow(data.capacity, "capacity", {"dumpyard", "capacity"});
   capacity->AnswerTo("dumpYard_upgrade_tutorial_button_action");
   capacity->stopsAtGoals = true;
@@ -51,4 +63,10 @@ void DumpyardUpgradePanel::Refresh() {
 }
 
 Ref<TownBuilding> DumpyardUpgradePanel::Home() const { return Data_DumpYard::Instance(); }
-void DumpyardUpgradePanel::OnOpened() { Data_DumpYard::Instance()->DisableHandOnDumpYard(); }
+
+void DumpyardUpgradePanel::OnOpened() {
+  Data_DumpYard::Instance()->DisableHandOnDumpYard();
+  // Only here, so that nothing moves under the player's finger.
+  const Ref<TownBuilding> plant = NextPlant();
+  full->SetShown(Data_DumpYard::Instance()->IsCapacityFull() && plant && !plant->lock->lockedObject);
+}

@@ -18,5 +18,7 @@ class DumpyardUpgradePanel : public BuildingPanel {
  private:
   void ExpandByAdvert();
   Ref<UpgradeRow> capacity, expand;
+  // What helps when it is full.
+  Ref<InfoRow> full;
   Ref<RvTicketButtonController> advert;
 };

@@ -239,7 +239,8 @@ void FTUE_Handler::ShowBars() {
   for (const TopView view : {TopView::Cash, TopView::Gems, TopView::Trash, TopView::Settings})
     hub->topHUD->ShowView(view, isFree);
   isFree ? hub->topHUD->EnableTopHUD() : hub->topHUD->DisableTopHUD();
-  hub->bottomHUD->SetOpen(isFree);
+  // A panel that is open has its place.
+  hub->bottomHUD->SetOpen(isFree && !hub->IsAnyBottomPanelOpen());
 }
 
 // --- Buildings, as they open

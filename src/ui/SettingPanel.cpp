@@ -13,6 +13,7 @@
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/QuillmarshSetup.h"
+#include "ui/FloatText.h"
 #include "ui/NotificationContentData.h"
 
 static constexpr const char* settingDataKeyForSave = "setting_data";
@@ -50,6 +51,11 @@ void SettingPanel::OnCreate() {
 
 std::string SettingPanel::screenTitle() const { return Tr("SettingsPanel", isChoosingLanguage ? "language" : "title"); }
 
+// Where no browser or mail program opens, one can still write it down.
+static void TellAddress(const Ref<Button>& button, const std::string& address) {
+  FloatText(button, address, {.seconds = 5, .bubble = Theme::Get("text")});
+}
+
 void SettingPanel::Fill() {
   if (isChoosingLanguage) return FillLanguages();
   AddVolume("music", "music", settingData.musicValue, [this](float part) { settingData.musicValue = part; });
@@ -76,11 +82,16 @@ void SettingPanel::Fill() {
     FillAnew();
   })->Grow();
   AddButton(first, "<icon=lock> " + Tr("SettingsPanel", "privacy"), "purple", [] { Publisher::ShowPrivacy(); })->Grow();
-  AddButton(second, "<icon=help> " + Tr("SettingsPanel", "help"), "orange", [] {
-    Device::Open(PersistentExtension::GetPersistentValue<std::string>("support_url", helpPage));
-  })->Grow();
-  AddButton(second, "<icon=mail> " + Tr("SettingsPanel", "feedback"), "green", &SettingPanel::OnFeedbackButtonPressed)
-      ->Grow();
+  const Ref<Button> help = AddButton(second, "<icon=help> " + Tr("SettingsPanel", "help"), "orange", {});
+  help->Grow();
+  help->onClick.Add(this, [help] {
+    const std::string page = PersistentExtension::GetPersistentValue<std::string>("support_url", helpPage);
+    Device::Open(page);
+    TellAddress(help, page);
+  });
+  const Ref<Button> feedback = AddButton(second, "<icon=mail> " + Tr("SettingsPanel", "feedback"), "green", {});
+  feedback->Grow();
+  feedback->onClick.Add(this, [feedback] { TellAddress(feedback, OnFeedbackButtonPressed()); });
   window->content->Create<Text>(GameVersionInfoManager::versionInfo().ToString(), 28, Theme::Get("text soft"))
       ->Align(0.5f);
 }
@@ -113,7 +124,7 @@ Ref<Button> SettingPanel::AddButton(const Ref<Component>& list, const std::strin
                                     std::function<void()> click) {
   const Ref<Button> button = list->Create<Button>(color);
   button->AddLabel(text, 42);
-  button->onClick.Add(this, std::move(click));
+  if (click) button->onClick.Add(this, std::move(click));
   return button;
 }
 
@@ -157,7 +168,7 @@ std::string SettingPanel::GetGameData() {
 }
 
 // Where mail goes may be set from outside: {"support_mails": "…", "title": "…"}.
-void SettingPanel::OnFeedbackButtonPressed() {
+std::string SettingPanel::OnFeedbackButtonPressed() {
   std::string address = feedbackAddress, subject = "Vellumtide - Feedback";
   const std::string config = PersistentExtension::GetPersistentValue<std::string>("support_mail_config", "#");
   boost::json::value json;
@@ -170,4 +181,5 @@ void SettingPanel::OnFeedbackButtonPressed() {
     }
   }
   SendMailCrossPlatform::SendEmail(address, subject, GetGameData());
+  return address;
 }

@@ -26,7 +26,8 @@ class SettingPanel : public BaseScreen {
 
   // What a mail to the makers says about the player's game.
   static std::string GetGameData();
-  static void OnFeedbackButtonPressed();
+  // Answers where it goes.
+  static std::string OnFeedbackButtonPressed();
 
  protected:
   void Fill() override;

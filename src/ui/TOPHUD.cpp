@@ -8,6 +8,9 @@
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 
+// Between the coin and the cash.
+static constexpr float multiplierWidth = 60;
+
 void TOPHUD::OnCreate() {
   bar = Ui::Root(Layer::Hud).Create<Widget>();
   bar->At({0.5f, 0}, {0, 30}, {1020, 162});
@@ -43,10 +46,11 @@ void TOPHUD::AddMultiplierBadge() {
   const Ref<GlobalMultiplier> multiplier = GlobalMultiplier::Instance();
   if (!multiplier) return;
   const Ref<Surface> badge = View(TopView::Cash)->Create<Surface>(Theme::Get("orange"), 38);
-  badge->IgnoreLayout().At({0, 1}, {58, 34}, {76, 76});
+  badge->object->name = "Multiplier";
+  badge->IgnoreLayout().At({0, 0.5f}, {82, -3}, {multiplierWidth, multiplierWidth});
   const Ref<Gauge> passed = badge->Create<Gauge>(Theme::Get("text light"), Gauge::Shape::Ring);
   passed->Fill(-4, -4, -4, -4);
-  const Ref<Text> factor = badge->Create<Text>("", 34, Theme::Get("text light"));
+  const Ref<Text> factor = badge->Create<Text>("", 28, Theme::Get("text light"));
   factor->Bold().Align(0.5f).Fill();
   multiplier->badgeText.Subscribe(this, [factor](const std::string& text) { factor->Set(text); });
   multiplier->badgeFill.Subscribe(this, [passed](float part) { passed->Set(part); });
@@ -78,7 +82,9 @@ void TOPHUD::SetText(TopView view, const std::string& text) {
   if (texts[view]->Get() == text) return;
   texts[view]->Set(text);
   const Vec2 pill = views[view]->Size();
-  FitText(texts[view], pill.y * 0.49f, pill.x - pill.y * 1.5f);
+  const Ref<Object> multiplier = views[view]->object->FindNamed("Multiplier");
+  const float taken = multiplier && multiplier->IsShown() ? multiplierWidth : 0;
+  FitText(texts[view], pill.y * 0.49f, pill.x - pill.y * 1.5f - taken);
   const Ref<Widget> icon = icons[view];
   if (!HasTweens(icon)) Scale(icon, 1.14f, 0.09f).On(Clock::Real).Repeat(2, true);
 }

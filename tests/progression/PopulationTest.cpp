@@ -49,7 +49,7 @@ TEST_F(PopulationTest, AFamilyMovesInAndPays) {
   script.Tap("Population");
   engine.RunFor(1);
   DataStructure::Instance()->AddTicket(1);
-  script.Tap("All three");
+  script.Tap("welcome marlow");
   engine.RunFor(3);
   EXPECT_EQ(Walkers(), 3) << "the rest of the family";
   EXPECT_EQ(People(), 4 + 3) << "and who was found under the pile";
