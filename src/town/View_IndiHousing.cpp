@@ -5,6 +5,7 @@
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "town/HousingUpgradePanel.h"
+#include "town/NewTruckHandler.h"
 #include "town/New_Human.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
@@ -141,4 +142,9 @@ void View_IndiHousing::ShowPile() {
   UIHandler::Instance()->CloseAllPanel();
   TutorialHandler::UpgradeTutorial(TutorialType::CleanDump, std::to_string(tons));
   FocusOnThisArea();
+  // Where it can be hurried.
+  const std::vector<UpgradeLine*> trucks = NewTruckHandler::Instance()->Lines();
+  const Ref<Object> depot = Ui::Root(Layer::Hud).FindNamed("depot");
+  if (depot && std::ranges::any_of(trucks, &UpgradeLine::CanUpgrade))
+    UIHandler::Instance()->PlayTappingHandOnButton(depot->Find<Button>());
 }

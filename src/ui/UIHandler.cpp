@@ -166,7 +166,10 @@ class TappingHand : public Image {
     if (!button) return;
     const Rect& area = button->Area();
     const Vec2 tip{area.x + area.width * (isRight ? 0.85f : 0.15f), area.y + area.height * 0.8f};
-    hand->PlaceAt({tip.x / Zoom() - 52, tip.y / Zoom() - 6, 130, 130});
+    // All of it is seen, also at the lower edge.
+    constexpr float side = 130, reach = 26;
+    const float lowest = Area().height / Zoom() - side - reach;
+    hand->PlaceAt({tip.x / Zoom() - 52, std::min(tip.y / Zoom() - 6, lowest), side, side});
   }
 
  private:
