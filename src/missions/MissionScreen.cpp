@@ -53,6 +53,11 @@ void MissionScreen::PrepareForInAnimation() {
   Refresh();
 }
 
+void MissionScreen::AfterScreenInAnimationCompleted() {
+  BaseScreen::AfterScreenInAnimationCompleted();
+  Refresh();
+}
+
 void MissionScreen::OnClickClose() {
   Hide();
   QuillmarshSetup::DisplayInterstitial("ExitMissions");
@@ -86,8 +91,8 @@ void MissionScreen::Refresh() {
       missions->missionController.GetTotalCountOfCompletedClaimedMission_FromActivePack();
   progress->Set(Tr("missions", "pack", count.collected, count.total));
   map->UpdateTruckPosition(missions->missionController.GetTotalCountOfCompletedClaimedMission().collected, false);
-  // The last row leaves first.
-  if (!rows.empty()) return;
+  // The last row leaves first, and the chest comes to the front.
+  if (!rows.empty() || !IsShown()) return;
   if (missions->PackToClaim()) return MissionPanel_ChestAnimation::Open();
   if (missions->missionController.IsAllMissionCompleted()) Hide();
 }

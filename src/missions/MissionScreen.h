@@ -17,6 +17,7 @@ class MissionScreen : public BaseScreen {
  protected:
   void Fill() override;
   void PrepareForInAnimation() override;
+  void AfterScreenInAnimationCompleted() override;
   void OnClickClose() override;
 
  private:

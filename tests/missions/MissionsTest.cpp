@@ -148,6 +148,9 @@ TEST_F(MissionsTest, AChestOpensTheNextPackOnce) {
   EXPECT_FALSE(missions->NextMission()) << "the chest comes first";
   const MissionPackModel* pack = missions->PackToClaim();
   ASSERT_TRUE(pack);
+  MissionScreen::Open();
+  engine.RunFor(1);
+  EXPECT_EQ(Ui::At({540, 960})->object->name, "Chest") << "not behind the list";
   const IdleCurrency gems = wallet->gems();
   missions->DoOnMissionPackRewardClaim(pack->index);
   missions->DoOnMissionPackRewardClaim(0);
