@@ -32,27 +32,8 @@ static void ShowProblem(const EngineOptions& options, const std::string& problem
   while (!engine.WantsToQuit()) window.Turn();
 }
 
-static std::unique_ptr<Game> Begin(const EngineOptions& options) {
-  try {
-    return std::make_unique<Game>(options);
-  } catch (const std::exception& problem) {
-    if (!options.headless) ShowProblem(options, problem.what());
-    throw;
-  }
-}
-
-static void Play(const CommandLine& line) {
-  const bool hasDisplay = Window::HasDisplay();
-  EngineOptions options;
-  options.data = line.data.empty() ? Game::DefaultFolder() : line.data;
-  options.headless = line.isHeadless || !hasDisplay;
-  if (!options.headless) options.seed = std::random_device()();
-  options.width = line.width;
-  options.height = line.height;
-  // Until the player's own choice is known.
-  Texts::Select(Texts::SystemLanguage());
-  const std::unique_ptr<Game> started = Begin(options);
-  Game& game = *started;
+static void Play(const CommandLine& line, const EngineOptions& options) {
+  Game game(options);
   EndOnSignals();
   Script script(game);
   StepTutorial::arePlayed = line.script.empty();
@@ -78,13 +59,30 @@ static void Play(const CommandLine& line) {
     script.Wait(60);
     script.Shot(picture);
     fmt::print("{}a minute was played without a window. This is how it looks now: {}\n",
-               hasDisplay ? "" : "There is no display, so ", picture.string());
+               Window::HasDisplay() ? "" : "There is no display, so ", picture.string());
+  }
+}
+
+static void Start(const CommandLine& line) {
+  EngineOptions options;
+  options.data = line.data.empty() ? Game::DefaultFolder() : line.data;
+  options.headless = line.isHeadless || !Window::HasDisplay();
+  if (!options.headless) options.seed = std::random_device()();
+  options.width = line.width;
+  options.height = line.height;
+  // Until the player's own choice is known.
+  Texts::Select(Texts::SystemLanguage());
+  try {
+    Play(line, options);
+  } catch (const std::exception& problem) {
+    if (!options.headless && line.script.empty()) ShowProblem(options, problem.what());
+    throw;
   }
 }
 
 int main(int count, char** words) {
   try {
-    Play(CommandLine::Read({words + 1, size_t(std::max(0, count - 1))}));
+    Start(CommandLine::Read({words + 1, size_t(std::max(0, count - 1))}));
     return 0;
   } catch (const std::exception& problem) {
     fmt::print(stderr, "vellumtide: {}\n", problem.what());

@@ -32,6 +32,7 @@ void SpecialIapRow::Refresh() {
   const bool isOwned = Store()->IsOwned(index);
   price->Set(isOwned ? Tr("Store", "text_purchased") : Store()->Special(index).defaultPrice());
   button->SetActive(!isOwned);
+  button->SetShown(isOwned || Store()->Sells(index));
   // Whoever has bought anything is free of them already.
   if (index == SPECIAL_IAP_REMOVE_ADS && !isOwned && GameManager::Instance()->isAnyIapDone)
     text->Set(Tr("Store", "no_ads_already"));

@@ -10,50 +10,6 @@ struct StorePersistentData {
   FIELDS(gemsReward, timerTravelRewards)
 };
 
-// What the store sells: content/tuning/store.json. Prices are those of the platform's price list.
-struct StoreBaseData {
-  struct BaseStoreItemData {
-    // By the first the game knows it, by the second the platform that takes the money.
-    std::string id, productId;
-    // "$4.99"
-    std::string defaultPrice() const { return Shop::PriceText(productId); }
-  };
-  // So many gems, moonstones, tickets or so much business cash.
-  struct DiamondsData : BaseStoreItemData {
-    int rewardValue = 0;
-    FIELDS(id, productId, rewardValue)
-  };
-  using TicketData = DiamondsData;
-  // Bought once and for all: its place in the list says what it does, see SpecialIap.
-  struct SpecialIapData : BaseStoreItemData {
-    // The name that analytics know.
-    std::string name;
-    FIELDS(id, productId, name)
-  };
-  // What the town earns in so many seconds, for gems.
-  struct TimeTravelData {
-    std::string id;
-    int gemPrice = 0, rewardValueInSec = 0;
-    FIELDS(id, gemPrice, rewardValueInSec)
-  };
-
-  std::vector<DiamondsData> m_diamondsDatas, m_bizCashDatas, m_moonStoneDatas;
-  std::vector<TimeTravelData> m_timeTravelDatas;
-  std::vector<TicketData> m_ticketDatas;
-  std::vector<SpecialIapData> m_specialIapDatas;
-  // The gifts of a day, and how many of them cost an advert.
-  StorePersistentData defaultData;
-  int maxTimerRVRewardCount = 3;
-  // What the popups offer that come when something runs short.
-  int gemsRewardUsingAd = 10, bizCashRewardUsingAd = 10, bizCashRewardUsingGems = 10, gemCostForBizCashRewad = 10;
-  FIELDS(m_diamondsDatas, m_bizCashDatas, m_moonStoneDatas, m_timeTravelDatas, m_ticketDatas, m_specialIapDatas,
-         defaultData, maxTimerRVRewardCount, gemsRewardUsingAd, bizCashRewardUsingAd, bizCashRewardUsingGems,
-         gemCostForBizCashRewad)
-
-  // One name or product for two things would give the wrong one.
-  void Check() const;
-};
-
 // The places of what is bought once and for all. A number at the end is the chapter in which it is offered.
 enum SpecialIap : int {
   SPECIAL_IAP_2X_EARNING,
@@ -87,4 +43,49 @@ enum SpecialIap : int {
   SPECIAL_IAP_UNLIMITED_SOLAR_FARM,
   SPECIAL_IAP_NEW_TOWN_TRASH_HUB_4,
   SPECIAL_IAP_COUNT
+};
+
+// What the store sells: content/tuning/store.json. Prices are those of the platform's price list.
+struct StoreBaseData {
+  struct BaseStoreItemData {
+    // By the first the game knows it, by the second the platform that takes the money.
+    std::string id, productId;
+    // "$4.99"
+    std::string defaultPrice() const { return Shop::PriceText(productId); }
+  };
+  // So many gems, moonstones, tickets or so much business cash.
+  struct DiamondsData : BaseStoreItemData {
+    int rewardValue = 0;
+    FIELDS(id, productId, rewardValue)
+  };
+  using TicketData = DiamondsData;
+  // Bought once and for all: its place in the list says what it does, see SpecialIap.
+  struct SpecialIapData : BaseStoreItemData {
+    // The name that analytics know.
+    std::string name;
+    FIELDS(id, productId, name)
+  };
+  // What the town earns in so many seconds, for gems.
+  struct TimeTravelData {
+    std::string id;
+    int gemPrice = 0, rewardValueInSec = 0;
+    FIELDS(id, gemPrice, rewardValueInSec)
+  };
+
+  std::vector<DiamondsData> m_diamondsDatas, m_bizCashDatas, m_moonStoneDatas;
+  std::vector<TimeTravelData> m_timeTravelDatas;
+  std::vector<TicketData> m_ticketDatas;
+  // In a catalogue that can't be read they have neither name nor product, and nobody can buy them.
+  std::vector<SpecialIapData> m_specialIapDatas = std::vector<SpecialIapData>(SPECIAL_IAP_COUNT);
+  // The gifts of a day, and how many of them cost an advert.
+  StorePersistentData defaultData;
+  int maxTimerRVRewardCount = 3;
+  // What the popups offer that come when something runs short.
+  int gemsRewardUsingAd = 10, bizCashRewardUsingAd = 10, bizCashRewardUsingGems = 10, gemCostForBizCashRewad = 10;
+  FIELDS(m_diamondsDatas, m_bizCashDatas, m_moonStoneDatas, m_timeTravelDatas, m_ticketDatas, m_specialIapDatas,
+         defaultData, maxTimerRVRewardCount, gemsRewardUsingAd, bizCashRewardUsingAd, bizCashRewardUsingGems,
+         gemCostForBizCashRewad)
+
+  // One name or product for two things would give the wrong one.
+  void Check() const;
 };

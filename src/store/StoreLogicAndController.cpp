@@ -20,9 +20,9 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/GamePlayHudButtonView.h"
 #include "ui/HudCorners.h"
-#include "ui/NotEnoughCashParticle.h"
 #include "ui/ParticleHandler.h"
 #include "ui/TOPHUD.h"
+#include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 
@@ -57,7 +57,13 @@ void StoreLogicAndController::OnDestroy() { PurchaseResultRelay::Detach(this); }
 
 bool StoreLogicAndController::IsStoreAvailable() const { return Shop::Get().IsAvailable(); }
 
-void StoreLogicAndController::OnStoreButtonClicked() { UIManager::GetScreen<StoreScreenView>()->Display(); }
+static void SayClosed() { TutorialHandler::TellUntilRead(Tr("Store", "text_store_unavailable")); }
+
+void StoreLogicAndController::OnStoreButtonClicked() {
+  // Without a catalogue its shelves are empty, and so are today's gifts.
+  if (!Instance()->Sells(SPECIAL_IAP_MEGA_COMBO)) return SayClosed();
+  UIManager::GetScreen<StoreScreenView>()->Display();
+}
 
 // The gems lead there, too. A spot at the button tells of a gift.
 void StoreLogicAndController::AddButtons() {
@@ -117,9 +123,9 @@ void StoreLogicAndController::DoIap(SpecialIap index, std::optional<PromotionVie
 
 void StoreLogicAndController::DoIap(PurchaseInitiateArgs args) {
   LogInfo("IAP Start productId:{}, rewardInfoId:{}", args.productId, args.rewardInfoId);
-  if (!IsStoreAvailable()) {
+  if (!IsStoreAvailable() || args.productId.empty()) {
     LogError("Store is not ready yet");
-    return NotEnoughCashParticle::ShowTextParticle({}, Tr("Store", "text_store_unavailable"));
+    return SayClosed();
   }
   const bool isAdRemoval = args.productId == Special(SPECIAL_IAP_REMOVE_ADS).productId;
   const std::string productId = args.productId;

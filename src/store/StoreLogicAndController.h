@@ -22,12 +22,10 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
   };
 
   const StoreBaseData& storeBaseData() const;
-  // Without a readable catalogue it has neither name nor product.
   const StoreBaseData::SpecialIapData& Special(SpecialIap index) const {
-    static const StoreBaseData::SpecialIapData unknown;
-    const auto& items = storeBaseData().m_specialIapDatas;
-    return size_t(index) < items.size() ? items[size_t(index)] : unknown;
+    return storeBaseData().m_specialIapDatas[index];
   }
+  bool Sells(SpecialIap index) const { return !Special(index).productId.empty(); }
 
   void DoIap(PurchaseInitiateArgs args);
   // What somebody else sells. He gives it, too, whenever its result comes, even after a restart. What still works when

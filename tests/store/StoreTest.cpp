@@ -1,14 +1,18 @@
 #include "../TestFolder.h"
 #include "../town/TownTest.h"
 #include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "hubs/OrderHub.h"
+#include "platform/ServiceDialog.h"
 #include "progression/PrestigeHandler.h"
 #include "store/PiggyBank.h"
-#include "store/StoreLogicAndController.h"
+#include "store/SpecialIapRow.h"
+#include "store/StoreScreenView.h"
 #include "store/SubscriptionController.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -51,6 +55,22 @@ TEST_F(StoreTest, ARestoredPackWorksAgainButBringsNoSecondGems) {
   for (const SpecialIap part : {SPECIAL_IAP_2X_EARNING, SPECIAL_IAP_OFFLINE_LIMIT, SPECIAL_IAP_MEGA_COMBO})
     EXPECT_TRUE(store->IsOwned(part));
   EXPECT_EQ(GlobalMultiplier::Instance()->globalMultiplier(), 2);
+}
+
+// As when its file was damaged.
+TEST_F(StoreTest, WithoutACatalogueTheStoreIsClosedAndTheGameGoesOn) {
+  ScriptableObjectProvider::Update("store", StoreBaseData());
+  PrestigeHandler::SetCurrentPrestigeLevel(2);
+  Enter();
+  Begin("[]");
+  StoreLogicAndController::OnStoreButtonClicked();
+  EXPECT_FALSE(UIManager::FindScreen<StoreScreenView>());
+  const Ref<BaseScreen> offer = UIManager::GetScreen<RemoveAdView>();
+  offer->Display();
+  engine.RunFor(1);
+  EXPECT_FALSE(offer->object->FindNamed("Buy ")->IsShown());
+  StoreLogicAndController::Instance()->DoIap(SPECIAL_IAP_REMOVE_ADS);
+  EXPECT_FALSE(ServiceDialog::IsOpen()) << "nobody pays for nothing";
 }
 
 TEST_F(StoreTest, WhatAHubSellsWorksAlsoWhenItOpensLater) {
