@@ -195,7 +195,8 @@ void PiggyBankManager::Refresh() {
   if (!monument && FTUE_Handler::Instance()->isTrashHubUnlockFTUEDone()) {
     monument = Create<Model>("piggy_bank");
     monument->object->SetLocalScale(TownMap::houseScale);
-    monument->SetPosition(TownMap::From(TownMap::Instance()->Site("municipality"), {-14, 0, 13}));
+    // On the lawn across the street: behind its own fence is a building site at first.
+    monument->SetPosition(TownMap::From(TownMap::Instance()->Site("municipality"), {-11, 0, 40.5f}));
     monument->object->SetLocalTurn({0, TownMap::Instance()->Site("municipality").turn, 0});
     monument->object->Add<WorldButton>([this] { OpenScreen(TriggeredBy::monument); });
   }

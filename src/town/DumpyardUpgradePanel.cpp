@@ -68,5 +68,7 @@ void DumpyardUpgradePanel::OnOpened() {
   Data_DumpYard::Instance()->DisableHandOnDumpYard();
   // Only here, so that nothing moves under the player's finger.
   const Ref<TownBuilding> plant = NextPlant();
-  full->SetShown(Data_DumpYard::Instance()->IsCapacityFull() && plant && !plant->lock->lockedObject);
+  const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
+  const float room = yard->isDumpYardUnlimited ? 1e9f : yard->currentDumpyardData.GetFinalCapacityOfManager();
+  full->SetShown(DumpYard::Instance()->totalDumpCollected > 0.9f * room && plant && !plant->lock->lockedObject);
 }
