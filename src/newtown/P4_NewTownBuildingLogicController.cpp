@@ -18,6 +18,7 @@
 #include "ui/ProductionIndicationManager.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
+#include "ui/UI_Assets_Resources.h"
 
 void P4_Indi_BuildingController::OnCreate() {
   runTimeData.InitializeData(tuning);
@@ -34,6 +35,10 @@ void P4_Indi_BuildingController::OnCreate() {
     PopulationLogicController::UpdatePopulationCount();
     P4_NewTownBuildingLogicController::Instance()->UpdateElectricity_AllNewTownBuilding();
   });
+}
+
+const char* P4_Indi_BuildingController::Particle() {
+  return UI_Assets_Resources::GetNewTownBuildingParticle(tuning.Id);
 }
 
 float P4_Indi_BuildingController::currentPowerRequirement() const {

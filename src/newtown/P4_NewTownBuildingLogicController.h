@@ -16,6 +16,7 @@ class P4_Indi_BuildingController : public TownBuilding {
   const NewTownBuildingBaseData& tuning;
   CurrentData_NewTownBuilding runTimeData;
   std::vector<UpgradeLine*> Lines() override { return {&runTimeData.population, &runTimeData.TrashGeneration}; }
+  const char* Particle() override;
   void DoOnClickOnThisHouse() override;
   // In a minute.
   IdleCurrency Tax() const;
