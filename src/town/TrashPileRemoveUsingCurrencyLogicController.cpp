@@ -40,9 +40,8 @@ Ref<TrashPileScript> TrashPileRemoveUsingCurrencyLogicController::GetTargetTrash
 void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<TrashPileScript>& pile) {
   offered = pile;
   // Beneath the pile's own label, over its trash: above it the neighbours have theirs.
-  bubble = Ui::Root(Layer::Pins).Create<Pin>(pile, Vec3{0, 13, 0}, 130.0f);
+  bubble = Ui::Root(Layer::Pins).Create<Pin>(pile, Vec3{0, 4, 0}, 130.0f);
   bubble->SetSize({236, 116});
-  bubble->object->SetLocalPosition({0, 124, 0});
   button = bubble->Create<GemSpendButtonController>(0, "Gem_cleartrashpile");
   button->object->name = "Clear now";
   button->Fill();
