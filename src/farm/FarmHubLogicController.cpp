@@ -97,6 +97,9 @@ void FarmHubLogicController::PreInit() {
 
 void FarmHubLogicController::Init() {
   MissionTargets::Add(TaskType::FarmHUB_OrderTark, this, [this] { IsUnlocked() ? OpenOrders() : lock->PointOut(); });
+  for (int bags = std::min(std::exchange(dataToSave->bagsOnTractor, 0), 1000); bags > 0; --bags) {
+    ComposterLogicController::Instance()->IncreaseBagsInCapacityArea();
+  }
   if (IsUnlocked()) OpenForOrders(false);
   OfferNext();
 }
@@ -139,7 +142,7 @@ void FarmHubLogicController::ShowBags() {
 
 void FarmHubLogicController::AddBagInFertilizerStorage() {
   orders->Deliver(1);
-  --dataToSave->bagsOnTheWay;
+  --dataToSave->bagsOnTractor;
   ++dataToSave->storageBagsCount;
   ShowBags();
 }

@@ -32,9 +32,10 @@ struct FarmFTUE_Data {
 
 // The bags that the hub holds.
 struct ComposterDataToSave {
-  // In its store, and carried to it or to a patch: these are in the store after a restart.
-  int storageBagsCount = 0, bagsOnTheWay = 0;
-  FIELDS(storageBagsCount, bagsOnTheWay)
+  // In its store, and carried to a patch: these are in the store after a restart. Those on the tractor lie at the
+  // composter again, so that they still count for the client.
+  int storageBagsCount = 0, bagsOnTheWay = 0, bagsOnTractor = 0;
+  FIELDS(storageBagsCount, bagsOnTheWay, bagsOnTractor)
 };
 
 // Clients order bags of soil at the farm hub. Each bag that arrives counts for them and then goes on to the fields.
@@ -53,7 +54,7 @@ class FarmHubLogicController : public SingletonBaseController<FarmHubLogicContro
   void RefreshSigns() override;
 
   // --- For the tractor
-  void OnBagLoaded() { ++dataToSave->bagsOnTheWay; }
+  void OnBagLoaded() { ++dataToSave->bagsOnTractor; }
   void AddBagInFertilizerStorage();
 
   // --- For the fields: a patch needs so many bags.

@@ -128,12 +128,12 @@ TEST_F(FarmTest, CropsGoOnGrowingAfterARestartAndNothingIsLost) {
   const auto onTractor = [] { return Composter()->AvailableBagsInCapacityArea() == 0; };
   ASSERT_TRUE(WaitFor(60, onTractor));
   Restart();
+  ASSERT_TRUE(WaitFor(90, [] { return Hub()->orders->order.GetTotalDelivered() == 1; }))
+      << "the client's first bag was on the tractor when the game ended";
   EXPECT_FALSE(Hub()->IsFertilizeAvailable());
-  Hub()->orders->DoOnInstantOrder();
   Composter()->IncreaseBagsInCapacityArea();
-  Order(*Hub()->orders, {5});
   const auto isGrowing = [] { return bool(Fields()->GetCropHolder(CropHolderStage::Growing)); };
-  ASSERT_TRUE(WaitFor(120, isGrowing)) << "the first bag was on the tractor when the game ended";
+  ASSERT_TRUE(WaitFor(120, isGrowing));
   engine.RunFor(10);
   const double left = Fields()->timerController->GetTimer("0")->remainTime;
   Restart();
