@@ -6,7 +6,7 @@
 #include "engine/Texts.h"
 #include "progression/TownPortrait.h"
 #include "ui/AdvertOrGems.h"
-#include "ui/NotEnoughCashParticle.h"
+#include "ui/FloatText.h"
 #include "ui/ParticleHandler.h"
 
 static Ref<OfflineScreenLogicAndController> Logic() { return OfflineScreenLogicAndController::Instance(); }
@@ -83,8 +83,9 @@ void OfflinePanel::AddNightShift() {
       ->Align(0.5f)
       .Fill();
   if (dataArgs.isOfflineManagerHired) return;
-  line->onClick.Add(this,
-                    [line] { NotEnoughCashParticle::ShowTextParticle(line, Tr(texts, "text_pop_up_buy_in_store")); });
+  line->onClick.Add(this, [line] {
+    FloatText(line, Tr(texts, "text_pop_up_buy_in_store"), {.seconds = 3, .bubble = Theme::Get("text")});
+  });
 }
 
 // "8 h 20 min", never broken at the end of a line.

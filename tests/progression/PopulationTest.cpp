@@ -25,7 +25,11 @@ TEST_F(PopulationTest, AFamilyMovesInAndPays) {
   engine.RunFor(8);
   EXPECT_FALSE(script.Sees("The Marlows"));
   // Two more ask already when the first one is heard: it stays the first.
+  const Ref<Button> chest = Ui::Root(Layer::Popups).Create<Button>();
   Collect(200);
+  engine.RunFor(8);
+  EXPECT_FALSE(script.Sees("The Marlows")) << "they lie over a chest";
+  chest->Destroy();
   engine.RunFor(8);
   script.Tap("accept one");
   // The camera is wanted elsewhere at once.
