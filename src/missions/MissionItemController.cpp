@@ -62,9 +62,9 @@ void MissionItemController::Refresh() {
     if (stage == MissionItemStage::InProgress) FillInProgress();
     if (isReady) FillReadyToClaim();
   }
-  const MissionTaskModel& task = mission->taskInfo;
-  fillBar->Set(task.GetProgress());
-  taskCurrentValue->Set(task.ProgressText());
+  const auto& [part, words] = mission->Progress();
+  fillBar->Set(part);
+  taskCurrentValue->Set(words);
   reward->Set(mission->rewardModel.GetAmountInText());
   if (refreshButtons) refreshButtons();
 }

@@ -19,6 +19,8 @@ struct MissionTarget {
   double most = std::numeric_limits<double>::max();
   // What it asks to open costs nothing from now on.
   std::function<void()> makeFree{};
+  // So much cash that costs.
+  std::function<IdleCurrency()> price{};
 };
 
 // Finds for each mission what it is about. Missions know no building; a new one makes its missions possible like this:

@@ -68,14 +68,14 @@ void TaskItemView::Refresh() {
   if (std::exchange(state, now) != now || isOther) Turn();
   const bool isRunning = state == State::InProgress;
   if (mission) {
-    const MissionTaskModel& task = mission->taskInfo;
-    description->Set(task.Title());
-    fillImage->Set(task.GetProgress());
-    misProgressCount->Set(task.ProgressText());
+    description->Set(mission->taskInfo.Title());
+    const auto& [part, words] = mission->Progress();
+    fillImage->Set(part);
+    misProgressCount->Set(words);
     const std::string amount = mission->rewardModel.GetAmountInText();
     rewardText->Set(isRunning ? amount : Tr("missions", "collect") + "  " + amount);
   }
-  // What is opened with one tap needs no bar.
+  // What can be opened with one tap needs no bar.
   fillImage->SetShown(isRunning && (fillImage->Get() > 0 || !misProgressCount->Get().empty()));
 }
 

@@ -1,5 +1,7 @@
 #include "missions/TaskListener.h"
 
+#include "economy/DataStructure.h"
+
 TaskListener::TaskListener(Missions::MissionModel& mission, MissionTarget its)
     : taskInfo(mission.missionTaskModel), rewardModel(mission.rewardModel), target(std::move(its)) {
   taskInfo.targetValue = std::min(taskInfo.targetValue, IdleCurrency(target.most));
@@ -27,6 +29,14 @@ void TaskListener::Complete() {
   taskInfo.SetCompleted(true);
   onTaskCompleted.Raise();
   onUIChanged.Raise();
+}
+
+std::pair<float, std::string> TaskListener::Progress() const {
+  const IdleCurrency price = target.price && !taskInfo.IsCompleted() ? target.price() : 0,
+                     saved = DataStructure::Instance()->gameCurrency();
+  if (saved >= price) return {taskInfo.GetProgress(), taskInfo.ProgressText()};
+  return {float(saved.RealValue() / price.RealValue()),
+          fmt::format("<icon=cash> {} / {}", saved.ToShortString(), price.ToShortString())};
 }
 
 void TaskListener::OnTaskSkip() {

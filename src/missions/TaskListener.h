@@ -17,6 +17,8 @@ class TaskListener : public Component {
   void Init();
   // What depends on it may have changed without a word, such as by something bought for real money.
   void Refresh() { Change(0); }
+  // How far it is, from 0 to 1 and in words. Of what is to be opened, as much as is saved for it.
+  std::pair<float, std::string> Progress() const;
   // Done at once, since the player has paid for it.
   void OnTaskSkip();
   // What it asks to open costs nothing from now on.

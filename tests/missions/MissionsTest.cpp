@@ -115,6 +115,14 @@ TEST_F(MissionsTest, ARewardThatBringsAnotherMissionOnLeavesItRunning) {
   EXPECT_GT((*std::ranges::find_if(missions->taskListenerList, earns))->taskInfo.CurrentValue(), 0);
 }
 
+TEST_F(MissionsTest, WhatIsToBeOpenedShowsHowMuchIsSavedForIt) {
+  const Ref<TaskListener> incinerator = Find("mission_5");
+  wallet->SetGameCashValue(375);
+  EXPECT_EQ(incinerator->Progress(), std::pair(0.25f, std::string("<icon=cash> 375 / 1.5K")));
+  wallet->SetGameCashValue(1500);
+  EXPECT_EQ(incinerator->Progress(), std::pair(0.0f, std::string())) << "it can be had";
+}
+
 TEST_F(MissionsTest, WhatFillsByItselfIsNamedLast) {
   const auto isTrash = [](const Ref<TaskListener>& one) { return one->taskInfo.taskType == TaskType::CollectTrash; };
   while (std::ranges::none_of(missions->taskListenerList, isTrash)) {
