@@ -107,13 +107,23 @@ void MissionItemController::FillTimerRunning() {
   };
 }
 
+namespace {
+// It takes several adverts, and tells how many were seen.
+struct SkipByAdverts : RvTicketButtonController {
+  using RvTicketButtonController::RvTicketButtonController;
+  std::string PriceText() const override { return RvTicketButtonController::PriceText() + " " + seen; }
+  std::string seen;
+};
+}  // namespace
+
 void MissionItemController::FillInProgress() {
   const MissionTaskModel& task = mission->taskInfo;
   const auto isRunning = [this] { return Stage() == MissionItemStage::InProgress; };
   Ref<SpendButton> forGems;
-  Ref<RvTicketButtonController> forAdverts;
+  Ref<SkipByAdverts> forAdverts;
   if (task.rvCostToSkipMission > 0) {
-    forAdverts = actions->Create<RvTicketButtonController>("RV_MissionSkip");
+    forAdverts = actions->Create<SkipByAdverts>("RV_MissionSkip");
+    forAdverts->SetLabel(Tr("missions", "skip"));
     forAdverts->externalValidation = isRunning;
     forAdverts->onSuccess.Add(this, [this] {
       const MissionTaskModel& task = mission->taskInfo;
@@ -137,7 +147,7 @@ void MissionItemController::FillInProgress() {
     const MissionTaskModel& task = mission->taskInfo;
     const float part = task.GetProgress();
     if (forGems) forGems->SetPrice(task.GetGemCostForMission(part));
-    if (forAdverts) forAdverts->SetLabel(fmt::format("{} / {}", task.GetTotalRvWatched(), task.GetRVCostCount(part)));
+    if (forAdverts) forAdverts->seen = fmt::format("{}/{}", task.GetTotalRvWatched(), task.GetRVCostCount(part));
   };
 }
 
