@@ -13,6 +13,7 @@
 #include "engine/Script.h"
 #include "engine/Widget.h"
 #include "engine/Window.h"
+#include "materials/NewTownBuildingManager.h"
 #include "municipality/Flight.h"
 #include "save/AppStatic.h"
 #include "start/Game.h"
@@ -64,14 +65,17 @@ static void RunMinutes(Engine& engine, int minutes) {
   }
 }
 
-// The busiest town that the game can have so far: chapter 3 with every plot cleared, every building open and all hired
-// who can be. Whoever adds a chapter or a building makes it larger.
+// The busiest town that the game can have so far: chapter 4 with every plot cleared, every building open and all hired
+// who can be. Whoever adds a building makes it larger.
 static void BuildBigTown(Game& game) {
-  WaitForTown(game, 2);
+  WaitForTown(game, 3);
   ClearPlots();
+  for (const Ref<NewTownBuildingView>& house : NewTownBuildingManager::Instance()->buildingDetailData) {
+    if (!house->IsComplete()) house->EnableFinalBuildingView();
+  }
   DataStructure::Instance()->SetGameCashValue(1e15);
   OpenBuildings(game);
-  BuyLevels(ends[2].income);
+  BuyLevels(3e7);
   for (UpgradeLine* line : std::vector(Global_Data_Provider::Get().GetProperties())) {
     const bool isCount = line->GetRules().pattern == "0";
     while (isCount && line->LevelUp()) {
@@ -134,7 +138,7 @@ static void MeasurePanning(const Player& player) {
   }
   const Ref<Camera> camera = Camera::Active();
   if (!camera) return;
-  // As wide as the player can see chapter 3.
+  // As wide as the player can see chapter 3 or 4.
   camera->size = 175;
   const Vec3 middle = camera->Position();
   // The game has drawn its first picture before anyone can pan: beneath the loading screen.
@@ -242,7 +246,7 @@ int main(int count, char** words) {
     benchmark::RunSpecifiedBenchmarks();
     return 0;
   }
-  Arrive(3, player.folder / "big", false);
+  Arrive(4, player.folder / "big", false);
   MeasureTown(player);
   MeasureStart(player);
   MeasurePanning(player);

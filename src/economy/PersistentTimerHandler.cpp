@@ -57,12 +57,17 @@ void PersistentTimers::RemoveTimerByID(std::string_view id) {
 // Owners may add and remove timers from within, also the one that is just ending.
 void PersistentTimers::OnFrame() {
   if (!App::IsGameInitialized || (place.stopsWithPause && Time::PauseFactor() == 0)) return;
-  for (const Timer& timer : std::vector<Timer>(running)) {
+  // Most only wait.
+  std::vector<Timer> heard;
+  for (const Timer& timer : running) {
+    if (!timer->isComplete) timer->remainTime -= Time::Frame();
+    if (timer->isComplete || timer->remainTime <= 0 || !timer->onTimerRunning.IsEmpty()) heard.push_back(timer);
+  }
+  for (const Timer& timer : heard) {
     const auto at = std::find(running.begin(), running.end(), timer);
     if (at == running.end()) continue;
     // Its owner may have marked it as ended: then nobody is told.
     const bool wasComplete = timer->isComplete;
-    if (!wasComplete) timer->remainTime -= Time::Frame();
     if (!wasComplete && timer->remainTime > 0) {
       timer->onTimerRunning.Raise(*timer);
       continue;

@@ -1,5 +1,7 @@
 #include "engine/Follower.h"
 
+#include "engine/Screen.h"
+
 void Follower::Go(Spline next) {
   path = std::move(next);
   distance = 0;
@@ -54,5 +56,6 @@ void Follower::Advance(float step) {
 }
 
 void Follower::OnFrame() {
-  if (stepsItself) Advance((pace > 0 ? pace : speed) * Time::Frame() * Time::PauseFactor());
+  if (stepsItself && (movesUnseen || Screen::IsWatched()))
+    Advance((pace > 0 ? pace : speed) * Time::Frame() * Time::PauseFactor());
 }

@@ -36,6 +36,8 @@ class Follower : public Component {
   bool stepsItself = true;
   // Walkers and floating things may keep their own turn.
   bool facesItsWay = true;
+  // Off for those who move only for the eye: they rest while nobody looks.
+  bool movesUnseen = true;
   // It backs out: its rear goes ahead.
   bool goesBackwards = false;
 

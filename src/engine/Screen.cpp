@@ -12,6 +12,9 @@ static struct {
 
 bool Screen::showsTown = true;
 
+static uint64_t lastDrawn = 0;
+bool Screen::IsWatched() { return Time::FrameNumber() < lastDrawn + 60; }
+
 int Screen::Width() { return screen.width; }
 int Screen::Height() { return screen.height; }
 
@@ -37,6 +40,7 @@ void Screen::SetSafeInsets(float left, float top, float right, float bottom) {
 }
 
 const Picture& Screen::Draw() {
+  lastDrawn = Time::FrameNumber();
   if (screen.picture.width != screen.width || screen.picture.height != screen.height) {
     screen.picture = Picture(screen.width, screen.height, 0xFF7FB069);
   }

@@ -14,6 +14,8 @@ class Screen {
   static bool IsWide() { return float(Width()) > 1.7f * 1080 * Unit(); }
   // Whether anyone can see what happens there in the world now: effects that nobody sees aren't made.
   static bool Shows(Vec3 place);
+  // Somebody looks, or did so a moment ago.
+  static bool IsWatched();
   // What of the screen no notch or bar covers, in pixels.
   static Rect SafeArea();
   static void SetSafeInsets(float left, float top, float right, float bottom);

@@ -44,9 +44,14 @@ void End(Tween::State& tween) {
 }
 
 // Repeating calls make up for what a long frame skipped, so that income by the minute stays exact.
-void StepOne(Tween::State& tween) {
+// Whether there is something to do: most only wait.
+bool IsDue(Tween::State& tween) {
   tween.elapsed += Time::Frame(tween.clock);
-  if (tween.elapsed < tween.delay) return;
+  const double passed = tween.elapsed - tween.delay;
+  return passed >= tween.duration || (passed >= 0 && tween.isChange && !WaitsToBeSeen(tween));
+}
+
+void StepOne(Tween::State& tween) {
   while (tween.isRunning && tween.elapsed - tween.delay >= tween.duration) {
     const bool isLast = tween.repeats >= 0 && tween.runs + 1 >= tween.repeats;
     if (!isLast) tween.elapsed -= tween.duration;
@@ -142,7 +147,7 @@ void Tweens::Step() {
   for (size_t i = 0, count = all.size(); i < count; ++i) {
     // The list may move while it runs, but nobody leaves it.
     Tween::State& tween = *all[i];
-    if (tween.isRunning && tween.began != frame) {
+    if (tween.isRunning && tween.began != frame && IsDue(tween)) {
       if (Entity* owner = Entity::Find(tween.owner)) {
         try {
           StepOne(tween);

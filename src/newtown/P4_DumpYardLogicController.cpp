@@ -3,7 +3,6 @@
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Texts.h"
-#include "newtown/P4_Truck_NewTownBuilding.h"
 #include "progression/PrestigeHandler.h"
 #include "store/SpecialIapRow.h"
 #include "store/StoreLogicAndController.h"
@@ -66,13 +65,10 @@ bool P4_DumpYardLogicController::IsUnlimited() const {
   return StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_UNLIMITED_DUMPYARD_2);
 }
 
-float P4_DumpYardLogicController::Fetch(Vec3 gate, float tons) {
-  const float room = currentDumpYardData_2_P4.GetFinalCapacityOfManager() - totalTownTruckStartedForDumpYard -
-                     currentDumpYardData_2_P4.totalDumpCollected;
-  const float load = IsUnlimited() ? tons : std::min(tons, room);
-  if (!IsUnlocked() || load < 1 || !P4_Truck_NewTownBuilding::Send(P4_TruckTargetType::ScrapYard, gate, load)) return 0;
-  totalTownTruckStartedForDumpYard += load;
-  return load;
+float P4_DumpYardLogicController::TonsToFetch(float tons) const {
+  if (!IsUnlocked() || IsUnlimited()) return IsUnlocked() ? tons : 0;
+  return std::min(tons, currentDumpYardData_2_P4.GetFinalCapacityOfManager() - totalTownTruckStartedForDumpYard -
+                            currentDumpYardData_2_P4.totalDumpCollected);
 }
 
 void P4_DumpYardLogicController::IncreaseDumpYardTon(float tons) {

@@ -28,9 +28,9 @@ class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLog
   }
   void RefreshSigns() override;
 
-  // A truck fetches as much from a house as finds room here; the answer is how much that is. It comes from the middle
-  // of the street before the house.
-  float Fetch(Vec3 gate, float tons);
+  // For the houses: of so many tons, as much as finds room here. A truck that sets out keeps its room.
+  float TonsToFetch(float tons) const;
+  void OnTruckStarted(float tons) { totalTownTruckStartedForDumpYard += tons; }
   void IncreaseDumpYardTon(float tons);
 
   // For the recyclery: a trolley that sets out keeps some tons for itself, and takes them when it's there.

@@ -63,17 +63,28 @@ void P4_Indi_BuildingController::MakeTrash() {
   // Clients at the harbour count whole tons, and no truck brings more than four.
   const Ref<OrderHub> clients = New_Town_Data_HUB::Instance()->orders;
   const int order = std::min(4, int(waitingTrash));
-  if (order > 0 && clients->CanTruckStart() &&
-      P4_Truck_NewTownBuilding::Send(P4_TruckTargetType::TrashHub, gate, float(order))) {
+  if (order > 0 && clients->CanTruckStart() && SendTruck(P4_TruckTargetType::TrashHub, float(order))) {
     clients->TruckStarted(order);
     waitingTrash -= float(order);
     return;
   }
   if (HasTruckTargets() && runTimeData.selectedTruckTarget == P4_TruckTargetType::AI_Chip_Factory) {
-    if (P4_Truck_NewTownBuilding::Send(P4_TruckTargetType::AI_Chip_Factory, gate, waitingTrash)) waitingTrash = 0;
-  } else {
-    waitingTrash -= P4_DumpYardLogicController::Instance()->Fetch(gate, waitingTrash);
+    if (SendTruck(P4_TruckTargetType::AI_Chip_Factory, waitingTrash)) waitingTrash = 0;
+    return;
   }
+  const Ref<P4_DumpYardLogicController> yard = P4_DumpYardLogicController::Instance();
+  const float load = yard->TonsToFetch(waitingTrash);
+  if (load < 1 || !SendTruck(P4_TruckTargetType::ScrapYard, load)) return;
+  yard->OnTruckStarted(load);
+  waitingTrash -= load;
+}
+
+bool P4_Indi_BuildingController::SendTruck(P4_TruckTargetType target, float tons) {
+  std::vector<Spline>& way = ways[size_t(target)];
+  if (way.empty()) way = P4_Truck_NewTownBuilding::FindWays(target, gate);
+  if (!BaseTruck::IsFree(way[0].At(0))) return false;
+  Engine::Get().Scene().Create<P4_Truck_NewTownBuilding>(target, way, tons);
+  return true;
 }
 
 bool P4_Indi_BuildingController::HasTruckTargets() const {

@@ -3,6 +3,7 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/NewTownData.h"
+#include "engine/Spline.h"
 #include "ui/TownBuilding.h"
 
 // A house of the new town in which people live: each of them pays the new town's tax, and all of them make trash.
@@ -30,6 +31,10 @@ class P4_Indi_BuildingController : public TownBuilding {
 
  private:
   void MakeTrash();
+  // False while another one stands before the house.
+  bool SendTruck(P4_TruckTargetType target, float tons);
+  // To each place that takes trash, once one was sent there.
+  std::array<std::vector<Spline>, 3> ways;
   const Ref<Model> model;
   const Vec3 gate;
   // Tons that wait for a truck.

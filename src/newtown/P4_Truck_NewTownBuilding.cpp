@@ -22,14 +22,13 @@ void P4_Truck_NewTownBuilding::OnCreate() {
   ShowLoad(true);
 }
 
-bool P4_Truck_NewTownBuilding::Send(P4_TruckTargetType target, Vec3 gate, float tons) {
+std::vector<Spline> P4_Truck_NewTownBuilding::FindWays(P4_TruckTargetType target, Vec3 gate) {
   static constexpr const char* sites[] = {"AI-chip factory", "scrapyard", "harbour hub"};
   const Ref<TownMap> map = TownMap::Instance();
   const RoadMap& roads = map->roads;
   RoadMap::Stop start = roads.NearestStop(gate), out = roads.NamedStop("Harbour Road 2"),
                 unloads = map->StopAt(sites[size_t(target)], "truck unloads");
   std::vector<Spline> ways{roads.Route(start, unloads)};
-  if (!IsFree(ways[0].At(0))) return false;
   if (target == P4_TruckTargetType::ScrapYard) {
     RoadMap::Stop toll = map->StopAt("toll booth", "truck pays");
     ways.push_back(roads.Route(unloads, toll));
@@ -37,8 +36,7 @@ bool P4_Truck_NewTownBuilding::Send(P4_TruckTargetType target, Vec3 gate, float 
   } else {
     ways.push_back(roads.Route(unloads, out));
   }
-  Engine::Get().Scene().Create<P4_Truck_NewTownBuilding>(target, std::move(ways), tons);
-  return true;
+  return ways;
 }
 
 Routine P4_Truck_NewTownBuilding::Unload() {

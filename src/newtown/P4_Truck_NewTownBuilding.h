@@ -9,8 +9,8 @@ class P4_Truck_NewTownBuilding : public BaseTruck {
  public:
   P4_Truck_NewTownBuilding(P4_TruckTargetType target, std::vector<Spline> ways, float tons);
   void OnCreate() override;
-  // From the middle of the street before a house; false while another one stands there.
-  static bool Send(P4_TruckTargetType target, Vec3 gate, float tons);
+  // From the middle of the street before a house, and out of town.
+  static std::vector<Spline> FindWays(P4_TruckTargetType target, Vec3 gate);
 
  protected:
   void OnReacheAtDestination() override { Start(currentPath == 1 ? Unload() : PayToll()); }

@@ -9,6 +9,7 @@ void Sightseer::OnCreate() {
   static constexpr const char* models[] = {"person3", "person6", "person4"};
   Add<Person>(look, models[look % 3]);
   speed = 1.8f;
+  movesUnseen = false;
   SetPosition(Spot());
   After(Clock::Game, Engine::Get().random.Float(0.5f, 5), [this] { StrollOn(); });
 }

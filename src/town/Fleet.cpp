@@ -130,7 +130,7 @@ Routine Fleet::Dispatch() {
     co_await Until([&] { return !parked.empty() && BaseTruck::IsFree(home); });
     const bool hasWork = rules.takeWork();
     if (!hasWork && rules.ways.toWaiting.IsEmpty()) {
-      co_await NextFrame();
+      co_await GameSeconds(0.2f);
       continue;
     }
     const Ref<FleetTruck> truck = parked.front();

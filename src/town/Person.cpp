@@ -73,17 +73,12 @@ void Person::Wave() {
   gesture.Ease(Ease::Linear);
 }
 
-void Person::OnFrame() {
-  const Vec3 place = object->LocalPosition();
-  const float way = (place - lastPosition).Length();
-  lastPosition = place;
-  stride = way > 0 ? stride + way * 1.9f : 0;
-}
-
 // Legs and arms swing as far as the figure really goes.
 void Person::OnSeen() {
   ChooseDetail();
-  if (std::exchange(seenStride, stride) == 0 && stride == 0) return;
+  const Vec3 place = object->LocalPosition();
+  const float way = (place - std::exchange(lastPosition, place)).Length();
+  if (std::exchange(stride, way > 0 ? stride + way * 1.9f : 0) == 0 && stride == 0) return;
   const float swing = std::sin(stride) * 32;
   for (const int side : {0, 1}) {
     const float forward = side == 0 ? swing : -swing;

@@ -9,7 +9,6 @@ class Person : public Component {
  public:
   explicit Person(int look, std::string modelName = "person") : look(look), modelName(std::move(modelName)) {}
   void OnCreate() override;
-  void OnFrame() override;
   void OnSeen() override;
   void SetBag(bool carries);
   // Swings the bag up and into what stands in front, within a second.
@@ -34,8 +33,8 @@ class Person : public Component {
   // Left and right.
   std::array<ModelPart, 2> arms, legs;
   Vec3 lastPosition;
-  // How far its legs have swung, and where they were when last seen; 0 stands.
-  float stride = 0, seenStride = 0;
+  // How far its legs have swung; 0 stands.
+  float stride = 0;
   // Arms that do something don't swing.
   Tween gesture;
   bool isFar = false, hasBag = false;

@@ -1,5 +1,6 @@
 #include "town/SimpleAI.h"
 
+#include "engine/Screen.h"
 #include "town/WalkMap.h"
 
 SimpleAI::SimpleAI() : graphMask(WalkMap::land), destination(Position()) {}
@@ -25,7 +26,7 @@ void SimpleAI::SearchPath() {
 }
 
 void SimpleAI::OnFrame() {
-  if (!canMove || path.empty() || pathEnded) return;
+  if (!canMove || path.empty() || pathEnded || !(movesUnseen || Screen::IsWatched())) return;
   if (currentWaypoint >= path.size()) {
     pathEnded = true;
     OnDestinationReached.Raise();

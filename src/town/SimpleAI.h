@@ -22,6 +22,8 @@ class SimpleAI : public Component {
   Vec3 destination;
   float speed = 3, rotationSpeed = 10, nextWaypointDistance = 0.2f;
   bool canMove = true;
+  // Off for those who walk only for the eye: they rest while nobody looks.
+  bool movesUnseen = true;
   bool pathEnded = false;
 
   SimpleAI();

@@ -64,6 +64,7 @@ void TownLife::AddSails(Vec3 foot, float turn, float scale) {
 
 // Moves on for ever, there and back.
 static void Shuttle(const Ref<Follower>& follower, const Spline& way) {
+  follower->movesUnseen = false;
   follower->onEnd.Add(follower.Get(), [follower] { follower->Go(follower->Path().Reversed()); });
   follower->Go(way);
 }

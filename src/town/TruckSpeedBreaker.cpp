@@ -31,13 +31,32 @@ const std::vector<TruckSpeedBreaker::Spot>& TruckSpeedBreaker::Spots() {
   return spots;
 }
 
+// All look in the same frames, as each must know what the others do. Nobody gets far in between.
+static bool IsTimeToLook() {
+  constexpr double secondsBetween = 0.05;
+  static uint64_t frame = 0;
+  static double last = 0;
+  static bool isTime = false;
+  if (std::exchange(frame, Time::FrameNumber()) == Time::FrameNumber()) return isTime;
+  const double now = std::floor(Time::Now(Clock::Game) / secondsBetween);
+  return isTime = std::exchange(last, now) != now;
+}
+
 void TruckSpeedBreaker::OnLateFrame() {
-  oppositetruck = {};
-  ahead.clear();
   BaseTruck& own = *truck;
-  own.isStop = false;
   // Who doesn't drive needs no more ground than he stands on.
-  if (!own.IsDriving() || own.isSleeping) return;
+  const bool isUnderway = own.IsDriving() && !own.isSleeping;
+  if (IsTimeToLook() || !isUnderway) {
+    oppositetruck = {};
+    ahead.clear();
+    own.isStop = false;
+    if (isUnderway) LookAhead();
+  }
+  if (isUnderway) own.truckPickUpSpeed = own.isStop ? 0 : std::min(1.0f, own.truckPickUpSpeed + Time::Frame());
+}
+
+void TruckSpeedBreaker::LookAhead() {
+  BaseTruck& own = *truck;
   const Vec2 half = own.collider->Box().half;
   for (const float distance : {detectionDistance, 2 * detectionDistance}) {
     Vec3 way;
@@ -45,7 +64,6 @@ void TruckSpeedBreaker::OnLateFrame() {
     ahead.push_back({place, half, RightOf(way), way});
   }
   own.isStop = Time::Now(Clock::Game) >= blindUntil && IsBlocked();
-  own.truckPickUpSpeed = own.isStop ? 0 : std::min(1.0f, own.truckPickUpSpeed + Time::Frame());
 }
 
 bool TruckSpeedBreaker::IsBlocked() {

@@ -32,6 +32,7 @@ class TruckSpeedBreaker : public Component {
     float radius;
   };
   static const std::vector<Spot>& Spots();
+  void LookAhead();
   bool IsBlocked();
   bool LetsGoFirst(const TruckSpeedBreaker& other) const;
   bool WaitsFor(const TruckSpeedBreaker& other) const;

@@ -1,7 +1,7 @@
 #include "ui/AbstractPopup.h"
 
 void AbstractPopup::Display() {
-  isActive = true;
+  SetActive(true);
   block.emplace();
   onDisplay.Raise();
   Come([this] {
@@ -12,7 +12,7 @@ void AbstractPopup::Display() {
 
 void AbstractPopup::Hide() {
   const bool isLeaving = Leave([this] {
-    isActive = false;
+    SetActive(false);
     block.reset();
     const Ref<AbstractPopup> self = this;
     onClosed.Raise();
@@ -21,11 +21,6 @@ void AbstractPopup::Hide() {
   if (!isLeaving) return;
   block.emplace();
   onClose.Raise();
-}
-
-bool AbstractPopup::IsAnyPopupActive() {
-  const std::vector<Ref<AbstractPopup>> popups = Ui::Root(Layer::Popups).FindAllBelow<AbstractPopup>();
-  return std::any_of(popups.begin(), popups.end(), [](const Ref<AbstractPopup>& popup) { return popup->IsActive(); });
 }
 
 void GeneralPopupWithDynamicText::Fill() {

@@ -7,11 +7,12 @@
 class AbstractPopup : public UIWindow {
  public:
   AbstractPopup() : UIWindow(PopupScaleAnimation) {}
+  ~AbstractPopup() override { SetActive(false); }
 
   void Display();
   void Hide();
   bool IsActive() const { return isActive; }
-  static bool IsAnyPopupActive();
+  static bool IsAnyPopupActive() { return activeCount > 0; }
 
   Event<> onDisplay, onDisplayed, onClose, onClosed;
 
@@ -19,6 +20,8 @@ class AbstractPopup : public UIWindow {
   void OnClickClose() override { Hide(); }
 
  private:
+  void SetActive(bool active) { activeCount += int(active) - int(std::exchange(isActive, active)); }
+  static inline int activeCount = 0;
   bool isActive = false;
   std::optional<InputBlock> block;
 };
