@@ -87,8 +87,8 @@ static bool IsEndless(DataProviderEnum id) {
 
 std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task) {
   UpgradeLine* const line = FindLine(task);
-  // Some trucks can't be had before a later chapter.
-  if (!line || line->Cap() == 0) return {};
+  // Some trucks can't be had before a later chapter. What became endless before it was ever raised is done.
+  if (!line || (line->Cap() == 0 && !IsEndless(task.dataProvider))) return {};
   MissionTarget target;
   target.show = [line] {
     const Ref<IGameScreen> screen = UIHandler::Instance()->GetScreenController().Find(line->GetBuilding().screenId);

@@ -8,6 +8,7 @@
 #include "missions/MissionHandler.h"
 #include "missions/MissionScreen.h"
 #include "missions/TaskItemView.h"
+#include "plants/Data_PowerPlant.h"
 #include "plants/Data_incinerator.h"
 #include "platform/Journal.h"
 #include "platform/RemoteValues.h"
@@ -16,6 +17,7 @@
 #include "town/NewTruckHandler.h"
 #include "town/TownTest.h"
 #include "town/TruckUIPanel.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
 
@@ -232,6 +234,19 @@ TEST_F(MissionsTest, WhoBoughtAYardWithoutEndNeedNotRaiseIt) {
   store->dumpyardManagerPurchased = true;
   store->onIapDone.Raise("DumpyardUnlimitedManager");
   EXPECT_TRUE(mission->taskInfo.IsCompleted());
+}
+
+TEST_F(MissionsTest, WhatBecameEndlessBeforeItWasRaisedHoldsNoMissionUp) {
+  FTUE_Handler::Instance()->fTUE_NewDataToSave.isPowerPlantUnlocked = true;
+  StoreLogicAndController::Instance()->powerPlantManagerPurchased = true;
+  Data_PowerPlant::Instance()->DoOnPowerFULL_IAP_Purchased();
+  MissionTaskModel task;
+  task.taskType = TaskType::ReachedLevelUp;
+  task.dataProvider = DataProviderEnum::power_plant_earning_data_provider;
+  task.targetValue = 45;
+  const std::optional<MissionTarget> target = MissionTargets::Find(task);
+  ASSERT_TRUE(target);
+  EXPECT_TRUE(target->isComplete());
 }
 
 // The guide explains the new town only when the first materials have come.
