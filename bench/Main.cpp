@@ -138,8 +138,8 @@ static void MeasurePanning(const Player& player) {
   }
   const Ref<Camera> camera = Camera::Active();
   if (!camera) return;
-  // As wide as the player can see chapter 3 or 4.
-  camera->size = 175;
+  // As wide as the player can see it.
+  camera->size = 190;
   const Vec3 middle = camera->Position();
   // The game has drawn its first picture before anyone can pan: beneath the loading screen.
   Screen::Draw();
