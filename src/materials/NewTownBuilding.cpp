@@ -189,6 +189,9 @@ void NewTownBuildingView::EnableFinalBuildingView() {
   for (const int look : {0, 1}) Create<Sightseer>(TownMap::Instance()->Site(kind.site), int(kind.id) * 2 + look);
 }
 
+// In the last chapter: times the tons collected so far.
+static constexpr int usualReward = 10;
+
 Routine NewTownBuildingView::Celebrate() {
   co_await UIHandler::WaitUntilIdle(1);
   growth.Finish();
@@ -216,15 +219,17 @@ Routine NewTownBuildingView::Celebrate() {
   }
   co_await RealSeconds(1.5f);
   camera->ZoomToFov(sizeBefore, true);
-  if (PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL) Reward();
+  if (PrestigeHandler::CurrentPrestigeLevel() != PrestigeHandler::PRESTIGE_MAX_LEVEL) co_return;
+  Earn(building, DataStructure::Instance()->totalTrashTonCollected() * usualReward, GameCurrencyChangeId::P4_Building);
+  // The house may have brought something that the guide explains first.
+  co_await UIHandler::WaitUntilIdle(1);
+  OfferReward();
 }
 
-void NewTownBuildingView::Reward() {
-  // Times the tons collected so far.
-  constexpr int usual = 10, forAdvert = 300, forGems = 500;
+void NewTownBuildingView::OfferReward() {
+  constexpr int forAdvert = 300, forGems = 500;
   const IdleCurrency tons = DataStructure::Instance()->totalTrashTonCollected();
   const auto label = [&](int times) { return "<icon=cash> " + (tons * times).ToShortString(); };
-  Earn(building, tons * usual, GameCurrencyChangeId::P4_Building);
   const std::string name = Tr("missions", EnumName(kind.id));
   DealPanel::Open({.title = Tr("new_town", "finished", name),
                    .text = Tr("new_town", "reward"),
@@ -237,7 +242,7 @@ void NewTownBuildingView::Reward() {
                    .source = Source::pop_up,
                    .itemType = "soft_A",
                    .onTaken = [this, tons](bool isForGems) {
-                     Earn(building, tons * ((isForGems ? forGems : forAdvert) - usual),
+                     Earn(building, tons * ((isForGems ? forGems : forAdvert) - usualReward),
                           GameCurrencyChangeId::P4_Building);
                    }});
 }

@@ -93,7 +93,7 @@ class NewTownBuildingView : public Component {
 
  private:
   // The fourth chapter's houses pay when they are finished, and more for an advert or gems.
-  void Reward();
+  void OfferReward();
   void OnTap();
   // Some grounds are wider than most, and some houses need a taller crane.
   std::string GroundModel(const std::string& name) const;

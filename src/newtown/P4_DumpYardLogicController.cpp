@@ -52,7 +52,12 @@ void SuperCleanerScreenLogic2::OnCreate() {
          .tons = {20, 40},
          .stock = [yard] { return yard->currentDumpYardData_2_P4.totalDumpCollected; },
          .take = [yard](float tons) { yard->TakeTons(tons); },
-         .isWanted = [yard] { return yard->IsUnlocked() && !yard->IsUnlimited(); },
+         // A little is soon fetched by the recyclery, which earns with it.
+         .isWanted =
+             [yard] {
+               return yard->IsUnlocked() && !yard->IsUnlimited() &&
+                      yard->currentDumpYardData_2_P4.totalDumpCollected >= 20;
+             },
          .timerKey = "super_cleaner2_timer",
          .seconds = 900,
          .advertPlacement = "RV_Supercleaner2",
