@@ -86,9 +86,10 @@ int P4_SolarFarmLogicController::GetEnabledPanel() const {
 }
 
 float P4_SolarFarmLogicController::GetTotalProduction() const {
-  const bool isEndless = StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_UNLIMITED_SOLAR_FARM);
+  if (StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_UNLIMITED_SOLAR_FARM))
+    return std::numeric_limits<float>::infinity();
   return float(GetEnabledPanel()) * runTimeData_SolarFarm.productionPerPanel.Amount() +
-         (isEndless ? 10000 : runTimeData_SolarFarm.expand.Amount());
+         runTimeData_SolarFarm.expand.Amount();
 }
 
 Ref<P4_SolarFarmPatch> P4_SolarFarmLogicController::FindFreePatch() const {
