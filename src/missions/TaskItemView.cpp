@@ -73,7 +73,8 @@ void TaskItemView::Refresh() {
     fillImage->Set(part);
     misProgressCount->Set(words);
     const std::string amount = mission->rewardModel.GetAmountInText();
-    rewardText->Set(isRunning ? amount : Tr("missions", "collect") + "  " + amount);
+    // A bare sum would look like a price.
+    rewardText->Set((isRunning ? "<icon=gift> " : Tr("missions", "collect") + "  ") + amount);
   }
   // What can be opened with one tap needs no bar.
   fillImage->SetShown(isRunning && (fillImage->Get() > 0 || !misProgressCount->Get().empty()));
