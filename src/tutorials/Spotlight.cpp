@@ -6,6 +6,7 @@
 #include "engine/Screen.h"
 #include "ui/AbstractPopup.h"
 #include "ui/SoundController.h"
+#include "ui/WindowFrame.h"
 #include "ui/WorldButton.h"
 
 static constexpr float width = 970;
@@ -115,7 +116,11 @@ Rect Spotlight::Hole() const {
 }
 
 bool Spotlight::IsInSight() const {
-  return Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(Hole().Center());
+  const Vec2 middle = Hole().Center();
+  const Ref<Widget> front = Ui::At(middle);
+  const Ref<WindowFrame> window = front ? front->object->FindAbove<WindowFrame>() : Ref<WindowFrame>();
+  const bool isCovered = window && !(target && target->object->FindAbove<WindowFrame>() == window);
+  return !isCovered && Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(middle);
 }
 
 // A popup that comes in between has its say first; a lit button is touched itself.

@@ -10,6 +10,7 @@
 #include "tutorials/Spotlight.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/UIHandler.h"
+#include "ui/WindowFrame.h"
 
 // In seconds of real time: so long a tutorial waits for what it wants to show, and for what happens without the player.
 static constexpr double longestSearch = 4, longestWatch = 90;
@@ -131,8 +132,9 @@ Routine StepTutorial::Watch(const FTUE_Data* entry, Ref<Spotlight> light) {
   light->Show();
 }
 
-// Whatever moved the camera meanwhile: what is lit comes back into the picture.
+// Whatever moved the camera meanwhile, or opened a panel: what is lit comes back into the picture.
 static void BringBack(const Ref<Component>& target) {
+  if (!target->object->FindAbove<WindowFrame>()) UIHandler::Instance()->CloseAllPanel();
   const Ref<Pin> sign = target->object->FindAbove<Pin>();
   const bool isInWorld = sign || !target->Find<Widget>();
   const Vec3 place = sign ? sign->target->Position() : target->Position();

@@ -9,6 +9,7 @@
 #include "start/Game.h"
 #include "toolbox/TutorialVariants.h"
 #include "town/NewTruckHandler.h"
+#include "town/TruckUIPanel.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/Spotlight.h"
 #include "tutorials/StepTutorial.h"
@@ -171,6 +172,18 @@ TEST_F(StepTutorialTest, WhatIsLitComesBackIntoThePicture) {
   script.Wait(3);
   IsometricCameraTouchControl::Instance()->LerpWithTween({-300, 0, 100}, 0.5f);
   script.Wait(6);
+  script.Tap("light");
+  script.Wait(1);
+  EXPECT_TRUE(isDone);
+}
+
+// A building that was tapped a moment before may open its panel now.
+TEST_F(StepTutorialTest, NoPanelStaysOverWhatIsLit) {
+  button->At({0.5f, 0.8f}, {}, {300, 120});
+  Play({{.localizedString = "intro_1", .light = [this] { return Ref<Component>(button); }}});
+  script.Wait(3);
+  UIHandler::Open<TruckUIPanel>();
+  script.Wait(5);
   script.Tap("light");
   script.Wait(1);
   EXPECT_TRUE(isDone);
