@@ -192,17 +192,17 @@ Routine NewTruckHandler::Dispatch() {
   const RoadMap& roads = TownMap::Instance()->roads;
   const Vec3 exit = roads.Position(roads.NamedStop("depot exit"));
   for (;;) {
+    const auto isOneWaiting = [this] { return trk && trk->thisTruckInWait; };
     // Not only the last one may stand there: a restart can put some back.
-    co_await Until([&] { return BaseTruck::IsFree(exit); });
-    if (!trk || !trk->thisTruckInWait) {
-      if (listOfHousingTruck.empty()) continue;
+    co_await Until([&] { return (isOneWaiting() || !listOfHousingTruck.empty()) && BaseTruck::IsFree(exit); });
+    if (!isOneWaiting()) {
       trk = listOfHousingTruck.front();
       listOfHousingTruck.pop_front();
     }
     // A truck that drives out to wait gets there first.
     while ((trk->thisTruckInWait && !trk->follower->IsAtEnd()) || !Assign(trk)) {
       if (!truckInWaiting) trk->GoAndWait();
-      co_await NextFrame();
+      co_await GameSeconds(0.1f);
     }
     co_await NextFrame();
     co_await GameSeconds(1);
