@@ -72,9 +72,7 @@ void Data_HUB::OpenForOrders(bool isNew) {
   dock = Create<Data_HUB_Animation>(orders, building);
   ShowOrders(orders, building, "boat", [this] { OpenOrders(); });
   orders->Open(isNew);
-  // What a truck had brought when the game ended, but wasn't on board yet.
-  const int missing = orders->order.GetTotalDelivered() - orders->order.boxesLoaded;
-  if (!orders->Is(OrderStatus::OrderToClim) && missing > 0) dock->StartBoxMakeAnimation(missing);
+  dock->MakeMissingBoxes();
 }
 
 void Data_HUB::DoOnClickOnThisHouse() { IsUnlocked() ? OpenOrders() : lock->OnClickUnlock(); }

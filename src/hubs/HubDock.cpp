@@ -28,6 +28,11 @@ void HubDock::OnStatusUpdated() {
   boat->boxInBoat->Show(order.boxesLoaded);
 }
 
+void HubDock::MakeMissingBoxes() {
+  const int missing = orders->order.GetTotalDelivered() - orders->order.boxesLoaded;
+  if (!orders->Is(OrderStatus::OrderToClim) && missing > 0) StartBoxMakeAnimation(missing);
+}
+
 Routine HubDock::MakeBoxes(int count, float after) {
   co_await GameSeconds(after);
   for (; count > 0; --count) {

@@ -41,15 +41,14 @@ Routine New_Town_TrashHub_Drone::Work() {
   SetPosition(home);
   for (;;) {
     co_await Until([&] { return dock->ClaimBox(); });
-    while (true) {
+    do {
       co_await FlyTo(boxes, 8);
       dock->DecreaseBoxFororder();
       Show("built_wood");
       co_await FlyTo(ship, 10);
       Show("");
       dock->IncreaseBoxInBoat();
-      if (!dock->ClaimBox()) break;
-    }
+    } while (dock->ClaimBox());
     co_await FlyTo(home, 0);
     Rest();
   }
@@ -73,9 +72,7 @@ void New_Town_Data_HUB::Init() {
   for (int i = 0; i < int(drones); ++i) object->Parent()->Create<New_Town_TrashHub_Drone>(dock, i);
   ShowOrders(orders, building, "boat", [this] { OpenOrders(); });
   orders->Open();
-  // What had arrived when the game ended, but wasn't on board yet.
-  const int missing = orders->order.GetTotalDelivered() - orders->order.boxesLoaded;
-  if (!orders->Is(OrderStatus::OrderToClim) && missing > 0) dock->StartBoxMakeAnimation(missing);
+  dock->MakeMissingBoxes();
 }
 
 void New_Town_Data_HUB::OpenOrders() { BottomHUD::OpenOrderScreen<New_Town_MainOrderScreenView>(this); }

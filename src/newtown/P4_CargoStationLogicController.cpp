@@ -32,30 +32,31 @@ void P4_CargoTrain::OnCreate() {
     wagons.back()->object->SetLocalTurn({0, 90, 0});
     wagons.back()->object->SetLocalScale(0.42f);
   }
-  const UpgradeLine& speed = Station().runTimeData_CargoTrainStation.speed;
+  UpgradeLine& speed = Station().runTimeData_CargoTrainStation.speed;
   const auto adapt = [this, &speed](int) { train->speed = trainSpeed * speed.Amount(); };
-  Station().runTimeData_CargoTrainStation.speed.onLevelUp.Add(this, adapt);
+  speed.onLevelUp.Add(this, adapt);
   adapt(0);
   Start(Work());
 }
 
 Routine P4_CargoTrain::Work() {
-  // The solar panels are made of silicon.
   struct Stop {
     const char* site;
-    int place, wagon;
+    int wagon;
+    // At the recyclery each wagon has its own pile.
+    bool isLoading = false;
   };
-  static constexpr Stop stops[] = {{"recyclery", 0, 0},           {"recyclery", 1, 1},   {"recyclery", 2, 2},
-                                   {"solar panel factory", 0, 1}, {"steel works", 0, 0}, {"cement works", 0, 2}};
+  // The solar panels are made of silicon.
+  static constexpr Stop stops[] = {{"recyclery", 0, true},     {"recyclery", 1, true}, {"recyclery", 2, true},
+                                   {"solar panel factory", 1}, {"steel works", 0},     {"cement works", 2}};
   const Ref<TownMap> map = TownMap::Instance();
   for (;;) {
     for (const Stop& stop : stops) {
-      co_await train->DriveTo(map->PlaceAt(stop.site, "train", stop.place), stop.wagon);
+      co_await train->DriveTo(map->PlaceAt(stop.site, "train", stop.isLoading ? stop.wagon : 0), stop.wagon);
       co_await GameSeconds(1);
       const int units = Station().UnitsToPick(stop.wagon);
-      const bool isLoading = &stop < stops + 3;
-      if (isLoading) P4_SepRecycleLogicController::Instance()->ChangeRawMaterial(stop.wagon, -units);
-      Show(stop.wagon, isLoading ? units : loads[size_t(stop.wagon)] - units);
+      if (stop.isLoading) P4_SepRecycleLogicController::Instance()->ChangeRawMaterial(stop.wagon, -units);
+      Show(stop.wagon, stop.isLoading ? units : loads[size_t(stop.wagon)] - units);
     }
     co_await train->DriveTo(map->PlaceAt(site, "train"), 1);
     Station().DoOnCargoTrain_TripComplete();

@@ -71,7 +71,8 @@ bool P4_DumpYardLogicController::IsUnlimited() const {
 }
 
 float P4_DumpYardLogicController::TonsToFetch(float tons) const {
-  if (!IsUnlocked() || IsUnlimited()) return IsUnlocked() ? tons : 0;
+  if (!IsUnlocked()) return 0;
+  if (IsUnlimited()) return tons;
   return std::min(tons, currentDumpYardData_2_P4.GetFinalCapacityOfManager() - totalTownTruckStartedForDumpYard -
                             currentDumpYardData_2_P4.totalDumpCollected);
 }
