@@ -168,6 +168,15 @@ void BuildingPanel::Slide(Vec3 from, Vec3 to, bool hidesAtEnd) {
   if (hidesAtEnd) slide.Then([panel = panel] { panel->Hide(); });
 }
 
+// The building stands in the middle of what this panel leaves free.
+void BuildingPanel::ShowHome() {
+  panel->Measure();
+  const Vec2 part{panel->Size().x * Screen::Unit() / float(Screen::Width()),
+                  panel->Size().y * Screen::Unit() / float(Screen::Height())};
+  IsometricCameraTouchControl::Instance()->SetCovered(Screen::IsWide() ? Vec2{part.x, 0} : Vec2{0, part.y});
+  Home()->FocusOnThisArea();
+}
+
 void BuildingPanel::DisplayScreen(ScreenArgs args) {
   if (!panel) Build();
   if (!mark) mark = object->Parent()->Create<ChosenMark>();
@@ -179,11 +188,7 @@ void BuildingPanel::DisplayScreen(ScreenArgs args) {
   if (args.ignoreCloseAnimation) return;
   UIHandler::Instance()->CloseAllPanel(this);
   IsometricCameraTouchControl::Instance()->DisablePanning();
-  panel->Measure();
-  const Vec2 part{panel->Size().x * Screen::Unit() / float(Screen::Width()),
-                  panel->Size().y * Screen::Unit() / float(Screen::Height())};
-  IsometricCameraTouchControl::Instance()->SetCovered(Screen::IsWide() ? Vec2{part.x, 0} : Vec2{0, part.y});
-  Home()->FocusOnThisArea();
+  ShowHome();
   Slide({0, 1500, 0}, {0, 0, 0}, false);
   OnOpened();
 }
@@ -214,6 +219,6 @@ void BuildingPanel::SwitchTo(BuildingPanel& next, bool toTheRight) {
   HideScreen({.ignoreCloseAnimation = true});
   Slide({0, 0, 0}, {-1400 * way, 0, 0}, true);
   next.DisplayScreen({.ignoreCloseAnimation = true});
-  next.Home()->FocusOnThisArea();
+  next.ShowHome();
   next.Slide({1400 * way, 0, 0}, {0, 0, 0}, false);
 }

@@ -61,6 +61,7 @@ class BuildingPanel : public Component, public IGameScreen {
   void Build();
   // Not while it slides out.
   bool IsOpen() const;
+  void ShowHome();
   void Slide(Vec3 from, Vec3 to, bool hidesAtEnd);
   // What a running mission asks for, on the page that is up.
   Ref<UpgradeRow> WantedRow() const;
