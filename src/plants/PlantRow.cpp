@@ -19,10 +19,10 @@ BuildingPanel* NeighbourPlant(StageType from, bool toTheRight) {
   static constexpr std::pair<StageType, BuildingPanel* (*)()> row[] = {
       {StageType::Municipality, Panel<MunicipalityUpgradePanel>},
       {StageType::DumpYard, Panel<DumpyardUpgradePanel>},
+      {StageType::Incinerator, Panel<IncineratorUpgradePanel>},
       {StageType::Separation, Panel<SeparationUpgradePanel>},
       {StageType::Recycling, Panel<RecycleUpgradePanel>},
       {StageType::Composter, Panel<ComposterUIScreen>},
-      {StageType::Incinerator, Panel<IncineratorUpgradePanel>},
       {StageType::PowerPlant, Panel<PowerPlantUpgradePanel>}};
   const int count = int(std::size(row)), step = toTheRight ? 1 : -1;
   int place = 0;
