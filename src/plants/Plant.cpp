@@ -22,5 +22,6 @@ void Plant::UpdateIncomeToCollect(float pieces) {
 }
 
 std::vector<UpgradeLine*> Plant::Lines() {
-  return {&currentSepa_data.processing, &currentSepa_data.earning, &currentSepa_data.truckSpeed};
+  CurrentIncineratorData& data = currentSepa_data;
+  return {&data.processing, &data.earning, &data.truckSpeed, &data.truckCapacity};
 }
