@@ -23,6 +23,8 @@ struct CurrentIncineratorData::Names {
   // Missions may follow the capacity itself instead of its level.
   TypeOfLevelUp totalCapacity = TypeOfLevelUp::None;
   std::string gemCapacityKey{};
+  // How reports call the page of its trucks, if they have one.
+  std::string truckPage{};
 };
 
 using Id = DataProviderEnum;
@@ -46,7 +48,9 @@ const CurrentIncineratorData::Names CurrentIncineratorData::Separation{
      "sepaTruckExtraSpeed"},
     {"Separation_PermanantHire", Id::separation_hiretruck_data},
     9,
-    LevelUp::LevelUp_Separation_TruckCapacity_TotalTon};
+    LevelUp::LevelUp_Separation_TruckCapacity_TotalTon,
+    "",
+    "Trucks"};
 
 const CurrentIncineratorData::Names CurrentIncineratorData::Recycling{
     {RecyclingExtension::ScopeName, GameCurrencyChangeId::P2_Recycling, "Recycling", "RecycleUpgradePanel"},
@@ -68,13 +72,14 @@ const CurrentIncineratorData::Names CurrentIncineratorData::Composter{
 
 void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tuning, const Names& names) {
   speed = tuning.baseProcessingTime;
+  UpgradeLine::Building page = names.building;
   const auto setUp = [&](UpgradeLine& line, const Names::Line& name, UpgradeLine::Rules rules) {
     if (name.key.empty()) return;
     rules.key = name.key;
     rules.extraKey = name.extraKey;
     rules.id = name.id;
     rules.missions = name.missions;
-    line.SetUp(names.building, std::move(rules));
+    line.SetUp(page, std::move(rules));
   };
   setUp(processing, names.processing,
         {.value = tuning.baseProcessingTime.Time(),
@@ -89,6 +94,7 @@ void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tu
          .price = tuning.baseUpgradeCost_Earning,
          .cap = tuning.maxLevel_Earning,
          .propertyTitle = "Earnings"});
+  if (!names.truckPage.empty()) page.pageTitle = names.truckPage;
   const auto reportCapacity = [this, goal = names.totalCapacity] {
     if (goal == LevelUp::None) return;
     MissionEventHandler::Instance()->TriggerOnReachedLevelUpgrade(goal, GetTotalCapacity(), TruckModel::None);
