@@ -104,7 +104,9 @@ void Fleet::Ways::SetWaitingPlace(const RoadMap& roads, const RoadMap::Stop& hom
 }
 
 void Fleet::InstantiateTruck(int count) {
-  for (; count > 0; --count) {
+  // A damaged save may ask for any number.
+  constexpr int most = 50;
+  for (count = std::min(count, most); count > 0; --count) {
     const Ref<FleetTruck> truck = rules.make();
     truck->fleet = this;
     truck->truckIndex = made++;
