@@ -173,7 +173,9 @@ void BuildingPanel::ShowHome() {
   panel->Measure();
   const Vec2 part{panel->Size().x * Screen::Unit() / float(Screen::Width()),
                   panel->Size().y * Screen::Unit() / float(Screen::Height())};
-  IsometricCameraTouchControl::Instance()->SetCovered(Screen::IsWide() ? Vec2{part.x, 0} : Vec2{0, part.y});
+  // Over a tall panel it would hide behind the bars above.
+  IsometricCameraTouchControl::Instance()->SetCovered(Screen::IsWide() ? Vec2{part.x, 0}
+                                                                       : Vec2{0, std::min(part.y, 0.5f)});
   Home()->FocusOnThisArea();
 }
 
