@@ -26,9 +26,9 @@
 
 void Data_incinerator::OnCreate() {
   object->name = "Incinerator";
-  // A little beside it, where its trucks come from.
+  // A little beside it, where its trucks come from, and low enough for its chimneys.
   SetUp(TownMap::Instance()->PutUp(*object, "incinerator", "incinerator"),
-        {.stage = StageType::Incinerator, .view = {16, 0, 0}});
+        {.stage = StageType::Incinerator, .view = {16, 0, 8}});
   building->Part("fire").SetShown(false);
   building->Part("load").SetShown(false);
   crane = building->Add<Animator>("incinerator");

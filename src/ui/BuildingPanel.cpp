@@ -175,7 +175,7 @@ void BuildingPanel::ShowHome() {
                   panel->Size().y * Screen::Unit() / float(Screen::Height())};
   // Over a tall panel it would hide behind the bars above.
   IsometricCameraTouchControl::Instance()->SetCovered(Screen::IsWide() ? Vec2{part.x, 0}
-                                                                       : Vec2{0, std::min(part.y, 0.5f)});
+                                                                       : Vec2{0, std::min(part.y, 0.45f)});
   Home()->FocusOnThisArea();
 }
 
