@@ -7,6 +7,7 @@
 #include "plants/Data_incinerator.h"
 #include "plants/IncineratorUpgradePanel.h"
 #include "plants/RecyclingTruckhandler.h"
+#include "plants/SeparationTruckHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/DumpYard.h"
@@ -78,6 +79,23 @@ TEST_F(SortingTest, WhatTheIncineratorCanBeRaisedInHasARowInItsPanel) {
           << chapter << ": " << line->GetRules().propertyTitle;
     }
   }
+}
+
+TEST_F(SortingTest, AnArrowShowsAsLongAsAnythingCanBeRaised) {
+  Open(2);
+  CurrentIncineratorData& lines = Data_Separation::Instance()->currentSepa_data;
+  DataStructure::Instance()->SetGameCashValue(1e15);
+  for (UpgradeLine* line : {&lines.processing, &lines.earning, &lines.truckSpeed, &lines.truckCapacity}) {
+    EXPECT_TRUE(Data_Separation::Instance()->CanBuySomething());
+    line->SetLevel(line->Cap());
+  }
+  EXPECT_FALSE(Data_Separation::Instance()->CanBuySomething());
+}
+
+TEST_F(SortingTest, ADamagedSaveDoesntFloodTheTownWithTrucks) {
+  StoredValue<int>{"separation", "SeparationTruckLimit"} = 100'000;
+  Open(2);
+  EXPECT_LE(SeparationTruckHandler::Instance()->fleet->Parked(), 50);
 }
 
 TEST_F(SortingTest, NothingOnTheWayIsLostInARestart) {
