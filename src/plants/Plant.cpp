@@ -23,5 +23,6 @@ void Plant::UpdateIncomeToCollect(float pieces) {
 
 std::vector<UpgradeLine*> Plant::Lines() {
   CurrentIncineratorData& data = currentSepa_data;
+  // What a plant doesn't have can't be raised, and shows no arrow.
   return {&data.processing, &data.earning, &data.truckSpeed, &data.truckCapacity};
 }

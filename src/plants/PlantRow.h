@@ -4,6 +4,6 @@
 
 class BuildingPanel;
 
-// The panels of the plants stand in a row, nearly as the town gets them. Those that aren't open are left out; null at
-// the ends.
+// The panels of the plants stand in a row, and arrows lead from one to the next. Those that aren't open are left out;
+// null at the ends.
 BuildingPanel* NeighbourPlant(StageType from, bool toTheRight);
