@@ -28,12 +28,17 @@ void StoreBaseButton::OnCreate() {
   onClick.Add(this, [this] {
     // A second tap, while the window goes already, would pay for nothing.
     if (const Ref<UIWindow> window = object->FindAbove<UIWindow>(); window && window->IsLeaving()) return;
-    // Nor does a quick one mean to pay twice.
-    if (Time::Now(Clock::Real) < paidAt + 0.4) return;
+    if (Time::Now(Clock::Real) < heardFrom) return AwaitPause(pause);
     if (externalValidation && !externalValidation()) return onValidationFail.Raise();
     Pay();
   });
-  onSuccess.Add(this, [this] { paidAt = Time::Now(Clock::Real); });
+  // Nobody means to pay twice with one quick series of taps.
+  onSuccess.Add(this, [this] { AwaitPause(0.4f); });
+}
+
+void StoreBaseButton::AwaitPause(float seconds) {
+  pause = seconds;
+  heardFrom = Time::Now(Clock::Real) + seconds;
 }
 
 void StoreBaseButton::OnFrame() {

@@ -28,6 +28,8 @@ class StoreBaseButton : public Button {
   // What one gets, in a word above the price: "+10 t".
   void SetLabel(std::string text) { label->Set(std::move(text)); }
   void SetAnalyticsEvent(std::string eventName) { analyticsPlacement = std::move(eventName); }
+  // Hears nothing until nobody has tapped it for so many seconds: who taps and taps meant what the first tap met.
+  void AwaitPause(float seconds);
 
  protected:
   virtual std::string PriceText() const = 0;
@@ -39,7 +41,8 @@ class StoreBaseButton : public Button {
 
  private:
   Ref<Text> label, text;
-  double paidAt = -1;
+  float pause = 0;
+  double heardFrom = 0;
 };
 
 // For gems, biz cash or any other money of the game.

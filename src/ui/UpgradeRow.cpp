@@ -10,8 +10,6 @@
 #include "ui/UIHandler.h"
 
 static constexpr Vec2 buttonSize{226, 116}, smallButton{146, 116};
-// In seconds of real time, before gems are taken where cash was.
-static constexpr double pauseBeforeGems = 0.6;
 
 UpgradeRow::UpgradeRow(UpgradeLine& line, std::string icon, TextKey text)
     : InfoRow(std::move(icon), text.Find()), line(&line), key(std::move(text)) {}
@@ -28,7 +26,7 @@ void UpgradeRow::OnCreate() {
 
   gemButton = actions->Create<GemSpendButtonController>(0, "");
   gemButton->SetSize(buttonSize);
-  gemButton->externalValidation = [this] { return !this->line->IsAtMaximum() && IsMeantForGems(); };
+  gemButton->externalValidation = [this] { return !this->line->IsAtMaximum(); };
   gemButton->onSuccess.Add(this, &UpgradeRow::BuyForGems);
   button = actions->Create<Button>();
   button->object->name = "Upgrade " + title->Get();
@@ -100,7 +98,8 @@ void UpgradeRow::Refresh() {
   // Who would rather save up sees for what.
   gemButton->SetLabel(isForGems ? "" : Tr("common", "price_or", CurrencyMark(line->PaidIn()) + line->PriceText()));
   const bool takesGems = !isDone && (isForGems || (gemsInsteadOfCash > 0 && !isAffordable));
-  if (takesGems && !gemButton->IsShown()) gemsHeardFrom = Time::Now(Clock::Real) + pauseBeforeGems;
+  // He may still tap and tap for cash: the button has changed under his finger.
+  if (takesGems && !gemButton->IsShown()) gemButton->AwaitPause(0.6f);
   gemButton->SetShown(takesGems);
   button->SetShown(!isDone && !gemButton->IsShown());
   maximum->SetShown(isDone);
@@ -145,14 +144,6 @@ void UpgradeRow::Buy() {
       break;
   }
   Refresh();
-}
-
-// Not while he still taps and taps for cash: the button has changed under his finger.
-bool UpgradeRow::IsMeantForGems() {
-  const double now = Time::Now(Clock::Real);
-  if (now >= gemsHeardFrom) return true;
-  gemsHeardFrom = now + pauseBeforeGems;
-  return false;
 }
 
 void UpgradeRow::BuyForGems() {

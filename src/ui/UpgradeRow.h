@@ -55,14 +55,12 @@ class UpgradeRow : public InfoRow {
  private:
   void Buy();
   void BuyForGems();
-  bool IsMeantForGems();
   void Celebrate();
   void FillTo(float part);
 
   UpgradeLine* line;
   TextKey key;
   int gemsInsteadOfCash = 0;
-  double gemsHeardFrom = 0;
   Ref<ModelView> modelView;
   Ref<Text> price, level, goal;
   Ref<Gauge> progress;

@@ -204,6 +204,20 @@ TEST_F(ScreensTest, SpendButtonsTakeThePriceOnceAndOnlyWhenTheyMay) {
   EXPECT_EQ((std::array{bought, failed, refused, missing}), (std::array{1, 2, 1, 2}));
 }
 
+TEST_F(ScreensTest, AQuickSeriesOfTapsPaysOnceAndTheNextOneAgain) {
+  wallet->UpdateGems(100, false);
+  const IdleCurrency before = wallet->gems();
+  const Ref<SpendButton> button = Ui::Root(Layer::Hud).Create<SpendButton>(Currency::Gems, 10, "more_ground");
+  for (const int paid : {10, 20}) {
+    for (int tap = 0; tap < 6; ++tap) {
+      button->Click();
+      engine.RunFor(0.2f);
+    }
+    EXPECT_EQ(before - wallet->gems(), paid);
+    engine.RunFor(0.3f);
+  }
+}
+
 TEST_F(ScreensTest, AHeldButtonBuysFasterAndFaster) {
   Script player{engine};
   const Ref<Button> button = Ui::Root(Layer::Hud).Create<Button>();
