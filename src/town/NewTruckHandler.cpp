@@ -98,6 +98,16 @@ TruckInfoScriptableObject* NewTruckHandler::GetData(TruckModel model) {
   return size_t(model) < models.size() ? &models[size_t(model)] : nullptr;
 }
 
+TruckInfoScriptableObject* NewTruckHandler::TruckForHire() {
+  TruckInfoScriptableObject* later = nullptr;
+  for (TruckInfoScriptableObject& model : models) {
+    if (!IsTruck(model.truckModel) || model.hire.IsAtMaximum()) continue;
+    if (model.hire.CanAfford()) return &model;
+    if (!later) later = &model;
+  }
+  return later;
+}
+
 void NewTruckHandler::HireTruck(TruckModel model, bool isHireUsingRV) {
   TruckInfoScriptableObject* data = GetData(model);
   if (!data || (isHireUsingRV && !CanHireByAdvert(model))) return;

@@ -33,6 +33,8 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler, TownBuil
 
   // Null for models that the depot doesn't have.
   TruckInfoScriptableObject* GetData(TruckModel model);
+  // The first model of truck that the player can pay now, or else save for; null when all are hired.
+  TruckInfoScriptableObject* TruckForHire();
   // One more that is paid otherwise than with cash. Adverts hire only so many in half a day.
   void HireTruck(TruckModel model, bool isHireUsingRV);
   bool CanHireByAdvert(TruckModel model);

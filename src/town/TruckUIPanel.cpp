@@ -120,6 +120,7 @@ void TruckUIPanel::Refresh() {
 void TruckUIPanel::OnOpened() {
   // Nobody comes back to a truck that isn't for sale yet.
   if (!IsAvailable(currentSelectedModelType)) OnClickOnTruck(TruckModel::Type1);
+  if (announced) OnClickOnTruck(*std::exchange(announced, {}));
   if (!FTUE_Handler::Instance()->isFTUEDone) return;
   HumanWithSpeechBubble->Show();
   HumanWithSpeechBubble->object->SetLocalPosition({0, 190, 0});

@@ -9,6 +9,8 @@ class TruckUIPanel : public BuildingPanel {
  public:
   std::string screenTitle() const override { return "Truck Deport"; }
   void OnClickOnTruck(TruckModel model);
+  // Whatever missions ask for: the player was told of it.
+  void OpenNextAt(TruckModel model) { announced = model; }
 
  protected:
   void Fill() override;
@@ -28,6 +30,7 @@ class TruckUIPanel : public BuildingPanel {
   Ref<Widget> HumanWithSpeechBubble;
   Tween timertoDiableSpeech;
   TruckModel currentSelectedModelType = TruckModel::Type1;
+  std::optional<TruckModel> announced;
   std::array<Ref<Button>, 6> buttonList_Truck;
   Ref<Column> unlockPanel;
   Ref<Surface> lockPanel;

@@ -9,6 +9,7 @@
 #include "town/New_Human.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
+#include "town/TruckUIPanel.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ObjectParticleEffectHandler.h"
@@ -140,11 +141,14 @@ void View_IndiHousing::DoOnClickOnThisHouse() {
 void View_IndiHousing::ShowPile() {
   const int tons = TrashPileData::Instance()->GetTrashPileData(HousingData->uniqueId)->remainTrashToClean();
   UIHandler::Instance()->CloseAllPanel();
-  TutorialHandler::UpgradeTutorial(TutorialType::CleanDump, std::to_string(tons));
   FocusOnThisArea();
+  std::string hint = Tr("hints", "CleanDump", tons);
   // Where it can be hurried.
-  const std::vector<UpgradeLine*> trucks = NewTruckHandler::Instance()->Lines();
-  const Ref<Object> depot = Ui::Root(Layer::Hud).FindNamed("depot");
-  if (depot && std::ranges::any_of(trucks, &UpgradeLine::CanUpgrade))
-    UIHandler::Instance()->PlayTappingHandOnButton(depot->Find<Button>());
+  if (TruckInfoScriptableObject* const truck = NewTruckHandler::Instance()->TruckForHire()) {
+    hint += " " + Tr("hints", "more_trucks");
+    App::GetModule<TruckUIPanel>()->OpenNextAt(truck->truckModel);
+    const Ref<Object> depot = Ui::Root(Layer::Hud).FindNamed("depot");
+    if (depot && truck->hire.CanUpgrade()) UIHandler::Instance()->PlayTappingHandOnButton(depot->Find<Button>());
+  }
+  TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, hint);
 }

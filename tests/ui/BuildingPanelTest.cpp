@@ -13,6 +13,7 @@
 #include "town/IndiHousingData.h"
 #include "town/NewTruckHandler.h"
 #include "town/TruckUIPanel.h"
+#include "town/View_IndiHousing.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildingPanel.h"
 #include "ui/IsometricCameraTouchControl.h"
@@ -120,6 +121,18 @@ TEST_F(PanelsTest, ADoubleTapOnABuildingOpensItsPanel) {
   player.Wait(0.5f);
   player.Tap("Truck depot");
   EXPECT_FALSE(hub->GetScreenController().ContainAndVisible("TruckUIPanel")) << "a tap beside a panel closes it";
+}
+
+TEST_F(PanelsTest, APileLeadsToTrucksThatCanStillBeHired) {
+  UpgradeLine& small = NewTruckHandler::Instance()->GetData(TruckModel::Type1)->hire;
+  for (const auto& [hired, next] : {std::pair(small.Cap(), "Press truck"), {small.Cap() - 1, "Small truck"}}) {
+    small.SetLevel(hired);
+    Controller_Housing::Instance()->GetHousingView(0)->ShowPile();
+    player.Wait(1);
+    player.Tap("depot");
+    player.Wait(0.5f);
+    EXPECT_TRUE(player.Sees(next));
+  }
 }
 
 TEST_F(PanelsTest, ATapOnTheSignOverABuildingIsOneOnTheBuilding) {
