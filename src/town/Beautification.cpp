@@ -35,10 +35,9 @@ void Beautification::ShowUpTo(int level) {
 }
 
 void Beautification::OnHousesLevelUpgrade(int level) {
-  const auto& list = HousesBeautificationList;
-  const auto found =
-      std::find_if(list.rbegin(), list.rend(), [level](const auto& info) { return info.levelToUpgrade == level; });
-  if (found != list.rend()) GameManager::Instance()->UpgradePart(found->objectToUpgrade);
+  for (const auto& [needed, thing] : HousesBeautificationList) {
+    if (needed <= level && !thing->IsShown()) GameManager::Instance()->UpgradePart(thing);
+  }
 }
 
 HousesBeautification::HousesBeautification(int uniqueId)

@@ -16,7 +16,7 @@ class Beautification : public Component {
   // The place of the building, and the name of its list.
   Beautification(const TownMap::Place& place, std::string decor) : place(place), decor(std::move(decor)) {}
   void OnCreate() override;
-  // What belongs to exactly this level drops into its place; of several the last.
+  // What this level brings drops into its place. Some levels rise by more than one.
   void OnHousesLevelUpgrade(int level);
 
   std::vector<HousesBeautificationInfo> HousesBeautificationList;

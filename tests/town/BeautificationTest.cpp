@@ -25,4 +25,6 @@ TEST(Beautification, ComesWithTheHousesLevel) {
   EXPECT_EQ(shown(), "++--");
   earning.onLevelUp.Raise(third);
   EXPECT_EQ(shown(), "+++-");
+  earning.onLevelUp.Raise(1000);
+  EXPECT_EQ(shown(), "++++") << "a truck hired by advert counts twice for the depot's level";
 }
