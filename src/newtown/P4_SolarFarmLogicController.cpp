@@ -7,6 +7,7 @@
 #include "newtown/P4_NewTownBuildingLogicController.h"
 #include "store/SpecialIapRow.h"
 #include "town/TownMap.h"
+#include "ui/ProductionIndicationManager.h"
 #include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
 
@@ -63,6 +64,9 @@ void P4_SolarFarmLogicController::PreInit() {
 }
 
 void P4_SolarFarmLogicController::Init() {
+  ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Solar_farm_capacity, "bolt", [this] {
+    App::GetModule<SolarFarmScreen>()->PlayHighLight(runTimeData_SolarFarm.capacity);
+  });
   if (IsUnlocked()) InstantiateSolarPanelPatch();
 }
 
@@ -95,6 +99,14 @@ float P4_SolarFarmLogicController::GetTotalProduction() const {
 Ref<P4_SolarFarmPatch> P4_SolarFarmLogicController::FindFreePatch() const {
   const auto free = std::ranges::find_if(patches, [](const auto& one) { return !one->HasPanel() && !one->isAwaited; });
   return free == patches.end() ? Ref<P4_SolarFarmPatch>() : *free;
+}
+
+void P4_SolarFarmLogicController::RefreshSigns() {
+  LockedBuilding::RefreshSigns();
+  const bool isFull = !patches.empty() && GetEnabledPanel() == int(patches.size());
+  ProductionIndicationManager::Instance()->Set(
+      ProductionIndicationType::Solar_farm_capacity,
+      isFull && !runTimeData_SolarFarm.capacity.IsAtMaximum() && std::isfinite(GetTotalProduction()));
 }
 
 void P4_SolarFarmLogicController::OpenPanel() { UIHandler::Open<SolarFarmScreen>(); }

@@ -41,6 +41,7 @@ class P4_SolarFarmLogicController : public SingletonBaseController<P4_SolarFarmL
   Event<> OnIncrease_SolarProduction;
   // The first place without a panel, empty when there is none.
   Ref<P4_SolarFarmPatch> FindFreePatch() const;
+  void RefreshSigns() override;
 
  protected:
   void OnUnlocked() override { runTimeData_SolarFarm.isSolarFarmUnlocked = true; }

@@ -10,9 +10,8 @@ void ProductionIndicationManager::Add(ProductionIndicationType type, std::string
 }
 
 void ProductionIndicationManager::Set(ProductionIndicationType type, bool isRaised) {
-  const auto found = std::find(raised.begin(), raised.end(), type);
-  if ((found != raised.end()) == isRaised) return;
-  isRaised ? raised.push_back(type) : void(raised.erase(found));
+  if (IsRaised(type) == isRaised) return;
+  isRaised ? raised.push_back(type) : void(std::erase(raised, type));
   Refresh();
 }
 

@@ -19,6 +19,7 @@ class ProductionIndicationManager : public SingletonBaseController<ProductionInd
   // goes.
   void Add(ProductionIndicationType type, std::string icon, std::function<void()> lead);
   void Set(ProductionIndicationType type, bool isRaised);
+  bool IsRaised(ProductionIndicationType type) const { return std::ranges::find(raised, type) != raised.end(); }
   // The bottom bar's button for the plants counts their troubles, and a tap leads to the first. False when there are
   // none.
   void CountOn(const Ref<Button>& plantsButton);

@@ -9,12 +9,15 @@
 #include "newtown/P4_MayorOffice_LogicController.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
 #include "newtown/P4_SepRecycleLogicController.h"
+#include "newtown/P4_SolarFarmLogicController.h"
+#include "newtown/P4_SolarPanelFactoryLogicController.h"
 #include "newtown/P4_TollBoothLogicController.h"
 #include "progression/ChapterSwitch.h"
 #include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
+#include "ui/ProductionIndicationManager.h"
 
 namespace {
 
@@ -88,6 +91,25 @@ TEST_F(NewTownLifeTest, TrashPaysAtTheScrapyardAndAgainWhenItIsRecycled) {
   Open(*P4_SepRecycleLogicController::Instance());
   engine.RunFor(300);
   EXPECT_LT(again->currentDumpYardData_2_P4.totalDumpCollected, 20) << "trolleys have fetched it";
+}
+
+TEST_F(NewTownLifeTest, SolarFarmGrowsPanelByPanelAndSaysWhenItIsFull) {
+  Open(*P4_SolarPanelFactoryLogicController::Instance());
+  const Ref<P4_SolarFarmLogicController> farm = P4_SolarFarmLogicController::Instance();
+  const Ref<ProductionIndicationManager> troubles = ProductionIndicationManager::Instance();
+  const float before = farm->GetTotalProduction();
+  engine.RunFor(200);
+  const int panels = farm->GetEnabledPanel();
+  EXPECT_GT(panels, 1);
+  EXPECT_EQ(farm->GetTotalProduction(),
+            before + float(panels) * farm->runTimeData_SolarFarm.productionPerPanel.Amount());
+  const auto isFull = [&] { return troubles->IsRaised(ProductionIndicationType::Solar_farm_capacity); };
+  EXPECT_FALSE(isFull());
+  engine.RunFor(200);
+  EXPECT_TRUE(isFull());
+  farm->runTimeData_SolarFarm.capacity.LevelUp();
+  engine.RunFor(2);
+  EXPECT_FALSE(isFull());
 }
 
 TEST_F(NewTownLifeTest, CargoTrainIsPaidForEachRound) {
