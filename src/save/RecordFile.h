@@ -11,8 +11,8 @@ struct FileStoreConfig {
 
 enum class FileLoadStatus { None, LoadedExistingFile, CreatedNewFile };
 
-// The JSON in such a file. It reaches the disk with the next save of the store and right after it: so what a piggy bank
-// paid out is never on disk without the payment.
+// The JSON in such a file. It reaches the disk right after the next save of the store, and a kill may come between the
+// two. So what must not part from a balance lies in the store itself, as piggy banks do.
 class RecordFile {
  public:
   explicit RecordFile(FileStoreConfig config) : config(std::move(config)) {}
