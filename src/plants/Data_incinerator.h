@@ -3,7 +3,7 @@
 #include "core/Singleton.h"
 #include "economy/FactoryData.h"
 #include "economy/UnlockGate.h"
-#include "plants/FireTruck.h"
+#include "plants/BunkerTruck.h"
 #include "plants/LentTruck.h"
 #include "save/StoredValue.h"
 #include "ui/TownBuilding.h"

@@ -41,7 +41,7 @@ static BoxStack& Boxes() { return Data_Separation::Instance()->box_Incinerator; 
 Routine Incinerator_TruckType_2::Load() { return Boxes().Load(this); }
 
 Routine Incinerator_TruckType_2::Unload() {
-  co_await FireTruck::Unload();
+  co_await BunkerTruck::Unload();
   Boxes().OnDelivered();
 }
 

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "plants/FireTruck.h"
+#include "plants/BunkerTruck.h"
 
 // Fetches trash from the dump yard for the incinerator.
-class Incinerator_TruckType : public FireTruck {
+class Incinerator_TruckType : public BunkerTruck {
  public:
-  Incinerator_TruckType() : FireTruck("truck_incinerator") {}
+  Incinerator_TruckType() : BunkerTruck("truck_incinerator") {}
 
  protected:
   Routine Load() override;
@@ -19,10 +19,10 @@ class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckH
 };
 
 // Fetches a box from the separation plant for the incinerator, which counts as a ton.
-class Incinerator_TruckType_2 : public FireTruck {
+class Incinerator_TruckType_2 : public BunkerTruck {
  public:
   // It has farther to go than those that fetch trash.
-  Incinerator_TruckType_2() : FireTruck("truck_box") { truckSpeed = 15; }
+  Incinerator_TruckType_2() : BunkerTruck("truck_box") { truckSpeed = 15; }
 
  protected:
   Routine Load() override;

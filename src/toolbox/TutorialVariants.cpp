@@ -38,7 +38,7 @@ static void ToFirstHouse() {
 static UpgradeLine& SmallTrucks() { return NewTruckHandler::Instance()->GetData(TruckModel::Type1)->hire; }
 static UpgradeLine& YardCapacity() { return Data_DumpYard::Instance()->currentDumpyardData.capacity; }
 static UpgradeLine& HouseEarning() { return Controller_Housing::Instance()->GetHousingData(0)->currentData.earning; }
-static UpgradeLine& FireTrucks() { return Data_incinerator::Instance()->currentIncin_data.hire; }
+static UpgradeLine& IncineratorTrucks() { return Data_incinerator::Instance()->currentIncin_data.hire; }
 
 // A popup has its say; then the tutorial goes on.
 template <class T, class... Args>
@@ -78,14 +78,14 @@ static FTUE_Data Claim(boost::json::object reward) {
   return entry;
 }
 // The trucks' page of the incinerator: a tap on their row brings one for nothing.
-static FTUE_Data HireFireTruck() {
-  return {.localizedString = "fire_buy",
+static FTUE_Data HireIncineratorTruck() {
+  return {.localizedString = "incinerator_buy",
           .typeOfExpression = Expression::Happy,
-          .prepare = [] { App::GetModule<IncineratorUpgradePanel>()->PlayHighLight(FireTrucks()); },
+          .prepare = [] { App::GetModule<IncineratorUpgradePanel>()->PlayHighLight(IncineratorTrucks()); },
           .delayTime = 0.5f,
           .light =
               [] {
-                const Ref<Component> button = E::FindButton(FireTrucks());
+                const Ref<Component> button = E::FindButton(IncineratorTrucks());
                 return button ? Ref<Component>(button->object->FindAbove<UpgradeRow>()) : button;
               },
           .onTap = [] { Data_incinerator::Instance()->DoOnPermanantHire_DuringFTUE(); }};
@@ -179,13 +179,13 @@ TutorialVariants::TutorialVariants() {
     house->onDone.Add(guide.Get(), showTroubles);
   fTUE_IncineratorTruckHire.tutorialList = {
       E::Say("incinerator_info", Expression::Talk, To("incinerator")),
-      E::Say("fire_1", Expression::Thinking),
+      E::Say("incinerator_more", Expression::Thinking),
       // The button leads to the plant that was looked at last.
       E::Point("bar_plants", "plants",
                [] { UIHandler::Instance()->UpdateCurrentSelectedPanel("IncineratorUpgradePanel"); }),
-      HireFireTruck(),
-      HireFireTruck(),
-      E::Point("fire_close", "Close"),
+      HireIncineratorTruck(),
+      HireIncineratorTruck(),
+      E::Point("incinerator_close", "Close"),
       E::Say("incinerator_end", Expression::Happy, To("dumpyard")),
   };
   // Meanwhile they hurry.

@@ -1,4 +1,4 @@
-#include "plants/FireTruck.h"
+#include "plants/BunkerTruck.h"
 
 #include "plants/Data_incinerator.h"
 #include "town/TownMap.h"
@@ -12,16 +12,16 @@ constexpr float tipping = 18, driving = 30;
 }  // namespace
 
 int Bunker::FreePlace() const {
-  const auto free = std::find(places.begin(), places.end(), Ref<FireTruck>());
+  const auto free = std::find(places.begin(), places.end(), Ref<BunkerTruck>());
   return free == places.end() ? -1 : int(free - places.begin());
 }
 
-FireTruck::FireTruck(std::string model)
+BunkerTruck::BunkerTruck(std::string model)
     : FleetTruck(std::move(model), &Data_incinerator::Instance()->currentIncin_data.truckSpeed) {}
 
-float FireTruck::GetIndividualTruckSpeed() const { return Data_incinerator::Instance()->truckSpeedInFTUE; }
+float BunkerTruck::GetIndividualTruckSpeed() const { return Data_incinerator::Instance()->truckSpeedInFTUE; }
 
-Tween FireTruck::Manoeuvre(std::span<const Vec3> points, bool isBackwards) {
+Tween BunkerTruck::Manoeuvre(std::span<const Vec3> points, bool isBackwards) {
   const Spline way(points, 7);
   constexpr float pace = 12;
   return Animate(this, 0, way.Length(), way.Length() / pace, [this, way, isBackwards](float distance) {
@@ -30,17 +30,17 @@ Tween FireTruck::Manoeuvre(std::span<const Vec3> points, bool isBackwards) {
   });
 }
 
-Tween FireTruck::Pass(int place) { return Manoeuvre(std::array{Position(), AtBunker(place, 8, driving)}, false); }
+Tween BunkerTruck::Pass(int place) { return Manoeuvre(std::array{Position(), AtBunker(place, 8, driving)}, false); }
 
-Tween FireTruck::BackInto(int place) {
+Tween BunkerTruck::BackInto(int place) {
   return Manoeuvre(std::array{Position(), AtBunker(place, 0, driving), AtBunker(place, 0, tipping)}, true);
 }
 
-Tween FireTruck::Leave(int place) {
+Tween BunkerTruck::Leave(int place) {
   return Manoeuvre(std::array{Position(), AtBunker(place, 0, driving), listOfPath.back().At(0)}, false);
 }
 
-Routine FireTruck::Unload() {
+Routine BunkerTruck::Unload() {
   const Ref<Data_incinerator> data = Data_incinerator::Instance();
   Bunker& bunker = data->bunker;
   int place = 0;

@@ -2,20 +2,20 @@
 
 #include "town/Fleet.h"
 
-class FireTruck;
+class BunkerTruck;
 
 // The places at the incinerator where trucks tip side by side. Before them one moves at a time.
 struct Bunker {
-  std::array<Ref<FireTruck>, 3> places;
-  Ref<FireTruck> manoeuvring;
+  std::array<Ref<BunkerTruck>, 3> places;
+  Ref<BunkerTruck> manoeuvring;
   // -1 while all are taken.
   int FreePlace() const;
 };
 
 // Brings something to the incinerator and tips it into the fire.
-class FireTruck : public FleetTruck {
+class BunkerTruck : public FleetTruck {
  public:
-  explicit FireTruck(std::string model);
+  explicit BunkerTruck(std::string model);
 
  protected:
   Routine Unload() override;
