@@ -34,6 +34,8 @@ void Data_PowerPlant::Init() {
   EventManager::RegisterListener("power_plant_tutorial_done", this,
                                  [this](const EventListenerArgsDefault&) { OnProductionChanged(); });
   const Ref<PowerPlantHandler> handler = PowerPlantHandler::Instance();
+  ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Power_plant_capacity, "power_off",
+                                               [handler] { handler->HelpDarkHouse(); });
   handler->Init();
   handler->gate.state.onChanged.Add(this, &Data_PowerPlant::UpdateTotalProdutionWithExpand);
   // Each writes numbers in its own way.

@@ -51,9 +51,7 @@ void PowerPlantHandler::Init() {
   const bool isEndless = Data_PowerPlant::Instance()->IsPowerFULL_IAP_Purchased();
   visual->InitVisual(isEndless ? wholeLevel : data.production.Level());
   data.production.onLevelUp.Add(this, [this](int level) { visual->SetFactoryUpgrade(level); });
-  const Ref<ProductionIndicationManager> troubles = ProductionIndicationManager::Instance();
-  troubles->Add(ProductionIndicationType::Power_plant_capacity, "power_off", [this] { HelpDarkHouse(); });
-  if (gate.IsUnlocked()) troubles->StartIndicationSingleTime();
+  if (gate.IsUnlocked()) ProductionIndicationManager::Instance()->StartIndicationSingleTime();
   Every(Clock::Game, 1, 1, [this] { OnEachSecond(); });
 }
 
