@@ -94,16 +94,18 @@ IdleCurrency DataStructure::Balance(Currency currency) const {
   }
 }
 
-void DataStructure::Pay(Currency currency, IdleCurrency price, GameCurrencyChangeId payer) {
+void DataStructure::Change(Currency currency, IdleCurrency amount, GameCurrencyChangeId id,
+                           CurrencyOperation operation) {
+  const bool isDeduct = operation == CurrencyOperation::Deduct;
   switch (currency) {
     case Currency::Gems:
-      return UpdateGems(price, true);
+      return UpdateGems(amount, isDeduct);
     case Currency::BizCash:
-      return UpdateBiz(price, true);
+      return UpdateBiz(amount, isDeduct);
     case Currency::MoonStone:
-      return UpdateMoonStone(price, true);
+      return UpdateMoonStone(amount, isDeduct);
     default:
-      UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(payer, price, CurrencyOperation::Deduct));
+      UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(id, amount, operation));
   }
 }
 

@@ -29,7 +29,12 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   IdleCurrency Balance(Currency currency) const;
   bool CanPay(Currency currency, IdleCurrency price) const { return price <= Balance(currency); }
   bool IsEnoughCash(IdleCurrency price) const { return CanPay(Currency::Money, price); }
-  void Pay(Currency currency, IdleCurrency price, GameCurrencyChangeId payer);
+  void Pay(Currency currency, IdleCurrency price, GameCurrencyChangeId payer) {
+    Change(currency, price, payer, CurrencyOperation::Deduct);
+  }
+  void Receive(Currency currency, IdleCurrency amount, GameCurrencyChangeId source) {
+    Change(currency, amount, source, CurrencyOperation::Add);
+  }
 
   // Additions are multiplied by what the player has bought; a deduction stops at zero.
   void UpdateGameCurrency(const GameCurrencyChangeArgs& change);
@@ -87,6 +92,7 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   // A new day begins; how much the player spends goes into the profile.
   void CheckAndUpdateDate();
   void CheckTrigger(const std::string& id, IdleCurrency balance, bool& isArmed);
+  void Change(Currency currency, IdleCurrency amount, GameCurrencyChangeId id, CurrencyOperation operation);
 
   SaveDataWrapper balances;
   AvgIdleCurrencyCalculation days;

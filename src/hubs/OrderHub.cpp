@@ -223,9 +223,8 @@ void OrderHub::DoOnClaimed(GameUpgradeCostSource paidBy) {
                                                                  : 1;
   const IdleCurrency cash = GetRewardAmount(multiplier);
   const int biz = order.Client().clienRewardInfo.bizReward;
-  DataStructure::Instance()->UpdateBiz(biz, false);
-  DataStructure::Instance()->UpdateGameCurrency(
-      GameCurrencyChangeArgs::GetNewArgs(rules.pays, cash, CurrencyOperation::Add));
+  DataStructure::Instance()->Receive(Currency::BizCash, biz, rules.pays);
+  DataStructure::Instance()->Receive(Currency::Money, cash, rules.pays);
   StoredValue<int>(rules.scope, rules.completedKey) = std::min(CompletedOrders() + 1, countedOrders);
   StartWaitTimer(GetOrderTimerValue());
   onPaid.Raise(cash, biz);

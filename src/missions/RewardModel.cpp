@@ -4,6 +4,7 @@
 
 #include "economy/DataStructure.h"
 #include "services/PromotionView.h"
+#include "ui/Earn.h"
 #include "ui/ParticleHandler.h"
 
 namespace Missions {
@@ -65,29 +66,25 @@ std::string RewardModel::GetAmountInText(ClaimWay way) const {
 }
 
 IdleCurrency RewardModel::GrantReward(ClaimWay way, const Ref<Component>& tapped) const {
-  const Ref<DataStructure> wallet = DataStructure::Instance();
   const IdleCurrency granted = GetAmount(way);
+  const auto give = [&](Currency currency) { Award(currency, granted, GameCurrencyChangeId::Mission); };
   switch (kind.type) {
     case RewardType::CASH:
-      wallet->UpdateGameCurrency(
-          GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::Mission, granted, CurrencyOperation::Add));
+      DataStructure::Instance()->Receive(Currency::Money, granted, GameCurrencyChangeId::Mission);
       tapped ? ParticleHandler::PlayCashCollectparticle(tapped)
              : ParticleHandler::DisplayCollectionEffect(CollectEffectType::Cash);
       break;
     case RewardType::GEMS:
-      wallet->UpdateGems(granted, false);
-      ParticleHandler::DisplayCollectionEffect(CollectEffectType::Gems);
+      give(Currency::Gems);
       break;
     case RewardType::BIZCASH:
-      wallet->UpdateBiz(granted, false);
-      ParticleHandler::DisplayCollectionEffect(CollectEffectType::BizCash);
+      give(Currency::BizCash);
       break;
     case RewardType::AD_TICKET:
-      wallet->AddTicket(int(granted.RealValue()));
+      DataStructure::Instance()->AddTicket(int(granted.RealValue()));
       break;
     case RewardType::MOONSTONE:
-      wallet->UpdateMoonStone(granted, false);
-      ParticleHandler::DisplayCollectionEffect(CollectEffectType::Moonstone);
+      give(Currency::MoonStone);
       break;
     case RewardType::NONE:
       break;

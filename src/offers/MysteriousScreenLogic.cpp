@@ -91,9 +91,9 @@ void MysteriousPanel::Fill() {
                              way(dataArgs.gemRewardValue, "Gem_Mysteryinv"), dataArgs.diamondCost)
       ->onTaken.Add(this, [this](bool isForGems) {
         ParticleHandler::PlayCashCollectparticle(window->content);
-        DataStructure::Instance()->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(
-            GameCurrencyChangeId::Mysterious, isForGems ? dataArgs.gemRewardValue : dataArgs.rvRewardValue,
-            CurrencyOperation::Add));
+        DataStructure::Instance()->Receive(Currency::Money,
+                                           isForGems ? dataArgs.gemRewardValue : dataArgs.rvRewardValue,
+                                           GameCurrencyChangeId::Mysterious);
         HideAndDestroy();
       });
   const Ref<Button> no = window->content->Create<Button>("quiet");

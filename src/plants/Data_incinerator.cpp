@@ -118,8 +118,7 @@ void Data_incinerator::StartDummyEarningTillIncineratorUnlock() {
   if (DataStructure::Instance()->IsEnoughCash(price)) return;
   if (wasHelpedOut) return SetIncineratorLock_To_ForcedUnlock();
   wasHelpedOut = true;
-  DataStructure::Instance()->UpdateGameCurrency(
-      GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::None, price, CurrencyOperation::Add));
+  DataStructure::Instance()->Receive(Currency::Money, price, GameCurrencyChangeId::None);
 }
 
 void Data_incinerator::DoOnPermanantHire_DuringFTUE() {

@@ -83,10 +83,7 @@ void CitizenManager::OnCreate() {
   Every(Clock::Game, 60, 60, [this] {
     IdleCurrency sum;
     for (const int perMinEarning : inGameDummyCitizen) sum += perMinEarning;
-    if (sum > 0) {
-      DataStructure::Instance()->UpdateGameCurrency(
-          GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::CitizenEarning, sum, CurrencyOperation::Add));
-    }
+    if (sum > 0) DataStructure::Instance()->Receive(Currency::Money, sum, GameCurrencyChangeId::CitizenEarning);
   });
 }
 

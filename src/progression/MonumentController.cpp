@@ -14,7 +14,7 @@
 #include "services/PromotionView.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/ParticleHandler.h"
+#include "ui/Earn.h"
 #include "ui/UIHandler.h"
 
 static constexpr const char* recordKey = "Monument";
@@ -112,16 +112,13 @@ void Monument::Collect(Earning earning) {
   taken.source = Source::monument;
   taken.offer_type = "single";
   taken.offer_name = object->name;
-  const Ref<DataStructure> wallet = DataStructure::Instance();
   if (earning == Tourist) {
-    wallet->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::Monument, details.touristCash,
-                                                                  CurrencyOperation::Add));
+    Award(Currency::Money, details.touristCash, GameCurrencyChangeId::Monument);
     taken.currency_cash = details.touristCash;
   } else {
-    wallet->UpdateGems(details.guideGems, false);
+    Award(Currency::Gems, details.guideGems, GameCurrencyChangeId::Monument);
     taken.currency_gems = details.guideGems;
   }
-  ParticleHandler::DisplayCollectionEffect(earning == Tourist ? CollectEffectType::Cash : CollectEffectType::Gems);
   GameManager::Instance()->PassCollectAGSEventData(taken);
   RefreshSigns();
 }

@@ -1,13 +1,12 @@
 #include "progression/OfflinePanel.h"
 
 #include "core/GameManager.h"
-#include "economy/DataStructure.h"
 #include "engine/ModelView.h"
 #include "engine/Texts.h"
 #include "progression/TownPortrait.h"
 #include "ui/AdvertOrGems.h"
+#include "ui/Earn.h"
 #include "ui/FloatText.h"
-#include "ui/ParticleHandler.h"
 
 static Ref<OfflineScreenLogicAndController> Logic() { return OfflineScreenLogicAndController::Instance(); }
 static constexpr const char* texts = "Offline";
@@ -130,9 +129,7 @@ void OfflinePanel::OnClickClaim() {
 // Whatever is tapped while it leaves, it pays once.
 void OfflinePanel::Collect(const IdleCurrency& amount) {
   if (std::exchange(isCollected, true)) return;
-  ParticleHandler::DisplayCollectionEffect(CollectEffectType::Cash);
-  DataStructure::Instance()->UpdateGameCurrency(
-      GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::Offline, amount, CurrencyOperation::Add));
+  Award(Currency::Money, amount, GameCurrencyChangeId::Offline);
   Logic()->OnOfflineRewardCollected();
   HideAndDestroy();
 }

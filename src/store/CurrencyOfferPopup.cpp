@@ -3,11 +3,11 @@
 #include "core/GameEvents.h"
 #include "core/GameManager.h"
 #include "core/TriggerPointsManager.h"
-#include "economy/DataStructure.h"
 #include "engine/Texts.h"
 #include "services/GA_Event_Wrapper.h"
 #include "store/PurchaseReports.h"
 #include "store/StoreCard.h"
+#include "ui/Earn.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 
@@ -59,15 +59,13 @@ void CurrencyOfferPopup::AddAdvert(int amount, const char* placement) {
 
 void CurrencyOfferPopup::Give(int amount, PromotionView sold) {
   Hide();
-  (DataStructure::Instance().Get()->*kind.give)(amount, false);
-  ParticleHandler::DisplayCollectionEffect(kind.effect);
+  Award(kind.currency, amount, GameCurrencyChangeId::Store);
   GameManager::Instance()->OnPromotionViewData(sold, true);
   if (sold.currency_gems) GA_Event_Wrapper::GemsTracking::NewGemEarnedEvent(amount, "Store", "RV");
 }
 
 GemOfferPopup::GemOfferPopup(bool displayGemAdOffer)
-    : CurrencyOfferPopup({"gems", "gem", "hc", "{0} Gems", &PromotionView::currency_gems, CollectEffectType::Gems,
-                          &DataStructure::UpdateGems}),
+    : CurrencyOfferPopup({"gems", "gem", "hc", "{0} Gems", &PromotionView::currency_gems, Currency::Gems}),
       displayGemAdOffer(displayGemAdOffer) {}
 
 void GemOfferPopup::AddOffers() {
@@ -77,8 +75,8 @@ void GemOfferPopup::AddOffers() {
 }
 
 BizCashOfferPopup::BizCashOfferPopup(size_t iapIndex)
-    : CurrencyOfferPopup({"biz_cash", "biz", "soft_B", "Bizcash {0}", &PromotionView::currency_bizCash,
-                          CollectEffectType::BizCash, &DataStructure::UpdateBiz}),
+    : CurrencyOfferPopup(
+          {"biz_cash", "biz", "soft_B", "Bizcash {0}", &PromotionView::currency_bizCash, Currency::BizCash}),
       iapIndex(iapIndex) {}
 
 void BizCashOfferPopup::AddOffers() {
@@ -97,7 +95,7 @@ void BizCashOfferPopup::AddOffers() {
 
 MoonStoneOfferPopup::MoonStoneOfferPopup()
     : CurrencyOfferPopup({"moonstones", "moonstone", "soft_E", "{0} moonstones", &PromotionView::currency_moonstone,
-                          CollectEffectType::Moonstone, nullptr}) {}
+                          Currency::MoonStone}) {}
 
 void MoonStoneOfferPopup::AddOffers() {
   const auto& packs = Catalogue().m_moonStoneDatas;

@@ -2,9 +2,7 @@
 
 #include "store/StoreLogicAndController.h"
 #include "ui/AbstractPopup.h"
-#include "ui/ParticleHandler.h"
 
-class DataStructure;
 class StoreCard;
 
 // Sells what the player has just run short of. It closes with whatever is bought.
@@ -17,8 +15,7 @@ class CurrencyOfferPopup : public AbstractPopup {
     // Texts, icon, and what analytics call it: the item, and a name with a place for the amount.
     const char *key, *icon, *item, *uiName;
     std::optional<IdleCurrency> PromotionView::*amount;
-    CollectEffectType effect;
-    void (DataStructure::*give)(IdleCurrency, bool);
+    Currency currency;
   };
   explicit CurrencyOfferPopup(const Kind& kind) : kind(kind) {}
   void Fill() override;

@@ -18,9 +18,9 @@
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/Earn.h"
 #include "ui/GamePlayHudButtonView.h"
 #include "ui/HudCorners.h"
-#include "ui/ParticleHandler.h"
 #include "ui/TOPHUD.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
@@ -109,9 +109,7 @@ IdleCurrency StoreLogicAndController::GetTimerTravelReward(int timerInSec) const
 }
 
 void StoreLogicAndController::DoTimeTravel(int sec) {
-  DataStructure::Instance()->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(
-      GameCurrencyChangeId::Store, GetTimerTravelReward(sec), CurrencyOperation::Add));
-  ParticleHandler::DisplayCollectionEffect(CollectEffectType::Cash);
+  Award(Currency::Money, GetTimerTravelReward(sec), GameCurrencyChangeId::Store);
 }
 
 // --- Buying
@@ -221,7 +219,6 @@ void StoreLogicAndController::Tell(const PurchaseInitiateArgs& args) {
 }
 
 bool StoreLogicAndController::GivePack(const PurchaseInitiateArgs& args) {
-  const Ref<DataStructure> wallet = DataStructure::Instance();
   const StoreBaseData& store = storeBaseData();
   const auto give = [&](const std::vector<StoreBaseData::DiamondsData>& packs, auto&& add) {
     const auto pack = std::ranges::find(packs, args.rewardInfoId, &StoreBaseData::DiamondsData::id);
@@ -229,29 +226,18 @@ bool StoreLogicAndController::GivePack(const PurchaseInitiateArgs& args) {
     add(pack->rewardValue * std::max(1, args.quantity));
     return true;
   };
-  using Effect = CollectEffectType;
-  return give(store.m_diamondsDatas,
-              [&](int gems) {
-                ParticleHandler::DisplayCollectionEffect(Effect::Gems);
-                wallet->UpdateGems(gems, false);
-              }) ||
-         give(store.m_moonStoneDatas,
-              [&](int stones) {
-                ParticleHandler::DisplayCollectionEffect(Effect::Moonstone);
-                wallet->UpdateMoonStone(stones, false);
-              }) ||
-         give(store.m_bizCashDatas,
-              [&](int biz) {
-                ParticleHandler::DisplayCollectionEffect(Effect::BizCash);
-                wallet->UpdateBiz(biz, false);
-              }) ||
-         give(store.m_ticketDatas, [&](int tickets) { wallet->AddTicket(tickets); });
+  const auto award = [](Currency currency) {
+    return [currency](int amount) { Award(currency, amount, GameCurrencyChangeId::Store); };
+  };
+  return give(store.m_diamondsDatas, award(Currency::Gems)) ||
+         give(store.m_moonStoneDatas, award(Currency::MoonStone)) ||
+         give(store.m_bizCashDatas, award(Currency::BizCash)) ||
+         give(store.m_ticketDatas, [](int tickets) { DataStructure::Instance()->AddTicket(tickets); });
 }
 
 void StoreLogicAndController::GiveSpecial(SpecialIap index) {
   if (index == SPECIAL_IAP_MEGA_COMBO) {
-    ParticleHandler::DisplayCollectionEffect(CollectEffectType::Gems);
-    DataStructure::Instance()->UpdateGems(comboGems, false);
+    Award(Currency::Gems, comboGems, GameCurrencyChangeId::Store);
     DataStructure::Instance()->AddTicket(comboTickets);
   }
   if (index == SPECIAL_IAP_REMOVE_ADS) GrantRemoveAdsTicketsOnce();

@@ -11,7 +11,7 @@
 #include "store/SpecialIapRow.h"
 #include "store/StoreCard.h"
 #include "store/SubscriptionController.h"
-#include "ui/ParticleHandler.h"
+#include "ui/Earn.h"
 #include "ui/UIManager.h"
 
 static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
@@ -110,8 +110,7 @@ void StoreScreenView::AddGifts() {
   shelf->Create<StoreGift>(
       "gem", Store()->freeGems, [](int gems) { return fmt::format("<sprite=0> {}", gems); },
       [](int gems) {
-        DataStructure::Instance()->UpdateGems(gems, false);
-        ParticleHandler::DisplayCollectionEffect(CollectEffectType::Gems);
+        Award(Currency::Gems, gems, GameCurrencyChangeId::Store);
         PromotionView taken;
         taken.source = Source::shop;
         taken.item_type = "hc";

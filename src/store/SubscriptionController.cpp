@@ -13,8 +13,8 @@
 #include "store/ShowWhenIdle.h"
 #include "store/StoreLogicAndController.h"
 #include "toolbox/PromoPopupGate.h"
+#include "ui/Earn.h"
 #include "ui/HudCorners.h"
-#include "ui/ParticleHandler.h"
 
 static const DateTimeProperty subscriptionPurchaseDate("subscriptionPurchaseDate");
 // In seconds: until it ends, and until the next present.
@@ -118,16 +118,12 @@ void SubscriptionController::DisplayRewardPopupInQueue() {
 
 void SubscriptionController::GiveReward() {
   const SubscriptionConfigs& data = Data();
-  const Ref<DataStructure> wallet = DataStructure::Instance();
   untilReward = data.rewardFrequencyInMinutes * 60;
-  wallet->UpdateGems(data.rewardGems.RewardAmount, false);
-  wallet->UpdateBiz(data.rewardBizCash.RewardAmount, false);
-  wallet->UpdateAdTickets(int(data.rewardTickets.RewardAmount), false);
-  wallet->UpdateMoonStone(data.rewardMoonstone.RewardAmount, false);
+  Award(Currency::Gems, data.rewardGems.RewardAmount, GameCurrencyChangeId::Store);
+  Award(Currency::BizCash, data.rewardBizCash.RewardAmount, GameCurrencyChangeId::Store);
+  Award(Currency::MoonStone, data.rewardMoonstone.RewardAmount, GameCurrencyChangeId::Store);
+  DataStructure::Instance()->AddTicket(int(data.rewardTickets.RewardAmount));
   Data_PowerPlant::Instance()->UpdateSubscriptionPowerReward(data.rewardPower.RewardAmount, false);
-  for (const CollectEffectType effect :
-       {CollectEffectType::Gems, CollectEffectType::BizCash, CollectEffectType::Moonstone})
-    ParticleHandler::DisplayCollectionEffect(effect);
   Report("subscription_reward_event_enabled", "RewardClaim");
 }
 

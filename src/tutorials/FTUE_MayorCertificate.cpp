@@ -38,8 +38,7 @@ void FTUE_MayorCertificate::OnClickTapToSign() {
   if (signature->IsShown()) return;
   _button->SetActive(false);
   SendUnlockEvent("click", TriggeredBy::button, "On Click Sign Certificate", 6, "3_ftue_appoint_mayor");
-  DataStructure::Instance()->UpdateGameCurrency(
-      GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::FTUE, reward, CurrencyOperation::Add));
+  DataStructure::Instance()->Receive(Currency::Money, reward, GameCurrencyChangeId::FTUE);
   OnCompleteSign.Raise();
   SoundController::PlaySound(SoundController::confettie);
   ParticleHandler::PlayCashCollectparticle(_button);

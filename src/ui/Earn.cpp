@@ -2,6 +2,7 @@
 
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
+#include "ui/ParticleHandler.h"
 #include "ui/PopUpGenerator.h"
 
 IdleCurrency WithGlobalMultiplier(const IdleCurrency& amount) {
@@ -9,7 +10,12 @@ IdleCurrency WithGlobalMultiplier(const IdleCurrency& amount) {
 }
 
 void Earn(const Ref<Component>& where, const IdleCurrency& amount, GameCurrencyChangeId source) {
-  DataStructure::Instance()->UpdateGameCurrency(
-      GameCurrencyChangeArgs::GetNewArgs(source, amount, CurrencyOperation::Add));
+  DataStructure::Instance()->Receive(Currency::Money, amount, source);
   PopUpGenerator::Popup(where, WithGlobalMultiplier(amount));
+}
+
+void Award(Currency currency, const IdleCurrency& amount, GameCurrencyChangeId source) {
+  DataStructure::Instance()->Receive(currency, amount, source);
+  // Both are numbered alike.
+  ParticleHandler::DisplayCollectionEffect(CollectEffectType(currency));
 }

@@ -7,6 +7,9 @@
 // it rise there.
 void Earn(const Ref<Component>& where, const IdleCurrency& amount, GameCurrencyChangeId source);
 
+// A reward, wherever it comes from: the player has it at once, and a pile of it flies to its counter.
+void Award(Currency currency, const IdleCurrency& amount, GameCurrencyChangeId source);
+
 // Trucks, plants and cleaners of the old town count that multiplier in themselves, too: when income doubles for a
 // while, theirs is worth four times as much.
 IdleCurrency WithGlobalMultiplier(const IdleCurrency& amount);

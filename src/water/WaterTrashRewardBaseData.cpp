@@ -1,7 +1,7 @@
 #include "water/WaterTrashRewardBaseData.h"
 
 #include "economy/DataStructure.h"
-#include "ui/ParticleHandler.h"
+#include "ui/Earn.h"
 
 void WaterTrashRewardBaseData::Check() const {
   std::set<std::string> ids;
@@ -27,20 +27,18 @@ const char* WaterTrashRewardInfo::Icon() const {
 }
 
 void WaterTrashRewardInfo::Give() const {
-  const Ref<DataStructure> wallet = DataStructure::Instance();
+  const auto give = [this](Currency currency) {
+    Award(currency, rewardValue, GameCurrencyChangeId::P2_WaterMunicipality);
+  };
   switch (waterTrashRewardType) {
     case WaterTrashRewardType::TimeTravel:
-      wallet->UpdateGameCurrency(GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::P2_WaterMunicipality,
-                                                                    rewardValue, CurrencyOperation::Add));
-      return ParticleHandler::DisplayCollectionEffect(CollectEffectType::Cash);
+      return give(Currency::Money);
     case WaterTrashRewardType::Diamond:
-      wallet->UpdateGems(rewardValue, false);
-      return ParticleHandler::DisplayCollectionEffect(CollectEffectType::Gems);
+      return give(Currency::Gems);
     case WaterTrashRewardType::BizCash:
-      wallet->UpdateBiz(rewardValue, false);
-      return ParticleHandler::DisplayCollectionEffect(CollectEffectType::BizCash);
+      return give(Currency::BizCash);
     case WaterTrashRewardType::AdTicket:
-      return wallet->AddTicket(rewardValue);
+      return DataStructure::Instance()->AddTicket(rewardValue);
     case WaterTrashRewardType::Earn2x:
       return;
   }
