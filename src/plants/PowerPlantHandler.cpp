@@ -4,7 +4,6 @@
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
-#include "economy/DataStructure.h"
 #include "missions/MissionEventHandler.h"
 #include "plants/Data_PowerPlant.h"
 #include "plants/Data_incinerator.h"
@@ -16,7 +15,7 @@
 #include "town/IndiHousingData.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/PopUpGenerator.h"
+#include "ui/Earn.h"
 #include "ui/ProductionIndicationManager.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
@@ -98,10 +97,7 @@ void PowerPlantHandler::OnEachSecond() {
 }
 
 void PowerPlantHandler::UpdateEarning() {
-  const IdleCurrency pay = Data_PowerPlant::Instance()->earning_1min();
-  DataStructure::Instance()->UpdateGameCurrency(
-      GameCurrencyChangeArgs::GetNewArgs(GameCurrencyChangeId::PowerPlant, pay, CurrencyOperation::Add));
-  PopUpGenerator::Popup(building, pay);
+  Earn(building, Data_PowerPlant::Instance()->earning_1min(), GameCurrencyChangeId::PowerPlant);
 }
 
 void PowerPlantHandler::UpdateTotalProdution() {
