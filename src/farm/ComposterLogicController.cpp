@@ -37,14 +37,13 @@ void ComposterLogicController::PreInit() {
   if (!isComposterUnlimitedManagerPurchased)
     bags = std::clamp<int>(bags, 0, int(currentComposterData.GetTotalCapacity()));
   SetUpLock();
-  lock->onLanded.Add(this, &ComposterLogicController::StartWork);
 }
 
 void ComposterLogicController::Init() {
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Composter_capacity, "leaf", [this] {
     App::GetModule<ComposterUIScreen>()->PlayHighLight(currentComposterData.truckCapacity);
   });
-  if (IsUnlocked()) StartWork();
+  lock->WhenOpen([this] { StartWork(); });
 }
 
 void ComposterLogicController::OnUnlocked() {

@@ -115,7 +115,6 @@ void FarmLandLogicController::PreInit() {
   SetUpLock();
   ShowMeadows();
   lock->SetLockedTapAction([this] { PopUpGenerator::PopupHint(building, Tr("farmland", "text_locked_hint")); });
-  lock->onLanded.Add(this, &FarmLandLogicController::StartWork);
 }
 
 void FarmLandLogicController::Init() {
@@ -127,7 +126,7 @@ void FarmLandLogicController::Init() {
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Farmland_capacity, "corn", [this] {
     App::GetModule<FarmLandUIScreen>()->PlayHighLight(currentFarmLandData.capacity);
   });
-  if (IsUnlocked()) StartWork();
+  lock->WhenOpen([this] { StartWork(); });
 }
 
 void FarmLandLogicController::OnUnlocked() {

@@ -97,11 +97,10 @@ void FarmWarehouseLogicController::PreInit() {
 void FarmWarehouseLogicController::Init() {
   UnlockGate& gate = FarmLandLogicController::Instance()->gate;
   lock = Add<UnlockFunctionality>(gate, building, TextKey{"farmland", "title"}, 26.0f);
-  lock->onLanded.Add(this, &FarmWarehouseLogicController::OpenForWork);
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Farmers_warehouse_capacity, "weight", [this] {
     App::GetModule<FarmWareHouseUIScreen>()->PlayHighLight(currentFarmWarehousedata.warehouseCapacity);
   });
-  if (gate.IsUnlocked()) OpenForWork();
+  lock->WhenOpen([this] { OpenForWork(); });
 }
 
 void FarmWarehouseLogicController::OpenForWork() {

@@ -62,11 +62,10 @@ void P4_AI_CHIP_LogicController::OnCreate() {
 void P4_AI_CHIP_LogicController::PreInit() {
   runTimeData_AI_Chip.InitializeData(ScriptableObjectProvider::Get<BaseAI_CHIP_Data>("ai_chip_config"));
   SetUpLock();
-  lock->onLanded.Add(this, &P4_AI_CHIP_LogicController::OpenForWork);
 }
 
 void P4_AI_CHIP_LogicController::Init() {
-  if (IsUnlocked()) OpenForWork();
+  lock->WhenOpen([this] { OpenForWork(); });
 }
 
 void P4_AI_CHIP_LogicController::OpenForWork() {

@@ -88,11 +88,10 @@ void P4_CargoStationLogicController::PreInit() {
   runTimeData_CargoTrainStation.InitializeData(
       ScriptableObjectProvider::Get<BaseCargoStationData>("cargo_station_config"));
   SetUpLock();
-  lock->onLanded.Add(this, &P4_CargoStationLogicController::TakeTrain);
 }
 
 void P4_CargoStationLogicController::Init() {
-  if (IsUnlocked()) TakeTrain();
+  lock->WhenOpen([this] { TakeTrain(); });
   OfferNext();
 }
 

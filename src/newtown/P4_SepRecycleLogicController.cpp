@@ -77,12 +77,11 @@ void P4_SepRecycleLogicController::OnCreate() {
 void P4_SepRecycleLogicController::PreInit() {
   runTimeData_SepRecycle.InitializeData(ScriptableObjectProvider::Get<BaseSepRecycleData>("recyclery_config"));
   SetUpLock();
-  lock->onLanded.Add(this, &P4_SepRecycleLogicController::AddTrolly);
   runTimeData_SepRecycle.trollyHire.onLevelUp.Add(this, &P4_SepRecycleLogicController::AddTrolly);
 }
 
 void P4_SepRecycleLogicController::Init() {
-  if (IsUnlocked()) AddTrolly();
+  lock->WhenOpen([this] { AddTrolly(); });
   if (IsTimerRunning()) StartTimerAndHire();
   OfferNext();
 }

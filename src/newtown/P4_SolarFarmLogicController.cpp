@@ -57,7 +57,6 @@ void P4_SolarFarmLogicController::OnCreate() {
 void P4_SolarFarmLogicController::PreInit() {
   runTimeData_SolarFarm.InitializeData(ScriptableObjectProvider::Get<BaseSolarFarmData>("solar_farm_config"));
   SetUpLock();
-  lock->onLanded.Add(this, &P4_SolarFarmLogicController::InstantiateSolarPanelPatch);
   runTimeData_SolarFarm.capacity.onLevelUp.Add(this, &P4_SolarFarmLogicController::InstantiateSolarPanelPatch);
   for (UpgradeLine* line : {&runTimeData_SolarFarm.productionPerPanel, &runTimeData_SolarFarm.expand})
     line->onLevelUp.Add(this, [this](int) { OnIncrease_SolarProduction.Raise(); });
@@ -67,7 +66,7 @@ void P4_SolarFarmLogicController::Init() {
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Solar_farm_capacity, "bolt", [this] {
     App::GetModule<SolarFarmScreen>()->PlayHighLight(runTimeData_SolarFarm.capacity);
   });
-  if (IsUnlocked()) InstantiateSolarPanelPatch();
+  lock->WhenOpen([this] { InstantiateSolarPanelPatch(); });
 }
 
 void P4_SolarFarmLogicController::InstantiateSolarPanelPatch() {

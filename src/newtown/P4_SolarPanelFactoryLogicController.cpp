@@ -56,11 +56,10 @@ void P4_SolarPanelFactoryLogicController::PreInit() {
   runTimeData_SolarPanelFactory.InitializeData(
       ScriptableObjectProvider::Get<BaseSolarPanelFactoryData>("solar_panel_factory_config"));
   SetUpLock();
-  lock->onLanded.Add(this, &P4_SolarPanelFactoryLogicController::OpenForWork);
 }
 
 void P4_SolarPanelFactoryLogicController::Init() {
-  if (IsUnlocked()) OpenForWork();
+  lock->WhenOpen([this] { OpenForWork(); });
 }
 
 void P4_SolarPanelFactoryLogicController::OpenForWork() {

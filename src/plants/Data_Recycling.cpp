@@ -20,11 +20,10 @@ void Data_Recycling::PreInit() {
   // Whoever has come so far has it.
   if (PrestigeHandler::CurrentPrestigeLevel() > 1) IsRecyclingUnlock = true;
   SetUpLines(CurrentIncineratorData::Recycling);
-  lock->onLanded.Add(this, [] { RecyclingTruckhandler::Instance()->InstantiateTruck(); });
 }
 
 void Data_Recycling::Init() {
-  if (IsUnlocked()) RecyclingTruckhandler::Instance()->InstantiateTruck();
+  lock->WhenOpen([] { RecyclingTruckhandler::Instance()->InstantiateTruck(); });
   OfferNext();
 }
 

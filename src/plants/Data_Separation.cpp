@@ -24,19 +24,15 @@ void Data_Separation::PreInit() {
   SetUpLines(CurrentIncineratorData::Separation);
   box_Recycle.SetUp(building, "recycle", recycleBoxes);
   box_Incinerator.SetUp(building, "fire", fireBoxes);
-  lock->onLanded.Add(this, [] { SeparationTruckHandler::Instance()->InstantiateTruck_OnLaunch(); });
 }
 
 void Data_Separation::Init() {
   const Ref<Fleet> fleet = SeparationTruckHandler::Instance()->fleet;
   lentTruck.Restore(fleet);
   currentSepa_data.hire.onLevelUp.Add(this, [fleet] { fleet->InstantiateTruck(); });
-  if (IsUnlocked()) {
-    SeparationTruckHandler::Instance()->InstantiateTruck_OnLaunch();
-  } else {
-    // The town gives it to the mayor: nobody can sort without it.
-    SetLock_To_ForcedUnlock();
-  }
+  lock->WhenOpen([] { SeparationTruckHandler::Instance()->InstantiateTruck_OnLaunch(); });
+  // The town gives it to the mayor: nobody can sort without it.
+  SetLock_To_ForcedUnlock();
   OfferNext();
 }
 

@@ -110,6 +110,11 @@ void UnlockFunctionality::OnCreate() {
   });
 }
 
+void UnlockFunctionality::WhenOpen(std::function<void()> begin) {
+  if (gate.IsUnlocked()) begin();
+  onLanded.Add(this, std::move(begin));
+}
+
 void UnlockFunctionality::SetLockedTapAction(std::function<void()> onTapLocked) {
   if (lockedObject) lockedObject->onTapLocked = std::move(onTapLocked);
 }

@@ -53,6 +53,8 @@ class UnlockFunctionality : public Component {
   // The building that was opened has just landed. What depends on it must be booked before: onUnlocked of the gate is
   // the moment for that.
   Event<> onLanded;
+  // Begins what works there: now if the building is open, or else when it has landed.
+  void WhenOpen(std::function<void()> begin);
   // Empty once the building is open.
   Ref<UnlockObject> lockedObject;
 
