@@ -2,46 +2,26 @@
 
 #include "engine/Texts.h"
 #include "municipality/MunicipalityManager.h"
-#include "progression/PrestigeHandler.h"
+#include "ui/ModelTabs.h"
 #include "ui/SpendButton.h"
 
 using Type = MunicipalityType;
 
-static const char* PictureOf(Type kind) {
-  return kind == Type::Heli ? "helicopter_municipality" : kind == Type::Drone ? "drone_municipality" : "worker";
-}
-static bool IsAvailable(Type kind) {
-  return PrestigeHandler::CurrentPrestigeLevel() >= MunicipalityManager::FirstChapter(kind);
+static ModelTab TabOf(Type kind) {
+  const char* model = kind == Type::Heli    ? "helicopter_municipality"
+                      : kind == Type::Drone ? "drone_municipality"
+                                            : "worker";
+  return {EnumName(kind), model, MunicipalityManager::FirstChapter(kind)};
 }
 static MunicipalityCurrentData& DataOf(Type kind) { return MunicipalityManager::Instance()->GetData(kind); }
 
 void MunicipalityUpgradePanel::Fill() {
   SetHeaderColor(Theme::Get("green"));
   ShowPicture("municipality");
-  const Ref<Row> tabs = rows->Create<Row>(12);
-  tabs->Stretch().SetSize({0, 124});
-  for (size_t i = 0; i < buttonImageList.size(); ++i) {
-    const Type kind = Type(i + 1);
-    const Ref<Button> tab = buttonImageList[i] = tabs->Create<Button>();
-    tab->object->name = EnumName(kind);
-    tab->Grow();
-    const Ref<ModelView> picture = tab->Create<ModelView>(PictureOf(kind));
-    picture->At({0.5f, 0.4f}, {}, {108, 108});
-    picture->SetLocked(!IsAvailable(kind));
-    if (!IsAvailable(kind)) tab->Create<Image>("lock")->At({1, 1}, {-6, -14}, {46, 46});
-    tab->onClick.Add(this, [this, kind] { OnClickOnButton(kind); });
-  }
-
-  lockedObj = rows->Create<Surface>(Theme::Get("row"), 34);
-  // As tall as the rows in whose place it stands.
-  lockedObj->SetSize({0, 548});
-  lockPicture = lockedObj->Create<ModelView>(PictureOf(Type::Drone));
-  lockPicture->At({0.5f, 0}, {0, 50}, {380, 380});
-  lockText = lockedObj->Create<Text>("", 40);
-  lockText->Bold().Align(0.5f).At({0.5f, 1}, {0, -44}, {860, 56});
-
-  rows = unlockObj = rows->Create<Column>(16);
-  unlockObj->Stretch();
+  std::vector<ModelTab> kinds;
+  for (const Type kind : {Type::Human, Type::Drone, Type::Heli}) kinds.push_back(TabOf(kind));
+  tabs = rows->Create<ModelTabs>(kinds, [this](size_t tab) { OnClickOnButton(Type(tab + 1)); });
+  rows = tabs->rows;
   MunicipalityCurrentData& data = DataOf(currentSelectedMunicipalityType);
   hire = AddRow(data.hire, "cleaner", {"municipality", "hire"});
   advert = hire->AddAdvert("");
@@ -67,14 +47,11 @@ void MunicipalityUpgradePanel::OnClickOnButton(Type kind) {
 
 void MunicipalityUpgradePanel::Refresh() {
   const Type kind = currentSelectedMunicipalityType;
+  const ModelTab tab = TabOf(kind);
   const int count = DataOf(kind).GetTotalCount();
-  SetTitle(Tr("municipality", EnumName(kind)), IsAvailable(kind) ? Tr("municipality", "state", count) : "");
-  for (size_t i = 0; i < buttonImageList.size(); ++i) buttonImageList[i]->Paint(Type(i + 1) == kind ? "yellow" : "row");
-  unlockObj->SetShown(IsAvailable(kind));
-  lockedObj->SetShown(!IsAvailable(kind));
-  lockPicture->SetModel(PictureOf(kind));
-  lockText->Set("<icon=lock> " + Tr("municipality", "locked", MunicipalityManager::FirstChapter(kind) + 1));
-  hire->ShowModel(PictureOf(kind));
+  SetTitle(Tr("municipality", EnumName(kind)), tab.IsAvailable() ? Tr("municipality", "state", count) : "");
+  tabs->Show(size_t(kind) - 1, "municipality");
+  hire->ShowModel(tab.model);
   hire->gemButton->SetAnalyticsEvent(WorkerNames::Of(kind).gemEvent);
   advert->SetAnalyticsEvent(WorkerNames::Of(kind).advertPlacement);
   earning->title->Set(Tr("municipality", kind == Type::Human ? "earning" : "earning_trip"));

@@ -4,6 +4,8 @@
 #include "plants/PlantRow.h"
 #include "ui/BuildingPanel.h"
 
+class ModelTabs;
+
 // The municipality: a tab for each kind of worker. Who comes in a later chapter can be seen already.
 class MunicipalityUpgradePanel : public BuildingPanel {
  public:
@@ -19,11 +21,7 @@ class MunicipalityUpgradePanel : public BuildingPanel {
 
  private:
   MunicipalityType currentSelectedMunicipalityType = MunicipalityType::Human;
-  std::array<Ref<Button>, 3> buttonImageList;
-  Ref<Column> unlockObj;
-  Ref<Surface> lockedObj;
-  Ref<ModelView> lockPicture;
-  Ref<Text> lockText;
+  Ref<ModelTabs> tabs;
   Ref<UpgradeRow> hire, speed, earning;
   Ref<RvTicketButtonController> advert;
 };

@@ -3,10 +3,10 @@
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
 #include "missions/MissionHandler.h"
-#include "progression/PrestigeHandler.h"
 #include "town/NewTruckHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/ModelTabs.h"
 #include "ui/SmallWidgets.h"
 #include "ui/SpendButton.h"
 
@@ -21,31 +21,18 @@ struct Look {
 };
 }  // namespace
 
-static const Look& LookOf(TruckModel model) {
-  static constexpr Look looks[] = {{"truck1", "Gem_Hiretruck_T1", 0},   {"truck2", "Gem_Hiretruck_T2", 0},
-                                   {"truck3", "Gem_Hiretruck_T3", 1},   {"truck4", "Gem_Hiretruck_T4", 2},
-                                   {"drone", "Gem_Hire_garbodrone", 1}, {"helicopter", "Gem_Hire_chubbychopper", 2}};
-  return looks[size_t(model)];
-}
+static constexpr Look looks[] = {{"truck1", "Gem_Hiretruck_T1", 0},   {"truck2", "Gem_Hiretruck_T2", 0},
+                                 {"truck3", "Gem_Hiretruck_T3", 1},   {"truck4", "Gem_Hiretruck_T4", 2},
+                                 {"drone", "Gem_Hire_garbodrone", 1}, {"helicopter", "Gem_Hire_chubbychopper", 2}};
 
-static bool IsAvailable(TruckModel model) { return PrestigeHandler::CurrentPrestigeLevel() >= LookOf(model).chapter; }
+static ModelTab TabOf(TruckModel model) {
+  return {EnumName(model), looks[size_t(model)].picture, looks[size_t(model)].chapter};
+}
+static bool IsAvailable(TruckModel model) { return TabOf(model).IsAvailable(); }
 
 void TruckUIPanel::Fill() {
   SetHeaderColor(Theme::Get("blue"));
   ShowPicture("truck_depot");
-  const Ref<Row> tabs = rows->Create<Row>(12);
-  tabs->Stretch().SetSize({0, 124});
-  for (size_t i = 0; i < buttonList_Truck.size(); ++i) {
-    const TruckModel model = TruckModel(i);
-    const Ref<Button> tab = buttonList_Truck[i] = tabs->Create<Button>();
-    tab->object->name = EnumName(model);
-    tab->Grow();
-    const Ref<ModelView> picture = tab->Create<ModelView>(LookOf(model).picture);
-    picture->At({0.5f, 0.4f}, {}, {108, 108});
-    picture->SetLocked(!IsAvailable(model));
-    if (!IsAvailable(model)) tab->Create<Image>("lock")->At({1, 1}, {-6, -14}, {46, 46});
-    tab->onClick.Add(this, [this, model] { OnClickOnTruck(model); });
-  }
   const Ref<Opening> counter = panel->Create<Opening>();
   counter->At({0, 0}, {250, -196}, {500, 196});
   counter->object->SetIndex(0);
@@ -58,16 +45,10 @@ void TruckUIPanel::Fill() {
   bubble->Shadow(12).At({0, 0}, {178, 20}, {290, 96});
   bubble->Create<Text>(Tr("truck_depo", "hello"), 32)->Wrap().Align(0.5f).Fill(18, 8, 18, 8);
 
-  lockPanel = rows->Create<Surface>(Theme::Get("row"), 34);
-  // As tall as the rows in whose place it stands.
-  lockPanel->SetSize({0, 548});
-  lockPicture = lockPanel->Create<ModelView>(LookOf(TruckModel::Type3).picture);
-  lockPicture->At({0.5f, 0}, {0, 50}, {380, 380});
-  lockText = lockPanel->Create<Text>("", 40);
-  lockText->Bold().Align(0.5f).At({0.5f, 1}, {0, -44}, {860, 56});
-
-  rows = unlockPanel = rows->Create<Column>(16);
-  unlockPanel->Stretch();
+  std::vector<ModelTab> models;
+  for (size_t model = 0; model < std::size(looks); ++model) models.push_back(TabOf(TruckModel(model)));
+  tabs = rows->Create<ModelTabs>(models, [this](size_t model) { OnClickOnTruck(TruckModel(model)); });
+  rows = tabs->rows;
   TruckInfoScriptableObject& data = *NewTruckHandler::Instance()->GetData(currentSelectedModelType);
   hire = AddRow(data.hire, "truck", {"truck_depo", "hire"});
   advert = hire->AddAdvert("RV_Hiretruck_truckdepot");
@@ -95,18 +76,12 @@ void TruckUIPanel::OnClickOnTruck(TruckModel model) {
 
 void TruckUIPanel::Refresh() {
   const TruckModel model = currentSelectedModelType;
-  const Look& look = LookOf(model);
+  const Look& look = looks[size_t(model)];
   const Ref<NewTruckHandler> depot = NewTruckHandler::Instance();
   const TruckInfoScriptableObject& data = *depot->GetData(model);
   SetTitle(Tr("truck_depo", EnumName(model)),
            IsAvailable(model) ? Tr("truck_depo", "capacity", data.tuning.capacity) : "");
-  for (size_t i = 0; i < buttonList_Truck.size(); ++i)
-    buttonList_Truck[i]->Paint(i == size_t(model) ? "yellow" : "row");
-  unlockPanel->SetShown(IsAvailable(model));
-  lockPanel->SetShown(!IsAvailable(model));
-  lockPicture->SetModel(look.picture);
-  lockText->Set("<icon=lock> " + Tr("truck_depo", "locked", look.chapter + 1));
-
+  tabs->Show(size_t(model), "truck_depo");
   hire->ShowModel(look.picture);
   hire->gemButton->SetAnalyticsEvent(look.gemEvent);
   const bool areGemsWelcome = data.hire.Price() >= leastCashPriceForGems &&
@@ -142,7 +117,7 @@ void TruckUIPanel::OnClosed() {
 }
 
 void TruckUIPanel::TurnTo(const UpgradeLine& line) {
-  for (size_t i = 0; i < buttonList_Truck.size(); ++i) {
+  for (size_t i = 0; i < std::size(looks); ++i) {
     const TruckInfoScriptableObject& data = *NewTruckHandler::Instance()->GetData(TruckModel(i));
     if (&line == &data.hire || &line == &data.loadingSpeed || &line == &data.earning) OnClickOnTruck(TruckModel(i));
   }

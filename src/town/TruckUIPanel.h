@@ -3,6 +3,8 @@
 #include "names/TownTypes.h"
 #include "ui/BuildingPanel.h"
 
+class ModelTabs;
+
 // The truck depot: a tab for each model of truck, drone and helicopter. What comes in a later chapter can be seen
 // already.
 class TruckUIPanel : public BuildingPanel {
@@ -31,11 +33,7 @@ class TruckUIPanel : public BuildingPanel {
   Tween timertoDiableSpeech;
   TruckModel currentSelectedModelType = TruckModel::Type1;
   std::optional<TruckModel> announced;
-  std::array<Ref<Button>, 6> buttonList_Truck;
-  Ref<Column> unlockPanel;
-  Ref<Surface> lockPanel;
-  Ref<ModelView> lockPicture;
-  Ref<Text> lockText;
+  Ref<ModelTabs> tabs;
   Ref<UpgradeRow> hire, loading, earning;
   Ref<RvTicketButtonController> advert;
 };
