@@ -63,7 +63,6 @@ enum class HumanStateToDropTrash { ProducingTrash, GoingToTrashBin, ComingBackTo
 class HousingCurrentData {
  public:
   void InitializeData(const HousingScriptable& tuning);
-  const HousingScriptable& BaseData() const { return baseData; }
   void SaveData() const;
 
   // Cash for each ton, and the seconds until the next trash.

@@ -21,7 +21,6 @@ class StoredRecord {
   void Save() {
     if (isLoaded) AppStatic::DataSystem().SetObject(scope, key, record);
   }
-  bool IsStored() const { return AppStatic::DataSystem().HasKey(scope, key); }
 
   T* operator->() { return &record; }
   const T* operator->() const { return &record; }
