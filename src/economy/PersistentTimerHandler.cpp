@@ -30,6 +30,20 @@ PersistentTimers::Timer PersistentTimers::GetTimer(std::string_view id) const {
   return nullptr;
 }
 
+PersistentTimers::Timer PersistentTimers::GetRunningTimer(std::string_view id) const {
+  const Timer timer = GetTimer(id);
+  return timer && !timer->isComplete ? timer : nullptr;
+}
+
+void PersistentTimers::WhenOver(const std::string& id, const Entity* owner, std::function<void()> goOn) {
+  const auto end = [this, id, goOn = std::move(goOn)] {
+    RemoveTimerByID(id);
+    goOn();
+  };
+  const Timer timer = GetRunningTimer(id);
+  timer ? void(timer->onTimerCompleted.Add(owner, end)) : end();
+}
+
 PersistentTimers::Timer PersistentTimers::Begin(const std::string& id, double seconds, bool useGameTimeOnly) {
   const Timer timer = TimerDetails::GetTimerObject(id, seconds);
   timer->useGameTimeOnly = useGameTimeOnly;

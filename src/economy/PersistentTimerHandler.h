@@ -43,6 +43,10 @@ class PersistentTimers : public Component {
   void AddTimerToList(const Timer& timer);
   // Running or ended; null when there is none.
   Timer GetTimer(std::string_view id) const;
+  // Null once it has ended.
+  Timer GetRunningTimer(std::string_view id) const;
+  // Goes on when it has ended, or at once when it has or there is none. Then there is no such timer any more.
+  void WhenOver(const std::string& id, const Entity* owner, std::function<void()> goOn);
   bool CheckIsTimerAvailable(std::string_view id) const { return GetTimer(id) != nullptr; }
   // For a timer that there is: whether it has ended, and the timer itself.
   std::pair<bool, Timer> CheckIsTimerCompleted(std::string_view id) const {

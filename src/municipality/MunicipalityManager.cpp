@@ -212,15 +212,8 @@ void MunicipalityManager::HireUsingRV(MunicipalityType kind) {
 }
 
 void MunicipalityManager::WaitForRest(MunicipalityType kind) {
-  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
-  const char* name = WorkerNames::Of(kind).restTimer;
-  const auto end = [this, kind, timers, name] {
-    GetData(kind).hireUsingRV = 0;
-    timers->RemoveTimerByID(name);
-  };
-  const PersistentTimers::Timer timer = timers->GetTimer(name);
-  if (!timer || timer->isComplete) return end();
-  timer->onTimerCompleted.Add(this, end);
+  PersistentTimerHandler::Instance()->WhenOver(WorkerNames::Of(kind).restTimer, this,
+                                               [this, kind] { GetData(kind).hireUsingRV = 0; });
 }
 
 // --- In town

@@ -89,8 +89,7 @@ void P4_SepRecycleLogicController::Init() {
 static constexpr const char* trolleyTimer = "temp_p4_sep_recycle_trolly";
 
 bool P4_SepRecycleLogicController::IsTimerRunning() {
-  const PersistentTimers::Timer timer = PersistentTimerHandler::Instance()->GetTimer(trolleyTimer);
-  return timer && !timer->isComplete;
+  return PersistentTimerHandler::Instance()->GetRunningTimer(trolleyTimer) != nullptr;
 }
 
 void P4_SepRecycleLogicController::StartTimerAndHire() {

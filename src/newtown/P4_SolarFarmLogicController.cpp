@@ -32,8 +32,8 @@ void P4_SolarFarmPatch::Place(float seconds) {
 
 void P4_SolarFarmPatch::Watch() {
   const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
-  const PersistentTimers::Timer timer = timers->GetTimer(patchId);
-  if (!timer || timer->isComplete) return timers->RemoveTimerByID(patchId);
+  const PersistentTimers::Timer timer = timers->GetRunningTimer(patchId);
+  if (!timer) return timers->RemoveTimerByID(patchId);
   panel->Show();
   timer->onTimerCompleted.Add(this, [this] {
     PersistentTimerHandler::Instance()->RemoveTimerByID(patchId);

@@ -27,8 +27,8 @@ void IncineratorCapacityByRvLogic::OnCreate() {
 }
 
 void IncineratorCapacityByRvLogic::StartAfterFtueDone() {
-  const PersistentTimers::Timer running = PersistentTimerHandler::Instance()->GetTimer(waitTimer);
-  if (!running || running->isComplete) return StartTimer();
+  const PersistentTimers::Timer running = PersistentTimerHandler::Instance()->GetRunningTimer(waitTimer);
+  if (!running) return StartTimer();
   running->onTimerCompleted.Add(this, &IncineratorCapacityByRvLogic::EnableIncineratoCapacityIncreaseButon);
 }
 

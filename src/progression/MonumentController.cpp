@@ -91,8 +91,7 @@ std::string Monument::TimerKey(Earning earning) const {
 }
 
 PersistentTimers::Timer Monument::Timer(Earning earning) const {
-  const PersistentTimers::Timer timer = PersistentTimerHandler::Instance()->GetTimer(TimerKey(earning));
-  return timer && !timer->isComplete ? timer : nullptr;
+  return PersistentTimerHandler::Instance()->GetRunningTimer(TimerKey(earning));
 }
 
 bool Monument::IsReady(Earning earning) const {

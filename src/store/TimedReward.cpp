@@ -85,6 +85,6 @@ std::optional<int> TimedReward::Claim() {
 }
 
 std::string TimedReward::RemainingTime() const {
-  const PersistentTimers::Timer timer = PersistentTimerHandler::Instance()->GetTimer(names.halfHour);
-  return timer && !timer->isComplete ? TimerDetails::FormatTimer(timer->remainTime) : "";
+  const PersistentTimers::Timer timer = PersistentTimerHandler::Instance()->GetRunningTimer(names.halfHour);
+  return timer ? TimerDetails::FormatTimer(timer->remainTime) : "";
 }

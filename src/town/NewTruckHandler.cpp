@@ -134,14 +134,10 @@ bool NewTruckHandler::CanHireByAdvert(TruckModel model) {
 void NewTruckHandler::SetRVTruckDataForHire(TruckModel model) {
   TruckInfoScriptableObject* data = GetData(model);
   if (!data || !data->isRVTimerStartForNextDay) return;
-  const auto end = [data, id = AdvertTimer(model)] {
-    PersistentTimerHandler::Instance()->RemoveTimerByID(id);
+  PersistentTimerHandler::Instance()->WhenOver(AdvertTimer(model), this, [data] {
     data->isRVTimerStartForNextDay = false;
     data->truckHireCountUsingRv = 0;
-  };
-  const PersistentTimers::Timer timer = PersistentTimerHandler::Instance()->GetTimer(AdvertTimer(model));
-  if (!timer || timer->isComplete) return end();
-  timer->onTimerCompleted.Add(this, [end](const std::string&) { end(); });
+  });
 }
 
 void NewTruckHandler::OnHired(TruckModel model) {
