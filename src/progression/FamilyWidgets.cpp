@@ -65,7 +65,7 @@ Ref<StoreBaseButton> AddFamilyButton(Widget& row, const Family& family, Populati
     view.item_type = "family";
     view.offer_type = "single";
     view.ui_name = "Get Population " + family.familyId;
-    view.offer_name = std::string(reportName) + (gems > 0 ? "_using_hc" : "_using_rv");
+    view.offer_name = fmt::format("{}_using_{}", reportName, gems > 0 ? "hc" : "rv");
     view.payment_currency = gems > 0 ? GameUpgradeCostSource::GEMS : GameUpgradeCostSource::RV_AD;
     if (gems > 0) view.price_game_currency = gems;
     if (gems == 0) view.placement_id = "Rv_add3pop";
