@@ -1,3 +1,4 @@
+#include "core/App.h"
 #include "engine/Screen.h"
 #include "engine/Script.h"
 #include "engine/Texts.h"
@@ -38,9 +39,16 @@ static void Play(const CommandLine& line, const EngineOptions& options) {
   Script script(game);
   StepTutorial::arePlayed = line.script.empty();
   script.lines["tutorials"] = [] { StepTutorial::arePlayed = true; };
-  script.lines["fire"] = [] { FireFighterHandler::Instance()->Find<Distraction>()->StartDistraction(); };
-  script.lines["night"] = [] { OfflineScreenLogicAndController::Instance()->SetAwayForTest(8 * 3600); };
-  script.lines["moonstones"] = [] { MoonStoneController::Instance()->FallNow(); };
+  // It waits until there is a town.
+  const auto inTown = [&](std::function<void()> happen) {
+    return [&script, &game, happen = std::move(happen)] {
+      while (!App::IsGameInitialized && !game.engine.WantsToQuit()) script.Wait(0.1f);
+      if (!game.engine.WantsToQuit()) happen();
+    };
+  };
+  script.lines["fire"] = inTown([] { FireFighterHandler::Instance()->Find<Distraction>()->StartDistraction(); });
+  script.lines["night"] = inTown([] { OfflineScreenLogicAndController::Instance()->SetAwayForTest(8 * 3600); });
+  script.lines["moonstones"] = inTown([] { MoonStoneController::Instance()->FallNow(); });
   if (!options.headless) {
     Window window(game);
     script.frame = [&] { window.Turn(); };
