@@ -14,15 +14,18 @@ void FTUE_MayorCertificate::Fill() {
   window->closeButton->Hide();
   const Ref<Surface> paper = window->content->Create<Surface>(Theme::Get("row"), 34);
   paper->Border(6, Theme::Get("yellow")).SetSize({900, 620});
-  paper->Create<ModelView>("mayor")->At({0.5f, 0}, {0, 26}, {320, 320});
+  const Ref<ModelView> portrait = paper->Create<ModelView>("mayor", Vec2{320, 320}, 158.0f);
+  portrait->At({0.5f, 0}, {0, 26}, {320, 320});
+  portrait->SetFocus("body");
+  for (const char* leg : {"leg_left", "leg_right"}) portrait->ShowPart(leg, false);
   paper->Create<Text>(Tr(texts, "certificate"), Theme::Size("label"))
       ->Wrap()
       .Align(0.5f)
       .At({0.5f, 0}, {0, 350}, {780, 110});
   const Ref<Surface> line = paper->Create<Surface>(Theme::Get("text soft"), 2);
-  line->At({0.4f, 1}, {0, -56}, {460, 4});
+  line->At({0.5f, 1}, {0, -56}, {460, 4});
   signature = paper->Create<Text>(Tr(texts, "certificate_signature"), 60, Theme::Get("blue dark"));
-  signature->Bold().Align(0.5f).At({0.4f, 1}, {0, -62}, {560, 80}).Hide();
+  signature->Bold().Align(0.5f).At({0.5f, 1}, {0, -62}, {560, 80}).Hide();
   seal = paper->Create<Surface>(Theme::Get("red"), 70);
   seal->Border(8, Theme::Get("red dark")).At({1, 1}, {-40, -40}, {140, 140}).Hide();
   seal->Create<Image>("star")->Fill(30, 28, 30, 32);
