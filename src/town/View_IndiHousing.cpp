@@ -143,12 +143,12 @@ void View_IndiHousing::ShowPile() {
   UIHandler::Instance()->CloseAllPanel();
   FocusOnThisArea();
   std::string hint = Tr("hints", "CleanDump", tons);
-  // Where it can be hurried.
+  // Where it can be hurried. The depot's button is wider than what one sees of it.
   if (TruckInfoScriptableObject* const truck = NewTruckHandler::Instance()->TruckForHire()) {
     hint += " " + Tr("hints", "more_trucks");
     App::GetModule<TruckUIPanel>()->OpenNextAt(truck->truckModel);
     const Ref<Object> depot = Ui::Root(Layer::Hud).FindNamed("depot");
-    if (depot && truck->hire.CanUpgrade()) UIHandler::Instance()->PlayTappingHandOnButton(depot->Find<Button>());
+    if (depot && truck->hire.CanUpgrade()) UIHandler::Instance()->PlayTappingHandOnButton(depot->FindBelow<Image>());
   }
   TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, hint);
 }
