@@ -16,6 +16,7 @@
 
 // In seconds of play.
 static constexpr float frequency_min = 150, frequency_max = 250, display_time = 90;
+static constexpr float fallTime = 1.5f;
 static constexpr size_t moonStoneCount = 2;
 
 void MoonStone::OnCreate() {
@@ -38,7 +39,7 @@ void MoonStone::OnFrame() {
 
 void MoonStone::SetGlow(float part) {
   model->SetAlpha(0.35f + 0.65f * part);
-  beam->SetAlpha(0.26f * part);
+  beam->SetAlpha(0.34f * part);
 }
 
 void MoonStone::OnClickOnStone() {
@@ -99,7 +100,8 @@ static const std::vector<Vec3>& Places() {
 
 Vec3 MoonStoneController::GetMoonStonePointForFTUE() const { return Places().at(0); }
 
-void MoonStoneController::GenerateForMoonStoneForFTUE() { SpawnAndSetMoonStone(GetMoonStonePointForFTUE(), 1); }
+// First the camera gets there.
+void MoonStoneController::GenerateForMoonStoneForFTUE() { SpawnAndSetMoonStone(GetMoonStonePointForFTUE(), 1.2f); }
 
 Routine MoonStoneController::StartMoonStoneAppearCountDown() {
   while (true) {
@@ -143,13 +145,13 @@ void MoonStoneController::SpawnAndSetMoonStone(Vec3 place, float delay) {
     meteor->Destroy();
     if (!stone) return;
     stone->Show();
-    for (const char* effect : {"dust", "ring"}) Puff(effect, place);
+    for (const char* effect : {"dust", "ring", "stars"}) Puff(effect, place);
     UpdateMoonStoneIcon();
   };
   After(Clock::Game, delay, begin);
-  Tweens::Run(this, 0.9f, [=](float part) { meteor->SetPosition(place + way * (1 - part)); })
+  Tweens::Run(this, fallTime, [=](float part) { meteor->SetPosition(place + way * (1 - part)); })
       .Delay(delay)
-      .Ease(Ease::InQuad)
+      .Ease(Ease::Linear)
       .Then(land);
 }
 

@@ -342,6 +342,9 @@ void FTUE_Handler::FillBuildingTutorials() {
     return DataStructure::Instance()->moonStone() >= 1 ||
            MonumentController::Instance()->IsMonumentUnlocked(MonumentType::BrandenburgGate);
   };
+  // The gate comes down from the sky, and nothing is said until it has been admired.
+  FTUE_Data praise = E::Say("monument_2", Expression::Excited, [monument] { monument()->FocusOnThisArea(); });
+  praise.delayTime = 4;
   moonStoneFTUE.tutorialList = {
       {.localizedString = "moonstone_1",
        .typeOfExpression = Expression::Scared,
@@ -351,7 +354,8 @@ void FTUE_Handler::FillBuildingTutorials() {
              E::LookAt(stones->GetMoonStonePointForFTUE(), 40);
              stones->GenerateForMoonStoneForFTUE();
            },
-       .delayTime = 2.5f,
+       // It is seen to fall, and glows for a while.
+       .delayTime = 4.8f,
        .isOver = hasStone},
       {.localizedString = "moonstone_2", .typeOfExpression = Expression::Excited, .light = stone, .isOver = hasStone},
       {.localizedString = "monument_1",
@@ -360,7 +364,7 @@ void FTUE_Handler::FillBuildingTutorials() {
        .delayTime = 1.5f,
        .light = [monument] { return Ref<Component>(monument()->lock->lockedObject->unlockButton); },
        .isOver = [monument] { return monument()->GetCurrentLevel() > 0; }},
-      E::Say("monument_2", Expression::Excited, [monument] { monument()->FocusOnThisArea(); }),
+      std::move(praise),
   };
   moonStoneFTUE.onDone.Add(this, [] {
     // Who isn't led finds them, too.
