@@ -83,8 +83,12 @@ void Data_DumpYard::DisableHandOnDumpYard() {
 void Data_DumpYard::DoOnClickOnThisHouse() { OpenPanelAt(currentDumpyardData.capacity); }
 void Data_DumpYard::OnClickExpandHighLightUI() { OpenPanelAt(currentDumpyardData.expand); }
 
+bool Data_DumpYard::IsEndless() const {
+  return isDumpYardUnlimited && FTUE_Handler::Instance()->fTUE_NewDataToSave.isIncineratorUnlockCompleted;
+}
+
 bool Data_DumpYard::CanTruckDumpInDumpYard(float tons) const {
-  if (isDumpYardUnlimited && FTUE_Handler::Instance()->fTUE_NewDataToSave.isIncineratorUnlockCompleted) return true;
+  if (IsEndless()) return true;
   const Ref<DumpYard> stock = DumpYard::Instance();
   // Sums of many loads miss the mark by a hair.
   return currentDumpyardData.GetFinalCapacityOfManager() + 0.001f >=

@@ -18,6 +18,8 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard, TownBuilding
   CurrentDumpyardData currentDumpyardData;
   float prestigeEarningMultiplier = 1;
   StoredFlag isDumpYardUnlimited{"dumpyard", "isDumpYardUnlimited"};
+  // It counts once there is an incinerator.
+  bool IsEndless() const;
   // Whoever set that flag says so here.
   void DoOnUnlimitedIAP_Purchased();
   // The load of the truck that waits before the gate.

@@ -109,9 +109,8 @@ float DumpYard::TakeTons(float tons, const char* who) {
 
 void DumpYard::Refresh() {
   const Ref<Data_DumpYard> data = Data_DumpYard::Instance();
-  const bool isEndless =
-      data->isDumpYardUnlimited && FTUE_Handler::Instance()->fTUE_NewDataToSave.isIncineratorUnlockCompleted;
-  const std::string capacity = isEndless ? "∞" : Format(data->currentDumpyardData.GetFinalCapacityOfManager(), "0.#");
+  const std::string capacity =
+      data->IsEndless() ? "∞" : Format(data->currentDumpyardData.GetFinalCapacityOfManager(), "0.#");
   collectionText->Set(Format(totalDumpCollected, "0.#") + " / " + capacity + " t");
   sign->SetSize({collectionText->Wanted().x + 48, 80});
   UpdateDumpYardgate();

@@ -41,7 +41,7 @@ void Town_TruckType_1::OnCreate() {
 TruckInfoScriptableObject& Town_TruckType_1::Data() const { return *NewTruckHandler::Instance()->GetData(truckModel); }
 
 float Town_TruckType_1::GetIndividualTruckSpeed() const {
-  return NewTruckHandler::Instance()->areTrucksStopped ? 0 : 1;
+  return NewTruckHandler::Instance()->areTrucksStopped || truckState == TruckState::Unloading ? 0 : 1;
 }
 float Town_TruckType_1::GetTruckSpeed_ByUpgrade() const {
   return NewTruckHandler::Instance()->truckSpeedData.truck_currentSpeed();
@@ -114,8 +114,11 @@ void Town_TruckType_1::OnReacheAtDestination() {
       Start(WaitAtGate());
       break;
     case Leg::Home:
-      truckState = TruckState::Unloading;
-      Start(Unload());
+      if (truckState == TruckState::TownToDumpyard) {
+        Start(Unload());
+      } else {
+        SetNextPathAndStart();
+      }
       break;
     case Leg::ToHub:
       OnReacheAtFinalDestination();
@@ -225,21 +228,28 @@ Routine Town_TruckType_1::WaitAtGate() {
   yard->currentTruckTrashAtDumpyardGate = 0;
   DumpYard::Instance()->IncreaseTownTruck_StartedForDump(capacityToPick);
   SetNextPathAndStart();
+  if (!yard->IsEndless()) co_return;
+  // Nobody waits for the one before him: whoever has to stand in the yard tips there.
+  constexpr float behindGate = 5.5f;
+  co_await Until([&] { return currentPath != Leg::ToUnload || (isStop && follower->Distance() > behindGate); });
+  if (currentPath == Leg::ToUnload) Start(Unload());
 }
 
 Routine Town_TruckType_1::Unload() {
   const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
+  const bool isAtEnd = currentPath == Leg::Home;
+  truckState = TruckState::Unloading;
   yard->PlayCraneAnimation();
   TurnBed(0, -38, 1);
   co_await GameSeconds(1.5f);
   DumpYard::Instance()->IncreaseDumpYardTon(capacityToPick);
   Earn(this, WithGlobalMultiplier(yard->EarningPerTon() * capacityToPick), GameCurrencyChangeId::DumpYard);
   truckState = TruckState::DumpyardToToTruckInstantiate;
-  currentPathForSave = currentPath;
+  currentPathForSave = Leg::Home;
   ShowLoad(false);
   TurnBed(-38, 0, 0.8f);
-  co_await GameSeconds(0.8f);
-  SetNextPathAndStart();
+  co_await GameSeconds(0.3f);
+  if (isAtEnd) SetNextPathAndStart();
 }
 
 // The hub counts whole tons, and no truck brings more than four.

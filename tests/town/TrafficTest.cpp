@@ -1,5 +1,6 @@
 #include "plants/Data_incinerator.h"
 #include "save/AppStatic.h"
+#include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
 #include "town/NewTruckHandler.h"
 #include "town/TownTest.h"
@@ -32,4 +33,18 @@ TEST_F(TownTest, TrucksQueueWithoutTouching) {
   Data_incinerator::Instance()->fleet->InstantiateTruck(4);
   drive(10);
   EXPECT_GT(taken, 85);
+}
+
+TEST_F(TownTest, InAnEndlessYardNobodyWaitsForTheOneBeforeHim) {
+  Data_DumpYard::Instance()->isDumpYardUnlimited = true;
+  FTUE_Handler::Instance()->fTUE_NewDataToSave.isIncineratorUnlockCompleted = true;
+  for (int i = 0; i < 2; ++i) NewTruckHandler::Instance()->HireTruck(TruckModel::Type1, false);
+  const auto first = [] {
+    return *std::ranges::max_element(NewTruckHandler::Instance()->listOftruck, {}, &BaseTruck::truckState);
+  };
+  for (int seconds = 0; seconds < 120 && first()->truckState != TruckState::Unloading; ++seconds) engine.RunFor(1);
+  // He never gets done.
+  first()->StopRoutines();
+  engine.RunFor(60);
+  EXPECT_EQ(DumpYard::Instance()->totalDumpCollected, 1);
 }
