@@ -13,28 +13,17 @@ FamilyPicture::FamilyPicture(const Family& family, bool isKnown, Vec2 room)
 
 void FamilyPicture::OnCreate() {
   SetColor(isKnown ? Color{207, 235, 247} : Theme::Get("row"));
-  static constexpr const char* models[] = {"person4", "person2", "person5"};
-  static constexpr const char* hair[] = {"#6A4530", "#2F2B33", "#C98B4A", "#8A3F32", "#E2B45C"};
-  static constexpr const char* skin[] = {"#F1C3A0", "#D9A07A", "#A56E4C", "#7A4E36"};
-  // The same family always looks the same.
-  Random random(std::hash<std::string>()(familyId));
-  const Color hairColor = *Color::Parse(hair[random.Int(0, int(std::size(hair)))]),
-              skinColor = *Color::Parse(skin[random.Int(0, int(std::size(skin)))]);
   // Where there is room, one sees where they would like to live.
   if (size.x > 600) {
     Create<Surface>(Color{165, 207, 127}, Corners(0, 34))->Fill(0, size.y * 0.72f, 0, 0);
     for (const auto& [model, x] : {std::pair{"house1_4", -0.32f}, std::pair{"house3_3", 0.32f}})
       Create<ModelView>(model, Vec2{size.y, size.y}, 205.0f)->At({0.5f, 0.5f}, {x * size.x, -10}, {size.y, size.y});
   }
-  for (int i = 0; i < 3; ++i) {
-    const float height = size.y * (i == 2 ? 0.8f : 1.0f);
-    const Ref<ModelView> person = Create<ModelView>(models[i], Vec2{height, height}, 165.0f);
-    person->At({0.5f, 1}, {(float(i) - 1) * height * 0.42f, -6}, {height, height});
-    person->SetPaint("hair", hairColor);
-    person->SetPaint("skin", skinColor);
-    person->ShowPart("bag", false);
-    person->SetLocked(!isKnown);
-  }
+  const Vec2 room{size.y - 12, size.y - 12};
+  const Ref<ModelView> family = Create<ModelView>("family_" + familyId, room, 172.0f);
+  family->At({0.5f, 0.5f}, {}, room);
+  family->SetFocus("family");
+  family->SetLocked(!isKnown);
 }
 
 std::string FamilyName(const Family& family) { return Tr(texts, "family_" + family.familyId); }
