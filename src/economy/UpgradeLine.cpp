@@ -13,10 +13,14 @@
 
 UpgradeLine::~UpgradeLine() { Global_Data_Provider::Get().Remove(*this); }
 
+// Nobody gets that far, whatever designers write for "no end".
+static constexpr int mostLevels = 10'000;
+
 void UpgradeLine::SetUp(Building owner, Rules next) {
   Global_Data_Provider::Get().Remove(*this);
   building = std::move(owner);
   rules = std::move(next);
+  rules.cap = std::min(rules.cap, mostLevels);
   std::vector<int>& goals = rules.milestones;
   if (!std::is_sorted(goals.begin(), goals.end()) || (!goals.empty() && goals.back() != rules.cap)) {
     LogError("{}: milestones must ascend and end at the last level, {}", EnumName(rules.id), rules.cap);

@@ -214,8 +214,8 @@ void TextLayout::Set(const std::string& wanted, const TextStyle& wantedStyle, Ve
   style = wantedStyle;
   room = wantedRoom;
   scale = wantedScale;
-  // Smaller letters rather than cut ones, as long as they can be read.
-  const float least = std::min(1.0f, leastSize / style.size);
+  // Smaller letters rather than cut ones, as long as they can be read. A size below 0 must not shrink for ever.
+  const float least = std::clamp(leastSize / style.size, 0.01f, 1.0f);
   float shrink = 1;
   while (!LayOut(shrink, false) && shrink > least) shrink = std::max(least, shrink * 0.94f);
   if (size.x > room.x && room.x > 0 && !style.wraps) LayOut(shrink, true);

@@ -74,7 +74,8 @@ void P4_Indi_BuildingController::MakeTrash() {
   }
   const Ref<P4_DumpYardLogicController> yard = P4_DumpYardLogicController::Instance();
   const float load = yard->TonsToFetch(waitingTrash);
-  if (load < 1 || !SendTruck(P4_TruckTargetType::ScrapYard, load)) return;
+  if (load < 1 || !P4_Truck_NewTownBuilding::IsRoomAtTollBooth()) return;
+  if (!SendTruck(P4_TruckTargetType::ScrapYard, load)) return;
   yard->OnTruckStarted(load);
   waitingTrash -= load;
 }

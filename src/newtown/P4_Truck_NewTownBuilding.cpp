@@ -39,6 +39,16 @@ std::vector<Spline> P4_Truck_NewTownBuilding::FindWays(P4_TruckTargetType target
   return ways;
 }
 
+bool P4_Truck_NewTownBuilding::IsRoomAtTollBooth() {
+  constexpr int roomInLine = 9;
+  const auto willPay = [](const BaseTruck* truck) {
+    const auto* from = dynamic_cast<const P4_Truck_NewTownBuilding*>(truck);
+    return from && from->p4_TruckTargetType == P4_TruckTargetType::ScrapYard && from->currentPath < 2;
+  };
+  return !P4_TollBoothLogicController::Instance()->IsUnlocked() ||
+         std::ranges::count_if(TruckStorage::Active, willPay) < roomInLine;
+}
+
 Routine P4_Truck_NewTownBuilding::Unload() {
   TurnBed(0, -42, 0.5f);
   co_await GameSeconds(1.2f);

@@ -11,6 +11,8 @@ class P4_Truck_NewTownBuilding : public BaseTruck {
   void OnCreate() override;
   // From the middle of the street before a house, and out of town.
   static std::vector<Spline> FindWays(P4_TruckTargetType target, Vec3 gate);
+  // So many can wait for the toll booth without blocking the road for those who go elsewhere.
+  static bool IsRoomAtTollBooth();
 
  protected:
   void OnReacheAtDestination() override { Start(currentPath == 1 ? Unload() : PayToll()); }

@@ -181,6 +181,20 @@ TEST_F(NewTownLifeTest, TrucksFromTheScrapyardPayToll) {
   EXPECT_EQ(tolls, std::floor(tolls));
 }
 
+TEST_F(NewTownLifeTest, LineAtTheTollBoothBlocksNobody) {
+  UpgradeLine& room = P4_DumpYardLogicController::Instance()->currentDumpYardData_2_P4.capacity;
+  room.SetLevel(room.Cap());
+  Open(*P4_DumpYardLogicController::Instance());
+  Open(*P4_TollBoothLogicController::Instance());
+  for (const auto& house : NewTownBuildingManager::Instance()->buildingDetailData) house->EnableFinalBuildingView();
+  OrderHub& orders = *New_Town_Data_HUB::Instance()->orders;
+  engine.RunFor(900);
+  orders.DoOnInstantOrder();
+  orders.DoOnOrderAccept();
+  engine.RunFor(400);
+  EXPECT_TRUE(orders.Is(OrderStatus::OrderToClim)) << orders.order.boxesLoaded;
+}
+
 TEST_F(NewTownLifeTest, TrashBecomesChipsAndChipsBecomeGemsThatWait) {
   const Ref<P4_AI_CHIP_LogicController> factory = P4_AI_CHIP_LogicController::Instance();
   RunTimeData_AI_CHIP& data = factory->runTimeData_AI_Chip;
