@@ -9,14 +9,15 @@ void ShowClient(const Ref<ModelView>& face, const HUB_ClientInfo& client, const 
   face->ShowPart("bag", false);
 }
 
-std::string OrderScreenBase::AmountText(const HUB_ClientInfo& client, const std::vector<int>* arrived) const {
+std::string OrderScreenBase::AmountText(const HUB_ClientInfo& client, const std::vector<int>* arrived,
+                                        const char* between) const {
   std::string text;
   for (size_t kind = 0; kind < client.orderTarget.size(); ++kind) {
     if (client.orderTarget[kind] == 0) continue;
     std::string amount = std::to_string(client.orderTarget[kind]);
     if (arrived) amount = fmt::format("{}/{}", arrived->at(kind), amount);
     if (client.orderTarget.size() == 1) return Tr(hub->rules.name, "amount", amount);
-    text += fmt::format("{}<icon={}> {}", text.empty() ? "" : "  ", hub->rules.goods[kind], amount);
+    text += fmt::format("{}<icon={}> {}", text.empty() ? "" : between, hub->rules.goods[kind], amount);
   }
   return text;
 }

@@ -23,7 +23,8 @@ class OrderScreenBase : public Column {
     return Tr(hub->rules.name, key, args...);
   }
   // "12 t", or each kind with its picture; with a part that has arrived "5/12 t".
-  std::string AmountText(const HUB_ClientInfo& client, const std::vector<int>* arrived = nullptr) const;
+  std::string AmountText(const HUB_ClientInfo& client, const std::vector<int>* arrived = nullptr,
+                         const char* between = "  ") const;
   static std::string RewardText(const HUB_ClientInfo& client, int multiplier = 1);
   // A client, and in a bubble what is to be said.
   Ref<Text> AddSpeaker(Ref<ModelView>& face);

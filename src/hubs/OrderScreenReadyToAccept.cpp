@@ -12,7 +12,7 @@ void OrderScreenReadyToAccept::OnCreate() {
   AddArrow("arrow_left", -1);
   AddArrow("arrow_right", 1);
   const Ref<Row> tiles = Create<Row>(14);
-  tiles->Stretch().SetSize({924, 396});
+  tiles->Stretch().SetSize({924, 396 + MoreGoods()});
   for (int id = 0; id <= OrderModel::vipClient; ++id) AddClient(tiles, id);
 
   const Ref<Row> actions = Create<Row>(16);
@@ -46,6 +46,9 @@ void OrderScreenReadyToAccept::AddArrow(const char* icon, int step) {
   });
 }
 
+// The room for several kinds, one beneath the other.
+float OrderScreenReadyToAccept::MoreGoods() const { return hub->rules.goods.size() > 1 ? 90 : 0; }
+
 void OrderScreenReadyToAccept::AddClient(const Ref<Row>& tiles, int id) {
   const bool isVip = id == OrderModel::vipClient;
   ClientInfoView& view = clientInfoViews[size_t(id)];
@@ -55,14 +58,15 @@ void OrderScreenReadyToAccept::AddClient(const Ref<Row>& tiles, int id) {
   view.button->onClick.Add(this, [this, id] { hub->SetCurrentSelectedClient(id); });
   view.image = view.button->Create<ModelView>("person");
   view.image->At({0.5f, 0}, {0, 14}, {170, 170});
-  const auto line = [&](float top, float size) {
+  const auto line = [&](float top, float size, float height = 58) {
     const Ref<Text> text = view.button->Create<Text>("", size);
-    text->Bold().Align(0.5f).At({0.5f, 0}, {0, top}, {204, 58});
+    text->Bold().Align(0.5f).At({0.5f, 0}, {0, top}, {204, height});
     return text;
   };
-  view.amount = line(190, 46);
-  view.cash = line(254, 38);
-  view.biz = line(312, 38);
+  view.amount = line(190, 46, 58 + MoreGoods());
+  view.amount->Wrap();
+  view.cash = line(254 + MoreGoods(), 38);
+  view.biz = line(312 + MoreGoods(), 38);
   if (!isVip) return;
   const Ref<Surface> tag = view.button->Create<Surface>(Theme::Get("purple"), 24);
   tag->At({1, 0}, {12, -14}, {104, 54});
@@ -87,10 +91,7 @@ void OrderScreenReadyToAccept::OnEnter() {
     const HUB_ClientInfo& client = hub->order.listOfClients[id];
     const ClientInfoView& view = clientInfoViews[id];
     ShowClient(view.image, client, "head");
-    // Three kinds only find room side by side.
-    std::string amount = AmountText(client);
-    if (client.orderTarget.size() > 2 && std::ranges::count(client.orderTarget, 0) == 0) std::erase(amount, ' ');
-    view.amount->Set(amount);
+    view.amount->Set(AmountText(client, nullptr, "\n"));
     view.cash->Set("<icon=cash> " + client.clienRewardInfo.cashreward.ToShortString("#.#"));
     view.biz->Set(fmt::format("<icon=biz> {}", client.clienRewardInfo.bizReward));
   }

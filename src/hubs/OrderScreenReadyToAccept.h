@@ -21,6 +21,7 @@ class OrderScreenReadyToAccept : public OrderScreenBase {
     Ref<Text> amount, cash, biz;
   };
   void AddClient(const Ref<Row>& tiles, int id);
+  float MoreGoods() const;
   void AddArrow(const char* icon, int step);
   // What an advert or gems have paid for.
   void AcceptVip(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment, int gems, const char* offer);
