@@ -119,10 +119,7 @@ void FarmLandLogicController::PreInit() {
 
 void FarmLandLogicController::Init() {
   currentFarmLandData.capacity.onLevelUp.Add(this, [this] { InitializePatch(); });
-  MissionTargets::Add(TaskType::Farmland_CropHarvest, this, [this] {
-    if (!IsUnlocked()) return lock->PointOut();
-    NeedsSoil() ? FarmHubLogicController::Instance()->OpenOrders() : OpenPanel();
-  });
+  MissionTargets::Add(TaskType::Farmland_CropHarvest, this, [this] { IsUnlocked() ? OpenPanel() : lock->PointOut(); });
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Farmland_capacity, "corn", [this] {
     App::GetModule<FarmLandUIScreen>()->PlayHighLight(currentFarmLandData.capacity);
   });

@@ -1,19 +1,27 @@
 #include "farm/FarmLandUIScreen.h"
 
 #include "engine/Texts.h"
+#include "farm/ComposterLogicController.h"
 #include "farm/FarmHubLogicController.h"
 #include "farm/FarmLandLogicController.h"
 #include "farm/FarmerMarketLogicController.h"
 #include "ui/SmallWidgets.h"
 
+// Otherwise soil comes with the farm hub's next order.
+static bool WaitsForComposter() {
+  const Ref<OrderHub> hub = FarmHubLogicController::Instance()->orders;
+  return hub->Is(OrderStatus::OrderInProgress) && hub->rules.obstacle();
+}
+
 void FarmLandUIScreen::Fill() {
   CurrentFarmLandData& data = FarmLandLogicController::Instance()->currentFarmLandData;
   SetHeaderColor(Theme::Get("green"));
   ShowPicture("field_tomato");
-  soil = rows->Create<InfoRow>("warning", Tr("farmers_market", "obstacle"), Tr("farmers_market", "no_soil"));
+  soil = rows->Create<InfoRow>("warning", Tr("farmers_market", "obstacle"));
   AddShowMe(soil, "help", [this] {
     HideScreen();
-    FarmHubLogicController::Instance()->OpenOrders();
+    WaitsForComposter() ? ComposterLogicController::Instance()->DoOnClickOnThisHouse()
+                        : FarmHubLogicController::Instance()->OpenOrders();
   });
   marketOrder = rows->Create<InfoRow>("people", Tr("farmers_market", "title"));
   AddRow(data.capacity, "corn", {"farmland", "patches"})->stopsAtGoals = true;
@@ -27,6 +35,7 @@ void FarmLandUIScreen::Refresh() {
   const Ref<OrderHub> market = FarmerMarketLogicController::Instance()->orders;
   const bool isRunning = market->Is(OrderStatus::OrderInProgress) || market->Is(OrderStatus::OrderToClim);
   soil->SetShown(FarmLandLogicController::Instance()->NeedsSoil());
+  soil->text->Set(WaitsForComposter() ? Tr("farmland", "no_compost") : Tr("farmers_market", "no_soil"));
   marketOrder->SetShown((isRunning || market->Is(OrderStatus::OrderToAccept)) && !soil->IsShown());
   marketOrder->text->Set(
       isRunning ? Tr("farmland", "market_order", market->order.GetTotalDelivered(), market->order.Client().GetTotal())

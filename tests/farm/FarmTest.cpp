@@ -3,8 +3,10 @@
 #include "farm/ComposterLogicController.h"
 #include "farm/FarmHubLogicController.h"
 #include "farm/FarmLandLogicController.h"
+#include "farm/FarmLandUIScreen.h"
 #include "farm/FarmWarehouseLogicController.h"
 #include "farm/FarmerMarketLogicController.h"
+#include "missions/MissionTargets.h"
 #include "municipality/MunicipalityManager.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
@@ -88,6 +90,14 @@ TEST_F(FarmTest, OrdersTellWhatTheyLackUntilItIsThere) {
   Composter()->IncreaseBagsInCapacityArea();
   EXPECT_FALSE(lacksSomething(Market()->orders));
   EXPECT_FALSE(lacksSomething(Hub()->orders));
+}
+
+TEST_F(FarmTest, HarvestMissionLeadsToTheFieldsAlsoWhenTheyWaitForSoil) {
+  ASSERT_TRUE(Fields()->NeedsSoil());
+  MissionTaskModel task;
+  task.taskType = TaskType::Farmland_CropHarvest;
+  MissionTargets::Find(task)->show();
+  EXPECT_TRUE(App::GetModule<FarmLandUIScreen>()->IsScreenVisible());
 }
 
 TEST_F(FarmTest, WhoHasOpenedTheFarmFindsItOpenInTheFourthChapter) {
