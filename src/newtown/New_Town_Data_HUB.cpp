@@ -70,7 +70,7 @@ void New_Town_Data_HUB::Init() {
   dock = Create<HubDock>(orders, building, site);
   const size_t drones = TownMap::Instance()->Site(site).places.at("drones").size();
   for (int i = 0; i < int(drones); ++i) object->Parent()->Create<New_Town_TrashHub_Drone>(dock, i);
-  ShowOrders(orders, building, "boat", [this] { OpenOrders(); });
+  ShowOrders(orders, building, "lighthouse", [this] { OpenOrders(); });
   orders->Open();
   dock->MakeMissingBoxes();
 }

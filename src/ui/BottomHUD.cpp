@@ -37,12 +37,12 @@ Ref<Button> BottomHUD::AddButton(const std::string& icon, const std::string& key
   button->Thick(0);
   const Ref<Surface> face = button->Create<Surface>(Theme::Get(color), 34);
   face->Thick(Theme::Edge(color)).At({0.5f, 0}, {0, 0}, {128, 116});
-  face->Create<Image>(icon)->At({0.5f, 0.42f}, {0, 0}, {76, 76});
-  button->Create<Text>(TextKey{"common", key}, 32)->Align(0.5f).At({0.5f, 1}, {0, 0}, {190, 44});
+  face->Create<Image>(icon)->At({0.5f, 0.35f}, {0, 0}, {76, 76});
+  button->Create<Text>(TextKey{"common", key}, 32)->Align(0.5f).Fill(1, 126, 1, 0);
   button->onClick.Add(this, std::move(open));
   // Each in its place, whenever it comes: what is used most stands first.
-  for (const char* next : {"depot", "town", "plants", "missions", "new_town_hub", "trash_hub", "new_town_trash_hub", "farm_hub",
-                           "farmers_market", "municipality"}) {
+  for (const char* next : {"depot", "town", "plants", "missions", "new_town_hub", "trash_hub", "new_town_trash_hub",
+                           "farm_hub", "farmers_market", "municipality"}) {
     if (const Ref<Object> one = buttons->object->FindNamed(next))
       one->SetParent(*buttons->object, Object::Keep::LocalPose);
   }

@@ -20,9 +20,10 @@ Ref<Surface> GamePlayHudButtonView::AddMark(const char* color, const std::string
 void GamePlayHudButtonView::OnCreate() {
   alertImage = AddMark("red", alertIcon);
   greenTickView = AddMark("green", tickIcon);
-  timerTextUI = Create<Surface>(Theme::Get("panel"), 24);
-  timerTextUI->Shadow(10).At({0.5f, 0.5f}, {0, 4}, {104, 48});
-  timerTextView = timerTextUI->Create<Text>("", 32);
+  timerTextUI = Create<Surface>(Theme::Get("panel"), 17);
+  // Between the button's picture and its name.
+  timerTextUI->Shadow(8).At({0.5f, 0.5f}, {-48, 86}, {98, 34});
+  timerTextView = timerTextUI->Create<Text>("", 28);
   timerTextView->Bold().Align(0.5f).Fill();
   circleProgressImage = Create<Gauge>(Theme::Get("fill"), Gauge::Shape::Ring);
   circleProgressImage->Fill(4, 4, 4, 4);
