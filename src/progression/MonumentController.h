@@ -20,7 +20,7 @@ struct MonumentDetails {
   FIELDS(monumentType, site, model, price, touristCash, touristTime, guideGems, guideTime)
 };
 
-// A landmark that moonstones open. What its visitors leave waits there to be collected.
+// One that moonstones open. What its visitors leave waits there to be collected.
 class Monument : public TownBuilding {
  public:
   explicit Monument(const MonumentDetails& details) : details(details) {}

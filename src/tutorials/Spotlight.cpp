@@ -148,7 +148,9 @@ void Spotlight::OnFrame() {
   speech->At({0.5f, 0}, {0, height * (isLow ? 0.24f : 0.7f)}, speech->Size());
   speech->SetShown(isOn && !words->Get().empty());
   hint->SetShown(isReady && !target);
-  hand->At({0, 0}, hole.Center() / unit, hand->Size());
+  // A button's words stay free.
+  const Vec2 tip = target && target->Find<Widget>() ? Vec2{0.82f, 0.72f} : Vec2{0.5f, 0.5f};
+  hand->At({0, 0}, Vec2{hole.x + tip.x * hole.width, hole.y + tip.y * hole.height} / unit - Vec2{60, 7}, hand->Size());
   hand->SetShown(isOn && isReady && target);
   if (target) {
     mark->At({0, 0}, Vec2{hole.x, hole.y} / unit, Vec2{hole.width, hole.height} / unit);

@@ -1,3 +1,4 @@
+#include "core/App.h"
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
 #include "farm/ComposterLogicController.h"
