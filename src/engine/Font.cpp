@@ -192,6 +192,8 @@ std::vector<Run> ReadMarks(std::string_view text, const TextStyle& style) {
 
 constexpr float iconSize = 1.12f;
 constexpr float leastSize = 28;
+// So much more than its room a text may take and still counts as fitting.
+constexpr float slack = 0.5f;
 
 // As many whole characters as leave room for the dots.
 std::string Shorten(std::string_view text, float room, bool isBold, int pixels) {
@@ -218,7 +220,7 @@ void TextLayout::Set(const std::string& wanted, const TextStyle& wantedStyle, Ve
   const float least = std::clamp(leastSize / style.size, 0.01f, 1.0f);
   float shrink = 1;
   while (!LayOut(shrink, false) && shrink > least) shrink = std::max(least, shrink * 0.94f);
-  if (size.x > room.x && room.x > 0 && !style.wraps) LayOut(shrink, true);
+  if (size.x > room.x + slack && room.x > 0 && !style.wraps) LayOut(shrink, true);
 }
 
 // False when it doesn't fit. Lines that are cut end in dots.
@@ -310,7 +312,7 @@ bool TextLayout::LayOut(float shrink, bool cuts) {
     }
     y += lines[i].height;
   }
-  return size.x <= roomX + 0.5f && size.y <= roomY * (style.wraps ? 1 : 1.35f) + 0.5f;
+  return size.x <= roomX + slack && size.y <= roomY * (style.wraps ? 1 : 1.35f) + slack;
 }
 
 void TextLayout::Draw(Canvas& canvas, const Rect& area, float zoom) const {

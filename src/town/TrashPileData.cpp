@@ -20,7 +20,7 @@ void TrashPileCount::OnCreate() {
   pin->SetSize({188, 100});
   pin->Create<Surface>(Theme::Get("panel"), 28)->Shadow(14).Fill();
   countText = pin->Create<Text>("", 41);
-  countText->Bold().Align(0.5f).Fill(4, 4, 4, 38);
+  countText->Bold().Align(0.5f).Fill(12, 4, 12, 38);
   fillImage = pin->Create<Gauge>();
   fillImage->At({0.5f, 1}, {0, -18}, {126, 16});
 }

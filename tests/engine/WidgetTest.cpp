@@ -51,6 +51,7 @@ TEST(TextMarks, TextsKeepToTheirRoomAndStayReadable) {
   EXPECT_LE(SizeOf("Recycling plant", {whole * 0.85f, 50}).x, whole * 0.85f + 1);
   EXPECT_LE(SizeOf("Recycling plant of Märröwby", {120, 50}).x, 121);
   EXPECT_GT(SizeOf("Recycling plant of Märröwby", {120, 50}).y, 28);
+  EXPECT_EQ(SizeOf("Recycling plant", {whole - 0.4f, 50}).x, whole) << "cut for a hair's breadth";
   const Vec2 wrapped = SizeOf("Recycling plant of Marrowby", {200, 0}, {.wraps = true});
   EXPECT_LE(wrapped.x, 200);
   EXPECT_GT(wrapped.y, 2 * 36);
