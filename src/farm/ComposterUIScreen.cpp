@@ -20,6 +20,7 @@ void ComposterUIScreen::Fill() {
                        line.IsAtMaximum() ? "" : "  <color=green>" + line.GainText() + "</color>");
   };
   gemCapacity = AddRow(data.gemCapacity, "leaf", {"composter", "more_room"});
+  gemCapacity->isExtra = true;
   gemCapacity->gemButton->SetAnalyticsEvent("Gem_compostexpand");
   rows->Create<SpecialIapRow>(SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY, "leaf", "compost");
   AddNextStep("truck", "farm_hub", FarmHubLogicController::Instance());

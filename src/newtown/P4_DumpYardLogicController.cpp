@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
+#include "engine/Format.h"
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
 #include "store/SpecialIapRow.h"
@@ -112,7 +113,8 @@ void P4_DumpYardLogicController::RefreshSigns() {
   if (!stock) return;
   const float tons = currentDumpYardData_2_P4.totalDumpCollected,
               room = currentDumpYardData_2_P4.GetFinalCapacityOfManager();
-  stock->Set(IsUnlimited() ? fmt::format("{:.0f} t", tons) : fmt::format("{:.0f}/{:.0f}", tons, room),
+  // As its panel says it.
+  stock->Set(IsUnlimited() ? Format(tons, "0.#") + " t" : Format(tons, "0.#") + "/" + Format(room, "0.#"),
              !IsUnlimited() && tons > room - 1);
 }
 
@@ -125,6 +127,7 @@ void ScrapyardUpgradePanel::Fill() {
   AddRow(data.capacity, "capacity", {"dumpyard", "capacity"})->stopsAtGoals = true;
   AddRow(data.earning, "earning", {"scrapyard", "earning"});
   const Ref<UpgradeRow> expand = AddRow(data.expand, "plus", {"dumpyard", "expand"});
+  expand->isExtra = true;
   expand->gemButton->SetAnalyticsEvent("Gem_scrapyardexpand");
   advert = expand->AddAdvert("Rv_Scrapcapacity");
   advert->onSuccess.Add(this, [this, &data] {

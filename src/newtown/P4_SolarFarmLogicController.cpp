@@ -117,7 +117,9 @@ void SolarFarmScreen::Fill() {
   AddRow(data.productionPerPanel, "bolt", {"solar_farm", "production"});
   AddRow(data.capacity, "plus", {"solar_farm", "panels"});
   AddRow(data.panelLife, "clock", {"solar_farm", "life"});
-  AddRow(data.expand, "leaf", {"solar_farm", "expand"})->gemButton->SetAnalyticsEvent("Gem_solarexpand");
+  const Ref<UpgradeRow> expand = AddRow(data.expand, "leaf", {"solar_farm", "expand"});
+  expand->isExtra = true;
+  expand->gemButton->SetAnalyticsEvent("Gem_solarexpand");
   rows->Create<SpecialIapRow>(SPECIAL_IAP_UNLIMITED_SOLAR_FARM, "bolt", "solar");
 }
 

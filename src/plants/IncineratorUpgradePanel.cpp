@@ -38,8 +38,7 @@ void IncineratorUpgradePanel::Fill() {
 
 void IncineratorUpgradePanel::Refresh() {
   PlantUpgradePanel::Refresh();
-  stock->text->Set(Tr("dumpyard", "stock", DumpYard::Instance()->totalDumpCollected,
-                      Data_DumpYard::Instance()->currentDumpyardData.GetFinalCapacityOfManager()));
+  stock->text->Set(DumpYard::Instance()->stockText);
 }
 
 Ref<TownBuilding> IncineratorUpgradePanel::Home() const { return Data_incinerator::Instance(); }

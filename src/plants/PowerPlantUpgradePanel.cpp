@@ -26,6 +26,7 @@ void PowerPlantUpgradePanel::Fill() {
   earning = AddRow(data.earning, "earning", {"power_plant", "earning"});
   earning->describe = DescribeEarning;
   expand = AddRow(data.expand, "plus", {"power_plant", "expand"});
+  expand->isExtra = true;
   expand->gemButton->SetAnalyticsEvent("Gem_Powexpand");
   advert = expand->AddAdvert("RV_Powerplant1Mw");
   advert->SetLabel(Tr("power_plant", "advert", data.GetTotalRvRewardForExpand()));

@@ -111,7 +111,8 @@ void DumpYard::Refresh() {
   const Ref<Data_DumpYard> data = Data_DumpYard::Instance();
   const std::string capacity =
       data->IsEndless() ? "∞" : Format(data->currentDumpyardData.GetFinalCapacityOfManager(), "0.#");
-  collectionText->Set(Format(totalDumpCollected, "0.#") + " / " + capacity + " t");
+  stockText = Format(totalDumpCollected, "0.#") + " / " + capacity + " t";
+  collectionText->Set(stockText);
   sign->SetSize({collectionText->Wanted().x + 48, 80});
   UpdateDumpYardgate();
   ShowHeaps();

@@ -16,6 +16,8 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
 
   // Tons.
   float totalDumpCollected = 0;
+  // The same beside the room for it: "6 / 12 t".
+  Observable<std::string> stockText;
   // Loads of town trucks that were let in and aren't unloaded yet.
   float totalTownTruckStartedForDumpYard = 0;
   // Trucks on their way to fetch a load.

@@ -30,12 +30,16 @@ void DumpyardUpgradePanel::Fill() {
   capacity->stopsAtGoals = true;
   AddRow(data.earning, "earning", {"dumpyard", "earning"});
   expand = AddRow(data.expand, "plus", {"dumpyard", "expand"});
+  expand->isExtra = true;
   expand->gemButton->SetAnalyticsEvent("Gem_dumpexpand");
   expand->onBought.Add(this, [] { ObjectParticleEffectHandler::ShowDumpYardParticleEffect(); });
   advert = expand->AddAdvert("Rv_Dumpcapacity");
   advert->onSuccess.Add(this, &DumpyardUpgradePanel::ExpandByAdvert);
   rows->Create<SpecialIapRow>(SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY, "trash", "yard");
   AddNextStep("flame", "incinerator", Data_incinerator::Instance());
+  // It never says anything else than the sign in the yard.
+  DumpYard::Instance()->stockText.onChanged.Add(
+      panel.Get(), [this](const std::string& stock) { SetTitle(Tr("dumpyard", "title"), stock); });
 }
 
 void DumpyardUpgradePanel::ExpandByAdvert() {
@@ -50,10 +54,7 @@ void DumpyardUpgradePanel::Refresh() {
   const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
   const CurrentDumpyardData& data = yard->currentDumpyardData;
   const bool isUnlimited = yard->isDumpYardUnlimited && FTUE_Handler::Instance()->isFTUEDone;
-  SetTitle(Tr("dumpyard", "title"),
-           isUnlimited
-               ? Tr("dumpyard", "stock_unlimited", DumpYard::Instance()->totalDumpCollected)
-               : Tr("dumpyard", "stock", DumpYard::Instance()->totalDumpCollected, data.GetFinalCapacityOfManager()));
+  SetTitle(Tr("dumpyard", "title"), DumpYard::Instance()->stockText);
   expand->SetShown(!isUnlimited);
   advert->SetLabel(Tr("dumpyard", "advert", data.TonsByAdvert(PrestigeHandler::CurrentPrestigeLevel())));
   if (isUnlimited && !std::exchange(capacity->isComplete, true)) {

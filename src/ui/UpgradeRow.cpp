@@ -81,8 +81,14 @@ Ref<RvTicketButtonController> UpgradeRow::AddAdvert(std::string analyticsPlaceme
 
 void UpgradeRow::Refresh() {
   const bool isDone = isComplete || line->IsAtMaximum(), isAffordable = line->CanAfford();
-  const std::string value = describe ? describe() : Tr(key.table, key.key + "_value", line->ValueText(), line->Cap());
-  text->Set(value + (isDone || describe ? "" : "  <color=green>" + line->GainText() + "</color>"));
+  const auto say = [this](const std::string& value) { return Tr(key.table, key.key + "_value", value, line->Cap()); };
+  if (describe || isDone) {
+    text->Set(describe ? describe() : say(line->ValueText()));
+  } else if (isExtra && line->Amount() == 0) {
+    text->Set("<color=green>" + say(line->GainText()) + "</color>");
+  } else {
+    text->Set(say(line->ValueText()) + "  <color=green>" + line->GainText() + "</color>");
+  }
   // A number of things needs no level beside it.
   const bool hasLevels = line->GetRules().pattern != "0";
   level->SetShown(hasLevels);
