@@ -15,6 +15,8 @@ void OrderScreenWaitingForOrder::OnCreate() {
   boat = sky->Create<ModelView>(rules.carrier, Vec2{230, 230}, 60.0f);
   waitingTextView = Create<Text>("", 46);
   waitingTextView->Bold().Align(0.5f).SetSize({924, 70});
+  const Ref<Text> promise = Create<Text>(Say("who_comes"), 36, Theme::Get("text soft"));
+  promise->Wrap().Align(0.5f).SetSize({924, 100});
   const Ref<Row> buttons = Create<Row>(16);
   buttons->Stretch().SetSize({0, 130});
   const auto skip = [this](const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment, int gems,
