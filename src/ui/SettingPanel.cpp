@@ -13,7 +13,6 @@
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/QuillmarshSetup.h"
-#include "ui/FloatText.h"
 #include "ui/NotificationContentData.h"
 
 static constexpr const char* settingDataKeyForSave = "setting_data";
@@ -51,11 +50,6 @@ void SettingPanel::OnCreate() {
 
 std::string SettingPanel::screenTitle() const { return Tr("SettingsPanel", isChoosingLanguage ? "language" : "title"); }
 
-// Where no browser or mail program opens, one can still write it down.
-static void TellAddress(const Ref<Button>& button, const std::string& address) {
-  FloatText(button, address, {.seconds = 5, .bubble = Theme::Get("text")});
-}
-
 void SettingPanel::Fill() {
   if (isChoosingLanguage) return FillLanguages();
   AddVolume("music", "music", settingData.musicValue, [this](float part) { settingData.musicValue = part; });
@@ -82,18 +76,19 @@ void SettingPanel::Fill() {
     FillAnew();
   })->Grow();
   AddButton(first, "<icon=lock> " + Tr("SettingsPanel", "privacy"), "purple", [] { Publisher::ShowPrivacy(); })->Grow();
-  const Ref<Button> help = AddButton(second, "<icon=help> " + Tr("SettingsPanel", "help"), "orange", {});
-  help->Grow();
-  help->onClick.Add(this, [help] {
+  const Ref<Text> foot =
+      window->content->Create<Text>(GameVersionInfoManager::versionInfo().ToString(), 32, Theme::Get("text soft"));
+  foot->Align(0.5f);
+  // Where no browser or mail program opens, one can still write it down.
+  const auto tell = [foot](const std::string& address) { foot->SetColor(Theme::Get("text")).Set(address); };
+  AddButton(second, "<icon=help> " + Tr("SettingsPanel", "help"), "orange", [tell] {
     const std::string page = PersistentExtension::GetPersistentValue<std::string>("support_url", helpPage);
     Device::Open(page);
-    TellAddress(help, page);
-  });
-  const Ref<Button> feedback = AddButton(second, "<icon=mail> " + Tr("SettingsPanel", "feedback"), "green", {});
-  feedback->Grow();
-  feedback->onClick.Add(this, [feedback] { TellAddress(feedback, OnFeedbackButtonPressed()); });
-  window->content->Create<Text>(GameVersionInfoManager::versionInfo().ToString(), 28, Theme::Get("text soft"))
-      ->Align(0.5f);
+    tell(page);
+  })->Grow();
+  AddButton(second, "<icon=mail> " + Tr("SettingsPanel", "feedback"), "green", [tell] {
+    tell(OnFeedbackButtonPressed());
+  })->Grow();
 }
 
 void SettingPanel::AddVolume(const std::string& icon, const std::string& key, float part,
@@ -124,7 +119,7 @@ Ref<Button> SettingPanel::AddButton(const Ref<Component>& list, const std::strin
                                     std::function<void()> click) {
   const Ref<Button> button = list->Create<Button>(color);
   button->AddLabel(text, 42);
-  if (click) button->onClick.Add(this, std::move(click));
+  button->onClick.Add(this, std::move(click));
   return button;
 }
 
