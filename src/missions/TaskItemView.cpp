@@ -12,11 +12,11 @@
 #include "ui/SoundController.h"
 #include "ui/UIHandler.h"
 
-static constexpr Vec2 cardSize{760, 148};
+static constexpr Vec2 cardSize{760, 132};
 // Seconds between two hands that point to the card, at most.
 static constexpr float longestHandPause = 240;
 
-TaskItemView::TaskItemView() : Button("panel", 40) { Thick(8).Shadow(16).At({0.5f, 0}, {0, 208}, cardSize); }
+TaskItemView::TaskItemView() : Button("panel", 40) { Thick(8).Shadow(16).At({0.5f, 0}, {0, 178}, cardSize); }
 
 void TaskItemView::OnCreate() {
   object->name = "Mission";
@@ -36,15 +36,15 @@ void TaskItemView::TurnPage() {
   page = opening->Create<Widget>();
   page->Fill();
   taskIconImage = page->Create<Image>();
-  taskIconImage->At({0, 0.46f}, {22, 0}, {92, 92});
+  taskIconImage->At({0, 0.46f}, {24, 0}, {88, 88});
   description = page->Create<Text>("", 36);
-  description->Bold().At({0, 0}, {134, 14}, {cardSize.x - 160, 54});
+  description->Bold().At({0, 0}, {134, 8}, {cardSize.x - 160, 54});
   fillImage = page->Create<Gauge>();
-  fillImage->At({0, 0}, {134, 84}, {330, 34});
+  fillImage->At({0, 0}, {134, 73}, {330, 34});
   misProgressCount = fillImage->Create<Text>("", 28);
   misProgressCount->Bold().Align(0.5f).Fill(0, -4, 0, -4);
   rewardText = page->Create<Text>("", 36);
-  rewardText->Bold().Align(1).At({1, 0}, {-30, 74}, {560, 54});
+  rewardText->Bold().Align(1).At({1, 0}, {-30, 63}, {560, 54});
   page->object->SetLocalPosition({cardSize.x, 0, 0});
   MoveLocal(page, {}, 0.5f).Ease(Ease::OutBack).On(Clock::Real).Delay(0.15f);
 }

@@ -5,9 +5,9 @@
 void HudCorners::OnCreate() {
   for (size_t i = 0; i < corners.size(); ++i) {
     const bool isRight = i % 2, isBottom = i >= 2;
-    corners[i] = Ui::Root(Layer::Hud).Create<Column>(18);
+    corners[i] = Ui::Root(Layer::Hud).Create<Column>(12);
     corners[i]->object->name = EnumName(BadgePlacements(i));
-    corners[i]->Fit().At({float(isRight), float(isBottom)}, {isRight ? -26.0f : 26.0f, isBottom ? -240.0f : 220.0f},
+    corners[i]->Fit().At({float(isRight), float(isBottom)}, {isRight ? -26.0f : 26.0f, isBottom ? -240.0f : 184.0f},
                          {116, 0});
   }
 }
@@ -22,8 +22,8 @@ BadgePlacements HudCorners::GetPlacementFromPiggyBankString(const std::string& p
 
 Ref<Button> HudCorners::AddBadge(BadgePlacements place, const std::string& icon, const std::string& color) {
   const Ref<Button> badge = Get(place)->Create<Button>(color, 58);
-  badge->Thick(7).Shadow(14).SetSize({116, 116});
-  badge->Create<Image>(icon)->At({0.5f, 0.45f}, {}, {76, 76});
+  badge->Thick(7).Shadow(14).SetSize({108, 108});
+  badge->Create<Image>(icon)->At({0.5f, 0.45f}, {}, {72, 72});
   return badge;
 }
 

@@ -13,15 +13,15 @@ static constexpr float multiplierWidth = 60;
 
 void TOPHUD::OnCreate() {
   bar = Ui::Root(Layer::Hud).Create<Widget>();
-  bar->At({0.5f, 0}, {0, 30}, {1020, 162});
+  bar->At({0.5f, 0}, {0, 20}, {1020, 146});
   // What hangs down from the upper row hangs over the lower one.
   const Ref<Row> lower = bar->Create<Row>(10), upper = bar->Create<Row>(18);
-  upper->At({0, 0}, {0, 0}, {1020, 86});
-  lower->At({0, 0}, {0, 104}, {1020, 58});
+  upper->At({0, 0}, {0, 0}, {1020, 80});
+  lower->At({0, 0}, {0, 88}, {1020, 58});
   AddView(upper, TopView::Cash, "cash", 330);
   AddView(upper, TopView::Gems, "gem", 250);
   AddView(upper, TopView::Trash, "trash", 290);
-  AddView(upper, TopView::Settings, "settings", 86)->onClick.Add(this, [] {
+  AddView(upper, TopView::Settings, "settings", 80)->onClick.Add(this, [] {
     UIManager::GetScreen<SettingPanel>()->Display();
   });
   AddView(lower, TopView::BizCash, "biz", 160);
