@@ -1,5 +1,6 @@
 #include "progression/CitizenManager.h"
 
+#include "core/App.h"
 #include "economy/DataStructure.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
@@ -7,6 +8,7 @@
 #include "engine/Particles.h"
 #include "engine/Widget.h"
 #include "progression/PrestigeHandler.h"
+#include "save/StoredValue.h"
 #include "town/Person.h"
 #include "town/TownMap.h"
 #include "town/TownScenery.h"
@@ -22,7 +24,8 @@ void Citizen::OnCreate() {
   Random& random = Engine::Get().random;
   // Not all of them think of going at the same moment.
   After(Clock::Game, random.Float(0.5f, 12), [this] { SetDestinationTarget(); });
-  const float first = float(random.Int(1, 60));
+  float first = float(random.Int(1, 60)) - sincePayday;
+  if (first <= 0) first += CitizenManager::payEvery;
   nextPay = Time::Now(Clock::Game) + first;
   Every(Clock::Game, first, CitizenManager::payEvery, [this] { StartTimerForEarning(); });
 }
@@ -74,7 +77,11 @@ struct CitizenTimers : Widget {
   }
 };
 
+static constexpr StoredValue<float> secondsSincePayday{"population", "secondsSincePayday"};
+
 void CitizenManager::OnCreate() {
+  countedFrom = Time::Now(Clock::Game) - secondsSincePayday;
+  App::KeepSaved(this, [this] { secondsSincePayday = SincePayday(); });
   Ui::Root(Layer::Pins).Create<CitizenTimers>()->Fill();
   for (const auto& walk : SceneryRecord::Load(TownMap::town).walks) {
     for (const Vec3 point : SceneryRecord::ToWorld(walk)) citizenMovePoints.push_back(point);
@@ -85,6 +92,10 @@ void CitizenManager::OnCreate() {
     for (const int perMinEarning : inGameDummyCitizen) sum += perMinEarning;
     if (sum > 0) DataStructure::Instance()->Receive(Currency::Money, sum, GameCurrencyChangeId::CitizenEarning);
   });
+}
+
+float CitizenManager::SincePayday() const {
+  return float(std::fmod(Time::Now(Clock::Game) - countedFrom, double(payEvery)));
 }
 
 static Vec3 DoorOf(int house, float aside = 0) {
@@ -98,8 +109,8 @@ Vec3 CitizenManager::GetTargetPoint() const {
   return pick < houses ? DoorOf(pick, random.Float(-3, 3)) : citizenMovePoints[size_t(pick - houses)];
 }
 
-Ref<Citizen> CitizenManager::Spawn(CitizenType type, int perMinEarning, Vec3 place) {
-  const Ref<Citizen> citizen = Create<Citizen>(type, int(inGameCitizen.size()) * 3 + 2, perMinEarning);
+Ref<Citizen> CitizenManager::Spawn(CitizenType type, int perMinEarning, Vec3 place, float sincePayday) {
+  const Ref<Citizen> citizen = Create<Citizen>(type, int(inGameCitizen.size()) * 3 + 2, perMinEarning, sincePayday);
   citizen->SetPosition(place);
   inGameCitizen.push_back(citizen);
   return citizen;
@@ -107,7 +118,7 @@ Ref<Citizen> CitizenManager::Spawn(CitizenType type, int perMinEarning, Vec3 pla
 
 void CitizenManager::SpawnCitizenOnGameStart(CitizenType type, int perMinEarning) {
   if (inGameCitizen.size() >= mostWalkers) return inGameDummyCitizen.push_back(perMinEarning);
-  Spawn(type, perMinEarning, GetTargetPoint());
+  Spawn(type, perMinEarning, GetTargetPoint(), SincePayday());
 }
 
 void CitizenManager::IncreasePopulation(const std::vector<CitizenType>& types, int perMinEarning) {
@@ -124,7 +135,7 @@ void CitizenManager::IncreasePopulation(const std::vector<CitizenType>& types, i
         std::erase(inGameCitizen, tired);
         tired->Destroy();
       }
-      Spawn(types[i], perMinEarning, DoorOf(house, float(i) * 2.6f - 2.6f))->Drop();
+      Spawn(types[i], perMinEarning, DoorOf(house, float(i) * 2.6f - 2.6f), 0)->Drop();
     }
   });
 }

@@ -10,7 +10,8 @@ ENUM(CitizenType, Male, Female, Child)
 // Someone who lives in the town: he walks from place to place, looks around there, and pays for five minutes at a time.
 class Citizen : public SimpleAI {
  public:
-  Citizen(CitizenType type, int look, int perMinEarning) : perMinEarning(perMinEarning), type(type), look(look) {}
+  Citizen(CitizenType type, int look, int perMinEarning, float sincePayday)
+      : perMinEarning(perMinEarning), type(type), look(look), sincePayday(sincePayday) {}
   void OnCreate() override;
   void OnTargetReached() override;
   // Out of the sky, with a little dust.
@@ -26,6 +27,7 @@ class Citizen : public SimpleAI {
 
   const CitizenType type;
   const int look;
+  const float sincePayday;
   Ref<class Person> person;
   double nextPay = 0;
 };
@@ -53,6 +55,9 @@ class CitizenManager : public SingletonBaseController<CitizenManager> {
   std::vector<int> inGameDummyCitizen;
 
  private:
-  Ref<Citizen> Spawn(CitizenType type, int perMinEarning, Vec3 place);
+  Ref<Citizen> Spawn(CitizenType type, int perMinEarning, Vec3 place, float sincePayday);
+  // Of the five minutes that all of them count together. A restart begins no new ones, or it would pay at once.
+  float SincePayday() const;
+  double countedFrom = 0;
   std::vector<Vec3> citizenMovePoints;
 };
