@@ -36,13 +36,14 @@ const StoreBaseData& StoreLogicAndController::storeBaseData() const {
 }
 
 void StoreLogicAndController::OnFirstFrame() {
+  // What was on its way at the last end is paid as soon as the buildings come up.
+  Update2xEarningVisualBasedOnStatus();
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Open(); });
 }
 
 void StoreLogicAndController::Open() {
   OpenGifts();
   AddButtons();
-  Update2xEarningVisualBasedOnStatus();
   RemoveAdView::AnswerTheGame();
   const auto onAvailable = [this] {
     storeInitEventHandler.TriggerEvent();

@@ -62,10 +62,12 @@ TEST_F(AircraftTest, WhatWasInTheAirArrivesInARestart) {
   ASSERT_TRUE(RunUntil([&] { return All()[0]->isLoaded && All()[1]->isLoaded; }));
   const float taken = Taken();
   const double cash = Cash();
+  // Doubles what a flight earns, and once more what the wallet gets.
+  StoredValue<bool>("global", "2xEarningManager") = true;
   for (int restart = 0; restart < 2; ++restart) {
     AppStatic::TriggerPreSaveEvent();
     Enter();
-    EXPECT_NEAR(Cash() - cash, Pay(TruckModel::HeliCopter) + Pay(TruckModel::Drone), 0.005) << "paid once";
+    EXPECT_NEAR(Cash() - cash, 4 * (Pay(TruckModel::HeliCopter) + Pay(TruckModel::Drone)), 0.02) << "paid once";
   }
   EXPECT_EQ(Taken(), taken);
   EXPECT_EQ(All().size(), 2u);
