@@ -192,7 +192,7 @@ void RecyclingTruckhandler::CheckStockAndStartTrip() {
 }
 
 void RecyclingTruckhandler::Deliver() {
-  const auto goods = WareHouseTruckTypeEnum(int(carried));
+  const auto goods = WareHouseTruckTypeEnum(std::clamp<int>(carried, 0, int(WareHouseTruckTypeEnum::None)));
   carried = int(WareHouseTruckTypeEnum::None);
   if (const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance())
     warehouse->SetRecycleWarehouseStorageData(goods);

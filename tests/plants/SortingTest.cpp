@@ -124,6 +124,10 @@ TEST_F(SortingTest, EachRecycledBoxReachesTheWarehouseWheneverTheGameEnds) {
   }
   engine.RunFor(60);
   EXPECT_EQ(Stored(), 3);
+  // Nobody knows what a broken save means.
+  StoredValue<int>("recycling", "forklift_load") = 99;
+  Enter();
+  EXPECT_EQ(Stored(), 3);
 }
 
 TEST_F(SortingTest, OneTruckOfEachKindWaitsForWorkBesideTheStreet) {
