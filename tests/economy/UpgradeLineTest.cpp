@@ -133,6 +133,14 @@ TEST_F(UpgradeLineTest, GoalsStandAroundTheLevel) {
   }
 }
 
+TEST_F(UpgradeLineTest, ACapWithoutEndHasOne) {
+  UpgradeLine::Rules rules = YardCapacity();
+  rules.cap = std::numeric_limits<int>::max();
+  rules.milestones = {};
+  line.SetUp(yard, rules);
+  EXPECT_EQ(line.Cap(), 10'000);
+}
+
 TEST_F(UpgradeLineTest, ASavedLevelIsKeptWithinItsBounds) {
   const std::pair<const char*, int> cases[] = {{"7", 7}, {"-3", 0}, {"1000000000", 30}};
   for (const auto& [saved, level] : cases) {

@@ -55,6 +55,8 @@ TEST(TextMarks, TextsKeepToTheirRoomAndStayReadable) {
   const Vec2 wrapped = SizeOf("Recycling plant of Marrowby", {200, 0}, {.wraps = true});
   EXPECT_LE(wrapped.x, 200);
   EXPECT_GT(wrapped.y, 2 * 36);
+  // A broken theme hangs nobody's game.
+  EXPECT_LE(SizeOf("Recycling plant", {20, 50}, {.size = -36}).x, 20);
 }
 
 TEST_F(WidgetTest, RowsShareTheirRoom) {
