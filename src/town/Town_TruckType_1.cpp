@@ -257,6 +257,8 @@ int Town_TruckType_1::GetConvertedCapacityForTrashHub(float tons) { return std::
 
 Routine Town_TruckType_1::UnloadAtHub() {
   Data_HUB::Instance()->UpdateHubTrash(GetConvertedCapacityForTrashHub(capacityToPick));
+  truckState = TruckState::DumpyardToToTruckInstantiate;
+  currentPathForSave = Leg::HubHome;
   co_await GameSeconds(0.85f);
   ShowLoad(false);
   co_await GameSeconds(0.9f);
@@ -320,10 +322,12 @@ void Town_TruckType_1::StopSleepingAnimation() {
 
 TruckDataForSave Town_TruckType_1::SaveTruckPositionData() const {
   // Whose load isn't paid yet tips it once more.
-  const TruckState state = truckState == TruckState::Unloading ? TruckState::TownToDumpyard : truckState;
+  const bool isForHub = currentPathForSave == Leg::ToHub;
+  const TruckState state = truckState == TruckState::Unloading || isForHub ? TruckState::TownToDumpyard : truckState;
+  // Whether the hub still wants what it brings is asked where the way to the yard turns off, as the first time.
   return {thisTruckInWait ? -1 : houseUniqueId,
-          currentPathForSave,
-          ProgressForSave(),
+          isForHub ? int(Leg::Onward) : currentPathForSave,
+          isForHub ? 1 : ProgressForSave(),
           truckType,
           state,
           capacityToPick,
@@ -337,7 +341,7 @@ bool Town_TruckType_1::Restore(const TruckDataForSave& saved) {
                        saved.truckState == TruckState::DumpyardToToTruckInstantiate;
   const bool isForTrash = saved.truckType == TruckType::Truck_TrashPile || saved.truckType == TruckType::Truck_TrashBin;
   if (!canGoOn || !isForTrash || saved.houseId < 0 || saved.houseId >= TownMap::plotCount ||
-      saved.currentPathForTruck < 0 || saved.currentPathForTruck > Leg::Home) {
+      saved.currentPathForTruck < 0 || saved.currentPathForTruck > Leg::HubHome) {
     return false;
   }
   trashFiller = Controller_Housing::Instance()->GetHousingData(saved.houseId);

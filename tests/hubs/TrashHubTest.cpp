@@ -56,6 +56,28 @@ TEST_F(TrashHubTest, WhatLayOnTheDockIsLoadedAfterARestart) {
   EXPECT_TRUE(Data_HUB::Instance()->orders->Is(OrderToClim));
 }
 
+TEST_F(TrashHubTest, ALoadOnItsWayArrivesAfterARestart) {
+  SetSeen(&FTUE_NewDataToSave::isTrashHUBUnlocked);
+  Enter();
+  NewTruckHandler::Instance()->HireTruck(TruckModel::Type1, true);
+  Data_HUB::Instance()->orders->DoOnInstantOrder();
+  Data_HUB::Instance()->orders->DoOnOrderAccept();
+  const auto runUntil = [this](const std::function<bool(const OrderModel&)>& happens) {
+    for (int seconds = 0; seconds < 200 && !happens(Data_HUB::Instance()->orders->order); ++seconds) engine.RunFor(1);
+  };
+  runUntil([](const OrderModel& order) { return order.truckStartedForHUB > 0; });
+  const IdleCurrency fetched = DataStructure::Instance()->totalTrashTonCollected();
+  // Neither before nor after it was tipped out.
+  for (const int delivered : {0, 1}) {
+    EXPECT_EQ(Data_HUB::Instance()->orders->order.GetTotalDelivered(), delivered);
+    Restart();
+    runUntil([](const OrderModel& order) { return order.GetTotalDelivered() > 0; });
+    EXPECT_EQ(DataStructure::Instance()->totalTrashTonCollected(), fetched) << "that load is lost";
+  }
+  engine.RunFor(5);
+  EXPECT_EQ(Data_HUB::Instance()->orders->order.GetTotalDelivered(), 1) << "it came twice";
+}
+
 TEST_F(TrashHubTest, WhoHasPaidForItHasItAfterARestart) {
   EXPECT_EQ(Data_HUB::Instance()->gate.state, UnlockGate::State::Locked);
   Data_PowerPlant::Instance()->PowerPlant_unlock = true;
