@@ -8,6 +8,7 @@
 #include "farm/ComposterScrapDealerLogicController.h"
 #include "farm/ComposterUIScreen.h"
 #include "municipality/HumanTrashCollecter.h"
+#include "municipality/MunicipalityManager.h"
 #include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
 #include "town/TownMap.h"
@@ -139,7 +140,9 @@ void ComposterLogicController::RefreshSigns() {
   ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Composter_capacity, isFull);
   if (isFull && !wasFull) TriggerPointsManager::FireTrigger("nr_compensator");
   wasFull = isFull;
-  if (!isFull || !queue.IsQueuFull()) return;
+  // Few towns have as many cleaners as the queue has places: it is enough that nobody is left to clean.
+  const int cleaners = int(MunicipalityManager::Instance()->humanTrashCollectersList.size());
+  if (!isFull || queue.Count() < std::clamp(cleaners, 1, ComposterQueue::length)) return;
   if (PrestigeHandler::CurrentPrestigeLevel() == 1) fTUE_Composter_Queue.StartFTUE_Tutorial();
   ComposterScrapDealerLogicController::Instance()->TriggerScrapDealer();
 }

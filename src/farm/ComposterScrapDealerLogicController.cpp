@@ -26,7 +26,8 @@ void ComposterScrapDealerLogicController::OnCreate() {
 
 void ComposterScrapDealerLogicController::CheckTimeAndUpdate_RV_Count() {
   constexpr int dealsInHalfADay = 4, halfADay = 12 * 3600;
-  if (nextDeals.Get() > Time::Utc()) return;
+  // A clock that was wrong and is right again must not keep him away for years.
+  if (const double left = nextDeals.Get() - Time::Utc(); left > 0 && left <= halfADay) return;
   nextDeals = Time::Utc() + halfADay;
   dealsLeft = dealsInHalfADay;
 }

@@ -6,8 +6,8 @@
 #include "save/StoredValue.h"
 #include "ui/DealPanel.h"
 
-// While the composter is full and its queue long, a dealer comes with his truck. For an advert or gems he pays for what
-// the cleaners in the queue carry, and drives away with it. He comes a few times in half a day.
+// While the composter is full and nobody is left to clean, a dealer comes with his truck. For an advert or gems he pays
+// for what the cleaners in the queue carry, and drives away with it. He comes a few times in half a day.
 class ComposterScrapDealerLogicController : public SingletonBaseController<ComposterScrapDealerLogicController> {
  public:
   void OnCreate() override;

@@ -2,6 +2,7 @@
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
 #include "farm/ComposterLogicController.h"
+#include "farm/ComposterScrapDealerLogicController.h"
 #include "farm/FarmHubLogicController.h"
 #include "farm/FarmLandLogicController.h"
 #include "farm/FarmLandUIScreen.h"
@@ -71,6 +72,10 @@ TEST_F(FarmTest, FullComposterHoldsTheCleanersUpUntilADealerComesOrABagGoes) {
   HireCleaners();
   ASSERT_TRUE(WaitFor(600, [&] { return composter->queue.Count() >= 3; }));
   EXPECT_EQ(composter->AvailableBagsInCapacityArea(), bags);
+  // The calendar was once set to a far year.
+  DateTimePropertyWithScop("composter", "ComposterScrapdealTimer") = DateTime(Time::Utc() + 1e9);
+  const Ref<Model> dealer = ComposterScrapDealerLogicController::Instance()->object->FindBelow<Model>();
+  EXPECT_TRUE(WaitFor(600, [&] { return dealer->IsShown(); })) << "nobody cleans any more";
   composter->DecreaseBagsInCapacityArea();
   ASSERT_TRUE(WaitFor(60, [&] { return composter->AvailableBagsInCapacityArea() == bags; }));
   const int waiting = composter->queue.Count();
