@@ -34,6 +34,7 @@ RoadMap::RoadMap(const std::string& town) {
       roads.push_back({way[i], way[i + 1], road.lane, road.walkersOnly, (Node(way[i + 1]) - Node(way[i])).Length()});
     }
   }
+  if (roads.empty()) throw std::runtime_error(fmt::format("towns/{}.json has no roads", town));
 }
 
 // A street that turns where no other begins does so in a curve; the node itself comes to lie in its middle.

@@ -57,4 +57,5 @@ TEST(RoadMap, EveryGroundHasRoomAndAWay) {
   EXPECT_GT(roads.Route(tip, home).Length(), 300);
   EXPECT_THROW(map->PlaceAt("separation plant", "trash tips", 1), std::runtime_error);
   EXPECT_THROW(map->Site("casino"), std::runtime_error);
+  EXPECT_THROW(RoadMap("nowhere"), std::runtime_error) << "without roads";
 }
