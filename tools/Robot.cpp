@@ -27,6 +27,7 @@
 #include "start/Game.h"
 #include "town/TrashPileData.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/GamePlayHudButtonView.h"
 #include "ui/MissionWishes.h"
 #include "ui/SpendButton.h"
 #include "ui/TOPHUD.h"
@@ -37,6 +38,9 @@
 static double Cash() { return DataStructure::Instance()->gameCurrency().RealValue(); }
 static std::string Short(double amount) { return IdleCurrency(amount).ToShortString(); }
 static std::string ClockText(double seconds) { return fmt::format("{:3}:{:02}", int(seconds) / 60, int(seconds) % 60); }
+
+// Then a player wants it done.
+static bool IsOneMissionLeft() { return MissionHandler::Instance()->GetActiveMissions().size() == 1; }
 
 // "Joe's House, Upgrade Trash Bin"
 static std::string NameOf(const UpgradeLine& line) {
@@ -160,6 +164,8 @@ class Diary {
     const double now = Time::Now(Clock::Real);
     if (!App::IsGameInitialized || now < next) return;
     next = now + 1;
+    // One thing to do is little, above all if it takes its time.
+    IsOneMissionLeft() ? withOneMission.Reach(now) : withOneMission.Begin(now);
     const std::map<std::string, int> seen = LookAround();
     const bool isFirst = known.empty();
     for (const auto& [what, count] : seen) {
@@ -180,9 +186,13 @@ class Diary {
                ClockText(now), Short(income), income / std::max(1.0, tons), tons, Short(Cash()), goal, Missions(false));
     std::fflush(stdout);
   }
+  // Something that he may have seen before.
+  void Meet(const std::string& what) {
+    if (known[what]++ == 0) Note(Time::Now(Clock::Real), what + " for the first time");
+  }
   void End() {
-    fmt::print("the longest time without anything new: {} from {} on\nlevels:", ClockText(longest),
-               ClockText(longestFrom));
+    fmt::print("the longest time without anything new: {}\nwith a single mission: {}\nlevels:", withoutNews.Text(),
+               withOneMission.Text());
     for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
       if (line->Level() > 0) fmt::print(" {} {};", NameOf(*line), line->Level());
     }
@@ -202,6 +212,10 @@ class Diary {
     for (const Ref<TownBuilding>& building : Engine::Get().Scene().FindAllBelow<TownBuilding>()) {
       if (building->lock) all[building->object->name + " open"] = !building->lock->lockedObject;
     }
+    Ui::Visit([&](Widget& widget) {
+      if (dynamic_cast<GamePlayHudButtonView*>(&widget)) all["button " + widget.object->name] = 1;
+      return false;
+    });
     for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
       const bool isCount = line->GetRules().pattern == "0";
       if (isCount) all[NameOf(*line)] = line->Level();
@@ -223,12 +237,23 @@ class Diary {
 
   void Note(double now, const std::string& what) {
     fmt::print("{}  {}\n", ClockText(now), what);
-    if (now - lastNew > longest) longest = now - lastNew, longestFrom = lastNew;
-    lastNew = now;
+    withoutNews.Reach(now);
+    withoutNews.Begin(now);
   }
 
+  // The longest of several times that follow each other.
+  struct Longest {
+    double since = 0, longest = 0, from = 0;
+    void Begin(double now) { since = now; }
+    void Reach(double now) {
+      if (now - since > longest) longest = now - since, from = since;
+    }
+    std::string Text() const { return fmt::format("{} from {} on", ClockText(longest), ClockText(from)); }
+  };
+
   std::map<std::string, int> known;
-  double next = 0, nextSummary = 300, lastNew = 0, longest = 0, longestFrom = 0;
+  Longest withoutNews, withOneMission;
+  double next = 0, nextSummary = 300;
 };
 
 // --- Who plays
@@ -281,10 +306,10 @@ class Mayor {
     bool IsAffordable() const { return line->CanAfford(); }
   };
 
-  // A locked building is worth what the town earns in five minutes, when it is at its best, and worth saving for; twice
-  // as much when a mission asks for it.
+  // A locked building is worth what the town earns in four minutes, when it is at its best, and worth saving for; more
+  // when no other mission is left.
   bool OpenSomething() {
-    isSaving = false;
+    toSpare = std::numeric_limits<double>::max();
     Ref<UnlockObject> wanted;
     bestIncome = std::max(bestIncome, foresight.Income());
     Ui::Visit([&](Widget& widget) {
@@ -295,12 +320,12 @@ class Mayor {
       for (const CurrencyCost& cost : lock->Gate().GetRules().details.unlockCost) {
         if (cost.currency == Currency::Money) price = cost.unlockCost.RealValue();
       }
-      if (lock->Gate().state != UnlockGate::State::Forced &&
-          price > (MissionWishes::Instance()->locks.contains(lock->Gate().GetRules().feature) ? 10 : 5) * bestIncome)
-        return false;
+      const bool isAsked = MissionWishes::Instance()->locks.contains(lock->Gate().GetRules().feature);
+      const double minutes = isAsked && IsOneMissionLeft() ? 20 : 4;
+      if (lock->Gate().state != UnlockGate::State::Forced && price > minutes * bestIncome) return false;
       if (!missing) return bool(wanted = lock);
       if (missing == Currency::Money) {
-        isSaving = true;
+        toSpare = price / 100;
         diary.goal = fmt::format("{} for {}", lock->factoryNameText->Get(), Short(price));
       }
       return false;
@@ -328,15 +353,14 @@ class Mayor {
   }
 
   bool BuySomething() {
-    if (isSaving) return false;
     std::vector<Wish> wishes;
     for (UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
-      if (!line->IsAtMaximum() && Time::Now(Clock::Real) > hidden[line] && HomeOf(*line))
+      if (!line->IsAtMaximum() && line->Price() <= toSpare && Time::Now(Clock::Real) > hidden[line] && HomeOf(*line))
         wishes.push_back({line, 0, 0});
     }
-    const std::optional<Wish> next = style == "random" ? PickAny(wishes)
-                                     : style == "keen" ? PickAsked(wishes)
-                                                       : PickBest(wishes);
+    const std::optional<Wish> next = style == "random"                       ? PickAny(wishes)
+                                     : style == "keen" || IsOneMissionLeft() ? PickAsked(wishes)
+                                                                             : PickBest(wishes);
     if (!next || !next->IsAffordable()) return false;
     try {
       return Upgrade(*next->line);
@@ -672,6 +696,7 @@ class Mayor {
   void HelpWhoNeedsIt() {
     for (const EnumTable::Member& type : EnumTableOf(DistractionType()).members) {
       if (!script.Sees(type.name)) continue;
+      diary.Meet(type.name);
       Leave(0.5f);
       try {
         script.Tap(type.name);
@@ -730,7 +755,8 @@ class Mayor {
   // Of this nothing is spent but on what the mission asks for.
   std::optional<Currency> kept;
   int chapter = 0;
-  bool isSaving = false;
+  // While he saves for a building he only buys what hardly delays it.
+  double toSpare = std::numeric_limits<double>::max();
   double lastBought = 0, bestIncome = 0, nextMission = 0, nextOrders = 0;
 };
 
