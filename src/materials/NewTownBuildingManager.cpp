@@ -151,6 +151,10 @@ void NewTownBuildingManager::ShowStock() {
   townHubMaterialViews->Show(stock);
 }
 
+bool NewTownBuildingManager::IsShortOf(Material material) {
+  return currentBuilding && currentBuilding->Missing(material) > Stock(material) + carried[size_t(material)];
+}
+
 void NewTownBuildingManager::OrderReceive(Material material) {
   ++newTownHubData.Of(material);
   ShowStock();

@@ -8,6 +8,7 @@
 #include "hubs/ShowOrders.h"
 #include "materials/GoodsStacks.h"
 #include "materials/LearnMaterials.h"
+#include "materials/NewTownBuildingManager.h"
 #include "materials/WareHouseLoader.h"
 #include "materials/WareHouseTruckType.h"
 #include "materials/WareHouseUIScreen.h"
@@ -33,10 +34,22 @@ struct NewTown_MainOrderScreenView : MainOrderScreenView {
 }  // namespace
 
 // Up to three materials, whatever there is.
-static std::vector<int> DrawOrder(int from, int below) {
+static std::vector<int> DrawAnyOrder(int from, int below) {
   std::vector<int> order = RandomOrderGenerator::IfValid(RandomOrderGenerator(from, below).GetRandomCombo(1, 1, 1));
   order.resize(BuildingMaterials().size());
   if (order.size() > 3) Engine::Get().random.Shuffle(order);
+  return order;
+}
+
+// All that clients order goes to the new house: what it's short of must come, or it would wait for its last windows.
+static std::vector<int> DrawOrder(int from, int below) {
+  const auto helps = [](const std::vector<int>& order) {
+    return std::ranges::any_of(BuildingMaterials(), [&](Material material) {
+      return order[size_t(material)] > 0 && NewTownBuildingManager::Instance()->IsShortOf(material);
+    });
+  };
+  std::vector<int> order = DrawAnyOrder(from, below);
+  for (int tries = 0; tries < 20 && !helps(order); ++tries) order = DrawAnyOrder(from, below);
   return order;
 }
 

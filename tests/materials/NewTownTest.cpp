@@ -92,6 +92,17 @@ TEST_F(NewTownTest, HouseRisesAndTheNextOneBeginsWhateverHappensToTheGame) {
   EXPECT_TRUE(Town().buildingDetailData[0]->IsComplete());
 }
 
+TEST_F(NewTownTest, EachClientOrdersSomethingThatTheHouseIsShortOf) {
+  Bring(8, 7, 6);
+  OrderHub& orders = *WareHouseLogicController::Instance()->orders;
+  for (int offers = 0; offers < 5; ++offers) {
+    orders.DoOnInstantOrder();
+    for (const HUB_ClientInfo& client : orders.order.listOfClients)
+      EXPECT_GT(client.orderTarget[size_t(Material::Glass)], 0);
+    orders.DoOnOrderReject();
+  }
+}
+
 TEST_F(NewTownTest, WorksServeEveryTruckAndSoonerWhenTheyAreRaised) {
   for (int count = 0; count < 4; ++count) WareHouseLogicController::Instance()->wareHouseModel.truckHire.LevelUp();
   const int before = SecondsFor({6, 0, 0});
