@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
+#include "engine/Animator.h"
 #include "engine/Format.h"
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
@@ -22,6 +23,8 @@ void P4_DumpYardLogicController::OnCreate() {
                  .payer = GameCurrencyChangeId::P4_DumpYard,
                  .next = "recyclery"},
                 site, "scrapyard", {.zoom = 80});
+  for (const char* part : {"load", "cube"}) building->Part(part).SetShown(false);
+  crane = building->Add<Animator>("scrapyard");
   // What is on its way arrives, whatever happens to the game.
   App::KeepSaved(this, [this] {
     float& tons = currentDumpYardData_2_P4.totalDumpCollected;
@@ -82,6 +85,7 @@ void P4_DumpYardLogicController::IncreaseDumpYardTon(float tons) {
   totalTownTruckStartedForDumpYard -= tons;
   currentDumpYardData_2_P4.totalDumpCollected += tons;
   EarnHere(currentDumpYardData_2_P4.earning.Value());
+  if (!crane->IsPlaying()) crane->Play("Press");
   ShowStock();
 }
 

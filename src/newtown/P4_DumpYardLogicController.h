@@ -8,6 +8,7 @@
 #include "town/SuperCleaner.h"
 #include "ui/BuildingPanel.h"
 
+class Animator;
 class RvTicketButtonController;
 class StockPin;
 
@@ -48,6 +49,8 @@ class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLog
   // Tons on their way here, and those that somebody is coming for.
   float totalTownTruckStartedForDumpYard = 0, trolleyStarted_ToPickTotalTon = 0;
   Ref<StockPin> stock;
+  // Takes a wreck to the press for each load that comes, when it has time.
+  Ref<Animator> crane;
 };
 
 // The scrapyard's cleaner.
