@@ -4,6 +4,7 @@
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Texts.h"
 #include "newtown/P4_SolarFarmLogicController.h"
+#include "plants/Belt.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/ProgressPin.h"
@@ -20,7 +21,8 @@ void P4_SolarPanel_Drone::OnCreate() {
 
 Routine P4_SolarPanel_Drone::Work() {
   const Ref<P4_SolarFarmLogicController> farm = P4_SolarFarmLogicController::Instance();
-  int& panels = P4_SolarPanelFactoryLogicController::Instance()->runTimeData_SolarPanelFactory.totalProcessedPanel;
+  const Ref<P4_SolarPanelFactoryLogicController> factory = P4_SolarPanelFactoryLogicController::Instance();
+  const int& panels = factory->runTimeData_SolarPanelFactory.totalProcessedPanel;
   const Vec3 home = TownMap::Instance()->PlaceAt(site, "drone");
   SetPosition(home);
   for (;;) {
@@ -28,9 +30,9 @@ Routine P4_SolarPanel_Drone::Work() {
     co_await Until([&] { return panels > 0 && (patch = farm->FindFreePatch()); });
     patch->isAwaited = true;
     Show("panel");
+    factory->OnDroneMoves(true);
     co_await FlyTo(patch->Position(), 8);
-    // Until now it lay in the factory, for the save.
-    --panels;
+    factory->OnDroneMoves(false);
     Show("");
     patch->Place(farm->runTimeData_SolarFarm.panelLife.Amount());
     farm->OnIncrease_SolarProduction.Raise();
@@ -48,6 +50,8 @@ void P4_SolarPanelFactoryLogicController::OnCreate() {
                  .mission = MissionUnlockType::SolarPanelFactory,
                  .payer = GameCurrencyChangeId::P4_SolarPanelFactory},
                 site, "solar_panel_factory", {.zoom = 80});
+  beltIn = building->Add<Belt>(building, Belt::Rules{.length = 4.6f, .things = 3, .wheel = "wheel"});
+  beltOut = building->Add<Belt>(building, Belt::Rules{.length = 4.6f, .thing = "out", .things = 3});
   progress = building->Add<ProgressPin>(12.0f);
   App::KeepSaved(this, [this] { runTimeData_SolarPanelFactory.SaveData(); });
 }
@@ -68,6 +72,7 @@ void P4_SolarPanelFactoryLogicController::OpenForWork() {
     farm->SetLock_To_ForcedUnlock();
     farm->gate.TryUnlockFactory();
   }
+  ShowStock();
   Start(MakePanels());
   object->Parent()->Create<P4_SolarPanel_Drone>();
 }
@@ -76,11 +81,24 @@ Routine P4_SolarPanelFactoryLogicController::MakePanels() {
   for (;;) {
     const float seconds = runTimeData_SolarPanelFactory.processing.Amount();
     progress->Run("bolt", seconds);
+    for (const Ref<Belt>& belt : {beltIn, beltOut}) belt->Run(1);
     co_await GameSeconds(seconds);
+    for (const Ref<Belt>& belt : {beltIn, beltOut}) belt->Run(0);
     ++runTimeData_SolarPanelFactory.totalProcessedPanel;
+    ShowStock();
     EarnHere(runTimeData_SolarPanelFactory.earning.Value());
     co_await GameSeconds(1);
   }
+}
+
+void P4_SolarPanelFactoryLogicController::OnDroneMoves(bool isLoaded) {
+  if (!isLoaded) --runTimeData_SolarPanelFactory.totalProcessedPanel;
+  isOneUnderWay = isLoaded;
+  ShowStock();
+}
+
+void P4_SolarPanelFactoryLogicController::ShowStock() {
+  building->ShowFirst("stack", runTimeData_SolarPanelFactory.totalProcessedPanel - int(isOneUnderWay));
 }
 
 void P4_SolarPanelFactoryLogicController::OnUnlocked() {

@@ -7,6 +7,7 @@
 #include "town/LockedBuilding.h"
 #include "ui/BuildingPanel.h"
 
+class Belt;
 class ProgressPin;
 
 // Carries finished panels to the solar farm, one at a time.
@@ -32,6 +33,8 @@ class P4_SolarPanelFactoryLogicController
   std::vector<UpgradeLine*> Lines() override {
     return {&runTimeData_SolarPanelFactory.processing, &runTimeData_SolarPanelFactory.earning};
   }
+  // The drone sets out with a panel, and comes back without it. Until then it is the factory's, for the save.
+  void OnDroneMoves(bool isLoaded);
 
  protected:
   void OnUnlocked() override;
@@ -40,7 +43,10 @@ class P4_SolarPanelFactoryLogicController
  private:
   void OpenForWork();
   Routine MakePanels();
+  void ShowStock();
   Ref<ProgressPin> progress;
+  Ref<Belt> beltIn, beltOut;
+  bool isOneUnderWay = false;
 };
 
 class SolarPanelFactoryScreen : public BuildingPanel {
