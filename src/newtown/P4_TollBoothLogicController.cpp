@@ -49,11 +49,14 @@ Routine P4_TollBoothLogicController::TakeToll() {
   const IdleCurrency toll = runTimeData_TollBoothStation.earning.Value();
   DataStructure::Instance()->UpdateBiz(toll, false);
   PopUpGenerator::Popup_BizCash(building, runTimeData_TollBoothStation.earning.ValueText());
+  Animate(this, 0, 360, 1.2f, [coin = building->Part("coin")](float turn) mutable { coin.SetTurn({0, turn, 0}); });
   TurnBarrier(true);
   closing = After(Clock::Game, 3, [this] { TurnBarrier(false); });
 }
 
 void P4_TollBoothLogicController::TurnBarrier(bool opens) {
+  for (const char* signal : {"signal1", "signal2"})
+    building->Part(signal).SetColor(SolidModel::PaletteColor(opens ? "signal" : "red"));
   barrier.Stop();
   barrier = Animate(this, barrierTurn, opens ? 48 : 0, 0.3f, [this](float turn) {
     barrierTurn = turn;
