@@ -5,6 +5,7 @@
 #include "core/ScriptableObjectProvider.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/EndlessLine.h"
+#include "engine/Particles.h"
 #include "farm/ComposterScrapDealerLogicController.h"
 #include "farm/ComposterUIScreen.h"
 #include "municipality/HumanTrashCollecter.h"
@@ -69,6 +70,8 @@ bool ComposterLogicController::IsForNextCleaner() {
 void ComposterLogicController::StartWork() {
   composterCount = composter_CapacityArea->Add<StockPin>("leaf", 6.0f);
   progress = composter_CapacityArea->Add<ProgressPin>(10.0f);
+  steam = AddParticles(building, "steam", "compost_steam");
+  for (const Ref<Particles>& heap : steam) heap->Stop();
   ShowBags();
   Start(Work());
   fTUE_Composter_Queue.tutorialList = {
@@ -83,10 +86,12 @@ Routine ComposterLogicController::Work() {
     currentHumanAtComposter->EmptyTrollyTrash();
     const float seconds = currentComposterData.processing.Amount();
     progress->Run("leaf", seconds);
+    for (const Ref<Particles>& heap : steam) heap->Play();
     Animate(building, 0, 1, seconds, [drum, seconds](float part) mutable {
       drum.SetTurn({0, 0, part * seconds * 60});
     }).Ease(Ease::Linear);
     co_await GameSeconds(seconds);
+    for (const Ref<Particles>& heap : steam) heap->Stop();
     queue.Leave(currentHumanAtComposter);
     currentHumanAtComposter = {};
     EarnHere(currentComposterData.earning.Value());
@@ -123,6 +128,9 @@ bool ComposterLogicController::DecreaseBagsInCapacityArea() {
 
 void ComposterLogicController::ShowBags() {
   composter_CapacityArea->Show(bags);
+  const float full = float(bags) / std::max(1.0f, currentComposterData.GetTotalCapacity());
+  for (int i = 0; i < 3; ++i)
+    building->Part(fmt::format("heap{}", i + 1)).SetScale({1, 0.4f + 0.8f * Clamp01(full * 3 - float(i)), 1});
   if (bags >= bagsForTheFarmHub) OneTimeTriggerPointsManager::FireTrigger("manual_unlock_ui_farm_hub");
 }
 

@@ -9,6 +9,7 @@
 #include "tutorials/StepTutorial.h"
 
 class ConversionFac_WaitArea;
+class Particles;
 class ProgressPin;
 class StockPin;
 
@@ -60,6 +61,7 @@ class ComposterLogicController : public SingletonBaseController<ComposterLogicCo
   Ref<ConversionFac_WaitArea> composter_CapacityArea;
   Ref<StockPin> composterCount;
   Ref<ProgressPin> progress;
+  std::vector<Ref<Particles>> steam;
   Ref<HumanTrashCollecter> currentHumanAtComposter;
   int cleanersBefore = 0;
   bool wasFull = false;
