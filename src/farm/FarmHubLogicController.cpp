@@ -109,6 +109,7 @@ void FarmHubLogicController::OnUnlocked() { farmHUB_FTUE_Data = {.is_FarmHUBUnlo
 void FarmHubLogicController::OpenForOrders(bool isNew) {
   fertilizeStoreCount = farmHubFertilizerStorage->Add<StockPin>("leaf", 7.0f);
   ShowBags();
+  AddParticles(building, "smoke", "smoke");
   fleet->InstantiateTruck();
   ShowOrders(orders, building, "leaf", [this] { OpenOrders(); });
   orders->Open(isNew);

@@ -144,6 +144,7 @@ bool FarmWarehouseLogicController::TakeAny() {
 
 void FarmWarehouseLogicController::RefreshSigns() {
   TownBuilding::RefreshSigns();
+  for (const PlantType crop : marketGoods) building->ShowFirst(CropName(crop), currentFarmWarehousedata.Count(crop));
   if (!cropsStockCount) return;
   const bool isFull = currentFarmWarehousedata.IsStorageFull();
   cropsStockCount->Set(fmt::format("{}/{:.0f}", currentFarmWarehousedata.TotalStorageUsed(),
