@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
+#include "engine/Animator.h"
 #include "engine/Texts.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
@@ -53,6 +54,8 @@ void P4_AI_CHIP_LogicController::OnCreate() {
                  .mission = MissionUnlockType::AI_Chip,
                  .payer = GameCurrencyChangeId::P4_Building},
                 site, "chip_factory", {.zoom = 80});
+  building->Part("light").SetShown(false);
+  work = building->Add<Animator>("chip_factory");
   gemGenerator = object->Parent()->Create<Model>("gem_generator");
   gemGenerator->SetPosition(TownMap::Instance()->PlaceAt(site, "gem generator"));
   gemGenerator->object->SetLocalScale(TownMap::houseScale);
@@ -96,6 +99,7 @@ void P4_AI_CHIP_LogicController::ShowStock() {
 void P4_AI_CHIP_LogicController::OnReachedTruck_To_AI_Chip_Factory(float carriedTrash_InTon) {
   RunTimeData_AI_CHIP& data = runTimeData_AI_Chip;
   data.totalTrashCollected += carriedTrash_InTon;
+  if (!work->IsPlaying()) work->Play("Work");
   const float needed = data.chipProduction.Amount();
   if (data.totalTrashCollected >= needed) {
     data.totalTrashCollected -= needed;

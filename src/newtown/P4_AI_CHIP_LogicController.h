@@ -7,6 +7,7 @@
 #include "town/LockedBuilding.h"
 #include "ui/BuildingPanel.h"
 
+class Animator;
 class StockPin;
 
 // Makes chips of the new town's trash, and each pays in business cash. A robot carries them to the generator, where
@@ -36,6 +37,8 @@ class P4_AI_CHIP_LogicController : public SingletonBaseController<P4_AI_CHIP_Log
   void OpenForWork();
   void ShowStock();
   void DoOnClick_GemsCollectButton();
+  // Shows for each load that comes that the factory works.
+  Ref<Animator> work;
   Ref<Model> gemGenerator;
   Ref<StockPin> totalTrashCollected, totalChipCollected;
   Ref<Pin> gemsCollectButton;
