@@ -105,6 +105,18 @@ std::vector<UpgradeLine*> P4_CargoStationLogicController::Lines() {
   return {&data.earning, &data.speed, &data.capacity};
 }
 
+void P4_CargoStationLogicController::DoOnCargoTrain_TripComplete() {
+  EarnHere(runTimeData_CargoTrainStation.earning.Value());
+  unloadedAt = Time::Now(Clock::Game);
+}
+
+// What the train has brought is fetched from the platform, one box after the other.
+void P4_CargoStationLogicController::RefreshSigns() {
+  constexpr int boxes = 8, secondsForABox = 5;
+  LockedBuilding::RefreshSigns();
+  building->ShowFirst("box", boxes - int(Time::Now(Clock::Game) - unloadedAt) / secondsForABox);
+}
+
 void P4_CargoStationLogicController::OpenPanel() { UIHandler::Open<CargoStationScreen>(); }
 
 void CargoStationScreen::Fill() {

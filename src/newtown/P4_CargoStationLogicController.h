@@ -34,7 +34,8 @@ class P4_CargoStationLogicController : public SingletonBaseController<P4_CargoSt
   RunTimeData_CargoStation runTimeData_CargoTrainStation;
   bool IsUnlocked() const override { return runTimeData_CargoTrainStation.isCargoStationUnlock; }
   std::vector<UpgradeLine*> Lines() override;
-  void DoOnCargoTrain_TripComplete() { EarnHere(runTimeData_CargoTrainStation.earning.Value()); }
+  void RefreshSigns() override;
+  void DoOnCargoTrain_TripComplete();
   // So many units of that kind go onto the train: its capacity is split among three kinds, the first get the rest.
   int UnitsToPick(int kind) const { return (int(runTimeData_CargoTrainStation.capacity.Amount()) + 2 - kind) / 3; }
 
@@ -44,6 +45,8 @@ class P4_CargoStationLogicController : public SingletonBaseController<P4_CargoSt
 
  private:
   void TakeTrain();
+  // When the train brought its last load.
+  double unloadedAt = -1000;
 };
 
 class CargoStationScreen : public BuildingPanel {
