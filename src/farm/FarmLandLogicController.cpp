@@ -13,7 +13,6 @@
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/Earn.h"
-#include "ui/PopUpGenerator.h"
 #include "ui/ProductionIndicationManager.h"
 #include "ui/ProgressPin.h"
 #include "ui/UIHandler.h"
@@ -114,7 +113,6 @@ void FarmLandLogicController::PreInit() {
   fTUE_FarmLand->is_FTUEDone = currentFarmLandData.isFarmLandUnlock |= fTUE_FarmLand->is_FTUEDone;
   SetUpLock();
   ShowMeadows();
-  lock->SetLockedTapAction([this] { PopUpGenerator::PopupHint(building, Tr("farmland", "text_locked_hint")); });
 }
 
 void FarmLandLogicController::Init() {

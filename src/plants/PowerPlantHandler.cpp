@@ -138,6 +138,6 @@ void PowerPlantHandler::HelpDarkHouse() {
   if (data->PowerPlant_unlock) {
     return App::GetModule<PowerPlantUpgradePanel>()->PlayHighLight(data->currentPowerPlantData.production);
   }
-  FocusOnThisArea();
+  lock->PointOut();
   TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("power_plant", "dark_house"));
 }

@@ -95,6 +95,7 @@ void UnlockFunctionality::OnCreate() {
   site->object->SetLocalTurn(building->object->LocalTurn());
   site->object->SetLocalScale(building->object->LocalScale() * siteSize);
   lockedObject = Ui::Root(Layer::Pins).Create<UnlockObject>(building, height, gate, factoryName);
+  SetLockedTapAction([this] { TellWhatComesFirst(); });
   gate.state.onChanged.Add(this, [this](UnlockGate::State state) {
     if (state != UnlockGate::State::Unlocked) return;
     // The lock shrinks away first.
@@ -119,11 +120,16 @@ void UnlockFunctionality::SetLockedTapAction(std::function<void()> onTapLocked) 
   if (lockedObject) lockedObject->onTapLocked = std::move(onTapLocked);
 }
 
+void UnlockFunctionality::TellWhatComesFirst() {
+  TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr(factoryName.table, "text_locked_hint"));
+}
+
 void UnlockFunctionality::PointOut() {
   UIHandler::Instance()->CloseAllPanel();
   // Far enough away for the lock to stand free below the bars.
   IsometricCameraTouchControl::Instance()->FocusOn(building->Position(), 80);
   if (lockedObject) UIHandler::Instance()->PlayHighlightAnim(lockedObject->unlockButton);
+  if (gate.state == UnlockGate::State::Locked) TellWhatComesFirst();
 }
 
 void UnlockFunctionality::OnClickUnlock() {

@@ -59,6 +59,8 @@ class UnlockFunctionality : public Component {
   Ref<UnlockObject> lockedObject;
 
  private:
+  void TellWhatComesFirst();
+
   UnlockGate& gate;
   const Ref<Model> building;
   Ref<Model> site;

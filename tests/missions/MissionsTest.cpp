@@ -20,6 +20,7 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
+#include "ui/UnlockFunctionality.h"
 
 using namespace Missions;
 
@@ -213,6 +214,22 @@ TEST_F(MissionsTest, AMissionLeadsToAHouseUnderItsTrashInEveryChapter) {
     MissionTargets::Find(mission->missionTaskModel)->show();
     EXPECT_TRUE(Ui::Root(Layer::System).FindNamed("CommonPopUp"));
   }
+}
+
+TEST_F(MissionsTest, WhatCannotBeOpenedYetSaysWhatComesFirst) {
+  for (const int chapter : {0, 1, 3}) {
+    PrestigeHandler::SetCurrentPrestigeLevel(chapter);
+    Restart();
+    int padlocks = 0;
+    for (const Ref<UnlockFunctionality>& lock : engine.Scene().FindAllBelow<UnlockFunctionality>()) {
+      if (lock->Gate().state != UnlockGate::State::Locked) continue;
+      ++padlocks;
+      lock->OnClickUnlock();
+    }
+    EXPECT_GT(padlocks, 2);
+  }
+  EXPECT_TRUE(Ui::Root(Layer::System).FindNamed("CommonPopUp"));
+  EXPECT_FALSE(log.Has("text_locked_hint"));
 }
 
 // Its panel has no button for that any more.
