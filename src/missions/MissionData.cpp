@@ -93,6 +93,7 @@ std::optional<MissionController> GetMissionPrestigeModel(const MissionDocuments&
     for (const ConfigMissionsBunchPack& pack : chapter.packs) {
       packs.push_back(ConvertConfigToMissionPackModel(pack, int(packs.size()), missions, taken));
     }
+    if (taken.empty()) throw WrongValue("there are no missions");
     return MissionController(std::move(packs));
   } catch (const std::exception& problem) {
     LogError("The {} missions can't be used: {}", source, problem.what());
@@ -149,6 +150,7 @@ static MissionDocuments BuiltIn(int chapter) {
 static void KeepCopy(const MissionDocuments& documents) {
   Preferences::Get().Set(cachedMissions, boost::json::string(documents.missions));
   Preferences::Get().Set(cachedPacks, boost::json::string(documents.packs));
+  Preferences::Get().Flush();
 }
 
 // By place: packs that the player has closed stay closed, the one that is open keeps what its missions have reached,

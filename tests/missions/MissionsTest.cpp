@@ -322,11 +322,22 @@ TEST_F(MissionSourcesTest, WhoIsInAPackStaysThereWhenOthersChange) {
   EXPECT_FALSE(task(after, 2).IsCompleted());
 }
 
+TEST_F(MissionSourcesTest, TheLastOnesThatCameAreKnownAfterACrash) {
+  std::string others = missions;
+  others.replace(others.find("\"target\":5"), 10, "\"target\":7");
+  SetRemote(others, WriteJson(packs));
+  LoadMissions(0);
+  SetRemote("#", "#");
+  Preferences::Get().Open(folder / "preferences.json");
+  EXPECT_EQ(LoadMissions(0).packs[0].missionModels[0]->missionTaskModel.targetValue, 7);
+}
+
 TEST_F(MissionSourcesTest, MissionsThatCouldNotBeFinishedAreNotTaken) {
   for (const auto& [right, wrong] :
        std::map<std::string, std::string>{{"mission_House_2", "mission_nobody_knows"},
                                           {"\"arguments\":[\"20\"]", "\"arguments\":[\"2.5\"]"},
                                           {"\"local_id\":\"mission_7\"", "\"local_id\":\"gems\""},
+                                          {"{\"missions\":[", "{\"missions\":[],\"others\":["},
                                           {"{\"missions\":", "{"}}) {
     std::string broken = missions;
     ASSERT_NE(broken.find(right), std::string::npos) << right;
