@@ -15,7 +15,7 @@ std::string MissionTaskModel::Title() const {
                                ? Tr("missions", EnumName(newTownBuildingType))
                                : "";
   const std::string key = Missions::ConfigKeys::LocalizationKey.In(overrideData).value_or(text);
-  return Tr("missions", key, targetValue, name);
+  return Tr("missions", key, targetValue, name, targetValue.RealValue());
 }
 
 float MissionTaskModel::Timer() const { return Prefs::GetFloat(localId + timerKey, taskDefaultWaitTime); }

@@ -29,6 +29,10 @@ TEST(MissionsDataTest, EveryMissionCanBeReadAndPaid) {
   Engine engine{{}};
   LogCapture log;
   std::set<std::string> ids;
+  // As small as words get before they are cut.
+  const Ref<Text> title = Ui::Root(Layer::Hud).Create<Text>("", 28);
+  title->Bold();
+  constexpr float roomOnTheCard = 600;
   for (const int chapter : {0, 1, 2, 3}) {
     if (!Content::Exists(fmt::format("missions/mission_data_prestige_{}", chapter + 1))) continue;
     const MissionController missions = LoadMissions(chapter);
@@ -41,10 +45,16 @@ TEST(MissionsDataTest, EveryMissionCanBeReadAndPaid) {
         EXPECT_TRUE(ids.insert(task.localId).second) << task.localId;
         EXPECT_EQ(mission->rewardModel.rewardType(), RewardType::CASH) << task.localId;
         EXPECT_TRUE(Content::Exists("texts/en/missions") && Texts::Has("missions", task.text)) << task.text;
+        for (const Language& language : Texts::Languages()) {
+          Texts::Select(language.code);
+          title->Set(task.Title());
+          EXPECT_LE(title->Wanted().x, roomOnTheCard) << title->Get();
+        }
         EXPECT_TRUE(std::filesystem::exists(Content::Folder() / "icons" / (task.icon + ".svg"))) << task.icon;
       }
     }
   }
+  Texts::Select("en");
   EXPECT_EQ(log.Count(LogLevel::Error), 0u);
 }
 
