@@ -117,7 +117,9 @@ void FarmLandLogicController::PreInit() {
 
 void FarmLandLogicController::Init() {
   currentFarmLandData.capacity.onLevelUp.Add(this, [this] { InitializePatch(); });
-  MissionTargets::Add(TaskType::Farmland_CropHarvest, this, [this] { IsUnlocked() ? OpenPanel() : lock->PointOut(); });
+  MissionTargets::Add(TaskType::Farmland_CropHarvest, this, [this] {
+    IsUnlocked() ? App::GetModule<FarmLandUIScreen>()->PointToHarvest() : lock->PointOut();
+  });
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Farmland_capacity, "corn", [this] {
     App::GetModule<FarmLandUIScreen>()->PlayHighLight(currentFarmLandData.capacity);
   });

@@ -6,6 +6,7 @@
 #include "farm/FarmLandLogicController.h"
 #include "farm/FarmerMarketLogicController.h"
 #include "ui/SmallWidgets.h"
+#include "ui/UIHandler.h"
 
 // Otherwise soil comes with the farm hub's next order.
 static bool WaitsForComposter() {
@@ -40,6 +41,11 @@ void FarmLandUIScreen::Refresh() {
   marketOrder->text->Set(
       isRunning ? Tr("farmland", "market_order", market->order.GetTotalDelivered(), market->order.Client().GetTotal())
                 : Tr("farmland", "no_market_order"));
+}
+
+void FarmLandUIScreen::PointToHarvest() {
+  if (!IsScreenVisible()) DisplayScreen();
+  if (soil->IsShown()) UIHandler::Instance()->PlayHighlightAnim(soil->object->FindBelow<Button>());
 }
 
 Ref<TownBuilding> FarmLandUIScreen::Home() const { return FarmLandLogicController::Instance(); }

@@ -6,6 +6,8 @@
 class FarmLandUIScreen : public BuildingPanel {
  public:
   std::string screenTitle() const override { return "Farm Land"; }
+  // Where nothing grows it leads to soil.
+  void PointToHarvest();
 
  protected:
   void Fill() override;

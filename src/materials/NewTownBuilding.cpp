@@ -122,6 +122,11 @@ void NewTownBuildingView::FocusOnThisArea() {
   IsometricCameraTouchControl::Instance()->FocusOn(TownMap::Instance()->Site(kind.site).view, 64);
 }
 
+void NewTownBuildingView::PointOut() {
+  FocusOnThisArea();
+  if (newTownBuildingUIView) UIHandler::Instance()->PlayHighlightAnim(newTownBuildingUIView);
+}
+
 float NewTownBuildingView::FloorsBuilt() const {
   const int unitsForFloor = std::max(1, needs.Total() / totalFloor);
   return std::min(float(totalFloor), float(got.totalMaterialRecived) / float(unitsForFloor));

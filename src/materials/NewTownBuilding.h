@@ -90,6 +90,8 @@ class NewTownBuildingView : public Component {
   // Shows the player that it is finished, once nothing else holds him.
   Routine Celebrate();
   void FocusOnThisArea();
+  // And to what it still needs.
+  void PointOut();
 
  private:
   // The fourth chapter's houses pay when they are finished, and more for an advert or gems.

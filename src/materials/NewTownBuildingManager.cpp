@@ -114,7 +114,7 @@ void NewTownBuildingManager::AddMissions() {
     const Ref<NewTownBuildingView> house = find(task);
     if (!house) return std::optional<MissionTarget>();
     return std::optional(
-        MissionTarget{.show = [house] { house->FocusOnThisArea(); },
+        MissionTarget{.show = [house] { house->PointOut(); },
                       .read = [house] { return house->IsComplete() ? 1 : 0.99 * house->GetBuildingProgress(); }});
   });
   // Its people may be asked for before it stands.
