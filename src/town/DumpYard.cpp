@@ -9,7 +9,9 @@
 #include "town/Data_DumpYard.h"
 #include "town/Fleet.h"
 #include "town/TownMap.h"
+#include "town/TruckUIPanel.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/TutorialHandler.h"
 #include "ui/WorldButton.h"
 
 static constexpr const char* stockKey = "TotalDumpCollected";
@@ -60,7 +62,12 @@ void DumpYard::Init() {
   tag->onClick.Add(data.Get(), [data] { data->OnClickExpandHighLightUI(); });
   expandCostText = tag->Create<Text>("", 42);
   expandCostText->Bold().Align(0.5f).Fill();
-  MissionTargets::Add(TaskType::Deposit_x_Ton_In_DumpYard, this, [data] { data->FocusOnThisArea(); });
+  MissionTargets::Add(TaskType::Deposit_x_Ton_In_DumpYard, this, [data] {
+    if (data->IsCapacityFull()) return data->DoOnClickOnThisHouse();
+    data->FocusOnThisArea();
+    if (App::GetModule<TruckUIPanel>()->PointToHire())
+      TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("hints", "more_trucks"));
+  });
   Refresh();
 }
 

@@ -9,6 +9,7 @@
 #include "ui/ModelTabs.h"
 #include "ui/SmallWidgets.h"
 #include "ui/SpendButton.h"
+#include "ui/UIHandler.h"
 
 // Gems only stand in for cash where it is a matter of some time to earn it.
 static constexpr double leastCashPriceForGems = 2000;
@@ -63,6 +64,16 @@ void TruckUIPanel::Fill() {
   loading->stopsAtGoals = true;
   earning = AddRow(data.earning, "earning", {"truck_depo", "earning"});
   earning->AnswerTo("earning_upgrade_tutorial_button_action");
+}
+
+bool TruckUIPanel::PointToHire() {
+  TruckInfoScriptableObject* const truck = NewTruckHandler::Instance()->TruckForHire();
+  if (!truck) return false;
+  announced = truck->truckModel;
+  // The button is wider than what one sees of it.
+  const Ref<Object> depot = Ui::Root(Layer::Hud).FindNamed("depot");
+  if (depot && truck->hire.CanUpgrade()) UIHandler::Instance()->PlayTappingHandOnButton(depot->FindBelow<Image>());
+  return true;
 }
 
 void TruckUIPanel::OnClickOnTruck(TruckModel model) {

@@ -11,8 +11,9 @@ class TruckUIPanel : public BuildingPanel {
  public:
   std::string screenTitle() const override { return "Truck Deport"; }
   void OnClickOnTruck(TruckModel model);
-  // Whatever missions ask for: the player was told of it.
-  void OpenNextAt(TruckModel model) { announced = model; }
+  // For whoever waits for trash: a hand at the depot's button, whose panel then shows the truck that can be hired.
+  // False when there is none left.
+  bool PointToHire();
 
  protected:
   void Fill() override;

@@ -5,7 +5,6 @@
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "town/HousingUpgradePanel.h"
-#include "town/NewTruckHandler.h"
 #include "town/New_Human.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
@@ -143,12 +142,6 @@ void View_IndiHousing::ShowPile() {
   UIHandler::Instance()->CloseAllPanel();
   FocusOnThisArea();
   std::string hint = Tr("hints", "CleanDump", tons);
-  // Where it can be hurried. The depot's button is wider than what one sees of it.
-  if (TruckInfoScriptableObject* const truck = NewTruckHandler::Instance()->TruckForHire()) {
-    hint += " " + Tr("hints", "more_trucks");
-    App::GetModule<TruckUIPanel>()->OpenNextAt(truck->truckModel);
-    const Ref<Object> depot = Ui::Root(Layer::Hud).FindNamed("depot");
-    if (depot && truck->hire.CanUpgrade()) UIHandler::Instance()->PlayTappingHandOnButton(depot->FindBelow<Image>());
-  }
+  if (App::GetModule<TruckUIPanel>()->PointToHire()) hint += " " + Tr("hints", "more_trucks");
   TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, hint);
 }
