@@ -13,6 +13,7 @@
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
+#include "ui/UI_TapAndHold.h"
 
 using namespace Missions;
 using Triggers = OneTimeTriggerPointsManager;
@@ -153,6 +154,7 @@ Ref<TaskListener> MissionHandler::NextMission() {
 }
 
 void MissionHandler::OnTaskCompleted(const Ref<TaskListener>& listener) {
+  UI_TapAndHold::StopCurrentRunningTapAndHold();
   const std::string& id = listener->taskInfo.localId;
   CommonDataModelForRemoteConfig& player = GameManager::Instance()->commonDataModelForRemoteConfig;
   player.data.missionInCurrentPrestige = totalMission_Completed();

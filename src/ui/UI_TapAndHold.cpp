@@ -52,6 +52,7 @@ void UI_TapAndHold::OnFrame() {
 
 void UI_TapAndHold::StopTapAndHoldLoop() {
   if (!std::exchange(isPressed, false)) return;
+  current = {};
   OnTapAndHoldEnd.Raise();
 }
 

@@ -3,6 +3,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Content.h"
 #include "engine/NumberMarks.h"
+#include "engine/Script.h"
 #include "engine/Texts.h"
 #include "missions/MissionData.h"
 #include "missions/MissionHandler.h"
@@ -96,8 +97,11 @@ TEST_F(MissionsTest, FollowsWhatThePlayerBuysAndPaysOnce) {
   engine.RunFor(2);
   const Ref<UpgradeRow> row = Ui::Root(Layer::Panels).FindBelow<UpgradeRow>();
   EXPECT_TRUE(row->Shows(hire) && row->object->FindNamed("Ring")) << "whoever opened the panel";
-  hire.Buy();
+  wallet->UpdateGameCurrency({"", 1e6});
+  Script player{engine};
+  player.Hold(row->button->object->name, 3);
   EXPECT_TRUE(trucks->IsReadyToClaim());
+  EXPECT_EQ(hire.Level(), 4) << "holding ends at the goal";
 
   Restart();
   const IdleCurrency before = wallet->gameCurrency();
