@@ -2,6 +2,7 @@
 
 #include "engine/Texts.h"
 #include "engine/Widget.h"
+#include "tutorials/FTUE_Handler.h"
 
 static Ref<Widget> ShowNote(const std::string& text) {
   static constexpr const char* name = "CommonPopUp";
@@ -26,7 +27,11 @@ void TutorialHandler::UpgradeTutorial(TutorialType type, const std::string& text
 
 static Routine LeaveWhenRead(Ref<Widget> note) {
   co_await RealSeconds(2.2f);
-  co_await Until([] { return !Input::Touches().empty(); });
+  const double end = Time::Now(Clock::Real) + 8;
+  co_await Until([end] {
+    const Ref<FTUE_Handler> guide = FTUE_Handler::Instance();
+    return !Input::Touches().empty() || Time::Now(Clock::Real) > end || (guide && guide->isPlayingAnyTutorial());
+  });
   FadeAway(note, 0.4f);
 }
 

@@ -10,6 +10,6 @@ ENUM(TutorialType, None, TruckGeneratePoint, Houses, Separation, Landfill, Recyc
 struct TutorialHandler {
   // A short message high on the screen, gone after a moment. The text is what its {0} stands for.
   static void UpgradeTutorial(TutorialType type, const std::string& text = {});
-  // One that matters more: it stays until the player has read it and touches anything.
+  // One that matters more: it stays until the player has read it and touches anything, or the guide takes over.
   static void TellUntilRead(const std::string& text);
 };
