@@ -223,8 +223,11 @@ void PrestigeHandler::ContinueChapter() {
   }
   if (level == 1 && !tutorials->isPrestige_2_FTUEDone()) StartChapter_2();
   if (level == 2 && !tutorials->allFTUE_Data.isPrestige_3_FTUEDone) StartChapter_3();
-  if (level == 3 && !tutorials->p4_FTUE.IsDone())
-    StartChapter_4([tutorials] { tutorials->p4_FTUE.StartFTUE_Tutorial(); });
+  if (level == 3 && !tutorials->p4_FTUE.IsDone()) {
+    const auto greet = [tutorials] { tutorials->p4_FTUE.StartFTUE_Tutorial(); };
+    // Who left while the guide spoke has unpacked the gift.
+    tutorials->p4_FTUE.IsUnderWay() ? greet() : StartChapter_4(greet);
+  }
 }
 
 void PrestigeHandler::CameraPanOnCloudAndDoAnim(int chapter, std::function<void()> done) {

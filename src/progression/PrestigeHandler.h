@@ -65,7 +65,7 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   // first tutorial there starts. Who leaves before its end sees all of it again.
   void StartChapter_2();
   void StartChapter_3();
-  // The action follows once the new mayor's gift is unpacked.
+  // The action follows once the new mayor's gift is unpacked. Who leaves after that goes on with the action.
   void StartChapter_4(std::function<void()> action);
   void DisplayChapterStartScreen(std::function<void()> action);
   void DisplayTreasureRewardScreen(std::function<void()> action);
