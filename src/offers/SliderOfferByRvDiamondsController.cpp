@@ -21,9 +21,15 @@ class SliderOfferCard : public Surface {
     Create<Text>(text, 32)->Bold().Wrap().Fill(116, 14, 16, 148);
     stay = Create<Gauge>(Theme::Get("yellow"));
     stay->At({0.5f, 0}, {0, 122}, {286, 10});
-    Slide({357, 0, 0}, {0, 0, 0});
+    object->SetLocalPosition(beside);
+    Slide({});
   }
   void OnFrame() override {
+    if (isLeaving) return;
+    // A panel needs the room: the card comes back after it.
+    const bool isInTheWay = UIHandler::Instance()->IsAnyBottomPanelOpen();
+    if (std::exchange(isAside, isInTheWay) != isInTheWay) Slide(isInTheWay ? beside : Vec3{});
+    if (isAside) return;
     left -= Time::Frame();
     stay->Set(left / seconds);
     if (left < 0) Leave();
@@ -35,13 +41,14 @@ class SliderOfferCard : public Surface {
     return button;
   }
   void Leave() {
-    if (!std::exchange(isLeaving, true)) Slide({0, 0, 0}, {357, 0, 0}).Then([this] { Destroy(); });
+    if (!std::exchange(isLeaving, true)) Slide(beside).Then([this] { Destroy(); });
   }
 
  private:
-  Tween Slide(Vec3 from, Vec3 to) {
+  static constexpr Vec3 beside{357, 0, 0};
+
+  Tween Slide(Vec3 to) {
     StopTweens(this);
-    object->SetLocalPosition(from);
     Tween slide = MoveLocal(this, to, 0.6f);
     slide.Ease(Ease::InOutCubic);
     return slide;
@@ -50,7 +57,7 @@ class SliderOfferCard : public Surface {
   const std::string icon, text;
   const float seconds;
   float left;
-  bool isLeaving = false;
+  bool isLeaving = false, isAside = false;
   Ref<Gauge> stay;
 };
 
