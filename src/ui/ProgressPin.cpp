@@ -46,5 +46,6 @@ void StockPin::OnCreate() {
 
 void StockPin::Set(const std::string& stock, bool isFull) {
   text->Set(stock);
+  pin->SetSize({std::max(170.0f, text->Wanted().x + 78), 64});
   panel->SetColor(Theme::Get(isFull ? "yellow" : "panel"));
 }
