@@ -38,7 +38,8 @@ void DispatchesItemView::Refresh() {
 void DispatchesItemView::OnClickDispatch() {
   if (Warehouse().AssignTruck(material)) return onSent.Raise();
   dispatchButton->Find<UI_TapAndHold>()->StopTapAndHoldLoop();
-  NotEnoughCashParticle::ShowTextParticle(dispatchButton, Tr(texts, "all_sent"));
+  // At the card, whose numbers say the same.
+  NotEnoughCashParticle::ShowTextParticle(this, Tr(texts, "all_sent"));
 }
 
 // --- The trucks that are out
