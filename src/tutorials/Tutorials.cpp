@@ -6,6 +6,8 @@
 #include "economy/DataStructure.h"
 #include "engine/Model.h"
 #include "events/ChaseManager.h"
+#include "materials/NewTownBuildingManager.h"
+#include "materials/WareHouseLogicController.h"
 #include "missions/MissionHandler.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/MonumentController.h"
@@ -375,6 +377,11 @@ void FTUE_Handler::FillBuildingTutorials() {
                     "13_ftue_municipality_unlock_cash");
   });
 
-  for (const char* text : {"materials_1", "materials_2", "materials_3", "materials_4"})
-    prestige_3_part_1.tutorialList.push_back(E::Say(text));
+  // He shows what he speaks of: the warehouse, the works and the first building site.
+  prestige_3_part_1.tutorialList = {
+      E::Say("materials_1"),
+      E::Say("materials_2", Expression::Talk, [] { WareHouseLogicController::Instance()->FocusOnThisArea(); }),
+      E::Say("materials_3", Expression::Talk, [] { E::LookAtBuilding("wood_works"); }),
+      E::Say("materials_4", Expression::Happy,
+             [] { NewTownBuildingManager::Instance()->buildingDetailData.at(0)->FocusOnThisArea(); })};
 }
