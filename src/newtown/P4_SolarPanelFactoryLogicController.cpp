@@ -7,6 +7,7 @@
 #include "plants/Belt.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/IsometricCameraTouchControl.h"
 #include "ui/ProgressPin.h"
 #include "ui/UIHandler.h"
 
@@ -71,6 +72,8 @@ void P4_SolarPanelFactoryLogicController::OpenForWork() {
   if (!farm->IsUnlocked()) {
     farm->SetLock_To_ForcedUnlock();
     farm->gate.TryUnlockFactory();
+    // Both are in the picture, and the drone's way between them.
+    IsometricCameraTouchControl::Instance()->FocusOn((Position() + farm->Position()) / 2, 150);
   }
   ShowStock();
   Start(MakePanels());
