@@ -234,7 +234,7 @@ Routine NewTownBuildingView::Celebrate() {
 void NewTownBuildingView::OfferReward() {
   constexpr int forAdvert = 300, forGems = 500;
   const IdleCurrency tons = DataStructure::Instance()->totalTrashTonCollected();
-  const auto label = [&](int times) { return "<icon=cash> " + (tons * times).ToShortString(); };
+  const auto label = [&](int times) { return Tr("common", "cash_for", (tons * times).ToShortString()); };
   const std::string name = Tr("missions", EnumName(kind.id));
   DealPanel::Open({.title = Tr("new_town", "finished", name),
                    .text = Tr("new_town", "reward"),

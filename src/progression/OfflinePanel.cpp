@@ -27,7 +27,7 @@ void OfflinePanel::Fill() {
   rewardText->Bold().Align(0.5f).SetSize({924, 150});
 
   const auto way = [](const IdleCurrency& amount, int factor, const char* placement) {
-    return AdvertOrGems::Way{"<sprite=1> " + amount.ToShortString(), placement,
+    return AdvertOrGems::Way{Tr("common", "cash_for", amount.ToShortString()), placement,
                              fmt::format("welcome_soft_A_{}x", factor), amount};
   };
   PromotionView promotion;
