@@ -194,6 +194,14 @@ void NewTownBuildingView::EnableFinalBuildingView() {
   for (const int look : {0, 1}) Create<Sightseer>(TownMap::Instance()->Site(kind.site), int(kind.id) * 2 + look);
 }
 
+Routine NewTownBuildingView::ShowBeginning() {
+  co_await UIHandler::WaitUntilIdle(1);
+  FocusOnThisArea();
+  co_await RealSeconds(1.3f);
+  FloatText(newTownBuildingUIView, Tr("new_town", "plot", Tr("missions", EnumName(kind.id))),
+            {.seconds = 2.5f, .bubble = Theme::Get("text good")});
+}
+
 // In the last chapter: times the tons collected so far.
 static constexpr int usualReward = 10;
 

@@ -87,7 +87,10 @@ class NewTownBuildingView : public Component {
   // Where a forklift puts down what the crane lifts.
   Vec3 DropPlace() const { return ground->Part("pile").Position(); }
   void AddMaterial(WareHouseTruckTypeEnum material);
-  // Shows the player that it is finished, once nothing else holds him.
+  bool IsBegun() const { return got.totalMaterialRecived > 0; }
+  // Both wait until nothing else holds the player, and then show him that his bricks have arrived, or that the house is
+  // finished.
+  Routine ShowBeginning();
   Routine Celebrate();
   void FocusOnThisArea();
   // And to what it still needs.

@@ -187,6 +187,8 @@ void NewTownBuildingManager::OrderRecivedAtBuilding(Material material) {
   const Ref<NewTownBuildingView> house = currentBuilding;
   // Meanwhile others have finished the house.
   if (!house || house->Missing(material) <= 0) return OrderReceive(material);
+  // What the first order of a chapter is good for.
+  if (!house->IsBegun() && house == buildingDetailData[IsLastChapter() ? 4 : 0]) house->Start(house->ShowBeginning());
   house->AddMaterial(material);
   if (house->IsComplete()) {
     GA_Event_Wrapper::TriggerModuleUnlockedEvent(EnumName(house->kind.id), true);
