@@ -24,7 +24,7 @@ void PopUpGenerator::PopupFromSuperClener(const Ref<Component>& where, const std
   FloatText(where, text);
 }
 void PopUpGenerator::PopupHint(const Ref<Component>& where, const std::string& text) {
-  FloatText(where, text, {.scale = 0.7f, .seconds = 2});
+  FloatText(where, text, {.scale = 0.7f, .seconds = 2, .width = 1250});
 }
 void PopUpGenerator::ShowCitizenParticle(const Ref<Component>& where, const std::string& people) {
   FloatText(where, "<icon=people> +" + people, {.scale = 0.7f});
