@@ -2,6 +2,7 @@
 
 #include "core/GameEvents.h"
 #include "core/GameManager.h"
+#include "economy/DataStructure.h"
 #include "ui/HapticTouchManager.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ObjectParticleEffectHandler.h"
@@ -15,6 +16,15 @@ static std::string PriceText(const FactoryUnlockDetails& details) {
     text += fmt::format("{}<color=#000000B2>{}</color> ", CurrencyMark(currency), cost.ToShortString());
   }
   return text;
+}
+
+// How much cash is missing, and where it comes from.
+static std::string HowToGetThere(const FactoryUnlockDetails& details) {
+  for (const auto& [currency, cost] : details.unlockCost) {
+    const IdleCurrency missing = cost - DataStructure::Instance()->Balance(currency);
+    if (currency == Currency::Money && missing > 0) return Tr("hints", "still_missing", missing.ToShortString());
+  }
+  return "";
 }
 
 UnlockObject::UnlockObject(const Ref<Model>& building, float height, UnlockGate& gate, TextKey factoryName)
@@ -75,7 +85,8 @@ void UnlockObject::OnClickUnlock() {
   } else if (!gate.IsUnlocked() && !gate.TryUnlockFactory()) {
     if (gate.Missing() == Currency::MoonStone) return GameEvents::CallMoonStoneNotAvailable();
     TutorialHandler::UpgradeTutorial(gate.Missing() == Currency::Gems ? TutorialType::NotEnoughGems
-                                                                      : TutorialType::NotEnoughMoney);
+                                                                      : TutorialType::NotEnoughMoney,
+                                     HowToGetThere(gate.GetRules().details));
   }
 }
 
