@@ -31,6 +31,7 @@ void ConversionFactoriesUIScreen::Fill() {
   SetHeaderColor(Theme::Get("orange"));
   ShowPicture("factory");
   order = rows->Create<InfoRow>("crane", Tr("new_town", "order"));
+  queue = rows->Create<InfoRow>("truck", Tr("new_town", "queue"));
   for (const auto& works : Works()) {
     const std::string material = works->Name();
     AddRow(*works->Lines()[0], material, {"new_town", material + "_speed"})->stopsAtGoals = true;
@@ -40,6 +41,7 @@ void ConversionFactoriesUIScreen::Fill() {
 void ConversionFactoriesUIScreen::Refresh() {
   SetTitle(Tr("new_town", "works"));
   const OrderHub& orders = *WareHouseLogicController::Instance()->orders;
+  ShowQueue();
   order->SetShown(orders.Is(OrderStatus::OrderInProgress));
   if (!order->IsShown()) return;
   std::string counts;
@@ -49,6 +51,15 @@ void ConversionFactoriesUIScreen::Refresh() {
                           orders.order.Client().orderTarget[kind]);
   }
   order->text->Set(counts);
+}
+
+void ConversionFactoriesUIScreen::ShowQueue() {
+  std::string names;
+  for (const auto& works : Works()) {
+    if (works->HasQueue()) names += fmt::format("<icon={}> ", works->Name());
+  }
+  queue->SetShown(!names.empty());
+  queue->text->Set(names);
 }
 
 Ref<TownBuilding> ConversionFactoriesUIScreen::Home() const { return home ? home : Works()[0]; }

@@ -18,7 +18,10 @@ class ConversionFactoriesUIScreen : public BuildingPanel {
   Ref<TownBuilding> Home() const override;
 
  private:
-  Ref<InfoRow> order;
+  // Where trucks stand in line.
+  void ShowQueue();
+
+  Ref<InfoRow> order, queue;
   // The works that was tapped, or whose line was raised last.
   Ref<ConversionProcessingLogicController> home;
 };

@@ -11,6 +11,7 @@
 #include "town/TownMap.h"
 #include "town/WaitArea.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/ProductionIndicationManager.h"
 #include "ui/ProgressPin.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
@@ -152,6 +153,15 @@ void ConversionProcessingLogicController::DoOnClickOnThisHouse() {
   App::GetModule<ConversionFactoriesUIScreen>()->OpenAt(this);
 }
 
+void ConversionProcessingLogicController::RefreshSigns() {
+  TownBuilding::RefreshSigns();
+  const auto waitsHere = [this](const Ref<WareHouseTruckType>& truck) {
+    return truck->wareHouseTruckTypeEnum == processingFactoryType && truck->IsInLine();
+  };
+  if (!truckQueue.empty() && std::ranges::any_of(WareHouseLogicController::Instance()->trucks, waitsHere))
+    queueSeenAt = Time::Now(Clock::Game);
+}
+
 // --- All three
 
 void ConversionFactoryLogicController::OnCreate() {
@@ -176,4 +186,17 @@ void ConversionFactoryLogicController::Init() {
     works[size_t(truck->wareHouseTruckTypeEnum)]->AssignTruckToLoad(truck);
   });
   FTUE_Handler::Instance()->CallOrAddToFTUE_P2_IfNotInitialize(this, [this] { isOpen = true; });
+  using enum ProductionIndicationType;
+  ProductionIndicationManager::Instance()->Add(Works_trucks_wait, "factory", [this] {
+    if (const UpgradeLine* speed = FindTooSlow()) App::GetModule<ConversionFactoriesUIScreen>()->PlayHighLight(*speed);
+  });
+  Every(Clock::Game, 1, 1,
+        [this] { ProductionIndicationManager::Instance()->Set(Works_trucks_wait, FindTooSlow() != nullptr); });
+}
+
+const UpgradeLine* ConversionFactoryLogicController::FindTooSlow() const {
+  for (const Ref<ConversionProcessingLogicController>& one : works) {
+    if (one->HasQueue() && one->Lines()[0]->CanUpgrade()) return one->Lines()[0];
+  }
+  return nullptr;
 }

@@ -50,12 +50,15 @@ class ConversionProcessingLogicController : public TownBuilding {
   std::vector<UpgradeLine*> Lines() override { return {&speed}; }
   bool IsOpen() override;
   void DoOnClickOnThisHouse() override;
+  void RefreshSigns() override;
 
   const WareHouseTruckTypeEnum processingFactoryType;
   // "brick", as icons and models are called.
   std::string Name() const;
   void DoOnReachedToProcessing();
   void AssignTruckToLoad(const Ref<WareHouseTruckType>& truck);
+  // It can't keep up with the trucks. Those that move up in their line don't end it.
+  bool HasQueue() const { return Time::Now(Clock::Game) < queueSeenAt + 5; }
 
  private:
   // Units that lie somewhere.
@@ -76,6 +79,7 @@ class ConversionProcessingLogicController : public TownBuilding {
   // Raw ones as trucks leave them, raw ones at the belt, and finished ones.
   Pile firstWaitArea, secondWaitArea, lastWaitArea;
   std::deque<Ref<WareHouseTruckType>> truckQueue;
+  double queueSeenAt = -1e9;
   // The truck to which a finished unit is on its way.
   Ref<WareHouseTruckType> currentWareHouseTruck;
   // They wave at who comes to their end.
@@ -98,4 +102,8 @@ class ConversionFactoryLogicController : public SingletonBaseController<Conversi
   std::vector<Ref<ConversionProcessingLogicController>> works;
   // From the first order of the new town on.
   bool isOpen = false;
+
+ private:
+  // The speed of a works where trucks stand in line, if the player can raise it.
+  const UpgradeLine* FindTooSlow() const;
 };

@@ -20,6 +20,8 @@ class WareHouseTruckType : public FleetTruck {
   bool IsOut() const { return !listOfPath.empty(); }
   // How far it is from the warehouse: 1 in the new town, and back to 0.
   float WayToNewTown() const;
+  // On its way to the works, behind others that wait there.
+  bool IsInLine() const { return IsOut() && currentPath == 1 && truckPickUpSpeed < 0.1f; }
   bool IsGoingHome() const { return currentPath + 1 == int(listOfPath.size()); }
 
  protected:

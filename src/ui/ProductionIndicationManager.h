@@ -7,7 +7,8 @@
 
 // What keeps a building from working at its best.
 ENUM(ProductionIndicationType, None, Power_plant_capacity, DumpYard_capacity, Farmers_warehouse_capacity,
-     Farmland_capacity, Composter_capacity, Solar_farm_capacity, Solar_plant_capacity, Materials_trucks_idle)
+     Farmland_capacity, Composter_capacity, Solar_farm_capacity, Solar_plant_capacity, Materials_trucks_idle,
+     Works_trucks_wait)
 
 class Badge;
 

@@ -84,9 +84,9 @@ void UnlockObject::OnClickUnlock() {
     if (onTapLocked) onTapLocked();
   } else if (!gate.IsUnlocked() && !gate.TryUnlockFactory()) {
     if (gate.Missing() == Currency::MoonStone) return GameEvents::CallMoonStoneNotAvailable();
-    TutorialHandler::UpgradeTutorial(gate.Missing() == Currency::Gems ? TutorialType::NotEnoughGems
-                                                                      : TutorialType::NotEnoughMoney,
-                                     HowToGetThere(gate.GetRules().details));
+    TutorialHandler::UpgradeTutorial(
+        gate.Missing() == Currency::Gems ? TutorialType::NotEnoughGems : TutorialType::NotEnoughMoney,
+        HowToGetThere(gate.GetRules().details));
   }
 }
 

@@ -1,4 +1,5 @@
 #include "core/ScriptableObjectProvider.h"
+#include "economy/DataStructure.h"
 #include "materials/ConversionFactoryLogicController.h"
 #include "materials/NewTownBuildingManager.h"
 #include "materials/WareHouseLogicController.h"
@@ -6,6 +7,7 @@
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
+#include "ui/ProductionIndicationManager.h"
 
 namespace {
 
@@ -41,10 +43,12 @@ struct NewTownTest : TownTest {
     for (; seconds < 900 && !orders.Is(OrderStatus::OrderToClim); ++seconds) {
       for (const Material material : BuildingMaterials()) warehouse->AssignTruck(material);
       engine.RunFor(1);
+      isQueueTold |= ProductionIndicationManager::Instance()->IsRaised(ProductionIndicationType::Works_trucks_wait);
     }
     orders.DoOnClaimed();
     return seconds;
   }
+  bool isQueueTold = false;
   // In the hub and in all houses.
   static int AllUnits() {
     int units = 0;
@@ -107,6 +111,10 @@ TEST_F(NewTownTest, WorksServeEveryTruckAndSoonerWhenTheyAreRaised) {
   for (int count = 0; count < 4; ++count) WareHouseLogicController::Instance()->wareHouseModel.truckHire.LevelUp();
   const int before = SecondsFor({6, 0, 0});
   EXPECT_LT(before, 900);
+  EXPECT_FALSE(isQueueTold) << "who can't pay for faster works has no use for it";
+  DataStructure::Instance()->UpdateGameCurrency({"", 1e6});
+  SecondsFor({6, 0, 0});
+  EXPECT_TRUE(isQueueTold);
   ConversionFactoryLogicController::Instance()->conversionFactoryData.speeds[0].SetLevel(40);
   EXPECT_LT(SecondsFor({6, 0, 0}), before * 0.8);
 }
