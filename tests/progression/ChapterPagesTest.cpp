@@ -71,27 +71,35 @@ TEST_F(ChapterPagesTest, WhoPutsTheNextChapterOffIsAskedOnlyOnce) {
   }
 }
 
-TEST_F(ChapterPagesTest, TheNewTownBeginsWithAGiftThatIsOpenedAndTaken) {
+TEST_F(ChapterPagesTest, TheNewTownBeginsWithAGiftThatIsOpenedAndTakenOnce) {
+  {
+    Game game({.data = folder});
+    StepTutorial::arePlayed = true;
+    FTUE_Handler::CompleteAllFTUE();
+    StoredFlag("ftue_common", "Vormlake_FTUE") = true;
+    PrestigeHandler::SetCurrentPrestigeLevel(3);
+    Script script(game);
+    script.Wait(6);
+    for (const char* tap : {"Tap to have a look", "Tap to open it"}) {
+      EXPECT_TRUE(script.Sees(tap));
+      script.Tap(tap);
+      EXPECT_FALSE(script.Sees(tap)) << "each tap counts once";
+      script.Wait(4);
+    }
+    script.Tap("Tap to go on");
+    script.Wait(4);
+    EXPECT_FALSE(script.Sees("A gift for the new mayor!"));
+    // Then the guide leads on.
+    script.Tap("light");
+    script.Wait(4);
+    EXPECT_TRUE(script.Sees("That's what offices are for. Somebody put one up for you."));
+  }
+  // Who left while the guide spoke hears him again, and no more than that.
   Game game({.data = folder});
   StepTutorial::arePlayed = true;
-  FTUE_Handler::CompleteAllFTUE();
-  StoredFlag("ftue_common", "Vormlake_FTUE") = true;
-  PrestigeHandler::SetCurrentPrestigeLevel(3);
   Script script(game);
   script.Wait(6);
-  for (const char* tap : {"Tap to have a look", "Tap to open it"}) {
-    EXPECT_TRUE(script.Sees(tap));
-    script.Tap(tap);
-    EXPECT_FALSE(script.Sees(tap)) << "each tap counts once";
-    script.Wait(4);
-  }
-  script.Tap("Tap to go on");
-  script.Wait(4);
-  EXPECT_FALSE(script.Sees("A gift for the new mayor!"));
-  // Then the guide leads on.
-  script.Tap("light");
-  script.Wait(4);
-  EXPECT_TRUE(script.Sees("That's what offices are for. Somebody put one up for you."));
+  EXPECT_TRUE(script.Sees("Four towers, all ours! And nobody in them has ever paid a tax."));
 }
 
 TEST_F(ChapterPagesTest, TheSmallWindowTurnsTheChapterToo) {
