@@ -20,6 +20,7 @@
 #include "materials/NewTownBuilding.h"
 #include "materials/WareHouseLogicController.h"
 #include "missions/MissionHandler.h"
+#include "missions/MissionTargets.h"
 #include "missions/TaskItemView.h"
 #include "names/DistractionType.h"
 #include "progression/PrestigeHandler.h"
@@ -39,8 +40,13 @@ static double Cash() { return DataStructure::Instance()->gameCurrency().RealValu
 static std::string Short(double amount) { return IdleCurrency(amount).ToShortString(); }
 static std::string ClockText(double seconds) { return fmt::format("{:3}:{:02}", int(seconds) / 60, int(seconds) % 60); }
 
-// Then a player wants it done.
 static bool IsOneMissionLeft() { return MissionHandler::Instance()->GetActiveMissions().size() == 1; }
+// None goes on by itself: then a player does what they ask for.
+static bool DoMissionsWaitForHim() {
+  return std::ranges::all_of(MissionHandler::Instance()->GetActiveMissions(), [](const Ref<TaskListener>& mission) {
+    return MissionTargets::FindLine(mission->taskInfo) != nullptr;
+  });
+}
 
 // "Joe's House, Upgrade Trash Bin"
 static std::string NameOf(const UpgradeLine& line) {
@@ -358,9 +364,9 @@ class Mayor {
       if (!line->IsAtMaximum() && line->Price() <= toSpare && Time::Now(Clock::Real) > hidden[line] && HomeOf(*line))
         wishes.push_back({line, 0, 0});
     }
-    const std::optional<Wish> next = style == "random"                       ? PickAny(wishes)
-                                     : style == "keen" || IsOneMissionLeft() ? PickAsked(wishes)
-                                                                             : PickBest(wishes);
+    const std::optional<Wish> next = style == "random"                           ? PickAny(wishes)
+                                     : style == "keen" || DoMissionsWaitForHim() ? PickAsked(wishes)
+                                                                                 : PickBest(wishes);
     if (!next || !next->IsAffordable()) return false;
     try {
       return Upgrade(*next->line);
