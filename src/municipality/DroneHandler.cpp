@@ -26,6 +26,20 @@ void DroneHandler::SetOut(std::vector<AirCraftTarget> targets) {
   Start(Trip(std::move(targets)));
 }
 
+bool DroneHandler::IsToGoOn() const { return load > 0 || aircraftAt >= AircraftAt::OnWayToDump || droneBattry < 100; }
+
+void DroneHandler::GoOn(float tons) {
+  load = std::clamp(tons, 0.0f, airCraftTrashLoadCapacity());
+  SetPosition(Above(Position(), tuning.altitude));
+  std::vector<AirCraftTarget> targets;
+  if (load > 0) {
+    flight->LowerClaw(2, 1);
+    flight->ShowLoad(1, 1, true);
+    targets = field->FindWork(*this);
+  }
+  SetOut(std::move(targets));
+}
+
 Routine DroneHandler::Trip(std::vector<AirCraftTarget> targets) {
   flight->SetFlying(true);
   co_await GameSeconds(1);
@@ -36,7 +50,7 @@ Routine DroneHandler::Trip(std::vector<AirCraftTarget> targets) {
     aircraftAt = AircraftAt::AtTarget;
     co_await CollectTrash(target);
   }
-  co_await DumpTrash();
+  if (load > 0) co_await DumpTrash();
   co_await GoHome();
 }
 
@@ -46,7 +60,7 @@ Routine DroneHandler::CollectTrash(const AirCraftTarget& target) {
   co_await flight->LowerClaw(tuning.pickHeight - place.y, 1);
   const float seconds = airCarftTrashLoadTime();
   target.take(seconds);
-  isLoaded = true;
+  load += target.tons;
   progress->Run("trash", seconds);
   flight->ShowLoad(1, seconds, target.needsNet);
   co_await GameSeconds(seconds);
@@ -67,7 +81,7 @@ Routine DroneHandler::DumpTrash() {
   co_await MoveTo(Above(dump, tuning.dumpHeight), false);
   flight->DropLoad();
   co_await GameSeconds(0.7f);
-  isLoaded = false;
+  load = 0;
   field->OnDumped(*this);
   flight->LowerClaw(0, 1);
   co_await GameSeconds(1.3f);

@@ -16,6 +16,7 @@ struct AirCraftTarget {
   Vec3 position;
   // Takes it up within so many seconds.
   std::function<void(float seconds)> take;
+  float tons = 1;
   // Heaps need a net, what lies in a bin is gripped.
   bool needsNet = false;
 };
@@ -29,6 +30,10 @@ class DroneHandler : public Component {
   void OnCreate() override;
 
   void SetOut(std::vector<AirCraftTarget> targets);
+  // The game ended in the middle of its trip, with so many tons on its cable; without any it was on its way home.
+  void GoOn(float tons);
+  // Since it took something up, until it is ready again.
+  bool IsToGoOn() const;
   // Parked, with a full battery.
   bool IsReady() const { return aircraftAt == AircraftAt::idle && droneBattry >= 100; }
   // A drone has to, after each trip.
@@ -39,13 +44,13 @@ class DroneHandler : public Component {
   const Kind kind;
   AircraftAt aircraftAt = AircraftAt::idle;
   float droneBattry = 100;
-  // It has taken something and not dropped it yet.
-  bool isLoaded = false;
+  // Tons that it has taken and not dropped yet.
+  float load = 0;
+  float Room() const { return airCraftTrashLoadCapacity() - load; }
   Ref<LandingField> field;
 
-  virtual float airCraftTrashLoadCapacity() const = 0;
-
  protected:
+  virtual float airCraftTrashLoadCapacity() const = 0;
   virtual float airCraftMoveSpeed() const = 0;
   // To take up one target.
   virtual float airCarftTrashLoadTime() const = 0;

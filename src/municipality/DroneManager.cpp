@@ -31,24 +31,27 @@ static AirCraftTarget TakeFromPile(const Ref<TrashPileScript>& pile, float tons)
                 pile->DecreasePile(tons);
                 DataStructure::Instance()->UpdateTotalTrashCollected(tons);
               },
+          .tons = tons,
           .needsNet = true};
 }
 
 static AirCraftTarget TakeFromBin(const Ref<IndiHousingData>& house, float tons) {
   const Ref<Component> bin = Controller_Housing::Instance()->GetHousingView(house->uniqueId)->trashRef();
-  return {bin->Position() + Vec3{0, 2, 0}, [house, tons](float) {
+  return {bin->Position() + Vec3{0, 2, 0},
+          [house, tons](float) {
             // A truck may have been there first.
             const float taken = std::min(tons, house->currentTrash());
             house->OnPickUpTrashFromTrashBin(taken);
             DataStructure::Instance()->UpdateTotalTrashCollected(taken);
-          }};
+          },
+          tons};
 }
 
 // As much as it can carry, of piles and bins in turn. It visits the bins first.
 static std::vector<AirCraftTarget> GetTrashListForPickUpTrash(const DroneHandler& aircraft) {
   const Ref<TrashPileData> piles = TrashPileData::Instance();
   const Ref<TrashPickUpQueue> bins = TrashPickUpQueue::Instance();
-  float room = aircraft.airCraftTrashLoadCapacity();
+  float room = aircraft.Room();
   std::vector<AirCraftTarget> fromBins, fromPiles;
   // The quarters take turns, so the next bin may be found only after some tries.
   for (int step = 1; step <= 20 && room > 0; ++step) {

@@ -10,9 +10,9 @@ class HousingDroneHandler : public DroneHandler {
  public:
   using DroneHandler::DroneHandler;
   static TruckModel ModelOf(Kind kind) { return kind == Kind::Drone ? TruckModel::Drone : TruckModel::HeliCopter; }
-  float airCraftTrashLoadCapacity() const override;
 
  protected:
+  float airCraftTrashLoadCapacity() const override;
   float airCraftMoveSpeed() const override;
   float airCarftTrashLoadTime() const override;
 };

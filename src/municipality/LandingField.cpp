@@ -15,26 +15,36 @@ Vec3 LandingField::Place(Kind kind, int number) const {
 
 void LandingField::OnCreate() {
   SetPosition(rules.dump);
-  App::KeepSaved(this, [this] { SaveLoads(); });
+  App::KeepSaved(this, [this] { SaveTrips(); });
   Start(Dispatch());
 }
 
-static constexpr const char* loadKeys[] = {"droneLoadsInTheAir", "helicopterLoadsInTheAir"};
+// What each of those has on its cable that are on a trip.
+static StoredValue<std::vector<float>> StoredLoads(const char* scope, Kind kind) {
+  return {scope, kind == Kind::Drone ? "droneTrips" : "helicopterTrips"};
+}
 
-void LandingField::SaveLoads() {
+void LandingField::SaveTrips() {
   for (const Kind kind : {Kind::Drone, Kind::Helicopter}) {
-    const StoredValue<int> stored{rules.scope, loadKeys[size_t(kind)]};
-    const int loads = int(
-        std::count_if(all.begin(), all.end(), [kind](const auto& one) { return one->kind == kind && one->isLoaded; }));
-    if (stored != loads) stored = loads;
+    std::vector<float> loads;
+    for (const Ref<DroneHandler>& one : all) {
+      if (one->kind == kind && one->IsToGoOn()) loads.push_back(one->load);
+    }
+    const auto stored = StoredLoads(rules.scope, kind);
+    if (stored.Get() != loads) stored = loads;
   }
 }
 
 void LandingField::Init() {
   for (const Kind kind : {Kind::Drone, Kind::Helicopter}) {
-    const StoredValue<int> stored{rules.scope, loadKeys[size_t(kind)]};
-    for (int loads = std::clamp(int(stored), 0, 20); loads > 0; --loads) rules.onDumped(kind, this);
-    if (stored != 0) stored = 0;
+    auto& line = lines[size_t(kind)];
+    for (const float load : StoredLoads(rules.scope, kind).Get()) {
+      if (line.empty()) break;
+      const Ref<DroneHandler> next = line.front();
+      line.pop_front();
+      next->GoOn(load);
+    }
+    LineUp(kind);
   }
 }
 
@@ -84,7 +94,7 @@ Routine LandingField::Dispatch() {
     auto& line = lines[size_t(turn)];
     if (!line.empty() && line[0]->IsReady()) {
       const Ref<DroneHandler> next = line[0];
-      std::vector<AirCraftTarget> targets = rules.findWork(*next);
+      std::vector<AirCraftTarget> targets = FindWork(*next);
       // It keeps its turn until there is something to fetch.
       if (targets.empty()) continue;
       line.pop_front();

@@ -18,12 +18,12 @@ class LandingField : public Component {
     std::function<std::vector<AirCraftTarget>(const DroneHandler&)> findWork;
     // A load was dropped there: what it brings, and where that is shown.
     std::function<void(DroneHandler::Kind, const Ref<Component>& where)> onDumped;
-    // Keeps the loads that are in the air.
+    // Keeps the trips that aren't over.
     const char* scope;
   };
   explicit LandingField(Rules rules) : rules(std::move(rules)) {}
   void OnCreate() override;
-  // What was in the air when the game was saved has arrived.
+  // Once all are parked: who was on a trip when the game was saved goes on with it.
   void Init();
 
   // A new one, parked behind the others.
@@ -45,12 +45,13 @@ class LandingField : public Component {
   Vec3 JoinDumpQueue(const Ref<DroneHandler>& aircraft);
   bool IsFirstToDump(const Ref<DroneHandler>& aircraft) const { return wattingDroneQueue.front().first == aircraft; }
   void LeaveDumpQueue(const Ref<DroneHandler>& aircraft);
+  std::vector<AirCraftTarget> FindWork(const DroneHandler& aircraft) const { return rules.findWork(aircraft); }
   Vec3 DumpPoint() const { return rules.dump; }
   void OnDumped(DroneHandler& aircraft) { rules.onDumped(aircraft.kind, &aircraft); }
 
  private:
   void AddAircraft(const Ref<DroneHandler>& aircraft);
-  void SaveLoads();
+  void SaveTrips();
   Routine Dispatch();
   Vec3 Place(DroneHandler::Kind kind, int number) const;
 

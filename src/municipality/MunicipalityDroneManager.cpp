@@ -17,7 +17,7 @@ float MunicipalityAircraft::airCarftTrashLoadTime() const { return MunicipalityM
 
 static std::vector<AirCraftTarget> GetTrashPatches(const DroneHandler& aircraft) {
   std::vector<AirCraftTarget> targets;
-  for (int free = int(aircraft.airCraftTrashLoadCapacity()); free > 0; --free) {
+  for (int free = int(aircraft.Room()); free > 0; --free) {
     const Ref<TrashPatch> patch = MunicipalityManager::Instance()->dronePatches->GetTrashPatch();
     if (!patch) break;
     targets.push_back({patch->Position() + Vec3{0, 1, 0}, [patch](float seconds) {

@@ -7,9 +7,9 @@
 // An aircraft of the municipality: it cleans the litter on open ground, several heaps on each trip.
 struct MunicipalityAircraft : DroneHandler {
   using DroneHandler::DroneHandler;
-  float airCraftTrashLoadCapacity() const override { return 3; }
 
  protected:
+  float airCraftTrashLoadCapacity() const override { return 3; }
   float airCraftMoveSpeed() const override;
   float airCarftTrashLoadTime() const override;
 };

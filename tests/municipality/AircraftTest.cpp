@@ -44,11 +44,11 @@ TEST_F(AircraftTest, ADroneBringsALoadIsPaidAndChargesBeforeTheNextOne) {
   const double before = Cash();
   Hire(TruckModel::Drone);
   const Ref<DroneHandler> drone = All().at(0);
-  ASSERT_TRUE(RunUntil([&] { return drone->isLoaded; }));
+  ASSERT_TRUE(RunUntil([&] { return drone->load > 0; }));
   EXPECT_EQ(Taken(), 1);
   EXPECT_EQ(Reserved(), 0);
   EXPECT_EQ(Cash(), before);
-  ASSERT_TRUE(RunUntil([&] { return !drone->isLoaded; }));
+  ASSERT_TRUE(RunUntil([&] { return drone->load == 0; }));
   EXPECT_EQ(StoredValue<int>("separation", "droneAndHeliTrashCount"), 1);
   EXPECT_NEAR(Cash() - before, Pay(TruckModel::Drone), 0.005);
   ASSERT_TRUE(RunUntil([&] { return drone->aircraftAt == AircraftAt::idle; }));
@@ -56,22 +56,27 @@ TEST_F(AircraftTest, ADroneBringsALoadIsPaidAndChargesBeforeTheNextOne) {
   EXPECT_TRUE(RunUntil([&] { return Taken() == 2; }));
 }
 
-TEST_F(AircraftTest, WhatWasInTheAirArrivesInARestart) {
+TEST_F(AircraftTest, WhoIsOnATripGoesOnWithItAfterARestart) {
   Hire(TruckModel::HeliCopter);
   Hire(TruckModel::Drone);
-  ASSERT_TRUE(RunUntil([&] { return All()[0]->isLoaded && All()[1]->isLoaded; }));
-  const float taken = Taken();
+  const auto isLoaded = [](const auto& one) { return one->load > 0; };
+  ASSERT_TRUE(RunUntil([&] { return std::ranges::all_of(All(), isLoaded); }));
   const double cash = Cash();
-  // Doubles what a flight earns, and once more what the wallet gets.
-  StoredValue<bool>("global", "2xEarningManager") = true;
+  // The second time right after the first, as when the game is killed.
   for (int restart = 0; restart < 2; ++restart) {
     AppStatic::TriggerPreSaveEvent();
     Enter();
-    EXPECT_NEAR(Cash() - cash, 4 * (Pay(TruckModel::HeliCopter) + Pay(TruckModel::Drone)), 0.02) << "paid once";
+    EXPECT_EQ(Cash(), cash) << "nobody is paid before he has brought it";
+    EXPECT_EQ(All().size(), 2u);
+    EXPECT_TRUE(std::ranges::all_of(All(), isLoaded));
   }
-  EXPECT_EQ(Taken(), taken);
-  EXPECT_EQ(All().size(), 2u);
-  EXPECT_TRUE(RunUntil([&] { return Taken() > taken; }));
+  ASSERT_TRUE(RunUntil([&] { return std::ranges::none_of(All(), isLoaded); }));
+  EXPECT_NEAR(Cash() - cash, Pay(TruckModel::HeliCopter) + Pay(TruckModel::Drone), 0.02);
+
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  EXPECT_FALSE(DroneManager::Instance()->ISHeliCopterOrDroneInQueueForPickUpTrash()) << "they come home first";
+  EXPECT_TRUE(RunUntil([&] { return std::ranges::any_of(All(), isLoaded); }));
 }
 
 TEST_F(AircraftTest, OneComesDownToDumpAtATime) {
