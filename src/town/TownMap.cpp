@@ -94,7 +94,11 @@ TownMap::TownMap() : roads(town) {
   }
   for (const auto& [name, line] : record.ways) ways[name] = worlds(line);
   for (const QuarterRecord& read : record.quarters) quarters.push_back({read.name, read.chapter, worlds(read.outline)});
-  for (const auto& [chapter, points] : record.moonstones) moonstones[chapter] = worlds(points);
+  for (int chapter = 1; chapter <= 4; ++chapter) {
+    moonstones[chapter] = worlds(record.moonstones[chapter]);
+    if (moonstones[chapter].empty())
+      throw std::runtime_error(fmt::format("towns/{}.json: moonstones: {}: there is no place", town, chapter));
+  }
   floatingTrash = worlds(record.floatingTrash);
   for (const LitterRecord& read : record.litter)
     litter.push_back({read.chapter, read.by, box(read.at, {read.size[0], read.size[1]})});
