@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
+#include "engine/Particles.h"
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/TutorialEntries.h"
@@ -20,7 +21,9 @@ void WaterMunicipalityLogicController::OnCreate() {
                  .next = "composter"},
                 "water municipality", "water_municipality", {.zoom = 100});
   quay = building->Create<Model>("boat_quay");
-  building->Part("crushed").SetShown(false);
+  quay->Add<Animator>("boat_quay")->Play("Work");
+  AddParticles(quay, "outflow", "outflow");
+  for (const char* part : {"ride1", "ride2", "ride3", "crushed"}) building->Part(part).SetShown(false);
   crusherMachineAnimator = building->Add<Animator>("crusher");
   waterPollutionMovementManager = object->Parent()->Create<WaterPollutionMovementManager>();
   App::KeepSaved(this, [this] { currentWaterMunicipalityData.SaveData(); });
