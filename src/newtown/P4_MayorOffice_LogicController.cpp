@@ -2,6 +2,8 @@
 
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
+#include "engine/Animator.h"
+#include "engine/Particles.h"
 #include "engine/Texts.h"
 #include "newtown/LearnNewTown.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
@@ -21,6 +23,10 @@ void P4_MayorOffice_LogicController::OnCreate() {
                  .mission = MissionUnlockType::MayorOffice,
                  .payer = GameCurrencyChangeId::P4_Building},
                 "mayor's office", "mayor_office", {.zoom = 80});
+  square = building->Create<Model>("mayor_square");
+  for (const char* clip : {"Play", "Hop"}) square->Add<Animator>("mayor_square")->Play(clip);
+  AddParticles(square, "spring", "spring");
+  square->Hide();
   App::KeepSaved(this, [this] { runTimeData_MayorOffice.SaveData(); });
 }
 
@@ -32,6 +38,7 @@ void P4_MayorOffice_LogicController::PreInit() {
 void P4_MayorOffice_LogicController::Init() {
   FTUE_Handler::Instance()->p4_FTUE.tutorialList = LearnNewTown();
   gate.Set_ManualUnlock();
+  lock->WhenOpen([this] { square->Show(); });
   Every(Clock::Game, 60, 60, [this] {
     if (IsUnlocked() && Time::PauseFactor() > 0) EarnHere(runTimeData_MayorOffice.oldTownData.Value() * OldTownHeads());
   });

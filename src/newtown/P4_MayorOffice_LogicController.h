@@ -23,6 +23,9 @@ class P4_MayorOffice_LogicController : public SingletonBaseController<P4_MayorOf
  protected:
   void OnUnlocked() override { runTimeData_MayorOffice.isMayorOfficeUnlocked = true; }
   void OpenPanel() override;
+
+ private:
+  Ref<Model> square;
 };
 
 class MayorOfficeScreen : public BuildingPanel {
