@@ -10,6 +10,8 @@ class MissionLevelProgressLogic : public Scroll {
   void OnCreate() override;
   // To where so many claimed missions lead. At once when the player has just come, driving otherwise.
   void UpdateTruckPosition(int totalMissionClaimed, bool isInstant);
+  // The road itself shows that it goes on. A mark below it would look like the progress of the pack.
+  void DrawOver(Canvas&) override {}
 
  private:
   class Road;

@@ -4,8 +4,6 @@
 #include "plants/Data_incinerator.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
-#include "town/Data_DumpYard.h"
-#include "town/DumpYard.h"
 #include "ui/InfoTabs.h"
 #include "ui/SpendButton.h"
 
@@ -27,18 +25,12 @@ void IncineratorUpgradePanel::Fill() {
              .hireEvent = "Gem_Add_Incintruck",
              .loanEvent = "RV_Addtruck_Incin"});
   processing->AnswerTo("incinerator_upgrade_tutorial_button_action");
-  stock = tabs->panel_Tab_1->Create<InfoRow>("trash", Tr("incinerator", "stock"));
   stock->SetShown(IsHiring());
   capacity->SetShown(IsHiring());
   rows = tabs->panel_Tab_1;
   AddNextStep("bolt", "power_plant", PowerPlantHandler::Instance());
   if (IsHiring()) capacity->OfferGems(Data_incinerator::Instance()->gemCostForTruckCapacityUpgrade);
   capacity->gemButton->SetAnalyticsEvent("Gem_Incin_Truckcap");
-}
-
-void IncineratorUpgradePanel::Refresh() {
-  PlantUpgradePanel::Refresh();
-  stock->text->Set(DumpYard::Instance()->stockText);
 }
 
 Ref<TownBuilding> IncineratorUpgradePanel::Home() const { return Data_incinerator::Instance(); }

@@ -3,14 +3,13 @@
 #include "plants/PlantRow.h"
 #include "plants/PlantUpgradePanel.h"
 
-// The incinerator's lines, and what there is to burn.
+// The incinerator's lines.
 class IncineratorUpgradePanel : public PlantUpgradePanel {
  public:
   std::string screenTitle() const override { return "Incinerator Factory"; }
 
  protected:
   void Fill() override;
-  void Refresh() override;
   Ref<TownBuilding> Home() const override;
   BuildingPanel* Neighbour(bool toTheRight) override { return NeighbourPlant(StageType::Incinerator, toTheRight); }
 
@@ -19,7 +18,4 @@ class IncineratorUpgradePanel : public PlantUpgradePanel {
   LentTruck& Loan() const override;
   Ref<Fleet> Trucks() const override;
   bool IsHiring() const override;
-
- private:
-  Ref<InfoRow> stock;
 };

@@ -4,6 +4,7 @@
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
 #include "missions/MissionHandler.h"
+#include "town/DumpYard.h"
 #include "ui/InfoTabs.h"
 #include "ui/SpendButton.h"
 
@@ -17,6 +18,7 @@ void PlantUpgradePanel::FillPages(const Look& look) {
   processing = AddRow(data.processing, look.workIcon, {texts, "processing"});
   processing->stopsAtGoals = true;
   AddRow(data.earning, "earning", {texts, "earning"});
+  stock = rows->Create<InfoRow>("trash", Tr("dumpyard", "waiting"));
   rows = tabs->panel_Tab_2;
   hire = AddRow(data.hire, "truck", {texts, "hire"});
   hire->SetShown(IsHiring());
@@ -43,6 +45,7 @@ std::string PlantUpgradePanel::DescribeTrucks() const {
 
 void PlantUpgradePanel::Refresh() {
   SetTitle(Tr(texts, "title"));
+  stock->text->Set(DumpYard::Instance()->stockText);
   advert->SetShown(IsHiring() && !Loan().IsThere() && MissionHandler::Instance()->Is_X_MissionCompleted());
 }
 

@@ -6,7 +6,7 @@
 class CurrentIncineratorData;
 class Info_TopTwoButton;
 
-// The panel of a plant with trucks: its work stands on one page, its trucks on the other.
+// The panel of a plant with trucks: its work and what waits for it stand on one page, its trucks on the other.
 class PlantUpgradePanel : public BuildingPanel {
  protected:
   struct Look {
@@ -29,6 +29,7 @@ class PlantUpgradePanel : public BuildingPanel {
 
   Ref<Info_TopTwoButton> tabs;
   Ref<UpgradeRow> processing, hire, capacity;
+  Ref<InfoRow> stock;
 
  private:
   std::string DescribeTrucks() const;

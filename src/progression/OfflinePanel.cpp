@@ -82,8 +82,11 @@ void OfflinePanel::AddNightShift() {
       ->Align(0.5f)
       .Fill();
   if (dataArgs.isOfflineManagerHired) return;
-  line->onClick.Add(this, [line] {
-    FloatText(line, Tr(texts, "text_pop_up_buy_in_store"), {.seconds = 3, .bubble = Theme::Get("text")});
+  // What it answers covers the line itself rather than the button above it.
+  const Ref<Widget> place = line->Create<Widget>();
+  place->At({1, 1}, {0, 20}, {0, 0});
+  line->onClick.Add(this, [place] {
+    FloatText(place, Tr(texts, "text_pop_up_buy_in_store"), {.seconds = 3, .bubble = Theme::Get("text")});
   });
 }
 

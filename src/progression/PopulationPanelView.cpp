@@ -18,7 +18,7 @@ void PopulationPanelView::UpdateAllItem() {
   listOfItem.clear();
   window->content
       ->Create<Text>(Tr(texts, "town", people->GetTotalPOpulation(),
-                        DataStructure::Instance()->totalTrashTonCollected().ToShortString()),
+                        int64_t(DataStructure::Instance()->totalTrashTonCollected().RealValue())),
                      Theme::Size("body"), Theme::Get("text soft"))
       ->Align(0.5f);
   AddPurchase();

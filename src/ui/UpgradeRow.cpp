@@ -95,7 +95,7 @@ void UpgradeRow::Refresh() {
   goal->SetShown(hasLevels && !isDone);
   level->Set(Tr("common", "level", line->Level()));
   goal->Set(std::to_string(line->NextMilestone()));
-  FillTo(isDone ? 1 : line->MilestonePart());
+  FillTo(isDone ? 1 : hasLevels ? line->MilestonePart() : float(line->Level()) / float(line->Cap()));
   progress->SetColor(Theme::Get(isDone ? "yellow" : "fill"));
   if (reward) reward->SetShown(!isDone);
 

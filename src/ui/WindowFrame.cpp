@@ -34,7 +34,8 @@ void WindowFrame::SetTitle(const std::string& text, const std::string& besideTex
 }
 
 void WindowFrame::Measure() {
-  const float room = Screen::SafeArea().height / Screen::Unit() - topRoom - 160;
+  // A window that needs it all covers the bar below, too.
+  const float room = Screen::SafeArea().height / Screen::Unit() - topRoom - (isAtBottom ? 160 : 48);
   const Vec2 wanted{size.x, std::min(room, headerHeight + content->Wanted().y + 14)};
   if (isAtBottom) {
     At({0.5f, 1}, {0, -24}, wanted);

@@ -9,16 +9,6 @@ static CurrentWaterMunicipalityData& Data() {
   return WaterMunicipalityLogicController::Instance()->currentWaterMunicipalityData;
 }
 
-static std::string DescribeSpeed() {
-  // What a boat makes at first.
-  constexpr double kilometresPerHour = 14.4;
-  const UpgradeLine& speed = Data().speed;
-  const std::string now = Tr("water_municipality", "speed_value", speed.Value().RealValue() * kilometresPerHour);
-  return speed.IsAtMaximum() ? now
-                             : fmt::format("{}  <color=green>+{}</color>", now,
-                                           Format(speed.Gain().RealValue() * kilometresPerHour, "0.0"));
-}
-
 void WaterMunicipalityView::Fill() {
   SetHeaderColor(Theme::Get("blue"));
   ShowPicture("water_municipality");
@@ -32,7 +22,6 @@ void WaterMunicipalityView::Fill() {
   });
   const Ref<UpgradeRow> speed = AddRow(Data().speed, "speed", {"water_municipality", "speed"});
   speed->stopsAtGoals = true;
-  speed->describe = DescribeSpeed;
   AddRow(Data().earning, "earning", {"water_municipality", "earning"});
 }
 

@@ -52,6 +52,23 @@ TEST(UpgradeRow, GemsStandInForMissingCash) {
   EXPECT_FALSE(row->gemButton->IsShown() || row->button->IsShown()) << "there is no level left to sell";
 }
 
+TEST(UpgradeRow, TheBarOfTrucksShowsHowManyThereAre) {
+  Engine engine{{}};
+  engine.Scene().Create<DataStructure>();
+  UpgradeLine line;
+  line.SetUp({}, {.value = [](int level) { return level; },
+                  .price = [](int) { return 100; },
+                  .cap = 8,
+                  .milestones = {6, 8},
+                  .pattern = "0"});
+  line.SetLevel(6);
+  const Ref<UpgradeRow> row =
+      Ui::Root(Layer::Panels).Create<UpgradeRow>(line, "truck", TextKey{"municipality", "hire"});
+  row->Refresh();
+  engine.RunFor(1);
+  EXPECT_FLOAT_EQ(row->object->FindBelow<Gauge>()->Get(), 0.75f);
+}
+
 namespace {
 
 struct OrdersOfAHub : BaseScreen {
