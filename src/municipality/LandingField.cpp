@@ -37,8 +37,12 @@ void LandingField::SaveTrips() {
 
 void LandingField::Init() {
   for (const Kind kind : {Kind::Drone, Kind::Helicopter}) {
+    std::vector<float> loads = StoredLoads(rules.scope, kind);
+    // Earlier versions only kept how many were loaded.
+    const StoredValue<int> loaded{rules.scope, kind == Kind::Drone ? "droneLoadsInTheAir" : "helicopterLoadsInTheAir"};
+    if (loaded != 0) loads.insert(loads.end(), size_t(std::clamp(int(loaded), 0, 20)), 1), loaded = 0;
     auto& line = lines[size_t(kind)];
-    for (const float load : StoredLoads(rules.scope, kind).Get()) {
+    for (const float load : loads) {
       if (line.empty()) break;
       const Ref<DroneHandler> next = line.front();
       line.pop_front();
