@@ -42,7 +42,8 @@ void ConversionFactoriesUIScreen::Refresh() {
   SetTitle(Tr("new_town", "works"));
   const OrderHub& orders = *WareHouseLogicController::Instance()->orders;
   ShowQueue();
-  order->SetShown(orders.Is(OrderStatus::OrderInProgress));
+  // There is room for one of them above five works.
+  order->SetShown(orders.Is(OrderStatus::OrderInProgress) && !queue->IsShown());
   if (!order->IsShown()) return;
   std::string counts;
   for (const auto& works : Works()) {
