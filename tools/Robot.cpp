@@ -170,7 +170,7 @@ class Diary {
     const double now = Time::Now(Clock::Real);
     if (!App::IsGameInitialized || now < next) return;
     next = now + 1;
-    // One thing to do is little, above all if it takes its time.
+    // Who has a single mission left can only wait for it.
     IsOneMissionLeft() ? withOneMission.Reach(now) : withOneMission.Begin(now);
     const std::map<std::string, int> seen = LookAround();
     const bool isFirst = known.empty();

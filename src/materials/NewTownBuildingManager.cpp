@@ -39,7 +39,11 @@ static constexpr NewTownBuildingView::Kind kinds[] = {
     {P4_NewTownBuildingEnum::SkyScrapper_3_Elevate_Towers, "Elevate Towers", "elevate_towers"}};
 
 static bool IsLastChapter() { return PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL; }
-static std::span<const NewTownBuildingView::Kind> Kinds() { return {kinds, IsLastChapter() ? std::size(kinds) : 4}; }
+// The third chapter's, which stand in the last one.
+static constexpr size_t firstHouses = 4;
+static std::span<const NewTownBuildingView::Kind> Kinds() {
+  return {kinds, IsLastChapter() ? std::size(kinds) : firstHouses};
+}
 
 // The fourth chapter keeps its town elsewhere.
 static std::string Scope() {
@@ -70,7 +74,7 @@ void NewTownBuildingManager::PreInit() {
   for (const auto& kind : Kinds()) {
     if (find(kind.id) == listForBuildingDataForSave.end())
       listForBuildingDataForSave.emplace_back().buildingIdEnum = kind.id;
-    find(kind.id)->isBuildingComplete |= IsLastChapter() && int(kind.id) < 4;
+    find(kind.id)->isBuildingComplete |= IsLastChapter() && size_t(kind.id) < firstHouses;
   }
   const auto& needs = ScriptableObjectProvider::Get<NewTownBuildingsData>("new_town_buildings");
   for (const auto& kind : Kinds()) {
@@ -188,7 +192,8 @@ void NewTownBuildingManager::OrderRecivedAtBuilding(Material material) {
   // Meanwhile others have finished the house.
   if (!house || house->Missing(material) <= 0) return OrderReceive(material);
   // What the first order of a chapter is good for.
-  if (!house->IsBegun() && house == buildingDetailData[IsLastChapter() ? 4 : 0]) house->Start(house->ShowBeginning());
+  if (!house->IsBegun() && house == buildingDetailData[IsLastChapter() ? firstHouses : 0])
+    house->Start(house->ShowBeginning());
   house->AddMaterial(material);
   if (house->IsComplete()) {
     GA_Event_Wrapper::TriggerModuleUnlockedEvent(EnumName(house->kind.id), true);

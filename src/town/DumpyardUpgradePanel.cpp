@@ -70,6 +70,7 @@ void DumpyardUpgradePanel::OnOpened() {
   // Only here, so that nothing moves under the player's finger.
   const Ref<TownBuilding> plant = NextPlant();
   const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
-  const float room = yard->isDumpYardUnlimited ? 1e9f : yard->currentDumpyardData.GetFinalCapacityOfManager();
-  full->SetShown(DumpYard::Instance()->totalDumpCollected > 0.9f * room && plant && !plant->lock->lockedObject);
+  const float room = yard->currentDumpyardData.GetFinalCapacityOfManager();
+  full->SetShown(!yard->IsEndless() && DumpYard::Instance()->totalDumpCollected > 0.9f * room && plant &&
+                 !plant->lock->lockedObject);
 }

@@ -22,8 +22,7 @@ static Ref<Widget> ShowNote(const std::string& text) {
 }
 
 void TutorialHandler::UpgradeTutorial(TutorialType type, const std::string& text) {
-  const bool saysMore = type == TutorialType::NotEnoughMoney && !text.empty();
-  FadeAway(ShowNote(saysMore ? text : Tr("hints", EnumName(type), text)), 0.4f).Delay(2.2f);
+  FadeAway(ShowNote(Tr("hints", EnumName(type), text)), 0.4f).Delay(2.2f);
 }
 
 static Routine LeaveWhenRead(Ref<Widget> note) {

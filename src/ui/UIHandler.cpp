@@ -159,7 +159,8 @@ class TappingHand : public Image {
   // A list may have been pushed on, or something else have come over it.
   void OnSeen() override {
     const Ref<Widget> touched = button ? Ui::At(button->Area().Center()) : Ref<Widget>();
-    hand->SetShown(touched && (touched == button->object->FindAbove<Button>() || touched->object->Parent() == button->object));
+    hand->SetShown(touched &&
+                   (touched == button->object->FindAbove<Button>() || touched->object->Parent() == button->object));
   }
   // The finger touches the lower edge, so that the words above stay readable.
   void Arrange() override {

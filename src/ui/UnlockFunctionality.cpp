@@ -83,10 +83,13 @@ void UnlockObject::OnClickUnlock() {
   if (gate.state == UnlockGate::State::Locked) {
     if (onTapLocked) onTapLocked();
   } else if (!gate.IsUnlocked() && !gate.TryUnlockFactory()) {
-    if (gate.Missing() == Currency::MoonStone) return GameEvents::CallMoonStoneNotAvailable();
-    TutorialHandler::UpgradeTutorial(
-        gate.Missing() == Currency::Gems ? TutorialType::NotEnoughGems : TutorialType::NotEnoughMoney,
-        HowToGetThere(gate.GetRules().details));
+    const std::optional<Currency> missing = gate.Missing();
+    if (missing == Currency::MoonStone) return GameEvents::CallMoonStoneNotAvailable();
+    if (missing == Currency::Money) {
+      return TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, HowToGetThere(gate.GetRules().details));
+    }
+    TutorialHandler::UpgradeTutorial(missing == Currency::Gems ? TutorialType::NotEnoughGems
+                                                               : TutorialType::NotEnoughMoney);
   }
 }
 
