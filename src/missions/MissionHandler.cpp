@@ -141,14 +141,18 @@ bool MissionHandler::IsMissionActive(std::string_view id) const {
                              [&](const Ref<TaskListener>& listener) { return listener->taskInfo.uniqueId == id; });
 }
 
+static bool FillsByItself(const Ref<TaskListener>& listener) {
+  const TaskType type = listener->taskInfo.taskType;
+  return type == TaskType::CollectTrash || type == TaskType::CollectCash || type == TaskType::Deposit_x_Ton_In_DumpYard;
+}
+
 Ref<TaskListener> MissionHandler::NextMission() {
   const std::vector<Ref<TaskListener>> active = GetActiveMissions();
   const auto ready = std::ranges::find_if(active, [](const auto& listener) { return listener->IsReadyToClaim(); });
   if (ready != active.end()) return *ready;
   if (followed && !followed->taskInfo.IsCompleted()) return followed;
   // What fills by itself waits until there is nothing else to do.
-  const auto next = std::ranges::find_if(
-      active, [](const auto& listener) { return listener->taskInfo.taskType != TaskType::CollectTrash; });
+  const auto next = std::ranges::find_if_not(active, FillsByItself);
   if (next != active.end()) return followed = *next;
   return followed = active.empty() ? Ref<TaskListener>() : active.front();
 }
