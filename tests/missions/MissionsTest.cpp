@@ -21,6 +21,7 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
+#include "ui/UIManager.h"
 #include "ui/UnlockFunctionality.h"
 
 using namespace Missions;
@@ -206,6 +207,20 @@ TEST_F(MissionsTest, WhatIsPaidForInTheListIsToldAsItWasPaid) {
   EXPECT_EQ(claim["price_game_currency_v"], "30");
   EXPECT_EQ(claim["soft_A_v"].as_string(), reward);
   EXPECT_FALSE(Find("mission_1"));
+}
+
+TEST_F(MissionsTest, WhatCanBeClaimedStandsFirstWheneverTheListOpens) {
+  MissionScreen::Open();
+  engine.RunFor(2);
+  UIManager::GetScreen<MissionScreen>()->Hide();
+  engine.RunFor(2);
+  missions->SkipTask(missions->taskListenerList.back());
+  MissionScreen::Open();
+  engine.RunFor(2);
+  const auto top = [](const char* button) {
+    return Ui::Root(Layer::Popups).FindNamed(button)->Find<Button>()->Area().y;
+  };
+  EXPECT_LT(top("Collect"), top("GoNow"));
 }
 
 TEST_F(MissionsTest, WhatASkippedMissionGivesAwayStaysFree) {
