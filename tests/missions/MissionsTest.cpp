@@ -303,6 +303,19 @@ TEST_F(MissionsTest, WhatTheGuideExplainsLaterHasItsMissionsFromTheStart) {
   EXPECT_EQ(missions->missionController.GetAllMissionsCount(), 100);
 }
 
+TEST_F(MissionsTest, NoMissionAsksForMoreThanThereIs) {
+  for (const int chapter : {0, 1, 2, 3}) {
+    PrestigeHandler::SetCurrentPrestigeLevel(chapter);
+    Restart();
+    for (const PredefineMissionPattern& pattern : PredefineMissionsData::Get().patterns) {
+      const MissionTaskModel task{pattern};
+      const std::optional<MissionTarget> target = MissionTargets::Find(task);
+      if (!target || !target->read || task.taskType == TaskType::CollectTrash) continue;
+      EXPECT_TRUE(target->isComplete || target->most < 1000) << pattern.uniqueId;
+    }
+  }
+}
+
 TEST_F(MissionsTest, AChapterEndsAlthoughSomeOfItsBuildingsDoNotExist) {
   for (int packs = 0; packs < 10 && !missions->missionController.IsAllMissionCompleted(); ++packs) {
     FinishPack();
