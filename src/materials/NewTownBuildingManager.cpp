@@ -133,7 +133,11 @@ void NewTownBuildingManager::AddMissions() {
       const UpgradeLine* people = MissionTargets::FindLine(task);
       return people ? people->Level() : 0;
     };
-    return std::optional(MissionTarget{.show = show, .read = level});
+    const auto isFull = [&task] {
+      const UpgradeLine* people = MissionTargets::FindLine(task);
+      return people && people->IsAtMaximum();
+    };
+    return std::optional(MissionTarget{.show = show, .read = level, .isComplete = isFull});
   });
 }
 

@@ -1,5 +1,7 @@
 #include "missions/MissionData.h"
 
+#include <charconv>
+
 #include "engine/Content.h"
 #include "engine/InEnglish.h"
 #include "engine/Log.h"
@@ -8,16 +10,19 @@
 
 namespace Missions {
 
-static constexpr const char *cachedMissions = "cached_mission_json", *cachedPacks = "cached_mission_chapter_json";
+static constexpr const char *cachedMissions = "cached_mission_json", *cachedPacks = "cached_mission_chapter_json",
+                            *cachedLevel = "cached_mission_level";
 
 // --- From documents to missions
 
-// The id is where the store keeps what was reached, so it must stay out of other places there.
+// The id is where the store keeps what was reached. It must stay out of other places there, and the next chapter must
+// find it to begin anew.
 static void CheckId(const std::string& id) {
-  const std::string_view number = std::string_view(id).substr(std::min<size_t>(id.size(), 8));
-  const bool isNumber =
-      !number.empty() && number.size() <= 3 && std::ranges::all_of(number, [](char c) { return c >= '0' && c <= '9'; });
-  if (!id.starts_with("mission_") || !isNumber) throw WrongValue("its id must be mission_ and a number below 1000");
+  const size_t digits = std::min(id.size(), std::string_view("mission_").size());
+  int number = -1;
+  std::from_chars(id.data() + digits, id.data() + id.size(), number);
+  if (number < 0 || number > 999 || id != fmt::format("mission_{}", number))
+    throw WrongValue("its id must be mission_ and a number below 1000, without zeros before it");
 }
 
 static MissionTaskModel ConvertConfigToMissionModel(const ConfigMission& config) {
@@ -34,7 +39,7 @@ static MissionTaskModel ConvertConfigToMissionModel(const ConfigMission& config)
   task.taskDefaultWaitTime = ConfigKeys::WaitTime.In(data).value_or(0);
   if (task.taskDefaultWaitTime > 24 * 3600) throw WrongValue("it begins after more than a day");
   if (ConfigKeys::HandTutorialEnable.In(data).value_or(false)) {
-    task.handDelayTimer = ConfigKeys::TutorialHandWaitTime.In(data).value_or(task.handDelayTimer);
+    task.handDelayTimer = std::max(1.0f, ConfigKeys::TutorialHandWaitTime.In(data).value_or(task.handDelayTimer));
   }
   if (ConfigKeys::CanSkipUsingGems.In(data).value_or(false)) {
     task.gemCostToSkipMission = std::max(0, ConfigKeys::GemCostValueForSkip.In(data).value_or(0));
@@ -74,10 +79,31 @@ static MissionPackModel ConvertConfigToMissionPackModel(const ConfigMissionsBunc
   return pack;
 }
 
+// So that names of members may have capitals. Only in what an entry says beyond the usual they count.
+static boost::json::value WithSmallKeys(const boost::json::value& json) {
+  if (json.is_array()) {
+    boost::json::array list;
+    for (const boost::json::value& part : json.get_array()) list.push_back(WithSmallKeys(part));
+    return list;
+  }
+  if (!json.is_object()) return json;
+  boost::json::object record;
+  for (const auto& [name, part] : json.get_object()) {
+    std::string key = name;
+    std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });
+    if (key == std::string_view(name) || !record.contains(key))
+      record[key] = key == "override_data" ? part : WithSmallKeys(part);
+  }
+  return record;
+}
+
 template <class T>
 static T Parse(const std::string& text, const std::string& what) {
+  const int complaints = JsonPlace::complaints;
   T document;
-  FromJson(document, ParseJson(text, what), what);
+  FromJson(document, WithSmallKeys(ParseJson(text, what)), what);
+  // Without what isn't understood a mission would ask for next to nothing, and a pack be empty.
+  if (JsonPlace::complaints != complaints) throw WrongValue("some of it isn't understood");
   return document;
 }
 
@@ -134,8 +160,11 @@ static MissionDocuments Remote(int chapter) {
           RemoteValues::Json(fmt::format("chapter_data_prestige_{}", chapter))};
 }
 
-static MissionDocuments Cached() {
-  return {Preferences::Get().GetText(cachedMissions), Preferences::Get().GetText(cachedPacks)};
+// After trouble with the save the player may find himself in another chapter than the copy's.
+static MissionDocuments Cached(int chapter) {
+  const Preferences& kept = Preferences::Get();
+  if (kept.GetInt(cachedLevel, chapter) != chapter) return {};
+  return {kept.GetText(cachedMissions), kept.GetText(cachedPacks)};
 }
 
 static MissionDocuments BuiltIn(int chapter) {
@@ -147,18 +176,21 @@ static MissionDocuments BuiltIn(int chapter) {
           read(fmt::format("Prestige_mission_data_prestige_{}", chapter))};
 }
 
-static void KeepCopy(const MissionDocuments& documents) {
+static void KeepCopy(const MissionDocuments& documents, int chapter) {
+  Preferences::Get().Set(cachedLevel, chapter);
   Preferences::Get().Set(cachedMissions, boost::json::string(documents.missions));
   Preferences::Get().Set(cachedPacks, boost::json::string(documents.packs));
   Preferences::Get().Flush();
 }
 
-// By place: packs that the player has closed stay closed, the one that is open keeps what its missions have reached,
-// and all behind it begin anew.
+// By place: packs up to the last one that the player has closed are closed, the next one keeps what its missions have
+// reached, and all behind it begin anew.
 static void SyncMissionPackData(MissionController known, MissionController& fresh) {
   known.LoadProgress();
-  known.RecalculateState();
-  const int open = known.IsAllMissionCompleted() ? int(known.packs.size()) : known.GetActivePackIndex();
+  int open = 0;
+  for (const MissionPackModel& pack : known.packs) {
+    if (pack.isRewardClaimed) open = pack.index + 1;
+  }
   for (MissionPackModel& pack : fresh.packs) {
     pack.isPackCompleted = pack.isRewardClaimed = pack.index < open;
     if (pack.index < open) pack.SetAllMissionsCompletedAndClaimed();
@@ -169,12 +201,14 @@ static void SyncMissionPackData(MissionController known, MissionController& fres
 
 MissionController LoadMissions(int prestigeLevel) {
   const int chapter = prestigeLevel + 1;
-  const MissionDocuments remote = Remote(chapter), cached = Cached();
+  const MissionDocuments remote = Remote(chapter), cached = Cached(chapter);
   auto known = cached.IsThere() ? GetMissionPrestigeModel(cached, "last known") : std::nullopt;
+  if (remote.missions.empty() != remote.packs.empty())
+    LogError("Remote missions of chapter {} need both documents: missions and packs", chapter);
   if (remote.IsThere() && remote != cached) {
     if (auto fresh = GetMissionPrestigeModel(remote, "remote")) {
       if (known) SyncMissionPackData(std::move(*known), *fresh);
-      KeepCopy(remote);
+      KeepCopy(remote, chapter);
       return std::move(*fresh);
     }
   }

@@ -48,6 +48,11 @@ void MissionScreen::Fill() {
 }
 
 void MissionScreen::PrepareForInAnimation() {
+  // Each time in the order that counts now, from the top.
+  list->object->DestroyChildren();
+  rows.clear();
+  isFilled = false;
+  window->object->FindBelow<Scroll>()->ScrollTo(0, 0);
   map->UpdateTruckPosition(
       MissionHandler::Instance()->missionController.GetTotalCountOfCompletedClaimedMission().collected, true);
   Refresh();

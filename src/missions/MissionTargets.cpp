@@ -159,6 +159,10 @@ std::optional<MissionTarget> MissionTargets::Find(const MissionTaskModel& task) 
                                         : task.dataProvider != DataProviderEnum::None ? OfLine(task)
                                         : task.taskType == TaskType::Unlock           ? OfLock(task)
                                                                                       : OfBars(task);
+  // There is one of what is opened, cleared or built.
+  static const std::set<TaskType> single{TaskType::Unlock, TaskType::TownBuildingPileTask,
+                                         TaskType::NewTownBuildingTask};
+  if (target && single.contains(task.taskType)) target->most = 1;
   if (target && !target->watch) {
     const auto found = Events().find(task.taskType);
     if (found == Events().end()) return {};

@@ -14,7 +14,9 @@ std::string MissionTaskModel::Title() const {
                            : newTownBuildingType != P4_NewTownBuildingEnum::None
                                ? Tr("missions", EnumName(newTownBuildingType))
                                : "";
-  const std::string key = Missions::ConfigKeys::LocalizationKey.In(overrideData).value_or(text);
+  // Missions from outside may know a title that this version of the game doesn't.
+  const std::string special = Missions::ConfigKeys::LocalizationKey.In(overrideData).value_or(text);
+  const std::string& key = Texts::Has("missions", special) ? special : text;
   return Tr("missions", key, targetValue, name, targetValue.RealValue());
 }
 

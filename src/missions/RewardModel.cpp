@@ -29,9 +29,12 @@ RewardModel::Kind RewardModel::KindOf(const std::string& name) {
 }
 
 RewardModel::RewardModel(ConfigReward reward) : config(std::move(reward)), kind(KindOf(config.rewardType)) {
-  if (kind.type == RewardType::NONE) return;
+  if (kind.type == RewardType::NONE) {
+    LogError("there is no reward \"{}\": nothing is given", config.rewardType);
+    return;
+  }
   const std::string text = config.arguments.empty() ? "" : config.arguments[0];
-  const size_t first = text.find_first_not_of(' ');
+  const size_t first = text.find_first_not_of(" +");
   const char *const begin = text.data() + std::min(first, text.size()), *const end = text.data() + text.size();
   const auto [rest, problem] = std::from_chars(begin, end, amount);
   if (problem != std::errc() ||
@@ -42,6 +45,8 @@ RewardModel::RewardModel(ConfigReward reward) : config(std::move(reward)), kind(
 
 float RewardModel::Multiplier(ClaimWay way) const {
   if (way == ClaimWay::Plain) return 1;
+  // What is nothing or has no price isn't offered.
+  if (kind.type == RewardType::NONE || (way == ClaimWay::Gems && GemsCost() == 0)) return 0;
   const auto& key =
       way == ClaimWay::Advert ? ConfigKeys::RewardMultiplierUsingRV : ConfigKeys::RewardMultiplierUsingGems;
   return std::max(0.0f, key.In(config.overrideData).value_or(0));

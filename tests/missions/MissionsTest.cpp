@@ -21,6 +21,7 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
+#include "ui/UIManager.h"
 #include "ui/UnlockFunctionality.h"
 
 using namespace Missions;
@@ -208,6 +209,20 @@ TEST_F(MissionsTest, WhatIsPaidForInTheListIsToldAsItWasPaid) {
   EXPECT_FALSE(Find("mission_1"));
 }
 
+TEST_F(MissionsTest, WhatCanBeClaimedStandsFirstWheneverTheListOpens) {
+  MissionScreen::Open();
+  engine.RunFor(2);
+  UIManager::GetScreen<MissionScreen>()->Hide();
+  engine.RunFor(2);
+  missions->SkipTask(missions->taskListenerList.back());
+  MissionScreen::Open();
+  engine.RunFor(2);
+  const auto top = [](const char* button) {
+    return Ui::Root(Layer::Popups).FindNamed(button)->Find<Button>()->Area().y;
+  };
+  EXPECT_LT(top("Collect"), top("GoNow"));
+}
+
 TEST_F(MissionsTest, WhatASkippedMissionGivesAwayStaysFree) {
   Ref<TaskListener> mission = Find("mission_5");
   missions->SkipTask(mission);
@@ -288,6 +303,19 @@ TEST_F(MissionsTest, WhatTheGuideExplainsLaterHasItsMissionsFromTheStart) {
   EXPECT_EQ(missions->missionController.GetAllMissionsCount(), 100);
 }
 
+TEST_F(MissionsTest, NoMissionAsksForMoreThanThereIs) {
+  for (const int chapter : {0, 1, 2, 3}) {
+    PrestigeHandler::SetCurrentPrestigeLevel(chapter);
+    Restart();
+    for (const PredefineMissionPattern& pattern : PredefineMissionsData::Get().patterns) {
+      const MissionTaskModel task{pattern};
+      const std::optional<MissionTarget> target = MissionTargets::Find(task);
+      if (!target || !target->read || task.taskType == TaskType::CollectTrash) continue;
+      EXPECT_TRUE(target->isComplete || target->most < 1000) << pattern.uniqueId;
+    }
+  }
+}
+
 TEST_F(MissionsTest, AChapterEndsAlthoughSomeOfItsBuildingsDoNotExist) {
   for (int packs = 0; packs < 10 && !missions->missionController.IsAllMissionCompleted(); ++packs) {
     FinishPack();
@@ -319,21 +347,32 @@ TEST_F(MissionSourcesTest, WhoIsInAPackStaysThereWhenOthersChange) {
   const auto task = [](const MissionController& all, size_t pack) -> const MissionTaskModel& {
     return all.packs[pack].missionModels[0]->missionTaskModel;
   };
-  before.packs[0].SetAllMissionsCompletedAndClaimed();
-  before.packs[0].isRewardClaimed = true;
+  // The first one is about buildings that don't exist yet.
+  before.packs[1].SetAllMissionsCompletedAndClaimed();
+  before.packs[1].isRewardClaimed = true;
   before.RecalculateState();
   before.StoreProgress();
-  task(before, 1).SetCompleted(true);
   task(before, 2).SetCompleted(true);
+  task(before, 3).SetCompleted(true);
 
   packs.at("packs").as_array().pop_back();
   SetRemote(missions, WriteJson(packs));
   MissionController after = LoadMissions(0);
   after.LoadProgress();
   EXPECT_EQ(after.packs.size(), 4u);
-  EXPECT_EQ(after.GetActivePackIndex(), 1);
-  EXPECT_TRUE(task(after, 1).IsCompleted());
-  EXPECT_FALSE(task(after, 2).IsCompleted());
+  EXPECT_EQ(after.GetActivePackIndex(), 2);
+  EXPECT_TRUE(task(after, 2).IsCompleted());
+  EXPECT_FALSE(task(after, 3).IsCompleted());
+}
+
+// Buildings open after so many missions: a player with too few of them left would wait in vain.
+TEST_F(MissionSourcesTest, ClosedPacksCountAlthoughTheirMissionsWereOthers) {
+  MissionController all = LoadMissions(0);
+  for (size_t pack = 0; pack < 3; ++pack) all.packs[pack].isPackCompleted = all.packs[pack].isRewardClaimed = true;
+  all.StoreProgress();
+  EXPECT_EQ(all.GetTotalCountOfCompletedClaimedMission().completed, 0);
+  all.LoadProgress();
+  EXPECT_EQ(all.GetTotalCountOfCompletedClaimedMission().completed, 15);
 }
 
 TEST_F(MissionSourcesTest, TheLastOnesThatCameAreKnownAfterACrash) {
@@ -344,20 +383,37 @@ TEST_F(MissionSourcesTest, TheLastOnesThatCameAreKnownAfterACrash) {
   SetRemote("#", "#");
   Preferences::Get().Open(folder / "preferences.json");
   EXPECT_EQ(LoadMissions(0).packs[0].missionModels[0]->missionTaskModel.targetValue, 7);
+  EXPECT_EQ(LoadMissions(1).GetAllMissionsCount(), 50) << "they belong to the first chapter";
+}
+
+TEST_F(MissionSourcesTest, WhatThisVersionDoesNotKnowHarmsNoMission) {
+  const std::string mission =
+      R"({"Missions":[{"mission_pattern_id":"mission_House_1","local_id":"mission_1","Target":6,"override_data":{
+      "localization_key":"of_tomorrow","hand_tutorial_enable":"True","hand_tutorial_wait_time":"0"},"rewards":{
+      "reward_type":"biz_cash","arguments":["+5"],"override_data":{"reward_mul_using_gems":"25"}}}]})";
+  SetRemote(mission, R"({"packs":[{"missions":["mission_1"]}]})");
+  const MissionController all = LoadMissions(0);
+  const auto& [task, reward] = *all.packs[0].missionModels[0];
+  EXPECT_EQ(task.Title(), "Raise Joe's House to level 6");
+  EXPECT_GT(task.handDelayTimer, 0);
+  EXPECT_FALSE(reward.IsOffered(ClaimWay::Gems)) << "it has no price";
 }
 
 TEST_F(MissionSourcesTest, MissionsThatCouldNotBeFinishedAreNotTaken) {
   for (const auto& [right, wrong] :
        std::map<std::string, std::string>{{"mission_House_2", "mission_nobody_knows"},
                                           {"\"arguments\":[\"20\"]", "\"arguments\":[\"2.5\"]"},
+                                          {"\"target\":5", "\"target\":\"5\",\"others\":5"},
                                           {"\"local_id\":\"mission_7\"", "\"local_id\":\"gems\""},
+                                          {"\"local_id\":\"mission_6\"", "\"local_id\":\"mission_006\""},
                                           {"{\"missions\":[", "{\"missions\":[],\"others\":["},
                                           {"{\"missions\":", "{"}}) {
     std::string broken = missions;
     ASSERT_NE(broken.find(right), std::string::npos) << right;
     broken.replace(broken.find(right), right.size(), wrong);
     std::string list = WriteJson(packs);
-    if (wrong.ends_with("\"gems\"")) list.replace(list.find("\"mission_7\""), 11, "\"gems\"");
+    if (const size_t id = right.find("\"mission_"); right.starts_with("\"local_id"))
+      list.replace(list.find(right.substr(id)), right.size() - id, wrong.substr(id));
     LogCapture log;
     SetRemote(broken, list);
     EXPECT_EQ(LoadMissions(0).GetAllMissionsCount(), 25) << wrong;
