@@ -646,6 +646,8 @@ void Scroll::DrawOver(Canvas& canvas) {
 }
 
 void Scroll::ScrollTo(float next, float seconds) {
+  // One that has just come doesn't know yet how long it is.
+  if (length == 0) Ui::LayoutWhenAsked();
   SettleLayout();
   speed = 0;
   const float goal = std::clamp(next, 0.0f, std::max(0.0f, length - Length()));

@@ -7,6 +7,7 @@
 #include "engine/Texts.h"
 #include "missions/MissionData.h"
 #include "missions/MissionHandler.h"
+#include "missions/MissionLevelProgressLogic.h"
 #include "missions/MissionScreen.h"
 #include "missions/TaskItemView.h"
 #include "plants/Data_PowerPlant.h"
@@ -185,6 +186,19 @@ TEST_F(MissionsTest, AChestOpensTheNextPackOnce) {
   Restart();
   EXPECT_FALSE(missions->PackToClaim());
   EXPECT_EQ(missions->missionController.GetActivePackIndex(), 1);
+}
+
+TEST_F(MissionsTest, TheRoadOpensWhereTheTruckIs) {
+  for (int packs = 0; packs < 4; ++packs) {
+    FinishPack();
+    missions->DoOnMissionPackRewardClaim(packs);
+  }
+  // As if the frame before had been drawn.
+  Ui::Layout();
+  MissionScreen::Open();
+  engine.RunFor(1);
+  const Ref<MissionLevelProgressLogic> road = Ui::Root(Layer::Popups).FindBelow<MissionLevelProgressLogic>();
+  EXPECT_GT(road->Position(), 200);
 }
 
 TEST_F(MissionsTest, WhatIsPaidForInTheListIsToldAsItWasPaid) {
