@@ -140,9 +140,10 @@ void BuildingPanel::PlayHighLight(const UpgradeLine& line) {
   if (!IsOpen()) DisplayScreen();
   TurnTo(line);
   idleSince = Time::Now(Clock::Real);
-  for (const Ref<UpgradeRow>& row : lines) {
-    if (row->Shows(line) && row->IsVisible()) row->Highlight();
-  }
+  const auto shown = std::ranges::find_if(lines, [&](const auto& row) { return row->Shows(line) && row->IsVisible(); });
+  if (shown == lines.end()) return;
+  // What can't be raised yet waits until somebody is hired, and hiring stands first.
+  ((*shown)->button->IsActiveButton() ? *shown : lines.front())->Highlight();
 }
 
 void BuildingPanel::RefreshAll() {
