@@ -12,6 +12,7 @@
 #include "town/TruckUIPanel.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/TutorialHandler.h"
+#include "ui/UIHandler.h"
 #include "ui/WorldButton.h"
 
 static constexpr const char* stockKey = "TotalDumpCollected";
@@ -64,6 +65,7 @@ void DumpYard::Init() {
   expandCostText->Bold().Align(0.5f).Fill();
   MissionTargets::Add(TaskType::Deposit_x_Ton_In_DumpYard, this, [data] {
     if (data->IsCapacityFull()) return data->DoOnClickOnThisHouse();
+    UIHandler::Instance()->CloseAllPanel();
     data->FocusOnThisArea();
     if (App::GetModule<TruckUIPanel>()->PointToHire())
       TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("hints", "more_trucks"));

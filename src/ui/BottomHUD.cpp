@@ -3,6 +3,7 @@
 #include "engine/Screen.h"
 #include "engine/Texts.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/UIHandler.h"
 
 void BottomHUD::OnCreate() {
   bar = Ui::Root(Layer::Hud).Create<Surface>(Theme::Get("panel"), Corners(48, 0));
@@ -56,6 +57,8 @@ void BottomHUD::ShowButton(const std::string& key, bool show) {
 }
 
 void BottomHUD::FocusOn(const Ref<Component>& hub) {
+  // Missions lead here while one is open.
+  UIHandler::Instance()->CloseAllPanel();
   IsometricCameraTouchControl::Instance()->LerpWithTween(hub->Position(), 1);
 }
 

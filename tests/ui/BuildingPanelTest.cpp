@@ -216,6 +216,11 @@ TEST_F(PanelsTest, AHubShowsItsOrdersWithTheCameraOnIt) {
   player.Wait(1.2f);
   EXPECT_TRUE(player.Sees("Forty tons of glass"));
   EXPECT_LT(UIHandler::GetWorldToViewPortPoint(yard).Length(), 60);
+  UIHandler::Open<TruckUIPanel>();
+  player.Wait(1);
+  BottomHUD::OpenOrderScreen<OrdersOfAHub>(yard);
+  player.Wait(1);
+  EXPECT_EQ(UIHandler::Instance()->GetScreenController().GetAllActiveScreens().size(), 1u);
 }
 
 TEST_F(PanelsTest, NoRoomIsLeftForABannerThatNeverComes) {
@@ -287,6 +292,10 @@ TEST_F(PanelsTest, ALineIsFoundOnItsPage) {
   dynamic_cast<BuildingPanel&>(*screen).PlayHighLight(line);
   player.Wait(0.5f);
   EXPECT_TRUE(player.Sees("Press truck") && player.Sees("Ring"));
+  player.Wait(3);
+  dynamic_cast<BuildingPanel&>(*screen).PlayHighLight(NewTruckHandler::Instance()->GetData(TruckModel::Type1)->earning);
+  player.Wait(0.5f);
+  EXPECT_TRUE(Ui::Root(Layer::Panels).FindNamed("Upgrade Hire")->FindNamed("Ring")) << "there is no truck to improve";
 }
 
 TEST_F(PanelsTest, AnOpenPanelSpeaksTheNewLanguage) {
