@@ -123,6 +123,7 @@ void NewTownBuildingView::FocusOnThisArea() {
 }
 
 void NewTownBuildingView::PointOut() {
+  UIHandler::Instance()->CloseAllPanel();
   FocusOnThisArea();
   if (newTownBuildingUIView) UIHandler::Instance()->PlayHighlightAnim(newTownBuildingUIView);
 }

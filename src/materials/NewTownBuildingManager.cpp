@@ -114,20 +114,23 @@ void NewTownBuildingManager::AddMissions() {
                                          [](const auto& house) { return house->kind.id; });
     return found == buildingDetailData.end() ? Ref<NewTownBuildingView>() : *found;
   };
-  MissionTargets::Add(TaskType::NewTownBuildingTask, this, [find](const MissionTaskModel& task) {
+  // Who paid for a mission instead of building still has that house to finish first.
+  const auto showSite = [this] {
+    if (currentBuilding) currentBuilding->PointOut();
+  };
+  MissionTargets::Add(TaskType::NewTownBuildingTask, this, [=](const MissionTaskModel& task) {
     const Ref<NewTownBuildingView> house = find(task);
     if (!house) return std::optional<MissionTarget>();
-    return std::optional(
-        MissionTarget{.show = [house] { house->PointOut(); },
-                      .read = [house] { return house->IsComplete() ? 1 : 0.99 * house->GetBuildingProgress(); }});
+    return std::optional(MissionTarget{
+        .show = showSite, .read = [house] { return house->IsComplete() ? 1 : 0.99 * house->GetBuildingProgress(); }});
   });
   // Its people may be asked for before it stands.
-  MissionTargets::Add(TaskType::P4_NewTownBuildingsPopulationLevelUp, this, [find](const MissionTaskModel& task) {
+  MissionTargets::Add(TaskType::P4_NewTownBuildingsPopulationLevelUp, this, [=](const MissionTaskModel& task) {
     const Ref<NewTownBuildingView> house = find(task);
     if (!house) return std::optional<MissionTarget>();
-    const auto show = [house, &task] {
+    const auto show = [showSite, &task] {
       const std::optional<MissionTarget> people = MissionTargets::OfLine(task);
-      people ? people->show() : house->FocusOnThisArea();
+      people ? people->show() : showSite();
     };
     const auto level = [&task] {
       const UpgradeLine* people = MissionTargets::FindLine(task);

@@ -144,6 +144,9 @@ TEST_F(NewTownLifeTest, MissionsAskForWhatTheTownHasOrWillHave) {
   }
   ASSERT_TRUE(people) << "asked for before the house stands";
   EXPECT_EQ(people->read(), 0);
+  people->show();
+  engine.RunFor(0.1f);
+  EXPECT_TRUE(engine.Scene().FindNamed("Ring")) << "at the house that is being built";
   NewTownBuildingManager::Instance()->buildingDetailData[4]->EnableFinalBuildingView();
   Houses().back()->runTimeData.population.LevelUp();
   EXPECT_EQ(people->read(), 1);
