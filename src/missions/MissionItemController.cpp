@@ -7,6 +7,7 @@
 #include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
+#include "ui/ParticleHandler.h"
 #include "ui/SpendButton.h"
 #include "ui/UIManager.h"
 
@@ -195,5 +196,6 @@ void MissionItemController::ClaimMore(ClaimWay way) {
 }
 
 void MissionItemController::DestroyWithEffect() {
+  ParticleHandler::PlayMissionKeyCollectParticle(taskIcon, UIManager::GetScreen<MissionScreen>()->key(), {});
   MoveLocal(this, {1500, 0, 0}, 0.3f).On(Clock::Real).Then([this] { Destroy(); });
 }

@@ -13,6 +13,8 @@ class MissionScreen : public BaseScreen {
   MissionScreen() : BaseScreen(SlideScreenWithFadeAnimation) {}
   void OnCreate() override;
   std::string screenTitle() const override;
+  // Where the key of a claimed mission flies to.
+  Ref<Widget> key() const { return progress; }
 
  protected:
   void Fill() override;
