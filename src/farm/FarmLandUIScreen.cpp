@@ -45,7 +45,8 @@ void FarmLandUIScreen::Refresh() {
 
 void FarmLandUIScreen::PointToHarvest() {
   if (!IsScreenVisible()) DisplayScreen();
-  if (soil->IsShown()) UIHandler::Instance()->PlayHighlightAnim(soil->object->FindBelow<Button>());
+  if (soil->IsShown()) return UIHandler::Instance()->PlayHighlightAnim(soil->object->FindBelow<Button>());
+  PlayHighLight(FarmLandLogicController::Instance()->currentFarmLandData.capacity);
 }
 
 Ref<TownBuilding> FarmLandUIScreen::Home() const { return FarmLandLogicController::Instance(); }
