@@ -68,7 +68,8 @@ TEST(Sound, PlaysItsTimeWithoutADevice) {
 static std::vector<int16_t> Heard(const Path& file) {
   const std::string bytes = ReadFile(file).value_or("");
   std::vector<int16_t> samples(bytes.size() / sizeof(int16_t));
-  std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(int16_t));
+  // At first it has nothing yet.
+  if (!samples.empty()) std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(int16_t));
   samples.erase(samples.begin(),
                 std::find_if(samples.begin(), samples.end(), [](int16_t sample) { return sample != 0; }));
   return samples;
