@@ -117,10 +117,8 @@ void MissionHandler::UpdateMissionTime(float seconds) {
   const std::vector<Ref<TaskListener>> all = taskListenerList;
   for (const Ref<TaskListener>& listener : all) {
     if (!listener) continue;
-    if (listener->IsTaskActivated) {
-      listener->Refresh();
-      continue;
-    }
+    listener->Refresh();
+    if (listener->IsTaskActivated) continue;
     listener->taskInfo.SetTimer(listener->taskInfo.Timer() - seconds);
     if (listener->taskInfo.IsWaiting()) continue;
     listener->Init();

@@ -14,9 +14,11 @@ void TaskListener::Init() {
 }
 
 void TaskListener::Change(double amount) {
-  if (!IsTaskActivated || taskInfo.IsCompleted()) return;
+  if (taskInfo.IsCompleted()) return;
   const double goal = taskInfo.targetValue.RealValue();
   const double value = target.read ? target.read() : taskInfo.CurrentValue() + amount;
+  // Who looks at a mission that still waits sees how far he is.
+  if (!IsTaskActivated) return taskInfo.SetCurrentValue(std::min(value, goal));
   // Sums of many loads miss the mark by a hair.
   const bool isDone = value > goal - 0.005 || (target.isComplete && target.isComplete());
   if (isDone) return Complete();
