@@ -45,8 +45,9 @@ RewardModel::RewardModel(ConfigReward reward) : config(std::move(reward)), kind(
 
 float RewardModel::Multiplier(ClaimWay way) const {
   if (way == ClaimWay::Plain) return 1;
-  // What is nothing or has no price isn't offered.
-  if (kind.type == RewardType::NONE || (way == ClaimWay::Gems && GemsCost() == 0)) return 0;
+  // Gems aren't sold for gems, and what has no price isn't sold at all.
+  const bool isSold = kind.type != RewardType::GEMS && GemsCost() > 0;
+  if (kind.type == RewardType::NONE || (way == ClaimWay::Gems && !isSold)) return 0;
   const auto& key =
       way == ClaimWay::Advert ? ConfigKeys::RewardMultiplierUsingRV : ConfigKeys::RewardMultiplierUsingGems;
   return std::max(0.0f, key.In(config.overrideData).value_or(0));

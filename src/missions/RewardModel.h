@@ -19,10 +19,7 @@ class RewardModel {
   explicit RewardModel(ConfigReward config);
 
   RewardType rewardType() const { return kind.type; }
-  // Gems aren't sold for gems.
-  bool IsOffered(ClaimWay way) const {
-    return Multiplier(way) > 0 && !(way == ClaimWay::Gems && kind.type == RewardType::GEMS);
-  }
+  bool IsOffered(ClaimWay way) const { return Multiplier(way) > 0; }
   // 1 for the plain way, 0 for one that isn't offered.
   float Multiplier(ClaimWay way) const;
   int GemsCost() const;

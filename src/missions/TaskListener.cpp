@@ -17,12 +17,12 @@ void TaskListener::Change(double amount) {
   if (taskInfo.IsCompleted()) return;
   const double goal = taskInfo.targetValue.RealValue();
   const double value = target.read ? target.read() : taskInfo.CurrentValue() + amount;
-  // Who looks at a mission that still waits sees how far he is.
-  if (!IsTaskActivated) return taskInfo.SetCurrentValue(std::min(value, goal));
   // Sums of many loads miss the mark by a hair.
   const bool isDone = value > goal - 0.005 || (target.isComplete && target.isComplete());
-  if (isDone) return Complete();
-  if (value != taskInfo.CurrentValue()) taskInfo.SetCurrentValue(value);
+  if (isDone && IsTaskActivated) return Complete();
+  // One that still waits shows how far the player is.
+  const double reached = std::min(value, goal);
+  if (reached != taskInfo.CurrentValue()) taskInfo.SetCurrentValue(reached);
   if (amount != 0) onUIChanged.Raise();
 }
 
