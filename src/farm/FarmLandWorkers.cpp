@@ -11,7 +11,6 @@ static Vec3 RestingPlace(int look) {
 }
 
 void FarmLandWorker::OnCreate() {
-  speed = 9;
   person = Add<Person>(look, "worker");
   SetPosition(RestingPlace(look));
   Start(Live());

@@ -10,7 +10,7 @@ class Person;
 // Somebody who works on the fields, one patch after the other, and rests beside them.
 class FarmLandWorker : public SimpleAI {
  public:
-  explicit FarmLandWorker(int look) : look(look) {}
+  FarmLandWorker(int look, float pace) : look(look) { speed = pace; }
   void OnCreate() override;
 
  protected:
@@ -26,10 +26,11 @@ class FarmLandWorker : public SimpleAI {
   const int look;
 };
 
-// Fetches bags from the farm hub and sows.
+// Fetches bags from the farm hub and sows, at his ease: an order lasts him until the next one, so that crops ripen one
+// after the other and not all at once.
 class FarmLand_Worker_ToPlant : public FarmLandWorker {
  public:
-  FarmLand_Worker_ToPlant() : FarmLandWorker(4) {}
+  FarmLand_Worker_ToPlant() : FarmLandWorker(4, 4.5f) {}
 
  protected:
   bool HasWork() const override;
@@ -39,7 +40,7 @@ class FarmLand_Worker_ToPlant : public FarmLandWorker {
 // Cuts what is ripe and carries it to the warehouse.
 class FarmLand_Worker_ToHarvest : public FarmLandWorker {
  public:
-  FarmLand_Worker_ToHarvest() : FarmLandWorker(9) {}
+  FarmLand_Worker_ToHarvest() : FarmLandWorker(9, 9) {}
   void OnCreate() override;
 
  protected:
