@@ -41,6 +41,8 @@ class FireFighterHandler : public SingletonBaseController<FireFighterHandler>, p
   // Where the roof burns.
   Vec3 firePlace;
   Ref<FireFighterTruck> fireFighterTruck;
+  // It is about to leave: the depot's other trucks let it go first.
+  bool isLeaving = false;
 
  private:
   Routine SendTruck();

@@ -10,6 +10,7 @@
 #include "save/ScopeExtensions.h"
 #include "town/Controller_Housing.h"
 #include "town/Distraction.h"
+#include "town/FireFighterHandler.h"
 #include "town/IndiHousingData.h"
 #include "town/TownMap.h"
 #include "town/Town_TruckType_1.h"
@@ -200,7 +201,8 @@ Routine NewTruckHandler::Dispatch() {
   for (;;) {
     const auto isOneWaiting = [this] { return trk && trk->thisTruckInWait; };
     // Not only the last one may stand there: a restart can put some back.
-    co_await Until([&] { return (isOneWaiting() || !listOfHousingTruck.empty()) && BaseTruck::IsFree(exit); });
+    const auto isWayFree = [&exit] { return !FireFighterHandler::Instance()->isLeaving && BaseTruck::IsFree(exit); };
+    co_await Until([&] { return (isOneWaiting() || !listOfHousingTruck.empty()) && isWayFree(); });
     if (!isOneWaiting()) {
       trk = listOfHousingTruck.front();
       listOfHousingTruck.pop_front();

@@ -5,6 +5,7 @@
 #include "town/DumpYard.h"
 #include "town/FireFighterHandler.h"
 #include "town/NewTruckHandler.h"
+#include "town/TownMap.h"
 #include "town/TownTest.h"
 #include "town/Town_TruckType_1.h"
 #include "town/TrashPileData.h"
@@ -88,6 +89,30 @@ TEST_F(DistractionTest, AFireBurnsUntilTheBrigadeHasCome) {
   EXPECT_FALSE(house->isHouseBurning);
   for (int i = 0; i < 120 && FireFighterHandler::Instance()->fireFighterTruck; ++i) engine.RunFor(1);
   EXPECT_FALSE(FireFighterHandler::Instance()->fireFighterTruck) << "it is home again";
+}
+
+TEST_F(DistractionTest, TheFireBrigadeLeavesAJammedDepotFirst) {
+  TrashPileScript::StoreAsCleared(0);
+  Enter();
+  depot = NewTruckHandler::Instance();
+  truck = depot->listOftruck.at(0);
+  const RoadMap& roads = TownMap::Instance()->roads;
+  truck->isSleeping = true;
+  truck->SetPosition(roads.Position(roads.NamedStop("depot exit")));
+  for (int i = 0; i < 3; ++i) depot->HireTruck(TruckModel::Type1, false);
+  engine.RunFor(5);
+  const auto areIn = [this] {
+    return std::ranges::count_if(depot->listOftruck, [](const auto& each) { return each->listOfPath.empty(); });
+  };
+  ASSERT_EQ(areIn(), 3) << "the way out is blocked";
+  FireFighterHandler::Instance()->DistractionMethod([](Distraction&) {});
+  engine.RunFor(2);
+  TapMarker();
+  engine.RunFor(5);
+  truck->isSleeping = false;
+  for (int i = 0; i < 50 && !FireFighterHandler::Instance()->fireFighterTruck; ++i) engine.RunFor(0.2f);
+  EXPECT_TRUE(FireFighterHandler::Instance()->fireFighterTruck);
+  EXPECT_EQ(areIn(), 3) << "the others wait for it";
 }
 
 }  // namespace
