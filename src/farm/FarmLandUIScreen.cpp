@@ -4,6 +4,7 @@
 #include "farm/ComposterLogicController.h"
 #include "farm/FarmHubLogicController.h"
 #include "farm/FarmLandLogicController.h"
+#include "farm/FarmWarehouseLogicController.h"
 #include "farm/FarmerMarketLogicController.h"
 #include "ui/SmallWidgets.h"
 #include "ui/UIHandler.h"
@@ -12,6 +13,11 @@
 static bool WaitsForComposter() {
   const Ref<OrderHub> hub = FarmHubLogicController::Instance()->orders;
   return hub->Is(OrderStatus::OrderInProgress) && hub->rules.obstacle();
+}
+
+// Then ripe crops stay on the fields.
+static bool IsWarehouseFull() {
+  return FarmWarehouseLogicController::Instance()->currentFarmWarehousedata.IsStorageFull();
 }
 
 void FarmLandUIScreen::Fill() {
@@ -25,6 +31,10 @@ void FarmLandUIScreen::Fill() {
                         : FarmHubLogicController::Instance()->OpenOrders();
   });
   marketOrder = rows->Create<InfoRow>("people", Tr("farmers_market", "title"));
+  AddShowMe(marketOrder, "market", [this] {
+    HideScreen();
+    FarmerMarketLogicController::Instance()->OpenOrders();
+  });
   AddRow(data.capacity, "corn", {"farmland", "patches"})->stopsAtGoals = true;
   AddRow(data.growTime, "clock", {"farmland", "grow"});
   AddRow(data.earning, "earning", {"farmland", "earning"});
@@ -40,12 +50,15 @@ void FarmLandUIScreen::Refresh() {
   marketOrder->SetShown((isRunning || market->Is(OrderStatus::OrderToAccept)) && !soil->IsShown());
   marketOrder->text->Set(
       isRunning ? Tr("farmland", "market_order", market->order.GetTotalDelivered(), market->order.Client().GetTotal())
-                : Tr("farmland", "no_market_order"));
+                : Tr("farmland", IsWarehouseFull() ? "warehouse_full" : "no_market_order"));
 }
 
 void FarmLandUIScreen::PointToHarvest() {
   if (!IsScreenVisible()) DisplayScreen();
-  if (soil->IsShown()) return UIHandler::Instance()->PlayHighlightAnim(soil->object->FindBelow<Button>());
+  const Ref<InfoRow> trouble = soil->IsShown() ? soil : IsWarehouseFull() ? marketOrder : nullptr;
+  if (trouble && trouble->IsShown()) {
+    return UIHandler::Instance()->PlayHighlightAnim(trouble->object->FindBelow<Button>());
+  }
   PlayHighLight(FarmLandLogicController::Instance()->currentFarmLandData.capacity);
 }
 

@@ -43,14 +43,16 @@ bool FarmLand_Worker_ToPlant::HasWork() const {
 
 Routine FarmLand_Worker_ToPlant::DoTrip() {
   co_await WalkTo(TownMap::Instance()->PlaceAt("farm hub", "bag store"));
+  co_await Until([this] { return Time::Now(Clock::Game) >= nextTrip; });
   if (!HasWork()) co_return;
+  const Ref<FarmLandLogicController> fields = FarmLandLogicController::Instance();
+  CurrentFarmLandData& data = fields->currentFarmLandData;
+  nextTrip = Time::Now(Clock::Game) + data.growTime.Amount() / float(data.GetFinalCapacityOfManager());
   FarmHubLogicController::Instance()->RemoveBagFromFertilizerStorage();
   person->SetBag(true);
-  const Ref<FarmLandLogicController> fields = FarmLandLogicController::Instance();
   const Ref<FarmLand_CropHolder> patch = fields->GetCropHolder(CropHolderStage::Free);
   co_await WorkAt(patch);
   person->SetBag(false);
-  CurrentFarmLandData& data = fields->currentFarmLandData;
   patch->StartPlantGrowing(data.GetPlantTypeToGrow(), data.growTime.Amount());
   FarmHubLogicController::Instance()->OnPatchSown();
 }

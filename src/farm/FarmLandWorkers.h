@@ -26,15 +26,19 @@ class FarmLandWorker : public SimpleAI {
   const int look;
 };
 
-// Fetches bags from the farm hub and sows, at his ease: an order lasts him until the next one, so that crops ripen one
-// after the other and not all at once.
+// Fetches bags from the farm hub and sows one bed after the other, evenly over the time that crops need: so they ripen
+// one after the other, too, and each bed more brings more.
 class FarmLand_Worker_ToPlant : public FarmLandWorker {
  public:
-  FarmLand_Worker_ToPlant() : FarmLandWorker(4, 4.5f) {}
+  FarmLand_Worker_ToPlant() : FarmLandWorker(4, 2.3f) {}
 
  protected:
   bool HasWork() const override;
   Routine DoTrip() override;
+
+ private:
+  // In game time.
+  double nextTrip = 0;
 };
 
 // Cuts what is ripe and carries it to the warehouse.

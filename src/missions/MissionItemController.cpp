@@ -1,6 +1,7 @@
 #include "missions/MissionItemController.h"
 
 #include "core/GameManager.h"
+#include "economy/PersistentTimerHandler.h"
 #include "engine/NumberMarks.h"
 #include "missions/MissionHandler.h"
 #include "missions/MissionScreen.h"
@@ -57,6 +58,8 @@ void MissionItemController::Refresh() {
     const bool isReady = stage == MissionItemStage::CompletedAndReadyToClaim;
     SetColor(Theme::Get(isReady ? "yellow" : "row"));
     iconGround->SetShown(isReady);
+    // What has been reached before it begins may not count.
+    fillBar->SetShown(stage != MissionItemStage::TimerRunning);
     const bool standsOut = ConfigKeys::HighLight.In(mission->taskInfo.overrideData).value_or(false);
     Border(standsOut && !isReady ? 8 : 0, Theme::Get("yellow"));
     if (stage == MissionItemStage::TimerRunning) FillTimerRunning();
@@ -104,7 +107,7 @@ void MissionItemController::FillTimerRunning() {
     MissionHandler::Instance()->ClearWaitTimeOfTask(mission);
   });
   refreshButtons = [this, skip] {
-    skip->SetLabel(Tr("missions", "text_sec_with_space", std::ceil(mission->taskInfo.Timer())));
+    skip->SetLabel(Tr("missions", "text_sec_with_space", TimerDetails::FormatTimer(mission->taskInfo.Timer())));
   };
 }
 

@@ -59,7 +59,7 @@ TEST_F(FarmTest, WhatACleanerSweepsUpIsSoldAtTheMarketInTheEnd) {
   Order(*Hub()->orders, {2});
   ASSERT_TRUE(WaitFor(90, [] { return Hub()->orders->Is(OrderStatus::OrderToClim); }));
   Order(*Market()->orders, {0, 0, 1});
-  ASSERT_TRUE(WaitFor(200, [] { return Market()->orders->Is(OrderStatus::OrderToClim); }))
+  ASSERT_TRUE(WaitFor(700, [] { return Market()->orders->Is(OrderStatus::OrderToClim); }))
       << "corn does for a watermelon";
   EXPECT_GT(Cash() - before, Fields()->currentFarmLandData.earning.Value().RealValue() * 0.9);
   EXPECT_EQ(Warehouse()->currentFarmWarehousedata.TotalStorageUsed(), 0);

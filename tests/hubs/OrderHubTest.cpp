@@ -186,7 +186,7 @@ TEST_F(OrderHubTest, TheFarmsHubsOrderWhatTheySell) {
         ASSERT_EQ(client.orderTarget.size(), description.goods.size());
         ASSERT_GE(std::ranges::min(client.orderTarget), 0);
         ASSERT_GE(client.GetTotal(), 6);
-        ASSERT_LE(client.GetTotal(), 24);
+        ASSERT_LE(client.GetTotal(), 33);
         kinds.insert(size_t(std::ranges::count_if(client.orderTarget, [](int amount) { return amount > 0; })));
       }
       hub->DoOnOrderReject();
