@@ -8,6 +8,7 @@
 #include "farm/FarmLandUIScreen.h"
 #include "farm/FarmWarehouseLogicController.h"
 #include "farm/FarmerMarketLogicController.h"
+#include "missions/MissionEventHandler.h"
 #include "missions/MissionTargets.h"
 #include "municipality/MunicipalityManager.h"
 #include "progression/PrestigeHandler.h"
@@ -63,6 +64,28 @@ TEST_F(FarmTest, WhatACleanerSweepsUpIsSoldAtTheMarketInTheEnd) {
       << "corn does for a watermelon";
   EXPECT_GT(Cash() - before, Fields()->currentFarmLandData.earning.Value().RealValue() * 0.9);
   EXPECT_EQ(Warehouse()->currentFarmWarehousedata.TotalStorageUsed(), 0);
+}
+
+TEST_F(FarmTest, CropsRipenOneAfterTheOtherAndFasterWithMoreBeds) {
+  Order(*Hub()->orders, {60});
+  for (int bags = 0; bags < 60; ++bags) {
+    Hub()->OnBagLoaded();
+    Hub()->AddBagInFertilizerStorage();
+  }
+  CurrentFarmLandData& data = Fields()->currentFarmLandData;
+  std::vector<double> ripe;
+  MissionEventHandler::Instance()->OnFarmlandCropHarvest.Add(
+      Fields().Get(), [&ripe](int, PlantType) { ripe.push_back(Time::Now(Clock::Game)); });
+  const auto secondsForFourMore = [&] {
+    ripe.clear();
+    EXPECT_TRUE(WaitFor(2000, [&] { return ripe.size() == 5; }));
+    for (size_t i = 1; i < ripe.size(); ++i) EXPECT_LT(ripe[i] - ripe[i - 1], 120) << "nothing ripens for long";
+    return ripe.back() - ripe.front();
+  };
+  const double before = secondsForFourMore();
+  while (!data.capacity.IsAtMaximum()) data.capacity.LevelUp();
+  engine.RunFor(data.growTime.Amount());
+  EXPECT_LT(secondsForFourMore(), 0.8 * before);
 }
 
 TEST_F(FarmTest, FullComposterHoldsTheCleanersUpUntilADealerComesOrABagGoes) {
