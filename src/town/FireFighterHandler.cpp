@@ -121,9 +121,7 @@ void FireFighterHandler::HireFireFighter() {
 Routine FireFighterHandler::SendTruck() {
   const RoadMap& roads = TownMap::Instance()->roads;
   const Vec3 exit = roads.Position(roads.NamedStop("depot exit"));
-  isLeaving = true;
   co_await Until([&] { return BaseTruck::IsFree(exit); });
-  isLeaving = false;
   fireFighterTruck = Create<FireFighterTruck>(view_IndiHousing1);
   alarm->ShowApproach(fireFighterTruck, view_IndiHousing1);
   if (!FTUE_Handler::Instance()->isFireFighterFTUEDone && !FTUE_Handler::Instance()->isPlayingAnyTutorial()) {

@@ -41,8 +41,8 @@ class FireFighterHandler : public SingletonBaseController<FireFighterHandler>, p
   // Where the roof burns.
   Vec3 firePlace;
   Ref<FireFighterTruck> fireFighterTruck;
-  // It is about to leave: the depot's other trucks let it go first.
-  bool isLeaving = false;
+  // The player has sent it, but it isn't out yet: the depot's other trucks let it go first.
+  bool IsLeaving() const { return view_IndiHousing1 && !isFireFighterCallAvailable && !fireFighterTruck; }
 
  private:
   Routine SendTruck();

@@ -201,7 +201,7 @@ Routine NewTruckHandler::Dispatch() {
   for (;;) {
     const auto isOneWaiting = [this] { return trk && trk->thisTruckInWait; };
     // Not only the last one may stand there: a restart can put some back.
-    const auto isWayFree = [&exit] { return !FireFighterHandler::Instance()->isLeaving && BaseTruck::IsFree(exit); };
+    const auto isWayFree = [&exit] { return !FireFighterHandler::Instance()->IsLeaving() && BaseTruck::IsFree(exit); };
     co_await Until([&] { return (isOneWaiting() || !listOfHousingTruck.empty()) && isWayFree(); });
     if (!isOneWaiting()) {
       trk = listOfHousingTruck.front();
