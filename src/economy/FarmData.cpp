@@ -59,8 +59,10 @@ void CurrentFarmLandData::InitializeData(const BaseFarmLandData& tuning) {
 void CurrentFarmLandData::SaveData() const { FarmLandExtension::SetFarmLandObject(fieldsKey, *this); }
 
 PlantType CurrentFarmLandData::GetPlantTypeToGrow() {
-  static constexpr PlantType rotation[] = {PlantType::Corn, PlantType::Tomato, PlantType::Watermelon};
-  return rotation[planted++ % 3];
+  latestPlant = latestPlant == PlantType::Corn     ? PlantType::Tomato
+                : latestPlant == PlantType::Tomato ? PlantType::Watermelon
+                                                   : PlantType::Corn;
+  return latestPlant;
 }
 
 void BaseFarmWarehousedata::Check() const {

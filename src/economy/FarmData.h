@@ -53,7 +53,7 @@ class CurrentFarmLandData {
   std::map<std::string, CropDataToSave> AllCropDataToSave;
 
   int GetFinalCapacityOfManager() const { return std::min(mostPatches, int(capacity.Amount())); }
-  // One kind after the other.
+  // One kind after the other, also across restarts.
   PlantType GetPlantTypeToGrow();
 
   void VisitFields(FieldVisitor& visitor) {
@@ -62,10 +62,12 @@ class CurrentFarmLandData {
     visitor("currentLvl_Earning", earning);
     visitor("isFarmLandUnlock", isFarmLandUnlock);
     visitor("AllCropDataToSave", AllCropDataToSave);
+    visitor("latestPlant", latestPlant);
   }
 
  private:
-  int mostPatches = 16, planted = 0;
+  int mostPatches = 16;
+  PlantType latestPlant = PlantType::None;
 };
 
 // What designers set for the farm's warehouse and its truck.

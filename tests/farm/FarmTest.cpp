@@ -178,6 +178,7 @@ TEST_F(FarmTest, CropsGoOnGrowingAfterARestartAndNothingIsLost) {
   Restart();
   EXPECT_TRUE(isGrowing());
   EXPECT_NEAR(Fields()->timerController->GetTimer("0")->remainTime, left, 8);
+  EXPECT_EQ(Fields()->currentFarmLandData.GetPlantTypeToGrow(), PlantType::Tomato) << "corn grows already";
   Warehouse()->AddItemInStorage(PlantType::Tomato, 2);
   Order(*Market()->orders, {0, 2, 0});
   const auto isOnTruck = [] { return Warehouse()->currentFarmWarehousedata.TotalStorageUsed() == 0; };
