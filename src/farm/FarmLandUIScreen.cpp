@@ -47,10 +47,13 @@ void FarmLandUIScreen::Refresh() {
   const bool isRunning = market->Is(OrderStatus::OrderInProgress) || market->Is(OrderStatus::OrderToClim);
   soil->SetShown(FarmLandLogicController::Instance()->NeedsSoil());
   soil->text->Set(WaitsForComposter() ? Tr("farmland", "no_compost") : Tr("farmers_market", "no_soil"));
-  marketOrder->SetShown((isRunning || market->Is(OrderStatus::OrderToAccept)) && !soil->IsShown());
+  const bool isJammed = IsWarehouseFull() && market->Is(OrderStatus::OrderWaitTimer);
+  marketOrder->SetShown((isRunning || isJammed || market->Is(OrderStatus::OrderToAccept)) && !soil->IsShown());
   marketOrder->text->Set(
       isRunning ? Tr("farmland", "market_order", market->order.GetTotalDelivered(), market->order.Client().GetTotal())
-                : Tr("farmland", IsWarehouseFull() ? "warehouse_full" : "no_market_order"));
+                : Tr("farmland", isJammed            ? "clients_to_come"
+                                 : IsWarehouseFull() ? "warehouse_full"
+                                                     : "no_market_order"));
 }
 
 void FarmLandUIScreen::PointToHarvest() {
