@@ -48,8 +48,8 @@ void ConversionFactoriesUIScreen::Refresh() {
   std::string counts;
   for (const auto& works : Works()) {
     const size_t kind = size_t(works->processingFactoryType);
-    counts += fmt::format("<icon={}> {}/{}   ", works->Name(), orders.order.delivered[kind],
-                          orders.order.Client().orderTarget[kind]);
+    const int ordered = orders.order.Client().orderTarget[kind];
+    if (ordered > 0) counts += fmt::format("<icon={}> {}/{}   ", works->Name(), orders.order.delivered[kind], ordered);
   }
   order->text->Set(counts);
 }

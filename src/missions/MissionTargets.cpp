@@ -99,8 +99,10 @@ std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task
     line->onLevelUp.Add(listener, [changed = std::move(changed)] { changed(1); });
   };
   if (!task.isMoreTypeMission) {
-    target.read = [line] { return line->Level(); };
-    target.most = line->Cap();
+    // Trucks that were there from the beginning count, too.
+    const int first = task.taskType == TaskType::HireRecyclingWarehouseTruck ? int(line->ValueAt(0).RealValue()) : 0;
+    target.read = [line, first] { return line->Level() + first; };
+    target.most = line->Cap() + first;
   }
   target.isComplete = [line] { return line->IsAtMaximum() || IsEndless(line->GetRules().id); };
   return target;

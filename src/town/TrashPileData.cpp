@@ -25,6 +25,11 @@ void TrashPileCount::OnCreate() {
   fillImage->At({0.5f, 1}, {0, -18}, {126, 16});
 }
 
+void TrashPileCount::UpdateText(const std::string& text) {
+  countText->Set(text);
+  pin->SetSize({std::max(188.0f, countText->Wanted().x + 30), 100});
+}
+
 void TrashPileScript::OnCreate() { Create<View_TrashPile>(this); }
 
 // --- One pile

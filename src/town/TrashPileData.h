@@ -8,7 +8,7 @@
 class TrashPileCount : public Component {
  public:
   void OnCreate() override;
-  void UpdateText(const std::string& text) { countText->Set(text); }
+  void UpdateText(const std::string& text);
   void UpdateFillImage(float part) { fillImage->Set(part); }
 
  private:

@@ -106,7 +106,9 @@ void TOPHUD::UpdateSolarPowerGenerationText(const std::string& required, const s
   ShowText(TopView::SolarPower, PowerText(required, produced, isEnough));
 }
 
-void TOPHUD::UpdatePopulationText(int population) { ShowText(TopView::Population, std::to_string(population)); }
+void TOPHUD::UpdatePopulationText(int population) {
+  ShowText(TopView::Population, IdleCurrency(population).ToShortString());
+}
 
 void TOPHUD::Explain(TopView view) { TutorialHandler::TellUntilRead(Tr("hints", EnumName(view))); }
 
