@@ -121,8 +121,9 @@ Routine PopulationLogicController::WaitAndDisplayPopup(std::string familyId) {
   const auto family = std::find_if(families.begin(), families.end(),
                                    [&familyId](const Family& one) { return one.familyId == familyId; });
   if (family == families.end() || dataToSave->isFirstTimeOpen) co_return;
-  dataToSave->isFirstTimeOpen = Record(*family).isPopupShownAlready = true;
-  UIHandler::DisplayPopup<PopulationPopupView>(*family);
+  // Who ends the game before answering is asked again.
+  UIHandler::DisplayPopup<PopulationPopupView>(*family)->onClose.Add(
+      this, [this, family = *family] { dataToSave->isFirstTimeOpen = Record(family).isPopupShownAlready = true; });
   UIHandler::Instance()->BlockPopupInputBriefly(0.5f);
 }
 

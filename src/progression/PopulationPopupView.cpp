@@ -8,6 +8,8 @@ static constexpr const char* texts = "Population";
 std::string PopulationPopupView::screenTitle() const { return FamilyName(dataArgs); }
 
 void PopulationPopupView::Fill() {
+  // All answers are good ones, and it asks only once.
+  window->closeButton->Hide();
   window->content->Create<FamilyPicture>(dataArgs, true, Vec2{900, 400});
   window->content->Create<Text>(Tr(texts, "asks", dataArgs.m_targetedTrashCountToReachThisLevel), Theme::Size("label"))
       ->Align(0.5f)

@@ -95,7 +95,8 @@ void TrashPileScript::Trigger_TrashPileProgressEvent() const {
 static void BringHomeFirstFamily() {
   StepTutorial& appointment = FTUE_Handler::Instance()->fTUE_AppointMayor_2;
   appointment.StartFTUE_Tutorial();
-  if (appointment.IsUnderWay()) UIHandler::Instance()->CloseAllPanel();
+  // A full screen, such as the pay for the night, waits for its answer.
+  if (appointment.IsUnderWay() && !UIHandler::IsAnyFullScreenOpen()) UIHandler::Instance()->CloseAllPanel();
 }
 
 void TrashPileScript::Complete() {

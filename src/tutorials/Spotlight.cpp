@@ -150,7 +150,10 @@ void Spotlight::OnFrame() {
   hint->SetShown(isReady && !target);
   // A button's words stay free.
   const Vec2 tip = target && target->Find<Widget>() ? Vec2{0.82f, 0.72f} : Vec2{0.5f, 0.5f};
-  hand->At({0, 0}, Vec2{hole.x + tip.x * hole.width, hole.y + tip.y * hole.height} / unit - Vec2{60, 7}, hand->Size());
+  const Vec2 place = Vec2{hole.x + tip.x * hole.width, hole.y + tip.y * hole.height} / unit - Vec2{60, 7};
+  // All of it stays on the screen, also at its edge.
+  const Vec2 farthest = Vec2{float(Screen::Width()) / unit, height} - hand->Size() - Vec2{14, 24};
+  hand->At({0, 0}, {std::min(place.x, farthest.x), std::min(place.y, farthest.y)}, hand->Size());
   hand->SetShown(isOn && isReady && target);
   if (target) {
     mark->At({0, 0}, Vec2{hole.x, hole.y} / unit, Vec2{hole.width, hole.height} / unit);

@@ -125,6 +125,8 @@ void FTUE_Handler::FillFirstTutorials() {
   const auto openDepot = [] {
     if (!UIHandler::Instance()->IsAnyBottomPanelOpen()) UIHandler::Open<TruckUIPanel>();
   };
+  FTUE_Data untilClean = E::Say("depot_3", Expression::Excited);
+  untilClean.isOver = [] { return FirstPile()->isComplete; };
   fTUE_DepotTruckHire.tutorialList = {
       {.localizedString = "depot_1",
        .prepare =
@@ -133,9 +135,10 @@ void FTUE_Handler::FillFirstTutorials() {
              After(Clock::Real, 0.8f, showCash);
            },
        .light = [] { return Ref<Component>(NewTruckHandler::Instance()->worldButton); },
-       .onTap = [] { NewTruckHandler::Instance()->DoOnUnlockTruckDepot(); }},
+       .onTap = [] { NewTruckHandler::Instance()->DoOnUnlockTruckDepot(); },
+       .isOver = [] { return SmallTrucks().Level() >= 3; }},
       E::Buy("depot_2", &SmallTrucks, 3, openDepot),
-      // The first truck is seen at work.
+      // The first truck is seen at work. It may have been there before the third was hired.
       {.prepare =
            [this] {
              UIHandler::Instance()->CloseAllPanel();
@@ -143,9 +146,9 @@ void FTUE_Handler::FillFirstTutorials() {
              const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
              camera->ZoomToFov(60, 2, true);
              camera->FollowCameraToTarget(truckToFollow);
-           },
-       .isOver = [] { return FirstPile()->totalTruckLoaded >= 1; }},
-      E::Say("depot_3", Expression::Excited),
+           }},
+      {.isOver = [] { return FirstPile()->totalTruckLoaded >= 1; }},
+      std::move(untilClean),
   };
   fTUE_DepotTruckHire.onDone.Add(this, [this] {
     // Saved at once: without this flag the next start would begin afresh.

@@ -58,6 +58,17 @@ TEST(StepTutorial, ANewMayorGetsToTheChairByTapsAlone) {
   EXPECT_FALSE(NewTruckHandler::Instance()->areTrucksStopped);
 }
 
+TEST(StepTutorial, WhoIsSlowInHiringTrucksIsLedOn) {
+  const TestFolder folder;
+  LedMayor mayor(folder);
+  do mayor.Play(1);
+  while (NewTruckHandler::Instance()->GetAllHire() < 1);
+  // Meanwhile the first truck brings what the guide waits for.
+  mayor.script.Wait(130);
+  mayor.Play(20);
+  EXPECT_FALSE(mayor.IsLed());
+}
+
 TEST(StepTutorial, WhoLeavesAfterAnyStepMissesNothingAndIsPaidOnce) {
   const TestFolder folder;
   double paid = 0;
