@@ -112,10 +112,11 @@ void TaskItemView::PointAfter(float seconds) {
   hand = Every(Clock::Game, seconds, std::min(longestHandPause, seconds * 2), [this] { PointHere(); });
 }
 
+// What else the hand shows comes only once, the mission again and again.
 void TaskItemView::PointHere() {
-  if (!FTUE_Handler::Instance()->isPlayingAnyTutorial() && !UIHandler::Instance()->IsAnyBottomPanelOpen()) {
-    UIHandler::Instance()->PlayTappingHandOnButton(this);
-  }
+  const Ref<UIHandler> hub = UIHandler::Instance();
+  if (FTUE_Handler::Instance()->isPlayingAnyTutorial() || hub->IsAnyBottomPanelOpen() || hub->IsHandShown()) return;
+  hub->PlayTappingHandOnButton(this);
 }
 
 void TaskItemView::OnClicked() {

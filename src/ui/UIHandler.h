@@ -60,6 +60,7 @@ class UIHandler : public SingletonBaseController<UIHandler> {
   // A hand that taps the button for some seconds, from its right or, mirrored, from its left. There is only one.
   void PlayTappingHandOnButton(const Ref<Widget>& button, TaapingHandSide side = TaapingHandSide::RightSide);
   void DestroyTappinghand();
+  bool IsHandShown() const { return bool(hand); }
   // Where a widget or a thing of the world is on the screen, in units from its middle: At({0.5f, 0.5f}, point, size)
   // stands there.
   static Vec2 GetWorldToViewPortPoint(const Ref<Component>& place);
