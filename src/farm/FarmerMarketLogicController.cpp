@@ -38,11 +38,18 @@ void FarmerMarketLogicController::Init() {
   if (IsUnlocked()) return OpenForOrders(false);
   FarmWarehouseLogicController::Instance()->wareHouseStorageIncrease.Add(
       this, &FarmerMarketLogicController::CheckWareHouseStorageForFTUE);
+  // A full warehouse takes no other crop that would offer it again.
+  OfferAfterFirstCrops();
 }
 
 void FarmerMarketLogicController::CheckWareHouseStorageForFTUE() {
+  ++fTUE_FarmerMarket_Data->wareHouseStorageCountForFTUE;
+  OfferAfterFirstCrops();
+}
+
+void FarmerMarketLogicController::OfferAfterFirstCrops() {
   constexpr int targetCountForFTUE = 3;
-  if (++fTUE_FarmerMarket_Data->wareHouseStorageCountForFTUE >= targetCountForFTUE)
+  if (fTUE_FarmerMarket_Data->wareHouseStorageCountForFTUE >= targetCountForFTUE)
     OneTimeTriggerPointsManager::FireTrigger("manual_unlock_ui_farmers_market");
 }
 

@@ -37,6 +37,7 @@ class FarmerMarketLogicController : public SingletonBaseController<FarmerMarketL
   // Somebody who goes from stall to stall.
   Routine Shop(int look);
   void CheckWareHouseStorageForFTUE();
+  void OfferAfterFirstCrops();
 
   StoredRecord<FTUE_FarmerMarket_Data> fTUE_FarmerMarket_Data{this, "farmer_market", "IS_FARMER_MARKET_FTUE_DONE"};
   StepTutorial fTUE_FarmerMarket{"farmers_market", [this] { return fTUE_FarmerMarket_Data->current_Tutorial >= 3; },

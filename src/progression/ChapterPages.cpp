@@ -12,6 +12,7 @@
 #include "town/TrashPileData.h"
 #include "ui/Confetti.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/SmallWidgets.h"
 #include "ui/SoundController.h"
 #include "ui/UIHandler.h"
 
@@ -196,13 +197,12 @@ void CommonTransitionSpineAnimation::AddFacts() {
   const auto add = [&](const char* icon, const std::string& number, const char* key) {
     const Ref<Surface> fact = row->Create<Surface>(Theme::Get("panel"), 34);
     fact->Grow().SetSize({300, 150});
-    fact->Create<Text>(fmt::format("<icon={}> {}", icon, number), 52)
-        ->Bold()
-        .Align(0.5f)
-        .At({0.5f, 0}, {0, 18}, {300, 64});
-    fact->Create<Text>(Tr(texts, key), Theme::Size("small"), Theme::Get("text soft"))
-        ->Align(0.5f)
-        .At({0.5f, 1}, {0, -18}, {300, 44});
+    const Ref<Text> count = fact->Create<Text>(fmt::format("<icon={}> {}", icon, number), 52);
+    count->Bold().Align(0.5f).At({0.5f, 0}, {0, 18}, {300, 64});
+    FitText(count, 52, 270);
+    const Ref<Text> what = fact->Create<Text>(Tr(texts, key), Theme::Size("small"), Theme::Get("text soft"));
+    what->Align(0.5f).At({0.5f, 1}, {0, -18}, {300, 44});
+    FitText(what, Theme::Size("small"), 280);
   };
   add("trash", DataStructure::Instance()->totalTrashTonCollected().ToShortString() + " t", "tons");
   add("house", std::to_string(TrashPileData::Instance()->GetTotalCompletedTrashPileCount()), "houses");

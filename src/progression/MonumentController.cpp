@@ -138,7 +138,8 @@ void Monument::DoOnClickOnThisHouse() {
 void MonumentController::PreInit() { dataToSave = MonumentExtension::GetMonumentObject<MonumentDataToSave>(recordKey); }
 
 void MonumentController::Init() {
-  if (FTUE_Handler::Instance()->moonStoneFTUE.IsDone()) FirstLookWhenStartFTUE();
+  const bool ownsAny = !dataToSave.monumentSaveData.empty();
+  if (ownsAny || FTUE_Handler::Instance()->moonStoneFTUE.IsDone()) FirstLookWhenStartFTUE();
 }
 
 void MonumentController::FirstLookWhenStartFTUE() {

@@ -133,6 +133,6 @@ void OfflinePanel::OnClickClaim() {
 void OfflinePanel::Collect(const IdleCurrency& amount) {
   if (std::exchange(isCollected, true)) return;
   Award(Currency::Money, amount, GameCurrencyChangeId::Offline);
-  Logic()->OnOfflineRewardCollected();
+  Logic()->OnOfflineRewardCollected(dataArgs);
   HideAndDestroy();
 }

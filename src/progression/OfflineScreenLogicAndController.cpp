@@ -38,7 +38,11 @@ void OfflineScreenLogicAndController::NotePresence() {
   lastHere.SetNow();
 }
 
-void OfflineScreenLogicAndController::SetAwayForTest(double seconds) { absences = {seconds}; }
+void OfflineScreenLogicAndController::SetAwayForTest(double seconds) {
+  std::vector<double> all = absences;
+  all.push_back(seconds);
+  absences = all;
+}
 
 // --- What it is worth
 
@@ -49,6 +53,7 @@ OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController:
   data.isOfflineManagerHired = BoolProperty("OfflineManagerHire");
   data.maxLimitInMinute = data.isOfflineManagerHired ? tuning.m_maxTime_ForReward_InMinute_AfterPurchased_OfflineManager
                                                      : tuning.maxTimeForRewardInMinute;
+  data.absences = absences.Get().size();
   for (const double seconds : absences.Get()) {
     // A computer without a battery may begin in 1970.
     data.away += std::clamp(seconds / 60, 0.0, 1e8);
@@ -76,8 +81,10 @@ Routine OfflineScreenLogicAndController::ShowWhenFree() {
   UIManager::GetScreen<OfflinePanel>()->Display();
 }
 
-void OfflineScreenLogicAndController::OnOfflineRewardCollected() {
-  absences = {};
+void OfflineScreenLogicAndController::OnOfflineRewardCollected(const ScreenDataArgs& reward) {
+  std::vector<double> rest = absences;
+  rest.erase(rest.begin(), rest.begin() + std::ptrdiff_t(std::min(reward.absences, rest.size())));
+  absences = rest;
   lastHere.SetNow();
   AppStatic::DataSystem().SaveSystem(true);
 }

@@ -33,11 +33,13 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
     float maxLimitInMinute = 240;
     IdleCurrency currentReward, rvRewardValue, gemRewardValue;
     bool isOfflineManagerHired = false;
+    // How many absences it pays.
+    size_t absences = 0;
   };
   ScreenDataArgs GetDataToDisplayScreen() const;
   const OfflineBaseData& GetDefaultValues() const;
-  // The player has taken it.
-  void OnOfflineRewardCollected();
+  // The player has taken it. Who left while the panel was shown is paid for that afterwards.
+  void OnOfflineRewardCollected(const ScreenDataArgs& reward);
   // The panel is gone. Whoever closed it before the player could take his pay, it comes again.
   void OnPanelClosed() { pipelineItem.reset(); }
 

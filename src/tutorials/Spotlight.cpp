@@ -35,6 +35,9 @@ void Spotlight::OnCreate() {
   MoveLocal(hand, {14, 24, 0}, 0.4f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
   Say(firstText);
   Aim(target);
+  // Until the first frame has found them their places.
+  speech->Hide();
+  hand->Hide();
 }
 
 void Spotlight::Aim(const Ref<Component>& next) {

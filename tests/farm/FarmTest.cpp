@@ -188,4 +188,18 @@ TEST_F(FarmTest, CropsGoOnGrowingAfterARestartAndNothingIsLost) {
       << "both were on the truck when the game ended";
 }
 
+TEST_F(TownTest, MarketThatWasOfferedStaysSoAfterARestart) {
+  PrestigeHandler::SetCurrentPrestigeLevel(1);
+  Enter();
+  const auto isOffered = [] {
+    return FarmerMarketLogicController::Instance()->gate.state != UnlockGate::State::Locked;
+  };
+  EXPECT_FALSE(isOffered());
+  for (int crops = 0; crops < 3; ++crops) FarmWarehouseLogicController::Instance()->AddItemInStorage(PlantType::Corn);
+  EXPECT_TRUE(isOffered());
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  EXPECT_TRUE(isOffered());
+}
+
 }  // namespace

@@ -75,6 +75,19 @@ TEST_F(OfflineTest, AMinimisedWindowAndASleepingComputerAreTimeAway) {
   EXPECT_NEAR(Offered(), 180 * minute, 2000);
 }
 
+TEST_F(OfflineTest, WhoLeavesWhileThePayIsShownIsPaidForThatAfterwards) {
+  ComeBack(60, 60);
+  ASSERT_TRUE(Panel());
+  WasSeen(120, 120);
+  engine.RunFor(2);
+  const double cash = Cash();
+  Tap("Collect");
+  EXPECT_NEAR(Cash() - cash, 60 * minute, 2000);
+  engine.RunFor(4);
+  ASSERT_TRUE(Panel() && Panel()->IsScreenActive());
+  EXPECT_NEAR(Offered(), 120 * minute, 2000);
+}
+
 TEST_F(OfflineTest, ATurnedCalendarChangesNothing) {
   ComeBack(24 * 60, 1);
   EXPECT_EQ(Offered(), 0) << "set forward by a day";
