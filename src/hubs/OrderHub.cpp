@@ -43,6 +43,8 @@ void OrderHub::Open(bool isNew) {
   // A new chapter may bring new goods.
   for (HUB_ClientInfo& client : order.listOfClients) client.orderTarget.resize(rules.goods.size());
   order.delivered.resize(rules.goods.size());
+  // What an earlier chapter paid is next to nothing now.
+  if (Is(OrderStatus::OrderToAccept) && order.chapter != PrestigeHandler::CurrentPrestigeLevel()) SetAllClientData();
   // The wait goes on by its timer.
   if (order.HasClients()) return onStatusUpdate.Raise();
   StartWaitTimer(isNew ? 0 : GetOrderTimerValue());
@@ -127,6 +129,7 @@ void OrderHub::SetAllClientData() {
   Engine::Get().random.Shuffle(faces);
   Engine::Get().random.Shuffle(words);
   order.listOfClients.clear();
+  order.chapter = PrestigeHandler::CurrentPrestigeLevel();
   for (size_t i = 0; i <= OrderModel::vipClient; ++i) {
     HUB_ClientInfo& client = order.listOfClients.emplace_back(MakeClient(i == OrderModel::vipClient));
     client.id = faces[i];

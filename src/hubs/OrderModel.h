@@ -35,12 +35,14 @@ struct OrderModel {
   OrderStatus orderStatus = OrderStatus::None;
   std::vector<HUB_ClientInfo> listOfClients;
   int currentSelectedClientId = 0;
+  // In which they came, counted from 0.
+  int chapter = 0;
   // The VIP wants an advert, or else gems.
   bool isVipOrderAcceptWithRV = false;
   // Tons, bags or crops that have arrived, by kind.
   std::vector<int> delivered;
   int boxesLoaded = 0;
-  FIELDS(orderStatus, listOfClients, currentSelectedClientId, isVipOrderAcceptWithRV, delivered, boxesLoaded)
+  FIELDS(orderStatus, listOfClients, currentSelectedClientId, chapter, isVipOrderAcceptWithRV, delivered, boxesLoaded)
   void Check() const;
 
   // Seconds.

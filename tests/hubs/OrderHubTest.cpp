@@ -6,6 +6,7 @@
 #include "economy/DataStructure.h"
 #include "farm/FarmOrders.h"
 #include "hubs/OrderHub.h"
+#include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "store/StoreLogicAndController.h"
 
@@ -145,6 +146,19 @@ TEST_F(OrderHubTest, ARestartKeepsTheWaitTheClientsTheGoodsAndTheReward) {
   EXPECT_DOUBLE_EQ(Cash() - before, reward);
   Restart();
   EXPECT_TRUE(hub->Is(OrderWaitTimer));
+}
+
+TEST_F(OrderHubTest, ClientsOfAnEarlierChapterPayLikeThoseOfThisOne) {
+  hub->DoOnInstantOrder();
+  description.unitPay = [] { return IdleCurrency(1e6); };
+  const auto pay = [this] { return hub->order.Client().clienRewardInfo.cashreward.RealValue(); };
+  Restart();
+  EXPECT_LT(pay(), 1e5) << "in the same chapter they keep their word";
+  PrestigeHandler::SetCurrentPrestigeLevel(1);
+  Restart();
+  EXPECT_GT(pay(), 1e5);
+  EXPECT_TRUE(hub->Is(OrderToAccept));
+  PrestigeHandler::SetCurrentPrestigeLevel(0);
 }
 
 TEST_F(OrderHubTest, WhoOwnsTheVipOrdersWaitsLessAndFindsTheVipChosen) {
