@@ -125,7 +125,8 @@ TEST_F(MissionsTest, ARewardThatBringsAnotherMissionOnLeavesItRunning) {
     missions->DoOnMissionPackRewardClaim(missions->PackToClaim()->index);
   }
   wallet->UpdateTotalTrashCollected(10);
-  missions->SkipTask(*std::ranges::find_if_not(missions->taskListenerList, earns));
+  const auto runs = [&](const Ref<TaskListener>& one) { return !earns(one) && !one->taskInfo.IsWaiting(); };
+  missions->SkipTask(*std::ranges::find_if(missions->taskListenerList, runs));
   const size_t before = missions->taskListenerList.size();
   missions->taskShuffleUIController->currentActiveViewInstance->onClick.Raise();
   engine.RunFor(1);
