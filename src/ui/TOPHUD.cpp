@@ -26,9 +26,9 @@ void TOPHUD::OnCreate() {
   });
   AddView(lower, TopView::BizCash, "biz", 160);
   AddView(lower, TopView::MoonStone, "moonstone", 140);
-  AddView(lower, TopView::Power, "bolt", 272);
-  AddView(lower, TopView::SolarPower, "leaf", 272);
-  AddView(lower, TopView::Population, "people", 136);
+  AddView(lower, TopView::Power, "bolt", 262);
+  AddView(lower, TopView::SolarPower, "leaf", 262);
+  AddView(lower, TopView::Population, "people", 156);
   for (TopView view : {TopView::Power, TopView::SolarPower, TopView::Population}) ShowView(view, false);
   for (TopView view : {TopView::Cash, TopView::Trash, TopView::BizCash, TopView::Power, TopView::SolarPower})
     View(view)->onClick.Add(this, [view] { Explain(view); });
