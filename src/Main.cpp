@@ -47,7 +47,7 @@ static void Play(const CommandLine& line, const EngineOptions& options) {
     };
   };
   script.lines["fire"] = inTown([] { FireFighterHandler::Instance()->Find<Distraction>()->StartDistraction(); });
-  script.lines["night"] = inTown([] { OfflineScreenLogicAndController::Instance()->SetAwayForTest(8 * 3600); });
+  script.lines["night"] = inTown([] { OfflineScreenLogicAndController::Instance()->AddAbsence(8 * 3600); });
   script.lines["moonstones"] = inTown([] { MoonStoneController::Instance()->FallNow(); });
   if (!options.headless) {
     Window window(game);

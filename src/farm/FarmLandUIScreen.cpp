@@ -49,11 +49,10 @@ void FarmLandUIScreen::Refresh() {
   soil->text->Set(WaitsForComposter() ? Tr("farmland", "no_compost") : Tr("farmers_market", "no_soil"));
   const bool isJammed = IsWarehouseFull() && market->Is(OrderStatus::OrderWaitTimer);
   marketOrder->SetShown((isRunning || isJammed || market->Is(OrderStatus::OrderToAccept)) && !soil->IsShown());
+  const char* const clients = isJammed ? "clients_to_come" : IsWarehouseFull() ? "warehouse_full" : "no_market_order";
   marketOrder->text->Set(
       isRunning ? Tr("farmland", "market_order", market->order.GetTotalDelivered(), market->order.Client().GetTotal())
-                : Tr("farmland", isJammed            ? "clients_to_come"
-                                 : IsWarehouseFull() ? "warehouse_full"
-                                                     : "no_market_order"));
+                : Tr("farmland", clients));
 }
 
 void FarmLandUIScreen::PointToHarvest() {

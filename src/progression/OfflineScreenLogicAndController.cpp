@@ -30,15 +30,11 @@ void OfflineScreenLogicAndController::OnPause(bool /*paused*/) {
 
 void OfflineScreenLogicAndController::NotePresence() {
   const double duration = lastHere.SecondsSince();
-  if (duration >= GetDefaultValues().minimumTimeRequiredToCalculateMinutes * 60) {
-    std::vector<double> all = absences;
-    all.push_back(duration);
-    absences = all;
-  }
+  if (duration >= GetDefaultValues().minimumTimeRequiredToCalculateMinutes * 60) AddAbsence(duration);
   lastHere.SetNow();
 }
 
-void OfflineScreenLogicAndController::SetAwayForTest(double seconds) {
+void OfflineScreenLogicAndController::AddAbsence(double seconds) {
   std::vector<double> all = absences;
   all.push_back(seconds);
   absences = all;

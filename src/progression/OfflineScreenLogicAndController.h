@@ -43,8 +43,8 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
   // The panel is gone. Whoever closed it before the player could take his pay, it comes again.
   void OnPanelClosed() { pipelineItem.reset(); }
 
-  // As if he had been away for so long, for scripts and tests.
-  void SetAwayForTest(double seconds);
+  // He was away for so long; scripts may say so, too.
+  void AddAbsence(double seconds);
 
   void OnCreate() override;
   void OnPause(bool paused) override;

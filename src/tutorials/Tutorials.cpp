@@ -125,6 +125,7 @@ void FTUE_Handler::FillFirstTutorials() {
   const auto openDepot = [] {
     if (!UIHandler::Instance()->IsAnyBottomPanelOpen()) UIHandler::Open<TruckUIPanel>();
   };
+  FTUE_Data hire = E::Buy("depot_2", &SmallTrucks, 3, openDepot);
   FTUE_Data untilClean = E::Say("depot_3", Expression::Excited);
   untilClean.isOver = [] { return FirstPile()->isComplete; };
   fTUE_DepotTruckHire.tutorialList = {
@@ -136,8 +137,8 @@ void FTUE_Handler::FillFirstTutorials() {
            },
        .light = [] { return Ref<Component>(NewTruckHandler::Instance()->worldButton); },
        .onTap = [] { NewTruckHandler::Instance()->DoOnUnlockTruckDepot(); },
-       .isOver = [] { return SmallTrucks().Level() >= 3; }},
-      E::Buy("depot_2", &SmallTrucks, 3, openDepot),
+       .isOver = hire.isOver},
+      hire,
       // The first truck is seen at work. It may have been there before the third was hired.
       {.prepare =
            [this] {
@@ -148,7 +149,7 @@ void FTUE_Handler::FillFirstTutorials() {
              camera->FollowCameraToTarget(truckToFollow);
            }},
       {.isOver = [] { return FirstPile()->totalTruckLoaded >= 1; }},
-      std::move(untilClean),
+      untilClean,
   };
   fTUE_DepotTruckHire.onDone.Add(this, [this] {
     // Saved at once: without this flag the next start would begin afresh.
