@@ -13,14 +13,14 @@
 #include "engine/Script.h"
 #include "engine/Widget.h"
 #include "engine/Window.h"
-#include "materials/NewTownBuildingManager.h"
-#include "municipality/Flight.h"
+#include "newtown/NewTownBuildingManager.h"
 #include "save/AppStatic.h"
 #include "start/Game.h"
-#include "town/BaseTruck.h"
 #include "town/DumpYard.h"
 #include "town/Person.h"
 #include "town/TrashPileData.h"
+#include "traffic/BaseTruck.h"
+#include "traffic/Flight.h"
 
 // What the game may cost, each figure beside its limit. With arguments, such as --benchmark_filter=Amount, the
 // benchmarks of single things run instead.

@@ -8,7 +8,7 @@
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
 #include "town/TrashPileData.h"
-#include "ui/UnlockFunctionality.h"
+#include "widgets/UnlockFunctionality.h"
 
 // Towns of later chapters without playing a minute: in each chapter the player gets what one has at its end, and turns
 // it by the game's own switch.

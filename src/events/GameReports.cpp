@@ -16,8 +16,8 @@
 #include "town/Data_DumpYard.h"
 #include "town/Distraction.h"
 #include "town/IndiHousingData.h"
-#include "town/NewTruckHandler.h"
 #include "town/TrashPileData.h"
+#include "traffic/NewTruckHandler.h"
 #include "ui/UIHandler.h"
 
 using Handler = ZorrimAGSEventsHandler;

@@ -13,12 +13,12 @@
 #include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
 #include "town/TownMap.h"
-#include "town/WaitArea.h"
+#include "traffic/WaitArea.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/TutorialEntries.h"
 #include "ui/ProductionIndicationManager.h"
-#include "ui/ProgressPin.h"
 #include "ui/UIHandler.h"
+#include "widgets/ProgressPin.h"
 
 static constexpr int bagsForTheFarmHub = 4;
 

@@ -4,8 +4,8 @@
 #include "farm/ComposterLogicController.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/Earn.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "widgets/Earn.h"
 
 void ComposterScrapDealerLogicController::OnCreate() {
   const Ref<TownMap> map = TownMap::Instance();

@@ -5,7 +5,7 @@
 #include "farm/FarmHubLogicController.h"
 #include "plants/PlantRow.h"
 #include "store/SpecialIapRow.h"
-#include "ui/SpendButton.h"
+#include "widgets/SpendButton.h"
 
 void ComposterUIScreen::Fill() {
   CurrentIncineratorData& data = ComposterLogicController::Instance()->currentComposterData;

@@ -8,10 +8,10 @@
 #include "hubs/ShowOrders.h"
 #include "missions/MissionTargets.h"
 #include "town/TownMap.h"
-#include "town/WaitArea.h"
+#include "traffic/WaitArea.h"
 #include "ui/BottomHUD.h"
-#include "ui/ProgressPin.h"
 #include "ui/UIHandler.h"
+#include "widgets/ProgressPin.h"
 
 static constexpr const char* site = "farm hub";
 

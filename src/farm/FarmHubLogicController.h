@@ -4,8 +4,8 @@
 #include "core/Singleton.h"
 #include "hubs/OrderHub.h"
 #include "save/StoredRecord.h"
-#include "town/Fleet.h"
 #include "town/LockedBuilding.h"
+#include "traffic/Fleet.h"
 #include "tutorials/StepTutorial.h"
 
 class ConversionFac_WaitArea;

@@ -12,10 +12,10 @@
 #include "missions/MissionTargets.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/Earn.h"
 #include "ui/ProductionIndicationManager.h"
-#include "ui/ProgressPin.h"
 #include "ui/UIHandler.h"
+#include "widgets/Earn.h"
+#include "widgets/ProgressPin.h"
 
 static constexpr const char* site = "fields";
 

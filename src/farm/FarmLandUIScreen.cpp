@@ -6,8 +6,8 @@
 #include "farm/FarmLandLogicController.h"
 #include "farm/FarmWarehouseLogicController.h"
 #include "farm/FarmerMarketLogicController.h"
-#include "ui/SmallWidgets.h"
 #include "ui/UIHandler.h"
+#include "widgets/SmallWidgets.h"
 
 // Otherwise soil comes with the farm hub's next order.
 static bool WaitsForComposter() {

@@ -9,10 +9,10 @@
 #include "farm/FarmerMarketLogicController.h"
 #include "missions/MissionEventHandler.h"
 #include "town/TownMap.h"
-#include "ui/Earn.h"
 #include "ui/ProductionIndicationManager.h"
-#include "ui/ProgressPin.h"
 #include "ui/UIHandler.h"
+#include "widgets/Earn.h"
+#include "widgets/ProgressPin.h"
 
 static constexpr const char* site = "farm warehouse";
 static constexpr PlantType marketGoods[] = {PlantType::Corn, PlantType::Tomato, PlantType::Watermelon};

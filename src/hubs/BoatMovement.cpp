@@ -2,7 +2,7 @@
 
 #include "town/TownMap.h"
 #include "town/Wake.h"
-#include "ui/SmallBehaviours.h"
+#include "widgets/SmallBehaviours.h"
 
 void HubBoxes::OnCreate() {
   model = Add<Model>("hub_boxes");

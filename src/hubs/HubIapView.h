@@ -1,7 +1,7 @@
 #pragma once
 
 #include "hubs/OrderHub.h"
-#include "ui/WindowFrame.h"
+#include "widgets/WindowFrame.h"
 
 // Sells a hub's VIP orders for real money, while clients are there and none of this is bought.
 class HubIapView : public InfoRow {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "hubs/OrderHub.h"
-#include "ui/GamePlayHudButtonView.h"
+#include "widgets/GamePlayHudButtonView.h"
 
 // What a hub's button in the bottom bar tells of its order without being opened: the seconds until clients come, that
 // they are there, how far the order is, and that there is something to collect.

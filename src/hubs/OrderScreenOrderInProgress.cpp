@@ -1,10 +1,10 @@
 #include "hubs/OrderScreenOrderInProgress.h"
 
 #include "ui/ParticleHandler.h"
-#include "ui/SmallWidgets.h"
-#include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
-#include "ui/WindowFrame.h"
+#include "widgets/SmallWidgets.h"
+#include "widgets/SpendButton.h"
+#include "widgets/WindowFrame.h"
 
 void OrderScreenOrderInProgress::OnCreate() {
   const HubDescription& rules = hub->rules;

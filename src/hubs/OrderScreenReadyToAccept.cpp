@@ -1,8 +1,8 @@
 #include "hubs/OrderScreenReadyToAccept.h"
 
 #include "hubs/HubIapView.h"
-#include "ui/SpendButton.h"
-#include "ui/WindowFrame.h"
+#include "widgets/SpendButton.h"
+#include "widgets/WindowFrame.h"
 
 static constexpr const char *itemType = "vip", *byGems = "_vip_order_accept_using_hc",
                             *byAdvert = "_vip_order_accept_using_rv";

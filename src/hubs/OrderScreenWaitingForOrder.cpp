@@ -1,7 +1,7 @@
 #include "hubs/OrderScreenWaitingForOrder.h"
 
-#include "ui/SpendButton.h"
-#include "ui/WindowFrame.h"
+#include "widgets/SpendButton.h"
+#include "widgets/WindowFrame.h"
 
 static constexpr const char *itemType = "timer_skip", *byGems = "_instant_order_using_hc",
                             *byAdvert = "_instant_order_using_rv";

@@ -2,9 +2,9 @@
 
 #include "materials/ConversionFactoriesUIScreen.h"
 #include "materials/ConversionFactoryLogicController.h"
-#include "materials/NewTownBuildingManager.h"
 #include "materials/WareHouseLogicController.h"
 #include "materials/WareHouseUIScreen.h"
+#include "newtown/NewTownBuildingManager.h"
 #include "progression/PrestigeHandler.h"
 
 void BuildMaterials(Object& scene) {

@@ -1,9 +1,9 @@
 #include "materials/ConstructionCarriers.h"
 
 #include "economy/MaterialsData.h"
-#include "materials/NewTownBuildingManager.h"
-#include "municipality/Flight.h"
+#include "newtown/NewTownBuildingManager.h"
 #include "town/TownMap.h"
+#include "traffic/Flight.h"
 #include "ui/UI_Assets_Resources.h"
 
 using Material = WareHouseTruckTypeEnum;

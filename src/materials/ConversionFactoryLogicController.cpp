@@ -9,13 +9,13 @@
 #include "plants/Belt.h"
 #include "town/Person.h"
 #include "town/TownMap.h"
-#include "town/WaitArea.h"
+#include "traffic/WaitArea.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/ProductionIndicationManager.h"
-#include "ui/ProgressPin.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/UI_Assets_Resources.h"
+#include "widgets/ProgressPin.h"
 
 using Material = WareHouseTruckTypeEnum;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "names/WareHouseTruckTypeEnum.h"
-#include "town/WaitArea.h"
+#include "traffic/WaitArea.h"
 
 class Model;
 

@@ -4,7 +4,7 @@
 #include "core/Singleton.h"
 #include "economy/MaterialsData.h"
 #include "hubs/OrderHub.h"
-#include "town/Fleet.h"
+#include "traffic/Fleet.h"
 #include "ui/TownBuilding.h"
 
 class GoodsStacks;

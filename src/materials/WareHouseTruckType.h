@@ -1,7 +1,7 @@
 #pragma once
 
 #include "names/WareHouseTruckTypeEnum.h"
-#include "town/Fleet.h"
+#include "traffic/Fleet.h"
 
 // Carries one unit of a building material to the new town. It is loaded at the warehouse, gives the raw unit to the
 // works of its material, waits at their other end for what they built of one, and brings that to the new town.

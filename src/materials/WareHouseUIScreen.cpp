@@ -2,9 +2,9 @@
 
 #include "materials/WareHouseLogicController.h"
 #include "materials/WareHouseTruckType.h"
-#include "ui/NotEnoughCashParticle.h"
-#include "ui/SmallWidgets.h"
 #include "ui/UI_Assets_Resources.h"
+#include "widgets/NotEnoughCashParticle.h"
+#include "widgets/SmallWidgets.h"
 
 static constexpr const char* texts = "new_town_hub";
 

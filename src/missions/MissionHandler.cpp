@@ -13,7 +13,7 @@
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
-#include "ui/UI_TapAndHold.h"
+#include "widgets/UI_TapAndHold.h"
 
 using namespace Missions;
 using Triggers = OneTimeTriggerPointsManager;

@@ -9,8 +9,8 @@
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
 #include "ui/ParticleHandler.h"
-#include "ui/SpendButton.h"
 #include "ui/UIManager.h"
+#include "widgets/SpendButton.h"
 
 using Missions::ClaimWay;
 namespace ConfigKeys = Missions::ConfigKeys;

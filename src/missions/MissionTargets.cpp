@@ -8,7 +8,7 @@
 #include "ui/HudCorners.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
-#include "ui/UnlockFunctionality.h"
+#include "widgets/UnlockFunctionality.h"
 
 using Hub = MissionEventHandler;
 using Watch = std::function<void(const MissionTaskModel& task, const Entity* listener, std::function<void(double)>)>;

@@ -4,8 +4,8 @@
 
 #include "economy/DataStructure.h"
 #include "services/PromotionView.h"
-#include "ui/Earn.h"
 #include "ui/ParticleHandler.h"
+#include "widgets/Earn.h"
 
 namespace Missions {
 

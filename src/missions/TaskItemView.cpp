@@ -5,12 +5,12 @@
 #include "missions/MissionScreen.h"
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/Badge.h"
 #include "ui/BottomHUD.h"
 #include "ui/MissionWishes.h"
-#include "ui/SmallWidgets.h"
 #include "ui/SoundController.h"
 #include "ui/UIHandler.h"
+#include "widgets/Badge.h"
+#include "widgets/SmallWidgets.h"
 
 static constexpr Vec2 cardSize{760, 132};
 // Seconds between two hands that point to the card, at most.

@@ -1,9 +1,9 @@
 #include "municipality/BuildMunicipality.h"
 
-#include "municipality/DroneManager.h"
 #include "municipality/MunicipalityDroneManager.h"
 #include "municipality/MunicipalityManager.h"
 #include "municipality/MunicipalityUpgradePanel.h"
+#include "traffic/DroneManager.h"
 
 void BuildMunicipality(Object& scene) {
   scene.Create<DroneManager>();

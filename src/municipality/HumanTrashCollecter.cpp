@@ -5,7 +5,7 @@
 #include "municipality/MunicipalityManager.h"
 #include "municipality/TrashPatches.h"
 #include "town/Person.h"
-#include "ui/ProgressPin.h"
+#include "widgets/ProgressPin.h"
 
 static constexpr float beforeHim = 1.15f;
 

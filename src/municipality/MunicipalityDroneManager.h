@@ -2,7 +2,7 @@
 
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "municipality/LandingField.h"
+#include "traffic/LandingField.h"
 
 // An aircraft of the municipality: it cleans the litter on open ground, several heaps on each trip.
 struct MunicipalityAircraft : DroneHandler {

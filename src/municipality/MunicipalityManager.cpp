@@ -18,11 +18,11 @@
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
-#include "ui/Earn.h"
 #include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/UIHandler.h"
+#include "widgets/Earn.h"
 
 static constexpr const char *recordKey = "HumanDataToSave", *site = "municipality";
 // In seconds.

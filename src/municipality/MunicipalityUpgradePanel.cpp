@@ -2,8 +2,8 @@
 
 #include "engine/Texts.h"
 #include "municipality/MunicipalityManager.h"
-#include "ui/ModelTabs.h"
-#include "ui/SpendButton.h"
+#include "widgets/ModelTabs.h"
+#include "widgets/SpendButton.h"
 
 using Type = MunicipalityType;
 

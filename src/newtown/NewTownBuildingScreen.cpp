@@ -2,7 +2,7 @@
 
 #include "engine/Texts.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
-#include "ui/InfoTabs.h"
+#include "widgets/InfoTabs.h"
 
 static const auto& Houses() { return P4_NewTownBuildingLogicController::Instance()->p4_Indi_BuildingControllers; }
 

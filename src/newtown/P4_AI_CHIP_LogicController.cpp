@@ -9,8 +9,8 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/ParticleHandler.h"
 #include "ui/PopUpGenerator.h"
-#include "ui/ProgressPin.h"
 #include "ui/UIHandler.h"
+#include "widgets/ProgressPin.h"
 
 static constexpr const char* site = "AI-chip factory";
 

@@ -6,8 +6,8 @@
 #include "engine/Texts.h"
 #include "newtown/P4_SepRecycleLogicController.h"
 #include "town/TownMap.h"
-#include "town/TrainFollowSpline.h"
-#include "town/WaitArea.h"
+#include "traffic/TrainFollowSpline.h"
+#include "traffic/WaitArea.h"
 #include "ui/UIHandler.h"
 
 static constexpr const char* site = "cargo station";

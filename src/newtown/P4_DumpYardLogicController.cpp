@@ -9,9 +9,9 @@
 #include "store/SpecialIapRow.h"
 #include "store/StoreLogicAndController.h"
 #include "town/TownMap.h"
-#include "ui/ProgressPin.h"
-#include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
+#include "widgets/ProgressPin.h"
+#include "widgets/SpendButton.h"
 
 static constexpr const char* site = "scrapyard";
 

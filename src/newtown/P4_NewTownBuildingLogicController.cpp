@@ -14,11 +14,11 @@
 #include "newtown/P4_Truck_NewTownBuilding.h"
 #include "progression/PopulationLogicController.h"
 #include "toolbox/GamePauseLogic.h"
-#include "ui/Earn.h"
 #include "ui/ProductionIndicationManager.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 #include "ui/UI_Assets_Resources.h"
+#include "widgets/Earn.h"
 
 void P4_Indi_BuildingController::OnCreate() {
   runTimeData.InitializeData(tuning);

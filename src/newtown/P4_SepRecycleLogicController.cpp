@@ -9,10 +9,10 @@
 #include "plants/Belt.h"
 #include "town/Person.h"
 #include "town/TownMap.h"
-#include "town/WaitArea.h"
+#include "traffic/WaitArea.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
+#include "widgets/SpendButton.h"
 
 static P4_SepRecycleLogicController& Recyclery() { return *P4_SepRecycleLogicController::Instance(); }
 

@@ -8,8 +8,8 @@
 #include "store/SpecialIapRow.h"
 #include "town/TownMap.h"
 #include "ui/ProductionIndicationManager.h"
-#include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
+#include "widgets/SpendButton.h"
 
 static constexpr const char* site = "solar farm";
 

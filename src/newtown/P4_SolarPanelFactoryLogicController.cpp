@@ -8,8 +8,8 @@
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
-#include "ui/ProgressPin.h"
 #include "ui/UIHandler.h"
+#include "widgets/ProgressPin.h"
 
 static constexpr const char* site = "solar panel factory";
 

@@ -8,8 +8,8 @@
 #include "missions/MissionHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/PopUpGenerator.h"
-#include "ui/ProgressPin.h"
 #include "ui/UIHandler.h"
+#include "widgets/ProgressPin.h"
 
 // The player has seen what the new town is about.
 static constexpr int missionsBefore = 25;

@@ -5,7 +5,7 @@
 #include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_TollBoothLogicController.h"
 #include "town/TownMap.h"
-#include "town/TruckSpeedBreaker.h"
+#include "traffic/TruckSpeedBreaker.h"
 
 P4_Truck_NewTownBuilding::P4_Truck_NewTownBuilding(P4_TruckTargetType target, std::vector<Spline> ways, float tons)
     : BaseTruck("truck3"), p4_TruckTargetType(target) {

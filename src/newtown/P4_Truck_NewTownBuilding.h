@@ -1,7 +1,7 @@
 #pragma once
 
 #include "names/P4_TruckTargetType.h"
-#include "town/BaseTruck.h"
+#include "traffic/BaseTruck.h"
 
 // Brings a house's trash to the scrapyard, the chip factory or the harbour and leaves the town. Who comes from the
 // scrapyard pays toll on the way.

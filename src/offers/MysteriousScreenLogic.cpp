@@ -9,10 +9,10 @@
 #include "progression/PrestigeHandler.h"
 #include "save/StoredValue.h"
 #include "town/Controller_Housing.h"
-#include "ui/AdvertOrGems.h"
 #include "ui/ParticleHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
+#include "widgets/AdvertOrGems.h"
 
 static constexpr const char *MYSTERIOUS_INVESTOR_TIMER = "MysteriousInvestorTimer", *texts = "Offers";
 static constexpr float IDLE_TIME_BEFORE_DISPLAY = 1, INPUT_BLOCK_AFTER_DISPLAY = 0.5f;

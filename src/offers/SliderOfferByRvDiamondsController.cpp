@@ -2,8 +2,8 @@
 
 #include "core/GameManager.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
+#include "widgets/SpendButton.h"
 
 // What slides in: a picture, what one gets, the price, and a line that tells how long it stays.
 class SliderOfferCard : public Surface {

@@ -6,9 +6,9 @@
 #include "municipality/MunicipalityManager.h"
 #include "store/StoreLogicAndController.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/GamePlayHudButtonView.h"
 #include "ui/HudCorners.h"
 #include "ui/UIHandler.h"
+#include "widgets/GamePlayHudButtonView.h"
 
 static const SliderOfferTuning& Tuning() { return ScriptableObjectProvider::Get<SliderOfferTuning>("slider_offers"); }
 static constexpr int travelSeconds = 300;

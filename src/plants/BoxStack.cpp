@@ -1,6 +1,6 @@
 #include "plants/BoxStack.h"
 
-#include "town/TruckDriver.h"
+#include "traffic/TruckDriver.h"
 
 void BoxStack::SetUp(const Ref<Model>& building, std::string name, int count) {
   plant = building;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "town/Fleet.h"
+#include "traffic/Fleet.h"
 
 // Sorted boxes of one kind that wait before the separation plant. A truck keeps one before it sets out, so that nobody
 // drives in vain.

@@ -18,11 +18,11 @@
 #include "town/FactoryVisualUpgrade.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/Earn.h"
 #include "ui/IsometricCameraTouchControl.h"
-#include "ui/ObjectParticleEffectHandler.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
+#include "widgets/Earn.h"
+#include "widgets/ObjectParticleEffectHandler.h"
 
 void Data_incinerator::OnCreate() {
   object->name = "Incinerator";

@@ -6,8 +6,8 @@
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/HudCorners.h"
-#include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
+#include "widgets/SpendButton.h"
 
 static constexpr const char *waitTimer = "incin_capacity_by_rv_tophud_timer",
                             *boostTimer = "incin_capacity_15min_timer", *placement = "RV_Incintruckcapacity";

@@ -4,8 +4,8 @@
 #include "plants/Data_incinerator.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
-#include "ui/InfoTabs.h"
-#include "ui/SpendButton.h"
+#include "widgets/InfoTabs.h"
+#include "widgets/SpendButton.h"
 
 CurrentIncineratorData& IncineratorUpgradePanel::Data() const {
   return Data_incinerator::Instance()->currentIncin_data;

@@ -2,7 +2,7 @@
 
 #include "economy/GlobalTimerHandler.h"
 #include "save/StoredValue.h"
-#include "town/Fleet.h"
+#include "traffic/Fleet.h"
 
 // One truck more for half an hour of play, for an advert.
 class LentTruck {

@@ -2,7 +2,7 @@
 
 #include "core/ScriptableObjectProvider.h"
 #include "town/FactoryVisualUpgrade.h"
-#include "ui/Earn.h"
+#include "widgets/Earn.h"
 
 void Plant::SetUpPlant(Rules its, const std::string& site, Look look) {
   name = its.name;

@@ -5,8 +5,8 @@
 #include "engine/Texts.h"
 #include "missions/MissionHandler.h"
 #include "town/DumpYard.h"
-#include "ui/InfoTabs.h"
-#include "ui/SpendButton.h"
+#include "widgets/InfoTabs.h"
+#include "widgets/SpendButton.h"
 
 void PlantUpgradePanel::FillPages(const Look& look) {
   texts = look.texts;

@@ -15,10 +15,10 @@
 #include "town/IndiHousingData.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/Earn.h"
 #include "ui/ProductionIndicationManager.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
+#include "widgets/Earn.h"
 
 using Ids = OneTimeTriggerPointsManager::TriggerIDs;
 

@@ -4,7 +4,7 @@
 #include "plants/Data_PowerPlant.h"
 #include "plants/PowerPlantHandler.h"
 #include "store/SpecialIapRow.h"
-#include "ui/SpendButton.h"
+#include "widgets/SpendButton.h"
 
 // Each minute, and what a level adds to it.
 static std::string DescribeEarning() {

@@ -6,7 +6,7 @@
 #include "materials/Forklift.h"
 #include "plants/Belt.h"
 #include "save/StoredValue.h"
-#include "town/Fleet.h"
+#include "traffic/Fleet.h"
 
 class ConversionFac_WaitArea;
 class GoodsStacks;

@@ -5,7 +5,7 @@
 #include "engine/Animator.h"
 #include "plants/Belt.h"
 #include "save/StoredValue.h"
-#include "town/Fleet.h"
+#include "traffic/Fleet.h"
 
 // Brings trash from the dump yard to the separation plant.
 class Separation_TruckType : public FleetTruck {

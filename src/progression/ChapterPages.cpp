@@ -10,11 +10,11 @@
 #include "progression/PrestigeHandler.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
-#include "ui/Confetti.h"
 #include "ui/IsometricCameraTouchControl.h"
-#include "ui/SmallWidgets.h"
 #include "ui/SoundController.h"
 #include "ui/UIHandler.h"
+#include "widgets/Confetti.h"
+#include "widgets/SmallWidgets.h"
 
 // What each chapter looks like, from the first to the last.
 struct ChapterLook {

@@ -12,8 +12,8 @@
 #include "town/Person.h"
 #include "town/TownMap.h"
 #include "town/TownScenery.h"
-#include "ui/Earn.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "widgets/Earn.h"
 
 // --- One of them
 

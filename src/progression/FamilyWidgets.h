@@ -2,7 +2,7 @@
 
 #include "engine/ModelView.h"
 #include "progression/PopulationBaseData.h"
-#include "ui/SpendButton.h"
+#include "widgets/SpendButton.h"
 
 // The three of them, side by side before their new home; grey while they haven't asked yet.
 class FamilyPicture : public Surface {

@@ -14,8 +14,8 @@
 #include "services/PromotionView.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/Earn.h"
 #include "ui/UIHandler.h"
+#include "widgets/Earn.h"
 
 static constexpr const char* recordKey = "Monument";
 

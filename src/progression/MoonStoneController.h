@@ -3,7 +3,7 @@
 #include "core/Singleton.h"
 #include "engine/Model.h"
 #include "engine/Widget.h"
-#include "ui/WorldButton.h"
+#include "widgets/WorldButton.h"
 
 class MoonStoneController;
 

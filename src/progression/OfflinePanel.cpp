@@ -4,9 +4,9 @@
 #include "engine/ModelView.h"
 #include "engine/Texts.h"
 #include "progression/TownPortrait.h"
-#include "ui/AdvertOrGems.h"
-#include "ui/Earn.h"
-#include "ui/FloatText.h"
+#include "widgets/AdvertOrGems.h"
+#include "widgets/Earn.h"
+#include "widgets/FloatText.h"
 
 static Ref<OfflineScreenLogicAndController> Logic() { return OfflineScreenLogicAndController::Instance(); }
 static constexpr const char* texts = "Offline";

@@ -11,10 +11,10 @@
 #include "progression/PrestigeHandler.h"
 #include "town/TrashPileData.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/Badge.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
+#include "widgets/Badge.h"
 
 // In seconds of real time. The popup comes when the player pauses; an open screen holds it up for so long at most.
 static constexpr float POPUP_IDLE_TIME = 1, POPUP_MAX_WAIT_FOR_SCREENS = 60;

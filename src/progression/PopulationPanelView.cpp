@@ -6,7 +6,7 @@
 #include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
-#include "ui/FloatText.h"
+#include "widgets/FloatText.h"
 
 static constexpr const char* texts = "Population";
 

@@ -22,7 +22,7 @@
 #include "town/BuildTown.h"
 #include "town/HousingUpgradePanel.h"
 #include "town/TrashPileData.h"
-#include "town/TruckUIPanel.h"
+#include "traffic/TruckUIPanel.h"
 #include "tutorials/BuildTutorials.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildHud.h"

@@ -7,9 +7,9 @@
 #include "services/GA_Event_Wrapper.h"
 #include "store/PurchaseReports.h"
 #include "store/StoreCard.h"
-#include "ui/Earn.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
+#include "widgets/Earn.h"
 
 static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
 static const StoreBaseData& Catalogue() { return Store()->storeBaseData(); }

@@ -16,11 +16,11 @@
 #include "store/StoreLogicAndController.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/Confetti.h"
-#include "ui/GamePlayHudButtonView.h"
 #include "ui/HudCorners.h"
 #include "ui/ParticleHandler.h"
-#include "ui/WorldButton.h"
+#include "widgets/Confetti.h"
+#include "widgets/GamePlayHudButtonView.h"
+#include "widgets/WorldButton.h"
 
 using Prefs = AppStatic::PersistentPrefsWrapper;
 static constexpr double day = 24 * 3600, week = 7 * day;

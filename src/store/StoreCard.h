@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/SpendButton.h"
+#include "widgets/SpendButton.h"
 
 // One thing on a shelf of the store: its picture, how much it is, and a button beneath it.
 class StoreCard : public Surface {

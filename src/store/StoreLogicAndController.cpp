@@ -18,13 +18,13 @@
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/Earn.h"
-#include "ui/GamePlayHudButtonView.h"
 #include "ui/HudCorners.h"
 #include "ui/TOPHUD.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
+#include "widgets/Earn.h"
+#include "widgets/GamePlayHudButtonView.h"
 
 static constexpr int MAX_REMEMBERED_TRANSACTIONS = 100;
 static constexpr int comboGems = 3000, comboTickets = 50, removeAdsTickets = 30;

@@ -11,8 +11,8 @@
 #include "store/SpecialIapRow.h"
 #include "store/StoreCard.h"
 #include "store/SubscriptionController.h"
-#include "ui/Earn.h"
 #include "ui/UIManager.h"
+#include "widgets/Earn.h"
 
 static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
 

@@ -13,8 +13,8 @@
 #include "store/ShowWhenIdle.h"
 #include "store/StoreLogicAndController.h"
 #include "toolbox/PromoPopupGate.h"
-#include "ui/Earn.h"
 #include "ui/HudCorners.h"
+#include "widgets/Earn.h"
 
 static const DateTimeProperty subscriptionPurchaseDate("subscriptionPurchaseDate");
 // In seconds: until it ends, and until the next present.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Module.h"
-#include "ui/WorldSign.h"
+#include "widgets/WorldSign.h"
 
 // The arrow over a building while the player can pay for one of its upgrades:
 //   building->Add<UpgradeArrowView>(Ref<IUpgradeAvailable>(conveyor), 24.0f);

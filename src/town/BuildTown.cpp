@@ -8,17 +8,17 @@
 #include "town/DumpyardUpgradePanel.h"
 #include "town/FireFighterHandler.h"
 #include "town/HousingUpgradePanel.h"
-#include "town/NewTruckHandler.h"
 #include "town/SuperCleanerScreenLogic.h"
 #include "town/TownGround.h"
 #include "town/TownLife.h"
 #include "town/TownMap.h"
 #include "town/TownScenery.h"
-#include "town/TrashPickUpQueue.h"
 #include "town/TrashPileData.h"
 #include "town/TrashPileRemoveUsingCurrencyLogicController.h"
-#include "town/TruckUIPanel.h"
 #include "town/WalkMap.h"
+#include "traffic/NewTruckHandler.h"
+#include "traffic/TrashPickUpQueue.h"
+#include "traffic/TruckUIPanel.h"
 
 void BuildTown(Object& scene) {
   const Ref<TownMap> map = scene.Create<TownMap>();

@@ -14,8 +14,8 @@
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
-#include "ui/ObjectParticleEffectHandler.h"
 #include "ui/ProductionIndicationManager.h"
+#include "widgets/ObjectParticleEffectHandler.h"
 
 void Data_DumpYard::OnCreate() {
   object->name = "Dump yard";

@@ -3,7 +3,7 @@
 #include "core/Singleton.h"
 #include "economy/DumpyardData.h"
 #include "save/StoredValue.h"
-#include "town/TruckLoader.h"
+#include "traffic/TruckLoader.h"
 #include "ui/TownBuilding.h"
 
 class FactoryVisualUpgrade;

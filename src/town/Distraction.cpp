@@ -2,7 +2,7 @@
 
 #include "economy/DataStructure.h"
 #include "services/AnalyticsTimer.h"
-#include "ui/Earn.h"
+#include "widgets/Earn.h"
 
 void Distraction::OnCreate() { DistractionManager::Instance()->distractionsList.push_back(this); }
 

@@ -7,13 +7,13 @@
 #include "missions/MissionTargets.h"
 #include "save/ScopeExtensions.h"
 #include "town/Data_DumpYard.h"
-#include "town/Fleet.h"
 #include "town/TownMap.h"
-#include "town/TruckUIPanel.h"
+#include "traffic/Fleet.h"
+#include "traffic/TruckUIPanel.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
-#include "ui/WorldButton.h"
+#include "widgets/WorldButton.h"
 
 static constexpr const char* stockKey = "TotalDumpCollected";
 

@@ -3,7 +3,7 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "engine/Widget.h"
-#include "town/BollardAnimation.h"
+#include "traffic/BollardAnimation.h"
 
 // The trash that lies in the dump yard, and who is on the way to bring or fetch some.
 class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitialize {

@@ -8,9 +8,9 @@
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/ObjectParticleEffectHandler.h"
-#include "ui/SmallWidgets.h"
-#include "ui/SpendButton.h"
+#include "widgets/ObjectParticleEffectHandler.h"
+#include "widgets/SmallWidgets.h"
+#include "widgets/SpendButton.h"
 
 // Who fetches what lies here.
 static Ref<TownBuilding> NextPlant() {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "town/BaseTruck.h"
 #include "town/Distraction.h"
 #include "town/View_IndiHousing.h"
+#include "traffic/BaseTruck.h"
 
 class IncidentSign;
 

@@ -8,11 +8,11 @@
 #include "town/IndiHousingData.h"
 #include "town/View_IndiHousing.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/FloatText.h"
 #include "ui/ParticleHandler.h"
 #include "ui/PopUpGenerator.h"
 #include "ui/UIHandler.h"
 #include "ui/UI_Assets_Resources.h"
+#include "widgets/FloatText.h"
 
 static constexpr int gemsForBatches = 1;
 

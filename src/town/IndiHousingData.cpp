@@ -4,8 +4,8 @@
 #include "plants/Data_PowerPlant.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
-#include "town/TrashPickUpQueue.h"
 #include "town/TrashPileData.h"
+#include "traffic/TrashPickUpQueue.h"
 
 void IndiHousingData::OnCreate() {
   App::KeepSaved(this, [this] { SaveData(); });

@@ -8,7 +8,7 @@
 #include "services/GA_Event_Wrapper.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/Earn.h"
+#include "widgets/Earn.h"
 
 void LockedBuilding::SetUpBuilding(Rules its, const std::string& site, const std::string& model, Look look) {
   rules = std::move(its);

@@ -5,10 +5,10 @@
 #include "town/Herd.h"
 #include "town/Person.h"
 #include "town/TownMap.h"
-#include "town/TrainFollowSpline.h"
 #include "town/TrashPileData.h"
 #include "town/Wake.h"
-#include "ui/SmallBehaviours.h"
+#include "traffic/TrainFollowSpline.h"
+#include "widgets/SmallBehaviours.h"
 
 static constexpr size_t firstStrollers = 8;
 // From the middle of a bridge to its edge, and how far from there a boat is seen in full.

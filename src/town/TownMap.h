@@ -4,7 +4,7 @@
 #include "economy/HousingData.h"
 #include "engine/GroundBox.h"
 #include "engine/Model.h"
-#include "town/RoadMap.h"
+#include "traffic/RoadMap.h"
 
 // Where everything stands in all four chapters, and where one waits, loads, moors and walks: content/towns says how to
 // find or add a place.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/SpendButton.h"
+#include "widgets/SpendButton.h"
 
 class TrashPileScript;
 

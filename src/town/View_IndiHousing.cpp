@@ -8,13 +8,13 @@
 #include "town/New_Human.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
-#include "town/TruckUIPanel.h"
+#include "traffic/TruckUIPanel.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
-#include "ui/ObjectParticleEffectHandler.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/UI_Assets_Resources.h"
+#include "widgets/ObjectParticleEffectHandler.h"
 
 static constexpr Vec3 binPlace{6.2f, 0, 8.4f}, doorPlace{-3.2f, 0, 7.4f};
 

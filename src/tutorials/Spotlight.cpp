@@ -6,8 +6,8 @@
 #include "engine/Screen.h"
 #include "ui/AbstractPopup.h"
 #include "ui/SoundController.h"
-#include "ui/WindowFrame.h"
-#include "ui/WorldButton.h"
+#include "widgets/WindowFrame.h"
+#include "widgets/WorldButton.h"
 
 static constexpr float width = 970;
 

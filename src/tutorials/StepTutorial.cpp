@@ -10,7 +10,7 @@
 #include "tutorials/Spotlight.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/UIHandler.h"
-#include "ui/WindowFrame.h"
+#include "widgets/WindowFrame.h"
 
 // In seconds of real time: so long a tutorial waits for what it wants to show, and for what happens without the player.
 static constexpr double longestSearch = 4, longestWatch = 90;

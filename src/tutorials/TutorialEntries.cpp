@@ -3,8 +3,8 @@
 #include "engine/Engine.h"
 #include "engine/Model.h"
 #include "ui/IsometricCameraTouchControl.h"
-#include "ui/UnlockFunctionality.h"
-#include "ui/UpgradeRow.h"
+#include "widgets/UnlockFunctionality.h"
+#include "widgets/UpgradeRow.h"
 
 using E = TutorialEntries;
 using Expression = TypeOfExpression;

@@ -7,7 +7,7 @@
 #include "ui/SettingPanel.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
-#include "ui/WorldButton.h"
+#include "widgets/WorldButton.h"
 
 void BuildHud(Object& scene) {
   scene.Create<IsometricCameraTouchControl>();

@@ -4,14 +4,14 @@
 #include "engine/Screen.h"
 #include "services/QuillmarshSetup.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/ChosenMark.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/MissionWishes.h"
-#include "ui/NewParticleHandlerFactory.h"
-#include "ui/ObjectParticleEffectHandler.h"
-#include "ui/SmallWidgets.h"
 #include "ui/TownBuilding.h"
 #include "ui/UIHandler.h"
+#include "widgets/ChosenMark.h"
+#include "widgets/NewParticleHandlerFactory.h"
+#include "widgets/ObjectParticleEffectHandler.h"
+#include "widgets/SmallWidgets.h"
 
 static constexpr float slideSeconds = 0.3f;
 // Seconds until the next hint at what a mission asks for.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/UIScreenController.h"
-#include "ui/UpgradeRow.h"
+#include "widgets/UpgradeRow.h"
 
 class ChosenMark;
 class NewParticleHandlerFactory;

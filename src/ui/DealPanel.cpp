@@ -1,8 +1,8 @@
 #include "ui/DealPanel.h"
 
 #include "engine/ModelView.h"
-#include "ui/AdvertOrGems.h"
 #include "ui/UIManager.h"
+#include "widgets/AdvertOrGems.h"
 
 void DealPanel::Open(Deal deal) {
   UIManager::AddScreenPrefab(ClassName(typeid(DealPanel)), [deal = std::move(deal)](Object& layer) -> Ref<BaseScreen> {

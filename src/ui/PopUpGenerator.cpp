@@ -1,9 +1,9 @@
 #include "ui/PopUpGenerator.h"
 
 #include "engine/Particles.h"
-#include "ui/FloatText.h"
 #include "ui/ParticleHandler.h"
 #include "ui/SoundController.h"
+#include "widgets/FloatText.h"
 
 // Money is heard where it is seen.
 static Ref<Widget> Earned(const Ref<Component>& where, const std::string& text) {

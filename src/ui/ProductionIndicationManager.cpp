@@ -1,9 +1,9 @@
 #include "ui/ProductionIndicationManager.h"
 
 #include "engine/Input.h"
-#include "ui/Badge.h"
 #include "ui/HudCorners.h"
 #include "ui/UIHandler.h"
+#include "widgets/Badge.h"
 
 void ProductionIndicationManager::Add(ProductionIndicationType type, std::string icon, std::function<void()> lead) {
   kinds[type] = {std::move(icon), std::move(lead)};

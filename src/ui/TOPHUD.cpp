@@ -3,10 +3,10 @@
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "ui/SettingPanel.h"
-#include "ui/SmallWidgets.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
+#include "widgets/SmallWidgets.h"
 
 // Between the coin and the cash.
 static constexpr float multiplierWidth = 60;

@@ -4,9 +4,9 @@
 #include "economy/UpgradeLine.h"
 #include "engine/Model.h"
 #include "names/StageType.h"
-#include "ui/UnlockFunctionality.h"
-#include "ui/WorldButton.h"
-#include "ui/WorldSign.h"
+#include "widgets/UnlockFunctionality.h"
+#include "widgets/WorldButton.h"
+#include "widgets/WorldSign.h"
 
 // What stands in town and has a panel. A tap on it opens the panel, an arrow over its roof tells that something can be
 // bought there, and the camera knows where to look. A building puts up its model and says what is different about it:

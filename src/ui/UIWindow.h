@@ -1,8 +1,8 @@
 #pragma once
 
-#include "ui/Transition.h"
 #include "ui/UIScreenController.h"
-#include "ui/WindowFrame.h"
+#include "widgets/Transition.h"
+#include "widgets/WindowFrame.h"
 
 // What full screens and popups share: a window before a shade, which covers all beneath it. It is filled when it is
 // first shown, and the registry of screens knows whether it is open.

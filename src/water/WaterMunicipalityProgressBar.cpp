@@ -1,8 +1,8 @@
 #include "water/WaterMunicipalityProgressBar.h"
 
 #include "engine/Texts.h"
-#include "ui/SmallBehaviours.h"
 #include "water/WaterMunicipalityLogicController.h"
+#include "widgets/SmallBehaviours.h"
 
 static constexpr const char* texts = "water_municipality";
 static constexpr float left = 36, right = 60;

@@ -1,9 +1,9 @@
 #include "water/WaterMunicipalityView.h"
 
 #include "engine/Texts.h"
-#include "ui/SpendButton.h"
 #include "water/WaterMunicipalityLogicController.h"
 #include "water/WaterMunicipalityProgressBar.h"
+#include "widgets/SpendButton.h"
 
 static CurrentWaterMunicipalityData& Data() {
   return WaterMunicipalityLogicController::Instance()->currentWaterMunicipalityData;

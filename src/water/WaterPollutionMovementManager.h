@@ -3,7 +3,7 @@
 #include "core/Singleton.h"
 #include "economy/WaterMunicipalityData.h"
 #include "save/StoredRecord.h"
-#include "town/Fleet.h"
+#include "traffic/Fleet.h"
 #include "water/WaterTrashPatch.h"
 
 struct DataSaveForWaterTrashPatch {

@@ -1,7 +1,7 @@
 #include "water/WaterTrashRewardBaseData.h"
 
 #include "economy/DataStructure.h"
-#include "ui/Earn.h"
+#include "widgets/Earn.h"
 
 void WaterTrashRewardBaseData::Check() const {
   std::set<std::string> ids;

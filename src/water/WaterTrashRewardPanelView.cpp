@@ -2,9 +2,9 @@
 
 #include "core/GameManager.h"
 #include "services/PromotionView.h"
-#include "ui/FloatText.h"
-#include "ui/SpendButton.h"
 #include "water/WaterMunicipalityLogicController.h"
+#include "widgets/FloatText.h"
+#include "widgets/SpendButton.h"
 
 static constexpr const char* texts = "water_municipality";
 

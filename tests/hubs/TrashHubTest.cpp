@@ -2,10 +2,10 @@
 #include "hubs/MainOrderScreenViewHub.h"
 #include "plants/Data_PowerPlant.h"
 #include "save/AppStatic.h"
-#include "town/NewTruckHandler.h"
 #include "town/TownTest.h"
-#include "ui/SpendButton.h"
+#include "traffic/NewTruckHandler.h"
 #include "ui/UIManager.h"
+#include "widgets/SpendButton.h"
 
 namespace {
 

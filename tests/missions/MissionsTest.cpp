@@ -16,14 +16,14 @@
 #include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
-#include "town/NewTruckHandler.h"
 #include "town/TownTest.h"
-#include "town/TruckUIPanel.h"
+#include "traffic/NewTruckHandler.h"
+#include "traffic/TruckUIPanel.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
-#include "ui/UnlockFunctionality.h"
+#include "widgets/SpendButton.h"
+#include "widgets/UnlockFunctionality.h"
 
 using namespace Missions;
 

@@ -1,7 +1,7 @@
 #include "economy/DataStructure.h"
-#include "materials/NewTownBuildingManager.h"
 #include "missions/MissionData.h"
 #include "missions/MissionTargets.h"
+#include "newtown/NewTownBuildingManager.h"
 #include "newtown/New_Town_Data_HUB.h"
 #include "newtown/P4_AI_CHIP_LogicController.h"
 #include "newtown/P4_CargoStationLogicController.h"

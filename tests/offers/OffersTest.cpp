@@ -7,9 +7,9 @@
 #include "platform/Adverts.h"
 #include "town/Controller_Housing.h"
 #include "town/TrashPileData.h"
-#include "ui/GamePlayHudButtonView.h"
-#include "ui/SpendButton.h"
 #include "ui/UIManager.h"
+#include "widgets/GamePlayHudButtonView.h"
+#include "widgets/SpendButton.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "town/DumpYard.h"
 #include "town/TownTest.h"
 #include "ui/UIHandler.h"
-#include "ui/UpgradeRow.h"
+#include "widgets/UpgradeRow.h"
 
 namespace {
 

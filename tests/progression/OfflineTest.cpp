@@ -4,7 +4,7 @@
 #include "progression/OfflinePanel.h"
 #include "progression/OfflineScreenLogicAndController.h"
 #include "save/AppStatic.h"
-#include "ui/SpendButton.h"
+#include "widgets/SpendButton.h"
 
 namespace {
 

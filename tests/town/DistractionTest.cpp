@@ -4,11 +4,11 @@
 #include "town/Distraction.h"
 #include "town/DumpYard.h"
 #include "town/FireFighterHandler.h"
-#include "town/NewTruckHandler.h"
 #include "town/TownMap.h"
 #include "town/TownTest.h"
-#include "town/Town_TruckType_1.h"
 #include "town/TrashPileData.h"
+#include "traffic/NewTruckHandler.h"
+#include "traffic/Town_TruckType_1.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include "town/DumpYard.h"
 #include "town/IndiHousingData.h"
 #include "town/TownTest.h"
-#include "town/Town_TruckType_1.h"
 #include "town/TrashPileData.h"
+#include "traffic/Town_TruckType_1.h"
 
 namespace {
 

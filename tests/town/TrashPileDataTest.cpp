@@ -3,7 +3,7 @@
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
-#include "ui/SpendButton.h"
+#include "widgets/SpendButton.h"
 
 namespace {
 

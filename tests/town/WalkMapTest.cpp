@@ -5,8 +5,8 @@
 #include "engine/Spline.h"
 #include "town/SimpleAI.h"
 #include "town/TownMap.h"
-#include "town/TrainFollowSpline.h"
 #include "town/WalkMap.h"
+#include "traffic/TrainFollowSpline.h"
 
 namespace {
 

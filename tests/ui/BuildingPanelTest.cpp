@@ -11,16 +11,16 @@
 #include "town/DumpyardUpgradePanel.h"
 #include "town/HousingUpgradePanel.h"
 #include "town/IndiHousingData.h"
-#include "town/NewTruckHandler.h"
-#include "town/TruckUIPanel.h"
 #include "town/View_IndiHousing.h"
+#include "traffic/NewTruckHandler.h"
+#include "traffic/TruckUIPanel.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildingPanel.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/SettingPanel.h"
-#include "ui/SmallWidgets.h"
-#include "ui/SpendButton.h"
 #include "ui/UIHandler.h"
+#include "widgets/SmallWidgets.h"
+#include "widgets/SpendButton.h"
 
 TEST(UpgradeRow, GemsStandInForMissingCash) {
   Engine engine{{}};

@@ -2,11 +2,11 @@
 
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
-#include "ui/NewParticleHandlerFactory.h"
-#include "ui/NotEnoughCashParticle.h"
-#include "ui/ObjectParticleEffectHandler.h"
-#include "ui/SmallBehaviours.h"
 #include "ui/UIHandler.h"
+#include "widgets/NewParticleHandlerFactory.h"
+#include "widgets/NotEnoughCashParticle.h"
+#include "widgets/ObjectParticleEffectHandler.h"
+#include "widgets/SmallBehaviours.h"
 
 struct EffectsTest : testing::Test {
   Engine engine{{}};

@@ -13,14 +13,14 @@
 #include "ui/GeneralPopups.h"
 #include "ui/HintManager.h"
 #include "ui/HudCorners.h"
-#include "ui/InfoTabs.h"
 #include "ui/ParticleHandler.h"
 #include "ui/SettingPanel.h"
-#include "ui/SpendButton.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
-#include "ui/UI_TapAndHold.h"
+#include "widgets/InfoTabs.h"
+#include "widgets/SpendButton.h"
+#include "widgets/UI_TapAndHold.h"
 
 // Needs to be told whose it is, so that it can't be made by its class alone.
 struct VendorScreen : BaseScreen {

@@ -1,0 +1,262 @@
+#include "newtown/NewTownBuilding.h"
+
+#include "economy/DataStructure.h"
+#include "engine/Animator.h"
+#include "engine/Format.h"
+#include "engine/Particles.h"
+#include "engine/Texts.h"
+#include "materials/WareHouseLogicController.h"
+#include "newtown/P4_NewTownBuildingLogicController.h"
+#include "progression/PrestigeHandler.h"
+#include "progression/Sightseer.h"
+#include "town/TownMap.h"
+#include "ui/DealPanel.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/PopUpGenerator.h"
+#include "ui/UIHandler.h"
+#include "ui/UI_Assets_Resources.h"
+#include "widgets/Earn.h"
+#include "widgets/FloatText.h"
+#include "widgets/ObjectParticleEffectHandler.h"
+#include "widgets/WorldButton.h"
+
+using Material = WareHouseTruckTypeEnum;
+
+// --- What it needs and has
+
+int NTBuildingRequirementsData::Of(Material material) const {
+  const int amounts[] = {brick, wood, glass, iron, cement};
+  return size_t(material) < std::size(amounts) ? amounts[size_t(material)] : 0;
+}
+
+void NTBuildingRequirementsData::Check() const {
+  if (std::min({brick, wood, glass, iron, cement}) < 0 || Total() < 20)
+    throw WrongValue("a house needs some units for each floor");
+}
+
+const NTBuildingRequirementsData& NewTownBuildingsData::Of(P4_NewTownBuildingEnum id) const {
+  static const NTBuildingRequirementsData usual;
+  const auto found = std::ranges::find(buildings, id, &NTBuildingRequirementsData::buildingId);
+  if (found != buildings.end()) return *found;
+  LogError("Building not found for ID : {}", EnumName(id));
+  return usual;
+}
+
+int BuildingDataForSave::Received(Material material) const {
+  for (const MaterialRequerment* one :
+       {&totalBrickRecived, &totalGlassRecived, &totalWoodRecived, &totalCementRecived, &totalIronAndSteelRecived}) {
+    if (one->materialType == material) return one->materialQuntity;
+  }
+  return 0;
+}
+
+void BuildingDataForSave::SetMaterialData(Material material, int quantity) {
+  totalMaterialRecived = 0;
+  for (MaterialRequerment* one :
+       {&totalBrickRecived, &totalGlassRecived, &totalWoodRecived, &totalCementRecived, &totalIronAndSteelRecived}) {
+    if (one->materialType == material) one->materialQuntity += quantity;
+    one->materialQuntity = std::clamp(one->materialQuntity, 0, 100'000);
+    totalMaterialRecived += one->materialQuntity;
+  }
+}
+
+void BuildingDataForSave::SetEnum() {
+  for (int number = 0; number < 4; ++number) {
+    if (buildingId == fmt::format("Building_{}", number + 1)) buildingIdEnum = P4_NewTownBuildingEnum(number);
+  }
+  SetMaterialData(Material::None, 0);
+}
+
+// --- The board over it
+
+NewTownBuildingUIView::NewTownBuildingUIView(const Ref<Component>& building, const NTBuildingRequirementsData& needs)
+    : Pin(building, {0, 0, 0}, 130), needs(needs) {
+  constexpr float width = 168;
+  for (const Material material :
+       {Material::Brick, Material::Wood, Material::Glass, Material::Cement, Material::Steel}) {
+    if (needs.Of(material) == 0) continue;
+    const Ref<Text> text = Create<Text>("", 28);
+    text->Bold().Align(0.5f).At({0, 0}, {10 + width * float(materials.size()), 12}, {width, 42});
+    materials[material] = text;
+  }
+  SetSize({20 + width * float(materials.size()), 116});
+  const Ref<Surface> panel = Create<Surface>(Theme::Get("panel"), 30);
+  panel->Shadow(10).Fill();
+  panel->object->SetIndex(0);
+  progressFillImage = Create<Gauge>();
+  progressFillImage->Fill(20, 64, 20, 14);
+  progressTextView = progressFillImage->Create<Text>("", 27);
+  progressTextView->Bold().Align(0.5f).Fill();
+}
+
+void NewTownBuildingUIView::UpdateUI(const BuildingDataForSave& got) {
+  for (const auto& [material, text] : materials) {
+    const int needed = needs.Of(material), received = std::clamp(got.Received(material), 0, needed);
+    text->Set(fmt::format("<icon={}> <color=#03A522>{}</color>/{}", UI_Assets_Resources::GetMaterialSprite(material),
+                          received, needed));
+  }
+  const float part = float(got.totalMaterialRecived) / float(needs.Total());
+  progressFillImage->Set(part);
+  progressTextView->Set(Format(100 * part, "0.00") + "%");
+}
+
+// --- The house
+
+void NewTownBuildingView::OnCreate() {
+  object->name = kind.site;
+  building = TownMap::Instance()->PutUp(*object, kind.site, kind.model);
+  building->Hide();
+  while (!building->Places(fmt::format("floor{}", totalFloor + 1)).empty()) ++totalFloor;
+  ground = Create<Model>("new_town_plot");
+  ground->object->SetLocalScale(TownMap::houseScale);
+  Add<WorldButton>([this] { OnTap(); });
+}
+
+void NewTownBuildingView::OnTap() {
+  if (newTownBuildingUIView) return WareHouseLogicController::Instance()->OpenOrders();
+  if (IsComplete()) return FocusOnThisArea();
+  PopUpGenerator::PopupHint(ground, Tr("new_town", "plot", Tr("missions", EnumName(kind.id))));
+}
+
+void NewTownBuildingView::FocusOnThisArea() {
+  IsometricCameraTouchControl::Instance()->FocusOn(TownMap::Instance()->Site(kind.site).view, 64);
+}
+
+void NewTownBuildingView::PointOut() {
+  UIHandler::Instance()->CloseAllPanel();
+  FocusOnThisArea();
+  if (newTownBuildingUIView) UIHandler::Instance()->PlayHighlightAnim(newTownBuildingUIView);
+}
+
+float NewTownBuildingView::FloorsBuilt() const {
+  const int unitsForFloor = std::max(1, needs.Total() / totalFloor);
+  return std::min(float(totalFloor), float(got.totalMaterialRecived) / float(unitsForFloor));
+}
+
+void NewTownBuildingView::ShowFloors(float count) {
+  shownFloors = count;
+  for (int floor = 0; floor < totalFloor; ++floor) {
+    ModelPart part = building->Part(fmt::format("floor{}", floor + 1));
+    const float built = Clamp01(count - float(floor));
+    part.SetShown(built > 0);
+    part.SetScale({1, std::max(0.05f, built), 1});
+  }
+  const int current = std::min(int(count), totalFloor - 1);
+  const float height = building->Places(fmt::format("floor{}", current + 1))[0].y * TownMap::houseScale;
+  scaffold->object->SetLocalPosition({0, height, 0});
+  newTownBuildingUIView->above.y = height + 10;
+}
+
+std::string NewTownBuildingView::GroundModel(const std::string& name) const {
+  if (TownMap::Instance()->Site(kind.site).area.half.x > 18) return name + "_wide";
+  const bool isTall = building->Places(fmt::format("floor{}", totalFloor))[0].y > 13;
+  return isTall && name == "new_town_site" ? name + "_tall" : name;
+}
+
+void NewTownBuildingView::EnableConstructionView() {
+  ground->SetModel(GroundModel("new_town_site"));
+  ground->Add<Animator>("tower_crane");
+  scaffold = Create<Model>("new_town_scaffold");
+  const float width = ground->Name().ends_with("_wide") ? 1.7f : 1;
+  scaffold->object->SetLocalScale(Vec3{width, 1, 1} * TownMap::houseScale);
+  building->Show();
+  for (const char* part : {"top", "yard"}) building->Part(part).SetShown(false);
+  building->ShowFirst("light", 0);
+  newTownBuildingUIView = Ui::Root(Layer::Pins).Create<NewTownBuildingUIView>(this, needs);
+  newTownBuildingUIView->UpdateUI(got);
+  ShowFloors(FloorsBuilt());
+}
+
+void NewTownBuildingView::AddMaterial(Material material) {
+  got.SetMaterialData(material, 1);
+  got.isBuildingComplete = FloorsBuilt() >= float(totalFloor);
+  newTownBuildingUIView->UpdateUI(got);
+  const Ref<Animator> crane = ground->Find<Animator>();
+  if (!crane->IsPlaying()) crane->Play("Lift");
+  growth.Stop();
+  growth = Animate(this, shownFloors, FloorsBuilt(), 0.8f, [this](float count) {
+    if (int(count) > int(shownFloors)) Puff("dust", scaffold->Position(), 1.4f, 2);
+    ShowFloors(count);
+  });
+  constexpr float untilItIsUp = 3.4f;
+  growth.Delay(untilItIsUp);
+}
+
+void NewTownBuildingView::EnableFinalBuildingView() {
+  if (scaffold) scaffold->object->Destroy();
+  if (const Ref<Animator> crane = ground->Find<Animator>()) crane->Remove();
+  ground->SetModel(GroundModel("new_town_garden"));
+  building->Part("yard").SetShown(true);
+  building->Show();
+  if (const auto newTown = P4_NewTownBuildingLogicController::Instance()) {
+    Find<WorldButton>()->Remove();
+    newTown->DoOnConstructionComplete(kind.id, building, TownMap::Instance()->Site(kind.site).gate);
+  }
+  for (const int look : {0, 1}) Create<Sightseer>(TownMap::Instance()->Site(kind.site), int(kind.id) * 2 + look);
+}
+
+Routine NewTownBuildingView::ShowBeginning() {
+  co_await UIHandler::WaitUntilIdle(1);
+  FocusOnThisArea();
+  co_await RealSeconds(1.3f);
+  FloatText(newTownBuildingUIView, Tr("new_town", "plot", Tr("missions", EnumName(kind.id))),
+            {.seconds = 2.5f, .bubble = Theme::Get("text good")});
+}
+
+// In the last chapter: times the tons collected so far.
+static constexpr int usualReward = 10;
+
+Routine NewTownBuildingView::Celebrate() {
+  co_await UIHandler::WaitUntilIdle(1);
+  growth.Finish();
+  newTownBuildingUIView->Destroy();
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  const float sizeBefore = camera->SavedSize();
+  FocusOnThisArea();
+  co_await RealSeconds(1.3f);
+  // The workers leave, and a garden is where their tools lay.
+  Puff("dust", Position(), 2, 3);
+  EnableFinalBuildingView();
+  ground->object->SetLocalScale(0);
+  Scale(ground, TownMap::houseScale, 0.6f).Ease(Ease::OutBack);
+  ModelPart top = building->Part("top");
+  top.SetShown(true);
+  const Tween landing = Animate(this, 12, 0, 0.7f, [top](float height) mutable { top.SetOffset({0, height, 0}); });
+  co_await landing;
+  ObjectParticleEffectHandler::Show(building);
+  FloatText(building, Tr("new_town", "finished", Tr("missions", EnumName(kind.id))), {.seconds = 2.5f, .width = 900});
+  // One after the other moves in.
+  Animate(this, 0, 20, 1.8f, [this](float count) { building->ShowFirst("light", int(count)); });
+  for (const Vec3 beside : {Vec3{-9, 0, 4}, Vec3{9, 0, 0}, Vec3{0, 0, 9}}) {
+    Puff("confetti", Position() + beside + Vec3{0, 26, 0}, 1.5f);
+    co_await RealSeconds(0.5f);
+  }
+  co_await RealSeconds(1.5f);
+  camera->ZoomToFov(sizeBefore, true);
+  if (PrestigeHandler::CurrentPrestigeLevel() != PrestigeHandler::PRESTIGE_MAX_LEVEL) co_return;
+  Earn(building, DataStructure::Instance()->totalTrashTonCollected() * usualReward, GameCurrencyChangeId::P4_Building);
+  // The house may have brought something that the guide explains first.
+  co_await UIHandler::WaitUntilIdle(1);
+  OfferReward();
+}
+
+void NewTownBuildingView::OfferReward() {
+  constexpr int forAdvert = 300, forGems = 500;
+  const IdleCurrency tons = DataStructure::Instance()->totalTrashTonCollected();
+  const auto label = [&](int times) { return Tr("common", "cash_for", (tons * times).ToShortString()); };
+  const std::string name = Tr("missions", EnumName(kind.id));
+  DealPanel::Open({.title = Tr("new_town", "finished", name),
+                   .text = Tr("new_town", "reward"),
+                   .picture = kind.model,
+                   .labels = {label(forAdvert), label(forGems)},
+                   .advertPlacement = "RV_NTbuildingcomplete",
+                   .gemEvent = "Gem_NTbuildingcomplete",
+                   .uiName = "Building Completed " + EnumName(kind.id),
+                   .offerName = "building_completed_popup_soft_A",
+                   .source = Source::pop_up,
+                   .itemType = "soft_A",
+                   .onTaken = [this, tons](bool isForGems) {
+                     Earn(building, tons * ((isForGems ? forGems : forAdvert) - usualReward),
+                          GameCurrencyChangeId::P4_Building);
+                   }});
+}

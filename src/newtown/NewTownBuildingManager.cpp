@@ -1,0 +1,213 @@
+#include "newtown/NewTownBuildingManager.h"
+
+#include "core/App.h"
+#include "core/ScriptableObjectProvider.h"
+#include "events/ChaseManager.h"
+#include "materials/ConstructionCarriers.h"
+#include "materials/GoodsStacks.h"
+#include "materials/WareHouseLogicController.h"
+#include "missions/MissionEventHandler.h"
+#include "missions/MissionTargets.h"
+#include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
+#include "services/GA_Event_Wrapper.h"
+#include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
+
+using Material = WareHouseTruckTypeEnum;
+
+static constexpr const char *buildingsKey = "BuildingData", *stockKey = "newTownHubData";
+
+// In the order in which they are built. The first four belong to the third chapter.
+static constexpr NewTownBuildingView::Kind kinds[] = {
+    {P4_NewTownBuildingEnum::BUILDING_1_Aura_Tower, "Aura Tower", "aura_tower"},
+    {P4_NewTownBuildingEnum::BUILDING_2_Luxe_Residence, "Luxe Residence", "luxe_residence"},
+    {P4_NewTownBuildingEnum::BUILDING_3_Echo_Heights, "Echo Heights", "echo_heights"},
+    {P4_NewTownBuildingEnum::Building_4_Atmosphere_Tower, "Atmosphere Tower", "atmosphere_tower"},
+    {P4_NewTownBuildingEnum::Office_1_Vista_Center, "Vista Center", "vista_center"},
+    {P4_NewTownBuildingEnum::Apartment_1_Oasis_Terrace, "Oasis Terrace", "oasis_terrace"},
+    {P4_NewTownBuildingEnum::Gas_Station, "Gas Station", "gas_station"},
+    {P4_NewTownBuildingEnum::Hospital_Pulse_Hospital, "Pulse Hospital", "pulse_hospital"},
+    {P4_NewTownBuildingEnum::Bank_Liberty_Bank, "Liberty Bank", "liberty_bank"},
+    {P4_NewTownBuildingEnum::SkyScrapper_1_Altitude_Heights, "Altitude Heights", "altitude_heights"},
+    {P4_NewTownBuildingEnum::Church_Faith_Church, "Faith Church", "faith_church"},
+    {P4_NewTownBuildingEnum::Office_Union_Square, "Union Square", "union_square"},
+    {P4_NewTownBuildingEnum::SkyScrapper_2_Horizon_Tower, "Horizon Tower", "horizon_tower"},
+    {P4_NewTownBuildingEnum::Big_mall_Grand_Central_Mall, "Grand Central Mall", "grand_central_mall"},
+    {P4_NewTownBuildingEnum::Apartment_2_Bliss_Lofts, "Bliss Lofts", "bliss_lofts"},
+    {P4_NewTownBuildingEnum::University_Americana_University, "Americana University", "americana_university"},
+    {P4_NewTownBuildingEnum::SkyScrapper_3_Elevate_Towers, "Elevate Towers", "elevate_towers"}};
+
+static bool IsLastChapter() { return PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL; }
+// The third chapter's, which stand in the last one.
+static constexpr size_t firstHouses = 4;
+static std::span<const NewTownBuildingView::Kind> Kinds() {
+  return {kinds, IsLastChapter() ? std::size(kinds) : firstHouses};
+}
+
+// The fourth chapter keeps its town elsewhere.
+static std::string Scope() {
+  return IsLastChapter() ? P4NewTownBuildingExtension::ScopeName : NewTownBuildingExtension::ScopeName;
+}
+
+int& NewTownHubData::Of(Material material) {
+  MaterialRequerment* const all[] = {&brickRecived, &woodRecived, &glassRecived, &steelRecived, &cementRecived};
+  return all[size_t(material)]->materialQuntity;
+}
+
+void NewTownBuildingManager::OnCreate() {
+  object->name = "Materials hub";
+  TownMap::Instance()->PutUp(*object, hubSite, "town_hub");
+  Add<WorldButton>([] { WareHouseLogicController::Instance()->OpenOrders(); });
+  townHubMaterialViews = object->Parent()->Create<GoodsStacks>(hubSite, "built_");
+}
+
+void NewTownBuildingManager::PreInit() {
+  newTownHubData = AppStatic::DataSystem().GetObject(Scope(), stockKey, newTownHubData);
+  for (size_t i = 0; i < carried.size(); ++i)
+    newTownHubData.Of(Material(i)) = std::clamp(newTownHubData.Of(Material(i)), 0, 100'000);
+  listForBuildingDataForSave = AppStatic::DataSystem().GetObject(Scope(), buildingsKey, listForBuildingDataForSave);
+  for (BuildingDataForSave& building : listForBuildingDataForSave) building.SetEnum();
+  const auto find = [this](P4_NewTownBuildingEnum id) {
+    return std::ranges::find(listForBuildingDataForSave, id, &BuildingDataForSave::buildingIdEnum);
+  };
+  for (const auto& kind : Kinds()) {
+    if (find(kind.id) == listForBuildingDataForSave.end())
+      listForBuildingDataForSave.emplace_back().buildingIdEnum = kind.id;
+    find(kind.id)->isBuildingComplete |= IsLastChapter() && size_t(kind.id) < firstHouses;
+  }
+  const auto& needs = ScriptableObjectProvider::Get<NewTownBuildingsData>("new_town_buildings");
+  for (const auto& kind : Kinds()) {
+    buildingDetailData.push_back(
+        object->Parent()->Create<NewTownBuildingView>(kind, *find(kind.id), needs.Of(kind.id)));
+  }
+  App::KeepSaved(this, [this] { SaveData(); });
+}
+
+void NewTownBuildingManager::SaveData() {
+  NewTownHubData stock = newTownHubData;
+  for (size_t i = 0; i < carried.size(); ++i) stock.Of(Material(i)) += carried[i];
+  AppStatic::DataSystem().SetObject(Scope(), stockKey, stock);
+  AppStatic::DataSystem().SetObject(Scope(), buildingsKey, listForBuildingDataForSave);
+}
+
+void NewTownBuildingManager::Init() {
+  AddMissions();
+  FTUE_Handler::Instance()->CallOrAddToFTUE_P2_IfNotInitialize(this, [this] { CustomInit(); });
+}
+
+void NewTownBuildingManager::CustomInit() {
+  WareHouseLogicController::Instance()->OnTruckReachAtNewTown_Action.Add(this, &NewTownBuildingManager::OrderReceive);
+  for (const Ref<NewTownBuildingView>& house : buildingDetailData) {
+    if (house->IsComplete()) house->EnableFinalBuildingView();
+  }
+  ShowStock();
+  GetBuildingForConstruct();
+  if (!currentBuilding) return;
+  if (!IsLastChapter()) object->Parent()->Create<BuildForkLiftController>();
+  for (int drone = 0; IsLastChapter() && drone < 3; ++drone) object->Parent()->Create<NewTownDroneController>(drone);
+}
+
+void NewTownBuildingManager::AddMissions() {
+  const auto find = [this](const MissionTaskModel& task) {
+    const auto found = std::ranges::find(buildingDetailData, task.newTownBuildingType,
+                                         [](const auto& house) { return house->kind.id; });
+    return found == buildingDetailData.end() ? Ref<NewTownBuildingView>() : *found;
+  };
+  // Who paid for a mission instead of building still has that house to finish first.
+  const auto showSite = [this] {
+    if (currentBuilding) currentBuilding->PointOut();
+  };
+  MissionTargets::Add(TaskType::NewTownBuildingTask, this, [=](const MissionTaskModel& task) {
+    const Ref<NewTownBuildingView> house = find(task);
+    if (!house) return std::optional<MissionTarget>();
+    return std::optional(MissionTarget{
+        .show = showSite, .read = [house] { return house->IsComplete() ? 1 : 0.99 * house->GetBuildingProgress(); }});
+  });
+  // Its people may be asked for before it stands.
+  MissionTargets::Add(TaskType::P4_NewTownBuildingsPopulationLevelUp, this, [=](const MissionTaskModel& task) {
+    const Ref<NewTownBuildingView> house = find(task);
+    if (!house) return std::optional<MissionTarget>();
+    const auto show = [showSite, &task] {
+      const std::optional<MissionTarget> people = MissionTargets::OfLine(task);
+      people ? people->show() : showSite();
+    };
+    const auto level = [&task] {
+      const UpgradeLine* people = MissionTargets::FindLine(task);
+      return people ? people->Level() : 0;
+    };
+    const auto isFull = [&task] {
+      const UpgradeLine* people = MissionTargets::FindLine(task);
+      return people && people->IsAtMaximum();
+    };
+    return std::optional(MissionTarget{.show = show, .read = level, .isComplete = isFull});
+  });
+}
+
+bool NewTownBuildingManager::CheckAllBuildingComplete() const {
+  return std::ranges::all_of(buildingDetailData, [](const auto& house) { return house->IsComplete(); });
+}
+
+void NewTownBuildingManager::GetBuildingForConstruct() {
+  const auto next = std::ranges::find_if(buildingDetailData, [](const auto& house) { return !house->IsComplete(); });
+  currentBuilding = next == buildingDetailData.end() ? Ref<NewTownBuildingView>() : *next;
+  if (currentBuilding) currentBuilding->EnableConstructionView();
+}
+
+// --- The way of a unit
+
+void NewTownBuildingManager::ShowStock() {
+  std::vector<int> stock;
+  for (size_t i = 0; i < carried.size(); ++i) stock.push_back(Stock(Material(i)));
+  townHubMaterialViews->Show(stock);
+}
+
+bool NewTownBuildingManager::IsShortOf(Material material) {
+  return currentBuilding && currentBuilding->Missing(material) > Stock(material) + carried[size_t(material)];
+}
+
+void NewTownBuildingManager::OrderReceive(Material material) {
+  ++newTownHubData.Of(material);
+  ShowStock();
+}
+
+std::optional<Material> NewTownBuildingManager::GetNextTrip() {
+  using enum WareHouseTruckTypeEnum;
+  if (!currentBuilding) return {};
+  const std::array rotation{Brick, Glass, Wood, Steel, Cement};
+  const Material first = rotation[size_t(nextMaterialPickupType % (IsLastChapter() ? 5 : 3))];
+  for (const Material material : {first, Brick, Glass, Wood, Cement, Steel}) {
+    int& others = kept[size_t(material)];
+    if (Stock(material) <= others || currentBuilding->Missing(material) <= others + carried[size_t(material)]) continue;
+    ++others;
+    ++nextMaterialPickupType;
+    return material;
+  }
+  return {};
+}
+
+void NewTownBuildingManager::PickUp(Material material) {
+  --newTownHubData.Of(material);
+  --kept[size_t(material)];
+  ++carried[size_t(material)];
+  ShowStock();
+}
+
+void NewTownBuildingManager::OrderRecivedAtBuilding(Material material) {
+  --carried[size_t(material)];
+  const Ref<NewTownBuildingView> house = currentBuilding;
+  // Meanwhile others have finished the house.
+  if (!house || house->Missing(material) <= 0) return OrderReceive(material);
+  // What the first order of a chapter is good for.
+  if (!house->IsBegun() && house == buildingDetailData[IsLastChapter() ? firstHouses : 0])
+    house->Start(house->ShowBeginning());
+  house->AddMaterial(material);
+  if (house->IsComplete()) {
+    GA_Event_Wrapper::TriggerModuleUnlockedEvent(EnumName(house->kind.id), true);
+    house->Start(house->Celebrate());
+    GetBuildingForConstruct();
+    MissionEventHandler::Instance()->TriggerOnTownBuildingComplete(1);
+    ChaseManager::TriggerChaseTask(ChaseTaskType::COMPLETE_X_BUILDING);
+  }
+  MissionEventHandler::Instance()->TriggerOnNewTownBuildingProgressChange();
+}

@@ -1,0 +1,182 @@
+#include "traffic/BaseTruck.h"
+
+#include "economy/Tuning.h"
+#include "engine/Content.h"
+#include "save/ScopeExtensions.h"
+#include "town/TownMap.h"
+#include "tutorials/FTUE_Handler.h"
+
+std::vector<BaseTruck*> TruckStorage::Active;
+
+BaseTruck::BaseTruck(std::string model) : modelName(std::move(model)) {}
+
+void BaseTruck::OnCreate() {
+  object->SetLocalScale(TownMap::truckScale);
+  body = Add<Model>(modelName);
+  collider = Add<Collider>(Vec2{2.2f, 5.6f}, "truck");
+  follower = Add<Follower>();
+  follower->stepsItself = false;
+  follower->onEnd.Add(this, &BaseTruck::OnReachedAtPathEnd);
+}
+
+void BaseTruck::OnEnable() { TruckStorage::Active.push_back(this); }
+
+void BaseTruck::OnDisable() {
+  std::vector<BaseTruck*>& active = TruckStorage::Active;
+  const auto place = std::find(active.begin(), active.end(), this);
+  if (place == active.end()) return;
+  *place = active.back();
+  active.pop_back();
+}
+
+void BaseTruck::SetOut(bool isOut) {
+  body->SetEnabled(isOut);
+  collider->SetEnabled(isOut);
+}
+
+void BaseTruck::BeginTrip() {
+  currentPath = 0;
+  ShowLoad(false);
+  SetOut(true);
+  SetNextPathAndStart();
+}
+
+// The widest truck just passes beside it.
+void BaseTruck::Lean(float from, float to) {
+  Animate(this, from, to, 0.8f, [whole = ModelPart(body, 0)](float part) mutable {
+    whole.SetOffset({2.75f * part, 0, 0});
+    whole.SetTurn({0, 2 * part, 0});
+  });
+}
+
+void BaseTruck::PullOver() {
+  isSleeping = true;
+  collider->SetEnabled(false);
+  Lean(0, 1);
+}
+
+Routine BaseTruck::PullOut() {
+  // Whom it waits for must get away.
+  collider->SetEnabled(false);
+  co_await Until([this] {
+    return std::ranges::none_of(TruckStorage::Active, [this](const BaseTruck* other) {
+      return other->collider->IsEnabled() && other->collider->Box().Touches(collider->Box());
+    });
+  });
+  isSleeping = false;
+  collider->SetEnabled(true);
+  Lean(1, 0);
+}
+
+void BaseTruck::Jolt() {
+  Animate(this, 1, 0, 0.35f, [whole = ModelPart(body, 0)](float left) mutable {
+    const float dip = 0.09f * left * std::cos(9 * (1 - left));
+    whole.SetScale({1 + dip / 2, 1 - dip, 1 + dip / 2});
+  }).Ease(Ease::Linear);
+}
+
+void BaseTruck::TurnBed(float from, float to, float seconds) {
+  Animate(this, from, to, seconds, [bed = body->Part("bed")](float degrees) mutable { bed.SetTurn({degrees, 0, 0}); });
+}
+
+void BaseTruck::PlayParticleOnSpeedUpgrade() {
+  if (speedParticle || !body->IsVisible()) return;
+  speedParticle = body->Create<Particles>("speed");
+  speedParticle->object->SetLocalPosition({0, 3.5f, 0});
+  speedParticle->DestroyWhenDone();
+}
+
+void BaseTruck::SetNextPathAndStart() {
+  if (currentPath < 0 || currentPath >= int(listOfPath.size())) {
+    throw std::logic_error(fmt::format("there is no way {} among {}", currentPath, listOfPath.size()));
+  }
+  currentPathForSave = drivenPath = currentPath;
+  follower->Go(listOfPath[size_t(currentPath)]);
+}
+
+Vec3 BaseTruck::PointAhead(float distance, Vec3& direction) const {
+  const Spline* way = &follower->Path();
+  uint32_t place = follower->Segment();
+  distance += follower->Distance();
+  const float beyond = distance - way->Length();
+  const size_t next = size_t(drivenPath) + 1;
+  if (beyond > 0 && next < listOfPath.size() &&
+      (listOfPath[next].Points().front() - way->Points().back()).Length() < 1) {
+    way = &listOfPath[next];
+    distance = beyond;
+    place = 0;
+  }
+  const Vec3 point = way->At(distance, place, &direction);
+  direction = direction.Normalized();
+  return point;
+}
+
+bool BaseTruck::IsFree(Vec3 place) {
+  return std::none_of(TruckStorage::Active.begin(), TruckStorage::Active.end(), [place](const BaseTruck* truck) {
+    return (truck->Position() - place).Length() < 10 && truck->collider->IsEnabled() && !truck->listOfPath.empty();
+  });
+}
+
+float BaseTruck::TutorialSpeed() {
+  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  return tutorials ? tutorials->ftueTruckSpeed() : 1;
+}
+
+void BaseTruck::TUpdate() {
+  if (isStop || isSleeping || listOfPath.empty()) return;
+  follower->Advance(Time::Frame() * truckSpeed * GetIndividualTruckSpeed() * GetTruckSpeed_ByUpgrade() *
+                    TutorialSpeed() * truckPickUpSpeed * Time::PauseFactor());
+}
+
+void BaseTruck::OnReachedAtPathEnd() {
+  if (currentPath + 1 >= int(listOfPath.size())) {
+    OnReacheAtFinalDestination();
+  } else {
+    ++currentPath;
+    OnReacheAtDestination();
+  }
+}
+
+void TrucksController::OnFrame() {
+  std::vector<BaseTruck*>& active = TruckStorage::Active;
+  for (int stepped = 0; stepped < trucksPerFrame && !active.empty(); ++stepped) {
+    if (updateIndex >= active.size()) {
+      updateIndex = 0;
+      return;
+    }
+    BaseTruck* truck = active[updateIndex++];
+    Guard(truck, "its step", [truck] { truck->TUpdate(); });
+  }
+}
+
+namespace {
+struct SpeedTuning {
+  float truck_baseSpeed = 2, maxSpeed = 3;
+  int TotalMaxLevel = 10;
+  BaseUpgradeCost truck_baseUpgradeCost;
+  FIELDS(truck_baseSpeed, maxSpeed, TotalMaxLevel, truck_baseUpgradeCost)
+};
+}  // namespace
+
+static constexpr const char* extraSpeedKey = "TruckExtraSpeed";
+
+// Nothing raises the level: it is 1 at every start. What grows during play is the extra speed.
+void TruckSpeedData::Init() {
+  SpeedTuning tuning;
+  Content::Load(tuning, "tuning/truck_speed");
+  line.SetLevel(1);
+  line.SetUp({}, {.value =
+                      [tuning](int level) {
+                        return tuning.truck_baseSpeed +
+                               (tuning.maxSpeed - tuning.truck_baseSpeed) / float(tuning.TotalMaxLevel) * float(level);
+                      },
+                  .price = tuning.truck_baseUpgradeCost,
+                  .cap = tuning.TotalMaxLevel,
+                  .pattern = "0.0##"});
+  line.SetExtra(PersistentExtension::GetPersistentValue<float>(extraSpeedKey, 0));
+}
+
+void TruckSpeedData::AddExtraSpeed(float speed) {
+  line.SetExtra(line.Extra() + speed);
+  PersistentExtension::SetPersistentValue(extraSpeedKey, float(line.Extra()));
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "services/PromotionView.h"
+#include "widgets/SpendButton.h"
+
+// The two ways to take an offer: for an advert or a ticket, and for gems, which bring more. Analytics hear when it is
+// shown and when it's taken.
+class AdvertOrGems : public Row {
+ public:
+  struct Way {
+    // What one gets, above the price.
+    std::string label;
+    // Its places in analytics: the button's, and the offer's, to which "_using_rv" or "_using_hc" is added.
+    std::string placement, offerName;
+    std::optional<IdleCurrency> cash{};
+  };
+  // The promotion holds what both ways share.
+  AdvertOrGems(PromotionView promotion, Way forAdvert, Way forGems, int gemPrice);
+  void OnCreate() override;
+  Event<bool> onTaken;
+
+  Ref<StoreBaseButton> advert, gems;
+
+ private:
+  void Wire(const Ref<StoreBaseButton>& button, const Way& way, bool isForGems);
+
+  const PromotionView promotion;
+  const Way forAdvert, forGems;
+  const int gemPrice;
+};

@@ -1,0 +1,45 @@
+#include "widgets/FloatText.h"
+
+#include "engine/Model.h"
+#include "engine/Screen.h"
+
+static Ref<Widget> OverWorld(const Ref<Component>& where, const std::string& text, float width) {
+  if (!Screen::Shows(where->Position())) return {};
+  // Just over a truck, and before the roof of a house.
+  const Ref<Model> model = where->Find<Model>();
+  const float height = model ? ModelPart(model, 0).Bounds().max.y - where->Position().y + 3 : 12;
+  const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(where, Vec3{0, std::min(12.0f, height), 0}, 140);
+  pin->SetSize({width, 76});
+  pin->Create<Text>(text, 62, Theme::Get("text light"))->Bold().Align(0.5f).Outline(6, Theme::Get("text")).Fill();
+  return pin;
+}
+
+// It stands beside the widget rather than in it, whose list would cut it off.
+static Ref<Widget> AtWidget(const Ref<Widget>& widget, const std::string& text, Color color) {
+  static Ref<Surface> note;
+  if (note) note->Destroy();
+  note = Ui::Root(Layer::Popups).Create<Surface>(color, 32);
+  const Ref<Text> words = note->Create<Text>(text, 36, Theme::Get("text light"));
+  words->Bold().Align(0.5f).Fill();
+  const Vec2 size = words->Wanted() + Vec2{60, 30};
+  const Vec2 corner = Ui::ToUnits({widget->Area().x + widget->Area().width, widget->Area().y});
+  note->Shadow(14).At({0, 0}, {std::max(20.0f, corner.x - size.x), corner.y - size.y + 16}, size);
+  note->Every(Clock::Real, 0.1f, 0.1f, [note = note, widget] {
+    if (!widget || !widget->IsVisible()) note->Destroy();
+  });
+  return note;
+}
+
+Ref<Widget> FloatText(const Ref<Component>& where, const std::string& text, const FloatLook& look) {
+  if (!where) return {};
+  const Ref<Widget> widget = where->Find<Widget>();
+  const Ref<Widget> note = widget ? AtWidget(widget, text, look.bubble) : OverWorld(where, text, look.width);
+  if (!note) return {};
+  note->object->SetLocalScale(look.scale * 0.4f);
+  Scale(note, look.scale, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
+  MoveLocal(note, {0, widget ? -26.0f : -120.0f, 0}, widget ? 0.3f : look.seconds + 0.4f)
+      .Ease(Ease::OutCubic)
+      .On(Clock::Real);
+  FadeAway(note, 0.4f).Delay(look.seconds);
+  return note;
+}

@@ -1,0 +1,64 @@
+#include "widgets/InfoTabs.h"
+
+Info_TopTwoButton::Info_TopTwoButton(std::string title_1, std::string title_2)
+    : Column(16), titles{std::move(title_1), std::move(title_2)} {
+  Stretch();
+}
+
+void Info_TopTwoButton::OnCreate() {
+  const Ref<Row> row = Create<Row>(12);
+  row->Stretch().SetSize({0, 92});
+  for (size_t i = 0; i < buttons.size(); ++i) {
+    buttons[i] = row->Create<Button>("row");
+    buttons[i]->object->name = titles[i];
+    buttons[i]->Grow();
+    buttons[i]->Create<Text>(titles[i], 38)->Bold().Align(0.5f).Fill(12, 0, 12, 10);
+    buttons[i]->onClick.Add(this, [this, tab = CurrentTabState(i)] {
+      if (tab == selected) return;
+      SetSelected(tab);
+      OnStateChange.Raise(tab);
+    });
+  }
+  panel_Tab_1 = Create<Column>(16);
+  panel_Tab_2 = Create<Column>(16);
+  for (const Ref<Column>& page : {panel_Tab_1, panel_Tab_2}) page->Stretch();
+  SetSelected(selected);
+}
+
+Vec2 Info_TopTwoButton::Wanted() {
+  const float first = panel_Tab_1->Wanted().y, second = panel_Tab_2->Wanted().y;
+  const Vec2 wanted = Column::Wanted();
+  return {wanted.x, wanted.y + std::max(first, second) - (selected == CurrentTabState::Tab_1 ? first : second)};
+}
+
+void Info_TopTwoButton::SetSelected(CurrentTabState tab) {
+  selected = tab;
+  panel_Tab_1->SetShown(tab == CurrentTabState::Tab_1);
+  panel_Tab_2->SetShown(tab == CurrentTabState::Tab_2);
+  for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->Paint(i == size_t(tab) ? "yellow" : "row");
+}
+
+Info_UpgradeTabSlider::Info_UpgradeTabSlider(std::string icon, std::string title, int stepAmount)
+    : InfoRow(std::move(icon), std::move(title)), stepAmount(stepAmount) {}
+
+void Info_UpgradeTabSlider::OnCreate() {
+  InfoRow::OnCreate();
+  slider = actions->Create<Slider>(0.0f, 100.0f);
+  slider->SetSize({400, 64});
+  sliderValue = actions->Create<Text>("100%", 38);
+  sliderValue->Bold().Align(1).SetSize({110, 60});
+  slider->onChanged.Add(this, [this](float value) {
+    // Up to the next step.
+    slider->SetQuietly(float(stepAmount) * std::ceil(value / float(stepAmount)));
+    ShowValue();
+    onChanged.Raise(slider->Get());
+  });
+  ShowValue();
+}
+
+void Info_UpgradeTabSlider::Set(float percent) {
+  slider->SetQuietly(percent);
+  ShowValue();
+}
+
+void Info_UpgradeTabSlider::ShowValue() { sliderValue->Set(Format(slider->Get(), "0") + "%"); }

@@ -1,0 +1,128 @@
+#include "widgets/SpendButton.h"
+
+#include "economy/DataStructure.h"
+#include "engine/PerGame.h"
+#include "services/GA_Event_Wrapper.h"
+#include "ui/UIHandler.h"
+#include "ui/UIWindow.h"
+#include "widgets/NotEnoughCashParticle.h"
+
+std::string CurrencyMark(Currency currency) {
+  switch (currency) {
+    case Currency::Gems:
+      return "<sprite=0> ";
+    case Currency::BizCash:
+      return "<sprite=8> ";
+    case Currency::MoonStone:
+      return "<sprite=21> ";
+    default:
+      return "<sprite=1> ";
+  }
+}
+
+void StoreBaseButton::OnCreate() {
+  label = Create<Text>("", 30, Theme::Get("text light"));
+  label->Bold().Align(0.5f).Fill(8, 12, 8, size.y - 50);
+  text = Create<Text>("", 40, Theme::Get("text light"));
+  text->Bold().Align(0.5f);
+  onClick.Add(this, [this] {
+    // A second tap, while the window goes already, would pay for nothing.
+    if (const Ref<UIWindow> window = object->FindAbove<UIWindow>(); window && window->IsLeaving()) return;
+    if (Time::Now(Clock::Real) < heardFrom) return AwaitPause(pause);
+    if (externalValidation && !externalValidation()) return onValidationFail.Raise();
+    Pay();
+  });
+  // Nobody means to pay twice with one quick series of taps.
+  onSuccess.Add(this, [this] { AwaitPause(0.4f); });
+}
+
+void StoreBaseButton::AwaitPause(float seconds) {
+  pause = seconds;
+  heardFrom = Time::Now(Clock::Real) + seconds;
+}
+
+void StoreBaseButton::OnFrame() {
+  text->Set(PriceText());
+  text->Fill(10, label->Get().empty() ? 4.0f : 42.0f, 10, 14);
+  Paint(!buttonEnableValidation || buttonEnableValidation() ? ColorName() : "grey");
+}
+
+// --- For money
+
+struct SpendCounts {
+  std::map<Currency, Event<int>> onSpent, onNotAvailable;
+  std::map<Currency, int> spent, notAvailable;
+};
+static PerGame<SpendCounts> counts;
+
+Event<int>& SpendButton::OnSpent(Currency currency) { return counts->onSpent[currency]; }
+Event<int>& SpendButton::OnNotAvailable(Currency currency) { return counts->onNotAvailable[currency]; }
+
+bool SpendButton::IsAffordable() const { return DataStructure::Instance()->CanPay(currency, price); }
+
+std::string SpendButton::PriceText() const {
+  // Gems are counted one by one for as long as the button has room for it.
+  const bool isCounted = currency == Currency::Gems && price <= 10000;
+  return CurrencyMark(currency) + (isCounted                       ? Format(price.RealValue(), "0")
+                                   : currency == Currency::BizCash ? price.ToShortStringIntRoundForBizCash("#.##")
+                                                                   : price.ToShortString());
+}
+
+const char* SpendButton::ColorName() const {
+  if (!IsAffordable()) return "grey";
+  return currency == Currency::Gems ? "blue" : currency == Currency::MoonStone ? "purple" : "green";
+}
+
+void SpendButton::Pay() {
+  if (!IsAffordable()) {
+    NotEnoughCashParticle::Show(this, currency);
+    onFail.Raise();
+    return OnNotAvailable(currency).Raise(++counts->notAvailable[currency]);
+  }
+  DataStructure::Instance()->Pay(currency, price, GameCurrencyChangeId::Store);
+  const Ref<SpendButton> self = this;
+  const Currency paid = currency;
+  const int amount = int(price.RealValue());
+  const std::string placement = analyticsPlacement;
+  onSuccess.Raise();
+  // Its owner may have closed the window by now.
+  if (self) UIHandler::Instance()->PlayUpgradeEffect(self, paid);
+  GA_Event_Wrapper::TriggerGemEvent(placement);
+  if (paid == Currency::Gems) GA_Event_Wrapper::GemsTracking::NewGemsSpentEvent(placement, amount);
+  OnSpent(paid).Raise(++counts->spent[paid]);
+}
+
+// --- For an advert
+
+std::string RvTicketButtonController::PriceText() const {
+  return DataStructure::Instance()->IsTicketAvailable() ? "<sprite=3>" : "<sprite=5>";
+}
+
+void RvTicketButtonController::AdSDKCall() {
+  AdsManager::Instance()->onRewardDone = Reward();
+  AdsManager::Instance()->DisplayRewardAd(analyticsPlacement);
+}
+
+std::function<void(AdsManager::RewardArgs)> RvTicketButtonController::Reward() {
+  return [self = Ref<RvTicketButtonController>(this)](AdsManager::RewardArgs) {
+    if (self) self->onSuccess.Raise();
+  };
+}
+
+void RvTicketButtonController::Pay() {
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  if (wallet->IsTicketAvailable()) {
+    wallet->AddTicket(-defaultTicketPrice);
+    onSuccess.Raise();
+  } else if (AdsManager::Instance()->HasRewardAdAvailable()) {
+    AdSDKCall();
+  } else {
+    NotEnoughCashParticle::ShowNoAdEffectParticle(this);
+    onFail.Raise();
+  }
+}
+
+void InterstitialTicketButtonController::AdSDKCall() {
+  AdsManager::Instance()->onInterstitialRewardDone = Reward();
+  AdsManager::Instance()->DisplayInterstitial(analyticsPlacement);
+}

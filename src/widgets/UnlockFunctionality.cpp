@@ -1,0 +1,151 @@
+#include "widgets/UnlockFunctionality.h"
+
+#include "core/GameEvents.h"
+#include "core/GameManager.h"
+#include "economy/DataStructure.h"
+#include "ui/HapticTouchManager.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/TutorialHandler.h"
+#include "ui/UIHandler.h"
+#include "widgets/ObjectParticleEffectHandler.h"
+#include "widgets/SpendButton.h"
+
+static std::string PriceText(const FactoryUnlockDetails& details) {
+  std::string text;
+  for (const auto& [currency, cost] : details.unlockCost) {
+    text += fmt::format("{}<color=#000000B2>{}</color> ", CurrencyMark(currency), cost.ToShortString());
+  }
+  return text;
+}
+
+// How much cash is missing, and where it comes from.
+static std::string HowToGetThere(const FactoryUnlockDetails& details) {
+  for (const auto& [currency, cost] : details.unlockCost) {
+    const IdleCurrency missing = cost - DataStructure::Instance()->Balance(currency);
+    if (currency == Currency::Money && missing > 0) return Tr("hints", "still_missing", missing.ToShortString());
+  }
+  return "";
+}
+
+UnlockObject::UnlockObject(const Ref<Model>& building, float height, UnlockGate& gate, TextKey factoryName)
+    : Pin(building, {0, height, 0}),
+      gate(gate),
+      factoryName(std::move(factoryName)),
+      buttonName("Unlock " + building->Name()) {}
+
+void UnlockObject::OnCreate() {
+  gate.state.Subscribe(this, [this](UnlockGate::State state) {
+    state == UnlockGate::State::Unlocked ? DestroyWithAnimation() : Refresh();
+  });
+  Texts::OnChanged().Add(this, [this] {
+    if (!gate.IsUnlocked()) Refresh();
+  });
+}
+
+void UnlockObject::Refresh() {
+  object->DestroyChildren();
+  const bool isOffered = gate.state != UnlockGate::State::Locked;
+  unlockButton = isOffered ? Create<Button>("panel") : Create<Button>("grey", 60);
+  unlockButton->object->name = buttonName;
+  unlockButton->onClick.Add(this, &UnlockObject::OnClickUnlock);
+  if (!isOffered) {
+    SetSize({150, 150});
+    unlockButton->Fill();
+    unlockButton->Create<Image>("lock")->Fill(30, 24, 30, 36);
+    if (gate.GetRules().isGoal) AddPriceBelow();
+    return;
+  }
+  const bool isFree = gate.state == UnlockGate::State::Forced;
+  factoryNameText = unlockButton->Create<Text>(factoryName.Find(), Theme::Size("title"));
+  const Ref<Surface> price = unlockButton->Create<Surface>(Theme::Get(isFree ? "green" : "yellow"), 36);
+  unlockText = price->Create<Text>(isFree ? Tr("common", "common_text_free") : PriceText(gate.GetRules().details), 68,
+                                   Theme::Get(isFree ? "text light" : "text"));
+  factoryNameText->Bold().Align(0.5f);
+  unlockText->Bold().Align(0.5f).Fill();
+  const float width = std::max({360.0f, factoryNameText->Wanted().x + 70, unlockText->Wanted().x + 110});
+  SetSize({width, 340});
+  unlockButton->Shadow().Fill(0, 54, 0, 0);
+  factoryNameText->At({0.5f, 0}, {0, 62}, {width, 64});
+  price->At({0.5f, 1}, {0, -36}, {width - 48, 108});
+  const Ref<Surface> badge = Create<Surface>(Theme::Get("panel"), 56);
+  badge->Border(8, Theme::Get("header")).At({0.5f, 0}, {0, 0}, {112, 112});
+  badge->Create<Image>("lock")->Fill(22, 20, 22, 24);
+}
+
+void UnlockObject::AddPriceBelow() {
+  const Ref<Surface> price = unlockButton->Create<Surface>(Theme::Get("panel"), 30);
+  unlockText = price->Create<Text>(PriceText(gate.GetRules().details), 46);
+  unlockText->Bold().Align(0.5f).Fill();
+  price->Shadow(8).At({0.5f, 1}, {0, 34}, {unlockText->Wanted().x + 44, 66});
+}
+
+void UnlockObject::OnClickUnlock() {
+  if (gate.state == UnlockGate::State::Locked) {
+    if (onTapLocked) onTapLocked();
+  } else if (!gate.IsUnlocked() && !gate.TryUnlockFactory()) {
+    const std::optional<Currency> missing = gate.Missing();
+    if (missing == Currency::MoonStone) return GameEvents::CallMoonStoneNotAvailable();
+    if (missing == Currency::Money) {
+      return TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, HowToGetThere(gate.GetRules().details));
+    }
+    TutorialHandler::UpgradeTutorial(missing == Currency::Gems ? TutorialType::NotEnoughGems
+                                                               : TutorialType::NotEnoughMoney);
+  }
+}
+
+void UnlockObject::DestroyWithAnimation() {
+  Scale(this, 0, 1).Ease(Ease::InBack).Then([this] { Destroy(); });
+}
+
+UnlockFunctionality::UnlockFunctionality(UnlockGate& gate, const Ref<Model>& building, TextKey factoryName,
+                                         float height, float siteSize)
+    : gate(gate), building(building), factoryName(std::move(factoryName)), height(height), siteSize(siteSize) {}
+
+void UnlockFunctionality::OnCreate() {
+  if (gate.IsUnlocked()) return;
+  building->SetEnabled(false);
+  site = building->object->Parent()->Create<Model>("building_site");
+  site->object->SetLocalPosition(building->object->LocalPosition());
+  site->object->SetLocalTurn(building->object->LocalTurn());
+  site->object->SetLocalScale(building->object->LocalScale() * siteSize);
+  lockedObject = Ui::Root(Layer::Pins).Create<UnlockObject>(building, height, gate, factoryName);
+  SetLockedTapAction([this] { TellWhatComesFirst(); });
+  gate.state.onChanged.Add(this, [this](UnlockGate::State state) {
+    if (state != UnlockGate::State::Unlocked) return;
+    // The lock shrinks away first.
+    After(Clock::Game, 1, [this] {
+      site->Destroy();
+      building->SetEnabled(true);
+      GameManager::Instance()->UpgradePart(building, [this] {
+        HapticTouchManager::MediumHapticTouch();
+        ObjectParticleEffectHandler::Show(building);
+        onLanded.Raise();
+      });
+    });
+  });
+}
+
+void UnlockFunctionality::WhenOpen(std::function<void()> begin) {
+  if (gate.IsUnlocked()) begin();
+  onLanded.Add(this, std::move(begin));
+}
+
+void UnlockFunctionality::SetLockedTapAction(std::function<void()> onTapLocked) {
+  if (lockedObject) lockedObject->onTapLocked = std::move(onTapLocked);
+}
+
+void UnlockFunctionality::TellWhatComesFirst() {
+  TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr(factoryName.table, "text_locked_hint"));
+}
+
+void UnlockFunctionality::PointOut() {
+  UIHandler::Instance()->CloseAllPanel();
+  // Far enough away for the lock to stand free below the bars.
+  IsometricCameraTouchControl::Instance()->FocusOn(building->Position(), 80);
+  if (lockedObject) UIHandler::Instance()->PlayHighlightAnim(lockedObject->unlockButton);
+  if (gate.state == UnlockGate::State::Locked) TellWhatComesFirst();
+}
+
+void UnlockFunctionality::OnClickUnlock() {
+  if (lockedObject) lockedObject->OnClickUnlock();
+}

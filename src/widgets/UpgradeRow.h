@@ -1,0 +1,73 @@
+#pragma once
+
+#include "economy/UpgradeLine.h"
+#include "engine/ModelView.h"
+#include "widgets/UI_TapAndHold.h"
+#include "widgets/WindowFrame.h"
+
+class RvTicketButtonController;
+class SpendButton;
+
+// One line of upgrades: what it is worth now, what the next level adds and costs, and how far the next goal is. The
+// button for cash can be held; gems go one by one.
+class UpgradeRow : public InfoRow {
+ public:
+  // The text is the line's name. Under the same key with "_value" stands how its value is written, such as "{0} t".
+  UpgradeRow(UpgradeLine& line, std::string icon, TextKey text);
+  void OnCreate() override;
+  Vec2 Wanted() override;
+  // Texts change only when their values do, so this may run often.
+  void Refresh();
+  // The same row for another house.
+  void SetLine(UpgradeLine& next) { line = &next, Refresh(); }
+  bool Shows(const UpgradeLine& other) const { return line == &other; }
+  bool IsAtGoal() const { return line->IsAtMilestone(); }
+  // By a running mission.
+  bool IsWanted() const;
+  bool CanBuy() const { return button->IsActiveButton() && line->CanUpgrade(); }
+
+  // In place of the value as the line writes it.
+  std::function<std::string()> describe;
+  // Holding the button ends at each goal, so that the player sees what it brings.
+  bool stopsAtGoals = false;
+  // It comes on top of what there is: "+10 t", as long as there is none of it.
+  bool isExtra = false;
+  // Nothing more can be gained, whatever the level.
+  bool isComplete = false;
+  // A thing of the world is shown by its own model.
+  void ShowModel(const std::string& model);
+  // What the next goal brings waits at the end of the bar.
+  void ShowReward(const std::string& rewardIcon);
+  // Points the player to it.
+  void Highlight();
+
+  // Who is short of cash may pay so many gems for a level instead; 0 for nobody.
+  void OfferGems(int price);
+  // Another way to get something here: for an advert.
+  Ref<RvTicketButtonController> AddAdvert(std::string analyticsPlacement);
+
+  // Tutorials buy one level through a message of this name.
+  void AnswerTo(const std::string& message);
+
+  Event<> onBought;
+  Ref<Button> button;
+  Ref<SpendButton> gemButton;
+  Ref<Image> reward;
+
+ private:
+  void Buy();
+  void BuyForGems();
+  void Celebrate();
+  void FillTo(float part);
+
+  UpgradeLine* line;
+  TextKey key;
+  int gemsInsteadOfCash = 0;
+  Ref<ModelView> modelView;
+  Ref<Text> price, level, goal;
+  Ref<Gauge> progress;
+  Ref<Surface> missionMark;
+  float filled = 0;
+  Ref<Button> maximum;
+  Ref<UI_TapAndHold> hold;
+};

@@ -1,0 +1,78 @@
+#include "widgets/WindowFrame.h"
+
+#include "engine/Screen.h"
+
+static constexpr float headerHeight = 122;
+
+WindowFrame::WindowFrame(Color color, float width)
+    : Surface(Theme::Get("panel"), Theme::Size("panel corner")), headerColor(color) {
+  Shadow().Solid().At({0.5f, 0.5f}, {0, 0}, {width, headerHeight});
+}
+
+void WindowFrame::OnCreate() {
+  header = Create<Surface>(headerColor, Corners(Theme::Size("panel corner"), 0));
+  header->At({0.5f, 0}, {0, 0}, {size.x, headerHeight});
+  title = header->Create<Text>("", Theme::Size("title"), Theme::Get("text light"));
+  title->Bold();
+  beside = header->Create<Text>("", 36, Theme::Get("text light"));
+  beside->Align(1).At({1, 0.5f}, {-136, 0}, {280, 60});
+  closeButton = header->Create<Button>(Theme::Get("veil"), Color(), 42);
+  closeButton->object->name = "Close";
+  closeButton->Thick(0).At({1, 0.5f}, {-30, 0}, {84, 84});
+  closeButton->Create<Image>("close")->At({0.5f, 0.5f}, {0, 0}, {44, 44});
+  list = Create<Scroll>();
+  list->Fill(0, headerHeight, 0, 14);
+  content = list->Create<Column>(16, Vec2{28, 24});
+  content->Stretch();
+  SetTitle("");
+}
+
+void WindowFrame::SetTitle(const std::string& text, const std::string& besideText) {
+  title->Set(text);
+  title->Fill(titleLeft, 0, besideText.empty() ? 140 : 424, 0);
+  beside->Set(besideText);
+}
+
+void WindowFrame::Measure() {
+  // A window that needs it all covers the bar below, too.
+  const float room = Screen::SafeArea().height / Screen::Unit() - topRoom - (isAtBottom ? 160 : 48);
+  const Vec2 wanted{size.x, std::min(room, headerHeight + content->Wanted().y + 14)};
+  if (isAtBottom) {
+    At({0.5f, 1}, {0, -24}, wanted);
+  } else {
+    // What gets shorter while one looks at it keeps its upper edge, and its buttons their places.
+    tallest = std::min(room, std::max(tallest, wanted.y));
+    At({0.5f, 0.5f}, {0, (topRoom - tallest + wanted.y) / 2}, wanted);
+  }
+}
+
+InfoRow::InfoRow(std::string icon, std::string title, std::string text)
+    : Surface(Theme::Get("row"), 34),
+      firstIcon(std::move(icon)),
+      firstTitle(std::move(title)),
+      firstText(std::move(text)) {
+  size = {900, 132};
+}
+
+void InfoRow::OnCreate() {
+  image = Create<Image>(firstIcon, Vec2{80, 80});
+  image->At({0, 0.5f}, {26, 0}, {80, 80});
+  title = Create<Text>(firstTitle, 40);
+  title->Bold();
+  text = Create<Text>(firstText, 32, Theme::Get("text soft"));
+  text->Wrap();
+  actions = Create<Row>(14, Vec2{22, 0});
+  actions->Fill();
+  actions->Create<Widget>()->Grow().SetSize({0, 0});
+}
+
+// The texts take what room the actions leave, and the row grows with a long one.
+Vec2 InfoRow::Wanted() {
+  const float left = firstIcon.empty() ? 34 : 128, room = std::max(100.0f, size.x - left - actions->Wanted().x - 10);
+  text->SetSize({room, 0});
+  const float textHeight = text->Get().empty() ? 0 : text->Wanted().y, height = std::max(132.0f, textHeight + 86);
+  const float top = (height - 50 - textHeight) / 2;
+  title->At({0, 0}, {left, top}, {room, 50});
+  text->At({0, 0}, {left, top + 50}, {room, textHeight});
+  return {size.x, height};
+}

@@ -1,0 +1,47 @@
+#include "widgets/WorldButton.h"
+
+#include "engine/Input.h"
+#include "engine/Log.h"
+#include "engine/Model.h"
+#include "engine/Screen.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/UIHandler.h"
+
+void WorldButton::DisableBriefly() {
+  SetEnabled(false);
+  After(Clock::Real, 0.4f, [this] { SetEnabled(true); });
+}
+
+static Ref<WorldButton> ButtonOf(const Object& thing) {
+  const Ref<WorldButton> button = thing.FindAbove<WorldButton>();
+  return button && button->IsActive() && button->button ? button : Ref<WorldButton>();
+}
+
+// A tap beside an open panel closes it, and does nothing else.
+static bool ClosesPanel() {
+  const Ref<UIHandler> hub = UIHandler::Instance();
+  if (!hub || !hub->IsAnyBottomPanelOpen()) return false;
+  hub->CloseAllBottomPanel();
+  return true;
+}
+
+void WorldTaps::OnFrame() {
+  for (const Touch& touch : Input::Touches()) {
+    if (touch.phase != Touch::Phase::Ended || touch.isTaken) continue;
+    if ((touch.position - touch.start).Length() > 24 * Screen::Unit()) continue;
+    if (ClosesPanel()) continue;
+    const Ref<Model> model = ModelAt(touch.position, [](Model& one) { return bool(ButtonOf(*one.object)); });
+    if (model && Tap(*model->object)) UIHandler::Instance()->PlayTapSoundAndHaptic();
+  }
+}
+
+bool WorldTaps::Tap(const Object& thing) {
+  const Ref<WorldButton> button = ButtonOf(thing);
+  if (!button || ClosesPanel()) return false;
+  if (!FTUE_Handler::Instance()->isFTUEDone) {
+    LogInfo("Click return : FTUE is running:{}", bool(FTUE_Handler::Instance()->isFTUEDone));
+    return false;
+  }
+  Guard(button.Get(), "a tap", button->button);
+  return true;
+}

@@ -1,0 +1,89 @@
+#include <gtest/gtest.h>
+
+#include "engine/Engine.h"
+#include "traffic/BaseTruck.h"
+#include "traffic/TruckSpeedBreaker.h"
+
+namespace {
+
+class TestTruck : public BaseTruck {
+ public:
+  TestTruck() : BaseTruck("truck1") {}
+  void OnCreate() override {
+    BaseTruck::OnCreate();
+    Add<TruckSpeedBreakerForTownTruck>(this);
+  }
+  void Drive(Vec3 from, Vec3 to) {
+    listOfPath = {Spline(std::array{from, to})};
+    SetNextPathAndStart();
+  }
+
+ protected:
+  void OnReacheAtDestination() override {}
+  void OnReacheAtFinalDestination() override {}
+  float GetTruckSpeed_ByUpgrade() const override { return 1; }
+};
+
+class TruckSpeedBreakerTest : public testing::Test {
+ protected:
+  TruckSpeedBreakerTest() {
+    engine.Scene().Create<TrucksController>();
+    engine.RunFor(0.1f);
+  }
+  Ref<TestTruck> AddTruck(Vec3 from, Vec3 to) {
+    const Ref<TestTruck> truck = engine.Scene().Create<TestTruck>();
+    truck->Drive(from, to);
+    return truck;
+  }
+  Engine engine{{}};
+};
+
+TEST_F(TruckSpeedBreakerTest, TrucksQueueAndGetUpSpeedAgain) {
+  const Ref<TestTruck> first = AddTruck({0, 0, 60}, {0, 0, 300}), second = AddTruck({0, 0, 0}, {0, 0, 300});
+  first->isSleeping = true;
+  engine.RunFor(15);
+  EXPECT_TRUE(second->isStop);
+  const float stands = second->Position().z;
+  EXPECT_GT(stands, 40);
+  EXPECT_LT(stands, 60 - 9) << "a truck is nine long";
+
+  first->isSleeping = false;
+  engine.RunFor(2.2f);
+  EXPECT_FALSE(second->isStop);
+  EXPECT_EQ(second->truckPickUpSpeed, 1);
+  EXPECT_GT(second->Position().z, stands);
+}
+
+TEST_F(TruckSpeedBreakerTest, TrucksThatWaitForEachOtherGetPast) {
+  const Ref<TestTruck> one = AddTruck({0, 0, 0}, {0, 0, 60}), other = AddTruck({0, 0, 60}, {0, 0, 0});
+  engine.RunFor(60);
+  EXPECT_GT(one->Position().z, other->Position().z);
+}
+
+TEST_F(TruckSpeedBreakerTest, WhoPulledOverComesBackOnceTheLaneIsFree) {
+  const Ref<TestTruck> halted = AddTruck({0, 0, 60}, {0, 0, 300}), other = AddTruck({0, 0, 0}, {0, 0, 60});
+  halted->PullOver();
+  engine.RunFor(20);
+  EXPECT_EQ(other->Position().z, 60) << "it stops beside the other one";
+  halted->Start(halted->PullOut());
+  engine.RunFor(2);
+  EXPECT_TRUE(halted->isSleeping);
+  other->Drive({0, 0, 60}, {0, 0, 300});
+  engine.RunFor(6);
+  EXPECT_FALSE(halted->isSleeping);
+  EXPECT_GT(halted->Position().z, 60);
+}
+
+TEST_F(TruckSpeedBreakerTest, ACleanerWithTrashIsLetPast) {
+  const Ref<TestTruck> truck = AddTruck({0, 0, 0}, {0, 0, 100});
+  const Ref<Collider> cleaner =
+      engine.Scene().Create<Collider>(Vec2{1, 1}, "", TruckSpeedBreakerForTownTruck::layerMask);
+  cleaner->SetPosition({0, 0, 50});
+  engine.RunFor(15);
+  EXPECT_LT(truck->Position().z, 46);
+  cleaner->SetEnabled(false);
+  engine.RunFor(15);
+  EXPECT_EQ(truck->Position().z, 100);
+}
+
+}  // namespace
