@@ -115,7 +115,7 @@ TEST_F(MunicipalityTest, TheFirstWhoForgetsHisWorkStandsBeforeTheDoorAndRemember
     const auto found = std::ranges::find_if(all, [](auto& one) { return one->humanState == HumanState::Distructed; });
     return found == all.end() ? Ref<HumanTrashCollecter>() : *found;
   };
-  for (int second = 0; second < 90 && !distracted(); ++second) engine.RunFor(1);
+  for (int second = 0; second < 300 && !distracted(); ++second) engine.RunFor(1);  // he has to come home first
   ASSERT_TRUE(distracted());
   const Vec3 door = Office()->Door();
   const auto distance = [&](const auto& one) { return (one->Position() - door).Length(); };

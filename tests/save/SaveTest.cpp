@@ -73,11 +73,11 @@ TEST_F(SaveTest, ComesBackAfterFiveSecondsAndAfterEnding) {
     yard->saved->tons = 5;
     game.engine.RunFor(5);
     while (AppStatic::DataSystem().IsSaving()) game.engine.Frame(1.0f / 60);
-    EXPECT_EQ(EnhancedScopedDataSystem(options).GetObject<Yard::Data>("dumpyard", "yard").tons, 5);
     EXPECT_FALSE(std::filesystem::exists(backup));
     const auto written = std::filesystem::last_write_time(main);
     game.engine.RunFor(5);
     EXPECT_EQ(std::filesystem::last_write_time(main), written) << "nothing changed, so nothing is written";
+    EXPECT_EQ(EnhancedScopedDataSystem(options).GetObject<Yard::Data>("dumpyard", "yard").tons, 5);
     yard->saved->tons = 6;
     game.engine.RunFor(5);
     while (AppStatic::DataSystem().IsSaving()) game.engine.Frame(1.0f / 60);
