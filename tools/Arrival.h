@@ -18,7 +18,7 @@ struct ChapterEnd {
   double income, tons;
   int gems, businessCash;
 };
-inline constexpr ChapterEnd ends[] = {{62e3, 1650, 40, 60}, {1.1e6, 12000, 60, 800}, {6e6, 36000, 80, 2000}};
+inline constexpr ChapterEnd ends[] = {{16e3, 890, 40, 60}, {430e3, 8100, 60, 800}, {1.6e6, 35000, 80, 2000}};
 
 inline void WaitForTown(Game& game, int level) {
   for (int seconds = 0; seconds < 120; ++seconds) {

@@ -137,9 +137,12 @@ TEST_F(MissionsTest, ARewardThatBringsAnotherMissionOnLeavesItRunning) {
 
 TEST_F(MissionsTest, WhatIsToBeOpenedShowsHowMuchIsSavedForIt) {
   const Ref<TaskListener> incinerator = Find("mission_5");
-  wallet->SetGameCashValue(375);
-  EXPECT_EQ(incinerator->Progress(), std::pair(0.25f, std::string("<icon=cash> 375 / 1.5K")));
-  wallet->SetGameCashValue(1500);
+  const IdleCurrency price = Data_incinerator::Instance()->gate.GetRules().details.unlockCost[0].unlockCost;
+  const IdleCurrency saved = price / 4;
+  wallet->SetGameCashValue(saved);
+  const std::string text = "<icon=cash> " + saved.ToShortString() + " / " + price.ToShortString();
+  EXPECT_EQ(incinerator->Progress(), std::pair(0.25f, text));
+  wallet->SetGameCashValue(price);
   EXPECT_EQ(incinerator->Progress(), std::pair(0.0f, std::string())) << "it can be had";
 }
 
@@ -417,7 +420,7 @@ TEST_F(MissionSourcesTest, WhatThisVersionDoesNotKnowHarmsNoMission) {
 TEST_F(MissionSourcesTest, MissionsThatCouldNotBeFinishedAreNotTaken) {
   for (const auto& [right, wrong] :
        std::map<std::string, std::string>{{"mission_House_2", "mission_nobody_knows"},
-                                          {"\"arguments\":[\"20\"]", "\"arguments\":[\"2.5\"]"},
+                                          {"\"cash-trash\",\"arguments\":[\"", "\"cash-trash\",\"arguments\":[\"2."},
                                           {"\"target\":5", "\"target\":\"5\",\"others\":5"},
                                           {"\"local_id\":\"mission_7\"", "\"local_id\":\"gems\""},
                                           {"\"local_id\":\"mission_6\"", "\"local_id\":\"mission_006\""},

@@ -43,7 +43,7 @@ TEST_F(MunicipalityTest, ACleanerSweepsAHeapEarnsAndComesHomeForTheNext) {
   for (const HumanState state :
        {HumanState::WalkingToTrashPatch, HumanState::Cleaning, HumanState::WalkingToMunicipality})
     EXPECT_TRUE(seen.contains(state)) << EnumName(state);
-  EXPECT_GE(DataStructure::Instance()->gameCurrency(), cash + 1400);
+  EXPECT_GE(DataStructure::Instance()->gameCurrency(), cash + Office()->dataToSave.human.earning.Value());
 
   AppStatic::TriggerPreSaveEvent();
   Enter();

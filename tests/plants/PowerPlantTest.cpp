@@ -83,7 +83,7 @@ TEST_F(PowerPlantTest, EachMinuteOfPlayPaysForWhatTheLevelsProduce) {
   EXPECT_EQ(Cash(), before);
   GamePauseLogic::DoGamePlay();
   engine.RunFor(3);
-  EXPECT_NEAR(Cash() - before, 150 * 1.03 * 5.5, 0.005);
+  EXPECT_NEAR(Cash() - before, Lines().earning.Value().RealValue() * 5.5, 0.005);
 }
 
 TEST_F(PowerPlantTest, AllThatGivesPowerAddsUpAndLasts) {

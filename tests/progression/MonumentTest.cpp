@@ -94,5 +94,5 @@ TEST_F(MonumentTest, AMonumentIsPaidOnceAndItsVisitorsPayEveryHalfHour) {
   First()->Collect(Monument::Tourist);
   First()->Collect(Monument::Tourist);
   First()->Collect(Monument::Guide);
-  EXPECT_EQ(Wallet()->gameCurrency(), cash + 60000) << "once, and no gem yet";
+  EXPECT_EQ(Wallet()->gameCurrency(), cash + First()->details.touristCash) << "once, and no gem yet";
 }

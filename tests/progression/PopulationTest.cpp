@@ -51,7 +51,8 @@ TEST_F(PopulationTest, AFamilyMovesInAndPays) {
   AppStatic::TriggerPreSaveEvent();
   Enter();
   engine.RunFor(62);
-  EXPECT_EQ(earned(), 20 * 5) << "he pays again because the game began anew";
+  EXPECT_EQ(earned(), PopulationLogicController::Instance()->Families()[0].m_earningPerCitizens * 5)
+      << "he pays again because the game began anew";
 
   TrashPileData::Instance()->GetTrashPileData(0)->DecreasePile(1000);
   engine.RunFor(8);
