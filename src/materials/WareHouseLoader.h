@@ -13,5 +13,7 @@ class WareHouseLoader : public Forklift {
 
  private:
   Routine Work();
+  // Who stands at the loading place. It may be another one than was expected, and nobody passes him.
+  Ref<WareHouseTruckType> FindWaiting() const;
   std::deque<Ref<WareHouseTruckType>> truckQueue;
 };
