@@ -12,12 +12,13 @@ void HudCorners::OnCreate() {
   }
 }
 
-BadgePlacements HudCorners::GetPlacementFromPiggyBankString(const std::string& placement) {
+BadgePlacements HudCorners::GetPlacementFromPiggyBankString(const std::string& placement, BadgePlacements otherwise) {
   static const std::map<std::string, BadgePlacements> places{{"top_left", BadgePlacements::TopLeft},
                                                              {"top_right", BadgePlacements::TopRight},
+                                                             {"bottom_left", BadgePlacements::BottomLeft},
                                                              {"bottom_right", BadgePlacements::BottomRight}};
   const auto found = places.find(placement);
-  return found == places.end() ? BadgePlacements::BottomLeft : found->second;
+  return found == places.end() ? otherwise : found->second;
 }
 
 Ref<Button> HudCorners::AddBadge(BadgePlacements place, const std::string& icon, const std::string& color) {

@@ -12,8 +12,9 @@ class HudCorners : public Component {
  public:
   void OnCreate() override;
   Ref<Column> Get(BadgePlacements place) const { return corners[size_t(place)]; }
-  // From remote values: "top_left", "bottom_right"; the lower left for a word it doesn't know.
-  static BadgePlacements GetPlacementFromPiggyBankString(const std::string& placement);
+  // From remote values: "top_left", "bottom_right".
+  static BadgePlacements GetPlacementFromPiggyBankString(const std::string& placement,
+                                                         BadgePlacements otherwise = BadgePlacements::BottomLeft);
   // A round button with a picture in one of the places.
   Ref<Button> AddBadge(BadgePlacements place, const std::string& icon, const std::string& color = "panel");
 
