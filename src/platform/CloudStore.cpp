@@ -1,63 +1,86 @@
 #include "platform/CloudStore.h"
 
+#include "engine/Digest.h"
 #include "platform/OnlineServices.h"
 #include "platform/SignIn.h"
 
-static constexpr const char* ending = ".json";
+namespace {
 
-[[noreturn]] static void Refuse(const std::string& why) { throw ServiceFailure(ServiceFailure::Kind::Refused, why); }
+using Items = CloudStore::Items;
+constexpr const char* ending = ".json";
 
-static Path FolderOfPlayer() {
-  if (!SignIn::IsSignedIn()) Refuse("nobody is signed in");
-  if (!IsPlainFileName(SignIn::PlayerId())) Refuse("the player's id is broken");
-  return OnlineServices::Folder() / SignIn::PlayerId();
-}
+[[noreturn]] void Refuse(const std::string& why) { throw ServiceFailure(ServiceFailure::Kind::Refused, why); }
 
-static Path FileOf(const std::string& key) {
-  if (!IsPlainFileName(key)) Refuse(key + " is no key");
-  return FolderOfPlayer() / (key + ending);
-}
+// The records of the player who is signed in as it is made. It can be taken along to another thread.
+struct Records {
+  Path cloud = OnlineServices::Folder();
+  std::string player = SignIn::PlayerId();
+
+  Path Folder() const {
+    if (player.empty()) Refuse("nobody is signed in");
+    if (!IsPlainFileName(player)) Refuse("the player's id is broken");
+    return cloud / player;
+  }
+  Path FileOf(const std::string& key) const {
+    if (!IsPlainFileName(key)) Refuse(key + " is no key");
+    return Folder() / (key + ending);
+  }
+  void Write(const std::string& key, const std::string& text) const {
+    if (!OnlineServices::Write(FileOf(key), text)) Refuse(key + " can't be written");
+  }
+  std::optional<std::string> Read(const std::string& key) const {
+    const Path file = FileOf(key);
+    std::optional<std::string> text = ReadFile(file);
+    if (!text && std::filesystem::exists(file)) Refuse(key + " can't be read");
+    return text;
+  }
+  Items ReadAll(const std::set<std::string>& keys) const {
+    Items items;
+    for (const std::string& key : keys) {
+      if (std::optional<std::string> text = Read(key)) items[key] = std::move(*text);
+    }
+    return items;
+  }
+};
+
+}  // namespace
+
+std::string CloudStore::MarkOf(const std::string& text) { return Sha256(text); }
 
 Answer<> CloudStore::Save(const Items& items) {
-  return OnlineServices::Ask([&] {
-    if (!CreateFolder(FolderOfPlayer())) Refuse("the cloud can't be written");
-    for (const auto& [key, text] : items) {
-      if (!ReplaceFile(FileOf(key), text)) Refuse(key + " can't be written");
-    }
+  return OnlineServices::AskInBackground([records = Records(), items] {
+    for (const auto& [key, text] : items) records.Write(key, text);
     return std::monostate();
   });
 }
 
-Answer<CloudStore::Items> CloudStore::Load(const std::set<std::string>& keys) {
-  return OnlineServices::Ask([&] {
-    Items items;
-    for (const std::string& key : keys) {
-      const Path file = FileOf(key);
-      const std::optional<std::string> text = ReadFile(file);
-      if (text) {
-        items[key] = *text;
-      } else if (std::filesystem::exists(file)) {
-        Refuse(key + " can't be read");
-      }
-    }
-    return items;
+Answer<std::string> CloudStore::Replace(const std::string& key, const std::string& text, const std::string& seen) {
+  return OnlineServices::AskInBackground([records = Records(), key, text, seen] {
+    const std::optional<std::string> there = records.Read(key);
+    if ((there ? MarkOf(*there) : "") != seen) Refuse("another device has saved there meanwhile");
+    records.Write(key, text);
+    return MarkOf(text);
   });
 }
 
-Answer<CloudStore::Items> CloudStore::LoadAll() {
-  return OnlineServices::Ask([] {
+Answer<Items> CloudStore::Load(const std::set<std::string>& keys) {
+  return OnlineServices::AskInBackground([records = Records(), keys] { return records.ReadAll(keys); });
+}
+
+Answer<Items> CloudStore::LoadAll() {
+  return OnlineServices::AskInBackground([records = Records()] {
     std::set<std::string> keys;
     std::error_code ignored;
-    for (const auto& entry : std::filesystem::directory_iterator(FolderOfPlayer(), ignored)) {
+    for (const auto& entry : std::filesystem::directory_iterator(records.Folder(), ignored)) {
       if (entry.path().extension() == ending) keys.insert(entry.path().stem().string());
     }
-    return Load(keys).Get();
+    return records.ReadAll(keys);
   });
 }
 
 Answer<> CloudStore::Delete(const std::string& key) {
-  return OnlineServices::Ask([&] {
-    if (!DeleteFile(FileOf(key))) Refuse(key + " can't be deleted");
+  return OnlineServices::AskInBackground([records = Records(), key] {
+    if (!DeleteFile(records.FileOf(key))) Refuse(key + " can't be deleted");
     return std::monostate();
   });
 }

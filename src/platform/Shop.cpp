@@ -52,8 +52,19 @@ void Shop::Load() {
     ReplaceFile(PurchasesFile().replace_extension("unreadable.json"), *text);
 }
 
+// What was bought on another machine meanwhile stays in the list.
 bool Shop::Save() const {
-  return CreateFolder(PurchasesFile().parent_path()) && ReplaceFile(PurchasesFile(), ToJsonText(paid));
+  std::vector<Paid> all = paid, others;
+  if (const std::optional<std::string> text = ReadFile(PurchasesFile())) FromJsonText(others, *text, "purchases.json");
+  for (const Paid& other : others) {
+    const auto known = std::ranges::find(all, other.transactionId, &Paid::transactionId);
+    if (known == all.end()) {
+      all.push_back(other);
+    } else {
+      known->isFinished |= other.isFinished;
+    }
+  }
+  return OnlineServices::Write(PurchasesFile(), ToJsonText(all));
 }
 
 void Shop::Finish(const std::string& transactionId) {

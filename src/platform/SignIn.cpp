@@ -1,41 +1,48 @@
 #include "platform/SignIn.h"
 
+#include "engine/Digest.h"
 #include "engine/PerGame.h"
 #include "engine/Preferences.h"
-#include "engine/Record.h"
 #include "platform/Device.h"
 #include "platform/OnlineServices.h"
 
 static PerGame<std::string> playerId;
 static constexpr const char* lastPlayer = "last_player_id";
 
-// Which player each social login belongs to.
-struct Links {
-  std::map<std::string, std::string> players;
-  FIELDS(players)
-};
+// Each social login has a file of its own, named by its digest, which says whose it is: so two machines that write at
+// once don't undo each other's.
+static Path LinksFolder() { return OnlineServices::Folder() / "links"; }
+static Path LinkOf(const std::string& token) { return LinksFolder() / (Sha256(token) + ".txt"); }
 
-static Links LoadLinks() {
-  Links links;
-  const Path file = OnlineServices::Folder() / "links.json";
-  const std::optional<std::string> text = ReadFile(file);
-  if (text && !FromJsonText(links, *text, file.string())) {
-    throw ServiceFailure(ServiceFailure::Kind::Refused, "the accounts can't be read");
-  }
-  return links;
+// Empty when it belongs to nobody.
+static std::string OwnerOf(const Path& link) {
+  const std::optional<std::string> player = ReadFile(link);
+  if (player ? IsPlainFileName(*player) : !std::filesystem::exists(link)) return player.value_or("");
+  throw ServiceFailure(ServiceFailure::Kind::Refused, "the accounts can't be read");
 }
 
-static void Save(const Links& links) {
-  const Path folder = OnlineServices::Folder();
-  if (!CreateFolder(folder) || !ReplaceFile(folder / "links.json", ToJsonText(links, {2}))) {
-    throw ServiceFailure(ServiceFailure::Kind::Refused, "the accounts can't be written");
+// Answers to whom it belongs then: on another machine somebody may have been faster.
+static std::string GiveFirst(const Path& link, const std::string& player) {
+  OnlineServices::WriteFirst(link, player);
+  const std::string owner = OwnerOf(link);
+  if (owner.empty()) throw ServiceFailure(ServiceFailure::Kind::Refused, "the accounts can't be written");
+  return owner;
+}
+
+static bool HasAnotherLogin(const std::string& player, const Path& than) {
+  std::error_code ignored;
+  for (const auto& entry : std::filesystem::directory_iterator(LinksFolder(), ignored)) {
+    if (entry.path() != than && entry.path().extension() == ".txt" && OwnerOf(entry.path()) == player) return true;
   }
+  return false;
 }
 
 static std::string Enter(const std::string& player) {
   playerId = player;
-  Preferences::Get().Set(lastPlayer, boost::json::string(player));
-  Preferences::Get().Flush();
+  if (Preferences::Get().GetText(lastPlayer) != player) {
+    Preferences::Get().Set(lastPlayer, boost::json::string(player));
+    Preferences::Get().Flush();
+  }
   return player;
 }
 
@@ -50,28 +57,24 @@ Answer<std::string> SignIn::Anonymously() {
 
 Answer<std::string> SignIn::WithSocial(const std::string& token) {
   return OnlineServices::Ask([&] {
-    Links links = LoadLinks();
-    const auto [link, isNew] = links.players.try_emplace(token, Device::NewId());
-    if (isNew) Save(links);
-    return Enter(link->second);
+    const std::string owner = OwnerOf(LinkOf(token));
+    return Enter(owner.empty() ? GiveFirst(LinkOf(token), Device::NewId()) : owner);
   });
 }
 
 Answer<std::string> SignIn::LinkSocial(const std::string& token, bool force) {
   return OnlineServices::Ask([&] {
-    if (!IsSignedIn()) throw ServiceFailure(ServiceFailure::Kind::Refused, "nobody is signed in");
-    Links links = LoadLinks();
-    for (const auto& [login, player] : links.players) {
-      if (login == token && player != PlayerId() && !force) {
-        throw ServiceFailure(ServiceFailure::Kind::AlreadyLinked, "the login belongs to another player");
-      }
-      if (login != token && player == PlayerId()) {
-        throw ServiceFailure(ServiceFailure::Kind::TooManyLinks, "the player has another login already");
-      }
-    }
-    links.players[token] = PlayerId();
-    Save(links);
-    return PlayerId();
+    using Kind = ServiceFailure::Kind;
+    if (!IsSignedIn()) throw ServiceFailure(Kind::Refused, "nobody is signed in");
+    const Path link = LinkOf(token);
+    std::string owner = OwnerOf(link);
+    const bool isFree = owner.empty() || (force && owner != PlayerId());
+    if (isFree && HasAnotherLogin(PlayerId(), link))
+      throw ServiceFailure(Kind::TooManyLinks, "the player has another login already");
+    if (owner.empty()) owner = GiveFirst(link, PlayerId());
+    if (force && owner != PlayerId() && OnlineServices::Write(link, PlayerId())) owner = PlayerId();
+    if (owner != PlayerId()) throw ServiceFailure(Kind::AlreadyLinked, "the login belongs to another player");
+    return owner;
   });
 }
 

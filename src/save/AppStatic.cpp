@@ -2,7 +2,9 @@
 
 #include "engine/Engine.h"
 #include "engine/Preferences.h"
+#include "save/EnhancedSyncManagerAdvance.h"
 #include "save/SavingNotice.h"
+#include "save/TownOnTrial.h"
 
 // A slow disk takes a moment more, and nobody loses more than five seconds.
 static constexpr float saveEvery = 4;
@@ -18,7 +20,7 @@ Event<>& AppStatic::OnPreSave() { return onPreSave; }
 
 // On the way from one chapter to the next half of the progress is gone: until the new one stands, what lies on disk is
 // better. The switch itself saves when it is done.
-static bool MaySave() { return !AppStatic::isChapterSwitching; }
+static bool MaySave() { return !AppStatic::isChapterSwitching && !TownOnTrial::isStarting; }
 
 // Saves at the right moments. It is the first thing in the process, so it ends last.
 class AppStaticAnvraMonoContext : public Component {
@@ -50,11 +52,12 @@ class AppStaticAnvraMonoContext : public Component {
   }
 
  private:
-  // A sync saves when it is done. One that never ends may hold up saving for a minute.
+  // A sync saves when it is done. One that takes longer, since the player thinks or the cloud is slow, holds up no
+  // more than one save.
   bool IsSyncing() {
     const double now = Time::Now(Clock::Real);
-    if (!EnhancedSyncManager::IsSyncInProgress()) lastWithoutSync = now;
-    return now - lastWithoutSync > 0 && now - lastWithoutSync < 60;
+    if (!EnhancedSyncManagerAdvance::EnhancedSyncManager::IsAtWorkFor(AppStatic::DataSystem())) lastWithoutSync = now;
+    return now - lastWithoutSync > 0 && now - lastWithoutSync < saveEvery + 1;
   }
 
   double lastWithoutSync = 0;

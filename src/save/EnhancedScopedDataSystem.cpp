@@ -2,10 +2,14 @@
 
 #include "engine/Component.h"
 #include "engine/MainThread.h"
+#include "save/EnhancedSyncManagerAdvance.h"
 
 namespace json = boost::json;
 
-EnhancedScopedDataSystem::~EnhancedScopedDataSystem() { Close(); }
+EnhancedScopedDataSystem::~EnhancedScopedDataSystem() {
+  EnhancedSyncManagerAdvance::EnhancedSyncManager::Forget(*this);
+  Close();
+}
 
 void EnhancedScopedDataSystem::Open(SaveFileOptions options) {
   files = std::make_unique<ThreadedFileOperations>(std::move(options));
@@ -206,7 +210,7 @@ std::vector<std::string> EnhancedScopedDataSystem::GetCloudSyncScopes() const {
 
 Answer<bool> EnhancedScopedDataSystem::SyncAllCloudScopes(SyncDirection direction) {
   LogInfo("All scopes sync started with cloud");
-  return EnhancedSyncManager::SyncData(direction, GetCloudSyncScopes());
+  return EnhancedSyncManagerAdvance::EnhancedSyncManager::Of(*this).SyncData(direction);
 }
 
 std::optional<std::string> EnhancedScopedDataSystem::ReadSideFile(const std::string& name) const {

@@ -1,6 +1,7 @@
 #include "save/StoreLifecycle.h"
 
 #include "engine/Time.h"
+#include "save/EnhancedSyncManagerAdvance.h"
 #include "save/ScopeConstants.h"
 
 void StoreLifecycle::CountUp(const char* scope, const char* dateKey, const char* countKey) {
@@ -109,8 +110,7 @@ Answer<bool> StoreLifecycle::SyncToCloud(SyncDirection direction, std::vector<st
     LogWarning("Cloud sync is not enabled");
     return Refuse();
   }
-  if (scopeNames.empty()) scopeNames = store.GetCloudSyncScopes();
-  return EnhancedSyncManager::SyncData(direction, scopeNames);
+  return EnhancedSyncManagerAdvance::EnhancedSyncManager::Of(store).SyncData(direction, std::move(scopeNames));
 }
 
 Answer<bool> StoreLifecycle::SyncScopeToCloud(const std::string& /*scopeName*/, SyncDirection /*direction*/) {

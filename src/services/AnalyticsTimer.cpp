@@ -9,11 +9,7 @@ static constexpr const char* key = "AnalyticsTimerContext_";
 class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
  public:
   void OnCreate() override {
-    LogInfo("AnalyticsTimer ::: Data Load");
-    data = GlobalExtension::GetGlobalObject<AnalyticsTimer::AnalyticsData>(key);
-    // At the first start, and when the record can't be read.
-    if (!ParseDate(data.installDateTime)) data.installDateTime = DateText(Time::Utc());
-    dayAtStart = int((Time::Utc() - *ParseDate(data.installDateTime)) / 86400);
+    Load();
     LogInfo("It is {}, and the first start was at {}", DateText(Time::Utc()), data.installDateTime);
     LogInfo("AnalyticsTimer ::: currentDayRelativeToInstallDate : {}", dayAtStart);
     ++data.gameBootCount;
@@ -21,6 +17,8 @@ class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
     StartSession();
     Save();
     AppStatic::OnPreSave().Add(this, &AnalyticsTimerContext::Save);
+    // Another town has times of its own.
+    AppStatic::DataSystem().OnSystemLoaded.Add(this, &AnalyticsTimerContext::Load);
   }
 
   void OnFrame() override {
@@ -56,6 +54,13 @@ class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
   int dayAtStart = 0;
 
  private:
+  void Load() {
+    LogInfo("AnalyticsTimer ::: Data Load");
+    data = GlobalExtension::GetGlobalObject<AnalyticsTimer::AnalyticsData>(key);
+    // At the first start, and when the record can't be read.
+    if (!ParseDate(data.installDateTime)) data.installDateTime = DateText(Time::Utc());
+    dayAtStart = int((Time::Utc() - *ParseDate(data.installDateTime)) / 86400);
+  }
   void StartSession() {
     data.isGameKilled = false;
     sessionStart = Time::Now(Clock::Real);

@@ -4,7 +4,6 @@
 #include "platform/Adverts.h"
 #include "platform/Analytics.h"
 #include "platform/Publisher.h"
-#include "platform/SignIn.h"
 #include "save/ScopeExtensions.h"
 #include "services/AnalyticsTimer.h"
 #include "services/InternetCheckController.h"
@@ -32,8 +31,6 @@ void QuillmarshSetup::OnQuillmarshZorrimReady() {
     LogInfo("Any iap done, remove ad true");
     Adverts::Get().SetAdFree(true);
   }
-  // Only for those who look for it: players show their logs around.
-  if (SignIn::IsSignedIn()) LogInfo("The player is {}", SignIn::PlayerId());
   Analytics::SubscribeToImpressions();
 }
 

@@ -47,6 +47,7 @@ Game::Game(EngineOptions options) : lock(Prepare(options.data)), engine(options)
   engine.AddScene(2, "MainGame_P4", BuildGameScene);
   engine.AddScene(3, "LoadingPrestige", BuildPrestigeLoadingScene);
   engine.AddScene(4, "Intro", BuildIntroScene);
+  engine.AddScene(5, "ProgressSwitch", BuildProgressSwitchScene);
   engine.LoadScene(0);
   if (!options.headless) Sound::OpenDevice();
 }

@@ -25,7 +25,7 @@ static const StoredFlag IsIntroScene("persistent", PlayerPrefsHandler::PP_INTRO_
 void BuildLoadingScene(Object& scene) {
   scene.Create<QuillmarshSetup>();
   scene.Create<AnvraRemoteConfigController>();
-  scene.Create<SyncUIView>();
+  if (!SyncUIView::Instance()) Engine::Get().Process().Create<SyncUIView>();
   scene.Create<LoadingScene>();
 }
 
@@ -33,12 +33,22 @@ void LoadingScene::OnCreate() {
   currentScreen = Ui::Root(Layer::System).Create<LoadingSceneReferenceHolder>();
   internetCheckController = Add<InternetCheckController>();
   const Object& scene = Engine::Get().Scene();
-  for (Event<>* ready : {&scene.FindBelow<AnvraRemoteConfigController>()->onRemoteConfigReady,
-                         &scene.FindBelow<SyncUIView>()->onReady}) {
+  for (Event<>* ready :
+       {&scene.FindBelow<AnvraRemoteConfigController>()->onRemoteConfigReady, &SyncUIView::Instance()->onReady}) {
     ready->Add(this, &LoadingScene::ServiceIsReady);
     ++servicesToWaitFor;
   }
-  After(Clock::Real, longestWait, [this] { StartLoadingNextScene(); });
+  // Without the network the player is the one he was.
+  SignIn::Anonymously();
+  SyncUIView::Instance()->Begin();
+  Start(StopWaiting());
+}
+
+// But not while the player chooses his town.
+Routine LoadingScene::StopWaiting() {
+  co_await RealSeconds(longestWait);
+  co_await Until([] { return !SyncUIView::Instance()->IsAsking(); });
+  StartLoadingNextScene();
 }
 
 void LoadingScene::ServiceIsReady() {

@@ -20,6 +20,7 @@ class LoadingScene : public Component {
 
  private:
   void ServiceIsReady();
+  Routine StopWaiting();
 
   Ref<LoadingSceneReferenceHolder> currentScreen;
   Ref<InternetCheckController> internetCheckController;

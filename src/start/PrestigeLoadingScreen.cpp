@@ -33,3 +33,8 @@ class PrestigeLoadingScreen : public Component {
 };
 
 void BuildPrestigeLoadingScene(Object& scene) { scene.Create<PrestigeLoadingScreen>(); }
+
+void BuildProgressSwitchScene(Object& /*scene*/) {
+  using View = LoadingSceneReferenceHolder;
+  Ui::Root(Layer::System).Create<View>(View::Waiting::Percent);
+}

@@ -4,3 +4,6 @@ class Object;
 
 // The scene between two chapters.
 void BuildPrestigeLoadingScene(Object& scene);
+
+// Nothing of a town is there: in this moment another one takes its place.
+void BuildProgressSwitchScene(Object& scene);

@@ -5,7 +5,6 @@
 #include "core/SendMailCrossPlatform.h"
 #include "economy/DataStructure.h"
 #include "engine/Json.h"
-#include "engine/PerGame.h"
 #include "engine/Texts.h"
 #include "missions/MissionHandler.h"
 #include "platform/Device.h"
@@ -70,6 +69,14 @@ void SettingPanel::Fill() {
     row->Stretch().SetSize({900, 116});
     return row;
   };
+  if (*onAccount) {
+    const bool isConnected = LoginDataScopeSwapper::IsFBLoginEnabled();
+    const char* text = isConnected ? "text_disconnect_facebook" : "text_connect_facebook";
+    const Ref<Button> account = AddButton(addRow(), "<icon=cloud> " + Tr("SettingsPanel", text),
+                                          isConnected ? "quiet" : "teal", [this] { OnClickFBButton(); });
+    account->Grow();
+    account->object->name = "account";
+  }
   const Ref<Row> first = addRow(), second = addRow();
   AddButton(first, "<icon=language> " + LanguageHandler::GetCurrentLocalName(), "blue", [this] {
     isChoosingLanguage = true;
@@ -121,6 +128,12 @@ Ref<Button> SettingPanel::AddButton(const Ref<Component>& list, const std::strin
   button->AddLabel(text, 42);
   button->onClick.Add(this, std::move(click));
   return button;
+}
+
+void SettingPanel::OnClickFBButton() {
+  onAccount.Get()([self = Ref<SettingPanel>(this)] {
+    if (self && self->IsShown() && !self->isChoosingLanguage) self->FillAnew();
+  });
 }
 
 void SettingPanel::FillLanguages() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/PerGame.h"
 #include "engine/Record.h"
 #include "engine/Sound.h"
 #include "ui/BaseScreen.h"
@@ -24,6 +25,9 @@ class SettingPanel : public BaseScreen {
   static bool IsSoundOn();
   static bool IsVoiceOverOn() { return Stored().isVoiceOverOn; }
 
+  // Connects the player's account or, when it is, asks whether to end that; it calls back when something has changed.
+  static inline PerGame<std::function<void(std::function<void()> changed)>> onAccount;
+
   // What a mail to the makers says about the player's game.
   static std::string GetGameData();
   // Answers where it goes.
@@ -43,6 +47,7 @@ class SettingPanel : public BaseScreen {
   Ref<Button> AddButton(const Ref<Component>& list, const std::string& text, const char* color,
                         std::function<void()> click);
   void FillLanguages();
+  void OnClickFBButton();
 
   SettingData settingData;
   bool isChoosingLanguage = false;

@@ -182,6 +182,7 @@ TEST_F(ScopesTest, AStateCanBeTakenAndComesBackWhole) {
 
 TEST_F(ScopesTest, ResetsKeepWhatTheySay) {
   StoreLifecycle lifecycle(store);
+  lifecycle.CloudSyncEnabled = false;
   store.SetValue("mission", "a", 1);
   lifecycle.OnMissionComplete("m1");
   EXPECT_EQ(store.GetValue<int>("persistent", "mission_m1_a"), 1);

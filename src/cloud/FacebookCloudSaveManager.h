@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Enum.h"
+#include "platform/Answer.h"
+
+ENUM(AccountLinkDecision, Link, Unlink, Cancel)
+
+// Ties the player to his account at a social network, so that he is the same one on all his machines. Its routines end
+// when that is done and throw what hinders, a player who cancels too.
+class FacebookCloudSaveManager : public Component {
+ public:
+  struct FBAccLinkDecision {
+    AccountLinkDecision Decision = AccountLinkDecision::Cancel;
+  };
+  // Says what becomes of an account that belongs to another player already.
+  struct FBHandleCallback {
+    virtual ~FBHandleCallback() = default;
+    virtual Answer<FBAccLinkDecision> HandleAlreadyLinkedAccount() = 0;
+  };
+  struct UserCancelledException : ServiceFailure {
+    UserCancelledException() : ServiceFailure(Kind::Cancelled, "User cancelled linking Facebook account") {}
+  };
+
+  // All of the way: the network's login comes up, the player logs in unless he is, and is signed in with it.
+  Routine FacebookInitSetup();
+  Routine LoginWithFacebook();
+  Routine SignInWithFacebook(std::string token);
+  // Without a handler the account changes hands.
+  Routine HandleAlreadyLinkedAccount(std::string token);
+  Routine LoginAnonymouslyThenFacebook();
+  void RegisterExternalHandler(Ref<FBHandleCallback> handler) { externalHandler = handler; }
+
+  static void Logout();
+  // This machine goes on by itself.
+  static void Disconnect();
+  // The town in the cloud takes the place of this one.
+  static Answer<bool> Download_Data_From_Cloud();
+
+ private:
+  Ref<FBHandleCallback> externalHandler;
+};

@@ -1,0 +1,261 @@
+#include "cloud/SyncUIView.h"
+
+#include "cloud/ProgressSwitchController.h"
+#include "cloud/SyncPopups.h"
+#include "core/App.h"
+#include "missions/MissionHandler.h"
+#include "platform/OnlineServices.h"
+#include "platform/RemoteValues.h"
+#include "platform/SignIn.h"
+#include "platform/SocialLogin.h"
+#include "services/ZorrimAGSEventsHandler.h"
+#include "store/StoreLogicAndController.h"
+#include "ui/SettingPanel.h"
+#include "ui/UIHandler.h"
+
+using Manager = EnhancedSyncManagerAdvance::EnhancedSyncManager;
+using EnhancedSyncManagerAdvance::SyncAction;
+
+static Manager& SyncManager() { return Manager::Of(AppStatic::DataSystem()); }
+
+void SyncUIView::OnCreate() {
+  SettingPanel::onAccount = [this](std::function<void()> changed) {
+    if (!LoginDataScopeSwapper::IsFBLoginEnabled()) return OnLoginButtonClicked([changed](bool) { changed(); });
+    const Ref<DisconnectConfirmationView> question(GetPrefabInstance(SyncUIViewType::DisconnectConfirmationView).Id());
+    question->OnDisconnect.Add(this, changed);
+    question->Display();
+  };
+}
+
+// --- Connecting
+
+void SyncUIView::InitializeSyncSystem() {
+  if (facebookCloudSaveManager) return;
+  Manager& manager = SyncManager();
+  manager.OnSyncStarted.Add(this, [](const SyncOperation& run) {
+    LogInfo("Sync started for operation: {}", Manager::Shortened(run.SessionId));
+  });
+  manager.OnSyncCompleted.Add(this, [](const SyncOperation& run) {
+    LogInfo("Sync completed for operation: {}", Manager::Shortened(run.SessionId));
+  });
+  manager.SetPromptUserForDecisionHandler(this);
+  // Another town than the running one needs scenes of its own. It then counts as this machine's.
+  manager.install = [](std::string save) {
+    return ProgressSwitchController::StartSwitching(
+        {.Data = std::move(save), .HasStringFileData = true, .OnProgressSwitchFinished = [] {
+           AppStatic::DataSystem().SyncAllCloudScopes(SyncDirection::ClientToServer);
+         }});
+  };
+  facebookCloudSaveManager = Add<FacebookCloudSaveManager>();
+  facebookCloudSaveManager->RegisterExternalHandler(this);
+}
+
+Answer<FacebookCloudSaveManager::FBAccLinkDecision> SyncUIView::HandleAlreadyLinkedAccount() {
+  FacebookCloudSaveManager::FBAccLinkDecision decision;
+  decision.Decision = AccountLinkDecision::Link;
+  const Answer<FacebookCloudSaveManager::FBAccLinkDecision> answer;
+  answer.Give(decision);
+  return answer;
+}
+
+// Throws what hinders.
+Routine SyncUIView::Connect() {
+  OnlineServices::Initialize("production");
+  if (!OnlineServices::IsInitialized()) {
+    const double end = Time::Now(Clock::Real) + SyncManager().SyncTimeout;
+    co_await Until([end] { return OnlineServices::IsInitialized() || Time::Now(Clock::Real) > end; });
+  }
+  InitializeSyncSystem();
+  Routine login = facebookCloudSaveManager->FacebookInitSetup();
+  co_await std::move(login);
+  ZorrimAGSEventsHandler::playerId = SignIn::PlayerId();
+  LogInfo("The player is {}", Manager::Shortened(SignIn::PlayerId()));
+}
+
+Routine SyncUIView::BringInStep() {
+  isPutOff = false;
+  const Answer<bool> sync = AppStatic::DataSystem().SyncAllCloudScopes(SyncDirection::BiDirectional);
+  co_await sync.Arrival();
+  isInStep = sync.Get();
+}
+
+void SyncUIView::Begin() {
+  if (!LoginDataScopeSwapper::IsFBLoginEnabled()) return onReady.Raise();
+  work = Start(StartWithAccount());
+}
+
+Routine SyncUIView::StartWithAccount() {
+  LogInfo("The remote settings are those of: {}", RemoteValues::Environment());
+  try {
+    Routine connection = Connect();
+    co_await std::move(connection);
+    Routine sync = BringInStep();
+    co_await std::move(sync);
+  } catch (const std::exception& problem) {
+    LogInfo("The town goes on without the cloud for now: {}", problem.what());
+  }
+  onReady.Raise();
+}
+
+void SyncUIView::OnLoginButtonClicked(std::function<void(bool)> callBack) {
+  if (!work.IsRunning()) work = Start(LogIn(std::move(callBack)));
+}
+
+static void Tell(const char* key) {
+  UIHandler::DisplayPopup<GeneralPopupWithDynamicText>(
+      Tr("account", key), Tr("account", std::string(key) + "_text"),
+      std::vector<GeneralPopupWithDynamicText::ButtonAction>{{Tr("common", "ok")}});
+}
+
+Routine SyncUIView::LogIn(std::function<void(bool)> callBack) {
+  const char* trouble = nullptr;
+  isLoggingIn = true;
+  try {
+    Routine connection = Connect();
+    co_await std::move(connection);
+    LoginDataScopeSwapper::SetFBLoginEnabled(true);
+    if (callBack) callBack(true);
+    LoadingIndicator::DisplayLoading("account");
+    Routine sync = BringInStep();
+    co_await std::move(sync);
+    if (!isInStep) trouble = "not_synced";
+  } catch (const ServiceFailure& failure) {
+    using Kind = ServiceFailure::Kind;
+    LogInfo("The account wasn't connected: {}", failure.what());
+    if (failure.kind != Kind::Cancelled)
+      trouble = failure.kind == Kind::TooManyLinks ? "other_account" : "not_connected";
+  }
+  LoadingIndicator::HideLoading("account");
+  isLoggingIn = false;
+  if (trouble && UIHandler::Instance()) Tell(trouble);
+}
+
+void SyncUIView::OnDisconnectFB(std::function<void()> callBack) {
+  FacebookCloudSaveManager::Disconnect();
+  isInStep = isPutOff = false;
+  if (callBack) callBack();
+}
+
+// --- Sending up
+
+void SyncUIView::TriggerSync(bool force) {
+  // Nobody who has no account needs to read these.
+  if (!LoginDataScopeSwapper::IsFBLoginEnabled()) return LogInfo("Facebook login is not enabled. Cannot trigger sync.");
+  if (isPutOff || work.IsRunning() || ProgressSwitchController::instance) return;
+  const double elapsed = Time::Utc() - SyncManager().GetLastSyncTime();
+  const double gap = AppStatic::PersistentPrefsWrapper::GetFloat("sync_time_gap", 1) * 60;
+  // A clock that was set back must not stop it.
+  if (elapsed >= 0 && elapsed < gap && !force)
+    return LogInfo("Sync operation is too frequent. Please wait before trying again.");
+  work = Start(Upload());
+  LogInfo("Sync operation triggered.");
+}
+
+// After any trouble it first looks what the cloud holds by now.
+Routine SyncUIView::Upload() {
+  try {
+    if (isInStep) {
+      const Answer<bool> sent = AppStatic::DataSystem().SyncAllCloudScopes(SyncDirection::ClientToServer);
+      co_await sent.Arrival();
+      isInStep = sent.Get();
+    } else if (SocialLogin::IsLoggedIn()) {
+      Routine connection = Connect();
+      co_await std::move(connection);
+      Routine sync = BringInStep();
+      co_await std::move(sync);
+    }
+  } catch (const std::exception& problem) {
+    LogInfo("The town wasn't sent up: {}", problem.what());
+  }
+}
+
+void SyncTrigger::OnFirstFrame() {
+  const auto sync = [](bool force) {
+    if (const Ref<SyncUIView> account = SyncUIView::Instance()) account->TriggerSync(force);
+  };
+  const Ref<MissionHandler> missions = MissionHandler::Instance();
+  if (missions) {
+    missions->onMissionCompleteEvent.Add(this, [sync] { sync(false); });
+    missions->onMissionPackClaimed.Add(this, [sync] { sync(true); });
+  }
+  const Ref<StoreLogicAndController> store = App::GetModule<StoreLogicAndController>();
+  if (store) store->onIapDone.Add(this, [sync] { sync(true); });
+  // Who has no mission left plays on, too.
+  Every(Clock::Real, 300, 300, [sync] { sync(false); });
+}
+
+// --- Two towns
+
+Ref<SyncBaseScreen> SyncUIView::GetPrefabInstance(SyncUIViewType viewType) {
+  Object& parent = Ui::Root(Layer::System);
+  Ref<SyncBaseScreen> screen;
+  if (viewType == SyncUIViewType::LoginScreen) screen = parent.Create<GameLoginScreen>();
+  if (viewType == SyncUIViewType::UserDecisionPopup) screen = parent.Create<AksUserForConfirmationView>();
+  if (viewType == SyncUIViewType::ProfileSwitchConfirmationView)
+    screen = parent.Create<ProfileSwitchConfirmationView>();
+  if (viewType == SyncUIViewType::DisconnectConfirmationView) screen = parent.Create<DisconnectConfirmationView>();
+  if (screen) {
+    screen->Initialize(this);
+  } else {
+    LogError("Invalid SyncUIViewType provided: {}", int(viewType));
+  }
+  return screen;
+}
+
+Answer<SyncUIView::SyncDecision> SyncUIView::PromptUserForDecision(const std::string& /*scopeName*/,
+                                                                   const SyncScenario& scenario,
+                                                                   const SyncOperation& /*run*/) {
+  const Answer<SyncDecision> answer;
+  Start(Ask(scenario, answer));
+  return answer;
+}
+
+Routine SyncUIView::Ask(SyncScenario scenario, Answer<SyncDecision> answer) {
+  using Choice = AksUserForConfirmationView::SyncDecisionType;
+  using Confirmation = ProfileSwitchConfirmationView::SyncDecisionType;
+  waitingForDecision = true;
+  // In the middle of the game it comes like any other window.
+  if (UIHandler::Instance() && !isLoggingIn) {
+    Routine idle = UIHandler::WaitUntilIdle(1);
+    co_await std::move(idle);
+  }
+  SyncDecision decision;
+  decision.Scenario = scenario;
+  decision.Reason = "User cancelled the operation";
+  const UserProfileSnapShot here = GetDataForUIPrompt(scenario.LocalData.get()),
+                            there = GetDataForUIPrompt(scenario.CloudData.get());
+  const Ref<AksUserForConfirmationView> question(GetPrefabInstance(SyncUIViewType::UserDecisionPopup).Id());
+  question->SetTowns(here, there);
+  Choice choice = Choice::None;
+  question->OnUserDecision.Add(this, [&](Choice next) { choice = next; });
+  question->Display();
+  while (decision.Action == SyncAction::NoAction && choice != Choice::Cancel) {
+    choice = Choice::None;
+    co_await Until([&] { return choice != Choice::None || !question; });
+    if (!question) choice = Choice::Cancel;
+    if (choice == Choice::Local) {
+      decision.Action = SyncAction::UploadToCloud;
+      decision.Reason = "User chose local data";
+    }
+    if (choice == Choice::Remote) {
+      const Ref<ProfileSwitchConfirmationView> warning(
+          GetPrefabInstance(SyncUIViewType::ProfileSwitchConfirmationView).Id());
+      warning->SetTown(there);
+      std::optional<Confirmation> confirmation;
+      warning->OnUserDecision.Add(this, [&](Confirmation next) { confirmation = next; });
+      warning->Display();
+      co_await Until([&] { return confirmation || !warning; });
+      if (warning) warning->HideAndDestroy();
+      if (confirmation == Confirmation::LoadData) {
+        decision.Action = SyncAction::DownloadFromCloud;
+        decision.Reason = "User chose cloud data";
+      } else if (question) {
+        question->EnableButtonInteractable();
+      }
+    }
+  }
+  if (question) question->HideAndDestroy();
+  isPutOff = decision.Action == SyncAction::NoAction;
+  waitingForDecision = false;
+  answer.Give(decision);
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "economy/IdleCurrency.h"
+#include "save/EnhancedSyncManagerAdvance.h"
+
+// One town in a few words, for the player who has to choose.
+struct UserProfileSnapShot {
+  // 0 to 3.
+  int prestigeIndex = 0;
+  // How many are completed.
+  int missionLevel = 0;
+  IdleCurrency totalGem, totalCash;
+  // In seconds since 1970, 0 when nobody knows.
+  double lastPlayed = 0;
+  std::string ToText() const;
+  // "3 hours ago"
+  std::string LastPlayedText() const;
+};
+
+// Zeroes stand for what the record doesn't tell.
+UserProfileSnapShot GetDataForUIPrompt(const EnhancedSyncManagerAdvance::ScopeSyncData* record);

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/Enum.h"
+#include "engine/Record.h"
+#include "save/DateTime.h"
+#include "save/EnhancedSyncManager.h"
+
+// What both managers that bring saves to other devices speak of.
+
+inline const EnumTable& EnumTableOf(SyncDirection) {
+  static const EnumTable table("ClientToServer, ServerToClient, BiDirectional");
+  return table;
+}
+ENUM(SyncStatus, Pending, InProgress, Completed, Failed)
+ENUM(ConflictResolutionStrategy, ServerWins, ClientWins, Merge, MostRecent)
+
+// One scope at one moment.
+struct ScopeSyncData {
+  std::string Name;
+  DateTime LastModified;
+  boost::json::object Entries() const { return Data.is_object() ? Data.get_object() : boost::json::object(); }
+  // Its entries by key, or null.
+  boost::json::value Data;
+  FIELDS(Name, LastModified, Data)
+  void Check() const {
+    if (!Data.is_null() && !Data.is_object()) throw WrongValue("the entries of " + Name + " can't be read");
+  }
+};
+
+// A key that both sides have with different values, or that only the cloud has.
+struct KeyConflict {
+  std::string Key;
+  boost::json::value LocalValue, CloudValue;
+};
+
+struct ConflictData {
+  std::string ScopeName;
+  ScopeSyncData LocalData, CloudData;
+  std::vector<KeyConflict> Conflicts;
+  DateTime DetectedAt, ResolvedAt;
+  ScopeSyncData ResolvedData;
+};
+
+// How two versions of a scope are compared and put together.
+struct ScopeComparison {
+  using Entries = boost::json::object;
+  // By what they would show: 2 is "2".
+  static bool AreValuesEqual(const boost::json::value& a, const boost::json::value& b);
+  static bool AreDataSetsIdentical(const Entries& a, const Entries& b);
+  // What both have is as in the cloud.
+  static Entries MergeDataSets(const Entries& local, const Entries& cloud);
+  // Nothing when there is no conflict.
+  static std::optional<ConflictData> DetectConflicts(const ScopeSyncData& local, const ScopeSyncData& cloud);
+};

@@ -1,0 +1,127 @@
+#include "TestFolder.h"
+#include "cloud/SyncUIView.h"
+#include "core/App.h"
+#include "economy/DataStructure.h"
+#include "engine/Log.h"
+#include "engine/Script.h"
+#include "platform/OnlineServices.h"
+#include "platform/SignIn.h"
+#include "start/Game.h"
+#include "store/StoreLogicAndController.h"
+
+namespace {
+
+struct AccountTest : testing::Test {
+  AccountTest() { setenv("VELLUMTIDE_CLOUD", (folder / "cloud").c_str(), 1); }
+  ~AccountTest() override { unsetenv("VELLUMTIDE_CLOUD"); }
+
+  const TestFolder folder;
+  LogCapture log;
+};
+
+// Somebody plays on it, by taps alone.
+struct Machine {
+  explicit Machine(const Path& folder) : game({.data = folder}), script(game) { script.Wait(4); }
+  // In the dialog the account's name stands already.
+  void Connect() {
+    script.Tap("Settings");
+    script.Wait(1);
+    script.Tap("account");
+    script.Wait(1);
+    script.Tap("Log in");
+    script.Wait(3);
+  }
+  void Earn(double cash) { DataStructure::Instance()->SetGameCashValue(cash); }
+  // The town earns a little while one looks.
+  bool HasAbout(double cash) const {
+    return std::abs(DataStructure::Instance()->gameCurrency().RealValue() - cash) < 1e5;
+  }
+
+  bool Shows(const char* town, const char* cash) { return script.Read(town).find(cash) != std::string::npos; }
+
+  Game game;
+  Script script;
+};
+
+}  // namespace
+
+TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
+  std::string player;
+  int gems = 0;
+  {
+    Machine machine(folder / "first");
+    player = SignIn::PlayerId();
+    EXPECT_FALSE(player.empty());
+    machine.Earn(500e6);
+    StoreLogicAndController::Instance()->composterUnlimitedManager = true;
+    gems = int(DataStructure::Instance()->gems());
+    machine.Connect();
+    EXPECT_EQ(SignIn::PlayerId(), player) << "he is still the one he was";
+  }
+  {
+    Machine machine(folder / "second");
+    machine.Earn(70e6);
+    machine.Connect();
+    EXPECT_EQ(SignIn::PlayerId(), player);
+    EXPECT_TRUE(machine.Shows("this town", "70M"));
+    EXPECT_TRUE(machine.Shows("other town", "500M"));
+    machine.script.Tap("other town");
+    machine.script.Tap("go_on");
+    machine.script.Wait(1);
+    machine.script.Tap("back");
+    machine.script.Wait(1);
+    machine.script.Tap("go_on");
+    machine.script.Wait(1);
+    machine.script.Tap("load");
+    machine.script.Wait(8);
+    EXPECT_TRUE(machine.HasAbout(500e6));
+    EXPECT_EQ(int(DataStructure::Instance()->gems()), gems);
+    EXPECT_TRUE(StoreLogicAndController::Instance()->composterUnlimitedManager);
+    machine.Earn(900e6);
+    SyncUIView::Instance()->TriggerSync(true);
+    machine.script.Wait(2);
+  }
+  {
+    // This time the start asks, and waits for the answer. He stays with what he has here.
+    Machine machine(folder / "first");
+    machine.script.Wait(60);
+    EXPECT_FALSE(App::IsGameInitialized);
+    machine.script.Tap("go_on");
+    machine.script.Wait(5);
+    EXPECT_TRUE(machine.HasAbout(500e6));
+  }
+  Machine machine(folder / "second");
+  EXPECT_TRUE(machine.Shows("other town", "500M"));
+  EXPECT_TRUE(machine.Shows("this town", "900M"));
+  EXPECT_EQ(log.Count(LogLevel::Error), 0);
+  for (const LogCapture::Line& line : log.lines) EXPECT_EQ(line.text.find(player), line.text.npos) << line.text;
+}
+
+TEST_F(AccountTest, WithoutANetworkThePlayerPlaysOn) {
+  {
+    Machine machine(folder / "first");
+    OnlineServices::Simulate(ServiceFailure::Kind::Offline);
+    machine.Connect();
+    EXPECT_TRUE(machine.script.Sees("Not connected"));
+    EXPECT_FALSE(LoginDataScopeSwapper::IsFBLoginEnabled());
+    OnlineServices::Simulate({});
+    machine.script.Tap("OK");
+    machine.script.Wait(1);
+    machine.script.Tap("account");
+    machine.script.Wait(2);
+    EXPECT_TRUE(LoginDataScopeSwapper::IsFBLoginEnabled());
+  }
+  Game game({.data = folder / "first"});
+  OnlineServices::SimulateDelay(OnlineServices::never);
+  game.engine.RunFor(45);
+  EXPECT_TRUE(App::IsGameInitialized);
+}
+
+TEST_F(AccountTest, WhoNeverConnectsHasNothingOfIt) {
+  Machine machine(folder / "first");
+  SyncUIView::Instance()->TriggerSync(true);
+  machine.script.Wait(1);
+  EXPECT_FALSE(Preferences::Get().Has("deviceId"));
+  EXPECT_FALSE(AppStatic::DataSystem().HasScope("cloud_sync_data"));
+  EXPECT_FALSE(std::filesystem::exists(folder / "cloud"));
+}
