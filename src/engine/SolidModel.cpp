@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "engine/Content.h"
+#include "engine/Forget.h"
 #include "engine/Log.h"
 
 namespace {
@@ -517,6 +518,10 @@ const SolidModel& SolidModel::Find(const std::string& name) {
   }
   model.name = name;
   return *(Loaded()[name] = std::make_unique<SolidModel>(std::move(model)));
+}
+
+void ForgetModels(std::string_view beginning) {
+  std::erase_if(Loaded(), [&](const auto& model) { return model.first.starts_with(beginning); });
 }
 
 Color SolidModel::PaletteColor(const std::string& name) {

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/Content.h"
+#include "engine/Forget.h"
 #include "engine/Log.h"
 #include "engine/MainThread.h"
 #include "engine/Notes.h"
@@ -16,9 +17,9 @@ struct Sound::Clip {
   bool isOrdered = false, isReady = false;
   std::vector<Ref<Sound>> waiting;
 
+  static inline std::map<std::string, std::shared_ptr<Clip>> clips;
   // A missing or broken file is logged once and stays silent.
   static std::shared_ptr<Clip> Find(const std::string& name) {
-    static std::map<std::string, std::shared_ptr<Clip>> clips;
     std::shared_ptr<Clip>& clip = clips[name];
     if (clip) return clip;
     clip = std::make_shared<Clip>();
@@ -107,6 +108,10 @@ struct SoundDevice {
     }
   }
 
+  static void Forget(std::string_view beginning) {
+    std::erase_if(Sound::Clip::clips, [&](const auto& clip) { return clip.first.starts_with(beginning); });
+  }
+
   void Order(const std::shared_ptr<Sound::Clip>& clip) {
     if (std::exchange(clip->isOrdered, true)) return;
     worker.Do([clip] {
@@ -122,6 +127,8 @@ struct SoundDevice {
 };
 
 static std::unique_ptr<SoundDevice> device;
+
+void ForgetSounds(std::string_view beginning) { SoundDevice::Forget(beginning); }
 
 void Sound::OpenDevice() {
   // Without a sound card only a sound server can be heard, and asking for a card anyway would fill the terminal.

@@ -10,6 +10,7 @@
 #include "farm/BuildFarm.h"
 #include "hubs/BuildHubs.h"
 #include "materials/BuildMaterials.h"
+#include "minigame/BuildMiniGame.h"
 #include "missions/BuildMissions.h"
 #include "municipality/BuildMunicipality.h"
 #include "newtown/BuildNewTown.h"
@@ -69,6 +70,7 @@ void BuildGameScene(Object& scene) {
   BuildMissions(scene);
   BuildTutorials(scene);
   BuildHud(scene);
+  BuildMiniGame(scene);
   scene.Create<BuildingButtons>();
   scene.Create<GameReports>();
 

@@ -1,0 +1,5 @@
+#include "minigame/BuildMiniGame.h"
+
+#include "minigame/LiveOppsGenerator.h"
+
+void BuildMiniGame(Object& scene) { scene.Create<LiveOppsGenerator>(); }

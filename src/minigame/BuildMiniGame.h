@@ -1,0 +1,6 @@
+#pragma once
+
+class Object;
+
+// The game within the game, and the way to it.
+void BuildMiniGame(Object& scene);

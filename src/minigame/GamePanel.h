@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/ModelView.h"
+#include "minigame/LiveLeaderBoard.h"
+#include "minigame/Panels.h"
+
+namespace GridMerge {
+
+// Puts an item first in the queue: for stars, or else for an advert or a ticket.
+class JokerShopBtn : public Button {
+ public:
+  explicit JokerShopBtn(const StarOffer& offer) : Button("yellow"), offer(offer) {}
+  void OnCreate() override;
+  void HandleState(const OpsDataManager& data);
+
+ private:
+  void OnBtnClick();
+
+  const StarOffer offer;
+  bool isLocked = false, isForStars = false;
+  Ref<ModelView> _icon_Img;
+  Ref<Text> _cost_Label;
+};
+
+// How far it is to the next chest.
+class RewardWidgets : public Surface {
+ public:
+  RewardWidgets() : Surface(Theme::Get("panel"), 40) {}
+  void OnCreate() override;
+  void Set(const OpsDataManager& data);
+
+ private:
+  Ref<Text> _score_Label, _stage_Label;
+  Ref<Gauge> _fill_Img;
+  Ref<Image> chest;
+  int shownStage = -1;
+};
+
+// What stands around the board during a run.
+class GamePanel : public Panel {
+ public:
+  void Open() override;
+  // As all stands now; what is more than before is celebrated.
+  void ShowNumbers(const OpsDataManager& data);
+
+ protected:
+  void Build() override;
+
+ private:
+  void UpdateButtons();
+  void PlayStarAnimation();
+
+  Ref<Text> _score_Lable, _bestScore_Label, starTxt;
+  Ref<Surface> _starContainer;
+  Ref<Row> _starBtnHadler;
+  std::vector<Ref<JokerShopBtn>> buttons;
+  Ref<RewardWidgets> _rewardWidgets;
+  Ref<LiveLeaderBoard> _liveLeaderBoard;
+  int shownScore = 0, shownStars = 0;
+};
+
+}  // namespace GridMerge

@@ -1,0 +1,176 @@
+#include "minigame/LiveLeaderBoard.h"
+
+#include "engine/Engine.h"
+#include "engine/ModelView.h"
+#include "minigame/OpsGameManager.h"
+
+namespace GridMerge {
+
+// --- The lines
+
+LeaderBoardItem::LeaderBoardItem(bool isPlayer)
+    : Surface(Theme::Get(isPlayer ? "yellow" : "row"), 24), isPlayer(isPlayer) {
+  size = {0, height - 10};
+}
+
+void LeaderBoardItem::OnCreate() {
+  _rank_Label = Create<Text>("", 34, Theme::Get(isPlayer ? "text" : "text soft"));
+  _rank_Label->Bold().Align(0.5f).At({0, 0.5f}, {10, 0}, {120, 60});
+  _playerName_Label = Create<Text>("", 36);
+  _playerName_Label->Bold().Align(0).At({0, 0.5f}, {220, 0}, {320, 60});
+  _score_Lable = Create<Text>("", 38);
+  _score_Lable->Bold().Align(1).At({1, 0.5f}, {-28, 0}, {200, 60});
+}
+
+void LeaderBoardItem::SetItem(const LeaderboardRow& row) {
+  SetRank(row.Rank);
+  SetScroe(row.Score);
+  _playerName_Label->Set(isPlayer ? Tr("merge_game", "you") : row.user.Name);
+  const std::string picture =
+      isPlayer ? "mayor" : UserDataLoaderUtility::LoadSpriteFromResources(row.user.ImageFileName);
+  if (picture.empty()) return;
+  const Ref<ModelView> portrait = Create<ModelView>(picture, Vec2{68, 68});
+  portrait->SetFocus("head", 1.25f);
+  portrait->At({0, 0.5f}, {140, 0}, {68, 68});
+}
+
+// --- The list
+
+void ClimbingList::Climb(const Neighbours& neighbours, const LeaderboardRow& old, const LeaderboardRow& next,
+                         float delay, std::function<void()> done) {
+  object->DestroyChildren();
+  rows.clear();
+  for (const LeaderboardRow& row : neighbours.rows) {
+    rows.push_back(Create<LeaderBoardItem>());
+    rows.back()->SetItem(row);
+  }
+  player = Create<LeaderBoardItem>(true);
+  player->SetItem(old);
+  player->Shadow(14);
+  from = old, to = next;
+  end = float(neighbours.above);
+  begin = old.Rank == next.Rank ? end : std::min(float(rows.size()), end + 5);
+  Step(0);
+  Animate(this, 0, 1, old.Rank == next.Rank ? 0.1f : 2.0f, [this](float part) { Step(part); })
+      .Ease(Ease::InOutQuart)
+      .Delay(delay)
+      .Then(std::move(done));
+}
+
+void ClimbingList::Step(float part) {
+  at = Lerp(begin, end, part);
+  const auto between = [part](int a, int b) { return int(std::lround(Lerp(float(a), float(b), part))); };
+  player->SetRank(between(from.Rank, to.Rank));
+  player->SetScroe(between(from.Score, to.Score));
+}
+
+// The others make room where he is, and the list follows him.
+void ClimbingList::Arrange() {
+  if (!player) return;
+  const float width = Area().width / Zoom(), step = LeaderBoardItem::height;
+  const float last = std::max(0.0f, float(rows.size()) + 1 - float(visibleRows));
+  const float top = std::clamp(at - float(visibleRows - 1) / 2, 0.0f, last);
+  for (size_t i = 0; i < rows.size(); ++i) {
+    const float place = float(i) + Clamp01(float(i) + 1 - at);
+    rows[i]->PlaceAt({0, (place - top) * step, width, step - 10});
+  }
+  player->PlaceAt({0, (at - top) * step, width, step - 10});
+}
+
+// --- During a run
+
+void LiveLeaderBoard::OnCreate() {
+  viewPanel = Create<Surface>(Theme::Get("panel"), 36);
+  constexpr int visibleRows = 3;
+  viewPanel->Shadow(18).At({0.5f, 0}, {0, 84}, {760, LeaderBoardItem::height * visibleRows + 24});
+  list = viewPanel->Create<ClimbingList>(visibleRows);
+  list->Fill(16, 16, 16, 6);
+  viewPanel->Hide();
+  _visiblePlayerItem = Create<Button>("panel", 32);
+  _visiblePlayerItem->Thick(6).At({0.5f, 0}, {}, {420, 68});
+  _visiblePlayerItem->object->name = "Ranks";
+  label = _visiblePlayerItem->AddLabel("", 34, Theme::Get("text"));
+  _visiblePlayerItem->onClick.Add(this, [this] { viewPanel->IsShown() ? HideViewPanel() : ShowViewPanel(); });
+}
+
+static int RankOf(int score) { return GetRankFormRange(MergeConfig::Get().ranks, score); }
+
+void LiveLeaderBoard::Open(int highScore) {
+  label->Set(Tr("merge_game", "rank", RankOf(highScore)));
+  // Built once in a visit, so that it is known whom he has to pass.
+  if (shownScore < 0) IncreaseRank(highScore, 0);
+  HideViewPanel();
+}
+
+void LiveLeaderBoard::IncreaseRank(int newScore, int lastScore) {
+  if (!isAnimationComplate) return;
+  isAnimationComplate = false;
+  shownScore = newScore;
+  const Neighbours neighbours = MakeLiveNeighbours(MergeConfig::Get(), Engine::Get().random, newScore);
+  nextAbove =
+      neighbours.above > 0 ? neighbours.rows[size_t(neighbours.above - 1)].Score : std::numeric_limits<int>::max();
+  list->Climb(neighbours, {RankOf(lastScore), lastScore}, {RankOf(newScore), newScore}, 0.3f,
+              [this] { isAnimationComplate = true; });
+}
+
+void LiveLeaderBoard::OnHighScoreChange(int highScore) {
+  label->Set(Tr("merge_game", "rank", RankOf(highScore)));
+  if (highScore <= nextAbove || !isAnimationComplate) return;
+  IncreaseRank(highScore, shownScore);
+  ShowViewPanel();
+}
+
+void LiveLeaderBoard::ShowViewPanel() {
+  constexpr float _activeDuration = 5;
+  hideRoutine.Stop();
+  hideRoutine = After(Clock::Game, _activeDuration, [this] { HideViewPanel(); });
+  if (viewPanel->IsShown()) return;
+  viewPanel->Show();
+  viewPanel->object->SetLocalScale({1, 0.01f, 1});
+  Scale(viewPanel, Vec3{1, 1, 1}, 0.3f).Ease(Ease::OutBack);
+}
+
+void LiveLeaderBoard::HideViewPanel() {
+  hideRoutine.Stop();
+  if (!viewPanel->IsShown()) return;
+  Scale(viewPanel, Vec3{1, 0.01f, 1}, 0.2f).Then([viewPanel = viewPanel] { viewPanel->Hide(); });
+}
+
+// --- At the end
+
+void LeaderboardPanel::Build() {
+  const Ref<Column> card = AddCard(Tr("merge_game", "ranks"), false);
+  _score_Label = card->Create<Text>("", 42);
+  _score_Label->Bold().Align(0.5f).SetSize({800, 56});
+  _topThreePlayerList = card->Create<Column>(8);
+  _topThreePlayerList->Fit().SetSize({820, 0});
+  _topThreePlayerList->Stretch();
+  list = card->Create<ClimbingList>(6);
+  list->SetSize({820, LeaderBoardItem::height * 6});
+  _close_Btn = AddButton(card, "go_on", "green", [] { OpsGameManager::Instance()->GameOver(); });
+}
+
+void LeaderboardPanel::Open() {
+  Panel::Open();
+  const OpsDataManager& data = OpsGameManager::Instance()->Run().Data();
+  const MergeConfig& config = MergeConfig::Get();
+  _score_Label->Set(Tr("merge_game", "your_score", data.score));
+  _close_Btn->SetAlpha(0).Hide();
+  const Neighbours neighbours = MakeFinalNeighbours(config, Engine::Get().random, data.highScore);
+  const LeaderboardRow now{RankOf(data.highScore), data.highScore, {0, Tr("merge_game", "you"), "mayor"}};
+  std::vector<LeaderboardRow> all = neighbours.rows;
+  all.insert(all.begin() + neighbours.above, now);
+  _topThreePlayerList->object->DestroyChildren();
+  for (const LeaderboardRow& row : SetTopThreeRank(config, Engine::Get().random, all)) {
+    const Ref<LeaderBoardItem> item = _topThreePlayerList->Create<LeaderBoardItem>();
+    item->SetItem(row);
+  }
+  list->Climb(neighbours, {RankOf(0), 0}, now, 1, [this] {
+    _close_Btn->Show();
+    _close_Btn->SetAlpha(1);
+    _close_Btn->object->SetLocalScale(0.1f);
+    Scale(_close_Btn, 1, 0.15f);
+  });
+}
+
+}  // namespace GridMerge

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/Widget.h"
+#include "minigame/Leaderboard.h"
+#include "minigame/Panels.h"
+
+namespace GridMerge {
+
+// One line of a board: rank, portrait, name and score.
+class LeaderBoardItem : public Surface {
+ public:
+  explicit LeaderBoardItem(bool isPlayer = false);
+  void OnCreate() override;
+  void SetItem(const LeaderboardRow& row);
+  void SetRank(int rank) { _rank_Label->Set("#" + std::to_string(rank)); }
+  void SetScroe(int score) { _score_Lable->Set(Format(score, "0")); }
+
+  static constexpr float height = 84;
+
+ private:
+  const bool isPlayer;
+  Ref<Text> _rank_Label, _playerName_Label, _score_Lable;
+};
+
+// A list of neighbours in which the player's line climbs to its new place.
+class ClimbingList : public Widget {
+ public:
+  explicit ClimbingList(int visibleRows) : visibleRows(visibleRows) {}
+  bool Cuts() const override { return true; }
+  void Arrange() override;
+  // From his old rank and score to the new ones.
+  void Climb(const Neighbours& neighbours, const LeaderboardRow& from, const LeaderboardRow& to, float delay,
+             std::function<void()> done);
+
+ private:
+  void Step(float part);
+
+  const int visibleRows;
+  std::vector<Ref<LeaderBoardItem>> rows;
+  Ref<LeaderBoardItem> player;
+  LeaderboardRow from, to;
+  float begin = 0, end = 0, at = 0;
+};
+
+// The player's rank during a run. When he passes the one before him, the list opens for a moment.
+class LiveLeaderBoard : public Widget {
+ public:
+  void OnCreate() override;
+  void Open(int highScore);
+  void OnHighScoreChange(int highScore);
+
+ private:
+  void ShowViewPanel();
+  void HideViewPanel();
+  void IncreaseRank(int newScore, int lastScore);
+
+  Ref<Button> _visiblePlayerItem;
+  Ref<Text> label;
+  Ref<Surface> viewPanel;
+  Ref<ClimbingList> list;
+  Tween hideRoutine;
+  // The score to pass next, and the one that the list has shown.
+  int nextAbove = 0, shownScore = -1;
+  bool isAnimationComplate = true;
+};
+
+// Where the run has brought the player, with the three best of all.
+class LeaderboardPanel : public Panel {
+ public:
+  void Open() override;
+
+ protected:
+  void Build() override;
+
+ private:
+  Ref<Text> _score_Label;
+  Ref<Column> _topThreePlayerList;
+  Ref<ClimbingList> list;
+  Ref<Button> _close_Btn;
+};
+
+}  // namespace GridMerge

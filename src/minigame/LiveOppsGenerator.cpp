@@ -1,0 +1,106 @@
+#include "minigame/LiveOppsGenerator.h"
+
+#include "core/EventManager.h"
+#include "core/GameManager.h"
+#include "engine/Forget.h"
+#include "engine/Preferences.h"
+#include "minigame/OpsGameManager.h"
+#include "toolbox/GamePauseLogic.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/HudCorners.h"
+#include "ui/UIHandler.h"
+#include "widgets/GamePlayHudButtonView.h"
+
+static constexpr const char *countDown = "liveOpsCountDownTimer", *event = "liveOpsEventTimer",
+                            *isCompleted = "IsCountDownTimerCompleted";
+static constexpr double countDownSeconds = 600, eventSeconds = 36 * 3600;
+
+void LiveOppsGenerator::OnCreate() {
+  timers = Create<MiniGame_PersistentTimerHandler>();
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Init(); });
+}
+
+void LiveOppsGenerator::Init() {
+  if (FTUE_Handler::Instance()->isPowerPlantFTUEDone()) return ShowWidget();
+  EventManager::RegisterListener("power_plant_tutorial_done", this,
+                                 [this](const EventListenerArgsDefault&) { ShowWidget(); });
+}
+
+void LiveOppsGenerator::ShowWidget() {
+  if (liveOpsWidget) return;
+  liveOpsWidget = UIHandler::Instance()->corners->AddBadge(BadgePlacements::TopLeft, "pile_up", "teal");
+  liveOpsWidget->object->name = "Pile up";
+  liveOpsWidget->onClick.Add(this, &LiveOppsGenerator::OnClickLiveOpsButton);
+  eventTimerTMP = liveOpsWidget->Create<Text>("", 30);
+  eventTimerTMP->Bold().Align(0.5f).Outline(6, Theme::Get("panel")).At({0.5f, 1}, {0, 2}, {130, 40});
+  mark = liveOpsWidget->Create<GamePlayHudButtonView>("bell");
+  if (Preferences::Get().GetInt(isCompleted) == 1) return CheckAndStartEventTimer();
+  liveOpsWidget->SetActive(false);
+  CheckAndStartCountDownEventTimer();
+}
+
+// --- The countdown, once for each player
+
+void LiveOppsGenerator::CheckAndStartCountDownEventTimer() {
+  PersistentTimers::Timer timer = timers->GetTimer(countDown);
+  if (!timer) timer = timers->Begin(countDown, countDownSeconds);
+  if (timer->isComplete) return OnCountDownTimerCompleted();
+  timer->onTimerCompleted.Add(this, [this] { OnCountDownTimerCompleted(); });
+  timer->onTimerRunning.Add(this, [this](const TimerDetails& running) { OnCountDownTimerRunning(running); });
+}
+
+void LiveOppsGenerator::OnCountDownTimerRunning(const TimerDetails& timer) {
+  const int seconds = int(timer.remainTime);
+  if (std::exchange(shownSeconds, seconds) != seconds) eventTimerTMP->Set(TimerDetails::FormatTimer(seconds));
+}
+
+void LiveOppsGenerator::OnCountDownTimerCompleted() {
+  Preferences::Get().Set(isCompleted, 1);
+  Preferences::Get().Flush();
+  timers->RemoveTimerByID(countDown);
+  eventTimerTMP->Hide();
+  liveOpsWidget->SetActive(true);
+  mark->UpdateCurrentState(GamePlayHudButtonStatus::AlertIcon);
+  if (!UIHandler::IsPlayerBusy()) UIHandler::Instance()->PlayTappingHandOnButton(liveOpsWidget);
+  After(Clock::Real, 1, [this] { CheckAndStartEventTimer(); });
+}
+
+// --- The event's clock
+
+void LiveOppsGenerator::CheckAndStartEventTimer() {
+  liveOpsWidget->Show();
+  PersistentTimers::Timer timer = timers->GetTimer(event);
+  if (!timer) timer = timers->Begin(event, eventSeconds);
+  if (timer->isComplete) return OnEventTimerCompleted();
+  timer->onTimerCompleted.Add(this, [this] { OnEventTimerCompleted(); });
+  timer->onTimerRunning.Add(this, [this](const TimerDetails& running) { onTimerRunning.Raise(running); });
+}
+
+void LiveOppsGenerator::OnEventTimerCompleted() {
+  liveOpsWidget->Hide();
+  timers->RemoveTimerByID(event);
+  After(Clock::Real, 1, [this] { CheckAndStartEventTimer(); });
+}
+
+// --- There and back
+
+void LiveOppsGenerator::OnClickLiveOpsButton() {
+  if (liveOpsObjectRef) return;
+  mark->UpdateCurrentState(GamePlayHudButtonStatus::None);
+  UIHandler::Instance()->DestroyTappinghand();
+  GamePauseLogic::DoGamePause();
+  GameManager::Instance()->DisableAllComponent();
+  liveOpsObjectRef = Create<GridMerge::OpsGameManager>();
+}
+
+void LiveOppsGenerator::DestroyLiveOpsObject() {
+  if (liveOpsObjectRef) liveOpsObjectRef->Destroy();
+  GameManager::Instance()->EnableAllComponent();
+  GamePauseLogic::DoGamePlay();
+  // By then all that showed them is gone.
+  After(Clock::Real, 0.1f, [this] {
+    if (liveOpsObjectRef) return;
+    ForgetModels(GridMerge::contentPrefix);
+    ForgetSounds(GridMerge::contentPrefix);
+  });
+}

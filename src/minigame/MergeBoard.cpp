@@ -1,0 +1,260 @@
+#include "minigame/MergeBoard.h"
+
+#include "engine/Particles.h"
+#include "engine/Screen.h"
+#include "engine/Theme.h"
+#include "minigame/OpsServices.h"
+#include "ui/HapticTouchManager.h"
+
+namespace GridMerge {
+
+// Of one cell, in metres. The view looks down askew: deeper cells look square.
+static constexpr float cellWidth = 4, cellDepth = 5.8f;
+// Items look at the player, a little aside.
+static constexpr Vec3 towardsPlayer{0, 162, 0};
+// The places of the queue, from the front edge of the board.
+static constexpr struct { float x, scale; } queuePlaces[] = {{0, 1.12f}, {5.1f, 0.8f}, {9, 0.62f}};
+static constexpr float queueDistance = 5.4f;
+
+void MergeItem::OnCreate() {
+  look = object->CreateChild("look").Add<Model>(ModelOf(level));
+  look->object->SetLocalTurn(towardsPlayer);
+}
+
+void MergeItem::SetLevel(MergeItemLevel next) {
+  level = next;
+  look->SetModel(ModelOf(next));
+}
+
+Tween MergeItem::CurveMove(Vec3 to, float height, float seconds) {
+  const Vec3 from = object->LocalPosition();
+  return Animate(this, 0, 1, seconds,
+                 [self = Ref<MergeItem>(this), from, to, height](float part) {
+                   Vec3 at = Lerp(from, to, part);
+                   at.y += height * 4 * part * (1 - part);
+                   self->object->SetLocalPosition(at);
+                 })
+      .Ease(Ease::Linear);
+}
+
+void MergeItem::Squeeze(float strength) {
+  StopTweens(look);
+  // A spring that comes to rest: as much wider as it is lower.
+  Animate(look, 0, 1, 0.5f, [look = look, strength](float part) {
+    const float bend = strength * std::cos(part * 15) * (1 - part) * (1 - part);
+    look->object->SetLocalScale({1 + bend * 0.6f, 1 - bend, 1 + bend * 0.6f});
+  }).Ease(Ease::Linear);
+}
+
+void MergeItem::PopDown(float height, float seconds) {
+  look->object->SetLocalPosition({0, height, 0});
+  MoveLocal(look, {0, 0, 0}, seconds).Ease(Ease::InQuad).Then([self = Ref<MergeItem>(this)] { self->Squeeze(0.3f); });
+}
+
+void MergeBoard::OnCreate() {
+  ground = object->CreateChild("ground").Add<Component>();
+  const float width = float(config.totalColumn) * cellWidth, depth = float(config.totalRow) * cellDepth;
+  ground->Create<Model>("merge_tray")->object->SetLocalScale({width + 1.1f, 1, depth + 1.1f});
+  for (int node = 0; node < config.totalRow * config.totalColumn; ++node) {
+    tiles.push_back(ground->Create<Model>("merge_tile"));
+    tiles.back()->object->SetPosition(PlaceOf(node));
+    tiles.back()->Hide();
+  }
+  items.resize(tiles.size());
+  for (const auto& place : queuePlaces) {
+    const Ref<Model> stand = Create<Model>("merge_stand");
+    stand->object->SetLocalPosition({place.x, 0, -depth / 2 - queueDistance});
+    stand->object->SetLocalScale({place.scale, 1, place.scale});
+  }
+  Create<Model>("merge_meadow");
+
+  camera = Create<Camera>();
+  camera->background = SolidModel::PaletteColor("meadow");
+  camera->size = std::max(0.95f * width + 1, 0.6f * (depth + 6));
+  camera->object->SetLocalPosition({0, 60, 0});
+  camera->SetPosition(camera->StandFor(Position() + Vec3{0, 0, -4.2f}));
+}
+
+Vec3 MergeBoard::PlaceOf(int node) const {
+  const float row = float(node / config.totalColumn), column = float(node % config.totalColumn);
+  return Position() + Vec3{(column - float(config.totalColumn - 1) / 2) * cellWidth, 0,
+                           (float(config.totalRow - 1) / 2 - row) * cellDepth};
+}
+
+int MergeBoard::NodeAt(Vec2 pixel) const {
+  const Vec3 at = camera->ToGround(pixel) - PlaceOf(0);
+  const int column = int(std::floor(at.x / cellWidth + 0.5f)), row = int(std::floor(0.5f - at.z / cellDepth));
+  const bool isInside = column >= 0 && column < config.totalColumn && row >= 0 && row < config.totalRow;
+  return isInside ? row * config.totalColumn + column : -1;
+}
+
+void MergeBoard::ShowNodes(const MergeGrid& grid, bool withLocked) {
+  for (int node = 0; node < grid.Count(); ++node) {
+    const Ref<Model> tile = tiles[size_t(node)];
+    const bool isLocked = grid.At(node).state != NodeState::Available;
+    tile->SetPaint("tile", SolidModel::PaletteColor(isLocked ? "lavender" : node % 2 ? "cream" : "tile"));
+    if (isLocked && (!withLocked || node != grid.LockedNodeOnOffer())) {
+      tile->Hide();
+    } else if (!tile->IsShown()) {
+      tile->Show();
+      tile->object->SetLocalScale(0);
+      const float wave = float(node / grid.TotalColumn() + node % grid.TotalColumn()) * 0.035f;
+      Scale(tile, 1, 0.3f).Ease(Ease::OutBack).Delay(wave);
+    }
+  }
+}
+
+Ref<MergeItem> MergeBoard::MakeItem(MergeItemLevel level, Vec3 at) {
+  const Ref<MergeItem> item = ground->Create<MergeItem>(level);
+  item->object->SetPosition(at);
+  return item;
+}
+
+Routine MergeBoard::Fill(const MergeRun::Steps& steps) {
+  for (const MergeRun::Step& step : steps) {
+    const Ref<MergeItem> item = items[size_t(step.node)] = MakeItem(step.level, PlaceOf(step.node));
+    item->PopDown(9, 0.24f);
+    co_await GameSeconds(0.24f);
+    OpsSoundManager::Instance()->PlayGoToNodeSfx();
+    Puff("dust", PlaceOf(step.node), 0.34f);
+    onStep.Raise(step);
+    co_await GameSeconds(0.14f);
+  }
+}
+
+Routine MergeBoard::SetOldGridSequence(const MergeGrid& grid) {
+  for (int node = 0; node < grid.Count(); ++node) {
+    if (grid.At(node).IsEmpty()) continue;
+    items[size_t(node)] = MakeItem(grid.At(node).item, PlaceOf(node));
+    items[size_t(node)]->PopDown(7, 0.2f);
+    co_await GameSeconds(0.05f);
+  }
+  co_await GameSeconds(0.25f);
+}
+
+void MergeBoard::AddToQueue(size_t place, MergeItemLevel level) {
+  const float front = -float(config.totalRow) * cellDepth / 2 - queueDistance;
+  queue[place] = MakeItem(level, Position() + Vec3{queuePlaces[place].x, 0, front});
+  queue[place]->object->SetLocalScale(queuePlaces[place].scale);
+  queue[place]->PopDown(2.5f, 0.2f);
+}
+
+void MergeBoard::ShowQueue(const std::array<MergeItemLevel, 3>& levels) {
+  for (size_t i = 0; i < queue.size(); ++i) {
+    if (queue[i] && queue[i]->ItemLevel() == levels[i]) continue;
+    if (queue[i]) queue[i]->Destroy();
+    AddToQueue(i, levels[i]);
+  }
+}
+
+Routine MergeBoard::Play(const MergeRun::Steps& steps, MergeItemLevel nextInQueue, bool isDragged) {
+  items[size_t(steps.front().node)] = queue[0];
+  for (size_t i = 0; i + 1 < queue.size(); ++i) {
+    queue[i] = queue[i + 1];
+    const Vec3 place = queue[i]->object->LocalPosition();
+    MoveLocal(queue[i], {queuePlaces[i].x, place.y, place.z}, 0.3f).Ease(Ease::OutBack);
+    Scale(queue[i], queuePlaces[i].scale, 0.3f);
+  }
+  AddToQueue(queue.size() - 1, nextInQueue);
+  for (const MergeRun::Step& step : steps) {
+    if (step.combo == 0) {
+      co_await Land(step, isDragged);
+    } else {
+      co_await Merge(step);
+    }
+  }
+}
+
+Routine MergeBoard::Land(const MergeRun::Step& step, bool isDragged) {
+  const Ref<MergeItem> item = items[size_t(step.node)];
+  StopTweens(item);
+  const float seconds = isDragged ? 0.12f : 0.3f;
+  Scale(item, 1, seconds);
+  const Tween flight = item->CurveMove(PlaceOf(step.node) - ground->Position(), isDragged ? 0 : 5.0f, seconds);
+  co_await flight;
+  item->Squeeze(0.34f);
+  OpsSoundManager::Instance()->PlayGoToNodeSfx();
+  HapticTouchManager::LightHapticTouch();
+  Puff("dust", PlaceOf(step.node), 0.34f);
+  // The cell gives way as well.
+  const Ref<Model> tile = tiles[size_t(step.node)];
+  const Vec3 rest = PlaceOf(step.node) - ground->Position();
+  tile->object->SetLocalPosition(rest - Vec3{0, 0.35f, 0});
+  MoveLocal(tile, rest, 0.25f).Ease(Ease::OutBack);
+  onStep.Raise(step);
+  co_await GameSeconds(0.1f);
+}
+
+Routine MergeBoard::Merge(const MergeRun::Step& step) {
+  const Ref<MergeItem> main = items[size_t(step.node)];
+  constexpr float seconds = 0.24f;
+  for (const int other : step.others) {
+    const Ref<MergeItem> item = std::exchange(items[size_t(other)], {});
+    item->CurveMove(main->object->LocalPosition(), 2.5f, seconds).Ease(Ease::InQuad).Then([item] { item->Destroy(); });
+    Scale(item, 0.6f, seconds);
+  }
+  co_await GameSeconds(seconds);
+  main->SetLevel(step.level);
+  main->Squeeze(0.42f);
+  const Vec3 place = PlaceOf(step.node);
+  Puff("ring", place, 0.4f);
+  Puff("glints", place + Vec3{0, 1.5f, 0}, 0.2f + 0.04f * float(step.combo));
+  OpsSoundManager::Instance()->PlayMergeSfx(step.combo);
+  HapticTouchManager::MediumHapticTouch();
+  if (step.combo > 1 || step.others.size() > 3) Shiver(0.12f * float(step.combo + int(step.others.size()) / 3));
+  onStep.Raise(step);
+  co_await GameSeconds(0.26f);
+}
+
+void MergeBoard::Shiver(float strength) {
+  Animate(ground, 0, 1, 0.4f,
+          [ground = ground, strength](float part) {
+            const float left = strength * (1 - part);
+            ground->object->SetLocalPosition({left * std::sin(part * 50), left * std::cos(part * 41) - left, 0});
+          })
+      .Ease(Ease::Linear)
+      .Then([ground = ground] { ground->object->SetLocalPosition({}); });
+}
+
+void MergeBoard::Clear() {
+  const auto drop = [](auto& list) {
+    for (Ref<MergeItem>& item : list) {
+      if (item) std::exchange(item, {})->Destroy();
+    }
+  };
+  drop(items);
+  drop(queue);
+  for (const Ref<Model>& tile : tiles) tile->Hide();
+}
+
+void MergeBoard::SetMarks(int finger, int only) {
+  if (finger == highlighted && only == onlyNode) return;
+  highlighted = finger, onlyNode = only;
+  for (int node = 0; node < int(tiles.size()); ++node) {
+    const bool isAsleep = only >= 0 && node != only;
+    const Color tint = node == finger || node == only ? Theme::Get("yellow").WithAlpha(0.75f)
+                       : isAsleep                     ? SolidModel::PaletteColor("trash4").WithAlpha(0.35f)
+                                                      : Color{255, 255, 255, 0};
+    tiles[size_t(node)]->SetTint(tint);
+  }
+}
+
+bool MergeBoard::IsFrontAt(Vec2 pixel) const {
+  if (!queue[0]) return false;
+  const Vec2 distance = camera->ToScreen(queue[0]->Position() + Vec3{0, 1.2f, 0}) - pixel;
+  return distance.Length() < 150 * Screen::Unit();
+}
+
+// A little above the finger, so that one sees it.
+void MergeBoard::MoveSelectedItem(Vec2 pixel) {
+  if (!queue[0]) return;
+  queue[0]->object->SetPosition(camera->ToGround(pixel, 1.5f) + Vec3{0, 0, 0.8f});
+}
+
+void MergeBoard::ResetItem() {
+  if (!queue[0]) return;
+  const float front = -float(config.totalRow) * cellDepth / 2 - queueDistance;
+  MoveLocal(queue[0], {queuePlaces[0].x, 0, front}, 0.2f).Ease(Ease::OutBack);
+}
+
+}  // namespace GridMerge

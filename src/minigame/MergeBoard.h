@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/Camera.h"
+#include "engine/Model.h"
+#include "minigame/MergeRun.h"
+
+namespace GridMerge {
+
+// A piece that one can see: it flies, comes down with its weight, and rises.
+class MergeItem : public Component {
+ public:
+  explicit MergeItem(MergeItemLevel level) : level(level) {}
+  void OnCreate() override;
+  MergeItemLevel ItemLevel() const { return level; }
+  void SetLevel(MergeItemLevel next);
+
+  // In an arc of that height, counted from its parent.
+  Tween CurveMove(Vec3 to, float height, float seconds);
+  // Gives way under its own weight and springs back.
+  void Squeeze(float strength);
+  void PopDown(float height, float seconds);
+
+  static std::string ModelOf(MergeItemLevel level) { return fmt::format("merge_{}", int(level)); }
+
+ private:
+  MergeItemLevel level;
+  Ref<Model> look;
+};
+
+// The board as it stands in its meadow, with the queue before it. It only shows what happened; the rules are
+// MergeRun's.
+class MergeBoard : public Component {
+ public:
+  explicit MergeBoard(const MergeConfig& config) : config(config) {}
+  void OnCreate() override;
+
+  Vec3 PlaceOf(int node) const;
+  // -1 beside the board.
+  int NodeAt(Vec2 pixel) const;
+  Vec2 ToScreen(int node) const { return camera->ToScreen(PlaceOf(node)); }
+
+  // New cells come up in a wave. Of the locked ones only the next is there, or none.
+  void ShowNodes(const MergeGrid& grid, bool withLocked);
+  // Who awaits these keeps the steps until they are over. What a new run drops by itself, or what lay there before.
+  Routine Fill(const MergeRun::Steps& steps);
+  Routine SetOldGridSequence(const MergeGrid& grid);
+  void ShowQueue(const std::array<MergeItemLevel, 3>& queue);
+  // A drop and all that came of it. The item flies from the queue, or slides from where the finger left it.
+  Routine Play(const MergeRun::Steps& steps, MergeItemLevel nextInQueue, bool isDragged);
+  // All falls away.
+  void Clear();
+
+  // The cell under the finger; -1 for none.
+  void HighLight(int node) { SetMarks(node, onlyNode); }
+  // All others look as if they were asleep; -1 wakes them.
+  void SetInteractable(int node) { SetMarks(highlighted, node); }
+  // The front item follows the finger, or goes back to its place.
+  bool IsFrontAt(Vec2 pixel) const;
+  void MoveSelectedItem(Vec2 pixel);
+  void ResetItem();
+
+  // When it is seen to happen: numbers change, and points rise from the cell.
+  Event<MergeRun::Step> onStep;
+
+ private:
+  Ref<MergeItem> MakeItem(MergeItemLevel level, Vec3 at);
+  void AddToQueue(size_t place, MergeItemLevel level);
+  Routine Land(const MergeRun::Step& step, bool isDragged);
+  Routine Merge(const MergeRun::Step& step);
+  void Shiver(float strength);
+  void SetMarks(int finger, int only);
+
+  const MergeConfig& config;
+  Ref<Camera> camera;
+  // All that shivers.
+  Ref<Component> ground;
+  std::vector<Ref<Model>> tiles;
+  std::vector<Ref<MergeItem>> items;
+  std::array<Ref<MergeItem>, 3> queue;
+  int highlighted = -1, onlyNode = -1;
+};
+
+}  // namespace GridMerge

@@ -1,0 +1,25 @@
+#include "minigame/MergeConfig.h"
+
+#include "core/ScriptableObjectProvider.h"
+
+namespace GridMerge {
+
+void MergeConfig::Check() const {
+  if (std::min(totalRow, totalColumn) < 3 || std::max(totalRow, totalColumn) > 8)
+    throw WrongValue("the board needs 3 to 8 rows and columns");
+  if (totalPlayerCount < 1) throw WrongValue("totalPlayerCount must be above 0");
+  for (const auto* places : {&rvNodes, &lessonItems, &lessonTargets}) {
+    for (const PlacedItem& place : *places) {
+      if (std::min(place.row, place.column) < 0 || place.row >= totalRow || place.column >= totalColumn)
+        throw WrongValue(fmt::format("there is no cell {}, {}", place.row, place.column));
+      if (place.level == MergeItemLevel::None) throw WrongValue("an item without a level");
+    }
+  }
+  for (const OpsRewardChest& chest : chests) {
+    if (chest.requiredScore < 1) throw WrongValue("each chest needs a requiredScore above 0");
+  }
+}
+
+const MergeConfig& MergeConfig::Get() { return ScriptableObjectProvider::Get<MergeConfig>("merge_game"); }
+
+}  // namespace GridMerge

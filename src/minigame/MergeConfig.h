@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/Enum.h"
+#include "engine/Record.h"
+
+namespace GridMerge {
+
+// What the board is about: from a dump pile up to an incinerator.
+ENUM(MergeItemLevel, None, Level1, Level2, Level3, Level4, Level5, Level6, Level7, Level8)
+inline constexpr int topLevel = int(MergeItemLevel::Level8);
+
+// Models and sounds that begin with this belong to the board, and go with it.
+inline constexpr std::string_view contentPrefix = "merge_";
+
+// Takes items; isn't there; can be opened for an advert or a ticket.
+ENUM(NodeState, Available, Disable, RV)
+
+// What the chests of a run may hold. Only the first, second, fourth, fifth and sixth kind are ever paid.
+ENUM(OpsRewardType, Diamond, Currency, SpinWheel, AdTicket, BizCash, MoonStone, Coins, Tokens, Cards, EarningMultiplier)
+
+struct OpsReward {
+  OpsRewardType type = OpsRewardType::Diamond;
+  // The amount is rolled from the first up to, but without, the second; the first when they are equal.
+  int minRewardAmount = 1, maxRewardAmount = 1;
+  FIELDS(type, minRewardAmount, maxRewardAmount)
+};
+
+// Closes one stage of a run: so many points after the chest before it.
+struct OpsRewardChest {
+  int requiredScore = 100;
+  std::vector<OpsReward> rewards;
+  FIELDS(requiredScore, rewards)
+};
+
+// Who has so many points has such a rank among the neighbours.
+struct ScoreCategory {
+  int MinRank = 1, MaxRank = 999, MinScore = 0, MaxScore = 1;
+  FIELDS(MinRank, MaxRank, MinScore, MaxScore)
+};
+
+// An item on a cell: row and column count from the back and from the left.
+struct PlacedItem {
+  int row = 0, column = 0;
+  MergeItemLevel level = MergeItemLevel::Level1;
+  FIELDS(row, column, level)
+};
+
+// An item that stars can put first in the queue.
+struct StarOffer {
+  MergeItemLevel level = MergeItemLevel::Level2;
+  int cost = 1;
+  FIELDS(level, cost)
+};
+
+// All numbers of the game on the board, as designers set them in content/tuning/merge_game.json.
+struct MergeConfig {
+  int totalRow = 5, totalColumn = 5;
+  // What a new run drops by itself.
+  int preSpawnItemCount = 4;
+  // By level.
+  std::array<int, topLevel> itemScores{2, 4, 8, 16, 32, 64, 128, 256};
+  // The locked cells in the order in which they are offered; their levels don't count.
+  std::vector<PlacedItem> rvNodes;
+  std::vector<OpsRewardChest> chests;
+  std::vector<StarOffer> starOffers;
+  // From the best to the worst.
+  std::vector<ScoreCategory> ranks;
+  int totalPlayerCount = 20;
+  // The lesson: what lies there, what comes, and where it belongs.
+  std::vector<PlacedItem> lessonItems, lessonTargets;
+  std::array<MergeItemLevel, 3> lessonQueue{MergeItemLevel::Level1, MergeItemLevel::Level1, MergeItemLevel::Level1};
+  FIELDS(totalRow, totalColumn, preSpawnItemCount, itemScores, rvNodes, chests, starOffers, ranks, totalPlayerCount,
+         lessonItems, lessonTargets, lessonQueue)
+  void Check() const;
+
+  static const MergeConfig& Get();
+
+  int ScoreOf(MergeItemLevel level) const { return itemScores[size_t(std::clamp(int(level), 1, topLevel) - 1)]; }
+  int NodeOf(const PlacedItem& place) const { return place.row * totalColumn + place.column; }
+};
+
+}  // namespace GridMerge

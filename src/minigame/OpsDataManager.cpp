@@ -1,0 +1,81 @@
+#include "minigame/OpsDataManager.h"
+
+#include "engine/Preferences.h"
+
+namespace GridMerge {
+
+int Star::GetNextStarTarget(int pointer) {
+  static constexpr int StarList[] = {500, 1000, 1750, 2500};
+  constexpr int count = int(std::size(StarList));
+  return pointer < count ? StarList[std::max(0, pointer)] : StarList[count - 1] + (pointer - count + 1) * 1000;
+}
+
+int MostStars(int score) {
+  int count = 0;
+  while (score >= Star::GetNextStarTarget(count)) ++count;
+  return count;
+}
+
+int MostChests(int score, const std::vector<OpsRewardChest>& chests) {
+  int count = 0;
+  while (count < int(chests.size()) && score >= chests[size_t(count)].requiredScore)
+    score -= chests[size_t(count++)].requiredScore;
+  return count;
+}
+
+int OpsDataManager::StageScore(const std::vector<OpsRewardChest>& chests) const {
+  int stage = score;
+  for (int i = 0; i < std::min(activeRewardIndex, int(chests.size())); ++i) stage -= chests[size_t(i)].requiredScore;
+  return stage;
+}
+
+void OpsDataManager::AddScore(int value, const std::vector<OpsRewardChest>& chests) {
+  score += value;
+  highScore = std::max(highScore, score);
+  if (score >= NextJokerScore()) ++startPointer, ++joker;
+  if (activeRewardIndex < int(chests.size()) && StageScore(chests) >= chests[size_t(activeRewardIndex)].requiredScore) {
+    ++activeRewardIndex;
+  }
+}
+
+bool OpsDataManager::CheckAndUseJoker(int cost) {
+  if (joker < cost) return false;
+  joker -= cost;
+  return true;
+}
+
+static constexpr const char *game = "GameData", *best = "HighScore", *tutorial = "Tutorial",
+                            *isFinished = "IsOpsTutorialFinished";
+
+int OpsPreferences::HighScore() { return std::max(0, Preferences::Get().GetInt(best)); }
+void OpsPreferences::SaveHighScore(int score) { Preferences::Get().Set(best, score); }
+
+bool OpsPreferences::CanContinueGame() { return Preferences::Get().Has(game); }
+
+void OpsPreferences::SaveGame(const GameDataClass& data) {
+  Preferences::Get().Set(game, boost::json::string(ToJsonText(data)));
+  Preferences::Get().Flush();
+}
+
+GameDataClass OpsPreferences::Loadgame() {
+  GameDataClass data;
+  FromJsonText(data, Preferences::Get().GetText(game), game);
+  return data;
+}
+
+void OpsPreferences::ClearGame() {
+  Preferences::Get().Delete(game);
+  Preferences::Get().Flush();
+}
+
+bool OpsPreferences::IsOpsTutorialFinished() {
+  return Preferences::Get().Has(tutorial) || Preferences::Get().GetInt(isFinished) != 0;
+}
+
+void OpsPreferences::SaveTutotrial() {
+  Preferences::Get().Set(tutorial, "");
+  Preferences::Get().Set(isFinished, 1);
+  Preferences::Get().Flush();
+}
+
+}  // namespace GridMerge

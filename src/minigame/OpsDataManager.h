@@ -1,0 +1,63 @@
+#pragma once
+
+#include "minigame/MergeConfig.h"
+
+namespace GridMerge {
+
+struct Star {
+  // The score that earns the next one, after so many.
+  static int GetNextStarTarget(int pointer);
+};
+
+// How many stars and chests such a score can have brought.
+int MostStars(int score);
+int MostChests(int score, const std::vector<OpsRewardChest>& chests);
+
+// A run as it is saved, so that it goes on exactly as it was.
+struct GameDataClass {
+  std::vector<std::vector<MergeItemLevel>> gridItems;
+  std::vector<MergeItemLevel> spawnerItems;
+  std::vector<NodeState> rvNodeStatesList;
+  MergeItemLevel unlockedItemLevel = MergeItemLevel::Level3;
+  int rvNodeCounter = 0, score = 0, joker = 0, startPointer = 0;
+  // How many chests it has reached, and which run it is: what was paid is kept with the wallet.
+  int activeRewardIndex = 0, runNumber = 0;
+  FIELDS(gridItems, spawnerItems, rvNodeStatesList, unlockedItemLevel, rvNodeCounter, score, joker, startPointer,
+         activeRewardIndex, runNumber)
+};
+
+// The numbers of a run: what the player sees of it besides the board.
+struct OpsDataManager {
+  int score = 0, highScore = 0;
+  // Stars in hand, and how many were earned.
+  int joker = 0, startPointer = 0;
+  // The chest that is next, counted from 0.
+  int activeRewardIndex = 0;
+  // The highest that was made in this run.
+  MergeItemLevel unlockedItemLevel = MergeItemLevel::Level3;
+
+  int NextJokerScore() const { return Star::GetNextStarTarget(startPointer); }
+  // Earns one star and one chest at most; what is left over counts when the score rises the next time.
+  void AddScore(int value, const std::vector<OpsRewardChest>& chests);
+  // Points since the last chest.
+  int StageScore(const std::vector<OpsRewardChest>& chests) const;
+  bool CheckAndUseJoker(int cost);
+};
+
+// What the game on the board keeps among the player's preferences.
+struct OpsPreferences {
+  static int HighScore();
+  static void SaveHighScore(int score);
+
+  static bool CanContinueGame();
+  static void SaveGame(const GameDataClass& game);
+  // What can't be read is as in a new run, and logged.
+  static GameDataClass Loadgame();
+  static void ClearGame();
+
+  // The lesson is given once.
+  static bool IsOpsTutorialFinished();
+  static void SaveTutotrial();
+};
+
+}  // namespace GridMerge

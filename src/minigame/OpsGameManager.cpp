@@ -1,0 +1,249 @@
+#include "minigame/OpsGameManager.h"
+
+#include "economy/DataStructure.h"
+#include "minigame/GamePanel.h"
+#include "minigame/LiveOppsGenerator.h"
+#include "services/QuillmarshSetup.h"
+#include "toolbox/LockComponent.h"
+#include "widgets/NotEnoughCashParticle.h"
+
+namespace GridMerge {
+
+void OpsGameManager::OnCreate() {
+  Add<LockComponent>();
+  Create<OpsAdManager>();
+  Create<OpsSoundManager>();
+  _rewardManger = Create<OpsRewardManger>(config);
+  // Far away from the town.
+  object->SetPosition({10000, 0, 0});
+  _grid = Create<MergeBoard>(config);
+  _grid->onStep.Add(this, &OpsGameManager::ShowStep);
+
+  page = Ui::Root(Layer::Popups).Create<Widget>();
+  page->Fill();
+  _nodeSelector = page->Create<NodeAndItemSelector>(_grid, config.totalRow * config.totalColumn, config.totalColumn);
+  _nodeSelector->canSelect = [this](int node) { return CanSelect(node); };
+  _nodeSelector->OnNodeSelect.Add(this, &OpsGameManager::OnNodeSelect);
+  _panelManager = page->Create<PanelManager>();
+  _panelManager->Open<MenuPanel>();
+}
+
+void OpsGameManager::OnDestroy() {
+  if (page) page->Destroy();
+}
+
+// --- Begin and end
+
+void OpsGameManager::NewGame() {
+  analytics.Trigger_LiveOps_Start_Event();
+  // What the last run still had to give.
+  if (OpsPreferences::CanContinueGame()) _rewardManger->PayAll(OpsPreferences::Loadgame());
+  run.emplace(config, Engine::Get().random, OpsPreferences::HighScore());
+  lesson.reset();
+  MergeRun::Steps steps;
+  if (!OpsPreferences::IsOpsTutorialFinished() && !config.lessonTargets.empty()) {
+    lesson = 0;
+    run->BeginLesson();
+  } else {
+    steps = run->Begin();
+  }
+  SaveGame();
+  Start(StartNewGame(std::move(steps)));
+}
+
+void OpsGameManager::LoadGame() {
+  if (!OpsPreferences::CanContinueGame()) return;
+  const GameDataClass saved = OpsPreferences::Loadgame();
+  run.emplace(config, Engine::Get().random, OpsPreferences::HighScore());
+  lesson.reset();
+  try {
+    run->Load(saved);
+  } catch (const std::exception& problem) {
+    LogWarning("The saved run on the board can't go on: {}", problem.what());
+    NewGame();
+    run->KeepStars(std::clamp(saved.joker, 0, MostStars(saved.score)));
+    SaveGame();
+    gamePanel->ShowNumbers(run->Data());
+    return NotEnoughCashParticle::ShowTextParticle(gamePanel, Tr("merge_game", "new_board"));
+  }
+  analytics.Trigger_LiveOps_Start_Event();
+  Start(ContinueGame());
+}
+
+Routine OpsGameManager::StartNewGame(MergeRun::Steps steps) {
+  canSelect = false;
+  _grid->Clear();
+  gamePanel = _panelManager->Open<GamePanel>();
+  ShowNodes();
+  co_await GameSeconds(0.5f);
+  _grid->ShowQueue(run->Queue());
+  if (lesson) {
+    co_await _grid->SetOldGridSequence(run->Grid());
+  } else {
+    co_await _grid->Fill(steps);
+  }
+  co_await GoOn();
+}
+
+Routine OpsGameManager::ContinueGame() {
+  canSelect = false;
+  _grid->Clear();
+  gamePanel = _panelManager->Open<GamePanel>();
+  ShowNodes();
+  co_await GameSeconds(0.5f);
+  _grid->ShowQueue(run->Queue());
+  co_await _grid->SetOldGridSequence(run->Grid());
+  co_await GoOn();
+}
+
+void OpsGameManager::GameOver() {
+  analytics.Trigger_LiveOps_End_Event();
+  OpsPreferences::ClearGame();
+  _grid->Clear();
+  if (lockIcon) lockIcon->Destroy();
+  _panelManager->Open<GameOverPanel>();
+}
+
+void OpsGameManager::AskToLeave() {
+  OpsAnalyticsManager::LogEvent("back_clicked");
+  _panelManager->Open<Warning>();
+}
+
+void OpsGameManager::Leave(const std::string& interstitial) {
+  LiveOppsGenerator::Instance()->DestroyLiveOpsObject();
+  if (!interstitial.empty()) QuillmarshSetup::DisplayInterstitial(interstitial);
+}
+
+// The lesson is begun anew by who leaves it.
+void OpsGameManager::SaveGame() const {
+  if (lesson) return;
+  OpsPreferences::SaveHighScore(run->Data().highScore);
+  OpsPreferences::SaveGame(run->Save());
+}
+
+// --- A drop
+
+bool OpsGameManager::CanSelect(int node) const {
+  if (!canSelect || !gamePanel || !gamePanel->IsOpen()) return false;
+  if (node < 0) return true;
+  if (lesson) return node == config.NodeOf(config.lessonTargets[*lesson]);
+  return run->Grid().At(node).IsFree() || node == run->Grid().LockedNodeOnOffer();
+}
+
+void OpsGameManager::OnNodeSelect(int node, PlaceMentType how) {
+  _nodeSelector->PointAt(-1);
+  _grid->SetInteractable(-1);
+  hint.Stop();
+  canSelect = false;
+  if (!run->Grid().At(node).IsFree()) return TryToUnlock();
+  const MergeItemLevel unlockedBefore = run->Data().unlockedItemLevel;
+  MergeRun::Steps steps = run->Drop(node);
+  if (lesson && ++*lesson == config.lessonTargets.size()) {
+    lesson.reset();
+    OpsPreferences::SaveTutotrial();
+  }
+  // Before anything of it is seen: whenever the game ends, the run goes on from here.
+  SaveGame();
+  Start(PlayTurn(std::move(steps), how, unlockedBefore));
+}
+
+Routine OpsGameManager::PlayTurn(MergeRun::Steps steps, PlaceMentType how, MergeItemLevel unlockedBefore) {
+  co_await _grid->Play(steps, run->Queue().back(), how == PlaceMentType::Drag);
+  const auto isPlaying = [this] { return gamePanel->IsOpen(); };
+  // The player may be about to leave.
+  co_await Until(isPlaying);
+  if (run->Data().unlockedItemLevel > unlockedBefore) {
+    _panelManager->Open<NewItemUnlockPopup>()->ShowItem(run->Data().unlockedItemLevel);
+    co_await Until(isPlaying);
+  }
+  co_await GoOn();
+}
+
+Routine OpsGameManager::GoOn() {
+  const int number = run->Number();
+  for (int chest; (chest = OpsRewardManger::WaitingChest(number, run->Data().activeRewardIndex)) >= 0;) {
+    const std::function<void(int)> take = [this, number, chest](int times) {
+      _rewardManger->Pay(number, chest, times);
+    };
+    const Ref<RewardClaimSubPanel> claim = page->Create<RewardClaimSubPanel>(_rewardManger->RewardsOf(chest), take);
+    const auto isTaken = [claim] { return !claim; };
+    co_await Until(isTaken);
+  }
+  if (run->Grid().IsGameOver()) {
+    _panelManager->Open<NoSpaceLeft>();
+    co_return;
+  }
+  if (!lesson && !lockIcon) ShowNodes();
+  canSelect = true;
+  PointOut();
+}
+
+void OpsGameManager::ShowStep(const MergeRun::Step& step) {
+  const std::string text = fmt::format("{}{}", step.points, step.combo > 1 ? fmt::format("x{}", step.combo) : "");
+  _nodeSelector->SpawnScoreLable(step.node, text, 56 + 14 * float(std::min(step.combo, 4)));
+  gamePanel->ShowNumbers(step.data);
+}
+
+// In the lesson always, later a hand comes twice to who doesn't know what to do.
+void OpsGameManager::PointOut() {
+  if (lesson) {
+    const int target = config.NodeOf(config.lessonTargets[*lesson]);
+    _grid->SetInteractable(target);
+    return _nodeSelector->PointAt(target);
+  }
+  if (HintTutorialCount > 1) return;
+  constexpr float tutorialTime = 10;
+  hint = After(Clock::Game, tutorialTime, [this] {
+    for (int node = 0; node < run->Grid().Count(); ++node) {
+      if (!run->Grid().At(node).IsFree()) continue;
+      ++HintTutorialCount;
+      return _nodeSelector->PointAt(node);
+    }
+  });
+}
+
+// --- For stars and adverts
+
+void OpsGameManager::ShowNodes() {
+  _grid->ShowNodes(run->Grid(), !lesson);
+  if (lockIcon) lockIcon->Destroy();
+  const int node = run->Grid().LockedNodeOnOffer();
+  if (lesson || node < 0) return;
+  lockIcon = _nodeSelector->MarkOf(node)->Create<Image>("", Vec2{76, 76});
+  lockIcon->At({0.5f, 0.5f}, {}, {76, 76});
+  DataStructure::Instance()->Ticket.Subscribe(
+      lockIcon.Get(), [icon = lockIcon](int tickets) { icon->SetIcon(tickets > 0 ? "ticket" : "video"); });
+}
+
+void OpsGameManager::TryToUnlock() {
+  const Ref<Widget> mark = _nodeSelector->MarkOf(run->Grid().LockedNodeOnOffer());
+  const auto end = [this, mark](bool isOpened) {
+    if (isOpened) {
+      run->UnlockNode();
+      ShowNodes();
+    } else if (!OpsAdManager::IsAdAvailable()) {
+      NotEnoughCashParticle::ShowNoAdEffectParticle(mark);
+    }
+    canSelect = true;
+    SaveGame();
+  };
+  OpsAdManager::Instance()->ShowRewardedAd([end] { end(true); }, [end] { end(false); },
+                                           fmt::format("tile_unlock_{}", run->Grid().GetRvNodeCounter() + 1));
+}
+
+void OpsGameManager::ChangeBlock(const StarOffer& offer, const Ref<Widget>& button, bool isForStars) {
+  if (!canSelect) return;
+  const auto change = [this, offer](int cost) {
+    if (!run->ChangeBlock(offer.level, cost)) return;
+    _grid->ShowQueue(run->Queue());
+    gamePanel->ShowNumbers(run->Data());
+    SaveGame();
+  };
+  if (isForStars) return change(offer.cost);
+  const auto refuse = [button] {
+    if (!OpsAdManager::IsAdAvailable()) NotEnoughCashParticle::ShowNoAdEffectParticle(button);
+  };
+  OpsAdManager::Instance()->ShowRewardedAd([change] { change(0); }, refuse, "unlock_object_" + EnumName(offer.level));
+}
+
+}  // namespace GridMerge

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "minigame/NodeAndItemSelector.h"
+#include "minigame/OpsRewardManger.h"
+#include "minigame/OpsServices.h"
+#include "minigame/Panels.h"
+
+namespace GridMerge {
+
+class GamePanel;
+
+// One visit to the game on the board, with all that belongs to it: when it goes, nothing stays but what is saved.
+class OpsGameManager : public SingletonBaseController<OpsGameManager> {
+ public:
+  void OnCreate() override;
+  void OnDestroy() override;
+
+  void NewGame();
+  // Goes on with the saved run. Where no run can have come to what was saved, a new one begins with its stars.
+  void LoadGame();
+  // After the last look at the ranks.
+  void GameOver();
+  void AskToLeave();
+  // Back to town, where an advert may fit; the run waits.
+  void Leave(const std::string& interstitial);
+
+  const MergeRun& Run() const { return *run; }
+  bool IsLesson() const { return lesson.has_value(); }
+  // Another item comes first, for stars or else for an advert.
+  void ChangeBlock(const StarOffer& offer, const Ref<Widget>& button, bool isForStars);
+
+  Ref<PanelManager> _panelManager;
+  OpsAnalyticsManager analytics;
+
+ private:
+  void SaveGame() const;
+  bool CanSelect(int node) const;
+  void OnNodeSelect(int node, PlaceMentType how);
+  void TryToUnlock();
+  void ShowNodes();
+  void ShowStep(const MergeRun::Step& step);
+  Routine StartNewGame(MergeRun::Steps steps);
+  Routine ContinueGame();
+  Routine PlayTurn(MergeRun::Steps steps, PlaceMentType how, MergeItemLevel unlockedBefore);
+  // Chests one after the other, then the next drop or the end.
+  Routine GoOn();
+  void PointOut();
+
+  const MergeConfig& config = MergeConfig::Get();
+  std::optional<MergeRun> run;
+  Ref<Widget> page;
+  Ref<MergeBoard> _grid;
+  Ref<NodeAndItemSelector> _nodeSelector;
+  Ref<OpsRewardManger> _rewardManger;
+  Ref<GamePanel> gamePanel;
+  Ref<Image> lockIcon;
+  // The board waits for a drop.
+  bool canSelect = false;
+  // Drops done in the lesson; nothing when there is none.
+  std::optional<size_t> lesson;
+  int HintTutorialCount = 0;
+  Tween hint;
+};
+
+}  // namespace GridMerge

@@ -1,0 +1,79 @@
+#include "minigame/OpsServices.h"
+
+#include "economy/DataStructure.h"
+#include "minigame/MergeConfig.h"
+#include "platform/Adverts.h"
+#include "platform/Analytics.h"
+#include "services/AdsManager.h"
+#include "services/AnalyticsTimer.h"
+#include "services/QuillmarshSetup.h"
+#include "ui/HapticTouchManager.h"
+#include "ui/SoundController.h"
+#include "ui/UIHandler.h"
+
+namespace GridMerge {
+
+void OpsAdManager::OnCreate() {
+  constexpr float tenMinutes = 600;
+  Every(Clock::Game, tenMinutes, tenMinutes, [] { QuillmarshSetup::DisplayInterstitial("MiniGame_10Min"); });
+  // A reward is told before the advert closes; what is still open then was closed early.
+  Adverts::Get().onClosed.Add(this, [this](AdvertUnit unit) {
+    if (unit == AdvertUnit::Rewarded) End(false);
+  });
+}
+
+bool OpsAdManager::IsAdAvailable() { return AdsManager::Instance()->HasRewardAdAvailable(); }
+
+void OpsAdManager::ShowRewardedAd(std::function<void()> onSuccess, std::function<void()> onFail,
+                                  const std::string& eventName) {
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  if (wallet->IsTicketAvailable()) {
+    wallet->UpdateAdTickets(1, true);
+    return onSuccess();
+  }
+  if (request || !IsAdAvailable()) {
+    if (onFail) onFail();
+    return;
+  }
+  request = {std::move(onSuccess), std::move(onFail), eventName};
+  AdsManager::Instance()->onRewardDone = [self = Ref<OpsAdManager>(this)](AdsManager::RewardArgs) {
+    AdsManager::Instance()->onRewardDone = nullptr;
+    if (self) self->End(true);
+  };
+  AdsManager::Instance()->DisplayRewardAd("liveops:" + eventName);
+}
+
+void OpsAdManager::End(bool isRewarded) {
+  if (!request) return;
+  const Request ended = *std::exchange(request, {});
+  if (!isRewarded) AdsManager::Instance()->onRewardDone = nullptr;
+  if (const auto& answer = isRewarded ? ended.onSuccess : ended.onFail) answer();
+  if (isRewarded) OpsAnalyticsManager::LogRvEvent(ended.eventName);
+}
+
+void OpsSoundManager::OnCreate() {
+  const auto make = [this](const std::string& name) { return Create<Sound>(std::string(contentPrefix) + name); };
+  for (size_t i = 0; i < _mergeSfx.size(); ++i) _mergeSfx[i] = make(fmt::format("chain{}", i + 1));
+  _gotoGridNodeSfx = make("land");
+  _startPlay = make("star");
+  _gameOver = make("full");
+}
+
+void OpsSoundManager::PlayGoToNodeSfx() { SoundController::PlaySound(_gotoGridNodeSfx); }
+void OpsSoundManager::PlayMergeSfx(int combo) {
+  SoundController::PlaySound(_mergeSfx[size_t(std::clamp(combo, 1, int(_mergeSfx.size())) - 1)]);
+}
+void OpsSoundManager::PlayChestRewardSfx() { SoundController::PlaySound(SoundController::Treasure_open); }
+void OpsSoundManager::PlayAchievementSfx() { SoundController::PlaySound(SoundController::levelUp); }
+void OpsSoundManager::PlayStarSfx() { SoundController::PlaySound(_startPlay); }
+void OpsSoundManager::PlayGameover() { SoundController::PlaySound(_gameOver); }
+void OpsSoundManager::PlayTapSoundAndHaptic() { UIHandler::Instance()->PlayTapSoundAndHaptic(); }
+
+void OpsAnalyticsManager::LogEvent(const std::string& EventName) { Analytics::Design("live_ops:" + EventName); }
+void OpsAnalyticsManager::LogRvEvent(const std::string& EventName) { LogEvent("live_ops_rv:" + EventName); }
+void OpsAnalyticsManager::Trigger_LiveOps_Start_Event() { liveOpsStartTime = AnalyticsTimer::TotalMinutes(); }
+void OpsAnalyticsManager::Trigger(const char* how) const {
+  Analytics::Design(std::string("live_ops:") + how, AnalyticsTimer::TotalMinutes() - liveOpsStartTime);
+}
+
+}  // namespace GridMerge

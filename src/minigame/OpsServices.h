@@ -1,0 +1,60 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "engine/Sound.h"
+
+namespace GridMerge {
+
+// Adverts on the board: who has a ticket needs none.
+class OpsAdManager : public SingletonBaseController<OpsAdManager> {
+ public:
+  void OnCreate() override;
+  // Whoever closes the advert early gets onFail, as when there is none.
+  void ShowRewardedAd(std::function<void()> onSuccess, std::function<void()> onFail, const std::string& eventName);
+  static bool IsAdAvailable();
+
+ private:
+  void End(bool isRewarded);
+
+  struct Request {
+    std::function<void()> onSuccess, onFail;
+    std::string eventName;
+  };
+  std::optional<Request> request;
+};
+
+// The sounds of the board, which come and go with it.
+class OpsSoundManager : public SingletonBaseController<OpsSoundManager> {
+ public:
+  void OnCreate() override;
+  // An item lands.
+  void PlayGoToNodeSfx();
+  // The longer the chain, the higher.
+  void PlayMergeSfx(int combo);
+  void PlayChestRewardSfx();
+  void PlayAchievementSfx();
+  void PlayStarSfx();
+  void PlayGameover();
+  static void PlayTapSoundAndHaptic();
+
+ private:
+  std::array<Ref<Sound>, 5> _mergeSfx;
+  Ref<Sound> _gotoGridNodeSfx, _startPlay, _gameOver;
+};
+
+// What is told about a visit to the board.
+class OpsAnalyticsManager {
+ public:
+  static void LogEvent(const std::string& EventName);
+  static void LogRvEvent(const std::string& EventName);
+  void Trigger_LiveOps_Start_Event();
+  void Trigger_LiveOps_End_Event() const { Trigger("end"); }
+  void Trigger_LiveOps_Left_Event() const { Trigger("left"); }
+
+ private:
+  void Trigger(const char* how) const;
+  // In minutes of play.
+  int liveOpsStartTime = 0;
+};
+
+}  // namespace GridMerge

@@ -1,0 +1,123 @@
+#pragma once
+
+#include "minigame/OpsDataManager.h"
+#include "widgets/WindowFrame.h"
+
+namespace GridMerge {
+
+// A page of the game on the board. One is open at a time.
+class Panel : public Widget {
+ public:
+  Panel() { Fill(); }
+  void OnCreate() override;
+  virtual void Open();
+  virtual void Close();
+  bool IsOpen() const { return isOpen; }
+
+ protected:
+  // Makes what stands on it, when it is first opened.
+  virtual void Build() = 0;
+  // A window in the middle; its cross, if it has one, leads back to town.
+  Ref<Column> AddCard(const std::string& title, bool canLeave);
+  // Its text has the same name.
+  Ref<Button> AddButton(const Ref<Column>& card, const std::string& name, const char* color,
+                        std::function<void()> action);
+
+  Ref<Widget> content;
+
+ private:
+  bool isOpen = false, isBuilt = false;
+};
+
+class PanelManager : public Widget {
+ public:
+  PanelManager() { Fill(); }
+  // Closes the one that is open, and makes this one when it is first needed.
+  template <class T>
+  Ref<T> Open() {
+    Close();
+    Ref<T> panel = object->FindBelow<T>();
+    if (!panel) panel = Create<T>();
+    open = panel;
+    panel->Open();
+    return panel;
+  }
+  void Close();
+  template <class T>
+  bool IsOpen() const {
+    return open && dynamic_cast<T*>(open.Get());
+  }
+
+ private:
+  Ref<Panel> open;
+};
+
+// What one sees first: what it is called, and how long the event lasts.
+class MenuPanel : public Panel {
+ protected:
+  void Build() override;
+};
+
+// Where the player stands, and whether he begins anew or goes on.
+class MenuRankPanel : public Panel {
+ public:
+  void Open() override;
+
+ protected:
+  void Build() override;
+
+ private:
+  Ref<Text> rank;
+  Ref<Button> _loadGame_Btn;
+};
+
+// Asks before the player leaves a run, which waits for him.
+class Warning : public Panel {
+ protected:
+  void Build() override;
+};
+
+class NoSpaceLeft : public Panel {
+ public:
+  void Open() override;
+
+ protected:
+  void Build() override;
+};
+
+class GameOverPanel : public Panel {
+ public:
+  void Open() override;
+
+ protected:
+  void Build() override;
+
+ private:
+  Ref<Text> score;
+};
+
+// Something was made for the first time in a run. It goes by itself, or with a tap.
+class NewItemUnlockPopup : public Panel {
+ public:
+  void ShowItem(MergeItemLevel level);
+  void Close() override;
+  bool TakesTouch() const override { return true; }
+  void OnTouch(const Touch& touch) override;
+
+ protected:
+  void Build() override;
+
+ private:
+  Ref<Widget> picture, glow;
+  Ref<Text> TitleTxt;
+  Tween waiting;
+};
+
+// The remaining time of the event.
+class EventTimer : public Text {
+ public:
+  using Text::Text;
+  void OnCreate() override;
+};
+
+}  // namespace GridMerge

@@ -1,0 +1,135 @@
+#include "../town/TownTest.h"
+#include "core/EventManager.h"
+#include "economy/DataStructure.h"
+#include "engine/Camera.h"
+#include "engine/Preferences.h"
+#include "engine/Script.h"
+#include "minigame/LiveOppsGenerator.h"
+#include "minigame/MergeRun.h"
+#include "minigame/OpsGameManager.h"
+#include "platform/Adverts.h"
+
+using namespace GridMerge;
+
+namespace {
+
+struct VisitTest : TownTest {
+  VisitTest() {
+    Preferences::Get().Open({});
+    Adverts::Get().SetAvailable(true);
+  }
+  ~VisitTest() override { Preferences::Get().Open({}); }
+
+  void Visit() {
+    Preferences::Get().Set("IsCountDownTimerCompleted", 1);
+    EventManager::Notify("power_plant_tutorial_done");
+    LiveOppsGenerator::Instance()->OnClickLiveOpsButton();
+    engine.RunFor(0.5f);
+  }
+  // A run with so many points, whose next drop is worth two.
+  void SaveRun(int score) {
+    MergeRun run(MergeConfig::Get(), engine.random, 0);
+    GameDataClass saved = run.Save();
+    saved.score = score;
+    saved.spawnerItems.assign(3, MergeItemLevel::Level1);
+    saved.runNumber = 5;
+    Preferences::Get().Set("IsOpsTutorialFinished", 1);
+    OpsPreferences::SaveGame(saved);
+  }
+  void GoOn() {
+    Visit();
+    script.Tap("start");
+    script.Tap("continue_run");
+    engine.RunFor(2);
+  }
+  int Score() const { return OpsPreferences::Loadgame().score; }
+  int BusinessCash() const { return int(DataStructure::Instance()->biz()); }
+
+  Script script{engine};
+};
+
+}  // namespace
+
+TEST_F(VisitTest, TheButtonCountsDownOnceAndThenLeadsThereAndBack) {
+  EXPECT_FALSE(script.Sees("Pile up"));
+  EventManager::Notify("power_plant_tutorial_done");
+  engine.RunFor(590);
+  EXPECT_ANY_THROW(script.Tap("Pile up"));
+  // In the middle of the countdown; the rest of it passes while the game is closed.
+  Enter();
+  LiveOppsGenerator::Instance();
+  EventManager::Notify("power_plant_tutorial_done");
+  engine.RunFor(12);
+  const Ref<Camera> town = Camera::Active();
+  script.Tap("Pile up");
+  engine.RunFor(1);
+  EXPECT_EQ(Time::PauseFactor(), 0);
+  EXPECT_NE(Camera::Active(), town);
+  EXPECT_FALSE(script.Sees("depot") && Ui::Root(Layer::Hud).IsShown());
+  script.Tap("Close");
+  engine.RunFor(1);
+  EXPECT_EQ(Time::PauseFactor(), 1);
+  EXPECT_EQ(Camera::Active(), town);
+  EXPECT_FALSE(engine.Scene().FindBelow<OpsGameManager>());
+  EXPECT_EQ(Preferences::Get().GetInt("IsCountDownTimerCompleted"), 1);
+}
+
+TEST_F(VisitTest, AChestIsPaidOnceHoweverTheVisitEnds) {
+  SaveRun(98);
+  const int before = BusinessCash();
+  GoOn();
+  script.Tap("cell 3 3");
+  engine.RunFor(1);
+  // Left before the chest was opened; it waits.
+  LiveOppsGenerator::Instance()->DestroyLiveOpsObject();
+  engine.RunFor(1);
+  EXPECT_EQ(BusinessCash(), before);
+  GoOn();
+  engine.RunFor(3);
+  script.Tap("Take it");
+  engine.RunFor(1);
+  const int after = BusinessCash();
+  EXPECT_GT(after, before);
+  script.Tap("cell 1 2");
+  engine.RunFor(2);
+  EXPECT_EQ(Score(), 102) << "the board goes on";
+  LiveOppsGenerator::Instance()->DestroyLiveOpsObject();
+  engine.RunFor(1);
+  GoOn();
+  EXPECT_FALSE(script.Sees("Take it"));
+  EXPECT_EQ(BusinessCash(), after);
+}
+
+TEST_F(VisitTest, ABoardOfAnotherSizeGivesWayButStarsAndChestsStay) {
+  SaveRun(1020);
+  GameDataClass saved = OpsPreferences::Loadgame();
+  saved.gridItems.pop_back();
+  saved.joker = 2;
+  saved.activeRewardIndex = 1;
+  OpsPreferences::SaveGame(saved);
+  const int before = BusinessCash();
+  GoOn();
+  EXPECT_GT(BusinessCash(), before);
+  EXPECT_EQ(OpsPreferences::Loadgame().joker, 2);
+  EXPECT_TRUE(log.Has("The saved run on the board can't go on: the board has another size"));
+}
+
+TEST_F(VisitTest, AnAdvertThatIsClosedEarlyOpensNothingAndTheBoardGoesOn) {
+  SaveRun(0);
+  GoOn();
+  script.Tap("cell 1 1");
+  engine.RunFor(1);
+  script.Tap(Tr("services", "advert_close_without_reward"));
+  engine.RunFor(1);
+  EXPECT_EQ(OpsPreferences::Loadgame().rvNodeCounter, 0);
+  script.Tap("cell 3 3");
+  engine.RunFor(1);
+  EXPECT_EQ(Score(), 2);
+  // Who has a ticket needs no advert, and the same touch drops nothing into the new cell.
+  DataStructure::Instance()->AddTicket(2 - DataStructure::Instance()->Ticket);
+  script.Tap("cell 1 1");
+  engine.RunFor(1);
+  EXPECT_EQ(DataStructure::Instance()->Ticket, 1);
+  EXPECT_EQ(OpsPreferences::Loadgame().rvNodeCounter, 1);
+  EXPECT_EQ(Score(), 2);
+}
