@@ -3,6 +3,7 @@
 #include "engine/Script.h"
 #include "engine/Texts.h"
 #include "engine/Window.h"
+#include "minigame/LiveOppsGenerator.h"
 #include "platform/ServiceDialog.h"
 #include "progression/MoonStoneController.h"
 #include "progression/OfflineScreenLogicAndController.h"
@@ -48,6 +49,7 @@ static void Play(const CommandLine& line, const EngineOptions& options) {
   };
   script.lines["fire"] = inTown([] { FireFighterHandler::Instance()->Find<Distraction>()->StartDistraction(); });
   script.lines["night"] = inTown([] { OfflineScreenLogicAndController::Instance()->AddAbsence(8 * 3600); });
+  script.lines["board"] = inTown([] { LiveOppsGenerator::Instance()->EndCountDown(); });
   script.lines["moonstones"] = inTown([] { MoonStoneController::Instance()->FallNow(); });
   if (!options.headless) {
     Window window(game);

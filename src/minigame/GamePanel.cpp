@@ -81,7 +81,7 @@ void GamePanel::Build() {
   _rewardWidgets = content->Create<RewardWidgets>();
   _rewardWidgets->At({0.5f, 0}, {0, 196}, {780, 116});
   _starBtnHadler = content->Create<Row>(20);
-  _starBtnHadler->At({0.5f, 1}, {0, -28}, {1000, 200});
+  _starBtnHadler->At({0.5f, 1}, {0, -28}, {980, 200});
   for (const StarOffer& offer : MergeConfig::Get().starOffers)
     buttons.push_back(_starBtnHadler->Create<JokerShopBtn>(offer));
   // Last, so that its list opens over the others.

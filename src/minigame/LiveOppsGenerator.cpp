@@ -49,6 +49,10 @@ void LiveOppsGenerator::CheckAndStartCountDownEventTimer() {
   timer->onTimerRunning.Add(this, [this](const TimerDetails& running) { OnCountDownTimerRunning(running); });
 }
 
+void LiveOppsGenerator::EndCountDown() {
+  if (const PersistentTimers::Timer timer = timers->GetRunningTimer(countDown)) timer->remainTime = 0;
+}
+
 void LiveOppsGenerator::OnCountDownTimerRunning(const TimerDetails& timer) {
   const int seconds = int(timer.remainTime);
   if (std::exchange(shownSeconds, seconds) != seconds) eventTimerTMP->Set(TimerDetails::FormatTimer(seconds));

@@ -12,6 +12,8 @@ class LiveOppsGenerator : public SingletonBaseController<LiveOppsGenerator> {
  public:
   void OnCreate() override;
 
+  // For scripts, which have no ten minutes.
+  void EndCountDown();
   void OnClickLiveOpsButton();
   // Back to town: nothing of the board stays in memory.
   void DestroyLiveOpsObject();

@@ -55,9 +55,9 @@ TEST_F(VisitTest, TheButtonCountsDownOnceAndThenLeadsThereAndBack) {
   EventManager::Notify("power_plant_tutorial_done");
   engine.RunFor(590);
   EXPECT_ANY_THROW(script.Tap("Pile up"));
-  // In the middle of the countdown; the rest of it passes while the game is closed.
+  // It goes on where it was.
+  AppStatic::OnPreSave().Raise();
   Enter();
-  LiveOppsGenerator::Instance();
   EventManager::Notify("power_plant_tutorial_done");
   engine.RunFor(12);
   const Ref<Camera> town = Camera::Active();
@@ -65,7 +65,7 @@ TEST_F(VisitTest, TheButtonCountsDownOnceAndThenLeadsThereAndBack) {
   engine.RunFor(1);
   EXPECT_EQ(Time::PauseFactor(), 0);
   EXPECT_NE(Camera::Active(), town);
-  EXPECT_FALSE(script.Sees("depot") && Ui::Root(Layer::Hud).IsShown());
+  EXPECT_FALSE(Ui::Root(Layer::Hud).IsShown());
   script.Tap("Close");
   engine.RunFor(1);
   EXPECT_EQ(Time::PauseFactor(), 1);
