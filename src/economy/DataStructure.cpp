@@ -4,7 +4,7 @@
 
 #include "core/GameManager.h"
 #include "core/TriggerPointsManager.h"
-#include "economy/GenericOffers.h"
+#include "offers/GenericOffers.h"
 #include "economy/GlobalMultiplier.h"
 #include "economy/Mults.h"
 #include "engine/Texts.h"

@@ -63,6 +63,17 @@ static std::string FormatWith(NumberMarks marks, double value, std::string_view 
 std::string Format(double value, std::string_view pattern) { return FormatWith(NumberMarks::shown, value, pattern); }
 std::string PlainFormat(double value, std::string_view pattern) { return FormatWith({}, value, pattern); }
 
+double ParsePlain(std::string_view text) {
+  const size_t first = std::min(text.find_first_not_of(' '), text.size());
+  const std::string_view digits = text.substr(first, text.find_last_not_of(' ') + 1 - first);
+  const char* const end = digits.data() + digits.size();
+  double number = 0;
+  const auto [rest, failure] = std::from_chars(digits.data() + digits.starts_with('+'), end, number);
+  if (failure != std::errc() || rest != end || !std::isfinite(number))
+    throw std::invalid_argument(fmt::format("\"{}\" is no number", text));
+  return number;
+}
+
 std::string FormatText(std::string_view text, std::span<const TextArgument> arguments) {
   std::string out;
   while (!text.empty()) {

@@ -9,3 +9,5 @@ struct NumberMarks {
 
 // The same as Format, for what is stored or sent: alike in every country.
 std::string PlainFormat(double value, std::string_view pattern);
+// The whole text as such a number, spaces around it aside. Throws when it is none.
+double ParsePlain(std::string_view text);

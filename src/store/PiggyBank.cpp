@@ -24,7 +24,7 @@
 
 using Prefs = AppStatic::PersistentPrefsWrapper;
 static constexpr double day = 24 * 3600, week = 7 * day;
-static constexpr const char *balanceKey = "piggy_balance",
+static constexpr const char *sellerName = "piggy_bank", *balanceKey = "piggy_balance",
                             *impressions[] = {"new_piggy", "piggy_full", "piggy_end_soon"};
 
 void PiggyBankConfig::Check() const {
@@ -59,6 +59,8 @@ int PiggyBankTask::TriggerTaskIfValid(const ChaseTaskTriggerEventArgs& done) {
 // --- The manager
 
 void PiggyBankManager::OnCreate() {
+  StoreLogicAndController::Instance()->AddSeller(sellerName,
+                                                 {[this](const std::string& productId) { GiveBalance(productId); }});
   for (PiggyBankTask& task : file.savedData.piggyBankTasks) {
     task.totalCollected = std::clamp(task.totalCollected, 0, task.config.GetPiggyBankMaxCapacity());
     // What was paid before a restart is given as soon as the store opens.
@@ -67,7 +69,7 @@ void PiggyBankManager::OnCreate() {
 }
 
 void PiggyBankManager::SellHammer(const std::string& productId) {
-  StoreLogicAndController::Instance()->AddProduct(productId, {[this, productId] { GiveBalance(productId); }});
+  StoreLogicAndController::Instance()->AddProduct(productId, sellerName);
 }
 
 void PiggyBankManager::OnFirstFrame() {
@@ -333,10 +335,13 @@ void PiggyBankManager::Break() {
   PromotionView offer = DescribeOffer(*task);
   offer.triggered_by = triggeredBy;
   offer.payment_currency = GameUpgradeCostSource::REAL_MONEY;
-  // Whoever is killed now finds it again as full as he paid for it.
-  AppStatic::DataSystem().SaveSystem(true);
-  StoreLogicAndController::Instance()->DoIap(
-      {.productId = task->config.Product(), .rewardInfoId = task->config.Product(), .promotionViewData = offer});
+  const std::string& product = task->config.Product();
+  // The game is saved now: whoever is killed finds it again as full as he paid for it.
+  StoreLogicAndController::Instance()->DoIap({.productId = product,
+                                              .rewardInfoId = product,
+                                              .promotionViewData = offer,
+                                              .seller = sellerName,
+                                              .note = product});
 }
 
 // What was paid for is given, even if the answer comes when its time is over. An older save may know less than there

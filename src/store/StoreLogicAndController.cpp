@@ -31,6 +31,14 @@ static constexpr int comboGems = 3000, comboTickets = 50, removeAdsTickets = 30;
 static const SerializeObjectJsonPropertyWithScop<std::vector<std::string>> grantedTransactions(
     "global", "GrantedIapTransactions");
 
+// Who began which purchase, written down before anybody pays.
+struct BegunPurchase {
+  std::string rewardInfoId, seller, note;
+  FIELDS(rewardInfoId, seller, note)
+};
+static const SerializeObjectJsonPropertyWithScop<std::map<std::string, BegunPurchase>> begunPurchases(
+    "global", "PendingIapPurchases");
+
 const StoreBaseData& StoreLogicAndController::storeBaseData() const {
   return ScriptableObjectProvider::Get<StoreBaseData>("store");
 }
@@ -124,16 +132,46 @@ void StoreLogicAndController::DoIap(PurchaseInitiateArgs args) {
   LogInfo("IAP Start productId:{}, rewardInfoId:{}", args.productId, args.rewardInfoId);
   if (!IsStoreAvailable() || args.productId.empty()) {
     LogError("Store is not ready yet");
+    if (args.failureCallback) args.failureCallback(PurchaseFailure::StoreUnavailable);
     return SayClosed();
   }
   const bool isAdRemoval = args.productId == Special(SPECIAL_IAP_REMOVE_ADS).productId;
   const std::string productId = args.productId;
+  std::map<std::string, BegunPurchase> begun = begunPurchases;
+  begun[productId] = {args.rewardInfoId, args.seller, args.note};
+  begunPurchases = begun;
+  AppStatic::DataSystem().SaveSystem(true);
+  const std::string seller = args.seller;
   pendingPurchases[productId] = std::move(args);
   const PurchaseExtra extra =
       isAdRemoval
           ? PurchaseExtra{"settings_button", "settings_screen", "no_ads", "no_ads_banner", "non_consumable", "no_ads"}
+      : seller == "generic_offer"
+          ? PurchaseExtra{seller, seller, "standard", seller, "consumable", productId}
           : PurchaseExtra{"store_button", "main_shop", "standard", productId, "consumable", productId};
   Shop::Get().Buy(productId, extra);
+}
+
+static void ForgetBegun(const std::string& productId) {
+  std::map<std::string, BegunPurchase> begun = begunPurchases;
+  if (begun.erase(productId) > 0) begunPurchases = begun;
+}
+
+StoreLogicAndController::PurchaseInitiateArgs StoreLogicAndController::TakePending(const PurchaseResult& result) {
+  if (const auto waiting = pendingPurchases.extract(result.productId)) return waiting.mapped();
+  PurchaseInitiateArgs args{result.productId};
+  const std::map<std::string, BegunPurchase> begun = begunPurchases;
+  if (const auto written = begun.find(result.productId); written != begun.end()) {
+    args.rewardInfoId = written->second.rewardInfoId;
+    args.seller = written->second.seller;
+    args.note = written->second.note;
+  } else if (const auto product = products.find(result.productId); product != products.end()) {
+    args.seller = product->second;
+    args.rewardInfoId = args.note = result.productId;
+  } else {
+    args.rewardInfoId = GetRewardInfoIdForProduct(result.productId);
+  }
+  return args;
 }
 
 void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result) {
@@ -142,14 +180,16 @@ void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result
                   result.isSuccess, EnumName(result.failure), result.isRestored);
   LogInfo("{}", summary);
   if (result.isRestored) return Restore(result);
-  auto pending = pendingPurchases.extract(result.productId);
-  PurchaseInitiateArgs args = pending ? std::move(pending.mapped()) : PurchaseInitiateArgs{result.productId};
+  const bool isAwaited = pendingPurchases.contains(result.productId);
+  PurchaseInitiateArgs args = TakePending(result);
   if (!result.isSuccess) {
-    if (!pending) return;
+    ForgetBegun(result.productId);
+    if (!isAwaited) return;
     if (result.failure != PurchaseFailure::UserCancelled) Analytics::Error(AnalyticsSeverity::Critical, summary);
+    if (args.failureCallback)
+      Guard(this, "what a failed purchase sets off", [&] { args.failureCallback(result.failure); });
     return PurchaseReports::OnIAPFail(args, result.failure);
   }
-  if (!pending) args.rewardInfoId = GetRewardInfoIdForProduct(result.productId);
   if (args.rewardInfoId.empty()) {
     LogInfo("OnPurchaseUpdate :: no store reward for late purchase {}", result.productId);
     return;
@@ -163,13 +203,13 @@ void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result
   GiveRewardToUser(args);
   // After it was given: what fails on the way comes again at the next start.
   RememberGrantedTransaction(result.transactionId);
+  ForgetBegun(result.productId);
   Tell(args);
   // What was given and that it was given reach the disk together, or neither does.
   if (AppStatic::DataSystem().SaveSystem(true)) Shop::Get().Finish(result.transactionId);
 }
 
 std::string StoreLogicAndController::GetRewardInfoIdForProduct(const std::string& productId) const {
-  if (products.contains(productId)) return productId;
   const StoreBaseData& store = storeBaseData();
   for (const StoreBaseData::SpecialIapData& item : store.m_specialIapDatas) {
     if (item.productId == productId) return item.id;
@@ -198,7 +238,7 @@ void StoreLogicAndController::RememberGrantedTransaction(const std::string& tran
 // --- What is given
 
 void StoreLogicAndController::GiveRewardToUser(const PurchaseInitiateArgs& args) {
-  if (const auto product = products.find(args.productId); product != products.end()) return product->second.give();
+  if (!args.seller.empty()) return sellers.at(args.seller).give(args.note);
   if (GivePack(args)) return;
   const auto& items = storeBaseData().m_specialIapDatas;
   const auto found = std::ranges::find(items, args.rewardInfoId, &StoreBaseData::SpecialIapData::id);
@@ -255,9 +295,9 @@ void StoreLogicAndController::Restore(const PurchaseResult& result) {
   // This save has had it.
   if (IsTransactionAlreadyGranted(result.transactionId)) return;
   const auto product = products.find(result.productId);
-  if (product != products.end() && product->second.restore) {
+  if (product != products.end() && sellers[product->second].restore) {
     RememberGrantedTransaction(result.transactionId);
-    return product->second.restore(result.date);
+    return sellers[product->second].restore(result.date);
   }
   const auto& items = storeBaseData().m_specialIapDatas;
   const auto found = std::ranges::find(items, result.productId, &StoreBaseData::SpecialIapData::productId);

@@ -19,6 +19,9 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
     int quantity = 1;
     // Before anything is given.
     std::function<void()> successCallback;
+    std::function<void(PurchaseFailure)> failureCallback{};
+    // Who gives it, if that isn't the store, and what he needs to know then.
+    std::string seller{}, note{};
   };
 
   const StoreBaseData& storeBaseData() const;
@@ -28,19 +31,26 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
   bool Sells(SpecialIap index) const { return !Special(index).productId.empty(); }
 
   void DoIap(PurchaseInitiateArgs args);
-  // What somebody else sells. He gives it, too, whenever its result comes, even after a restart. What still works when
-  // it is found again on another machine also says how; he hears when it was paid.
-  struct Product {
-    std::function<void()> give;
+  // Somebody else who sells. What began with him he gives, whenever its result comes, even after a restart, and nobody
+  // else does.
+  struct Seller {
+    // Hears what he noted at the beginning, or the product's id when nobody knows how it began.
+    std::function<void(const std::string& note)> give;
+    // For what still works when it is found again on another machine; he hears when it was paid.
     std::function<void(double date)> restore{};
   };
-  void AddProduct(const std::string& productId, Product product) { products[productId] = std::move(product); }
+  void AddSeller(const std::string& name, Seller seller) { sellers[name] = std::move(seller); }
+  // Nobody else sells this, so it is his however it began.
+  void AddProduct(const std::string& productId, const std::string& seller) { products[productId] = seller; }
   // One of those that are bought once and for all.
   void DoIap(SpecialIap index, std::optional<PromotionView> offer = {});
   bool IsStoreAvailable() const;
   bool IsOwned(SpecialIap index) const;
   // By its name in the catalogue.
   bool IsOwned(const std::string& id) const;
+
+  // What a special purchase makes work. Hubs hear of theirs from onIapDone, or ask when they open.
+  void SwitchOn(SpecialIap index);
 
   // After each grant, with the item's id.
   Event<std::string> onIapDone;
@@ -86,15 +96,18 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
   void GiveSpecial(SpecialIap index);
   // Bought earlier, perhaps on another machine: it works again, but brings no second helping of gems and tickets.
   void Restore(const PurchaseResult& result);
-  // What a special purchase makes work. Hubs hear of theirs from onIapDone, or ask when they open.
-  void SwitchOn(SpecialIap index);
   const BoolPropertyWithScop* FlagOf(SpecialIap index) const;
   void GrantRemoveAdsTicketsOnce();
-  // What a purchase gives that nobody here waits for: it began before a restart, or elsewhere.
+  // What a purchase gives that began elsewhere.
   std::string GetRewardInfoIdForProduct(const std::string& productId) const;
   bool IsTransactionAlreadyGranted(const std::string& transactionId) const;
   void RememberGrantedTransaction(const std::string& transactionId);
 
+  // What is known of a purchase when its result comes.
+  PurchaseInitiateArgs TakePending(const PurchaseResult& result);
+
+  // By their products. What a restart must not lose of them lies in the store, too.
   std::map<std::string, PurchaseInitiateArgs> pendingPurchases;
-  std::map<std::string, Product> products;
+  std::map<std::string, Seller> sellers;
+  std::map<std::string, std::string> products;
 };

@@ -21,6 +21,7 @@ static const DateTimeProperty subscriptionPurchaseDate("subscriptionPurchaseDate
 static const PersistentValue<double> subscriptionLeft("subscriptionSecondsLeft"), untilReward("nextRewardSecondsLeft");
 static const KeptMoment lastCounted("persistent", "subscriptionSeenTicks", "subscriptionSeenRealtime",
                                     "subscriptionSeenBoot");
+static constexpr const char* sellerName = "subscription";
 static constexpr double week = 7 * 24 * 3600;
 // Who has just come wants to play.
 static constexpr float untilOffer = 10 * 60;
@@ -49,13 +50,14 @@ void SubscriptionController::CountDown() {
 void SubscriptionController::OnCreate() {
   GameCallbacks::RegisterForGameCallbacks(Ref<SubscriptionController>(this));
   CountDown();
-  StoreLogicAndController::Instance()->AddProduct(Data().subscriptionId,
-                                                  {.give = [this] { GrantSubscriptionPurchaseRewardWithoutInfo(); },
-                                                   .restore =
-                                                       [this](double date) {
-                                                         untilReward = Data().rewardFrequencyInMinutes * 60;
-                                                         Begin(date + week - Time::Utc());
-                                                       }});
+  const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
+  store->AddSeller(sellerName, {.give = [this](const std::string&) { GrantSubscriptionPurchaseRewardWithoutInfo(); },
+                                .restore =
+                                    [this](double date) {
+                                      untilReward = Data().rewardFrequencyInMinutes * 60;
+                                      Begin(date + week - Time::Utc());
+                                    }});
+  store->AddProduct(Data().subscriptionId, sellerName);
 }
 
 static void Report(const char* flag, const char* event) {
@@ -142,7 +144,7 @@ void SubscriptionController::OnSubscriptionButtonClicked() {
   offer.payment_currency = GameUpgradeCostSource::REAL_MONEY;
   offer.currency_adTicket = 30;
   StoreLogicAndController::Instance()->DoIap(
-      {.productId = product, .rewardInfoId = product, .promotionViewData = std::move(offer)});
+      {.productId = product, .rewardInfoId = product, .promotionViewData = std::move(offer), .seller = sellerName});
 }
 
 void SubscriptionController::Begin(double seconds) {

@@ -57,6 +57,30 @@ TEST_F(StoreTest, ARestoredPackWorksAgainButBringsNoSecondGems) {
   EXPECT_EQ(GlobalMultiplier::Instance()->globalMultiplier(), 2);
 }
 
+// Two sell the same product. Whoever began the purchase gives it, also when the game ended before the payment was
+// answered; a result that began elsewhere is the catalogue's.
+TEST_F(StoreTest, APurchaseIsGivenByWhoBeganIt) {
+  std::string given;
+  store->AddSeller("somebody", {[&](const std::string& note) { given += note; }});
+  const int gems = Gems();
+  Begin("[]");
+  store->DoIap({.productId = "gems_80", .rewardInfoId = "present", .seller = "somebody", .note = "red "});
+  engine.RunFor(4);
+  EXPECT_EQ(given, "red ");
+  store->DoIap({.productId = "gems_80", .rewardInfoId = "gems_80"});
+  engine.RunFor(4);
+  EXPECT_EQ(Gems(), gems + 80);
+  // The game ends before the answer: only what is stored is left.
+  store->DoIap({.productId = "gems_80", .rewardInfoId = "present", .seller = "somebody", .note = "blue "});
+  Ui::ProcessRoot().FindBelow<ServiceDialog>()->Destroy();
+  Enter();
+  StoreLogicAndController::Instance()->AddSeller("somebody", {[&](const std::string& note) { given += note; }});
+  Begin(R"([{"productId": "gems_80", "transactionId": "c"}])");
+  EXPECT_EQ(given, "red blue ");
+  Begin(R"([{"productId": "gems_80", "transactionId": "d"}])");
+  EXPECT_EQ(Gems(), gems + 160);
+}
+
 // As when its file was damaged.
 TEST_F(StoreTest, WithoutACatalogueTheStoreIsClosedAndTheGameGoesOn) {
   ScriptableObjectProvider::Update("store", StoreBaseData());
