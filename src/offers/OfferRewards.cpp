@@ -1,5 +1,6 @@
 #include "offers/OfferRewards.h"
 
+#include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "economy/Mults.h"
 #include "engine/NumberMarks.h"

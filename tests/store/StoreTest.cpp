@@ -70,15 +70,15 @@ TEST_F(StoreTest, APurchaseIsGivenByWhoBeganIt) {
   store->DoIap({.productId = "gems_80", .rewardInfoId = "gems_80"});
   engine.RunFor(4);
   EXPECT_EQ(Gems(), gems + 80);
+  Begin(R"([{"productId": "gems_80", "transactionId": "c"}])");
+  EXPECT_EQ(Gems(), gems + 160);
   // The game ends before the answer: only what is stored is left.
   store->DoIap({.productId = "gems_80", .rewardInfoId = "present", .seller = "somebody", .note = "blue "});
   Ui::ProcessRoot().FindBelow<ServiceDialog>()->Destroy();
   Enter();
   StoreLogicAndController::Instance()->AddSeller("somebody", {[&](const std::string& note) { given += note; }});
-  Begin(R"([{"productId": "gems_80", "transactionId": "c"}])");
-  EXPECT_EQ(given, "red blue ");
   Begin(R"([{"productId": "gems_80", "transactionId": "d"}])");
-  EXPECT_EQ(Gems(), gems + 160);
+  EXPECT_EQ(given, "red blue ");
 }
 
 // As when its file was damaged.
