@@ -19,13 +19,13 @@ static P4_CargoStationLogicController& Station() { return *P4_CargoStationLogicC
 // --- The train
 
 void P4_CargoTrain::OnCreate() {
-  for (size_t i = 0; i < train->wagons.size(); ++i) {
+  // Behind them it pulls its containers as before.
+  static constexpr const char* colors[] = {"red", "yellow", "turquoise"};
+  for (size_t i = 0; i < loads.size(); ++i) {
     const Ref<Component>& wagon = train->wagons[i];
-    if (i >= loads.size()) {
-      wagon->Hide();
-      continue;
-    }
-    wagon->Find<Model>()->Part("load").SetShown(false);
+    const Ref<Model> tub = wagon->Find<Model>();
+    tub->SetModel("wagon_open");
+    tub->SetPaint("tub", SolidModel::PaletteColor(colors[i]));
     wagons.push_back(
         wagon->Create<ConversionFac_WaitArea>(P4_SepRecycleLogicController::rawMaterials[i], 4, 2, 3.2f, 4));
     wagons.back()->object->SetLocalPosition({0.67f, 0.85f, 0});

@@ -26,6 +26,10 @@ class Controller_Housing : public SingletonBaseController<Controller_Housing>, p
   IdleCurrency GetAllHousingTotalEarningPerTon() const;
   float GetAllHousingTotalPowerRequirement() const;
 
+  // One can see from afar that something became better on this plot: a building's new look, or a step in the repair of a
+  // ruin.
+  Event<int> onNewLook;
+
   std::vector<Ref<IndiHousingData>> listHousingData;
   std::vector<Ref<View_IndiHousing>> listHousingView;
   OldTownSplineProvider townSplineProvider;

@@ -5,6 +5,7 @@
 #include "progression/PrestigeHandler.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
+#include "ui/UI_Assets_Resources.h"
 
 // The streets lie over most of it.
 static float SheetHeight(int layer) { return 0.008f * float(layer) - 0.06f; }
@@ -46,6 +47,17 @@ void TownScenery::Paint(Raster& raster) {
   raster.Add(lists);
 }
 
+// Some are larger than their plots once they are at their loveliest: a beach has its bay.
+static GroundBox GroundOfHouse(int plot) {
+  constexpr int loveliest = 5;
+  const std::string model = UI_Assets_Resources::GetTrashGenerationSpeedSprite(plot, loveliest);
+  FaceList faces;
+  BuildFaces(SolidModel::Find(model), {.hasShadow = false}, Pose(), faces);
+  const Vec3 middle = faces.bounds.Center() * TownMap::houseScale, size = faces.bounds.Size() * TownMap::houseScale;
+  const TownMap::Place& place = TownMap::Instance()->Plot(plot);
+  return GroundBox::From(TownMap::From(place, {middle.x, 0, middle.z}), {size.x, size.z}, place.turn);
+}
+
 void TownScenery::Build(int cleared) {
   cells.clear();
   const SceneryRecord record = SceneryRecord::Load(town);
@@ -58,6 +70,7 @@ void TownScenery::Build(int cleared) {
   }
   for (int plot = 0; plot < TownMap::plotCount; ++plot) {
     Take(GroundBox::From(map->Plot(plot).position, {21, 21}, map->Plot(plot).turn));
+    Take(GroundOfHouse(plot));
   }
   for (const auto& [name, site] : map->Sites()) Take(site.area);
 

@@ -4,6 +4,7 @@
 #include "engine/Particles.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
+#include "town/Controller_Housing.h"
 #include "town/HousingUpgradePanel.h"
 #include "town/New_Human.h"
 #include "town/TownMap.h"
@@ -11,6 +12,7 @@
 #include "traffic/TruckUIPanel.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/TownMoments.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/UI_Assets_Resources.h"
@@ -22,14 +24,22 @@ void View_IndiHousing::OnCreate() {
   const TownMap::Place& plot = TownMap::Instance()->Plot(HousingData->uniqueId);
   object->SetLocalTurn({0, plot.turn, 0});
   object->name = fmt::format("House {}", HousingData->uniqueId + 1);
-  SetUp(Create<Model>("house1_1"), {.signSize = 64, .zoom = 70});
+  SetUp(Create<Model>(UI_Assets_Resources::GetTrashGenerationSpeedSprite(HousingData->uniqueId, 0)),
+        {.signSize = 64, .zoom = 70});
   building->object->SetLocalScale(TownMap::houseScale);
+  animator = building->Add<Animator>("landmarks");
   ShowStage();
   HousingData->onTrashChanged.Add(this, &View_IndiHousing::ShowBin);
   HousingData->OnCompleteTimeAction.Add(this, &View_IndiHousing::StartHumanOnTimeComplete);
   HousingData->isElectricityCut.onChanged.Add(this, &View_IndiHousing::ShowPower);
   HousingData->currentData.earning.onLevelUp.Add(this, &View_IndiHousing::ShowStage);
   HousingData->currentData.trashGeneration.onLevelUp.Add(this, &View_IndiHousing::ShowBin);
+}
+
+bool View_IndiHousing::IsLandmark(int plot) { return plot >= int(TownBuildingType::Park); }
+
+bool View_IndiHousing::IsTurnedRound(int plot) {
+  return IsLandmark(plot) && std::cos(Radians(TownMap::Instance()->Plot(plot).turn)) > 0;
 }
 
 Vec3 View_IndiHousing::At(Vec3 offset) const { return object->World().Point(offset); }
@@ -58,19 +68,85 @@ void View_IndiHousing::ShowStage() {
   if (stage == shownStage) return;
   // Not the look in which the player left it.
   const bool isNew = stage > 0 && App::IsGameInitialized;
+  // The day on which a landmark opens waits for the player.
+  if (isNew && shownStage == 0 && IsLandmark(HousingData->uniqueId)) {
+    if (!std::exchange(isFirstDayComing, true)) TownMoments::Add(this, [this] { ShowFirstDay(); });
+    return;
+  }
+  TakeLook(stage);
+  if (isNew) DropIntoPlace();
+}
+
+void View_IndiHousing::TakeLook(int stage) {
+  // Nothing stays of the ruin's repairs.
+  if (shownStage == 0) building->SetLook({});
   shownStage = stage;
   building->SetModel(ModelName());
   building->object->DestroyChildren();
-  if (stage > 0) AddParticles(building, "smoke", "smoke");
-  if (!isNew) return;
-  // The new look drops into its place.
+  if (stage == 0) return;
+  AddParticles(building, "smoke", "smoke");
+  const std::string clip = UI_Assets_Resources::GetHouseModel(TownBuildingType(HousingData->uniqueId));
+  if (animator->Length(clip) > 0 && !animator->IsPlaying()) animator->Play(clip);
+}
+
+void View_IndiHousing::DropIntoPlace() {
+  Controller_Housing::Instance()->onNewLook.Raise(HousingData->uniqueId);
   StopTweens(building);
   building->object->SetLocalPosition({0, 26, 0});
-  MoveLocal(building, {0, 0, 0}, 0.35f).Ease(Ease::OutBounce).Then([this, stage] {
+  MoveLocal(building, {0, 0, 0}, 0.35f).Ease(Ease::OutBounce).Then([this] {
     Puff("dust", Position(), 2);
     // Its first day.
-    if (stage == 1) ObjectParticleEffectHandler::Show(this);
+    if (shownStage == 1) ObjectParticleEffectHandler::Show(this);
   });
+}
+
+void View_IndiHousing::ShowFirstDay() {
+  constexpr float seconds = 120;
+  const std::string name = UI_Assets_Resources::GetHouseModel(TownBuildingType(HousingData->uniqueId));
+  firstGuests = AddBeside(name + "_first");
+  firstGuests->Add<Animator>("landmarks")->Play("first day");
+  After(Clock::Game, seconds, [this] {
+    firstGuests->Destroy();
+    if (HousingData->isElectricityCut) ShowPower(true);
+  });
+  TakeLook(Stage());
+  DropIntoPlace();
+  TutorialHandler::LetGuideTell(Tr("Housing", fmt::format("first_day_{}", HousingData->uniqueId)));
+}
+
+// All of that name: each window has its boards.
+static void ShowParts(Model& model, std::string_view name, bool shown) {
+  const std::vector<SolidModel::Part>& parts = SolidModel::Find(model.Name()).parts;
+  ModelLook look = model.Look();
+  look.parts.resize(parts.size());
+  for (size_t i = 1; i < parts.size(); ++i) {
+    if (parts[i].name == name) look.parts[i].isShown = shown;
+  }
+  model.SetLook(std::move(look));
+}
+
+void View_IndiHousing::ShowRepairs(int fifths) {
+  if (shownStage != 0 || std::exchange(shownRepairs, fifths) == fifths) return;
+  ShowParts(*building, "boards", fifths < 1);
+  ShowParts(*building, "lit", fifths >= 3);
+  ShowParts(*building, "neighbour", fifths >= 4);
+  PaintLikeCleared(fifths < 2 ? 0 : fifths < 4 ? 1 : 9);
+  if (!App::IsGameInitialized) return;
+  Puff(fifths < 3 ? "dust" : "stars", Position() + Vec3{0, 6, 0}, 2);
+  Controller_Housing::Instance()->onNewLook.Raise(HousingData->uniqueId);
+}
+
+// So many of the ruin's faded colours are already those that it will have once its plot is clean.
+void View_IndiHousing::PaintLikeCleared(size_t colors) {
+  const SolidModel& ruin = SolidModel::Find(ModelName());
+  const SolidModel& cleared =
+      SolidModel::Find(UI_Assets_Resources::GetTrashGenerationSpeedSprite(HousingData->uniqueId, 1));
+  for (const SolidModel::Paint& old : ruin.paints) {
+    const auto fresh = std::ranges::find(cleared.paints, old.name, &SolidModel::Paint::name);
+    if (fresh == cleared.paints.end() || fresh->color == old.color) continue;
+    if (colors-- == 0) return;
+    building->SetPaint(old.name, fresh->color);
+  }
 }
 
 void View_IndiHousing::ShowBin() {
@@ -87,16 +163,37 @@ void View_IndiHousing::ShowBin() {
   bin->Part("garbage").SetScale({1, 0.2f + 0.8f * full, 1});
 }
 
-// Without power it stands in the shade with black windows and a cold chimney. When the lights come back one sees it.
+// Without power it stands in blue dusk by the light of its candles, and its chimney is cold. When the lights come back
+// one sees it. On its first day it always shines.
 void View_IndiHousing::ShowPower(bool isCut) {
+  // A ruin has no light to lose.
+  if (shownStage == 0) return;
   const Color glass = SolidModel::PaletteColor("glass"), lit = SolidModel::PaletteColor("lit");
-  building->SetPaint("glass", isCut ? SolidModel::PaletteColor("black") : lit);
-  building->SetTint(isCut ? Color{62, 66, 104, 150} : Color{255, 255, 255, 0});
-  for (const Ref<Particles>& smoke : building->object->FindAllBelow<Particles>()) isCut ? smoke->Stop() : smoke->Play();
+  const bool isDark = isCut && !firstGuests;
+  building->SetPaint("glass", isDark ? SolidModel::PaletteColor("candle") : lit);
+  building->SetTint(isDark ? Color{74, 96, 168, 100} : Color{255, 255, 255, 0});
+  animator->speed = isDark ? 0 : 1;
+  ShowCandles(isDark);
+  for (const Ref<Particles>& smoke : building->object->FindAllBelow<Particles>())
+    isDark ? smoke->Stop() : smoke->Play();
   RefreshSigns();
-  if (isCut) return StopTweens(this);
+  if (isDark) return StopTweens(this);
   Puff("stars", Position() + Vec3{0, 8, 0}, 2);
   Animate(this, 0, 1, 3, [=, this](float part) { building->SetPaint("glass", Mix(lit, glass, part)); }).Delay(4);
+}
+
+void View_IndiHousing::ShowCandles(bool shown) {
+  if (candles) candles->Destroy();
+  if (!shown) return;
+  candles = AddBeside("candles");
+}
+
+// On the side that the viewer sees.
+Ref<Model> View_IndiHousing::AddBeside(const std::string& model) {
+  const Ref<Model> thing = Create<Model>(model);
+  thing->object->SetLocalTurn({0, IsTurnedRound(HousingData->uniqueId) ? 180.0f : 0.0f, 0});
+  thing->object->SetLocalScale(TownMap::houseScale);
+  return thing;
 }
 
 void View_IndiHousing::StartHumanOnTimeComplete() {

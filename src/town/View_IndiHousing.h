@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Animator.h"
 #include "town/IndiHousingData.h"
 #include "ui/TownBuilding.h"
 
@@ -20,6 +21,13 @@ class View_IndiHousing : public TownBuilding {
   // A plot under its trash: it says how much is left.
   void ShowPile();
 
+  // More than a cottage. Where its front looks away from the viewer, it shows him its good side from behind.
+  static bool IsLandmark(int plot);
+  static bool IsTurnedRound(int plot);
+  // While its heap shrinks, the ruin behind it comes back: with each fifth that is gone boards fall off, a wall is
+  // painted, a window lights up, somebody looks out.
+  void ShowRepairs(int fifths);
+
   // As it looks now.
   std::string ModelName() const;
   // The bin, once there is one.
@@ -29,12 +37,23 @@ class View_IndiHousing : public TownBuilding {
  private:
   int Stage() const;
   void ShowStage();
+  void TakeLook(int stage);
+  // A new look.
+  void DropIntoPlace();
+  void ShowFirstDay();
+  void PaintLikeCleared(size_t colors);
   void ShowBin();
   void ShowPower(bool isCut);
+  void ShowCandles(bool shown);
+  Ref<Model> AddBeside(const std::string& model);
   void StartHumanOnTimeComplete();
   Vec3 At(Vec3 offset) const;
 
-  Ref<Model> bin;
+  Ref<Animator> animator;
+  // Who came on its first day, until that is over.
+  Ref<Model> firstGuests;
+  Ref<Model> bin, candles;
   WorldSign electricSymbolOnHome{"power_off", 19, 92};
-  int shownStage = -1;
+  int shownStage = -1, shownRepairs = -1;
+  bool isFirstDayComing = false;
 };

@@ -2,8 +2,10 @@
 
 #include "engine/Texts.h"
 #include "progression/PopulationLogicController.h"
+#include "town/Controller_Housing.h"
 #include "town/Person.h"
 #include "town/TownMap.h"
+#include "town/View_IndiHousing.h"
 
 static TownMap::Place PlotOf(const Ref<TrashPileScript>& pile) { return TownMap::Instance()->Plot(pile->uniqueId); }
 
@@ -12,7 +14,7 @@ void View_TrashPile::OnCreate() {
   const int id = trashPileData->uniqueId;
   heap = Add<Model>(fmt::format("pile{}", id < 5 ? 1 + id / 2 : id < 13 ? 3 : 4));
   const float turn = PlotOf(trashPileData).turn;
-  object->SetLocalPosition(TownMap::From({{}, turn}, {0, 0, 3.8f}));
+  object->SetLocalPosition(TownMap::From({{}, turn}, {0, 0, View_IndiHousing::IsTurnedRound(id) ? -3.8f : 3.8f}));
   object->SetLocalTurn({0, turn + (id % 2 == 0 ? 0.0f : 180.0f), 0});
 }
 
@@ -38,6 +40,7 @@ void View_TrashPile::UpdateParticle() {
 void View_TrashPile::Show(float tonsTaken) {
   const float left = Clamp01(1 - tonsTaken / float(trashPileData->maxCount));
   SetShown(left > 0);
+  if (left > 0) Controller_Housing::Instance()->GetHousingView(trashPileData->uniqueId)->ShowRepairs(int(5 - 5 * left));
   // It first gets lower, then narrower.
   object->SetLocalScale(Vec3{0.55f + 0.45f * left, 0.25f + 0.75f * left, 0.55f + 0.45f * left} * TownMap::houseScale);
   // The larger heaps are higher.

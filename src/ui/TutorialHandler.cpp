@@ -1,5 +1,6 @@
 #include "ui/TutorialHandler.h"
 
+#include "engine/ModelView.h"
 #include "engine/Texts.h"
 #include "engine/Widget.h"
 #include "tutorials/FTUE_Handler.h"
@@ -37,5 +38,16 @@ static Routine LeaveWhenRead(Ref<Widget> note) {
 
 void TutorialHandler::TellUntilRead(const std::string& text) {
   const Ref<Widget> note = ShowNote(text);
+  note->Start(LeaveWhenRead(note));
+}
+
+void TutorialHandler::LetGuideTell(const std::string& text) {
+  const Ref<Widget> note = ShowNote(text);
+  // He looks over its upper edge.
+  const Ref<ModelView> guide = note->Create<ModelView>("orvo", Vec2{230, 230}, 160.0f);
+  guide->SetFocus("head", 1.5f);
+  guide->ShowPart("bag", false);
+  guide->At({0, 0}, {6, -168}, {230, 230});
+  guide->object->SetIndex(0);
   note->Start(LeaveWhenRead(note));
 }

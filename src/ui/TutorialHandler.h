@@ -12,4 +12,6 @@ struct TutorialHandler {
   static void UpgradeTutorial(TutorialType type, const std::string& text = {});
   // One that matters more: it stays until the player has read it and touches anything, or the guide takes over.
   static void TellUntilRead(const std::string& text);
+  // The same from the guide himself.
+  static void LetGuideTell(const std::string& text);
 };

@@ -5,8 +5,16 @@ const char* UI_Assets_Resources::GetMaterialSprite(WareHouseTruckTypeEnum materi
   return icons[int(material)];
 }
 
+const char* UI_Assets_Resources::GetHouseModel(TownBuildingType building) {
+  static constexpr const char* models[] = {
+      "house1", "house2", "house3",  "house4", "house5",   "park",      "bakery",  "coffee",   "port", "police", "fire",
+      "barber", "tavern", "bank",    "school", "hospital", "pineapple", "office",  "plaza",    "ices", "diner",  "mart",
+      "mall",   "hotel",  "station", "gym",    "museum",   "stadium",   "airport", "tv_tower", "beach"};
+  return models[size_t(building)];
+}
+
 std::string UI_Assets_Resources::GetTrashGenerationSpeedSprite(int houseId, int stage) {
-  return fmt::format("house{}_{}", 1 + houseId % 8, 1 + stage);
+  return fmt::format("{}_{}", GetHouseModel(TownBuildingType(houseId)), 1 + stage);
 }
 
 std::string UI_Assets_Resources::GetTrashBinSprite_AsPerCapacity(float tons) {

@@ -9,7 +9,9 @@
 struct UI_Assets_Resources {
   // An icon.
   static const char* GetMaterialSprite(WareHouseTruckTypeEnum material);
-  // Models: a house as it looks at this stage, from behind its pile (0) on, and its bin by the tons it holds.
+  // Models: what stands on a plot, the first part of its looks' names.
+  static const char* GetHouseModel(TownBuildingType building);
+  // A house as it looks at this stage, from behind its pile (0) on, and its bin by the tons it holds.
   static std::string GetTrashGenerationSpeedSprite(int houseId, int stage);
   static std::string GetTrashBinSprite_AsPerCapacity(float tons);
   // Particles that fly while the building gets better; null for none.

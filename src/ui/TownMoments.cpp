@@ -1,0 +1,22 @@
+#include "ui/TownMoments.h"
+
+#include "engine/PerGame.h"
+#include "ui/UIHandler.h"
+
+// When the last one that has begun is over.
+static PerGame<double> freeFrom;
+
+static Routine Celebrate(Ref<TownBuilding> where, std::function<void()> moment) {
+  constexpr float way = 1.2f, length = 6;
+  do {
+    co_await UIHandler::WaitUntilIdle(1);
+  } while (Time::Now(Clock::Real) < *freeFrom);
+  *freeFrom = Time::Now(Clock::Real) + way + length;
+  where->FocusOnThisArea();
+  co_await GameSeconds(way);
+  moment();
+}
+
+void TownMoments::Add(const Ref<TownBuilding>& where, std::function<void()> moment) {
+  where->Start(Celebrate(where, std::move(moment)));
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "ui/TownBuilding.h"
+
+// Great moments of the town's buildings take turns. Each waits until the player has an eye for it and the camera has
+// brought him there.
+struct TownMoments {
+  static void Add(const Ref<TownBuilding>& where, std::function<void()> moment);
+};

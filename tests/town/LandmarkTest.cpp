@@ -1,0 +1,62 @@
+#include "engine/Animator.h"
+#include "town/Controller_Housing.h"
+#include "town/TownTest.h"
+#include "town/TrashPileData.h"
+#include "town/View_IndiHousing.h"
+#include "ui/UI_Assets_Resources.h"
+
+namespace {
+
+struct LandmarkTest : TownTest {
+  static constexpr int museum = int(TownBuildingType::Museum);
+  TrashPileScript& Pile(int plot) { return *TrashPileData::Instance()->GetTrashPileData(plot); }
+  View_IndiHousing& House(int plot) { return *Controller_Housing::Instance()->GetHousingView(plot); }
+};
+
+TEST_F(LandmarkTest, EachHasAllItsLooksAndMovesInThem) {
+  for (int plot = 0; plot < TownMap::plotCount; ++plot) {
+    const auto look = [&](int stage) -> const SolidModel& {
+      return SolidModel::Find(UI_Assets_Resources::GetTrashGenerationSpeedSprite(plot, stage));
+    };
+    for (const char* part : {"boards", "lit", "neighbour"}) EXPECT_GT(look(0).FindPart(part), 0) << plot << part;
+    for (int stage = 1; stage <= 6; ++stage) EXPECT_EQ(look(stage).FindPart("boards"), -1) << plot << " " << stage;
+    // Shows each part of its clip once; one that is missing is logged.
+    const Ref<Model> model = engine.Scene().Create<Model>(look(6).name);
+    const Ref<Animator> animator = model->Add<Animator>("landmarks");
+    const std::string clip = UI_Assets_Resources::GetHouseModel(TownBuildingType(plot));
+    if (animator->Length(clip) > 0) animator->Play(clip);
+  }
+  EXPECT_EQ(log.Count(LogLevel::Warning), 0);
+}
+
+TEST_F(LandmarkTest, ARuinComesBackWhileItsHeapShrinks) {
+  int steps = 0;
+  Controller_Housing::Instance()->onNewLook.Add(&House(museum), [&](int plot) { steps += plot == museum; });
+  const float fifth = float(Pile(museum).maxCount) / 5;
+  const auto shows = [&](const char* part) { return House(museum).building->Part(part).Look().isShown; };
+  EXPECT_TRUE(shows("boards") && !shows("lit") && !shows("neighbour"));
+  Pile(museum).DecreasePile(fifth + 0.1f);
+  engine.RunFor(30);
+  EXPECT_TRUE(!shows("boards") && !shows("lit") && !shows("neighbour"));
+  EXPECT_EQ(steps, 1);
+  Pile(museum).DecreasePile(3 * fifth);
+  engine.RunFor(60);
+  EXPECT_TRUE(shows("lit") && shows("neighbour"));
+  EXPECT_EQ(steps, 4);
+}
+
+TEST_F(LandmarkTest, ItsFirstDayWaitsForThePlayer) {
+  Ui::Root(Layer::Hud).Hide();
+  Pile(museum).DecreasePile(float(Pile(museum).maxCount));
+  engine.RunFor(20);
+  EXPECT_EQ(House(museum).ModelName(), "museum_1") << "he reads a page that fills the screen";
+  EXPECT_TRUE(House(museum).HousingData->isStartedTrashGeneration);
+  Ui::Root(Layer::Hud).Show();
+  engine.RunFor(20);
+  EXPECT_EQ(House(museum).ModelName(), "museum_2");
+  EXPECT_TRUE(House(museum).building->Find<Animator>()->IsPlaying());
+  Enter();
+  EXPECT_EQ(House(museum).ModelName(), "museum_2");
+}
+
+}  // namespace
