@@ -85,8 +85,11 @@ void View_IndiHousing::TakeLook(int stage) {
   building->object->DestroyChildren();
   if (stage == 0) return;
   AddParticles(building, "smoke", "smoke");
+  // A cottage has nothing that moves until its family has got what it dreams of.
+  constexpr int dream = 3;
   const std::string clip = UI_Assets_Resources::GetHouseModel(TownBuildingType(HousingData->uniqueId));
-  if (animator->Length(clip) > 0 && !animator->IsPlaying()) animator->Play(clip);
+  const bool moves = (IsLandmark(HousingData->uniqueId) || stage >= dream) && animator->Length(clip) > 0;
+  if (moves && !animator->IsPlaying()) animator->Play(clip);
 }
 
 void View_IndiHousing::DropIntoPlace() {
