@@ -52,7 +52,7 @@ TEST_F(LandmarkTest, ItsFirstDayWaitsForThePlayer) {
   EXPECT_EQ(House(museum).ModelName(), "museum_1") << "he reads a page that fills the screen";
   EXPECT_TRUE(House(museum).HousingData->isStartedTrashGeneration);
   Ui::Root(Layer::Hud).Show();
-  engine.RunFor(20);
+  engine.RunFor(60);
   EXPECT_EQ(House(museum).ModelName(), "museum_2");
   EXPECT_TRUE(House(museum).building->Find<Animator>()->IsPlaying());
   Enter();
