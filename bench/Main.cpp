@@ -5,6 +5,8 @@
 #include <fstream>
 
 #include "../tools/Arrival.h"
+#include "economy/DataStructure.h"
+#include "economy/Global_Data_Provider.h"
 #include "engine/Camera.h"
 #include "engine/Follower.h"
 #include "engine/Input.h"
@@ -69,13 +71,14 @@ static void RunMinutes(Engine& engine, int minutes) {
 // who can be. Whoever adds a building makes it larger.
 static void BuildBigTown(Game& game) {
   WaitForTown(game, 3);
-  ClearPlots();
+  DebugAction::Perform("Clear all plots");
   for (const Ref<NewTownBuildingView>& house : NewTownBuildingManager::Instance()->buildingDetailData) {
     if (!house->IsComplete()) house->EnableFinalBuildingView();
   }
   DataStructure::Instance()->SetGameCashValue(1e15);
-  OpenBuildings(game);
-  BuyLevels(3e7);
+  DebugAction::Perform("Open all buildings");
+  game.engine.RunFor(3);
+  DebugAction::Perform("Buy the chapter's levels");
   for (UpgradeLine* line : std::vector(Global_Data_Provider::Get().GetProperties())) {
     const bool isCount = line->GetRules().pattern == "0";
     while (isCount && line->LevelUp()) {

@@ -1,4 +1,5 @@
 #include "core/App.h"
+#include "core/DebugAction.h"
 #include "engine/Screen.h"
 #include "engine/Script.h"
 #include "engine/Texts.h"
@@ -51,6 +52,7 @@ static void Play(const CommandLine& line, const EngineOptions& options) {
   script.lines["night"] = inTown([] { OfflineScreenLogicAndController::Instance()->AddAbsence(8 * 3600); });
   script.lines["board"] = inTown([] { LiveOppsGenerator::Instance()->EndCountDown(); });
   script.lines["moonstones"] = inTown([] { MoonStoneController::Instance()->FallNow(); });
+  for (const DebugAction& one : DebugAction::All()) script.lines["do " + one.label] = inTown(one.action);
   if (!options.headless) {
     Window window(game);
     script.frame = [&] { window.Turn(); };

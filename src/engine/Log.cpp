@@ -1,4 +1,4 @@
-#include "engine/Log.h"
+#include "engine/LogTail.h"
 
 static LogCapture* capture = nullptr;
 static std::string lastShown;
@@ -24,6 +24,11 @@ LogCapture::~LogCapture() { capture = outer; }
 bool LogCapture::Has(std::string_view part) const {
   return std::any_of(lines.begin(), lines.end(),
                      [&](const Line& line) { return line.text.find(part) != line.text.npos; });
+}
+
+std::vector<LogCapture::Line> TakeLines(LogCapture& from) {
+  const std::lock_guard lock(mutex);
+  return std::exchange(from.lines, {});
 }
 
 int LogCapture::Count(LogLevel level) const {

@@ -25,5 +25,5 @@ void ChaseGrandPriceRewardScreen::OnTap() {
   const Ref<Text> text = card->Create<Text>(shown->text);
   text->Bold().Align(0.5f).At({0.5f, 1}, {0, -26}, {380, 80});
   FitText(text, 64, 380);
-  AskForTap(1, Tr("missions", "take_it"));
+  AskForTap(1, Tr("Chase", rewards.empty() ? "take_last" : "take_next"));
 }

@@ -77,7 +77,7 @@ void ChaseMainScreenView::ShowBanner(const ChaseController& chase) {
 }
 
 void ChaseMainScreenView::ShowTutorialScreen(const ChaseController& chase) {
-  for (const auto& [icon, step] : {std::pair{"tap", "how_1"}, {"gift", "how_2"}, {"chest", "how_3"}}) {
+  for (const auto& [icon, step] : {std::pair{"missions", "how_1"}, {"gift", "how_2"}, {"chest", "how_3"}}) {
     const std::string last = step == std::string_view("how_3") && chase.runtimeModel.IsInfinite() ? "how_on" : step;
     window->content->Create<InfoRow>(icon, Tr("Chase", last), Tr("Chase", last + "_text"));
   }

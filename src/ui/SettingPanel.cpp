@@ -13,6 +13,7 @@
 #include "save/ScopeExtensions.h"
 #include "services/QuillmarshSetup.h"
 #include "ui/NotificationContentData.h"
+#include "ui/SpecialDebugModeToggleButtonView.h"
 
 static constexpr const char* settingDataKeyForSave = "setting_data";
 static constexpr const char* helpPage = "https://vellumtide.example/help";
@@ -83,8 +84,8 @@ void SettingPanel::Fill() {
     FillAnew();
   })->Grow();
   AddButton(first, "<icon=lock> " + Tr("SettingsPanel", "privacy"), "purple", [] { Publisher::ShowPrivacy(); })->Grow();
-  const Ref<Text> foot =
-      window->content->Create<Text>(GameVersionInfoManager::versionInfo().ToString(), 32, Theme::Get("text soft"));
+  const Ref<Text> foot = window->content->Create<SpecialDebugModeToggleButtonView>();
+  foot->object->name = "Version";
   foot->Align(0.5f);
   // Where no browser or mail program opens, one can still write it down.
   const auto tell = [foot](const std::string& address) { foot->SetColor(Theme::Get("text")).Set(address); };

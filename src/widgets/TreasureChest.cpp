@@ -4,7 +4,10 @@
 
 void TreasureChest::OnCreate() {
   Fill();
-  Create<Surface>(Theme::Get("shade"), 0)->Solid().CoverScreen();
+  // Darker than others: what lies beneath may be a window full of words.
+  Color shade = Theme::Get("shade");
+  shade.a = 230;
+  Create<Surface>(shade, 0)->Solid().CoverScreen();
   page = Create<Button>(Color{0, 0, 0, 0}, Color{0, 0, 0, 0}, 0);
   page->Thick(0).CoverScreen();
   page->object->name = "Chest";

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/PerGame.h"
+
+// The developers' tools, as far as players' builds know them: there they are empty, and nothing from outside brings
+// them in. Where they are built in, they list here what they can do to the running game.
+struct DebugAction {
+  std::string group, label;
+  std::function<void()> action;
+  // What stands beside the label, such as how many there are.
+  std::function<std::string()> state{};
+
+  static std::vector<DebugAction>& All();
+  // For scripts, tests and tools. Throws for a label that nobody has.
+  static void Perform(const std::string& label);
+
+  // A long press on the game's version asks for them. Remote values can only forbid it.
+  static void SetDebugModeEnable(bool newValue);
+  static inline PerGame<bool> IS_GAME_DEBUG_MODE_ENABLE;
+  static inline void (*onDebugModeChanged)(bool isOn) = nullptr;
+};

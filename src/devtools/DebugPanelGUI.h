@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/LogTail.h"
+#include "engine/Widget.h"
+
+// Floats over the running game: frames a second, memory and, after a tap on them, all developers' actions and the log.
+// It can be dragged aside and goes along from scene to scene.
+class DebugPanelGUI : public Surface {
+ public:
+  DebugPanelGUI();
+  void OnCreate() override;
+  void OnFrame() override;
+  void OnTouch(const Touch& touch) override;
+
+  // While the developers' mode is on.
+  static void Show(bool isOn);
+  // The size is kept, and never gets too small to be tapped.
+  static void Zoom(float change);
+
+ private:
+  static float Scale();
+  void SetOpen(bool open);
+  void ShowGroup(const std::string& name);
+  void ShowLog();
+  void Refresh();
+
+  bool isOpen = false;
+  // Where it was dragged.
+  Vec2 place{0, 0};
+  Ref<Text> figures;
+  Ref<Widget> pages;
+  Ref<Column> content;
+  // Beside the actions that are seen.
+  std::vector<std::pair<Ref<Text>, std::function<std::string()>>> states;
+  int frames = 0;
+  std::chrono::steady_clock::time_point countedFrom;
+  // While the log is open.
+  std::optional<LogCapture> capture;
+  std::deque<std::string> lines;
+  Ref<Text> log;
+};

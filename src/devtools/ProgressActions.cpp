@@ -1,0 +1,83 @@
+#include "cloud/SyncUIView.h"
+#include "devtools/Actions.h"
+#include "devtools/ProgressFiles.h"
+#include "economy/Global_Data_Provider.h"
+#include "missions/MissionHandler.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/UIHandler.h"
+
+static const Actions files{
+    "Files",
+    {{"Export Game Upgrades File",
+      [] { ProgressFiles::Export("VTD-upgrades-progress.txt", Global_Data_Provider::Get().DumpData()); }},
+     {"Export Users Progress File", ProgressFiles::ExportUserProgressFile},
+     {"Import Users Progress File", ProgressFiles::ImportProgressFile},
+     {"Export remote values", ProgressFiles::DumpAllRcDataToFolder},
+     {"Log open screens", [] {
+        for (const std::string& id : UIHandler::Instance()->GetScreenController().GetAllActiveScreens())
+          LogWarning("open: {}", id);
+      }}}};
+
+// What comes down is a whole town, or nothing.
+static void Sync(SyncDirection direction) { AppStatic::DataSystem().SyncAllCloudScopes(direction); }
+
+static const Actions cloud{"Cloud",
+                           {{"Login Button", [] { SyncUIView::Instance()->OnLoginButtonClicked([](bool) {}); }},
+                            {"Upload progress to cloud", [] { Sync(SyncDirection::ClientToServer); }},
+                            {"Download progress from cloud", [] { Sync(SyncDirection::ServerToClient); }}}};
+
+// --- Missions
+
+// The next one, or the chest when it's due: as a player who has paid for it. False when nothing is left.
+static bool CompleteOne() {
+  MissionHandler& missions = *MissionHandler::Instance();
+  if (const Missions::MissionPackModel* pack = missions.PackToClaim()) {
+    missions.DoOnMissionPackRewardClaim(pack->index);
+    return true;
+  }
+  if (missions.taskListenerList.empty()) return false;
+  const Ref<TaskListener> next = missions.taskListenerList.front();
+  missions.ClearWaitTimeOfTask(next);
+  if (!next->taskInfo.IsCompleted()) next->OnTaskSkip();
+  if (!next->IsReadyToClaim()) return false;
+  missions.Claim(next);
+  return true;
+}
+
+static void CompletePack(bool withChest) {
+  MissionHandler& missions = *MissionHandler::Instance();
+  const int pack = missions.missionController.GetActivePackIndex();
+  while (missions.missionController.GetActivePackIndex() == pack && (withChest || !missions.PackToClaim())) {
+    if (!CompleteOne()) return;
+  }
+}
+
+static Missions::MissionCount CountMissions() {
+  return MissionHandler::Instance()->missionController.GetTotalCountOfCompletedClaimedMission();
+}
+
+static void CompleteTillLast() {
+  while (CountMissions().total - CountMissions().collected > 1 && CompleteOne()) {
+  }
+}
+
+// The running town has its own idea of them: it begins anew.
+static void SkipFTUE() {
+  ProgressFiles::Restart([] {
+    const FTUE_Handler& tutorials = *FTUE_Handler::Instance();
+    FTUE_Handler::CompleteAllFTUE();
+    for (const StoredFlag& flag :
+         {tutorials.isFTUEDone, tutorials.isFireFighterFTUEDone, tutorials.isIncineratoFTUEDone,
+          tutorials.isDriverWakeUpFTUEDone, tutorials.isCleanerDistactionFTUEDone, tutorials.isIncineratoUnlockFTUEDone,
+          tutorials.isMichanicDistractionFTUEDone})
+      flag = true;
+  });
+}
+
+static const Actions missions{
+    "Missions",
+    {{"Complete All Active Missions", [] { CompletePack(false); },
+      [] { return fmt::format("{} of {}", CountMissions().collected, CountMissions().total); }},
+     {"Skip Current Mission Pack", [] { CompletePack(true); }},
+     {"Complete All Missions Till Last", CompleteTillLast},
+     {"Skip All Tutorials", SkipFTUE}}};

@@ -1,0 +1,67 @@
+#include "../../tools/Arrival.h"
+#include "../TestFolder.h"
+#include "core/DebugAction.h"
+#include "devtools/ProgressFiles.h"
+#include "economy/DataStructure.h"
+#include "economy/Global_Data_Provider.h"
+#include "engine/Log.h"
+#include "town/TrashPileData.h"
+
+// What makes one town another.
+static std::string Describe() {
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  return fmt::format("chapter {}, {} tickets, {} gems, {} plots\n{}", PrestigeHandler::CurrentPrestigeLevel(),
+                     wallet->Ticket.Get(), wallet->gems().ToString(),
+                     TrashPileData::Instance()->GetTotalCompletedTrashPileCount(),
+                     Global_Data_Provider::Get().DumpData());
+}
+
+TEST(DevToolsTest, AColleagueStandsInTheSameTownAndABrokenFileChangesNothing) {
+  const TestFolder folder;
+  LogCapture log;
+  std::string town, file;
+  {
+    Game game({.data = folder / "mine"});
+    WaitForTown(game, 0);
+    for (const char* action : {"Clear all plots", "Add 10 Tickets", "Add Gems Full", "Buy the chapter's levels"})
+      DebugAction::Perform(action);
+    game.engine.RunFor(10);
+    town = Describe();
+    DebugAction::Perform("Export Users Progress File");
+    file = *ReadFile(ProgressFiles::Folder() / "VTD-users-progress.txt");
+  }
+  Game game({.data = folder / "his"});
+  WaitForTown(game, 0);
+  const std::string before = Describe();
+  EXPECT_NE(before, town);
+  CreateFolder(ProgressFiles::Folder());
+  for (const std::string& text : {std::string(), std::string("{}"), file.substr(0, file.size() / 2), file}) {
+    ReplaceFile(ProgressFiles::Folder() / "VTD-users-progress.txt", text);
+    DebugAction::Perform("Import Users Progress File");
+    game.engine.RunFor(1);
+    WaitForTown(game, 0);
+    EXPECT_EQ(Describe(), text == file ? town : before);
+  }
+}
+
+// Each of them in a town where it can be done. What begins the town anew is tried elsewhere.
+TEST(DevToolsTest, EveryActionWorks) {
+  const TestFolder folder;
+  LogCapture log;
+  Game game({.data = folder});
+  WaitForTown(game, 0);
+  DebugAction::Perform("Instant Prestige Level 4");
+  WaitForTown(game, 3);
+  DebugAction::Perform("Open all buildings");
+  game.engine.RunFor(3);
+  static const std::set<std::string> newTowns{"Do Prestige For Debug",        "Instant Prestige Level 4",
+                                              "Skip All Tutorials",           "Import Users Progress File",
+                                              "Download progress from cloud", "Delete Save Data"};
+  for (const DebugAction& one : DebugAction::All()) {
+    if (newTowns.contains(one.label)) continue;
+    EXPECT_NO_THROW(one.action()) << one.label;
+    if (one.state) EXPECT_NO_THROW(one.state()) << one.label;
+    game.engine.RunFor(0.1f);
+  }
+  EXPECT_THROW(DebugAction::Perform("fly"), std::invalid_argument);
+}
