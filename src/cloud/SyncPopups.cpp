@@ -99,8 +99,8 @@ void AksUserForConfirmationView::OnClickClose() {
 std::string ProfileSwitchConfirmationView::screenTitle() const { return Tr("account", "take_it"); }
 
 void ProfileSwitchConfirmationView::Fill() {
-  const Ref<Column> column = AddColumn(16);
-  AddFacts(column, town);
+  const Ref<Column> column = AddColumn(), facts = column->Create<Column>(12);
+  AddFacts(facts, town);
   AddText(column, Tr("account", "take_it_text"));
   AddButton(column, "load", "green", [this] { OnUserDecision.Raise(SyncDecisionType::LoadData); });
   AddButton(column, "back", "quiet", [this] { OnClickClose(); });

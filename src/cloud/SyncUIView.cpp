@@ -169,6 +169,12 @@ Routine SyncUIView::Upload() {
   }
 }
 
+// Perhaps he goes on at another machine.
+void SyncUIView::OnPause(bool paused) {
+  const bool hasTown = App::IsGameInitialized && !ProgressSwitchController::instance;
+  if (paused && hasTown && isInStep && !isPutOff && !work.IsRunning()) SyncManager().UploadInPassing();
+}
+
 void SyncTrigger::OnFirstFrame() {
   const auto sync = [](bool force) {
     if (const Ref<SyncUIView> account = SyncUIView::Instance()) account->TriggerSync(force);
@@ -219,6 +225,9 @@ Routine SyncUIView::Ask(SyncScenario scenario, Answer<SyncDecision> answer) {
     Routine idle = UIHandler::WaitUntilIdle(1);
     co_await std::move(idle);
   }
+  LoadingIndicator::HideLoadingForcefully();
+  // One of the towns is about to go.
+  if (UIHandler::Instance()) UIHandler::Instance()->CloseAllPanel();
   SyncDecision decision;
   decision.Scenario = scenario;
   decision.Reason = "User cancelled the operation";

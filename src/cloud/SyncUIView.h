@@ -18,6 +18,7 @@ class SyncUIView : public Singleton<SyncUIView>,
   using SyncOperation = EnhancedSyncManagerAdvance::SyncOperation;
 
   void OnCreate() override;
+  void OnPause(bool paused) override;
   // The game begins. It may go on at onReady, which comes however this ends: at once without an account.
   void Begin();
   Event<> onReady;

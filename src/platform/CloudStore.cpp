@@ -18,8 +18,8 @@ struct Records {
 
   Path Folder() const {
     if (player.empty()) Refuse("nobody is signed in");
-    if (!IsPlainFileName(player)) Refuse("the player's id is broken");
-    return cloud / player;
+    // Not by his id: what fails with a file is logged with its path.
+    return cloud / Sha256(player).substr(0, 32);
   }
   Path FileOf(const std::string& key) const {
     if (!IsPlainFileName(key)) Refuse(key + " is no key");

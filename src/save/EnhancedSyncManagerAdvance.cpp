@@ -321,6 +321,17 @@ Answer<bool> EnhancedSyncManager::SyncData(SyncDirection direction, std::vector<
   return request->answer;
 }
 
+void EnhancedSyncManager::UploadInPassing() {
+  if (IsSyncInProgress()) return;
+  FullScopeSyncData record = CreateFullScopeSyncData();
+  record.LastModified = Time::Utc();
+  const std::string text = ToJsonText(record);
+  CloudStore::Replace(FULL_SCOPE, text, metadata.seenRecords[FULL_SCOPE]);
+  // Should it fail, the next run finds something else there, and looks.
+  metadata.seenRecords[FULL_SCOPE] = CloudStore::MarkOf(text);
+  SaveSyncMetadata();
+}
+
 Answer<bool> EnhancedSyncManager::ForceSync(const std::string& scopeName, SyncDirection direction) {
   if (!IsSyncInProgress(scopeName)) return SyncData(direction, {scopeName});
   LogWarning("Sync already in progress for scope: {}", scopeName);

@@ -111,6 +111,8 @@ class EnhancedSyncManager {
 
   // Answers whether the run went well. Without names all scopes take part that may.
   Answer<bool> SyncData(SyncDirection direction, std::vector<std::string> scopeNames = {});
+  // When the game is put away or ends, and nobody can wait for an answer.
+  void UploadInPassing();
   // Unless a run with this scope is under way.
   Answer<bool> ForceSync(const std::string& scopeName, SyncDirection direction);
   // Any run, or one with this scope.

@@ -4,7 +4,9 @@
 #include "economy/DataStructure.h"
 #include "engine/Log.h"
 #include "engine/Script.h"
+#include "platform/CloudStore.h"
 #include "platform/OnlineServices.h"
+#include "platform/Shop.h"
 #include "platform/SignIn.h"
 #include "start/Game.h"
 #include "store/StoreLogicAndController.h"
@@ -21,7 +23,9 @@ struct AccountTest : testing::Test {
 
 // Somebody plays on it, by taps alone.
 struct Machine {
-  explicit Machine(const Path& folder) : game({.data = folder}), script(game) { script.Wait(4); }
+  explicit Machine(const Path& folder, double time = 0) : game({.data = folder, .startTime = time}), script(game) {
+    script.Wait(4);
+  }
   // In the dialog the account's name stands already.
   void Connect() {
     script.Tap("Settings");
@@ -54,9 +58,16 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
     EXPECT_FALSE(player.empty());
     machine.Earn(500e6);
     StoreLogicAndController::Instance()->composterUnlimitedManager = true;
-    gems = int(DataStructure::Instance()->gems());
     machine.Connect();
     EXPECT_EQ(SignIn::PlayerId(), player) << "he is still the one he was";
+    // All that he does until he leaves goes along.
+    machine.script.Tap("Close");
+    Shop::Get().Buy("gems_80");
+    machine.script.Wait(1);
+    machine.script.Tap("Buy");
+    machine.script.Wait(3);
+    gems = int(DataStructure::Instance()->gems());
+    EXPECT_GE(gems, 90);
   }
   {
     Machine machine(folder / "second");
@@ -78,8 +89,6 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
     EXPECT_EQ(int(DataStructure::Instance()->gems()), gems);
     EXPECT_TRUE(StoreLogicAndController::Instance()->composterUnlimitedManager);
     machine.Earn(900e6);
-    SyncUIView::Instance()->TriggerSync(true);
-    machine.script.Wait(2);
   }
   {
     // This time the start asks, and waits for the answer. He stays with what he has here.
@@ -93,6 +102,9 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
   Machine machine(folder / "second");
   EXPECT_TRUE(machine.Shows("other town", "500M"));
   EXPECT_TRUE(machine.Shows("this town", "900M"));
+  machine.script.Tap("go_on");
+  machine.script.Wait(5);
+  EXPECT_EQ(int(DataStructure::Instance()->gems()), gems) << "what was bought is given once";
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
   for (const LogCapture::Line& line : log.lines) EXPECT_EQ(line.text.find(player), line.text.npos) << line.text;
 }
@@ -111,10 +123,23 @@ TEST_F(AccountTest, WithoutANetworkThePlayerPlaysOn) {
     machine.script.Wait(2);
     EXPECT_TRUE(LoginDataScopeSwapper::IsFBLoginEnabled());
   }
-  Game game({.data = folder / "first"});
-  OnlineServices::SimulateDelay(OnlineServices::never);
-  game.engine.RunFor(45);
-  EXPECT_TRUE(App::IsGameInitialized);
+  {
+    Game game({.data = folder / "first"});
+    OnlineServices::SimulateDelay(OnlineServices::never);
+    game.engine.RunFor(45);
+    EXPECT_TRUE(App::IsGameInitialized);
+  }
+  // A day earlier by the clock, and the network comes back while he plays.
+  Game game({.data = folder / "first", .startTime = Time::Utc() - 86400});
+  OnlineServices::Simulate(ServiceFailure::Kind::Offline);
+  game.engine.RunFor(5);
+  OnlineServices::Simulate({});
+  DataStructure::Instance()->SetGameCashValue(777e6);
+  SyncUIView::Instance()->TriggerSync(false);
+  game.engine.RunFor(2);
+  EXPECT_NE(CloudStore::Load({"game_data"}).Get().at("game_data").find("0.777"), std::string::npos);
+  SyncUIView::Instance()->TriggerSync(false);
+  EXPECT_TRUE(log.Has("Sync operation is too frequent."));
 }
 
 TEST_F(AccountTest, WhoNeverConnectsHasNothingOfIt) {

@@ -6,6 +6,7 @@
 #include "platform/SignIn.h"
 #include "save/EnhancedScopedDataSystem.h"
 #include "save/EnhancedSyncManagerAdvance.h"
+#include "save/SyncManager.h"
 
 namespace adv = EnhancedSyncManagerAdvance;
 using Manager = adv::EnhancedSyncManager;
@@ -30,7 +31,7 @@ struct Chooser : Component, Manager::IPromptUserForDecision {
 
 // Only one game runs in a process, so the machines take turns. What each has saved waits in its folder.
 struct Machine {
-  explicit Machine(const Path& folder) : engine({.data = folder}) {
+  explicit Machine(const Path& folder, double time = 0) : engine({.data = folder, .startTime = time}) {
     CreateFolder(folder);
     Preferences::Get().Open(folder / "preferences.json");
     SignIn::WithSocial("mayor");
@@ -210,4 +211,32 @@ TEST_F(SyncTest, ACopiedFolderIsAnotherMachine) {
   machine.Earn(2);
   EXPECT_TRUE(machine.Sync());
   EXPECT_EQ(machine.chooser->asked, 1);
+}
+
+TEST_F(SyncTest, SingleScopesGoByTheLaterChange) {
+  constexpr double now = 2e9;
+  const auto sync = [](Machine& machine, SyncManager& manager, SyncDirection direction) {
+    const Answer<bool> answer = manager.SyncData(direction, {"currency", "farm_land"});
+    while (!answer.HasCome()) machine.engine.Frame(1.0f / 60);
+    return answer.Get();
+  };
+  {
+    Machine machine(first, now);
+    SyncManager manager(*machine.store);
+    machine.Earn(1);
+    EXPECT_TRUE(sync(machine, manager, SyncDirection::BiDirectional));
+  }
+  Machine machine(second, now - 1000);
+  SyncManager manager(*machine.store);
+  manager.EnableBatchSync = true;
+  manager.BatchSize = 1;
+  machine.Earn(2);
+  EXPECT_TRUE(sync(machine, manager, SyncDirection::BiDirectional));
+  EXPECT_EQ(machine.Cash(), 1);
+  machine.Earn(3);
+  EXPECT_TRUE(sync(machine, manager, SyncDirection::ClientToServer));
+  machine.Earn(4);
+  CloudStore::Save({{"scope_farm_land", "{\"Data\": 7}"}});
+  EXPECT_FALSE(sync(machine, manager, SyncDirection::ServerToClient));
+  EXPECT_EQ(machine.Cash(), 3) << "the other one came all the same";
 }

@@ -157,6 +157,27 @@ TEST_F(ServicesTest, ALoginBringsAPlayersCloudToAnotherDevice) {
   EXPECT_EQ(SignIn::Anonymously().Get(), player);
 }
 
+// The disk that machines share may not be connected: a new folder in its place would look like an empty cloud.
+TEST_F(ServicesTest, ASharedFolderThatIsntThereIsNoEmptyOne) {
+  unsetenv("VELLUMTIDE_CLOUD");
+  const Path shared = folder / "shared";
+  ReplaceFile(folder / "first" / "cloud.json", fmt::format(R"({{"folder": "{}"}})", shared.string()));
+  EXPECT_EQ(FailureOf(SignIn::WithSocial("anna")), ServiceFailure::Kind::Offline);
+  EXPECT_FALSE(std::filesystem::exists(shared));
+  CreateFolder(shared);
+  const std::string player = SignIn::WithSocial("anna").Get();
+  EXPECT_EQ(FailureOf(CloudStore::Save({{"game_data", "{}"}})), std::nullopt);
+
+  Start("second");
+  ReplaceFile(folder / "second" / "cloud.json", R"({"folder": "../shared"})");
+  EXPECT_EQ(SignIn::WithSocial("anna").Get(), player);
+  EXPECT_EQ(CloudStore::LoadAll().Get().size(), 1u);
+  Start("third");
+  ReplaceFile(folder / "third" / "cloud.json", "{\"folder\": ");
+  LogCapture log;
+  EXPECT_EQ(FailureOf(SignIn::WithSocial("anna")), ServiceFailure::Kind::Offline);
+}
+
 TEST_F(ServicesTest, TheLoginDialogTakesANameOrNothing) {
   const Answer<std::string> cancelled = SocialLogin::LogIn({"email"});
   engine->RunFor(0.5f);
