@@ -32,7 +32,8 @@ static void FillLadder() {
 }
 
 static std::vector<Actions::Row> ChaseRows() {
-  std::vector<Actions::Row> rows{{"Start the sample event", StartSampleEvent, ActiveEvent},
+  std::vector<Actions::Row> rows{{"Wake the chase", [] { ChaseSystem::Init(true); }},
+                                 {"Start the sample event", StartSampleEvent, ActiveEvent},
                                  {"Fill all bars", FillLadder},
                                  {"Add Hour", [] { *ChaseSystem::debugOffset += 3600; },
                                   [] { return DateText(ChaseSystem::GetUTCTimeNow()).substr(0, 16); }},

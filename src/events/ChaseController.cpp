@@ -5,6 +5,13 @@
 #include "save/AppStatic.h"
 #include "services/PromotionView.h"
 
+void TellOfChase(const char* event, const char* triggeredBy, const char* name) {
+  AGSAnalyticalEventBuilder report(event);
+  report.AddParameter("source", "chase").AddParameter("triggered_by", triggeredBy);
+  if (name) report.AddParameter("name", name);
+  report.Send();
+}
+
 void ChaseController::OnCreate() {
   RequestToDownloadAssets();
   UpdateAnalytics();
@@ -60,7 +67,7 @@ void ChaseController::TriggerTask(const ChaseTaskTriggerEventArgs& done) {
   const int times = task->TriggerTaskIfValid(done).value_or(0);
   if (times == 0) return;
   UpdateAnalytics(&*task);
-  Report("task_end");
+  TellOfChase("task_end", "chase");
   Fill(int64_t(times) * task->rewardValue);
 }
 
@@ -75,7 +82,7 @@ void ChaseController::Fill(int64_t items) {
     filled += added;
     UpdateAnalytics();
     if (!milestone.IsCompleted()) break;
-    Report("chase_bar_end");
+    TellOfChase("chase_bar_end", "chase");
     if (IsAllMilestoneArchived()) {
       runtimeModel.isClosed = true;
       break;
@@ -85,14 +92,10 @@ void ChaseController::Fill(int64_t items) {
       const int next = milestone.itemsRequired > most / 2 ? most : 2 * milestone.itemsRequired;
       ladder.push_back({0, next, {milestone.reward.rewardType, milestone.reward.args}});
     }
-    Report("chase_bar_start");
+    TellOfChase("chase_bar_start", "chase");
   }
   onChaseCalculationCompleted.Raise(int(std::min<int64_t>(filled, std::numeric_limits<int>::max())));
   if (runtimeModel.isClosed) onStateChanged.Raise();
-}
-
-void ChaseController::Report(const char* event) const {
-  AGSAnalyticalEventBuilder(event).AddParameter("source", "chase").AddParameter("triggered_by", "chase").Send();
 }
 
 // Goes along with each event of analytics.

@@ -8,6 +8,9 @@
 // Where a running event stands; it follows from what is known of it.
 ENUM(ChaseState, InProgress = 2, CompletedAwaitingClaim, ClosedAwaitingClaim, ReadyToClose = 6, Pause)
 
+// For analytics: what of the event was shown or tapped, and what led there.
+void TellOfChase(const char* event, const char* triggeredBy, const char* name = nullptr);
+
 // Leads the chase's event: counts what the player does, fills one milestone after the other, and knows what waits to be
 // claimed.
 class ChaseController : public Component {
@@ -37,7 +40,6 @@ class ChaseController : public Component {
   void RequestToDownloadAssets();
   void Fill(int64_t items);
   bool IsAllMilestoneArchived() const;
-  void Report(const char* event) const;
   void UpdateAnalytics(const Chase::TaskModel* completed = nullptr) const;
 
   std::array<std::shared_ptr<const Picture>, 4> pictures;

@@ -3,6 +3,7 @@
 #include "core/GameManager.h"
 #include "events/ChaseSystem.h"
 #include "events/ChaseUIController.h"
+#include "widgets/Confetti.h"
 #include "widgets/SmallWidgets.h"
 #include "widgets/WindowFrame.h"
 
@@ -59,11 +60,17 @@ void ChaseMainScreenView::Fill() {
   ShowBanner(chase);
   if (!isExplained || isExplaining) {
     isExplained = isExplaining = true;
+    TellOfChase("impression", "direct_widget", "chase_tutorial_page");
     return ShowTutorialScreen(chase);
   }
   ShowMilestone(chase);
   ShowTasks(chase);
   if (!chase.runtimeModel.IsInfinite()) ShowGrandPrize(chase);
+}
+
+void ChaseMainScreenView::OnClickClose() {
+  TellOfChase("click", "cross_button", "chase_main_screen_close_button");
+  HideAndDestroy();
 }
 
 void ChaseMainScreenView::ShowBanner(const ChaseController& chase) {
@@ -82,6 +89,8 @@ void ChaseMainScreenView::ShowTutorialScreen(const ChaseController& chase) {
     window->content->Create<InfoRow>(icon, Tr("Chase", last), Tr("Chase", last + "_text"));
   }
   AddButton(*window->content->object, "Start", Tr("Chase", "start"))->onClick.Add(this, [this] {
+    TellOfChase("click", "tutorial_button", "chase_tutorial_end_button");
+    TellOfChase("impression", "tutorial_button", "chase_main_page");
     isExplaining = false;
     FillAnew();
   });
@@ -132,6 +141,8 @@ void ChaseRewardScreen::Fill() {
   AddBar(*bar, done.itemCollected, done.itemsRequired);
   const Ref<Text> amount = content.Create<Text>(done.reward.GetAmountText(), 110);
   amount->Bold().Align(0.5f).SetSize({width, 220});
+  Scale(amount, 1.08f, 0.5f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  window->Create<Confetti>()->IgnoreLayout().At({0.5f, 0.3f}, {}, {10, 10});
   AddButton(content, "Claim", Tr("Chase", "claim"))->onClick.Add(this, [this] {
     Hide();
     if (chase) Claim(chase->runtimeModel.milestoneModels[milestone].reward);

@@ -15,7 +15,7 @@ class ChaseMainScreenView : public BaseScreen {
  protected:
   void Fill() override;
   // Each time it shows what there is by then.
-  void OnClickClose() override { HideAndDestroy(); }
+  void OnClickClose() override;
 
  private:
   void ShowBanner(const ChaseController& chase);

@@ -7,7 +7,6 @@
 #include "events/DownloadAndCache.h"
 #include "platform/RemoteValues.h"
 #include "save/ScopeExtensions.h"
-#include "services/PromotionView.h"
 
 static PerGame<Ref<ChaseSystem>> awake;
 
@@ -87,10 +86,7 @@ void ChaseSystem::ActivateChaseEvent(const std::string& id) {
   data.eventsFromRCEvents.erase(id);
   data.archivedAndActiveEvents.push_back(id);
   file->Save();
-  AGSAnalyticalEventBuilder("chase_bar_start")
-      .AddParameter("source", "chase")
-      .AddParameter("triggered_by", "chase")
-      .Send();
+  TellOfChase("chase_bar_start", "chase");
   Run();
 }
 

@@ -1,11 +1,12 @@
 #include "events/ChaseUIController.h"
 
 #include "core/GameManager.h"
+#include "economy/PersistentTimerHandler.h"
+#include "engine/Screen.h"
 #include "events/ChaseGrandPriceRewardScreen.h"
 #include "events/ChaseScreens.h"
 #include "events/ChaseSystem.h"
 #include "store/ShowWhenIdle.h"
-#include "toolbox/GameUtility.h"
 #include "ui/HudCorners.h"
 #include "widgets/GamePlayHudButtonView.h"
 
@@ -41,7 +42,8 @@ void ChaseUIController::DestroyUI() {
 std::string ChaseUIController::TimeText() const {
   const double left = controller->runtimeModel.internal_RemoteConfig.end_time - ChaseSystem::GetUTCTimeNow();
   if (controller->runtimeModel.isClosed || left <= 0) return Tr("Chase", "closed");
-  return GameUtility::TimeSpanFormat_DH_Auto(left);
+  constexpr double day = 24 * 3600;
+  return left >= 2 * day ? Tr("Store", "days", std::floor(left / day)) : TimerDetails::FormatTimer(left);
 }
 
 void ChaseUIController::Refresh() {
@@ -56,12 +58,22 @@ void ChaseUIController::Refresh() {
   using Look = GamePlayHudButtonStatus;
   widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(isRewardWaiting ? Look::AlertIcon
                                                                                          : Look::None);
+  PointOut();
   if (itemsToFly > 0) return Collect();
   const Chase::RuntimeModel& model = controller->runtimeModel;
   const Chase::MilestoneModel& milestone = model.milestoneModels[model.CurrentMilestone()];
   count->Set(fmt::format("{}/{}", milestone.itemCollected, milestone.itemsRequired));
   progress->Set(float(milestone.itemCollected) / float(milestone.itemsRequired));
   if (isRewardWaiting) Wait([this](const Item& item) { Start(DisplayWhenIdle(item)); });
+}
+
+// To who has never opened it.
+void ChaseUIController::PointOut() {
+  if (wasPointedOut || ChaseSystem::Instance()->IsChaseFTUEDone || UIHandler::IsPlayerBusy()) return;
+  wasPointedOut = true;
+  const bool isRight = widget->Area().Center().x > float(Screen::Width()) / 2;
+  UIHandler::Instance()->PlayTappingHandOnButton(widget,
+                                                 isRight ? TaapingHandSide::LeftSide : TaapingHandSide::RightSide);
 }
 
 // In the game's queue, unless something of the event waits there already.
@@ -86,8 +98,9 @@ void ChaseUIController::CheckAutoOpen() {
 
 void ChaseUIController::OnWidgetClicked() {
   lastOpened = Time::Utc();
+  UIHandler::Instance()->DestroyTappinghand();
   UIManager::GetScreen<ChaseMainScreenView>()->Display();
-  AGSAnalyticalEventBuilder("click").AddParameter("source", "chase").AddParameter("triggered_by", "chase").Send();
+  TellOfChase("click", "chase");
   DisplayChaseRewards({});
 }
 
@@ -139,11 +152,13 @@ void ChaseUIController::DisplayChaseRewards(const Item& item) {
     const auto screen = UIHandler::DisplayPopup<ChaseRewardScreen>(controller, size_t(next - ladder.begin()));
     screen->onClosed.Add(this, goOn);
     reward = screen;
+    if (next == ladder.begin()) TellOfChase("impression", "chase_bar_end", "chase_claim_reward_page");
   } else if (controller->IsGrandPricePending()) {
     const auto chest = Ui::Root(Layer::Popups).Create<ChaseGrandPriceRewardScreen>();
     FillChest(*chest);
     chest->onFinished.Add(this, goOn);
     reward = chest;
+    TellOfChase("impression", "chase_end", "chase_grand_claim_reward_page");
   }
 }
 

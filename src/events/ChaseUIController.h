@@ -22,6 +22,7 @@ class ChaseUIController : public Component {
  private:
   using Item = PriorityQueuePipeline::Item;
   void Refresh();
+  void PointOut();
   void CheckAutoOpen();
   void Collect();
   // One after the other, until none is left. The item keeps other popups waiting meanwhile.
@@ -38,5 +39,6 @@ class ChaseUIController : public Component {
   Ref<Component> reward;
   std::weak_ptr<PriorityQueuePipeline::PipelineItem> waiting;
   int itemsToFly = 0;
+  bool wasPointedOut = false;
   const DateTimePropertyWithScop lastOpened{"chase", "last_chase_auto_open_time"};
 };
