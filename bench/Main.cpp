@@ -1,5 +1,6 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -15,6 +16,7 @@
 #include "engine/Script.h"
 #include "engine/Widget.h"
 #include "engine/Window.h"
+#include "minigame/LiveOppsGenerator.h"
 #include "newtown/NewTownBuildingManager.h"
 #include "save/AppStatic.h"
 #include "start/Game.h"
@@ -161,6 +163,45 @@ static void MeasurePanning(const Player& player) {
   Print("memory while it is drawn", UsedMemory(), 100, "MB");
 }
 
+// The game on the board, while the biggest town waits behind it.
+static void MeasureBoard(const Player& player) {
+  Game game({.data = player.folder / "big"});
+  game.engine.RunFor(10);
+  Script script(game);
+  std::vector<double> frames;
+  script.frame = [&] {
+    frames.push_back(1000 * SecondsOf([&] {
+                       game.engine.Frame(1.0f / 60);
+                       Screen::Draw();
+                     }));
+  };
+  const auto memory = [&] {
+    script.Wait(1);
+    malloc_trim(0);
+    return UsedMemory();
+  };
+  double before = 0, open = 0;
+  // Letters and icons are everybody's, and stay from the first visit on.
+  for (int visit = 0; visit < 2; ++visit) {
+    before = memory();
+    LiveOppsGenerator::Instance()->OnClickLiveOpsButton();
+    frames.clear();
+    for (const char* button : {"start", "new_run", "cell 3 3", "cell 4 3"}) {
+      script.Wait(2);
+      script.Tap(button);
+    }
+    script.Wait(2);
+    open = memory();
+    if (visit == 1) {
+      std::sort(frames.begin(), frames.end());
+      Print("frames on the board beside that town, 99 of 100", frames[frames.size() * 99 / 100], 8, "ms");
+    }
+    LiveOppsGenerator::Instance()->DestroyLiveOpsObject();
+  }
+  Print("memory that the board takes", open - before, 5, "MB");
+  Print("and keeps when it is closed", memory() - before, 2, "MB");
+}
+
 static void MeasureBackground(const Player& player) {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
   Game game({.data = player.folder / "big"});
@@ -253,6 +294,7 @@ int main(int count, char** words) {
   MeasureTown(player);
   MeasureStart(player);
   MeasurePanning(player);
+  MeasureBoard(player);
   MeasureTouch();
   MeasureSaving(player);
   MeasureMovers();

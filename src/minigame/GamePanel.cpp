@@ -21,7 +21,7 @@ void JokerShopBtn::OnCreate() {
 void JokerShopBtn::HandleState(const OpsDataManager& data) {
   isLocked = data.unlockedItemLevel < offer.level;
   isForStars = data.joker >= offer.cost;
-  Paint(isLocked ? "grey" : isForStars ? "yellow" : "purple");
+  Paint(isLocked ? "grey" : isForStars ? "teal" : "purple");
   _icon_Img->SetLocked(isLocked);
   const bool hasTicket = DataStructure::Instance()->IsTicketAvailable();
   _cost_Label->Set(isLocked     ? "<icon=lock>"
@@ -122,13 +122,13 @@ void GamePanel::ShowNumbers(const OpsDataManager& data) {
 // It bursts out of the middle and flies to the others.
 void GamePanel::PlayStarAnimation() {
   OpsSoundManager::Instance()->PlayStarSfx();
-  const Ref<Image> _startObj = content->Create<Image>("star", Vec2{64, 64});
-  _startObj->At({0.5f, 0.5f}, {}, {64, 64});
-  _startObj->object->SetLocalScale(10);
-  Scale(_startObj, 5, 0.15f);
+  const Ref<Image> _startObj = content->Create<Image>("star", Vec2{320, 320});
+  _startObj->At({0.5f, 0.5f}, {}, {320, 320});
+  _startObj->object->SetLocalScale(2);
+  Scale(_startObj, 1, 0.15f);
   After(Clock::Game, 0.35f, [this, _startObj] {
     const Vec2 way = (_starContainer->Area().Center() - _startObj->Area().Center()) / Zoom();
-    Scale(_startObj, 1, 0.3f);
+    Scale(_startObj, 0.2f, 0.3f);
     MoveLocal(_startObj, {way.x, way.y, 0}, 0.3f).Ease(Ease::InQuad).Then([this, _startObj] {
       _startObj->Destroy();
       Scale(_starContainer, 1.2f, 0.1f).Repeat(2, true);

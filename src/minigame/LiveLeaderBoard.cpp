@@ -10,7 +10,7 @@ namespace GridMerge {
 
 LeaderBoardItem::LeaderBoardItem(bool isPlayer)
     : Surface(Theme::Get(isPlayer ? "yellow" : "row"), 24), isPlayer(isPlayer) {
-  size = {0, height - 10};
+  size = {0, 74};
 }
 
 void LeaderBoardItem::OnCreate() {
@@ -67,7 +67,7 @@ void ClimbingList::Step(float part) {
 // The others make room where he is, and the list follows him.
 void ClimbingList::Arrange() {
   if (!player) return;
-  const float width = Area().width / Zoom(), step = LeaderBoardItem::height;
+  const float width = Area().width / Zoom(), step = rowHeight;
   const float last = std::max(0.0f, float(rows.size()) + 1 - float(visibleRows));
   const float top = std::clamp(at - float(visibleRows - 1) / 2, 0.0f, last);
   for (size_t i = 0; i < rows.size(); ++i) {
@@ -80,22 +80,24 @@ void ClimbingList::Arrange() {
 // --- During a run
 
 void LiveLeaderBoard::OnCreate() {
-  viewPanel = Create<Surface>(Theme::Get("panel"), 36);
-  constexpr int visibleRows = 3;
-  viewPanel->Shadow(18).At({0.5f, 0}, {0, 84}, {760, LeaderBoardItem::height * visibleRows + 24});
-  list = viewPanel->Create<ClimbingList>(visibleRows);
-  list->Fill(16, 16, 16, 6);
-  viewPanel->Hide();
   _visiblePlayerItem = Create<Button>("panel", 32);
   _visiblePlayerItem->Thick(6).At({0.5f, 0}, {}, {420, 68});
   _visiblePlayerItem->object->name = "Ranks";
   label = _visiblePlayerItem->AddLabel("", 34, Theme::Get("text"));
-  _visiblePlayerItem->onClick.Add(this, [this] { viewPanel->IsShown() ? HideViewPanel() : ShowViewPanel(); });
+  _visiblePlayerItem->onClick.Add(this, [this] { ShowViewPanel(); });
+  // It lies over what stands above the board, and not over the board.
+  viewPanel = Create<Button>("panel", 36);
+  viewPanel->Thick(0).Shadow(18).At({0.5f, 1}, {0, 20}, {780, 240});
+  viewPanel->onClick.Add(this, [this] { HideViewPanel(); });
+  list = viewPanel->Create<ClimbingList>(3, 75.0f);
+  list->Fill(14, 12, 14, 4);
+  viewPanel->Hide();
 }
 
 static int RankOf(int score) { return GetRankFormRange(MergeConfig::Get().ranks, score); }
 
-void LiveLeaderBoard::Open(int highScore) {
+void LiveLeaderBoard::Open(int score) {
+  highScore = score;
   label->Set(Tr("merge_game", "rank", RankOf(highScore)));
   // Built once in a visit, so that it is known whom he has to pass.
   if (shownScore < 0) IncreaseRank(highScore, 0);
@@ -113,11 +115,10 @@ void LiveLeaderBoard::IncreaseRank(int newScore, int lastScore) {
               [this] { isAnimationComplate = true; });
 }
 
-void LiveLeaderBoard::OnHighScoreChange(int highScore) {
+void LiveLeaderBoard::OnHighScoreChange(int score) {
+  highScore = score;
   label->Set(Tr("merge_game", "rank", RankOf(highScore)));
-  if (highScore <= nextAbove || !isAnimationComplate) return;
-  IncreaseRank(highScore, shownScore);
-  ShowViewPanel();
+  if (highScore > nextAbove && isAnimationComplate) ShowViewPanel();
 }
 
 void LiveLeaderBoard::ShowViewPanel() {
@@ -125,6 +126,7 @@ void LiveLeaderBoard::ShowViewPanel() {
   hideRoutine.Stop();
   hideRoutine = After(Clock::Game, _activeDuration, [this] { HideViewPanel(); });
   if (viewPanel->IsShown()) return;
+  if (highScore > shownScore) IncreaseRank(highScore, shownScore);
   viewPanel->Show();
   viewPanel->object->SetLocalScale({1, 0.01f, 1});
   Scale(viewPanel, Vec3{1, 1, 1}, 0.3f).Ease(Ease::OutBack);
@@ -145,8 +147,9 @@ void LeaderboardPanel::Build() {
   _topThreePlayerList = card->Create<Column>(8);
   _topThreePlayerList->Fit().SetSize({820, 0});
   _topThreePlayerList->Stretch();
-  list = card->Create<ClimbingList>(6);
-  list->SetSize({820, LeaderBoardItem::height * 6});
+  constexpr float rowHeight = 84;
+  list = card->Create<ClimbingList>(6, rowHeight);
+  list->SetSize({820, rowHeight * 6});
   _close_Btn = AddButton(card, "go_on", "green", [] { OpsGameManager::Instance()->GameOver(); });
 }
 

@@ -15,8 +15,6 @@ class LeaderBoardItem : public Surface {
   void SetRank(int rank) { _rank_Label->Set("#" + std::to_string(rank)); }
   void SetScroe(int score) { _score_Lable->Set(Format(score, "0")); }
 
-  static constexpr float height = 84;
-
  private:
   const bool isPlayer;
   Ref<Text> _rank_Label, _playerName_Label, _score_Lable;
@@ -25,7 +23,7 @@ class LeaderBoardItem : public Surface {
 // A list of neighbours in which the player's line climbs to its new place.
 class ClimbingList : public Widget {
  public:
-  explicit ClimbingList(int visibleRows) : visibleRows(visibleRows) {}
+  ClimbingList(int visibleRows, float rowHeight) : visibleRows(visibleRows), rowHeight(rowHeight) {}
   bool Cuts() const override { return true; }
   void Arrange() override;
   // From his old rank and score to the new ones.
@@ -36,6 +34,7 @@ class ClimbingList : public Widget {
   void Step(float part);
 
   const int visibleRows;
+  const float rowHeight;
   std::vector<Ref<LeaderBoardItem>> rows;
   Ref<LeaderBoardItem> player;
   LeaderboardRow from, to;
@@ -46,8 +45,8 @@ class ClimbingList : public Widget {
 class LiveLeaderBoard : public Widget {
  public:
   void OnCreate() override;
-  void Open(int highScore);
-  void OnHighScoreChange(int highScore);
+  void Open(int score);
+  void OnHighScoreChange(int score);
 
  private:
   void ShowViewPanel();
@@ -56,11 +55,11 @@ class LiveLeaderBoard : public Widget {
 
   Ref<Button> _visiblePlayerItem;
   Ref<Text> label;
-  Ref<Surface> viewPanel;
+  Ref<Button> viewPanel;
   Ref<ClimbingList> list;
   Tween hideRoutine;
-  // The score to pass next, and the one that the list has shown.
-  int nextAbove = 0, shownScore = -1;
+  // The score to pass next, the one that the list has shown, and the one that counts now.
+  int nextAbove = 0, shownScore = -1, highScore = 0;
   bool isAnimationComplate = true;
 };
 

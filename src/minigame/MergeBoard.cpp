@@ -197,8 +197,9 @@ Routine MergeBoard::Merge(const MergeRun::Step& step) {
   main->SetLevel(step.level);
   main->Squeeze(0.42f);
   const Vec3 place = PlaceOf(step.node);
-  Puff("ring", place, 0.4f);
-  Puff("glints", place + Vec3{0, 1.5f, 0}, 0.2f + 0.04f * float(step.combo));
+  Puff("merge_ring", place, 0.9f + 0.1f * float(step.combo));
+  // A longer chain throws more of them, and farther.
+  Puff("merge_sparks", place + Vec3{0, 1.5f, 0}, 0.9f + 0.15f * float(step.combo), 0.8f + 0.2f * float(step.combo));
   OpsSoundManager::Instance()->PlayMergeSfx(step.combo);
   HapticTouchManager::MediumHapticTouch();
   if (step.combo > 1 || step.others.size() > 3) Shiver(0.12f * float(step.combo + int(step.others.size()) / 3));

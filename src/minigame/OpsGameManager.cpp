@@ -149,6 +149,10 @@ void OpsGameManager::OnNodeSelect(int node, PlaceMentType how) {
 
 Routine OpsGameManager::PlayTurn(MergeRun::Steps steps, PlaceMentType how, MergeItemLevel unlockedBefore) {
   co_await _grid->Play(steps, run->Queue().back(), how == PlaceMentType::Drag);
+  const bool isReward = run->Data().unlockedItemLevel > unlockedBefore ||
+                        OpsRewardManger::WaitingChest(run->Number(), run->Data().activeRewardIndex) >= 0;
+  // A moment for the eye, before something covers the board.
+  if (isReward) co_await GameSeconds(0.5f);
   const auto isPlaying = [this] { return gamePanel->IsOpen(); };
   // The player may be about to leave.
   co_await Until(isPlaying);

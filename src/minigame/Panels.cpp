@@ -127,6 +127,7 @@ void NewItemUnlockPopup::Build() {
 
 void NewItemUnlockPopup::ShowItem(MergeItemLevel level) {
   OpsAnalyticsManager::LogEvent("newitem_unlock");
+  shownAt = Time::Now(Clock::Real);
   OpsSoundManager::Instance()->PlayAchievementSfx();
   TitleTxt->Set(Tr("merge_game", fmt::format("unlocked_{}", int(level))));
   if (picture) picture->Destroy();
@@ -141,7 +142,9 @@ void NewItemUnlockPopup::ShowItem(MergeItemLevel level) {
 }
 
 void NewItemUnlockPopup::OnTouch(const Touch& touch) {
-  if (touch.phase == Touch::Phase::Began) Panels()->Open<GamePanel>();
+  // Who still taps on the board meant the board.
+  constexpr double shortest = 0.8;
+  if (touch.phase == Touch::Phase::Began && Time::Now(Clock::Real) > shownAt + shortest) Panels()->Open<GamePanel>();
 }
 
 void NewItemUnlockPopup::Close() {

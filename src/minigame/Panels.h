@@ -111,6 +111,7 @@ class NewItemUnlockPopup : public Panel {
   Ref<Widget> picture, glow;
   Ref<Text> TitleTxt;
   Tween waiting;
+  double shownAt = 0;
 };
 
 // The remaining time of the event.
