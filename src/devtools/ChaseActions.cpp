@@ -86,7 +86,7 @@ static PiggyBankTask& Piggy() {
 }
 
 static const Actions piggy{
-    "Piggy bank",
+    "Piggy",
     {{"Wake the piggy bank", [] { Piggy().startDate = Time::Utc() - 1; }},
      {"Fill the piggy bank", [] { Piggy().totalCollected = Piggy().config.GetPiggyBankMaxCapacity(); },
       [] { return std::to_string(Piggy().totalCollected); }},

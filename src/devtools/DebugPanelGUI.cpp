@@ -73,7 +73,7 @@ void DebugPanelGUI::SetOpen(bool open) {
   for (const DebugAction& action : DebugAction::All()) groups.insert(action.group);
   constexpr int columns = 4;
   const float gridHeight = std::ceil(float(groups.size()) / columns) * rowHeight;
-  const Ref<Grid> grid = pages->Create<Grid>(columns, Vec2{146, rowHeight - 8}, Vec2{8, 8});
+  grid = pages->Create<Grid>(columns, Vec2{146, rowHeight - 8}, Vec2{8, 8});
   grid->At({0, 0}, {}, {width - 32, gridHeight});
   for (const std::string& group : groups) {
     const Ref<Button> button = grid->Create<Button>("blue", 16.0f);
@@ -88,10 +88,15 @@ void DebugPanelGUI::SetOpen(bool open) {
   ShowGroup("Money");
 }
 
-void DebugPanelGUI::ShowGroup(const std::string& name) {
+void DebugPanelGUI::Clear(const std::string& page) {
   capture.reset();
   states.clear();
   content->object->DestroyChildren();
+  for (const Object* tab : grid->object->Children()) tab->Find<Button>()->Paint(tab->name == page ? "orange" : "blue");
+}
+
+void DebugPanelGUI::ShowGroup(const std::string& name) {
+  Clear(name);
   for (const DebugAction& action : DebugAction::All()) {
     if (action.group != name) continue;
     const Ref<Button> button = content->Create<Button>("green", 16.0f);
@@ -111,8 +116,7 @@ void DebugPanelGUI::ShowGroup(const std::string& name) {
 }
 
 void DebugPanelGUI::ShowLog() {
-  states.clear();
-  content->object->DestroyChildren();
+  Clear("Log");
   log = content->Create<Text>("", 24);
   log->Wrap().Align(0, 0).SetSize({width - 32, 0});
   capture.emplace();

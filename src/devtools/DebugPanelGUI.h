@@ -20,6 +20,8 @@ class DebugPanelGUI : public Surface {
  private:
   static float Scale();
   void SetOpen(bool open);
+  // Makes room for another page.
+  void Clear(const std::string& page);
   void ShowGroup(const std::string& name);
   void ShowLog();
   void Refresh();
@@ -29,6 +31,7 @@ class DebugPanelGUI : public Surface {
   Vec2 place{0, 0};
   Ref<Text> figures;
   Ref<Widget> pages;
+  Ref<Grid> grid;
   Ref<Column> content;
   // Beside the actions that are seen.
   std::vector<std::pair<Ref<Text>, std::function<std::string()>>> states;

@@ -7,6 +7,8 @@
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Engine.h"
 #include "farm/ComposterLogicController.h"
+#include "farm/ComposterScrapDealerLogicController.h"
+#include "minigame/LiveOppsGenerator.h"
 #include "municipality/TrashPatches.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "progression/CitizenManager.h"
@@ -61,6 +63,22 @@ static void ClearPlots() {
   }
 }
 
+// Two tons lie on each.
+static void AlmostClearPlots() {
+  for (const Ref<TrashPileScript>& pile : TrashPileData::Instance()->trashPiles) {
+    const bool isOpen = pile->uniqueId <= TrashPileData::Instance()->trashPileLimit && !pile->isComplete;
+    if (isOpen && pile->remainTrashToClean() > 2) pile->DecreasePile(float(pile->remainTrashToClean() - 2));
+  }
+}
+
+static void RaiseHouses() {
+  for (const Ref<IndiHousingData>& house : Controller_Housing::Instance()->GetHousingDataOnCurrentPrestige()) {
+    UpgradeLine& earning = house->currentData.earning;
+    while (earning.Level() < earning.Cap() - 1 && earning.LevelUp()) {
+    }
+  }
+}
+
 static void OpenBuildings() {
   for (const Ref<UnlockFunctionality>& lock : Engine::Get().Scene().FindAllBelow<UnlockFunctionality>()) {
     UnlockGate& gate = lock->Gate();
@@ -111,7 +129,9 @@ static const Actions chapters{"Chapters",
                                   PrestigeHandler::SetCurrentPrestigeLevel(PrestigeHandler::PRESTIGE_MAX_LEVEL - 1);
                                   PrestigeHandler::Instance()->DoPrestige();
                                 }},
+                               {"Almost clear all plots", AlmostClearPlots},
                                {"Clear all plots", ClearPlots},
+                               {"Raise all houses to one below their top", RaiseHouses},
                                {"Open all buildings", OpenBuildings},
                                {"Buy the chapter's levels", BuyLevels},
                                {"Have what one has at the chapter's end", FillWallet},
@@ -119,14 +139,18 @@ static const Actions chapters{"Chapters",
 
 // --- Time
 
+static Actions::Row Absence(const char* label, double hours) {
+  return {label, [hours] { OfflineScreenLogicAndController::Instance()->AddAbsence(hours * 3600); }};
+}
 static std::string Speed() { return fmt::format("x{}", Time::Scale()); }
 
-static const Actions clocks{
-    "Time",
-    {{"GameSpeed 1x", [] { Time::SetScale(1); }, Speed},
-     {"GameSpeed 2x", [] { Time::SetScale(2); }},
-     {"Set Game Speed x10", [] { Time::SetScale(10); }},
-     {"A night away", [] { OfflineScreenLogicAndController::Instance()->AddAbsence(8 * 3600); }}}};
+static const Actions clocks{"Time",
+                            {{"GameSpeed 1x", [] { Time::SetScale(1); }, Speed},
+                             {"GameSpeed 2x", [] { Time::SetScale(2); }},
+                             {"Set Game Speed x10", [] { Time::SetScale(10); }},
+                             Absence("Twenty minutes away", 1.0 / 3),
+                             Absence("A night away", 8),
+                             Absence("Two days away", 48)}};
 
 // --- Trash
 
@@ -183,6 +207,8 @@ static const Actions events{
     "Events",
     {{"A house burns", [] { FireFighterHandler::Instance()->Find<Distraction>()->StartDistraction(); }},
      {"Moonstones fall", [] { MoonStoneController::Instance()->FallNow(); }},
+     {"The board is ready", [] { LiveOppsGenerator::Instance()->EndCountDown(); }},
+     {"The scrap dealer comes", [] { ComposterScrapDealerLogicController::Instance()->TriggerScrapDealer(); }},
      {"Add 50 Male Citizens", [] { AddCitizen(CitizenType::Male); }},
      {"Add 50 Female Citizens", [] { AddCitizen(CitizenType::Female); }},
      {"Reset Store Timer", ResetStoreTimer}}};

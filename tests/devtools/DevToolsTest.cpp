@@ -44,6 +44,25 @@ TEST(DevToolsTest, AColleagueStandsInTheSameTownAndABrokenFileChangesNothing) {
   }
 }
 
+TEST(DevToolsTest, NothingFromOutsideOpensThem) {
+  const TestFolder folder;
+  LogCapture log;
+  ReplaceFile(folder / "remote.json", R"({"debug_button_enable": true})");
+  {
+    Engine engine({.data = folder});
+    // As in what players get.
+    const auto tools = std::exchange(DebugAction::onDebugModeChanged, nullptr);
+    DebugAction::SetDebugModeEnable(true);
+    DebugAction::onDebugModeChanged = tools;
+    EXPECT_FALSE(DebugAction::IS_GAME_DEBUG_MODE_ENABLE);
+    EXPECT_TRUE(log.Has("not included in this build"));
+  }
+  ReplaceFile(folder / "remote.json", R"({"debug_button_enable": false})");
+  Engine engine({.data = folder});
+  DebugAction::SetDebugModeEnable(true);
+  EXPECT_FALSE(DebugAction::IS_GAME_DEBUG_MODE_ENABLE);
+}
+
 // Each of them in a town where it can be done. What begins the town anew is tried elsewhere.
 TEST(DevToolsTest, EveryActionWorks) {
   const TestFolder folder;
