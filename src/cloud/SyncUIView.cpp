@@ -119,11 +119,14 @@ Routine SyncUIView::LogIn(std::function<void(bool)> callBack) {
     Routine sync = BringInStep();
     co_await std::move(sync);
     if (!isInStep) trouble = "not_synced";
-  } catch (const ServiceFailure& failure) {
+  } catch (const std::exception& problem) {
+    LogInfo("The account wasn't connected: {}", problem.what());
     using Kind = ServiceFailure::Kind;
-    LogInfo("The account wasn't connected: {}", failure.what());
-    if (failure.kind != Kind::Cancelled)
-      trouble = failure.kind == Kind::TooManyLinks ? "other_account" : "not_connected";
+    const auto* failure = dynamic_cast<const ServiceFailure*>(&problem);
+    const Kind kind = failure ? failure->kind : Kind::Refused;
+    if (kind != Kind::Cancelled) trouble = kind == Kind::TooManyLinks ? "other_account" : "not_connected";
+    // The next time he may give another name.
+    if (kind == Kind::TooManyLinks) SocialLogin::LogOut();
   }
   LoadingIndicator::HideLoading("account");
   isLoggingIn = false;

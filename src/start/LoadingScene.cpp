@@ -100,6 +100,14 @@ static void PutTutorialsInOrder() {
   seen.Save();
 }
 
+void LoadingScene::PutRecordsInOrder() {
+  Guard(nullptr, "the tutorials' records", [] {
+    if (!StepTutorial::arePlayed) StartWithoutTutorials();
+    PutTutorialsInOrder();
+  });
+  Guard(nullptr, "looking up what was bought", AppStatic::CheckAndRestoreIAPKey);
+}
+
 // Whatever fails here is logged, and the town comes all the same.
 void LoadingScene::LoadNextScene() {
   App::IsGameInitialized = false;
@@ -120,15 +128,11 @@ void LoadingScene::LoadNextScene() {
     }
   });
   Guard(this, "moving old data to the store", AppStatic::MigrateDataIfNeeded);
-  Guard(this, "the tutorials' records", [] {
-    if (!StepTutorial::arePlayed) StartWithoutTutorials();
-    PutTutorialsInOrder();
-  });
+  PutRecordsInOrder();
   Guard(this, "the check for a new version", [] {
     App::CheckGameUpgradeStatus();
     if (App::IsGameUpgraded) App::DoOnGameUpgrade();
   });
-  Guard(this, "looking up what was bought", AppStatic::CheckAndRestoreIAPKey);
   ZorrimAGSEventsHandler::playerId = SignIn::PlayerId();
   // What only the first start gives must be on disk before the player counts as known.
   if (!App::IsNewUser || AppStatic::DataSystem().SaveSystem(true)) SetNewUser(false);

@@ -14,6 +14,9 @@ class LoadingScene : public Component {
   static bool IsNewUser();
   static void SetNewUser(bool isNew);
 
+  // Before a town comes up that this computer doesn't know yet: where its player stands, and what he bought here.
+  static void PutRecordsInOrder();
+
   // Once, whoever calls it how often.
   void StartLoadingNextScene();
   void LoadNextScene();

@@ -1,6 +1,7 @@
 #include "start/PrestigeLoadingScreen.h"
 
 #include "core/App.h"
+#include "save/TownOnTrial.h"
 #include "services/AnvraRemoteConfigController.h"
 #include "start/LoadingScene.h"
 
@@ -9,6 +10,7 @@ class PrestigeLoadingScreen : public Component {
  public:
   void OnCreate() override {
     App::IsGameInitialized = false;
+    if (TownOnTrial::isStarting) LoadingScene::PutRecordsInOrder();
     using View = LoadingSceneReferenceHolder;
     view = Ui::Root(Layer::System).Create<View>(View::Waiting::Percent);
     // The old chapter is gone already: a missing network must not hold anybody up here.

@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/Script.h"
 #include "platform/CloudStore.h"
+#include "platform/Journal.h"
 #include "platform/OnlineServices.h"
 #include "platform/Shop.h"
 #include "platform/SignIn.h"
@@ -146,6 +147,9 @@ TEST_F(AccountTest, WhoNeverConnectsHasNothingOfIt) {
   Machine machine(folder / "first");
   SyncUIView::Instance()->TriggerSync(true);
   machine.script.Wait(1);
+  const Journal::Entry* event = Journal::Find("session_start");
+  ASSERT_TRUE(event);
+  EXPECT_EQ(std::string(event->details.at("anvraPlayerID").as_string()), SignIn::PlayerId());
   EXPECT_FALSE(Preferences::Get().Has("deviceId"));
   EXPECT_FALSE(AppStatic::DataSystem().HasScope("cloud_sync_data"));
   EXPECT_FALSE(std::filesystem::exists(folder / "cloud"));

@@ -4,9 +4,11 @@
 #include "economy/DataStructure.h"
 #include "engine/Log.h"
 #include "progression/PrestigeHandler.h"
+#include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/AnalyticsTimer.h"
 #include "start/Game.h"
+#include "tutorials/FTUE_Handler.h"
 
 namespace {
 
@@ -26,6 +28,7 @@ std::string AnotherTown() {
   EnhancedScopedDataSystem town;
   town.LoadSystemFromJson(AppStatic::DataSystem().CaptureCurrentState());
   town.DeleteScope("old_town");
+  town.DeleteKey("ftue_common", PlayerPrefsHandler::Vormlake_FTUE);
   town.SetValue("dumpyard", "mark", "new");
   town.SetValue("ftue_common", "CurretPrestigeLevel", 1);
   DataStructure::SaveDataWrapper purse;
@@ -64,6 +67,7 @@ TEST_F(ProgressSwitchTest, TheOldTownStaysOnDiskUntilTheNewOneStands) {
   game.engine.RunFor(5);
   EXPECT_EQ(PrestigeHandler::CurrentPrestigeLevel(), 1);
   EXPECT_EQ(DataStructure::Instance()->gameCurrency(), 777);
+  EXPECT_TRUE(FTUE_Handler::Instance()->isFTUEDone) << "its mayor had left in the first tutorial";
   EXPECT_FALSE(OldTownExtension::HasOldTownKey("only here"));
   EXPECT_GE(AnalyticsTimer::GetData().totalSeconds, 99999) << "what outlives scenes knows the new town too";
 }
