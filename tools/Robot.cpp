@@ -29,6 +29,7 @@
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "start/Game.h"
+#include "town/Controller_Housing.h"
 #include "town/TrashPileData.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/MissionWishes.h"
@@ -179,6 +180,7 @@ class Diary {
     // Who has a single mission left can only wait for it.
     IsOneMissionLeft() ? withOneMission.Reach(now) : withOneMission.Begin(now);
     withoutTownEvent.Reach(now);
+    ListenToTown();
     const std::map<std::string, int> seen = LookAround();
     const bool isFirst = known.empty();
     for (const auto& [what, count] : seen) {
@@ -257,6 +259,16 @@ class Diary {
              return line->GetRules().pattern == "0" && NameOf(*line) == what;
            });
   }
+  // Each scene has its own houses.
+  void ListenToTown() {
+    const Ref<Controller_Housing> houses = Controller_Housing::Instance();
+    if (std::exchange(heard, houses) == houses) return;
+    houses->onNewLook.Add(houses.Get(), [this](int plot) {
+      const double now = Time::Now(Clock::Real);
+      Note(now, fmt::format("a new look of {}", TownMap::Tuning(plot)._name));
+      NoteTownEvent(now);
+    });
+  }
   void NoteTownEvent(double now) {
     ++townEvents;
     withoutTownEvent.Begin(now);
@@ -296,6 +308,7 @@ class Diary {
     std::string Text() const { return fmt::format("{} from {} on", ClockText(longest), ClockText(from)); }
   };
 
+  Ref<Controller_Housing> heard;
   std::map<std::string, int> known;
   Longest withoutNews, withOneMission, withoutTownEvent;
   int townEvents = 0;

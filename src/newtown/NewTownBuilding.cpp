@@ -107,7 +107,9 @@ void NewTownBuildingView::OnCreate() {
   building = TownMap::Instance()->PutUp(*object, kind.site, kind.model);
   building->Hide();
   while (!building->Places(fmt::format("floor{}", totalFloor + 1)).empty()) ++totalFloor;
-  ground = Create<Model>("new_town_plot");
+  // Until then somebody else enjoys the place.
+  constexpr int guests = 3;
+  ground = Create<Model>(fmt::format("new_town_plot{}", 1 + int(kind.id) % guests));
   ground->object->SetLocalScale(TownMap::houseScale);
   Add<WorldButton>([this] { OnTap(); });
 }

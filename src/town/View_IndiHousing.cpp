@@ -38,9 +38,10 @@ void View_IndiHousing::OnCreate() {
 
 bool View_IndiHousing::IsLandmark(int plot) { return plot >= int(TownBuildingType::Park); }
 
-bool View_IndiHousing::IsTurnedRound(int plot) {
-  return IsLandmark(plot) && std::cos(Radians(TownMap::Instance()->Plot(plot).turn)) > 0;
-}
+// The viewer looks along z.
+static bool ShowsBack(int plot) { return std::cos(Radians(TownMap::Instance()->Plot(plot).turn)) > 0; }
+
+bool View_IndiHousing::IsTurnedRound(int plot) { return IsLandmark(plot) && ShowsBack(plot); }
 
 Vec3 View_IndiHousing::At(Vec3 offset) const { return object->World().Point(offset); }
 
@@ -49,14 +50,14 @@ void View_IndiHousing::Init() {
   ShowBin();
 }
 
+int View_IndiHousing::GoalsReached() const {
+  const UpgradeLine& earning = HousingData->currentData.earning;
+  return int(std::ranges::count_if(earning.GetRules().milestones, [&](int goal) { return goal <= earning.Level(); }));
+}
+
 // 0 for a house behind its pile, then one more for each goal reached, as far as there are looks.
 int View_IndiHousing::Stage() const {
-  if (!HousingData->isStartedTrashGeneration) return 0;
-  const UpgradeLine& earning = HousingData->currentData.earning;
-  const std::vector<int>& goals = earning.GetRules().milestones;
-  constexpr int last = 6;
-  return std::min(
-      last, 1 + int(std::count_if(goals.begin(), goals.end(), [&](int goal) { return goal <= earning.Level(); })));
+  return HousingData->isStartedTrashGeneration ? std::min(lastStage, 1 + GoalsReached()) : 0;
 }
 
 std::string View_IndiHousing::ModelName() const {
@@ -65,7 +66,7 @@ std::string View_IndiHousing::ModelName() const {
 
 void View_IndiHousing::ShowStage() {
   const int stage = Stage();
-  if (stage == shownStage) return;
+  if (stage == shownStage) return ShowHonours();
   // Not the look in which the player left it.
   const bool isNew = stage > 0 && App::IsGameInitialized;
   // The day on which a landmark opens waits for the player.
@@ -77,10 +78,23 @@ void View_IndiHousing::ShowStage() {
   if (isNew) DropIntoPlace();
 }
 
+// Who is at his loveliest gathers one more thing with each further goal.
+void View_IndiHousing::ShowHonours() {
+  const int count = 1 + GoalsReached() - lastStage;
+  if (shownStage < lastStage || count <= shownHonours) return;
+  if (!honours) honours = AddBeside("honours");
+  honours->ShowFirst("honour", count);
+  shownHonours = count;
+  if (!App::IsGameInitialized) return;
+  Puff("stars", Position() + Vec3{0, 6, 0}, 2);
+  Controller_Housing::Instance()->onNewLook.Raise(HousingData->uniqueId);
+}
+
 void View_IndiHousing::TakeLook(int stage) {
   // Nothing stays of the ruin's repairs.
   if (shownStage == 0) building->SetLook({});
   shownStage = stage;
+  ShowHonours();
   building->SetModel(ModelName());
   building->object->DestroyChildren();
   if (stage == 0) return;
@@ -194,7 +208,7 @@ void View_IndiHousing::ShowCandles(bool shown) {
 // On the side that the viewer sees.
 Ref<Model> View_IndiHousing::AddBeside(const std::string& model) {
   const Ref<Model> thing = Create<Model>(model);
-  thing->object->SetLocalTurn({0, IsTurnedRound(HousingData->uniqueId) ? 180.0f : 0.0f, 0});
+  thing->object->SetLocalTurn({0, ShowsBack(HousingData->uniqueId) ? 180.0f : 0.0f, 0});
   thing->object->SetLocalScale(TownMap::houseScale);
   return thing;
 }

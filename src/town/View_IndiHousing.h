@@ -35,8 +35,11 @@ class View_IndiHousing : public TownBuilding {
   Ref<IndiHousingData> HousingData;
 
  private:
+  static constexpr int lastStage = 6;
+  int GoalsReached() const;
   int Stage() const;
   void ShowStage();
+  void ShowHonours();
   void TakeLook(int stage);
   // A new look.
   void DropIntoPlace();
@@ -52,8 +55,8 @@ class View_IndiHousing : public TownBuilding {
   Ref<Animator> animator;
   // Who came on its first day, until that is over.
   Ref<Model> firstGuests;
-  Ref<Model> bin, candles;
+  Ref<Model> bin, candles, honours;
   WorldSign electricSymbolOnHome{"power_off", 19, 92};
-  int shownStage = -1, shownRepairs = -1;
+  int shownStage = -1, shownRepairs = -1, shownHonours = 0;
   bool isFirstDayComing = false;
 };
