@@ -230,7 +230,7 @@ bool View_IndiHousing::CanBuySomething() {
 
 void View_IndiHousing::RefreshSigns() {
   TownBuilding::RefreshSigns();
-  electricSymbolOnHome.Show(building, HousingData->isElectricityCut);
+  electricSymbolOnHome.Show(building, HousingData->isElectricityCut && !firstGuests);
 }
 
 const char* View_IndiHousing::Particle() {

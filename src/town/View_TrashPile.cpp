@@ -101,8 +101,10 @@ Routine View_TrashPile::StartJump(Ref<TrashPileScript> pile, std::vector<Ref<Per
 void View_TrashPile::OnFrame() {
   if (!isLerpOn) return;
   const float missing = trashPileData->totalTruckLoaded - previousTruckLoaded;
+  // The last of it doesn't linger before the new house.
+  const float slowest = trashPileData->isComplete ? float(trashPileData->maxCount) / 8 : 0.25f;
   previousTruckLoaded =
-      MoveTowards(previousTruckLoaded, trashPileData->totalTruckLoaded, Time::Frame() * std::max(0.25f, missing / 2));
+      MoveTowards(previousTruckLoaded, trashPileData->totalTruckLoaded, Time::Frame() * std::max(slowest, missing / 2));
   isLerpOn = previousTruckLoaded != trashPileData->totalTruckLoaded;
   Show(previousTruckLoaded);
 }

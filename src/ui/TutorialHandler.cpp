@@ -5,7 +5,8 @@
 #include "engine/Widget.h"
 #include "tutorials/FTUE_Handler.h"
 
-static Ref<Widget> ShowNote(const std::string& text) {
+// With so much room left of the words.
+static Ref<Widget> ShowNote(const std::string& text, float left = 40) {
   static constexpr const char* name = "CommonPopUp";
   Object& layer = Ui::Root(Layer::System);
   // The newest takes the place of the one before it.
@@ -13,8 +14,8 @@ static Ref<Widget> ShowNote(const std::string& text) {
   const Ref<Surface> note = layer.Create<Surface>(Theme::Get("text"), Theme::Size("corner"));
   note->object->name = name;
   const Ref<Text> words = note->Create<Text>(text, Theme::Size("label"), Theme::Get("text light"));
-  words->Bold().Wrap().Align(0.5f).Fill(40, 0, 40, 0);
-  words->SetSize({780, 0});
+  words->Bold().Wrap().Align(0.5f).Fill(left, 0, 40, 0);
+  words->SetSize({820 - left, 0});
   // High up, as it often speaks of what the camera brings to the middle, but below the bars.
   note->Shadow().At({0.5f, 0}, {0, 390}, {860, words->Wanted().y + 60});
   note->object->SetLocalScale({0.7f, 0.7f, 0.7f});
@@ -42,12 +43,12 @@ void TutorialHandler::TellUntilRead(const std::string& text) {
 }
 
 void TutorialHandler::LetGuideTell(const std::string& text) {
-  const Ref<Widget> note = ShowNote(text);
+  constexpr float size = 250;
+  const Ref<Widget> note = ShowNote(text, size - 30);
   // He looks over its upper edge.
-  const Ref<ModelView> guide = note->Create<ModelView>("orvo", Vec2{230, 230}, 160.0f);
+  const Ref<ModelView> guide = note->Create<ModelView>("orvo", Vec2{size, size}, 160.0f);
   guide->SetFocus("head", 1.5f);
-  guide->ShowPart("bag", false);
-  guide->At({0, 0}, {6, -168}, {230, 230});
-  guide->object->SetIndex(0);
+  for (const char* part : {"smile", "bag"}) guide->ShowPart(part, false);
+  guide->At({0, 1}, {0, 0}, {size, size});
   note->Start(LeaveWhenRead(note));
 }
