@@ -2,9 +2,21 @@
 #include "devtools/Actions.h"
 #include "devtools/ProgressFiles.h"
 #include "economy/Global_Data_Provider.h"
+#include "missions/MissionData.h"
 #include "missions/MissionHandler.h"
+#include "platform/RemoteValues.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
+
+// As the remote values have them; the game's own are printed by tools/start missions.
+static void ExportMissions() {
+  for (int chapter = 1; chapter <= 4; ++chapter) {
+    const std::string json = RemoteValues::Json(fmt::format("mission_data_prestige_{}", chapter));
+    const std::string title = fmt::format("P{}", chapter);
+    if (!json.empty())
+      ProgressFiles::Export("missions " + title + ".txt", Missions::GetMissionDataInCSVFormat(title, json));
+  }
+}
 
 static const Actions files{
     "Files",
@@ -13,6 +25,7 @@ static const Actions files{
      {"Export Users Progress File", ProgressFiles::ExportUserProgressFile},
      {"Import Users Progress File", ProgressFiles::ImportProgressFile},
      {"Export remote values", ProgressFiles::DumpAllRcDataToFolder},
+     {"Export remote missions", ExportMissions},
      {"Log open screens", [] {
         for (const std::string& id : UIHandler::Instance()->GetScreenController().GetAllActiveScreens())
           LogWarning("open: {}", id);

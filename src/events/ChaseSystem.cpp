@@ -16,7 +16,9 @@ void ChaseSystem::Init(bool enable) {
   if (enable && !*awake) *awake = Engine::Get().Process().Create<ChaseSystem>();
   if (enable) return;
   DownloadAndCache::ClearAllCache();
-  if (*awake) (*awake)->Destroy();
+  if (!*awake) return;
+  if ((*awake)->chaseWidgetUIController) (*awake)->chaseWidgetUIController->DestroyUI();
+  (*awake)->Destroy();
 }
 
 void ChaseSystem::OnCreate() {
@@ -92,6 +94,8 @@ void ChaseSystem::ActivateChaseEvent(const std::string& id) {
 
 void ChaseSystem::Run() {
   controller = Create<ChaseController>(*file->savedData.activeEvent);
+  // It ended while the player was away, and nothing of it is left.
+  if (controller->State() == ChaseState::ReadyToClose) return ClearCurrentChaseEvent();
   chaseWidgetUIController = Engine::Get().Scene().Create<ChaseUIController>(controller);
 }
 

@@ -16,7 +16,7 @@ class ChaseUIController : public Component {
   // The event is over.
   void DestroyUI();
 
-  // "2h 5m", or that it's over.
+  // "25:01:01", or that it's over.
   std::string TimeText() const;
 
  private:

@@ -62,9 +62,11 @@ TEST_F(ChaseTest, AnEventLeadsFromItsTriggerOverARestartToItsGrandPrize) {
   // Three ducks for each.
   ChaseManager::TriggerChaseTask({ChaseTaskType::COMPLETE_X_MISSIONS, 4});
   EXPECT_EQ(Ladder(*ChaseSystem::Instance()->controller), (std::vector{10, 2, 0}));
+  AppStatic::TriggerPreSaveEvent();
   Enter();
   const Ref<ChaseController> event = ChaseSystem::Instance()->controller;
   ASSERT_TRUE(event);
+  EXPECT_EQ(Ladder(*event), (std::vector{10, 2, 0}));
   ChaseManager::TriggerChaseTask({ChaseTaskType::COMPLETE_X_MISSIONS, 100});
   EXPECT_EQ(Ladder(*event), (std::vector{10, 20, 40}));
 
@@ -78,6 +80,22 @@ TEST_F(ChaseTest, AnEventLeadsFromItsTriggerOverARestartToItsGrandPrize) {
   EXPECT_EQ(wallet->Ticket, tickets + 5);
   EXPECT_FALSE(event) << "it is over";
   EXPECT_FALSE(Run(Sample())) << "and never comes again";
+}
+
+TEST_F(ChaseTest, AnEventThatEndsWhileThePlayerIsAwayKeepsHisRewards) {
+  for (const int missions : {1, 4}) {
+    Config config = Sample();
+    config.event_id = std::to_string(missions);
+    ASSERT_TRUE(Run(config));
+    ChaseManager::TriggerChaseTask({ChaseTaskType::COMPLETE_X_MISSIONS, missions});
+    AppStatic::TriggerPreSaveEvent();
+    *ChaseSystem::debugOffset = 3 * 24 * 3600;
+    Enter();
+    const bool hasFullBar = missions == 4;
+    EXPECT_EQ(bool(ChaseSystem::Instance()->controller), hasFullBar);
+    EXPECT_EQ(bool(Ui::Root(Layer::Hud).FindNamed("Chase")), hasFullBar);
+    *ChaseSystem::debugOffset = 0;
+  }
 }
 
 // What is too much for one bar goes into the next; without a grand prize another, longer one follows.
