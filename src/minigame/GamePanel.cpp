@@ -121,6 +121,7 @@ void GamePanel::ShowNumbers(const OpsDataManager& data) {
 
 // It bursts out of the middle and flies to the others.
 void GamePanel::PlayStarAnimation() {
+  OpsAnalyticsManager::LogEvent("star:earned");
   OpsSoundManager::Instance()->PlayStarSfx();
   const Ref<Image> _startObj = content->Create<Image>("star", Vec2{320, 320});
   _startObj->At({0.5f, 0.5f}, {}, {320, 320});

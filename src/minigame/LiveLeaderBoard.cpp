@@ -85,6 +85,8 @@ void LiveLeaderBoard::OnCreate() {
   _visiblePlayerItem->object->name = "Ranks";
   label = _visiblePlayerItem->AddLabel("", 34, Theme::Get("text"));
   _visiblePlayerItem->onClick.Add(this, [this] { ShowViewPanel(); });
+  const Ref<EventTimer> eventTimerTMP = Create<EventTimer>("", 30, Theme::Get("text"));
+  eventTimerTMP->Bold().Align(0).At({1, 0.5f}, {34, 0}, {200, 50});
   // It lies over what stands above the board, and not over the board.
   viewPanel = Create<Button>("panel", 36);
   viewPanel->Thick(0).Shadow(18).At({0.5f, 1}, {0, 20}, {780, 240});

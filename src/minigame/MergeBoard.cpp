@@ -4,7 +4,6 @@
 #include "engine/Screen.h"
 #include "engine/Theme.h"
 #include "minigame/OpsServices.h"
-#include "ui/HapticTouchManager.h"
 
 namespace GridMerge {
 
@@ -67,6 +66,12 @@ void MergeBoard::OnCreate() {
     stand->object->SetLocalScale({place.scale, 1, place.scale});
   }
   Create<Model>("merge_meadow");
+  // Who waits for the next item is glad to see it.
+  Every(Clock::Game, 4, 4, [this] {
+    for (const Ref<MergeItem>& item : items) {
+      if (item && queue[0] && item->ItemLevel() == queue[0]->ItemLevel()) item->Squeeze(0.12f);
+    }
+  });
 
   camera = Create<Camera>();
   camera->background = SolidModel::PaletteColor("meadow");
@@ -174,7 +179,7 @@ Routine MergeBoard::Land(const MergeRun::Step& step, bool isDragged) {
   co_await flight;
   item->Squeeze(0.34f);
   OpsSoundManager::Instance()->PlayGoToNodeSfx();
-  HapticTouchManager::LightHapticTouch();
+  OpsSoundManager::Instance()->LightHapticTouch();
   Puff("dust", PlaceOf(step.node), 0.34f);
   // The cell gives way as well.
   const Ref<Model> tile = tiles[size_t(step.node)];
@@ -201,7 +206,7 @@ Routine MergeBoard::Merge(const MergeRun::Step& step) {
   // A longer chain throws more of them, and farther.
   Puff("merge_sparks", place + Vec3{0, 1.5f, 0}, 0.9f + 0.15f * float(step.combo), 0.8f + 0.2f * float(step.combo));
   OpsSoundManager::Instance()->PlayMergeSfx(step.combo);
-  HapticTouchManager::MediumHapticTouch();
+  OpsSoundManager::Instance()->MediumHapticTouch();
   if (step.combo > 1 || step.others.size() > 3) Shiver(0.12f * float(step.combo + int(step.others.size()) / 3));
   onStep.Raise(step);
   co_await GameSeconds(0.26f);

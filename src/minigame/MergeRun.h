@@ -44,6 +44,7 @@ class MergeRun {
   // The front one first.
   const std::array<MergeItemLevel, 3>& Queue() const { return queue; }
   int Number() const { return runNumber; }
+  // Of a run that couldn't go on.
   void KeepStars(int joker) { data.joker = joker; }
 
  private:

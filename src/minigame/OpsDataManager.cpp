@@ -44,7 +44,7 @@ bool OpsDataManager::CheckAndUseJoker(int cost) {
   return true;
 }
 
-static constexpr const char *game = "GameData", *best = "HighScore", *tutorial = "Tutorial",
+static constexpr const char *game = "GameData", *settings = "SettingData", *best = "HighScore", *tutorial = "Tutorial",
                             *isFinished = "IsOpsTutorialFinished";
 
 int OpsPreferences::HighScore() { return std::max(0, Preferences::Get().GetInt(best)); }
@@ -65,6 +65,18 @@ GameDataClass OpsPreferences::Loadgame() {
 
 void OpsPreferences::ClearGame() {
   Preferences::Get().Delete(game);
+  Preferences::Get().Flush();
+}
+
+SettingData OpsPreferences::LoadSettingData() {
+  SettingData data;
+  const std::string text = Preferences::Get().GetText(settings);
+  if (!text.empty()) FromJsonText(data, text, settings);
+  return data;
+}
+
+void OpsPreferences::SaveSettingData(const SettingData& data) {
+  Preferences::Get().Set(settings, boost::json::string(ToJsonText(data)));
   Preferences::Get().Flush();
 }
 

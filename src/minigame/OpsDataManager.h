@@ -44,6 +44,12 @@ struct OpsDataManager {
   bool CheckAndUseJoker(int cost);
 };
 
+// Its own switches, besides those of the whole game.
+struct SettingData {
+  bool isMusicOn = true, isSfxOn = true, isHapticOn = true;
+  FIELDS(isMusicOn, isSfxOn, isHapticOn)
+};
+
 // What the game on the board keeps among the player's preferences.
 struct OpsPreferences {
   static int HighScore();
@@ -54,6 +60,9 @@ struct OpsPreferences {
   // What can't be read is as in a new run, and logged.
   static GameDataClass Loadgame();
   static void ClearGame();
+
+  static SettingData LoadSettingData();
+  static void SaveSettingData(const SettingData& data);
 
   // The lesson is given once.
   static bool IsOpsTutorialFinished();

@@ -5,6 +5,7 @@
 #include "minigame/LiveOppsGenerator.h"
 #include "services/QuillmarshSetup.h"
 #include "toolbox/LockComponent.h"
+#include "widgets/FloatText.h"
 #include "widgets/NotEnoughCashParticle.h"
 
 namespace GridMerge {
@@ -25,6 +26,7 @@ void OpsGameManager::OnCreate() {
   _nodeSelector->canSelect = [this](int node) { return CanSelect(node); };
   _nodeSelector->OnNodeSelect.Add(this, &OpsGameManager::OnNodeSelect);
   _panelManager = page->Create<PanelManager>();
+  _tutorialPanel = page->Create<TutorialPanel>();
   _panelManager->Open<MenuPanel>();
 }
 
@@ -34,11 +36,12 @@ void OpsGameManager::OnDestroy() {
 
 // --- Begin and end
 
-void OpsGameManager::NewGame() {
+void OpsGameManager::NewGame(int stars) {
   analytics.Trigger_LiveOps_Start_Event();
   // What the last run still had to give.
   if (OpsPreferences::CanContinueGame()) _rewardManger->PayAll(OpsPreferences::Loadgame());
   run.emplace(config, Engine::Get().random, OpsPreferences::HighScore());
+  run->KeepStars(stars);
   lesson.reset();
   MergeRun::Steps steps;
   if (!OpsPreferences::IsOpsTutorialFinished() && !config.lessonTargets.empty()) {
@@ -48,7 +51,7 @@ void OpsGameManager::NewGame() {
     steps = run->Begin();
   }
   SaveGame();
-  Start(StartNewGame(std::move(steps)));
+  Start(StartGame(std::move(steps)));
 }
 
 void OpsGameManager::LoadGame() {
@@ -60,39 +63,27 @@ void OpsGameManager::LoadGame() {
     run->Load(saved);
   } catch (const std::exception& problem) {
     LogWarning("The saved run on the board can't go on: {}", problem.what());
-    NewGame();
-    run->KeepStars(std::clamp(saved.joker, 0, MostStars(saved.score)));
-    SaveGame();
-    gamePanel->ShowNumbers(run->Data());
-    return NotEnoughCashParticle::ShowTextParticle(gamePanel, Tr("merge_game", "new_board"));
+    NewGame(std::clamp(saved.joker, 0, MostStars(saved.score)));
+    FloatText(_nodeSelector->MarkOf(config.totalColumn - 1), Tr("merge_game", "new_board"),
+              {.seconds = 5, .bubble = Theme::Get("header")});
+    return;
   }
   analytics.Trigger_LiveOps_Start_Event();
-  Start(ContinueGame());
+  Start(StartGame({}));
 }
 
-Routine OpsGameManager::StartNewGame(MergeRun::Steps steps) {
+Routine OpsGameManager::StartGame(MergeRun::Steps dropped) {
   canSelect = false;
   _grid->Clear();
   gamePanel = _panelManager->Open<GamePanel>();
   ShowNodes();
   co_await GameSeconds(0.5f);
   _grid->ShowQueue(run->Queue());
-  if (lesson) {
+  if (dropped.empty()) {
     co_await _grid->SetOldGridSequence(run->Grid());
   } else {
-    co_await _grid->Fill(steps);
+    co_await _grid->Fill(dropped);
   }
-  co_await GoOn();
-}
-
-Routine OpsGameManager::ContinueGame() {
-  canSelect = false;
-  _grid->Clear();
-  gamePanel = _panelManager->Open<GamePanel>();
-  ShowNodes();
-  co_await GameSeconds(0.5f);
-  _grid->ShowQueue(run->Queue());
-  co_await _grid->SetOldGridSequence(run->Grid());
   co_await GoOn();
 }
 
@@ -133,6 +124,7 @@ bool OpsGameManager::CanSelect(int node) const {
 void OpsGameManager::OnNodeSelect(int node, PlaceMentType how) {
   _nodeSelector->PointAt(-1);
   _grid->SetInteractable(-1);
+  _tutorialPanel->Say(0);
   hint.Stop();
   canSelect = false;
   if (!run->Grid().At(node).IsFree()) return TryToUnlock();
@@ -153,17 +145,20 @@ Routine OpsGameManager::PlayTurn(MergeRun::Steps steps, PlaceMentType how, Merge
                         OpsRewardManger::WaitingChest(run->Number(), run->Data().activeRewardIndex) >= 0;
   // A moment for the eye, before something covers the board.
   if (isReward) co_await GameSeconds(0.5f);
-  const auto isPlaying = [this] { return gamePanel->IsOpen(); };
-  // The player may be about to leave.
-  co_await Until(isPlaying);
-  if (run->Data().unlockedItemLevel > unlockedBefore) {
+  co_await UntilPlaying();
+  if (run->Data().unlockedItemLevel > unlockedBefore)
     _panelManager->Open<NewItemUnlockPopup>()->ShowItem(run->Data().unlockedItemLevel);
-    co_await Until(isPlaying);
-  }
   co_await GoOn();
 }
 
+// The player may be about to leave, or look at something new.
+Routine OpsGameManager::UntilPlaying() {
+  const auto isPlaying = [this] { return gamePanel->IsOpen(); };
+  co_await Until(isPlaying);
+}
+
 Routine OpsGameManager::GoOn() {
+  co_await UntilPlaying();
   const int number = run->Number();
   for (int chest; (chest = OpsRewardManger::WaitingChest(number, run->Data().activeRewardIndex)) >= 0;) {
     const std::function<void(int)> take = [this, number, chest](int times) {
@@ -193,6 +188,7 @@ void OpsGameManager::PointOut() {
   if (lesson) {
     const int target = config.NodeOf(config.lessonTargets[*lesson]);
     _grid->SetInteractable(target);
+    _tutorialPanel->Say(*lesson + 1);
     return _nodeSelector->PointAt(target);
   }
   if (HintTutorialCount > 1) return;

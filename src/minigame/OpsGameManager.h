@@ -16,7 +16,7 @@ class OpsGameManager : public SingletonBaseController<OpsGameManager> {
   void OnCreate() override;
   void OnDestroy() override;
 
-  void NewGame();
+  void NewGame(int stars = 0);
   // Goes on with the saved run. Where no run can have come to what was saved, a new one begins with its stars.
   void LoadGame();
   // After the last look at the ranks.
@@ -40,9 +40,10 @@ class OpsGameManager : public SingletonBaseController<OpsGameManager> {
   void TryToUnlock();
   void ShowNodes();
   void ShowStep(const MergeRun::Step& step);
-  Routine StartNewGame(MergeRun::Steps steps);
-  Routine ContinueGame();
+  // With what a new run has dropped by itself; without it all that lies there comes back.
+  Routine StartGame(MergeRun::Steps dropped);
   Routine PlayTurn(MergeRun::Steps steps, PlaceMentType how, MergeItemLevel unlockedBefore);
+  Routine UntilPlaying();
   // Chests one after the other, then the next drop or the end.
   Routine GoOn();
   void PointOut();
@@ -54,6 +55,7 @@ class OpsGameManager : public SingletonBaseController<OpsGameManager> {
   Ref<NodeAndItemSelector> _nodeSelector;
   Ref<OpsRewardManger> _rewardManger;
   Ref<GamePanel> gamePanel;
+  Ref<TutorialPanel> _tutorialPanel;
   Ref<Image> lockIcon;
   // The board waits for a drop.
   bool canSelect = false;

@@ -1,7 +1,6 @@
 #include "minigame/OpsServices.h"
 
 #include "economy/DataStructure.h"
-#include "minigame/MergeConfig.h"
 #include "platform/Adverts.h"
 #include "platform/Analytics.h"
 #include "services/AdsManager.h"
@@ -9,7 +8,6 @@
 #include "services/QuillmarshSetup.h"
 #include "ui/HapticTouchManager.h"
 #include "ui/SoundController.h"
-#include "ui/UIHandler.h"
 
 namespace GridMerge {
 
@@ -52,6 +50,7 @@ void OpsAdManager::End(bool isRewarded) {
 }
 
 void OpsSoundManager::OnCreate() {
+  settings = OpsPreferences::LoadSettingData();
   const auto make = [this](const std::string& name) { return Create<Sound>(std::string(contentPrefix) + name); };
   for (size_t i = 0; i < _mergeSfx.size(); ++i) _mergeSfx[i] = make(fmt::format("chain{}", i + 1));
   _gotoGridNodeSfx = make("land");
@@ -59,15 +58,24 @@ void OpsSoundManager::OnCreate() {
   _gameOver = make("full");
 }
 
-void OpsSoundManager::PlayGoToNodeSfx() { SoundController::PlaySound(_gotoGridNodeSfx); }
-void OpsSoundManager::PlayMergeSfx(int combo) {
-  SoundController::PlaySound(_mergeSfx[size_t(std::clamp(combo, 1, int(_mergeSfx.size())) - 1)]);
+void OpsSoundManager::Play(const Ref<Sound>& sound) const {
+  if (settings.isSfxOn) SoundController::PlaySound(sound);
 }
-void OpsSoundManager::PlayChestRewardSfx() { SoundController::PlaySound(SoundController::Treasure_open); }
-void OpsSoundManager::PlayAchievementSfx() { SoundController::PlaySound(SoundController::levelUp); }
-void OpsSoundManager::PlayStarSfx() { SoundController::PlaySound(_startPlay); }
-void OpsSoundManager::PlayGameover() { SoundController::PlaySound(_gameOver); }
-void OpsSoundManager::PlayTapSoundAndHaptic() { UIHandler::Instance()->PlayTapSoundAndHaptic(); }
+void OpsSoundManager::PlayGoToNodeSfx() { Play(_gotoGridNodeSfx); }
+void OpsSoundManager::PlayMergeSfx(int combo) {
+  Play(_mergeSfx[size_t(std::clamp(combo, 1, int(_mergeSfx.size())) - 1)]);
+}
+void OpsSoundManager::PlayChestRewardSfx() { Play(SoundController::Treasure_open); }
+void OpsSoundManager::PlayAchievementSfx() { Play(SoundController::levelUp); }
+void OpsSoundManager::PlayStarSfx() { Play(_startPlay); }
+void OpsSoundManager::PlayGameover() { Play(_gameOver); }
+
+void OpsSoundManager::LightHapticTouch() const {
+  if (settings.isHapticOn) HapticTouchManager::LightHapticTouch();
+}
+void OpsSoundManager::MediumHapticTouch() const {
+  if (settings.isHapticOn) HapticTouchManager::MediumHapticTouch();
+}
 
 void OpsAnalyticsManager::LogEvent(const std::string& EventName) { Analytics::Design("live_ops:" + EventName); }
 void OpsAnalyticsManager::LogRvEvent(const std::string& EventName) { LogEvent("live_ops_rv:" + EventName); }

@@ -2,6 +2,7 @@
 
 #include "core/Singleton.h"
 #include "engine/Sound.h"
+#include "minigame/OpsDataManager.h"
 
 namespace GridMerge {
 
@@ -23,7 +24,7 @@ class OpsAdManager : public SingletonBaseController<OpsAdManager> {
   std::optional<Request> request;
 };
 
-// The sounds of the board, which come and go with it.
+// What the board sounds and feels like. Its sounds come and go with it.
 class OpsSoundManager : public SingletonBaseController<OpsSoundManager> {
  public:
   void OnCreate() override;
@@ -35,9 +36,13 @@ class OpsSoundManager : public SingletonBaseController<OpsSoundManager> {
   void PlayAchievementSfx();
   void PlayStarSfx();
   void PlayGameover();
-  static void PlayTapSoundAndHaptic();
+  void LightHapticTouch() const;
+  void MediumHapticTouch() const;
 
  private:
+  void Play(const Ref<Sound>& sound) const;
+
+  SettingData settings;
   std::array<Ref<Sound>, 5> _mergeSfx;
   Ref<Sound> _gotoGridNodeSfx, _startPlay, _gameOver;
 };

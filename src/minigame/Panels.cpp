@@ -101,6 +101,26 @@ void MenuRankPanel::Open() {
 
 // --- During a run
 
+void TutorialPanel::OnCreate() {
+  At({0.5f, 1}, {0, -60}, {960, 240});
+  const Ref<Surface> bubble = Create<Surface>(Theme::Get("panel"), Theme::Size("panel corner"));
+  bubble->Shadow().Fill(200, 30, 0, 30);
+  words = bubble->Create<Text>("", 46);
+  words->Align(0.5f).Wrap().Fill(30, 20, 30, 20);
+  const Ref<ModelView> guide = Create<ModelView>("orvo", Vec2{260, 260}, 160);
+  guide->SetFocus("head", 1.35f);
+  guide->At({0, 0.5f}, {-20, 0}, {260, 260});
+  Hide();
+}
+
+void TutorialPanel::Say(size_t step) {
+  SetShown(step > 0);
+  if (step == 0) return;
+  words->Set(Tr("merge_game", fmt::format("lesson_{}", step)));
+  object->SetLocalScale(0.8f);
+  Scale(this, 1, 0.25f).Ease(Ease::OutBack);
+}
+
 void Warning::Build() {
   content->Create<Surface>(Theme::Get("shade"), 0)->Solid().CoverScreen();
   const Ref<Column> card = AddCard(Tr("merge_game", "leave_question"), false);

@@ -114,6 +114,17 @@ class NewItemUnlockPopup : public Panel {
   double shownAt = 0;
 };
 
+// What Orvo says in the lesson, which shows the rest.
+class TutorialPanel : public Widget {
+ public:
+  void OnCreate() override;
+  // The first one, the second one; 0 hides him.
+  void Say(size_t step);
+
+ private:
+  Ref<Text> words;
+};
+
 // The remaining time of the event.
 class EventTimer : public Text {
  public:
