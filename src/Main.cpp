@@ -4,14 +4,10 @@
 #include "engine/Script.h"
 #include "engine/Texts.h"
 #include "engine/Window.h"
-#include "minigame/LiveOppsGenerator.h"
 #include "platform/ServiceDialog.h"
-#include "progression/MoonStoneController.h"
-#include "progression/OfflineScreenLogicAndController.h"
 #include "start/CommandLine.h"
 #include "start/Game.h"
 #include "start/LoadingPicture.h"
-#include "town/FireFighterHandler.h"
 #include "tutorials/StepTutorial.h"
 
 // Whoever wants the game to end, it does so in good order: pause, save, end.
@@ -41,18 +37,13 @@ static void Play(const CommandLine& line, const EngineOptions& options) {
   Script script(game);
   StepTutorial::arePlayed = line.script.empty();
   script.lines["tutorials"] = [] { StepTutorial::arePlayed = true; };
-  // It waits until there is a town.
-  const auto inTown = [&](std::function<void()> happen) {
-    return [&script, &game, happen = std::move(happen)] {
+  // They wait until there is a town.
+  for (const DebugAction& one : DebugAction::All()) {
+    script.lines["do " + one.label] = [&] {
       while (!App::IsGameInitialized && !game.engine.WantsToQuit()) script.Wait(0.1f);
-      if (!game.engine.WantsToQuit()) happen();
+      if (!game.engine.WantsToQuit()) one.action();
     };
-  };
-  script.lines["fire"] = inTown([] { FireFighterHandler::Instance()->Find<Distraction>()->StartDistraction(); });
-  script.lines["night"] = inTown([] { OfflineScreenLogicAndController::Instance()->AddAbsence(8 * 3600); });
-  script.lines["board"] = inTown([] { LiveOppsGenerator::Instance()->EndCountDown(); });
-  script.lines["moonstones"] = inTown([] { MoonStoneController::Instance()->FallNow(); });
-  for (const DebugAction& one : DebugAction::All()) script.lines["do " + one.label] = inTown(one.action);
+  }
   if (!options.headless) {
     Window window(game);
     script.frame = [&] { window.Turn(); };

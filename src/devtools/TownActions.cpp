@@ -120,15 +120,21 @@ static void FillWallet() {
   Wallet().UpdateBiz(End().businessCash, false);
 }
 
+// From wherever one is; what lies between is left out.
+static Actions::Row ReachChapter(int chapter) {
+  return {fmt::format("Instant Prestige Level {}", chapter), [chapter] {
+            PrestigeHandler::SetCurrentPrestigeLevel(chapter - 2);
+            PrestigeHandler::Instance()->DoPrestige();
+          }};
+}
+
 static std::string Chapter() { return std::to_string(PrestigeHandler::CurrentPrestigeLevel() + 1); }
 
 static const Actions chapters{"Chapters",
                               {{"Do Prestige For Debug", [] { PrestigeHandler::Instance()->DoPrestige(); }, Chapter},
-                               {"Instant Prestige Level 4",
-                                [] {
-                                  PrestigeHandler::SetCurrentPrestigeLevel(PrestigeHandler::PRESTIGE_MAX_LEVEL - 1);
-                                  PrestigeHandler::Instance()->DoPrestige();
-                                }},
+                               ReachChapter(2),
+                               ReachChapter(3),
+                               ReachChapter(4),
                                {"Almost clear all plots", AlmostClearPlots},
                                {"Clear all plots", ClearPlots},
                                {"Raise all houses to one below their top", RaiseHouses},

@@ -73,11 +73,11 @@ TEST(DevToolsTest, EveryActionWorks) {
   WaitForTown(game, 3);
   DebugAction::Perform("Open all buildings");
   game.engine.RunFor(3);
-  static const std::set<std::string> newTowns{"Do Prestige For Debug",        "Instant Prestige Level 4",
-                                              "Skip All Tutorials",           "Import Users Progress File",
-                                              "Download progress from cloud", "Delete Save Data"};
+  static const std::set<std::string> newTowns{"Do Prestige For Debug", "Skip All Tutorials",
+                                              "Import Users Progress File", "Download progress from cloud",
+                                              "Delete Save Data"};
   for (const DebugAction& one : DebugAction::All()) {
-    if (newTowns.contains(one.label)) continue;
+    if (newTowns.contains(one.label) || one.label.starts_with("Instant Prestige")) continue;
     EXPECT_NO_THROW(one.action()) << one.label;
     if (one.state) EXPECT_NO_THROW(one.state()) << one.label;
     game.engine.RunFor(0.1f);
