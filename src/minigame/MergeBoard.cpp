@@ -37,12 +37,12 @@ Tween MergeItem::CurveMove(Vec3 to, float height, float seconds) {
 }
 
 void MergeItem::Squeeze(float strength) {
-  StopTweens(look);
+  spring.Stop();
   // A spring that comes to rest: as much wider as it is lower.
-  Animate(look, 0, 1, 0.5f, [look = look, strength](float part) {
-    const float bend = strength * std::cos(part * 15) * (1 - part) * (1 - part);
-    look->object->SetLocalScale({1 + bend * 0.6f, 1 - bend, 1 + bend * 0.6f});
-  }).Ease(Ease::Linear);
+  spring = Animate(look, 0, 1, 0.5f, [look = look, strength](float part) {
+             const float bend = strength * std::cos(part * 15) * (1 - part) * (1 - part);
+             look->object->SetLocalScale({1 + bend * 0.6f, 1 - bend, 1 + bend * 0.6f});
+           }).Ease(Ease::Linear);
 }
 
 void MergeItem::PopDown(float height, float seconds) {

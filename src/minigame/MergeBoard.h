@@ -25,6 +25,7 @@ class MergeItem : public Component {
  private:
   MergeItemLevel level;
   Ref<Model> look;
+  Tween spring;
 };
 
 // The board as it stands in its meadow, with the queue before it. It only shows what happened; the rules are
