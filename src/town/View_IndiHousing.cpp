@@ -103,7 +103,10 @@ void View_IndiHousing::TakeLook(int stage) {
   constexpr int dream = 3;
   const std::string clip = UI_Assets_Resources::GetHouseModel(TownBuildingType(HousingData->uniqueId));
   const bool moves = (IsLandmark(HousingData->uniqueId) || stage >= dream) && animator->Length(clip) > 0;
-  if (moves && !animator->IsPlaying()) animator->Play(clip);
+  if (!moves) return animator->Stop();
+  // Each begins at another time, so that there is always one to watch.
+  const float from = firstGuests ? 0 : std::fmod(0.37f * float(HousingData->uniqueId), 1.0f);
+  if (!animator->IsPlaying(clip)) animator->Play(clip, from);
 }
 
 void View_IndiHousing::DropIntoPlace() {
@@ -147,6 +150,7 @@ void View_IndiHousing::ShowRepairs(int fifths) {
   ShowParts(*building, "boards", fifths < 1);
   ShowParts(*building, "lit", fifths >= 3);
   ShowParts(*building, "neighbour", fifths >= 4);
+  if (fifths >= 4) animator->Play("neighbour");
   PaintLikeCleared(fifths < 2 ? 0 : fifths < 4 ? 1 : 9);
   if (!App::IsGameInitialized) return;
   Puff(fifths < 3 ? "dust" : "stars", Position() + Vec3{0, 6, 0}, 2);

@@ -43,6 +43,7 @@ TEST_F(LandmarkTest, ARuinComesBackWhileItsHeapShrinks) {
   engine.RunFor(60);
   EXPECT_TRUE(shows("lit") && shows("neighbour"));
   EXPECT_EQ(steps, 4);
+  EXPECT_TRUE(House(museum).building->Find<Animator>()->IsPlaying("neighbour"));
 }
 
 TEST_F(LandmarkTest, ItsFirstDayWaitsForThePlayer) {
