@@ -181,10 +181,7 @@ void DataStructure::CheckTrigger(const std::string& id, IdleCurrency balance, bo
   std::vector<std::string> arguments;
   if (!GenericOffers::TryGetTriggerArguments(id, arguments) || arguments.empty()) return;
   int threshold = 0;
-  if (std::sscanf(arguments[0].c_str(), "%d", &threshold) != 1) {
-    LogError("{}: the threshold {} is no number", id, arguments[0]);
-    return;
-  }
+  if (std::sscanf(arguments[0].c_str(), "%d", &threshold) != 1) return;
   const bool isLow = balance <= threshold;
   if (isLow && isArmed) TriggerPointsManager::FireTrigger(id);
   isArmed = !isLow;

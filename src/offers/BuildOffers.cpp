@@ -1,11 +1,11 @@
 #include "offers/BuildOffers.h"
 
+#include "offers/GenericOfferIntegration.h"
 #include "offers/MysteriousScreenLogic.h"
-#include "offers/OfferRewards.h"
 #include "offers/SliderOffers.h"
 
 void BuildOffers(Object& scene) {
-  RegisterOfferRewards();
+  scene.Create<GenericOfferIntegration>();
   scene.Create<MysteriousScreenLogic>();
   scene.Create<EarningMultiplierByGemshandler>();
   scene.Create<CleanerSpeedOfferController>();

@@ -1,26 +1,80 @@
 #include "offers/GenericOffers.h"
 
-#include "engine/PerGame.h"
+#include "engine/Content.h"
+#include "offers/OfferEngine.h"
+#include "platform/RemoteValues.h"
+
+using Offers::OfferEngine;
 
 namespace {
+
 struct Registries {
   std::map<std::string, std::shared_ptr<const IRewardAction>> rewardActions;
+  std::map<std::string, std::shared_ptr<const IPurchaseAction>> purchaseActions;
   std::map<std::string, GenericOffers::Sprite> sprites;
+  // Asked for before there were offers.
+  bool mayShow = false;
 };
 PerGame<Registries> all;
+
+template <class Map, class Value>
+void Set(Map& map, const std::string& id, Value value) {
+  if (!id.empty()) map[id] = std::move(value);
+}
+
+template <class T>
+const T* Find(const std::map<std::string, std::shared_ptr<const T>>& map, const std::string& id) {
+  const auto found = map.find(id);
+  return found == map.end() ? nullptr : found->second.get();
+}
+
+// One of the four texts. The service may publish it under another name, for some players.
+class PublishedText {
+ public:
+  PublishedText(bool isLocal, const char* nameKey, const char* name) {
+    const std::string key = isLocal ? name : RemoteValues::Text(nameKey, name);
+    const RemoteValues::Source source = RemoteValues::Find(key, isLocal);
+    file = source.file;
+    fileName = file.filename();
+    member = source.member;
+    json = source.json;
+  }
+  Offers::OfferTexts::Text Read() {
+    root = JsonPlace(fileName, &file);
+    return {json, member.empty() ? root : JsonPlace(root, std::string_view(member))};
+  }
+
+ private:
+  Path file;
+  std::string fileName, member;
+  boost::json::value json;
+  JsonPlace root;
+};
+
 }  // namespace
 
+bool GenericOffers::IsInitialized() { return bool(OfferEngine::Instance()); }
+
+void GenericOffers::Init(bool isLocal) {
+  if (IsInitialized()) return LogWarning("[Generic Offer] Already initialized");
+  PublishedText bundles(isLocal, "PurchaseBundlesKey", "AllPurchaseBundles"), offers(isLocal, "OffersKey", "AllOffers"),
+      triggers(isLocal, "TriggersKey", "AllTriggers"), funnels(isLocal, "FunnelsKey", "AllFunnels");
+  Engine::Get().Scene().Create<OfferEngine>(
+      Offers::OfferTexts::Read(bundles.Read(), offers.Read(), triggers.Read(), funnels.Read()));
+  if (all->mayShow) StartShowingOffers();
+}
+
 void GenericOffers::SetRewardType(const std::string& id, std::shared_ptr<const IRewardAction> action) {
-  if (!id.empty()) all->rewardActions[id] = std::move(action);
+  Set(all->rewardActions, id, std::move(action));
 }
-
-const IRewardAction* GenericOffers::TryGetRewardAction(const std::string& id) {
-  const auto found = all->rewardActions.find(id);
-  return found == all->rewardActions.end() ? nullptr : found->second.get();
+void GenericOffers::SetPurchaseType(const std::string& id, std::shared_ptr<const IPurchaseAction> action) {
+  Set(all->purchaseActions, id, std::move(action));
 }
+void GenericOffers::SetSprite(const std::string& id, Sprite sprite) { Set(all->sprites, id, std::move(sprite)); }
 
-void GenericOffers::SetSprite(const std::string& id, Sprite sprite) {
-  if (!id.empty()) all->sprites[id] = std::move(sprite);
+const IRewardAction* GenericOffers::TryGetRewardAction(const std::string& id) { return Find(all->rewardActions, id); }
+const IPurchaseAction* GenericOffers::TryGetPurchaseAction(const std::string& id) {
+  return Find(all->purchaseActions, id);
 }
 
 std::optional<GenericOffers::Sprite> GenericOffers::TryGetSprite(const std::string& id) {
@@ -28,7 +82,24 @@ std::optional<GenericOffers::Sprite> GenericOffers::TryGetSprite(const std::stri
   return found == all->sprites.end() ? std::nullopt : std::optional(found->second);
 }
 
-bool GenericOffers::TryGetTriggerArguments(const std::string& /*triggerId*/, std::vector<std::string>& arguments) {
+void GenericOffers::FireTrigger(const std::string& id) {
+  if (const Ref<OfferEngine> engine = OfferEngine::Instance()) engine->FireTrigger(id);
+}
+
+void GenericOffers::StartShowingOffers() {
+  all->mayShow = true;
+  if (const Ref<OfferEngine> engine = OfferEngine::Instance()) engine->StartShowingOffers();
+}
+
+void GenericOffers::StopShowingOffers() {
+  all->mayShow = false;
+  if (const Ref<OfferEngine> engine = OfferEngine::Instance()) engine->StopShowingOffers();
+}
+
+bool GenericOffers::TryGetTriggerArguments(const std::string& triggerId, std::vector<std::string>& arguments) {
   arguments.clear();
-  return false;
+  const Ref<OfferEngine> engine = OfferEngine::Instance();
+  const Ref<Offers::TriggerModel> trigger = engine ? engine->Find<Offers::TriggerModel>(triggerId) : nullptr;
+  if (trigger) arguments = trigger->Arguments();
+  return bool(trigger);
 }

@@ -18,11 +18,33 @@ class IRewardAction {
   virtual void Check(const Arguments& arguments) const { GetValue(arguments); }
 };
 
-// The way to the offers for all others.
+// How a player pays for what offers sell. The amount is what the texts say, such as the placement of an advert.
+class IPurchaseAction {
+ public:
+  virtual ~IPurchaseAction() = default;
+  virtual bool CanSpend(const std::string& /*amount*/) const { return true; }
+  using Success = std::function<void()>;
+  using Failure = std::function<void(const std::string& reason)>;
+  // Calls one of the two, once. A success that may come after a restart goes to OfferEngine::GivePurchase instead, with
+  // the note.
+  virtual void Spend(const std::string& amount, const std::string& note, Success onSuccess,
+                     Failure onFailure) const = 0;
+  virtual std::string GetDisplayText(const std::string& amount) const = 0;
+};
+
+// The way to the offers for all others. What the game registers counts for all texts that are read later.
 struct GenericOffers {
+  // From what was published for this player.
+  static void InitWithoutFetch() { Init(false); }
+  // From what came with the game.
+  static void InitLocal() { Init(true); }
+  static bool IsInitialized();
+
   static void SetRewardType(const std::string& id, std::shared_ptr<const IRewardAction> action);
+  static void SetPurchaseType(const std::string& id, std::shared_ptr<const IPurchaseAction> action);
   // Null for an unknown one.
   static const IRewardAction* TryGetRewardAction(const std::string& id);
+  static const IPurchaseAction* TryGetPurchaseAction(const std::string& id);
 
   struct Sprite {
     // In content/icons.
@@ -32,6 +54,14 @@ struct GenericOffers {
   static void SetSprite(const std::string& id, Sprite sprite);
   static std::optional<Sprite> TryGetSprite(const std::string& id);
 
+  // A moment of the game. Those that come before offers may be seen wait.
+  static void FireTrigger(const std::string& id);
+  static void StartShowingOffers();
+  static void StopShowingOffers();
+
   // What the offers' texts say besides about a trigger point; false for one without offers.
   static bool TryGetTriggerArguments(const std::string& triggerId, std::vector<std::string>& arguments);
+
+ private:
+  static void Init(bool isLocal);
 };

@@ -8,6 +8,7 @@
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
 #include "save/StoredValue.h"
+#include "toolbox/OfferTurn.h"
 #include "town/Controller_Housing.h"
 #include "ui/ParticleHandler.h"
 #include "ui/UIHandler.h"
@@ -53,7 +54,8 @@ void MysteriousScreenLogic::CheckAndDisplayScreen() {
 }
 
 Routine MysteriousScreenLogic::DisplayScreenWhenPlayerIsIdle() {
-  co_await UIHandler::WaitUntilIdle(IDLE_TIME_BEFORE_DISPLAY);
+  co_await OfferTurn::Wait(IDLE_TIME_BEFORE_DISPLAY);
+  turn.emplace();
   visits = visits + 1;
   UIManager::GetScreen<MysteriousPanel>()->Display();
   UIHandler::Instance()->BlockPopupInputBriefly(INPUT_BLOCK_AFTER_DISPLAY);
@@ -61,6 +63,7 @@ Routine MysteriousScreenLogic::DisplayScreenWhenPlayerIsIdle() {
 
 void MysteriousScreenLogic::DoOnCloseView() {
   pipelineItem.reset();
+  turn.reset();
   StartTimer();
 }
 

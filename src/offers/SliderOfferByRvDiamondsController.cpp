@@ -1,6 +1,7 @@
 #include "offers/SliderOfferByRvDiamondsController.h"
 
 #include "core/GameManager.h"
+#include "toolbox/OfferTurn.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 #include "widgets/SpendButton.h"
@@ -65,10 +66,10 @@ void SliderOfferByRvDiamondsController::OnFirstFrame() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Start(Run()); });
 }
 
-// There is one card at a time, and nothing comes while the player is busy or still learning.
+// There is one offer at a time, and none comes while the player is busy or still learning.
 static bool IsTownFree() {
   return FTUE_Handler::Instance()->fTUE_NewDataToSave.isMissionPanelIntroCompleted && !UIHandler::IsPlayerBusy() &&
-         !Ui::Root(Layer::Hud).FindBelow<SliderOfferCard>();
+         OfferTurn::IsFree();
 }
 
 Routine SliderOfferByRvDiamondsController::Run() {
@@ -85,6 +86,7 @@ Routine SliderOfferByRvDiamondsController::Run() {
 
 Routine SliderOfferByRvDiamondsController::ShowCard(const DataBundle& offer) {
   isAccepted = false;
+  const OfferTurn turn;
   const Ref<SliderOfferCard> card =
       Ui::Root(Layer::Hud).Create<SliderOfferCard>(offer.icon, offer.text, float(Times().waitTimerOnScreenInSeconds));
   Ref<StoreBaseButton> button;

@@ -1,5 +1,6 @@
 #include "platform/RemoteValues.h"
 
+#include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/File.h"
 #include "engine/Log.h"
@@ -7,12 +8,14 @@
 #include "engine/Record.h"
 #include "platform/Journal.h"
 
+static Path RemoteFile() { return Engine::Get().options.data / "remote.json"; }
+
 namespace {
 
 struct Values {
   Values() { Read(); }
   bool Read() {
-    const Path file = Engine::Get().options.data / "remote.json";
+    const Path file = RemoteFile();
     const std::optional<std::string> text = ReadFile(file);
     boost::json::value read = boost::json::object();
     if (text && !TryParseJson(read, *text, file.string())) return false;
@@ -78,6 +81,19 @@ std::string RemoteValues::Text(std::string_view key, std::string fallback) {
 std::string RemoteValues::Json(std::string_view key, std::string fallback) {
   return ReadOr(key, std::move(fallback),
                 [](const boost::json::value& json) { return json.is_string() ? ReadText(json) : WriteJson(json); });
+}
+
+RemoteValues::Source RemoteValues::Find(const std::string& key, bool onlyForEverybody) {
+  if (const boost::json::value* const own = onlyForEverybody ? nullptr : values->members.if_contains(key)) {
+    // Some were written as texts.
+    boost::json::value json = *own;
+    if (own->is_string()) TryParseJson(json, ReadText(*own), "remote.json: " + key);
+    return {json, RemoteFile(), key};
+  }
+  const std::string place = "remote/" + key;
+  if (!Content::Exists(place)) return {};
+  const boost::json::value* const found = Content::Find(place);
+  return {found ? *found : boost::json::value(), Content::Folder() / (place + ".json"), ""};
 }
 
 std::string RemoteValues::Environment() { return Text("environment", "local"); }

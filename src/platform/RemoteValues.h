@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/File.h"
 #include "engine/Record.h"
 #include "platform/Answer.h"
 
@@ -23,6 +24,15 @@ struct RemoteValues {
   static void Read(T& record, const std::string& key) {
     if (Has(key)) FromJsonText(record, Json(key, "{}"), "remote.json: " + key);
   }
+  // With its place, so that complaints about it lead back to the line. What the service has for nobody in particular is
+  // what everybody gets: it lies in content/remote, a file each. Null when there is none.
+  struct Source {
+    boost::json::value json;
+    Path file;
+    // Of the file; empty when the file holds nothing else.
+    std::string member;
+  };
+  static Source Find(const std::string& key, bool onlyForEverybody = false);
   // Which set of values this is.
   static std::string Environment();
 };

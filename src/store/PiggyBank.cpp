@@ -296,7 +296,7 @@ void PiggyBankManager::OpenPopAuto(PiggyBankTask& task) {
   item->rank = 1;
   item->onStart = [this, id = task.config.piggy_id](const PriorityQueuePipeline::Item& turn) {
     openedId = id;
-    Start(ShowWhenIdle<PiggyBankScreenView>(turn));
+    Start(ShowWhenIdle<PiggyBankScreenView>(turn, true));
   };
   item->AddToQueue();
 }

@@ -56,7 +56,7 @@ void RemoveAdView::AnswerTheGame() {
   GameManager::Instance()->showRemoveAdView = [](const PriorityQueuePipeline::Item& item) {
     // Who has just begun is left alone.
     if (AnalyticsTimer::TotalMinutes() < 10 || Store()->IsOwned(SPECIAL_IAP_REMOVE_ADS)) return item->End();
-    Store()->Start(ShowWhenIdle<RemoveAdView>(item));
+    Store()->Start(ShowWhenIdle<RemoveAdView>(item, true));
   };
 }
 

@@ -78,7 +78,7 @@ void SubscriptionController::OfferOnce() {
   offer->onStart = [this](const PriorityQueuePipeline::Item& item) {
     const bool canBuy = !IsSubscriptionActive() && !Shop::PriceText(Data().subscriptionId).empty();
     if (!canBuy || !PromoPopupGate::TryConsume()) return item->End();
-    Start(ShowWhenIdle<SubscriptionPopupView>(item));
+    Start(ShowWhenIdle<SubscriptionPopupView>(item, true));
   };
   offer->AddToQueue();
 }

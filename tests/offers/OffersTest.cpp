@@ -80,20 +80,23 @@ TEST_F(OffersTest, CleanersHurryForAWhile) {
 
 TEST_F(OffersTest, TheInvestorWaitsUntilThePlayerIsIdleAndComesAgain) {
   const auto investor = [] { return UIManager::FindScreen<MysteriousPanel>(); };
-  engine.RunFor(700);
+  // Cards that slide in have their turns, too.
+  const auto await = [&] {
+    for (int seconds = 0; seconds < 2000 && !investor(); ++seconds) engine.RunFor(1);
+    return bool(investor());
+  };
+  engine.RunFor(400);
   Input::TouchDown(0, {540, 1300});
-  engine.RunFor(30);
+  engine.RunFor(600);
   EXPECT_FALSE(investor()) << "somebody looks around the town";
   Input::TouchUp(0, {540, 1300});
-  engine.RunFor(2);
-  ASSERT_TRUE(investor());
+  ASSERT_TRUE(await());
   const IdleCurrency perTon = Controller_Housing::Instance()->GetAllHousingTotalEarningPerTon();
   EXPECT_EQ(MysteriousScreenLogic::Instance()->GetDataToDisplayScreen().rvRewardValue, perTon * 8);
   investor()->object->FindNamed("No thanks")->Find<Button>()->Click();
   engine.RunFor(700);
   EXPECT_FALSE(investor());
-  engine.RunFor(40);
-  EXPECT_TRUE(investor());
+  EXPECT_TRUE(await());
 }
 
 TEST_F(OffersTest, AButtonShowsItsStateAgainWhenItComesBack) {

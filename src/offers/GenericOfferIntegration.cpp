@@ -1,0 +1,91 @@
+#include "offers/GenericOfferIntegration.h"
+
+#include "core/GameManager.h"
+#include "core/TriggerPointsManager.h"
+#include "economy/Mults.h"
+#include "economy/OfferClock.h"
+#include "engine/NumberMarks.h"
+#include "offers/GenericOfferIntegrationData.h"
+#include "offers/OfferAnalytics.h"
+#include "offers/OfferEngine.h"
+#include "offers/OfferRewards.h"
+#include "offers/OfferViewManager.h"
+#include "offers/PurchaseActions.h"
+#include "progression/PrestigeHandler.h"
+#include "services/AnalyticsTimer.h"
+#include "store/StoreLogicAndController.h"
+#include "toolbox/PromoPopupGate.h"
+#include "tutorials/FTUE_Handler.h"
+
+using namespace Offers;
+
+// Who has just come wants to play.
+static constexpr int minutesWithoutOffers = 60;
+
+// The wallet fires them when a balance falls to their first argument.
+static void CheckThresholds() {
+  for (const char* const id : {"nr_bizcash", "lr_Gems"}) {
+    std::vector<std::string> arguments;
+    if (!GenericOffers::TryGetTriggerArguments(id, arguments)) continue;
+    Guard(nullptr, id, [&] { ParsePlain(arguments.empty() ? "" : arguments[0]); });
+  }
+}
+
+void GenericOfferIntegration::OnCreate() {
+  GenericOffers::StopShowingOffers();
+  Mults::Init();
+  GenericOfferIntegrationData::Get().Load();
+  RegisterOfferRewards();
+  GenericOffers::SetPurchaseType("free", std::make_shared<Free_PurchaseAction>());
+  GenericOffers::SetPurchaseType("rv", std::make_shared<RV_PurchaseAction>());
+  GenericOffers::SetPurchaseType("iap", std::make_shared<IAP_PurchaseAction>());
+  GenericOffers::InitWithoutFetch();
+  OfferEngine::Instance()->mayPop = &PromoPopupGate::TryConsume;
+  Create<OfferViewManager>();
+  Create<OfferAnalytics>();
+  StoreLogicAndController::Instance()->AddSeller(
+      IAP_PurchaseAction::sellerName, {[](const std::string& note) { OfferEngine::Instance()->GivePurchase(note); }});
+  TriggerPointsManager::AddListener(this, &GenericOffers::FireTrigger);
+  CheckThresholds();
+  MakeUpForLostCashRates();
+}
+
+void GenericOfferIntegration::GiveReward(const std::string& type, const IRewardAction::Arguments& arguments) {
+  if (const IRewardAction* const action = GenericOffers::TryGetRewardAction(type)) action->Grant(arguments);
+}
+
+// The chapter's own tutorial comes first, and in the first one an hour of play.
+Routine GenericOfferIntegration::WaitUntilOffersMayShow() {
+  const int chapter = PrestigeHandler::CurrentPrestigeLevel();
+  co_await Until([chapter] {
+    const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+    if (!GameManager::Instance()->IsGameInitialized() || !tutorials->isPowerPlantFTUEDone()) return false;
+    if (chapter == 0) return AnalyticsTimer::TotalMinutes() >= minutesWithoutOffers;
+    if (tutorials->isPlayingAnyTutorial()) return false;
+    if (chapter == 1) return tutorials->isPrestige_2_FTUEDone();
+    if (chapter == 2) return bool(tutorials->allFTUE_Data.isPrestige_3_FTUEDone);
+    return FtueCommonExtension::GetBoolFromIntFtueCommon("isP4_FTUEDone");
+  });
+  if (chapter > 0) co_await GameSeconds(2);
+  GenericOffers::StartShowingOffers();
+}
+
+void GenericOfferIntegration::MakeUpForLostCashRates() {
+  static const IntProperty isDone("GenericOffer.BuggedCashRateGranted");
+  if (isDone == 1) return;
+  static constexpr std::pair<const char*, const char*> minutes[] = {
+      {"Starter_NON_PAYING_DSI_0_7_1", "120"},  {"Starter_NON_PAYING_DSI_0_7_2", "120"},
+      {"Starter_NON_PAYING_DSI_7_14_1", "120"}, {"Starter_NON_PAYING_DSI_7_14_2", "60"},
+      {"Generic_NON_PAYING_DSI_0_7_1", "120"},  {"Generic_NON_PAYING_DSI_0_7_2", "120"},
+      {"Generic_NON_PAYING_DSI_7_14_1", "120"}, {"Generic_NON_PAYING_DSI_7_14_2", "60"},
+      {"Generic_CZ0-5_DSLP0_14_1", "120"},      {"Generic_CZ0-5_DSLP0_14_2", "60"},
+      {"Generic_CZ0p_DSLP14p_2", "120"}};
+  for (const auto& [id, length] : minutes) {
+    const Ref<PurchaseBundleModel> bundle = OfferEngine::Instance()->Find<PurchaseBundleModel>(id);
+    if (!bundle) continue;
+    for (const double date : bundle->SaveObject().claimDates) {
+      if (date <= OfferClock::Now()) GiveReward("cash-rate", {"1", length, "add"});
+    }
+  }
+  isDone = 1;
+}

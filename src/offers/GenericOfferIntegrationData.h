@@ -1,0 +1,38 @@
+#pragma once
+
+#include "offers/BarModel.h"
+
+namespace Offers {
+
+// How an offer looks: its picture and colour in the town and in its window.
+struct GenericOfferTheme {
+  std::string key, icon = "gift", color = "purple";
+  // Its chest gives one thing at each tap, and not all at once.
+  bool revealsOneByOne = false;
+  FIELDS(key, icon, color, revealsOneByOne)
+};
+
+// A picture under the name by which texts know it.
+struct GenericOfferSprite {
+  std::string key, icon;
+  float scale = 1;
+  FIELDS(key, icon, scale)
+};
+
+// What designers set for all offers, in content/tuning/GenericOfferIntegrationData.json. Entries without a key count
+// for nobody; of two with one key the later counts.
+struct GenericOfferIntegrationData {
+  std::vector<GenericOfferTheme> themes;
+  std::vector<GenericOfferSprite> sprites;
+  std::vector<BarPointType> barPointTypes;
+  FIELDS(themes, sprites, barPointTypes)
+
+  static const GenericOfferIntegrationData& Get();
+  // Tells the offers which pictures there are.
+  void Load() const;
+  // For an unknown one how offers look that have none.
+  GenericOfferTheme ThemeOf(const std::string& key) const;
+  std::string IconOfPoints(const std::string& key) const;
+};
+
+}  // namespace Offers

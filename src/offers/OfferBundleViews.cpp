@@ -1,0 +1,236 @@
+#include "offers/OfferBundleViews.h"
+
+#include "engine/Texts.h"
+#include "offers/GenericOfferIntegrationData.h"
+#include "offers/OfferEngine.h"
+#include "offers/OfferHelper.h"
+#include "widgets/SmallWidgets.h"
+
+namespace Offers {
+
+// --- A reward
+
+void OfferRewardView::OnCreate() {
+  const GenericOffers::Sprite sprite = reward.TryGetSprite().value_or(GenericOffers::Sprite{"gift"});
+  const float side = std::min(size.x, size.y - 50) * 0.86f * sprite.scale;
+  Create<Image>(sprite.icon)->At({0.5f, 0}, {0, (size.y - 50 - side) / 2}, {side, side});
+  const Ref<Text> amount = Create<Text>(reward.Text());
+  amount->Bold().Align(0.5f).At({0.5f, 1}, {}, {size.x, 50});
+  FitText(amount, 38, size.x);
+}
+
+// --- A bundle
+
+static constexpr float buttonHeight = 112, margin = 20, cellHeight = 168;
+
+static int Columns(size_t rewards, float width) { return std::clamp(int(rewards), 1, std::max(1, int(width / 136))); }
+
+float PurchaseBundleView::HeightFor(const PurchaseBundleModel& model, float width) {
+  const size_t count = model.RewardModels().size();
+  const int columns = Columns(count, width), rows = (int(count) + columns - 1) / columns;
+  return float(std::max(1, rows)) * cellHeight + buttonHeight + 3 * margin + 24;
+}
+
+PurchaseBundleView::PurchaseBundleView(const Ref<PurchaseBundleModel>& model, Vec2 its)
+    : Surface(Theme::Get("row"), 34), model(model) {
+  SetSize(its);
+}
+
+void PurchaseBundleView::OnCreate() {
+  object->name = "Bundle View - " + model->ID();
+  if (!model->backgroundId.empty()) SetColor(Theme::Get(model->backgroundId));
+  AddRewards();
+  buy = Create<Button>(model->PriceType() == "free" ? "green" : model->PriceType() == "rv" ? "purple" : "yellow");
+  buy->object->name = "Buy " + model->ID();
+  // What is free has the larger button.
+  const float height = model->PriceType() == "free" ? buttonHeight : 88;
+  buy->At({0.5f, 1}, {0, -margin - (buttonHeight - height) / 2}, {size.x - 2 * margin - buttonHeight + height, height});
+  const ConfigPurchaseBundle& config = model->Config();
+  price = buy->AddLabel("", 42, Theme::Get(model->PriceType() == "iap" ? "text" : "text light"));
+  price->Set(config.onSale ? fmt::format("{}  <size=70%>({})</size>", model->SalePriceText(), model->NormalPriceText())
+                           : model->NormalPriceText());
+  FitText(price, 42, size.x - 2 * margin - 20);
+  buy->onClick.Add(this, [this] { model->Purchase(); });
+  lock = Create<Image>("lock");
+  lock->At({0.5f, 1}, {0, -margin - 16}, {80, 80});
+  claimed = Create<Text>("<icon=check> " + Tr("Offers", "claimed"), 38, Theme::Get("text good"));
+  claimed->Bold().Align(0.5f).At({0.5f, 1}, {0, -margin}, {size.x - 20, buttonHeight});
+  counter = Create<Text>("", 30, Theme::Get("text soft"));
+  counter->Align(0.5f).At({0.5f, 1}, {0, -margin - buttonHeight + 2}, {size.x, 34});
+  AddBadges();
+  Refresh();
+  model->onLockStateUpdated.Add(this, [this] { Refresh(); });
+  OfferEngine::Instance()->onPurchaseSuccessed.Add(this, [this] { Refresh(); });
+}
+
+void PurchaseBundleView::AddRewards() {
+  const std::vector<RewardModel>& rewards = model->RewardModels();
+  const int columns = Columns(rewards.size(), size.x),
+            rows = (int(rewards.size()) + columns - 1) / std::max(1, columns);
+  const Vec2 room{size.x - 16, size.y - buttonHeight - 3 * margin - 24};
+  const Vec2 cell{room.x / float(columns), room.y / float(std::max(1, rows))};
+  for (size_t i = 0; i < rewards.size(); ++i) {
+    const int row = int(i) / columns, inRow = std::min(columns, int(rewards.size()) - row * columns);
+    const float left = (room.x - cell.x * float(inRow)) / 2 + cell.x * float(int(i) % columns);
+    const Vec2 wanted{cell.x - 8, std::min(cell.y, 230.0f)};
+    Create<OfferRewardView>(rewards[i], wanted)
+        ->At({0, 0}, {8 + left + 4, margin + 24 + cell.y * float(row) + (cell.y - wanted.y) / 2}, wanted);
+  }
+}
+
+static Ref<Surface> AddBadge(Widget& card, const std::string& text, const char* color, float across) {
+  const Ref<Surface> badge = card.Create<Surface>(Theme::Get(color), 24.0f);
+  const Ref<Text> label = badge->Create<Text>(text, 30, Theme::Get("text"));
+  label->Bold().Align(0.5f).Fill();
+  const float width = std::min(card.Size().x - 8, label->Wanted().x + 36);
+  badge->At({across, 0}, {across == 0.5f ? 0.0f : 12.0f, -14}, {width, 48});
+  return badge;
+}
+
+void PurchaseBundleView::AddBadges() {
+  const ConfigPurchaseBundle& config = model->Config();
+  if (config.onSale && !config.saleText.empty()) AddBadge(*this, Helper::Translate(config.saleText), "yellow", 0.5f);
+  if (config.extraBadge) AddBadge(*this, Helper::Translate(config.extraBadgeText), "yellow", 0.5f);
+  if (config.barPointsKey.empty()) return;
+  const std::string icon = GenericOfferIntegrationData::Get().IconOfPoints(config.barPointsKey);
+  pointsBadge = AddBadge(*this, fmt::format("+{} <icon={}>", config.barPointsAmount, icon), "panel", 1);
+}
+
+void PurchaseBundleView::Refresh() {
+  const bool isGone = model->IsFullyClaimed(), isLocked = model->IsLocked();
+  buy->SetShown(!isGone && !isLocked);
+  lock->SetShown(!isGone && isLocked);
+  claimed->SetShown(isGone);
+  counter->Set(isGone ? "" : model->PurchaseCounterText());
+  SetAlpha(isLocked ? 0.6f : 1);
+}
+
+// --- All of them
+
+void EndlessAnimation::OnCreate() {
+  const auto& bundles = model->BundleModels();
+  const float count = float(std::max<size_t>(1, bundles.size()));
+  card.x = (width - gap * (count - 1)) / count;
+  for (const Ref<PurchaseBundleModel>& bundle : bundles)
+    card.y = std::max(card.y, PurchaseBundleView::HeightFor(*bundle, card.x));
+  SetSize({width, card.y + 20});
+  for (size_t i = 0; i < bundles.size(); ++i) {
+    const Ref<PurchaseBundleView> view = AddCard(bundles[i], i);
+    view->object->SetLocalScale({0, 0, 1});
+    Scale(view, 1, 0.3f).Ease(Ease::OutBack).On(Clock::Real).Delay(0.2f + 0.15f * float(i));
+  }
+  AllowPurchases(true);
+  model->onPurchaseBundlesUpdated.Add(this, [this] {
+    if (!std::exchange(isMoving, true)) Start(Settle());
+  });
+}
+
+// Others may sell the same.
+void EndlessAnimation::OnDestroy() { AllowPurchases(true); }
+
+void EndlessAnimation::AllowPurchases(bool allow) {
+  if (!model) return;
+  for (const Ref<PurchaseBundleModel>& bundle : model->BundleModels())
+    allow ? bundle->ManuallyEnablePurchase() : bundle->ManuallyDisablePurchase();
+}
+
+Ref<PurchaseBundleView> EndlessAnimation::AddCard(const Ref<PurchaseBundleModel>& bundle, size_t slot) {
+  const Ref<PurchaseBundleView> view = Create<PurchaseBundleView>(bundle, card);
+  view->At({0, 0}, {0, 20}, card);
+  view->object->SetLocalPosition(Slot(slot));
+  views.push_back(view);
+  return view;
+}
+
+// Until what is seen is what is sold: one card leaves after the other, however many were used up at once.
+Routine EndlessAnimation::Settle() {
+  const auto isGone = [this](const Ref<PurchaseBundleView>& view) {
+    return std::ranges::find(model->BundleModels(), view->model) == model->BundleModels().end();
+  };
+  AllowPurchases(false);
+  for (auto gone = std::ranges::find_if(views, isGone); gone != views.end();
+       gone = std::ranges::find_if(views, isGone)) {
+    const Ref<PurchaseBundleView> view = *gone;
+    views.erase(gone);
+    co_await Leave(view);
+    for (const Ref<PurchaseBundleModel>& bundle : model->BundleModels()) {
+      const auto isShown = [&](const Ref<PurchaseBundleView>& one) { return one->model == bundle; };
+      if (std::ranges::none_of(views, isShown)) AddCard(bundle, views.size() + 1);
+    }
+    for (size_t i = 0; i < views.size(); ++i)
+      MoveLocal(views[i], Slot(i), 0.3f).Ease(Ease::OutBack).On(Clock::Real).Delay(0.08f * float(i));
+    co_await RealSeconds(0.3f + 0.08f * float(views.size()));
+    AllowPurchases(false);
+  }
+  AllowPurchases(true);
+  isMoving = false;
+}
+
+Routine EndlessAnimation::Leave(Ref<PurchaseBundleView> view) {
+  view->object->SetIndex(std::numeric_limits<int>::max());
+  if (const Ref<Surface> badge = view->pointsBadge; badge && barImage) {
+    Scale(badge, 1.25f, 0.15f).On(Clock::Real);
+    co_await RealSeconds(0.15f);
+    const float zoom = Zoom();
+    const Vec2 way = barImage->Area().Center() - badge->Area().Center();
+    MoveLocal(badge, Vec3{way.x / zoom, way.y / zoom, 0}, 0.5f).Ease(Ease::InCubic).On(Clock::Real);
+    Scale(badge, 0.3f, 0.5f).Ease(Ease::InCubic).On(Clock::Real);
+    co_await RealSeconds(0.5f);
+    barImage->object->SetLocalScale({1.5f, 1.5f, 1});
+    Scale(barImage, 1, 0.3f).Ease(Ease::OutBack).On(Clock::Real);
+  }
+  Scale(view, 0.01f, 0.3f).Ease(Ease::InBack).On(Clock::Real);
+  co_await RealSeconds(0.3f);
+  view->Destroy();
+}
+
+// --- The bar
+
+BarView::BarView(const Ref<BarModel>& model, const std::string& offerId)
+    : Surface(Theme::Get("row"), 34), model(model), seenKey("PrevSeenPoints-" + offerId) {
+  SetSize({924, 150});
+}
+
+int BarView::PrevSeenPoints() const { return AppStatic::PersistentPrefsWrapper::GetInt(seenKey); }
+void BarView::See(int points) const { AppStatic::PersistentPrefsWrapper::SetInt(seenKey, points); }
+
+void BarView::OnCreate() {
+  barImage = Create<Image>(GenericOfferIntegrationData::Get().IconOfPoints(model->PointsKey()));
+  barImage->At({0, 0.5f}, {24, 0}, {92, 92});
+  gauge = Create<Gauge>(Theme::Get("yellow"));
+  gauge->At({0, 0.5f}, {132, 0}, {500, 52});
+  text = gauge->Create<Text>("", 36);
+  text->Bold().Align(0.5f).Fill();
+  rewards = Create<Row>(10.0f);
+  rewards->At({1, 0.5f}, {-20, 0}, {250, 130});
+  // What came while nobody looked is there at once.
+  shown = float(model->TotalPoints());
+  See(model->TotalPoints());
+  UpdateBar(model->TotalPoints());
+}
+
+void BarView::OnFrame() {
+  const float goal = float(model->TotalPoints());
+  if (shown == goal) return;
+  // Each step takes about half a second, however many points there are.
+  const float step = std::max(4.0f, std::abs(goal - shown) * 3) * Time::Frame(Clock::Real);
+  shown = std::abs(goal - shown) <= step ? goal : shown + (goal > shown ? step : -step);
+  UpdateBar(int(shown));
+  if (shown == goal) See(int(goal));
+}
+
+void BarView::UpdateBar(int points) {
+  const int left = model->GetLeftValuePoints(points), right = model->GetRightValuePoints(points);
+  const bool isComplete = right == 0;
+  text->Set(isComplete ? Tr("Offers", "bar_completed") : fmt::format("{}/{}", left, right));
+  gauge->Set(isComplete ? 1 : float(left) / float(right));
+  const int next = model->GetMilestoneIndex(points);
+  if (std::exchange(milestone, next) == next) return;
+  rewards->object->DestroyChildren();
+  if (next < 0) return;
+  const std::vector<RewardModel>& all = model->GetRewards(next);
+  const float width = std::min(120.0f, 240 / float(std::max<size_t>(1, all.size())) - 10);
+  for (const RewardModel& reward : all) rewards->Create<OfferRewardView>(reward, Vec2{width, 128});
+}
+
+}  // namespace Offers

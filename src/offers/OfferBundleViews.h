@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/Widget.h"
+#include "offers/OfferModel.h"
+
+namespace Offers {
+
+// One thing that is given: its picture with its amount or title below.
+class OfferRewardView : public Widget {
+ public:
+  OfferRewardView(const RewardModel& reward, Vec2 its) : reward(reward) { size = its; }
+  void OnCreate() override;
+
+ private:
+  const RewardModel reward;
+};
+
+// The card of a bundle: what is in it, and the button that buys it.
+class PurchaseBundleView : public Surface {
+ public:
+  // As tall as the card with the most rewards beside it.
+  PurchaseBundleView(const Ref<PurchaseBundleModel>& model, Vec2 size);
+  static float HeightFor(const PurchaseBundleModel& model, float width);
+  void OnCreate() override;
+
+  const Ref<PurchaseBundleModel> model;
+  // "+2": what a claim adds to the offer's bar.
+  Ref<Surface> pointsBadge;
+
+ private:
+  void AddRewards();
+  void AddBadges();
+  void Refresh();
+
+  Ref<Button> buy;
+  Ref<Text> price, counter, claimed;
+  Ref<Image> lock;
+};
+
+// The cards of an offer, side by side. They pop up one after the other; when one is used up and others follow, it
+// leaves towards the bar and the rest moves up, and nothing can be bought meanwhile.
+class EndlessAnimation : public Widget {
+ public:
+  // Where points fly to.
+  EndlessAnimation(const Ref<OfferModel>& model, float width) : model(model), width(width) {}
+  void OnCreate() override;
+  void OnDestroy() override;
+  Ref<Widget> barImage;
+
+ private:
+  Ref<PurchaseBundleView> AddCard(const Ref<PurchaseBundleModel>& bundle, size_t slot);
+  Vec3 Slot(size_t index) const { return {float(index) * (card.x + gap), 0, 0}; }
+  Routine Settle();
+  Routine Leave(Ref<PurchaseBundleView> view);
+  void AllowPurchases(bool allow);
+
+  static constexpr float gap = 21;
+  const Ref<OfferModel> model;
+  const float width;
+  Vec2 card;
+  std::vector<Ref<PurchaseBundleView>> views;
+  bool isMoving = false;
+};
+
+// How far the points have filled the bar, and what the next milestone gives.
+class BarView : public Surface {
+ public:
+  BarView(const Ref<BarModel>& model, const std::string& offerId);
+  void OnCreate() override;
+  void OnFrame() override;
+  Ref<Image> barImage;
+
+ private:
+  void UpdateBar(int points);
+  // What the player last saw of it.
+  int PrevSeenPoints() const;
+  void See(int points) const;
+
+  const Ref<BarModel> model;
+  const std::string seenKey;
+  float shown = 0;
+  int milestone = -2;
+  Ref<Gauge> gauge;
+  Ref<Text> text;
+  Ref<Row> rewards;
+};
+
+}  // namespace Offers

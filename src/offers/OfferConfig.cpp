@@ -1,0 +1,140 @@
+#include "offers/OfferConfig.h"
+
+#include "offers/OfferModel.h"
+
+namespace Offers {
+
+namespace {
+
+void Complain(const JsonPlace& record, const char* member, const std::string& problem) {
+  JsonPlace(record, member).Complain(WrongValue(problem));
+}
+
+// One of each kind with all its parts: what isn't in there is misspelt.
+template <class T>
+T Sample() {
+  return {};
+}
+template <>
+ConfigPurchaseBundle Sample() {
+  return {.rewards = {{}}};
+}
+template <>
+ConfigOffer Sample() {
+  return {.buyAllBundle = Sample<ConfigPurchaseBundle>(),
+          .progressBar = ConfigOfferProgressBar{.milestones = {{.rewards = {{}}}}}};
+}
+
+void FindMisspelt(const boost::json::value& json, const boost::json::value& sample, const JsonPlace& place) {
+  if (json.is_array() && sample.is_array() && !sample.get_array().empty()) {
+    const boost::json::array& list = json.get_array();
+    for (size_t i = 0; i < list.size(); ++i) FindMisspelt(list[i], sample.get_array()[0], JsonPlace(place, i));
+  }
+  if (!json.is_object() || !sample.is_object()) return;
+  for (const auto& [name, value] : json.get_object()) {
+    const JsonPlace member(place, std::string_view(name));
+    if (const boost::json::value* known = sample.get_object().if_contains(name)) {
+      FindMisspelt(value, *known, member);
+    } else {
+      member.Complain(WrongValue("nothing has this name"));
+    }
+  }
+}
+
+void CheckUnit(const JsonPlace& record, const char* member, const std::string& unit) {
+  static const std::set<std::string> units{"", "Seconds", "Minutes", "Hours", "Days"};
+  if (!units.contains(unit)) Complain(record, member, fmt::format("\"{}\" is no unit: minutes count", unit));
+}
+
+// What a player pays for must be something that somebody gives.
+void CheckRewards(const std::vector<ConfigReward>& rewards, const JsonPlace& record) {
+  const JsonPlace list(record, "rewards");
+  for (size_t i = 0; i < rewards.size(); ++i) {
+    const JsonPlace place(list, i);
+    const IRewardAction* const action = GenericOffers::TryGetRewardAction(rewards[i].rewardType);
+    try {
+      if (!action) throw WrongValue(fmt::format("there is no reward \"{}\"", rewards[i].rewardType));
+      action->Check(rewards[i].arguments);
+    } catch (const std::exception& problem) {
+      JsonPlace(place, action ? "arguments" : "rewardType").Complain(problem);
+      throw WrongValue("it can't be given, so nobody is offered it");
+    }
+    if (!rewards[i].iconId.empty() && !GenericOffers::TryGetSprite(rewards[i].iconId))
+      Complain(place, "iconId", fmt::format("there is no picture \"{}\"", rewards[i].iconId));
+  }
+}
+
+void CheckPrice(const JsonPlace& record, const char* member, const std::string& type) {
+  if (GenericOffers::TryGetPurchaseAction(type)) return;
+  Complain(record, member, fmt::format("nobody can pay by \"{}\"", type));
+  throw WrongValue("it can't be paid, so nobody is offered it");
+}
+
+void Check(const ConfigPurchaseBundle& bundle, const JsonPlace& place) {
+  CheckRewards(bundle.rewards, place);
+  bundle.onSale ? CheckPrice(place, "salePriceType", bundle.salePriceType)
+                : CheckPrice(place, "priceType", bundle.priceType);
+}
+
+void Check(const ConfigOffer& offer, const JsonPlace& place) {
+  CheckUnit(place, "durationType", offer.durationType);
+  CheckUnit(place, "cooldownType", offer.cooldownType);
+  CheckUnit(place, "cooldownWindowType", offer.cooldownWindowType);
+  if (!offer.claimedType.empty() && !ParseEnum<ClaimedType>(offer.claimedType))
+    Complain(place, "claimedType", fmt::format("\"{}\" is none of All, Any and Never: All counts", offer.claimedType));
+  if (offer.showBuyAllButton) {
+    if (!offer.buyAllBundle) throw WrongValue("buyAllBundle: it sells all at once, but doesn't say how");
+    Check(*offer.buyAllBundle, JsonPlace(place, "buyAllBundle"));
+  }
+  if (!offer.progressBar || !offer.progressBar->enabled) return;
+  const JsonPlace bar(place, "progressBar"), milestones(bar, "milestones");
+  const auto& steps = offer.progressBar->milestones;
+  if (steps.empty() || steps[0].points <= 0 ||
+      !std::ranges::is_sorted(steps, std::ranges::less_equal(), &ConfigOfferProgressBar::Milestone::points))
+    throw WrongValue("progressBar: its milestones need points that grow");
+  for (size_t i = 0; i < steps.size(); ++i) CheckRewards(steps[i].rewards, JsonPlace(milestones, i));
+}
+
+void Check(const ConfigTrigger& trigger, const JsonPlace& place) {
+  CheckUnit(place, "cooldownType", trigger.cooldownType);
+}
+void Check(const ConfigFunnel&, const JsonPlace&) {}
+
+template <class T>
+std::vector<T> ReadList(const OfferTexts::Text& text, const char* name, std::string T::*id) {
+  std::vector<T> records;
+  const boost::json::object* const members = text.json.if_object();
+  const boost::json::value* const found = members ? members->if_contains(name) : nullptr;
+  if (!found || !found->is_array()) {
+    if (!members || !members->empty()) text.place.Complain(WrongValue(fmt::format("expected a list \"{}\"", name)));
+    return records;
+  }
+  const boost::json::value sample = ToJson(Sample<T>());
+  const JsonPlace list(text.place, name);
+  const boost::json::array& all = found->get_array();
+  for (size_t i = 0; i < all.size(); ++i) {
+    const JsonPlace place(list, i);
+    try {
+      T record;
+      FromJson(record, all[i], place);
+      FindMisspelt(all[i], sample, place);
+      if ((record.*id).empty()) throw WrongValue("it has no id");
+      if (std::ranges::find(records, record.*id, id) != records.end()) throw WrongValue("another one has its id");
+      Check(record, place);
+      records.push_back(std::move(record));
+    } catch (const std::exception& problem) {
+      place.Complain(problem);
+    }
+  }
+  return records;
+}
+
+}  // namespace
+
+OfferTexts OfferTexts::Read(const Text& bundles, const Text& offers, const Text& triggers, const Text& funnels) {
+  return {ReadList(bundles, "bundles", &ConfigPurchaseBundle::bundleId),
+          ReadList(offers, "offers", &ConfigOffer::offerId), ReadList(triggers, "triggers", &ConfigTrigger::triggerId),
+          ReadList(funnels, "funnels", &ConfigFunnel::funnelId)};
+}
+
+}  // namespace Offers

@@ -1,0 +1,196 @@
+#include "offers/OfferModel.h"
+
+#include "economy/OfferClock.h"
+#include "engine/Log.h"
+#include "offers/OfferEngine.h"
+#include "offers/OfferHelper.h"
+
+namespace Offers {
+
+OfferModel::OfferModel(ConfigOffer its)
+    : Saveable("Offer." + its.offerId),
+      config(std::move(its)),
+      duration(Helper::CreateTimeSpan(config.duration, config.durationType)),
+      offerCooldown(Helper::CreateTimeSpan(config.cooldown, config.cooldownType)),
+      windowCooldown(Helper::CreateTimeSpan(config.cooldownWindow, config.cooldownWindowType)),
+      claimedType(ParseEnum<ClaimedType>(config.claimedType).value_or(ClaimedType::All)) {}
+
+void OfferModel::OnCreate() {
+  std::vector<Ref<PurchaseBundleModel>> listed;
+  for (const std::string& id : config.purchaseBundleIds) {
+    if (const Ref<PurchaseBundleModel> bundle = OfferEngine::Instance()->Find<PurchaseBundleModel>(id)) {
+      listed.push_back(bundle);
+    } else {
+      LogError("[Generic Offer] Bundle with id {} does not exist", id);
+    }
+  }
+  ShowBundles(std::move(listed));
+  if (config.showBuyAllButton) {
+    buyAllBundle = Create<PurchaseBundleModel>(*config.buyAllBundle, 0, this);
+    buyAllBundle->onFullyClaimed.Add(this, [this] {
+      if (IsFullyClaimed()) OfferEngine::Instance()->onFullyClaimed.Raise(this);
+    });
+  }
+  if (config.progressBar && config.progressBar->enabled) bar = Create<BarModel>(ID(), *config.progressBar);
+  TryUpdateBundlesForAutoRepeat();
+  TryLockBundles();
+  OfferEngine::Instance()->onTick.Add(this, [this] {
+    onTick.Raise();
+    TrySwitchActiveState();
+  });
+}
+
+// --- Its bundles
+
+void OfferModel::ShowBundles(std::vector<Ref<PurchaseBundleModel>> next) {
+  for (const Ref<PurchaseBundleModel>& bundle : bundles) bundle->onFullyClaimed.RemoveAll(this);
+  bundles = std::move(next);
+  const size_t looks = config.backgroundIds.size();
+  for (size_t i = 0; i < bundles.size(); ++i) {
+    bundles[i]->onFullyClaimed.Add(this, &OfferModel::Model_OnFullyClaimed);
+    if (looks > 0) bundles[i]->backgroundId = config.backgroundIds[i % looks];
+  }
+}
+
+// A window of the endless row A, B, C, A-copy1, B-copy1, …: each one that is used up moves it on by one.
+void OfferModel::TryUpdateBundlesForAutoRepeat() {
+  const std::vector<std::string>& ids = config.purchaseBundleIds;
+  if (!config.autoRepeatBundles || ids.empty()) return;
+  std::vector<Ref<PurchaseBundleModel>> next;
+  for (size_t i = 0; i < ids.size(); ++i) {
+    const size_t place = size_t(save.oneBundleFullClaims) + i;
+    const Ref<PurchaseBundleModel> bundle =
+        OfferEngine::Instance()->FindOrCopyBundle(ids[place % ids.size()], int(place / ids.size()));
+    if (bundle) next.push_back(bundle);
+  }
+  ShowBundles(std::move(next));
+  onPurchaseBundlesUpdated.Raise();
+}
+
+void OfferModel::TryLockBundles() {
+  if (!config.lockBundlesInSequence) return;
+  const size_t open = config.autoRepeatBundles ? 0 : size_t(save.oneBundleFullClaims);
+  for (size_t i = 0; i < bundles.size(); ++i) bundles[i]->SetLockState(i > open);
+}
+
+void OfferModel::Model_OnFullyClaimed() {
+  ++save.oneBundleFullClaims;
+  Save();
+  TryUpdateBundlesForAutoRepeat();
+  TryLockBundles();
+  if (IsFullyClaimed()) {
+    OfferEngine::Instance()->onFullyClaimed.Raise(this);
+  } else if (config.autoRepeatBundles) {
+    OfferEngine::Instance()->onBundleMoved.Raise();
+  }
+}
+
+bool OfferModel::IsFullyClaimed() const {
+  const auto isGone = [](const Ref<PurchaseBundleModel>& bundle) { return bundle->IsFullyClaimed(); };
+  switch (claimedType) {
+    case ClaimedType::Never:
+      // One whose bundles all made no sense has nothing to offer.
+      return bundles.empty();
+    case ClaimedType::Any:
+      return bundles.empty() || std::ranges::any_of(bundles, isGone);
+    default:
+      return std::ranges::all_of(bundles, isGone);
+  }
+}
+
+// --- Its time
+
+void OfferModel::RemoveActivationDatesFromSource(const std::string& source) {
+  std::erase_if(activationDates, [&](const ActivationDate& one) { return one.source == source; });
+}
+
+const OfferModel::ActivationDate* OfferModel::CurrentActivationDate() const {
+  const double now = OfferClock::Now();
+  const auto found = std::ranges::find_if(
+      activationDates, [&](const ActivationDate& one) { return one.date <= now && now <= one.date + duration; });
+  return found == activationDates.end() ? nullptr : &*found;
+}
+
+std::string OfferModel::CurrentActivationSource() const {
+  const ActivationDate* const current = CurrentActivationDate();
+  return current ? current->source : "";
+}
+
+double OfferModel::CurrentStartDate() const {
+  const ActivationDate* const current = CurrentActivationDate();
+  return current ? current->date : 0;
+}
+
+// Counted from the one that began last.
+double OfferModel::TimeLeft() const {
+  const double now = OfferClock::Now();
+  double last = -OfferClock::never;
+  for (const ActivationDate& one : activationDates) {
+    if (one.date <= now) last = std::max(last, one.date);
+  }
+  return last == -OfferClock::never ? 0 : last + duration - now;
+}
+
+void OfferModel::TrySwitchActiveState() {
+  const bool isActive = IsActive();
+  if (isActive == currentActive) return;
+  // One that was there before the game ended goes on where it was.
+  if (isActive && !OfferEngine::Instance()->IsFirstTick()) Reset();
+  currentActive = isActive;
+  (isActive ? OfferEngine::Instance()->onActivate : OfferEngine::Instance()->onDeactivate).Raise(this);
+}
+
+void OfferModel::Reset() {
+  if (bar) bar->ResetSave();
+  save = {};
+  Save();
+  for (const std::string& id : config.purchaseBundleIds) OfferEngine::Instance()->ResetWithCopies(id);
+  TryUpdateBundlesForAutoRepeat();
+  TryLockBundles();
+}
+
+// --- Its window
+
+PopFailReason OfferModel::GetTriggerFailureReason() const {
+  if (!config.showWindowOnTrigger) return PopFailReason::DisabledInConfig;
+  if (!IsActive()) return PopFailReason::NotActiveYet;
+  if (!WindowCooldownPassed()) return PopFailReason::InCooldown;
+  return MaxShowsPerDayReached() ? PopFailReason::MaxShowsPerDayReached : PopFailReason::None;
+}
+
+bool OfferModel::WindowCooldownPassed() const {
+  return save.lastShowDate <= 0 || OfferClock::Now() > save.lastShowDate + windowCooldown;
+}
+
+bool OfferModel::MaxShowsPerDayReached() const {
+  if (config.maxShowsPerDay < 0) return false;
+  const auto today = save.windowShows.find(int64_t(OfferClock::Today()));
+  return (today == save.windowShows.end() ? 0 : today->second) >= config.maxShowsPerDay;
+}
+
+void OfferModel::OnTriggerFired() {
+  TrySwitchActiveState();
+  const Ref<OfferEngine> engine = OfferEngine::Instance();
+  const PopFailReason reason = GetTriggerFailureReason();
+  if (reason != PopFailReason::None) return engine->onPopFromTriggerFailed.Raise(this, reason);
+  // Only asked when it would really open: it lets few through.
+  if (engine->mayPop && !engine->mayPop()) {
+    return LogInfo("Promo popup already shown this launch or tutorial running, skipping window for offer {}", ID());
+  }
+  engine->onPop.Raise(this, false);
+  engine->onPopFromTrigger.Raise(this);
+}
+
+void OfferModel::ForcePop() { OfferEngine::Instance()->onPop.Raise(this, true); }
+
+void OfferModel::OnWindowTick() {
+  save.lastShowDate = OfferClock::Now();
+  Save();
+}
+
+void OfferModel::OnWindowShowFinished() {
+  ++save.windowShows[int64_t(OfferClock::Today())];
+  OnWindowTick();
+}
+
+}  // namespace Offers

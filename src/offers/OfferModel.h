@@ -1,0 +1,87 @@
+#pragma once
+
+#include "engine/Enum.h"
+#include "offers/BarModel.h"
+#include "offers/PurchaseBundleModel.h"
+
+namespace Offers {
+
+// When an offer is over: all of its bundles are gone, one is, or it never is.
+ENUM(ClaimedType, All, Any, Never)
+
+struct OfferSave {
+  // How often its window was seen on each day, by the day's midnight.
+  std::map<int64_t, int> windowShows;
+  double lastShowDate = 0;
+  // How many of its bundles were used up since it began.
+  int oneBundleFullClaims = 0;
+  FIELDS(windowShows, lastShowDate, oneBundleFullClaims)
+};
+
+enum class PopFailReason { None, DisabledInConfig, NotActiveYet, InCooldown, MaxShowsPerDayReached };
+
+// Bundles that are offered together for a while. Funnels say when; a trigger that reaches it then may open its window.
+class OfferModel : public Component, public Saveable<OfferSave> {
+ public:
+  explicit OfferModel(ConfigOffer config);
+  void OnCreate() override;
+
+  const std::string& ID() const { return config.offerId; }
+  const ConfigOffer& Config() const { return config; }
+  const std::vector<Ref<PurchaseBundleModel>>& BundleModels() const { return bundles; }
+  const Ref<PurchaseBundleModel>& BuyAllBundle() const { return buyAllBundle; }
+  const Ref<BarModel>& Bar() const { return bar; }
+  ClaimedType GetClaimedType() const { return claimedType; }
+  bool IsFullyClaimed() const;
+
+  // --- Its time
+  void AddActivationDate(const std::string& source, double date) { activationDates.push_back({source, date}); }
+  void RemoveActivationDatesFromSource(const std::string& source);
+  // Its own and the rest after it; forever when one of them is.
+  double EntireSlotDuration() const { return duration + offerCooldown; }
+  bool IsActive() const { return bool(CurrentActivationDate()); }
+  double TimeLeft() const;
+  // The funnel that brought it.
+  std::string CurrentActivationSource() const;
+  double CurrentStartDate() const;
+  double CurrentEndDate() const { return IsActive() ? CurrentStartDate() + duration : 0; }
+  // What was last told.
+  bool CurrentActive() const { return currentActive; }
+
+  // --- Its window
+  void OnTriggerFired();
+  PopFailReason GetTriggerFailureReason() const;
+  // For a tap on its badge.
+  void ForcePop();
+  void OnWindowTick();
+  // Counts it. The pause until the next one begins.
+  void OnWindowShowFinished();
+
+  Event<> onTick, onPurchaseBundlesUpdated;
+
+ private:
+  struct ActivationDate {
+    std::string source;
+    double date;
+  };
+  const ActivationDate* CurrentActivationDate() const;
+  void TrySwitchActiveState();
+  void Reset();
+  void Model_OnFullyClaimed();
+  void ShowBundles(std::vector<Ref<PurchaseBundleModel>> next);
+  void TryUpdateBundlesForAutoRepeat();
+  void TryLockBundles();
+  bool WindowCooldownPassed() const;
+  bool MaxShowsPerDayReached() const;
+
+  const ConfigOffer config;
+  const double duration, offerCooldown, windowCooldown;
+  const ClaimedType claimedType;
+  std::vector<ActivationDate> activationDates;
+  std::vector<Ref<PurchaseBundleModel>> bundles;
+  Ref<PurchaseBundleModel> buyAllBundle;
+  Ref<BarModel> bar;
+  bool currentActive = false;
+};
+
+}  // namespace Offers

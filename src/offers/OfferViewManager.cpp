@@ -1,0 +1,214 @@
+#include "offers/OfferViewManager.h"
+
+#include "core/GameManager.h"
+#include "engine/Texts.h"
+#include "offers/GenericOfferIntegrationData.h"
+#include "offers/OfferBundleViews.h"
+#include "offers/OfferChests.h"
+#include "offers/OfferEffects.h"
+#include "offers/OfferEngine.h"
+#include "offers/OfferHelper.h"
+#include "ui/HudCorners.h"
+#include "ui/UIHandler.h"
+#include "ui/UIManager.h"
+
+namespace Offers {
+
+static constexpr float width = 924;
+
+static GenericOfferTheme ThemeOf(const OfferModel& offer) {
+  return GenericOfferIntegrationData::Get().ThemeOf(offer.Config().theme);
+}
+
+static std::string TimeLeftText(const OfferModel& offer) {
+  return Helper::GetFormatted(std::max(0.0, offer.TimeLeft()));
+}
+
+// --- The window
+
+std::string OfferWindowView::screenTitle() const { return Helper::Translate(model->Config().headerText); }
+
+void OfferWindowView::Fill() {
+  window->SetHeaderColor(Theme::Get(ThemeOf(*model).color));
+  AddBanner();
+  Ref<BarView> bar;
+  if (model->Bar()) {
+    bar = window->content->Create<BarView>(model->Bar(), model->ID());
+    model->Bar()->onRewardsGranted.Add(this, &OfferWindowView::OpenChest);
+  }
+  const Ref<EndlessAnimation> bundles = window->content->Create<EndlessAnimation>(model, width);
+  if (bar) bundles->barImage = bar->barImage;
+  if (model->BuyAllBundle()) AddBuyAll();
+  window->closeButton->SetShown(model->Config().showCloseButton && model->Config().showCloseButtonDelay <= 0);
+  if (model->Config().showCloseButton)
+    After(Clock::Real, model->Config().showCloseButtonDelay, [this] { window->closeButton->Show(); });
+}
+
+// Its picture in the light, and Orvo's words beside it.
+void OfferWindowView::AddBanner() {
+  const GenericOfferTheme theme = ThemeOf(*model);
+  const Ref<Surface> banner = window->content->Create<Surface>(Theme::Get(theme.color), 34.0f);
+  banner->SetSize({width, 250});
+  banner->Create<AnimatedBackground>(Color{255, 255, 255, 26}, Vec2{0.25f, 0.12f})->Fill(10, 10, 10, 10);
+  for (const float side : {230.0f, 180.0f}) {
+    const Ref<Surface> light = banner->Create<Surface>(Color{255, 246, 214, 60}, side / 2);
+    light->At({0, 0.5f}, {135 - side / 2, 0}, {side, side});
+  }
+  const Ref<Image> picture = banner->Create<Image>(theme.icon);
+  picture->At({0, 0.5f}, {55, 0}, {160, 160});
+  Scale(picture, 1.08f, 0.9f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  for (const Vec2 place : {Vec2{36, 40}, Vec2{214, 66}, Vec2{196, 186}}) {
+    const Ref<Image> star = banner->Create<Image>("star");
+    star->At({0, 0}, place, {40, 40});
+    star->Add<BlinkingEffect>(2.4f);
+  }
+  const Ref<Surface> bubble = banner->Create<Surface>(Theme::Get("panel"), 30.0f);
+  bubble->Fill(284, 24, 24, 24);
+  const bool hasTimer = model->Config().showTimerOnWindow && std::isfinite(model->TimeLeft());
+  bubble->Create<Text>(Helper::Translate(model->Config().subheaderText), 38)
+      ->Wrap()
+      .Fill(28, 12, 20, hasTimer ? 60 : 12);
+  if (!hasTimer) return;
+  timeLeft = bubble->Create<Text>("", 32, Theme::Get("text soft"));
+  timeLeft->At({0, 1}, {28, -14}, {560, 44});
+  ShowTimeLeft();
+  model->onTick.Add(this, [this] {
+    if (!IsShown() || IsLeaving()) return;
+    model->OnWindowTick();
+    ShowTimeLeft();
+  });
+}
+
+void OfferWindowView::ShowTimeLeft() { timeLeft->Set(Tr("Offers", "time_left", TimeLeftText(*model))); }
+
+void OfferWindowView::AddBuyAll() {
+  const Ref<PurchaseBundleModel> all = model->BuyAllBundle();
+  const Ref<Button> button = window->content->Create<Button>("yellow");
+  button->object->name = "Buy all";
+  button->SetSize({width, 128});
+  const Ref<Text> label = button->AddLabel("", Theme::Size("label"), Theme::Get("text"));
+  const auto refresh = [all, button, label] {
+    button->SetActive(!all->IsFullyClaimed());
+    label->Set(all->IsFullyClaimed() ? Tr("Offers", "claimed") : Tr("Offers", "buy_all", all->NormalPriceText()));
+  };
+  refresh();
+  button->onClick.Add(this, [all] { all->Purchase(); });
+  OfferEngine::Instance()->onPurchaseSuccessed.Add(this, refresh);
+}
+
+void OfferWindowView::OpenChest(const std::vector<RewardModel>& rewards) {
+  // The points have to arrive first; the window may be closed by then.
+  OfferViewManager::Instance()->After(Clock::Real, 2, [rewards, oneByOne = ThemeOf(*model).revealsOneByOne] {
+    if (oneByOne) return OpenChestAnimationActivator::Open(rewards);
+    Ui::Root(Layer::Popups).Create<PelkoChestPanel>(rewards);
+  });
+}
+
+void OfferWindowView::OnClickClose() {
+  OfferEngine::Instance()->onCloseClick.Raise(model);
+  HideAndDestroy();
+}
+
+// --- Badges and turns
+
+void OfferViewManager::OnCreate() {
+  const Ref<OfferEngine> engine = OfferEngine::Instance();
+  engine->onActivate.Add(this, &OfferViewManager::OfferModel_OnActivate);
+  engine->onDeactivate.Add(this, &OfferViewManager::OfferModel_OnDeactivate);
+  engine->onPop.Add(this, &OfferViewManager::OfferModel_OnPop);
+  engine->onTick.Add(this, &OfferViewManager::ShowBestWidget);
+  // Nothing is left of it: its badge needn't stay.
+  engine->onFullyClaimed.Add(this, [this](const Ref<OfferModel>& offer) { RemoveWidget(offer); });
+}
+
+void OfferViewManager::OfferModel_OnActivate(const Ref<OfferModel>& offer) {
+  if (!offer->Config().showWidget || offer->IsFullyClaimed() || aliveWidgets[offer]) return;
+  const GenericOfferTheme theme = ThemeOf(*offer);
+  const Ref<Button> widget = UIHandler::Instance()->corners->AddBadge(HudCorners::GetPlacementFromPiggyBankString(""),
+                                                                      theme.icon, theme.color);
+  aliveWidgets[offer] = widget;
+  widget->object->name = "Offer " + offer->ID();
+  widget->onClick.Add(this, [offer] {
+    OfferEngine::Instance()->onWidgetClick.Raise(offer);
+    offer->ForcePop();
+  });
+  if (!offer->Config().showTimerOnWidget) return;
+  const Ref<Text> time = widget->Create<Text>("", 26);
+  time->Bold().Align(0.5f).Outline(6, Theme::Get("panel")).At({0.5f, 1}, {0, 2}, {140, 36});
+  const auto show = [time, offer] { time->Set(TimeLeftText(*offer)); };
+  show();
+  offer->onTick.Add(time.Get(), show);
+}
+
+// The least that it still asks for.
+static int PriceRank(const OfferModel& offer) {
+  int least = 3;
+  for (const Ref<PurchaseBundleModel>& bundle : offer.BundleModels()) {
+    if (bundle->IsFullyClaimed() || bundle->IsLocked()) continue;
+    least = std::min(least, bundle->PriceType() == "free" ? 0 : bundle->PriceType() == "rv" ? 1 : 2);
+  }
+  return least;
+}
+
+// One at a time: what is free comes first, and then what came last.
+void OfferViewManager::ShowBestWidget() {
+  const auto rank = [](const Ref<OfferModel>& offer) {
+    return std::pair(PriceRank(*offer), -offer->CurrentStartDate());
+  };
+  Ref<OfferModel> best;
+  for (const auto& [offer, widget] : aliveWidgets) {
+    if (widget && (!best || rank(offer) < rank(best))) best = offer;
+  }
+  for (const auto& [offer, widget] : aliveWidgets) {
+    if (widget) widget->SetShown(offer == best);
+  }
+}
+
+void OfferViewManager::RemoveWidget(const Ref<OfferModel>& offer) {
+  if (const Ref<Button> widget = std::exchange(aliveWidgets[offer], {})) widget->Destroy();
+}
+
+void OfferViewManager::OfferModel_OnDeactivate(const Ref<OfferModel>& offer) {
+  RemoveWidget(offer);
+  if (shown && shown->model == offer) shown->HideAndDestroy();
+}
+
+void OfferViewManager::OfferModel_OnPop(const Ref<OfferModel>& offer, bool isWanted) {
+  if (!isWanted) {
+    Start(OpenInTurn(offer));
+  } else if (!CurrentlyShownWindow()) {
+    Open(offer);
+  }
+}
+
+// Other windows needn't wait as long as the offers' pause lasts.
+Routine OfferViewManager::OpenInTurn(Ref<OfferModel> offer) {
+  co_await OfferTurn::Wait(2);
+  const PriorityQueuePipeline::Item item = GameManager::Instance()->GetPipeline().GetNewQueueItem();
+  item->onStart = [this, offer](const PriorityQueuePipeline::Item& turn) { Start(OpenWhenIdle(turn, offer)); };
+  item->AddToQueue();
+}
+
+// The queue goes on when nobody keeps the item any more, however this ends.
+Routine OfferViewManager::OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<OfferModel> offer) {
+  co_await OfferTurn::Wait(1);
+  if (!offer->IsActive() || offer->IsFullyClaimed() || CurrentlyShownWindow()) co_return;
+  auto turn = std::make_shared<OfferTurn>();
+  Open(offer)->onScreenHide = [item, turn](BaseScreen&) mutable {
+    item.reset();
+    turn.reset();
+  };
+}
+
+Ref<OfferWindowView> OfferViewManager::Open(const Ref<OfferModel>& offer) {
+  UIManager::AddScreenPrefab(ClassName(typeid(OfferWindowView)), [offer](Object& layer) -> Ref<BaseScreen> {
+    return layer.Create<OfferWindowView>(offer);
+  });
+  // Others may have hidden the last one.
+  if (shown) shown->Destroy();
+  shown = UIManager::GetScreen<OfferWindowView>();
+  shown->Display();
+  return shown;
+}
+
+}  // namespace Offers

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/PriorityQueuePipeline.h"
+#include "core/Singleton.h"
+#include "offers/OfferModel.h"
+#include "toolbox/OfferTurn.h"
+#include "ui/BaseScreen.h"
+
+namespace Offers {
+
+class EndlessAnimation;
+class BarView;
+
+// The window of an offer: what it's about, how long it stays, its bar, and its bundles.
+class OfferWindowView : public BaseScreen {
+ public:
+  explicit OfferWindowView(const Ref<OfferModel>& model) : model(model) { ShowBalances(); }
+  std::string screenId() const override { return "Offer View"; }
+  std::string screenTitle() const override;
+  const Ref<OfferModel> model;
+
+ protected:
+  void Fill() override;
+  void OnClickClose() override;
+  void PrepareForOutAnimation() override { model->OnWindowShowFinished(); }
+
+ private:
+  void AddBanner();
+  void AddBuyAll();
+  void ShowTimeLeft();
+  void OpenChest(const std::vector<RewardModel>& rewards);
+
+  Ref<Text> timeLeft;
+};
+
+// Shows the badges of those offers that are there, and one window at a time. One that comes by itself waits until the
+// player is idle; his own tap opens it at once.
+class OfferViewManager : public Singleton<OfferViewManager> {
+ public:
+  void OnCreate() override;
+  Ref<OfferWindowView> CurrentlyShownWindow() const { return shown && shown->IsShown() ? shown : nullptr; }
+
+ private:
+  void OfferModel_OnActivate(const Ref<OfferModel>& offer);
+  void OfferModel_OnDeactivate(const Ref<OfferModel>& offer);
+  void RemoveWidget(const Ref<OfferModel>& offer);
+  void ShowBestWidget();
+  void OfferModel_OnPop(const Ref<OfferModel>& offer, bool isWanted);
+  Routine OpenInTurn(Ref<OfferModel> offer);
+  Routine OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<OfferModel> offer);
+  Ref<OfferWindowView> Open(const Ref<OfferModel>& offer);
+
+  std::unordered_map<Ref<OfferModel>, Ref<Button>> aliveWidgets;
+  Ref<OfferWindowView> shown;
+};
+
+}  // namespace Offers

@@ -1,0 +1,102 @@
+#include "offers/TriggerModel.h"
+
+#include "economy/OfferClock.h"
+#include "engine/Log.h"
+#include "offers/OfferEngine.h"
+#include "offers/OfferHelper.h"
+
+namespace Offers {
+
+TriggerModel::TriggerModel(ConfigTrigger its)
+    : Saveable("Trigger." + its.triggerId),
+      config(std::move(its)),
+      cooldown(Helper::CreateTimeSpan(config.cooldown, config.cooldownType)) {}
+
+void TriggerModel::Fire() {
+  const bool wasFired = save.lastTriggerTime > 0;
+  if (wasFired && save.lastTriggerTime + cooldown > OfferClock::Now()) return;
+  save.lastTriggerTime = OfferClock::Now();
+  Save();
+  Start(WithDelay());
+}
+
+Routine TriggerModel::WithDelay() {
+  co_await GameSeconds(config.delay);
+  for (const std::string& id : config.funnelIds) {
+    const Ref<FunnelModel> funnel = OfferEngine::Instance()->Find<FunnelModel>(id);
+    if (!funnel) {
+      LogError("[Generic Offer] Funnel with id {} does not exist", id);
+      continue;
+    }
+    funnel->OnTriggerFired(ID());
+  }
+}
+
+void FunnelModel::OnCreate() {
+  for (const std::string& id : config.offers) {
+    const Ref<OfferModel> offer = OfferEngine::Instance()->Find<OfferModel>(id);
+    if (!offer) {
+      LogWarning("[Generic Offer] No offer exist with id {}", id);
+      continue;
+    }
+    offers.push_back(offer);
+  }
+  OfferEngine::Instance()->onFullyClaimed.Add(
+      this, [this](const Ref<OfferModel>& claimed) { OfferModel_OnFullyClaimed(*claimed); });
+  if (save.activationDate > 0) LayOut();
+}
+
+double FunnelModel::EntireDuration() const {
+  double all = 0;
+  for (const Ref<OfferModel>& offer : offers) {
+    if (!offer->IsFullyClaimed()) all += offer->EntireSlotDuration();
+  }
+  return all;
+}
+
+bool FunnelModel::CanActivate() const {
+  return save.activationDate <= 0 || OfferClock::Now() > save.activationDate + EntireDuration();
+}
+
+void FunnelModel::OnTriggerFired(const std::string& triggerId) {
+  if (CanActivate()) {
+    save = {triggerId, OfferClock::Now()};
+    Save();
+    LayOut();
+  }
+  std::set<uint32_t> told;
+  for (const Ref<OfferModel>& offer : offers) {
+    if (told.insert(offer.Id().index).second) offer->OnTriggerFired();
+  }
+}
+
+// What follows an endless one begins with it.
+void FunnelModel::LayOut() {
+  double date = save.activationDate;
+  for (const Ref<OfferModel>& offer : offers) {
+    if (offer->IsFullyClaimed()) continue;
+    offer->AddActivationDate(ID(), date);
+    if (offer->EntireSlotDuration() != OfferClock::never) date += offer->EntireSlotDuration();
+  }
+}
+
+void FunnelModel::OfferModel_OnFullyClaimed(const OfferModel& claimed) {
+  const bool isMine =
+      std::ranges::any_of(offers, [&](const Ref<OfferModel>& offer) { return offer.Get() == &claimed; });
+  if (save.activationDate <= 0 || !isMine) return;
+  const double now = OfferClock::Now();
+  double date = save.activationDate, elapsed = 0;
+  for (const Ref<OfferModel>& offer : offers) {
+    const double slot = offer->EntireSlotDuration();
+    if (slot == OfferClock::never) continue;
+    // One that has begun counts as a whole.
+    if (now >= date && !offer->IsFullyClaimed()) elapsed += slot;
+    date += slot;
+  }
+  save.activationDate = now - elapsed;
+  Save();
+  for (const Ref<OfferModel>& offer : offers) offer->RemoveActivationDatesFromSource(ID());
+  LayOut();
+}
+
+}  // namespace Offers

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "offers/OfferConfig.h"
+#include "offers/Saveable.h"
+
+namespace Offers {
+
+class OfferModel;
+
+struct TriggerSave {
+  // Seconds since 1970; 0 before the first time.
+  double lastTriggerTime = 0;
+  FIELDS(lastTriggerTime)
+};
+
+// A moment of the game: when it comes, and its cooldown is over, its funnels hear of it.
+class TriggerModel : public Component, public Saveable<TriggerSave> {
+ public:
+  explicit TriggerModel(ConfigTrigger config);
+  const std::string& ID() const { return config.triggerId; }
+  const std::vector<std::string>& Arguments() const { return config.arguments; }
+  void Fire();
+
+ private:
+  Routine WithDelay();
+  const ConfigTrigger config;
+  const double cooldown;
+};
+
+struct FunnelSave {
+  std::string activationTriggerId;
+  double activationDate = 0;
+  FIELDS(activationTriggerId, activationDate)
+};
+
+// Lays its offers out one after the other, each with its time and the rest after it. It may begin again when the last
+// one is over.
+class FunnelModel : public Component, public Saveable<FunnelSave> {
+ public:
+  explicit FunnelModel(ConfigFunnel config) : Saveable("Funnel." + config.funnelId), config(std::move(config)) {}
+  void OnCreate() override;
+  const std::string& ID() const { return config.funnelId; }
+  const std::string& ActivationTriggerId() const { return save.activationTriggerId; }
+  bool CanActivate() const;
+  void OnTriggerFired(const std::string& triggerId);
+
+ private:
+  // The claimed one drops out, and the next one begins at once.
+  void OfferModel_OnFullyClaimed(const OfferModel& claimed);
+  double EntireDuration() const;
+  void LayOut();
+
+  const ConfigFunnel config;
+  std::vector<Ref<OfferModel>> offers;
+};
+
+}  // namespace Offers

@@ -1,0 +1,194 @@
+#include <gtest/gtest.h>
+
+#include "../TestFolder.h"
+#include "economy/Mults.h"
+#include "economy/OfferClock.h"
+#include "engine/Log.h"
+#include "offers/OfferEngine.h"
+#include "platform/RemoteValues.h"
+#include "save/AppStatic.h"
+
+using namespace Offers;
+
+namespace {
+
+constexpr double hour = 3600;
+
+struct Coins : IRewardAction {
+  void Grant(const Arguments& arguments) const override { given += arguments.at(0) + " "; }
+  void Check(const Arguments& arguments) const override { arguments.at(0); }
+  static inline std::string given;
+};
+struct Gift : IPurchaseAction {
+  void Spend(const std::string&, const std::string&, Success onSuccess, Failure) const override { onSuccess(); }
+  std::string GetDisplayText(const std::string&) const override { return "free"; }
+};
+
+// Offers without a game around them: only texts, time, and what is given.
+struct OfferEngineTest : testing::Test {
+  OfferEngineTest() {
+    AppStatic::DataSystem().ClearAll();
+    Coins::given.clear();
+    GenericOffers::SetRewardType("coins", std::make_shared<Coins>());
+    GenericOffers::SetPurchaseType("free", std::make_shared<Gift>());
+  }
+  // As published for this player.
+  void Publish(const std::string& offers, const std::string& bundles, const std::string& triggers,
+               const std::string& funnels) {
+    ReplaceFile(
+        folder / "remote.json",
+        fmt::format("{{\n\"AllOffers\": {{\"offers\": [\n{}\n]}},\n\"AllPurchaseBundles\": {{\"bundles\": [\n{}\n]}},\n"
+                    "\"AllTriggers\": {{\"triggers\": [\n{}\n]}},\n\"AllFunnels\": {{\"funnels\": [\n{}\n]}}\n}}",
+                    offers, bundles, triggers, funnels));
+    RemoteValues::Fetch();
+    Restart();
+  }
+  void Restart() {
+    if (offers) offers->Destroy();
+    GenericOffers::InitWithoutFetch();
+    offers = OfferEngine::Instance();
+    GenericOffers::StartShowingOffers();
+    engine.RunFor(1.5f);
+  }
+  void Pass(double seconds) {
+    OfferClock::SetDebugOffset(OfferClock::DebugOffset() + seconds);
+    engine.RunFor(1.5f);
+  }
+  void Fire(const std::string& trigger) {
+    GenericOffers::FireTrigger(trigger);
+    engine.RunFor(0.1f);
+  }
+  Ref<OfferModel> Offer(const std::string& id) const { return offers->Find<OfferModel>(id); }
+  Ref<PurchaseBundleModel> Bundle(const std::string& id) const { return offers->Find<PurchaseBundleModel>(id); }
+  std::string LineUp(const std::string& offer) const {
+    std::string ids;
+    for (const Ref<PurchaseBundleModel>& bundle : Offer(offer)->BundleModels())
+      ids += (bundle->IsLocked() ? "(" + bundle->ID() + ") " : bundle->ID() + " ");
+    return ids;
+  }
+
+  const TestFolder folder;
+  Engine engine{{.data = folder, .startTime = 1.8e9}};
+  LogCapture log;
+  Ref<OfferEngine> offers;
+};
+
+std::string Sold(const std::string& id, const std::string& more = "") {
+  return fmt::format(R"({{"bundleId": "{0}", "priceType": "free", "spendTimesToClaim": 1, "claimAmount": 1,
+                          "rewards": [{{"rewardType": "coins", "arguments": ["{0}"]}}]{1}}})",
+                     id, more);
+}
+
+}  // namespace
+
+TEST_F(OfferEngineTest, AMomentBringsOffersOneAfterTheOtherAndGivesWhatTheyHold) {
+  Publish(R"({"offerId": "first", "duration": 1, "durationType": "Hours", "cooldown": 1, "cooldownType": "Hours",
+              "purchaseBundleIds": ["a"], "showWindowOnTrigger": true, "maxShowsPerDay": 1},
+             {"offerId": "second", "duration": 2, "durationType": "Hours", "purchaseBundleIds": ["b"]})",
+          Sold("a") + "," + Sold("b"),
+          R"({"triggerId": "login", "cooldown": 30, "cooldownType": "Minutes", "funnelIds": ["missing", "row"]})",
+          R"({"funnelId": "row", "offers": ["first", "second"]})");
+  std::string popped;
+  offers->onPopFromTrigger.Add(offers.Get(), [&](const Ref<OfferModel>& offer) { popped += offer->ID() + " "; });
+  EXPECT_FALSE(Offer("first")->IsActive());
+  Fire("login");
+  EXPECT_TRUE(log.Has("Funnel with id missing does not exist"));
+  EXPECT_TRUE(Offer("first")->IsActive());
+  Fire("login");
+  EXPECT_EQ(popped, "first ") << "the trigger rests";
+  // Only what is stored is left.
+  Restart();
+  EXPECT_TRUE(Offer("first")->CurrentActive());
+  EXPECT_NEAR(Offer("first")->TimeLeft(), hour, 10);
+  Pass(1.5 * hour);
+  EXPECT_FALSE(Offer("first")->IsActive()) << "its funnel rests for an hour";
+  EXPECT_FALSE(Offer("second")->IsActive());
+  Pass(hour);
+  EXPECT_TRUE(Offer("second")->IsActive());
+  Bundle("b")->Purchase();
+  Bundle("b")->Purchase();
+  EXPECT_EQ(Coins::given, "b ");
+  // The last one is claimed: from now on the funnel may begin again, with what is left.
+  Pass(3 * hour);
+  Fire("login");
+  EXPECT_TRUE(Offer("first")->IsActive());
+  Bundle("a")->Purchase();
+  EXPECT_EQ(Coins::given, "b a ");
+  EXPECT_FALSE(Offer("first")->IsActive());
+}
+
+TEST_F(OfferEngineTest, AMisspeltWordIsNamedWithItsPlaceAndCostsOnlyItsOwnRecord) {
+  Publish(
+      "{\"offerId\": \"good\", \"purchaseBundleIds\": [\"a\", \"b\"]},\n{\"offerId\": \"odd\",\n \"thme\": \"x\"},\n"
+      "{\"offerId\": \"good\"}",
+      Sold("a") + ",\n" + Sold("c", ", \"claimAmount\": \"one\"") + ",\n" +
+          R"({"bundleId": "b", "priceType": "free", "rewards": [{"rewardType": "coin"}]})",
+      "", "");
+  EXPECT_TRUE(log.Has("remote.json, line 5: AllOffers: offers[1]: thme: nothing has this name"));
+  EXPECT_TRUE(log.Has("AllOffers: offers[2]: another one has its id"));
+  EXPECT_TRUE(log.Has("AllPurchaseBundles: bundles[1]: claimAmount: expected a whole number, found a text"));
+  EXPECT_TRUE(log.Has("AllPurchaseBundles: bundles[2]: rewards[0]: rewardType: there is no reward \"coin\""));
+  EXPECT_EQ(LineUp("good"), "a ");
+  EXPECT_TRUE(Offer("odd"));
+  EXPECT_FALSE(Bundle("b"));
+  // Somebody paid for it when it was still there.
+  offers->GivePurchase(R"({"id": "b", "rewards": [{"rewardType": "coins", "arguments": ["b"]}]})");
+  EXPECT_EQ(Coins::given, "b ");
+}
+
+TEST_F(OfferEngineTest, AnEndlessRowMovesOnAndPointsOpenAllMilestonesTheyPass) {
+  const auto points = [](int amount) {
+    return fmt::format(R"(, "barPointsKey": "stars", "barPointsAmount": {})", amount);
+  };
+  Publish(R"({"offerId": "party", "duration": 1, "durationType": "Days", "purchaseBundleIds": ["a", "b", "c"],
+              "claimedType": "Never", "autoRepeatBundles": true, "lockBundlesInSequence": true,
+              "progressBar": {"enabled": true, "pointsKey": "stars", "milestones": [
+                {"points": 10, "rewards": [{"rewardType": "coins", "arguments": ["ten"]}]},
+                {"points": 30, "rewards": [{"rewardType": "coins", "arguments": ["thirty"]}]}]}})",
+          Sold("a", points(5)) + "," + Sold("b", points(30)) + "," + Sold("c"),
+          R"({"triggerId": "login", "funnelIds": ["row"]})", R"({"funnelId": "row", "offers": ["party"]})");
+  Fire("login");
+  const Ref<BarModel> bar = Offer("party")->Bar();
+  size_t chests = 0, rewards = 0;
+  bar->onRewardsGranted.Add(offers.Get(),
+                            [&](const std::vector<RewardModel>& all) { ++chests, rewards += all.size(); });
+  const auto read = [&](int at) { return std::pair(bar->GetLeftValuePoints(at), bar->GetRightValuePoints(at)); };
+  EXPECT_EQ(read(0), std::pair(0, 10));
+  EXPECT_EQ(read(10), std::pair(0, 20));
+  EXPECT_EQ(read(20), std::pair(10, 20));
+  EXPECT_EQ(read(35), std::pair(0, 0));
+  EXPECT_EQ(LineUp("party"), "a (b) (c) ");
+  Bundle("b")->Purchase();
+  Bundle("a")->Purchase();
+  EXPECT_EQ(LineUp("party"), "b (c) (a-copy1) ");
+  Bundle("b")->Purchase();
+  EXPECT_EQ(Coins::given, "a b ten thirty ");
+  EXPECT_EQ(std::pair(chests, rewards), std::pair(size_t(1), size_t(2)));
+  Restart();
+  EXPECT_EQ(LineUp("party"), "c (a-copy1) (b-copy1) ");
+  EXPECT_EQ(Offer("party")->Bar()->TotalPoints(), 35);
+  // The next time everything begins anew.
+  Pass(25 * hour);
+  Fire("login");
+  EXPECT_EQ(LineUp("party"), "a (b) (c) ");
+  EXPECT_EQ(Offer("party")->Bar()->TotalPoints(), 0);
+}
+
+TEST_F(OfferEngineTest, WhatRaisesIncomeAddsUpAndEndsAtItsTimeAlsoAfterARestart) {
+  Mults::Add("cash", {"1", "60", "add"});
+  Mults::Add("cash", {"0.5", "-1", "add"});
+  Mults::Add("cash", {"2", "0.5", "mult"});
+  for (const IRewardAction::Arguments& wrong :
+       {IRewardAction::Arguments{"1", "60", "ADD"}, {"1,5", "60", "add"}, {"1"}})
+    EXPECT_ANY_THROW(Mults::Add("cash", wrong));
+  EXPECT_EQ(Mults::GetTotalMult("cash"), 5);
+  EXPECT_EQ(Mults::GetTotalMult("gems"), 1);
+  Pass(40);
+  Mults::Init();
+  EXPECT_EQ(Mults::GetTotalMult("cash"), 2.5f);
+  Pass(hour);
+  EXPECT_EQ(Mults::GetTotalMult("cash"), 1.5f);
+  AppStatic::PersistentPrefsWrapper::SetString("Mults_", "{\"cash\": [");
+  Mults::Init();
+  EXPECT_EQ(Mults::GetTotalMult("cash"), 1);
+}
