@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "core/DebugAction.h"
 #include "progression/PrestigeHandler.h"
+#include "services/AnalyticsTimer.h"
 #include "start/Game.h"
 
 // Towns of later chapters without playing a minute: in each chapter the player gets what one has at its end, and turns
@@ -29,6 +30,8 @@ inline void Arrive(int chapter, const Path& folder, bool isAlmost) {
     game.engine.RunFor(3);
     DebugAction::Perform("Buy the chapter's levels");
     DebugAction::Perform("Have what one has at the chapter's end");
+    // About as long as that takes.
+    AnalyticsTimer::AddMinutes(60);
     if (isAlmost && level == chapter - 2) return DebugAction::Perform("Ready for the next chapter");
     DebugAction::Perform("Do Prestige For Debug");
   }

@@ -54,18 +54,21 @@ void GenericOfferIntegration::GiveReward(const std::string& type, const IRewardA
   if (const IRewardAction* const action = GenericOffers::TryGetRewardAction(type)) action->Grant(arguments);
 }
 
-// The chapter's own tutorial comes first, and in the first one an hour of play.
+// The chapter's own tutorial comes first, and an hour of play.
+static bool MayOffersBeSeen(int chapter) {
+  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  if (!GameManager::Instance()->IsGameInitialized() || !tutorials->isPowerPlantFTUEDone()) return false;
+  if (AnalyticsTimer::TotalMinutes() < minutesWithoutOffers) return false;
+  if (chapter == 0) return true;
+  if (tutorials->isPlayingAnyTutorial()) return false;
+  if (chapter == 1) return tutorials->isPrestige_2_FTUEDone();
+  if (chapter == 2) return tutorials->allFTUE_Data.isPrestige_3_FTUEDone;
+  return FtueCommonExtension::GetBoolFromIntFtueCommon("isP4_FTUEDone");
+}
+
 Routine GenericOfferIntegration::WaitUntilOffersMayShow() {
   const int chapter = PrestigeHandler::CurrentPrestigeLevel();
-  co_await Until([chapter] {
-    const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
-    if (!GameManager::Instance()->IsGameInitialized() || !tutorials->isPowerPlantFTUEDone()) return false;
-    if (chapter == 0) return AnalyticsTimer::TotalMinutes() >= minutesWithoutOffers;
-    if (tutorials->isPlayingAnyTutorial()) return false;
-    if (chapter == 1) return tutorials->isPrestige_2_FTUEDone();
-    if (chapter == 2) return bool(tutorials->allFTUE_Data.isPrestige_3_FTUEDone);
-    return FtueCommonExtension::GetBoolFromIntFtueCommon("isP4_FTUEDone");
-  });
+  while (!MayOffersBeSeen(chapter)) co_await GameSeconds(1);
   if (chapter > 0) co_await GameSeconds(2);
   GenericOffers::StartShowingOffers();
 }

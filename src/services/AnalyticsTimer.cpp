@@ -76,6 +76,8 @@ void AnalyticsTimer::Init() {
   if (!AnalyticsTimerContext::Instance()) Engine::Get().Process().Create<AnalyticsTimerContext>();
 }
 
+void AnalyticsTimer::AddMinutes(int minutes) { AnalyticsTimerContext::Instance()->data.timeInMinutes += minutes; }
+
 AnalyticsTimer::AnalyticsData AnalyticsTimer::GetData() {
   const Ref<AnalyticsTimerContext> context = AnalyticsTimerContext::Instance();
   if (context) return context->data;

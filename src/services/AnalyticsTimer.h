@@ -20,6 +20,8 @@ struct AnalyticsTimer {
   static void Init();
   static AnalyticsData GetData();
   static int TotalMinutes() { return GetData().timeInMinutes; }
+  // For players that tools make: they have played for so long.
+  static void AddMinutes(int minutes);
   // Whole days of 24 hours between the first start of all and this one.
   static int currentDayRelativeToInstallDate();
 };
