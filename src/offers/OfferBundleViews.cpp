@@ -65,16 +65,17 @@ void PurchaseBundleView::OnCreate() {
 
 void PurchaseBundleView::AddRewards() {
   const std::vector<RewardModel>& rewards = model->RewardModels();
-  const int columns = Columns(rewards.size(), size.x),
-            rows = (int(rewards.size()) + columns - 1) / std::max(1, columns);
+  const int count = int(rewards.size()), columns = Columns(rewards.size(), size.x);
+  const int rows = std::max(1, (count + columns - 1) / columns);
   const Vec2 room{size.x - 16, size.y - buttonHeight - 3 * margin - 24};
-  const Vec2 cell{room.x / float(columns), room.y / float(std::max(1, rows))};
-  for (size_t i = 0; i < rewards.size(); ++i) {
-    const int row = int(i) / columns, inRow = std::min(columns, int(rewards.size()) - row * columns);
-    const float left = (room.x - cell.x * float(inRow)) / 2 + cell.x * float(int(i) % columns);
-    const Vec2 wanted{cell.x - 8, std::min(cell.y, 230.0f)};
-    Create<OfferRewardView>(rewards[i], wanted)
-        ->At({0, 0}, {8 + left + 4, margin + 24 + cell.y * float(row) + (cell.y - wanted.y) / 2}, wanted);
+  const float height = room.y / float(rows), wanted = std::min(height, 230.0f);
+  for (int i = 0; i < count; ++i) {
+    const int row = i / columns;
+    // A shorter last row has more room for each.
+    const float width = room.x / float(std::min(columns, count - row * columns));
+    const Vec2 at{12 + width * float(i % columns), margin + 24 + height * float(row) + (height - wanted) / 2};
+    const Vec2 cell{width - 8, wanted};
+    Create<OfferRewardView>(rewards[size_t(i)], cell)->At({0, 0}, at, cell);
   }
 }
 
