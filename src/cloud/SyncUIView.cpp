@@ -19,6 +19,13 @@ using EnhancedSyncManagerAdvance::SyncAction;
 static Manager& SyncManager() { return Manager::Of(AppStatic::DataSystem()); }
 
 void SyncUIView::OnCreate() {
+  // Another town than the running one needs scenes of its own. It then counts as this machine's.
+  Manager::installTown = [](std::string save) {
+    return ProgressSwitchController::StartSwitching(
+        {.Data = std::move(save), .HasStringFileData = true, .OnProgressSwitchFinished = [] {
+           AppStatic::DataSystem().SyncAllCloudScopes(SyncDirection::ClientToServer);
+         }});
+  };
   SettingPanel::onAccount = [this](std::function<void()> changed) {
     if (!LoginDataScopeSwapper::IsFBLoginEnabled()) return OnLoginButtonClicked([changed](bool) { changed(); });
     const Ref<DisconnectConfirmationView> question(GetPrefabInstance(SyncUIViewType::DisconnectConfirmationView).Id());
@@ -38,14 +45,15 @@ void SyncUIView::InitializeSyncSystem() {
   manager.OnSyncCompleted.Add(this, [](const SyncOperation& run) {
     LogInfo("Sync completed for operation: {}", Manager::Shortened(run.SessionId));
   });
+  manager.OnSyncFailed.Add(this, [](const SyncOperation& run, const std::string& why) {
+    LogError("Sync failed for operation {}: {}", Manager::Shortened(run.SessionId), why);
+  });
+  manager.OnFirstTimeSetup.Add(this, [] { LogInfo("First time setup required"); });
+  manager.OnMultiDeviceConflictDetected.Add(this, [] { LogInfo("Multi-device conflict detected"); });
+  manager.OnSyncDecisionMade.Add(this, [](const std::string& scope, const SyncDecision& decision) {
+    LogInfo("Sync decision made for session {}: {}", scope, decision.Reason);
+  });
   manager.SetPromptUserForDecisionHandler(this);
-  // Another town than the running one needs scenes of its own. It then counts as this machine's.
-  manager.install = [](std::string save) {
-    return ProgressSwitchController::StartSwitching(
-        {.Data = std::move(save), .HasStringFileData = true, .OnProgressSwitchFinished = [] {
-           AppStatic::DataSystem().SyncAllCloudScopes(SyncDirection::ClientToServer);
-         }});
-  };
   facebookCloudSaveManager = Add<FacebookCloudSaveManager>();
   facebookCloudSaveManager->RegisterExternalHandler(this);
 }
@@ -215,14 +223,29 @@ Answer<SyncUIView::SyncDecision> SyncUIView::PromptUserForDecision(const std::st
                                                                    const SyncScenario& scenario,
                                                                    const SyncOperation& /*run*/) {
   const Answer<SyncDecision> answer;
-  Start(Ask(scenario, answer));
+  Start(Prompt(scenario, answer));
   return answer;
 }
 
-Routine SyncUIView::Ask(SyncScenario scenario, Answer<SyncDecision> answer) {
+// Whatever happens, there is an answer.
+Routine SyncUIView::Prompt(SyncScenario scenario, Answer<SyncDecision> answer) {
+  SyncDecision decision;
+  decision.Reason = "User cancelled the operation";
+  waitingForDecision = true;
+  try {
+    Routine question = Ask(scenario, decision);
+    co_await std::move(question);
+  } catch (const std::exception& problem) {
+    LogError("The player couldn't be asked for his town: {}", problem.what());
+  }
+  waitingForDecision = false;
+  isPutOff = decision.Action == SyncAction::NoAction;
+  answer.Give(decision);
+}
+
+Routine SyncUIView::Ask(SyncScenario scenario, SyncDecision& decision) {
   using Choice = AksUserForConfirmationView::SyncDecisionType;
   using Confirmation = ProfileSwitchConfirmationView::SyncDecisionType;
-  waitingForDecision = true;
   // In the middle of the game it comes like any other window.
   if (UIHandler::Instance() && !isLoggingIn) {
     Routine idle = UIHandler::WaitUntilIdle(1);
@@ -231,12 +254,10 @@ Routine SyncUIView::Ask(SyncScenario scenario, Answer<SyncDecision> answer) {
   LoadingIndicator::HideLoadingForcefully();
   // One of the towns is about to go.
   if (UIHandler::Instance()) UIHandler::Instance()->CloseAllPanel();
-  SyncDecision decision;
-  decision.Scenario = scenario;
-  decision.Reason = "User cancelled the operation";
   const UserProfileSnapShot here = GetDataForUIPrompt(scenario.LocalData.get()),
                             there = GetDataForUIPrompt(scenario.CloudData.get());
   const Ref<AksUserForConfirmationView> question(GetPrefabInstance(SyncUIViewType::UserDecisionPopup).Id());
+  LogInfo("{}\n{}", here.ToText(), there.ToText());
   question->SetTowns(here, there);
   Choice choice = Choice::None;
   question->OnUserDecision.Add(this, [&](Choice next) { choice = next; });
@@ -267,7 +288,4 @@ Routine SyncUIView::Ask(SyncScenario scenario, Answer<SyncDecision> answer) {
     }
   }
   if (question) question->HideAndDestroy();
-  isPutOff = decision.Action == SyncAction::NoAction;
-  waitingForDecision = false;
-  answer.Give(decision);
 }

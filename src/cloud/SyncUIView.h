@@ -51,7 +51,8 @@ class SyncUIView : public Singleton<SyncUIView>,
   Routine StartWithAccount();
   Routine LogIn(std::function<void(bool isConnected)> callBack);
   Routine Upload();
-  Routine Ask(SyncScenario scenario, Answer<SyncDecision> answer);
+  Routine Prompt(SyncScenario scenario, Answer<SyncDecision> answer);
+  Routine Ask(SyncScenario scenario, SyncDecision& decision);
 
   Ref<FacebookCloudSaveManager> facebookCloudSaveManager;
   // One at a time.

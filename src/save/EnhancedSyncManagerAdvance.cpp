@@ -6,7 +6,7 @@
 #include "engine/Preferences.h"
 #include "platform/CloudStore.h"
 #include "platform/Device.h"
-#include "save/EnhancedScopedDataSystem.h"
+#include "save/AppStatic.h"
 
 namespace EnhancedSyncManagerAdvance {
 
@@ -569,9 +569,10 @@ bool EnhancedSyncManager::Install(const Request& request) {
   const Metadata before = metadata;
   metadata.seenRecords[FULL_SCOPE] = request.mark;
   const std::string save = SaveWith(*request.download);
-  const bool isInstalled = install ? install(save) : dataSystem.ReplaceSystemByJson(save);
+  const bool isTown = &dataSystem == &AppStatic::DataSystem() && *installTown;
+  const bool isInstalled = isTown ? (*installTown)(save) : dataSystem.ReplaceSystemByJson(save);
   if (!isInstalled) metadata = before;
-  if (isInstalled && !install) dataSystem.SaveSystem(false);
+  if (isInstalled && !isTown) dataSystem.SaveSystem(false);
   return isInstalled;
 }
 

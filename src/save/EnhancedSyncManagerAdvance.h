@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Event.h"
+#include "engine/PerGame.h"
 #include "engine/Routine.h"
 #include "platform/Answer.h"
 #include "save/SyncRecords.h"
@@ -125,9 +126,9 @@ class EnhancedSyncManager {
                                                        const SyncOperation& run) = 0;
   };
   void SetPromptUserForDecisionHandler(Ref<IPromptUserForDecision> handler) { promptHandler = handler; }
-  // Puts a save that came from the cloud in place of the store's; answers whether it could. While a town runs on the
-  // store, that takes more than loading.
-  std::function<bool(std::string save)> install;
+  // Puts a save that came from the cloud in place of the game's own; answers whether it could. While a town runs on it,
+  // that takes more than loading. Other stores just load it.
+  static inline PerGame<std::function<bool(std::string save)>> installTown;
 
   bool AutoResolveConflicts = false;
   ConflictResolutionStrategy DefaultConflictResolution = ConflictResolutionStrategy::MostRecent;
