@@ -233,15 +233,7 @@ class Diary {
   }
 
   void WatchTown(double now) {
-    if (const Ref<Controller_Housing> houses = Controller_Housing::Instance(); !(houses == watched)) {
-      watched = houses;
-      houses->onNewLook.Add(houses.Get(), [this](int plot) {
-        const double when = Time::Now(Clock::Real);
-        fmt::print("{}  plot {} looks better\n", ClockText(when), plot);
-        ++looks;
-        withoutTownEvent.Begin(when);
-      });
-    }
+    ListenToTown();
     withoutTownEvent.Reach(now);
     withoutGreatEvent.Reach(now);
     const bool isFirst = known.empty();
@@ -259,6 +251,19 @@ class Diary {
       if (what == "missions done") fmt::print("        {}; still open: {}\n", Missions(true), Missions(false));
       if (what == "chapter") SumUpChapter(now);
     }
+  }
+
+  // Each scene has its own houses.
+  void ListenToTown() {
+    const Ref<Controller_Housing> houses = Controller_Housing::Instance();
+    if (std::exchange(heard, houses) == houses) return;
+    houses->onNewLook.Add(houses.Get(), [this](int plot) {
+      const double now = Time::Now(Clock::Real);
+      Note(now, fmt::format("a new look of {}", TownMap::Tuning(plot)._name));
+      ++looks;
+      withoutTownEvent.Reach(now);
+      withoutTownEvent.Begin(now);
+    });
   }
 
   void SumUp(double now) {
@@ -327,7 +332,7 @@ class Diary {
   std::map<std::string, int> known;
   Longest withoutNews, withOneMission, withoutTownEvent, withoutGreatEvent;
   std::string lastMission;
-  Ref<Controller_Housing> watched;
+  Ref<Controller_Housing> heard;
   int greatEvents = 0, looks = 0, incomeCount = 0;
   double next = 0, nextSummary = 300, chapterBegan = 0, incomes = 0;
 };
