@@ -8,6 +8,8 @@ namespace GridMerge {
 
 // Someone who doesn't exist, as a line of content/DummyUserData/profileData.csv: number, name, picture, town.
 struct UserData {
+  // The player himself has this one.
+  static constexpr int player = -1;
   int ID = 0;
   std::string Name;
   // A model whose head is his portrait.

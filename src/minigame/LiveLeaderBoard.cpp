@@ -57,6 +57,12 @@ void ClimbingList::Climb(const Neighbours& neighbours, const LeaderboardRow& old
       .Then(std::move(done));
 }
 
+void ClimbingList::RemoveWithPlayer(int others) {
+  player->Hide();
+  for (int i = 0; i < others; ++i) rows[size_t(i)]->Destroy();
+  rows.erase(rows.begin(), rows.begin() + others);
+}
+
 void ClimbingList::Step(float part) {
   at = Lerp(begin, end, part);
   const auto between = [part](int a, int b) { return int(std::lround(Lerp(float(a), float(b), part))); };
@@ -69,9 +75,9 @@ void ClimbingList::Arrange() {
   if (!player) return;
   const float width = Area().width / Zoom(), step = rowHeight;
   const float last = std::max(0.0f, float(rows.size()) + 1 - float(visibleRows));
-  const float top = std::clamp(at - float(visibleRows - 1) / 2, 0.0f, last);
+  const float top = player->IsShown() ? std::clamp(at - float(visibleRows - 1) / 2, 0.0f, last) : 0;
   for (size_t i = 0; i < rows.size(); ++i) {
-    const float place = float(i) + Clamp01(float(i) + 1 - at);
+    const float place = float(i) + (player->IsShown() ? Clamp01(float(i) + 1 - at) : 0);
     rows[i]->PlaceAt({0, (place - top) * step, width, step - 10});
   }
   player->PlaceAt({0, (at - top) * step, width, step - 10});
@@ -146,10 +152,11 @@ void LeaderboardPanel::Build() {
   const Ref<Column> card = AddCard(Tr("merge_game", "ranks"), false);
   _score_Label = card->Create<Text>("", 42);
   _score_Label->Bold().Align(0.5f).SetSize({800, 56});
-  _topThreePlayerList = card->Create<Column>(8);
-  _topThreePlayerList->Fit().SetSize({820, 0});
-  _topThreePlayerList->Stretch();
   constexpr float rowHeight = 84;
+  const Ref<Widget> top = card->Create<Widget>();
+  top->SetSize({820, rowHeight * 3});
+  _topThreePlayerList = top->Create<Column>(10);
+  _topThreePlayerList->Stretch().Fill();
   list = card->Create<ClimbingList>(6, rowHeight);
   list->SetSize({820, rowHeight * 6});
   _close_Btn = AddButton(card, "go_on", "green", [] { OpsGameManager::Instance()->GameOver(); });
@@ -158,24 +165,34 @@ void LeaderboardPanel::Build() {
 void LeaderboardPanel::Open() {
   Panel::Open();
   const OpsDataManager& data = OpsGameManager::Instance()->Run().Data();
-  const MergeConfig& config = MergeConfig::Get();
   _score_Label->Set(Tr("merge_game", "your_score", data.score));
-  _close_Btn->SetAlpha(0).Hide();
-  const Neighbours neighbours = MakeFinalNeighbours(config, Engine::Get().random, data.highScore);
-  const LeaderboardRow now{RankOf(data.highScore), data.highScore, {0, Tr("merge_game", "you"), "mayor"}};
-  std::vector<LeaderboardRow> all = neighbours.rows;
-  all.insert(all.begin() + neighbours.above, now);
   _topThreePlayerList->object->DestroyChildren();
-  for (const LeaderboardRow& row : SetTopThreeRank(config, Engine::Get().random, all)) {
-    const Ref<LeaderBoardItem> item = _topThreePlayerList->Create<LeaderBoardItem>();
-    item->SetItem(row);
-  }
-  list->Climb(neighbours, {RankOf(0), 0}, now, 1, [this] {
+  _topThreePlayerList->Create<Image>("trophy", Vec2{0, 230});
+  _close_Btn->SetAlpha(0).Hide();
+  const Neighbours neighbours = MakeFinalNeighbours(MergeConfig::Get(), Engine::Get().random, data.highScore);
+  const LeaderboardRow now{RankOf(data.highScore), data.highScore, {UserData::player}};
+  list->Climb(neighbours, {RankOf(0), 0}, now, 1, [this, neighbours, now] {
+    std::vector<LeaderboardRow> all = neighbours.rows;
+    all.insert(all.begin() + neighbours.above, now);
+    ShowTopThree(std::move(all));
     _close_Btn->Show();
     _close_Btn->SetAlpha(1);
     _close_Btn->object->SetLocalScale(0.1f);
     Scale(_close_Btn, 1, 0.15f);
   });
+}
+
+// Whoever is among them leaves the list; that is only so when the player is one of them.
+void LeaderboardPanel::ShowTopThree(std::vector<LeaderboardRow> rows) {
+  _topThreePlayerList->object->DestroyChildren();
+  const size_t before = rows.size();
+  for (const LeaderboardRow& row : SetTopThreeRank(MergeConfig::Get(), Engine::Get().random, rows)) {
+    const Ref<LeaderBoardItem> item = _topThreePlayerList->Create<LeaderBoardItem>(row.user.ID == UserData::player);
+    item->SetItem(row);
+    item->object->SetLocalScale(0.1f);
+    Scale(item, 1, 0.25f).Ease(Ease::OutBack).Delay(0.08f * float(row.Rank));
+  }
+  if (rows.size() < before) list->RemoveWithPlayer(int(before - rows.size()) - 1);
 }
 
 }  // namespace GridMerge

@@ -30,6 +30,9 @@ class ClimbingList : public Widget {
   void Climb(const Neighbours& neighbours, const LeaderboardRow& from, const LeaderboardRow& to, float delay,
              std::function<void()> done);
 
+  // He is so good that he stands elsewhere, with the first of the others.
+  void RemoveWithPlayer(int others);
+
  private:
   void Step(float part);
 
@@ -72,6 +75,8 @@ class LeaderboardPanel : public Panel {
   void Build() override;
 
  private:
+  void ShowTopThree(std::vector<LeaderboardRow> rows);
+
   Ref<Text> _score_Label;
   Ref<Column> _topThreePlayerList;
   Ref<ClimbingList> list;

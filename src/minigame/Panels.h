@@ -43,10 +43,6 @@ class PanelManager : public Widget {
     return panel;
   }
   void Close();
-  template <class T>
-  bool IsOpen() const {
-    return open && dynamic_cast<T*>(open.Get());
-  }
 
  private:
   Ref<Panel> open;

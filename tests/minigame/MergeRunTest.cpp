@@ -169,6 +169,18 @@ TEST_F(MergeRunTest, RanksFollowTheTable) {
   }
 }
 
+TEST_F(MergeRunTest, TheThreeBestAreInventedUnlessTheListShowsThem) {
+  const MergeConfig& real = MergeConfig::Get();
+  for (const int first : {1, 2, 3, 4, 700}) {
+    std::vector<LeaderboardRow> rows;
+    for (int i = 0; i < 5; ++i) rows.push_back({first + i, 100 - i, {}});
+    const std::vector<LeaderboardRow> best = SetTopThreeRank(real, random, rows);
+    ASSERT_EQ(best.size(), 3u);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(best[size_t(i)].Rank, i + 1) << first;
+    EXPECT_EQ(rows.size(), first > 3 ? 5u : size_t(1 + first)) << first;
+  }
+}
+
 // As somebody plays who always takes the largest group: worth a few minutes, and never without an end.
 TEST_F(MergeRunTest, AGreedyPlayerHasAGoodRun) {
   std::vector<int> scores, drops;
