@@ -45,7 +45,11 @@ void GenericOfferIntegration::OnCreate() {
   Create<OfferAnalytics>();
   StoreLogicAndController::Instance()->AddSeller(
       IAP_PurchaseAction::sellerName, {[](const std::string& note) { OfferEngine::Instance()->GivePurchase(note); }});
-  TriggerPointsManager::AddListener(this, &GenericOffers::FireTrigger);
+  TriggerPointsManager::AddListener(this, [this](const std::string& id) {
+    // What happened just now is long past when offers may be seen.
+    static const std::set<std::string> beginnings{"login", "session_start", "first_session", "new_prestiege_start"};
+    if (mayBeSeen || beginnings.contains(id)) GenericOffers::FireTrigger(id);
+  });
   CheckThresholds();
   MakeUpForLostCashRates();
 }
@@ -70,6 +74,7 @@ Routine GenericOfferIntegration::WaitUntilOffersMayShow() {
   const int chapter = PrestigeHandler::CurrentPrestigeLevel();
   while (!MayOffersBeSeen(chapter)) co_await GameSeconds(1);
   if (chapter > 0) co_await GameSeconds(2);
+  mayBeSeen = true;
   GenericOffers::StartShowingOffers();
 }
 

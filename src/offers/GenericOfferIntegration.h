@@ -15,4 +15,6 @@ class GenericOfferIntegration : public Component {
   Routine WaitUntilOffersMayShow();
   // Some bundles once promised a higher income and didn't bring it: whoever has them gets it, once.
   static void MakeUpForLostCashRates();
+
+  bool mayBeSeen = false;
 };

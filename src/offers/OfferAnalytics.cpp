@@ -180,7 +180,7 @@ void OfferAnalytics::OnCreate() {
       .AddParameter("source", "generic offer")
       .Send();
   const Ref<OfferEngine> engine = OfferEngine::Instance();
-  engine->onPopFromTrigger.Add(this, [this] { Send("promotion_viewed", TriggeredBy::OfferTrigger); });
+  engine->onSeen.Add(this, [this] { Send("promotion_viewed", TriggeredBy::OfferTrigger); });
   engine->onPurchaseSuccessed.Add(this, [this](const Bundle& bundle, bool) { ReportPurchase(bundle); });
   engine->onPurchaseFailed.Add(this, [this](const Bundle& bundle, const std::string& reason) {
     Send("purchase_failed", TriggeredBy::DirectWidget, bundle, reason);

@@ -45,8 +45,8 @@ class OfferEngine : public Singleton<OfferEngine> {
   Event<Ref<OfferModel>> onPopFromTrigger;
   Event<Ref<OfferModel>, PopFailReason> onPopFromTriggerFailed;
   Event<> onBundleMoved;
-  // The player tapped its badge, or its window's cross.
-  Event<Ref<OfferModel>> onWidgetClick, onCloseClick;
+  // Its window came by itself; the player tapped its badge, or its window's cross.
+  Event<Ref<OfferModel>> onSeen, onWidgetClick, onCloseClick;
   // Whether it was enough for a claim.
   Event<Ref<PurchaseBundleModel>, bool> onPurchaseSuccessed;
   Event<Ref<PurchaseBundleModel>, std::string> onPurchaseFailed;

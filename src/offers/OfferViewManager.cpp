@@ -11,6 +11,7 @@
 #include "ui/HudCorners.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
+#include "widgets/GamePlayHudButtonView.h"
 
 namespace Offers {
 
@@ -129,9 +130,10 @@ void OfferViewManager::OfferModel_OnActivate(const Ref<OfferModel>& offer) {
   aliveWidgets[offer] = widget;
   widget->object->name = "Offer " + offer->ID();
   widget->onClick.Add(this, [offer] {
-    OfferEngine::Instance()->onWidgetClick.Raise(offer);
     offer->ForcePop();
+    OfferEngine::Instance()->onWidgetClick.Raise(offer);
   });
+  widget->Create<GamePlayHudButtonView>("gift");
   if (!offer->Config().showTimerOnWidget) return;
   const Ref<Text> time = widget->Create<Text>("", 26);
   time->Bold().Align(0.5f).Outline(6, Theme::Get("panel")).At({0.5f, 1}, {0, 2}, {140, 36});
@@ -162,6 +164,10 @@ void OfferViewManager::ShowBestWidget() {
   for (const auto& [offer, widget] : aliveWidgets) {
     if (widget) widget->SetShown(offer == best);
   }
+  using Look = GamePlayHudButtonStatus;
+  if (best)
+    aliveWidgets[best]->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(
+        PriceRank(*best) == 0 ? Look::AlertIcon : Look::None);
 }
 
 void OfferViewManager::RemoveWidget(const Ref<OfferModel>& offer) {
@@ -170,7 +176,11 @@ void OfferViewManager::RemoveWidget(const Ref<OfferModel>& offer) {
 
 void OfferViewManager::OfferModel_OnDeactivate(const Ref<OfferModel>& offer) {
   RemoveWidget(offer);
-  if (shown && shown->model == offer) shown->HideAndDestroy();
+  // Who took the last of it sees it fly.
+  const auto close = [this, offer] {
+    if (shown && shown->model == offer) shown->HideAndDestroy();
+  };
+  After(Clock::Real, 2, close);
 }
 
 void OfferViewManager::OfferModel_OnPop(const Ref<OfferModel>& offer, bool isWanted) {
@@ -198,6 +208,7 @@ Routine OfferViewManager::OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<Off
     item.reset();
     turn.reset();
   };
+  OfferEngine::Instance()->onSeen.Raise(offer);
 }
 
 Ref<OfferWindowView> OfferViewManager::Open(const Ref<OfferModel>& offer) {
