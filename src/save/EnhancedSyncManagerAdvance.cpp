@@ -465,6 +465,10 @@ Routine EnhancedSyncManager::Fetch(std::string scopeName, Request& request, std:
   FromJson(*record, ParseJson(item->second, "the record in the cloud"), "the record in the cloud");
   // What it says of itself may be wrong.
   record->Version = GenerateVersion(*record);
+  // This device wrote it, but the save here knows nothing of that: an older copy was put back. So it counts as
+  // another's.
+  const bool isKnown = request.mark == metadata.seenRecords[key] || request.mark == metadata.sentRecords[key];
+  if (record->DeviceId == deviceId && !isKnown) record->DeviceId.clear();
   found = record;
 }
 
@@ -475,8 +479,9 @@ Routine EnhancedSyncManager::Upload(std::shared_ptr<Record> record, Request& req
   const std::string key = GetCloudKey(record->Name);
   // After a fetch the player has decided on what was found; otherwise it must still be what this device knows.
   const bool hasLooked = request.run.Direction != SyncDirection::ClientToServer;
-  const Answer<std::string> mark =
-      CloudStore::Replace(key, ToJsonText(*record), hasLooked ? request.mark : metadata.seenRecords[key]);
+  const std::string text = ToJsonText(*record);
+  metadata.sentRecords[key] = CloudStore::MarkOf(text);
+  const Answer<std::string> mark = CloudStore::Replace(key, text, hasLooked ? request.mark : metadata.seenRecords[key]);
   co_await Arrival(mark, SyncTimeout);
   metadata.seenRecords[key] = InTime(mark);
   request.run.UpdatedScopes.insert(record->Name);

@@ -176,9 +176,10 @@ class EnhancedSyncManager {
     std::map<std::string, std::string> lastSyncedVersions;
     std::map<std::string, DeviceInfo> knownDevices;
     DateTime lastSyncTime;
-    // The records of the cloud as this device knows them, by their marks.
-    std::map<std::string, std::string> seenRecords;
-    FIELDS(lastSyncTimes, lastSyncedVersions, knownDevices, lastSyncTime, seenRecords)
+    // By their marks: the records of the cloud as this device knows them, and those that it sent, whatever was
+    // answered.
+    std::map<std::string, std::string> seenRecords, sentRecords;
+    FIELDS(lastSyncTimes, lastSyncedVersions, knownDevices, lastSyncTime, seenRecords, sentRecords)
   };
   struct Request {
     SyncOperation run;

@@ -199,6 +199,52 @@ TEST_F(SyncTest, RunsTakeTurns) {
   EXPECT_EQ(runs, 2) << "one upload does for both";
 }
 
+// It was written, but the answer came too late.
+TEST_F(SyncTest, WhatThisMachineSentIsNobodyElses) {
+  Machine machine(first);
+  machine.Earn(1);
+  EXPECT_TRUE(machine.Sync());
+  machine.Earn(2);
+  OnlineServices::SimulateDelay(40);
+  EXPECT_FALSE(machine.Sync(SyncDirection::ClientToServer));
+  OnlineServices::SimulateDelay(0);
+  EXPECT_TRUE(machine.Sync());
+  EXPECT_EQ(machine.chooser->asked, 0);
+}
+
+TEST_F(SyncTest, AnOlderSaveThatWasPutBackAsksFirst) {
+  for (const int cash : {1, 5}) {
+    Machine machine(first);
+    machine.Earn(cash);
+    EXPECT_TRUE(machine.Sync());
+    machine.store->SaveSystem(true);
+    if (cash == 1) std::filesystem::copy(first, second, std::filesystem::copy_options::recursive);
+  }
+  std::filesystem::remove_all(first);
+  std::filesystem::rename(second, first);
+  Machine machine(first);
+  machine.chooser->choice = SyncAction::DownloadFromCloud;
+  EXPECT_TRUE(machine.Sync());
+  EXPECT_EQ(machine.chooser->asked, 1);
+  EXPECT_EQ(machine.Cash(), 5);
+}
+
+TEST_F(SyncTest, ScopeByScopeTwoSavesCanBeMerged) {
+  for (const Path& folder : {first, second}) {
+    Machine machine(folder);
+    Manager& manager = machine.Syncs();
+    manager.singleCallSync = false;
+    manager.AutoResolveConflicts = true;
+    manager.DefaultConflictResolution = ConflictResolutionStrategy::Merge;
+    machine.Earn(folder == first ? 1 : 2);
+    machine.store->SetValue("currency", folder.filename().string(), true);
+    EXPECT_TRUE(machine.Sync());
+    EXPECT_EQ(machine.Cash(), 1);
+  }
+  Machine machine(second);
+  EXPECT_TRUE(machine.store->HasKey("currency", "first") && machine.store->HasKey("currency", "second"));
+}
+
 // Whoever copies his data folder has two machines from then on.
 TEST_F(SyncTest, ACopiedFolderIsAnotherMachine) {
   {
