@@ -11,6 +11,7 @@
 #include "ui/HudCorners.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
+#include "widgets/Confetti.h"
 #include "widgets/GamePlayHudButtonView.h"
 
 namespace Offers {
@@ -40,6 +41,9 @@ void OfferWindowView::Fill() {
   const Ref<EndlessAnimation> bundles = window->content->Create<EndlessAnimation>(model, width);
   if (bar) bundles->barImage = bar->barImage;
   if (model->BuyAllBundle()) AddBuyAll();
+  OfferEngine::Instance()->onPurchaseSuccessed.Add(this, [this](const Ref<PurchaseBundleModel>&, bool isClaimed) {
+    if (isClaimed) window->Create<Confetti>()->IgnoreLayout().At({0.5f, 0.4f}, {}, {10, 10});
+  });
   window->closeButton->SetShown(model->Config().showCloseButton && model->Config().showCloseButtonDelay <= 0);
   if (model->Config().showCloseButton)
     After(Clock::Real, model->Config().showCloseButtonDelay, [this] { window->closeButton->Show(); });
@@ -123,10 +127,14 @@ void OfferViewManager::OnCreate() {
 }
 
 void OfferViewManager::OfferModel_OnActivate(const Ref<OfferModel>& offer) {
-  if (!offer->Config().showWidget || offer->IsFullyClaimed() || aliveWidgets[offer]) return;
+  const std::vector<std::string>& places = offer->Config().widgetParentIds;
+  if (!offer->Config().showWidget || places.empty() || offer->IsFullyClaimed() || aliveWidgets[offer]) return;
   const GenericOfferTheme theme = ThemeOf(*offer);
-  const Ref<Button> widget = UIHandler::Instance()->corners->AddBadge(HudCorners::GetPlacementFromPiggyBankString(""),
-                                                                      theme.icon, theme.color);
+  // "bottom-left"
+  std::string place = places[0];
+  std::ranges::replace(place, '-', '_');
+  const Ref<Button> widget = UIHandler::Instance()->corners->AddBadge(
+      HudCorners::GetPlacementFromPiggyBankString(place), theme.icon, theme.color);
   aliveWidgets[offer] = widget;
   widget->object->name = "Offer " + offer->ID();
   widget->onClick.Add(this, [offer] {
@@ -152,10 +160,10 @@ static int PriceRank(const OfferModel& offer) {
   return least;
 }
 
-// One at a time: what is free comes first, and then what came last.
+// One at a time: what is free comes first, and then what wasn't looked at for longest.
 void OfferViewManager::ShowBestWidget() {
   const auto rank = [](const Ref<OfferModel>& offer) {
-    return std::pair(PriceRank(*offer), -offer->CurrentStartDate());
+    return std::tuple(PriceRank(*offer), offer->SaveObject().lastShowDate, -offer->CurrentStartDate());
   };
   Ref<OfferModel> best;
   for (const auto& [offer, widget] : aliveWidgets) {
