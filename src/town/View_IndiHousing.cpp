@@ -98,7 +98,9 @@ void View_IndiHousing::TakeLook(int stage) {
   building->SetModel(ModelName());
   building->object->DestroyChildren();
   if (stage == 0) return;
-  AddParticles(building, "smoke", "smoke");
+  for (const Ref<Particles>& smoke : AddParticles(building, "smoke", "smoke")) {
+    if (candles) smoke->Stop();
+  }
   // A cottage has nothing that moves until its family has got what it dreams of.
   constexpr int dream = 3;
   const std::string clip = UI_Assets_Resources::GetHouseModel(TownBuildingType(HousingData->uniqueId));
@@ -234,7 +236,7 @@ bool View_IndiHousing::CanBuySomething() {
 
 void View_IndiHousing::RefreshSigns() {
   TownBuilding::RefreshSigns();
-  electricSymbolOnHome.Show(building, HousingData->isElectricityCut && !firstGuests);
+  electricSymbolOnHome.Show(building, HousingData->isElectricityCut && shownStage > 0 && !firstGuests);
 }
 
 const char* View_IndiHousing::Particle() {

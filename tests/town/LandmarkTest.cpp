@@ -1,4 +1,5 @@
 #include "engine/Animator.h"
+#include "plants/PowerPlantHandler.h"
 #include "town/Controller_Housing.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
@@ -25,6 +26,7 @@ TEST_F(LandmarkTest, EachHasAllItsLooksAndMovesInThem) {
     const Ref<Animator> animator = model->Add<Animator>("landmarks");
     const std::string clip = UI_Assets_Resources::GetHouseModel(TownBuildingType(plot));
     if (animator->Length(clip) > 0) animator->Play(clip);
+    if (View_IndiHousing::IsLandmark(plot)) EXPECT_GT(SolidModel::Find(clip + "_first").FindPart("hop"), 0) << clip;
   }
   EXPECT_EQ(log.Count(LogLevel::Warning), 0);
 }
@@ -53,9 +55,14 @@ TEST_F(LandmarkTest, ItsFirstDayWaitsForThePlayer) {
   EXPECT_EQ(House(museum).ModelName(), "museum_1") << "he reads a page that fills the screen";
   EXPECT_TRUE(House(museum).HousingData->isStartedTrashGeneration);
   Ui::Root(Layer::Hud).Show();
+  PowerPlantHandler::Instance()->totalProdution = 0;
   engine.RunFor(60);
   EXPECT_EQ(House(museum).ModelName(), "museum_2");
   EXPECT_TRUE(House(museum).building->Find<Animator>()->IsPlaying());
+  const auto isDark = [&] { return House(museum).building->Look().tint.a > 0; };
+  EXPECT_FALSE(isDark()) << "on its first day it shines, whatever the power plant says";
+  engine.RunFor(120);
+  EXPECT_TRUE(isDark());
   Enter();
   EXPECT_EQ(House(museum).ModelName(), "museum_2");
 }
