@@ -86,6 +86,9 @@ Vec3 MergeBoard::PlaceOf(int node) const {
                            (float(config.totalRow - 1) / 2 - row) * cellDepth};
 }
 
+// A little before the middle: things are higher than they are deep.
+Vec3 MergeBoard::GetSpawnPoint(int node) const { return PlaceOf(node) - Vec3{0, 0, 0.8f}; }
+
 int MergeBoard::NodeAt(Vec2 pixel) const {
   const Vec3 at = camera->ToGround(pixel) - PlaceOf(0);
   const int column = int(std::floor(at.x / cellWidth + 0.5f)), row = int(std::floor(0.5f - at.z / cellDepth));
@@ -117,11 +120,11 @@ Ref<MergeItem> MergeBoard::MakeItem(MergeItemLevel level, Vec3 at) {
 
 Routine MergeBoard::Fill(const MergeRun::Steps& steps) {
   for (const MergeRun::Step& step : steps) {
-    const Ref<MergeItem> item = items[size_t(step.node)] = MakeItem(step.level, PlaceOf(step.node));
+    const Ref<MergeItem> item = items[size_t(step.node)] = MakeItem(step.level, GetSpawnPoint(step.node));
     item->PopDown(9, 0.24f);
     co_await GameSeconds(0.24f);
     OpsSoundManager::Instance()->PlayGoToNodeSfx();
-    Puff("dust", PlaceOf(step.node), 0.34f);
+    Puff("dust", GetSpawnPoint(step.node), 0.34f);
     onStep.Raise(step);
     co_await GameSeconds(0.14f);
   }
@@ -130,7 +133,7 @@ Routine MergeBoard::Fill(const MergeRun::Steps& steps) {
 Routine MergeBoard::SetOldGridSequence(const MergeGrid& grid) {
   for (int node = 0; node < grid.Count(); ++node) {
     if (grid.At(node).IsEmpty()) continue;
-    items[size_t(node)] = MakeItem(grid.At(node).item, PlaceOf(node));
+    items[size_t(node)] = MakeItem(grid.At(node).item, GetSpawnPoint(node));
     items[size_t(node)]->PopDown(7, 0.2f);
     co_await GameSeconds(0.05f);
   }
@@ -175,12 +178,12 @@ Routine MergeBoard::Land(const MergeRun::Step& step, bool isDragged) {
   StopTweens(item);
   const float seconds = isDragged ? 0.12f : 0.3f;
   Scale(item, 1, seconds);
-  const Tween flight = item->CurveMove(PlaceOf(step.node) - ground->Position(), isDragged ? 0 : 5.0f, seconds);
+  const Tween flight = item->CurveMove(GetSpawnPoint(step.node) - ground->Position(), isDragged ? 0 : 5.0f, seconds);
   co_await flight;
   item->Squeeze(0.34f);
   OpsSoundManager::Instance()->PlayGoToNodeSfx();
   OpsSoundManager::Instance()->LightHapticTouch();
-  Puff("dust", PlaceOf(step.node), 0.34f);
+  Puff("dust", GetSpawnPoint(step.node), 0.34f);
   // The cell gives way as well.
   const Ref<Model> tile = tiles[size_t(step.node)];
   const Vec3 rest = PlaceOf(step.node) - ground->Position();
@@ -201,7 +204,7 @@ Routine MergeBoard::Merge(const MergeRun::Step& step) {
   co_await GameSeconds(seconds);
   main->SetLevel(step.level);
   main->Squeeze(0.42f);
-  const Vec3 place = PlaceOf(step.node);
+  const Vec3 place = GetSpawnPoint(step.node);
   Puff("merge_ring", place, 0.9f + 0.1f * float(step.combo));
   // A longer chain throws more of them, and farther.
   Puff("merge_sparks", place + Vec3{0, 1.5f, 0}, 0.9f + 0.15f * float(step.combo), 0.8f + 0.2f * float(step.combo));

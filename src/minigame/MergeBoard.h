@@ -36,6 +36,8 @@ class MergeBoard : public Component {
   void OnCreate() override;
 
   Vec3 PlaceOf(int node) const;
+  // Where an item rests on it.
+  Vec3 GetSpawnPoint(int node) const;
   // -1 beside the board.
   int NodeAt(Vec2 pixel) const;
   Vec2 ToScreen(int node) const { return camera->ToScreen(PlaceOf(node)); }

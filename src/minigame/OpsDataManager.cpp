@@ -54,7 +54,6 @@ bool OpsPreferences::CanContinueGame() { return Preferences::Get().Has(game); }
 
 void OpsPreferences::SaveGame(const GameDataClass& data) {
   Preferences::Get().Set(game, boost::json::string(ToJsonText(data)));
-  Preferences::Get().Flush();
 }
 
 GameDataClass OpsPreferences::Loadgame() {
@@ -62,6 +61,8 @@ GameDataClass OpsPreferences::Loadgame() {
   FromJsonText(data, Preferences::Get().GetText(game), game);
   return data;
 }
+
+void OpsPreferences::Flush() { Preferences::Get().Flush(); }
 
 void OpsPreferences::ClearGame() {
   Preferences::Get().Delete(game);

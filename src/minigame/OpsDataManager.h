@@ -56,7 +56,9 @@ struct OpsPreferences {
   static void SaveHighScore(int score);
 
   static bool CanContinueGame();
+  // It reaches the disk with the next Flush(), which takes as long as a frame or two.
   static void SaveGame(const GameDataClass& game);
+  static void Flush();
   // What can't be read is as in a new run, and logged.
   static GameDataClass Loadgame();
   static void ClearGame();

@@ -32,6 +32,7 @@ void OpsGameManager::OnCreate() {
 
 void OpsGameManager::OnDestroy() {
   if (page) page->Destroy();
+  OpsPreferences::Flush();
 }
 
 // --- Begin and end
@@ -134,7 +135,6 @@ void OpsGameManager::OnNodeSelect(int node, PlaceMentType how) {
     lesson.reset();
     OpsPreferences::SaveTutotrial();
   }
-  // Before anything of it is seen: whenever the game ends, the run goes on from here.
   SaveGame();
   Start(PlayTurn(std::move(steps), how, unlockedBefore));
 }
@@ -158,6 +158,8 @@ Routine OpsGameManager::UntilPlaying() {
 }
 
 Routine OpsGameManager::GoOn() {
+  // Nothing moves now: whenever the game ends, the run goes on from here.
+  OpsPreferences::Flush();
   co_await UntilPlaying();
   const int number = run->Number();
   for (int chest; (chest = OpsRewardManger::WaitingChest(number, run->Data().activeRewardIndex)) >= 0;) {
@@ -226,6 +228,7 @@ void OpsGameManager::TryToUnlock() {
     }
     canSelect = true;
     SaveGame();
+    OpsPreferences::Flush();
   };
   OpsAdManager::Instance()->ShowRewardedAd([end] { end(true); }, [end] { end(false); },
                                            fmt::format("tile_unlock_{}", run->Grid().GetRvNodeCounter() + 1));
@@ -238,6 +241,7 @@ void OpsGameManager::ChangeBlock(const StarOffer& offer, const Ref<Widget>& butt
     _grid->ShowQueue(run->Queue());
     gamePanel->ShowNumbers(run->Data());
     SaveGame();
+    OpsPreferences::Flush();
   };
   if (isForStars) return change(offer.cost);
   const auto refuse = [button] {
