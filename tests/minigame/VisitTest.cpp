@@ -100,6 +100,23 @@ TEST_F(VisitTest, AChestIsPaidOnceHoweverTheVisitEnds) {
   EXPECT_EQ(BusinessCash(), after);
 }
 
+TEST_F(VisitTest, TwoChestsOfOneChainOpenOneAfterTheOther) {
+  SaveRun(249);
+  GameDataClass saved = OpsPreferences::Loadgame();
+  saved.gridItems[2][1] = saved.gridItems[2][2] = MergeItemLevel::Level1;
+  OpsPreferences::SaveGame(saved);
+  GoOn();
+  script.Tap("cell 3 4");
+  for (int chest = 0; chest < 2; ++chest) {
+    const int before = BusinessCash();
+    engine.RunFor(4);
+    script.Tap("Take it");
+    EXPECT_GT(BusinessCash(), before) << chest;
+  }
+  engine.RunFor(4);
+  EXPECT_FALSE(script.Sees("Take it"));
+}
+
 TEST_F(VisitTest, ABoardOfAnotherSizeGivesWayButStarsAndChestsStay) {
   SaveRun(1020);
   GameDataClass saved = OpsPreferences::Loadgame();
