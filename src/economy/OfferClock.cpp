@@ -7,6 +7,10 @@ static constexpr const char* offsetKey = "GenericOffer.DebugOffset";
 static constexpr double day = 24 * 3600;
 
 double OfferClock::Now() { return Time::Utc() + DebugOffset(); }
+bool OfferClock::IsOver(double since, double seconds) {
+  const double now = Now();
+  return seconds != never && (now < since || now >= since + seconds);
+}
 double OfferClock::Today() { return std::floor(Now() / day) * day; }
 
 // "-2.03:00:00.5": days, hours, minutes and seconds. What is no span moves nothing.

@@ -5,6 +5,9 @@
 struct OfferClock {
   static constexpr double never = std::numeric_limits<double>::infinity();
   static double Now();
+  // Whether so many seconds have passed since then. Who has turned his calendar back doesn't wait until it gets there
+  // again, except for what never ends.
+  static bool IsOver(double since, double seconds);
   // The midnight at which today began.
   static double Today();
 

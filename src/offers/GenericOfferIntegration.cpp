@@ -48,7 +48,11 @@ void GenericOfferIntegration::OnCreate() {
   TriggerPointsManager::AddListener(this, [this](const std::string& id) {
     // What happened just now is long past when offers may be seen.
     static const std::set<std::string> beginnings{"login", "session_start", "first_session", "new_prestiege_start"};
-    if (mayBeSeen || beginnings.contains(id)) GenericOffers::FireTrigger(id);
+    if (!mayBeSeen && !beginnings.contains(id)) return;
+    GenericOffers::FireTrigger(id);
+    // Each chapter has a present of its own.
+    if (id == "new_prestiege_start")
+      GenericOffers::FireTrigger(fmt::format("{}_{}", id, PrestigeHandler::CurrentPrestigeLevel() + 1));
   });
   CheckThresholds();
   MakeUpForLostCashRates();
@@ -63,8 +67,9 @@ static bool MayOffersBeSeen(int chapter) {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   if (!GameManager::Instance()->IsGameInitialized() || !tutorials->isPowerPlantFTUEDone()) return false;
   if (AnalyticsTimer::TotalMinutes() < minutesWithoutOffers) return false;
+  // Right after a lesson no window would come, and these moments come once.
+  if (tutorials->IsTutorialActiveOrJustEnded(6)) return false;
   if (chapter == 0) return true;
-  if (tutorials->isPlayingAnyTutorial()) return false;
   if (chapter == 1) return tutorials->isPrestige_2_FTUEDone();
   if (chapter == 2) return tutorials->allFTUE_Data.isPrestige_3_FTUEDone;
   return FtueCommonExtension::GetBoolFromIntFtueCommon("isP4_FTUEDone");

@@ -159,7 +159,7 @@ PopFailReason OfferModel::GetTriggerFailureReason() const {
 }
 
 bool OfferModel::WindowCooldownPassed() const {
-  return save.lastShowDate <= 0 || OfferClock::Now() > save.lastShowDate + windowCooldown;
+  return save.lastShowDate <= 0 || OfferClock::IsOver(save.lastShowDate, windowCooldown);
 }
 
 bool OfferModel::MaxShowsPerDayReached() const {

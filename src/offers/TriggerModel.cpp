@@ -13,8 +13,7 @@ TriggerModel::TriggerModel(ConfigTrigger its)
       cooldown(Helper::CreateTimeSpan(config.cooldown, config.cooldownType)) {}
 
 void TriggerModel::Fire() {
-  const bool wasFired = save.lastTriggerTime > 0;
-  if (wasFired && save.lastTriggerTime + cooldown > OfferClock::Now()) return;
+  if (save.lastTriggerTime > 0 && !OfferClock::IsOver(save.lastTriggerTime, cooldown)) return;
   save.lastTriggerTime = OfferClock::Now();
   Save();
   Start(WithDelay());
@@ -55,13 +54,14 @@ double FunnelModel::EntireDuration() const {
 }
 
 bool FunnelModel::CanActivate() const {
-  return save.activationDate <= 0 || OfferClock::Now() > save.activationDate + EntireDuration();
+  return save.activationDate <= 0 || OfferClock::IsOver(save.activationDate, EntireDuration());
 }
 
 void FunnelModel::OnTriggerFired(const std::string& triggerId) {
   if (CanActivate()) {
     save = {triggerId, OfferClock::Now()};
     Save();
+    for (const Ref<OfferModel>& offer : offers) offer->RemoveActivationDatesFromSource(ID());
     LayOut();
   }
   std::set<uint32_t> told;

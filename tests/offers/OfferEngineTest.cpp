@@ -117,6 +117,17 @@ TEST_F(OfferEngineTest, AMomentBringsOffersOneAfterTheOtherAndGivesWhatTheyHold)
   EXPECT_FALSE(Offer("first")->IsActive());
 }
 
+TEST_F(OfferEngineTest, WhoTurnsTheCalendarBackDoesntWaitForOffers) {
+  Publish(R"({"offerId": "daily", "duration": 1, "durationType": "Hours", "cooldown": 1, "cooldownType": "Days",
+              "purchaseBundleIds": ["a"]})",
+          Sold("a"), R"({"triggerId": "login", "funnelIds": ["row"]})", R"({"funnelId": "row", "offers": ["daily"]})");
+  Fire("login");
+  Pass(-300 * 24 * hour);
+  EXPECT_FALSE(Offer("daily")->IsActive());
+  Fire("login");
+  EXPECT_TRUE(Offer("daily")->IsActive());
+}
+
 TEST_F(OfferEngineTest, AMisspeltWordIsNamedWithItsPlaceAndCostsOnlyItsOwnRecord) {
   Publish(
       "{\"offerId\": \"good\", \"purchaseBundleIds\": [\"a\", \"b\"]},\n{\"offerId\": \"odd\",\n \"thme\": \"x\"},\n"
