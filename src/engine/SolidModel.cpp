@@ -163,6 +163,9 @@ class ModelReader {
     CloseShape();
     for (SolidModel::Piece piece : other.pieces) {
       for (int& part : piece.parts) part = part < 0 ? -1 : parts[size_t(part)];
+      // What is left out as a whole needn't be kept.
+      const auto isSeen = [&](const SolidModel::Solid& one) { return piece.parts[one.part] >= 0; };
+      if (std::ranges::none_of(piece.shape->solids, isSeen)) continue;
       for (int& paint : piece.paints) paint = paints[size_t(paint)];
       piece.hasShadow &= hasShadow;
       model.pieces.push_back(std::move(piece));
