@@ -1,8 +1,6 @@
 #include "economy/BusinessPlants.h"
 
 #include "save/ScopeExtensions.h"
-
-using Id = DataProviderEnum;
 using LevelUp = TypeOfLevelUp;
 
 static constexpr const char *tollKey = "P4_TollBooth", *chipKey = "P4_AI_Chip";
@@ -15,7 +13,7 @@ void RunTimeData_TollBooth::InitializeData(const BaseTollBoothData& tuning) {
                            .cap = tuning.MAX_LEVEL_EARNING,
                            .pattern = "0.#",
                            .currency = Currency::BizCash,
-                           .id = Id::TollBooth_earning_data,
+                           .id = "TollBooth_earning_data",
                            .propertyTitle = "Earnings",
                            .missions = LevelUp::LevelUp_TollBooth_Earning});
   speed.SetUp(building, {.value = tuning.baseSpeed.Time(),
@@ -23,7 +21,7 @@ void RunTimeData_TollBooth::InitializeData(const BaseTollBoothData& tuning) {
                          .cap = tuning.MAX_LEVEL_PROCESSING_SPEED,
                          .pattern = "0.0",
                          .currency = Currency::BizCash,
-                         .id = Id::TollBooth_speed_data,
+                         .id = "TollBooth_speed_data",
                          .propertyTitle = "Processing Speed",
                          .missions = LevelUp::LevelUp_TollBooth_Speed});
   AppStatic::DataSystem().ReadObject(TollBothExtension::ScopeName, tollKey, *this);
@@ -43,14 +41,14 @@ void RunTimeData_AI_CHIP::InitializeData(const BaseAI_CHIP_Data& tuning) {
                            .cap = tuning.MAX_LEVEL_EARNING,
                            .pattern = "0.#",
                            .currency = Currency::BizCash,
-                           .id = Id::AI_Chip_earning_data,
+                           .id = "AI_Chip_earning_data",
                            .propertyTitle = "Earnings"});
   chipProduction.SetUp(building, {.value = tuning.baseChipProduction.Time(),
                                   .price = tuning.baseUpgradeCost_ChipProduction,
                                   .cap = tuning.MAX_LEVEL_CHIP_PRODUCTION,
                                   .pattern = "0.0",
                                   .currency = Currency::BizCash,
-                                  .id = Id::AI_Chip_chip_production_data,
+                                  .id = "AI_Chip_chip_production_data",
                                   .propertyTitle = "Processing Speed"});
   AppStatic::DataSystem().ReadObject(AIChipFactoryExtension::ScopeName, chipKey, *this);
   totalTrashCollected = std::isfinite(totalTrashCollected) ? std::max(0.0f, totalTrashCollected) : 0;

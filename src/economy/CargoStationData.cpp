@@ -1,8 +1,6 @@
 #include "economy/CargoStationData.h"
 
 #include "save/ScopeExtensions.h"
-
-using Id = DataProviderEnum;
 using LevelUp = TypeOfLevelUp;
 
 static constexpr const char* key = "P4_CargoStation";
@@ -13,21 +11,21 @@ void RunTimeData_CargoStation::InitializeData(const BaseCargoStationData& tuning
   earning.SetUp(building, {.value = tuning.baseEarning,
                            .price = tuning.baseUpgradeCost_Earning,
                            .cap = tuning.MAX_LEVEL_EARNING,
-                           .id = Id::CargoStation_earning_data,
+                           .id = "CargoStation_earning_data",
                            .propertyTitle = "Earnings",
                            .missions = LevelUp::LevelUp_CargoStation_Earning});
   speed.SetUp(building, {.value = tuning.baseSpeed.Speed(),
                          .price = tuning.baseUpgradeCost_ProcessingSpeed,
                          .cap = tuning.MAX_LEVEL_PROCESSING_SPEED,
                          .pattern = "0.00",
-                         .id = Id::CargoStation_speed_data,
+                         .id = "CargoStation_speed_data",
                          .propertyTitle = "Processing Speed",
                          .missions = LevelUp::LevelUp_CargoStation_Speed});
   capacity.SetUp(building, {.value = tuning.baseCapacity,
                             .price = tuning.baseUpgradeCost_Capacity,
                             .cap = tuning.MAX_LEVEL_CAPACITY,
                             .pattern = "0",
-                            .id = Id::CargoStation_capacity_data,
+                            .id = "CargoStation_capacity_data",
                             .propertyTitle = "Capacity",
                             .missions = LevelUp::LevelUp_CargoStation_Capacity});
   AppStatic::DataSystem().ReadObject(CargoStationExtension::ScopeName, key, *this);

@@ -6,7 +6,7 @@ struct CurrentDumpyardData::Names {
   UpgradeLine::Building building;
   struct Line {
     const char* key;
-    DataProviderEnum id;
+    const char* id;
     TypeOfLevelUp missions;
   } capacity, earning, expand;
   // The tons given by offers and by adverts.
@@ -18,10 +18,9 @@ static constexpr const char* advertKey = "DumpYardCurrentLevel_Expand_With_RV_v2
 void CurrentDumpyardData::InitializeData(const BaseDumpyardData& tuning) {
   static const Names names{
       {DumpYardExtension::ScopeName, GameCurrencyChangeId::DumpYard, "Dumpyard", "DumpyardUpgradePanel"},
-      {"DumpCurrentLevel_Capacity", DataProviderEnum::dumpyard_capacity_data_provider, TypeOfLevelUp::LevelUp_DumpYard},
-      {"DumpCurrentLevel_Earning", DataProviderEnum::dumpyard_earning_data_provider,
-       TypeOfLevelUp::LevelUp_DumpYard_Earning},
-      {"DumpYradCurrentLevel_Expand", DataProviderEnum::dumpyard_expand_data_provider, TypeOfLevelUp::None},
+      {"DumpCurrentLevel_Capacity", "dumpyard_capacity_data_provider", TypeOfLevelUp::LevelUp_DumpYard},
+      {"DumpCurrentLevel_Earning", "dumpyard_earning_data_provider", TypeOfLevelUp::LevelUp_DumpYard_Earning},
+      {"DumpYradCurrentLevel_Expand", "dumpyard_expand_data_provider", TypeOfLevelUp::None},
       "DumpYard_ExtraCapacity",
       advertKey};
   InitializeData(tuning, names);
@@ -73,9 +72,9 @@ static constexpr const char* scrapyardKey = "P4_ScrapYard";
 void CurrentDumpYardData_2_P4::InitializeData(const BaseDumpYardData_2_P4& tuning) {
   static const Names names{
       {P4DumpyardExtension::ScopeName, GameCurrencyChangeId::P4_DumpYard, "DumpYard_2", "ScrapyardUpgradePanel"},
-      {"", DataProviderEnum::dumpYard_2_capacity_data_provider, TypeOfLevelUp::LevelUp_Scrapyard_Capacity},
-      {"", DataProviderEnum::dumpYard_2_earning_data_provider, TypeOfLevelUp::LevelUp_Scrapyard_Earning},
-      {"", DataProviderEnum::dumpYard_2_expand_data_provider, TypeOfLevelUp::None},
+      {"", "dumpYard_2_capacity_data_provider", TypeOfLevelUp::LevelUp_Scrapyard_Capacity},
+      {"", "dumpYard_2_earning_data_provider", TypeOfLevelUp::LevelUp_Scrapyard_Earning},
+      {"", "dumpYard_2_expand_data_provider", TypeOfLevelUp::None},
       "",
       ""};
   CurrentDumpyardData::InitializeData(tuning, names);

@@ -15,7 +15,7 @@ struct CurrentIncineratorData::Names {
   UpgradeLine::Building building;
   struct Line {
     std::string key;
-    DataProviderEnum id = DataProviderEnum::None;
+    std::string id{};
     TypeOfLevelUp missions = TypeOfLevelUp::None;
     std::string extraKey{};
   } processing, earning, truckCapacity{}, truckSpeed{}, hire{};
@@ -26,27 +26,24 @@ struct CurrentIncineratorData::Names {
   // How reports call the page of its trucks, if they have one.
   std::string truckPage{};
 };
-
-using Id = DataProviderEnum;
 using LevelUp = TypeOfLevelUp;
 
 const CurrentIncineratorData::Names CurrentIncineratorData::Incinerator{
     {IncineratorExtension::ScopeName, GameCurrencyChangeId::Incinerator, "Incinerator", "IncineratorUpgradePanel"},
-    {"IncineratorCurrentLevel_ProcessingSpeed", Id::incinerator_processingspeed_data, LevelUp::LevelUp_Incinerator},
-    {"IncineratorCurrentLevel_Earning", Id::incinerator_earning_data, LevelUp::LevelUp_Incinerator_Earning},
-    {"IncineratorCurrentLevel_Capacity", Id::incinerator_truckcapacity_data,
-     LevelUp::LevelUp_Incinerator_TruckCapacity},
-    {"IncineratorCurrent_TruckSpeed", Id::incinerator_truckspeed_data, LevelUp::LevelUp_Incinerator_TruckSpeed},
-    {"incinerator_PermanantHire", Id::incinerator_hiretruck_data}};
+    {"IncineratorCurrentLevel_ProcessingSpeed", "incinerator_processingspeed_data", LevelUp::LevelUp_Incinerator},
+    {"IncineratorCurrentLevel_Earning", "incinerator_earning_data", LevelUp::LevelUp_Incinerator_Earning},
+    {"IncineratorCurrentLevel_Capacity", "incinerator_truckcapacity_data", LevelUp::LevelUp_Incinerator_TruckCapacity},
+    {"IncineratorCurrent_TruckSpeed", "incinerator_truckspeed_data", LevelUp::LevelUp_Incinerator_TruckSpeed},
+    {"incinerator_PermanantHire", "incinerator_hiretruck_data"}};
 
 const CurrentIncineratorData::Names CurrentIncineratorData::Separation{
     {SeparationExtension::ScopeName, GameCurrencyChangeId::P2_Separation, "Optimize", "SeparationUpgradePanel"},
-    {"separationProcessing_CurrentLevel", Id::separation_processingspeed_data, LevelUp::LevelUp_Separation},
-    {"sepaEarning_CurrentLevel", Id::separation_earning_data, LevelUp::LevelUp_Separation_Earning},
-    {"sepaTruckCapacity_CurrentLevel", Id::separation_truckcapacity_data},
-    {"sepaSpeed_CurrentLevel", Id::separation_truckspeed_data, LevelUp::LevelUp_Separation_TruckSpeed,
+    {"separationProcessing_CurrentLevel", "separation_processingspeed_data", LevelUp::LevelUp_Separation},
+    {"sepaEarning_CurrentLevel", "separation_earning_data", LevelUp::LevelUp_Separation_Earning},
+    {"sepaTruckCapacity_CurrentLevel", "separation_truckcapacity_data"},
+    {"sepaSpeed_CurrentLevel", "separation_truckspeed_data", LevelUp::LevelUp_Separation_TruckSpeed,
      "sepaTruckExtraSpeed"},
-    {"Separation_PermanantHire", Id::separation_hiretruck_data},
+    {"Separation_PermanantHire", "separation_hiretruck_data"},
     9,
     LevelUp::LevelUp_Separation_TruckCapacity_TotalTon,
     "",
@@ -54,16 +51,16 @@ const CurrentIncineratorData::Names CurrentIncineratorData::Separation{
 
 const CurrentIncineratorData::Names CurrentIncineratorData::Recycling{
     {RecyclingExtension::ScopeName, GameCurrencyChangeId::P2_Recycling, "Recycling", "RecycleUpgradePanel"},
-    {"recycleProcessing_CurrentLevel", Id::recycling_processing_speed_data, LevelUp::LevelUp_Recycling},
-    {"recycleEarning_CurrentLevel", Id::recycling_earning_data, LevelUp::LevelUp_Recycling_Earning},
+    {"recycleProcessing_CurrentLevel", "recycling_processing_speed_data", LevelUp::LevelUp_Recycling},
+    {"recycleEarning_CurrentLevel", "recycling_earning_data", LevelUp::LevelUp_Recycling_Earning},
     {},
-    {"recycleSpeed_CurrentLevel", Id::recycling_truck_speed_data, LevelUp::LevelUp_Recycling_TruckSpeed}};
+    {"recycleSpeed_CurrentLevel", "recycling_truck_speed_data", LevelUp::LevelUp_Recycling_TruckSpeed}};
 
 const CurrentIncineratorData::Names CurrentIncineratorData::Composter{
     {ComposterExtension::ScopeName, GameCurrencyChangeId::P2_Composter, "Composter", "ComposterUIScreen"},
-    {"composterProcessing_CurrentLevel", Id::composter_processingTime_data, LevelUp::LevelUp_Composter_ProcessingTime},
-    {"composterEarning_CurrentLevel", Id::composter_earning_data, LevelUp::LevelUp_Composter_Earning},
-    {"composterCapacity_CurrentLevel", Id::composter_capacity_data, LevelUp::None, "composter_extra_capacity"},
+    {"composterProcessing_CurrentLevel", "composter_processingTime_data", LevelUp::LevelUp_Composter_ProcessingTime},
+    {"composterEarning_CurrentLevel", "composter_earning_data", LevelUp::LevelUp_Composter_Earning},
+    {"composterCapacity_CurrentLevel", "composter_capacity_data", LevelUp::None, "composter_extra_capacity"},
     {},
     {},
     1e9,
@@ -155,15 +152,15 @@ void CurrentConversionFactoryData::InitializeData(const BaseConversionFactoryDat
                                               "ConversionFactoriesUIScreen"};
   struct Name {
     const char* title;
-    Id id;
+    const char* id;
     LevelUp missions;
   };
   static const Name names[] = {
-      {"Brick", Id::brick_processing_speed_data, LevelUp::LevelUp_Brick_Factory_ProcessingTime},
-      {"Wood", Id::wood_processing_speed_data, LevelUp::LevelUp_Wood_Factory_Processing_Time},
-      {"Glass", Id::glass_processing_speed_data, LevelUp::LevelUp_Glass_Factory_ProcessingTime},
-      {"Cement", Id::cement_processing_speed_data, LevelUp::LevelUp_Cement_Factory_ProcessingTime},
-      {"IronAndSteel", Id::ironAndSteel_processing_speed_data, LevelUp::LevelUp_Iron_And_Steel_Factory_ProcessingTime}};
+      {"Brick", "brick_processing_speed_data", LevelUp::LevelUp_Brick_Factory_ProcessingTime},
+      {"Wood", "wood_processing_speed_data", LevelUp::LevelUp_Wood_Factory_Processing_Time},
+      {"Glass", "glass_processing_speed_data", LevelUp::LevelUp_Glass_Factory_ProcessingTime},
+      {"Cement", "cement_processing_speed_data", LevelUp::LevelUp_Cement_Factory_ProcessingTime},
+      {"IronAndSteel", "ironAndSteel_processing_speed_data", LevelUp::LevelUp_Iron_And_Steel_Factory_ProcessingTime}};
   for (size_t i = 0; i < std::min(size_t(count), speeds.size()); ++i) {
     const BaseConversionFactoryData::Factory& factory = tuning.factories[i];
     speeds[i].SetUp(building, {.value = factory.baseSpeed.Speed(),

@@ -2,8 +2,6 @@
 
 #include "missions/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
-
-using Id = DataProviderEnum;
 using LevelUp = TypeOfLevelUp;
 
 static constexpr const char *fieldsKey = "FarmlandDataToSave", *warehouseKey = "farmer_warehouse_data";
@@ -36,7 +34,7 @@ void CurrentFarmLandData::InitializeData(const BaseFarmLandData& tuning) {
                             .milestones = tuning.milestones_Capacity,
                             .pattern = "0",
                             .currency = Currency::BizCash,
-                            .id = Id::farmland_capacity_data,
+                            .id = "farmland_capacity_data",
                             .propertyTitle = "Capacity",
                             .report = ReportValue(capacity, LevelUp::LevelUp_Farmland_Harvest_TotalCapacity)});
   growTime.SetUp(building, {.value = tuning.baseProcessingTime.Time(tuning.minValueForProcessing),
@@ -44,13 +42,13 @@ void CurrentFarmLandData::InitializeData(const BaseFarmLandData& tuning) {
                             .cap = tuning.maxLevel_ProcessingTime,
                             .pattern = "0",
                             .currency = Currency::BizCash,
-                            .id = Id::farmLand_growTime_data,
+                            .id = "farmLand_growTime_data",
                             .propertyTitle = "Grow Time",
                             .missions = LevelUp::LevelUp_Farmland_Grow_Time});
   earning.SetUp(building, {.value = tuning.baseEarning,
                            .price = tuning.baseUpgradeCost_Earning,
                            .cap = tuning.maxLevel_Earning,
-                           .id = Id::farmland_earning_data,
+                           .id = "farmland_earning_data",
                            .propertyTitle = "Earnings",
                            .missions = LevelUp::LevelUp_Farmland_Earnings});
   AppStatic::DataSystem().ReadObject(FarmLandExtension::ScopeName, fieldsKey, *this);
@@ -82,7 +80,7 @@ void CurrentFarmWarehousedata::InitializeData(const BaseFarmWarehousedata& tunin
                            .milestones = tuning.milestones_WarehouseCapacity,
                            .pattern = "0",
                            .currency = Currency::BizCash,
-                           .id = Id::farm_warehouse_capcaity_data,
+                           .id = "farm_warehouse_capcaity_data",
                            .propertyTitle = "Warehouse capacity",
                            .report = ReportValue(warehouseCapacity, LevelUp::LevelUp_Farmer_Warehouse_TotalCapacity)});
   truckCapacity.SetUp(building,
@@ -91,14 +89,14 @@ void CurrentFarmWarehousedata::InitializeData(const BaseFarmWarehousedata& tunin
                        .cap = tuning.maxLevel_TruckCapacity,
                        .pattern = "0",
                        .currency = Currency::BizCash,
-                       .id = Id::farm_warehouse_truck_capacity_data,
+                       .id = "farm_warehouse_truck_capacity_data",
                        .propertyTitle = "Truck capacity",
                        .report = ReportValue(truckCapacity, LevelUp::LevelUp_Farmer_Warehouse_Truck_Capacity)});
   truckSpeed.SetUp(building, {.value = tuning.baseSpeed_Truck.Speed(),
                               .price = tuning.baseUpgradeCost_TruckSpeed,
                               .cap = tuning.maxLevel_TruckSpeed,
                               .pattern = "0.00",
-                              .id = Id::farm_warehouse_truck_speed_data,
+                              .id = "farm_warehouse_truck_speed_data",
                               .propertyTitle = "Truck Speed"});
   AppStatic::DataSystem().ReadObject(FarmWarehouseExtension::ScopeName, warehouseKey, *this);
   currentCornCount += std::exchange(cropsOnTheWay, 0);

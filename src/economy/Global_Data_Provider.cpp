@@ -7,16 +7,16 @@ Global_Data_Provider& Global_Data_Provider::Get() {
   return provider;
 }
 
-static std::string IdOf(const UpgradeLine& line) { return EnumName(line.GetRules().id); }
+static const std::string& IdOf(const UpgradeLine& line) { return line.GetRules().id; }
 
 void Global_Data_Provider::AddProperty(UpgradeLine& line) {
-  const auto hasId = [&](const UpgradeLine* other) { return other->GetRules().id == line.GetRules().id; };
+  const auto hasId = [&](const UpgradeLine* other) { return IdOf(*other) == IdOf(line); };
   if (std::none_of(lines.begin(), lines.end(), hasId)) lines.push_back(&line);
 }
 
 void Global_Data_Provider::Remove(const UpgradeLine& line) { std::erase(lines, &line); }
 
-UpgradeLine* Global_Data_Provider::GetProperty(const std::string& id) const {
+UpgradeLine* Global_Data_Provider::GetProperty(std::string_view id) const {
   const auto found =
       std::find_if(lines.begin(), lines.end(), [&](const UpgradeLine* line) { return IdOf(*line) == id; });
   if (found != lines.end()) return *found;

@@ -11,8 +11,7 @@ class Global_Data_Provider {
   void AddProperty(UpgradeLine& line);
   void Remove(const UpgradeLine& line);
   // Null, with an error logged, when there is none.
-  UpgradeLine* GetProperty(DataProviderEnum id) const { return GetProperty(EnumName(id)); }
-  UpgradeLine* GetProperty(const std::string& id) const;
+  UpgradeLine* GetProperty(std::string_view id) const;
   // In order of entering.
   const std::vector<UpgradeLine*>& GetProperties() const { return lines; }
   std::vector<UpgradeLine*> GetPropertyByScreen(std::string_view screenId) const;

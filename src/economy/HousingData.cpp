@@ -112,48 +112,44 @@ void HousingScriptableList::ApplyRemoteConfig(const std::string& /*key*/) {
   }
 }
 
-struct HouseLines {
-  DataProviderEnum earning = DataProviderEnum::None, trash = DataProviderEnum::None;
-};
-static HouseLines LinesOf(TownBuildingType building) {
+// "joe_house_earning_data", "joe_house_trashgeneration_data".
+static std::string LineId(TownBuildingType building, const char* line) {
   using Building = TownBuildingType;
-  using Line = DataProviderEnum;
-  static const std::map<Building, HouseLines> lines = {
-      {Building::House_1, {Line::joe_house_earning_data, Line::joe_house_trashgeneration_data}},
-      {Building::House_2, {Line::samhouse_earning_data, Line::samhouse_trashgeneration_data}},
-      {Building::House_3, {Line::harry_house_earning_data, Line::harry_house_trashgeneration_data}},
-      {Building::House_4, {Line::lana_house_earning_data, Line::lana_house_trashgeneration_data}},
-      {Building::House_5, {Line::marget_house_earning_data, Line::marget_house_trashgeneration_data}},
-      {Building::Park, {Line::centralpark_earning_data, Line::centralpark_trashgeneration_data}},
-      {Building::Bakery, {Line::dominic_bakery_earning_data, Line::dominic_bakery_trashgeneration_data}},
-      {Building::CoffeeShop, {Line::stardust_coffee_earning_data, Line::stardust_coffee_trashgeneration_data}},
-      {Building::Port, {Line::port_of_liberty_earning_data, Line::port_of_liberty_trashgeneration_data}},
-      {Building::PoliceStation, {Line::liberty_precinct_earning_data, Line::liberty_precinct_trashgeneration_data}},
-      {Building::FireStation, {Line::blaze_brigade_earning_data, Line::blaze_brigade_trashgeneration_data}},
-      {Building::BarberShop, {Line::stlye_clippers_earning_data, Line::stlye_clippers_trashgeneration_data}},
-      {Building::Pub, {Line::tipseytavern_earning_data, Line::tipseytavern_trashgeneration_data}},
-      {Building::Bank, {Line::marrowbybank_earning_data, Line::marrowbybank_trashgeneration_data}},
-      {Building::School, {Line::laurence_school_earning_data, Line::laurence_school_trashgeneration_data}},
-      {Building::Hospital, {Line::getwell_hospital_earning_data, Line::getwell_hospital_trashgeneration_data}},
-      {Building::Offices, {Line::pineapple_inc_earning_data, Line::pineapple_inc_trashgeneration_data}},
-      {Building::CentralOffice, {Line::centraloffice_earning_data, Line::centraloffice_trashgeneration_data}},
-      {Building::PatriotPlaza_Office, {Line::patroitplaza_earning_data, Line::patroitplaza_trashgeneration_data}},
-      {Building::IceCream, {Line::iceparlour_earning_data, Line::iceparlour_trashgeneration_data}},
-      {Building::FastFood, {Line::dashndine_earning_data, Line::dashndine_trashgeneration_data}},
-      {Building::SuperMarket, {Line::eaglemart_earning_data, Line::eaglemart_trashgeneration_data}},
-      {Building::Megamall, {Line::capitalmal_earning_data, Line::capitalmal_trashgeneration_data}},
-      {Building::Hotel, {Line::hilltopHotel_earning_data, Line::hilltopHotel_trashgeneration_data}},
-      {Building::Train_Station, {Line::train_station_earning_data, Line::train_station_trashgeneration_data}},
-      {Building::Gym, {Line::gym_earning_data, Line::gym_trashgeneration_data}},
-      {Building::Museum, {Line::museum_earning_data, Line::museum_trashgeneration_data}},
-      {Building::Stadium, {Line::stadium_earning_data, Line::stadium_trashgeneration_data}},
-      {Building::Airport, {Line::airport_earning_data, Line::airport_trashgeneration_data}},
-      {Building::Tv_Tower, {Line::tv_tower_earning_data, Line::tv_tower_trashgeneration_data}},
-      {Building::Beach, {Line::beach_earning_data, Line::beach_trashgeneration_data}}};
-  const auto found = lines.find(building);
-  if (found != lines.end()) return found->second;
-  LogError("House id is wrong to fetch earning ENUM for data provider");
-  return {};
+  static const std::map<Building, std::string> names = {{Building::House_1, "joe_house"},
+                                                        {Building::House_2, "samhouse"},
+                                                        {Building::House_3, "harry_house"},
+                                                        {Building::House_4, "lana_house"},
+                                                        {Building::House_5, "marget_house"},
+                                                        {Building::Park, "centralpark"},
+                                                        {Building::Bakery, "dominic_bakery"},
+                                                        {Building::CoffeeShop, "stardust_coffee"},
+                                                        {Building::Port, "port_of_liberty"},
+                                                        {Building::PoliceStation, "liberty_precinct"},
+                                                        {Building::FireStation, "blaze_brigade"},
+                                                        {Building::BarberShop, "stlye_clippers"},
+                                                        {Building::Pub, "tipseytavern"},
+                                                        {Building::Bank, "marrowbybank"},
+                                                        {Building::School, "laurence_school"},
+                                                        {Building::Hospital, "getwell_hospital"},
+                                                        {Building::Offices, "pineapple_inc"},
+                                                        {Building::CentralOffice, "centraloffice"},
+                                                        {Building::PatriotPlaza_Office, "patroitplaza"},
+                                                        {Building::IceCream, "iceparlour"},
+                                                        {Building::FastFood, "dashndine"},
+                                                        {Building::SuperMarket, "eaglemart"},
+                                                        {Building::Megamall, "capitalmal"},
+                                                        {Building::Hotel, "hilltopHotel"},
+                                                        {Building::Train_Station, "train_station"},
+                                                        {Building::Gym, "gym"},
+                                                        {Building::Museum, "museum"},
+                                                        {Building::Stadium, "stadium"},
+                                                        {Building::Airport, "airport"},
+                                                        {Building::Tv_Tower, "tv_tower"},
+                                                        {Building::Beach, "beach"}};
+  const auto found = names.find(building);
+  if (found != names.end()) return found->second + line;
+  LogError("House {} has no name for its upgrade lines", int(building));
+  return "";
 }
 
 void HousingCurrentData::InitializeData(const HousingScriptable& tuning) {
@@ -168,7 +164,7 @@ void HousingCurrentData::InitializeData(const HousingScriptable& tuning) {
                            .price = tuning.baseUpgradeCost_Earning,
                            .cap = tuning.MAX_UPGRADE_Earning,
                            .milestones = tuning.milestones_Earning,
-                           .id = LinesOf(house).earning,
+                           .id = LineId(house, "_earning_data"),
                            .propertyTitle = "Upgrade " + tuning._name,
                            .report = report(TownBuildingUpgradeType::Earning)});
   trashGeneration.SetUp(building, {.value = [tuning](int level) { return tuning.TrashTime(level); },
@@ -176,7 +172,7 @@ void HousingCurrentData::InitializeData(const HousingScriptable& tuning) {
                                    .cap = tuning.MAX_UPGRADE_TrashGeneration,
                                    .milestones = tuning.milestones_TrashGeneration,
                                    .pattern = "0.00",
-                                   .id = LinesOf(house).trash,
+                                   .id = LineId(house, "_trashgeneration_data"),
                                    .propertyTitle = "Upgrade Trash Bin",
                                    .report = report(TownBuildingUpgradeType::TrashGenerationSpeed)});
   AppStatic::DataSystem().ReadObject(OldTownExtension::ScopeName, Key(), *this);

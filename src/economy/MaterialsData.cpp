@@ -39,14 +39,14 @@ void WareHouseModel::InitializeData(const BaseWareHouseData& tuning) {
                                 int level) { return level == 0 ? IdleCurrency() : cost(level - 1); },
                    .cap = hire.HireMaxCount - hire.BaseHireCount,
                    .pattern = "0",
-                   .id = DataProviderEnum::recycling_warehouse_truck_hire_data,
+                   .id = "recycling_warehouse_truck_hire_data",
                    .propertyTitle = "Hire Truck",
                    .report = [](int) { MissionEventHandler::Instance()->TriggerHireRecycleWereHouseTruck(1); }});
   truckSpeed.SetUp(building, {.value = tuning.baseSpeedData.Speed(),
                               .price = tuning.baseSpeedUpgradeCost,
                               .cap = tuning.MaxLevel_TruckSpeedUpgrade,
                               .pattern = "0.00",
-                              .id = DataProviderEnum::recycling_warehouse_truck_speed_data,
+                              .id = "recycling_warehouse_truck_speed_data",
                               .propertyTitle = "Truck Speed",
                               .missions = TypeOfLevelUp::LevelUp_Recycling_Warehouse_Trucks_speed});
   AppStatic::DataSystem().ReadObject(RecyclingWareHouseExtension::ScopeName, dataKey, *this);

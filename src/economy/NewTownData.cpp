@@ -3,21 +3,17 @@
 #include "missions/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
 
-using Id = DataProviderEnum;
-
 static constexpr const char* mayorKey = "P4_MayorOffice";
 
 void CurrentData_NewTownBuilding::InitializeData(const NewTownBuildingBaseData& tuning) {
   const P4_NewTownBuildingEnum house = tuning.Id;
   const UpgradeLine::Building building{P4NewTownBuildingExtension::ScopeName, GameCurrencyChangeId::P4_Building,
                                        EnumName(house), "NewTownBuildingScreen"};
-  // Two lines for each house, one after the other.
-  const int first = int(Id::BUILDING_1_Aura_Tower_TrashGeneration_data_provider) + 2 * int(house);
   TrashGeneration.SetUp(building, {.value = tuning.baseTrashGeneration,
                                    .price = tuning.baseUpgradeCost_TrashGeneration,
                                    .cap = tuning.MAX_LEVEL_TRASH_GENERATION,
                                    .pattern = "0.0",
-                                   .id = Id(first),
+                                   .id = EnumName(house) + "_TrashGeneration_data_provider",
                                    .propertyTitle = "Trash Generation",
                                    .report = [house](int level) {
                                      MissionEventHandler::Instance()->TriggerNewTownBuildingsTrashGenerationUpdate(
@@ -27,7 +23,7 @@ void CurrentData_NewTownBuilding::InitializeData(const NewTownBuildingBaseData& 
                               .price = tuning.baseUpgradeCost_Population,
                               .cap = tuning.MAX_LEVEL_POPULATION,
                               .pattern = "0.#",
-                              .id = Id(first + 1),
+                              .id = EnumName(house) + "_Population_data_provider",
                               .propertyTitle = "Population",
                               .report = [house](int level) {
                                 MissionEventHandler::Instance()->TriggerNewTownBuildingsPopulationUpdate(house, level);
@@ -47,14 +43,14 @@ void RunTimeData_MayorOffice::InitializeData(const BaseMayorOfficeData& tuning) 
                                .price = tuning.baseUpgradeCost_OldTownPopulation,
                                .cap = tuning.MAX_LEVEL_OLD_TOWN_EARNING,
                                .currency = Currency::BizCash,
-                               .id = Id::MayorOffice_OldTown_data_provider,
+                               .id = "MayorOffice_OldTown_data_provider",
                                .propertyTitle = "Old Town",
                                .missions = TypeOfLevelUp::LevelUp_MayorsHouse_OldTownTax});
   newTownData.SetUp(building, {.value = tuning.baseEarning_NewTownPopulation,
                                .price = tuning.baseUpgradeCost_NewTownPopulation,
                                .cap = tuning.MAX_LEVEL_NEW_TOWN_EARNING,
                                .currency = Currency::BizCash,
-                               .id = Id::MayorOffice_NewTown_data_provider,
+                               .id = "MayorOffice_NewTown_data_provider",
                                .propertyTitle = "New Town",
                                .missions = TypeOfLevelUp::LevelUp_MayorsHouse_NewTownTax});
   AppStatic::DataSystem().ReadObject(MayorOfficeExtension::ScopeName, mayorKey, *this);
@@ -76,27 +72,27 @@ void RunTimeData_SepRecycle::InitializeData(const BaseSepRecycleData& tuning) {
                               .price = tuning.baseUpgradeCost_ProcessingSpeed,
                               .cap = tuning.MAX_LEVEL_PROCESSING_SPEED,
                               .pattern = "0.0",
-                              .id = Id::SepRecycle_processing_speed_data,
+                              .id = "SepRecycle_processing_speed_data",
                               .propertyTitle = "Processing Speed",
                               .missions = TypeOfLevelUp::LevelUp_NewTown_RecycleFactory_Processing});
   earning.SetUp(building, {.value = tuning.baseEarning,
                            .price = tuning.baseUpgradeCost_Earning,
                            .cap = tuning.MAX_LEVEL_EARNING,
-                           .id = Id::SepRecycle_earning_data,
+                           .id = "SepRecycle_earning_data",
                            .propertyTitle = "Earnings",
                            .missions = TypeOfLevelUp::LevelUp_NewTown_RecycleFactory_Earning});
   trollySpeed.SetUp(building, {.value = tuning.baseTrollySpeed.Speed(),
                                .price = tuning.baseUpgradeCost_TrollySpeed,
                                .cap = tuning.MAX_LEVEL_TrollySpeed,
                                .pattern = "0.00",
-                               .id = Id::SepRecycle_trolly_speed_data,
+                               .id = "SepRecycle_trolly_speed_data",
                                .propertyTitle = "Truck Speed",
                                .missions = TypeOfLevelUp::LevelUp_NewTown_RecycleFactory_TrolleySpeed});
   trollyCapacity.SetUp(building, {.value = tuning.baseTrollyCapacity,
                                   .price = tuning.baseUpgradeCost_TrollyCapacity,
                                   .cap = tuning.MAX_LEVEL_TrollyCapacity,
                                   .pattern = "0.0",
-                                  .id = Id::SepRecycle_trolly_capacity_data,
+                                  .id = "SepRecycle_trolly_capacity_data",
                                   .propertyTitle = "Truck capacity",
                                   .missions = TypeOfLevelUp::LevelUp_NewTown_RecycleFactory_TrolleyCapacity});
   trollyHire.SetUp(building, {.value = [](int hired) { return 3 + hired; },

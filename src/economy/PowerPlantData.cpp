@@ -34,14 +34,14 @@ void CurrentPowerPlantData::InitializeData(const BasePowerPlantData& tuning, int
                               .cap = tuning.maxLevel_PowerProduction,
                               .milestones = tuning.milestones_PowerProduction,
                               .pattern = "0.0",
-                              .id = DataProviderEnum::power_plant_production_data_provider,
+                              .id = "power_plant_production_data_provider",
                               .propertyTitle = "Power Production",
                               .report = [this](int) { ReportProduction(); }});
   earning.SetUp(building, {.value = perMegawatt,
                            .price = tuning.baseUpgradeCost_Earning,
                            .cap = tuning.maxLevel_Earning,
                            .milestones = tuning.milestones_Earning,
-                           .id = DataProviderEnum::power_plant_earning_data_provider,
+                           .id = "power_plant_earning_data_provider",
                            .propertyTitle = "Earnings",
                            .missions = TypeOfLevelUp::LevelUp_PowerPlant_Earning});
   expand.SetUp(building, {.value = [=, this, step = tuning.valueIncrementOnEachExpand](
@@ -50,7 +50,7 @@ void CurrentPowerPlantData::InitializeData(const BasePowerPlantData& tuning, int
                           .cap = tuning.maxLevel_Expand,
                           .pattern = "0.0",
                           .currency = Currency::Gems,
-                          .id = DataProviderEnum::power_plant_expand_data_provider,
+                          .id = "power_plant_expand_data_provider",
                           .propertyTitle = "Expand",
                           .report = [this](int) { ReportProduction(); }});
   AppStatic::DataSystem().ReadObject(PowerPlantExtension::ScopeName, recordKey, *this);

@@ -1,8 +1,6 @@
 #include "economy/SolarData.h"
 
 #include "save/ScopeExtensions.h"
-
-using Id = DataProviderEnum;
 using LevelUp = TypeOfLevelUp;
 
 static constexpr const char *factoryKey = "P4_SolarPanelFactory", *farmKey = "P4_SolarFarm";
@@ -20,13 +18,13 @@ void RunTimeData_SolarPanelFactory::InitializeData(const BaseSolarPanelFactoryDa
                               .price = tuning.baseUpgradeCost_ProcessingSpeed,
                               .cap = tuning.MAX_LEVEL_PROCESSING_SPEED,
                               .pattern = "0.0",
-                              .id = Id::SolarPanelFactory_processing_speed_data,
+                              .id = "SolarPanelFactory_processing_speed_data",
                               .propertyTitle = "Processing Speed",
                               .missions = LevelUp::LevelUp_SolarPanelFactory_Processing});
   earning.SetUp(building, {.value = tuning.baseEarning,
                            .price = tuning.baseUpgradeCost_Earning,
                            .cap = tuning.MAX_LEVEL_EARNING,
-                           .id = Id::SolarPanelFactory_earning_data,
+                           .id = "SolarPanelFactory_earning_data",
                            .propertyTitle = "Earnings",
                            .missions = LevelUp::LevelUp_SolarPanelFactory_Earning});
   AppStatic::DataSystem().ReadObject(SolarPanelExtension::ScopeName, factoryKey, *this);
@@ -43,7 +41,7 @@ void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
                                       .cap = tuning.MAX_LEVEL_PRODUCTION,
                                       .pattern = "0.0",
                                       .currency = Currency::BizCash,
-                                      .id = Id::SolarFarm_production_per_panel_data,
+                                      .id = "SolarFarm_production_per_panel_data",
                                       .propertyTitle = "Production Per Panel",
                                       .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Production});
   panelLife.SetUp(building, {.value = tuning.panelLife.Time(),
@@ -51,7 +49,7 @@ void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
                              .cap = tuning.MAX_LEVEL_PANEL_LIFE,
                              .pattern = "0",
                              .currency = Currency::BizCash,
-                             .id = Id::SolarFarm_panel_life_data,
+                             .id = "SolarFarm_panel_life_data",
                              .propertyTitle = "Panel Life",
                              .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Life});
   capacity.SetUp(building, {.value = tuning.capacity,
@@ -59,7 +57,7 @@ void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
                             .cap = tuning.MAX_LEVEL_CAPACITY,
                             .pattern = "0",
                             .currency = Currency::BizCash,
-                            .id = Id::SolarFarm_capacity_data,
+                            .id = "SolarFarm_capacity_data",
                             .propertyTitle = "Capacity",
                             .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Capacity});
   expand.SetUp(building, {.value = tuning.expand,
@@ -67,7 +65,7 @@ void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
                           .cap = tuning.MAX_LEVEL_EXPAND,
                           .pattern = "0",
                           .currency = Currency::Gems,
-                          .id = Id::SolarFarm_expand_data,
+                          .id = "SolarFarm_expand_data",
                           .propertyTitle = "Expand"});
   AppStatic::DataSystem().ReadObject(SolarFarmExtension::ScopeName, farmKey, *this);
 }

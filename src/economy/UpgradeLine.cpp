@@ -23,14 +23,14 @@ void UpgradeLine::SetUp(Building owner, Rules next) {
   rules.cap = std::min(rules.cap, mostLevels);
   std::vector<int>& goals = rules.milestones;
   if (!std::is_sorted(goals.begin(), goals.end()) || (!goals.empty() && goals.back() != rules.cap)) {
-    LogError("{}: milestones must ascend and end at the last level, {}", EnumName(rules.id), rules.cap);
+    LogError("{}: milestones must ascend and end at the last level, {}", rules.id, rules.cap);
     goals.clear();
   }
   if (goals.empty()) {
     for (int goal = 5; goal < rules.cap; goal += 5) goals.push_back(goal);
     goals.push_back(rules.cap);
   }
-  if (rules.id != DataProviderEnum::None) Global_Data_Provider::Get().AddProperty(*this);
+  if (!rules.id.empty()) Global_Data_Provider::Get().AddProperty(*this);
   if (!rules.key.empty()) bought = AppStatic::DataSystem().GetValue<int>(building.scope, rules.key);
   if (!rules.extraKey.empty()) extra = AppStatic::DataSystem().GetValue<double>(building.scope, rules.extraKey);
   Refresh();

@@ -2,7 +2,7 @@
 
 #include "economy/GameCurrencyChangeArgs.h"
 #include "engine/Event.h"
-#include "names/DataProviderEnum.h"
+#include "names/GameUpgradeCostSource.h"
 #include "names/MissionTypes.h"
 #include "names/TownTypes.h"
 
@@ -48,7 +48,9 @@ class UpgradeLine {
     Currency currency = Currency::Money;
     // Where not every level is paid in the same.
     std::function<Currency(int level)> currencyAt{};
-    DataProviderEnum id = DataProviderEnum::None;
+    // Under this name missions, reports and screens know the line: "power_plant_earning_data_provider". It is stored,
+    // so it never changes. A line without it stands in no list.
+    std::string id{};
     std::string propertyTitle{};
     // Most lines report this to the missions; the others report in their own way.
     TypeOfLevelUp missions = TypeOfLevelUp::None;

@@ -35,7 +35,7 @@ void CurrentWaterMunicipalityData::InitializeData(const BaseWaterMunicipalityDat
                         .cap = tuning.GetMaxLimit_HydroCleanerHire(chapter),
                         .pattern = "0",
                         .currency = Currency::BizCash,
-                        .id = DataProviderEnum::water_municipality_hire_data,
+                        .id = "water_municipality_hire_data",
                         .propertyTitle = "Hydro Cleaner",
                         .report =
                             [this](int level) {
@@ -47,14 +47,14 @@ void CurrentWaterMunicipalityData::InitializeData(const BaseWaterMunicipalityDat
                          .cap = tuning.maxLevel_HydroCleanerSpeed,
                          .milestones = tuning.milestones_HydroCleanerSpeed,
                          .pattern = "0.00",
-                         .id = DataProviderEnum::water_municipality_speed_data,
+                         .id = "water_municipality_speed_data",
                          .propertyTitle = "Hydro Cleaner Speed",
                          .missions = TypeOfLevelUp::LevelUp_WaterMunicipality_HydroCleanerSpeed});
   earning.SetUp(building, {.value = tuning.baseEarning,
                            .price = tuning.baseUpgradeCost_Earning,
                            .cap = tuning.maxLevel_Earning,
                            .milestones = tuning.milestones_Earning,
-                           .id = DataProviderEnum::water_municipality_earning_data,
+                           .id = "water_municipality_earning_data",
                            .propertyTitle = "Hydro Cleaner Earnings",
                            .missions = TypeOfLevelUp::LevelUp_WaterMunicipality_HydroCleanerEarning});
   AppStatic::DataSystem().ReadObject(WaterMunicipalityExtension::ScopeName, recordKey, *this);

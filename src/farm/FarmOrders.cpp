@@ -10,8 +10,9 @@
 #include "plants/Data_Separation.h"
 
 HubDescription FarmHubOrders() {
-  HubDescription hub;
-  hub.name = hub.scope = hub.building = "farm_hub";
+  // Its own record holds the bags in store.
+  HubDescription hub{.scope = "farm_hub", .orderKey = "FARM_HUB_ORDER", .timerKey = "farm_hub_order_timer"};
+  hub.name = hub.building = "farm_hub";
   hub.hubType = HubType::Farm_Hub;
   hub.placements = {"Gem_skipwaitfarmhub", "Rv_skipwaitfarmhub",    "Gem_farmHubOrderVip",
                     "RV_farmHubViporder",  "Gem_farmHubOrderClaim", "Rv_farmHubOrder2x"};
@@ -21,9 +22,6 @@ HubDescription FarmHubOrders() {
   hub.completedKey = "FarmHUb_CompletedOrder";
   hub.purchaseScope = "farm_hub";
   hub.purchaseKey = "FARM_HUB_BIG_ORDER_IAP";
-  hub.timerKey = "farm_hub_order_timer";
-  // Its own record holds the bags in store.
-  hub.orderKey = "FARM_HUB_ORDER";
   hub.goods = {"bag"};
   hub.luck = {1, 2};
   hub.paysVipLoyaltyOnce = true;
@@ -47,7 +45,7 @@ static std::vector<int> DrawCrops(int from, int below) {
 }
 
 HubDescription FarmerMarketOrders() {
-  HubDescription hub;
+  HubDescription hub{.scope = "farmer_market", .orderKey = "farmer_market_data", .timerKey = "farm_market_timer"};
   hub.name = "farmers_market";
   hub.building = "market";
   hub.hubType = HubType::Farmers_Market;
@@ -56,12 +54,9 @@ HubDescription FarmerMarketOrders() {
   hub.color = "orange";
   hub.carrier = "truck_farm";
   hub.isOnWater = false;
-  hub.scope = "farmer_market";
-  hub.orderKey = "farmer_market_data";
   hub.completedKey = "FarmerMarket_CompletedOrder";
   hub.purchaseScope = "farmer_market";
   hub.purchaseKey = "FARMER_MARKET_HUB_BIG_ORDER_IAP";
-  hub.timerKey = "farm_market_timer";
   hub.goods = {"corn", "tomato", "watermelon"};
   hub.drawOrder = DrawCrops;
   hub.unitPay = [] { return YardAndFire() + Data_Separation::Instance()->currentSepa_data.earning.Value(); };

@@ -18,7 +18,7 @@
 using Triggers = OneTimeTriggerPointsManager::TriggerIDs;
 
 static HubDescription Description() {
-  HubDescription hub;
+  HubDescription hub{.scope = "trash_hub", .orderKey = "TrashHUB_OrderData", .timerKey = "trash_hub_order_timer"};
   hub.waitSeconds[0] = 90;
   hub.isShipped = true;
   hub.reportClaim = &MissionEventHandler::TriggerOnTrashHubOrderCompleted;

@@ -5,7 +5,7 @@
 #include "events/ChaseManager.h"
 #include "hubs/HubCallbacks.h"
 #include "missions/MissionEventHandler.h"
-#include "names/DataProviderEnum.h"
+#include "names/GameUpgradeCostSource.h"
 #include "save/StoredValue.h"
 
 // What analytics call the gems and the adverts of a hub's screens.
@@ -17,8 +17,17 @@ struct HubPlacements {
 // What the yard and the fire would earn with a ton: clients pay more.
 IdleCurrency YardAndFire();
 
+// A name that a description must give, as none would do for all: without it, it doesn't compile.
+struct RequiredName {
+  RequiredName(const char* name) : name(name) {}
+  operator const char*() const { return name; }
+  const char* name;
+};
+
 // What tells one hub from another. All that isn't set is as most hubs have it.
 struct HubDescription {
+  // Where it is saved, its running order there, and its wait among the timers. Two hubs with one name share an order.
+  RequiredName scope, orderKey, timerKey;
   // Its table of texts, its tuning of order sizes, and its name for analytics.
   const char* name = "trash_hub";
   HubType hubType = HubType::Trash_Hub;
@@ -28,11 +37,10 @@ struct HubDescription {
   // What comes towards it while one waits, and whether that is by water.
   const char* carrier = "cargo_boat";
   bool isOnWater = true;
-  // Where it is saved: the running order, and how many were claimed.
-  const char *scope = "trash_hub", *orderKey = "TrashHUB_OrderData", *completedKey = "TrashHUB_CompletedOrder";
+  // How many orders were claimed.
+  const char* completedKey = "TrashHUB_CompletedOrder";
   // Whether the player has bought its VIP orders.
   const char *purchaseScope = "p4_trash_hub_2", *purchaseKey = "TRASH_HUB_BIG_ORDER_IAP";
-  const char* timerKey = "trash_hub_order_timer";
 
   // What clients order: an icon for each kind. Most order one kind, and any number between the two ends but the upper.
   std::vector<std::string> goods{"trash"};
@@ -69,7 +77,7 @@ struct HubDescription {
 // Where clients order: after a wait four of them come, the player picks one or sends them away, the goods arrive, and
 // the reward can be claimed. Then the next wait begins. Buildings bring the goods, screens pay for short cuts; each
 // step counts only when it is its turn, so nothing is paid twice.
-//   orders = Create<OrderHub>(HubDescription{.name = "farm_hub", .goods = {"leaf"}, …});
+//   orders = Create<OrderHub>(HubDescription{.scope = "farm_hub", …, .goods = {"leaf"}});
 class OrderHub : public Component {
  public:
   explicit OrderHub(HubDescription description)

@@ -54,7 +54,8 @@ static std::vector<int> DrawOrder(int from, int below) {
 }
 
 static HubDescription MaterialsOrders() {
-  HubDescription hub;
+  HubDescription hub{
+      .scope = "recycling_warehouse", .orderKey = "new_town_order", .timerKey = "trash_new_town_order_timer"};
   hub.name = "new_town_hub";
   hub.building = "tower";
   hub.hubType = HubType::New_Town_Hub;
@@ -63,11 +64,9 @@ static HubDescription MaterialsOrders() {
   hub.color = "teal";
   hub.carrier = "excavator";
   hub.isOnWater = false;
-  hub.scope = hub.purchaseScope = "recycling_warehouse";
-  hub.orderKey = "new_town_order";
+  hub.purchaseScope = "recycling_warehouse";
   hub.completedKey = "NewTown_CompletedOrder";
   hub.purchaseKey = "NEW_TOWN_HUB_BIG_ORDER_IAP";
-  hub.timerKey = "trash_new_town_order_timer";
   hub.waitSeconds.fill(90);
   hub.goods.clear();
   for (const Material material : BuildingMaterials())

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/Record.h"
-#include "names/DataProviderEnum.h"
 #include "names/MissionTypes.h"
 #include "names/P4_NewTownBuildingEnum.h"
 #include "names/PlantType.h"
@@ -96,8 +95,8 @@ struct PredefineMissionPattern {
   // Other ids under which missions may ask for it.
   std::vector<std::string> mappingIDs;
   TaskType taskType = TaskType::None;
-  // The line of upgrades that it is about, if it is about one.
-  DataProviderEnum dataProvider = DataProviderEnum::None;
+  // The id of the upgrade line that it is about, if it is about one.
+  std::string dataProvider;
   // It counts levels or trucks bought from now on, not all there are.
   bool isMoreTypeMission = false;
   // What else it is about.

@@ -71,16 +71,15 @@ UpgradeLine* MissionTargets::FindLine(const MissionTaskModel& task) {
 }
 
 // Nobody can raise any more what he has bought without end.
-static bool IsEndless(DataProviderEnum id) {
-  using Id = DataProviderEnum;
-  static const std::map<Id, SpecialIap> purchases{
-      {Id::dumpyard_capacity_data_provider, SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY},
-      {Id::dumpyard_expand_data_provider, SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY},
-      {Id::power_plant_production_data_provider, SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
-      {Id::power_plant_earning_data_provider, SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
-      {Id::power_plant_expand_data_provider, SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
-      {Id::composter_capacity_data, SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY},
-      {Id::dumpYard_2_capacity_data_provider, SPECIAL_IAP_UNLIMITED_DUMPYARD_2}};
+static bool IsEndless(const std::string& id) {
+  static const std::map<std::string, SpecialIap> purchases{
+      {"dumpyard_capacity_data_provider", SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY},
+      {"dumpyard_expand_data_provider", SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY},
+      {"power_plant_production_data_provider", SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
+      {"power_plant_earning_data_provider", SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
+      {"power_plant_expand_data_provider", SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
+      {"composter_capacity_data", SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY},
+      {"dumpYard_2_capacity_data_provider", SPECIAL_IAP_UNLIMITED_DUMPYARD_2}};
   const auto purchase = purchases.find(id);
   return purchase != purchases.end() && StoreLogicAndController::Instance()->IsOwned(purchase->second);
 }
@@ -157,10 +156,10 @@ std::optional<MissionTarget> MissionTargets::Find(const MissionTaskModel& task) 
   const auto& entries = Instance()->entries;
   const auto entry = entries.find(task.taskType);
   const bool isTold = entry != entries.end() && Entity::Find(entry->second.owner);
-  std::optional<MissionTarget> target = isTold                                        ? entry->second.find(task)
-                                        : task.dataProvider != DataProviderEnum::None ? OfLine(task)
-                                        : task.taskType == TaskType::Unlock           ? OfLock(task)
-                                                                                      : OfBars(task);
+  std::optional<MissionTarget> target = isTold                              ? entry->second.find(task)
+                                        : !task.dataProvider.empty()        ? OfLine(task)
+                                        : task.taskType == TaskType::Unlock ? OfLock(task)
+                                                                            : OfBars(task);
   // There is one of what is opened, cleared or built.
   static const std::set<TaskType> single{TaskType::Unlock, TaskType::TownBuildingPileTask,
                                          TaskType::NewTownBuildingTask};

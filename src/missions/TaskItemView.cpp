@@ -175,7 +175,7 @@ static void TellWhatIsWanted() {
   for (const Ref<TaskListener>& listener : MissionHandler::Instance()->GetActiveMissions()) {
     const MissionTaskModel& task = listener->taskInfo;
     if (task.IsCompleted()) continue;
-    if (task.dataProvider != DataProviderEnum::None) wishes.upgrades.insert(task.dataProvider);
+    if (!task.dataProvider.empty()) wishes.upgrades.insert(task.dataProvider);
     if (task.taskType == TaskType::Unlock) wishes.locks.insert(task.factoryName);
   }
 }

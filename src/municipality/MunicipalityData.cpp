@@ -10,16 +10,15 @@ int TrashPatchBaseData::GetTrashReappearTime(int prestigeLevel) const {
 }
 
 const WorkerNames& WorkerNames::Of(MunicipalityType kind) {
-  using P = DataProviderEnum;
   static const WorkerNames names[] = {
-      {"Cleaner", "Walking speed", P::municipality_cleaner_hire_data, P::municipality_cleaner_earning_data,
-       P::municipality_cleaner_walking_speed_data, &MissionEventHandler::TriggerOnHireCleaners, "RV_Hirecleaner_munic",
+      {"Cleaner", "Walking speed", "municipality_cleaner_hire_data", "municipality_cleaner_earning_data",
+       "municipality_cleaner_walking_speed_data", &MissionEventHandler::TriggerOnHireCleaners, "RV_Hirecleaner_munic",
        "ClenaerHireTimer", ""},
-      {"Rivazide the Drone", "Flying Speed", P::municipality_drone_hire_data, P::municipality_drone_earning_data,
-       P::municipality_drone_flying_speed_data, &MissionEventHandler::TriggerOnHireMuniciplaityDrone,
+      {"Rivazide the Drone", "Flying Speed", "municipality_drone_hire_data", "municipality_drone_earning_data",
+       "municipality_drone_flying_speed_data", &MissionEventHandler::TriggerOnHireMuniciplaityDrone,
        "Rv_scrabotdronehire", "MunicipalityDroneHireTimerID", "Gem_Hire_scrapbotdrone"},
-      {"Waste chopper", "Flying Speed", P::municipality_heli_hire_data, P::municipality_heli_earning_data,
-       P::municipality_heli_flying_speed_data, &MissionEventHandler::TriggerHireMuniciPalityHeli, "RV_wastechopper",
+      {"Waste chopper", "Flying Speed", "municipality_heli_hire_data", "municipality_heli_earning_data",
+       "municipality_heli_flying_speed_data", &MissionEventHandler::TriggerHireMuniciPalityHeli, "RV_wastechopper",
        "MunicipalityTempHeliCopter", "Gem_Hire_wastechopper"}};
   return names[size_t(kind) - 1];
 }
@@ -49,14 +48,14 @@ void MunicipalityCurrentData::SetUp(MunicipalityType kind, const WorkerTuning& n
                             [this](int owned) {
                               return tuning.purchaseData.At(owned - tuning.freeHires - givenForAdverts).currency;
                             },
-                        .id = cap > 0 ? names.hire : DataProviderEnum::None,
+                        .id = cap > 0 ? names.hire : "",
                         .propertyTitle = "Quantity",
                         .report = [&names](int) { (MissionEventHandler::Instance().Get()->*names.reportHire)(1); }});
   speed.SetUp(building, {.value = tuning.baseSpeed,
                          .price = tuning.speed_UpgradeCost,
                          .cap = tuning.maxLvl_Speed,
                          .pattern = "0.00",
-                         .id = cap > 0 ? names.speed : DataProviderEnum::None,
+                         .id = cap > 0 ? names.speed : "",
                          .propertyTitle = names.speedTitle,
                          .missions = isHuman ? TypeOfLevelUp::LevelUp_Municipality : TypeOfLevelUp::None,
                          .report = isHuman ? ReportCleanerSpeed : nullptr});
@@ -64,7 +63,7 @@ void MunicipalityCurrentData::SetUp(MunicipalityType kind, const WorkerTuning& n
                 {.value = tuning.baseEarning,
                  .price = tuning.earning_UpgradeCost,
                  .cap = tuning.maxLvl_Earning,
-                 .id = cap > 0 ? names.earning : DataProviderEnum::None,
+                 .id = cap > 0 ? names.earning : "",
                  .propertyTitle = "Earnings",
                  .missions = isHuman ? TypeOfLevelUp::LevelUp_Municipality_Cleaner_Earning : TypeOfLevelUp::None});
 }

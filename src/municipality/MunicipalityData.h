@@ -47,7 +47,7 @@ struct TrashPatchBaseData {
 // How others call one kind of worker.
 struct WorkerNames {
   const char *title, *speedTitle;
-  DataProviderEnum hire, earning, speed;
+  const char *hire, *earning, *speed;
   void (MissionEventHandler::*reportHire)(int);
   // An advert that hires one, the rest after some of them, and one for gems.
   const char *advertPlacement, *restTimer, *gemEvent;

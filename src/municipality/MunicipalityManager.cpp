@@ -162,7 +162,7 @@ bool MunicipalityManager::FindCleanerForDistraction() {
       Ui::Root(Layer::Pins).Create<IncidentSign>(distraction->distractionType, distractedClener, 8.0f, [this] {
         HelpCleaner();
       });
-  distraction->OnSeen();
+  distraction->ReportStart();
   Tutorial().StartFTUE_Tutorial();
   // Left alone he remembers it himself, but not while the guide waits for the player.
   if (Tutorial().IsDone()) distractionEnd = After(Clock::Game, 120, [this] { HelpCleaner(); });

@@ -15,11 +15,13 @@ struct New_Town_MainOrderScreenView : MainOrderScreenView {
 }  // namespace
 
 static HubDescription Description() {
-  HubDescription hub{.name = "new_town_trash_hub", .building = "harbour_hub", .color = "teal"};
-  hub.scope = "p4_trash_hub_2";
-  hub.orderKey = "New_Town_TrashHUB_OrderData";
+  HubDescription hub{.scope = "p4_trash_hub_2",
+                     .orderKey = "New_Town_TrashHUB_OrderData",
+                     .timerKey = "new_town_trash_hub_order_timer",
+                     .name = "new_town_trash_hub",
+                     .building = "harbour_hub",
+                     .color = "teal"};
   hub.purchaseKey = "NEW_TOWN_TRASH_HUB_BIG_ORDER_IAP";
-  hub.timerKey = "new_town_trash_hub_order_timer";
   hub.isShipped = true;
   hub.pays = GameCurrencyChangeId::P3_New_Town_HUB;
   hub.reportClaim = &MissionEventHandler::TriggerOnTrashHub_2_OrderCompleted;

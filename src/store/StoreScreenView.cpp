@@ -202,7 +202,7 @@ void StoreScreenView::AddSubscription() {
 }
 
 // The last chapter's buildings: nobody buys without end what the town hasn't got.
-static bool Exists(DataProviderEnum id) {
+static bool Exists(std::string_view id) {
   return std::ranges::any_of(Global_Data_Provider::Get().GetProperties(),
                              [id](const UpgradeLine* line) { return line->GetRules().id == id; });
 }
@@ -219,9 +219,8 @@ void StoreScreenView::AddSpecials() {
     if (PrestigeHandler::CurrentPrestigeLevel() > 0)
       AddSpecial(SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY, "leaf", "compost");
   }
-  if (Exists(DataProviderEnum::dumpYard_2_capacity_data_provider))
-    AddSpecial(SPECIAL_IAP_UNLIMITED_DUMPYARD_2, "recycle", "scrapyard");
-  if (Exists(DataProviderEnum::SolarFarm_capacity_data)) AddSpecial(SPECIAL_IAP_UNLIMITED_SOLAR_FARM, "bolt", "solar");
+  if (Exists("dumpYard_2_capacity_data_provider")) AddSpecial(SPECIAL_IAP_UNLIMITED_DUMPYARD_2, "recycle", "scrapyard");
+  if (Exists("SolarFarm_capacity_data")) AddSpecial(SPECIAL_IAP_UNLIMITED_SOLAR_FARM, "bolt", "solar");
   AddSpecial(SPECIAL_IAP_REMOVE_ADS, "no_ads", "no_ads");
 }
 

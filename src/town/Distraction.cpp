@@ -36,7 +36,7 @@ void Distraction::LookForVictim(std::function<bool()> find, std::function<void()
   });
 }
 
-void Distraction::OnSeen() {
+void Distraction::ReportStart() {
   distractionStartTimeInSeconds = AnalyticsTimer::GetData().totalSeconds;
   DistractionManager::Instance()->onDistractionStart.Raise(distractionType);
 }

@@ -24,8 +24,8 @@ class Distraction : public Component {
   // Asks once a second whether somebody fits, and gives up after so many seconds.
   void LookForVictim(std::function<bool()> find, std::function<void()> giveUp, int patience = 90);
 
-  // The player can see it now; he has helped.
-  void OnSeen();
+  // It shows itself to the player; he has helped.
+  void ReportStart();
   void OnHelp() const;
 
   DistractionType distractionType;

@@ -98,7 +98,7 @@ void FireFighterHandler::DistractionMethod(std::function<void(Distraction&)> don
   alarm = Ui::Root(Layer::Pins).Create<IncidentSign>(DistractionType::Fire, view_IndiHousing1, 21.0f, [this] {
     HireFireFighter();
   });
-  distraction->OnSeen();
+  distraction->ReportStart();
 }
 
 // On the roof: what burns inside can't be seen.

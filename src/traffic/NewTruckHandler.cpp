@@ -256,7 +256,7 @@ bool NewTruckHandler::FindTruckForDistraction() {
   sleepingTruckRef = *found;
   type == DistractionType::TruckDriverSleep ? sleepingTruckRef->StartSleepingAnimation()
                                             : sleepingTruckRef->TruckBeakDown();
-  distraction->OnSeen();
+  distraction->ReportStart();
   return true;
 }
 

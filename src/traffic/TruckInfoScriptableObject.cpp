@@ -9,29 +9,28 @@ namespace {
 // What differs between the models besides their tuning.
 struct Names {
   const char *tuning, *key, *title;
-  DataProviderEnum hire, earning, loading;
+  const char *hire, *earning, *loading;
 };
 const Names& NamesOf(TruckModel model) {
-  using P = DataProviderEnum;
   static const std::map<TruckModel, Names> names = {
       {TruckModel::Type1,
-       {"truck_1", "TruckData1", "Small truck", P::truck1_hire_data_provider, P::truck1_earning_data_provider,
-        P::truck1_loading_speed_data_provider}},
+       {"truck_1", "TruckData1", "Small truck", "truck1_hire_data_provider", "truck1_earning_data_provider",
+        "truck1_loading_speed_data_provider"}},
       {TruckModel::Type2,
-       {"truck_2", "TruckData2", "Press truck", P::truck2_hire_data_provider, P::truck2_earning_data_provider,
-        P::truck2_loading_speed_data_provider}},
+       {"truck_2", "TruckData2", "Press truck", "truck2_hire_data_provider", "truck2_earning_data_provider",
+        "truck2_loading_speed_data_provider"}},
       {TruckModel::Type3,
-       {"truck_3", "TruckData3", "Skip truck", P::truck3_hire_data_provider, P::truck3_earning_data_provider,
-        P::truck3_loading_speed_data_provider}},
+       {"truck_3", "TruckData3", "Skip truck", "truck3_hire_data_provider", "truck3_earning_data_provider",
+        "truck3_loading_speed_data_provider"}},
       {TruckModel::Type4,
-       {"truck_4", "TruckData4", "Big hauler", P::truck4_hire_data_provider, P::truck4_earning_data_provider,
-        P::truck4_loading_speed_data_provider}},
+       {"truck_4", "TruckData4", "Big hauler", "truck4_hire_data_provider", "truck4_earning_data_provider",
+        "truck4_loading_speed_data_provider"}},
       {TruckModel::Drone,
-       {"truck_drone", "Drone", "Drone", P::drone_hire_data_provider, P::drone_earning_data_provider,
-        P::drone_loading_speed_data_provider}},
+       {"truck_drone", "Drone", "Drone", "drone_hire_data_provider", "drone_earning_data_provider",
+        "drone_loading_speed_data_provider"}},
       {TruckModel::HeliCopter,
-       {"truck_helicopter", "HousingHeli", "Helicopter", P::helicopter_hire_data_provider,
-        P::helicopter_earning_data_provider, P::helicopter_loading_speed_data_provider}}};
+       {"truck_helicopter", "HousingHeli", "Helicopter", "helicopter_hire_data_provider",
+        "helicopter_earning_data_provider", "helicopter_loading_speed_data_provider"}}};
   return names.at(model);
 }
 
@@ -48,7 +47,7 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
   truckModel = model;
   Names names = NamesOf(model);
   // What the chapter doesn't offer stands in no list of upgrades.
-  if (limit == 0) names.hire = names.earning = names.loading = DataProviderEnum::None;
+  if (limit == 0) names.hire = names.earning = names.loading = "";
   m_earningMultiplierChain.m_title = "Truck->Earning->" + EnumName(model);
   Content::Load(tuning, std::string("tuning/") + names.tuning);
   Load();

@@ -7,7 +7,7 @@
 // What the running missions ask for. They say it here, and whoever shows it points to it.
 class MissionWishes : public Service<MissionWishes> {
  public:
-  std::set<DataProviderEnum> upgrades;
+  std::set<std::string> upgrades;
   std::set<MissionUnlockType> locks;
 
   static bool AskFor(const UpgradeLine& line) {

@@ -143,7 +143,7 @@ TEST_F(BuildingDataTest, AHouseComesBackAsItWas) {
   {
     HousingCurrentData house;
     house.InitializeData(tuning);
-    EXPECT_EQ(house.earning.GetRules().id, DataProviderEnum::train_station_earning_data);
+    EXPECT_EQ(house.earning.GetRules().id, "train_station_earning_data");
     int reported = 0;
     MissionEventHandler::Instance()->OnTownBuildingUpgrade.Add(
         &engine.Scene(), [&](TownBuildingType building, int level, TownBuildingUpgradeType line) {

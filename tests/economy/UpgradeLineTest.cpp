@@ -19,7 +19,7 @@ UpgradeLine::Rules YardCapacity() {
           .cap = 30,
           .milestones = {10, 20, 30},
           .pattern = "0.0",
-          .id = DataProviderEnum::dumpyard_capacity_data_provider,
+          .id = "dumpyard_capacity_data_provider",
           .missions = TypeOfLevelUp::LevelUp_DumpYard};
 }
 
@@ -171,7 +171,7 @@ TEST_F(UpgradeLineTest, StandsInTheRegistryWhileItLives) {
     UpgradeLine other;
     other.SetUp(yard, YardCapacity());
     line.SetUp(yard, YardCapacity());
-    EXPECT_EQ(registry.GetProperty(DataProviderEnum::dumpyard_capacity_data_provider), &other);
+    EXPECT_EQ(registry.GetProperty("dumpyard_capacity_data_provider"), &other);
     EXPECT_EQ(registry.GetPropertyByScreen("DumpyardUpgradePanel").size(), 1u);
     other.SetLevel(5);
     EXPECT_EQ(registry.GetSumOfCurrentValueAndMaxOfUpgrades({0, 4}, {0, 1000}), std::pair(4, 30));

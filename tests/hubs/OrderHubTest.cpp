@@ -15,7 +15,10 @@ namespace {
 using enum OrderStatus;
 
 HubDescription Dock() {
-  return {.goods = {"trash"},
+  return {.scope = "dock",
+          .orderKey = "dock_order",
+          .timerKey = "dock_timer",
+          .goods = {"trash"},
           .unitPay = [] { return IdleCurrency(100); },
           .waitSeconds = {90, 180, 180, 180},
           .isShipped = true};
@@ -23,9 +26,10 @@ HubDescription Dock() {
 
 // Another hub is as little as this.
 HubDescription FruitStand() {
-  return {.name = "fruit_stand",
-          .scope = "fruit",
+  return {.scope = "fruit",
+          .orderKey = "fruit_order",
           .timerKey = "fruit_timer",
+          .name = "fruit_stand",
           .goods = {"apple", "pear"},
           .drawOrder =
               [](int from, int) {

@@ -1,6 +1,7 @@
 #include "TestFolder.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
+#include "economy/Global_Data_Provider.h"
 #include "engine/Content.h"
 #include "engine/NumberMarks.h"
 #include "engine/Script.h"
@@ -283,7 +284,7 @@ TEST_F(MissionsTest, WhatCannotBeOpenedYetSaysWhatComesFirst) {
 TEST_F(MissionsTest, WhoBoughtAYardWithoutEndNeedNotRaiseIt) {
   const auto find = [&] {
     return std::ranges::find_if(missions->taskListenerList, [](const Ref<TaskListener>& listener) {
-      return listener->taskInfo.dataProvider == DataProviderEnum::dumpyard_capacity_data_provider;
+      return listener->taskInfo.dataProvider == "dumpyard_capacity_data_provider";
     });
   };
   while (find() == missions->taskListenerList.end()) {
@@ -306,7 +307,7 @@ TEST_F(MissionsTest, WhatBecameEndlessBeforeItWasRaisedHoldsNoMissionUp) {
   Data_PowerPlant::Instance()->DoOnPowerFULL_IAP_Purchased();
   MissionTaskModel task;
   task.taskType = TaskType::ReachedLevelUp;
-  task.dataProvider = DataProviderEnum::power_plant_earning_data_provider;
+  task.dataProvider = "power_plant_earning_data_provider";
   task.targetValue = 45;
   const std::optional<MissionTarget> target = MissionTargets::Find(task);
   ASSERT_TRUE(target);
@@ -321,16 +322,21 @@ TEST_F(MissionsTest, WhatTheGuideExplainsLaterHasItsMissionsFromTheStart) {
   EXPECT_EQ(missions->missionController.GetAllMissionsCount(), 100);
 }
 
-TEST_F(MissionsTest, NoMissionAsksForMoreThanThereIs) {
+TEST_F(MissionsTest, EachMissionIsAboutSomethingThatExistsAndAsksForNoMoreThanThereIs) {
+  std::set<std::string> lines{""};
   for (const int chapter : {0, 1, 2, 3}) {
     PrestigeHandler::SetCurrentPrestigeLevel(chapter);
     Restart();
+    for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) lines.insert(line->GetRules().id);
     for (const PredefineMissionPattern& pattern : PredefineMissionsData::Get().patterns) {
       const MissionTaskModel task{pattern};
       const std::optional<MissionTarget> target = MissionTargets::Find(task);
       if (!target || !target->read || task.taskType == TaskType::CollectTrash) continue;
       EXPECT_TRUE(target->isComplete || target->most < 1000) << pattern.uniqueId;
     }
+  }
+  for (const PredefineMissionPattern& pattern : PredefineMissionsData::Get().patterns) {
+    EXPECT_TRUE(lines.contains(pattern.dataProvider)) << pattern.uniqueId << ": " << pattern.dataProvider;
   }
 }
 

@@ -88,7 +88,7 @@ TEST(ChapterSwitch, KeepsAndEndsWhatItShould) {
     town.wallet->UpdateBiz(full.biz, false);
     town.wallet->SetTotalTrashCollected(full.tons);
     town.wallet->AddTicket(full.tickets);
-    const Ref<OrderHub> hub = town.engine.Scene().Create<OrderHub>(HubDescription{});
+    const Ref<OrderHub> hub = town.engine.Scene().Create<OrderHub>(HubDescription{"a", "b", "c"});
     hub->order = {.orderStatus = OrderStatus::OrderToClim, .listOfClients = {{.clienRewardInfo = {0, 9}}}};
     town.chapters->Init();
     town.chapters->DoPrestige();

@@ -5,7 +5,7 @@
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
-#include "hubs/OrderHub.h"
+#include "farm/FarmOrders.h"
 #include "platform/ServiceDialog.h"
 #include "progression/PrestigeHandler.h"
 #include "store/PiggyBank.h"
@@ -101,7 +101,8 @@ TEST_F(StoreTest, WhatAHubSellsWorksAlsoWhenItOpensLater) {
   Begin(R"([{"productId": "vip_orders_farm_hub_1", "transactionId": "a"}])");
   for (const int chapter : {0, 3}) {
     PrestigeHandler::SetCurrentPrestigeLevel(chapter);
-    const HubDescription rules{.name = "farm_hub", .purchaseScope = chapter == 0 ? "farm_hub" : "farm_hub_later"};
+    HubDescription rules = FarmHubOrders();
+    if (chapter > 0) rules.purchaseScope = "farm_hub_later";
     const Ref<OrderHub> hub = engine.Scene().Create<OrderHub>(rules);
     EXPECT_FALSE(hub->IsVipOrderFree());
     hub->Open();
