@@ -73,9 +73,9 @@ void OrderHub::StartWaitTimer(float seconds) {
   order.remainingTimerForNextOrder = seconds;
   SetStatus(OrderStatus::OrderWaitTimer);
   const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
-  PersistentTimers::Timer timer = timers->GetTimer(rules.timerKey);
+  PersistentTimers::Timer timer = timers->GetTimer(rules.timerKey.name);
   if ((timer && timer->isComplete) || (!timer && seconds <= 0)) return OnTimerComplete();
-  if (!timer) timers->AddTimerToList(timer = TimerDetails::GetTimerObject(rules.timerKey, seconds));
+  if (!timer) timers->AddTimerToList(timer = TimerDetails::GetTimerObject(rules.timerKey.name, seconds));
   timer->onTimerCompleted.Add(this, [this] { OnTimerComplete(); });
   timer->onTimerRunning.Add(this, [this](const TimerDetails& running) {
     order.remainingTimerForNextOrder = float(running.remainTime);
@@ -92,7 +92,7 @@ void OrderHub::DoOnInstantOrder() {
 // --- The clients
 
 void OrderHub::OnTimerComplete() {
-  PersistentTimerHandler::Instance()->RemoveTimerByID(rules.timerKey);
+  PersistentTimerHandler::Instance()->RemoveTimerByID(rules.timerKey.name);
   order.remainingTimerForNextOrder = 0;
   SetAllClientData();
   order.currentSelectedClientId = IsVipOrderFree() ? OrderModel::vipClient : 0;
