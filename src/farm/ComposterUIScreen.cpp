@@ -3,8 +3,8 @@
 #include "engine/Texts.h"
 #include "farm/ComposterLogicController.h"
 #include "farm/FarmHubLogicController.h"
-#include "plants/PlantRow.h"
 #include "store/SpecialIapRow.h"
+#include "ui/PlantRow.h"
 #include "widgets/SpendButton.h"
 
 void ComposterUIScreen::Fill() {

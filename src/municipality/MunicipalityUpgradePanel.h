@@ -1,8 +1,8 @@
 #pragma once
 
 #include "names/MunicipalityType.h"
-#include "plants/PlantRow.h"
 #include "ui/BuildingPanel.h"
+#include "ui/PlantRow.h"
 
 class ModelTabs;
 

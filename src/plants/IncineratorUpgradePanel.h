@@ -1,7 +1,7 @@
 #pragma once
 
-#include "plants/PlantRow.h"
 #include "plants/PlantUpgradePanel.h"
+#include "ui/PlantRow.h"
 
 // The incinerator's lines.
 class IncineratorUpgradePanel : public PlantUpgradePanel {

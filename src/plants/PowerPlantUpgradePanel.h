@@ -1,7 +1,7 @@
 #pragma once
 
-#include "plants/PlantRow.h"
 #include "ui/BuildingPanel.h"
+#include "ui/PlantRow.h"
 
 // The power plant's lines, and whether the town has enough.
 class PowerPlantUpgradePanel : public BuildingPanel {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "plants/PlantRow.h"
 #include "ui/BuildingPanel.h"
+#include "ui/PlantRow.h"
 
 // The recycling plant's lines.
 class RecycleUpgradePanel : public BuildingPanel {

@@ -3,6 +3,7 @@
 #include "plants/Data_Separation.h"
 #include "town/DumpYard.h"
 #include "town/TownMap.h"
+#include "traffic/DroneManager.h"
 
 Separation_TruckType::Separation_TruckType()
     : FleetTruck("truck_separation", &Data_Separation::Instance()->currentSepa_data.truckSpeed) {}
@@ -51,6 +52,7 @@ void SeparationTruckHandler::Init() {
   claw = plant->Add<Animator>("sorter");
   belt = plant->Add<Belt>(plant, Belt::Rules{.length = 9.4f, .wheel = "wheel"});
   ShowPile();
+  DroneManager::Instance()->onDumped.Add(this, &SeparationTruckHandler::SetDroneTrashPileData);
   Every(Clock::Game, 1, 1, [this] {
     if (droneAndHeliTrashDumpCount > 0 && working == 0 && Data_Separation::Instance()->IsUnlocked()) Start(SortPile());
   });

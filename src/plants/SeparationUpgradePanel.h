@@ -1,7 +1,7 @@
 #pragma once
 
-#include "plants/PlantRow.h"
 #include "plants/PlantUpgradePanel.h"
+#include "ui/PlantRow.h"
 
 // The separation plant's lines.
 class SeparationUpgradePanel : public PlantUpgradePanel {

@@ -60,6 +60,7 @@ bool PopulationLogicController::HasReached(const Family& family) const {
 
 void PopulationLogicController::Init() {
   DataStructure::Instance()->onTrashAdded.Add(this, [this](IdleCurrency) { CheckAndDisplayPopulationPanel(); });
+  TrashPileData::Instance()->onRescued.Add(this, [] { UpdatePopulationCount(); });
   UIHandler::Instance()->topHUD->View(TopView::Population)->onClick.Add(this, [this] {
     CanDisplayPanel() ? DisplayPanel() : TOPHUD::Explain(TopView::Population);
   });

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "plants/PlantRow.h"
 #include "ui/BuildingPanel.h"
+#include "ui/PlantRow.h"
 
 // The dump yard's lines. From here the arrows lead along the plants.
 class DumpyardUpgradePanel : public BuildingPanel {

@@ -91,6 +91,8 @@ class TrashPileData : public SingletonBaseController<TrashPileData>, public IDat
   void SaveTrashPileData();
   // Who was found under a pile.
   void EnableRescueAlert(const std::string& family);
+  // They stand in the street.
+  Event<> onRescued;
 
   // By id.
   std::vector<Ref<TrashPileScript>> trashPiles;

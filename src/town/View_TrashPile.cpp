@@ -1,7 +1,6 @@
 #include "town/View_TrashPile.h"
 
 #include "engine/Texts.h"
-#include "progression/PopulationLogicController.h"
 #include "town/Controller_Housing.h"
 #include "town/Person.h"
 #include "town/TownMap.h"
@@ -87,7 +86,7 @@ Routine View_TrashPile::StartJump(Ref<TrashPileScript> pile, std::vector<Ref<Per
     }).Ease(Ease::Linear);
     co_await GameSeconds(0.3f);
   }
-  PopulationLogicController::UpdatePopulationCount();
+  TrashPileData::Instance()->onRescued.Raise();
   co_await GameSeconds(0.4f);
   for (const Ref<Person>& person : family) person->Wave();
   co_await GameSeconds(2.1f);

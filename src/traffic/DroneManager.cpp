@@ -1,7 +1,6 @@
 #include "traffic/DroneManager.h"
 
 #include "economy/DataStructure.h"
-#include "plants/SeparationTruckHandler.h"
 #include "town/Controller_Housing.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
@@ -80,8 +79,8 @@ void DroneManager::OnCreate() {
                                                    .gap = 5,
                                                    .findWork = GetTrashListForPickUpTrash,
                                                    .onDumped =
-                                                       [](DroneHandler::Kind kind, const Ref<Component>& where) {
-                                                         SeparationTruckHandler::Instance()->SetDroneTrashPileData();
+                                                       [this](DroneHandler::Kind kind, const Ref<Component>& where) {
+                                                         onDumped.Raise();
                                                          NewTruckHandler::Instance()->AddTruckEarning(
                                                              HousingDroneHandler::ModelOf(kind), where);
                                                        },

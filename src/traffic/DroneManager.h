@@ -34,4 +34,6 @@ class DroneManager : public SingletonBaseController<DroneManager>, public IDataI
   bool ISHeliCopterOrDroneInQueueForPickUpTrash() const { return field->IsAnyReady(); }
 
   Ref<LandingField> field;
+  // One has dropped its load at the separation plant.
+  Event<> onDumped;
 };
