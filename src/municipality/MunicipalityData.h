@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/AdvertHires.h"
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
 #include "names/MunicipalityType.h"
@@ -61,8 +62,7 @@ struct MunicipalityCurrentData {
 
   WorkerTuning tuning;
   UpgradeLine hire, speed, earning;
-  // For adverts, within half a day.
-  int hireUsingRV = 0;
+  AdvertHires advertHires;
   // All aircraft that came for an advert: the next one doesn't cost more for that.
   int givenForAdverts = 0;
 };

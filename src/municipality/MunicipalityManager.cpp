@@ -4,7 +4,6 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
-#include "economy/PersistentTimerHandler.h"
 #include "events/ChaseManager.h"
 #include "missions/MissionHandler.h"
 #include "municipality/HumanTrashCollecter.h"
@@ -26,7 +25,7 @@
 
 static constexpr const char *recordKey = "HumanDataToSave", *site = "municipality";
 // In seconds.
-static constexpr float betweenCleaners = 8, halfADay = 12 * 3600;
+static constexpr float betweenCleaners = 8;
 
 void MunicipalityManager::OnCreate() {
   object->name = "Municipality";
@@ -68,7 +67,12 @@ void MunicipalityManager::Init() {
       IsometricCameraTouchControl::Instance()->FocusOn(distractedClener->Position(), 60);
   });
   for (const MunicipalityType kind : {MunicipalityType::Human, MunicipalityType::Drone, MunicipalityType::Heli}) {
-    if (IsResting(kind)) WaitForRest(kind);
+    MunicipalityCurrentData& data = GetData(kind);
+    const int most = data.tuning.maxHireUsingRV;
+    // The half day begins with the first aircraft, but with the last cleaner.
+    data.advertHires.SetUp(this, {.timer = WorkerNames::Of(kind).restTimer,
+                                  .most = most,
+                                  .restsAfter = kind == MunicipalityType::Human ? most : 1});
   }
   dataToSave.human.hire.onLevelUp.Add(this, [this] {
     SpawnHumanTrashCollecter();
@@ -188,32 +192,15 @@ void MunicipalityManager::HelpCleaner() {
 
 bool MunicipalityManager::CanHireUsingRV(MunicipalityType kind) {
   const MunicipalityCurrentData& data = GetData(kind);
-  return !data.hire.IsAtMaximum() && data.hireUsingRV < data.tuning.maxHireUsingRV &&
-         MissionHandler::Instance()->Is_X_MissionCompleted();
-}
-
-// The half day begins with the first aircraft, but with the last cleaner.
-bool MunicipalityManager::IsResting(MunicipalityType kind) {
-  const MunicipalityCurrentData& data = GetData(kind);
-  return data.hireUsingRV >= (kind == MunicipalityType::Human ? data.tuning.maxHireUsingRV : 1);
+  return !data.hire.IsAtMaximum() && data.advertHires.CanHire() && MissionHandler::Instance()->Is_X_MissionCompleted();
 }
 
 void MunicipalityManager::HireUsingRV(MunicipalityType kind) {
   if (!CanHireUsingRV(kind)) return;
   MunicipalityCurrentData& data = GetData(kind);
-  ++data.hireUsingRV;
+  data.advertHires.Hire();
   if (kind != MunicipalityType::Human) ++data.givenForAdverts;
-  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
-  if (const char* timer = WorkerNames::Of(kind).restTimer; IsResting(kind) && !timers->CheckIsTimerAvailable(timer)) {
-    timers->Begin(timer, halfADay);
-    WaitForRest(kind);
-  }
   data.hire.LevelUp({GameUpgradeCostSource::RV_AD, 1});
-}
-
-void MunicipalityManager::WaitForRest(MunicipalityType kind) {
-  PersistentTimerHandler::Instance()->WhenOver(WorkerNames::Of(kind).restTimer, this,
-                                               [this, kind] { GetData(kind).hireUsingRV = 0; });
 }
 
 // --- In town

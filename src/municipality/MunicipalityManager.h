@@ -60,9 +60,6 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
 
  private:
   int GetAllHire(int (UpgradeLine::*what)() const) const;
-  bool IsResting(MunicipalityType kind);
-  // When it is over, adverts hire again.
-  void WaitForRest(MunicipalityType kind);
   void OpenForWork();
   void SpawnHumanTrashCollecter();
   // The first one leaves at once, the next ones with a few seconds between them.

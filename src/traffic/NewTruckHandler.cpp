@@ -1,7 +1,6 @@
 #include "traffic/NewTruckHandler.h"
 
 #include "core/App.h"
-#include "economy/PersistentTimerHandler.h"
 #include "engine/Widget.h"
 #include "events/ChaseManager.h"
 #include "missions/MissionEventHandler.h"
@@ -27,7 +26,6 @@
 
 static constexpr const char* positionsKey = "truckSaveData";
 
-static constexpr double halfADay = 43200;
 static std::string AdvertTimer(TruckModel model) {
   return model == TruckModel::HeliCopter ? "TOWN_HELICOPTER" : "Town_TruckType_" + std::to_string(1 + int(model));
 }
@@ -69,7 +67,9 @@ void NewTruckHandler::Init() {
   }
   for (TruckInfoScriptableObject& data : models) {
     data.hire.onLevelUp.Add(this, [this, model = data.truckModel] { OnHired(model); });
-    SetRVTruckDataForHire(data.truckModel);
+    const int most = data.tuning.maxTruckHireCountUsingRv;
+    data.advertHires.SetUp(
+        this, {.timer = AdvertTimer(data.truckModel), .most = most, .restsAfter = most, .restsInGameTime = true});
   }
   // Not always the same ones leave first.
   std::vector<Ref<Town_TruckType_1>> idle(listOfHousingTruck.begin(), listOfHousingTruck.end());
@@ -116,29 +116,14 @@ void NewTruckHandler::HireTruck(TruckModel model, bool isHireUsingRV) {
     data->hire.LevelUp();
     return;
   }
-  ++data->truckHireCountUsingRv;
+  data->advertHires.Hire();
   ++data->tempTruckHireCountUsingRv;
-  if (data->truckHireCountUsingRv >= data->tuning.maxTruckHireCountUsingRv) {
-    data->isRVTimerStartForNextDay = true;
-    PersistentTimerHandler::Instance()->Begin(AdvertTimer(model), halfADay, true);
-    SetRVTruckDataForHire(model);
-  }
   data->hire.LevelUp({GameUpgradeCostSource::RV_AD, 1});
 }
 
 bool NewTruckHandler::CanHireByAdvert(TruckModel model) {
   const TruckInfoScriptableObject* data = GetData(model);
-  return data && model != TruckModel::Drone && !data->isRVTimerStartForNextDay && !data->hire.IsAtMaximum();
-}
-
-// When half a day is over, adverts hire again.
-void NewTruckHandler::SetRVTruckDataForHire(TruckModel model) {
-  TruckInfoScriptableObject* data = GetData(model);
-  if (!data || !data->isRVTimerStartForNextDay) return;
-  PersistentTimerHandler::Instance()->WhenOver(AdvertTimer(model), this, [data] {
-    data->isRVTimerStartForNextDay = false;
-    data->truckHireCountUsingRv = 0;
-  });
+  return data && model != TruckModel::Drone && data->advertHires.CanHire() && !data->hire.IsAtMaximum();
 }
 
 void NewTruckHandler::OnHired(TruckModel model) {

@@ -79,7 +79,6 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler, TownBuil
  private:
   Ref<Town_TruckType_1> CreateTruck(TruckModel model, int index);
   void OnHired(TruckModel model);
-  void SetRVTruckDataForHire(TruckModel model);
   Routine Dispatch();
   // True when the truck has found something to fetch.
   bool Assign(Ref<Town_TruckType_1> truck);

@@ -100,7 +100,7 @@ void TruckInfoScriptableObject::Load() {
 
 // A model of which the player never had one isn't stored.
 void TruckInfoScriptableObject::Save() const {
-  if (truckCurrentQuantity() > 0 || truckHireCountUsingRv > 0 || TruckDepotExtension::HasTruckDepotKey(Key())) {
+  if (truckCurrentQuantity() > 0 || advertHires.hired > 0 || TruckDepotExtension::HasTruckDepotKey(Key())) {
     TruckDepotExtension::SetTruckDepotObject(Key(), *this);
   }
 }

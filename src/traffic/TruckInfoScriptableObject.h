@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/ChainValueCalculation.h"
+#include "economy/AdvertHires.h"
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
 
@@ -38,13 +39,13 @@ class TruckInfoScriptableObject {
   TruckTuning tuning;
   // The level of the first is the number owned.
   UpgradeLine hire, loadingSpeed, earning;
-  // Hired by advert: in the running half day, for good, and all of them. They don't make the next one dearer.
-  int truckHireCountUsingRv = 0, hireHeliUsingRVPermenant = 0, tempTruckHireCountUsingRv = 0;
-  bool isRVTimerStartForNextDay = false;
+  AdvertHires advertHires;
+  // Hired by advert: for good, and all of them. They don't make the next one dearer.
+  int hireHeliUsingRVPermenant = 0, tempTruckHireCountUsingRv = 0;
 
   int truckCurrentQuantity() const { return hire.Level(); }
   // As the depot's level counts: those hired by advert today weigh double.
-  int GetTotalCount() const { return truckCurrentQuantity() + truckHireCountUsingRv; }
+  int GetTotalCount() const { return truckCurrentQuantity() + advertHires.hired; }
   IdleCurrency GetFinalEarningOfManager() const { return earning.Value() * m_earningMultiplierChain.GetValue(); }
   // Something of this model can be bought now.
   bool IsEnoughCashForAllUpgrade() const {
@@ -58,9 +59,10 @@ class TruckInfoScriptableObject {
     visitor("truckCurrentQuantity", hire);
     visitor("truckCurrentLevel", loadingSpeed);
     visitor("truckCurrentEarningLevel", earning);
-    visitor("truckHireCountUsingRv", truckHireCountUsingRv);
+    visitor("truckHireCountUsingRv", advertHires.hired);
     visitor("tempTruckHireCountUsingRv", tempTruckHireCountUsingRv);
-    visitor("isRVTimerStartForNextDay", isRVTimerStartForNextDay);
+    bool isResting = advertHires.IsResting();
+    visitor("isRVTimerStartForNextDay", isResting);
     visitor("hireHeliUsingRVPermenant", hireHeliUsingRVPermenant);
   }
 
