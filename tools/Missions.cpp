@@ -31,7 +31,8 @@ static ConfigReward Reward(const std::string& type, const std::string& amount) {
 
 class Chapter {
  public:
-  explicit Chapter(const Line& line) : number(line.words.at(1)) {
+  explicit Chapter(const Line& line)
+      : number(line.words.at(1)), skipGems(line.values.at("skip_gems")), skipAdverts(line.values.at("skip_adverts")) {
     std::istringstream amounts(line.values.at("cash"));
     for (std::string amount; std::getline(amounts, amount, ',');) cash.push_back(amount);
   }
@@ -50,9 +51,9 @@ class Chapter {
     OverrideData& data = mission.overrideData;
     data = {{"direct_hud_claim", "True"},
             {"can_skip_using_gems", "True"},
-            {"gem_cost_value_for_skip", "15"},
+            {"gem_cost_value_for_skip", skipGems},
             {"can_skip_using_rv", "True"},
-            {"rv_cost_value_for_skip", "3"}};
+            {"rv_cost_value_for_skip", skipAdverts}};
     if (line.values.contains("wait")) data["wait_time"] = line.values.at("wait");
     if (pattern->taskType == TaskType::Unlock) data["highlight_enable"] = "True";
     if (line.Has("last")) data["check_point_mission"] = "True";
@@ -78,12 +79,13 @@ class Chapter {
   // One a line, so that a change shows what it changes.
   template <class T>
   void Save(const std::string& name, const char* member, const std::vector<T>& list) {
-    std::string text = fmt::format("{{\"{}\": [\n", member);
+    std::string text =
+        fmt::format("{{\"made_from\": \"table.txt, by build/opt/missions: change it there\", \"{}\": [\n", member);
     for (const T& item : list) text += ToJsonText(item) + (&item == &list.back() ? "\n" : ",\n");
     std::ofstream(Content::Folder() / "missions" / (name + number + ".json")) << text << "]}\n";
   }
 
-  std::string number;
+  std::string number, skipGems, skipAdverts;
   std::vector<std::string> cash;
   std::vector<ConfigMission> missions;
   std::vector<ConfigMissionsBunchPack> packs;

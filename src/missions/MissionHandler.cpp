@@ -160,7 +160,7 @@ void MissionHandler::OnTaskCompleted(const Ref<TaskListener>& listener) {
   const std::string& id = listener->taskInfo.localId;
   CommonDataModelForRemoteConfig& player = GameManager::Instance()->commonDataModelForRemoteConfig;
   player.data.missionInCurrentPrestige = totalMission_Completed();
-  player.data.missionInSequence = missionSequenceNumber + totalMission_Completed();
+  player.data.missionInSequence = GetTotalMissionCompleted_CombineAllPrestige();
   player.SaveData();
   GA_AnalyticsLogicController::SetLastCompletedMission(id);
   GA_AnalyticsLogicController::SetCrashAnalyticsParameters();
@@ -240,8 +240,7 @@ void MissionHandler::DoOnGameReadyForPrestige() {
 }
 
 int MissionHandler::GetTotalMissionCompleted_CombineAllPrestige() const {
-  static constexpr int before[] = {0, 25, 75, 175};
-  return totalMission_Completed() + before[PrestigeHandler::CurrentPrestigeLevel()];
+  return missionSequenceNumber + totalMission_Completed();
 }
 
 bool MissionHandler::Is_X_MissionCompleted() const {

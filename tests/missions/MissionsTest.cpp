@@ -430,8 +430,8 @@ TEST_F(MissionSourcesTest, MissionsThatCouldNotBeFinishedAreNotTaken) {
                                           {"\"target\":5", "\"target\":\"5\",\"others\":5"},
                                           {"\"local_id\":\"mission_7\"", "\"local_id\":\"gems\""},
                                           {"\"local_id\":\"mission_6\"", "\"local_id\":\"mission_006\""},
-                                          {"{\"missions\":[", "{\"missions\":[],\"others\":["},
-                                          {"{\"missions\":", "{"}}) {
+                                          {"\"missions\":[", "\"missions\":[],\"others\":["},
+                                          {"\"missions\":", ""}}) {
     std::string broken = missions;
     ASSERT_NE(broken.find(right), std::string::npos) << right;
     broken.replace(broken.find(right), right.size(), wrong);
