@@ -9,7 +9,7 @@ void GameDataValidationCode::OnPause(bool paused) {
 void GameDataValidationCode::Write() {
   localData.model().data.clear();
   for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
-    localData.model().data[EnumName(line->GetRules().id)] = line->Level();
+    localData.model().data[line->GetRules().id] = line->Level();
   }
   localData.SaveData();
 }

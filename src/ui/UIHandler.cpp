@@ -1,5 +1,7 @@
 #include "ui/UIHandler.h"
 
+#include "core/GameManager.h"
+#include "economy/Global_Data_Provider.h"
 #include "engine/Camera.h"
 #include "engine/PerGame.h"
 #include "engine/Screen.h"
@@ -17,6 +19,14 @@
 static constexpr double timeForTown = 15;
 static PerGame<double> windowSeenAt;
 
+// Of a line whose panel is misspelt no mission could ever lead there, and no report would tell.
+static void CheckScreens(const UIScreenController& screens) {
+  for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
+    const std::string& screen = line->GetBuilding().screenId;
+    if (!screens.Find(screen)) LogError("the upgrade line {} belongs to no panel: {}", line->GetRules().id, screen);
+  }
+}
+
 void UIHandler::OnCreate() {
   Create<SoundController>();
   Button::onAnyPress = [] {
@@ -28,6 +38,7 @@ void UIHandler::OnCreate() {
   screenController.OnScreenEnableEvent.Add(this, [this](const Ref<IGameScreen>& screen) {
     if (dynamic_cast<BuildingPanel*>(screen.Get())) UpdateCurrentSelectedPanel(screen->screenId());
   });
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { CheckScreens(screenController); });
   windowSeenAt = -timeForTown;
   screenController.OnScreenDisableEvent.Add(this, [](const Ref<IGameScreen>& screen) {
     if (dynamic_cast<UIWindow*>(screen.Get())) windowSeenAt = Time::Now(Clock::Real);
