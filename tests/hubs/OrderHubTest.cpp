@@ -76,7 +76,7 @@ struct OrderHubTest : testing::Test {
   double Cash() const { return wallet->gameCurrency().RealValue(); }
 
   Engine engine{{.startTime = 1e9}};
-  HubDescription description;
+  HubDescription description = Dock();
   Ref<DataStructure> wallet;
   Ref<OrderHub> hub;
 };
