@@ -64,7 +64,7 @@ TEST(DevToolsTest, NothingFromOutsideOpensThem) {
 }
 
 // Each of them in a town where it can be done. What begins the town anew is tried elsewhere.
-TEST(DevToolsTest, EveryActionWorks) {
+TEST(DevToolsTest, Long_EveryActionWorks) {
   const TestFolder folder;
   LogCapture log;
   Game game({.data = folder});

@@ -1,3 +1,4 @@
+#include <SDL_log.h>
 #include <gtest/gtest.h>
 
 #include "TestFolder.h"
@@ -83,6 +84,8 @@ TEST(Sound, IsHeardOnceHoweverOftenItWasStarted) {
   setenv("SDL_DISKAUDIOFILE", device.c_str(), 1);
   // Faster than life.
   setenv("SDL_DISKAUDIODELAY", "1", 1);
+  // It finds that critical.
+  SDL_LogSetAllPriority(SDL_NUM_LOG_PRIORITIES);
   const std::string name = "Treasure_top_to_open_jump_loop";
   std::vector<int16_t> wanted = Notes::Read(*ReadFile(Content::Folder() / "sounds" / (name + ".sound")), name).Render();
   // Until it has begun again.

@@ -16,6 +16,7 @@
 #include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
+#include "town/LiveFor.h"
 #include "town/TownTest.h"
 #include "ui/ProductionIndicationManager.h"
 
@@ -39,7 +40,7 @@ struct NewTownLifeTest : TownTest {
   // In three minutes.
   double Income() {
     const double before = DataStructure::Instance()->Balance(Currency::Money).RealValue();
-    engine.RunFor(180);
+    LiveFor(engine, 180);
     return DataStructure::Instance()->Balance(Currency::Money).RealValue() - before;
   }
 };
@@ -74,14 +75,14 @@ TEST_F(NewTownLifeTest, OfficeCollectsTheOldTownsTaxOnceItIsOpen) {
   EXPECT_TRUE(P4_MayorOffice_LogicController::Instance()->IsUnlocked());
 }
 
-TEST_F(NewTownLifeTest, TrashPaysAtTheScrapyardAndAgainWhenItIsRecycled) {
+TEST_F(NewTownLifeTest, Long_TrashPaysAtTheScrapyardAndAgainWhenItIsRecycled) {
   const Ref<P4_DumpYardLogicController> yard = P4_DumpYardLogicController::Instance();
   CurrentDumpYardData_2_P4& data = yard->currentDumpYardData_2_P4;
   const double before = Income();
   Open(*yard);
   const double withYard = Income();
   EXPECT_GT(withYard - before, 4 * data.earning.Value().RealValue());
-  engine.RunFor(900);
+  LiveFor(engine, 900);
   EXPECT_GT(data.totalDumpCollected, data.GetFinalCapacityOfManager() - 2);
   EXPECT_LE(data.totalDumpCollected, data.GetFinalCapacityOfManager()) << "nobody sets out for a full yard";
   AppStatic::TriggerPreSaveEvent();
@@ -89,30 +90,30 @@ TEST_F(NewTownLifeTest, TrashPaysAtTheScrapyardAndAgainWhenItIsRecycled) {
   const Ref<P4_DumpYardLogicController> again = P4_DumpYardLogicController::Instance();
   EXPECT_GT(again->currentDumpYardData_2_P4.totalDumpCollected, 30);
   Open(*P4_SepRecycleLogicController::Instance());
-  engine.RunFor(300);
+  LiveFor(engine, 300);
   EXPECT_LT(again->currentDumpYardData_2_P4.totalDumpCollected, 20) << "trolleys have fetched it";
 }
 
-TEST_F(NewTownLifeTest, SolarFarmGrowsPanelByPanelAndSaysWhenItIsFull) {
+TEST_F(NewTownLifeTest, Long_SolarFarmGrowsPanelByPanelAndSaysWhenItIsFull) {
   Open(*P4_SolarPanelFactoryLogicController::Instance());
   const Ref<P4_SolarFarmLogicController> farm = P4_SolarFarmLogicController::Instance();
   const Ref<ProductionIndicationManager> troubles = ProductionIndicationManager::Instance();
   const float before = farm->GetTotalProduction();
-  engine.RunFor(200);
+  LiveFor(engine, 200);
   const int panels = farm->GetEnabledPanel();
   EXPECT_GT(panels, 1);
   EXPECT_EQ(farm->GetTotalProduction(),
             before + float(panels) * farm->runTimeData_SolarFarm.productionPerPanel.Amount());
   const auto isFull = [&] { return troubles->IsRaised(ProductionIndicationType::Solar_farm_capacity); };
   EXPECT_FALSE(isFull());
-  engine.RunFor(200);
+  LiveFor(engine, 200);
   EXPECT_TRUE(isFull());
   farm->runTimeData_SolarFarm.capacity.LevelUp();
   engine.RunFor(2);
   EXPECT_FALSE(isFull());
 }
 
-TEST_F(NewTownLifeTest, CargoTrainIsPaidForEachRound) {
+TEST_F(NewTownLifeTest, Long_CargoTrainIsPaidForEachRound) {
   const Ref<P4_CargoStationLogicController> station = P4_CargoStationLogicController::Instance();
   RunTimeData_CargoStation& data = station->runTimeData_CargoTrainStation;
   Open(*station);
@@ -121,7 +122,7 @@ TEST_F(NewTownLifeTest, CargoTrainIsPaidForEachRound) {
   }
   const double trip = data.earning.Value().RealValue();
   // The first way to the recyclery is longer. A round takes a minute at first, and half of it in the end.
-  engine.RunFor(100);
+  LiveFor(engine, 100);
   EXPECT_NEAR(Income() / trip, 3, 0.1);
   while (data.speed.LevelUp()) {
   }
@@ -152,14 +153,14 @@ TEST_F(NewTownLifeTest, MissionsAskForWhatTheTownHasOrWillHave) {
   EXPECT_EQ(people->read(), 1);
 }
 
-TEST_F(NewTownLifeTest, ShipTakesTheTownsTrashWhenClientsWantIt) {
+TEST_F(NewTownLifeTest, Long_ShipTakesTheTownsTrashWhenClientsWantIt) {
   OrderHub& orders = *New_Town_Data_HUB::Instance()->orders;
   engine.RunFor(5);
   orders.DoOnInstantOrder();
   orders.DoOnOrderAccept();
-  engine.RunFor(200);
+  LiveFor(engine, 200);
   EXPECT_GT(orders.order.boxesLoaded, 4);
-  engine.RunFor(500);
+  LiveFor(engine, 500);
   EXPECT_TRUE(orders.Is(OrderStatus::OrderToClim)) << orders.order.boxesLoaded;
   AppStatic::TriggerPreSaveEvent();
   Enter();
@@ -174,27 +175,27 @@ TEST_F(NewTownLifeTest, TrucksFromTheScrapyardPayToll) {
   const Ref<P4_TollBoothLogicController> booth = P4_TollBoothLogicController::Instance();
   Open(*P4_DumpYardLogicController::Instance());
   const double before = DataStructure::Instance()->Balance(Currency::BizCash).RealValue();
-  engine.RunFor(120);
+  LiveFor(engine, 120);
   EXPECT_EQ(DataStructure::Instance()->Balance(Currency::BizCash).RealValue(), before) << "it's closed";
   Open(*booth);
-  engine.RunFor(120);
+  LiveFor(engine, 120);
   const double tolls = (DataStructure::Instance()->Balance(Currency::BizCash).RealValue() - before) /
                        booth->runTimeData_TollBoothStation.earning.Value().RealValue();
   EXPECT_GE(tolls, 4);
   EXPECT_EQ(tolls, std::floor(tolls));
 }
 
-TEST_F(NewTownLifeTest, LineAtTheTollBoothBlocksNobody) {
+TEST_F(NewTownLifeTest, Long_LineAtTheTollBoothBlocksNobody) {
   UpgradeLine& room = P4_DumpYardLogicController::Instance()->currentDumpYardData_2_P4.capacity;
   room.SetLevel(room.Cap());
   Open(*P4_DumpYardLogicController::Instance());
   Open(*P4_TollBoothLogicController::Instance());
   for (const auto& house : NewTownBuildingManager::Instance()->buildingDetailData) house->EnableFinalBuildingView();
   OrderHub& orders = *New_Town_Data_HUB::Instance()->orders;
-  engine.RunFor(900);
+  LiveFor(engine, 900);
   orders.DoOnInstantOrder();
   orders.DoOnOrderAccept();
-  engine.RunFor(400);
+  LiveFor(engine, 400);
   EXPECT_TRUE(orders.Is(OrderStatus::OrderToClim)) << orders.order.boxesLoaded;
 }
 
@@ -214,7 +215,7 @@ TEST_F(NewTownLifeTest, TrashBecomesChipsAndChipsBecomeGemsThatWait) {
   Enter();
   RunTimeData_AI_CHIP& again = P4_AI_CHIP_LogicController::Instance()->runTimeData_AI_Chip;
   EXPECT_EQ(again.total_AI_Chip_Produced + again.total_AI_Chip_At_GemGenerator, 30) << "no chip is lost on the way";
-  engine.RunFor(900);
+  LiveFor(engine, 900);
   EXPECT_EQ(again.total_Gems_To_Collect, 1);
   const double gems = DataStructure::Instance()->Balance(Currency::Gems).RealValue();
   for (const Ref<Button>& button : Ui::Root(Layer::Pins).FindAllBelow<Button>()) {

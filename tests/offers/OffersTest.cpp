@@ -1,3 +1,4 @@
+#include "../town/LiveFor.h"
 #include "../town/TownTest.h"
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
@@ -82,19 +83,19 @@ TEST_F(OffersTest, TheInvestorWaitsUntilThePlayerIsIdleAndComesAgain) {
   const auto investor = [] { return UIManager::FindScreen<MysteriousPanel>(); };
   // Cards that slide in have their turns, too.
   const auto await = [&] {
-    for (int seconds = 0; seconds < 2000 && !investor(); ++seconds) engine.RunFor(1);
+    for (int seconds = 0; seconds < 2000 && !investor(); ++seconds) LiveFor(engine, 1);
     return bool(investor());
   };
-  engine.RunFor(400);
+  LiveFor(engine, 400);
   Input::TouchDown(0, {540, 1300});
-  engine.RunFor(600);
+  LiveFor(engine, 600);
   EXPECT_FALSE(investor()) << "somebody looks around the town";
   Input::TouchUp(0, {540, 1300});
   ASSERT_TRUE(await());
   const IdleCurrency perTon = Controller_Housing::Instance()->GetAllHousingTotalEarningPerTon();
   EXPECT_EQ(MysteriousScreenLogic::Instance()->GetDataToDisplayScreen().rvRewardValue, perTon * 8);
   investor()->object->FindNamed("No thanks")->Find<Button>()->Click();
-  engine.RunFor(700);
+  LiveFor(engine, 700);
   EXPECT_FALSE(investor());
   EXPECT_TRUE(await());
 }

@@ -11,6 +11,7 @@
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/DumpYard.h"
+#include "town/LiveFor.h"
 #include "town/TownTest.h"
 #include "ui/UIHandler.h"
 #include "widgets/UpgradeRow.h"
@@ -56,7 +57,7 @@ TEST_F(SortingTest, EachStepFromTheYardToTheGoodsPays) {
     const double before = Cash();
     // Four loads: two boxes to recycle, two to burn.
     DumpYard::Instance()->IncreaseDumpYardTon(4 * Data_Separation::Instance()->currentSepa_data.truckCapacity.Amount());
-    engine.RunFor(400);
+    LiveFor(engine, 400);
     EXPECT_EQ(DumpYard::Instance()->totalDumpCollected, 0);
     EXPECT_EQ(Boxes(), 0);
     EXPECT_EQ(Goods(), 0);
@@ -150,14 +151,14 @@ TEST_F(SortingTest, OneTruckOfEachKindWaitsForWorkBesideTheStreet) {
   EXPECT_EQ(waiting(), expected);
 }
 
-TEST_F(SortingTest, BusyPlantsNeverJam) {
+TEST_F(SortingTest, Long_BusyPlantsNeverJam) {
   for (const int chapter : {2, 3}) {
     Open(chapter);
     const auto earned = [this](int minutes) {
       const double before = Cash();
       for (int tenths = 0; tenths < minutes * 6; ++tenths) {
         DumpYard::Instance()->IncreaseDumpYardTon(100);
-        engine.RunFor(10);
+        LiveFor(engine, 10);
       }
       return Cash() - before;
     };

@@ -113,7 +113,7 @@ TEST(ChapterSwitch, KeepsAndEndsWhatItShould) {
 }
 
 // The game saves at all its moments while it turns, and the battery dies at any of them.
-TEST(ChapterSwitch, AKillLeavesTheOldChapterOrTheNewOneWhole) {
+TEST(ChapterSwitch, Long_AKillLeavesTheOldChapterOrTheNewOneWhole) {
   const TestFolder folder;
   const auto lay = [&] {
     std::filesystem::remove_all(folder);

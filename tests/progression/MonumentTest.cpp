@@ -40,7 +40,7 @@ TEST_F(MonumentTest, MoonstonesFallCanBeTakenAndFade) {
   EXPECT_EQ(WaitForStones().size(), 2u) << "they fall on after a restart";
 }
 
-TEST_F(MonumentTest, StonesMonumentsAndTheirVisitorsOutlastTheTurnOfAChapter) {
+TEST_F(MonumentTest, Long_StonesMonumentsAndTheirVisitorsOutlastTheTurnOfAChapter) {
   FTUE_Handler::Instance()->moonStoneFTUE.StartFTUE_Tutorial();
   Wallet()->UpdateMoonStone(5, false);
   First()->DoOnClickOnThisHouse();

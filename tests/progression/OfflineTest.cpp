@@ -39,7 +39,7 @@ constexpr double minute = 500 * 3;
 
 }  // namespace
 
-TEST_F(OfflineTest, TimeAwayIsPaidOnceAndWaitsUntilItIsCollected) {
+TEST_F(OfflineTest, Long_TimeAwayIsPaidOnceAndWaitsUntilItIsCollected) {
   ComeBack(1.5, 1.5);
   EXPECT_EQ(Offered(), 0) << "that was no time";
   ComeBack(180, 180);

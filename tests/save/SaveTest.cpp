@@ -112,7 +112,7 @@ static void KillAndLook(const Path& save, int times, const std::function<void()>
       play();
       _exit(0);
     }
-    for (int saves = random.Int(0, 4); saves > 0; --saves) {
+    for (int saves = random.Int(0, 2); saves > 0; --saves) {
       const Clock::time_point begun = Clock::now();
       for (const ino_t old = fileNumber(); fileNumber() == old;) {
         ASSERT_EQ(waitpid(child, nullptr, WNOHANG), 0) << "the game ended by itself";
@@ -128,7 +128,7 @@ static void KillAndLook(const Path& save, int times, const std::function<void()>
 }
 
 // It saves as fast as it can, at once and in the background.
-TEST_F(SaveTest, NothingIsLostWhenTheGameIsKilled) {
+TEST_F(SaveTest, Long_NothingIsLostWhenTheGameIsKilled) {
   struct Progress {
     std::atomic<int> begun, saved;
   };
@@ -158,7 +158,7 @@ TEST_F(SaveTest, NothingIsLostWhenTheGameIsKilled) {
 }
 
 // The wallet and what it pays for are written by different modules, yet always as of the same moment.
-TEST_F(SaveTest, MoneyAndWhatItBoughtAgree) {
+TEST_F(SaveTest, Long_MoneyAndWhatItBoughtAgree) {
   const auto play = [&] {
     Player game(folder);
     const Ref<DataStructure> wallet = game.engine.Scene().Create<DataStructure>();

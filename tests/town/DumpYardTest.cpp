@@ -6,6 +6,7 @@
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
 #include "town/IndiHousingData.h"
+#include "town/LiveFor.h"
 #include "town/SuperCleanerScreenLogic.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
@@ -78,15 +79,17 @@ TEST_F(DumpYardTest, AHouseFromAnOlderVersionKeepsItsCleanPlot) {
 
 TEST_F(DumpYardTest, TheSuperCleanerComesWhenItHasRested) {
   FTUE_Handler::Instance()->fTUE_NewDataToSave.isMissionPanelIntroCompleted = true;
-  const auto isOffered = [] { return Ui::Root(Layer::Pins).FindNamed("super_cleaner offer")->Find<Button>()->IsVisible(); };
+  const auto isOffered = [] {
+    return Ui::Root(Layer::Pins).FindNamed("super_cleaner offer")->Find<Button>()->IsVisible();
+  };
   yard->IncreaseDumpYardTon(12.5f);
-  engine.RunFor(240);
+  LiveFor(engine, 240);
   AppStatic::TriggerPreSaveEvent();
   Enter();
   yard = DumpYard::Instance();
   FTUE_Handler::Instance()->fTUE_NewDataToSave.isMissionPanelIntroCompleted = true;
   EXPECT_FALSE(isOffered());
-  engine.RunFor(250);
+  LiveFor(engine, 250);
   EXPECT_TRUE(isOffered());
   const Ref<SuperCleanerScreenLogic> cleaner = SuperCleanerScreenLogic::Instance();
   EXPECT_EQ(cleaner->Tons(true), 12) << "no more than there is";

@@ -5,6 +5,7 @@
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
 #include "town/IndiHousingData.h"
+#include "town/LiveFor.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
 #include "traffic/Town_TruckType_1.h"
@@ -56,7 +57,7 @@ TEST_F(TownLoopTest, AFullYardHoldsTheTrucksUntilSomethingIsTaken) {
   const float full = Data_DumpYard::Instance()->currentDumpyardData.GetFinalCapacityOfManager();
   yard->IncreaseDumpYardTon(full);
   Hire(3);
-  engine.RunFor(200);
+  LiveFor(engine, 200);
   EXPECT_EQ(yard->totalDumpCollected, full);
   yard->TakeTons(2);
   engine.RunFor(60);
@@ -68,12 +69,12 @@ TEST_F(TownLoopTest, TheFireEmptiesAFullYardThoughTrucksQueueBeforeIt) {
   yard->IncreaseDumpYardTon(Data_DumpYard::Instance()->currentDumpyardData.GetFinalCapacityOfManager());
   Hire(5);
   for (int i = 0; i < 3; ++i) NewTruckHandler::Instance()->HireTruck(TruckModel::Type2, false);
-  engine.RunFor(300);
+  LiveFor(engine, 300);
   Data_incinerator::Instance()->SetIncineratorLock_To_ForcedUnlock();
   Data_incinerator::Instance()->ONClick_UnlockInncierator();
-  engine.RunFor(600);
+  LiveFor(engine, 600);
   const double cash = Cash();
-  engine.RunFor(120);
+  LiveFor(engine, 120);
   EXPECT_GT(Cash(), cash) << "trash still moves";
 }
 
