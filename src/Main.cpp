@@ -4,6 +4,7 @@
 #include "engine/Script.h"
 #include "engine/Texts.h"
 #include "engine/Window.h"
+#include "platform/Journal.h"
 #include "platform/ServiceDialog.h"
 #include "start/CommandLine.h"
 #include "start/Game.h"
@@ -31,12 +32,22 @@ static void ShowProblem(const EngineOptions& options, const std::string& problem
   while (!engine.WantsToQuit()) window.Turn();
 }
 
+// How often analytics was told of what.
+static void PrintReports() {
+  std::map<std::string, int> counts;
+  for (const Journal::Entry& entry : Journal::Entries()) ++counts[entry.name];
+  for (const auto& [name, count] : counts) fmt::print("report: {} {}\n", count, name);
+  // The next line may kill the game.
+  std::fflush(stdout);
+}
+
 static void Play(const CommandLine& line, const EngineOptions& options) {
   Game game(options);
   EndOnSignals();
   Script script(game);
   StepTutorial::arePlayed = line.script.empty();
   script.lines["tutorials"] = [] { StepTutorial::arePlayed = true; };
+  script.lines["reports"] = PrintReports;
   // They wait until there is a town.
   for (const DebugAction& one : DebugAction::All()) {
     script.lines["do " + one.label] = [&] {
@@ -70,7 +81,8 @@ static void Start(const CommandLine& line) {
   EngineOptions options;
   options.data = line.data.empty() ? Game::DefaultFolder() : line.data;
   options.headless = line.isHeadless || !Window::HasDisplay();
-  if (!options.headless) options.seed = std::random_device()();
+  // For a script the same happens each time.
+  if (!options.headless && line.script.empty()) options.seed = std::random_device()();
   options.width = line.width;
   options.height = line.height;
   // Until the player's own choice is known.
