@@ -1,7 +1,9 @@
 #include "TestFolder.h"
+#include "core/ScriptableObjectProvider.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
+#include "economy/NewTownData.h"
 #include "engine/Content.h"
 #include "engine/NumberMarks.h"
 #include "engine/Script.h"
@@ -334,6 +336,12 @@ TEST_F(MissionsTest, EachMissionIsAboutSomethingThatExistsAndAsksForNoMoreThanTh
       if (!target || !target->read || task.taskType == TaskType::CollectTrash) continue;
       EXPECT_TRUE(target->isComplete || target->most < 1000) << pattern.uniqueId;
     }
+  }
+  // Houses that aren't built yet.
+  for (const auto& house : ScriptableObjectProvider::Get<NewTownLifeData>("new_town_life").buildings) {
+    CurrentData_NewTownBuilding built;
+    built.InitializeData(house);
+    for (const UpgradeLine* line : {&built.population, &built.TrashGeneration}) lines.insert(line->GetRules().id);
   }
   for (const PredefineMissionPattern& pattern : PredefineMissionsData::Get().patterns) {
     EXPECT_TRUE(lines.contains(pattern.dataProvider)) << pattern.uniqueId << ": " << pattern.dataProvider;
