@@ -93,11 +93,28 @@ void PersistentTimers::OnFrame() {
   }
 }
 
+static boost::json::array ToList(const std::vector<PersistentTimers::Timer>& timers) {
+  boost::json::array list;
+  for (const auto& timer : timers) list.push_back(ToJson(*timer));
+  return list;
+}
+
+void PersistentTimers::Store() {
+  const boost::json::value saved = {{"listOfTimerDetails", ToList(running)}, {"completeTimerData", ToList(ended)}};
+  AppStatic::DataSystem().SetObject(place.scope, place.key, saved);
+}
+
 // Brings what runs in real time back to the calendar. What has ended meanwhile ends in the next step.
 void PersistentTimers::Anchor() {
+  // A calendar that was turned takes them along; a minute is what clocks correct by themselves.
+  const double turned = place.compared.TurnedSince();
   for (const Timer& timer : running) {
     if (timer->useGameTimeOnly) continue;
-    const std::optional<double> start = ParseDate(timer->startDateTime), end = ParseDate(timer->endDateTime);
+    std::optional<double> start = ParseDate(timer->startDateTime), end = ParseDate(timer->endDateTime);
+    if (start && end && std::abs(turned) > 60) {
+      timer->startDateTime = DateText(*start += turned);
+      timer->endDateTime = DateText(*end += turned);
+    }
     if (end) {
       // Where the computer's clock was set back since, the whole time begins anew, but nobody waits for longer.
       if (start && Time::Utc() < *start) {
@@ -109,18 +126,9 @@ void PersistentTimers::Anchor() {
       LogError("{}: timer {} has no date for its end: \"{}\"", place.key, timer->id, timer->endDateTime);
     }
   }
-}
-
-static boost::json::array ToList(const std::vector<PersistentTimers::Timer>& timers) {
-  boost::json::array list;
-  for (const auto& timer : timers) list.push_back(ToJson(*timer));
-  return list;
-}
-
-void PersistentTimers::Save() {
-  if (!App::IsGameInitialized) return;
-  const boost::json::value saved = {{"listOfTimerDetails", ToList(running)}, {"completeTimerData", ToList(ended)}};
-  AppStatic::DataSystem().SetObject(place.scope, place.key, saved);
+  // The dates and the moment that they were compared at belong together.
+  Store();
+  place.compared.SetNow();
 }
 
 void PersistentTimers::OnCreate() {
@@ -141,7 +149,9 @@ void PersistentTimers::OnCreate() {
   };
   read(saved.listOfTimerDetails, running);
   read(saved.completeTimerData, ended);
-  AppStatic::OnPreSave().Add(this, &PersistentTimers::Save);
+  AppStatic::OnPreSave().Add(this, [this] {
+    if (App::IsGameInitialized) Store();
+  });
   Anchor();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/Record.h"
 #include "engine/Service.h"
+#include "save/KeptMoment.h"
 
 // A named countdown that survives restarts. In real time it ends at a moment of the calendar, whether the game runs or
 // not; in game time it only counts while the game does. What its end sets off isn't saved: after a restart the owner
@@ -32,8 +33,10 @@ class PersistentTimers : public Component {
   using Timer = std::shared_ptr<TimerDetails>;
 
   struct Place {
-    std::string scope, key;
+    const char *scope, *key;
     bool stopsWithPause = true;
+    // When they were last compared with the calendar.
+    KeptMoment compared;
   };
   explicit PersistentTimers(Place place) : place(std::move(place)) {}
 
@@ -64,7 +67,7 @@ class PersistentTimers : public Component {
 
  private:
   void Anchor();
-  void Save();
+  void Store();
 
   const Place place;
   std::vector<Timer> running, ended;
@@ -72,15 +75,26 @@ class PersistentTimers : public Component {
 
 class PersistentTimerHandler : public Service<PersistentTimerHandler, PersistentTimers> {
  public:
-  PersistentTimerHandler() : Service({"global", "TimerData"}) {}
+  PersistentTimerHandler()
+      : Service({"global", "TimerData", true, {"global", "TimerDataTicks", "TimerDataRealtime", "TimerDataBoot"}}) {}
 };
 
 // The live events' games run while the town is paused.
 struct MiniGame_PersistentTimerHandler : PersistentTimers {
-  MiniGame_PersistentTimerHandler() : PersistentTimers({"global", "MiniGame_TimerData", false}) {}
+  MiniGame_PersistentTimerHandler()
+      : PersistentTimers(
+            {"global",
+             "MiniGame_TimerData",
+             false,
+             {"global", "MiniGame_TimerDataTicks", "MiniGame_TimerDataRealtime", "MiniGame_TimerDataBoot"}}) {}
 };
 
 // What grows on the farm: disabled until there is one.
 struct Farmland_PersistentTimerHandler : PersistentTimers {
-  Farmland_PersistentTimerHandler() : PersistentTimers({"farm_land", "Farmland_TimerData"}) {}
+  Farmland_PersistentTimerHandler()
+      : PersistentTimers(
+            {"farm_land",
+             "Farmland_TimerData",
+             true,
+             {"farm_land", "Farmland_TimerDataTicks", "Farmland_TimerDataRealtime", "Farmland_TimerDataBoot"}}) {}
 };

@@ -13,6 +13,9 @@ void UnlockGate::Advance(State next) {
   if (!IsFurther(next, state)) return;
   if (!rules.key.empty()) AppStatic::DataSystem().SetValue(rules.scope, rules.key, next);
   state = next;
+  // Where no state is stored, the trigger keeps what is free, also for the next chapter.
+  if (next == State::Forced && rules.key.empty() && !rules.forcedTrigger.empty())
+    OneTimeTriggerPointsManager::FireTrigger(rules.forcedTrigger);
 }
 
 void UnlockGate::SetUp(const Entity* owner, Rules next) {

@@ -61,7 +61,7 @@ void UpgradeLine::SetExtra(double amount) {
 
 // Its owner's record may be read before its rules are known.
 void UpgradeLine::Refresh() {
-  bought = std::max(0, bought);
+  bought = std::clamp(bought, 0, mostLevels);
   if (!rules.value) return;
   value = ValueAt(Level());
   price = PriceAt(Level());

@@ -68,8 +68,8 @@ class UpgradeLine {
   const Building& GetBuilding() const { return building; }
   const Rules& GetRules() const { return rules; }
 
-  // Never above the cap. What was bought beyond it, while the cap was higher, is kept and counts again with that.
-  int Level() const { return std::min(bought, std::max(0, rules.cap)); }
+  // What was bought while the cap was higher stays in use.
+  int Level() const { return bought; }
   int Cap() const { return rules.cap; }
   // Nobody is told.
   void SetLevel(int next);

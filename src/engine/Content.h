@@ -23,7 +23,8 @@ class Content {
     if (!found) return false;
     const std::string name = key + ".json";
     const Path file = Folder() / name;
-    const JsonPlace place(name, &file);
+    JsonPlace place(name, &file);
+    place.isTuning = key.starts_with("tuning/");
     try {
       FromJson(record, *found, place);
       return true;

@@ -22,8 +22,8 @@ struct JsonPlace {
   JsonPlace() = default;
   template <std::convertible_to<std::string_view> Name>
   JsonPlace(const Name& name, const std::filesystem::path* file = nullptr) : name(name), file(file) {}
-  JsonPlace(const JsonPlace& outer, std::string_view name) : outer(&outer), name(name) {}
-  JsonPlace(const JsonPlace& outer, size_t index) : outer(&outer), index(index) {}
+  JsonPlace(const JsonPlace& outer, std::string_view name) : outer(&outer), name(name), isTuning(outer.isTuning) {}
+  JsonPlace(const JsonPlace& outer, size_t index) : outer(&outer), index(index), isTuning(outer.isTuning) {}
 
   // As messages show it: a name, or "[1]" in a list.
   std::string Step() const { return name.empty() ? fmt::format("[{}]", index) : std::string(name); }
@@ -36,6 +36,9 @@ struct JsonPlace {
   size_t index = 0;
   // Of the outermost place, if it has one.
   const std::filesystem::path* file = nullptr;
+  // What designers set, also from afar: prices and amounts may not fall below 0, and the elements of a list start from
+  // those that stood in their places.
+  bool isTuning = false;
 };
 
 // Goes through the members of one record, to write or to read them.
@@ -198,10 +201,23 @@ void ReadPart(T& part, const boost::json::value& json, const JsonPlace& where) {
   }
 }
 
+// Gives back the new value, unless it's an amount below 0 where there was none.
+template <class T>
+T CheckAmount(const T& old, T next, const JsonPlace& where) {
+  if (where.isTuning && next < T(0) && !(old < T(0))) throw WrongValue("expected 0 or more");
+  return next;
+}
+
 template <class T>
 void FromJson(T& value, const boost::json::value& json, const JsonPlace& where) {
   if constexpr (OwnJson<T>) {
-    value.FromOwnJson(json);
+    if constexpr (std::is_copy_constructible_v<T> && requires { value < T(0); }) {
+      T read = value;
+      read.FromOwnJson(json);
+      value = CheckAmount(value, read, where);
+    } else {
+      value.FromOwnJson(json);
+    }
   } else if constexpr (Record<T>) {
     FieldVisitor visitor{nullptr, &ReadObject(json), &where};
     if constexpr (requires { value.Check(); }) {
@@ -223,11 +239,12 @@ void FromJson(T& value, const boost::json::value& json, const JsonPlace& where) 
       value = T(ReadWhole(json, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
     }
   } else if constexpr (std::is_integral_v<T>) {
-    value = T(ReadWhole(json, int64_t(std::numeric_limits<T>::min()), uint64_t(std::numeric_limits<T>::max())));
+    const T read = T(ReadWhole(json, int64_t(std::numeric_limits<T>::min()), uint64_t(std::numeric_limits<T>::max())));
+    value = CheckAmount(value, read, where);
   } else if constexpr (std::is_floating_point_v<T>) {
     const T number = T(ReadNumber(json));
     if (!std::isfinite(number)) throw WrongValue("the number is too large");
-    value = number;
+    value = CheckAmount(value, number, where);
   } else if constexpr (std::is_same_v<T, std::string>) {
     value = ReadText(json);
   } else if constexpr (IsOptional<T>::value) {
@@ -247,11 +264,14 @@ void FromJson(T& value, const boost::json::value& json, const JsonPlace& where) 
     const boost::json::array& list = ReadList(json);
     // Lists take the length of what is read; fixed ones merge it member by member.
     constexpr bool canGrow = requires { value.resize(1); };
-    T read = canGrow ? T() : value;
+    T read = canGrow && !where.isTuning ? T() : value;
     if constexpr (canGrow) read.resize(list.size());
     for (size_t i = 0; i < std::min(list.size(), read.size()); ++i) {
       typename T::value_type item = read[i];
-      ReadPart(item, list[i], JsonPlace(where, i));
+      JsonPlace place(where, i);
+      // Fixed ones are points and ranges.
+      place.isTuning &= canGrow;
+      ReadPart(item, list[i], place);
       read[i] = std::move(item);
     }
     if constexpr (requires { read.Check(); }) read.Check();
@@ -267,14 +287,16 @@ std::string ToJsonText(const T& value, JsonStyle style = {}) {
 // Merges a JSON text into the value. False, with a logged reason, when the text itself is broken; the value is then as
 // it was.
 template <class T>
-bool FromJsonText(T& value, std::string_view text, const std::string& what) {
+bool FromJsonText(T& value, std::string_view text, const std::string& what, bool isTuning = false) {
   boost::json::value json;
   if (!TryParseJson(json, text, what)) return false;
+  JsonPlace place(what);
+  place.isTuning = isTuning;
   try {
-    FromJson(value, json, what);
+    FromJson(value, json, place);
     return true;
   } catch (const std::exception& problem) {
-    JsonPlace(what).Complain(problem);
+    place.Complain(problem);
     return false;
   }
 }

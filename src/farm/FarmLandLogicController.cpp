@@ -154,7 +154,9 @@ void FarmLandLogicController::StartWork() {
 
 void FarmLandLogicController::InitializePatch() {
   const Ref<TownMap> map = TownMap::Instance();
-  while (int(list_OfCropHolder.size()) < currentFarmLandData.GetFinalCapacityOfManager()) {
+  // There are as many as have a place, whatever the settings allow.
+  const int places = int(map->Site(site).places.at("patches").size());
+  while (int(list_OfCropHolder.size()) < std::min(places, currentFarmLandData.GetFinalCapacityOfManager())) {
     const int number = int(list_OfCropHolder.size());
     const std::string id = std::to_string(number);
     const Ref<FarmLand_CropHolder> patch = Create<FarmLand_CropHolder>(id, currentFarmLandData.AllCropDataToSave[id]);

@@ -43,8 +43,10 @@ void OrderHub::Open(bool isNew) {
   // A new chapter may bring new goods.
   for (HUB_ClientInfo& client : order.listOfClients) client.orderTarget.resize(rules.goods.size());
   order.delivered.resize(rules.goods.size());
-  // What an earlier chapter paid is next to nothing now.
-  if (Is(OrderStatus::OrderToAccept) && order.chapter != PrestigeHandler::CurrentPrestigeLevel()) SetAllClientData();
+  // What an earlier chapter paid is next to nothing now, or a fortune where the town began anew.
+  if (order.HasClients() && order.chapter != PrestigeHandler::CurrentPrestigeLevel()) {
+    Is(OrderStatus::OrderToAccept) ? SetAllClientData() : PriceAnew();
+  }
   // The wait goes on by its timer.
   if (order.HasClients()) return onStatusUpdate.Raise();
   StartWaitTimer(isNew ? 0 : GetOrderTimerValue());
@@ -120,6 +122,14 @@ ClienRewardInfo OrderHub::MakeReward(int amount, bool isVip) const {
   if (PrestigeHandler::CurrentPrestigeLevel() == 0) return {cash, amount / 2};
   const float loyalty = 0.1f * float(CompletedOrders()) * (isVip && rules.paysVipLoyaltyOnce ? 1 : float(amount));
   return {cash, int(random.Float(1.5f, 2) * float(amount) + loyalty)};
+}
+
+void OrderHub::PriceAnew() {
+  order.chapter = PrestigeHandler::CurrentPrestigeLevel();
+  for (size_t i = 0; i < order.listOfClients.size(); ++i) {
+    HUB_ClientInfo& client = order.listOfClients[i];
+    client.clienRewardInfo = MakeReward(client.GetTotal(), int(i) == OrderModel::vipClient);
+  }
 }
 
 // Four different faces, who say four different things.

@@ -131,6 +131,7 @@ class OrderHub : public Component {
   void StartWaitTimer(float seconds);
   void OnTimerComplete();
   void SetAllClientData();
+  void PriceAnew();
   HUB_ClientInfo MakeClient(bool isVip) const;
   ClienRewardInfo MakeReward(int amount, bool isVip) const;
   void OnOrderCompleted();

@@ -107,6 +107,8 @@ void NewTownBuildingView::OnCreate() {
   building = TownMap::Instance()->PutUp(*object, kind.site, kind.model);
   building->Hide();
   while (!building->Places(fmt::format("floor{}", totalFloor + 1)).empty()) ++totalFloor;
+  // The box that stands for a missing model has none.
+  totalFloor = std::max(1, totalFloor);
   // Until then somebody else enjoys the place.
   constexpr int guests = 3;
   ground = Create<Model>(fmt::format("new_town_plot{}", 1 + int(kind.id) % guests));
@@ -135,6 +137,11 @@ float NewTownBuildingView::FloorsBuilt() const {
   return std::min(float(totalFloor), float(got.totalMaterialRecived) / float(unitsForFloor));
 }
 
+float NewTownBuildingView::FloorHeight(int floor) const {
+  const std::vector<Vec3> places = building->Places(fmt::format("floor{}", floor));
+  return places.empty() ? 0 : places[0].y;
+}
+
 void NewTownBuildingView::ShowFloors(float count) {
   shownFloors = count;
   for (int floor = 0; floor < totalFloor; ++floor) {
@@ -144,14 +151,14 @@ void NewTownBuildingView::ShowFloors(float count) {
     part.SetScale({1, std::max(0.05f, built), 1});
   }
   const int current = std::min(int(count), totalFloor - 1);
-  const float height = building->Places(fmt::format("floor{}", current + 1))[0].y * TownMap::houseScale;
+  const float height = FloorHeight(current + 1) * TownMap::houseScale;
   scaffold->object->SetLocalPosition({0, height, 0});
   newTownBuildingUIView->above.y = height + 10;
 }
 
 std::string NewTownBuildingView::GroundModel(const std::string& name) const {
   if (TownMap::Instance()->Site(kind.site).area.half.x > 18) return name + "_wide";
-  const bool isTall = building->Places(fmt::format("floor{}", totalFloor))[0].y > 13;
+  const bool isTall = FloorHeight(totalFloor) > 13;
   return isTall && name == "new_town_site" ? name + "_tall" : name;
 }
 

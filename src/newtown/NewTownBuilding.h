@@ -104,6 +104,7 @@ class NewTownBuildingView : public Component {
   std::string GroundModel(const std::string& name) const;
   // So many floors stand; the next one grows behind its scaffold.
   float FloorsBuilt() const;
+  float FloorHeight(int floor) const;
   void ShowFloors(float count);
 
   const NTBuildingRequirementsData needs;

@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
+#include "economy/EndlessLine.h"
 #include "engine/Animator.h"
 #include "engine/Format.h"
 #include "engine/Texts.h"
@@ -47,6 +48,13 @@ void P4_DumpYardLogicController::Init() {
   ShowStock();
   OfferNext();
   object->Parent()->Create<SuperCleanerScreenLogic2>();
+  StoreLogicAndController::Instance()->onIapDone.Add(this, [this](const std::string&) { UseEndlessRoom(); });
+  UseEndlessRoom();
+}
+
+void P4_DumpYardLogicController::UseEndlessRoom() {
+  if (!IsUnlimited()) return;
+  for (UpgradeLine* line : {&currentDumpYardData_2_P4.capacity, &currentDumpYardData_2_P4.expand}) MakeEndless(*line);
 }
 
 void SuperCleanerScreenLogic2::OnCreate() {
@@ -128,9 +136,10 @@ void ScrapyardUpgradePanel::Fill() {
   CurrentDumpYardData_2_P4& data = P4_DumpYardLogicController::Instance()->currentDumpYardData_2_P4;
   SetHeaderColor(Theme::Get("teal"));
   ShowPicture("scrapyard");
-  AddRow(data.capacity, "capacity", {"dumpyard", "capacity"})->stopsAtGoals = true;
+  capacity = AddRow(data.capacity, "capacity", {"dumpyard", "capacity"});
+  capacity->stopsAtGoals = true;
   AddRow(data.earning, "earning", {"scrapyard", "earning"});
-  const Ref<UpgradeRow> expand = AddRow(data.expand, "plus", {"dumpyard", "expand"});
+  expand = AddRow(data.expand, "plus", {"dumpyard", "expand"});
   expand->isExtra = true;
   expand->gemButton->SetAnalyticsEvent("Gem_scrapyardexpand");
   advert = expand->AddAdvert("Rv_Scrapcapacity");
@@ -143,8 +152,11 @@ void ScrapyardUpgradePanel::Fill() {
 }
 
 void ScrapyardUpgradePanel::Refresh() {
-  const CurrentDumpYardData_2_P4& data = P4_DumpYardLogicController::Instance()->currentDumpYardData_2_P4;
+  const Ref<P4_DumpYardLogicController> yard = P4_DumpYardLogicController::Instance();
+  const CurrentDumpYardData_2_P4& data = yard->currentDumpYardData_2_P4;
+  for (const Ref<UpgradeRow>& room : {capacity, expand}) room->SetShown(!yard->IsUnlimited());
   advert->SetLabel(Tr("dumpyard", "advert", data.TonsByAdvert(PrestigeHandler::CurrentPrestigeLevel())));
   SetTitle(Tr("scrapyard", "title"),
-           Tr("dumpyard", "stock", data.totalDumpCollected, data.GetFinalCapacityOfManager()));
+           yard->IsUnlimited() ? Tr("scrapyard", "stock_endless", data.totalDumpCollected)
+                               : Tr("dumpyard", "stock", data.totalDumpCollected, data.GetFinalCapacityOfManager()));
 }

@@ -46,6 +46,7 @@ class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLog
 
  private:
   void ShowStock();
+  void UseEndlessRoom();
   // Tons on their way here, and those that somebody is coming for.
   float totalTownTruckStartedForDumpYard = 0, trolleyStarted_ToPickTotalTon = 0;
   Ref<StockPin> stock;
@@ -69,5 +70,6 @@ class ScrapyardUpgradePanel : public BuildingPanel {
   Ref<TownBuilding> Home() const override { return P4_DumpYardLogicController::Instance(); }
 
  private:
+  Ref<UpgradeRow> capacity, expand;
   Ref<RvTicketButtonController> advert;
 };

@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
+#include "economy/EndlessLine.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
@@ -67,6 +68,19 @@ void P4_SolarFarmLogicController::Init() {
     App::GetModule<SolarFarmScreen>()->PlayHighLight(runTimeData_SolarFarm.capacity);
   });
   lock->WhenOpen([this] { InstantiateSolarPanelPatch(); });
+  StoreLogicAndController::Instance()->onIapDone.Add(this, [this](const std::string&) { UseEndlessSun(); });
+  UseEndlessSun();
+}
+
+// It lights the houses at once, and more room would bring nothing.
+void P4_SolarFarmLogicController::UseEndlessSun() {
+  if (!IsEndless()) return;
+  for (UpgradeLine* line : {&runTimeData_SolarFarm.capacity, &runTimeData_SolarFarm.expand}) MakeEndless(*line);
+  OnIncrease_SolarProduction.Raise();
+}
+
+bool P4_SolarFarmLogicController::IsEndless() const {
+  return StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_UNLIMITED_SOLAR_FARM);
 }
 
 void P4_SolarFarmLogicController::InstantiateSolarPanelPatch() {
@@ -89,8 +103,7 @@ int P4_SolarFarmLogicController::GetEnabledPanel() const {
 }
 
 float P4_SolarFarmLogicController::GetTotalProduction() const {
-  if (StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_UNLIMITED_SOLAR_FARM))
-    return std::numeric_limits<float>::infinity();
+  if (IsEndless()) return std::numeric_limits<float>::infinity();
   return float(GetEnabledPanel()) * runTimeData_SolarFarm.productionPerPanel.Amount() +
          runTimeData_SolarFarm.expand.Amount();
 }
@@ -115,9 +128,9 @@ void SolarFarmScreen::Fill() {
   SetHeaderColor(Theme::Get("teal"));
   ShowPicture("solar_farm");
   AddRow(data.productionPerPanel, "bolt", {"solar_farm", "production"});
-  AddRow(data.capacity, "plus", {"solar_farm", "panels"});
+  capacity = AddRow(data.capacity, "plus", {"solar_farm", "panels"});
   AddRow(data.panelLife, "clock", {"solar_farm", "life"});
-  const Ref<UpgradeRow> expand = AddRow(data.expand, "leaf", {"solar_farm", "expand"});
+  expand = AddRow(data.expand, "leaf", {"solar_farm", "expand"});
   expand->isExtra = true;
   expand->gemButton->SetAnalyticsEvent("Gem_solarexpand");
   rows->Create<SpecialIapRow>(SPECIAL_IAP_UNLIMITED_SOLAR_FARM, "bolt", "solar");
@@ -125,7 +138,8 @@ void SolarFarmScreen::Fill() {
 
 void SolarFarmScreen::Refresh() {
   const Ref<P4_SolarFarmLogicController> farm = P4_SolarFarmLogicController::Instance();
+  for (const Ref<UpgradeRow>& room : {capacity, expand}) room->SetShown(!farm->IsEndless());
   SetTitle(Tr("solar_farm", "title"),
-           Tr("solar_farm", "state", P4_NewTownBuildingLogicController::Instance()->PowerRequirement(),
-              farm->GetTotalProduction()));
+           Tr("solar_farm", farm->IsEndless() ? "state_endless" : "state", farm->GetTotalProduction(),
+              P4_NewTownBuildingLogicController::Instance()->PowerRequirement()));
 }

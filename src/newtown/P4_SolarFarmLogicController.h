@@ -35,6 +35,8 @@ class P4_SolarFarmLogicController : public SingletonBaseController<P4_SolarFarmL
   std::vector<UpgradeLine*> Lines() override;
 
   int GetEnabledPanel() const;
+  // The player has bought the sun for good.
+  bool IsEndless() const;
   // Megawatts.
   float GetTotalProduction() const;
   // A panel came, or is worn out.
@@ -49,6 +51,7 @@ class P4_SolarFarmLogicController : public SingletonBaseController<P4_SolarFarmL
 
  private:
   void InstantiateSolarPanelPatch();
+  void UseEndlessSun();
   std::vector<Ref<P4_SolarFarmPatch>> patches;
 };
 
@@ -60,4 +63,7 @@ class SolarFarmScreen : public BuildingPanel {
   void Fill() override;
   void Refresh() override;
   Ref<TownBuilding> Home() const override { return P4_SolarFarmLogicController::Instance(); }
+
+ private:
+  Ref<UpgradeRow> capacity, expand;
 };

@@ -22,7 +22,7 @@ struct RemoteValues {
   // Puts what stands there into a record. Members that are missing or make no sense stay as they are.
   template <class T>
   static void Read(T& record, const std::string& key) {
-    if (Has(key)) FromJsonText(record, Json(key, "{}"), "remote.json: " + key);
+    if (Has(key)) FromJsonText(record, Json(key, "{}"), "remote.json: " + key, true);
   }
   // With its place, so that complaints about it lead back to the line. What the service has for nobody in particular is
   // what everybody gets: it lies in content/remote, a file each. Null when there is none.

@@ -39,6 +39,7 @@ void Shop::SetAvailable(bool available) {
     result.transactionId = one.transactionId;
     result.isRestored = one.isFinished;
     result.date = one.date;
+    result.town = one.town;
     onResult.Raise(result);
   }
 }
@@ -67,13 +68,14 @@ bool Shop::Save() const {
   return OnlineServices::Write(PurchasesFile(), ToJsonText(all));
 }
 
-void Shop::Finish(const std::string& transactionId) {
+void Shop::Finish(const std::string& transactionId, const std::string& town) {
   const auto found = std::ranges::find(paid, transactionId, &Paid::transactionId);
   if (found == paid.end() || std::exchange(found->isFinished, true)) return;
+  found->town = town;
   Save();
 }
 
-// In dollars. The remote settings may know newer ones than the game.
+// In dollars. The remote settings may know newer ones than the game; what they leave out keeps the game's.
 struct Price {
   std::string product_id;
   double price = 0;
@@ -84,7 +86,12 @@ static PerGame<std::vector<Price>> prices;
 void Shop::LoadPrices() {
   const std::string list = "iap_price_data_for_analytics";
   Content::Load(*prices, "tuning/" + list);
-  RemoteValues::Read(*prices, list);
+  std::vector<Price> remote;
+  RemoteValues::Read(remote, list);
+  for (const Price& one : remote) {
+    const auto known = std::ranges::find(*prices, one.product_id, &Price::product_id);
+    known == prices->end() ? prices->push_back(one) : void(*known = one);
+  }
 }
 
 static double PriceOf(const std::string& productId) {

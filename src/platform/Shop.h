@@ -19,8 +19,9 @@ struct PurchaseResult {
   int quantity = 1;
   // Bought earlier and only given again.
   bool isRestored = false;
-  // When it was paid, in seconds since 1970.
+  // When it was paid, in seconds since 1970, and which of the player's towns has it.
   double date = 0;
+  std::string town;
   // "4.99" and "USD"; empty without a known price.
   std::string price, currency;
   PurchaseExtra extra;
@@ -53,15 +54,16 @@ class Shop {
   void Buy(const std::string& productId, PurchaseExtra extra = {});
   // Every result, whoever asked for the purchase.
   Event<PurchaseResult> onResult;
-  // Says that what was bought is in the player's save.
-  void Finish(const std::string& transactionId);
+  // Says that what was bought is in the save of this town.
+  void Finish(const std::string& transactionId, const std::string& town);
 
  private:
   struct Paid {
     std::string productId, transactionId;
     bool isFinished = false;
     double date = 0;
-    FIELDS(productId, transactionId, isFinished, date)
+    std::string town;
+    FIELDS(productId, transactionId, isFinished, date, town)
   };
   std::vector<Paid> paid;
   void Load();

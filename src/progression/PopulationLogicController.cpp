@@ -52,8 +52,9 @@ static int TonsCollected() {
   return int(std::nearbyint(float(DataStructure::Instance()->totalTrashTonCollected().RealValue())));
 }
 
-bool PopulationLogicController::HasReached(const Family& family) const {
-  return TonsCollected() >= family.m_targetedTrashCountToReachThisLevel;
+// Whoever has asked once stays welcome, even where the target was raised since.
+bool PopulationLogicController::HasReached(const Family& family) {
+  return TonsCollected() >= family.m_targetedTrashCountToReachThisLevel || Record(family).isPopupShownAlready;
 }
 
 // --- The chapter's families

@@ -48,7 +48,7 @@ class PopulationLogicController : public SingletonBaseController<PopulationLogic
   // The chapter's families in the order in which they ask.
   const std::vector<Family>& Families() const;
   FamilyInfoToSave& Record(const Family& family) { return *dataToSave->GetDataByFamilyId(family.familyId); }
-  bool HasReached(const Family& family) const;
+  bool HasReached(const Family& family);
   bool IsWhole(const Family& family) { return Record(family).m_isGetWithRvOrDiamonds; }
   // Asks, and isn't whole yet.
   bool IsWaiting(const Family& family) { return HasReached(family) && !IsWhole(family); }

@@ -78,6 +78,10 @@ class EnhancedScopedDataSystem {
   bool SaveSystem(bool compactJson);
   // The same in the background, without backups. The call comes back when the file is written, or couldn't be.
   void SaveSystemAsync(bool compactJson = false, std::function<void(bool isSaved)> done = {});
+  // What was just saved is worth a backup of its own: the next save makes it.
+  void BackUpNext() {
+    if (files) files->BackUpNext();
+  }
   // For every few seconds: saves in the background if anything changed.
   void SaveDataIfNeeded();
   bool IsSaving() const { return savesUnderWay > 0; }

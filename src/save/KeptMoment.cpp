@@ -17,11 +17,19 @@ static std::optional<int64_t> ParseLong(const std::string& text) {
   return isWhole && number >= 0 ? std::optional(number) : std::nullopt;
 }
 
+std::optional<double> KeptMoment::Ran() const {
+  const std::optional<int64_t> then = ParseLong(running);
+  const double ran = Device::SecondsSinceBoot() - double(then.value_or(0)) / 1000;
+  return then && ran >= 0 && ParseLong(boot) == Device::BootNumber() ? std::optional(ran) : std::nullopt;
+}
+
 double KeptMoment::SecondsSince() const {
-  const std::optional<int64_t> date = ParseLong(ticks), ran = ParseLong(running);
-  if (!date) return 0;
-  const bool isSameBoot = ParseLong(boot) == Device::BootNumber();
-  const double sinceThen = Device::SecondsSinceBoot() - double(ran.value_or(0)) / 1000;
-  if (ran && isSameBoot && sinceThen >= 0) return sinceThen;
-  return std::max(0.0, Time::Utc() - FromTicks(*date));
+  const std::optional<int64_t> date = ParseLong(ticks);
+  return date ? Ran().value_or(std::max(0.0, Time::Utc() - FromTicks(*date))) : 0;
+}
+
+double KeptMoment::TurnedSince() const {
+  const std::optional<int64_t> date = ParseLong(ticks);
+  const std::optional<double> ran = Ran();
+  return date && ran ? Time::Utc() - FromTicks(*date) - *ran : 0;
 }

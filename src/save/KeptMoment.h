@@ -11,7 +11,12 @@ class KeptMoment {
   void SetNow() const;
   // 0 as long as it was never set, and never below.
   double SecondsSince() const;
+  // How far the calendar was turned on since then, in seconds; below 0 when it was turned back, and 0 where nobody
+  // knows.
+  double TurnedSince() const;
 
  private:
+  // By the computer's own clock, if it has run since.
+  std::optional<double> Ran() const;
   const StringPropertyWithScop ticks, running, boot;
 };

@@ -234,13 +234,16 @@ void ThreadedFileOperations::RotateBackups() {
   const auto age = std::filesystem::file_time_type::clock::now() - newest;
   // A computer's clock may also have been set back.
   const bool isOld = failure || age > betweenBackups || age < -betweenBackups;
-  if (!isMainGood || !isOld) return;
-  for (size_t i = 3; i > 1; --i) {
+  if (!isMainGood || (!isOld && !wantsBackup)) return;
+  wantsBackup = false;
+  for (size_t i = 3; isOld && i > 1; --i) {
     if (Exists(files[i - 1]) && !RenameFile(files[i - 1], files[i])) return;
   }
   // Where a file may have two names, the main one stays in its place until the new one takes it.
-  std::filesystem::create_hard_link(files[0], files[1], failure);
-  if (failure && Exists(files[0])) RenameFile(files[0], files[1]);
+  const Path second = files[1].string() + ".new";
+  std::filesystem::remove(second, failure);
+  std::filesystem::create_hard_link(files[0], second, failure);
+  if (Exists(files[0])) RenameFile(failure ? files[0] : second, files[1]);
 }
 
 void ThreadedFileOperations::DeleteLegacyFiles() {

@@ -48,6 +48,8 @@ class ThreadedFileOperations {
   void DeleteFiles();
   // What the main file says, unscrambled unless it is damaged.
   std::string MainText() const;
+  // The next save makes a backup of the last one, however young the newest is.
+  void BackUpNext() { wantsBackup = true; }
   std::optional<std::string> ReadSideFile(const std::string& name) const;
   void SetSideFileAside(const std::string& name);
   // Reads the text of a save and checks it as a whole; throws when it isn't one.
@@ -76,5 +78,6 @@ class ThreadedFileOperations {
   bool isNewestWhole = true;
   bool isMainGood = false;
   bool mayDeleteLegacy = false;
+  std::atomic<bool> wantsBackup = false;
   Worker worker;
 };

@@ -27,6 +27,18 @@ static constexpr double day = 24 * 3600, week = 7 * day;
 static constexpr const char *sellerName = "piggy_bank", *balanceKey = "piggy_balance",
                             *impressions[] = {"new_piggy", "piggy_full", "piggy_end_soon"};
 
+// As designers write them: without a time a date is the day's beginning, without a zone it's the player's.
+static std::optional<double> ReadDate(std::string text) {
+  if (text.size() == 10) text += "T00:00:00";
+  const std::optional<double> utc = ParseDate(text);
+  if (!utc || text.find_first_of("Z+-", 11) != std::string::npos) return utc;
+  const std::time_t written = std::time_t(*utc);
+  std::tm clock{};
+  gmtime_r(&written, &clock);
+  clock.tm_isdst = -1;
+  return double(std::mktime(&clock));
+}
+
 void PiggyBankConfig::Check() const {
   const auto& [type, effort, milestones] = content.task_to_fill;
   if (effort < 1 || milestones < 1 || content.reward.reward_per_milestone < 1)
@@ -35,7 +47,7 @@ void PiggyBankConfig::Check() const {
     throw WrongValue("so many gems find no room in it");
   if (piggy_min_milestone_for_collect > milestones) throw WrongValue("nobody could ever break it");
   for (const std::string& date : {start_cool_down_time, start_time, end_time}) {
-    if (!date.empty() && !ParseDate(date)) throw WrongValue(date + " is no date");
+    if (!date.empty() && !ReadDate(date)) throw WrongValue(date + " is no date");
   }
 }
 
@@ -89,10 +101,12 @@ static PiggyDataModel ReadConfiguration() {
   Guard(nullptr, "the remote piggy banks",
         [&] { FromJsonText(remote, RemoteValues::Json("piggy_config", "{}"), "remote.json: piggy_config"); });
   data.piggy_bank_config.clear();
+  JsonPlace place("remote.json: piggy_config");
+  place.isTuning = true;
   for (const boost::json::value& one : remote.piggy_bank_config) {
     Guard(nullptr, "a remote piggy bank", [&] {
       PiggyBankConfig config;
-      FromJson(config, one, "remote.json: piggy_config");
+      FromJson(config, one, place);
       data.piggy_bank_config.push_back(std::move(config));
     });
   }
@@ -118,15 +132,23 @@ static double Monday() { return std::floor((Time::Utc() - 4 * day) / week) * wee
 void PiggyBankManager::ActivatePiggy(const PiggyBankConfig& config) {
   PiggyBankTask task;
   task.config = config;
-  const auto read = [](const std::string& date, double otherwise) { return ParseDate(date).value_or(otherwise); };
+  const auto read = [](const std::string& date, double otherwise) { return ReadDate(date).value_or(otherwise); };
   task.coolDownTime = read(config.start_cool_down_time, Monday());
   task.startDate = read(config.start_time, task.coolDownTime + day);
   task.endTime = read(config.end_time, task.coolDownTime + week);
   std::vector<PiggyBankTask>& all = file.savedData.piggyBankTasks;
-  const auto isSame = [&](const PiggyBankTask& one) {
-    return one.config.piggy_id == config.piggy_id && one.coolDownTime == task.coolDownTime;
-  };
-  if (std::ranges::any_of(all, isSame) || Time::Utc() >= task.endTime) return;
+  // Those without dates come anew each week; a date that was corrected brings no second one.
+  const bool isWeekly = config.start_cool_down_time.empty() && config.start_time.empty() && config.end_time.empty();
+  const auto same = std::ranges::find_if(all, [&](const PiggyBankTask& one) {
+    return one.config.piggy_id == config.piggy_id && (!isWeekly || one.coolDownTime == task.coolDownTime);
+  });
+  if (same != all.end()) {
+    same->coolDownTime = task.coolDownTime;
+    same->startDate = task.startDate;
+    same->endTime = task.endTime;
+    return;
+  }
+  if (Time::Utc() >= task.endTime) return;
   constexpr size_t most = 10;
   const auto isPast = [](const PiggyBankTask& one) { return Time::Utc() >= one.endTime; };
   if (const auto past = std::ranges::find_if(all, isPast); all.size() >= most && past != all.end()) all.erase(past);

@@ -47,6 +47,10 @@ enum SpecialIap : int {
 
 // What the store sells: content/tuning/store.json. Prices are those of the platform's price list.
 struct StoreBaseData {
+  // Nobody pays for nothing.
+  static void CheckReward(int amount) {
+    if (amount <= 0) throw WrongValue("expected a reward above 0");
+  }
   struct BaseStoreItemData {
     // By the first the game knows it, by the second the platform that takes the money.
     std::string id, productId;
@@ -57,6 +61,7 @@ struct StoreBaseData {
   struct DiamondsData : BaseStoreItemData {
     int rewardValue = 0;
     FIELDS(id, productId, rewardValue)
+    void Check() const { CheckReward(rewardValue); }
   };
   using TicketData = DiamondsData;
   // Bought once and for all: its place in the list says what it does, see SpecialIap.
@@ -70,6 +75,7 @@ struct StoreBaseData {
     std::string id;
     int gemPrice = 0, rewardValueInSec = 0;
     FIELDS(id, gemPrice, rewardValueInSec)
+    void Check() const { CheckReward(rewardValueInSec); }
   };
 
   std::vector<DiamondsData> m_diamondsDatas, m_bizCashDatas, m_moonStoneDatas;

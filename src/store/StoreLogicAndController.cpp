@@ -10,6 +10,7 @@
 #include "platform/Analytics.h"
 #include "progression/PopulationLogicController.h"
 #include "save/ScopeExtensions.h"
+#include "services/AnalyticsTimer.h"
 #include "services/PurchaseResultRelay.h"
 #include "store/PurchaseReports.h"
 #include "store/SpecialIapRow.h"
@@ -27,6 +28,8 @@
 #include "widgets/GamePlayHudButtonView.h"
 
 static constexpr int MAX_REMEMBERED_TRANSACTIONS = 100;
+// So long nobody buys more than that.
+static constexpr double rememberedFor = 7 * 24 * 3600;
 static constexpr int comboGems = 3000, comboTickets = 50, removeAdsTickets = 30;
 static const SerializeObjectJsonPropertyWithScop<std::vector<std::string>> grantedTransactions(
     "global", "GrantedIapTransactions");
@@ -174,12 +177,18 @@ StoreLogicAndController::PurchaseInitiateArgs StoreLogicAndController::TakePendi
   return args;
 }
 
+// No two of them were founded in the same instant.
+static std::string Town() { return AnalyticsTimer::GetData().installDateTime; }
+
 void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result) {
   const std::string summary =
       fmt::format("OnPurchaseUpdate :: productId:{}, isPurchased:{}, failureReason:{}, isRestore:{}", result.productId,
                   result.isSuccess, EnumName(result.failure), result.isRestored);
   LogInfo("{}", summary);
-  if (result.isRestored) return Restore(result);
+  // An older copy of this town was loaded, which knows nothing of it: then it's given again.
+  const bool isLost = result.town == Town() && !IsTransactionAlreadyGranted(result.transactionId) &&
+                      Time::Utc() - result.date < rememberedFor;
+  if (result.isRestored && !isLost) return Restore(result);
   const bool isAwaited = pendingPurchases.contains(result.productId);
   PurchaseInitiateArgs args = TakePending(result);
   if (!result.isSuccess) {
@@ -196,7 +205,7 @@ void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result
   }
   if (IsTransactionAlreadyGranted(result.transactionId)) {
     LogInfo("OnPurchaseUpdate :: transaction already granted {}", result.transactionId);
-    return Shop::Get().Finish(result.transactionId);
+    return Shop::Get().Finish(result.transactionId, Town());
   }
   args.quantity = result.quantity;
   if (args.successCallback) Guard(this, "what a purchase sets off", args.successCallback);
@@ -206,7 +215,9 @@ void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result
   ForgetBegun(result.productId);
   Tell(args);
   // What was given and that it was given reach the disk together, or neither does.
-  if (AppStatic::DataSystem().SaveSystem(true)) Shop::Get().Finish(result.transactionId);
+  if (!AppStatic::DataSystem().SaveSystem(true)) return;
+  Shop::Get().Finish(result.transactionId, Town());
+  AppStatic::DataSystem().BackUpNext();
 }
 
 std::string StoreLogicAndController::GetRewardInfoIdForProduct(const std::string& productId) const {
@@ -297,6 +308,7 @@ void StoreLogicAndController::Restore(const PurchaseResult& result) {
   const auto product = products.find(result.productId);
   if (product != products.end() && sellers[product->second].restore) {
     RememberGrantedTransaction(result.transactionId);
+    GameManager::Instance()->OnAnyIapPurchased();
     return sellers[product->second].restore(result.date);
   }
   const auto& items = storeBaseData().m_specialIapDatas;
@@ -304,7 +316,7 @@ void StoreLogicAndController::Restore(const PurchaseResult& result) {
   const SpecialIap index = SpecialIap(found - items.begin());
   if (found == items.end() || IsOwned(index)) return;
   SwitchOn(index);
-  GameManager::Instance()->isAnyIapDone = true;
+  GameManager::Instance()->OnAnyIapPurchased();
   onIapDone.Raise(found->id);
   Update2xEarningVisualBasedOnStatus();
 }

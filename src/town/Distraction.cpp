@@ -18,11 +18,14 @@ void Distraction::StartDistractionCountDown() {
 
 void Distraction::StartDistraction() {
   const Ref<DistractionManager> manager = DistractionManager::Instance();
-  if (manager->running || Time::Now(Clock::Game) < manager->quietUntil) {
+  // Whoever overlooks one for some minutes gets a second one.
+  const bool isBusy = manager->running && Time::Now(Clock::Game) < manager->startedAt + 240;
+  if (isBusy || Time::Now(Clock::Game) < manager->quietUntil) {
     timerInfo.remainTime = 10;
     return GlobalTimerHandler::Instance()->AddTimer(timerInfo);
   }
   manager->running = this;
+  manager->startedAt = Time::Now(Clock::Game);
   Find<IDistraction>()->DistractionMethod([manager](Distraction& ended) { manager->OnDistractionComplete(ended); });
 }
 
@@ -67,7 +70,7 @@ void DistractionManager::OnDistractionComplete(Distraction& distraction) {
   distraction.isDistructionStart = false;
   // Where nothing could happen there's nothing to rest from.
   if (distraction.distractionStartTimeInSeconds > 0) quietUntil = Time::Now(Clock::Game) + 45;
-  running = {};
+  if (running == Ref<Distraction>(&distraction)) running = {};
   std::erase(activeDistraction, Ref<Distraction>(&distraction));
   AddDistractionInList();
 }

@@ -58,8 +58,8 @@ class DistractionManager : public Service<DistractionManager> {
  private:
   friend class Distraction;
   void OnDistractionComplete(Distraction& distraction);
-  // What happens now. Afterwards nothing does for a while.
+  // What happened last and isn't over. Afterwards nothing does for a while.
   Ref<Distraction> running;
-  double quietUntil = 0;
+  double startedAt = 0, quietUntil = 0;
   std::vector<Ref<Distraction>> activeDistraction;
 };

@@ -86,10 +86,10 @@ void FireFighterHandler::OnFirstFrame() {
 
 void FireFighterHandler::DistractionMethod(std::function<void(Distraction&)> done) {
   distractionCompleteAction = std::move(done);
-  std::vector<Ref<IndiHousingData>> houses;
-  for (const Ref<IndiHousingData>& house : Controller_Housing::Instance()->GetHousingDataOnCurrentPrestige()) {
-    if (house->isStartedTrashGeneration && !house->isElectricityCut) houses.push_back(house);
-  }
+  std::vector<Ref<IndiHousingData>> houses = Controller_Housing::Instance()->GetHousingDataOnCurrentPrestige();
+  // Each chapter's last house is spared, and so are the later ones of a big town.
+  houses.resize(std::min<size_t>(houses.size() - !houses.empty(), 23));
+  std::erase_if(houses, [](const auto& house) { return !house->isStartedTrashGeneration || house->isElectricityCut; });
   if (fireFighterTruck || houses.empty()) return OnComplete();
   const Ref<IndiHousingData> house = Engine::Get().random.Pick(houses);
   house->isHouseBurning = isFireFighterCallAvailable = true;

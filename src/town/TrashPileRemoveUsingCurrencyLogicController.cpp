@@ -57,6 +57,7 @@ void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<T
     Report(true);
     // It is paid for, whatever happens while the heap shrinks.
     TrashPileScript::StoreAsCleared(offered->uniqueId);
+    DataStructure::Instance()->UpdateTotalTrashCollected(float(offered->maxCount) - offered->totalTruckLoaded);
     Start(DecreasePile(offered));
     bubble->Hide();
   });
@@ -67,7 +68,6 @@ Routine TrashPileRemoveUsingCurrencyLogicController::DecreasePile(Ref<TrashPileS
   while (!pile->isComplete) {
     pile->IncreaseTrcuckStarted(step);
     pile->DecreasePile(step);
-    DataStructure::Instance()->UpdateTotalTrashCollected(step);
     co_await GameSeconds(0.25f);
   }
   PopUpGenerator::ShowHouseUpgradeParticle(pile);

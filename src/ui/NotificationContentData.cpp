@@ -19,7 +19,9 @@ std::vector<Notifications::Notification> NotificationBuilder::BuildFinalNotifica
     const bool isRandom = behaviour.selectionMode == SelectionMode::Random;
     if (isRandom) Engine::Get().random.Shuffle(entries);
     // In a row they begin anew after the last; by chance none comes twice.
-    const int count = isRandom ? std::min(behaviour.maxCap, int(entries.size())) : behaviour.maxCap;
+    // Nobody wants more of them, whatever the settings say.
+    constexpr int most = 20;
+    const int count = std::min(behaviour.maxCap, isRandom ? int(entries.size()) : most);
     for (int i = 0; i < count; ++i) {
       const NotificationConfig::NotificationEntry& entry = entries[size_t(i) % entries.size()];
       const float minutes = behaviour.startInMinute + float(i) * behaviour.repeatInMinute;

@@ -151,6 +151,20 @@ TEST_F(TimersTest, AClockSetBackMakesNobodyWaitLonger) {
   EXPECT_NEAR(remainingAt(1e9 - 86400 + 50), 10, 0.1);
 }
 
+TEST_F(TimersTest, ATurnedCalendarBringsNothingSooner) {
+  const auto come = [](double utc, double ran) {
+    AppStatic::OnPreSave().Raise();
+    PersistentTimerHandler::Instance()->Destroy();
+    Time::Reset(utc);
+    // As the computer's own clock would have it.
+    StringPropertyWithScop("global", "TimerDataRealtime") = std::to_string(std::llround((utc - ran) * 1000));
+    return PersistentTimerHandler::Instance()->GetTimer("gift")->remainTime;
+  };
+  PersistentTimerHandler::Instance()->Begin("gift", 1000);
+  EXPECT_NEAR(come(1e9 + 86400, 10), 990, 1);
+  EXPECT_NEAR(come(1e9 + 2 * 86400, 10), 980, 1);
+}
+
 TEST_F(TimersTest, ChangesAreWrittenOnceBeforeASaveButNotWhileAChapterIsLeft) {
   int writes = 0;
   const Ref<GetActionWithDelay> saver = scene.Create<GetActionWithDelay>([&] { ++writes; });

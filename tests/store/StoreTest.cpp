@@ -8,6 +8,7 @@
 #include "farm/FarmOrders.h"
 #include "platform/ServiceDialog.h"
 #include "progression/PrestigeHandler.h"
+#include "services/AnalyticsTimer.h"
 #include "store/PiggyBank.h"
 #include "store/SpecialIapRow.h"
 #include "store/StoreScreenView.h"
@@ -44,6 +45,18 @@ TEST_F(StoreTest, WhatWasPaidIsGivenOnceHoweverTheGameEnded) {
   EXPECT_EQ(Gems(), gems + 80);
   Begin(R"([{"productId": "gems_80", "transactionId": "a"}, {"productId": "gems_80", "transactionId": "b"}])");
   EXPECT_EQ(Gems(), gems + 160);
+}
+
+// The newest save broke, and the one before it knows nothing of what was bought since.
+TEST_F(StoreTest, WhatAnOlderCopyOfTheTownDoesntKnowIsGivenAgainOnce) {
+  const int gems = Gems();
+  const std::string paid =
+      fmt::format(R"([{{"productId": "gems_80", "transactionId": "a", "isFinished": true, "town": "{}", "date": {}}}])",
+                  AnalyticsTimer::GetData().installDateTime, Time::Utc());
+  for (int start = 0; start < 2; ++start) {
+    Begin(paid.c_str());
+    EXPECT_EQ(Gems(), gems + 80);
+  }
 }
 
 TEST_F(StoreTest, ARestoredPackWorksAgainButBringsNoSecondGems) {
