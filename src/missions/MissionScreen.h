@@ -10,7 +10,7 @@ class MissionScreen : public BaseScreen {
  public:
   // Or what comes when there are no more missions.
   static void Open();
-  MissionScreen() : BaseScreen(SlideScreenWithFadeAnimation) {}
+  MissionScreen() : BaseScreen(SlideScreenWithFadeAnimation) { ShowBalances(); }
   void OnCreate() override;
   std::string screenTitle() const override;
   // Where the key of a claimed mission flies to.

@@ -7,6 +7,7 @@
 #include "engine/Texts.h"
 #include "newtown/LearnNewTown.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
+#include "progression/CitizenManager.h"
 #include "progression/PopulationLogicController.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
@@ -38,10 +39,13 @@ void P4_MayorOffice_LogicController::PreInit() {
 void P4_MayorOffice_LogicController::Init() {
   FTUE_Handler::Instance()->p4_FTUE.tutorialList = LearnNewTown();
   gate.Set_ManualUnlock();
-  lock->WhenOpen([this] { square->Show(); });
-  Every(Clock::Game, 60, 60, [this] {
-    if (IsUnlocked() && Time::PauseFactor() > 0) EarnHere(runTimeData_MayorOffice.oldTownData.Value() * OldTownHeads());
+  UpgradeLine& tax = runTimeData_MayorOffice.oldTownData;
+  const auto ask = [&tax] { CitizenManager::Instance()->tax = tax.Value(); };
+  lock->WhenOpen([this, ask] {
+    square->Show();
+    ask();
   });
+  tax.onLevelUp.Add(this, ask);
 }
 
 void P4_MayorOffice_LogicController::OpenPanel() { UIHandler::Open<MayorOfficeScreen>(); }

@@ -45,7 +45,8 @@ void Citizen::OnTargetReached() {
 void Citizen::StartTimerForEarning() {
   nextPay = Time::Now(Clock::Game) + CitizenManager::payEvery;
   if (Time::PauseFactor() == 0) return;
-  Earn(this, IdleCurrency(perMinEarning) * (CitizenManager::payEvery / 60), GameCurrencyChangeId::CitizenEarning);
+  Earn(this, CitizenManager::Instance()->PayOf(perMinEarning) * (CitizenManager::payEvery / 60),
+       GameCurrencyChangeId::CitizenEarning);
 }
 
 float Citizen::TimerFill() const {
@@ -66,7 +67,7 @@ void Citizen::Drop() {
 struct CitizenTimers : Widget {
   void Draw(Canvas& canvas) override {
     const Ref<Camera> camera = Camera::Active();
-    if (!camera || IsometricCameraTouchControl::Instance()->CurrentFOVValue() > 40) return;
+    if (!camera || IsometricCameraTouchControl::Instance()->CurrentFOVValue() > 48) return;
     const float unit = Zoom();
     for (const Ref<Citizen>& citizen : CitizenManager::Instance()->inGameCitizen) {
       const Vec2 at = camera->ToScreen(citizen->Position() + Vec3{0, 5.2f, 0});
@@ -89,7 +90,7 @@ void CitizenManager::OnCreate() {
   // What stays at home pays as well; all of it comes at once, once a minute.
   Every(Clock::Game, 60, 60, [this] {
     IdleCurrency sum;
-    for (const int perMinEarning : inGameDummyCitizen) sum += perMinEarning;
+    for (const int perMinEarning : inGameDummyCitizen) sum += PayOf(perMinEarning);
     if (sum > 0) DataStructure::Instance()->Receive(Currency::Money, sum, GameCurrencyChangeId::CitizenEarning);
   });
 }

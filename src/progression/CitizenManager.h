@@ -43,6 +43,10 @@ class CitizenManager : public SingletonBaseController<CitizenManager> {
 
   void OnCreate() override;
 
+  // What each pays in a minute: as much as the mayor's office asks, but never less than his family did.
+  IdleCurrency tax;
+  IdleCurrency PayOf(int perMinEarning) const { return std::max<IdleCurrency>(tax, perMinEarning); }
+
   // Somewhere in town.
   void SpawnCitizenOnGameStart(CitizenType type, int perMinEarning);
   // New ones arrive, and the camera shows them.
