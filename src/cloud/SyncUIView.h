@@ -2,7 +2,7 @@
 
 #include "cloud/FacebookCloudSaveManager.h"
 #include "core/Singleton.h"
-#include "save/EnhancedSyncManagerAdvance.h"
+#include "save/EnhancedSyncManager.h"
 
 class SyncBaseScreen;
 

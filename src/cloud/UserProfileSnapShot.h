@@ -1,7 +1,7 @@
 #pragma once
 
 #include "economy/IdleCurrency.h"
-#include "save/EnhancedSyncManagerAdvance.h"
+#include "save/EnhancedSyncManager.h"
 
 // One town in a few words, for the player who has to choose.
 struct UserProfileSnapShot {

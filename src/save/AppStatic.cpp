@@ -2,7 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/Preferences.h"
-#include "save/EnhancedSyncManagerAdvance.h"
+#include "save/EnhancedSyncManager.h"
 #include "save/SavingNotice.h"
 #include "save/TownOnTrial.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/Component.h"
 #include "engine/MainThread.h"
-#include "save/EnhancedSyncManagerAdvance.h"
+#include "save/EnhancedSyncManager.h"
 
 namespace json = boost::json;
 

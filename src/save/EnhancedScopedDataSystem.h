@@ -2,8 +2,9 @@
 
 #include "engine/Event.h"
 #include "engine/Log.h"
+#include "platform/Answer.h"
 #include "save/DataScope.h"
-#include "save/EnhancedSyncManager.h"
+#include "save/SyncDirection.h"
 #include "save/ThreadedFileOperations.h"
 
 // Everything the game remembers: values by scope and key. They live here; the file on disk follows once the store was

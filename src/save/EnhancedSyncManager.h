@@ -1,16 +1,224 @@
 #pragma once
 
+#include "engine/Event.h"
+#include "engine/PerGame.h"
+#include "engine/Routine.h"
 #include "platform/Answer.h"
+#include "save/SyncRecords.h"
 
-enum class SyncDirection { ClientToServer, ServerToClient, BiDirectional };
+class EnhancedScopedDataSystem;
 
-// Keeps the save the same on all devices of a player. Without accounts it never runs.
-struct EnhancedSyncManager {
-  static bool IsSyncInProgress() { return false; }
-  // Answers whether the scopes are the same here and there now.
-  static Answer<bool> SyncData(SyncDirection /*direction*/, const std::vector<std::string>& /*scopeNames*/) {
-    const Answer<bool> answer;
-    answer.Give(false);
-    return answer;
-  }
+namespace EnhancedSyncManagerAdvance {
+
+ENUM(SyncScenarioType, NeitherExists, OnlyLocalExists, OnlyCloudExists, IdenticalData, LocalNewer, CloudNewer,
+     MultiDeviceConflict, ConflictRequiresResolution)
+ENUM(SyncAction, NoAction, UploadToCloud, DownloadFromCloud, MergeAndSync, PromptUser)
+
+// One scope as it travels by itself, and what a whole save is told by.
+struct ScopeSyncData : ::ScopeSyncData {
+  virtual ~ScopeSyncData() = default;
+  virtual bool HasData() const { return Data.is_object() && !Data.get_object().empty(); }
+  // What its version goes by.
+  virtual std::string ContentText() const { return WriteJson(Data); }
+  // For the log, which many people read: no more of the device than tells it from others.
+  std::string ToText() const;
+
+  std::string DeviceId;
+  // A digest of the content.
+  std::string Version;
+  FIELDS(Name, DeviceId, LastModified, Data, Version)
 };
+
+// The whole save as it travels: one record in the player's cloud.
+struct FullScopeSyncData : ScopeSyncData {
+  bool HasData() const override { return allData.is_object() && !allData.get_object().empty(); }
+  // Without the times of change, which every start sets anew.
+  std::string ContentText() const override;
+  // Throws when it isn't what it should be: such a record must never be taken for a save.
+  void Check() const;
+
+  // The scopes by name, each with the members of a ScopeSyncData, or null.
+  boost::json::value allData;
+  FIELDS(allData, Name, DeviceId, LastModified, Data, Version)
+};
+
+// One run, from the request to its end.
+struct SyncOperation {
+  std::string Id;
+  SyncDirection Direction = SyncDirection::BiDirectional;
+  std::vector<std::string> ScopeNames;
+  // What came of it last.
+  SyncAction Action = SyncAction::NoAction;
+  DateTime StartTime, EndTime;
+  SyncStatus Status = SyncStatus::Pending;
+  std::string ErrorMessage, DeviceId, SessionId;
+  // What was compared, and what was sent or fetched.
+  std::set<std::string> ProcessedScopes, UpdatedScopes;
+};
+
+// What lies here and what lies in the cloud.
+struct SyncScenario {
+  std::string ScopeName;
+  std::shared_ptr<const ScopeSyncData> LocalData, CloudData;
+  bool HasLocalData = false, HasCloudData = false, IsFirstTimeSync = false, IsMultiDeviceConflict = false;
+  SyncScenarioType Type = SyncScenarioType::NeitherExists;
+  std::string ToText() const;
+};
+
+struct SyncDecision {
+  SyncScenario Scenario;
+  SyncDirection RequestedDirection = SyncDirection::ClientToServer;
+  SyncAction Action = SyncAction::NoAction;
+  std::string Reason;
+  DateTime Timestamp;
+};
+
+// Two devices have saved, and neither knows what the other did.
+struct MultiDeviceConflict {
+  std::string ScopeName, LocalDeviceId, CloudDeviceId;
+  DateTime LocalLastModified, CloudLastModified;
+  std::shared_ptr<const ScopeSyncData> LocalData, CloudData;
+};
+
+// This device syncs for the first time. The ages are in seconds, 0 without data.
+struct FirstTimeSetupData {
+  std::string ScopeName;
+  bool HasLocalData = false, HasCloudData = false;
+  double LocalDataAge = 0, CloudDataAge = 0;
+};
+
+struct DeviceInfo {
+  std::string DeviceId, DeviceName, DeviceModel;
+  DateTime FirstSeen, LastSeen;
+  FIELDS(DeviceId, DeviceName, DeviceModel, FirstSeen, LastSeen)
+};
+
+// Keeps a store the same on all devices of a player, through one record in his cloud. Nothing is ever lost by it:
+// - "nothing is there" is an answer of the cloud; what fails or can't be read ends the run and changes nothing;
+// - a record is only written over after this device has seen it;
+// - what comes from the cloud is made into a whole save first, and then installed at once;
+// - runs take turns.
+class EnhancedSyncManager {
+ public:
+  explicit EnhancedSyncManager(EnhancedScopedDataSystem& dataSystem);
+  ~EnhancedSyncManager();
+  // The one of this store, made when it is first wanted: who never connects has none.
+  static EnhancedSyncManager& Of(EnhancedScopedDataSystem& dataSystem);
+  // Asked without making one.
+  static bool IsAtWorkFor(const EnhancedScopedDataSystem& dataSystem);
+  // The store ends.
+  static void Forget(const EnhancedScopedDataSystem& dataSystem);
+  EnhancedSyncManager(const EnhancedSyncManager&) = delete;
+
+  // Answers whether the run went well. Without names all scopes take part that may.
+  Answer<bool> SyncData(SyncDirection direction, std::vector<std::string> scopeNames = {});
+  // When the game is put away or ends, and nobody can wait for an answer.
+  void UploadInPassing();
+  // Unless a run with this scope is under way.
+  Answer<bool> ForceSync(const std::string& scopeName, SyncDirection direction);
+  // Any run, or one with this scope.
+  bool IsSyncInProgress(std::string_view scopeName = {}) const;
+
+  // Who asks the player which side counts. Without one DefaultConflictResolution does.
+  struct IPromptUserForDecision {
+    virtual ~IPromptUserForDecision() = default;
+    virtual Answer<SyncDecision> PromptUserForDecision(const std::string& scopeName, const SyncScenario& scenario,
+                                                       const SyncOperation& run) = 0;
+  };
+  void SetPromptUserForDecisionHandler(Ref<IPromptUserForDecision> handler) { promptHandler = handler; }
+  // Puts a save that came from the cloud in place of the game's own; answers whether it could. While a town runs on it,
+  // that takes more than loading. Other stores just load it.
+  static inline PerGame<std::function<bool(std::string save)>> installTown;
+
+  bool AutoResolveConflicts = false;
+  ConflictResolutionStrategy DefaultConflictResolution = ConflictResolutionStrategy::MostRecent;
+  // In seconds, for each answer of the cloud.
+  float SyncTimeout = 30;
+  // One record for the whole save, or one for each scope.
+  bool singleCallSync = true;
+  static constexpr const char* FULL_SCOPE = "game_data";
+
+  Event<SyncOperation> OnSyncStarted, OnSyncCompleted;
+  // An error that isn't the cloud's.
+  Event<SyncOperation, std::string> OnSyncFailed;
+  // For subscribers of both managers; neither raises them.
+  Event<ConflictData> OnConflictDetected, OnConflictResolved;
+  Event<MultiDeviceConflict> OnMultiDeviceConflictDetected;
+  Event<FirstTimeSetupData> OnFirstTimeSetup;
+  Event<std::string, SyncDecision> OnSyncDecisionMade;
+
+  // The steps of a run that only think.
+  SyncScenario AnalyzeSyncScenario(const std::string& scopeName, std::shared_ptr<const ScopeSyncData> local,
+                                   std::shared_ptr<const ScopeSyncData> cloud);
+  SyncScenarioType AnalyzeBothExistScenario(SyncScenario& scenario);
+  SyncDecision MakeSyncDecision(const SyncScenario& scenario, SyncDirection direction) const;
+  SyncDecision HandleMultiDeviceConflict(const SyncScenario& scenario) const;
+  SyncDecision HandleConflictResolution(const SyncScenario& scenario) const;
+
+  FullScopeSyncData CreateFullScopeSyncData();
+  ScopeSyncData CreateScopeSyncData(const std::string& scopeName);
+  static std::string GetCloudKey(const std::string& scopeName);
+  static std::string GenerateVersion(const ScopeSyncData& record);
+
+  // When this device last synced a scope, or anything; 0 for never.
+  DateTime GetLastSyncTime(const std::string& scopeName) const;
+  DateTime GetLastSyncTime() const { return metadata.lastSyncTime; }
+  std::string GetLastSyncedVersion(const std::string& scopeName) const;
+  std::vector<DeviceInfo> GetKnownDevices() const;
+  const std::string& DeviceId() const { return deviceId; }
+  // Enough of an id to tell it from others in a log.
+  static std::string Shortened(const std::string& id) { return id.substr(0, 6) + "…"; }
+
+ private:
+  // What this device remembers of its runs, in a scope that stays here.
+  struct Metadata {
+    std::map<std::string, DateTime> lastSyncTimes;
+    std::map<std::string, std::string> lastSyncedVersions;
+    std::map<std::string, DeviceInfo> knownDevices;
+    DateTime lastSyncTime;
+    // By their marks: the records of the cloud as this device knows them, and those that it sent, whatever was
+    // answered.
+    std::map<std::string, std::string> seenRecords, sentRecords;
+    FIELDS(lastSyncTimes, lastSyncedVersions, knownDevices, lastSyncTime, seenRecords, sentRecords)
+  };
+  struct Request {
+    SyncOperation run;
+    Answer<bool> answer;
+    // What the cloud holds, once it was fetched.
+    std::string mark;
+    // To be installed when all else is done.
+    std::shared_ptr<const FullScopeSyncData> download;
+  };
+
+  void Collect() const;
+  std::string GetOrCreateDeviceId();
+  void LoadSyncMetadata();
+  void SaveSyncMetadata();
+  void UpdateSyncMetadata(const std::string& scopeName, const std::string& version);
+
+  Routine WorkOff();
+  Routine Run(Request& request);
+  // These are the same for both kinds of records. They throw what hinders.
+  template <class Record>
+  std::shared_ptr<Record> LocalPicture(const std::string& scopeName);
+  template <class Record>
+  Routine Handle(std::string scopeName, Request& request);
+  template <class Record>
+  Routine Fetch(std::string scopeName, Request& request, std::shared_ptr<const Record>& found);
+  template <class Record>
+  Routine Upload(std::shared_ptr<Record> record, Request& request);
+  template <class Record>
+  Routine Execute(SyncDecision decision, Request& request);
+  void Download(const std::shared_ptr<const ScopeSyncData>& record, Request& request);
+  bool Install(const Request& request);
+  std::string SaveWith(const FullScopeSyncData& record);
+
+  EnhancedScopedDataSystem& dataSystem;
+  std::deque<std::shared_ptr<Request>> requests;
+  RoutineHandle work;
+  Ref<IPromptUserForDecision> promptHandler;
+  Metadata metadata;
+  std::string deviceId, sessionId;
+};
+
+}  // namespace EnhancedSyncManagerAdvance

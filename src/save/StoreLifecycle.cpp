@@ -1,7 +1,7 @@
 #include "save/StoreLifecycle.h"
 
 #include "engine/Time.h"
-#include "save/EnhancedSyncManagerAdvance.h"
+#include "save/EnhancedSyncManager.h"
 #include "save/ScopeConstants.h"
 
 void StoreLifecycle::CountUp(const char* scope, const char* dateKey, const char* countKey) {

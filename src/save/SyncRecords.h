@@ -1,16 +1,11 @@
 #pragma once
 
-#include "engine/Enum.h"
 #include "engine/Record.h"
 #include "save/DateTime.h"
-#include "save/EnhancedSyncManager.h"
+#include "save/SyncDirection.h"
 
 // What both managers that bring saves to other devices speak of.
 
-inline const EnumTable& EnumTableOf(SyncDirection) {
-  static const EnumTable table("ClientToServer, ServerToClient, BiDirectional");
-  return table;
-}
 ENUM(SyncStatus, Pending, InProgress, Completed, Failed)
 ENUM(ConflictResolutionStrategy, ServerWins, ClientWins, Merge, MostRecent)
 

@@ -5,7 +5,7 @@
 #include "platform/OnlineServices.h"
 #include "platform/SignIn.h"
 #include "save/EnhancedScopedDataSystem.h"
-#include "save/EnhancedSyncManagerAdvance.h"
+#include "save/EnhancedSyncManager.h"
 #include "save/SyncManager.h"
 
 namespace adv = EnhancedSyncManagerAdvance;

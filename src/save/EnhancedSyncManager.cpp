@@ -1,4 +1,4 @@
-#include "save/EnhancedSyncManagerAdvance.h"
+#include "save/EnhancedSyncManager.h"
 
 #include "engine/Digest.h"
 #include "engine/Engine.h"
