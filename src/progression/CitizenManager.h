@@ -2,6 +2,7 @@
 
 #include "core/Module.h"
 #include "core/Singleton.h"
+#include "economy/IdleCurrency.h"
 #include "engine/Enum.h"
 #include "town/SimpleAI.h"
 
