@@ -61,8 +61,10 @@ void UpgradeLine::SetExtra(double amount) {
 
 // Its owner's record may be read before its rules are known.
 void UpgradeLine::Refresh() {
-  bought = std::clamp(bought, 0, mostLevels);
+  bought = std::max(0, bought);
   if (!rules.value) return;
+  // No such level was ever sold.
+  if (bought > mostLevels) bought = rules.cap;
   value = ValueAt(Level());
   price = PriceAt(Level());
 }

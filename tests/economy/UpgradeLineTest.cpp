@@ -68,8 +68,8 @@ TEST_F(UpgradeLineTest, ALowerCapTakesNothingThatWasBought) {
   rules.cap = 3;
   rules.milestones = {};
   line.SetUp(yard, rules);
-  EXPECT_EQ(line.Level(), 3);
-  EXPECT_EQ(line.Value(), line.ValueAt(3));
+  EXPECT_EQ(line.Level(), 28);
+  EXPECT_EQ(line.Value(), line.ValueAt(28));
   EXPECT_EQ(line.Buy(), UpgradeLine::Purchase::AtMaximum);
   EXPECT_EQ(ToJsonText(line), "28");
   line.SetUp(yard, YardCapacity());

@@ -13,6 +13,7 @@
 #include "newtown/P4_SolarPanelFactoryLogicController.h"
 #include "newtown/P4_TollBoothLogicController.h"
 #include "progression/ChapterSwitch.h"
+#include "progression/CitizenManager.h"
 #include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
@@ -63,13 +64,15 @@ TEST_F(NewTownLifeTest, EachHeadPaysTheTaxEveryMinute) {
   EXPECT_EQ(Houses()[0]->runTimeData.Heads(), 110);
 }
 
-TEST_F(NewTownLifeTest, OfficeCollectsTheOldTownsTaxOnceItIsOpen) {
-  while (Taxes().oldTownData.LevelUp()) {
-  }
-  const int heads = PopulationLogicController::Instance()->GetTotalPOpulation() - 40;
-  const double tax = Taxes().oldTownData.Value().RealValue() * heads, before = Income();
+TEST_F(NewTownLifeTest, TheOldTownPaysTheOfficesTaxOnceItIsOpen) {
+  const Ref<CitizenManager> people = CitizenManager::Instance();
+  EXPECT_EQ(people->PayOf(10), 10);
   Open(*P4_MayorOffice_LogicController::Instance());
-  EXPECT_GT(Income(), before + 2 * tax);
+  engine.RunFor(5);
+  EXPECT_EQ(people->PayOf(10), Taxes().oldTownData.Value());
+  Taxes().oldTownData.LevelUp();
+  EXPECT_EQ(people->PayOf(10), Taxes().oldTownData.Value());
+  EXPECT_EQ(people->PayOf(1000000), 1000000) << "nobody pays less than before";
   AppStatic::TriggerPreSaveEvent();
   Enter();
   EXPECT_TRUE(P4_MayorOffice_LogicController::Instance()->IsUnlocked());
