@@ -12,6 +12,7 @@
 #include "engine/Follower.h"
 #include "engine/Input.h"
 #include "engine/MainThread.h"
+#include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "engine/Script.h"
 #include "engine/Widget.h"
@@ -132,15 +133,20 @@ static void MeasureStart(const Player& player) {
   Print("from the start to the first answered tap", seconds, 1.3, "s");
 }
 
-static void MeasurePanning(const Player& player) {
-  Game game({.data = player.folder / "big"});
-  game.engine.RunFor(60);
-  // Nobody pans beneath a window.
+// The one that welcomes the player back.
+static void CloseWindow(Game& game) {
   try {
     Script(game).Tap("Close");
     game.engine.RunFor(1);
   } catch (const std::exception&) {
   }
+}
+
+static void MeasurePanning(const Player& player) {
+  Game game({.data = player.folder / "big"});
+  game.engine.RunFor(60);
+  // Nobody pans beneath a window.
+  CloseWindow(game);
   const Ref<Camera> camera = Camera::Active();
   if (!camera) return;
   // As wide as the player can see it.
@@ -158,9 +164,9 @@ static void MeasurePanning(const Player& player) {
                      }));
   }
   std::sort(frames.begin(), frames.end());
-  Print("frames while panning, 99 of 100", frames[593], 10, "ms");
-  Print("the longest of them", frames.back(), 30, "ms");
-  Print("memory while it is drawn", UsedMemory(), 100, "MB");
+  Print("frames while panning, 99 of 100", frames[593], 8, "ms");
+  Print("the longest of them", frames.back(), 16, "ms");
+  Print("memory while it is drawn", UsedMemory(), 110, "MB");
 }
 
 // The game on the board, while the biggest town waits behind it.
@@ -202,16 +208,23 @@ static void MeasureBoard(const Player& player) {
   Print("and keeps when it is closed", memory() - before, 2, "MB");
 }
 
-static void MeasureBackground(const Player& player) {
+// As most of its time: the game stands open, and now and then somebody looks.
+static void MeasureWindow(const Player& player) {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
   Game game({.data = player.folder / "big"});
+  // On a display of 1920 x 1080.
+  for (const auto& [name, value] : {std::pair("window_width", 1215), {"window_height", 972}}) {
+    Preferences::Get().Set(name, value);
+  }
   Window window(game);
   const auto runFor = [&](double seconds) {
     const double cpu = double(std::clock()) / CLOCKS_PER_SEC, end = Now() + seconds;
     while (Now() < end) window.Turn();
     return (double(std::clock()) / CLOCKS_PER_SEC - cpu) / seconds;
   };
-  runFor(3);
+  runFor(10);
+  CloseWindow(game);
+  Print("one core, in front, while nobody touches anything", 100 * runFor(10), 20, "%");
   SDL_Event event{};
   event.type = SDL_WINDOWEVENT;
   event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
@@ -299,5 +312,5 @@ int main(int count, char** words) {
   MeasureSaving(player);
   MeasureMovers();
   MeasureRoutines();
-  MeasureBackground(player);
+  MeasureWindow(player);
 }

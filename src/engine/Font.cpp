@@ -5,6 +5,7 @@
 #include "engine/Content.h"
 #include "engine/Log.h"
 #include "engine/Parallel.h"
+#include "engine/Time.h"
 
 namespace {
 
@@ -106,16 +107,19 @@ Mask Spread(const Mask& letters, int far) {
 const Mask& FindLetters(const std::string& text, bool isBold, int pixels, int around = 0) {
   struct Kept {
     Mask mask;
-    uint64_t lastUse;
+    uint64_t lastFrame;
   };
   static std::map<std::tuple<bool, int, int, std::string>, Kept> kept;
-  static uint64_t uses = 0;
+  static uint32_t made = 0;
+  const uint64_t frame = Time::FrameNumber();
   const auto [place, isNew] = kept.try_emplace({isBold, pixels, around, text});
   Kept& found = place->second;
-  found.lastUse = ++uses;
+  found.lastFrame = frame;
   if (!isNew) return found.mask;
   found.mask = around > 0 ? Spread(FindLetters(text, isBold, pixels), around) : DrawLetters(text, isBold, pixels);
-  if (kept.size() > 1500) std::erase_if(kept, [&](const auto& entry) { return entry.second.lastUse + 700 < uses; });
+  found.mask.version = ++made;
+  // Those of this frame may still be drawn.
+  if (kept.size() > 1500) std::erase_if(kept, [&](const auto& entry) { return entry.second.lastFrame + 10 < frame; });
   return found.mask;
 }
 

@@ -1,12 +1,6 @@
 #include "engine/Model.h"
 
-#include "engine/Camera.h"
 #include "engine/Log.h"
-#include "engine/Parallel.h"
-#include "engine/Stage.h"
-
-static std::vector<Model*> models;
-static std::vector<WorldPainter*> painters;
 
 // Who stays as he is needn't be drawn anew.
 template <class T>
@@ -15,7 +9,7 @@ void ModelPart::Set(T ModelLook::PartLook::*what, T value) {
   std::vector<ModelLook::PartLook>& parts = model->look.parts;
   if (size_t(index) >= parts.size()) parts.resize(model->solid->parts.size());
   parts[size_t(index)].*what = value;
-  model->Changed();
+  model->ChangedPart(size_t(index));
 }
 
 void ModelPart::SetOffset(Vec3 offset) { Set(&ModelLook::PartLook::offset, offset); }
@@ -43,8 +37,15 @@ Box ModelPart::Bounds() const {
 
 Model::Model(std::string name) : solid(&SolidModel::Find(name)) {}
 
-void Model::OnEnable() { models.push_back(this); }
-void Model::OnDisable() { std::erase(models, this); }
+void Model::OnEnable() {
+  World::models.push_back(this);
+  World::Mark(faces.room);
+}
+
+void Model::OnDisable() {
+  std::erase(World::models, this);
+  World::Mark(faces.room);
+}
 
 void Model::SetModel(const std::string& name) {
   const SolidModel& next = SolidModel::Find(name);
@@ -107,14 +108,25 @@ void Model::SetTint(Color tint) {
   if (look.tint != tint) look.tint = tint, Changed();
 }
 
+void Model::ChangedPart(size_t part) {
+  staleParts.resize(solid->parts.size());
+  staleParts[part] = true;
+}
+
+// What moves in a building is a small part of it.
 const FaceList& Model::Faces() {
-  const uint32_t version = object->PoseVersion();
-  if (isStale || version != seenPose) {
-    isStale = false;
-    seenPose = version;
-    faces.Clear();
-    BuildFaces(*solid, look, object->World(), faces);
+  if (!NeedsBuilding()) return faces;
+  static thread_local FaceList next;
+  next.Clear();
+  if (std::exchange(isStale, false) || object->PoseVersion() != seenPose) {
+    BuildFaces(*solid, look, object->World(), next);
+  } else {
+    RebuildParts(*solid, look, object->World(), faces, staleParts, next);
   }
+  seenPose = object->PoseVersion();
+  staleParts.clear();
+  pace.Moved(next.FindChanges(faces, World::Mark));
+  faces = next;
   return faces;
 }
 
@@ -124,63 +136,4 @@ FaceList Model::Shape(int part) const {
   FaceList shape;
   BuildFaces(*solid, plain, object->World(), shape, part);
   return shape;
-}
-
-void WorldPainter::OnEnable() { painters.push_back(this); }
-void WorldPainter::OnDisable() { std::erase(painters, this); }
-
-void DrawWorld(Picture& into) {
-  if (const Ref<Camera> camera = Camera::Active()) DrawWorld(into, camera->CurrentView(), camera->background);
-}
-
-void DrawWorld(Picture& into, const View& view, Color background) {
-  Stage::Get().Seen();
-  static Raster raster;
-  raster.Begin(view);
-  // What moves beyond the picture isn't even built, and the rest on all cores.
-  static std::vector<Model*> seen;
-  seen.clear();
-  for (Model* model : models) {
-    if (model->MayBeIn(view)) seen.push_back(model);
-  }
-  constexpr int atOnce = 16;
-  const int count = int(seen.size());
-  static std::vector<const FaceList*> lists;
-  lists.resize(seen.size());
-  ParallelFor((count + atOnce - 1) / atOnce, [&](int part) {
-    for (int i = part * atOnce; i < std::min(count, (part + 1) * atOnce); ++i)
-      lists[size_t(i)] = &seen[size_t(i)]->Faces();
-  });
-  raster.Add(lists);
-  for (WorldPainter* painter : painters) Guard(painter, "painting", [&] { painter->Paint(raster); });
-  raster.End(into, background);
-}
-
-Ref<Model> ModelAt(Vec2 pixel, const std::function<bool(Model&)>& counts) {
-  const Ref<Camera> camera = Camera::Active();
-  if (!camera) return {};
-  const View view = camera->CurrentView();
-  Ref<Model> nearest;
-  float depth = 1e30f;
-  for (Model* model : models) {
-    if (!counts(*model)) continue;
-    const FaceList& list = model->Faces();
-    for (const Face& face : list.faces) {
-      if (face.kind == Face::Kind::Shadow) continue;
-      bool isInside = false;
-      Vec3 before = view.ToScreen(list.points[face.firstPoint + face.pointCount - 1u]);
-      float nearestCorner = 1e30f;
-      for (uint32_t i = 0; i < face.pointCount; ++i) {
-        const Vec3 corner = view.ToScreen(list.points[face.firstPoint + i]);
-        if ((corner.y > pixel.y) != (before.y > pixel.y) &&
-            pixel.x < (before.x - corner.x) * (pixel.y - corner.y) / (before.y - corner.y) + corner.x) {
-          isInside = !isInside;
-        }
-        nearestCorner = std::min(nearestCorner, corner.z);
-        before = corner;
-      }
-      if (isInside && nearestCorner < depth) depth = nearestCorner, nearest = model;
-    }
-  }
-  return nearest;
 }

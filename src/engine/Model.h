@@ -2,6 +2,7 @@
 
 #include "engine/Component.h"
 #include "engine/SolidModel.h"
+#include "engine/World.h"
 
 class Model;
 
@@ -65,26 +66,17 @@ class Model : public Component {
 
  private:
   friend class ModelPart;
+  friend class World;
   void Changed() { isStale = true; }
+  void ChangedPart(size_t part);
+  bool NeedsBuilding() const { return isStale || !staleParts.empty() || object->PoseVersion() != seenPose; }
 
   const SolidModel* solid;
   ModelLook look;
   FaceList faces;
   uint32_t seenPose = 0;
+  // All of it, or only some parts; none are when this is empty.
   bool isStale = true;
+  std::vector<char> staleParts;
+  Pace pace;
 };
-
-// Everything that draws itself into the world without being a model: particles, roads, spray.
-class WorldPainter : public Component {
- public:
-  void OnEnable() override;
-  void OnDisable() override;
-  virtual void Paint(Raster& raster) = 0;
-};
-
-// Draws all that is shown through the active camera.
-void DrawWorld(Picture& into);
-// The same from anywhere, such as for a photograph; the picture is as large as the view.
-void DrawWorld(Picture& into, const View& view, Color background);
-// The nearest model under a pixel, null when there is only ground.
-Ref<Model> ModelAt(Vec2 pixel, const std::function<bool(Model&)>& counts);

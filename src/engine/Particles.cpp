@@ -81,7 +81,7 @@ void Particles::AddFaces(const Speck& speck, Vec3 place, float size, Color color
   }
 }
 
-void Particles::Paint(Raster& raster) {
+void Particles::Paint(FaceList& into) {
   const double now = Time::Now(Clock::Game);
   if (std::exchange(hasBurst, false)) {
     for (int i = 0; i < int(float(kind.burst) * reach); ++i) Add(began);
@@ -97,7 +97,6 @@ void Particles::Paint(Raster& raster) {
 
   const float scale = object->World().y.Length();
   const Vec3 pull{kind.pull[0], kind.pull[1], kind.pull[2]};
-  FaceList faces;
   for (const Speck& speck : specks) {
     const float age = float(now - speck.born), part = age / speck.life;
     // How far it would fly at its first speed alone: air brakes it.
@@ -106,12 +105,11 @@ void Particles::Paint(Raster& raster) {
     const float size = Lerp(kind.size[0], kind.size[1], part) * scale;
     const Color color = speck.color.WithAlpha(kind.alpha * std::min({1.0f, part * 8, (1 - part) * 2.5f}));
     if (kind.shape == SpeckShape::Spot) {
-      raster.AddDisc(place, size, color);
+      into.AddDisc(place, size, color);
     } else {
-      AddFaces(speck, place, size, color, faces);
+      AddFaces(speck, place, size, color, into);
     }
   }
-  raster.Add(faces);
 }
 
 std::vector<Ref<Particles>> AddParticles(const Ref<Model>& model, std::string_view part, const std::string& kind) {

@@ -37,7 +37,7 @@ class Particles : public WorldPainter {
  public:
   explicit Particles(const std::string& name);
   void OnEnable() override;
-  void Paint(Raster& raster) override;
+  void Paint(FaceList& into) override;
 
   void Play();
   // Nothing new comes; what flies goes on.

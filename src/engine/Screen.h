@@ -23,7 +23,9 @@ class Screen {
   // Off while something hides all of the town: what nobody sees isn't drawn.
   static bool showsTown;
 
-  // Draws all of it anew and returns it.
+  // Draws what changed and returns all of it.
   static const Picture& Draw();
+  // The parts of the picture that became different since the last call, for who has the rest already.
+  static std::vector<Rect> TakeChanges();
   static bool Save(const std::filesystem::path& path);
 };

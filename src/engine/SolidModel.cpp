@@ -597,16 +597,19 @@ bool MayBeIn(const View& view, const SolidModel& model, const Pose& pose) {
   return at.x > -reach && at.y > -reach && at.x < float(view.width) + reach && at.y < float(view.height) + reach;
 }
 
-void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose, FaceList& into, int onlyPart) {
+// Takes what hasn't changed from an earlier list if there is one.
+static void Build(const SolidModel& model, const ModelLook& look, const Pose& pose, FaceList& into, int onlyPart,
+                  const FaceList* before, std::span<const char> changed) {
   const Vec3 forward = View::Eye().z;
   // Kept between calls: what moves is built anew every frame.
   static thread_local std::vector<Pose> poses;
-  static thread_local std::vector<char> shown;
+  static thread_local std::vector<char> shown, isOld;
   static thread_local std::vector<std::optional<Color>> colors;
   static thread_local std::vector<Vec3> points, corners;
   poses.resize(model.parts.size());
   shown.resize(model.parts.size());
   colors.resize(model.parts.size());
+  isOld.resize(model.parts.size());
   for (size_t i = 0; i < model.parts.size(); ++i) {
     const SolidModel::Part& part = model.parts[i];
     const ModelLook::PartLook own = LookOf(look, i);
@@ -614,12 +617,21 @@ void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose
     poses[i] = (part.parent < 0 ? pose : poses[parent]) * LocalPose(part, own);
     shown[i] = own.isShown && (part.parent < 0 ? onlyPart == 0 : shown[parent] || int(i) == onlyPart);
     colors[i] = own.color || part.parent < 0 ? own.color : colors[parent];
+    isOld[i] = before && !changed[i] && (part.parent < 0 || isOld[parent]);
   }
   const bool hasShadow = look.hasShadow && look.alpha >= 1;
   for (const SolidModel::Piece& piece : model.pieces) {
     for (const SolidModel::Solid& solid : piece.shape->solids) {
       const int part = piece.parts[solid.part];
-      if (part < 0 || !shown[size_t(part)]) continue;
+      if (part < 0) continue;
+      const size_t number = into.solids.size();
+      into.solids.push_back(uint32_t(into.faces.size()));
+      if (isOld[size_t(part)]) {
+        into.Copy(*before, before->solids[number],
+                  number + 1 < before->solids.size() ? before->solids[number + 1] : before->faces.size());
+        continue;
+      }
+      if (!shown[size_t(part)]) continue;
       const Pose& place = poses[size_t(part)];
       points.clear();
       for (const Vec3& point : piece.PointsOf(solid)) points.push_back(place.Point(point));
@@ -645,4 +657,13 @@ void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose
       if (ring.size() >= 3) into.Add(ring, {38, 52, 92, 62}, Face::Kind::Shadow);
     }
   }
+}
+
+void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose, FaceList& into, int onlyPart) {
+  Build(model, look, pose, into, onlyPart, nullptr, {});
+}
+
+void RebuildParts(const SolidModel& model, const ModelLook& look, const Pose& pose, const FaceList& before,
+                  std::span<const char> changed, FaceList& into) {
+  Build(model, look, pose, into, 0, &before, changed);
 }

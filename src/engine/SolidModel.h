@@ -95,6 +95,9 @@ struct ModelLook {
 // Puts the shaded faces of a model into the list, at its place in the world; what looks away from the viewer is left
 // out. Of one part and what is inside it, or of all.
 void BuildFaces(const SolidModel& model, const ModelLook& look, const Pose& pose, FaceList& into, int onlyPart = 0);
+// The same for a model of which only these parts, and what is inside them, have changed since it was built.
+void RebuildParts(const SolidModel& model, const ModelLook& look, const Pose& pose, const FaceList& before,
+                  std::span<const char> changed, FaceList& into);
 // False only when neither a model in that place nor its shadow can be in the picture.
 bool MayBeIn(const View& view, const SolidModel& model, const Pose& pose);
 // Where a part of the standing model is now.

@@ -89,11 +89,6 @@ void LoadingPicture::Draw(Canvas& canvas) {
   BuildFaces(SolidModel::Find("truck2"), {},
              Pose::From(At(Lerp(start, end, truck), -1.7f), {0, turn - 90, 0}, {1, 1, 1}), driving);
   raster.Add(driving);
-  const Color grass = SolidModel::PaletteColor("grass");
-  if (canvas.alpha == 1 && view.width == canvas.target.width && view.height == canvas.target.height) {
-    raster.End(canvas.target, grass);
-  } else {
-    raster.End(picture, grass);
-    canvas.DrawPicture(picture, Area());
-  }
+  raster.End(picture, SolidModel::PaletteColor("grass"));
+  canvas.DrawPicture(picture, Area());
 }

@@ -37,7 +37,7 @@ CloudBank::CloudBank(const TownMap::Quarter& quarter) : chapter(quarter.chapter)
 
 // Each puff is a few round spots that face the viewer: grey-blue below, white above. A nearer one covers the farther
 // ones, so that together they look like a sea of clouds.
-void CloudBank::Paint(Raster& raster) {
+void CloudBank::Paint(FaceList& into) {
   static const Color shade = *Color::Parse("#C3D8E8"), light = *Color::Parse("#DFECF5"), top = *Color::Parse("#F8FBFD");
   const float now = float(std::fmod(Time::Now(Clock::Real), 1000 * M_PI));
   const Vec3 up = View::Eye().y, near = -View::Eye().z;
@@ -49,9 +49,9 @@ void CloudBank::Paint(Raster& raster) {
     // Lifted towards the eye, so that it hides the ground on which it lies.
     const Vec3 place = puff.place + (puff.place - middle).Normalized() * distance + Vec3{1.2f * sway, 0, 0} +
                        near * (puff.radius * 1.5f + 6);
-    raster.AddDisc(place, radius, shade, Face::Kind::Solid);
-    raster.AddDisc(place + near * 0.3f + up * (radius * 0.1f), radius * 0.92f, light, Face::Kind::Solid);
-    raster.AddDisc(place + near * 0.6f + up * (radius * 0.22f), radius * 0.78f, top, Face::Kind::Solid);
+    into.AddDisc(place, radius, shade, Face::Kind::Solid);
+    into.AddDisc(place + near * 0.3f + up * (radius * 0.1f), radius * 0.92f, light, Face::Kind::Solid);
+    into.AddDisc(place + near * 0.6f + up * (radius * 0.22f), radius * 0.78f, top, Face::Kind::Solid);
   }
 }
 

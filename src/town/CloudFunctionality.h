@@ -7,7 +7,7 @@
 class CloudBank : public WorldPainter {
  public:
   explicit CloudBank(const TownMap::Quarter& quarter);
-  void Paint(Raster& raster) override;
+  void Paint(FaceList& into) override;
 
   static constexpr float secondsToBlow = 3;
   const int chapter;

@@ -1,10 +1,9 @@
 #include "town/Gulls.h"
 
-void Gulls::Paint(Raster& raster) {
+void Gulls::Paint(FaceList& into) {
   const SolidModel& gull = SolidModel::Find("gull");
   const int left = gull.FindPart("wing_left"), right = gull.FindPart("wing_right");
   const double now = Time::Now(Clock::Game);
-  FaceList faces;
   for (int i = 0; i < count; ++i) {
     // Each at a pace of its own, every other one the other way round.
     const float own = float(i), way = i % 2 == 0 ? 1 : -1;
@@ -21,7 +20,6 @@ void Gulls::Paint(Raster& raster) {
     look.parts[size_t(left)].turn = {0, 0, -lift};
     look.parts[size_t(right)].turn = {0, 0, lift};
     BuildFaces(gull, look, Pose::From(place, {0, Degrees(std::atan2(ahead.x, ahead.z)), -14 * way}, {1.6f, 1.6f, 1.6f}),
-               faces);
+               into);
   }
-  raster.Add(faces);
 }

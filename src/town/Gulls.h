@@ -7,7 +7,7 @@ class Gulls : public WorldPainter {
  public:
   // So wide are their rounds.
   Gulls(int count, float reach) : count(count), reach(reach) {}
-  void Paint(Raster& raster) override;
+  void Paint(FaceList& into) override;
 
  private:
   const int count;

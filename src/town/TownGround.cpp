@@ -40,6 +40,7 @@ TownGround::TownGround(const RoadMap& map) {
 
 // By now all that this chapter has stands. The yards of later ones are still grass.
 void TownGround::OnFirstFrame() {
+  World::Forget();
   const Ref<TownMap> town = TownMap::Instance();
   std::vector<GroundBox> unused;
   const std::vector<Ref<Model>> models = Engine::Get().Scene().FindAllBelow<Model>();

@@ -9,7 +9,7 @@ class TownGround : public WorldPainter {
  public:
   explicit TownGround(const RoadMap& map);
   void OnFirstFrame() override;
-  void Paint(Raster& raster) override { raster.Add(streets); }
+  void Lay(const View&, std::vector<const FaceList*>& lists) override { lists.push_back(&streets); }
 
  private:
   void AddStrip(Vec3 from, Vec3 to, float width, float height, Color color);

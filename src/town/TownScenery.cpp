@@ -30,21 +30,21 @@ std::vector<Vec3> SceneryRecord::ToWorld(const std::vector<Place>& line, float h
   return points;
 }
 
-void TownScenery::Paint(Raster& raster) {
+void TownScenery::Lay(const View& view, std::vector<const FaceList*>& lists) {
   const int cleared = TrashPileData::Instance()->currentTrashPile;
   if (std::exchange(shownFor, cleared) != cleared) Build(cleared);
+  for (auto& [place, cell] : cells) lists.push_back(&cell.faces);
+  const Extent seen = Raster::RoomOf(view);
+  if (std::exchange(lastSeen, seen) == seen) return;
   std::vector<Cell*> coming;
-  std::vector<const FaceList*> lists;
   for (auto& [place, cell] : cells) {
-    lists.push_back(&cell.faces);
-    const auto isSeen = [&](const auto& thing) { return MayBeIn(raster.CurrentView(), *thing.first, thing.second); };
+    const auto isSeen = [&](const auto& thing) { return MayBeIn(view, *thing.first, thing.second); };
     if (std::ranges::any_of(cell.models, isSeen)) coming.push_back(&cell);
   }
   ParallelFor(int(coming.size()), [&](int i) {
     Cell& cell = *coming[size_t(i)];
     for (const auto& [model, pose] : std::exchange(cell.models, {})) BuildFaces(*model, {}, pose, cell.faces);
   });
-  raster.Add(lists);
 }
 
 // Some are larger than their plots once they are at their loveliest: a beach has its bay.
@@ -60,6 +60,8 @@ static GroundBox GroundOfHouse(int plot) {
 
 void TownScenery::Build(int cleared) {
   cells.clear();
+  lastSeen = {};
+  World::Forget();
   const SceneryRecord record = SceneryRecord::Load(town);
   const Ref<TownMap> map = TownMap::Instance();
   const RoadMap& roads = map->roads;

@@ -86,7 +86,7 @@ struct SceneryRecord {
 class TownScenery : public WorldPainter {
  public:
   explicit TownScenery(std::string town) : town(std::move(town)) {}
-  void Paint(Raster& raster) override;
+  void Lay(const View& view, std::vector<const FaceList*>& lists) override;
 
  private:
   using Strip = SceneryRecord::Strip;
@@ -123,4 +123,6 @@ class TownScenery : public WorldPainter {
   std::map<std::pair<int, int>, Cell> cells;
   Random random{1};
   int shownFor = -1;
+  // Where nothing new comes into sight.
+  Extent lastSeen;
 };

@@ -9,7 +9,7 @@ class Wake : public WorldPainter {
  public:
   // For a boat that is so wide, and so long from its middle to its stern.
   Wake(Ref<Follower> boat, float width, float stern) : boat(boat), width(width), stern(stern) {}
-  void Paint(Raster& raster) override;
+  void Paint(FaceList& into) override;
 
  private:
   const Ref<Follower> boat;

@@ -22,7 +22,7 @@ void ChosenMark::Choose(const Ref<Model>& next) {
              corner(ground.min.x, ground.max.z)};
 }
 
-void ChosenMark::Paint(Raster& raster) {
+void ChosenMark::Paint(FaceList& into) {
   if (!building) return;
   const Spline round(std::array{(corners[0] + corners[1]) / 2, corners[1], corners[2], corners[3], corners[0],
                                 (corners[0] + corners[1]) / 2},
@@ -30,11 +30,9 @@ void ChosenMark::Paint(Raster& raster) {
   // As many dashes as fit, so that they run on without a seam.
   const float gap = round.Length() / std::round(round.Length() / 5);
   const float begun = float(std::fmod(Time::Now(Clock::Real) * 4, double(gap)));
-  FaceList faces;
   for (float at = begun; at < round.Length(); at += gap) {
     const Vec3 along = round.DirectionAt(at).Normalized(), side = RightOf(along) * 0.5f, from = round.At(at),
                to = from + along * (gap * 0.55f);
-    faces.Add(std::array{from - side, to - side, to + side, from + side}, SolidModel::PaletteColor("yellow"));
+    into.Add(std::array{from - side, to - side, to + side, from + side}, SolidModel::PaletteColor("yellow"));
   }
-  raster.Add(faces);
 }

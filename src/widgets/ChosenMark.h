@@ -6,7 +6,7 @@
 class ChosenMark : public WorldPainter {
  public:
   void Choose(const Ref<Model>& next);
-  void Paint(Raster& raster) override;
+  void Paint(FaceList& into) override;
 
  private:
   Ref<Model> building;

@@ -78,10 +78,10 @@ TEST(RasterTest, ShapesBeyondTheScreenAreCut) {
   view.Update();
   FaceList list;
   list.Add(std::array{Vec3{-9000, 0, -9000}, Vec3{-9000, 0, 9000}, Vec3{9000, 0, 9000}, Vec3{9000, 0, -9000}}, green);
+  list.AddDisc(-view.forward * 700, 500, blue.WithAlpha(0.5f));
   Raster raster;
   raster.Begin(view);
   raster.Add(list);
-  raster.AddDisc(-view.forward * 700, 500, blue.WithAlpha(0.5f));
   Picture picture;
   raster.End(picture, red);
   ASSERT_EQ(picture.pixels.size(), 33u * 17u);
