@@ -17,6 +17,20 @@ static std::function<void(int)> ReportValue(const UpgradeLine& line, LevelUp goa
   };
 }
 
+void CropsByPatch::FromOwnJson(const boost::json::value& json) {
+  const boost::json::object& stored = ReadObject(json);
+  if (!stored.contains("keys")) return FromJson<map>(*this, json, {});
+  struct {
+    std::vector<std::string> keys;
+    std::vector<CropDataToSave> values;
+    LOCAL_FIELDS(keys, values)
+  } lists;
+  FromJson(lists, json, {});
+  if (lists.keys.size() != lists.values.size()) throw WrongValue("each of the keys needs one of the values");
+  clear();
+  for (size_t i = 0; i < lists.keys.size(); ++i) emplace(lists.keys[i], lists.values[i]);
+}
+
 void BaseFarmLandData::Check() const {
   if (baseProcessingTime.baseProcessingTime <=
       baseProcessingTime.processingTimeDecuctor * maxLevel_ProcessingTime + minValueForProcessing)

@@ -40,6 +40,12 @@ struct CropDataToSave {
   FIELDS(cropStageType, plantType)
 };
 
+// By the number of the patch. They may be stored as a list of "keys" and one of "values", too.
+struct CropsByPatch : std::map<std::string, CropDataToSave> {
+  boost::json::value ToOwnJson() const { return ToJson<map>(*this); }
+  void FromOwnJson(const boost::json::value& json);
+};
+
 // The fields as the player has raised them. They are stored as one record.
 class CurrentFarmLandData {
  public:
@@ -49,8 +55,7 @@ class CurrentFarmLandData {
   // The first two are paid in business cash.
   UpgradeLine capacity, growTime, earning;
   bool isFarmLandUnlock = false;
-  // By the number of the patch.
-  std::map<std::string, CropDataToSave> AllCropDataToSave;
+  CropsByPatch AllCropDataToSave;
 
   int GetFinalCapacityOfManager() const { return std::min(mostPatches, int(capacity.Amount())); }
   // One kind after the other, also across restarts.

@@ -58,6 +58,16 @@ namespace {
 // How remote settings write down a house.
 struct OldTownRemoteData {
   HousingScriptable house;
+  // 0 and false leave the house's power as it is.
+  double initialPowerRequirement = 0;
+  bool isNewLogic_Power = false;
+  std::vector<double> powerIncrementOnEvery50{};
+  HousingScriptable Result() const {
+    HousingScriptable result = house;
+    if (initialPowerRequirement > 0) result.basePowerrequirement = initialPowerRequirement;
+    if (isNewLogic_Power && !powerIncrementOnEvery50.empty()) result.powerIncrementOnEvery50 = powerIncrementOnEvery50;
+    return result;
+  }
   void Check() const {
     house.baseEarning.Check();
     house.baseUpgradeCost_Earning.Check();
@@ -77,8 +87,9 @@ struct OldTownRemoteData {
     visitor("baseUpgradeCost_TrashGeneration", house.baseUpgradeCost_TrashGeneration.baseUpgradeCost);
     visitor("multiPlierRange_TrashGeneration", house.baseUpgradeCost_TrashGeneration.multiPlierRange);
     visitor("MAX_UPGRADE_LEVEL_TRASH_GENERATION", house.MAX_UPGRADE_TrashGeneration);
-    visitor("initialPowerRequirement", house.basePowerrequirement);
-    visitor("powerIncrementOnEvery50", house.powerIncrementOnEvery50);
+    visitor("initialPowerRequirement", initialPowerRequirement);
+    visitor("isNewLogic_Power", isNewLogic_Power);
+    visitor("powerIncrementOnEvery50", powerIncrementOnEvery50);
   }
 };
 
@@ -97,7 +108,7 @@ void HousingScriptableList::ApplyRemoteConfig(const std::string& /*key*/) {
   for (HousingScriptable& house : housingScriptables) {
     OldTownRemoteData remote{house};
     RemoteValues::Read(remote, fmt::format("old_town_house_{}", house.uniqueId));
-    house = remote.house;
+    house = remote.Result();
   }
   RemoteTrashPiles piles;
   RemoteValues::Read(piles, "town_trash_pile_data");

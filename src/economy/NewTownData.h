@@ -105,6 +105,9 @@ class RunTimeData_SepRecycle {
 
   // Seconds for a load, cash for it, how fast trolleys are, how much they carry, and how many there are.
   UpgradeLine processing, earning, trollySpeed, trollyCapacity, trollyHire;
+  // For an advert, and only for a while.
+  int temporary_trollyHireByRv = 0;
+  int GetTotalTrolly() const { return int(trollyHire.Amount()) + temporary_trollyHireByRv; }
   bool isRecycle_ry_Unlock = false;
 
   void VisitFields(FieldVisitor& visitor) {
@@ -113,6 +116,7 @@ class RunTimeData_SepRecycle {
     visitor("currentLevel_TrollySpeed", trollySpeed);
     visitor("currentLevel_TrollyCapacity", trollyCapacity);
     visitor("permanent_trollyHireByGems", trollyHire);
+    visitor("temporary_trollyHireByRv", temporary_trollyHireByRv);
     visitor("isRecycle_ry_Unlock", isRecycle_ry_Unlock);
   }
 };

@@ -24,6 +24,7 @@ void CurrentPowerPlantData::InitializeData(const BasePowerPlantData& tuning, int
   static const UpgradeLine::Building building{PowerPlantExtension::ScopeName, GameCurrencyChangeId::PowerPlant,
                                               "Power Plant", "PowerPlantUpgradePanel"};
   byAdvert = tuning.increasePowerInExpandUsingRV;
+  expandStep = tuning.valueIncrementOnEachExpand;
   BaseCapacity byLevel = tuning.basePowerProduction, byExpansion = tuning.baseExpand;
   byLevel.baseCapacity = std::trunc(tuning.DefaultPower(chapter));
   byExpansion.baseCapacity = Whole(tuning.baseExpand.baseCapacity);
@@ -44,23 +45,23 @@ void CurrentPowerPlantData::InitializeData(const BasePowerPlantData& tuning, int
                            .id = "power_plant_earning_data_provider",
                            .propertyTitle = "Earnings",
                            .missions = TypeOfLevelUp::LevelUp_PowerPlant_Earning});
-  expand.SetUp(building, {.value = [=, this, step = tuning.valueIncrementOnEachExpand](
-                                       int level) { return byExpansion(currentLvl_Expand) + step * level; },
-                          .price = [gems = tuning.gemCostForExpand](int) { return gems; },
-                          .cap = tuning.maxLevel_Expand,
-                          .pattern = "0.0",
-                          .currency = Currency::Gems,
-                          .id = "power_plant_expand_data_provider",
-                          .propertyTitle = "Expand",
-                          .report = [this](int) { ReportProduction(); }});
+  expand.SetUp(
+      building,
+      {.value = [=, this](int level) { return byExpansion(currentLvl_Expand) + expandStep * level + olderExpansions; },
+       .price = [gems = tuning.gemCostForExpand](int) { return gems; },
+       .cap = tuning.maxLevel_Expand,
+       .pattern = "0.0",
+       .currency = Currency::Gems,
+       .id = "power_plant_expand_data_provider",
+       .propertyTitle = "Expand",
+       .report = [this](int) { ReportProduction(); }});
   AppStatic::DataSystem().ReadObject(PowerPlantExtension::ScopeName, recordKey, *this);
 }
 
 void CurrentPowerPlantData::SaveData() const { PowerPlantExtension::SetPowerPlantObject(recordKey, *this); }
 
 void CurrentPowerPlantData::VisitFields(FieldVisitor& visitor) {
-  // Follows from the number of expansions, yet has a place of its own there.
-  float productionUsingExpand = expand.Amount() - expand.ValueAt(0).GetFloat();
+  float productionUsingExpand = float(expandStep * expand.Level() + olderExpansions);
   visitor("currentLvl_PowerProduction", production);
   visitor("currentLvl_Earning", earning);
   visitor("currentLvl_Expand", currentLvl_Expand);
@@ -70,6 +71,8 @@ void CurrentPowerPlantData::VisitFields(FieldVisitor& visitor) {
   visitor("productionFromRewards", productionFromRewards);
   visitor("total_Rv_Seen_ForExpand", total_Rv_Seen_ForExpand);
   visitor("totalPowerProdBySubscription", totalPowerProdBySubscription);
+  const bool isKnown = expand.Level() > 0 && productionUsingExpand > 0;
+  olderExpansions = isKnown ? double(productionUsingExpand) - expandStep * expand.Level() : 0;
   UpdateExtra();
 }
 

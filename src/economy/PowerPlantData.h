@@ -65,5 +65,7 @@ class CurrentPowerPlantData {
 
   double byAdvert = 0;
   int currentLvl_Expand = 0, total_Rv_Seen_ForExpand = 0;
+  // What an expansion adds now. Those bought earlier keep what they added then, which may differ by so much.
+  double expandStep = 0, olderExpansions = 0;
   float productionUsingRV = 0, productionFromRewards = 0, totalPowerProdBySubscription = 0;
 };

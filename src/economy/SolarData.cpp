@@ -18,6 +18,7 @@ void RunTimeData_SolarPanelFactory::InitializeData(const BaseSolarPanelFactoryDa
                               .price = tuning.baseUpgradeCost_ProcessingSpeed,
                               .cap = tuning.MAX_LEVEL_PROCESSING_SPEED,
                               .pattern = "0.0",
+                              .currency = Currency::BizCash,
                               .id = "SolarPanelFactory_processing_speed_data",
                               .propertyTitle = "Processing Speed",
                               .missions = LevelUp::LevelUp_SolarPanelFactory_Processing});
@@ -67,7 +68,13 @@ void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
                           .currency = Currency::Gems,
                           .id = "SolarFarm_expand_data",
                           .propertyTitle = "Expand"});
+  addPowerMWUsingRV = tuning.addPowerMWUsingRV;
   AppStatic::DataSystem().ReadObject(SolarFarmExtension::ScopeName, farmKey, *this);
+}
+
+void RunTimeData_SolarFarm::DoOnUpgrade_ExpandByRV() {
+  expand.AddExtra(addPowerMWUsingRV);
+  expand.OnUpgraded({expand.Level(), {GameUpgradeCostSource::RV_AD, 1}, true});
 }
 
 void RunTimeData_SolarFarm::SaveData() const { SolarFarmExtension::SetSolarFarmObject(farmKey, *this); }

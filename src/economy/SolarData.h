@@ -6,7 +6,8 @@
 // What designers set for the factory that makes solar panels.
 struct BaseSolarPanelFactoryData {
   BaseProcessingTime baseProcessingTime{60, 0.5, 1, 0};
-  BaseUpgradeCost baseUpgradeCost_ProcessingSpeed{200e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
+  // In business cash.
+  BaseUpgradeCost baseUpgradeCost_ProcessingSpeed{300, {{1, 200, 1.08}}};
   int MAX_LEVEL_PROCESSING_SPEED = 80;
   BaseEarning baseEarning{39e3, 1.03};
   BaseUpgradeCost baseUpgradeCost_Earning{200e3, {{1, 15, 1.05}, {16, 200, 1.1}}};
@@ -50,9 +51,11 @@ struct BaseSolarFarmData {
   BaseCapacity expand{10, 5};
   std::vector<int> upgradeCost_Expand{10, 15, 20, 25, 30, 40};
   int MAX_LEVEL_EXPAND = 20;
+  // For an advert, as often as one likes.
+  float addPowerMWUsingRV = 1;
   FIELDS(productionPerPanel, upgradeCost_productionPerPanel, MAX_LEVEL_PRODUCTION, panelLife, upgradeCost_PanelLife,
          MAX_LEVEL_PANEL_LIFE, capacity, upgradeCost_Capacity, MAX_LEVEL_CAPACITY, expand, upgradeCost_Expand,
-         MAX_LEVEL_EXPAND)
+         MAX_LEVEL_EXPAND, addPowerMWUsingRV)
 };
 
 // All but the expansion is paid in business cash.
@@ -63,6 +66,8 @@ class RunTimeData_SolarFarm {
 
   UpgradeLine productionPerPanel, panelLife, capacity, expand;
   bool isSolarFarmUnlocked = false;
+  float addPowerMWUsingRV = 1;
+  void DoOnUpgrade_ExpandByRV();
 
   void VisitFields(FieldVisitor& visitor) {
     visitor("currentLevel_ProductionPerPanel", productionPerPanel);
@@ -70,5 +75,8 @@ class RunTimeData_SolarFarm {
     visitor("currentLevel_Capacity", capacity);
     visitor("currentLevel_Expand", expand);
     visitor("isSolarFarmUnlocked", isSolarFarmUnlocked);
+    float expandValueByRV = float(expand.Extra());
+    visitor("expandValueByRV", expandValueByRV);
+    expand.SetExtra(std::max(0.0f, expandValueByRV));
   }
 };

@@ -35,7 +35,14 @@ struct ComposterDataToSave {
   // In its store, and carried to a patch: these are in the store after a restart. Those on the tractor lie at the
   // composter again, so that they still count for the client.
   int storageBagsCount = 0, bagsOnTheWay = 0, bagsOnTractor = 0;
-  FIELDS(storageBagsCount, bagsOnTheWay, bagsOnTractor)
+  void VisitFields(FieldVisitor& visitor) {
+    // Some saves write it like money.
+    IdleCurrency stored = storageBagsCount;
+    visitor("storageBagsCount", stored);
+    storageBagsCount = int(std::min<IdleCurrency>(stored, 1000).RealValue());
+    visitor("bagsOnTheWay", bagsOnTheWay);
+    visitor("bagsOnTractor", bagsOnTractor);
+  }
 };
 
 // Clients order bags of soil at the farm hub. Each bag that arrives counts for them and then goes on to the fields.

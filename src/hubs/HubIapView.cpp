@@ -4,8 +4,7 @@
 #include "store/StoreLogicAndController.h"
 #include "tutorials/FTUE_Handler.h"
 
-HubIapView::HubIapView(const Ref<OrderHub>& hub)
-    : InfoRow("star", Tr("common", "vip_orders"), Tr("common", "vip_orders_text")), hub(hub) {}
+HubIapView::HubIapView(const Ref<OrderHub>& hub) : InfoRow("star", Tr("common", "vip_orders")), hub(hub) {}
 
 void HubIapView::OnCreate() {
   InfoRow::OnCreate();
@@ -17,10 +16,11 @@ void HubIapView::OnCreate() {
   button->onClick.Add(this, &HubIapView::OnSpecialIapButtonClicked);
 }
 
-void HubIapView::Refresh() {
+void HubIapView::Refresh(const std::string& vipOrder) {
   const std::optional<Shop::Product> product = Shop::Get().Find(hub->ProductId());
   SetShown(product && !hub->IsVipOrderFree() && !FTUE_Handler::Instance()->isPlayingAnyTutorial());
   if (product) price->Set(product->priceText);
+  text->Set(vipOrder + "\n" + Tr("common", "vip_orders_text"));
 }
 
 void HubIapView::OnSpecialIapButtonClicked() {

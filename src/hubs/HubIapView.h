@@ -3,12 +3,13 @@
 #include "hubs/OrderHub.h"
 #include "widgets/WindowFrame.h"
 
-// Sells a hub's VIP orders for real money, while clients are there and none of this is bought.
+// Sells a hub's VIP orders for real money, while clients are there and none of this is bought. It shows what the VIP
+// who waits just now wants and pays.
 class HubIapView : public InfoRow {
  public:
   explicit HubIapView(const Ref<OrderHub>& hub);
   void OnCreate() override;
-  void Refresh();
+  void Refresh(const std::string& vipOrder);
 
  private:
   void OnSpecialIapButtonClicked();

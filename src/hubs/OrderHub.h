@@ -62,10 +62,12 @@ struct HubDescription {
   // When all has arrived it is loaded, box by box, before the reward can be claimed.
   bool isShipped = false;
   bool canCancel = false;
-  // Why nothing arrives, and where the player can help; nothing while all goes well.
+  // Why nothing arrives, and where the player can help; nothing while all goes well, or there is no place for more.
   struct Obstacle {
     std::string text;
     std::function<void()> lead;
+    // Things arrive, and he may send more there: its title is then "under_way".
+    bool isFine = false;
   };
   std::function<std::optional<Obstacle>()> obstacle{};
 

@@ -2,6 +2,18 @@
 
 #include <numeric>
 
+void HUB_ClientInfo::VisitFields(FieldVisitor& visitor) {
+  visitor("id", id);
+  visitor("speech", speech);
+  const boost::json::value* stored = visitor.in ? visitor.in->if_contains("orderTarget") : nullptr;
+  if (stored && stored->is_number()) {
+    visitor("orderTarget", orderTarget.emplace_back());
+  } else {
+    visitor("orderTarget", orderTarget);
+  }
+  visitor("clienRewardInfo", clienRewardInfo);
+}
+
 int HUB_ClientInfo::GetTotal() const { return std::accumulate(orderTarget.begin(), orderTarget.end(), 0); }
 int OrderModel::GetTotalDelivered() const { return std::accumulate(delivered.begin(), delivered.end(), 0); }
 
@@ -9,8 +21,10 @@ void OrderModel::Check() const {
   if (orderStatus == OrderStatus::None) return;
   if (listOfClients.size() != vipClient + 1 || currentSelectedClientId < 0 || currentSelectedClientId > vipClient)
     throw WrongValue("an order needs its four clients");
-  if (delivered.size() != Client().orderTarget.size() || Client().GetTotal() < 1)
-    throw WrongValue("an order needs something to deliver");
+  // What has arrived needn't be counted once all of it has.
+  const bool isCounted =
+      delivered.size() == Client().orderTarget.size() || (delivered.empty() && orderStatus == OrderStatus::OrderToClim);
+  if (!isCounted || Client().GetTotal() < 1) throw WrongValue("an order needs something to deliver");
 }
 
 void RangeData::Check() const {

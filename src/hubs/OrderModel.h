@@ -22,7 +22,8 @@ struct HUB_ClientInfo {
   // So much of each kind that the hub trades.
   std::vector<int> orderTarget;
   ClienRewardInfo clienRewardInfo;
-  FIELDS(id, speech, orderTarget, clienRewardInfo)
+  // Where there is only one kind, its amount may be stored alone.
+  void VisitFields(FieldVisitor& visitor);
 
   int GetTotal() const;
 };

@@ -100,7 +100,10 @@ void OrderScreenOrderInProgress::OnEnter() {
 void OrderScreenOrderInProgress::ShowObstacle() {
   const std::optional<HubDescription::Obstacle> found = hub->rules.obstacle();
   obstacle->SetShown(found.has_value());
-  if (found) obstacle->text->Set(found->text);
+  if (!found) return;
+  obstacle->image->SetIcon(found->isFine ? "truck" : "warning");
+  obstacle->title->Set(Say(found->isFine ? "under_way" : "obstacle"));
+  obstacle->text->Set(found->text);
 }
 
 void OrderScreenOrderInProgress::OnStatusUpdated() {

@@ -114,7 +114,8 @@ void OrderScreenReadyToAccept::OnStatusUpdated() {
   acceptButtonView->SetShown(!isPaid);
   rvButtonView->SetShown(isPaid && wantsAdvert);
   gemButtonView->SetShown(isPaid && !wantsAdvert);
-  offer->Refresh();
+  const HUB_ClientInfo& vip = hub->order.listOfClients[OrderModel::vipClient];
+  offer->Refresh(fmt::format("{}\n+ {}", AmountText(vip), RewardText(vip)));
   if (!isPaid) return;
   wantsAdvert ? Report(itemType, byAdvert, GameUpgradeCostSource::RV_AD, 0, false)
               : Report(itemType, byGems, GameUpgradeCostSource::GEMS, hub->rules.vipOrderAcceptGemCost, false);

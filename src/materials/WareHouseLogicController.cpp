@@ -13,6 +13,7 @@
 #include "materials/WareHouseUIScreen.h"
 #include "missions/MissionTargets.h"
 #include "newtown/NewTownBuildingManager.h"
+#include "newtown/P4_SepRecycleLogicController.h"
 #include "plants/Data_Separation.h"
 #include "progression/PrestigeHandler.h"
 #include "town/TownMap.h"
@@ -33,11 +34,19 @@ struct NewTown_MainOrderScreenView : MainOrderScreenView {
 };
 }  // namespace
 
-// Up to three materials, whatever there is.
+// Up to three materials; clients of the last chapter want three of its five, and some of each.
 static std::vector<int> DrawAnyOrder(int from, int below) {
-  std::vector<int> order = RandomOrderGenerator::IfValid(RandomOrderGenerator(from, below).GetRandomCombo(1, 1, 1));
-  order.resize(BuildingMaterials().size());
-  if (order.size() > 3) Engine::Get().random.Shuffle(order);
+  constexpr size_t kinds = 3;
+  constexpr int leastOfEach = 3;
+  const size_t all = BuildingMaterials().size();
+  const RandomOrderGenerator generator(from, below);
+  if (all == kinds) return RandomOrderGenerator::IfValid(generator.GetRandomCombo(1, 1, 1));
+  std::vector<int> order = RandomOrderGenerator::IfValid(generator.GetRandomCombo(6));
+  for (int& amount : order) amount = std::max(amount, leastOfEach);
+  order.resize(all);
+  // While some can't be had yet, every other client does without them.
+  if (WareHouseLogicController::CanBeHad(Material::Steel) || Engine::Get().random.Int(0, 2) == 0)
+    Engine::Get().random.Shuffle(order);
   return order;
 }
 
@@ -77,8 +86,12 @@ static HubDescription MaterialsOrders() {
   hub.vipPay = 1.5f;
   hub.obstacle = []() -> std::optional<HubDescription::Obstacle> {
     const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
-    if (!warehouse->WaitsForDispatch()) return {};
-    return {{Tr("new_town_hub", "no_dispatch"), [warehouse] { warehouse->DoOnClickOnThisHouse(); }}};
+    if (warehouse->WaitsForRecyclery())
+      return {{Tr("new_town_hub", "wait_until_unlock"),
+               [] { P4_SepRecycleLogicController::Instance()->lock->PointOut(); }}};
+    const auto lead = [warehouse] { warehouse->DoOnClickOnThisHouse(); };
+    if (warehouse->WaitsForDispatch()) return {{Tr("new_town_hub", "no_dispatch"), lead}};
+    return {{Tr("new_town_hub", "at_home", warehouse->trucks.size(), warehouse->TotalTruckAvailable()), lead, true}};
   };
   hub.pays = GameCurrencyChangeId::P3_New_Town_HUB;
   hub.reportClaim = &MissionEventHandler::TriggerNewTownOrderComplete;
@@ -207,14 +220,26 @@ bool WareHouseLogicController::IsNeedToDispatchToCompleteTarget(Material materia
   return orders->Missing(size_t(material)) > wareHouseModel.dispatched.Of(material);
 }
 
+bool WareHouseLogicController::CanBeHad(Material material) {
+  if (material != Material::Steel && material != Material::Cement) return true;
+  const Ref<P4_SepRecycleLogicController> recyclery = P4_SepRecycleLogicController::Instance();
+  return recyclery && recyclery->IsUnlocked();
+}
+
 bool WareHouseLogicController::WaitsForDispatch() {
   return TotalTruckAvailable() == int(trucks.size()) && std::ranges::any_of(BuildingMaterials(), [this](Material one) {
-           return IsNeedToDispatchToCompleteTarget(one);
+           return CanBeHad(one) && IsNeedToDispatchToCompleteTarget(one);
          });
 }
 
+bool WareHouseLogicController::WaitsForRecyclery() {
+  const auto isMissing = [this](Material one) { return orders->Missing(size_t(one)) > 0; };
+  return std::ranges::any_of(BuildingMaterials(), isMissing) &&
+         std::ranges::none_of(BuildingMaterials(), [&](Material one) { return CanBeHad(one) && isMissing(one); });
+}
+
 bool WareHouseLogicController::AssignTruck(Material material) {
-  if (!IsNeedToDispatchToCompleteTarget(material)) return false;
+  if (!CanBeHad(material) || !IsNeedToDispatchToCompleteTarget(material)) return false;
   ++wareHouseModel.dispatched.Of(material);
   departures.push_back(material);
   return true;

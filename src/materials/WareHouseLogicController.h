@@ -34,12 +34,16 @@ class WareHouseLogicController : public SingletonBaseController<WareHouseLogicCo
 
   // --- What the player sends
   std::vector<Ref<WareHouseTruckType>> trucks;
+  // Steel and cement only once the recyclery makes what they need.
+  static bool CanBeHad(WareHouseTruckTypeEnum material);
   // The order lacks more of it than is on the way.
   bool IsNeedToDispatchToCompleteTarget(WareHouseTruckTypeEnum material);
   int TotalTruckAvailable() const { return std::max(0, fleet->Parked() - int(departures.size())); }
   // An order runs, and all trucks stand at home.
   bool WaitsForDispatch();
-  // One truck for one unit, the next that is at home; false when none is needed.
+  // All that the order still lacks is made of what the recyclery will bring.
+  bool WaitsForRecyclery();
+  // One truck for one unit, the next that is at home; false when none is needed, or it can't be had.
   bool AssignTruck(WareHouseTruckTypeEnum material);
 
   // --- For the works. A unit belongs to its truck until it reaches the new town: when the game ends before that, it

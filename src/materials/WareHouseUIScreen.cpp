@@ -29,17 +29,19 @@ void DispatchesItemView::Refresh() {
   const size_t kind = size_t(material);
   const int target = order.Client().orderTarget[kind],
             sent = order.delivered[kind] + Warehouse().wareHouseModel.dispatched.Of(material);
-  const bool isNeeded = Warehouse().IsNeedToDispatchToCompleteTarget(material);
+  const bool isNeeded = Warehouse().IsNeedToDispatchToCompleteTarget(material),
+             canBeSent = isNeeded && WareHouseLogicController::CanBeHad(material);
   dispatchedTruckCount->Set(fmt::format("{}/{}", sent, target));
   dispatchedTruckCount->SetColor(Theme::Get(isNeeded ? "text" : "text good"));
-  dispatchButton->Paint(isNeeded ? "green" : "grey");
+  dispatchButton->Paint(canBeSent ? "green" : "grey");
 }
 
 void DispatchesItemView::OnClickDispatch() {
   if (Warehouse().AssignTruck(material)) return onSent.Raise();
   dispatchButton->Find<UI_TapAndHold>()->StopTapAndHoldLoop();
   // At the card, whose numbers say the same.
-  NotEnoughCashParticle::ShowTextParticle(this, Tr(texts, "all_sent"));
+  const bool isLocked = !WareHouseLogicController::CanBeHad(material);
+  NotEnoughCashParticle::ShowTextParticle(this, Tr(texts, isLocked ? "wait_until_unlock" : "all_sent"));
 }
 
 // --- The trucks that are out

@@ -5,8 +5,8 @@
 
 int TrashPatchBaseData::GetTrashReappearTime(int prestigeLevel) const {
   const TimeForPrestige& time = trash_patch_reappear_time_in_sec;
-  return std::array{time.prestige_1, time.prestige_2, time.prestige_3,
-                    time.prestige_4}[size_t(std::clamp(prestigeLevel, 0, 3))];
+  return int(std::array{time.prestige_1, time.prestige_2, time.prestige_3,
+                        time.prestige_4}[size_t(std::clamp(prestigeLevel, 0, 3))]);
 }
 
 const WorkerNames& WorkerNames::Of(MunicipalityType kind) {

@@ -38,7 +38,7 @@ struct MunicipalityBaseData {
 // other left to fetch.
 struct TrashPatchBaseData {
   struct TimeForPrestige {
-    int prestige_1 = 1500, prestige_2 = 2000, prestige_3 = 2500, prestige_4 = 2500;
+    float prestige_1 = 1500, prestige_2 = 2000, prestige_3 = 2500, prestige_4 = 2500;
     FIELDS(prestige_1, prestige_2, prestige_3, prestige_4)
   } trash_patch_reappear_time_in_sec;
   FIELDS(trash_patch_reappear_time_in_sec)

@@ -8,6 +8,7 @@
 #include "materials/WareHouseLogicController.h"
 #include "missions/MissionEventHandler.h"
 #include "missions/MissionTargets.h"
+#include "newtown/NewTownHubOrderDetails.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
@@ -57,7 +58,7 @@ int& NewTownHubData::Of(Material material) {
 
 void NewTownBuildingManager::OnCreate() {
   object->name = "Materials hub";
-  TownMap::Instance()->PutUp(*object, hubSite, "town_hub");
+  townHubRef = TownMap::Instance()->PutUp(*object, hubSite, "town_hub");
   Add<WorldButton>([] { WareHouseLogicController::Instance()->OpenOrders(); });
   townHubMaterialViews = object->Parent()->Create<GoodsStacks>(hubSite, "built_");
 }
@@ -102,6 +103,7 @@ void NewTownBuildingManager::CustomInit() {
     if (house->IsComplete()) house->EnableFinalBuildingView();
   }
   ShowStock();
+  Ui::Root(Layer::Pins).Create<NewTownHubOrderDetails>(townHubRef);
   GetBuildingForConstruct();
   if (!currentBuilding) return;
   if (!IsLastChapter()) object->Parent()->Create<BuildForkLiftController>();

@@ -56,5 +56,6 @@ class NewTownBuildingManager : public SingletonBaseController<NewTownBuildingMan
   // lying in the hub.
   std::array<int, 5> kept{}, carried{};
   int nextMaterialPickupType = 0;
+  Ref<Model> townHubRef;
   Ref<GoodsStacks> townHubMaterialViews;
 };

@@ -28,6 +28,13 @@ void NewTownBuildingScreen::Fill() {
   CurrentData_NewTownBuilding& data = currentSelectedBuildingData->runTimeData;
   SetHeaderColor(Theme::Get("teal"));
   populationView = AddRow(data.population, "people", {"new_town", "people"});
+  // The more people the more power they need.
+  populationView->describe = [this] {
+    const UpgradeLine& people = currentSelectedBuildingData->runTimeData.population;
+    const std::string more = people.IsAtMaximum() ? "" : fmt::format("  <color=green>{}</color>", people.GainText());
+    return people.ValueText() + more + "   " +
+           Tr("new_town", "power", currentSelectedBuildingData->currentPowerRequirement());
+  };
   trashGenerationView = AddRow(data.TrashGeneration, "trash", {"new_town", "trash"});
   truckTarget = rows->Create<Info_TopTwoButton>(Tr("new_town", "to_chips"), Tr("new_town", "to_scrapyard"));
   truckTarget->OnStateChange.Add(this, [this](CurrentTabState chosen) {

@@ -7,6 +7,7 @@
 #include "engine/Texts.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "plants/Belt.h"
+#include "plants/PlantUpgradePanel.h"
 #include "town/Person.h"
 #include "town/TownMap.h"
 #include "traffic/WaitArea.h"
@@ -82,18 +83,23 @@ void P4_SepRecycleLogicController::PreInit() {
 
 void P4_SepRecycleLogicController::Init() {
   lock->WhenOpen([this] { AddTrolly(); });
+  runTimeData_SepRecycle.temporary_trollyHireByRv = 0;
   if (IsTimerRunning()) StartTimerAndHire();
   OfferNext();
 }
 
 static constexpr const char* trolleyTimer = "temp_p4_sep_recycle_trolly";
 
-bool P4_SepRecycleLogicController::IsTimerRunning() {
-  return PersistentTimerHandler::Instance()->GetRunningTimer(trolleyTimer) != nullptr;
+double P4_SepRecycleLogicController::RemainingHire() {
+  const PersistentTimers::Timer timer = PersistentTimerHandler::Instance()->GetRunningTimer(trolleyTimer);
+  return timer ? timer->remainTime : 0;
 }
 
 void P4_SepRecycleLogicController::StartTimerAndHire() {
-  if (!IsTimerRunning()) PersistentTimerHandler::Instance()->Begin(trolleyTimer, 900, true);
+  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
+  if (!IsTimerRunning()) timers->Begin(trolleyTimer, 900, true);
+  runTimeData_SepRecycle.temporary_trollyHireByRv = 1;
+  timers->WhenOver(trolleyTimer, this, [this] { runTimeData_SepRecycle.temporary_trollyHireByRv = 0; });
   object->Parent()->Create<P4_Recycle_ry_Trolly>(trolleys, true);
 }
 
@@ -140,6 +146,10 @@ void SepRecycleUpgradePanel::Fill() {
   AddRow(data.processing, "clock", {"recyclery", "processing"});
   AddRow(data.earning, "earning", {"recyclery", "earning"});
   const Ref<UpgradeRow> hire = AddRow(data.trollyHire, "cleaner", {"recyclery", "trolleys"});
+  hire->describe = [&data] {
+    return PlantUpgradePanel::DescribeHires(data.GetTotalTrolly(), !data.trollyHire.IsAtMaximum(),
+                                            P4_SepRecycleLogicController::RemainingHire());
+  };
   hire->gemButton->SetAnalyticsEvent("Gem_recyclerytrolley");
   advert = hire->AddAdvert("RV_Addtruck_Recyclery");
   advert->SetLabel(Tr("recyclery", "trolley_advert"));

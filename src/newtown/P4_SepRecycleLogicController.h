@@ -41,7 +41,9 @@ class P4_SepRecycleLogicController : public SingletonBaseController<P4_SepRecycl
   std::vector<UpgradeLine*> Lines() override;
   // One more for a quarter of an hour of play, for an advert.
   void StartTimerAndHire();
-  static bool IsTimerRunning();
+  static bool IsTimerRunning() { return RemainingHire() > 0; }
+  // Seconds.
+  static double RemainingHire();
   // A trolley has brought a load.
   Routine Process();
 

@@ -22,6 +22,11 @@ void P4_SolarFarmPatch::OnCreate() {
   Create<Model>("solar_panel_base");
   panel = Create<Model>("solar_panel");
   panel->Hide();
+  constexpr float farthest = 120;
+  life = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 5, 0}, farthest);
+  life->SetSize({64, 16}).Hide();
+  progressImage = life->Create<Gauge>();
+  progressImage->Fill();
   Watch();
 }
 
@@ -41,6 +46,14 @@ void P4_SolarFarmPatch::Watch() {
     panel->Hide();
     P4_SolarFarmLogicController::Instance()->OnIncrease_SolarProduction.Raise();
   });
+}
+
+void P4_SolarFarmPatch::ShowLife(float seconds) {
+  const PersistentTimers::Timer timer = PersistentTimerHandler::Instance()->GetRunningTimer(patchId);
+  life->SetShown(timer != nullptr);
+  // In steps that one sees: the bar is drawn anew only then.
+  constexpr float steps = 30;
+  if (timer) progressImage->Set(std::ceil(steps * float(timer->remainTime) / seconds) / steps);
 }
 
 // --- The farm
@@ -83,6 +96,11 @@ bool P4_SolarFarmLogicController::IsEndless() const {
   return StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_UNLIMITED_SOLAR_FARM);
 }
 
+void P4_SolarFarmLogicController::DoOnUpgrade_ExpandByRV() {
+  runTimeData_SolarFarm.DoOnUpgrade_ExpandByRV();
+  OnIncrease_SolarProduction.Raise();
+}
+
 void P4_SolarFarmLogicController::InstantiateSolarPanelPatch() {
   const std::vector<Vec3>& places = TownMap::Instance()->Site(site).places.at("panels");
   const size_t wanted = std::min(places.size(), size_t(runTimeData_SolarFarm.capacity.Amount()));
@@ -115,6 +133,7 @@ Ref<P4_SolarFarmPatch> P4_SolarFarmLogicController::FindFreePatch() const {
 
 void P4_SolarFarmLogicController::RefreshSigns() {
   LockedBuilding::RefreshSigns();
+  for (const Ref<P4_SolarFarmPatch>& patch : patches) patch->ShowLife(runTimeData_SolarFarm.panelLife.Amount());
   const bool isFull = !patches.empty() && GetEnabledPanel() == int(patches.size());
   ProductionIndicationManager::Instance()->Set(
       ProductionIndicationType::Solar_farm_capacity,
@@ -133,12 +152,20 @@ void SolarFarmScreen::Fill() {
   expand = AddRow(data.expand, "leaf", {"solar_farm", "expand"});
   expand->isExtra = true;
   expand->gemButton->SetAnalyticsEvent("Gem_solarexpand");
+  advert = expand->AddAdvert("RV_Solarpower");
+  advert->SetLabel(Tr("solar_farm", "advert", data.addPowerMWUsingRV));
+  advert->onSuccess.Add(this, [this] {
+    P4_SolarFarmLogicController::Instance()->DoOnUpgrade_ExpandByRV();
+    PlayParticle();
+    RefreshAll();
+  });
   rows->Create<SpecialIapRow>(SPECIAL_IAP_UNLIMITED_SOLAR_FARM, "bolt", "solar");
 }
 
 void SolarFarmScreen::Refresh() {
   const Ref<P4_SolarFarmLogicController> farm = P4_SolarFarmLogicController::Instance();
   for (const Ref<UpgradeRow>& room : {capacity, expand}) room->SetShown(!farm->IsEndless());
+  advert->SetShown(!farm->runTimeData_SolarFarm.expand.IsAtMaximum());
   SetTitle(Tr("solar_farm", "title"),
            Tr("solar_farm", farm->IsEndless() ? "state_endless" : "state", farm->GetTotalProduction(),
               P4_NewTownBuildingLogicController::Instance()->PowerRequirement()));

@@ -6,7 +6,10 @@
 #include "town/LockedBuilding.h"
 #include "ui/BuildingPanel.h"
 
-// A place on the solar farm. A panel works there for some time of play; then it waits for the next one.
+class RvTicketButtonController;
+
+// A place on the solar farm. A panel works there for some time of play, which a bar over it shows; then it waits for
+// the next one.
 class P4_SolarFarmPatch : public Component {
  public:
   explicit P4_SolarFarmPatch(int number) : patchId(fmt::format("SF_PATCH_{}", number)) {}
@@ -15,11 +18,15 @@ class P4_SolarFarmPatch : public Component {
   // A drone is on its way to it.
   bool isAwaited = false;
   void Place(float seconds);
+  // How much is left of so many seconds.
+  void ShowLife(float seconds);
 
  private:
   void Watch();
   const std::string patchId;
   Ref<Model> panel;
+  Ref<Pin> life;
+  Ref<Gauge> progressImage;
 };
 
 // The solar farm gives the new town its power. Without it the old town helps out.
@@ -41,6 +48,8 @@ class P4_SolarFarmLogicController : public SingletonBaseController<P4_SolarFarmL
   float GetTotalProduction() const;
   // A panel came, or is worn out.
   Event<> OnIncrease_SolarProduction;
+  // For an advert.
+  void DoOnUpgrade_ExpandByRV();
   // The first place without a panel, empty when there is none.
   Ref<P4_SolarFarmPatch> FindFreePatch() const;
   void RefreshSigns() override;
@@ -66,4 +75,5 @@ class SolarFarmScreen : public BuildingPanel {
 
  private:
   Ref<UpgradeRow> capacity, expand;
+  Ref<RvTicketButtonController> advert;
 };

@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
+#include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
 #include "newtown/P4_SolarFarmLogicController.h"
 #include "plants/Belt.h"
@@ -11,7 +12,7 @@
 #include "ui/UIHandler.h"
 #include "widgets/ProgressPin.h"
 
-static constexpr const char* site = "solar panel factory";
+static constexpr const char *site = "solar panel factory", *TIMER_KEY = "Solar_panel_Processing";
 
 // --- The drone
 
@@ -80,12 +81,19 @@ void P4_SolarPanelFactoryLogicController::OpenForWork() {
   object->Parent()->Create<P4_SolarPanel_Drone>();
 }
 
+// The one in work gets ready while the player is away, too.
 Routine P4_SolarPanelFactoryLogicController::MakePanels() {
+  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
   for (;;) {
     const float seconds = runTimeData_SolarPanelFactory.processing.Amount();
-    progress->Run("bolt", seconds);
+    if (!timers->CheckIsTimerAvailable(TIMER_KEY)) timers->Begin(TIMER_KEY, seconds);
+    if (const PersistentTimers::Timer timer = timers->GetRunningTimer(TIMER_KEY)) {
+      const float left = float(std::max(0.0, timer->remainTime));
+      progress->Run("bolt", left, std::clamp(1 - left / seconds, 0.0f, 0.99f));
+    }
     for (const Ref<Belt>& belt : {beltIn, beltOut}) belt->Run(1);
-    co_await GameSeconds(seconds);
+    co_await Until([&] { return !timers->GetRunningTimer(TIMER_KEY); });
+    timers->RemoveTimerByID(TIMER_KEY);
     for (const Ref<Belt>& belt : {beltIn, beltOut}) belt->Run(0);
     ++runTimeData_SolarPanelFactory.totalProcessedPanel;
     ShowStock();

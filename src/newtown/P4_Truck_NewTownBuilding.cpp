@@ -7,8 +7,23 @@
 #include "town/TownMap.h"
 #include "traffic/TruckSpeedBreaker.h"
 
+// The first one that takes the load drives; the last one takes all.
+struct TruckInfo {
+  float maxTon;
+  const char* model;
+  // Where something may lie on its roof.
+  Vec3 roof;
+};
+static const TruckInfo& TruckFor(float tons) {
+  static const TruckInfo listOfTruck[] = {{2.5f, "truck1", {0, 2.7f, -0.8f}},
+                                          {5, "truck2", {0, 3, -1.1f}},
+                                          {12, "truck3", {0, 2.9f, -1.4f}},
+                                          {std::numeric_limits<float>::max(), "truck4", {0, 3.5f, -1.5f}}};
+  return *std::ranges::find_if(listOfTruck, [tons](const TruckInfo& truck) { return tons <= truck.maxTon; });
+}
+
 P4_Truck_NewTownBuilding::P4_Truck_NewTownBuilding(P4_TruckTargetType target, std::vector<Spline> ways, float tons)
-    : BaseTruck("truck3"), p4_TruckTargetType(target) {
+    : BaseTruck(TruckFor(tons).model), p4_TruckTargetType(target) {
   listOfPath = std::move(ways);
   capacity = tons;
   truckSpeed = 11;
@@ -20,6 +35,23 @@ void P4_Truck_NewTownBuilding::OnCreate() {
   body->SetPaint("truck", SolidModel::PaletteColor("turquoise"));
   BeginTrip();
   ShowLoad(true);
+  if (p4_TruckTargetType == P4_TruckTargetType::ScrapYard) Start(ShowTons());
+  if (p4_TruckTargetType == P4_TruckTargetType::AI_Chip_Factory) Start(ShowChip());
+}
+
+Routine P4_Truck_NewTownBuilding::ShowTons() {
+  constexpr float fromGate = 45;
+  co_await Until([this] { return follower->Length() - follower->Distance() < fromGate; });
+  countObjOnTruck = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 8, 0}, 110.0f);
+  countObjOnTruck->SetSize({150, 52});
+  countObjOnTruck->Create<Surface>(Theme::Get("panel"), 24)->Shadow(10).Fill();
+  countObjOnTruck->Create<Text>(Tr("scrapyard", "load", capacity), 34)->Bold().Align(0.5f).Fill();
+}
+
+Routine P4_Truck_NewTownBuilding::ShowChip() {
+  co_await GameSeconds(3);
+  ai_Chip_ObjOnTruck = body->Create<Model>("chip_load");
+  ai_Chip_ObjOnTruck->object->SetLocalPosition(TruckFor(capacity).roof);
 }
 
 std::vector<Spline> P4_Truck_NewTownBuilding::FindWays(P4_TruckTargetType target, Vec3 gate) {
@@ -53,6 +85,8 @@ Routine P4_Truck_NewTownBuilding::Unload() {
   TurnBed(0, -42, 0.5f);
   co_await GameSeconds(1.2f);
   ShowLoad(false);
+  if (countObjOnTruck) countObjOnTruck->Destroy();
+  if (ai_Chip_ObjOnTruck) ai_Chip_ObjOnTruck->object->Destroy();
   switch (p4_TruckTargetType) {
     case P4_TruckTargetType::AI_Chip_Factory:
       P4_AI_CHIP_LogicController::Instance()->OnReachedTruck_To_AI_Chip_Factory(capacity);

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "engine/Widget.h"
 #include "names/P4_TruckTargetType.h"
 #include "traffic/BaseTruck.h"
 
-// Brings a house's trash to the scrapyard, the chip factory or the harbour and leaves the town. Who comes from the
-// scrapyard pays toll on the way.
+// Brings a house's trash to the scrapyard, the chip factory or the harbour and leaves the town. The more there is the
+// larger the truck. Who comes from the scrapyard pays toll on the way.
 class P4_Truck_NewTownBuilding : public BaseTruck {
  public:
   P4_Truck_NewTownBuilding(P4_TruckTargetType target, std::vector<Spline> ways, float tons);
@@ -20,7 +21,13 @@ class P4_Truck_NewTownBuilding : public BaseTruck {
   float GetTruckSpeed_ByUpgrade() const override { return 1; }
 
  private:
+  // From the scrapyard's gate on, until it is unloaded.
+  Routine ShowTons();
+  // It goes to the chip factory.
+  Routine ShowChip();
   Routine Unload();
   Routine PayToll();
   const P4_TruckTargetType p4_TruckTargetType;
+  Ref<Pin> countObjOnTruck;
+  Ref<Model> ai_Chip_ObjOnTruck;
 };

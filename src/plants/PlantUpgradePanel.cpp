@@ -36,11 +36,15 @@ void PlantUpgradePanel::FillPages(const Look& look) {
   capacity = AddRow(data.truckCapacity, "capacity", {texts, "capacity"});
 }
 
-std::string PlantUpgradePanel::DescribeTrucks() const {
-  std::string text = std::to_string(TruckCount());
-  if (!Data().hire.IsAtMaximum()) text += "  <color=green>+1</color>";
-  if (Loan().IsThere()) text += "  <icon=clock> " + TimerDetails::FormatTimer(Loan().timer.remainTime);
+std::string PlantUpgradePanel::DescribeHires(int count, bool canHire, double secondsLent) {
+  std::string text = std::to_string(count);
+  if (canHire) text += "  <color=green>+1</color>";
+  if (secondsLent > 0) text += "  <icon=clock> " + TimerDetails::FormatTimer(secondsLent);
   return text;
+}
+
+std::string PlantUpgradePanel::DescribeTrucks() const {
+  return DescribeHires(TruckCount(), !Data().hire.IsAtMaximum(), Loan().IsThere() ? Loan().timer.remainTime : 0);
 }
 
 void PlantUpgradePanel::Refresh() {

@@ -8,6 +8,10 @@ class Info_TopTwoButton;
 
 // The panel of a plant with trucks: its work and what waits for it stand on one page, its trucks on the other.
 class PlantUpgradePanel : public BuildingPanel {
+ public:
+  // So many, whether there may be one more, and for how long one of them is only lent.
+  static std::string DescribeHires(int count, bool canHire, double secondsLent);
+
  protected:
   struct Look {
     // The table of its texts, and the color of its header.

@@ -4,6 +4,7 @@
 #include "economy/DumpyardData.h"
 #include "economy/FactoryData.h"
 #include "economy/HousingData.h"
+#include "economy/PowerPlantData.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "missions/MissionEventHandler.h"
@@ -63,6 +64,22 @@ TEST_F(BuildingDataTest, TonsFromAdvertsInAnOlderSaveAreCarriedOnce) {
     yard.InitializeData({});
     EXPECT_EQ(yard.GetFinalCapacityOfManager(), 12 + 3);
   }
+}
+
+TEST_F(BuildingDataTest, BoughtPowerStaysWhenExpansionsBecomeSmaller) {
+  BasePowerPlantData tuning;
+  CurrentPowerPlantData plant, restarted, again;
+  plant.InitializeData(tuning, 0);
+  for (int bought = 0; bought < 5; ++bought) plant.expand.LevelUp();
+  const float before = plant.GetFinalProductionInExpand();
+  plant.SaveData();
+  tuning.valueIncrementOnEachExpand = 1;
+  restarted.InitializeData(tuning, 0);
+  EXPECT_EQ(restarted.GetFinalProductionInExpand(), before);
+  restarted.expand.LevelUp();
+  restarted.SaveData();
+  again.InitializeData(tuning, 0);
+  EXPECT_EQ(again.GetFinalProductionInExpand(), before + 1);
 }
 
 TEST_F(BuildingDataTest, PlantsHaveLimitsOfTheirOwn) {

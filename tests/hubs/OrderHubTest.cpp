@@ -152,6 +152,19 @@ TEST_F(OrderHubTest, ARestartKeepsTheWaitTheClientsTheGoodsAndTheReward) {
   EXPECT_TRUE(hub->Is(OrderWaitTimer));
 }
 
+TEST_F(OrderHubTest, ARewardThatWasStoredWithoutItsGoodsCanBeClaimed) {
+  const std::string client =
+      R"({"id":1,"orderTarget":6,"clienRewardInfo":{"cashreward":{"Value":5.0,"Exp":2},"bizReward":3}})";
+  AppStatic::DataSystem().SetValue(
+      "dock", "dock_order",
+      fmt::format(R"({{"listOfClients":[{0},{0},{0},{0}],"orderStatus":4,"currentSelectedClientId":2}})", client));
+  Enter(Dock());
+  ASSERT_TRUE(hub->Is(OrderToClim));
+  const double before = Cash();
+  hub->DoOnClaimed();
+  EXPECT_DOUBLE_EQ(Cash() - before, 500);
+}
+
 TEST_F(OrderHubTest, ClientsOfAnEarlierChapterPayLikeThoseOfThisOne) {
   hub->DoOnInstantOrder();
   description.unitPay = [] { return IdleCurrency(1e6); };

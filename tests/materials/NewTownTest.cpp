@@ -3,6 +3,7 @@
 #include "materials/ConversionFactoryLogicController.h"
 #include "materials/WareHouseLogicController.h"
 #include "newtown/NewTownBuildingManager.h"
+#include "newtown/P4_SepRecycleLogicController.h"
 #include "progression/ChapterSwitch.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
@@ -137,6 +138,9 @@ TEST_F(NewTownTest, OlderSavesAndTheFourthChapterFindTheirHouses) {
   EXPECT_EQ(AllUnits(), 4) << "drones carried some";
   engine.RunFor(120);
   EXPECT_EQ(Town().buildingDetailData[4]->Received(Material::Brick), 2);
+  const Ref<P4_SepRecycleLogicController> recyclery = P4_SepRecycleLogicController::Instance();
+  recyclery->SetLock_To_ForcedUnlock();
+  recyclery->gate.TryUnlockFactory();
   EXPECT_LT(SecondsFor({0, 0, 0, 1, 1}), 300);
   EXPECT_EQ(Town().Stock(Material::Steel), 1) << "which this house doesn't need";
 }

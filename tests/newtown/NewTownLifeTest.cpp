@@ -1,4 +1,5 @@
 #include "economy/DataStructure.h"
+#include "materials/WareHouseLogicController.h"
 #include "missions/MissionData.h"
 #include "missions/MissionTargets.h"
 #include "newtown/NewTownBuildingManager.h"
@@ -114,6 +115,40 @@ TEST_F(NewTownLifeTest, Long_SolarFarmGrowsPanelByPanelAndSaysWhenItIsFull) {
   farm->runTimeData_SolarFarm.capacity.LevelUp();
   engine.RunFor(2);
   EXPECT_FALSE(isFull());
+}
+
+TEST_F(NewTownLifeTest, ARestartKeepsThePanelInWorkAndPowerForAdverts) {
+  Open(*P4_SolarPanelFactoryLogicController::Instance());
+  // The building lands first.
+  engine.RunFor(45);
+  P4_SolarFarmLogicController::Instance()->DoOnUpgrade_ExpandByRV();
+  const float power = P4_SolarFarmLogicController::Instance()->GetTotalProduction();
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  EXPECT_EQ(P4_SolarFarmLogicController::Instance()->GetTotalProduction(), power);
+  engine.RunFor(30);
+  EXPECT_EQ(P4_SolarPanelFactoryLogicController::Instance()->runTimeData_SolarPanelFactory.totalProcessedPanel +
+                P4_SolarFarmLogicController::Instance()->GetEnabledPanel(),
+            1);
+}
+
+TEST_F(NewTownLifeTest, ClientsWantThreeMaterialsAndSteelWaitsForTheRecyclery) {
+  const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
+  OrderHub& orders = *warehouse->orders;
+  engine.RunFor(5);
+  for (int offers = 0; offers < 10; ++offers) {
+    orders.DoOnInstantOrder();
+    for (const HUB_ClientInfo& client : orders.order.listOfClients) {
+      EXPECT_EQ(std::ranges::count(client.orderTarget, 0), 2);
+      EXPECT_EQ(std::ranges::count_if(client.orderTarget, [](int units) { return units >= 3; }), 3);
+    }
+    if (offers < 9) orders.DoOnOrderReject();
+  }
+  orders.SetFirstOrder({0, 0, 0, 3, 0});
+  orders.DoOnOrderAccept();
+  EXPECT_FALSE(warehouse->AssignTruck(WareHouseTruckTypeEnum::Steel));
+  Open(*P4_SepRecycleLogicController::Instance());
+  EXPECT_TRUE(warehouse->AssignTruck(WareHouseTruckTypeEnum::Steel));
 }
 
 TEST_F(NewTownLifeTest, Long_CargoTrainIsPaidForEachRound) {
