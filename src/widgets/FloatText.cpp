@@ -7,7 +7,7 @@ static Ref<Widget> OverWorld(const Ref<Component>& where, const std::string& tex
   if (!Screen::Shows(where->Position())) return {};
   // Just over a truck, and before the roof of a house.
   const Ref<Model> model = where->Find<Model>();
-  const float height = model ? ModelPart(model, 0).Bounds().max.y - where->Position().y + 3 : 12;
+  const float height = model ? model->Bounds().max.y - where->Position().y + 3 : 12;
   const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(where, Vec3{0, std::min(12.0f, height), 0}, 140);
   pin->SetSize({width, 76});
   pin->Create<Text>(text, 62, Theme::Get("text light"))->Bold().Align(0.5f).Outline(6, Theme::Get("text")).Fill();
