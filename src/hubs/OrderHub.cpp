@@ -5,6 +5,7 @@
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
+#include "hubs/OrderMoments.h"
 #include "plants/Data_incinerator.h"
 #include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
@@ -171,12 +172,14 @@ void OrderHub::DoOnOrderAccept() {
   SetStatus(OrderStatus::OrderInProgress);
   MissionEventHandler::Instance()->onOrderAccepted.Raise(1);
   callbacks.OnOrderAccepted(*this);
+  OrderMoments::onAccepted->Raise(rules.scope.name, order.IsVip());
 }
 
 void OrderHub::DoOnOrderReject() {
   if (!Is(OrderStatus::OrderToAccept)) return;
   StartWaitTimer(GetOrderTimerValue());
   MissionEventHandler::Instance()->onOrderRejected.Raise(1);
+  OrderMoments::onRejected->Raise(rules.scope.name);
 }
 
 // --- The goods
@@ -243,6 +246,7 @@ void OrderHub::DoOnClaimed(GameUpgradeCostSource paidBy) {
   onPaid.Raise(cash, biz);
   if (multiplier == 1) callbacks.OnOrderClaimed(*this, cash, biz);
   if (rules.reportClaim) (MissionEventHandler::Instance().Get()->*rules.reportClaim)();
+  OrderMoments::onClaimed->Raise(rules.scope.name, paidBy);
 }
 
 void OrderHub::DoOnOrderCancel() {

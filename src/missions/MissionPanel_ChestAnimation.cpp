@@ -7,7 +7,7 @@ void MissionPanel_ChestAnimation::Open() {
   const Missions::MissionPackModel* pack = MissionHandler::Instance()->PackToClaim();
   Object& layer = Ui::Root(Layer::Popups);
   if (!pack || layer.FindBelow<MissionPanel_ChestAnimation>()) return;
-  if (!pack->rewardModel.empty()) return void(layer.Create<MissionPanel_ChestAnimation>(pack->index));
+  if (!pack->rewardModel.empty()) return onAppeared->Raise(layer.Create<MissionPanel_ChestAnimation>(pack->index));
   // There is nothing to show.
   MissionHandler::Instance()->DoOnMissionPackRewardClaim(pack->index);
 }
@@ -26,8 +26,12 @@ void MissionPanel_ChestAnimation::OnTap() {
   }
   SoundController::PlaySound(SoundController::Trash_Chapter_start);
   MissionHandler::Instance()->DoOnMissionPackRewardClaim(packIndex);
-  onClosed.Raise();
   Destroy();
+}
+
+void MissionPanel_ChestAnimation::OnDestroy() {
+  TreasureChest::OnDestroy();
+  onClosed.Raise();
 }
 
 void MissionPanel_ChestAnimation::ShowRewards() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/PerGame.h"
 #include "widgets/TreasureChest.h"
 
 // The chest of a finished pack: it jumps in, a tap opens it and shows what is inside, another one takes it.
@@ -10,9 +11,12 @@ class MissionPanel_ChestAnimation : public TreasureChest {
 
   explicit MissionPanel_ChestAnimation(int packIndex) : packIndex(packIndex) {}
   void OnCreate() override;
+  void OnDestroy() override;
 
-  // For those who have something to say about it: it was opened, and it is gone.
+  // For those who have something to say about it: it has come, it was opened, and it is gone.
+  static inline PerGame<Event<Ref<MissionPanel_ChestAnimation>>> onAppeared;
   Event<> onOpenTapped, onClosed;
+  const int packIndex;
 
  protected:
   void OnTap() override;
@@ -20,6 +24,5 @@ class MissionPanel_ChestAnimation : public TreasureChest {
  private:
   void ShowRewards();
 
-  const int packIndex;
   bool isOpen = false;
 };

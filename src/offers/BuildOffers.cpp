@@ -1,5 +1,6 @@
 #include "offers/BuildOffers.h"
 
+#include "offers/DeduzuManager.h"
 #include "offers/GenericOfferIntegration.h"
 #include "offers/MysteriousScreenLogic.h"
 #include "offers/SliderOffers.h"
@@ -10,4 +11,5 @@ void BuildOffers(Object& scene) {
   scene.Create<EarningMultiplierByGemshandler>();
   scene.Create<CleanerSpeedOfferController>();
   scene.Create<TimeTravelOfferController>();
+  DeduzuManager::Boot();
 }

@@ -70,6 +70,20 @@ bool Device::Open(const std::string& address) {
   return true;
 }
 
+bool Device::OpenForeignPage(const std::string& address) {
+  const bool isPage = address.starts_with("https://") || address.starts_with("http://");
+  Journal::Add("device", "open_foreign_page", {{"is_page", isPage}});
+  if (!isPage) {
+    LogError("only https and http pages are opened for others");
+    return false;
+  }
+  if (Engine::Get().options.headless) return true;
+  std::thread([address] {
+    if (!Run({"xdg-open", address})) LogError("nothing opens the page");
+  }).detach();
+  return true;
+}
+
 bool Device::Run(std::vector<std::string> words) {
   std::vector<char*> pointers;
   for (std::string& word : words) pointers.push_back(word.data());

@@ -16,6 +16,8 @@ struct Device {
 
   // In the browser or the mail program. Only https and mailto addresses; false when nothing opens.
   static bool Open(const std::string& address);
+  // A page that somebody else named: https or http alone. Its address may tell who the player is, so no log has it.
+  static bool OpenForeignPage(const std::string& address);
   // Runs another program to its end; false when it isn't there or fails.
   static bool Run(std::vector<std::string> words);
 };

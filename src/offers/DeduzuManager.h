@@ -1,0 +1,80 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "names/GameUpgradeCostSource.h"
+#include "offers/DeduzuApi.h"
+#include "offers/DeduzuRules.h"
+
+class MissionPanel_ChestAnimation;
+
+// When a mission chest is opened, a chapter ends or a VIP's order is claimed, a card of the partner Deduzu may lie
+// beside it. It is asked for a little ahead, comes when nothing else is on the screen, and gives nothing within the
+// game. It outlives scenes.
+class DeduzuManager : public Singleton<DeduzuManager> {
+ public:
+  // With each town; the settings may have changed.
+  static void Boot();
+  void OnCreate() override;
+  void OnFrame() override;
+
+  // For developers: asks nobody, and tells nobody.
+  void ShowTestOffer();
+
+ private:
+  enum class OfferState { Requesting, Ready, Failed };
+  // One request, on its way or answered.
+  struct Prefetch {
+    std::string key;
+    DeduzuContext ctx;
+    OfferState state = OfferState::Requesting;
+    std::shared_ptr<DeduzuResult> result = std::make_shared<DeduzuResult>();
+    // Set while a moment waits for it.
+    std::function<void()> onSettled;
+  };
+  using PrefetchRef = std::shared_ptr<Prefetch>;
+  struct Showing {
+    DeduzuContext ctx;
+    std::shared_ptr<const DeduzuOffer> offer;
+    double since = 0;
+  };
+
+  // What the game tells.
+  void ListenToTown();
+  void OnMissionCompleted();
+  void AttachToMissionChest(const Ref<MissionPanel_ChestAnimation>& chest);
+  void OnChestClosed(const std::string& key);
+  void OnHubOrderClaimed(const std::string& hub, GameUpgradeCostSource paidBy);
+  void SetVipOrder(const std::string& hub, bool isVip);
+
+  const char* BaseBlock(DeduzuPlacement placement) const;
+  std::string WhyNotSafe() const;
+  PrefetchRef Find(const std::string& key) const;
+  // Leaves out what is too old, or may be better next time.
+  PrefetchRef FindUsable(const std::string& key) const;
+  void PrefetchFor(DeduzuContext ctx);
+  PrefetchRef StartRequest(const DeduzuContext& ctx);
+  Routine RequestOffer(PrefetchRef prefetch);
+  DeduzuApi::Request MakeRequest(DeduzuPlacement placement);
+
+  void AtMoment(const DeduzuContext& ctx, bool withChest);
+  // Whether the moment goes on.
+  bool TryMoment(DeduzuContext ctx, bool withChest);
+  void Deliver(const PrefetchRef& prefetch, bool withChest, double deadline);
+  Routine ShowWhenSafe(PrefetchRef prefetch, bool withChest, double deadline);
+  void Show(const DeduzuContext& ctx, std::shared_ptr<const DeduzuOffer> offer, bool withChest);
+  void ShowCard();
+  void Send(const std::string& event, const DeduzuContext& ctx, const std::string& detail = {},
+            const boost::json::object& extra = {}) const;
+
+  DeduzuState state;
+  std::map<std::string, PrefetchRef> prefetches;
+  // Refused by the service since the game began.
+  std::set<DeduzuPlacement> disabledThisLaunch;
+  std::map<std::string, double> lastClaim;
+  std::optional<Showing> showing;
+  // The mission chest on the screen, and when it was opened.
+  std::string openChestKey;
+  double openChestTap = -999;
+  bool isAdvertOnScreen = false;
+  double lastAdvertClosed = -999;
+};

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "offers/DeduzuSettings.h"
+
+// One moment at which the partner's card might come.
+struct DeduzuContext {
+  DeduzuPlacement placement = DeduzuPlacement::PrestigeCompletion;
+  // From 1.
+  int chapter = 0;
+  // Of an order: where it was, how it was claimed ("rv", "gems", "normal"), and whether it was the VIP's.
+  std::string hub, claimType;
+  bool vipOrder = false;
+  // How many missions were done so far.
+  int missionNumber = -1;
+  // Not yet the moment itself: the card is asked for so that it's there in time.
+  bool asking = false;
+  // From 1.
+  int packNumber = -1;
+  // Of the last pack of a chapter: "1_2".
+  std::string transition;
+  std::string offerId;
+
+  // One key names one moment, its request and its chest.
+  std::string PackKey() const { return fmt::format("c{}_p{}", chapter, packNumber); }
+  std::string Key() const {
+    return placement == DeduzuPlacement::OrderCompletion ? "order:" + hub : "pack:" + PackKey();
+  }
+  // As analytics hear of it.
+  boost::json::object ToParameters() const;
+  std::string GaDetail() const;
+};
+
+// What is remembered of the cards that were shown. It belongs to this machine.
+struct DeduzuState {
+  // In steps of 100 ns since the year 1; 0 for never.
+  std::map<std::string, int64_t> lastShownTicks;
+  int64_t lastAnyShownTicks = 0;
+  std::vector<std::string> prestigeDone, missionMilestonesDone;
+  std::map<std::string, bool> hubVipAccepted;
+  std::string appUserId;
+  FIELDS(lastShownTicks, lastAnyShownTicks, prestigeDone, missionMilestonesDone, hubVipAccepted, appUserId)
+};
+
+struct DeduzuStore {
+  static constexpr const char* KEY = "deduzu_state_v1";
+  // A text that can't be read begins anew.
+  static DeduzuState Load();
+  static void Save(DeduzuState& state);
+};
+
+ENUM(DeduzuDecisionKind, Ignore, SkipCooldown, Request)
+struct DeduzuDecision {
+  DeduzuDecisionKind kind = DeduzuDecisionKind::Request;
+  // The rule that refused.
+  std::string reason;
+  double hoursLeft = 0;
+  std::string ToString() const;
+};
+
+// Whether a moment may lead to a card. Times are seconds since 1970.
+struct DeduzuRules {
+  static DeduzuDecision Decide(const DeduzuContext& ctx, DeduzuState& state, const DeduzuSettings& settings,
+                               double now);
+  static DeduzuDecision CheckCooldown(DeduzuPlacement placement, const DeduzuState& state,
+                                      const DeduzuSettings& settings, double now);
+  static void RecordShown(const DeduzuContext& ctx, DeduzuState& state, double now);
+  // Each pack has one chance.
+  static bool TryUseMilestone(DeduzuState& state, const std::string& key);
+  // Who turned his calendar back waits no longer than a whole cooldown.
+  static void FixClockSetBack(DeduzuState& state, double now);
+};

@@ -1,0 +1,129 @@
+#include "offers/DeduzuSettings.h"
+
+#include <charconv>
+
+#include "core/ScriptableObjectProvider.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "engine/PerGame.h"
+#include "platform/RemoteValues.h"
+
+const char* DeduzuId(DeduzuPlacement placement) {
+  return placement == DeduzuPlacement::PrestigeCompletion ? "prestige_completion"
+         : placement == DeduzuPlacement::OrderCompletion  ? "order_completion"
+                                                          : "mission_completion";
+}
+
+const DeduzuConfig& DeduzuConfig::Get() { return ScriptableObjectProvider::Get<DeduzuConfig>("DeduzuConfig"); }
+
+const std::string& DeduzuConfig::PlacementId(DeduzuPlacement placement) const {
+  return placement == DeduzuPlacement::MissionCompletion ? androidMissionPlacementId
+         : placement == DeduzuPlacement::OrderCompletion ? androidOrderPlacementId
+                                                         : androidPrestigePlacementId;
+}
+
+const DeduzuPlacementSettings& DeduzuSettings::For(DeduzuPlacement placement) const {
+  return placement == DeduzuPlacement::MissionCompletion ? mission_completion
+         : placement == DeduzuPlacement::OrderCompletion ? order_completion
+                                                         : prestige_completion;
+}
+
+double DeduzuSettings::CooldownHours(DeduzuPlacement placement) const {
+  const double own = For(placement).cooldown_hours;
+  return own >= 0 ? own : placement_cooldown_hours;
+}
+
+// --- What people write into remote values
+
+// Without the spaces and quotes around it.
+static std::string Bare(std::string text) {
+  for (const char* const around : {" \t\r\n", "\""}) {
+    text.erase(0, text.find_first_not_of(around));
+    text.erase(text.find_last_not_of(around) + 1);
+  }
+  return text;
+}
+
+static std::string InSmallLetters(std::string text) {
+  for (char& c : text) c = char(std::tolower(uint8_t(c)));
+  return text;
+}
+
+static const boost::json::value* FindInAnyCase(const boost::json::value& json, const std::string& name) {
+  if (!json.is_object()) return nullptr;
+  for (const auto& member : json.get_object()) {
+    if (InSmallLetters(std::string(member.key())) == name) return &member.value();
+  }
+  return nullptr;
+}
+
+static std::optional<bool> TryParseBool(const std::string& raw) {
+  const std::string text = InSmallLetters(Bare(raw));
+  if (text == "true" || text == "1") return true;
+  if (text == "false" || text == "0") return false;
+  boost::system::error_code broken;
+  const boost::json::value json = boost::json::parse(raw, broken);
+  const boost::json::value* const member = broken ? nullptr : FindInAnyCase(json, "enable");
+  return member ? TryParseBool(WriteJson(*member)) : std::nullopt;
+}
+
+static std::optional<double> TryParseFloat(const std::string& raw) {
+  std::string text = Bare(raw);
+  std::ranges::replace(text, ',', '.');
+  if (text.starts_with('+')) text.erase(0, 1);
+  double number = 0;
+  const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), number);
+  const bool isNumber = problem == std::errc() && end == text.data() + text.size() && std::isfinite(number);
+  return isNumber ? std::optional(number) : std::nullopt;
+}
+
+static void ReadPlacements(DeduzuSettings& settings, const std::string& text) {
+  boost::json::value json;
+  if (!TryParseJson(json, text, "deduzu_config_v2"))
+    return LogError("[Deduzu] deduzu_config_v2 is not valid JSON, all placements stay on");
+  for (DeduzuPlacementSettings DeduzuSettings::*const placement :
+       {&DeduzuSettings::order_completion, &DeduzuSettings::mission_completion, &DeduzuSettings::prestige_completion}) {
+    const char* const name = placement == &DeduzuSettings::order_completion     ? "order_completion"
+                             : placement == &DeduzuSettings::mission_completion ? "mission_completion"
+                                                                                : "prestige_completion";
+    const boost::json::value* const one = FindInAnyCase(json, name);
+    const boost::json::value* const enable = one ? FindInAnyCase(*one, "enable") : nullptr;
+    if (enable) (settings.*placement).enable = TryParseBool(WriteJson(*enable)).value_or(true);
+  }
+}
+
+DeduzuSettings DeduzuRemoteConfig::Parse(const Raw& enable, const Raw& cooldownHours, const Raw& intervalHours,
+                                         const Raw& minMissionsDone, const Raw& configJson) {
+  DeduzuSettings settings;
+  if (configJson && !Bare(*configJson).empty()) ReadPlacements(settings, *configJson);
+  settings.enable = enable && TryParseBool(*enable).value_or(false);
+  const auto read = [](const Raw& raw, double otherwise) {
+    return std::max(0.0, (raw ? TryParseFloat(*raw) : std::nullopt).value_or(otherwise));
+  };
+  settings.placement_cooldown_hours = read(cooldownHours, settings.placement_cooldown_hours);
+  settings.minimum_popup_interval_hours = read(intervalHours, settings.minimum_popup_interval_hours);
+  // Halves go to the even number.
+  settings.min_missions_done = int(std::min(1e9, std::nearbyint(read(minMissionsDone, settings.min_missions_done))));
+  return settings;
+}
+
+// --- The ones that count
+
+namespace {
+struct Loaded {
+  DeduzuSettings settings;
+  bool isLoaded = false;
+};
+}  // namespace
+static PerGame<Loaded> current;
+
+const DeduzuSettings& DeduzuRemoteConfig::Settings() { return current->settings; }
+bool DeduzuRemoteConfig::IsLoaded() { return current->isLoaded; }
+void DeduzuRemoteConfig::Use(DeduzuSettings settings) { *current = {std::move(settings), true}; }
+
+void DeduzuRemoteConfig::Load() {
+  const auto raw = [](const char* key) { return RemoteValues::Has(key) ? Raw(RemoteValues::Json(key)) : Raw(); };
+  Use(Parse(raw("deduzu_enable"), raw("deduzu_placement_cooldown_hours"), raw("deduzu_minimum_popup_interval_hours"),
+            raw("deduzu_min_missions_done"), raw("deduzu_config_v2")));
+  LogInfo("[Deduzu] Remote Config: {}", ToJsonText(Settings()));
+}
