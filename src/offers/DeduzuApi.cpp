@@ -38,7 +38,7 @@ static std::string ReadIp(std::string text) {
   text.erase(text.find_last_not_of(" \t\r\n") + 1);
   in6_addr parsed;
   const bool isIp = inet_pton(AF_INET, text.c_str(), &parsed) == 1 || inet_pton(AF_INET6, text.c_str(), &parsed) == 1;
-  return isIp && text.size() <= INET6_ADDRSTRLEN ? text : "";
+  return isIp && text.find('\0') == std::string::npos ? text : "";
 }
 
 static std::string WriteRequest(const DeduzuApi::Request& request) {

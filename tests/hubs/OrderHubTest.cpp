@@ -6,6 +6,7 @@
 #include "economy/DataStructure.h"
 #include "farm/FarmOrders.h"
 #include "hubs/OrderHub.h"
+#include "hubs/OrderMoments.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "store/StoreLogicAndController.h"
@@ -236,3 +237,18 @@ TEST(HUB_ScriptableTest, ABrokenRangeKeepsTheOldOne) {
 }
 
 }  // namespace
+
+TEST_F(OrderHubTest, OthersHearOfAVipOrderAndHowItWasClaimed) {
+  std::string heard;
+  OrderMoments::onAccepted->Add(
+      &engine.Process(), [&](const std::string& where, bool isVip) { heard += where + (isVip ? " VIP" : " other"); });
+  OrderMoments::onClaimed->Add(&engine.Process(), [&](const std::string& where, GameUpgradeCostSource paidBy) {
+    heard += ", " + where + " " + EnumName(paidBy);
+  });
+  hub->DoOnInstantOrder();
+  hub->SetCurrentSelectedClient(OrderModel::vipClient);
+  hub->DoOnOrderAccept();
+  LoadAll();
+  hub->DoOnClaimed(GameUpgradeCostSource::GEMS);
+  EXPECT_EQ(heard, "dock VIP, dock GEMS");
+}
