@@ -1,6 +1,7 @@
 #include "economy/FactoryData.h"
 
 #include "missions/MissionEventHandler.h"
+#include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 
 void BaseIncineratorFactoryData::Check() const {
@@ -70,6 +71,10 @@ const CurrentIncineratorData::Names CurrentIncineratorData::Composter{
 void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tuning, const Names& names) {
   speed = tuning.baseProcessingTime;
   UpgradeLine::Building page = names.building;
+  std::string truckPage = names.truckPage;
+  // Reports know the first chapter's incinerator by its two pages.
+  if (&names == &Incinerator && PrestigeHandler::CurrentPrestigeLevel() == 0)
+    page.pageTitle = "Optimize", truckPage = "Trucks";
   const auto setUp = [&](UpgradeLine& line, const Names::Line& name, UpgradeLine::Rules rules) {
     if (name.key.empty()) return;
     rules.key = name.key;
@@ -91,7 +96,7 @@ void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tu
          .price = tuning.baseUpgradeCost_Earning,
          .cap = tuning.maxLevel_Earning,
          .propertyTitle = "Earnings"});
-  if (!names.truckPage.empty()) page.pageTitle = names.truckPage;
+  if (!truckPage.empty()) page.pageTitle = truckPage;
   const auto reportCapacity = [this, goal = names.totalCapacity] {
     if (goal == LevelUp::None) return;
     MissionEventHandler::Instance()->TriggerOnReachedLevelUpgrade(goal, GetTotalCapacity(), TruckModel::None);

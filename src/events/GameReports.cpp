@@ -46,9 +46,47 @@ void GameReports::Begin() {
   });
 }
 
+// As reports sort missions.
+static const char* Category(const MissionTaskModel& mission) {
+  using T = TaskType;
+  const bool isMore = mission.isMoreTypeMission;
+  switch (mission.taskType) {
+    case T::None:
+      return "none";
+    case T::HireTuck:
+    case T::HireCleaners:
+    case T::HireMunicipalityDrone:
+    case T::HireMunicipalityHelicopter:
+    case T::HireRecyclingWarehouseTruck:
+    case T::Hire_WaterMunicipality_HydroCleaner:
+      return isMore ? "hire_more" : "hire";
+    case T::LevelUp:
+    case T::ReachedLevelUp:
+    case T::P4_ReachToLevel:
+    case T::P4_UpgradeMoreLevel:
+      return isMore ? "upgrade_factory_more" : "upgrade_factory_target";
+    case T::TownBuildingLevel:
+    case T::P4_NewTownBuildingsTrashGenerationLevelUp:
+    case T::P4_NewTownBuildingsPopulationLevelUp:
+      return isMore ? "upgrade_house_more" : "upgrade_house_target";
+    case T::NewTownBuildingTask:
+      return "complete_new_town_building";
+    case T::TrashHubOrder:
+    case T::P4_TrashHub2_Order:
+    case T::NewTownOrderTask:
+    case T::FarmHUB_OrderTark:
+    case T::Farmer_Market_Order:
+      return "hub_orders";
+    case T::Unlock:
+      return "unlock_factory";
+    default:
+      return "collect";
+  }
+}
+
 static JsonObject Describe(const MissionTaskModel& mission) {
   const InEnglish english;
-  return {{"mission_name", mission.Title()}, {"mission_type", LowerCase(EnumName(mission.taskType))}};
+  return {{"mission_name", mission.Title()}, {"mission_type", Category(mission)}};
 }
 
 static std::string CurrentMissions() {
@@ -185,15 +223,21 @@ static void OnMissionComplete(const MissionTaskModel& mission) {
   DataRecordBetweenMissions::StartNewMission(mission.localId);
 }
 
+static void OnMissionStart(const Ref<TaskListener>& mission) {
+  JsonObject details = Describe(mission->taskInfo);
+  details["mission_id"] = mission->taskInfo.uniqueId;
+  details["target"] = Handler::IdleCurrencyToClampedInt(mission->taskInfo.targetValue);
+  details["starting_percent"] = 1;
+  Handler::Send("gameplay_start", details);
+}
+
 void GameReports::WatchMissions() {
   const Ref<MissionHandler> missions = MissionHandler::Instance();
-  missions->onMissionTimerCompletedEvent.Add(this, [](const Ref<TaskListener>& mission) {
-    JsonObject details = Describe(mission->taskInfo);
-    details["mission_id"] = mission->taskInfo.uniqueId;
-    details["target"] = Handler::IdleCurrencyToClampedInt(mission->taskInfo.targetValue);
-    details["starting_percent"] = 1;
-    Handler::Send("gameplay_start", details);
-  });
+  // Some run already.
+  for (const Ref<TaskListener>& mission : missions->GetActiveMissions()) {
+    if (!mission->taskInfo.IsCompleted()) OnMissionStart(mission);
+  }
+  missions->onMissionTimerCompletedEvent.Add(this, &OnMissionStart);
   missions->onMissionCompleteEvent.Add(this,
                                        [](const Ref<TaskListener>& mission) { OnMissionComplete(mission->taskInfo); });
   missions->onMissionPackClaimed.Add(this, &ReportChest);

@@ -40,6 +40,15 @@ Ref<Text> OrderScreenBase::AddSpeaker(Ref<ModelView>& face) {
   return words;
 }
 
+// How reports call what is sold, and where its advert is shown.
+static std::pair<std::string, const char*> Place(std::string_view itemType, const HubDescription& rules,
+                                                 bool isForAdvert) {
+  if (itemType == "timer_skip") return {"instant order", rules.placements.skipAdvert};
+  if (itemType == "vip") return {"vip order", rules.placements.vipAdvert};
+  return {fmt::format("Collect {}x", isForAdvert ? rules.rvMultiplier : rules.diamondsMultiplier),
+          rules.placements.claimAdvert};
+}
+
 void OrderScreenBase::Report(const char* itemType, const std::string& offer, GameUpgradeCostSource payment, int gems,
                              bool isPurchase) const {
   PromotionView view;
@@ -50,5 +59,9 @@ void OrderScreenBase::Report(const char* itemType, const std::string& offer, Gam
   view.offer_name = std::string(hub->rules.name) + offer;
   view.payment_currency = payment;
   if (gems > 0) view.price_game_currency = gems;
+  const bool isForAdvert = payment == GameUpgradeCostSource::RV_AD;
+  const auto [name, placement] = Place(itemType, hub->rules, isForAdvert);
+  view.ui_name = name;
+  if (isForAdvert) view.placement_id = placement;
   GameManager::Instance()->OnPromotionViewData(view, isPurchase);
 }

@@ -4,6 +4,7 @@
 #include "materials/ConversionFactoryLogicController.h"
 #include "materials/WareHouseLogicController.h"
 #include "materials/WareHouseUIScreen.h"
+#include "materials/WorkshopLogicController.h"
 #include "newtown/NewTownBuildingManager.h"
 #include "progression/PrestigeHandler.h"
 
@@ -14,4 +15,5 @@ void BuildMaterials(Object& scene) {
   scene.Create<NewTownBuildingManager>();
   scene.Create<ConversionFactoriesUIScreen>();
   scene.Create<WareHouseUIScreen>();
+  scene.Create<WorkshopLogicController>();
 }

@@ -108,7 +108,9 @@ void MissionHandler::AddTask(MissionModel& mission) {
   taskListenerList.push_back(listener);
   listener->onTaskCompleted.Add(this, [this, listener] { OnTaskCompleted(listener); });
   listener->onUIChanged.Add(this, [this] { onChanged.Raise(); });
-  if (!listener->taskInfo.IsWaiting()) listener->Init();
+  if (listener->taskInfo.IsWaiting()) return;
+  listener->Init();
+  if (!listener->taskInfo.IsCompleted()) onMissionTimerCompletedEvent.Raise(listener);
 }
 
 // Waits count only while the game runs. What has changed without a word, such as by something bought for real money,

@@ -3,6 +3,8 @@
 #include "missions/MissionHandler.h"
 
 static constexpr float height = 230;
+// Of all chapters together.
+static constexpr int targeted_mission_for_real_tree = 100;
 
 class MissionLevelProgressLogic::Road : public Widget {
  public:
@@ -50,7 +52,19 @@ void MissionLevelProgressLogic::OnCreate() {
     stone->At({0, 0}, {place.x - 39, place.y - 112}, {78, 78});
     listOfMileStone.push_back(stone);
   }
+  const Ref<MissionHandler> handler = MissionHandler::Instance();
+  special = targeted_mission_for_real_tree -
+            (handler->GetTotalMissionCompleted_CombineAllPrestige() - handler->totalMission_Completed());
+  if (special > 0 && special <= missions.GetAllMissionsCount()) AddSpecialPoint();
   truck = road->Create<Image>("truck");
+}
+
+// The hundredth mission has a star of its own, beside the chest that may stand there.
+void MissionLevelProgressLogic::AddSpecialPoint() {
+  const Vec2 place = Road::PointAt(float(special) - 1.9f);
+  specialPoint = road->Create<Image>("star");
+  specialPoint->At({0, 0}, {place.x - 42, place.y - 116}, {84, 84});
+  specialPoint->Create<Text>(std::to_string(targeted_mission_for_real_tree), 24)->Bold().Align(0.5f).Fill(0, 8, 0, 0);
 }
 
 void MissionLevelProgressLogic::UpdateTruckPosition(int totalMissionClaimed, bool isInstant) {
@@ -69,4 +83,5 @@ void MissionLevelProgressLogic::UpdateTruckPosition(int totalMissionClaimed, boo
 void MissionLevelProgressLogic::ShowChests() {
   const auto& packs = MissionHandler::Instance()->missionController.packs;
   for (size_t i = 0; i < packs.size(); ++i) listOfMileStone[i]->SetAlpha(packs[i].IsClosed() ? 0.3f : 1);
+  if (specialPoint) specialPoint->SetAlpha(claimed >= special ? 0.3f : 1);
 }

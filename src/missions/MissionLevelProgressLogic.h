@@ -16,8 +16,12 @@ class MissionLevelProgressLogic : public Scroll {
  private:
   class Road;
   void ShowChests();
+  void AddSpecialPoint();
   Ref<Road> road;
   Ref<Image> truck;
   std::vector<Ref<Image>> listOfMileStone;
   int claimed = -1;
+  // As this chapter counts it.
+  int special = 0;
+  Ref<Image> specialPoint;
 };

@@ -24,6 +24,14 @@ void TaskItemView::OnCreate() {
   opening->Fill();
   onClick.Add(this, &TaskItemView::OnClicked);
   TurnPage();
+  // How far the chapter is hangs below the card, with the cup that waits at its end.
+  const Ref<Surface> tag = Create<Surface>(Theme::Get("panel"), Corners(0, 24));
+  tag->Shadow(10).At({0.5f, 1}, {0, 40}, {330, 44});
+  tag->object->SetIndex(0);
+  prestigeProgressFillImage = tag->Create<Gauge>(Theme::Get("yellow"));
+  prestigeProgressFillImage->At({0, 0.5f}, {26, -2}, {230, 18});
+  tag->Create<Image>(fmt::format("cup_{}", PrestigeHandler::CurrentPrestigeLevel() + 1))
+      ->At({1, 0.5f}, {-12, -2}, {48, 48});
   Hide();
 }
 
@@ -76,6 +84,9 @@ void TaskItemView::Refresh() {
     // A bare sum would look like a price.
     rewardText->Set((isRunning ? "<icon=gift> " : Tr("missions", "collect") + "  ") + amount);
   }
+  const Missions::MissionCount chapter =
+      MissionHandler::Instance()->missionController.GetTotalCountOfCompletedClaimedMission();
+  prestigeProgressFillImage->Set(float(chapter.collected) / float(std::max(1, chapter.total)));
   // What can be opened with one tap needs no bar.
   fillImage->SetShown(isRunning && (fillImage->Get() > 0 || !misProgressCount->Get().empty()));
 }
@@ -151,10 +162,13 @@ void TaskShuffleUIController::OnCreate() {
       UIHandler::Instance()->bottomHUD->AddButton("missions", "missions", "purple", &MissionScreen::Open);
   picture = button->object->FindBelow<Image>();
   toTheChest = button->Create<Gauge>();
-  toTheChest->At({0.5f, 0}, {0, 86}, {100, 16});
+  toTheChest->At({0.5f, 0}, {0, 80}, {108, 30});
+  packCount = toTheChest->Create<Text>("", 26);
+  packCount->Bold().Align(0.5f).Fill(0, -4, 0, -4);
   rewards = button->Create<Badge>();
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   missions->onChanged.Add(this, [this] { Refresh(); });
+  missions->onMissionCompleteEvent.Add(this, [this](const Ref<TaskListener>&) { ShowAlert(); });
   // Cash rewards grow while they wait.
   Every(Clock::Game, 0, 1, [this] { Refresh(); });
 }
@@ -180,6 +194,24 @@ static void TellWhatIsWanted() {
   }
 }
 
+// Below the card, where the town is free; touches fall through it.
+void TaskShuffleUIController::ShowAlert() {
+  if (!FTUE_Handler::Instance()->fTUE_NewDataToSave.isMissionPanelIntroCompleted) return;
+  if (activeMissionAlert) activeMissionAlert->Destroy();
+  const Ref<Surface> alert = Ui::Root(Layer::Hud).Create<Surface>(Theme::Get("green"), 44);
+  activeMissionAlert = alert;
+  alert->object->SetIndex(0);
+  alert->Shadow(16).At({0.5f, 0}, {0, 370}, {540, 88});
+  alert->Create<Text>("<icon=check> " + Tr("missions", "complete"), 44, Theme::Get("text light"))
+      ->Bold()
+      .Align(0.5f)
+      .Fill();
+  alert->object->SetLocalScale({0, 0, 1});
+  Scale(alert, 1, 0.5f).Ease(Ease::OutBack).On(Clock::Real).Delay(0.5f).Then([alert] {
+    Scale(alert, 0, 0.5f).Ease(Ease::InCubic).On(Clock::Real).Delay(2).Then([alert] { alert->Destroy(); });
+  });
+}
+
 void TaskShuffleUIController::Refresh() {
   if (!AreMissionsKnown()) {
     // Nor has the town a house yet. Both buttons come with the first mission.
@@ -196,6 +228,7 @@ void TaskShuffleUIController::Refresh() {
       PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL)
     UIHandler::Instance()->bottomHUD->ShowButton("missions", false);
   toTheChest->Set(float(pack.collected) / float(std::max(1, pack.total)));
+  packCount->Set(fmt::format("{}/{}", pack.collected, pack.total));
   picture->SetIcon(missions->PackToClaim() ? "chest" : "missions");
   rewards->Set(
       int(std::ranges::count_if(missions->taskListenerList,

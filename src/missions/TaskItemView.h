@@ -31,7 +31,7 @@ class TaskItemView : public Button {
   Ref<Widget> opening, page;
   Ref<Image> taskIconImage;
   Ref<Text> description, misProgressCount, rewardText;
-  Ref<Gauge> fillImage;
+  Ref<Gauge> fillImage, prestigeProgressFillImage;
   Tween hand;
 };
 
@@ -43,8 +43,12 @@ class TaskShuffleUIController : public Component {
 
  private:
   void Refresh();
+  // A mission is done: it says so, whatever the card shows.
+  void ShowAlert();
+  Ref<Surface> activeMissionAlert;
   // How much of the pack is claimed. When all is, its chest stands on the button.
   Ref<Gauge> toTheChest;
+  Ref<Text> packCount;
   Ref<Image> picture;
   // So many rewards wait.
   Ref<Badge> rewards;

@@ -21,6 +21,7 @@ static HubDescription Description() {
                      .name = "new_town_trash_hub",
                      .building = "harbour_hub",
                      .color = "teal"};
+  hub.hubType = HubType::New_Town_Hub;
   hub.purchaseKey = "NEW_TOWN_TRASH_HUB_BIG_ORDER_IAP";
   hub.isShipped = true;
   hub.pays = GameCurrencyChangeId::P3_New_Town_HUB;

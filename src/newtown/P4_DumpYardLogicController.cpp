@@ -141,7 +141,7 @@ void ScrapyardUpgradePanel::Fill() {
   AddRow(data.earning, "earning", {"scrapyard", "earning"});
   expand = AddRow(data.expand, "plus", {"dumpyard", "expand"});
   expand->isExtra = true;
-  expand->gemButton->SetAnalyticsEvent("Gem_scrapyardexpand");
+  expand->gemButton->SetAnalyticsEvent("Gem_dump_2_expand");
   advert = expand->AddAdvert("Rv_Scrapcapacity");
   advert->onSuccess.Add(this, [this, &data] {
     data.AddDumpyardCapacity_By_Rv(PrestigeHandler::CurrentPrestigeLevel());

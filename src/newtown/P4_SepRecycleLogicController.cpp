@@ -150,7 +150,7 @@ void SepRecycleUpgradePanel::Fill() {
     return PlantUpgradePanel::DescribeHires(data.GetTotalTrolly(), !data.trollyHire.IsAtMaximum(),
                                             P4_SepRecycleLogicController::RemainingHire());
   };
-  hire->gemButton->SetAnalyticsEvent("Gem_recyclerytrolley");
+  hire->gemButton->SetAnalyticsEvent("Gem_Trolley");
   advert = hire->AddAdvert("RV_Addtruck_Recyclery");
   advert->SetLabel(Tr("recyclery", "trolley_advert"));
   advert->onSuccess.Add(this, [this] {

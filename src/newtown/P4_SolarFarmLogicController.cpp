@@ -151,7 +151,7 @@ void SolarFarmScreen::Fill() {
   AddRow(data.panelLife, "clock", {"solar_farm", "life"});
   expand = AddRow(data.expand, "leaf", {"solar_farm", "expand"});
   expand->isExtra = true;
-  expand->gemButton->SetAnalyticsEvent("Gem_solarexpand");
+  expand->gemButton->SetAnalyticsEvent("Gem_Solarpower");
   advert = expand->AddAdvert("RV_Solarpower");
   advert->SetLabel(Tr("solar_farm", "advert", data.addPowerMWUsingRV));
   advert->onSuccess.Add(this, [this] {

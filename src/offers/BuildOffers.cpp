@@ -1,6 +1,7 @@
 #include "offers/BuildOffers.h"
 
 #include "offers/DeduzuManager.h"
+#include "offers/CoffeeBreak.h"
 #include "offers/GenericOfferIntegration.h"
 #include "offers/MysteriousScreenLogic.h"
 #include "offers/SliderOffers.h"
@@ -12,4 +13,5 @@ void BuildOffers(Object& scene) {
   scene.Create<CleanerSpeedOfferController>();
   scene.Create<TimeTravelOfferController>();
   DeduzuManager::Boot();
+  scene.Create<CoffeeBreak>();
 }

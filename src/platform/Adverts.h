@@ -15,6 +15,10 @@ class Adverts {
   bool HasRewarded() const { return isAvailable && !isShowing; }
   void ShowRewarded(const std::string& placement) { Show(AdvertUnit::Rewarded, placement); }
   void ShowInterstitial(const std::string& placement) { Show(AdvertUnit::Interstitial, placement); }
+  // Whether one can be had on request. The publisher brings them himself, in pauses of play, so that's only so when
+  // developers or tests say it.
+  bool HasInterstitial() const { return areInterstitialsOffered && isAvailable && !isShowing && !isAdFree; }
+  void OfferInterstitials(bool areOffered) { areInterstitialsOffered = areOffered; }
   // A pause in play where an interstitial would fit. The first one comes after ten minutes, the next ones at most every
   // five, and none to a player who is free of adverts.
   void ReachTriggerPoint(const std::string& name);
@@ -33,7 +37,7 @@ class Adverts {
  private:
   void Show(AdvertUnit unit, const std::string& placement);
 
-  bool isAvailable = false, isShowing = false, isAdFree = false;
+  bool isAvailable = false, isShowing = false, isAdFree = false, areInterstitialsOffered = false;
   double nextInterstitial = 600;
   int shownCount = 0;
 };

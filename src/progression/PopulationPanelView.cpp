@@ -5,6 +5,7 @@
 #include "progression/FamilyWidgets.h"
 #include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
+#include "store/PurchaseReports.h"
 #include "store/StoreLogicAndController.h"
 #include "widgets/FloatText.h"
 
@@ -33,15 +34,12 @@ void PopulationPanelView::AddPurchase() {
   const SpecialIap index = ofChapter[PrestigeHandler::CurrentPrestigeLevel()];
   const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
   PromotionView offer;
-  offer.triggered_by = TriggeredBy::direct_widget;
   offer.source = Source::pop_up;
   offer.item_type = "game_asset";
   offer.offer_type = "single_one_time";
   offer.ui_name = "Get Citizens free";
   offer.offer_name = "offer_popup_citizens_using_iap_" + store->Special(index).id;
-  offer.store_SKU = store->Special(index).productId;
-  offer.payment_currency = GameUpgradeCostSource::REAL_MONEY;
-  GameManager::Instance()->OnPromotionViewData(offer, false);
+  offer = PurchaseReports::ShowOffer(std::move(offer), store->Special(index).productId);
 
   const Ref<InfoRow> row =
       window->content->Create<InfoRow>("people", Tr(texts, "everybody"), Tr(texts, "everybody_text"));

@@ -143,6 +143,9 @@ static constexpr struct {
                  {"Gem_skipwaitFarmMarket", "FarmHub", "SkipWait"},
                  {"Gem_farmMarketOrderVip", "FarmHub", "Vip"},
                  {"Gem_farmMarketOrderClaim", "FarmHub", "Claim"},
+                 {"Gem_newordernewtown", "NewTownHub", "SkipWait"},
+                 {"Gem_newtownViporder", "NewTownHub", "Vip"},
+                 {"Gem_newtownorder2x", "NewTownHub", "Claim"},
                  {"Gem_Timetravel", "Store", "Offers"},
                  {"", "UI", "Offers"}};
 

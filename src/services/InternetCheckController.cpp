@@ -2,11 +2,19 @@
 
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Log.h"
+#include "engine/PerGame.h"
 #include "engine/Texts.h"
 #include "platform/Http.h"
 #include "platform/ServiceDialog.h"
 
 static constexpr float CONNECTIVITY_TIMEOUT_SECONDS = 10;
+
+// For a retry. All who ask share one popup, whoever they are.
+struct InternetCheckController::Waiting {
+  Ref<InternetCheckController> who;
+  Request request;
+};
+static PerGame<std::vector<InternetCheckController::Waiting>> waiting;
 
 static const std::string& ConnectivityUrl() {
   return ScriptableObjectProvider::Get<ConnectivitySettings>("connectivity").address;
@@ -20,7 +28,9 @@ void InternetCheckController::ContinueIfInternetIsConnectedOrDisplayPopup(std::f
 }
 
 void InternetCheckController::Retry() {
-  for (Request& request : std::exchange(waiting, {})) Start(Check(std::move(request), true));
+  for (Waiting& one : std::exchange(*waiting, {})) {
+    if (one.who) one.who->Start(one.who->Check(std::move(one.request), true));
+  }
 }
 
 Routine InternetCheckController::Check(Request request, bool isRetry) {
@@ -38,15 +48,12 @@ Routine InternetCheckController::Check(Request request, bool isRetry) {
     request.action();
   } else {
     LogInfo("No internet connection");
-    waiting.push_back(std::move(request));
-    if (waiting.size() == 1) DisplayPopup();
+    waiting->push_back({this, std::move(request)});
+    if (waiting->size() == 1) DisplayPopup();
   }
 }
 
 void InternetCheckController::DisplayPopup() {
-  const Ref<InternetCheckController> self = this;
   ServiceDialog::Ask({"warning", Tr("loading", "offline_title"), Tr("loading", "offline"), {Tr("loading", "retry")}},
-                     [self](int, const std::string&) {
-                       if (self) self->Retry();
-                     });
+                     [](int, const std::string&) { Retry(); });
 }

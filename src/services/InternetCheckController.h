@@ -18,7 +18,8 @@ class InternetCheckController : public Component {
   void ContinueIfInternetIsConnectedOrDisplayPopup(std::function<void()> action, bool checkConnectivity);
   static bool IsDeviceConnected();
   // What the popup's button does.
-  void Retry();
+  static void Retry();
+  struct Waiting;
 
  private:
   struct Request {
@@ -26,8 +27,5 @@ class InternetCheckController : public Component {
     bool checkConnectivity = false;
   };
   Routine Check(Request request, bool isRetry);
-  void DisplayPopup();
-
-  // For a retry: several may have asked before the network was there.
-  std::vector<Request> waiting;
+  static void DisplayPopup();
 };

@@ -58,7 +58,7 @@ inline void SendUnlockEvent(const char* name, TriggeredBy trigger, const char* w
                             const boost::json::object& details = {}) {
   AGSAnalyticalEventBuilder event(name);
   event.AddParameter("triggered_by", boost::json::string(EnumName(trigger)))
-      .AddParameter("parameter_name", what)
+      .AddParameter("name", what)
       .AddParameter("source", "ftue")
       .AddParameter("property_page", "home screen")
       .AddParameter("tutorial_step", step)

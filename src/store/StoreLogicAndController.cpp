@@ -149,8 +149,9 @@ void StoreLogicAndController::DoIap(PurchaseInitiateArgs args) {
   const PurchaseExtra extra =
       isAdRemoval
           ? PurchaseExtra{"settings_button", "settings_screen", "no_ads", "no_ads_banner", "non_consumable", "no_ads"}
-      : seller == "generic_offer"
-          ? PurchaseExtra{seller, seller, "standard", seller, "consumable", productId}
+      : seller == "generic_offer" ? PurchaseExtra{seller, seller, "standard", seller, "consumable", productId}
+      : seller == "piggy_bank"
+          ? PurchaseExtra{seller, seller, "single", seller, "consumable", productId}
           : PurchaseExtra{"store_button", "main_shop", "standard", productId, "consumable", productId};
   Shop::Get().Buy(productId, extra);
 }

@@ -162,7 +162,7 @@ void StoreScreenView::AddTimeTravel() {
   for (size_t i = 0; i < travels.size(); ++i) {
     const StoreBaseData::TimeTravelData& travel = travels[i];
     const Ref<StoreCard> card = shelf->Create<StoreCard>("cash", CashOf(travel.rewardValueInSec), 0.3f * float(i));
-    card->note->Set(Tr("Store", "hours", travel.rewardValueInSec / 3600));
+    card->note->Set(Tr("Store", "hours", travel.rewardValueInSec / 3600.0));
     const Ref<GemSpendButtonController> button =
         card->AddButton<GemSpendButtonController>(travel.gemPrice, "Gem_Timetravel");
     button->object->name = "Buy " + travel.id;

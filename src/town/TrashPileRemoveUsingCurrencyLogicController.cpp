@@ -52,6 +52,7 @@ void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<T
   };
   update();
   pile->OnTruckLoadedFromTrashPile.Add(bubble.Get(), update);
+  Texts::OnChanged().Add(bubble.Get(), update);
   Report(false);
   button->onSuccess.Add(this, [this] {
     Report(true);

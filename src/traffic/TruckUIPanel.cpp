@@ -52,7 +52,7 @@ void TruckUIPanel::Fill() {
   rows = tabs->rows;
   TruckInfoScriptableObject& data = *NewTruckHandler::Instance()->GetData(currentSelectedModelType);
   hire = AddRow(data.hire, "truck", {"truck_depo", "hire"});
-  advert = hire->AddAdvert("RV_Hiretruck_truckdepot");
+  advert = hire->AddAdvert("");
   advert->SetLabel(Tr("truck_depo", "advert"));
   advert->onSuccess.Add(this, [this] {
     NewTruckHandler::Instance()->HireTruck(currentSelectedModelType, true);
@@ -98,6 +98,7 @@ void TruckUIPanel::Refresh() {
   const bool areGemsWelcome = data.hire.Price() >= leastCashPriceForGems &&
                               DataStructure::Instance()->CanPay(Currency::Gems, data.tuning.hireCost_gems);
   hire->OfferGems(areGemsWelcome ? data.tuning.hireCost_gems : 0);
+  advert->SetAnalyticsEvent(model == TruckModel::HeliCopter ? "RV_chubbychopper" : "RV_Hiretruck_truckdepot");
   advert->SetShown(depot->CanHireByAdvert(model) && MissionHandler::Instance()->Is_X_MissionCompleted());
   // There is nothing to improve before the first one is there.
   for (const Ref<UpgradeRow>& row : {loading, earning}) row->button->SetActive(data.truckCurrentQuantity() > 0);

@@ -88,9 +88,19 @@ static bool IsScreenFree() {
          !FTUE_Handler::Instance()->isPlayingAnyTutorial();
 }
 
+// Analytics follow the way into the game, not each lesson about a single thing.
+static void ReportStage(const char* stage, std::string_view name) {
+  static constexpr std::string_view quiet[] = {"moonstone", "driver_wake_up", "farm_hub", "farmers_market", "p4_"};
+  const bool isQuiet = std::ranges::any_of(quiet, [name](std::string_view one) { return name.starts_with(one); });
+  if (!isQuiet) Analytics::Design(fmt::format("{}:{}", stage, name), AnalyticsTimer::TotalMinutes());
+}
+
 Routine StepTutorial::Play() {
+  // A new chapter's page comes up a moment after the game does.
+  co_await Until([] { return App::IsGameInitialized.Get(); });
+  co_await RealSeconds(0.1f);
   co_await Until([] { return IsScreenFree(); });
-  Analytics::Design("Start:" + ftueName_GA_Event, AnalyticsTimer::TotalMinutes());
+  ReportStage("Start", ftueName_GA_Event);
   {
     const Stage stage;
     // A panel that the player's last tap has opened would hide what is lit.
@@ -100,7 +110,7 @@ Routine StepTutorial::Play() {
       co_await PlayEntry(&tutorialList[size_t(current_Tutorial)], stage.light);
     }
   }
-  Analytics::Design("End:" + ftueName_GA_Event, AnalyticsTimer::TotalMinutes());
+  ReportStage("End", ftueName_GA_Event);
   Complete();
 }
 

@@ -177,7 +177,10 @@ void BuildingPanel::ShowHome() {
   // Over a tall panel it would hide behind the bars above.
   IsometricCameraTouchControl::Instance()->SetCovered(Screen::IsWide() ? Vec2{part.x, 0}
                                                                        : Vec2{0, std::min(part.y, 0.45f)});
+  // The player's own view comes back with the last panel, however many he looks at.
+  const float own = IsometricCameraTouchControl::Instance()->SavedSize();
   Home()->FocusOnThisArea();
+  IsometricCameraTouchControl::Instance()->SaveSize(own);
 }
 
 void BuildingPanel::DisplayScreen(ScreenArgs args) {

@@ -107,7 +107,8 @@ void TOPHUD::UpdateSolarPowerGenerationText(const std::string& required, const s
 }
 
 void TOPHUD::UpdatePopulationText(int population) {
-  ShowText(TopView::Population, IdleCurrency(population).ToShortString());
+  ShowText(TopView::Population,
+           population < 100000 ? Format(population, "0") : IdleCurrency(population).ToShortString());
 }
 
 void TOPHUD::Explain(TopView view) { TutorialHandler::TellUntilRead(Tr("hints", EnumName(view))); }

@@ -5,6 +5,7 @@
 #include "engine/Camera.h"
 #include "engine/PerGame.h"
 #include "engine/Screen.h"
+#include "platform/ServiceDialog.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildingPanel.h"
@@ -77,6 +78,8 @@ bool UIHandler::IsAnyGeneralPopupActive() {
 
 bool UIHandler::IsPlayerBusy(bool canIgnoreScreens) {
   if (FTUE_Handler::Instance()->IsTutorialActiveOrJustEnded(5) || !Input::Touches().empty()) return true;
+  // An advert, or the store of the platform.
+  if (ServiceDialog::IsOpen()) return true;
   // Without the bars a page of another kind fills the screen.
   if (!Ui::Root(Layer::Hud).IsShown() || Instance()->IsAnyBottomPanelOpen()) return true;
   return !canIgnoreScreens && (IsAnyFullScreenOpen() || IsAnyGeneralPopupActive());

@@ -16,8 +16,11 @@ static void CountTap(const Ref<Button>& button) {
   count = now - last > 1 ? 0 : count + 1;
   last = now;
   if (count < 5 || Preferences::Get().GetInt("tap_and_hold_new_tutorial") == 1) return;
-  Preferences::Get().Set("tap_and_hold_new_tutorial", 1);
-  FloatText(button, "<icon=hand> " + Tr("hints", "hold_here"), {.seconds = 4, .bubble = Theme::Get("text")});
+  count = 0;
+  const Ref<Widget> hint =
+      FloatText(button, "<icon=hand> " + Tr("hints", "hold_here"), {.seconds = 4, .bubble = Theme::Get("text")});
+  // Another note may take its place before it is read: then it comes again.
+  hint->After(Clock::Real, 2, [] { Preferences::Get().Set("tap_and_hold_new_tutorial", 1); });
 }
 
 void UI_TapAndHold::OnCreate() {

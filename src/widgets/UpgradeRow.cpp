@@ -2,6 +2,7 @@
 
 #include "core/EventManager.h"
 #include "economy/DataStructure.h"
+#include "services/GA_Event_Wrapper.h"
 #include "ui/MissionWishes.h"
 #include "ui/SoundController.h"
 #include "ui/UIHandler.h"
@@ -10,6 +11,28 @@
 #include "widgets/SpendButton.h"
 
 static constexpr Vec2 buttonSize{226, 116}, smallButton{146, 116};
+
+// What business cash goes for, as analytics call it. The chip factory shares the toll booth's names.
+static void ReportBusinessCash(const UpgradeLine& line) {
+  static const std::map<std::string_view, const char*> names{
+      {"farmland_capacity_data", "Biz_FarmLand_Capacity"},
+      {"farmLand_growTime_data", "Biz_Crop_Grow_Time"},
+      {"farm_warehouse_capcaity_data", "Biz_Warehouse_Capacity"},
+      {"farm_warehouse_truck_capacity_data", "Biz_Warehouse_Truck_Capacity"},
+      {"water_municipality_hire_data", "Biz_Hydro_Cleaner_hire"},
+      {"MayorOffice_OldTown_data_provider", "Biz_MayorOffice_OldTownTax"},
+      {"MayorOffice_NewTown_data_provider", "Biz_MayorOffice_NewTownTax"},
+      {"SolarPanelFactory_processing_speed_data", "Biz_SolarPanelFactory_ProcessingSpeed"},
+      {"SolarFarm_production_per_panel_data", "Biz_SolarFarm_ProcessingSpeed"},
+      {"SolarFarm_panel_life_data", "Biz_SolarFarm_PanelLife"},
+      {"SolarFarm_capacity_data", "Biz_SolarFarm_Capacity"},
+      {"TollBooth_earning_data", "Biz_Tollbooth_Earning"},
+      {"TollBooth_speed_data", "Biz_Tollbooth_Speed"},
+      {"AI_Chip_earning_data", "Biz_Tollbooth_Earning"},
+      {"AI_Chip_chip_production_data", "Biz_Tollbooth_Speed"}};
+  const auto name = names.find(line.GetRules().id);
+  if (name != names.end()) GA_Event_Wrapper::TriggerGemEvent(name->second);
+}
 
 UpgradeRow::UpgradeRow(UpgradeLine& line, std::string icon, TextKey text)
     : InfoRow(std::move(icon), text.Find()), line(&line), key(std::move(text)) {}
@@ -134,6 +157,7 @@ void UpgradeRow::Buy() {
   switch (line->Buy()) {
     case UpgradeLine::Purchase::Done:
       if (!isFree) UIHandler::Instance()->PlayUpgradeEffect(button, currency);
+      if (!isFree && currency == Currency::BizCash) ReportBusinessCash(*line);
       // Nobody wants to go on with gems who held the button for cash.
       if ((stopsAtGoals && line->IsAtMilestone()) || line->PaidIn() != currency) hold->StopTapAndHoldLoop();
       Celebrate();

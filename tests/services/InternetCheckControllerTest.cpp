@@ -20,12 +20,13 @@ TEST(InternetCheckController, HoldsBackOnlyWhatMustBeOnlineAndTriesAgain) {
   // Nobody listens there.
   ScriptableObjectProvider::Update("connectivity", ConnectivitySettings{"http://127.0.0.1:9/"});
   check->ContinueIfInternetIsConnectedOrDisplayPopup([&] { ++done; }, true);
-  check->ContinueIfInternetIsConnectedOrDisplayPopup([&] { done += 10; }, true);
-  for (int i = 0; i < 5000 && !ServiceDialog::IsOpen(); ++i) {
+  const Ref<InternetCheckController> other = engine.Scene().Create<InternetCheckController>();
+  other->ContinueIfInternetIsConnectedOrDisplayPopup([&] { done += 10; }, true);
+  for (int i = 0; i < 5000 && log.Count(LogLevel::Info) < 3; ++i) {
     engine.Frame(1.0f / 60);
     usleep(1000);
   }
-  EXPECT_TRUE(ServiceDialog::IsOpen());
+  EXPECT_EQ(Ui::ProcessRoot().FindAllBelow<ServiceDialog>().size(), 1) << "one window for all who ask";
   EXPECT_EQ(done, 1);
   ScriptableObjectProvider::Update("connectivity", ConnectivitySettings{});
   // Without a window the popup answers itself after three seconds, and a new try takes one more.
