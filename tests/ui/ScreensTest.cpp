@@ -246,6 +246,8 @@ TEST_F(ScreensTest, AHeldButtonBuysFasterAndFaster) {
   for (int i = 0; i < 5; ++i) player.Tap("Buy");
   EXPECT_FALSE(isHintShown());
   player.Tap("Buy");
+  EXPECT_FALSE(isHintShown()) << "nobody has read it yet: if it goes now, it comes again";
+  engine.RunFor(2.5f);
   EXPECT_TRUE(isHintShown());
 }
 
