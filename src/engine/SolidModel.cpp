@@ -625,7 +625,7 @@ static void Build(const SolidModel& model, const ModelLook& look, const Pose& po
       const int part = piece.parts[solid.part];
       if (part < 0) continue;
       const size_t number = into.solids.size();
-      into.solids.push_back(uint32_t(into.faces.size()));
+      into.solids.push_back(uint32_t(into.outlines.size()));
       if (isOld[size_t(part)]) {
         into.Copy(*before, before->solids[number],
                   number + 1 < before->solids.size() ? before->solids[number + 1] : before->faces.size());
