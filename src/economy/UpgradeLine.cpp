@@ -75,9 +75,11 @@ IdleCurrency UpgradeLine::Gain() const {
 }
 
 std::string UpgradeLine::ValueText() const {
+  // Some units are words of a language.
+  const std::string unit = Texts::Has("common", rules.unit) ? Tr("common", rules.unit) : rules.unit;
   return (rules.pattern.empty() ? Tr("common", "money", value.ToShortString())
                                 : Format(value.RealValue(), rules.pattern)) +
-         rules.unit;
+         unit;
 }
 
 std::string UpgradeLine::GainText() const {

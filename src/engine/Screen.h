@@ -10,8 +10,8 @@ class Screen {
   static void Resize(int width, int height);
   // Pixels to one unit of the flat things: the narrowest screen still shows 1080 x 1920 of them.
   static float Unit();
-  // Wide enough for panels to stand beside the town rather than before it.
-  static bool IsWide() { return float(Width()) > 1.7f * 1080 * Unit(); }
+  // Wide enough for bars and panels to stand at the edges rather than before the town.
+  static bool IsWide() { return float(Width()) > 2 * 1080 * Unit(); }
   // Whether anyone can see what happens there in the world now: effects that nobody sees aren't made.
   static bool Shows(Vec3 place);
   // Somebody looks, or did so a moment ago.

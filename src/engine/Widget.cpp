@@ -96,7 +96,7 @@ void Ui::Reset() {
   isLayoutDue = false;
 }
 
-// The flat things keep a column, which is as a rule in the middle.
+// The flat things keep a column, which is as a rule in the middle. In a wide window bars use its edges.
 static Rect ColumnArea(float place = 0.5f) {
   const Rect safe = Screen::SafeArea();
   const float width = std::min(safe.width, 1080 * Screen::Unit());
@@ -115,6 +115,7 @@ void Ui::Layout() {
     // What hangs on the world has the whole window, as the world has.
     if (root == layers[size_t(Layer::Pins)]) area = {0, 0, float(Screen::Width()), float(Screen::Height())};
     if (root == layers[size_t(Layer::Panels)] && Screen::IsWide()) area = ColumnArea(1);
+    if (root == layers[size_t(Layer::Hud)] && Screen::IsWide()) area = Screen::SafeArea();
     Place(*root, area, Screen::Unit());
   }
 }
@@ -162,7 +163,9 @@ void Ui::PlaceWidget(Widget& widget, const Rect& parent, float zoom) {
     const bool isSeen =
         camera && pin->target && pin->target->IsVisible() && (pin->farthest <= 0 || camera->size <= pin->farthest);
     const float near = camera ? std::clamp(62 / camera->size, 0.45f, nearestPin) : 1;
-    const Vec2 at = isSeen ? camera->ToScreen(pin->target->Position() + pin->above) : Vec2{-10000, -10000};
+    Vec2 at = isSeen ? camera->ToScreen(pin->target->Position() + pin->above) : Vec2{-10000, -10000};
+    // Half a number at the edge tells nothing.
+    if (at.x < 0 || at.x > float(Screen::Width())) at = {-10000, -10000};
     widget.zoom = zoom * grown * near;
     widget.area = {at.x + moved.x * zoom - units.width * widget.zoom / 2,
                    at.y + moved.y * zoom - units.height * widget.zoom, units.width * widget.zoom,

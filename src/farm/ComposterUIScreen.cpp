@@ -11,7 +11,7 @@ void ComposterUIScreen::Fill() {
   CurrentIncineratorData& data = ComposterLogicController::Instance()->currentComposterData;
   SetHeaderColor(Theme::Get("green"));
   ShowPicture("composter");
-  AddRow(data.processing, "clock", {"composter", "time"})->stopsAtGoals = true;
+  AddRow(data.processing, "clock", {"composter", "time"});
   AddRow(data.earning, "earning", {"composter", "earning"});
   capacity = AddRow(data.truckCapacity, "leaf", {"composter", "room"});
   capacity->describe = [&line = data.truckCapacity] {

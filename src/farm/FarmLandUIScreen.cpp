@@ -35,7 +35,7 @@ void FarmLandUIScreen::Fill() {
     HideScreen();
     FarmerMarketLogicController::Instance()->OpenOrders();
   });
-  AddRow(data.capacity, "corn", {"farmland", "patches"})->stopsAtGoals = true;
+  AddRow(data.capacity, "corn", {"farmland", "patches"});
   AddRow(data.growTime, "clock", {"farmland", "grow"});
   AddRow(data.earning, "earning", {"farmland", "earning"});
   AddNextStep("people", "farmers_market", FarmerMarketLogicController::Instance());

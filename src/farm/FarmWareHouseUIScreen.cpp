@@ -8,7 +8,7 @@ void FarmWareHouseUIScreen::Fill() {
   SetHeaderColor(Theme::Get("orange"));
   ShowPicture("barn");
   stock = rows->Create<InfoRow>("corn", Tr("farm_warehouse", "stock"));
-  AddRow(data.warehouseCapacity, "weight", {"farm_warehouse", "room"})->stopsAtGoals = true;
+  AddRow(data.warehouseCapacity, "weight", {"farm_warehouse", "room"});
   AddRow(data.truckCapacity, "capacity", {"farm_warehouse", "truck"})->ShowModel("truck_farm");
   AddRow(data.truckSpeed, "speed", {"farm_warehouse", "speed"});
 }

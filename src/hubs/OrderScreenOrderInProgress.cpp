@@ -55,7 +55,8 @@ void OrderScreenOrderInProgress::OnCreate() {
 // So many times the cash, and beneath it what that costs.
 Ref<Surface> OrderScreenOrderInProgress::AddClaim(int multiplier, const char* color) {
   const Ref<Surface> card = completedParent->Create<Surface>(Theme::Get("row"), 36);
-  card->Grow();
+  // What costs nothing is the larger one.
+  card->Grow(multiplier == 1 ? 1.5f : 1);
   const Ref<Text> times = card->Create<Text>(fmt::format("× {}", multiplier), 60, Theme::Get(color));
   times->Bold().Align(0.5f).Fill(8, 16, 8, 230);
   const Ref<Text> reward = card->Create<Text>("", 44);

@@ -86,7 +86,13 @@ void OrderScreenReadyToAccept::AcceptVip(const Ref<StoreBaseButton>& button, Gam
   });
 }
 
+std::string OrderScreenReadyToAccept::VipOrder() const {
+  const HUB_ClientInfo& vip = hub->order.listOfClients[OrderModel::vipClient];
+  return fmt::format("{}\n+ {}", AmountText(vip), RewardText(vip));
+}
+
 void OrderScreenReadyToAccept::OnEnter() {
+  offer->Refresh(VipOrder());
   for (size_t id = 0; id < clientInfoViews.size(); ++id) {
     const HUB_ClientInfo& client = hub->order.listOfClients[id];
     const ClientInfoView& view = clientInfoViews[id];
@@ -114,8 +120,8 @@ void OrderScreenReadyToAccept::OnStatusUpdated() {
   acceptButtonView->SetShown(!isPaid);
   rvButtonView->SetShown(isPaid && wantsAdvert);
   gemButtonView->SetShown(isPaid && !wantsAdvert);
-  const HUB_ClientInfo& vip = hub->order.listOfClients[OrderModel::vipClient];
-  offer->Refresh(fmt::format("{}\n+ {}", AmountText(vip), RewardText(vip)));
+  // One that came now would push "Accept" from under the finger.
+  if (offer->IsShown()) offer->Refresh(VipOrder());
   if (!isPaid) return;
   wantsAdvert ? Report(itemType, byAdvert, GameUpgradeCostSource::RV_AD, 0, false)
               : Report(itemType, byGems, GameUpgradeCostSource::GEMS, hub->rules.vipOrderAcceptGemCost, false);

@@ -22,6 +22,8 @@ class OrderScreenReadyToAccept : public OrderScreenBase {
   };
   void AddClient(const Ref<Row>& tiles, int id);
   float MoreGoods() const;
+  // What the VIP who waits wants and pays.
+  std::string VipOrder() const;
   void AddArrow(const char* icon, int step);
   // What an advert or gems have paid for.
   void AcceptVip(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment, int gems, const char* offer);

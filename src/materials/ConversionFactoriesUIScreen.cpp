@@ -34,7 +34,7 @@ void ConversionFactoriesUIScreen::Fill() {
   queue = rows->Create<InfoRow>("truck", Tr("new_town", "queue"));
   for (const auto& works : Works()) {
     const std::string material = works->Name();
-    AddRow(*works->Lines()[0], material, {"new_town", material + "_speed"})->stopsAtGoals = true;
+    AddRow(*works->Lines()[0], material, {"new_town", material + "_speed"});
   }
 }
 

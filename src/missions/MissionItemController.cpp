@@ -53,7 +53,6 @@ void MissionItemController::Refresh() {
   if (std::exchange(stage, now) != now) {
     if (stage == MissionItemStage::Leaving) return DestroyWithEffect();
     actions->object->DestroyChildren();
-    actions->Create<Widget>()->Grow().SetSize({0, 0});
     refreshButtons = {};
     const bool isReady = stage == MissionItemStage::CompletedAndReadyToClaim;
     SetColor(Theme::Get(isReady ? "yellow" : "row"));
@@ -73,9 +72,10 @@ void MissionItemController::Refresh() {
   if (refreshButtons) refreshButtons();
 }
 
-Ref<Button> MissionItemController::AddButton(const char* color, const std::string& text, std::function<void()> click) {
-  const Ref<Button> button = actions->Create<Button>(color);
-  button->SetSize({250, 112});
+// What is free stands first, and takes the room that the others leave.
+Ref<Button> MissionItemController::AddFreeButton(const std::string& text, std::function<void()> click) {
+  const Ref<Button> button = actions->Create<Button>("green");
+  button->Grow().SetSize({250, 112});
   button->Create<Text>(text, 42, Theme::Get("text light"))->Bold().Align(0.5f).Fill(10, 4, 10, 14);
   button->onClick.Add(this, std::move(click));
   return button;
@@ -123,6 +123,10 @@ struct SkipByAdverts : RvTicketButtonController {
 void MissionItemController::FillInProgress() {
   const MissionTaskModel& task = mission->taskInfo;
   const auto isRunning = [this] { return Stage() == MissionItemStage::InProgress; };
+  AddFreeButton(Tr("missions", "go"), [this] {
+    UIManager::GetScreen<MissionScreen>()->Hide();
+    mission->OnClickTask();
+  })->object->name = "GoNow";
   Ref<SpendButton> forGems;
   Ref<SkipByAdverts> forAdverts;
   if (task.rvCostToSkipMission > 0) {
@@ -143,10 +147,6 @@ void MissionItemController::FillInProgress() {
     forGems->onSuccess.Add(this, [this] { Skip(true); });
     forGems->SetLabel(Tr("missions", "skip"));
   }
-  AddButton("green", Tr("missions", "go"), [this] {
-    UIManager::GetScreen<MissionScreen>()->Hide();
-    mission->OnClickTask();
-  })->object->name = "GoNow";
   refreshButtons = [this, forGems, forAdverts] {
     const MissionTaskModel& task = mission->taskInfo;
     const float part = task.GetProgress();
@@ -158,6 +158,8 @@ void MissionItemController::FillInProgress() {
 void MissionItemController::FillReadyToClaim() {
   const Missions::RewardModel& gift = mission->rewardModel;
   const auto isReady = [this] { return Stage() == MissionItemStage::CompletedAndReadyToClaim; };
+  AddFreeButton(Tr("missions", "collect"), [this] { MissionHandler::Instance()->Claim(mission); })->object->name =
+      "Collect";
   Ref<StoreBaseButton> forGems, forAdvert;
   if (gift.IsOffered(ClaimWay::Gems)) {
     forGems = actions->Create<GemSpendButtonController>(gift.GemsCost(), "Gem_Missionclaim");
@@ -169,8 +171,6 @@ void MissionItemController::FillReadyToClaim() {
     forAdvert->externalValidation = isReady;
     forAdvert->onSuccess.Add(this, [this] { ClaimMore(ClaimWay::Advert); });
   }
-  AddButton("green", Tr("missions", "collect"), [this] { MissionHandler::Instance()->Claim(mission); })->object->name =
-      "Collect";
   refreshButtons = [this, forGems, forAdvert] {
     const Missions::RewardModel& gift = mission->rewardModel;
     if (forGems) forGems->SetLabel(gift.GetAmountInText(ClaimWay::Gems));

@@ -25,7 +25,7 @@ class MissionItemController : public Surface {
   void ClaimMore(Missions::ClaimWay way);
   // What all that is paid for here has in common, for analytics.
   PromotionView Describe(bool isForGems) const;
-  Ref<Button> AddButton(const char* color, const std::string& text, std::function<void()> click);
+  Ref<Button> AddFreeButton(const std::string& text, std::function<void()> click);
   void DestroyWithEffect();
 
   Ref<TaskListener> mission;

@@ -1,5 +1,6 @@
 #include "missions/TaskItemView.h"
 
+#include "engine/Screen.h"
 #include "missions/MissionHandler.h"
 #include "missions/MissionPanel_ChestAnimation.h"
 #include "missions/MissionScreen.h"
@@ -16,7 +17,9 @@ static constexpr Vec2 cardSize{760, 132};
 // Seconds between two hands that point to the card, at most.
 static constexpr float longestHandPause = 240;
 
-TaskItemView::TaskItemView() : Button("panel", 40) { Thick(8).Shadow(16).At({0.5f, 0}, {0, 178}, cardSize); }
+TaskItemView::TaskItemView() : Button("panel", 40) { Thick(8).Shadow(16); }
+
+void TaskItemView::Measure() { Screen::IsWide() ? At({0, 0}, {26, 120}, cardSize) : At({0.5f, 0}, {0, 178}, cardSize); }
 
 void TaskItemView::OnCreate() {
   object->name = "Mission";

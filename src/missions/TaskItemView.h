@@ -11,6 +11,8 @@ class TaskItemView : public Button {
  public:
   TaskItemView();
   void OnCreate() override;
+  // In a wide window it leaves the middle free.
+  void Measure() override;
   // Another mission, the chest of a finished pack, or the end of the chapter.
   void Refresh();
   Ref<Button> GetButton() { return this; }

@@ -32,7 +32,6 @@ void MunicipalityUpgradePanel::Fill() {
     RefreshAll();
   });
   speed = AddRow(data.speed, "speed", {"municipality", "speed"});
-  speed->stopsAtGoals = true;
   earning = AddRow(data.earning, "earning", {"municipality", "earning"});
 }
 

@@ -12,7 +12,7 @@
 #include "town/TownMap.h"
 #include "ui/DealPanel.h"
 #include "ui/IsometricCameraTouchControl.h"
-#include "ui/PopUpGenerator.h"
+#include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/UI_Assets_Resources.h"
 #include "widgets/Earn.h"
@@ -119,7 +119,10 @@ void NewTownBuildingView::OnCreate() {
 void NewTownBuildingView::OnTap() {
   if (newTownBuildingUIView) return WareHouseLogicController::Instance()->OpenOrders();
   if (IsComplete()) return FocusOnThisArea();
-  PopUpGenerator::PopupHint(ground, Tr("new_town", "plot", Tr("missions", EnumName(kind.id))));
+  // Words over the plot would hang before its neighbour.
+  FocusOnThisArea();
+  TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName,
+                                   Tr("new_town", "plot", Tr("missions", EnumName(kind.id))));
 }
 
 void NewTownBuildingView::FocusOnThisArea() {

@@ -137,7 +137,6 @@ void ScrapyardUpgradePanel::Fill() {
   SetHeaderColor(Theme::Get("teal"));
   ShowPicture("scrapyard");
   capacity = AddRow(data.capacity, "capacity", {"dumpyard", "capacity"});
-  capacity->stopsAtGoals = true;
   AddRow(data.earning, "earning", {"scrapyard", "earning"});
   expand = AddRow(data.expand, "plus", {"dumpyard", "expand"});
   expand->isExtra = true;

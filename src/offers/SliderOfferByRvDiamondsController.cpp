@@ -3,6 +3,7 @@
 #include "core/GameManager.h"
 #include "toolbox/OfferTurn.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/TownMoments.h"
 #include "ui/UIHandler.h"
 #include "widgets/SpendButton.h"
 
@@ -27,8 +28,9 @@ class SliderOfferCard : public Surface {
   }
   void OnFrame() override {
     if (isLeaving) return;
-    // A panel needs the room: the card comes back after it.
-    const bool isInTheWay = UIHandler::Instance()->IsAnyBottomPanelOpen();
+    // What the player wants to see needs the room: the card comes back after it.
+    const bool isInTheWay = UIHandler::Instance()->IsAnyBottomPanelOpen() || TownMoments::IsUnderWay() ||
+                            FTUE_Handler::Instance()->isPlayingAnyTutorial();
     if (std::exchange(isAside, isInTheWay) != isInTheWay) Slide(isInTheWay ? beside : Vec3{});
     if (isAside) return;
     left -= Time::Frame();

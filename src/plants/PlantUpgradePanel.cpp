@@ -16,7 +16,6 @@ void PlantUpgradePanel::FillPages(const Look& look) {
   tabs = rows->Create<Info_TopTwoButton>(Tr(texts, "work"), Tr(texts, "trucks"));
   rows = tabs->panel_Tab_1;
   processing = AddRow(data.processing, look.workIcon, {texts, "processing"});
-  processing->stopsAtGoals = true;
   AddRow(data.earning, "earning", {texts, "earning"});
   stock = rows->Create<InfoRow>("trash", Tr("dumpyard", "waiting"));
   rows = tabs->panel_Tab_2;

@@ -22,7 +22,6 @@ void PowerPlantUpgradePanel::Fill() {
   ShowPicture("power_plant");
   CurrentPowerPlantData& data = Data_PowerPlant::Instance()->currentPowerPlantData;
   production = AddRow(data.production, "bolt", {"power_plant", "production"});
-  production->stopsAtGoals = true;
   earning = AddRow(data.earning, "earning", {"power_plant", "earning"});
   earning->describe = DescribeEarning;
   expand = AddRow(data.expand, "plus", {"power_plant", "expand"});

@@ -8,7 +8,7 @@ void RecycleUpgradePanel::Fill() {
   ShowPicture("recycling_plant");
   SetTitle(Tr("recycling", "title"));
   CurrentIncineratorData& data = Data_Recycling::Instance()->currentSepa_data;
-  AddRow(data.processing, "recycle", {"recycling", "processing"})->stopsAtGoals = true;
+  AddRow(data.processing, "recycle", {"recycling", "processing"});
   AddRow(data.earning, "earning", {"recycling", "earning"});
   AddRow(data.truckSpeed, "speed", {"recycling", "speed"})->ShowModel("truck_recycling");
 }

@@ -266,9 +266,17 @@ void CommonTransitionSpineAnimation::OnClick_Expand() {
   };
   write(90, 110, Tr("loading", "chapter", next + 1));
   write(255, 68, Tr(texts, fmt::format("quarter_{}", next + 1)));
+  const bool beginsAnew = next == PrestigeHandler::PRESTIGE_MAX_LEVEL;
   const Ref<Widget> room = root_2->Create<Widget>();
-  room->Fill(0, 400, 0, 760);
+  room->Fill(0, 400, 0, beginsAnew ? 1010 : 760);
   ShowQuarter(*room, next);
+  beginsAnew ? TellWhatBeginsAnew() : TellWhatComesAlong(next);
+  AddButton(*root_2, 230, "green", Tr(texts, "start", next + 1),
+            &CommonTransitionSpineAnimation::OnClick_StartNewChapter);
+  AddButton(*root_2, 70, "quiet", Tr(texts, "not_now"), &CommonTransitionSpineAnimation::OnClickNotNow);
+}
+
+void CommonTransitionSpineAnimation::TellWhatComesAlong(int next) {
   const Ref<Surface> card = root_2->Create<Surface>(Theme::Get("panel"), Theme::Size("panel corner"));
   card->Shadow().At({0.5f, 1}, {0, -410}, {960, 330});
   const Ref<ModelView> cup = AddCup(*card, next, {230, 230});
@@ -277,12 +285,23 @@ void CommonTransitionSpineAnimation::OnClick_Expand() {
   card->Create<Text>(Tr(texts, "multiplier", fmt::format("X{}", next + 1)), 60)
       ->Bold()
       .At({0, 0}, {270, 30}, {660, 80});
-  card->Create<Text>(Tr(texts, next == 3 ? "keep_new_town" : "keep"), Theme::Size("body"), Theme::Get("text soft"))
+  card->Create<Text>(Tr(texts, "keep"), Theme::Size("body"), Theme::Get("text soft"))
       ->Wrap()
       .At({0, 0}, {270, 122}, {650, 190});
-  AddButton(*root_2, 230, "green", Tr(texts, "start", next + 1),
-            &CommonTransitionSpineAnimation::OnClick_StartNewChapter);
-  AddButton(*root_2, 70, "quiet", Tr(texts, "not_now"), &CommonTransitionSpineAnimation::OnClickNotNow);
+}
+
+// Nobody should learn of it only when the page is turned: what ends, why, what stays, and what one gets for it.
+void CommonTransitionSpineAnimation::TellWhatBeginsAnew() {
+  const Ref<Column> list = root_2->Create<Column>(14);
+  list->Stretch().Fit().At({0.5f, 1}, {0, -396}, {980, 0});
+  const RewardDataOnPrestige& gift = ChapterSwitch::newTownReward;
+  const std::string amounts = fmt::format("<icon=cash> {} <icon=biz> {} <icon=gem> {} <icon=ticket> {}",
+                                          IdleCurrency(gift.cashReward).ToShortString(), gift.bizCashReward,
+                                          gift.gemsCashReward, gift.adTicketReward);
+  list->Create<InfoRow>("upgrade", Tr(texts, "anew"), Tr(texts, "anew_text"));
+  list->Create<InfoRow>("heart", Tr(texts, "stays"), Tr(texts, "stays_text"));
+  list->Create<InfoRow>("gift", Tr(texts, "multiplier", fmt::format("X{}", PrestigeHandler::PRESTIGE_MAX_LEVEL + 1)),
+                        Tr(texts, "gift_text", amounts));
 }
 
 void CommonTransitionSpineAnimation::OnClick_StartNewChapter() {

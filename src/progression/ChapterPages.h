@@ -55,6 +55,8 @@ class CommonTransitionSpineAnimation : public ChapterPage {
   Routine ShowFirstScreen();
   Routine ShowTheTown();
   void AddFacts();
+  void TellWhatComesAlong(int next);
+  void TellWhatBeginsAnew();
   Ref<Button> AddButton(Widget& page, float fromBottom, const char* color, const std::string& text,
                         void (CommonTransitionSpineAnimation::*onClick)());
 

@@ -26,6 +26,12 @@ void OfflinePanel::Fill() {
   rewardText = window->content->Create<Text>("", 116, Theme::Get("green dark"));
   rewardText->Bold().Align(0.5f).SetSize({924, 150});
 
+  const Ref<Button> take = window->content->Create<Button>("green");
+  take->object->name = "Collect";
+  take->SetSize({924, 160});
+  take->AddLabel(Tr(texts, "take"), 60);
+  take->onClick.Add(this, &OfflinePanel::OnClickClaim);
+
   const auto way = [](const IdleCurrency& amount, int factor, const char* placement) {
     return AdvertOrGems::Way{Tr("common", "cash_for", amount.ToShortString()), placement,
                              fmt::format("welcome_soft_A_{}x", factor), amount};
@@ -42,12 +48,6 @@ void OfflinePanel::Fill() {
   AddFactor(more->gems, forGems);
   more->onTaken.Add(this,
                     [this](bool isForGems) { Collect(isForGems ? dataArgs.gemRewardValue : dataArgs.rvRewardValue); });
-
-  const Ref<Button> take = window->content->Create<Button>("green");
-  take->object->name = "Collect";
-  take->SetSize({924, 136});
-  take->AddLabel(Tr(texts, "take"), 52);
-  take->onClick.Add(this, &OfflinePanel::OnClickClaim);
   AddNightShift();
 }
 

@@ -238,7 +238,9 @@ void PiggyBankManager::Refresh() {
     if (!task->IsPiggyActive()) continue;
     Ref<Button>& widget = widgets[task->config.piggy_id];
     if (!widget) widget = AddWidget(*task);
-    widget->object->FindBelow<Text>()->Set(std::to_string(task->totalCollected));
+    const Ref<Text> gems = widget->object->FindBelow<Text>();
+    gems->Set(std::to_string(task->totalCollected));
+    Widget::Of(*gems->object->Parent())->SetSize({gems->Wanted().x + 26, 36});
     using Look = GamePlayHudButtonStatus;
     widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(isFull(task) ? Look::AlertIcon : Look::None);
     PointOut(*task);
@@ -264,7 +266,10 @@ Ref<Button> PiggyBankManager::AddWidget(const PiggyBankTask& task) {
   const Ref<Button> widget = hub->corners->AddBadge(place, "piggy");
   widget->object->name = "Piggy bank";
   widget->onClick.Add(this, [this, id = task.config.piggy_id] { OpenScreen(TriggeredBy::direct_widget, id); });
-  widget->Create<Text>("", 30)->Bold().Align(0.5f).Outline(6, Theme::Get("panel")).At({0.5f, 1}, {0, 2}, {130, 40});
+  // On a plate of its own, as the badge is narrow there.
+  const Ref<Surface> plate = widget->Create<Surface>(Theme::Get("panel"), 18);
+  plate->Shadow(8).At({0.5f, 1}, {0, 8}, {0, 36});
+  plate->Create<Text>("", 30)->Bold().Align(0.5f).Fill();
   widget->Create<GamePlayHudButtonView>("gift");
   Report(task);
   return widget;

@@ -138,7 +138,8 @@ class PiggyBankManager : public SingletonBaseController<PiggyBankManager> {
   // By their ids.
   std::map<std::string, Ref<Button>> widgets;
   std::string openedId;
-  bool wasPointedOut = false;
+  // Once in a player's life: it is something to buy.
+  const BoolProperty wasPointedOut{"was_piggy_pointed_out"};
   Ref<Model> monument;
   TriggeredBy triggeredBy = TriggeredBy::direct_widget;
   // While it waits to open by itself.

@@ -2,6 +2,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/Time.h"
+#include "ui/TownMoments.h"
 #include "ui/UIHandler.h"
 
 namespace {
@@ -15,7 +16,9 @@ PerGame<Turns> turns;
 
 static constexpr double pauseBetween = 180;
 
-bool OfferTurn::IsFree() { return turns->count == 0 && Time::Now(Clock::Real) >= turns->lastEnd + pauseBetween; }
+bool OfferTurn::IsFree() {
+  return turns->count == 0 && Time::Now(Clock::Real) >= turns->lastEnd + pauseBetween && !TownMoments::IsUnderWay();
+}
 
 Routine OfferTurn::Wait(float idleSeconds) {
   do {

@@ -27,7 +27,6 @@ void DumpyardUpgradePanel::Fill() {
   full->Hide();
   capacity = AddRow(data.capacity, "capacity", {"dumpyard", "capacity"});
   capacity->AnswerTo("dumpYard_upgrade_tutorial_button_action");
-  capacity->stopsAtGoals = true;
   AddRow(data.earning, "earning", {"dumpyard", "earning"});
   expand = AddRow(data.expand, "plus", {"dumpyard", "expand"});
   expand->isExtra = true;

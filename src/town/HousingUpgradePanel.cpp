@@ -28,7 +28,6 @@ void HousingUpgradePanel::Fill() {
   SetHeaderColor(Theme::Get("orange"));
   earning = AddRow(House()->currentData.earning, "earning", {"Housing", "earning"});
   earning->AnswerTo("house_upgrade_tutorial_button_action");
-  earning->stopsAtGoals = true;
   earning->button->onDown.Add(this, &HousingUpgradePanel::CountSlowTap);
   earning->ShowReward("gem");
   earning->onBought.Add(this, &HousingUpgradePanel::RewardMilestone);

@@ -8,6 +8,7 @@
 #include "services/GA_Event_Wrapper.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/TownMoments.h"
 #include "widgets/Earn.h"
 
 void LockedBuilding::SetUpBuilding(Rules its, const std::string& site, const std::string& model, Look look) {
@@ -39,6 +40,7 @@ void LockedBuilding::Unlock() {
   GameManager::Instance()->AddUnlockMissionKey(true, rules.mission);
   MissionEventHandler::Instance()->TriggerUnlockFactory(rules.mission);
   GA_Event_Wrapper::TriggerModuleUnlockedEvent(rules.name, gate.wasFree);
+  TownMoments::Begin();
   FocusOnThisArea();
   GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent(rules.next);
   OfferNext();

@@ -204,8 +204,9 @@ int TrashPileData::GetTotalCompletedTrashPileCount() const {
 }
 
 int TrashPileData::GetPopulationCount_AfterTrashPileClear() const {
+  constexpr int homes = 5;
   int people = 0;
-  for (int id = 0; id < 4; ++id) people += IsTrashPileClearOfThisPrestige(id) ? 3 : 0;
+  for (int id = 0; id < homes; ++id) people += IsTrashPileClearOfThisPrestige(id) ? 3 : 0;
   return people;
 }
 

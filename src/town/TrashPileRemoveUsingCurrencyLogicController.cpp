@@ -41,7 +41,9 @@ void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<T
   offered = pile;
   // Beneath the pile's own label, over its trash: above it the neighbours have theirs.
   bubble = Ui::Root(Layer::Pins).Create<Pin>(pile, Vec3{0, 4, 0}, 130.0f);
-  bubble->SetSize({236, 116});
+  bubble->SetSize({196, 112});
+  // The neighbours' numbers lie over it.
+  bubble->object->SetIndex(0);
   button = bubble->Create<GemSpendButtonController>(0, "Gem_cleartrashpile");
   button->object->name = "Clear now";
   button->Fill();

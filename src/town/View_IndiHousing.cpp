@@ -69,8 +69,8 @@ void View_IndiHousing::ShowStage() {
   if (stage == shownStage) return ShowHonours();
   // Not the look in which the player left it.
   const bool isNew = stage > 0 && App::IsGameInitialized;
-  // The day on which a landmark opens waits for the player.
-  if (isNew && shownStage == 0 && IsLandmark(HousingData->uniqueId)) {
+  // The day on which somebody moves in waits for the player. To the first family the guide leads him.
+  if (isNew && shownStage == 0 && HousingData->uniqueId > 0) {
     if (!std::exchange(isFirstDayComing, true)) TownMoments::Add(this, [this] { ShowFirstDay(); });
     return;
   }
@@ -123,6 +123,12 @@ void View_IndiHousing::DropIntoPlace() {
 }
 
 void View_IndiHousing::ShowFirstDay() {
+  IsLandmark(HousingData->uniqueId) ? ReceiveFirstGuests() : TakeLook(Stage());
+  DropIntoPlace();
+  onFirstDay.Raise();
+}
+
+void View_IndiHousing::ReceiveFirstGuests() {
   constexpr float seconds = 120;
   const std::string name = UI_Assets_Resources::GetHouseModel(TownBuildingType(HousingData->uniqueId));
   firstGuests = AddBeside(name + "_first");
@@ -132,7 +138,6 @@ void View_IndiHousing::ShowFirstDay() {
     if (HousingData->isElectricityCut) ShowPower(true);
   });
   TakeLook(Stage());
-  DropIntoPlace();
   TutorialHandler::LetGuideTell(Tr("Housing", fmt::format("first_day_{}", HousingData->uniqueId)));
 }
 

@@ -21,6 +21,9 @@ class View_IndiHousing : public TownBuilding {
   // A plot under its trash: it says how much is left.
   void ShowPile();
 
+  // Somebody begins to live here, before the player's eyes.
+  Event<> onFirstDay;
+
   // More than a cottage. Where its front looks away from the viewer, it shows him its good side from behind.
   static bool IsLandmark(int plot);
   static bool IsTurnedRound(int plot);
@@ -44,6 +47,7 @@ class View_IndiHousing : public TownBuilding {
   // A new look.
   void DropIntoPlace();
   void ShowFirstDay();
+  void ReceiveFirstGuests();
   void PaintLikeCleared(size_t colors);
   void ShowBin();
   void ShowPower(bool isCut);

@@ -71,7 +71,10 @@ void View_TrashPile::OnTruckLoadedFromPile() {
     kind->Stop();
     kind->DestroyWhenDone();
   }
-  if (!family.empty()) trashPileData->Start(StartJump(trashPileData, std::exchange(family, {})));
+  if (family.empty()) return;
+  const auto jump = [pile = trashPileData, free = std::exchange(family, {})] { pile->Start(StartJump(pile, free)); };
+  if (trashPileData->uniqueId == 0) return jump();
+  Controller_Housing::Instance()->GetHousingView(trashPileData->uniqueId)->onFirstDay.Add(trashPileData.Get(), jump);
 }
 
 // Runs on the pile, as the heap is hidden by now.

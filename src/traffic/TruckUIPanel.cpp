@@ -61,7 +61,6 @@ void TruckUIPanel::Fill() {
   });
   loading = AddRow(data.loadingSpeed, "speed", {"truck_depo", "loading"});
   loading->AnswerTo("speed_upgrade_tutorial_button_action");
-  loading->stopsAtGoals = true;
   earning = AddRow(data.earning, "earning", {"truck_depo", "earning"});
   earning->AnswerTo("earning_upgrade_tutorial_button_action");
 }

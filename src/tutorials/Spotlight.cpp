@@ -74,7 +74,8 @@ void Spotlight::Say(const std::string& text, TypeOfExpression expression) {
 namespace {
 struct Look {
   bool laughs;
-  // Degrees: what the brows tilt towards the nose, and how far each arm is lifted.
+  // Degrees: how far the brows sink towards the nose, and how far each arm is lifted. Who laughs has them level: lifted
+  // there, they look worried.
   float brows, left, right;
   // How wide the eyes are open.
   float eyes = 1;
@@ -82,9 +83,9 @@ struct Look {
 }  // namespace
 
 void Spotlight::ShowExpression(TypeOfExpression expression) {
-  static constexpr Look faces[] = {{false, 0, 0, 0},          {true, -8, 0, 150, 1.1f}, {true, -4, 0, 0},
-                                   {true, -8, 0, 0, 0.85f},   {false, 22, 0, 0, 0.9f},  {true, -10, 150, 150, 1.2f},
-                                   {false, -24, 0, 0, 1.35f}, {false, 10, 0, 0, 0.9f},  {false, -20, 0, 0, 1.1f},
+  static constexpr Look faces[] = {{false, 0, 0, 0},          {true, 0, 0, 150, 1.1f}, {true, 0, 0, 0},
+                                   {true, 0, 0, 0, 0.85f},    {false, 22, 0, 0, 0.9f}, {true, 0, 150, 150, 1.2f},
+                                   {false, -24, 0, 0, 1.35f}, {false, 10, 0, 0, 0.9f}, {false, -20, 0, 0, 1.1f},
                                    {false, -20, 0, 0, 1.2f},  {false, 0, 0, 0}};
   const Look& face = faces[size_t(expression)];
   guide->ShowPart("laugh", face.laughs);

@@ -81,7 +81,8 @@ static Routine BringFirstMission() {
   const Ref<Component> card = E::FindNamed("Mission");
   if (!card) co_return;
   StopTweens(card);
-  const Vec3 middle{0, 560, 0};
+  // From where it rests.
+  const Vec3 middle{-UIHandler::GetWorldToViewPortPoint(card).x, 560, 0};
   card->object->SetLocalPosition(middle + Vec3{1200, 0, 0});
   card->object->SetLocalScale(1.3f);
   co_await MoveLocal(card, middle, 0.5f).Ease(Ease::OutCubic).On(Clock::Real);

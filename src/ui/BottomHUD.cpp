@@ -8,26 +8,38 @@
 void BottomHUD::OnCreate() {
   bar = Ui::Root(Layer::Hud).Create<Surface>(Theme::Get("panel"), Corners(48, 0));
   bar->Shadow().Solid().At({0.5f, 1}, {0, 0}, {1080, 206});
-  const Ref<Scroll> scroll = bar->Create<Scroll>(Stack::Direction::Across);
-  // Marks over the buttons, and the one that there are more, find room at the edges.
-  scroll->Fill(20, 0, 20, 0);
+  scroll = bar->Create<Scroll>(Stack::Direction::Across);
   buttons = scroll->Create<Row>(0, Vec2{0, 22});
+  more = bar->Create<Button>("row", 24);
+  more->object->name = "More";
+  more->Thick(5).At({1, 0}, {-10, 30}, {50, 100});
+  more->Create<Image>("arrow_right")->At({0.5f, 0.45f}, {}, {34, 34});
+  more->onClick.Add(this, [this] { scroll->ScrollTo(IsPushedOn() ? 0 : 10000); });
 }
 
-// They share the bar, which grows in a wide window; when they are too many for it one can push them along.
+bool BottomHUD::IsPushedOn() const { return scroll->Position() > 20; }
+
+// They share the bar, which grows in a wide window. When they are too many for it one can push them along: as many as
+// have room are seen whole, and an arrow tells of the others.
 void BottomHUD::ShareRoom() {
-  static constexpr float least = 165, edges = 40;
+  static constexpr float least = 165, edges = 40, arrow = 50;
   const std::vector<Object*>& all = buttons->object->Children();
   const float shown =
       std::max<float>(1, std::count_if(all.begin(), all.end(), [](Object* one) { return one->IsShown(); }));
   const float width = std::clamp(shown * least + edges, 1080.0f, std::max(1080.0f, windowWidth));
   bar->SetSize({width, bar->Size().y});
-  for (const Object* one : all) Widget::Of(*one)->SetSize({std::max(least, (width - edges) / shown), 170});
+  const bool hasMore = shown * least + edges > width;
+  more->SetShown(hasMore);
+  // Marks over the buttons find room at the edges.
+  scroll->Fill(20, 0, hasMore ? 20 + arrow : 20, 0);
+  const float room = width - edges - (hasMore ? arrow : 0), seen = hasMore ? std::floor(room / least) : shown;
+  for (const Object* one : all) Widget::Of(*one)->SetSize({room / seen, 170});
 }
 
 void BottomHUD::OnFrame() {
   const float width = float(Screen::Width()) / Screen::Unit();
   if (std::exchange(windowWidth, width) != width) ShareRoom();
+  more->object->FindBelow<Image>()->SetIcon(IsPushedOn() ? "arrow_left" : "arrow_right");
 }
 
 // The label belongs to the button: a tap on either opens the panel.

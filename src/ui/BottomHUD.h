@@ -23,8 +23,11 @@ class BottomHUD : public Component {
  private:
   static void FocusOn(const Ref<Component>& hub);
   void ShareRoom();
+  bool IsPushedOn() const;
   Ref<Surface> bar;
+  Ref<Scroll> scroll;
   Ref<Row> buttons;
+  Ref<Button> more;
   float windowWidth = 0;  // in units
   bool isOpen = true;
 };

@@ -1,14 +1,25 @@
 #include "ui/HudCorners.h"
 
+#include "engine/Screen.h"
 #include "ui/UIHandler.h"
+
+namespace {
+struct Corner : Column {
+  explicit Corner(size_t place) : Column(12), isRight(place % 2), isBottom(place >= 2) { Fit(); }
+  // In a wide window the mission's card stands over the left ones, and over the right ones nothing but the settings.
+  void Measure() override {
+    const float top = !Screen::IsWide() ? 184 : isRight ? 122 : 272;
+    At({float(isRight), float(isBottom)}, {isRight ? -26.0f : 26.0f, isBottom ? -240 : top}, {116, 0});
+    Column::Measure();
+  }
+  const bool isRight, isBottom;
+};
+}  // namespace
 
 void HudCorners::OnCreate() {
   for (size_t i = 0; i < corners.size(); ++i) {
-    const bool isRight = i % 2, isBottom = i >= 2;
-    corners[i] = Ui::Root(Layer::Hud).Create<Column>(12);
+    corners[i] = Ui::Root(Layer::Hud).Create<Corner>(i);
     corners[i]->object->name = EnumName(BadgePlacements(i));
-    corners[i]->Fit().At({float(isRight), float(isBottom)}, {isRight ? -26.0f : 26.0f, isBottom ? -240.0f : 184.0f},
-                         {116, 0});
   }
 }
 

@@ -87,15 +87,16 @@ void SettingPanel::Fill() {
   const Ref<Text> foot = window->content->Create<SpecialDebugModeToggleButtonView>();
   foot->object->name = "Version";
   foot->Align(0.5f);
-  // Where no browser or mail program opens, one can still write it down.
+  // Where no browser or mail program opens, one can still write down an address that somebody has set.
   const auto tell = [foot](const std::string& address) { foot->SetColor(Theme::Get("text")).Set(address); };
   AddButton(second, "<icon=help> " + Tr("SettingsPanel", "help"), "orange", [tell] {
     const std::string page = PersistentExtension::GetPersistentValue<std::string>("support_url", helpPage);
     Device::Open(page);
-    tell(page);
+    tell(page == helpPage ? Tr("SettingsPanel", "help_opens") : page);
   })->Grow();
   AddButton(second, "<icon=mail> " + Tr("SettingsPanel", "feedback"), "green", [tell] {
-    tell(OnFeedbackButtonPressed());
+    const std::string address = OnFeedbackButtonPressed();
+    tell(address == feedbackAddress ? Tr("SettingsPanel", "feedback_opens") : address);
   })->Grow();
 }
 

@@ -2,6 +2,7 @@
 
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
+#include "engine/Screen.h"
 #include "ui/SettingPanel.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
@@ -11,19 +12,36 @@
 // Between the coin and the cash.
 static constexpr float multiplierWidth = 60;
 
+namespace {
+// Two rows before the town, or one along the upper edge of a wide window. Over a screen there are always two.
+struct TopBar : Widget {
+  Ref<Row> upper, lower;
+  void OnCreate() override {
+    // What hangs down from the upper row hangs over the lower one.
+    lower = Create<Row>(10);
+    upper = Create<Row>(18);
+    Measure();
+  }
+  void Measure() override {
+    const bool isOneRow = Screen::IsWide() && object->Parent() == &Ui::Root(Layer::Hud);
+    const float width = isOneRow ? Screen::SafeArea().width / Screen::Unit() - 36 : 1020;
+    At({0.5f, 0}, {0, 20}, {width, isOneRow ? 80.0f : 146.0f});
+    upper->At({0, 0}, {0, 0}, {width, 80});
+    lower->At({0, 0}, isOneRow ? Vec2{924, 11} : Vec2{0, 88}, {1020, 58});
+  }
+};
+}  // namespace
+
 void TOPHUD::OnCreate() {
-  bar = Ui::Root(Layer::Hud).Create<Widget>();
-  bar->At({0.5f, 0}, {0, 20}, {1020, 146});
-  // What hangs down from the upper row hangs over the lower one.
-  const Ref<Row> lower = bar->Create<Row>(10), upper = bar->Create<Row>(18);
-  upper->At({0, 0}, {0, 0}, {1020, 80});
-  lower->At({0, 0}, {0, 88}, {1020, 58});
+  const Ref<TopBar> rows = Ui::Root(Layer::Hud).Create<TopBar>();
+  bar = rows;
+  const Ref<Row>&upper = rows->upper, &lower = rows->lower;
   AddView(upper, TopView::Cash, "cash", 330);
   AddView(upper, TopView::Gems, "gem", 250);
   AddView(upper, TopView::Trash, "trash", 290);
-  AddView(upper, TopView::Settings, "settings", 80)->onClick.Add(this, [] {
-    UIManager::GetScreen<SettingPanel>()->Display();
-  });
+  const Ref<Button> settings = AddView(upper, TopView::Settings, "settings", 80);
+  settings->IgnoreLayout().At({1, 0}, {-16, 0}, {80, 80});
+  settings->onClick.Add(this, [] { UIManager::GetScreen<SettingPanel>()->Display(); });
   AddView(lower, TopView::BizCash, "biz", 160);
   AddView(lower, TopView::MoonStone, "moonstone", 140);
   AddView(lower, TopView::Power, "bolt", 262);

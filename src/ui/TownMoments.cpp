@@ -6,12 +6,16 @@
 // When the last one that has begun is over.
 static PerGame<double> freeFrom;
 
+static constexpr float way = 1.2f, length = 6;
+
+void TownMoments::Begin() { *freeFrom = Time::Now(Clock::Real) + way + length; }
+bool TownMoments::IsUnderWay() { return Time::Now(Clock::Real) < *freeFrom; }
+
 static Routine Celebrate(Ref<TownBuilding> where, std::function<void()> moment) {
-  constexpr float way = 1.2f, length = 6;
   do {
     co_await UIHandler::WaitUntilIdle(1);
-  } while (Time::Now(Clock::Real) < *freeFrom);
-  *freeFrom = Time::Now(Clock::Real) + way + length;
+  } while (TownMoments::IsUnderWay());
+  TownMoments::Begin();
   where->FocusOnThisArea();
   co_await GameSeconds(way);
   moment();

@@ -6,4 +6,9 @@
 // brought him there.
 struct TownMoments {
   static void Add(const Ref<TownBuilding>& where, std::function<void()> moment);
+  // One that can't wait begins now, such as that of a building which the player opens himself: the others come after
+  // it.
+  static void Begin();
+  // Nothing else should be in the way.
+  static bool IsUnderWay();
 };

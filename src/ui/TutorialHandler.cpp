@@ -4,6 +4,7 @@
 #include "engine/Texts.h"
 #include "engine/Widget.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/UIHandler.h"
 
 // With so much room left of the words.
 static Ref<Widget> ShowNote(const std::string& text, float left = 40) {
@@ -16,8 +17,16 @@ static Ref<Widget> ShowNote(const std::string& text, float left = 40) {
   const Ref<Text> words = note->Create<Text>(text, Theme::Size("label"), Theme::Get("text light"));
   words->Bold().Wrap().Align(0.5f).Fill(left, 0, 40, 0);
   words->SetSize({820 - left, 0});
-  // High up, as it often speaks of what the camera brings to the middle, but below the bars.
-  note->Shadow().At({0.5f, 0}, {0, 390}, {860, words->Wanted().y + 60});
+  // High up, as it often speaks of what the camera brings to the middle, but below the bars. A window has its title
+  // there.
+  const bool isOverWindow = UIHandler::IsAnyFullScreenOpen();
+  const Vec2 size{860, words->Wanted().y + 60};
+  isOverWindow ? note->Shadow().At({0.5f, 1}, {0, -40}, size) : note->Shadow().At({0.5f, 0}, {0, 390}, size);
+  if (!isOverWindow) {
+    note->Every(Clock::Real, 0.1f, 0.1f, [note] {
+      if (UIHandler::IsAnyFullScreenOpen()) note->Destroy();
+    });
+  }
   note->object->SetLocalScale({0.7f, 0.7f, 0.7f});
   Scale(note, 1, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
   return note;

@@ -21,7 +21,6 @@ void WaterMunicipalityView::Fill() {
     RefreshAll();
   });
   const Ref<UpgradeRow> speed = AddRow(Data().speed, "speed", {"water_municipality", "speed"});
-  speed->stopsAtGoals = true;
   AddRow(Data().earning, "earning", {"water_municipality", "earning"});
 }
 

@@ -27,9 +27,15 @@ void WindowFrame::OnCreate() {
   SetTitle("");
 }
 
+// A long one takes two lines, so that there are but two sizes.
 void WindowFrame::SetTitle(const std::string& text, const std::string& besideText) {
+  constexpr float small = 42;
+  const float right = besideText.empty() ? 140 : 424, room = size.x - titleLeft - right;
   title->Set(text);
-  title->Fill(titleLeft, 0, besideText.empty() ? 140 : 424, 0);
+  title->style.wraps = false;
+  title->style.size = Theme::Size("title");
+  if (title->Wanted().x > room) title->Wrap().style.size = small;
+  title->Fill(titleLeft, 0, right, 0);
   beside->Set(besideText);
 }
 

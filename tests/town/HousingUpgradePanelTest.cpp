@@ -6,7 +6,7 @@
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
 
-TEST_F(TownTest, HoldingAHousesButtonStopsAtTheGoalThatBringsAGem) {
+TEST_F(TownTest, HoldingAHousesButtonStopsAtTheNextGoal) {
   const auto clearPlot = [](int id) { TrashPileData::Instance()->GetTrashPileData(id)->DecreasePile(50); };
   const Ref<DataStructure> wallet = DataStructure::Instance();
   const Ref<IndiHousingData> house = Controller_Housing::Instance()->GetHousingData(1);
@@ -21,6 +21,10 @@ TEST_F(TownTest, HoldingAHousesButtonStopsAtTheGoalThatBringsAGem) {
   player.Hold("Upgrade Earning", 4);
   EXPECT_EQ(house->currentData.earning.Level(), goal);
   EXPECT_EQ(wallet->gems(), gems + 1);
+  const UpgradeLine& trash = house->currentData.trashGeneration;
+  const int next = trash.NextMilestone();
+  player.Hold("Upgrade Trash to fetch", 4);
+  EXPECT_EQ(trash.Level(), next) << "all its cash would be gone";
 
   EXPECT_FALSE(player.Sees("Next") || player.Sees("Previous")) << "nobody lives beside it";
   clearPlot(0);

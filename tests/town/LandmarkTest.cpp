@@ -1,3 +1,4 @@
+#include "core/App.h"
 #include "engine/Animator.h"
 #include "plants/PowerPlantHandler.h"
 #include "town/Controller_Housing.h"
@@ -50,19 +51,27 @@ TEST_F(LandmarkTest, ARuinComesBackWhileItsHeapShrinks) {
 
 TEST_F(LandmarkTest, ItsFirstDayWaitsForThePlayer) {
   Ui::Root(Layer::Hud).Hide();
+  constexpr int home = 2;
+  int rescues = 0;
+  TrashPileData::Instance()->onRescued.Add(&House(home), [&] { ++rescues; });
+  Pile(home).DecreasePile(float(Pile(home).maxCount));
   Pile(museum).DecreasePile(float(Pile(museum).maxCount));
   engine.RunFor(20);
+  EXPECT_EQ(rescues, 0) << "nobody would see the family";
   EXPECT_EQ(House(museum).ModelName(), "museum_1") << "he reads a page that fills the screen";
   EXPECT_TRUE(House(museum).HousingData->isStartedTrashGeneration);
   Ui::Root(Layer::Hud).Show();
   PowerPlantHandler::Instance()->totalProdution = 0;
   engine.RunFor(60);
+  EXPECT_EQ(rescues, 1);
   EXPECT_EQ(House(museum).ModelName(), "museum_2");
   EXPECT_TRUE(House(museum).building->Find<Animator>()->IsPlaying());
   const auto isDark = [&] { return House(museum).building->Look().tint.a > 0; };
   EXPECT_FALSE(isDark()) << "on its first day it shines, whatever the power plant says";
   engine.RunFor(120);
   EXPECT_TRUE(isDark());
+  // As the loading screen does.
+  App::IsGameInitialized = false;
   Enter();
   EXPECT_EQ(House(museum).ModelName(), "museum_2");
 }

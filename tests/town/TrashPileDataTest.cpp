@@ -57,6 +57,13 @@ TEST_F(PilesTest, CompletesOnceAndKeepsWholeTons) {
   EXPECT_EQ(piles->currentTrashPile, 1);
 }
 
+TEST_F(PilesTest, EachFamilyThatIsFreedIsCounted) {
+  for (int id = 0; id < 7; ++id) {
+    Pile(id).isComplete = true;
+    EXPECT_EQ(piles->GetPopulationCount_AfterTrashPileClear(), 3 * std::min(id + 1, 5)) << "shops have no family";
+  }
+}
+
 TEST_F(PilesTest, WhatIsPaidWithGemsIsGoneWhateverHappens) {
   for (int id : {0, 1}) TrashPileScript::StoreAsCleared(id);
   Enter();
