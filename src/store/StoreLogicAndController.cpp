@@ -8,9 +8,9 @@
 #include "events/ChaseManager.h"
 #include "plants/Data_PowerPlant.h"
 #include "platform/Analytics.h"
+#include "platform/Publisher.h"
 #include "progression/PopulationLogicController.h"
 #include "save/ScopeExtensions.h"
-#include "services/AnalyticsTimer.h"
 #include "services/PurchaseResultRelay.h"
 #include "store/PurchaseReports.h"
 #include "store/SpecialIapRow.h"
@@ -178,8 +178,8 @@ StoreLogicAndController::PurchaseInitiateArgs StoreLogicAndController::TakePendi
   return args;
 }
 
-// No two of them were founded in the same instant.
-static std::string Town() { return AnalyticsTimer::GetData().installDateTime; }
+// It outlives a save that was lost altogether. No two were founded in the same instant.
+static std::string Town() { return Publisher::InstallDate(); }
 
 void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result) {
   const std::string summary =

@@ -6,9 +6,9 @@
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "farm/FarmOrders.h"
+#include "platform/Publisher.h"
 #include "platform/ServiceDialog.h"
 #include "progression/PrestigeHandler.h"
-#include "services/AnalyticsTimer.h"
 #include "store/PiggyBank.h"
 #include "store/SpecialIapRow.h"
 #include "store/StoreScreenView.h"
@@ -52,7 +52,7 @@ TEST_F(StoreTest, WhatAnOlderCopyOfTheTownDoesntKnowIsGivenAgainOnce) {
   const int gems = Gems();
   const std::string paid =
       fmt::format(R"([{{"productId": "gems_80", "transactionId": "a", "isFinished": true, "town": "{}", "date": {}}}])",
-                  AnalyticsTimer::GetData().installDateTime, Time::Utc());
+                  Publisher::InstallDate(), Time::Utc());
   for (int start = 0; start < 2; ++start) {
     Begin(paid.c_str());
     EXPECT_EQ(Gems(), gems + 80);
