@@ -92,7 +92,11 @@ void OfferWindowView::AddBuyAll() {
   button->object->name = "Buy all";
   button->SetSize({width, 128});
   const Ref<Text> label = button->AddLabel("", Theme::Size("label"), Theme::Get("text"));
-  const auto refresh = [all, button, label] {
+  // Nobody pays for what he has taken by itself.
+  const auto refresh = [all, button, label, model = model] {
+    const bool isBroken =
+        std::ranges::any_of(model->BundleModels(), [](const auto& one) { return one->IsFullyClaimed(); });
+    button->SetShown(all->IsFullyClaimed() || !isBroken);
     button->SetActive(!all->IsFullyClaimed());
     label->Set(all->IsFullyClaimed() ? Tr("Offers", "claimed") : Tr("Offers", "buy_all", all->NormalPriceText()));
   };
