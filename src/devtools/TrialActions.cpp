@@ -1,3 +1,6 @@
+#include <execinfo.h>
+
+#include <fstream>
 #include <numeric>
 
 #include "core/GameVersionInfoManager.h"
@@ -131,7 +134,51 @@ static void DrawOrder() {
   LogWarning("{} => Total {}", fmt::join(order, ", "), std::accumulate(order.begin(), order.end(), 0));
 }
 
+// What kind of value stands in a JSON text.
+struct JObjectTypeHelper {
+  static std::string GetValueType(const boost::json::value& token) {
+    if (token.is_object() || token.is_array()) return "json";
+    return token.is_null()     ? "null"
+           : token.is_bool()   ? "bool"
+           : token.is_double() ? "float"
+           : token.is_string() ? "string"
+                               : "int";
+  }
+};
+
+// Keeps lines in a file of its own, with their time and the calls that led to them.
+class DebugLogsInFile {
+ public:
+  explicit DebugLogsInFile(const Path& path) : textWriter(path, std::ios::app) {}
+  void Log(const std::string& text) { Write("Log", text); }
+  void Error(const std::string& text) { Write("Error", text); }
+  void Dispose() { textWriter.close(); }
+
+ private:
+  void Write(const char* kind, const std::string& text) {
+    textWriter << kind << " time " << DateText(Time::Utc()) << ' ' << text << '\n';
+    std::array<void*, 32> calls;
+    const int count = backtrace(calls.data(), int(calls.size()));
+    const std::unique_ptr<char*, void (*)(void*)> names(backtrace_symbols(calls.data(), count), std::free);
+    for (int i = 0; names && i < count; ++i) textWriter << names.get()[i] << '\n';
+    textWriter << "\n\n\n" << std::flush;
+    if (!textWriter) Dispose();
+  }
+  std::ofstream textWriter;
+};
+
+static void LogCallsIntoFile() {
+  const Path path = Engine::Get().options.data / "debug_log.txt";
+  DebugLogsInFile(path).Log("A developer asked for it");
+  LogWarning("Written to {}", path.string());
+}
+
 static void LogRemoteValues() {
+  for (const std::string& key : RemoteValues::Keys()) {
+    boost::system::error_code isPlainText;
+    const boost::json::value value = boost::json::parse(RemoteValues::Json(key), isPlainText);
+    LogWarning("{} is a {}", key, isPlainText ? "string" : JObjectTypeHelper::GetValueType(value));
+  }
   LogWarning("Version = {}", GameVersionInfoManager::versionInfo().ToString());
   LogWarning("Env = {}", RemoteValues::Environment());
   LogWarning("[RemoteConfig] rc_override_check_key = {}",
@@ -187,6 +234,7 @@ static const Actions trials{"Trials",
                              {"Start two timers", StartTimers},
                              {"Draw an order", DrawOrder},
                              {"Log remote values", LogRemoteValues},
+                             {"Log the calls into a file", LogCallsIntoFile},
                              {"Set values for the cloud", SetSyncValues},
                              {"Log values of the cloud", LogSyncValues},
                              {"Export packs of remote missions", ExportPacks}}};

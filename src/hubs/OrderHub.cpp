@@ -146,6 +146,12 @@ void OrderHub::SetAllClientData() {
     client.id = faces[i];
     client.speech = words.empty() ? 0 : words[i % words.size()];
   }
+  // Nobody pays better than the VIP.
+  ClienRewardInfo& vip = order.listOfClients.back().clienRewardInfo;
+  for (const HUB_ClientInfo& client : order.listOfClients) {
+    vip.cashreward = std::max(vip.cashreward, client.clienRewardInfo.cashreward);
+    vip.bizReward = std::max(vip.bizReward, client.clienRewardInfo.bizReward);
+  }
   order.delivered.assign(rules.goods.size(), 0);
 }
 
