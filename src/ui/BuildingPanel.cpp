@@ -66,8 +66,6 @@ void BuildingPanel::Build() {
 
 Ref<UpgradeRow> BuildingPanel::AddRow(UpgradeLine& line, std::string icon, TextKey text) {
   const Ref<UpgradeRow> row = rows->Create<UpgradeRow>(line, std::move(icon), std::move(text));
-  // Nobody should spend all he has because his finger was slow.
-  row->stopsAtGoals = true;
   row->onBought.Add(this, [this, row] {
     RefreshAll();
     PlayParticle();

@@ -158,8 +158,9 @@ void UpgradeRow::Buy() {
     case UpgradeLine::Purchase::Done:
       if (!isFree) UIHandler::Instance()->PlayUpgradeEffect(button, currency);
       if (!isFree && currency == Currency::BizCash) ReportBusinessCash(*line);
-      // Nobody wants to go on with gems who held the button for cash.
-      if ((stopsAtGoals && line->IsAtMilestone()) || line->PaidIn() != currency) hold->StopTapAndHoldLoop();
+      // At a goal the player sees what it brings, and nobody spends all he has because his finger was slow. Who held
+      // the button for cash doesn't want to go on with gems either.
+      if (line->IsAtMilestone() || line->PaidIn() != currency) hold->StopTapAndHoldLoop();
       Celebrate();
       break;
     case UpgradeLine::Purchase::TooExpensive:

@@ -28,8 +28,6 @@ class UpgradeRow : public InfoRow {
 
   // In place of the value as the line writes it.
   std::function<std::string()> describe;
-  // Holding the button ends at each goal, so that the player sees what it brings.
-  bool stopsAtGoals = false;
   // It comes on top of what there is: "+10 t", as long as there is none of it.
   bool isExtra = false;
   // Nothing more can be gained, whatever the level.
