@@ -79,7 +79,10 @@ static bool IsEndless(const std::string& id) {
       {"power_plant_earning_data_provider", SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
       {"power_plant_expand_data_provider", SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
       {"composter_capacity_data", SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY},
-      {"dumpYard_2_capacity_data_provider", SPECIAL_IAP_UNLIMITED_DUMPYARD_2}};
+      {"dumpYard_2_capacity_data_provider", SPECIAL_IAP_UNLIMITED_DUMPYARD_2},
+      {"dumpYard_2_expand_data_provider", SPECIAL_IAP_UNLIMITED_DUMPYARD_2},
+      {"SolarFarm_capacity_data", SPECIAL_IAP_UNLIMITED_SOLAR_FARM},
+      {"SolarFarm_expand_data", SPECIAL_IAP_UNLIMITED_SOLAR_FARM}};
   const auto purchase = purchases.find(id);
   return purchase != purchases.end() && StoreLogicAndController::Instance()->IsOwned(purchase->second);
 }

@@ -1,7 +1,4 @@
-#include <arpa/inet.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
+#include "../LoopbackServer.h"
 #include "../TestFolder.h"
 #include "../town/TownTest.h"
 #include "core/ScriptableObjectProvider.h"
@@ -77,48 +74,16 @@ TEST(Sponsored, HistoryIsKeptAndABrokenOneBeginsAnew) {
 
 namespace {
 
-// Answers one connection after the other, and keeps what it was asked.
+// Says one thing after the other.
 struct Partner {
-  explicit Partner(std::vector<std::string> bodies) : listening(socket(AF_INET, SOCK_STREAM, 0)) {
-    sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t size = sizeof place;
-    bind(listening, reinterpret_cast<sockaddr*>(&place), size);
-    listen(listening, 8);
-    getsockname(listening, reinterpret_cast<sockaddr*>(&place), &size);
-    address = fmt::format("http://127.0.0.1:{}/", ntohs(place.sin_port));
-    thread = std::thread([this, bodies = std::move(bodies)] {
-      for (const std::string& given : bodies) {
-        const int connection = accept(listening, nullptr, nullptr);
-        if (connection < 0) return;
-        const std::string& body = given.empty() ? offer : given;
-        char buffer[4096];
-        requests.emplace_back(buffer, size_t(std::max<ssize_t>(0, read(connection, buffer, sizeof buffer))));
-        const std::string reply = fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", body.size(), body);
-        send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
-        close(connection);
-      }
-    });
-  }
-  ~Partner() {
-    shutdown(listening, SHUT_RDWR);
-    thread.join();
-    close(listening);
-  }
-  std::string address;
+  const std::vector<std::string> bodies;
   // What it answers where it was given nothing to say.
-  std::string offer;
-  std::vector<std::string> requests;
-  int listening;
-  std::thread thread;
+  std::string offer{};
+  LoopbackServer server{bodies.size(), [this](size_t number) {
+                          const std::string& body = bodies[number].empty() ? offer : bodies[number];
+                          return fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", body.size(), body);
+                        }};
 };
-
-// The partner answers in real time.
-void WaitUntil(Engine& engine, const std::function<bool()>& isOver) {
-  for (int i = 0; i < 5000 && !isOver(); ++i) {
-    engine.Frame(1.0f / 60);
-    usleep(1000);
-  }
-}
 
 }  // namespace
 
@@ -127,22 +92,23 @@ TEST(Sponsored, TheServiceIsAskedAndItsAnswerChecked) {
   Engine engine{{.data = folder}};
   LogCapture log;
   const std::string good = R"({"rewards": [{"id": "a", "entry_url": "https://a", "impression_url": "https://b"}]})";
-  Partner partner({"<html>Welcome to our hotel</html>", " 203.0.113.7\n", good, R"({"rewards": [{"id": "a"}]})", "{"});
+  Partner partner{{"<html>Welcome to our hotel</html>", " 203.0.113.7\n", good, R"({"rewards": [{"id": "a"}]})", "{"}};
   const auto ask = [&] {
     const auto result = std::make_shared<DeduzuResult>();
     const RoutineHandle running = Routines::Start(
         &engine.Process(),
-        DeduzuApi::FetchOffer({partner.address, "orders", "me", "en", "x3", false, 5, partner.address}, result));
+        DeduzuApi::FetchOffer({partner.server.address, "orders", "me", "en", "x3", false, 5, partner.server.address},
+                              result));
     WaitUntil(engine, [&] { return !running.IsRunning(); });
     return *result;
   };
   EXPECT_FALSE(ask().offer);
-  EXPECT_EQ(partner.requests.size(), 1u);
+  EXPECT_EQ(partner.server.requests.size(), 1u);
   const DeduzuResult result = ask();
   ASSERT_TRUE(result.offer) << result.error;
   EXPECT_EQ(result.offer->entry_url, "https://a");
-  EXPECT_TRUE(partner.requests[2].starts_with("POST /v1/rewards HTTP/1.1\r\n"));
-  EXPECT_TRUE(partner.requests[2].ends_with(
+  EXPECT_TRUE(partner.server.requests[2].starts_with("POST /v1/rewards HTTP/1.1\r\n"));
+  EXPECT_TRUE(partner.server.requests[2].ends_with(
       R"({"placement_id":"orders","user_ip":"203.0.113.7","device_type":"android","identifiers":{"app_user_id":"me"},)"
       R"("language_code":"en","image_size":"x3","attributes":{"spender_profile":"non_spender"}})"));
   EXPECT_STREQ(ask().ResultName(), "no_offer");
@@ -169,17 +135,17 @@ TEST_F(TownTest, ASponsoredCardLiesBesideAMissionChest) {
   EXPECT_TRUE(log.Has("pack:c1_p1 not asked: off_in_remote_config"));
   Ui::Root(Layer::Popups).DestroyChildren();
 
-  Partner partner({"203.0.113.7", "", ""});
+  Partner partner{{"203.0.113.7", "", ""}};
   DeduzuSettings settings;
   settings.enable = true;
   settings.min_missions_done = 0;
   DeduzuRemoteConfig::Use(settings);
   DeduzuConfig config;
   config.androidMissionPlacementId = config.androidOrderPlacementId = "ours";
-  config.liveBaseUrl = config.ipLookupUrl = partner.address;
+  config.liveBaseUrl = config.ipLookupUrl = partner.server.address;
   ScriptableObjectProvider::Update("DeduzuConfig", config);
   partner.offer = fmt::format(R"({{"rewards": [{{"id": "a", "entry_url": "https://a", "impression_url": "{}seen"}}]}})",
-                              partner.address);
+                              partner.server.address);
   openChest();
   WaitUntil(engine, [&] { return log.Has("offer ready for pack:c1_p1"); });
   tap("Chest");
