@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "engine/Texts.h"
 #include "platform/Analytics.h"
+#include "platform/ServiceDialog.h"
 #include "save/ScopeExtensions.h"
 #include "services/AnalyticsTimer.h"
 #include "services/PromotionView.h"
@@ -85,7 +86,7 @@ struct Stage {
 static bool IsScreenFree() {
   const Ref<UIHandler> hub = UIHandler::Instance();
   return App::IsGameInitialized && hub && !hub->IsAnyBottomPanelOpen() && !UIHandler::IsAnyGeneralPopupActive() &&
-         !FTUE_Handler::Instance()->isPlayingAnyTutorial();
+         !ServiceDialog::IsOpen() && !FTUE_Handler::Instance()->isPlayingAnyTutorial();
 }
 
 // Analytics follow the way into the game, not each lesson about a single thing.
