@@ -91,8 +91,8 @@ void View_IndiHousing::ShowHonours() {
 }
 
 void View_IndiHousing::TakeLook(int stage) {
-  // Nothing stays of the ruin's repairs.
-  if (shownStage == 0) building->SetLook({});
+  // Nothing stays of the ruin's repairs, nor of who waved from its window.
+  if (shownStage == 0) animator->Stop(), building->SetLook({});
   shownStage = stage;
   ShowHonours();
   building->SetModel(ModelName());
