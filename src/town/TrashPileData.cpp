@@ -16,18 +16,18 @@
 #include "ui/UIHandler.h"
 
 void TrashPileCount::OnCreate() {
-  pin = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 13, 0}, 130);
-  pin->SetSize({188, 100});
-  pin->Create<Surface>(Theme::Get("panel"), 28)->Shadow(14).Fill();
-  countText = pin->Create<Text>("", 41);
-  countText->Bold().Align(0.5f).Fill(12, 4, 12, 38);
+  pin = Ui::Root(Layer::Pins).Create<Pin>(this, foot, 130);
+  pin->SetSize({140, 66});
+  pin->Create<Surface>(Theme::Get("panel"), 20)->Shadow(10).Fill();
+  countText = pin->Create<Text>("", 34);
+  countText->Bold().Align(0.5f).Fill(8, 2, 8, 20);
   fillImage = pin->Create<Gauge>();
-  fillImage->At({0.5f, 1}, {0, -18}, {126, 16});
+  fillImage->At({0.5f, 1}, {0, -13}, {100, 10});
 }
 
 void TrashPileCount::UpdateText(const std::string& text) {
   countText->Set(text);
-  pin->SetSize({std::max(188.0f, countText->Wanted().x + 30), 100});
+  pin->SetSize({std::max(140.0f, countText->Wanted().x + 24), 66});
 }
 
 void TrashPileScript::OnCreate() { Create<View_TrashPile>(this); }
@@ -58,9 +58,12 @@ void TrashPileScript::MarkComplete() {
 void TrashPileScript::Init() {
   const bool shows = !isComplete && FTUE_Handler::Instance()->fTUE_NewDataToSave.isIntroCompleted &&
                      uniqueId <= TrashPileData::Instance()->trashPileLimit;
-  if (shows && !trashPileCount) trashPileCount = Create<TrashPileCount>();
+  if (shows && !trashPileCount) trashPileCount = Create<TrashPileCount>(Foot());
   if (shows) RefreshLabel();
 }
+
+// Behind those that turn their back to the viewer stands the next house.
+Vec3 TrashPileScript::Foot() const { return {0, 0, View_IndiHousing::IsTurnedRound(uniqueId) ? -6.0f : -13.0f}; }
 
 void TrashPileScript::RefreshLabel() {
   if (!trashPileCount) return;

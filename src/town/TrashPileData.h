@@ -4,14 +4,16 @@
 #include "core/Singleton.h"
 #include "engine/Widget.h"
 
-// How much of a pile is gone, over it.
+// How much of a pile is gone, at its foot.
 class TrashPileCount : public Component {
  public:
+  explicit TrashPileCount(Vec3 foot) : foot(foot) {}
   void OnCreate() override;
   void UpdateText(const std::string& text);
   void UpdateFillImage(float part) { fillImage->Set(part); }
 
  private:
+  const Vec3 foot;
   Ref<Pin> pin;
   Ref<Text> countText;
   Ref<Gauge> fillImage;
@@ -42,6 +44,9 @@ class TrashPileScript : public Component {
   bool IsTrashPileCleared() const { return isComplete; }
   void IncreaseTrcuckStarted(float tons) { truckStartedForThisPile += tons; }
   void DecreaseTrcuckStarted(float tons) { truckStartedForThisPile -= tons; }
+  // From the middle of its plot to the edge that lies towards the viewer: signs stand there, and the ruin stays in
+  // sight.
+  Vec3 Foot() const;
   // A collector takes its tons away.
   void DecreasePile(float tons);
   // With the tons just taken.

@@ -39,9 +39,10 @@ Ref<TrashPileScript> TrashPileRemoveUsingCurrencyLogicController::GetTargetTrash
 
 void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<TrashPileScript>& pile) {
   offered = pile;
-  // Beneath the pile's own label, over its trash: above it the neighbours have theirs.
-  bubble = Ui::Root(Layer::Pins).Create<Pin>(pile, Vec3{0, 4, 0}, 130.0f);
-  bubble->SetSize({196, 112});
+  // On the heap, above its label and below the ruin.
+  bubble = Ui::Root(Layer::Pins).Create<Pin>(pile, pile->Foot(), 130.0f);
+  bubble->SetSize({180, 84});
+  bubble->object->SetLocalPosition({0, -76, 0});
   // The neighbours' numbers lie over it.
   bubble->object->SetIndex(0);
   button = bubble->Create<GemSpendButtonController>(0, "Gem_cleartrashpile");

@@ -191,6 +191,20 @@ void View_IndiHousing::ShowBin() {
   bin->Part("garbage").SetScale({1, 0.2f + 0.8f * full, 1});
 }
 
+// Blue dusk lies on all but what shines: candles stand behind the windows.
+static void ShowDusk(Model& house, bool isDark) {
+  ModelLook look = house.Look();
+  look.paints.clear();
+  static constexpr Color dusk{52, 76, 178, 255};
+  if (isDark) {
+    for (const auto& [name, color] : SolidModel::Find(house.Name()).paints) {
+      const bool shines = name == "glass" || name == "lit" || name == "lamp" || name == "candle";
+      look.paints.push_back(shines ? SolidModel::PaletteColor("candle") : Mix(color, dusk, 0.42f));
+    }
+  }
+  house.SetLook(std::move(look));
+}
+
 // Without power it stands in blue dusk by the light of its candles, and its chimney is cold. When the lights come back
 // one sees it. On its first day it always shines.
 void View_IndiHousing::ShowPower(bool isCut) {
@@ -198,8 +212,8 @@ void View_IndiHousing::ShowPower(bool isCut) {
   if (shownStage == 0) return;
   const Color glass = SolidModel::PaletteColor("glass"), lit = SolidModel::PaletteColor("lit");
   const bool isDark = isCut && !firstGuests;
-  building->SetPaint("glass", isDark ? SolidModel::PaletteColor("candle") : lit);
-  building->SetTint(isDark ? Color{74, 96, 168, 100} : Color{255, 255, 255, 0});
+  ShowDusk(*building, isDark);
+  if (!isDark) building->SetPaint("glass", lit);
   animator->speed = isDark ? 0 : 1;
   ShowCandles(isDark);
   for (const Ref<Particles>& smoke : building->object->FindAllBelow<Particles>())

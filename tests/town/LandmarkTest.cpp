@@ -66,10 +66,11 @@ TEST_F(LandmarkTest, ItsFirstDayWaitsForThePlayer) {
   EXPECT_EQ(rescues, 1);
   EXPECT_EQ(House(museum).ModelName(), "museum_2");
   EXPECT_TRUE(House(museum).building->Find<Animator>()->IsPlaying());
-  const auto isDark = [&] { return House(museum).building->Look().tint.a > 0; };
+  const auto isDark = [&] { return House(museum).building->Find<Animator>()->speed == 0; };
   EXPECT_FALSE(isDark()) << "on its first day it shines, whatever the power plant says";
   engine.RunFor(120);
   EXPECT_TRUE(isDark());
+  EXPECT_EQ(log.Count(LogLevel::Warning), 0) << "nobody waves from the window of the new house";
   // As the loading screen does.
   App::IsGameInitialized = false;
   Enter();
