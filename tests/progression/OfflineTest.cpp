@@ -33,9 +33,9 @@ struct OfflineTest : TownTest {
   }
   static void Tap(const char* name) { Panel()->object->FindNamed(name)->Find<Button>()->Click(); }
   static double Cash() { return DataStructure::Instance()->gameCurrency().RealValue(); }
+  // What one away is worth in the first chapter.
+  const double minute = 500 * OfflineScreenLogicAndController::Instance()->GetDefaultValues().multipliers[0];
 };
-
-constexpr double minute = 500 * 3;
 
 }  // namespace
 

@@ -195,7 +195,8 @@ TEST_F(StoreTest, APiggyBankFillsToItsBrimAndIsBrokenOnce) {
   ASSERT_TRUE(piggy->Current());
   // It sleeps on Mondays.
   piggy->Current()->startDate = Time::Utc() - 1;
-  ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY, 1000});
+  const int effort = piggy->Current()->config.content.task_to_fill.effort;
+  ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY, 50 * effort});
   const int inside = piggy->Current()->totalCollected, gems = Gems();
   EXPECT_EQ(inside, 750);
   const char* paid = R"([{"productId": "piggy_bank", "transactionId": "a"}])";
