@@ -1,6 +1,7 @@
 #include "cloud/ProgressSwitchController.h"
 
 #include "core/GameManager.h"
+#include "platform/Shop.h"
 #include "save/TownOnTrial.h"
 
 bool ProgressSwitchController::IsTown(std::string_view save) {
@@ -50,6 +51,8 @@ void ProgressSwitchController::Finish() {
   AppStatic::DataSystem().SaveSystem(false);
   Adverts::Get().SetAdFree(GameManager::Instance()->isAnyIapDone);
   GameManager::Instance()->RefreshSuperProperty();
+  // What was bought on this machine goes along.
+  Shop::Get().TellOfAll();
   const std::function<void()> finished = std::move(arguments.OnProgressSwitchFinished);
   Destroy();
   if (finished) finished();

@@ -2,7 +2,7 @@
 
 #include "economy/OfferClock.h"
 #include "engine/NumberMarks.h"
-#include "save/StoredValue.h"
+#include "save/KeptMoment.h"
 
 namespace {
 
@@ -31,6 +31,19 @@ struct Table {
 
 PerGame<Table> table;
 
+// A calendar that was turned takes them along; a minute is what clocks correct by themselves.
+void FollowCalendar() {
+  static const KeptMoment compared("persistent", "MultsTicks", "MultsRealtime", "MultsBoot");
+  const double turned = compared.TurnedSince();
+  if (std::abs(turned) > 60) {
+    for (auto& [id, mults] : table->all) {
+      for (Mult& one : mults) one.expireTime += turned;
+    }
+    table->Write();
+  }
+  compared.SetNow();
+}
+
 struct Rate {
   explicit Rate(const std::vector<std::string>& arguments) {
     if (arguments.size() < 3) throw std::invalid_argument("a rate needs its value, minutes, and \"add\" or \"mult\"");
@@ -48,7 +61,10 @@ struct Rate {
 
 }  // namespace
 
-void Mults::Init() { table->Read(); }
+void Mults::Init() {
+  table->Read();
+  FollowCalendar();
+}
 void Mults::Check(const std::vector<std::string>& arguments) { Rate{arguments}; }
 
 void Mults::Add(const std::string& id, const std::vector<std::string>& arguments) {
@@ -57,6 +73,7 @@ void Mults::Add(const std::string& id, const std::vector<std::string>& arguments
 }
 
 void Mults::Add(const std::string& id, float value, double seconds, MultType type) {
+  FollowCalendar();
   table->all[id].push_back({value, OfferClock::Now() + seconds, type});
   table->Write();
 }
@@ -65,8 +82,12 @@ float Mults::GetTotalMult(const std::string& id) {
   const auto found = table->all.find(id);
   if (found == table->all.end() || found->second.empty()) return 1;
   std::vector<Mult>& mults = found->second;
-  const double now = OfferClock::Now();
-  if (std::erase_if(mults, [now](const Mult& one) { return one.expireTime <= now; }) > 0) table->Write();
+  const auto isOver = [now = OfferClock::Now()](const Mult& one) { return one.expireTime <= now; };
+  if (std::ranges::any_of(mults, isOver)) {
+    FollowCalendar();
+    std::erase_if(mults, isOver);
+    table->Write();
+  }
   float product = 1, sum = 1;
   for (const Mult& one : mults) {
     if (one.type == MultType::Additive) {

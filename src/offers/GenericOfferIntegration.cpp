@@ -45,6 +45,8 @@ void GenericOfferIntegration::OnCreate() {
   Create<OfferAnalytics>();
   StoreLogicAndController::Instance()->AddSeller(
       IAP_PurchaseAction::sellerName, {[](const std::string& note) { OfferEngine::Instance()->GivePurchase(note); }});
+  for (const Ref<PurchaseBundleModel>& bundle : OfferEngine::Instance()->AllForMoney())
+    StoreLogicAndController::Instance()->AddProduct(bundle->PriceAmount(), IAP_PurchaseAction::sellerName);
   TriggerPointsManager::AddListener(this, [this](const std::string& id) {
     // What happened just now is long past when offers may be seen.
     static const std::set<std::string> beginnings{"login", "session_start", "first_session", "new_prestiege_start"};

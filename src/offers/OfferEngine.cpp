@@ -64,13 +64,24 @@ void OfferEngine::ResetWithCopies(const std::string& bundleId) {
   }
 }
 
+std::vector<Ref<PurchaseBundleModel>> OfferEngine::AllForMoney() const {
+  std::vector<Ref<PurchaseBundleModel>> all = All<PurchaseBundleModel>();
+  for (const Ref<OfferModel>& offer : All<OfferModel>()) all.push_back(offer->BuyAllBundle());
+  std::erase_if(all, [](const Ref<PurchaseBundleModel>& one) { return !one || one->PriceType() != "iap"; });
+  return all;
+}
+
 void OfferEngine::GivePurchase(const std::string& text) {
+  const std::vector<Ref<PurchaseBundleModel>> sold = AllForMoney();
+  for (const Ref<PurchaseBundleModel>& one : sold) {
+    if (one->PriceAmount() == text) return one->OnPurchaseSuccess();
+  }
   PurchaseNote note;
   FromJson(note, ParseJson(text, "the note of a purchase"), "the note of a purchase");
-  if (const Ref<PurchaseBundleModel> bundle = Find<PurchaseBundleModel>(note.id)) return bundle->OnPurchaseSuccess();
-  for (const Ref<OfferModel>& offer : All<OfferModel>()) {
-    const Ref<PurchaseBundleModel>& all = offer->BuyAllBundle();
-    if (all && all->ID() == note.id) return all->OnPurchaseSuccess();
+  for (const Ref<PurchaseBundleModel>& one : sold) {
+    // The player gets what he saw, whatever the bundle holds by now.
+    if (one->ID() == note.id && ToJsonText(one->Config().rewards) == ToJsonText(note.rewards))
+      return one->OnPurchaseSuccess();
   }
   for (const ConfigReward& reward : note.rewards) RewardModel(reward).Grant();
 }

@@ -35,8 +35,9 @@ class OfferEngine : public Singleton<OfferEngine> {
   // Makes the copy that a repeating offer needs.
   Ref<PurchaseBundleModel> FindOrCopyBundle(const std::string& id, int copy);
   void ResetWithCopies(const std::string& bundleId);
-  // The answer to a purchase, perhaps from before a restart.
+  // The answer to a purchase, perhaps from before a restart: its note, or the product when nobody knows how it began.
   void GivePurchase(const std::string& note);
+  std::vector<Ref<PurchaseBundleModel>> AllForMoney() const;
 
   Event<> onTick;
   Event<Ref<OfferModel>> onActivate, onDeactivate, onFullyClaimed;

@@ -134,8 +134,12 @@ double OfferModel::TimeLeft() const {
 void OfferModel::TrySwitchActiveState() {
   const bool isActive = IsActive();
   if (isActive == currentActive) return;
-  // One that was there before the game ended goes on where it was.
-  if (isActive && !OfferEngine::Instance()->IsFirstTick()) Reset();
+  if (isActive && save.round != CurrentActivationDate()->round) {
+    // One that was there before the game ended goes on where it was.
+    if (!OfferEngine::Instance()->IsFirstTick()) Reset();
+    save.round = CurrentActivationDate()->round;
+    Save();
+  }
   currentActive = isActive;
   (isActive ? OfferEngine::Instance()->onActivate : OfferEngine::Instance()->onDeactivate).Raise(this);
 }

@@ -15,7 +15,9 @@ struct OfferSave {
   double lastShowDate = 0;
   // How many of its bundles were used up since it began.
   int oneBundleFullClaims = 0;
-  FIELDS(windowShows, lastShowDate, oneBundleFullClaims)
+  // When its funnel began: by that it knows whether it is there anew, or only a clock was turned.
+  double round = 0;
+  FIELDS(windowShows, lastShowDate, oneBundleFullClaims, round)
 };
 
 enum class PopFailReason { None, DisabledInConfig, NotActiveYet, InCooldown, MaxShowsPerDayReached };
@@ -35,7 +37,9 @@ class OfferModel : public Component, public Saveable<OfferSave> {
   bool IsFullyClaimed() const;
 
   // --- Its time
-  void AddActivationDate(const std::string& source, double date) { activationDates.push_back({source, date}); }
+  void AddActivationDate(const std::string& source, double date, double round) {
+    activationDates.push_back({source, date, round});
+  }
   void RemoveActivationDatesFromSource(const std::string& source);
   // Its own and the rest after it; forever when one of them is.
   double EntireSlotDuration() const { return duration + offerCooldown; }
@@ -62,7 +66,7 @@ class OfferModel : public Component, public Saveable<OfferSave> {
  private:
   struct ActivationDate {
     std::string source;
-    double date;
+    double date, round;
   };
   const ActivationDate* CurrentActivationDate() const;
   void TrySwitchActiveState();

@@ -75,7 +75,7 @@ void FunnelModel::LayOut() {
   double date = save.activationDate;
   for (const Ref<OfferModel>& offer : offers) {
     if (offer->IsFullyClaimed()) continue;
-    offer->AddActivationDate(ID(), date);
+    offer->AddActivationDate(ID(), date, save.activationDate);
     if (offer->EntireSlotDuration() != OfferClock::never) date += offer->EntireSlotDuration();
   }
 }

@@ -3,6 +3,7 @@
 #include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/Format.h"
+#include "engine/Log.h"
 #include "engine/NumberMarks.h"
 #include "engine/PerGame.h"
 #include "engine/Texts.h"
@@ -30,8 +31,12 @@ static PurchaseResult Order(const std::string& productId) {
 void Shop::SetAvailable(bool available) {
   if (std::exchange(isAvailable, available) == available) return;
   if (!available) return onUnavailable.Raise();
-  Load();
   onAvailable.Raise();
+  TellOfAll();
+}
+
+void Shop::TellOfAll() {
+  Load();
   // Whoever listens may finish them meanwhile.
   for (const Paid& one : std::vector(paid)) {
     PurchaseResult result = Order(one.productId);
@@ -44,35 +49,43 @@ void Shop::SetAvailable(bool available) {
   }
 }
 
-static Path PurchasesFile() { return OnlineServices::Folder() / "purchases.json"; }
+static Path PurchasesFolder() { return OnlineServices::Folder() / "purchases"; }
 
 void Shop::Load() {
-  const std::optional<std::string> text = ReadFile(PurchasesFile());
-  // The next purchase would write over it.
-  if (text && !FromJsonText(paid, *text, "purchases.json"))
-    ReplaceFile(PurchasesFile().replace_extension("unreadable.json"), *text);
+  paid.clear();
+  const auto add = [this](const Paid& one) {
+    if (!IsPlainFileName(one.transactionId)) return LogError("purchases: one has no id that can be used");
+    std::erase_if(paid, [&](const Paid& other) { return other.transactionId == one.transactionId; });
+    paid.push_back(one);
+  };
+  // The first players have all of theirs in one file.
+  std::vector<Paid> first;
+  const Path list = PurchasesFolder().replace_extension("json");
+  if (const std::optional<std::string> text = ReadFile(list)) FromJsonText(first, *text, "purchases.json");
+  for (const Paid& one : first) add(one);
+  std::error_code ignored;
+  for (const auto& entry : std::filesystem::directory_iterator(PurchasesFolder(), ignored)) {
+    if (entry.path().extension() != ".json") continue;
+    const std::optional<std::string> text = ReadFile(entry.path());
+    if (Paid one; text && FromJsonText(one, *text, entry.path().string())) add(one);
+  }
+  std::ranges::stable_sort(paid, {}, &Paid::date);
 }
 
-// What was bought on another machine meanwhile stays in the list.
-bool Shop::Save() const {
-  std::vector<Paid> all = paid, others;
-  if (const std::optional<std::string> text = ReadFile(PurchasesFile())) FromJsonText(others, *text, "purchases.json");
-  for (const Paid& other : others) {
-    const auto known = std::ranges::find(all, other.transactionId, &Paid::transactionId);
-    if (known == all.end()) {
-      all.push_back(other);
-    } else {
-      known->isFinished |= other.isFinished;
-    }
-  }
-  return OnlineServices::Write(PurchasesFile(), ToJsonText(all));
+bool Shop::Write(const Paid& one) {
+  return OnlineServices::Write(PurchasesFolder() / (one.transactionId + ".json"), ToJsonText(one));
 }
 
 void Shop::Finish(const std::string& transactionId, const std::string& town) {
   const auto found = std::ranges::find(paid, transactionId, &Paid::transactionId);
   if (found == paid.end() || std::exchange(found->isFinished, true)) return;
   found->town = town;
-  Save();
+  Write(*found);
+}
+
+double Shop::DateOf(const std::string& transactionId) const {
+  const auto found = std::ranges::find(paid, transactionId, &Paid::transactionId);
+  return found == paid.end() ? 0 : found->date;
 }
 
 // In dollars. The remote settings may know newer ones than the game; what they leave out keeps the game's.
@@ -140,7 +153,7 @@ void Shop::Charge(PurchaseResult& result) {
   const std::string id = Device::NewId();
   result.date = Time::Utc();
   paid.push_back({result.productId, id, false, result.date});
-  result.isSuccess = Save();
+  result.isSuccess = Write(paid.back());
   if (result.isSuccess) {
     result.transactionId = id;
   } else {

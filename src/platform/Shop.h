@@ -29,7 +29,8 @@ struct PurchaseResult {
 
 // Purchases for real money, here pretended ones: a dialog asks to buy, to cancel or to let the payment fail. What was
 // paid is written down before anybody hears of it, and its result comes again, at each start of the shop, until it is
-// finished: so nothing that was paid gets lost. Finished ones come again as restored.
+// finished: so nothing that was paid gets lost. Finished ones come again as restored. Each purchase has a file of its
+// own: machines that share a folder don't undo each other's.
 class Shop {
  public:
   static Shop& Get();
@@ -56,6 +57,10 @@ class Shop {
   Event<PurchaseResult> onResult;
   // Says that what was bought is in the save of this town.
   void Finish(const std::string& transactionId, const std::string& town);
+  // The results of all that was ever paid: a town that has just come may know nothing of it.
+  void TellOfAll();
+  // When it was paid, in seconds since 1970; 0 when nobody knows.
+  double DateOf(const std::string& transactionId) const;
 
  private:
   struct Paid {
@@ -65,9 +70,10 @@ class Shop {
     std::string town;
     FIELDS(productId, transactionId, isFinished, date, town)
   };
+  // The oldest first.
   std::vector<Paid> paid;
   void Load();
-  bool Save() const;
+  static bool Write(const Paid& one);
   void Charge(PurchaseResult& result);
 
   bool isAvailable = false;

@@ -125,7 +125,10 @@ EnhancedSyncManager::EnhancedSyncManager(EnhancedScopedDataSystem& dataSystem) :
   LoadSyncMetadata();
 }
 
-EnhancedSyncManager::~EnhancedSyncManager() { work.Stop(); }
+EnhancedSyncManager::~EnhancedSyncManager() {
+  work.Stop();
+  passing.Stop();
+}
 
 // The last store outlives all that is freed at the program's end, so this is never freed.
 using Managers = std::map<const EnhancedScopedDataSystem*, std::unique_ptr<EnhancedSyncManager>>;
@@ -177,6 +180,23 @@ void EnhancedSyncManager::UpdateSyncMetadata(const std::string& scopeName, const
   metadata.lastSyncedVersions[scopeName] = version;
   const DeviceInfo own{deviceId, Device::Name(), Device::Model(), Time::Utc(), Time::Utc()};
   metadata.knownDevices.try_emplace(deviceId, own).first->second.LastSeen = Time::Utc();
+}
+
+void EnhancedSyncManager::NoteSending(const std::string& key, const std::string& text) {
+  metadata.sentRecords[key] = CloudStore::MarkOf(text);
+  SaveSyncMetadata();
+}
+
+// Without a window time may run faster than any disk, so everything waits for it.
+Answer<> EnhancedSyncManager::SaveBeforeSending() {
+  const Answer<> saved;
+  if (Engine::Get().options.headless) {
+    dataSystem.SaveSystem(true);
+    saved.Give();
+  } else {
+    dataSystem.SaveSystemAsync(true, [saved](bool) { saved.Give(); });
+  }
+  return saved;
 }
 
 DateTime EnhancedSyncManager::GetLastSyncTime(const std::string& scopeName) const {
@@ -326,10 +346,16 @@ void EnhancedSyncManager::UploadInPassing() {
   FullScopeSyncData record = CreateFullScopeSyncData();
   record.LastModified = Time::Utc();
   const std::string text = ToJsonText(record);
-  CloudStore::Replace(FULL_SCOPE, text, metadata.seenRecords[FULL_SCOPE]);
-  // Should it fail, the next run finds something else there, and looks.
-  metadata.seenRecords[FULL_SCOPE] = CloudStore::MarkOf(text);
-  SaveSyncMetadata();
+  NoteSending(FULL_SCOPE, text);
+  dataSystem.SaveSystem(true);
+  passing = Routines::Start(&Engine::Get().Process(),
+                            HearOfPassing(CloudStore::Replace(FULL_SCOPE, text, metadata.seenRecords[FULL_SCOPE])));
+}
+
+// The game was only put away, and goes on.
+Routine EnhancedSyncManager::HearOfPassing(Answer<std::string> mark) {
+  co_await mark.Arrival();
+  Guard(nullptr, "sending the town up", [&] { metadata.seenRecords[FULL_SCOPE] = mark.Get(); });
 }
 
 Answer<bool> EnhancedSyncManager::ForceSync(const std::string& scopeName, SyncDirection direction) {
@@ -462,7 +488,24 @@ Routine EnhancedSyncManager::Fetch(std::string scopeName, Request& request, std:
   request.mark = item == all.end() ? "" : CloudStore::MarkOf(item->second);
   if (item == all.end()) co_return;
   const auto record = std::make_shared<Record>();
-  FromJson(*record, ParseJson(item->second, "the record in the cloud"), "the record in the cloud");
+  std::string problem;
+  try {
+    FromJson(*record, ParseJson(item->second, "the record in the cloud"), "the record in the cloud");
+  } catch (const std::exception& what) {
+    problem = what.what();
+  }
+  if (!problem.empty()) {
+    // Half of it may still be on its way. What is as broken as last time stays so: it's kept aside, and this town takes
+    // its place.
+    const bool isAsBefore = std::exchange(metadata.brokenRecords[key], request.mark) == request.mark;
+    if (!isAsBefore || request.run.Direction != SyncDirection::BiDirectional) throw std::runtime_error(problem);
+    LogWarning("The record in the cloud is broken for good and kept as {}_unreadable", key);
+    const CloudStore::Items broken{{key + "_unreadable", item->second}};
+    const Answer<> kept = CloudStore::Save(broken);
+    co_await Arrival(kept, SyncTimeout);
+    InTime(kept);
+    co_return;
+  }
   // What it says of itself may be wrong.
   record->Version = GenerateVersion(*record);
   // This device wrote it, but the save here knows nothing of that: an older copy was put back. So it counts as
@@ -478,10 +521,12 @@ Routine EnhancedSyncManager::Upload(std::shared_ptr<Record> record, Request& req
   record->DeviceId = deviceId;
   const std::string key = GetCloudKey(record->Name);
   // After a fetch the player has decided on what was found; otherwise it must still be what this device knows.
-  const bool hasLooked = request.run.Direction != SyncDirection::ClientToServer;
+  if (request.run.Direction != SyncDirection::ClientToServer) metadata.seenRecords[key] = request.mark;
   const std::string text = ToJsonText(*record);
-  metadata.sentRecords[key] = CloudStore::MarkOf(text);
-  const Answer<std::string> mark = CloudStore::Replace(key, text, hasLooked ? request.mark : metadata.seenRecords[key]);
+  NoteSending(key, text);
+  const Answer<> noted = SaveBeforeSending();
+  co_await noted.Arrival();
+  const Answer<std::string> mark = CloudStore::Replace(key, text, metadata.seenRecords[key]);
   co_await Arrival(mark, SyncTimeout);
   metadata.seenRecords[key] = InTime(mark);
   request.run.UpdatedScopes.insert(record->Name);

@@ -176,10 +176,10 @@ class EnhancedSyncManager {
     std::map<std::string, std::string> lastSyncedVersions;
     std::map<std::string, DeviceInfo> knownDevices;
     DateTime lastSyncTime;
-    // By their marks: the records of the cloud as this device knows them, and those that it sent, whatever was
-    // answered.
-    std::map<std::string, std::string> seenRecords, sentRecords;
-    FIELDS(lastSyncTimes, lastSyncedVersions, knownDevices, lastSyncTime, seenRecords, sentRecords)
+    // By their marks: the records of the cloud as this device knows them, those that it sent, whatever was answered,
+    // and those that it couldn't read.
+    std::map<std::string, std::string> seenRecords, sentRecords, brokenRecords;
+    FIELDS(lastSyncTimes, lastSyncedVersions, knownDevices, lastSyncTime, seenRecords, sentRecords, brokenRecords)
   };
   struct Request {
     SyncOperation run;
@@ -195,6 +195,10 @@ class EnhancedSyncManager {
   void LoadSyncMetadata();
   void SaveSyncMetadata();
   void UpdateSyncMetadata(const std::string& scopeName, const std::string& version);
+  // Before anything is sent: a game that is killed meanwhile must know its own record again.
+  void NoteSending(const std::string& key, const std::string& text);
+  Answer<> SaveBeforeSending();
+  Routine HearOfPassing(Answer<std::string> mark);
 
   Routine WorkOff();
   Routine Run(Request& request);
@@ -215,7 +219,7 @@ class EnhancedSyncManager {
 
   EnhancedScopedDataSystem& dataSystem;
   std::deque<std::shared_ptr<Request>> requests;
-  RoutineHandle work;
+  RoutineHandle work, passing;
   Ref<IPromptUserForDecision> promptHandler;
   Metadata metadata;
   std::string deviceId, sessionId;

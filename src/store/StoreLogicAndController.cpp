@@ -28,11 +28,13 @@
 #include "widgets/GamePlayHudButtonView.h"
 
 static constexpr int MAX_REMEMBERED_TRANSACTIONS = 100;
-// So long nobody buys more than that.
+// Who lost an older one has noticed by then.
 static constexpr double rememberedFor = 7 * 24 * 3600;
 static constexpr int comboGems = 3000, comboTickets = 50, removeAdsTickets = 30;
 static const SerializeObjectJsonPropertyWithScop<std::vector<std::string>> grantedTransactions(
     "global", "GrantedIapTransactions");
+// Those paid until then were given, too, though their names are forgotten.
+static const StoredValue<double> forgottenUntil("global", "GrantedIapTransactionsForgotten");
 
 // Who began which purchase, written down before anybody pays.
 struct BegunPurchase {
@@ -169,11 +171,12 @@ StoreLogicAndController::PurchaseInitiateArgs StoreLogicAndController::TakePendi
     args.rewardInfoId = written->second.rewardInfoId;
     args.seller = written->second.seller;
     args.note = written->second.note;
-  } else if (const auto product = products.find(result.productId); product != products.end()) {
+    return args;
+  }
+  args.rewardInfoId = GetRewardInfoIdForProduct(result.productId);
+  if (const auto product = products.find(result.productId); args.rewardInfoId.empty() && product != products.end()) {
     args.seller = product->second;
     args.rewardInfoId = args.note = result.productId;
-  } else {
-    args.rewardInfoId = GetRewardInfoIdForProduct(result.productId);
   }
   return args;
 }
@@ -188,7 +191,7 @@ void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result
   LogInfo("{}", summary);
   // An older copy of this town was loaded, which knows nothing of it: then it's given again.
   const bool isLost = result.town == Town() && !IsTransactionAlreadyGranted(result.transactionId) &&
-                      Time::Utc() - result.date < rememberedFor;
+                      result.date > forgottenUntil && Time::Utc() - result.date < rememberedFor;
   if (result.isRestored && !isLost) return Restore(result);
   const bool isAwaited = pendingPurchases.contains(result.productId);
   PurchaseInitiateArgs args = TakePending(result);
@@ -243,7 +246,10 @@ void StoreLogicAndController::RememberGrantedTransaction(const std::string& tran
   if (transactionId.empty()) return;
   std::vector<std::string> known = grantedTransactions;
   known.push_back(transactionId);
-  if (known.size() > MAX_REMEMBERED_TRANSACTIONS) known.erase(known.begin());
+  if (known.size() > MAX_REMEMBERED_TRANSACTIONS) {
+    forgottenUntil = std::max(forgottenUntil.Get(), Shop::Get().DateOf(known.front()));
+    known.erase(known.begin());
+  }
   grantedTransactions = known;
 }
 

@@ -40,7 +40,7 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
     std::function<void(double date)> restore{};
   };
   void AddSeller(const std::string& name, Seller seller) { sellers[name] = std::move(seller); }
-  // Nobody else sells this, so it is his however it began.
+  // Unless the catalogue has it, this is his when nobody knows any more how it began.
   void AddProduct(const std::string& productId, const std::string& seller) { products[productId] = seller; }
   // One of those that are bought once and for all.
   void DoIap(SpecialIap index, std::optional<PromotionView> offer = {});

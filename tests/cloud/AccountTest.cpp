@@ -73,6 +73,11 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
   {
     Machine machine(folder / "second");
     machine.Earn(70e6);
+    // What he buys here stays his, whichever town he takes.
+    Shop::Get().Buy("tickets_5");
+    machine.script.Wait(1);
+    machine.script.Tap("Buy");
+    machine.script.Wait(1);
     machine.Connect();
     EXPECT_EQ(SignIn::PlayerId(), player);
     EXPECT_TRUE(machine.Shows("this town", "70M"));
@@ -88,6 +93,7 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
     machine.script.Wait(8);
     EXPECT_TRUE(machine.HasAbout(500e6));
     EXPECT_EQ(int(DataStructure::Instance()->gems()), gems);
+    EXPECT_EQ(DataStructure::Instance()->Ticket, 5);
     EXPECT_TRUE(StoreLogicAndController::Instance()->composterUnlimitedManager);
     machine.Earn(900e6);
   }

@@ -180,6 +180,11 @@ TEST_F(SyncTest, WhatFailsOrCantBeReadChangesNothing) {
     CloudStore::Save({{"game_data", broken}});
     expectNoChange(machine, broken, broken);
   }
+  // It stays as broken as it was: the player's town takes its place.
+  const std::string broken = Cloud();
+  EXPECT_TRUE(machine.Sync());
+  EXPECT_NE(Cloud(), broken);
+  EXPECT_EQ(CloudStore::Load({"game_data_unreadable"}).Get().at("game_data_unreadable"), broken);
 }
 
 TEST_F(SyncTest, RunsTakeTurns) {
@@ -210,6 +215,24 @@ TEST_F(SyncTest, WhatThisMachineSentIsNobodyElses) {
   OnlineServices::SimulateDelay(0);
   EXPECT_TRUE(machine.Sync());
   EXPECT_EQ(machine.chooser->asked, 0);
+}
+
+// It sends its town up, and is killed before it hears of it.
+TEST_F(SyncTest, AKilledGameKnowsItsOwnRecord) {
+  for (int cash = 1; cash < 4; ++cash) {
+    {
+      Machine machine(first);
+      EXPECT_TRUE(machine.Sync());
+      EXPECT_EQ(machine.chooser->asked, 0) << cash;
+      machine.Earn(cash);
+      OnlineServices::SimulateDelay(40);
+      cash == 2 ? machine.Syncs().UploadInPassing() : void(machine.Syncs().SyncData(SyncDirection::ClientToServer));
+      machine.engine.RunFor(1);
+      std::filesystem::copy(first, second, std::filesystem::copy_options::recursive);
+    }
+    std::filesystem::remove_all(first);
+    std::filesystem::rename(second, first);
+  }
 }
 
 TEST_F(SyncTest, AnOlderSaveThatWasPutBackAsksFirst) {

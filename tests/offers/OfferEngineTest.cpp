@@ -6,7 +6,7 @@
 #include "engine/Log.h"
 #include "offers/OfferEngine.h"
 #include "platform/RemoteValues.h"
-#include "save/AppStatic.h"
+#include "save/StoredValue.h"
 
 using namespace Offers;
 
@@ -128,6 +128,23 @@ TEST_F(OfferEngineTest, WhoTurnsTheCalendarBackDoesntWaitForOffers) {
   EXPECT_TRUE(Offer("daily")->IsActive());
 }
 
+TEST_F(OfferEngineTest, AClockThatIsWrongForAWhileGivesNothingTwice) {
+  Publish(R"({"offerId": "daily", "duration": 5, "durationType": "Hours", "purchaseBundleIds": ["a", "b"]})",
+          Sold("a") + "," + Sold("b"), R"({"triggerId": "login", "funnelIds": ["row"]})",
+          R"({"funnelId": "row", "offers": ["daily"]})");
+  Fire("login");
+  for (const double wrong : {-24 * hour, 24 * hour}) {
+    Bundle("a")->Purchase();
+    Pass(wrong);
+    EXPECT_FALSE(Offer("daily")->IsActive());
+    Restart();
+    Pass(-wrong);
+    EXPECT_TRUE(Offer("daily")->IsActive());
+  }
+  Bundle("a")->Purchase();
+  EXPECT_EQ(Coins::given, "a ");
+}
+
 TEST_F(OfferEngineTest, AMisspeltWordIsNamedWithItsPlaceAndCostsOnlyItsOwnRecord) {
   Publish(
       "{\"offerId\": \"good\", \"purchaseBundleIds\": [\"a\", \"b\"]},\n{\"offerId\": \"odd\",\n \"thme\": \"x\"},\n"
@@ -199,6 +216,11 @@ TEST_F(OfferEngineTest, WhatRaisesIncomeAddsUpAndEndsAtItsTimeAlsoAfterARestart)
   EXPECT_EQ(Mults::GetTotalMult("cash"), 2.5f);
   Pass(hour);
   EXPECT_EQ(Mults::GetTotalMult("cash"), 1.5f);
+  // What was paid for an hour isn't over when only the calendar goes on by a day.
+  Mults::Add("cash", {"1", "60", "add"});
+  Time::Reset(Time::Utc() + 24 * hour);
+  StringProperty("MultsRealtime") = std::to_string(std::llround((Time::Utc() - 10) * 1000));
+  EXPECT_EQ(Mults::GetTotalMult("cash"), 2.5f);
   AppStatic::PersistentPrefsWrapper::SetString("Mults_", "{\"cash\": [");
   Mults::Init();
   EXPECT_EQ(Mults::GetTotalMult("cash"), 1);

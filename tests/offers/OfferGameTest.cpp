@@ -10,6 +10,7 @@
 #include "plants/Data_PowerPlant.h"
 #include "plants/Data_Separation.h"
 #include "platform/Adverts.h"
+#include "platform/Publisher.h"
 #include "platform/ServiceDialog.h"
 #include "platform/Shop.h"
 #include "progression/PrestigeHandler.h"
@@ -105,6 +106,7 @@ TEST_F(OfferGameTest, APaidBundleIsGivenOnceHoweverTheGameEnded) {
   Ui::ProcessRoot().FindBelow<ServiceDialog>()->Destroy();
   for (const int more : {200, 0}) {
     Shop::Get().SetAvailable(false);
+    std::filesystem::remove_all(cloud / "purchases");
     ReplaceFile(cloud / "purchases.json", R"([{"productId": "offer_welcome", "transactionId": "a"}])");
     Enter();
     const int gems = Gems();
@@ -113,6 +115,17 @@ TEST_F(OfferGameTest, APaidBundleIsGivenOnceHoweverTheGameEnded) {
     EXPECT_TRUE(Bundle("welcome_pack")->IsFullyClaimed());
     EXPECT_EQ(Mults::GetTotalMult("cash"), 2);
   }
+}
+
+// The save that is loaded doesn't even know that he wanted it.
+TEST_F(OfferGameTest, APaidBundleThatTheTownForgotIsGivenAgain) {
+  ReplaceFile(cloud / "purchases.json",
+              fmt::format(R"([{{"productId": "offer_welcome", "transactionId": "a", "isFinished": true, "town": "{}",
+                               "date": {}}}])",
+                          Publisher::InstallDate(), Time::Utc()));
+  const int gems = Gems();
+  Shop::Get().SetAvailable(true);
+  EXPECT_EQ(Gems(), gems + 200);
 }
 
 TEST_F(OfferGameTest, AnAdvertPaysForWhatItWasWatchedFor) {

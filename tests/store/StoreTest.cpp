@@ -23,6 +23,7 @@ struct StoreTest : TownTest {
   // The game begins, and the platform has this in its books.
   void Begin(const char* purchases) {
     Shop::Get().SetAvailable(false);
+    std::filesystem::remove_all(cloud / "purchases");
     ReplaceFile(cloud / "purchases.json", purchases);
     Shop::Get().SetAvailable(true);
   }
@@ -56,6 +57,20 @@ TEST_F(StoreTest, WhatAnOlderCopyOfTheTownDoesntKnowIsGivenAgainOnce) {
   for (int start = 0; start < 2; ++start) {
     Begin(paid.c_str());
     EXPECT_EQ(Gems(), gems + 80);
+  }
+}
+
+// The list of what was given has an end.
+TEST_F(StoreTest, WhoBuysAHundredThingsAWeekGetsEachOnce) {
+  const int gems = Gems();
+  for (const bool isFinished : {false, true}) {
+    std::string paid;
+    for (int i = 0; i < 105; ++i)
+      paid += fmt::format(
+          R"({}{{"productId": "gems_80", "transactionId": "{}", "isFinished": {}, "town": "{}", "date": {}}})",
+          i ? "," : "", i, isFinished, Publisher::InstallDate(), Time::Utc() - 1000 + i);
+    Begin(("[" + paid + "]").c_str());
+    EXPECT_EQ(Gems(), gems + 105 * 80);
   }
 }
 
