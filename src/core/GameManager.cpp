@@ -59,11 +59,11 @@ void GameManager::ADClosedCallback(AdvertUnit unit) {
 void GameManager::DisplayRemoveAdfPopup() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   if (tutorials && tutorials->isPlayingAnyTutorial()) {
-    LogError("Skip to display IAP offer : tutorial is running");
+    LogInfo("Skip to display IAP offer : tutorial is running");
     return;
   }
   if (!removeAdItem.expired()) {
-    LogError("Skip to display IAP offer : RemoveAdView instance is already present");
+    LogInfo("Skip to display IAP offer : RemoveAdView instance is already present");
     return;
   }
   if (!showRemoveAdView) return;

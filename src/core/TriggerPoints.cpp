@@ -30,7 +30,7 @@ static void WriteData() { GlobalExtension::SetGlobalObject("trigger_data", *once
 void OneTime::FireTrigger(const std::string& id) {
   if (id.empty()) return;
   if (Contains(id)) {
-    LogWarning("Trigger will executed only onetime id : {}", id);
+    LogInfo("Trigger will executed only onetime id : {}", id);
     return;
   }
   // It counts as fired before anyone hears of it: listeners ask.

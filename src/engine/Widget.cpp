@@ -583,6 +583,13 @@ Vec2 Stack::Wanted() {
                                       : Vec2{along + 2 * padding.x, std::max(size.y, across + 2 * padding.y)};
 }
 
+// How wide it stands in a column that doesn't stretch it: as its content is. A text of several lines keeps its room, as
+// other words may come there, or other letters with another window.
+static float WidthInColumn(const Widget& child, float wanted) {
+  const Text* const text = dynamic_cast<const Text*>(&child);
+  return text && text->style.wraps && text->Size().x > 0 ? text->Size().x : wanted;
+}
+
 void Stack::Arrange() {
   const bool down = direction == Direction::Down;
   const std::vector<Ref<Widget>> children = WidgetsBelow();
@@ -603,7 +610,7 @@ void Stack::Arrange() {
     const float length = child->growth > 0 ? std::max(0.0f, room * child->growth / shares)
                          : down            ? wanted[i].y
                                            : wanted[i].x;
-    const float breadth = cross ? std::min(width, down ? wanted[i].x : wanted[i].y) : width;
+    const float breadth = cross ? std::min(width, down ? WidthInColumn(*child, wanted[i].x) : wanted[i].y) : width;
     const float beside = (down ? padding.x : padding.y) + (width - breadth) * cross.value_or(0);
     child->PlaceAt(down ? Rect{beside, at, breadth, length} : Rect{at, beside, length, breadth});
     at += length + gap;

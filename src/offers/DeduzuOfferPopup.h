@@ -21,6 +21,8 @@ class DeduzuOfferPopup : public Widget {
  public:
   explicit DeduzuOfferPopup(std::shared_ptr<const DeduzuOffer> offer) : offer(std::move(offer)) {}
   void OnCreate() override;
+  // All of the screen is taken: neither a window nor a lesson may come over it.
+  bool TakesTouch() const override { return true; }
   // The first one when it stands there; then one of the others, once.
   Event<> onShown, onClaim, onDismiss;
 

@@ -83,10 +83,12 @@ struct Stage {
 
 }  // namespace
 
+// Without the bars another page fills the screen, and who touches it may be about to open one.
 static bool IsScreenFree() {
   const Ref<UIHandler> hub = UIHandler::Instance();
   return App::IsGameInitialized && hub && !hub->IsAnyBottomPanelOpen() && !UIHandler::IsAnyGeneralPopupActive() &&
-         !ServiceDialog::IsOpen() && !FTUE_Handler::Instance()->isPlayingAnyTutorial();
+         !ServiceDialog::IsOpen() && Ui::Root(Layer::Hud).IsShown() && Input::Touches().empty() &&
+         !FTUE_Handler::Instance()->isPlayingAnyTutorial();
 }
 
 // Analytics follow the way into the game, not each lesson about a single thing.

@@ -253,3 +253,14 @@ TEST(CanvasTest, StretchedPicturesKeepTheirColours) {
   canvas.FillRect({0, 40, 60, 20}, {0xC0, 0x80, 0x40, 255});
   EXPECT_TRUE(IsNear(target.Row(50)[30], 0xFF706050)) << std::hex << target.Row(50)[30];
 }
+
+TEST_F(WidgetTest, ATextOfSeveralLinesKeepsItsRoomInAColumnWhateverStoodThereBefore) {
+  const Ref<Column> column = hud.Create<Column>();
+  column->SetSize({1000, 800});
+  const Ref<Text> words = column->Create<Text>("Short");
+  words->Wrap().SetSize({800, 0});
+  Ui::Layout();
+  words->Set("Now there is more to say, but all of it still fits");
+  Ui::Layout();
+  EXPECT_LT(words->Wanted().y, 60);
+}

@@ -1,7 +1,9 @@
 #include "TestFolder.h"
+#include "core/EventManager.h"
 #include "economy/DataStructure.h"
 #include "engine/Script.h"
 #include "hubs/Data_HUB.h"
+#include "minigame/LiveOppsGenerator.h"
 #include "municipality/MunicipalityManager.h"
 #include "plants/Data_incinerator.h"
 #include "plants/PowerPlantHandler.h"
@@ -237,6 +239,11 @@ TEST_F(StepTutorialTest, OnePlaysAfterTheOtherOnceTheScreenIsFree) {
   Play({{.localizedString = "intro_1"}});
   script.Wait(5);
   EXPECT_FALSE(script.Sees("light")) << "the player reads something else";
+  EventManager::Notify("power_plant_tutorial_done");
+  LiveOppsGenerator::Instance()->OnClickLiveOpsButton();
+  UIHandler::Instance()->CloseAllPanel();
+  script.Wait(5);
+  EXPECT_FALSE(script.Sees("light")) << "he plays on the board";
   script.Tap("Close");
   script.Wait(3);
   script.Tap("light");
