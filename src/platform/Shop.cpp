@@ -10,6 +10,7 @@
 #include "engine/Time.h"
 #include "platform/Device.h"
 #include "platform/OnlineServices.h"
+#include "platform/Publisher.h"
 #include "platform/RemoteValues.h"
 #include "platform/ServiceDialog.h"
 
@@ -39,6 +40,9 @@ void Shop::TellOfAll() {
   Load();
   // Whoever listens may finish them meanwhile.
   for (const Paid& one : std::vector(paid)) {
+    // Another machine may be giving it at this very moment.
+    const bool isElsewhere = !one.town.empty() && one.town != Publisher::InstallDate();
+    if (!one.isFinished && isElsewhere && Time::Utc() - one.date < 3600) continue;
     PurchaseResult result = Order(one.productId);
     result.isSuccess = true;
     result.transactionId = one.transactionId;
@@ -152,7 +156,7 @@ void Shop::Buy(const std::string& productId, PurchaseExtra extra) {
 void Shop::Charge(PurchaseResult& result) {
   const std::string id = Device::NewId();
   result.date = Time::Utc();
-  paid.push_back({result.productId, id, false, result.date});
+  paid.push_back({result.productId, id, false, result.date, Publisher::InstallDate()});
   result.isSuccess = Write(paid.back());
   if (result.isSuccess) {
     result.transactionId = id;

@@ -82,6 +82,8 @@ static void StartAfresh() {
   PlayerPrefsHandler::DeleteAllMissionsProgressData();
   PlayerPrefsHandler::Delete_Prestige_Wise_OldTown_Data(4);
   DataStructure::DeleteGameCurrencyData();
+  // What he bought with it comes again.
+  AppStatic::DataSystem().DeleteKey("global", "GrantedIapTransactions");
   PlayerPrefsHandler::DeleteTrashPileTruckData();
   IsIntroScene = wasIntroSeen;
 }

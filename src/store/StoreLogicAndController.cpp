@@ -167,7 +167,8 @@ StoreLogicAndController::PurchaseInitiateArgs StoreLogicAndController::TakePendi
   if (const auto waiting = pendingPurchases.extract(result.productId)) return waiting.mapped();
   PurchaseInitiateArgs args{result.productId};
   const std::map<std::string, BegunPurchase> begun = begunPurchases;
-  if (const auto written = begun.find(result.productId); written != begun.end()) {
+  // What the store itself sells goes by its product: the catalogue may have other names by now.
+  if (const auto written = begun.find(result.productId); written != begun.end() && !written->second.seller.empty()) {
     args.rewardInfoId = written->second.rewardInfoId;
     args.seller = written->second.seller;
     args.note = written->second.note;
@@ -260,7 +261,9 @@ void StoreLogicAndController::GiveRewardToUser(const PurchaseInitiateArgs& args)
   if (GivePack(args)) return;
   const auto& items = storeBaseData().m_specialIapDatas;
   const auto found = std::ranges::find(items, args.rewardInfoId, &StoreBaseData::SpecialIapData::id);
-  if (found != items.end()) GiveSpecial(SpecialIap(found - items.begin()));
+  // It comes again at the next start.
+  if (found == items.end()) throw std::runtime_error("the catalogue lacks " + args.rewardInfoId);
+  GiveSpecial(SpecialIap(found - items.begin()));
 }
 
 void StoreLogicAndController::Tell(const PurchaseInitiateArgs& args) {

@@ -27,7 +27,7 @@ struct StoreTest : TownTest {
     ReplaceFile(cloud / "purchases.json", purchases);
     Shop::Get().SetAvailable(true);
   }
-  int Gems() const { return int(wallet->gems()); }
+  static int Gems() { return int(DataStructure::Instance()->gems()); }
 
   const TestFolder cloud;
   const Ref<DataStructure> wallet = DataStructure::Instance();
@@ -46,6 +46,13 @@ TEST_F(StoreTest, WhatWasPaidIsGivenOnceHoweverTheGameEnded) {
   EXPECT_EQ(Gems(), gems + 80);
   Begin(R"([{"productId": "gems_80", "transactionId": "a"}, {"productId": "gems_80", "transactionId": "b"}])");
   EXPECT_EQ(Gems(), gems + 160);
+  // Another machine may be at it; after an hour it isn't any more.
+  for (const int hours : {0, 2}) {
+    Begin(fmt::format(R"([{{"productId": "gems_80", "transactionId": "c", "town": "another", "date": {}}}])",
+                      Time::Utc() - hours * 3600)
+              .c_str());
+    EXPECT_EQ(Gems(), gems + (hours ? 240 : 160));
+  }
 }
 
 // The newest save broke, and the one before it knows nothing of what was bought since.
@@ -107,6 +114,13 @@ TEST_F(StoreTest, APurchaseIsGivenByWhoBeganIt) {
   StoreLogicAndController::Instance()->AddSeller("somebody", {[&](const std::string& note) { given += note; }});
   Begin(R"([{"productId": "gems_80", "transactionId": "d"}])");
   EXPECT_EQ(given, "red blue ");
+  // Meanwhile the catalogue has another name for it.
+  const int before = Gems();
+  StoreLogicAndController::Instance()->DoIap({.productId = "gems_80", .rewardInfoId = "handful"});
+  Ui::ProcessRoot().FindBelow<ServiceDialog>()->Destroy();
+  Enter();
+  Begin(R"([{"productId": "gems_80", "transactionId": "e"}])");
+  EXPECT_EQ(Gems(), before + 80);
 }
 
 // As when its file was damaged.
