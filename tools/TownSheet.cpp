@@ -24,7 +24,11 @@ int main(int count, char** words) {
     game.engine.RunFor(number(5, 5));
     CloudFunctionality::Instance()->BlowAway(chapter);
     game.engine.RunFor(CloudBank::secondsToBlow);
+    // The town's own camera knows the season once somebody has looked.
+    DrawWorld(picture);
+    const Color grass = Camera::Active()->background;
     const Ref<Camera> camera = game.engine.Scene().Create<Camera>();
+    camera->background = grass;
     camera->size = number(4, 260);
     camera->SetPosition({0, 900, 0});
     camera->SetPosition(camera->StandFor({number(2, 80), 0, number(3, -150)}));

@@ -5,7 +5,7 @@
 
 // What lies flat is stacked in thin sheets: fields and waters, pavement, road, paint. Beneath it is the camera's grass.
 static constexpr float pavementHeight = 0.015f, roadHeight = 0.03f, paintHeight = 0.045f;
-static constexpr float pavementWidth = 2.6f, halfRoad = RoadMap::roadWidth / 2;
+static constexpr float pavementWidth = 2.6f, cyclePath = 1.7f, halfRoad = RoadMap::roadWidth / 2;
 // So far before a crossing the paint ends.
 static constexpr float clearing = halfRoad + 5.5f;
 
@@ -25,7 +25,9 @@ TownGround::TownGround(const RoadMap& map) {
     const Vec3 from = map.Node(way.from), to = map.Node(way.to);
     AddStrip(from, to, RoadMap::roadWidth + 2 * pavementWidth, pavementHeight, pavement);
     AddStrip(from, to, RoadMap::roadWidth, roadHeight, road);
-    AddDashes(from, to, map.IsCrossing(way.from) ? clearing : 0, map.IsCrossing(way.to) ? clearing : 0);
+    const float clearFrom = map.IsCrossing(way.from) ? clearing : 0, clearTo = map.IsCrossing(way.to) ? clearing : 0;
+    AddDashes(from, to, clearFrom, clearTo);
+    AddCyclePaths(from, to, clearFrom, clearTo);
   }
   for (int node = 0; node < map.NodeCount(); ++node) {
     const Vec3 place = map.Node(node);
@@ -33,7 +35,10 @@ TownGround::TownGround(const RoadMap& map) {
     AddPatch(place, halfRoad + pavementWidth, pavementHeight, pavement);
     AddPatch(place, halfRoad, roadHeight, road);
     RoundCorners(place, arms[size_t(node)]);
-    if (!map.IsCrossing(node)) continue;
+    if (!map.IsCrossing(node)) {
+      JoinCyclePaths(place, arms[size_t(node)]);
+      continue;
+    }
     for (const Vec3 along : arms[size_t(node)]) AddZebra(place, along);
   }
 }
@@ -84,6 +89,23 @@ void TownGround::AddDashes(Vec3 from, Vec3 to, float clearFrom, float clearTo) {
     const Vec3 begin = from + along * (first + float(i) * (dash + gap));
     AddStrip(begin, begin + along * dash, 0.42f, paintHeight, SolidModel::PaletteColor("road line"));
   }
+}
+
+// Along both kerbs.
+void TownGround::AddCyclePaths(Vec3 from, Vec3 to, float clearFrom, float clearTo) {
+  const Vec3 along = (to - from).Normalized(), side = RightOf(along) * (halfRoad - cyclePath / 2);
+  for (const Vec3& kerb : {side, -side}) {
+    AddStrip(from + along * clearFrom + kerb, to - along * clearTo + kerb, cyclePath, paintHeight,
+             SolidModel::PaletteColor("cycle path"));
+  }
+}
+
+// Where a street bends, its pieces leave a gap at the outer kerb.
+void TownGround::JoinCyclePaths(Vec3 bend, const std::vector<Vec3>& arms) {
+  if (arms.size() != 2) return;
+  const Vec3 side = RightOf((arms[0] - arms[1]).Normalized()) * (halfRoad - cyclePath / 2);
+  for (const Vec3& kerb : {side, -side})
+    AddPatch(bend + kerb, cyclePath / 2, paintHeight, SolidModel::PaletteColor("cycle path"));
 }
 
 // Where people cross.

@@ -15,6 +15,8 @@ class TownGround : public WorldPainter {
   void AddStrip(Vec3 from, Vec3 to, float width, float height, Color color);
   void AddPatch(Vec3 center, float radius, float height, Color color);
   void AddDashes(Vec3 from, Vec3 to, float clearFrom, float clearTo);
+  void AddCyclePaths(Vec3 from, Vec3 to, float clearFrom, float clearTo);
+  void JoinCyclePaths(Vec3 bend, const std::vector<Vec3>& arms);
   void AddZebra(Vec3 crossing, Vec3 along);
   void RoundCorners(Vec3 crossing, std::vector<Vec3> arms);
   void AddFillet(Vec3 corner, Vec3 along, Vec3 aside, float radius, float height, Color color);

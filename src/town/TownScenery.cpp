@@ -5,6 +5,7 @@
 #include "progression/PrestigeHandler.h"
 #include "town/TownMap.h"
 #include "town/TrashPileData.h"
+#include "ui/IsometricCameraTouchControl.h"
 #include "ui/UI_Assets_Resources.h"
 
 // The streets lie over most of it.
@@ -30,9 +31,14 @@ std::vector<Vec3> SceneryRecord::ToWorld(const std::vector<Place>& line, float h
   return points;
 }
 
-void TownScenery::Lay(const View& view, std::vector<const FaceList*>& lists) {
+TownScenery::TownScenery(const std::string& town) : record(SceneryRecord::Load(town)) {}
+
+void TownScenery::OnSeen() {
   const int cleared = TrashPileData::Instance()->currentTrashPile;
   if (std::exchange(shownFor, cleared) != cleared) Build(cleared);
+}
+
+void TownScenery::Lay(const View& view, std::vector<const FaceList*>& lists) {
   for (auto& [place, cell] : cells) lists.push_back(&cell.faces);
   const Extent seen = Raster::RoomOf(view);
   if (std::exchange(lastSeen, seen) == seen) return;
@@ -62,7 +68,9 @@ void TownScenery::Build(int cleared) {
   cells.clear();
   lastSeen = {};
   World::Forget();
-  const SceneryRecord record = SceneryRecord::Load(town);
+  const auto now = std::ranges::find_if(record.seasons, [&](const auto& one) { return one.At(cleared); });
+  season = now == record.seasons.end() ? SceneryRecord::Season() : *now;
+  IsometricCameraTouchControl::Instance()->camera->background = ColorOf("grass");
   const Ref<TownMap> map = TownMap::Instance();
   const RoadMap& roads = map->roads;
   for (const RoadMap::Road& road : roads.Roads()) {
@@ -92,14 +100,19 @@ void TownScenery::Build(int cleared) {
       AddModel(things.model, position, turn - roads.turn, things.scale);
       const auto& [model, pose] = CellAt(position).models.back();
       FaceList faces;
-      BuildFaces(*model, {}, pose, faces);
-      const Box bounds = faces.bounds.Including(position);
-      Take({bounds.Center(), {bounds.Size().x / 2, bounds.Size().z / 2}});
+      BuildFaces(*model, {.hasShadow = false}, Pose(), faces);
+      const Vec3 middle = pose.Point(faces.bounds.Center()), size = faces.bounds.Size() * pose.x.Length();
+      Take(GroundBox::From(middle, {size.x, size.z}, turn - roads.turn));
     }
   });
   LineStreets();
   addAll(record.woods, [this](const Wood& wood) { Sow(wood); });
   for (auto& [place, cell] : cells) cell.taken = {};
+}
+
+Color TownScenery::ColorOf(const std::string& name) const {
+  const auto other = season.colors.find(name);
+  return SolidModel::PaletteColor(other == season.colors.end() ? name : other->second);
 }
 
 void TownScenery::AddStrip(const Strip& strip) {
@@ -113,7 +126,7 @@ void TownScenery::AddAlong(const Spline& middle, const Strip& strip) {
   const Vec3 up{0, SheetHeight(strip.layer), 0};
   for (size_t i = 0; i + 1 < left.size(); ++i) {
     const std::array quad{left[i] + up, left[i + 1] + up, right[i + 1] + up, right[i] + up};
-    ListAt(left[i]).Add(quad, SolidModel::PaletteColor(strip.color));
+    ListAt(left[i]).Add(quad, ColorOf(strip.color));
     const Vec3 from = (left[i] + right[i]) / 2, way = (left[i + 1] + right[i + 1]) / 2 - from, along = way.Normalized();
     Take({from + way / 2, {strip.width / 2, way.Length() / 2 + 1}, RightOf(along), along});
   }
@@ -138,7 +151,7 @@ void TownScenery::AddDashes(const Spline& middle, const Strip& strip) {
   for (float at = 0; at < middle.Length(); at += strip.dash + strip.gap) {
     const Vec3 along = middle.DirectionAt(at), side = RightOf(along) * (strip.width / 2);
     const Vec3 from = middle.At(at) + Vec3{0, SheetHeight(strip.layer), 0}, to = from + along * strip.dash;
-    ListAt(from).Add(std::array{from - side, to - side, to + side, from + side}, SolidModel::PaletteColor(strip.color));
+    ListAt(from).Add(std::array{from - side, to - side, to + side, from + side}, ColorOf(strip.color));
   }
 }
 
@@ -164,13 +177,13 @@ void TownScenery::AddPatch(const Patch& patch) {
         {std::cos(angle) * reach * patch.size[0], SheetHeight(patch.layer), std::sin(angle) * reach * patch.size[1]}));
   }
   std::reverse(edge.begin(), edge.end());
-  ListAt(pose.origin).Add(edge, SolidModel::PaletteColor(patch.color));
+  ListAt(pose.origin).Add(edge, ColorOf(patch.color));
   const float halfWidth = patch.size[0] / 2 - 0.8f, halfDepth = patch.size[1] / 2 - 1;
   for (float row = -halfDepth; !patch.rows.empty() && row < halfDepth; row += 2.6f) {
     std::array quad{Vec3{-halfWidth, 0, row}, Vec3{-halfWidth, 0, row + 1.1f}, Vec3{halfWidth, 0, row + 1.1f},
                     Vec3{halfWidth, 0, row}};
     for (Vec3& corner : quad) corner = pose.Point(corner + Vec3{0, SheetHeight(patch.layer + 1), 0});
-    ListAt(pose.origin).Add(quad, SolidModel::PaletteColor(patch.rows));
+    ListAt(pose.origin).Add(quad, ColorOf(patch.rows));
   }
   // Trees may grow on a meadow, not in a pond or among crops.
   if (patch.IsWater() || !patch.rows.empty()) {
@@ -180,7 +193,11 @@ void TownScenery::AddPatch(const Patch& patch) {
 
 void TownScenery::AddModel(const std::string& model, Vec3 position, float turn, float scale) {
   const Vec3 size = Vec3{1, 1, 1} * (scale * TownMap::houseScale);
-  CellAt(position).models.push_back({&SolidModel::Find(model), Pose::From(position, {0, turn, 0}, size)});
+  const auto others = season.models.find(model);
+  // The same one whenever the town is built anew.
+  const auto choice = size_t(std::abs(position.x * 7 + position.z * 13));
+  const std::string& name = others == season.models.end() ? model : others->second[choice % others->second.size()];
+  CellAt(position).models.push_back({&SolidModel::Find(name), Pose::From(position, {0, turn, 0}, size)});
 }
 
 // Nothing needs to stand under the clouds.

@@ -63,6 +63,13 @@ struct SceneryRecord {
     int count = 5;
     FIELDS(model, at, size, count, from, until)
   };
+  // Each has some colours of its own, and other models in place of some.
+  struct Season : Shown {
+    std::map<std::string, std::string> colors;
+    std::map<std::string, std::vector<std::string>> models;
+    FIELDS(colors, models, from, until)
+  };
+  std::vector<Season> seasons;
   std::vector<Strip> strips;
   std::vector<Patch> patches;
   std::vector<Wood> woods;
@@ -73,7 +80,7 @@ struct SceneryRecord {
   Spline Track() const { return Spline(ToWorld(railway), 34); }
   std::vector<Mover> movers;
   std::vector<Herd> herds;
-  FIELDS(strips, patches, woods, things, walks, railway, movers, herds)
+  FIELDS(seasons, strips, patches, woods, things, walks, railway, movers, herds)
 
   static SceneryRecord Load(const std::string& town);
   // A line of places as it runs through the world.
@@ -85,7 +92,8 @@ struct SceneryRecord {
 // seen.
 class TownScenery : public WorldPainter {
  public:
-  explicit TownScenery(std::string town) : town(std::move(town)) {}
+  explicit TownScenery(const std::string& town);
+  void OnSeen() override;
   void Lay(const View& view, std::vector<const FaceList*>& lists) override;
 
  private:
@@ -94,6 +102,7 @@ class TownScenery : public WorldPainter {
   using Wood = SceneryRecord::Wood;
   using Things = SceneryRecord::Things;
   void Build(int cleared);
+  Color ColorOf(const std::string& name) const;
   void AddStrip(const Strip& strip);
   void AddAlong(const Spline& middle, const Strip& strip);
   void AddDashes(const Spline& middle, const Strip& strip);
@@ -119,7 +128,8 @@ class TownScenery : public WorldPainter {
   Cell& CellAt(Vec3 position) { return cells[PlaceOf(position)]; }
   FaceList& ListAt(Vec3 position) { return CellAt(position).faces; }
 
-  const std::string town;
+  const SceneryRecord record;
+  SceneryRecord::Season season;
   std::map<std::pair<int, int>, Cell> cells;
   Random random{1};
   int shownFor = -1;
