@@ -68,8 +68,10 @@ void TownScenery::Build(int cleared) {
   cells.clear();
   lastSeen = {};
   World::Forget();
-  const auto now = std::ranges::find_if(record.seasons, [&](const auto& one) { return one.At(cleared); });
-  season = now == record.seasons.end() ? SceneryRecord::Season() : *now;
+  season = {};
+  for (const SceneryRecord::Season& one : record.seasons) {
+    if (one.At(cleared) && one.chapter <= PrestigeHandler::CurrentPrestigeLevel() + 1) season = one;
+  }
   IsometricCameraTouchControl::Instance()->camera->background = ColorOf("grass");
   const Ref<TownMap> map = TownMap::Instance();
   const RoadMap& roads = map->roads;

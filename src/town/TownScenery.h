@@ -63,11 +63,12 @@ struct SceneryRecord {
     int count = 5;
     FIELDS(model, at, size, count, from, until)
   };
-  // Each has some colours of its own, and other models in place of some.
+  // Each has some colours of its own, and other models in place of some. The last one that has begun lasts.
   struct Season : Shown {
+    int chapter = 1;
     std::map<std::string, std::string> colors;
     std::map<std::string, std::vector<std::string>> models;
-    FIELDS(colors, models, from, until)
+    FIELDS(chapter, colors, models, from, until)
   };
   std::vector<Season> seasons;
   std::vector<Strip> strips;
