@@ -4,11 +4,22 @@
 #include "platform/SocialLogin.h"
 #include "save/AppStatic.h"
 
+// The answer, or its failure with a word about what wasn't possible.
+template <class T>
+static const T& GetOrLog(const Answer<T>& answer, const char* what) {
+  try {
+    return answer.Get();
+  } catch (const std::exception& problem) {
+    LogInfo("{}{}", what, problem.what());
+    throw;
+  }
+}
+
 Routine FacebookCloudSaveManager::FacebookInitSetup() {
   if (!SocialLogin::IsInitialized()) {
     const Answer<> ready = SocialLogin::Initialize();
     co_await ready.Arrival();
-    ready.Get();
+    GetOrLog(ready, "Failed to initialize Facebook SDK: ");
     LogInfo("Facebook SDK initialized");
   }
   SocialLogin::ActivateApp();
@@ -23,10 +34,12 @@ Routine FacebookCloudSaveManager::LoginWithFacebook() {
     permissions.push_back("email");
     const Answer<std::string> login = SocialLogin::LogIn(permissions);
     co_await login.Arrival();
-    if (!SocialLogin::IsLoggedIn()) {
-      LogInfo("Facebook login failed");
-      throw UserCancelledException();
+    try {
+      GetOrLog(login, "Facebook login failed: ");
+    } catch (const ServiceFailure&) {
+      // It counts whether he is logged in now.
     }
+    if (!SocialLogin::IsLoggedIn()) throw UserCancelledException();
     LogInfo("Facebook login successful");
   }
   Routine signIn = SignInWithFacebook(SocialLogin::Token());
@@ -45,7 +58,12 @@ Routine FacebookCloudSaveManager::SignInWithFacebook(std::string token) {
   } catch (const ServiceFailure& failure) {
     using Kind = ServiceFailure::Kind;
     isAnothers = failure.kind == Kind::AlreadyLinked;
-    if (failure.kind == Kind::TooManyLinks) LogInfo("Maximum number of linked accounts reached");
+    if (failure.kind == Kind::TooManyLinks) {
+      LogInfo("Maximum number of linked accounts reached");
+    } else if (!isAnothers) {
+      LogInfo("{}{}",
+              failure.kind == Kind::Offline ? "Request failed: " : "Anvra Authentication failed: ", failure.what());
+    }
     if (!isAnothers) throw;
     LogInfo("Facebook account already linked to another Anvra account");
   }
@@ -71,14 +89,14 @@ Routine FacebookCloudSaveManager::HandleAlreadyLinkedAccount(std::string token) 
     player = SignIn::LinkSocial(token, true);
   }
   co_await player.Arrival();
-  player.Get();
+  GetOrLog(player, "Failed to sign in with existing account: ");
   LogInfo("Signed in with existing Facebook-linked account");
 }
 
 Routine FacebookCloudSaveManager::LoginAnonymouslyThenFacebook() {
   const Answer<std::string> player = SignIn::Anonymously();
   co_await player.Arrival();
-  player.Get();
+  GetOrLog(player, "Anonymous login failed: ");
   LogInfo("Anonymous login successful, now login with Facebook");
   Routine login = LoginWithFacebook();
   co_await std::move(login);

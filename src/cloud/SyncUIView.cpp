@@ -192,8 +192,14 @@ void SyncTrigger::OnFirstFrame() {
   };
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   if (missions) {
-    missions->onMissionCompleteEvent.Add(this, [sync] { sync(false); });
-    missions->onMissionPackClaimed.Add(this, [sync] { sync(true); });
+    missions->onMissionCompleteEvent.Add(this, [sync](const Ref<TaskListener>& mission) {
+      LogInfo("Mission {} completed. Triggering sync operation.", mission->taskInfo.localId);
+      sync(false);
+    });
+    missions->onMissionPackClaimed.Add(this, [sync] {
+      LogInfo("Mission Pack Claim success and uploading data...");
+      sync(true);
+    });
   }
   const Ref<StoreLogicAndController> store = App::GetModule<StoreLogicAndController>();
   if (store) store->onIapDone.Add(this, [sync] { sync(true); });

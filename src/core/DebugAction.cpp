@@ -11,7 +11,8 @@ std::vector<DebugAction>& DebugAction::All() {
 void DebugAction::Perform(const std::string& label) {
   const auto found = std::ranges::find(All(), label, &DebugAction::label);
   if (found == All().end()) throw std::invalid_argument(fmt::format("there is no developers' action \"{}\"", label));
-  found->action();
+  // Some only tell something.
+  found->action ? found->action() : LogWarning("{} {}", label, found->state());
 }
 
 void DebugAction::SetDebugModeEnable(bool newValue) {

@@ -6,6 +6,7 @@
 // them in. Where they are built in, they list here what they can do to the running game.
 struct DebugAction {
   std::string group, label;
+  // None for a line that only shows its state.
   std::function<void()> action;
   // What stands beside the label, such as how many there are.
   std::function<std::string()> state{};

@@ -17,29 +17,38 @@ static void StartSampleEvent() {
   TriggerPointsManager::FireTrigger(event.trigger);
 }
 
-static std::string ActiveEvent() {
-  const Ref<ChaseSystem> chase = ChaseSystem::Instance();
-  if (!chase || !chase->controller) return "NO";
-  return chase->controller->runtimeModel.internal_RemoteConfig.event_id;
+static ChaseSystem& Awake() {
+  if (!ChaseSystem::Instance()) throw std::runtime_error("the chase sleeps");
+  return *ChaseSystem::Instance();
+}
+static ChaseController& Running() {
+  if (!Awake().IsAnyChaseActive()) throw std::runtime_error("no event of the chase is running");
+  return *Awake().controller;
 }
 
-static void FillLadder() {
-  ChaseController& event = *ChaseSystem::Instance()->controller;
-  for (Chase::MilestoneModel& milestone : event.runtimeModel.milestoneModels)
-    milestone.itemCollected = milestone.itemsRequired;
-  event.runtimeModel.isClosed = !event.runtimeModel.IsInfinite();
-  event.onStateChanged.Raise();
+static std::string ActiveEvent() {
+  const Ref<ChaseSystem> chase = ChaseSystem::Instance();
+  return chase && chase->IsAnyChaseActive() ? chase->controller->runtimeModel.internal_RemoteConfig.event_id : "NO";
+}
+
+static void ReInit() {
+  Awake().DeleteAll();
+  Awake().FetchingLatestConfigs();
 }
 
 static std::vector<Actions::Row> ChaseRows() {
-  std::vector<Actions::Row> rows{{"Wake the chase", [] { ChaseSystem::Init(true); }},
-                                 {"Start the sample event", StartSampleEvent, ActiveEvent},
-                                 {"Fill all bars", FillLadder},
-                                 {"Add Hour", [] { *ChaseSystem::debugOffset += 3600; },
-                                  [] { return DateText(ChaseSystem::GetUTCTimeNow()).substr(0, 16); }},
+  std::vector<Actions::Row> rows{{"Active:", {}, ActiveEvent},
+                                 {"Time", {}, [] { return DateText(ChaseSystem::GetUTCTimeNow()).substr(0, 16); }},
+                                 {"Wake the chase", [] { ChaseSystem::Init(true); }},
+                                 {"Let the chase sleep", [] { ChaseSystem::Init(false); }},
+                                 {"Start the sample event", StartSampleEvent},
+                                 {"Fill all bars", [] { Running().CompleteAllMilestoneForTest(); }},
+                                 {"Pause the event", [] { Running().SetPauseState(true); }},
+                                 {"Resume the event", [] { Running().SetPauseState(false); }},
+                                 {"Add Hour", [] { *ChaseSystem::debugOffset += 3600; }},
                                  {"Reset time", [] { *ChaseSystem::debugOffset = 0; }},
-                                 {"Clear saved data, Reset", [] { ChaseSystem::Instance()->DeleteAll(); }},
-                                 {"Fetch the remote event", [] { ChaseSystem::Instance()->FetchingLatestConfigs(); }}};
+                                 {"Clear saved data, Reset", [] { Awake().DeleteAll(); }},
+                                 {"ReInit after clear", ReInit}};
   for (const char* point : {"custom_trigger_1", "custom_trigger_2"})
     rows.push_back({std::string("Trigger: ") + point, [point] { TriggerPointsManager::FireTrigger(point); }});
   static constexpr std::pair<const char*, int> tasks[] = {
@@ -68,7 +77,9 @@ static std::vector<Actions::Row> ChaseRows() {
   };
   for (const auto& [name, amount] : tasks) {
     rows.push_back({std::string("Task: ") + name, [name = name, amount = amount] {
-                      const ChaseTaskType type = ChaseScriptable::Get().GetTaskItemInfo(name).chaseTaskType;
+                      const ChaseScriptable& tables = ChaseScriptable::Get();
+                      const ChaseTaskType type = tables.GetTaskItemInfo(name).chaseTaskType;
+                      if (tables.CountsMoney(type)) return ChaseManager::TriggerChaseTask({type, IdleCurrency(amount)});
                       ChaseManager::TriggerChaseTask({type, amount});
                     }});
   }

@@ -99,16 +99,20 @@ void DebugPanelGUI::ShowGroup(const std::string& name) {
   Clear(name);
   for (const DebugAction& action : DebugAction::All()) {
     if (action.group != name) continue;
-    const Ref<Button> button = content->Create<Button>("green", 16.0f);
+    const bool isStatus = !action.action;
+    const Ref<Button> button = content->Create<Button>(isStatus ? "panel" : "green", 16.0f);
     button->SetSize({width - 32, rowHeight - 8});
     button->object->name = action.label;
-    button->onClick.Add(this, [this, run = action.action] {
-      run();
-      Refresh();
-    });
-    button->Create<Text>(action.label, 28, Theme::Get("text light"))->Bold().Fill(20, 0, 20, 0);
+    if (!isStatus) {
+      button->onClick.Add(this, [this, run = action.action] {
+        run();
+        Refresh();
+      });
+    }
+    const Color ink = Theme::Get(isStatus ? "text" : "text light");
+    button->Create<Text>(action.label, 28, ink)->Bold().Fill(20, 0, 20, 0);
     if (!action.state) continue;
-    const Ref<Text> state = button->Create<Text>("", 28, Theme::Get("text light"));
+    const Ref<Text> state = button->Create<Text>("", 28, ink);
     state->Align(1).Fill(20, 0, 20, 0);
     states.emplace_back(state, action.state);
   }

@@ -18,10 +18,23 @@ static void ExportMissions() {
   }
 }
 
+static void DumpGameData() {
+  const auto [now, most] = Global_Data_Provider::Get().GetSumOfCurrentValueAndMaxOfUpgrades({}, {});
+  LogWarning("{}\n{} of {} levels", Global_Data_Provider::Get().DumpData(), now, most);
+}
+
+static void DumpUpgradableLevels() {
+  boost::json::object levels;
+  for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) levels[line->GetRules().id] = line->Level();
+  LogWarning("{}", WriteJson(levels));
+}
+
 static const Actions files{
     "Files",
     {{"Export Game Upgrades File",
       [] { ProgressFiles::Export("VTD-upgrades-progress.txt", Global_Data_Provider::Get().DumpData()); }},
+     {"Log game data", DumpGameData},
+     {"Log upgradable levels", DumpUpgradableLevels},
      {"Export Users Progress File", ProgressFiles::ExportUserProgressFile},
      {"Import Users Progress File", ProgressFiles::ImportProgressFile},
      {"Export remote values", ProgressFiles::DumpAllRcDataToFolder},

@@ -8,7 +8,6 @@
 #include "engine/Engine.h"
 #include "farm/ComposterLogicController.h"
 #include "farm/ComposterScrapDealerLogicController.h"
-#include "minigame/LiveOppsGenerator.h"
 #include "municipality/TrashPatches.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "progression/CitizenManager.h"
@@ -213,7 +212,6 @@ static const Actions events{
     "Events",
     {{"A house burns", [] { FireFighterHandler::Instance()->Find<Distraction>()->StartDistraction(); }},
      {"Moonstones fall", [] { MoonStoneController::Instance()->FallNow(); }},
-     {"The board is ready", [] { LiveOppsGenerator::Instance()->EndCountDown(); }},
      {"The scrap dealer comes", [] { ComposterScrapDealerLogicController::Instance()->TriggerScrapDealer(); }},
      {"Add 50 Male Citizens", [] { AddCitizen(CitizenType::Male); }},
      {"Add 50 Female Citizens", [] { AddCitizen(CitizenType::Female); }},

@@ -7,19 +7,24 @@ const ChaseScriptable& ChaseScriptable::Get() { return ScriptableObjectProvider:
 template <class Info>
 static const Info& Find(const std::vector<Info>& table, const std::string& name, const char* what) {
   const auto found = std::ranges::find(table, name, &Info::nameInConfig);
-  if (found == table.end()) throw WrongValue(fmt::format("the chase knows no {} \"{}\"", what, name));
+  if (found == table.end()) throw WrongValue(fmt::format("{} not found with name : {}", what, name));
   return *found;
 }
 
 const ChaseScriptable::TaskInfo& ChaseScriptable::GetTaskItemInfo(const std::string& name) const {
-  return Find(taskConfigScriptable, name, "task");
+  return Find(taskConfigScriptable, name, "GetTaskItem");
 }
 const ChaseScriptable::RewardInfo& ChaseScriptable::GetRewardInfo(const std::string& name) const {
-  return Find(rewardConfigScriptable, name, "reward");
+  return Find(rewardConfigScriptable, name, "GetReward");
 }
 std::string ChaseScriptable::IconOf(ChaseRewardType type) const {
   const auto found = std::ranges::find(rewardConfigScriptable, type, &RewardInfo::chaseRewardType);
   return found == rewardConfigScriptable.end() ? "gift" : found->icon;
+}
+
+bool ChaseScriptable::CountsMoney(ChaseTaskType type) const {
+  const auto found = std::ranges::find(taskConfigScriptable, type, &TaskInfo::chaseTaskType);
+  return found != taskConfigScriptable.end() && found->classType >= ChaseTaskClass::CollectAdvanceCurrencyChaseTask;
 }
 
 Internal_RemoteConfigChaseItem Internal_RemoteConfigChaseItem::Convert(const boost::json::value& remote) {

@@ -5,13 +5,20 @@
 #include "save/DateTime.h"
 
 ENUM(ChaseRewardType, NONE, CASH, GEMS, BIZCASH, AD_TICKET, MOONSTONE)
+// It goes on until its time is over, or ends with a last great reward.
+ENUM(ChaseEventType, NONE, INFINITE, GRAND_PRIZE)
+
+// What a task goes by. The last three count an amount of money, all others how often something was done.
+ENUM(ChaseTaskClass, SingleCountChaseTask, HubOrderCompletedTask, HireTask, CollectChaseTask, HouseFactoryUpgradeTask,
+     CollectAdvanceCurrencyChaseTask, SpentAdvanceCurrencyChaseTask, EarnAdvanceCurrencyChaseTask)
 
 // What configurations of the chase may name: content/tuning/chase.json.
 struct ChaseScriptable {
   struct TaskInfo {
     std::string nameInConfig;
     ChaseTaskType chaseTaskType = ChaseTaskType::NONE;
-    FIELDS(nameInConfig, chaseTaskType)
+    ChaseTaskClass classType = ChaseTaskClass::SingleCountChaseTask;
+    FIELDS(nameInConfig, chaseTaskType, classType)
   };
   struct RewardInfo {
     std::string nameInConfig;
@@ -29,6 +36,7 @@ struct ChaseScriptable {
   const TaskInfo& GetTaskItemInfo(const std::string& name) const;
   const RewardInfo& GetRewardInfo(const std::string& name) const;
   std::string IconOf(ChaseRewardType type) const;
+  bool CountsMoney(ChaseTaskType type) const;
 };
 
 // One event of the chase as designers wrote it, and as it waits for its trigger point.
@@ -36,8 +44,9 @@ struct Internal_RemoteConfigChaseItem {
   // Addresses of pictures, or names of icons that the game has: what lies behind the title, the event's own, what is
   // collected, and its badge in town.
   struct ThemeConfig {
-    std::string bg_url, title_url, icon_url, widget_url;
-    FIELDS(bg_url, title_url, icon_url, widget_url)
+    std::string theme_id, bg_url, title_url, icon_url, widget_url;
+    FIELDS(theme_id, bg_url, title_url, icon_url, widget_url)
+    std::array<std::string, 4> Pictures() const { return {bg_url, title_url, icon_url, widget_url}; }
   };
   // So much of it brings so many items. Without a title the game has words of its own.
   struct TaskConfiguration {
@@ -55,10 +64,12 @@ struct Internal_RemoteConfigChaseItem {
     FIELDS(reward_type, arguments)
   };
   struct MilestoneConfiguration {
+    // Only for who writes it.
+    std::string milestone;
     int item_needed = 0;
     std::string reward_type;
     std::vector<std::string> arguments;
-    FIELDS(item_needed, reward_type, arguments)
+    FIELDS(milestone, item_needed, reward_type, arguments)
   };
 
   // An event comes once: its id is never taken again.
@@ -76,8 +87,14 @@ struct Internal_RemoteConfigChaseItem {
   FIELDS(event_id, event_type, trigger, badge_placements, start_time, end_time, theme, tasks, milestones, grand_prize,
          autoOpenOnBoot, autoOpenCooldownInSec)
 
+  bool HasStartDateTimePassed(double now) const { return start_time <= now; }
   bool HasEndDateTimePassed(double now) const { return end_time <= now; }
-  bool IsDateRangeMatchWithCurrentTime(double now) const { return start_time <= now && !HasEndDateTimePassed(now); }
+  bool IsDateRangeMatchWithCurrentTime(double now) const {
+    return HasStartDateTimePassed(now) && !HasEndDateTimePassed(now);
+  }
+  ChaseEventType EventType() const {
+    return event_type == "grand_prize" ? ChaseEventType::GRAND_PRIZE : ChaseEventType::INFINITE;
+  }
   // From the form that the remote values have.
   static Internal_RemoteConfigChaseItem Convert(const boost::json::value& remote);
 };

@@ -23,14 +23,22 @@ void ChaseController::OnCreate() {
 }
 
 void ChaseController::RequestToDownloadAssets() {
-  const auto& [background, title, icon, badge] = runtimeModel.internal_RemoteConfig.theme;
-  const std::string* const addresses[] = {&background, &title, &icon, &badge};
+  const std::array<std::string, 4> addresses = runtimeModel.internal_RemoteConfig.theme.Pictures();
   for (size_t i = 0; i < pictures.size(); ++i) {
-    Start(DownloadAndCache::DownloadTexture(*addresses[i], [this, i](std::shared_ptr<const Picture> picture) {
+    Start(DownloadAndCache::DownloadTexture(addresses[i], [this, i](std::shared_ptr<const Picture> picture) {
       pictures[i] = std::move(picture);
-      if (std::ranges::all_of(pictures, [](const auto& one) { return bool(one); })) onStateChanged.Raise();
+      if (IsAssetsBundleLoaded()) onStateChanged.Raise();
     }));
   }
+}
+
+bool ChaseController::IsAssetsBundleLoaded() const {
+  return std::ranges::all_of(pictures, [](const auto& picture) { return bool(picture); });
+}
+
+void ChaseController::SetPauseState(bool pause) {
+  IsPause = pause;
+  onStateChanged.Raise();
 }
 
 bool ChaseController::IsEventExpired() const {
@@ -38,48 +46,51 @@ bool ChaseController::IsEventExpired() const {
 }
 
 bool ChaseController::IsAllMilestoneArchived() const {
-  return !runtimeModel.IsInfinite() && runtimeModel.CompletedMilestones() == runtimeModel.milestoneModels.size();
+  const Chase::MilestoneModelList& ladder = runtimeModel.milestoneListModel;
+  return !runtimeModel.IsInfinite() && ladder.GetTotalCompletedMilestones() == ladder.GetTotalMilestones();
 }
 
-bool ChaseController::IsRewardWaiting() const {
-  return IsGrandPricePending() ||
-         std::ranges::any_of(runtimeModel.milestoneModels, &Chase::MilestoneModel::IsRewardWaiting);
+bool ChaseController::IsAnyRewardPendingToClaim() const {
+  return IsAnyGrandPriceRewardPending() ||
+         std::ranges::any_of(runtimeModel.milestoneListModel.milestoneModels, &Chase::MilestoneModel::IsRewardWaiting);
 }
 
-bool ChaseController::IsGrandPricePending() const {
-  const auto& rewards = runtimeModel.grandPriceRewards;
+bool ChaseController::IsAnyGrandPriceRewardPending() const {
+  const auto& rewards = runtimeModel.grandPriceRewardModel.rewards;
   return IsAllMilestoneArchived() && !std::ranges::all_of(rewards, &Chase::RewardModel::isRewardClaimed);
 }
 
 // One that is over waits for no pictures: what was earned can be had without them.
-ChaseState ChaseController::State() const {
-  const bool isPending = IsRewardWaiting();
+ChaseState ChaseController::RecalculateChaseState() const {
+  if (IsPause) return ChaseState::Pause;
+  const bool isPending = IsAnyRewardPendingToClaim();
   if (isPending && IsAllMilestoneArchived()) return ChaseState::CompletedAwaitingClaim;
   if (runtimeModel.isClosed || IsEventExpired())
     return isPending ? ChaseState::ClosedAwaitingClaim : ChaseState::ReadyToClose;
-  const bool hasPictures = std::ranges::all_of(pictures, [](const auto& picture) { return bool(picture); });
-  return hasPictures ? ChaseState::InProgress : ChaseState::Pause;
+  return IsAssetsBundleLoaded() ? ChaseState::InProgress : ChaseState::Pause;
 }
 
 void ChaseController::TriggerTask(const ChaseTaskTriggerEventArgs& done) {
   const auto task = std::ranges::find(runtimeModel.taskModels, done.chaseTaskType, &Chase::TaskModel::taskType);
-  if (task == runtimeModel.taskModels.end() || State() != ChaseState::InProgress) return;
+  if (task == runtimeModel.taskModels.end() || RecalculateChaseState() != ChaseState::InProgress) return;
   const int times = task->TriggerTaskIfValid(done).value_or(0);
   if (times == 0) return;
-  UpdateAnalytics(&*task);
+  completedTask = task->taskJsonID;
+  UpdateAnalytics();
   TellOfChase("task_end", "chase");
-  Fill(int64_t(times) * task->rewardValue);
+  CheckIfMileStoneCompleted(int64_t(times) * task->rewardValue);
 }
 
 // What is too much for one milestone goes into the next.
-void ChaseController::Fill(int64_t items) {
-  std::vector<Chase::MilestoneModel>& ladder = runtimeModel.milestoneModels;
-  int64_t filled = 0;
-  while (items > filled) {
-    Chase::MilestoneModel& milestone = ladder[runtimeModel.CurrentMilestone()];
-    const int added = int(std::min<int64_t>(items - filled, milestone.itemsRequired - milestone.itemCollected));
-    milestone.itemCollected += added;
-    filled += added;
+void ChaseController::CheckIfMileStoneCompleted(int64_t items) {
+  Chase::MilestoneModelList& ladder = runtimeModel.milestoneListModel;
+  Chase::ChaseCalculationArgs came;
+  while (items > 0) {
+    const size_t index = ladder.GetCurrentMilestoneIndex();
+    const int before = ladder.Current().itemCollected, added = ladder.AddCollectableItemsToCurrentMilestone(items);
+    const Chase::MilestoneModel& milestone = ladder.milestoneModels[index];
+    items -= added;
+    came.milestoneStack.push_back({index, before, milestone.itemCollected, milestone.itemsRequired});
     UpdateAnalytics();
     if (!milestone.IsCompleted()) break;
     TellOfChase("chase_bar_end", "chase");
@@ -87,41 +98,42 @@ void ChaseController::Fill(int64_t items) {
       runtimeModel.isClosed = true;
       break;
     }
-    if (runtimeModel.CompletedMilestones() == ladder.size()) {
-      constexpr int most = std::numeric_limits<int>::max();
-      const int next = milestone.itemsRequired > most / 2 ? most : 2 * milestone.itemsRequired;
-      ladder.push_back({0, next, {milestone.reward.rewardType, milestone.reward.args}});
-    }
+    if (ladder.GetTotalCompletedMilestones() == ladder.GetTotalMilestones()) ladder.AddMilestone();
     TellOfChase("chase_bar_start", "chase");
   }
-  onChaseCalculationCompleted.Raise(int(std::min<int64_t>(filled, std::numeric_limits<int>::max())));
+  onChaseCalculationCompleted.Raise(came);
   if (runtimeModel.isClosed) onStateChanged.Raise();
 }
 
+void ChaseController::CompleteAllMilestoneForTest() {
+  for (Chase::MilestoneModel& milestone : runtimeModel.milestoneListModel.milestoneModels)
+    milestone.itemCollected = milestone.itemsRequired;
+  runtimeModel.isClosed = !runtimeModel.IsInfinite();
+  onStateChanged.Raise();
+}
+
 // Goes along with each event of analytics.
-void ChaseController::UpdateAnalytics(const Chase::TaskModel* completed) const {
+void ChaseController::UpdateAnalytics() const {
   const Internal_RemoteConfigChaseItem& config = runtimeModel.internal_RemoteConfig;
-  const size_t current = runtimeModel.CurrentMilestone();
-  const Chase::MilestoneModel& milestone = runtimeModel.milestoneModels[current];
+  const Chase::MilestoneModelList& ladder = runtimeModel.milestoneListModel;
+  const Chase::MilestoneModel& milestone = ladder.Current();
+  const auto text = [](const std::string& value) { return boost::json::value(boost::json::string(value)); };
   boost::json::object all{{"start_event", DateText(config.start_time)},
                           {"end_event", DateText(config.end_time)},
-                          {"total_bars", runtimeModel.IsInfinite() ? 100000 : runtimeModel.milestoneModels.size()},
+                          {"total_bars", runtimeModel.IsInfinite() ? 100000 : ladder.GetTotalMilestones()},
                           {"chase_grand_reward", nullptr}};
-  if (!runtimeModel.IsInfinite()) {
-    boost::json::object grand;
-    for (const Chase::RewardModel& reward : runtimeModel.grandPriceRewards)
-      for (const auto& [key, value] : reward.GetAnalyticsData()) grand[key] = value;
-    all["chase_grand_reward"] = WriteJson(grand);
-  }
+  if (!runtimeModel.IsInfinite())
+    all["chase_grand_reward"] = WriteJson(runtimeModel.grandPriceRewardModel.GetAnalyticsData());
   for (size_t i = 0; i < runtimeModel.taskModels.size(); ++i) {
     const Chase::TaskModel& task = runtimeModel.taskModels[i];
     all[fmt::format("task_{}", i + 1)] = {
         {"task_id", task.taskJsonID}, {"task_name", task.taskTitle}, {"task_points", task.rewardValue}};
   }
-  all["current_bar_number"] = current + 1;
+  const auto& [key, value] = milestone.reward.GetAnalyticsData();
+  all["current_bar_number"] = ladder.GetCurrentMilestoneIndex() + 1;
   all["current_bar_cap"] = milestone.itemsRequired - milestone.itemCollected;
-  all["current_bar_reward"] = milestone.reward.GetAnalyticsData();
+  all["current_bar_reward"] = {{"Key", key}, {"Value", value}};
   all["bar_current_points"] = milestone.itemCollected;
-  all["task_completed"] = completed ? boost::json::value(boost::json::string(completed->taskJsonID)) : nullptr;
+  all["task_completed"] = completedTask.empty() ? nullptr : text(completedTask);
   AppStatic::PersistentPrefsWrapper::SetString("chase_data", WriteJson(all));
 }

@@ -6,7 +6,8 @@
 #include "events/ChaseModel.h"
 
 // Where a running event stands; it follows from what is known of it.
-ENUM(ChaseState, InProgress = 2, CompletedAwaitingClaim, ClosedAwaitingClaim, ReadyToClose = 6, Pause)
+ENUM(ChaseState, Invalid, AwaitingStart, InProgress, CompletedAwaitingClaim, ClosedAwaitingClaim, Finalized,
+     ReadyToClose, Pause)
 
 // For analytics: what of the event was shown or tapped, and what led there.
 void TellOfChase(const char* event, const char* triggeredBy, const char* name = nullptr);
@@ -19,28 +20,36 @@ class ChaseController : public Component {
   void OnCreate() override;
 
   Chase::RuntimeModel& runtimeModel;
-  ChaseState State() const;
+  ChaseState RecalculateChaseState() const;
   bool IsEventExpired() const;
+  // Nothing counts, and nobody sees it.
+  void SetPauseState(bool pause);
 
   // Of a milestone, or once all are reached the grand prize.
-  bool IsRewardWaiting() const;
-  bool IsGrandPricePending() const;
+  bool IsAnyRewardPendingToClaim() const;
+  bool IsAnyGrandPriceRewardPending() const;
 
   void TriggerTask(const ChaseTaskTriggerEventArgs& done);
+  // As if all of it had been done.
+  void CompleteAllMilestoneForTest();
 
   enum Art { Background, Title, Icon, Badge };
   std::shared_ptr<const Picture> Get(Art art) const { return pictures[art]; }
 
-  // So many items came in.
-  Event<int> onChaseCalculationCompleted;
+  // Items came in.
+  Event<Chase::ChaseCalculationArgs> onChaseCalculationCompleted;
   // Its time is over, all of it is done, or its pictures have come.
   Event<> onStateChanged;
 
  private:
   void RequestToDownloadAssets();
-  void Fill(int64_t items);
+  bool IsAssetsBundleLoaded() const;
+  void CheckIfMileStoneCompleted(int64_t items);
   bool IsAllMilestoneArchived() const;
-  void UpdateAnalytics(const Chase::TaskModel* completed = nullptr) const;
+  void UpdateAnalytics() const;
 
   std::array<std::shared_ptr<const Picture>, 4> pictures;
+  bool IsPause = false;
+  // The task that was completed last.
+  std::string completedTask;
 };

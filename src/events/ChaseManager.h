@@ -25,10 +25,12 @@ struct ChaseTaskTriggerEventArgs {
   IdleCurrency amountIdleCurrency;
 };
 
-// The chase event sleeps: the game reports to it all the same, and the piggy bank listens.
+// The chase event sleeps: the game reports to it all the same, and the piggy bank listens. While it is awake there is a
+// ChaseSystem.
 struct ChaseManager {
   static void TriggerChaseTask(const ChaseTaskTriggerEventArgs& args) { taskTrigger->Raise(args); }
   static inline PerGame<Event<ChaseTaskTriggerEventArgs>> taskTrigger;
-  static void OnGameReady() {}
-  static void OnGameSceneChanged() {}
+  // The town is up, and its player has learned enough for events.
+  static void OnGameReady();
+  static void OnGameSceneChanged();
 };

@@ -54,8 +54,9 @@ void RewardModel::DoClaim() {
   DataStructure::Instance()->AddTicket(Count(*this));
 }
 
-boost::json::object RewardModel::GetAnalyticsData() const {
-  return {{KindOf(rewardType).analyticsKey, ZorrimAGSEventsHandler::IdleCurrencyToAGSFormat(CalculateValue())}};
+std::pair<std::string, boost::json::value> RewardModel::GetAnalyticsData() const {
+  if (rewardType != ChaseRewardType::CASH) return {KindOf(rewardType).analyticsKey, Count(*this)};
+  return {KindOf(rewardType).analyticsKey, ZorrimAGSEventsHandler::IdleCurrencyToAGSFormat(CalculateValue())};
 }
 
 void RewardModel::UpdateAGSEventParameters(CollectAGS& report) const {
@@ -74,11 +75,14 @@ std::string TaskModel::Title() const {
   return Texts::Has("Chase", key) ? Tr("Chase", key, targetValue) : taskJsonID;
 }
 
+double TaskModel::AmountOf(const ChaseTaskTriggerEventArgs& done) const {
+  return ChaseScriptable::Get().CountsMoney(taskType) ? done.amountIdleCurrency.RealValue() : done.amountInt;
+}
+
 std::optional<int> TaskModel::TriggerTaskIfValid(const ChaseTaskTriggerEventArgs& done) {
-  const double amount = done.amountInt > 0 ? done.amountInt : done.amountIdleCurrency.RealValue();
-  if (done.chaseTaskType != taskType || !(amount > 0)) return {};
+  if (!IsValid(done)) return {};
   constexpr double mostTimes = 1e6;
-  const double all = std::min(currentValue + amount, mostTimes * targetValue);
+  const double all = std::min(currentValue + AmountOf(done), mostTimes * targetValue);
   const int times = int(all / targetValue);
   currentValue = all - double(times) * targetValue;
   numOfTimeCompleted += times;
@@ -93,15 +97,51 @@ void MilestoneModel::Check() const {
   reward.Check();
 }
 
-void RuntimeModel::Check() const {
-  if (taskModels.size() != 3 || milestoneModels.empty()) throw WrongValue("it needs three tasks and a milestone");
-  for (const TaskModel& task : taskModels) task.Check();
+void MilestoneModelList::Check() const {
+  if (milestoneModels.empty()) throw WrongValue("it needs a milestone");
   for (const MilestoneModel& milestone : milestoneModels) milestone.Check();
+}
+
+size_t MilestoneModelList::GetTotalCompletedMilestones() const {
+  return size_t(std::ranges::count_if(milestoneModels, &MilestoneModel::IsCompleted));
+}
+
+int MilestoneModelList::AddCollectableItemsToCurrentMilestone(int64_t items) {
+  MilestoneModel& current = milestoneModels[GetCurrentMilestoneIndex()];
+  const int added = int(std::min<int64_t>(items, current.itemsRequired - current.itemCollected));
+  current.itemCollected += added;
+  return added;
+}
+
+void MilestoneModelList::AddMilestone() {
+  const MilestoneModel last = milestoneModels.back();
+  constexpr int most = std::numeric_limits<int>::max();
+  const int next = last.itemsRequired > most / 2 ? most : 2 * last.itemsRequired;
+  milestoneModels.push_back({0, next, {last.reward.rewardType, last.reward.args}});
+}
+
+void GrandPriceModel::Check() const {
   std::set<ChaseRewardType> kinds;
-  for (const RewardModel& reward : grandPriceRewards) {
+  for (const RewardModel& reward : rewards) {
     reward.Check();
     if (!kinds.insert(reward.rewardType).second) throw WrongValue("its grand prize has two rewards of one type");
   }
+}
+
+boost::json::object GrandPriceModel::GetAnalyticsData() const {
+  boost::json::object all;
+  for (const RewardModel& reward : rewards) {
+    const auto& [key, value] = reward.GetAnalyticsData();
+    all[key] = value;
+  }
+  return all;
+}
+
+void RuntimeModel::Check() const {
+  if (taskModels.size() != 3) throw WrongValue("it needs three tasks");
+  for (const TaskModel& task : taskModels) task.Check();
+  milestoneListModel.Check();
+  grandPriceRewardModel.Check();
 }
 
 RuntimeModel RuntimeModel::GenerateEvenModel(const Internal_RemoteConfigChaseItem& chaseConfig) {
@@ -113,21 +153,46 @@ RuntimeModel RuntimeModel::GenerateEvenModel(const Internal_RemoteConfigChaseIte
                                 task->effort, task->grant_items});
   }
   for (const auto& milestone : chaseConfig.milestones) {
-    model.milestoneModels.push_back(
+    model.milestoneListModel.milestoneModels.push_back(
         {0, milestone.item_needed, {tables.GetRewardInfo(milestone.reward_type).chaseRewardType, milestone.arguments}});
   }
   if (!model.IsInfinite()) {
     for (const auto& [type, arguments] : chaseConfig.grand_prize)
-      model.grandPriceRewards.push_back({tables.GetRewardInfo(type).chaseRewardType, arguments});
+      model.grandPriceRewardModel.rewards.push_back({tables.GetRewardInfo(type).chaseRewardType, arguments});
   }
   model.Check();
   return model;
 }
 
-size_t RuntimeModel::CompletedMilestones() const {
-  return size_t(std::ranges::count_if(milestoneModels, &MilestoneModel::IsCompleted));
+// --- What the screens show of it
+
+int ChaseCalculationArgs::GetTotalRewardCount() const {
+  int64_t all = 0;
+  for (const MSArgs& bar : milestoneStack) all += bar.addValue();
+  return int(std::min<int64_t>(all, std::numeric_limits<int>::max()));
 }
-// They are filled one after the other.
-size_t RuntimeModel::CurrentMilestone() const { return std::min(CompletedMilestones(), milestoneModels.size() - 1); }
+
+void ChaseCalculationArgs::Merge(const ChaseCalculationArgs& next) {
+  for (const MSArgs& bar : next.milestoneStack) {
+    if (!milestoneStack.empty() && milestoneStack.back().index == bar.index) {
+      milestoneStack.back().endValue = bar.endValue;
+    } else {
+      milestoneStack.push_back(bar);
+    }
+  }
+}
+
+MSArgs ChaseCalculationArgs::After(int items) const {
+  MSArgs seen;
+  for (const MSArgs& bar : milestoneStack) {
+    seen = bar;
+    if (items <= bar.addValue()) {
+      seen.endValue = bar.startValue + items;
+      break;
+    }
+    items -= bar.addValue();
+  }
+  return seen;
+}
 
 }  // namespace Chase

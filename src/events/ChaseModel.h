@@ -22,7 +22,8 @@ struct RewardModel {
   std::string GetAmountText() const;
   // Once, whoever asks how often.
   void DoClaim();
-  boost::json::object GetAnalyticsData() const;
+  // "hc" and how many of them.
+  std::pair<std::string, boost::json::value> GetAnalyticsData() const;
   void UpdateAGSEventParameters(CollectAGS& report) const;
 };
 
@@ -37,8 +38,15 @@ struct TaskModel {
   FIELDS(taskJsonID, taskTitle, taskType, targetValue, rewardValue, currentValue, numOfTimeCompleted)
 
   std::string Title() const;
+  // Its kind counts either money or how often.
+  bool IsValid(const ChaseTaskTriggerEventArgs& done) const {
+    return done.chaseTaskType == taskType && AmountOf(done) > 0;
+  }
   // The answer is how many times that completes it; none when it wasn't for this task.
   std::optional<int> TriggerTaskIfValid(const ChaseTaskTriggerEventArgs& done);
+
+ private:
+  double AmountOf(const ChaseTaskTriggerEventArgs& done) const;
 };
 
 // So many of them bring a reward.
@@ -52,25 +60,65 @@ struct MilestoneModel {
   bool IsRewardWaiting() const { return IsCompleted() && !reward.isRewardClaimed; }
 };
 
+// The bars, filled one after the other.
+struct MilestoneModelList {
+  std::vector<MilestoneModel> milestoneModels;
+  void Check() const;
+  FIELDS(milestoneModels)
+
+  // The one that is being filled, or the last.
+  size_t GetCurrentMilestoneIndex() const { return std::min(GetTotalCompletedMilestones(), GetTotalMilestones() - 1); }
+  const MilestoneModel& Current() const { return milestoneModels[GetCurrentMilestoneIndex()]; }
+  size_t GetTotalMilestones() const { return milestoneModels.size(); }
+  size_t GetTotalCompletedMilestones() const;
+  // The answer is how many of them this bar had room for.
+  int AddCollectableItemsToCurrentMilestone(int64_t items);
+  // Behind the last one: the same reward once more, for twice as many.
+  void AddMilestone();
+};
+
+// What is behind the last bar, each kind of reward at most once.
+struct GrandPriceModel {
+  std::vector<RewardModel> rewards;
+  void Check() const;
+  FIELDS(rewards)
+  boost::json::object GetAnalyticsData() const;
+};
+
 struct RuntimeModel {
   Internal_RemoteConfigChaseItem internal_RemoteConfig;
   DateTime startingTimeSinceTriggered;
   std::vector<TaskModel> taskModels;
-  std::vector<MilestoneModel> milestoneModels;
-  std::vector<RewardModel> grandPriceRewards;
+  MilestoneModelList milestoneListModel;
+  GrandPriceModel grandPriceRewardModel;
   // It is over, or all of it is done.
   bool isClosed = false;
   void Check() const;
-  FIELDS(internal_RemoteConfig, startingTimeSinceTriggered, taskModels, milestoneModels, grandPriceRewards, isClosed)
+  FIELDS(internal_RemoteConfig, startingTimeSinceTriggered, taskModels, milestoneListModel, grandPriceRewardModel,
+         isClosed)
 
   // Throws a WrongValue that says why there can be no such event.
   static RuntimeModel GenerateEvenModel(const Internal_RemoteConfigChaseItem& chaseConfig);
 
   // Another milestone follows the last one, twice as far.
-  bool IsInfinite() const { return internal_RemoteConfig.event_type != "grand_prize"; }
-  // The one that is being filled, or the last.
-  size_t CurrentMilestone() const;
-  size_t CompletedMilestones() const;
+  bool IsInfinite() const { return internal_RemoteConfig.EventType() == ChaseEventType::INFINITE; }
+};
+
+// How far one bar was filled.
+struct MSArgs {
+  size_t index = 0;
+  int startValue = 0, endValue = 0, targetValue = 1;
+  int addValue() const { return endValue - startValue; }
+};
+
+// What came in, for the screens to show it: the bars that were filled, in order.
+struct ChaseCalculationArgs {
+  std::vector<MSArgs> milestoneStack;
+  int GetTotalRewardCount() const;
+  // As if both had come at once.
+  void Merge(const ChaseCalculationArgs& next);
+  // The bar to be seen when only so many have arrived.
+  MSArgs After(int items) const;
 };
 
 }  // namespace Chase

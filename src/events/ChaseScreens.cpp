@@ -3,6 +3,7 @@
 #include "core/GameManager.h"
 #include "events/ChaseSystem.h"
 #include "events/ChaseUIController.h"
+#include "toolbox/GameUtility.h"
 #include "widgets/Confetti.h"
 #include "widgets/SmallWidgets.h"
 #include "widgets/WindowFrame.h"
@@ -23,39 +24,33 @@ static Ref<Image> AddPicture(Object& parent, const std::shared_ptr<const Picture
   return image;
 }
 
-// How far it is filled.
-static void AddBar(Widget& bar, int collected, int required) {
-  const Ref<Gauge> gauge = bar.Create<Gauge>();
-  gauge->Fill();
-  gauge->Set(float(collected) / float(required));
-  const Ref<Text> text = bar.Create<Text>(fmt::format("{} / {}", collected, required), 36);
+// How far it is filled, with a text on it.
+static Ref<Text> AddCount(const Ref<Gauge>& bar, int collected, int required) {
+  bar->Set(float(collected) / float(required));
+  const Ref<Text> text = bar->Create<Text>(fmt::format("{}/{}", collected, required), 36);
   text->Bold().Align(0.5f).Fill();
+  return text;
 }
 
 // --- The event's page
 
 std::string ChaseMainScreenView::screenTitle() const { return Tr("Chase", "title"); }
 
-static int64_t Collected(const Chase::RuntimeModel& model) {
-  int64_t all = 0;
-  for (const Chase::MilestoneModel& milestone : model.milestoneModels) all += milestone.itemCollected;
-  return all;
+static std::string TimeText() {
+  return ChaseSystem::Instance()->chaseWidgetUIController->TimeText(
+      &GameUtility::TimeSpanFormat_dhms_Auto_DigitalClock);
 }
 
 void ChaseMainScreenView::OnCreate() {
   BaseScreen::OnCreate();
   Every(Clock::Real, 1, 1, [this] {
-    const Ref<ChaseSystem> chase = ChaseSystem::Instance();
-    if (!IsShown() || !clock || !chase->chaseWidgetUIController) return;
-    clock->Set(chase->chaseWidgetUIController->TimeText());
-    if (Collected(chase->controller->runtimeModel) != shown) FillAnew();
+    if (IsShown() && clock && ChaseSystem::Instance()->chaseWidgetUIController) clock->Set(TimeText());
   });
 }
 
 void ChaseMainScreenView::Fill() {
   const ChaseController& chase = *ChaseSystem::Instance()->controller;
   const BoolProperty& isExplained = ChaseSystem::Instance()->IsChaseFTUEDone;
-  shown = Collected(chase.runtimeModel);
   bar = {};
   ShowBanner(chase);
   if (!isExplained || isExplaining) {
@@ -68,8 +63,16 @@ void ChaseMainScreenView::Fill() {
   if (!chase.runtimeModel.IsInfinite()) ShowGrandPrize(chase);
 }
 
+void ChaseMainScreenView::UpdateProgressBar(const Chase::MSArgs& next) {
+  if (!bar) return;
+  if (next.index != milestone) return FillAnew();
+  bar->Set(float(next.endValue) / float(next.targetValue));
+  count->Set(fmt::format("{}/{}", next.endValue, next.targetValue));
+}
+
 void ChaseMainScreenView::OnClickClose() {
   TellOfChase("click", "cross_button", "chase_main_screen_close_button");
+  if (const auto town = ChaseSystem::Instance()->chaseWidgetUIController) town->SaveLastPopupOpenTimeStamp();
   HideAndDestroy();
 }
 
@@ -79,7 +82,7 @@ void ChaseMainScreenView::ShowBanner(const ChaseController& chase) {
   const Ref<Surface> pill = banner->Create<Surface>(Theme::Get("panel"), 30);
   pill->At({1, 1}, {-20, -20}, {250, 60});
   pill->Create<Image>("clock")->At({0, 0.5f}, {14, 0}, {40, 40});
-  clock = pill->Create<Text>(ChaseSystem::Instance()->chaseWidgetUIController->TimeText(), 34);
+  clock = pill->Create<Text>(TimeText(), 34);
   clock->Bold().Align(0.5f).Fill(56, 0, 14, 0);
 }
 
@@ -97,16 +100,19 @@ void ChaseMainScreenView::ShowTutorialScreen(const ChaseController& chase) {
 }
 
 void ChaseMainScreenView::ShowMilestone(const ChaseController& chase) {
-  const Chase::MilestoneModel& next = chase.runtimeModel.milestoneModels[chase.runtimeModel.CurrentMilestone()];
-  const Ref<Surface> card = window->content->Create<Surface>(Theme::Get("row"), 34);
+  const Chase::MSArgs& shown = ChaseSystem::Instance()->chaseWidgetUIController->ShownProgress();
+  milestone = shown.index;
+  const Ref<Surface> card = window->content->Create<Surface>(Theme::Get("header"), 34);
   card->SetSize({width, 190});
-  card->Create<Text>(Tr("Chase", "collect", next.itemsRequired), 36)->Bold().At({0, 0}, {34, 24}, {600, 50});
-  bar = card->Create<Widget>();
+  const std::string task = Tr("Chase", "collect", shown.targetValue) + " " + Tr("Chase", "to_win");
+  card->Create<Text>(task, 36, Theme::Get("text light"))->Bold().At({0, 0}, {34, 24}, {600, 50});
+  bar = card->Create<Gauge>();
   bar->At({0, 1}, {34, -34}, {590, 62});
-  AddBar(*bar, next.itemCollected, next.itemsRequired);
+  count = AddCount(bar, shown.endValue, shown.targetValue);
   const Ref<Surface> prize = card->Create<Surface>(Theme::Get("yellow"), 30);
   prize->At({1, 0.5f}, {-24, 0}, {250, 140});
-  const Ref<Text> amount = prize->Create<Text>(next.reward.GetAmountText());
+  const Chase::RewardModel& reward = chase.runtimeModel.milestoneListModel.milestoneModels[milestone].reward;
+  const Ref<Text> amount = prize->Create<Text>(reward.GetAmountText());
   amount->Bold().Align(0.5f).Fill();
   FitText(amount, 54, 220);
 }
@@ -122,8 +128,9 @@ void ChaseMainScreenView::ShowTasks(const ChaseController& chase) {
 void ChaseMainScreenView::ShowGrandPrize(const ChaseController& chase) {
   const Chase::RuntimeModel& model = chase.runtimeModel;
   std::string all;
-  for (const Chase::RewardModel& reward : model.grandPriceRewards) all += reward.GetAmountText() + "   ";
-  const size_t left = model.milestoneModels.size() - model.CompletedMilestones();
+  for (const Chase::RewardModel& reward : model.grandPriceRewardModel.rewards) all += reward.GetAmountText() + "   ";
+  const size_t left =
+      model.milestoneListModel.GetTotalMilestones() - model.milestoneListModel.GetTotalCompletedMilestones();
   window->content->Create<InfoRow>("chest", all, Tr("Chase", "grand", left));
 }
 
@@ -132,20 +139,20 @@ void ChaseMainScreenView::ShowGrandPrize(const ChaseController& chase) {
 std::string ChaseRewardScreen::screenTitle() const { return Tr("Chase", "reached", milestone + 1); }
 
 void ChaseRewardScreen::Fill() {
-  const Chase::MilestoneModel& done = chase->runtimeModel.milestoneModels[milestone];
+  const Chase::MilestoneModel& done = chase->runtimeModel.milestoneListModel.milestoneModels[milestone];
   Object& content = *window->content->object;
   // It can't be left lying.
   window->closeButton->Hide();
-  const Ref<Widget> bar = content.Create<Widget>();
+  const Ref<Gauge> bar = content.Create<Gauge>();
   bar->SetSize({width, 62});
-  AddBar(*bar, done.itemCollected, done.itemsRequired);
+  AddCount(bar, done.itemCollected, done.itemsRequired);
   const Ref<Text> amount = content.Create<Text>(done.reward.GetAmountText(), 110);
   amount->Bold().Align(0.5f).SetSize({width, 220});
   Scale(amount, 1.08f, 0.5f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
   window->Create<Confetti>()->IgnoreLayout().At({0.5f, 0.3f}, {}, {10, 10});
   AddButton(content, "Claim", Tr("Chase", "claim"))->onClick.Add(this, [this] {
     Hide();
-    if (chase) Claim(chase->runtimeModel.milestoneModels[milestone].reward);
+    if (chase) Claim(chase->runtimeModel.milestoneListModel.milestoneModels[milestone].reward);
   });
 }
 

@@ -9,8 +9,9 @@ class ChaseMainScreenView : public BaseScreen {
  public:
   std::string screenTitle() const override;
   void OnCreate() override;
+  void UpdateProgressBar(const Chase::MSArgs& next);
   // Where flying things land.
-  Ref<Widget> bar;
+  Ref<Gauge> bar;
 
  protected:
   void Fill() override;
@@ -25,9 +26,9 @@ class ChaseMainScreenView : public BaseScreen {
   void ShowGrandPrize(const ChaseController& chase);
 
   bool isExplaining = false;
-  // So much had come in by then.
-  int64_t shown = 0;
-  Ref<Text> clock;
+  // Of the bar that is seen.
+  size_t milestone = 0;
+  Ref<Text> clock, count;
 };
 
 // A full bar and its reward, which the player takes.

@@ -12,9 +12,19 @@ static PerGame<Ref<ChaseSystem>> awake;
 
 Ref<ChaseSystem> ChaseSystem::Instance() { return *awake; }
 
+void ChaseManager::OnGameReady() {
+  if (ChaseSystem::Instance()) return ChaseSystem::Instance()->OnGameReady();
+  // Nobody needs to be warned of that.
+  LogInfo("ChaseManager:Chase is disable from config");
+}
+void ChaseManager::OnGameSceneChanged() {
+  if (ChaseSystem::Instance()) ChaseSystem::Instance()->OnGameSceneChanged();
+}
+
 void ChaseSystem::Init(bool enable) {
   if (enable && !*awake) *awake = Engine::Get().Process().Create<ChaseSystem>();
   if (enable) return;
+  LogInfo("ChaseManager:Chase is disable in RC data");
   DownloadAndCache::ClearAllCache();
   if (!*awake) return;
   if ((*awake)->chaseWidgetUIController) (*awake)->chaseWidgetUIController->DestroyUI();
@@ -29,8 +39,6 @@ void ChaseSystem::OnCreate() {
   AppStatic::OnPreSave().Add(this, [this] {
     if (file) file->Save();
   });
-  GameManager::OnGameInitializedStaticEvent->Add(this, &ChaseSystem::OnGameReady);
-  Engine::Get().onSceneEnding.Add(this, &ChaseSystem::OnGameSceneChanged);
   if (App::IsGameInitialized) OnGameReady();
 }
 
@@ -38,10 +46,12 @@ void ChaseSystem::OnGameReady() {
   if (std::exchange(isReady, true)) return;
   file.emplace(FileStoreConfig{"ChaseManager_v1.bin"});
   Guard(this, "the remote event of the chase", [this] { FetchingLatestConfigs(); });
-  std::erase_if(file->savedData.eventsFromRCEvents,
-                [](const auto& waiting) { return waiting.second.HasEndDateTimePassed(GetUTCTimeNow()); });
+  std::erase_if(file->savedData.eventsFromRCEvents, [](const Internal_RemoteConfigChaseItem& waiting) {
+    return waiting.HasEndDateTimePassed(GetUTCTimeNow());
+  });
   if (file->savedData.activeEvent) Run();
   for (const std::string& point : std::exchange(triggerPoints, {})) TriggerPoint(point);
+  LogInfo("ChaseManager:UpdateSystemBasedOnSavedData : {}", EnumName(CurrentState()));
 }
 
 void ChaseSystem::OnGameSceneChanged() {
@@ -50,42 +60,62 @@ void ChaseSystem::OnGameSceneChanged() {
   file.reset();
 }
 
+ChaseManagerState ChaseSystem::CurrentState() const {
+  if (controller) return ChaseManagerState::ChaseEvent_InProgress;
+  return file && !file->savedData.eventsFromRCEvents.empty() ? ChaseManagerState::Ready_For_Next_Event_Trigger
+                                                             : ChaseManagerState::No_ChaseEvent_Active;
+}
+
+double ChaseSystem::GetRemainingTimeOfChaseEvent() const {
+  return controller ? controller->runtimeModel.internal_RemoteConfig.end_time - GetUTCTimeNow() : 0;
+}
+
 void ChaseSystem::FetchingLatestConfigs() {
   constexpr const char* key = "chase_event_config";
   if (!RemoteValues::Has(key)) return;
   const auto event = Internal_RemoteConfigChaseItem::Convert(ParseJson(RemoteValues::Json(key), key));
-  if (!event.HasEndDateTimePassed(GetUTCTimeNow())) AddNewChaseEvent(event);
+  if (!event.HasEndDateTimePassed(GetUTCTimeNow())) return AddNewChaseEvent(event);
+  LogInfo("ChaseManager:Skipped expired event: {}", event.event_id);
 }
 
 void ChaseSystem::AddNewChaseEvent(const Internal_RemoteConfigChaseItem& chaseConfiguration) {
-  const auto& [background, title, icon, badge] = chaseConfiguration.theme;
-  for (const std::string& picture : {background, title, icon, badge})
+  // They are there by the time it begins.
+  for (const std::string& picture : chaseConfiguration.theme.Pictures())
     Start(DownloadAndCache::DownloadTexture(picture, [](const auto&) {}));
   const std::string& id = chaseConfiguration.event_id;
   const std::vector<std::string>& known = file->savedData.archivedAndActiveEvents;
-  if (std::ranges::find(known, id) != known.end()) return LogInfo("ChaseManager:{} was there already", id);
-  file->savedData.eventsFromRCEvents[id] = chaseConfiguration;
+  if (std::ranges::find(known, id) != known.end())
+    return LogInfo("ChaseManager:Skipped event, id is present in archive list : {}", id);
+  std::vector<Internal_RemoteConfigChaseItem>& waiting = file->savedData.eventsFromRCEvents;
+  const auto old = std::ranges::find(waiting, id, &Internal_RemoteConfigChaseItem::event_id);
+  (old == waiting.end() ? waiting.emplace_back() : *old) = chaseConfiguration;
+  LogInfo("ChaseManager:Added event:{}", id);
 }
 
 void ChaseSystem::TriggerPoint(const std::string& point) {
   if (!isReady) return triggerPoints.push_back(point);
-  if (controller) return;
-  for (const auto& [id, waiting] : file->savedData.eventsFromRCEvents) {
-    if (waiting.trigger == point && waiting.IsDateRangeMatchWithCurrentTime(GetUTCTimeNow()))
-      return ActivateChaseEvent(std::string(id));
-  }
+  if (!controller) CheckTriggerForConfiguration(point);
+}
+
+void ChaseSystem::CheckTriggerForConfiguration(const std::string& trigger) {
+  const std::vector<Internal_RemoteConfigChaseItem>& waiting = file->savedData.eventsFromRCEvents;
+  const auto next = std::ranges::find_if(waiting, [&](const Internal_RemoteConfigChaseItem& event) {
+    return event.trigger == trigger && event.IsDateRangeMatchWithCurrentTime(GetUTCTimeNow());
+  });
+  if (next != waiting.end()) ActivateChaseEvent(*next);
 }
 
 // One that can't be waits on: its trigger point comes again, and perhaps a better configuration.
-void ChaseSystem::ActivateChaseEvent(const std::string& id) {
+void ChaseSystem::ActivateChaseEvent(const Internal_RemoteConfigChaseItem& chaseConfiguration) {
   SavaDataModel& data = file->savedData;
+  const std::string id = chaseConfiguration.event_id;
   try {
-    data.activeEvent = Chase::RuntimeModel::GenerateEvenModel(data.eventsFromRCEvents[id]);
+    data.activeEvent = Chase::RuntimeModel::GenerateEvenModel(chaseConfiguration);
   } catch (const WrongValue& problem) {
     return LogError("ChaseManager:Wrong chase config: {}: {}", id, problem.what());
   }
   data.activeEvent->startingTimeSinceTriggered = GetUTCTimeNow();
-  data.eventsFromRCEvents.erase(id);
+  std::erase_if(data.eventsFromRCEvents, [&](const auto& waiting) { return waiting.event_id == id; });
   data.archivedAndActiveEvents.push_back(id);
   file->Save();
   TellOfChase("chase_bar_start", "chase");
@@ -95,7 +125,7 @@ void ChaseSystem::ActivateChaseEvent(const std::string& id) {
 void ChaseSystem::Run() {
   controller = Create<ChaseController>(*file->savedData.activeEvent);
   // It ended while the player was away, and nothing of it is left.
-  if (controller->State() == ChaseState::ReadyToClose) return ClearCurrentChaseEvent();
+  if (controller->RecalculateChaseState() == ChaseState::ReadyToClose) return ClearCurrentChaseEvent();
   chaseWidgetUIController = Engine::Get().Scene().Create<ChaseUIController>(controller);
 }
 
@@ -111,4 +141,5 @@ void ChaseSystem::DeleteAll() {
   ClearCurrentChaseEvent();
   file->savedData = SavaDataModel();
   file->Save();
+  LogInfo("ChaseManager:Saved data cleared");
 }

@@ -7,6 +7,8 @@
 
 class ChaseUIController;
 
+ENUM(ChaseManagerState, Invalid, No_ChaseEvent_Active, ChaseEvent_InProgress, Ready_For_Next_Event_Trigger)
+
 // The chase while it is awake: events wait here for their trigger point, and one at a time runs. Nobody wakes it but
 // the developers' pages.
 class ChaseSystem : public Component {
@@ -27,6 +29,11 @@ class ChaseSystem : public Component {
   void DeleteAll();
   void ClearCurrentChaseEvent();
 
+  bool IsAnyChaseActive() const { return bool(controller); }
+  ChaseManagerState CurrentState() const;
+  // In seconds; 0 without an event.
+  double GetRemainingTimeOfChaseEvent() const;
+
   Ref<ChaseController> controller;
   Ref<ChaseUIController> chaseWidgetUIController;
 
@@ -39,13 +46,14 @@ class ChaseSystem : public Component {
  private:
   struct SavaDataModel {
     std::optional<Chase::RuntimeModel> activeEvent;
-    // By their ids.
-    std::map<std::string, Internal_RemoteConfigChaseItem> eventsFromRCEvents;
+    // Of two with the same trigger the first one comes first.
+    std::vector<Internal_RemoteConfigChaseItem> eventsFromRCEvents;
     std::vector<std::string> archivedAndActiveEvents;
     FIELDS(activeEvent, eventsFromRCEvents, archivedAndActiveEvents)
   };
   void TriggerPoint(const std::string& point);
-  void ActivateChaseEvent(const std::string& id);
+  void CheckTriggerForConfiguration(const std::string& trigger);
+  void ActivateChaseEvent(const Internal_RemoteConfigChaseItem& chaseConfiguration);
   void Run();
 
   // Nothing but the running town's own progress is ever saved.

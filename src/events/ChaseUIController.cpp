@@ -1,12 +1,12 @@
 #include "events/ChaseUIController.h"
 
 #include "core/GameManager.h"
-#include "economy/PersistentTimerHandler.h"
 #include "engine/Screen.h"
 #include "events/ChaseGrandPriceRewardScreen.h"
 #include "events/ChaseScreens.h"
 #include "events/ChaseSystem.h"
 #include "store/ShowWhenIdle.h"
+#include "toolbox/GameUtility.h"
 #include "ui/HudCorners.h"
 #include "widgets/GamePlayHudButtonView.h"
 
@@ -24,11 +24,17 @@ void ChaseUIController::OnCreate() {
   widget->Create<GamePlayHudButtonView>("gift");
   clock = corners->Get(corner)->Create<Text>("", 26, Theme::Get("text light"));
   clock->Bold().Align(0.5f).Outline(5, Theme::Get("text")).SetSize({140, 34});
-  controller->onChaseCalculationCompleted.Add(this, [this](int items) { itemsToFly += items; });
+  controller->onChaseCalculationCompleted.Add(
+      this, [this](const Chase::ChaseCalculationArgs& came) { receivedEvents.Merge(came); });
   controller->onStateChanged.Add(this, &ChaseUIController::Refresh);
   Every(Clock::Real, 1, 1, [this] { Refresh(); });
   Refresh();
-  CheckAutoOpen();
+  if (CheckAutoOpenPopupCooldown()) {
+    Wait([this](const Item& item) {
+      SaveLastPopupOpenTimeStamp();
+      Start(ShowWhenIdle<ChaseMainScreenView>(item));
+    });
+  }
 }
 
 void ChaseUIController::DestroyUI() {
@@ -39,32 +45,39 @@ void ChaseUIController::DestroyUI() {
   Destroy();
 }
 
-std::string ChaseUIController::TimeText() const {
-  const double left = controller->runtimeModel.internal_RemoteConfig.end_time - ChaseSystem::GetUTCTimeNow();
-  if (controller->runtimeModel.isClosed || left <= 0) return Tr("Chase", "closed");
-  constexpr double day = 24 * 3600;
-  return left >= 2 * day ? Tr("Store", "days", std::floor(left / day)) : TimerDetails::FormatTimer(left);
+std::string ChaseUIController::TimeText(std::string (*format)(double seconds)) const {
+  const double left = ChaseSystem::Instance()->GetRemainingTimeOfChaseEvent();
+  return controller->runtimeModel.isClosed || left <= 0 ? Tr("Chase", "closed") : format(left);
 }
 
 void ChaseUIController::Refresh() {
   if (!controller) return;
-  const ChaseState state = controller->State();
+  const ChaseState state = controller->RecalculateChaseState();
   if (state == ChaseState::ReadyToClose && !reward) return ChaseSystem::Instance()->ClearCurrentChaseEvent();
   widget->SetShown(state != ChaseState::Pause);
   clock->SetShown(state != ChaseState::Pause);
-  clock->Set(TimeText());
+  clock->Set(TimeText(&GameUtility::TimeSpanFormat_DH_Auto));
   widget->object->FindBelow<Image>()->SetPicture(controller->Get(ChaseController::Badge));
-  const bool isRewardWaiting = controller->IsRewardWaiting();
+  const bool isRewardWaiting = controller->IsAnyRewardPendingToClaim();
   using Look = GamePlayHudButtonStatus;
   widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(isRewardWaiting ? Look::AlertIcon
                                                                                          : Look::None);
   PointOut();
-  if (itemsToFly > 0) return Collect();
-  const Chase::RuntimeModel& model = controller->runtimeModel;
-  const Chase::MilestoneModel& milestone = model.milestoneModels[model.CurrentMilestone()];
-  count->Set(fmt::format("{}/{}", milestone.itemCollected, milestone.itemsRequired));
-  progress->Set(float(milestone.itemCollected) / float(milestone.itemsRequired));
+  PerformAction();
+  if (isAnimationRunning) return;
+  const Chase::MilestoneModelList& ladder = controller->runtimeModel.milestoneListModel;
+  const Chase::MilestoneModel& milestone = ladder.Current();
+  if (receivedEvents.milestoneStack.empty())
+    ShowProgress({ladder.GetCurrentMilestoneIndex(), 0, milestone.itemCollected, milestone.itemsRequired});
   if (isRewardWaiting) Wait([this](const Item& item) { Start(DisplayWhenIdle(item)); });
+}
+
+void ChaseUIController::ShowProgress(const Chase::MSArgs& bar) {
+  shown = bar;
+  count->Set(fmt::format("{}/{}", bar.endValue, bar.targetValue));
+  progress->Set(float(bar.endValue) / float(bar.targetValue));
+  const Ref<ChaseMainScreenView> page = UIManager::FindScreen<ChaseMainScreenView>();
+  if (page && page->IsShown()) page->UpdateProgressBar(bar);
 }
 
 // To who has never opened it.
@@ -86,18 +99,14 @@ void ChaseUIController::Wait(std::function<void(const Item&)> start) {
   item->AddToQueue();
 }
 
-void ChaseUIController::CheckAutoOpen() {
+bool ChaseUIController::CheckAutoOpenPopupCooldown() const {
   const Internal_RemoteConfigChaseItem& config = controller->runtimeModel.internal_RemoteConfig;
   const bool isDue = Time::Utc() - lastOpened.Get() > double(config.autoOpenCooldownInSec);
-  if (!config.autoOpenOnBoot || !isDue || !ChaseSystem::Instance()->IsChaseFTUEDone) return;
-  Wait([this](const Item& item) {
-    lastOpened = Time::Utc();
-    Start(ShowWhenIdle<ChaseMainScreenView>(item));
-  });
+  return config.autoOpenOnBoot && isDue && ChaseSystem::Instance()->IsChaseFTUEDone;
 }
 
 void ChaseUIController::OnWidgetClicked() {
-  lastOpened = Time::Utc();
+  SaveLastPopupOpenTimeStamp();
   UIHandler::Instance()->DestroyTappinghand();
   UIManager::GetScreen<ChaseMainScreenView>()->Display();
   TellOfChase("click", "chase");
@@ -105,15 +114,29 @@ void ChaseUIController::OnWidgetClicked() {
 }
 
 // What came in flies to the badge, or to the bar of the open page, as soon as the player can see it.
-void ChaseUIController::Collect() {
+void ChaseUIController::PerformAction() {
+  if (isAnimationRunning || receivedEvents.milestoneStack.empty()) return;
   const Ref<ChaseMainScreenView> page = UIManager::FindScreen<ChaseMainScreenView>();
-  const bool isPageOpen = page && page->IsShown();
-  if (!isPageOpen && (UIHandler::Instance()->IsAnyBottomPanelOpen() || UIHandler::IsAnyGeneralPopupActive())) return;
-  const Ref<Widget> target = isPageOpen ? page->bar : Ref<Widget>(widget);
+  if (page && page->IsShown()) return DisplayParticles(page->bar);
+  if (!UIHandler::Instance()->IsAnyBottomPanelOpen() && !UIHandler::IsAnyGeneralPopupActive()) DisplayParticles(widget);
+}
+
+void ChaseUIController::DisplayParticles(Ref<Widget> target) {
+  isAnimationRunning = true;
+  const Chase::ChaseCalculationArgs came = std::exchange(receivedEvents, {});
+  const int items = came.GetTotalRewardCount();
+  constexpr int most = 20;
+  const int flying = std::min(items, most);
+  const auto arrived = std::make_shared<int>(0);
+  const auto onHit = [=, self = Ref(this)] {
+    if (target && !HasTweens(target)) Scale(target, 1.2f, 0.07f).On(Clock::Real).Repeat(2, true);
+    if (!self || !self->controller) return;
+    if (++*arrived < flying) return self->ShowProgress(came.After(int(int64_t(items) * *arrived / flying)));
+    self->isAnimationRunning = false;
+    self->Refresh();
+  };
   const Vec2 goal = UIHandler::GetWorldToViewPortPoint(target);
   Random& random = Engine::Get().random;
-  constexpr int most = 20;
-  const int flying = std::min(std::exchange(itemsToFly, 0), most);
   for (int i = 0; i < flying; ++i) {
     const Ref<Image> item = Ui::Root(Layer::System).Create<Image>("", Vec2{76, 76});
     item->SetPicture(controller->Get(ChaseController::Icon));
@@ -128,7 +151,7 @@ void ChaseUIController::Collect() {
           .On(Clock::Real)
           .Then([=] {
             item->Destroy();
-            if (target && !HasTweens(target)) Scale(target, 1.2f, 0.07f).On(Clock::Real).Repeat(2, true);
+            onHit();
           });
     });
   }
@@ -141,7 +164,7 @@ Routine ChaseUIController::DisplayWhenIdle(Item item) {
 
 void ChaseUIController::DisplayChaseRewards(const Item& item) {
   if (reward) return;
-  const std::vector<Chase::MilestoneModel>& ladder = controller->runtimeModel.milestoneModels;
+  const std::vector<Chase::MilestoneModel>& ladder = controller->runtimeModel.milestoneListModel.milestoneModels;
   const auto next = std::ranges::find_if(ladder, &Chase::MilestoneModel::IsRewardWaiting);
   const auto goOn = [self = Ref(this), item] {
     self->reward = {};
@@ -153,7 +176,7 @@ void ChaseUIController::DisplayChaseRewards(const Item& item) {
     screen->onClosed.Add(this, goOn);
     reward = screen;
     if (next == ladder.begin()) TellOfChase("impression", "chase_bar_end", "chase_claim_reward_page");
-  } else if (controller->IsGrandPricePending()) {
+  } else if (controller->IsAnyGrandPriceRewardPending()) {
     const auto chest = Ui::Root(Layer::Popups).Create<ChaseGrandPriceRewardScreen>();
     FillChest(*chest);
     chest->onFinished.Add(this, goOn);
@@ -164,7 +187,7 @@ void ChaseUIController::DisplayChaseRewards(const Item& item) {
 
 void ChaseUIController::FillChest(ChaseGrandPriceRewardScreen& chest) {
   const auto report = std::make_shared<CollectAGS>(CollectAGS{TriggeredBy::chase, Source::chase});
-  std::vector<Chase::RewardModel>& rewards = controller->runtimeModel.grandPriceRewards;
+  std::vector<Chase::RewardModel>& rewards = controller->runtimeModel.grandPriceRewardModel.rewards;
   report->offer_type = rewards.size() > 1 ? "bundle" : "single";
   report->offer_name = "chase_grand_reward";
   for (Chase::RewardModel& one : rewards) {

@@ -16,15 +16,22 @@ class ChaseUIController : public Component {
   // The event is over.
   void DestroyUI();
 
-  // "25:01:01", or that it's over.
-  std::string TimeText() const;
+  // What is left in such a form, or that it's over.
+  std::string TimeText(std::string (*format)(double seconds)) const;
+  // The bar as it is to be seen: what is still in the air doesn't count.
+  const Chase::MSArgs& ShownProgress() const { return shown; }
+  // The player has just seen the event's page.
+  void SaveLastPopupOpenTimeStamp() const { lastOpened = Time::Utc(); }
 
  private:
   using Item = PriorityQueuePipeline::Item;
   void Refresh();
   void PointOut();
-  void CheckAutoOpen();
-  void Collect();
+  // Whether the page may open by itself.
+  bool CheckAutoOpenPopupCooldown() const;
+  void ShowProgress(const Chase::MSArgs& bar);
+  void PerformAction();
+  void DisplayParticles(Ref<Widget> target);
   // One after the other, until none is left. The item keeps other popups waiting meanwhile.
   void DisplayChaseRewards(const Item& item);
   Routine DisplayWhenIdle(Item item);
@@ -38,7 +45,9 @@ class ChaseUIController : public Component {
   // On screen now.
   Ref<Component> reward;
   std::weak_ptr<PriorityQueuePipeline::PipelineItem> waiting;
-  int itemsToFly = 0;
-  bool wasPointedOut = false;
+  Chase::MSArgs shown;
+  // What came in and wasn't seen yet.
+  Chase::ChaseCalculationArgs receivedEvents;
+  bool isAnimationRunning = false, wasPointedOut = false;
   const DateTimePropertyWithScop lastOpened{"chase", "last_chase_auto_open_time"};
 };

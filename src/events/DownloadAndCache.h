@@ -10,6 +10,13 @@ struct DownloadAndCache {
   static Routine DownloadTexture(std::string textureURL, std::function<void(std::shared_ptr<const Picture>)> callback);
   static Path GetRootPath();
   static std::string CreateCachePath(const std::string& key);
-  static bool HasCacheFileCheckByUrl(const std::string& textureURL);
+  static bool HasCacheFile(const std::string& key);
+  static bool HasCacheFileCheckByUrl(const std::string& textureURL) {
+    return HasCacheFile(CreateCachePath(textureURL));
+  }
+  // Null when it isn't there, or is no picture.
+  static std::shared_ptr<const Picture> LoadTextureFromCache(const std::string& textureURL);
+  // Answers whether there was one.
+  static bool ClearCache(const std::string& key);
   static void ClearAllCache();
 };

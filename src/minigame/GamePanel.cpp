@@ -20,7 +20,7 @@ void JokerShopBtn::OnCreate() {
 
 void JokerShopBtn::HandleState(const OpsDataManager& data) {
   isLocked = data.unlockedItemLevel < offer.level;
-  isForStars = data.joker >= offer.cost;
+  isForStars = !offer.isAlwaysRv && data.joker >= offer.cost;
   Paint(isLocked ? "grey" : isForStars ? "teal" : "purple");
   _icon_Img->SetLocked(isLocked);
   const bool hasTicket = DataStructure::Instance()->IsTicketAvailable();

@@ -225,6 +225,11 @@ void MergeBoard::Shiver(float strength) {
       .Then([ground = ground] { ground->object->SetLocalPosition({}); });
 }
 
+void MergeBoard::RemoveItem(int node) {
+  if (const Ref<MergeItem> item = std::exchange(items[size_t(node)], {}))
+    Scale(item, 0, 0.25f).Ease(Ease::InBack).Then([item] { item->Destroy(); });
+}
+
 void MergeBoard::Clear() {
   const auto drop = [](auto& list) {
     for (Ref<MergeItem>& item : list) {

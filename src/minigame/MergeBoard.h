@@ -50,6 +50,7 @@ class MergeBoard : public Component {
   void ShowQueue(const std::array<MergeItemLevel, 3>& queue);
   // A drop and all that came of it. The item flies from the queue, or slides from where the finger left it.
   Routine Play(const MergeRun::Steps& steps, MergeItemLevel nextInQueue, bool isDragged);
+  void RemoveItem(int node);
   // All falls away.
   void Clear();
 

@@ -49,7 +49,9 @@ struct PlacedItem {
 struct StarOffer {
   MergeItemLevel level = MergeItemLevel::Level2;
   int cost = 1;
-  FIELDS(level, cost)
+  // Never for stars, however many there are.
+  bool isAlwaysRv = false;
+  FIELDS(level, cost, isAlwaysRv)
 };
 
 // All numbers of the game on the board, as designers set them in content/tuning/merge_game.json.

@@ -14,6 +14,17 @@ bool MergeGrid::IsGameOver() const {
   return std::ranges::none_of(nodes, [](const MergeGridNode& node) { return node.IsFree(); });
 }
 
+std::vector<int> MergeGrid::RemoveItems(int count, Random& random) {
+  std::vector<int> filled;
+  for (int node = 0; node < Count(); ++node) {
+    if (!At(node).IsEmpty()) filled.push_back(node);
+  }
+  random.Shuffle(filled);
+  filled.resize(std::min(filled.size(), size_t(std::max(0, count))));
+  for (const int node : filled) nodes[size_t(node)].item = MergeItemLevel::None;
+  return filled;
+}
+
 std::vector<int> MergeGrid::GetConnectedSameLevel(int start, MergeItemLevel level) const {
   std::vector<int> group{start};
   const auto tryAdd = [&](int node) {

@@ -31,6 +31,8 @@ class MergeGrid {
   // No free cell is left; a locked one doesn't count.
   bool IsGameOver() const;
   void Place(int node, MergeItemLevel level) { nodes[size_t(node)].item = level; }
+  // So many at random, or all when there are fewer. The answer is where they lay.
+  std::vector<int> RemoveItems(int count, Random& random);
   // Merges the group around this cell, if it is one of three or more.
   std::optional<Merge> MergeAt(int node);
   // The cell itself first, then all of the same level that touch it edge to edge, directly or through others.

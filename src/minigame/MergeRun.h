@@ -32,6 +32,8 @@ class MergeRun {
   void BeginLesson();
 
   void UnlockNode() { grid.UnlockNode(); }
+  // Makes room; the answer is where.
+  std::vector<int> RemoveItems(int count) { return grid.RemoveItems(count, random); }
   // Another item comes first in the queue, for stars; false when there are too few.
   bool ChangeBlock(MergeItemLevel level, int cost);
 

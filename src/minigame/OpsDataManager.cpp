@@ -45,7 +45,7 @@ bool OpsDataManager::CheckAndUseJoker(int cost) {
 }
 
 static constexpr const char *game = "GameData", *settings = "SettingData", *best = "HighScore", *tutorial = "Tutorial",
-                            *isFinished = "IsOpsTutorialFinished";
+                            *isFinished = "IsOpsTutorialFinished", *level = "LevelCount";
 
 int OpsPreferences::HighScore() { return std::max(0, Preferences::Get().GetInt(best)); }
 void OpsPreferences::SaveHighScore(int score) { Preferences::Get().Set(best, score); }
@@ -90,5 +90,14 @@ void OpsPreferences::SaveTutotrial() {
   Preferences::Get().Set(isFinished, 1);
   Preferences::Get().Flush();
 }
+
+void OpsPreferences::DeleteKey() {
+  Preferences::Get().Delete(tutorial);
+  Preferences::Get().Delete(isFinished);
+  Preferences::Get().Flush();
+}
+
+int OpsPreferences::LevelCount() { return Preferences::Get().Has(level) ? Preferences::Get().GetInt(level) : 1; }
+void OpsPreferences::IncreseLevelCount() { Preferences::Get().Set(level, LevelCount() + 1); }
 
 }  // namespace GridMerge

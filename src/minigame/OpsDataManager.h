@@ -66,9 +66,14 @@ struct OpsPreferences {
   static SettingData LoadSettingData();
   static void SaveSettingData(const SettingData& data);
 
-  // The lesson is given once.
+  // The lesson is given once, or again after DeleteKey().
   static bool IsOpsTutorialFinished();
   static void SaveTutotrial();
+  static void DeleteKey();
+
+  // For boards that come one after the other; the game has only one so far.
+  static int LevelCount();
+  static void IncreseLevelCount();
 };
 
 }  // namespace GridMerge

@@ -88,11 +88,25 @@ Routine OpsGameManager::StartGame(MergeRun::Steps dropped) {
   co_await GoOn();
 }
 
+void OpsGameManager::ClearBoard() {
+  canSelect = false;
+  hint.Stop();
+  _nodeSelector->PointAt(-1);
+  _tutorialPanel->Say(0);
+  _grid->Clear();
+  if (lockIcon) lockIcon->Destroy();
+}
+
+void OpsGameManager::UnLoadGame() {
+  if (!canSelect) return;
+  ClearBoard();
+  _panelManager->Open<MenuPanel>();
+}
+
 void OpsGameManager::GameOver() {
   analytics.Trigger_LiveOps_End_Event();
   OpsPreferences::ClearGame();
-  _grid->Clear();
-  if (lockIcon) lockIcon->Destroy();
+  ClearBoard();
   _panelManager->Open<GameOverPanel>();
 }
 
@@ -232,6 +246,13 @@ void OpsGameManager::TryToUnlock() {
   };
   OpsAdManager::Instance()->ShowRewardedAd([end] { end(true); }, [end] { end(false); },
                                            fmt::format("tile_unlock_{}", run->Grid().GetRvNodeCounter() + 1));
+}
+
+void OpsGameManager::RemoveItemsAndContinue(int count) {
+  if (!canSelect || lesson) return;
+  for (const int node : run->RemoveItems(count)) _grid->RemoveItem(node);
+  SaveGame();
+  OpsPreferences::Flush();
 }
 
 void OpsGameManager::ChangeBlock(const StarOffer& offer, const Ref<Widget>& button, bool isForStars) {

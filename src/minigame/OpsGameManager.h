@@ -19,6 +19,10 @@ class OpsGameManager : public SingletonBaseController<OpsGameManager> {
   void NewGame(int stars = 0);
   // Goes on with the saved run. Where no run can have come to what was saved, a new one begins with its stars.
   void LoadGame();
+  // Back to the first page; the run waits.
+  void UnLoadGame();
+  // Makes room on the board, at most as much as there is.
+  void RemoveItemsAndContinue(int count);
   // After the last look at the ranks.
   void GameOver();
   void AskToLeave();
@@ -26,6 +30,8 @@ class OpsGameManager : public SingletonBaseController<OpsGameManager> {
   void Leave(const std::string& interstitial);
 
   const MergeRun& Run() const { return *run; }
+  // The board waits for a drop.
+  bool IsPlaying() const { return canSelect; }
   bool IsLesson() const { return lesson.has_value(); }
   // Another item comes first, for stars or else for an advert.
   void ChangeBlock(const StarOffer& offer, const Ref<Widget>& button, bool isForStars);
@@ -34,6 +40,7 @@ class OpsGameManager : public SingletonBaseController<OpsGameManager> {
   OpsAnalyticsManager analytics;
 
  private:
+  void ClearBoard();
   void SaveGame() const;
   bool CanSelect(int node) const;
   void OnNodeSelect(int node, PlaceMentType how);
@@ -57,7 +64,6 @@ class OpsGameManager : public SingletonBaseController<OpsGameManager> {
   Ref<GamePanel> gamePanel;
   Ref<TutorialPanel> _tutorialPanel;
   Ref<Image> lockIcon;
-  // The board waits for a drop.
   bool canSelect = false;
   // Drops done in the lesson; nothing when there is none.
   std::optional<size_t> lesson;

@@ -189,6 +189,23 @@ void NoSpaceLeft::Open() {
   });
 }
 
+void Reward::Build() {
+  const Ref<Column> card = AddCard(Tr("merge_game", "title"), false);
+  ScoreTxt = card->Create<Text>("", 46);
+  ScoreTxt->Bold().Align(0.5f).Wrap().SetSize({780, 130});
+  const auto close = [] { Panels()->Open<GamePanel>(); };
+  for (const char* advert : {"WatchVideo5Sec", "WatchVideo30Sec", "CollectWithDiamonds"})
+    AddButton(card, advert, "purple", [close] { OpsAdManager::Instance()->ShowRewardedAd(close, {}, "OfflineVideo"); });
+  // Nobody must watch anything to get out.
+  AddButton(card, "RewardClose", "blue", close);
+}
+
+void Reward::Open() {
+  Panel::Open();
+  const OpsDataManager& data = OpsGameManager::Instance()->Run().Data();
+  ScoreTxt->Set(Tr("merge_game", "score_and_best", data.score, data.highScore));
+}
+
 void GameOverPanel::Build() {
   const Ref<Column> card = AddCard(Tr("merge_game", "run_over"), false);
   score = card->Create<Text>("", 46);

@@ -92,6 +92,18 @@ class GameOverPanel : public Panel {
   Ref<Text> score;
 };
 
+// Adverts after a run that bring nothing so far. Nothing in the game opens it.
+class Reward : public Panel {
+ public:
+  void Open() override;
+
+ protected:
+  void Build() override;
+
+ private:
+  Ref<Text> ScoreTxt;
+};
+
 // Something was made for the first time in a run. It goes by itself, or with a tap.
 class NewItemUnlockPopup : public Panel {
  public:

@@ -366,6 +366,20 @@ Answer<bool> EnhancedSyncManager::ForceSync(const std::string& scopeName, SyncDi
   return refused;
 }
 
+Answer<bool> EnhancedSyncManager::ExecuteFullFileSync(SyncAction action) {
+  if (action == SyncAction::UploadToCloud) return SyncData(SyncDirection::ClientToServer);
+  if (action == SyncAction::DownloadFromCloud) return SyncData(SyncDirection::ServerToClient);
+  const bool isNothing = action == SyncAction::NoAction;
+  if (isNothing) {
+    LogInfo("Full file sync: No action needed");
+  } else {
+    LogError("Unknown sync action: {}", EnumName(action));
+  }
+  const Answer<bool> answer;
+  answer.Give(isNothing);
+  return answer;
+}
+
 bool EnhancedSyncManager::IsSyncInProgress(std::string_view scopeName) const {
   return std::any_of(requests.begin(), requests.end(), [&](const std::shared_ptr<Request>& request) {
     const std::vector<std::string>& names = request->run.ScopeNames;
@@ -468,7 +482,7 @@ Routine EnhancedSyncManager::Handle(std::string scopeName, Request& request) {
       const SyncDecision decision = MakeSyncDecision(scenario, direction);
       LogInfo("Sync scenario for '{}': {}", scopeName, scenario.ToText());
       OnSyncDecisionMade.Raise(scopeName, decision);
-      Routine execution = Execute<Record>(decision, request);
+      Routine execution = ExecuteSyncDecision<Record>(decision, request);
       co_await std::move(execution);
     }
   }
@@ -535,7 +549,7 @@ Routine EnhancedSyncManager::Upload(std::shared_ptr<Record> record, Request& req
 }
 
 template <class Record>
-Routine EnhancedSyncManager::Execute(SyncDecision decision, Request& request) {
+Routine EnhancedSyncManager::ExecuteSyncDecision(SyncDecision decision, Request& request) {
   const SyncScenario scenario = decision.Scenario;
   const std::string& name = scenario.ScopeName;
   for (;;) {

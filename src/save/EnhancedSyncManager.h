@@ -116,6 +116,8 @@ class EnhancedSyncManager {
   void UploadInPassing();
   // Unless a run with this scope is under way.
   Answer<bool> ForceSync(const std::string& scopeName, SyncDirection direction);
+  // What a decision would do, without asking anybody: the whole save goes up or comes down.
+  Answer<bool> ExecuteFullFileSync(SyncAction action);
   // Any run, or one with this scope.
   bool IsSyncInProgress(std::string_view scopeName = {}) const;
 
@@ -212,7 +214,7 @@ class EnhancedSyncManager {
   template <class Record>
   Routine Upload(std::shared_ptr<Record> record, Request& request);
   template <class Record>
-  Routine Execute(SyncDecision decision, Request& request);
+  Routine ExecuteSyncDecision(SyncDecision decision, Request& request);
   void Download(const std::shared_ptr<const ScopeSyncData>& record, Request& request);
   bool Install(const Request& request);
   std::string SaveWith(const FullScopeSyncData& record);

@@ -3,6 +3,8 @@
 #include "engine/Engine.h"
 #include "platform/CloudStore.h"
 #include "platform/Device.h"
+#include "platform/OnlineServices.h"
+#include "platform/SignIn.h"
 #include "save/EnhancedScopedDataSystem.h"
 
 using Names = std::vector<std::string>;
@@ -38,6 +40,29 @@ SyncManager::~SyncManager() {
 void SyncManager::Start(Routine routine) {
   std::erase_if(routines, [](const RoutineHandle& old) { return !old.IsRunning(); });
   routines.push_back(Routines::Start(&Engine::Get().Process(), std::move(routine)));
+}
+
+Answer<bool> SyncManager::InitializeAnvraServices() {
+  const Answer<bool> answer;
+  Start(SignInAnonymously(answer));
+  return answer;
+}
+
+Routine SyncManager::SignInAnonymously(Answer<bool> answer) {
+  OnlineServices::Initialize("production");
+  co_await Until([] { return OnlineServices::IsInitialized(); });
+  try {
+    if (!SignIn::IsSignedIn()) {
+      const Answer<std::string> player = SignIn::Anonymously();
+      co_await player.Arrival();
+      player.Get();
+    }
+    LogInfo("Anvra Services initialized for Cloud Save");
+    answer.Give(true);
+  } catch (const std::exception& problem) {
+    LogError("Failed to initialize Anvra Services: {}", problem.what());
+    answer.Give(false);
+  }
 }
 
 Answer<bool> SyncManager::SyncData(SyncDirection direction, Names scopeNames) {
@@ -103,6 +128,7 @@ Routine SyncManager::SyncBatch(Names scopeNames, SyncOperation& run) {
     const bool isDownload = run.Direction == SyncDirection::ServerToClient;
     if (!isDownload && !dataSystem.GetScope(name).CloudSyncEnabled) continue;
     const std::optional<ScopeSyncData> cloud = Find(there, name);
+    if (isDownload && !cloud) LogInfo("No cloud data found for scope: {}", name);
     const DataScope& scope = dataSystem.GetScope(name);
     if (cloud && (isDownload || cloud->LastModified > scope.LastModified)) {
       downloads[name] = *cloud;
@@ -126,6 +152,7 @@ Routine SyncManager::SyncBatch(Names scopeNames, SyncOperation& run) {
     run.UpdatedScopes.push_back(name);
   }
   for (const std::string& name : scopeNames) lastSyncTimes[name] = Time::Utc();
+  LogInfo("{} scopes sent to the cloud, {} taken from it", uploads.size(), downloads.size());
 }
 
 Answer<bool> SyncManager::ClearCloudData(const Names& scopeNames) {
@@ -146,6 +173,7 @@ Routine SyncManager::Delete(Names scopeNames, Answer<bool> answer) {
       isFine = false;
     }
   }
+  if (isFine) LogInfo("Cleared cloud data for {} scopes", scopeNames.size());
   answer.Give(isFine);
 }
 

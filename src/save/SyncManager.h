@@ -30,6 +30,9 @@ class SyncManager {
   ~SyncManager();
   SyncManager(const SyncManager&) = delete;
 
+  // What it needs, for a program that has no account yet: a player without a name is signed in. Answers whether he is.
+  Answer<bool> InitializeAnvraServices();
+
   // Answers whether all went well. Without names all scopes take part that may.
   Answer<bool> SyncData(SyncDirection direction, std::vector<std::string> scopeNames = {});
   // Only one that is there and may travel.
@@ -56,6 +59,7 @@ class SyncManager {
 
  private:
   Routine Run(std::shared_ptr<SyncOperation> run, Answer<bool> answer);
+  Routine SignInAnonymously(Answer<bool> answer);
   Routine SyncBatch(std::vector<std::string> scopeNames, SyncOperation& run);
   Routine Delete(std::vector<std::string> scopeNames, Answer<bool> answer);
   Routine FindTimes(std::vector<std::string> scopeNames, Answer<std::map<std::string, DateTime>> answer);

@@ -78,7 +78,7 @@ TEST(DevToolsTest, Long_EveryActionWorks) {
                                               "Delete Save Data"};
   for (const DebugAction& one : DebugAction::All()) {
     if (newTowns.contains(one.label) || one.label.starts_with("Instant Prestige")) continue;
-    EXPECT_NO_THROW(one.action()) << one.label;
+    EXPECT_NO_THROW(DebugAction::Perform(one.label)) << one.label;
     if (one.state) EXPECT_NO_THROW(one.state()) << one.label;
     game.engine.RunFor(0.1f);
   }

@@ -14,6 +14,12 @@ namespace {
 using Config = Internal_RemoteConfigChaseItem;
 
 struct ChaseTest : TownTest {
+  // Events are for who knows the harbour.
+  ChaseTest() {
+    FTUE_NewDataToSave& seen = FTUE_Handler::Instance()->fTUE_NewDataToSave;
+    seen.isTrashHUBUnlocked = true;
+    seen.Save();
+  }
   void Tap(const std::string& name) {
     const Ref<Object> button = Ui::Root(Layer::Popups).FindNamed(name);
     ASSERT_TRUE(button) << name;
@@ -35,7 +41,8 @@ struct ChaseTest : TownTest {
   }
   static std::vector<int> Ladder(const ChaseController& event) {
     std::vector<int> ladder;
-    for (const Chase::MilestoneModel& one : event.runtimeModel.milestoneModels) ladder.push_back(one.itemCollected);
+    for (const Chase::MilestoneModel& one : event.runtimeModel.milestoneListModel.milestoneModels)
+      ladder.push_back(one.itemCollected);
     return ladder;
   }
 };
@@ -117,7 +124,7 @@ TEST_F(ChaseTest, BarsFillOneAfterTheOther) {
     ASSERT_TRUE(event);
     ChaseManager::TriggerChaseTask({ChaseTaskType::COMPLETE_X_MISSIONS, missions});
     EXPECT_EQ(Ladder(*event), ladder);
-    EXPECT_EQ(event->State(), state);
+    EXPECT_EQ(event->RecalculateChaseState(), state);
     ChaseSystem::Instance()->ClearCurrentChaseEvent();
   }
 }
