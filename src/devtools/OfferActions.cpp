@@ -1,4 +1,47 @@
 #include "devtools/Actions.h"
+#include "engine/Log.h"
 #include "offers/DeduzuManager.h"
+#include "offers/GenericOfferIntegration.h"
+#include "offers/OfferEngine.h"
+#include "offers/OfferViewManager.h"
 
-static const Actions offers{"Offers", {{"Show a sponsored offer", [] { DeduzuManager::Instance()->ShowTestOffer(); }}}};
+using Offers::OfferEngine, Offers::OfferModel;
+
+// One after the other, whether their moment has come or not.
+static PerGame<size_t> next;
+static const std::vector<Ref<OfferModel>>& All() { return OfferEngine::Instance()->All<OfferModel>(); }
+static void ShowNextOffer() {
+  if (!All().empty()) All()[next++ % All().size()]->ForcePop();
+}
+static std::string NextOffer() { return All().empty() ? "none" : All()[next % All().size()]->ID(); }
+
+// Whoever has changed an offer in remote.json needn't start the game again.
+struct GenericOfferDemoInit {
+  static void Run() {
+    Object& scene = Engine::Get().Scene();
+    if (const auto open = Offers::OfferViewManager::Instance()->CurrentlyShownWindow()) open->Destroy();
+    GenericOffers::StopShowingOffers();
+    scene.FindBelow<GenericOfferIntegration>()->Destroy();
+    OfferEngine::Instance()->Destroy();
+    scene.Create<GenericOfferIntegration>(true);
+  }
+};
+
+static const Actions offers{
+    "Offers",
+    {{"Show the next offer", ShowNextOffer, NextOffer}, {"Read the offers anew", &GenericOfferDemoInit::Run}}};
+
+// --- The partner's cards
+
+static DeduzuManager& Partner() { return *DeduzuManager::Instance(); }
+static void ADayLater() { DeduzuClock::SetDebugOffsetHours(DeduzuClock::DebugOffsetHours() + 24); }
+
+static const Actions sponsored{
+    "Sponsored offers",
+    {{"Show a sponsored offer", [] { Partner().DebugTrigger(DeduzuPlacement::OrderCompletion); }},
+     {"Show one after a mission", [] { Partner().DebugTrigger(DeduzuPlacement::MissionCompletion); }},
+     {"Show one after a chapter", [] { Partner().DebugTrigger(DeduzuPlacement::PrestigeCompletion); }},
+     {"No more of them", [] { Partner().DebugCancelJob(); }},
+     {"Log how they stand", [] { LogWarning("{}", Partner().DebugStatus()); }},
+     {"A day later for them", ADayLater, [] { return fmt::format("+{} h", DeduzuClock::DebugOffsetHours()); }},
+     {"Forget which were shown", [] { Partner().ResetHistory(); }}}};

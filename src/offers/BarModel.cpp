@@ -18,7 +18,7 @@ void BarPointType::SetCurrentAmount(const std::string& key, int next) {
 
 BarModel::BarModel(const std::string& offerId, ConfigOfferProgressBar its)
     : Saveable("BarModel." + offerId), config(std::move(its)) {
-  for (const ConfigOfferProgressBar::Milestone& one : config.milestones)
+  for (const ConfigOfferProgressBarMilestone& one : config.milestones)
     milestones.push_back({one.points, {one.rewards.begin(), one.rewards.end()}});
 }
 

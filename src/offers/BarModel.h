@@ -31,6 +31,8 @@ class BarModel : public Component, public Saveable<BarSave> {
   // Towards the next milestone, at so many points: how many are there and how many it needs. Both 0: it's complete.
   int GetLeftValuePoints(int points) const;
   int GetRightValuePoints(int points) const;
+  int LeftValuePointsBar() const { return GetLeftValuePoints(TotalPoints()); }
+  int RightValuePointsBar() const { return GetRightValuePoints(TotalPoints()); }
   // -1 behind the last one.
   int GetMilestoneIndex(int points) const;
   const std::vector<RewardModel>& GetRewards(int milestone) const { return milestones[size_t(milestone)].rewards; }

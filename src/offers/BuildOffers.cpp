@@ -1,7 +1,7 @@
 #include "offers/BuildOffers.h"
 
-#include "offers/DeduzuManager.h"
 #include "offers/CoffeeBreak.h"
+#include "offers/DeduzuManager.h"
 #include "offers/GenericOfferIntegration.h"
 #include "offers/MysteriousScreenLogic.h"
 #include "offers/SliderOffers.h"

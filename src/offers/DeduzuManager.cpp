@@ -1,19 +1,15 @@
 #include "offers/DeduzuManager.h"
 
-#include "core/App.h"
 #include "core/GameManager.h"
 #include "engine/Texts.h"
 #include "hubs/OrderMoments.h"
 #include "missions/MissionHandler.h"
 #include "missions/MissionPanel_ChestAnimation.h"
 #include "offers/DeduzuOfferPopup.h"
-#include "platform/Adverts.h"
-#include "platform/Analytics.h"
 #include "platform/Device.h"
 #include "platform/Publisher.h"
 #include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
-#include "tutorials/FTUE_Handler.h"
 
 // Between the tap that opens a mission chest and its card.
 static constexpr double CardDelayAfterTap = 0.75;
@@ -31,6 +27,7 @@ void DeduzuManager::Boot() {
 }
 
 void DeduzuManager::OnCreate() {
+  game = Create<DeduzuGameState>();
   state = DeduzuStore::Load();
   GameManager::OnGameInitializedStaticEvent->Add(this, &DeduzuManager::ListenToTown);
   MissionPanel_ChestAnimation::onAppeared->Add(
@@ -39,12 +36,6 @@ void DeduzuManager::OnCreate() {
   OrderMoments::onRejected->Add(this, [this](const std::string& hub) { SetVipOrder(hub, false); });
   OrderMoments::onClaimed->Add(
       this, [this](const std::string& hub, GameUpgradeCostSource paidBy) { OnHubOrderClaimed(hub, paidBy); });
-  Adverts::Get().onShown.Add(this, [this](AdvertUnit unit) { isAdvertOnScreen |= unit != AdvertUnit::Banner; });
-  Adverts::Get().onClosed.Add(this, [this](AdvertUnit unit) {
-    if (unit == AdvertUnit::Banner) return;
-    isAdvertOnScreen = false;
-    lastAdvertClosed = Now();
-  });
 }
 
 // A card that went with its scene is over, too.
@@ -67,12 +58,19 @@ static DeduzuContext PackContext(int packIndex) {
   return ctx;
 }
 
+// As the partner knows our hubs.
+struct DeduzuHub {
+  static constexpr const char *TrashHub = "trash_hub", *FertilizerHub = "fertilizer_hub",
+                              *FarmersMarket = "farmers_market_hub", *NewTownHub = "new_town_hub",
+                              *TrashHub2 = "trash_hub_2";
+};
+
 static DeduzuContext OrderContext(const std::string& hub, bool isVip) {
-  // As the partner knows our hubs.
-  static const std::map<std::string, std::string> ids{{"farm_hub", "fertilizer_hub"},
-                                                      {"farmer_market", "farmers_market_hub"},
-                                                      {"recycling_warehouse", "new_town_hub"},
-                                                      {"p4_trash_hub_2", "trash_hub_2"}};
+  static const std::map<std::string, std::string> ids{{"trash_hub", DeduzuHub::TrashHub},
+                                                      {"farm_hub", DeduzuHub::FertilizerHub},
+                                                      {"farmer_market", DeduzuHub::FarmersMarket},
+                                                      {"recycling_warehouse", DeduzuHub::NewTownHub},
+                                                      {"p4_trash_hub_2", DeduzuHub::TrashHub2}};
   const auto id = ids.find(hub);
   DeduzuContext ctx;
   ctx.placement = DeduzuPlacement::OrderCompletion;
@@ -117,6 +115,7 @@ void DeduzuManager::OnChestClosed(const std::string& key) {
 
 void DeduzuManager::SetVipOrder(const std::string& hub, bool isVip) {
   const DeduzuContext ctx = OrderContext(hub, isVip);
+  if (isVip) Log("VIP order accepted in {}", ctx.hub);
   if (std::exchange(state.hubVipAccepted[ctx.hub], isVip) != isVip) DeduzuStore::Save(state);
   if (isVip) {
     PrefetchFor(ctx);
@@ -141,6 +140,7 @@ void DeduzuManager::OnHubOrderClaimed(const std::string& hub, GameUpgradeCostSou
 // --- Whether it may be
 
 const char* DeduzuManager::BaseBlock(DeduzuPlacement placement) const {
+  if (isTrial) return nullptr;
   const DeduzuConfig& config = DeduzuConfig::Get();
   if (!config.deduzuEnabled) return "off_in_build";
   if (!DeduzuRemoteConfig::IsLoaded()) return "remote_config_not_loaded";
@@ -151,18 +151,8 @@ const char* DeduzuManager::BaseBlock(DeduzuPlacement placement) const {
   return nullptr;
 }
 
-std::string DeduzuManager::WhyNotSafe() const {
-  if (!App::IsGameInitialized) return "game_not_ready";
-  if (App::IsPrestigeLevelSwitching) return "prestige_switching";
-  if (isAdvertOnScreen) return "ad_on_screen";
-  if (Now() - lastAdvertClosed < Settings().after_ad_seconds) return "ad_just_closed";
-  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
-  return tutorials && tutorials->isPlayingAnyTutorial() ? "tutorial" : "";
-}
-
-static int MissionsDone() {
-  const Ref<MissionHandler> missions = MissionHandler::Instance();
-  return missions ? missions->GetTotalMissionCompleted_CombineAllPrestige() : -1;
+DeduzuDecision DeduzuManager::Decide(const DeduzuContext& ctx) {
+  return isTrial ? DeduzuDecision{} : DeduzuRules::Decide(ctx, state, Settings(), DeduzuClock::UtcNow());
 }
 
 // --- Asking
@@ -188,9 +178,9 @@ void DeduzuManager::PrefetchFor(DeduzuContext ctx) {
   const std::vector<std::string>& used = state.missionMilestonesDone;
   if (std::ranges::find(used, ctx.PackKey()) != used.end())
     return Log("{} not asked: this chest was already used", key);
-  ctx.missionNumber = MissionsDone();
+  ctx.missionNumber = DeduzuGameState::MissionsDone();
   ctx.asking = true;
-  const DeduzuDecision decision = DeduzuRules::Decide(ctx, state, Settings(), Time::Utc());
+  const DeduzuDecision decision = Decide(ctx);
   ctx.asking = false;
   if (decision.kind != DeduzuDecisionKind::Request) return Log("{} not asked: {}", key, decision.ToString());
   StartRequest(ctx);
@@ -228,8 +218,13 @@ DeduzuApi::Request DeduzuManager::MakeRequest(DeduzuPlacement placement) {
 }
 
 Routine DeduzuManager::RequestOffer(PrefetchRef prefetch) {
-  Routine fetch = DeduzuApi::FetchOffer(MakeRequest(prefetch->ctx.placement), prefetch->result);
-  co_await std::move(fetch);
+  if (isTrial) {
+    *prefetch->result = {DeduzuResultKind::Offer, TestOffer(), 200, ""};
+    co_await NextFrame();
+  } else {
+    Routine fetch = DeduzuApi::FetchOffer(MakeRequest(prefetch->ctx.placement), prefetch->result);
+    co_await std::move(fetch);
+  }
   // Dropped or replaced meanwhile.
   if (Find(prefetch->key) != prefetch) co_return;
   const DeduzuResult& result = *prefetch->result;
@@ -246,20 +241,20 @@ Routine DeduzuManager::RequestOffer(PrefetchRef prefetch) {
 // --- The moment itself
 
 void DeduzuManager::AtMoment(const DeduzuContext& ctx, bool withChest) {
-  if (!TryMoment(ctx, withChest)) prefetches.erase(ctx.Key());
+  if (!TryMoment(ctx, withChest) && prefetches.erase(ctx.Key()) > 0) Log("{}: offer dropped", ctx.Key());
 }
 
 bool DeduzuManager::TryMoment(DeduzuContext ctx, bool withChest) {
   const std::string key = ctx.Key();
   const auto skip = [&key](std::string_view why) { return Log("{} skipped: {}", key, why), false; };
-  if (ctx.placement != DeduzuPlacement::OrderCompletion) {
+  if (ctx.placement != DeduzuPlacement::OrderCompletion && !isTrial) {
     if (!DeduzuRules::TryUseMilestone(state, ctx.PackKey())) return skip("this chest was already used");
     DeduzuStore::Save(state);
   }
   if (const char* const reason = BaseBlock(ctx.placement)) return skip(reason);
   if (showing) return skip("a Deduzu popup is already on screen");
-  ctx.missionNumber = MissionsDone();
-  const DeduzuDecision decision = DeduzuRules::Decide(ctx, state, Settings(), Time::Utc());
+  ctx.missionNumber = DeduzuGameState::MissionsDone();
+  const DeduzuDecision decision = Decide(ctx);
   if (decision.kind == DeduzuDecisionKind::Ignore) return skip(decision.ToString());
   Send("trigger_attempt", ctx);
   if (decision.kind == DeduzuDecisionKind::SkipCooldown) {
@@ -301,7 +296,7 @@ Routine DeduzuManager::ShowWhenSafe(PrefetchRef prefetch, bool withChest, double
       Send("skip_expired", ctx, withChest ? late : "chest_closed");
       co_return;
     }
-    std::string busy = WhyNotSafe();
+    std::string busy = game->WhyNotSafe(Settings().after_ad_seconds);
     if (busy.empty() && !withChest && Now() - openChestTap < CardDelayAfterTap) busy = "chest_opening";
     if (busy.empty()) {
       Show(ctx, prefetch->result->offer, withChest);
@@ -315,8 +310,8 @@ Routine DeduzuManager::ShowWhenSafe(PrefetchRef prefetch, bool withChest, double
 
 void DeduzuManager::Show(const DeduzuContext& ctx, std::shared_ptr<const DeduzuOffer> offer, bool withChest) {
   showing = Showing{ctx, std::move(offer), Now()};
-  if (!showing->offer->isTestOffer) {
-    DeduzuRules::RecordShown(ctx, state, Time::Utc());
+  if (!isTrial) {
+    DeduzuRules::RecordShown(ctx, state, DeduzuClock::UtcNow());
     DeduzuStore::Save(state);
   }
   Send("chest_shown", ctx);
@@ -346,11 +341,13 @@ void DeduzuManager::ShowCard() {
   });
 }
 
-void DeduzuManager::ShowTestOffer() {
-  if (showing) return;
+// --- Trying it out
+
+std::shared_ptr<DeduzuOffer> DeduzuManager::TestOffer() {
   const auto offer = std::make_shared<DeduzuOffer>();
   offer->id = "test-offer";
   offer->isTestOffer = true;
+  offer->fetchedUtc = Time::Utc();
   offer->creative = {"",
                      "#FFFFFF",
                      "You earned a 30-day free trial",
@@ -361,30 +358,63 @@ void DeduzuManager::ShowTestOffer() {
   Picture logo(200, 100, 0xFF2173F2);
   for (int y = 0; y < logo.height; ++y) std::fill_n(logo.Row(y) + 100, 100, 0xFF8C33D9);
   offer->logo = std::make_shared<const Picture>(std::move(logo));
-  DeduzuContext ctx = OrderContext("trash_hub", true);
-  ctx.offerId = offer->id;
-  Show(ctx, offer, true);
+  return offer;
+}
+
+void DeduzuManager::DebugTrigger(DeduzuPlacement placement) {
+  isTrial = true;
+  if (placement == DeduzuPlacement::OrderCompletion) {
+    SetVipOrder(DeduzuHub::TrashHub, true);
+    return OnHubOrderClaimed(DeduzuHub::TrashHub, GameUpgradeCostSource::CASH);
+  }
+  DeduzuContext ctx;
+  ctx.placement = placement;
+  ctx.chapter = DeduzuGameState::CurrentChapter();
+  ctx.packNumber = ++debugPack;
+  if (placement == DeduzuPlacement::PrestigeCompletion) ctx.transition = fmt::format("debug_{}", debugPack);
+  AtMoment(ctx, true);
+}
+
+void DeduzuManager::DebugCancelJob() {
+  isTrial = false;
+  prefetches.clear();
+  showing.reset();
+  const Object& layer = Ui::Root(Layer::Popups);
+  if (const Ref<DeduzuChestIntro> chest = layer.FindBelow<DeduzuChestIntro>()) chest->Destroy();
+  if (const Ref<DeduzuOfferPopup> card = layer.FindBelow<DeduzuOfferPopup>()) card->Destroy();
+}
+
+void DeduzuManager::ResetHistory() { state = DeduzuStore::ResetAll(); }
+
+std::string DeduzuManager::DebugStatus() const {
+  const float quiet = Settings().after_ad_seconds;
+  const auto orYes = [](const std::string& reason) { return reason.empty() ? "yes" : reason; };
+  std::string all = fmt::format("RC loaded {}, enable {}\nclock +{} h, test offer {}", DeduzuRemoteConfig::IsLoaded(),
+                                Settings().enable, DeduzuClock::DebugOffsetHours(), isTrial);
+  for (const DeduzuPlacement placement :
+       {DeduzuPlacement::PrestigeCompletion, DeduzuPlacement::OrderCompletion, DeduzuPlacement::MissionCompletion}) {
+    const DeduzuDecision wait = DeduzuRules::CheckCooldown(placement, state, Settings(), DeduzuClock::UtcNow());
+    all += fmt::format("\n{}: {}", DeduzuId(placement),
+                       wait.reason.empty() ? "ready" : fmt::format("{} {:.1f} h", wait.reason, wait.hoursLeft));
+  }
+  static constexpr const char* states[] = {"Requesting", "Ready", "Failed"};
+  for (const auto& [key, prefetch] : prefetches)
+    all += fmt::format("\noffer {}: {}{}", key, states[size_t(prefetch->state)],
+                       prefetch->onSettled ? ", moment waiting" : "");
+  if (!openChestKey.empty()) all += "\nmission chest on screen: " + openChestKey;
+  if (showing) all += fmt::format("\nshowing {}", DeduzuId(showing->ctx.placement));
+  return all + fmt::format("\nsafe: {}\nfree: {}", orYes(game->WhyNotSafe(quiet)), orYes(game->WhyNotFree(quiet)));
 }
 
 // --- Analytics
-
-// Letters, digits and a few marks; anything else would begin another part.
-static std::string Part(std::string value) {
-  if (value.empty()) return "none";
-  for (char& c : value) c = std::isalnum(uint8_t(c)) || std::strchr("_-.", c) ? char(std::tolower(uint8_t(c))) : '_';
-  return value.substr(0, 64);
-}
 
 void DeduzuManager::Send(const std::string& event, const DeduzuContext& ctx, const std::string& detail,
                          const boost::json::object& extra) const {
   boost::json::object parameters = ctx.ToParameters();
   if (!detail.empty()) parameters["reason"] = detail;
   for (const auto& member : extra) parameters[member.key()] = member.value();
-  const bool isTest = showing && showing->offer->isTestOffer;
-  Log("event deduzu_{} {}{}", event, WriteJson(parameters), isTest ? " (test offer: not sent)" : "");
-  if (isTest) return;
-  if (AnalyticsEventConfig::IsEventEnabled("deduzu_event_enabled", true))
-    Analytics::Design(fmt::format("Deduzu:{}:{}:{}", Part(event), Part(DeduzuId(ctx.placement)),
-                                  Part(detail.empty() ? ctx.GaDetail() : detail)));
+  Log("event deduzu_{} {}{}", event, WriteJson(parameters), isTrial ? " (test offer: not sent)" : "");
+  if (isTrial) return;
+  GA_Event_Wrapper::Trigger_DeduzuEvent(event, DeduzuId(ctx.placement), detail.empty() ? ctx.GaDetail() : detail);
   Publisher::Send("deduzu_" + event, parameters);
 }

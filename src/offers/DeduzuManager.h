@@ -3,6 +3,7 @@
 #include "core/Singleton.h"
 #include "names/GameUpgradeCostSource.h"
 #include "offers/DeduzuApi.h"
+#include "offers/DeduzuGameState.h"
 #include "offers/DeduzuRules.h"
 
 class MissionPanel_ChestAnimation;
@@ -17,8 +18,14 @@ class DeduzuManager : public Singleton<DeduzuManager> {
   void OnCreate() override;
   void OnFrame() override;
 
-  // For developers: asks nobody, and tells nobody.
-  void ShowTestOffer();
+  // For developers. From the first such moment on all cards are for trying out: nobody is asked or told, and no rule
+  // holds them back, until they are called off.
+  void DebugTrigger(DeduzuPlacement placement);
+  void DebugCancelJob();
+  // What might be shown when, a line each.
+  std::string DebugStatus() const;
+  // As if nothing had ever been shown.
+  void ResetHistory();
 
  private:
   enum class OfferState { Requesting, Ready, Failed };
@@ -47,7 +54,6 @@ class DeduzuManager : public Singleton<DeduzuManager> {
   void SetVipOrder(const std::string& hub, bool isVip);
 
   const char* BaseBlock(DeduzuPlacement placement) const;
-  std::string WhyNotSafe() const;
   PrefetchRef Find(const std::string& key) const;
   // Leaves out what is too old, or may be better next time.
   PrefetchRef FindUsable(const std::string& key) const;
@@ -57,15 +63,18 @@ class DeduzuManager : public Singleton<DeduzuManager> {
   DeduzuApi::Request MakeRequest(DeduzuPlacement placement);
 
   void AtMoment(const DeduzuContext& ctx, bool withChest);
+  DeduzuDecision Decide(const DeduzuContext& ctx);
   // Whether the moment goes on.
   bool TryMoment(DeduzuContext ctx, bool withChest);
   void Deliver(const PrefetchRef& prefetch, bool withChest, double deadline);
   Routine ShowWhenSafe(PrefetchRef prefetch, bool withChest, double deadline);
   void Show(const DeduzuContext& ctx, std::shared_ptr<const DeduzuOffer> offer, bool withChest);
   void ShowCard();
+  static std::shared_ptr<DeduzuOffer> TestOffer();
   void Send(const std::string& event, const DeduzuContext& ctx, const std::string& detail = {},
             const boost::json::object& extra = {}) const;
 
+  Ref<DeduzuGameState> game;
   DeduzuState state;
   std::map<std::string, PrefetchRef> prefetches;
   // Refused by the service since the game began.
@@ -75,6 +84,7 @@ class DeduzuManager : public Singleton<DeduzuManager> {
   // The mission chest on the screen, and when it was opened.
   std::string openChestKey;
   double openChestTap = -999;
-  bool isAdvertOnScreen = false;
-  double lastAdvertClosed = -999;
+  bool isTrial = false;
+  // Packs that no chapter has.
+  int debugPack = 900;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/Log.h"
 #include "engine/Preferences.h"
+#include "engine/Time.h"
 
 static constexpr size_t keptPacks = 300;
 
@@ -40,6 +41,21 @@ void DeduzuStore::Save(DeduzuState& state) {
   if (packs.size() > keptPacks) packs.erase(packs.begin(), packs.end() - keptPacks);
   Preferences::Get().Set(KEY, boost::json::string(ToJsonText(state)));
   if (!Preferences::Get().Flush()) LogError("[Deduzu] could not save state");
+}
+
+DeduzuState DeduzuStore::ResetAll() {
+  DeduzuState state;
+  Save(state);
+  return state;
+}
+
+static constexpr const char* offsetKey = "deduzu_debug_clock_offset_hours";
+double DeduzuClock::UtcNow() { return NowOverride.Get() ? NowOverride.Get()() : Time::Utc(); }
+double DeduzuClock::DebugOffsetHours() { return Preferences::Get().GetNumber(offsetKey); }
+void DeduzuClock::SetDebugOffsetHours(double hours) {
+  Preferences::Get().Set(offsetKey, hours);
+  Preferences::Get().Flush();
+  NowOverride = std::function<double()>([hours] { return Time::Utc() + hours * 3600; });
 }
 
 // --- The rules

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/PerGame.h"
 #include "offers/DeduzuSettings.h"
 
 // One moment at which the partner's card might come.
@@ -46,6 +47,16 @@ struct DeduzuStore {
   // A text that can't be read begins anew.
   static DeduzuState Load();
   static void Save(DeduzuState& state);
+  static DeduzuState ResetAll();
+};
+
+// What the cards go by: the device's clock, unless developers say otherwise.
+struct DeduzuClock {
+  static inline PerGame<std::function<double()>> NowOverride;
+  static double UtcNow();
+  // How far they moved it on. It counts in this run only, through the override.
+  static double DebugOffsetHours();
+  static void SetDebugOffsetHours(double hours);
 };
 
 ENUM(DeduzuDecisionKind, Ignore, SkipCooldown, Request)

@@ -5,6 +5,7 @@
 #include "economy/Mults.h"
 #include "economy/OfferClock.h"
 #include "engine/NumberMarks.h"
+#include "offers/DeduzuGameState.h"
 #include "offers/GenericOfferIntegrationData.h"
 #include "offers/OfferAnalytics.h"
 #include "offers/OfferEngine.h"
@@ -39,7 +40,7 @@ void GenericOfferIntegration::OnCreate() {
   GenericOffers::SetPurchaseType("free", std::make_shared<Free_PurchaseAction>());
   GenericOffers::SetPurchaseType("rv", std::make_shared<RV_PurchaseAction>());
   GenericOffers::SetPurchaseType("iap", std::make_shared<IAP_PurchaseAction>());
-  GenericOffers::InitWithoutFetch();
+  testScene ? GenericOffers::InitNoSegmentation() : GenericOffers::InitWithoutFetch();
   OfferEngine::Instance()->mayPop = &PromoPopupGate::TryConsume;
   Create<OfferViewManager>();
   Create<OfferAnalytics>();
@@ -56,6 +57,7 @@ void GenericOfferIntegration::OnCreate() {
     if (id == "new_prestiege_start")
       GenericOffers::FireTrigger(fmt::format("{}_{}", id, PrestigeHandler::CurrentPrestigeLevel() + 1));
   });
+  if (testScene) GenericOffers::StartShowingOffers();
   CheckThresholds();
   MakeUpForLostCashRates();
 }
@@ -65,22 +67,16 @@ void GenericOfferIntegration::GiveReward(const std::string& type, const IRewardA
 }
 
 // The chapter's own tutorial comes first, and an hour of play.
-static bool MayOffersBeSeen(int chapter) {
-  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
-  if (!GameManager::Instance()->IsGameInitialized() || !tutorials->isPowerPlantFTUEDone()) return false;
+static bool MayOffersBeSeen() {
+  if (!GameManager::Instance()->IsGameInitialized() || !DeduzuGameState::IsChapterIntroDone()) return false;
   if (AnalyticsTimer::TotalMinutes() < minutesWithoutOffers) return false;
   // Right after a lesson no window would come, and these moments come once.
-  if (tutorials->IsTutorialActiveOrJustEnded(6)) return false;
-  if (chapter == 0) return true;
-  if (chapter == 1) return tutorials->isPrestige_2_FTUEDone();
-  if (chapter == 2) return tutorials->allFTUE_Data.isPrestige_3_FTUEDone;
-  return FtueCommonExtension::GetBoolFromIntFtueCommon("isP4_FTUEDone");
+  return !FTUE_Handler::Instance()->IsTutorialActiveOrJustEnded(6);
 }
 
 Routine GenericOfferIntegration::WaitUntilOffersMayShow() {
-  const int chapter = PrestigeHandler::CurrentPrestigeLevel();
-  while (!MayOffersBeSeen(chapter)) co_await GameSeconds(1);
-  if (chapter > 0) co_await GameSeconds(2);
+  while (!MayOffersBeSeen()) co_await GameSeconds(1);
+  if (PrestigeHandler::CurrentPrestigeLevel() > 0) co_await GameSeconds(2);
   mayBeSeen = true;
   GenericOffers::StartShowingOffers();
 }
@@ -96,7 +92,7 @@ void GenericOfferIntegration::MakeUpForLostCashRates() {
       {"Generic_CZ0-5_DSLP0_14_1", "120"},      {"Generic_CZ0-5_DSLP0_14_2", "60"},
       {"Generic_CZ0p_DSLP14p_2", "120"}};
   for (const auto& [id, length] : minutes) {
-    const Ref<PurchaseBundleModel> bundle = OfferEngine::Instance()->Find<PurchaseBundleModel>(id);
+    const Ref<PurchaseBundleModel> bundle = OfferEngine::Instance()->TryGetBundle(id);
     if (!bundle) continue;
     for (const double date : bundle->SaveObject().claimDates) {
       if (date <= OfferClock::Now()) GiveReward("cash-rate", {"1", length, "add"});

@@ -6,8 +6,12 @@
 // Brings the offers into the game: what they can give, how one pays, their windows, and when they may be seen.
 class GenericOfferIntegration : public Component {
  public:
+  // For trying offers out: they are asked for anew, and seen at once.
+  explicit GenericOfferIntegration(bool testScene = false) : testScene(testScene), mayBeSeen(testScene) {}
   void OnCreate() override;
-  void OnFirstFrame() override { Start(WaitUntilOffersMayShow()); }
+  void OnFirstFrame() override {
+    if (!testScene) Start(WaitUntilOffersMayShow());
+  }
   // One of the rewards without an offer around it.
   static void GiveReward(const std::string& type, const IRewardAction::Arguments& arguments);
 
@@ -16,5 +20,6 @@ class GenericOfferIntegration : public Component {
   // Some bundles once promised a higher income and didn't bring it: whoever has them gets it, once.
   static void MakeUpForLostCashRates();
 
-  bool mayBeSeen = false;
+  const bool testScene;
+  bool mayBeSeen;
 };

@@ -9,7 +9,9 @@ const GenericOfferIntegrationData& GenericOfferIntegrationData::Get() {
 }
 
 void GenericOfferIntegrationData::Load() const {
+  for (const GenericOfferTheme& theme : themes) GenericOffers::SetBadge(theme.key, theme.badge);
   for (const GenericOfferSprite& sprite : sprites) GenericOffers::SetSprite(sprite.key, {sprite.icon, sprite.scale});
+  for (const BarPointType& type : barPointTypes) GenericOffers::SetBarPointType(type.key, type.icon);
 }
 
 GenericOfferTheme GenericOfferIntegrationData::ThemeOf(const std::string& key) const {
@@ -18,14 +20,6 @@ GenericOfferTheme GenericOfferIntegrationData::ThemeOf(const std::string& key) c
     if (theme.key == key) found = theme;
   }
   return found;
-}
-
-std::string GenericOfferIntegrationData::IconOfPoints(const std::string& key) const {
-  std::string icon = "star";
-  for (const BarPointType& type : barPointTypes) {
-    if (type.key == key) icon = type.icon;
-  }
-  return icon;
 }
 
 }  // namespace Offers

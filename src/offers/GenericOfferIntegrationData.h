@@ -7,9 +7,11 @@ namespace Offers {
 // How an offer looks: its picture and colour in the town and in its window.
 struct GenericOfferTheme {
   std::string key, icon = "gift", color = "purple";
+  // Of the labels on its bundles.
+  std::string badge = "yellow";
   // Its chest gives one thing at each tap, and not all at once.
   bool revealsOneByOne = false;
-  FIELDS(key, icon, color, revealsOneByOne)
+  FIELDS(key, icon, color, badge, revealsOneByOne)
 };
 
 // A picture under the name by which texts know it.
@@ -28,11 +30,10 @@ struct GenericOfferIntegrationData {
   FIELDS(themes, sprites, barPointTypes)
 
   static const GenericOfferIntegrationData& Get();
-  // Tells the offers which pictures there are.
+  // Tells the offers which pictures, labels and points there are.
   void Load() const;
   // For an unknown one how offers look that have none.
   GenericOfferTheme ThemeOf(const std::string& key) const;
-  std::string IconOfPoints(const std::string& key) const;
 };
 
 }  // namespace Offers

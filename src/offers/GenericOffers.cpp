@@ -2,6 +2,7 @@
 
 #include "engine/Content.h"
 #include "offers/OfferEngine.h"
+#include "offers/OfferLogger.h"
 #include "platform/RemoteValues.h"
 
 using Offers::OfferEngine;
@@ -12,6 +13,7 @@ struct Registries {
   std::map<std::string, std::shared_ptr<const IRewardAction>> rewardActions;
   std::map<std::string, std::shared_ptr<const IPurchaseAction>> purchaseActions;
   std::map<std::string, GenericOffers::Sprite> sprites;
+  std::map<std::string, std::string> badges, barPointTypes;
   // Asked for before there were offers.
   bool mayShow = false;
 };
@@ -26,6 +28,12 @@ template <class T>
 const T* Find(const std::map<std::string, std::shared_ptr<const T>>& map, const std::string& id) {
   const auto found = map.find(id);
   return found == map.end() ? nullptr : found->second.get();
+}
+
+template <class T>
+std::optional<T> Copy(const std::map<std::string, T>& map, const std::string& id) {
+  const auto found = map.find(id);
+  return found == map.end() ? std::nullopt : std::optional(found->second);
 }
 
 // One of the four texts. The service may publish it under another name, for some players.
@@ -55,10 +63,17 @@ class PublishedText {
 
 bool GenericOffers::IsInitialized() { return bool(OfferEngine::Instance()); }
 
+void GenericOffers::InitNoSegmentation() {
+  RemoteValues::Fetch();
+  Init(false);
+}
+
 void GenericOffers::Init(bool isLocal) {
-  if (IsInitialized()) return LogWarning("[Generic Offer] Already initialized");
-  PublishedText bundles(isLocal, "PurchaseBundlesKey", "AllPurchaseBundles"), offers(isLocal, "OffersKey", "AllOffers"),
-      triggers(isLocal, "TriggersKey", "AllTriggers"), funnels(isLocal, "FunnelsKey", "AllFunnels");
+  if (IsInitialized()) return Offers::Logger::LogWarning("Already initialized");
+  PublishedText bundles(isLocal, "PurchaseBundlesKey", DEFAULT_PURCHASE_BUNDLES_KEY),
+      offers(isLocal, "OffersKey", DEFAULT_OFFERS_KEY), triggers(isLocal, "TriggersKey", DEFAULT_TRIGGERS_KEY),
+      funnels(isLocal, "FunnelsKey", DEFAULT_FUNNELS_KEY);
+  if (!isLocal) Offers::Logger::Log("EvnId: {}", RemoteValues::Environment());
   Engine::Get().Scene().Create<OfferEngine>(
       Offers::OfferTexts::Read(bundles.Read(), offers.Read(), triggers.Read(), funnels.Read()));
   if (all->mayShow) StartShowingOffers();
@@ -71,6 +86,10 @@ void GenericOffers::SetPurchaseType(const std::string& id, std::shared_ptr<const
   Set(all->purchaseActions, id, std::move(action));
 }
 void GenericOffers::SetSprite(const std::string& id, Sprite sprite) { Set(all->sprites, id, std::move(sprite)); }
+void GenericOffers::SetBadge(const std::string& id, const std::string& color) { Set(all->badges, id, color); }
+void GenericOffers::SetBarPointType(const std::string& id, const std::string& icon) {
+  Set(all->barPointTypes, id, icon);
+}
 
 const IRewardAction* GenericOffers::TryGetRewardAction(const std::string& id) { return Find(all->rewardActions, id); }
 const IPurchaseAction* GenericOffers::TryGetPurchaseAction(const std::string& id) {
@@ -78,8 +97,11 @@ const IPurchaseAction* GenericOffers::TryGetPurchaseAction(const std::string& id
 }
 
 std::optional<GenericOffers::Sprite> GenericOffers::TryGetSprite(const std::string& id) {
-  const auto found = all->sprites.find(id);
-  return found == all->sprites.end() ? std::nullopt : std::optional(found->second);
+  return Copy(all->sprites, id);
+}
+std::optional<std::string> GenericOffers::TryGetBadge(const std::string& id) { return Copy(all->badges, id); }
+std::optional<std::string> GenericOffers::TryGetBarPointType(const std::string& id) {
+  return Copy(all->barPointTypes, id);
 }
 
 void GenericOffers::FireTrigger(const std::string& id) {
@@ -99,7 +121,7 @@ void GenericOffers::StopShowingOffers() {
 bool GenericOffers::TryGetTriggerArguments(const std::string& triggerId, std::vector<std::string>& arguments) {
   arguments.clear();
   const Ref<OfferEngine> engine = OfferEngine::Instance();
-  const Ref<Offers::TriggerModel> trigger = engine ? engine->Find<Offers::TriggerModel>(triggerId) : nullptr;
+  const Ref<Offers::TriggerModel> trigger = engine ? engine->TryGetTrigger(triggerId) : nullptr;
   if (trigger) arguments = trigger->Arguments();
   return bool(trigger);
 }

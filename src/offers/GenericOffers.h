@@ -34,8 +34,14 @@ class IPurchaseAction {
 
 // The way to the offers for all others. What the game registers counts for all texts that are read later.
 struct GenericOffers {
+  // Where the four texts are published, unless the remote values "OffersKey" and its like name other places.
+  static constexpr const char *DEFAULT_PURCHASE_BUNDLES_KEY = "AllPurchaseBundles", *DEFAULT_OFFERS_KEY = "AllOffers",
+                              *DEFAULT_TRIGGERS_KEY = "AllTriggers", *DEFAULT_FUNNELS_KEY = "AllFunnels";
+
   // From what was published for this player.
   static void InitWithoutFetch() { Init(false); }
+  // The same, asked for anew.
+  static void InitNoSegmentation();
   // From what came with the game.
   static void InitLocal() { Init(true); }
   static bool IsInitialized();
@@ -53,6 +59,11 @@ struct GenericOffers {
   };
   static void SetSprite(const std::string& id, Sprite sprite);
   static std::optional<Sprite> TryGetSprite(const std::string& id);
+  // The colour of the labels that an offer's bundles wear, and the picture of the points that fill bars.
+  static void SetBadge(const std::string& id, const std::string& color);
+  static std::optional<std::string> TryGetBadge(const std::string& id);
+  static void SetBarPointType(const std::string& id, const std::string& icon);
+  static std::optional<std::string> TryGetBarPointType(const std::string& id);
 
   // A moment of the game. Those that come before offers may be seen wait.
   static void FireTrigger(const std::string& id);

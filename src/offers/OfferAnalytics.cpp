@@ -51,14 +51,14 @@ class Description {
   std::string OfferName() const {
     if (!offer) return "";
     if (!bundle || claimed == ClaimedType::All) return offer->ID();
-    const std::string price = PriceUsd(bundle);
+    const std::string price = GetUsdPrice(bundle);
     const std::string way = bundle->PriceType() != "iap" ? bundle->PriceType()
                             : price.empty()              ? ""
                                                          : fmt::format("{:.0f}", std::nearbyint(std::stod(price)));
     return "rolling_offer_" + way;
   }
   static std::string Sku(const Bundle& one) { return one && one->PriceType() == "iap" ? one->PriceAmount() : ""; }
-  static std::string PriceUsd(const Bundle& one) {
+  static std::string GetUsdPrice(const Bundle& one) {
     const std::optional<Shop::Product> product = Shop::Get().Find(Sku(one));
     return product ? PlainFormat(product->price, "0.00") : "";
   }
@@ -115,7 +115,7 @@ class Description {
     const std::optional<Shop::Product> product = Shop::Get().Find(Sku(one));
     to["store_SKU"] = TextOrNone(Sku(one));
     to["payment_currency"] = TextOrNone(PaidIn(one));
-    to["price_usd"] = TextOrNone(PriceUsd(one));
+    to["price_usd"] = TextOrNone(GetUsdPrice(one));
     to["price_local_currency"] = TextOrNone(product ? product->priceText : "");
     to["local_currency_type"] = TextOrNone(product ? product->currency : "");
   }
@@ -133,21 +133,19 @@ class Description {
   value Metadata() const {
     if (!offer) return {};
     const Ref<BarModel> bar = offer->Bar();
-    const int points = bar ? bar->TotalPoints() : 0;
     const auto date = [](double when) {
       return std::isfinite(when) ? DateText(when).substr(0, 16) : "9999-12-31T23:59";
     };
     std::string start = date(offer->CurrentStartDate()), end = date(offer->CurrentEndDate());
     start[10] = end[10] = ' ';
-    return boost::json::string(
-        WriteJson(boost::json::object{{"total_slots", bundles.size()},
-                                      {"endless_id", offer->ID()},
-                                      {"start_date_time", start},
-                                      {"end_date_time", end},
-                                      {"show_timer", int(offer->Config().showTimerOnWindow)},
-                                      {"bar_length", bar ? bar->GetRightValuePoints(points) : 0},
-                                      {"bar_progression", bar ? bar->GetLeftValuePoints(points) : 0},
-                                      {"offer_points", points}}));
+    return boost::json::string(WriteJson(boost::json::object{{"total_slots", bundles.size()},
+                                                             {"endless_id", offer->ID()},
+                                                             {"start_date_time", start},
+                                                             {"end_date_time", end},
+                                                             {"show_timer", int(offer->Config().showTimerOnWindow)},
+                                                             {"bar_length", bar ? bar->RightValuePointsBar() : 0},
+                                                             {"bar_progression", bar ? bar->LeftValuePointsBar() : 0},
+                                                             {"offer_points", bar ? bar->TotalPoints() : 0}}));
   }
 
   const Ref<OfferModel> offer;
@@ -174,11 +172,16 @@ Bundle MilestoneBundle(const Ref<OfferModel>& offer) {
 
 }  // namespace
 
+static void ReportTexts() {
+  const std::string& problem = OfferEngine::Instance()->Problem();
+  AGSAnalyticalEventBuilder event(problem.empty() ? "remote_fetch_success" : "remote_fetch_failed");
+  event.AddParameter("triggered_by", "new configuration").AddParameter("source", "generic offer");
+  if (!problem.empty()) event.AddParameter("reason", boost::json::string(problem));
+  event.Send();
+}
+
 void OfferAnalytics::OnCreate() {
-  AGSAnalyticalEventBuilder("remote_fetch_success")
-      .AddParameter("triggered_by", "new configuration")
-      .AddParameter("source", "generic offer")
-      .Send();
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, &ReportTexts);
   const Ref<OfferEngine> engine = OfferEngine::Instance();
   engine->onSeen.Add(this, [this] { Send("promotion_viewed", TriggeredBy::OfferTrigger); });
   engine->onPurchaseSuccessed.Add(this, [this](const Bundle& bundle, bool) { ReportPurchase(bundle); });
@@ -199,7 +202,7 @@ void OfferAnalytics::Send(const char* event, TriggeredBy by, const Bundle& bundl
   std::string trigger = by == TriggeredBy::ClosePage ? "close_page" : "direct_widget";
   if (by == TriggeredBy::OfferTrigger) {
     const Ref<FunnelModel> funnel =
-        offer ? OfferEngine::Instance()->Find<FunnelModel>(offer->CurrentActivationSource()) : Ref<FunnelModel>();
+        offer ? OfferEngine::Instance()->TryGetFunnel(offer->CurrentActivationSource()) : Ref<FunnelModel>();
     trigger = funnel ? funnel->ActivationTriggerId() : "";
   }
   boost::json::object all{{"triggered_by", TextOrNone(trigger)}};
@@ -222,10 +225,8 @@ void OfferAnalytics::Send(const char* event, TriggeredBy by, const Bundle& bundl
   builder.Send();
 }
 
-// For money the store tells the rest.
 void OfferAnalytics::ReportPurchase(const Bundle& bundle) {
   Send("purchase", TriggeredBy::DirectWidget, bundle);
-  if (bundle->PriceType() == "iap") return;
   GA_Event_Wrapper::TriggerIapAnalyticsEvent("generic_offer");
 }
 

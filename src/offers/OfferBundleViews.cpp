@@ -1,7 +1,6 @@
 #include "offers/OfferBundleViews.h"
 
 #include "engine/Texts.h"
-#include "offers/GenericOfferIntegrationData.h"
 #include "offers/OfferEngine.h"
 #include "offers/OfferHelper.h"
 #include "widgets/SmallWidgets.h"
@@ -12,14 +11,28 @@ namespace Offers {
 
 void OfferRewardView::OnCreate() {
   const GenericOffers::Sprite sprite = reward.TryGetSprite().value_or(GenericOffers::Sprite{"gift"});
-  const float side = std::min(size.x, size.y - 50) * 0.86f * sprite.scale;
-  Create<Image>(sprite.icon)->At({0.5f, 0}, {0, (size.y - 50 - side) / 2}, {side, side});
+  const std::string description = reward.Description();
+  const float words = description.empty() ? 50 : 84, room = size.y - words;
+  const float side = std::min(size.x, room) * 0.86f * sprite.scale, light = std::min(size.x, room) * 1.1f;
+  shine = Create<Surface>(Color{255, 214, 92, 90}, light / 2);
+  shine->At({0.5f, 0}, {0, (room - light) / 2}, {light, light});
+  Scale(shine, 0.82f, 1.1f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  shine->Hide();
+  Create<Image>(sprite.icon)->At({0.5f, 0}, {0, (room - side) / 2}, {side, side});
   const Ref<Text> amount = Create<Text>(reward.Text());
-  amount->Bold().Align(0.5f).At({0.5f, 1}, {}, {size.x, 50});
+  amount->Bold().Align(0.5f).At({0.5f, 1}, {0, 50 - words}, {size.x, 50});
   FitText(amount, 38, size.x);
+  if (description.empty()) return;
+  const Ref<Text> more = Create<Text>(description, 26, Theme::Get("text soft"));
+  more->Align(0.5f).At({0.5f, 1}, {}, {size.x, 34});
+  FitText(more, 26, size.x);
 }
 
 // --- A bundle
+
+static std::string IconOfPoints(const std::string& key) {
+  return GenericOffers::TryGetBarPointType(key).value_or("star");
+}
 
 static constexpr float buttonHeight = 112, margin = 20, cellHeight = 168;
 
@@ -31,8 +44,8 @@ float PurchaseBundleView::HeightFor(const PurchaseBundleModel& model, float widt
   return float(std::max(1, rows)) * cellHeight + buttonHeight + 3 * margin + 24;
 }
 
-PurchaseBundleView::PurchaseBundleView(const Ref<PurchaseBundleModel>& model, Vec2 its)
-    : Surface(Theme::Get("row"), 34), model(model) {
+PurchaseBundleView::PurchaseBundleView(const Ref<PurchaseBundleModel>& model, Vec2 its, std::string badgeColor)
+    : Surface(Theme::Get("row"), 34), model(model), badgeColor(std::move(badgeColor)) {
   SetSize(its);
 }
 
@@ -75,11 +88,16 @@ void PurchaseBundleView::AddRewards() {
     const float width = room.x / float(std::min(columns, count - row * columns));
     const Vec2 at{12 + width * float(i % columns), margin + 24 + height * float(row) + (height - wanted) / 2};
     const Vec2 cell{width - 8, wanted};
-    Create<OfferRewardView>(rewards[size_t(i)], cell)->At({0, 0}, at, cell);
+    rewardViews.push_back(Create<OfferRewardView>(rewards[size_t(i)], cell));
+    rewardViews.back()->At({0, 0}, at, cell);
   }
 }
 
-static Ref<Surface> AddBadge(Widget& card, const std::string& text, const char* color, float across) {
+void PurchaseBundleView::SetActiveShineOnRewardViews(bool active) {
+  for (const Ref<OfferRewardView>& view : rewardViews) view->SetShineActive(active);
+}
+
+static Ref<Surface> AddBadge(Widget& card, const std::string& text, const std::string& color, float across) {
   const Ref<Surface> badge = card.Create<Surface>(Theme::Get(color), 24.0f);
   const Ref<Text> label = badge->Create<Text>(text, 30, Theme::Get("text"));
   label->Bold().Align(0.5f).Fill();
@@ -90,16 +108,18 @@ static Ref<Surface> AddBadge(Widget& card, const std::string& text, const char* 
 
 void PurchaseBundleView::AddBadges() {
   const ConfigPurchaseBundle& config = model->Config();
-  if (config.onSale && !config.saleText.empty()) AddBadge(*this, Helper::Translate(config.saleText), "yellow", 0.5f);
-  if (config.extraBadge) AddBadge(*this, Helper::Translate(config.extraBadgeText), "yellow", 0.5f);
+  std::vector<std::string> words;
+  if (config.onSale && !config.saleText.empty()) words.push_back(Helper::Translate(config.saleText));
+  if (config.extraBadge) words.push_back(Helper::Translate(config.extraBadgeText));
+  if (!words.empty()) AddBadge(*this, fmt::format("{}", fmt::join(words, " · ")), badgeColor, 0.5f);
   if (config.barPointsKey.empty()) return;
-  const std::string icon = GenericOfferIntegrationData::Get().IconOfPoints(config.barPointsKey);
-  pointsBadge = AddBadge(*this, fmt::format("+{} <icon={}>", config.barPointsAmount, icon), "panel", 1);
+  pointsBadge = AddBadge(*this, fmt::format("+{} <icon={}>", config.barPointsAmount, IconOfPoints(config.barPointsKey)),
+                         "panel", 1);
 }
 
 void PurchaseBundleView::Refresh() {
   const bool isGone = model->IsFullyClaimed(), isLocked = model->IsLocked();
-  buy->SetShown(!isGone && !isLocked);
+  buy->SetShown(CanBuy());
   lock->SetShown(!isGone && isLocked);
   claimed->SetShown(isGone);
   counter->Set(isGone ? "" : model->PurchaseCounterText());
@@ -121,9 +141,18 @@ void EndlessAnimation::OnCreate() {
     Scale(view, 1, 0.3f).Ease(Ease::OutBack).On(Clock::Real).Delay(0.2f + 0.15f * float(i));
   }
   AllowPurchases(true);
+  Shine();
   model->onPurchaseBundlesUpdated.Add(this, [this] {
     if (!std::exchange(isMoving, true)) Start(Settle());
   });
+  OfferEngine::Instance()->onPurchaseSuccessed.Add(this, &EndlessAnimation::Shine);
+}
+
+void EndlessAnimation::Shine() {
+  const auto first = std::ranges::find_if(
+      views, &PurchaseBundleView::CanBuy, [](const auto& view) -> auto& { return *view; });
+  for (const Ref<PurchaseBundleView>& view : views)
+    view->SetActiveShineOnRewardViews(first != views.end() && view == *first);
 }
 
 // Others may sell the same.
@@ -136,7 +165,8 @@ void EndlessAnimation::AllowPurchases(bool allow) {
 }
 
 Ref<PurchaseBundleView> EndlessAnimation::AddCard(const Ref<PurchaseBundleModel>& bundle, size_t slot) {
-  const Ref<PurchaseBundleView> view = Create<PurchaseBundleView>(bundle, card);
+  const std::string badgeColor = GenericOffers::TryGetBadge(model->Config().badgeId).value_or("yellow");
+  const Ref<PurchaseBundleView> view = Create<PurchaseBundleView>(bundle, card, badgeColor);
   view->At({0, 0}, {0, 20}, card);
   view->object->SetLocalPosition(Slot(slot));
   views.push_back(view);
@@ -164,6 +194,7 @@ Routine EndlessAnimation::Settle() {
     AllowPurchases(false);
   }
   AllowPurchases(true);
+  Shine();
   isMoving = false;
 }
 
@@ -196,7 +227,7 @@ int BarView::PrevSeenPoints() const { return AppStatic::PersistentPrefsWrapper::
 void BarView::See(int points) const { AppStatic::PersistentPrefsWrapper::SetInt(seenKey, points); }
 
 void BarView::OnCreate() {
-  barImage = Create<Image>(GenericOfferIntegrationData::Get().IconOfPoints(model->PointsKey()));
+  barImage = Create<Image>(IconOfPoints(model->PointsKey()));
   barImage->At({0, 0.5f}, {24, 0}, {92, 92});
   gauge = Create<Gauge>(Theme::Get("yellow"));
   gauge->At({0, 0.5f}, {132, 0}, {500, 52});

@@ -5,23 +5,28 @@
 
 namespace Offers {
 
-// One thing that is given: its picture with its amount or title below.
+// One thing that is given: its picture with its amount or title below, and what else is to say of it.
 class OfferRewardView : public Widget {
  public:
   OfferRewardView(const RewardModel& reward, Vec2 its) : reward(reward) { size = its; }
   void OnCreate() override;
+  // A light behind it.
+  void SetShineActive(bool active) { shine->SetShown(active); }
 
  private:
   const RewardModel reward;
+  Ref<Surface> shine;
 };
 
 // The card of a bundle: what is in it, and the button that buys it.
 class PurchaseBundleView : public Surface {
  public:
-  // As tall as the card with the most rewards beside it.
-  PurchaseBundleView(const Ref<PurchaseBundleModel>& model, Vec2 size);
+  // As tall as the card with the most rewards beside it. Its labels have their offer's colour.
+  PurchaseBundleView(const Ref<PurchaseBundleModel>& model, Vec2 size, std::string badgeColor);
   static float HeightFor(const PurchaseBundleModel& model, float width);
   void OnCreate() override;
+  bool CanBuy() const { return !model->IsFullyClaimed() && !model->IsLocked(); }
+  void SetActiveShineOnRewardViews(bool active);
 
   const Ref<PurchaseBundleModel> model;
   // "+2": what a claim adds to the offer's bar.
@@ -32,6 +37,8 @@ class PurchaseBundleView : public Surface {
   void AddBadges();
   void Refresh();
 
+  const std::string badgeColor;
+  std::vector<Ref<OfferRewardView>> rewardViews;
   Ref<Button> buy;
   Ref<Text> price, counter, claimed;
   Ref<Image> lock;
@@ -52,6 +59,8 @@ class EndlessAnimation : public Widget {
   Vec3 Slot(size_t index) const { return {float(index) * (card.x + gap), 0, 0}; }
   Routine Settle();
   Routine Leave(Ref<PurchaseBundleView> view);
+  // On the first one that can be had.
+  void Shine();
   void AllowPurchases(bool allow);
 
   static constexpr float gap = 21;

@@ -46,6 +46,11 @@ void CheckUnit(const JsonPlace& record, const char* member, const std::string& u
   if (!units.contains(unit)) Complain(record, member, fmt::format("\"{}\" is no unit: minutes count", unit));
 }
 
+void CheckName(const JsonPlace& record, const char* member, const std::string& name,
+               std::optional<std::string> (*find)(const std::string&)) {
+  if (!name.empty() && !find(name)) Complain(record, member, fmt::format("nobody has set \"{}\"", name));
+}
+
 // What a player pays for must be something that somebody gives.
 void CheckRewards(const std::vector<ConfigReward>& rewards, const JsonPlace& record) {
   const JsonPlace list(record, "rewards");
@@ -72,6 +77,7 @@ void CheckPrice(const JsonPlace& record, const char* member, const std::string& 
 
 void Check(const ConfigPurchaseBundle& bundle, const JsonPlace& place) {
   CheckRewards(bundle.rewards, place);
+  CheckName(place, "barPointsKey", bundle.barPointsKey, &GenericOffers::TryGetBarPointType);
   bundle.onSale ? CheckPrice(place, "salePriceType", bundle.salePriceType)
                 : CheckPrice(place, "priceType", bundle.priceType);
 }
@@ -80,6 +86,7 @@ void Check(const ConfigOffer& offer, const JsonPlace& place) {
   CheckUnit(place, "durationType", offer.durationType);
   CheckUnit(place, "cooldownType", offer.cooldownType);
   CheckUnit(place, "cooldownWindowType", offer.cooldownWindowType);
+  CheckName(place, "badgeId", offer.badgeId, &GenericOffers::TryGetBadge);
   if (!offer.claimedType.empty() && !ParseEnum<ClaimedType>(offer.claimedType))
     Complain(place, "claimedType", fmt::format("\"{}\" is none of All, Any and Never: All counts", offer.claimedType));
   if (offer.showBuyAllButton) {
@@ -88,9 +95,10 @@ void Check(const ConfigOffer& offer, const JsonPlace& place) {
   }
   if (!offer.progressBar || !offer.progressBar->enabled) return;
   const JsonPlace bar(place, "progressBar"), milestones(bar, "milestones");
+  CheckName(bar, "pointsKey", offer.progressBar->pointsKey, &GenericOffers::TryGetBarPointType);
   const auto& steps = offer.progressBar->milestones;
   if (steps.empty() || steps[0].points <= 0 ||
-      !std::ranges::is_sorted(steps, std::ranges::less_equal(), &ConfigOfferProgressBar::Milestone::points))
+      !std::ranges::is_sorted(steps, std::ranges::less_equal(), &ConfigOfferProgressBarMilestone::points))
     throw WrongValue("progressBar: its milestones need points that grow");
   for (size_t i = 0; i < steps.size(); ++i) CheckRewards(steps[i].rewards, JsonPlace(milestones, i));
 }
@@ -101,12 +109,14 @@ void Check(const ConfigTrigger& trigger, const JsonPlace& place) {
 void Check(const ConfigFunnel&, const JsonPlace&) {}
 
 template <class T>
-std::vector<T> ReadList(const OfferTexts::Text& text, const char* name, std::string T::*id) {
+std::vector<T> ReadList(const OfferTexts::Text& text, const char* name, std::string T::*id, std::string& problem) {
   std::vector<T> records;
   const boost::json::object* const members = text.json.if_object();
   const boost::json::value* const found = members ? members->if_contains(name) : nullptr;
   if (!found || !found->is_array()) {
-    if (!members || !members->empty()) text.place.Complain(WrongValue(fmt::format("expected a list \"{}\"", name)));
+    if (members && members->empty()) return records;
+    problem = fmt::format("expected a list \"{}\"", name);
+    text.place.Complain(WrongValue(problem));
     return records;
   }
   const boost::json::value sample = ToJson(Sample<T>());
@@ -132,9 +142,12 @@ std::vector<T> ReadList(const OfferTexts::Text& text, const char* name, std::str
 }  // namespace
 
 OfferTexts OfferTexts::Read(const Text& bundles, const Text& offers, const Text& triggers, const Text& funnels) {
-  return {ReadList(bundles, "bundles", &ConfigPurchaseBundle::bundleId),
-          ReadList(offers, "offers", &ConfigOffer::offerId), ReadList(triggers, "triggers", &ConfigTrigger::triggerId),
-          ReadList(funnels, "funnels", &ConfigFunnel::funnelId)};
+  OfferTexts all;
+  all.bundles = ReadList(bundles, "bundles", &ConfigPurchaseBundle::bundleId, all.problem);
+  all.offers = ReadList(offers, "offers", &ConfigOffer::offerId, all.problem);
+  all.triggers = ReadList(triggers, "triggers", &ConfigTrigger::triggerId, all.problem);
+  all.funnels = ReadList(funnels, "funnels", &ConfigFunnel::funnelId, all.problem);
+  return all;
 }
 
 }  // namespace Offers

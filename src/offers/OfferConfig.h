@@ -42,15 +42,16 @@ struct ConfigPurchaseBundle {
          onSale, saleText, extraBadge, extraBadgeText, barPointsKey, barPointsAmount)
 };
 
+struct ConfigOfferProgressBarMilestone {
+  int points = 0;
+  std::vector<ConfigReward> rewards;
+  FIELDS(points, rewards)
+};
+
 struct ConfigOfferProgressBar {
-  struct Milestone {
-    int points = 0;
-    std::vector<ConfigReward> rewards;
-    FIELDS(points, rewards)
-  };
   bool enabled = false;
   std::string pointsKey;
-  std::vector<Milestone> milestones;
+  std::vector<ConfigOfferProgressBarMilestone> milestones;
   FIELDS(enabled, pointsKey, milestones)
 };
 
@@ -94,6 +95,8 @@ struct OfferTexts {
   std::vector<ConfigOffer> offers;
   std::vector<ConfigTrigger> triggers;
   std::vector<ConfigFunnel> funnels;
+  // Of a text that is no list at all; empty when there is none.
+  std::string problem;
 
   // Each as it was published, with the place where it stands.
   struct Text {

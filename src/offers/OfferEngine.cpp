@@ -1,5 +1,7 @@
 #include "offers/OfferEngine.h"
 
+#include "offers/OfferLogger.h"
+
 namespace Offers {
 
 static constexpr const char* allSavedIds = "GenericOffer.AllSavedIds";
@@ -17,8 +19,20 @@ void SaveManager::DeleteAllSaves() {
   PersistentExtension::DeletePersistentKey(allSavedIds);
 }
 
+void TickHandler::StartTicking() {
+  StopTicking();
+  Tick();
+  ticks = Every(Clock::Real, 1, 1, [this] { Tick(); });
+}
+
+void TickHandler::Tick() {
+  onTick.Raise();
+  isFirstTick = false;
+}
+
 // Offers look for their bundles, and funnels for their offers.
 void OfferEngine::OnCreate() {
+  tickHandler = Create<TickHandler>();
   Build<PurchaseBundleModel>(texts.bundles);
   Build<OfferModel>(texts.offers);
   Build<TriggerModel>(texts.triggers);
@@ -26,32 +40,28 @@ void OfferEngine::OnCreate() {
 }
 
 void OfferEngine::FireTrigger(const std::string& id) {
-  const Ref<TriggerModel> trigger = Find<TriggerModel>(id);
+  const Ref<TriggerModel> trigger = TryGetTrigger(id);
+  // Most moments have no offers.
   if (!trigger) return;
-  isShowing ? trigger->Fire() : waiting.push_back(trigger);
+  Logger::Log("{} trigger {}", offersAllowedToShow ? "Fire" : "Enqueue", id);
+  offersAllowedToShow ? trigger->Fire() : triggerQueue.push_back(trigger);
 }
 
 void OfferEngine::StartShowingOffers() {
-  isShowing = true;
-  ticks.Stop();
-  Tick();
-  ticks = Every(Clock::Real, 1, 1, [this] { Tick(); });
-  for (const Ref<TriggerModel>& trigger : std::exchange(waiting, {})) trigger->Fire();
+  offersAllowedToShow = true;
+  tickHandler->StartTicking();
+  onShowingChanged.Raise(true);
+  for (const Ref<TriggerModel>& trigger : std::exchange(triggerQueue, {})) trigger->Fire();
 }
 
 void OfferEngine::StopShowingOffers() {
-  isShowing = false;
-  ticks.Stop();
-}
-
-void OfferEngine::Tick() {
-  onTick.Raise();
-  isFirstTick = false;
+  offersAllowedToShow = false;
+  tickHandler->StopTicking();
+  onShowingChanged.Raise(false);
 }
 
 Ref<PurchaseBundleModel> OfferEngine::FindOrCopyBundle(const std::string& id, int copy) {
-  if (const Ref<PurchaseBundleModel> known = Find<PurchaseBundleModel>(PurchaseBundleModel::CopyId(id, copy)))
-    return known;
+  if (const Ref<PurchaseBundleModel> known = TryGetBundle(PurchaseBundleModel::CopyId(id, copy))) return known;
   const auto record = std::ranges::find(texts.bundles, id, &ConfigPurchaseBundle::bundleId);
   if (record == texts.bundles.end()) return {};
   auto& bundles = std::get<std::vector<Ref<PurchaseBundleModel>>>(models);

@@ -6,6 +6,22 @@
 
 namespace Offers {
 
+// The second by which all offers go.
+class TickHandler : public Component {
+ public:
+  // At once, and then each second.
+  void StartTicking();
+  void StopTicking() { ticks.Stop(); }
+  // Until the first one of this game is over.
+  bool IsFirstTick() const { return isFirstTick; }
+  Event<> onTick;
+
+ private:
+  void Tick();
+  bool isFirstTick = true;
+  Tween ticks;
+};
+
 // Turns moments of the game into offers, as their texts say. It knows nothing of the game: that brings rewards, ways to
 // pay and windows, and says when offers may be seen.
 class OfferEngine : public Singleton<OfferEngine> {
@@ -17,17 +33,15 @@ class OfferEngine : public Singleton<OfferEngine> {
   void FireTrigger(const std::string& id);
   void StartShowingOffers();
   void StopShowingOffers();
-  bool IsFirstTick() const { return isFirstTick; }
+  bool AreOffersAllowedToShow() const { return offersAllowedToShow; }
   // Asked before a window opens by itself.
   std::function<bool()> mayPop;
 
   // Empty for an unknown one.
-  template <class T>
-  Ref<T> Find(const std::string& id) const {
-    const auto& all = std::get<std::vector<Ref<T>>>(models);
-    const auto found = std::ranges::find(all, id, [](const Ref<T>& one) { return one->ID(); });
-    return found == all.end() ? Ref<T>() : *found;
-  }
+  Ref<TriggerModel> TryGetTrigger(const std::string& id) const { return Find<TriggerModel>(id); }
+  Ref<FunnelModel> TryGetFunnel(const std::string& id) const { return Find<FunnelModel>(id); }
+  Ref<OfferModel> TryGetOffer(const std::string& id) const { return Find<OfferModel>(id); }
+  Ref<PurchaseBundleModel> TryGetBundle(const std::string& id) const { return Find<PurchaseBundleModel>(id); }
   template <class T>
   const std::vector<Ref<T>>& All() const {
     return std::get<std::vector<Ref<T>>>(models);
@@ -39,7 +53,12 @@ class OfferEngine : public Singleton<OfferEngine> {
   void GivePurchase(const std::string& note);
   std::vector<Ref<PurchaseBundleModel>> AllForMoney() const;
 
-  Event<> onTick;
+  // Why the texts are no offers at all; empty when all is well.
+  const std::string& Problem() const { return texts.problem; }
+
+  Ref<TickHandler> tickHandler;
+  Event<bool> onShowingChanged;
+  Event<Ref<TriggerModel>> onFired;
   Event<Ref<OfferModel>> onActivate, onDeactivate, onFullyClaimed;
   // Its window comes, and whether the player wants it or it comes by itself.
   Event<Ref<OfferModel>, bool> onPop;
@@ -48,6 +67,8 @@ class OfferEngine : public Singleton<OfferEngine> {
   Event<> onBundleMoved;
   // Its window came by itself; the player tapped its badge, or its window's cross.
   Event<Ref<OfferModel>> onSeen, onWidgetClick, onCloseClick;
+  // The player tapped its button, whatever comes of it.
+  Event<Ref<PurchaseBundleModel>> onPurchaseClicked;
   // Whether it was enough for a claim.
   Event<Ref<PurchaseBundleModel>, bool> onPurchaseSuccessed;
   Event<Ref<PurchaseBundleModel>, std::string> onPurchaseFailed;
@@ -55,7 +76,11 @@ class OfferEngine : public Singleton<OfferEngine> {
   Event<std::string, int, int> onUpdateAmount;
 
  private:
-  void Tick();
+  template <class T>
+  Ref<T> Find(const std::string& id) const {
+    const auto found = std::ranges::find(All<T>(), id, [](const Ref<T>& one) { return one->ID(); });
+    return found == All<T>().end() ? Ref<T>() : *found;
+  }
   template <class T, class Config>
   void Build(const std::vector<Config>& records) {
     for (const Config& record : records) std::get<std::vector<Ref<T>>>(models).push_back(Create<T>(record));
@@ -65,9 +90,9 @@ class OfferEngine : public Singleton<OfferEngine> {
   std::tuple<std::vector<Ref<PurchaseBundleModel>>, std::vector<Ref<OfferModel>>, std::vector<Ref<TriggerModel>>,
              std::vector<Ref<FunnelModel>>>
       models;
-  std::deque<Ref<TriggerModel>> waiting;
-  bool isShowing = false, isFirstTick = true;
-  Tween ticks;
+  // Fired while no offers may be seen.
+  std::deque<Ref<TriggerModel>> triggerQueue;
+  bool offersAllowedToShow = false;
 };
 
 }  // namespace Offers

@@ -1,9 +1,9 @@
 #include "offers/OfferModel.h"
 
 #include "economy/OfferClock.h"
-#include "engine/Log.h"
 #include "offers/OfferEngine.h"
 #include "offers/OfferHelper.h"
+#include "offers/OfferLogger.h"
 
 namespace Offers {
 
@@ -18,10 +18,10 @@ OfferModel::OfferModel(ConfigOffer its)
 void OfferModel::OnCreate() {
   std::vector<Ref<PurchaseBundleModel>> listed;
   for (const std::string& id : config.purchaseBundleIds) {
-    if (const Ref<PurchaseBundleModel> bundle = OfferEngine::Instance()->Find<PurchaseBundleModel>(id)) {
+    if (const Ref<PurchaseBundleModel> bundle = OfferEngine::Instance()->TryGetBundle(id)) {
       listed.push_back(bundle);
     } else {
-      LogError("[Generic Offer] Bundle with id {} does not exist", id);
+      Logger::LogError("Bundle with id {} does not exist", id);
     }
   }
   ShowBundles(std::move(listed));
@@ -34,7 +34,7 @@ void OfferModel::OnCreate() {
   if (config.progressBar && config.progressBar->enabled) bar = Create<BarModel>(ID(), *config.progressBar);
   TryUpdateBundlesForAutoRepeat();
   TryLockBundles();
-  OfferEngine::Instance()->onTick.Add(this, [this] {
+  OfferEngine::Instance()->tickHandler->onTick.Add(this, [this] {
     onTick.Raise();
     TrySwitchActiveState();
   });
@@ -83,6 +83,10 @@ void OfferModel::Model_OnFullyClaimed() {
   } else if (config.autoRepeatBundles) {
     OfferEngine::Instance()->onBundleMoved.Raise();
   }
+}
+
+bool OfferModel::HasAnythingLeft() const {
+  return !std::ranges::all_of(bundles, [](const Ref<PurchaseBundleModel>& one) { return one->IsFullyClaimed(); });
 }
 
 bool OfferModel::IsFullyClaimed() const {
@@ -136,7 +140,7 @@ void OfferModel::TrySwitchActiveState() {
   if (isActive == currentActive) return;
   if (isActive && save.round != CurrentActivationDate()->round) {
     // One that was there before the game ended goes on where it was.
-    if (!OfferEngine::Instance()->IsFirstTick()) Reset();
+    if (!OfferEngine::Instance()->tickHandler->IsFirstTick()) Reset();
     save.round = CurrentActivationDate()->round;
     Save();
   }
@@ -174,13 +178,14 @@ bool OfferModel::MaxShowsPerDayReached() const {
 
 void OfferModel::OnTriggerFired() {
   TrySwitchActiveState();
+  if (!HasAnythingLeft()) return;
   const Ref<OfferEngine> engine = OfferEngine::Instance();
-  const PopFailReason reason = GetTriggerFailureReason();
-  if (reason != PopFailReason::None) return engine->onPopFromTriggerFailed.Raise(this, reason);
+  if (!CanShowWindowOnTrigger()) return engine->onPopFromTriggerFailed.Raise(this, GetTriggerFailureReason());
   // Only asked when it would really open: it lets few through.
   if (engine->mayPop && !engine->mayPop()) {
-    return LogInfo("Promo popup already shown this launch or tutorial running, skipping window for offer {}", ID());
+    return Logger::Log("Promo popup already shown this launch or tutorial running, skipping window for offer {}", ID());
   }
+  Logger::Log("Can show window on trigger for offer {} so we show it", ID());
   engine->onPop.Raise(this, false);
   engine->onPopFromTrigger.Raise(this);
 }

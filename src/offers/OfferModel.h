@@ -35,6 +35,8 @@ class OfferModel : public Component, public Saveable<OfferSave> {
   const Ref<BarModel>& Bar() const { return bar; }
   ClaimedType GetClaimedType() const { return claimedType; }
   bool IsFullyClaimed() const;
+  // One that is never over has nothing left, either, until it comes again.
+  bool HasAnythingLeft() const;
 
   // --- Its time
   void AddActivationDate(const std::string& source, double date, double round) {
@@ -55,6 +57,7 @@ class OfferModel : public Component, public Saveable<OfferSave> {
   // --- Its window
   void OnTriggerFired();
   PopFailReason GetTriggerFailureReason() const;
+  bool CanShowWindowOnTrigger() const { return GetTriggerFailureReason() == PopFailReason::None; }
   // For a tap on its badge.
   void ForcePop();
   void OnWindowTick();

@@ -12,7 +12,6 @@
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 #include "widgets/Confetti.h"
-#include "widgets/GamePlayHudButtonView.h"
 
 namespace Offers {
 
@@ -67,9 +66,10 @@ void OfferWindowView::AddBanner() {
     star->At({0, 0}, place, {40, 40});
     star->Add<BlinkingEffect>(2.4f);
   }
+  const bool hasTimer = model->Config().showTimerOnWindow && std::isfinite(model->TimeLeft());
+  if (!hasTimer && model->Config().subheaderText.empty()) return;
   const Ref<Surface> bubble = banner->Create<Surface>(Theme::Get("panel"), 30.0f);
   bubble->Fill(284, 24, 24, 24);
-  const bool hasTimer = model->Config().showTimerOnWindow && std::isfinite(model->TimeLeft());
   bubble->Create<Text>(Helper::Translate(model->Config().subheaderText), 38)
       ->Wrap()
       .Fill(28, 12, 20, hasTimer ? 60 : 12);
@@ -118,81 +118,106 @@ void OfferWindowView::OnClickClose() {
   HideAndDestroy();
 }
 
-// --- Badges and turns
+// --- Badges
 
-void OfferViewManager::OnCreate() {
-  const Ref<OfferEngine> engine = OfferEngine::Instance();
-  engine->onActivate.Add(this, &OfferViewManager::OfferModel_OnActivate);
-  engine->onDeactivate.Add(this, &OfferViewManager::OfferModel_OnDeactivate);
-  engine->onPop.Add(this, &OfferViewManager::OfferModel_OnPop);
-  engine->onTick.Add(this, &OfferViewManager::ShowBestWidget);
-  // Nothing is left of it: its badge needn't stay.
-  engine->onFullyClaimed.Add(this, [this](const Ref<OfferModel>& offer) { RemoveWidget(offer); });
-}
-
-void OfferViewManager::OfferModel_OnActivate(const Ref<OfferModel>& offer) {
-  const std::vector<std::string>& places = offer->Config().widgetParentIds;
-  if (!offer->Config().showWidget || places.empty() || offer->IsFullyClaimed() || aliveWidgets[offer]) return;
-  const GenericOfferTheme theme = ThemeOf(*offer);
-  // "bottom-left"
-  std::string place = places[0];
-  std::ranges::replace(place, '-', '_');
-  const Ref<Button> widget = UIHandler::Instance()->corners->AddBadge(
-      HudCorners::GetPlacementFromPiggyBankString(place), theme.icon, theme.color);
-  aliveWidgets[offer] = widget;
-  widget->object->name = "Offer " + offer->ID();
-  widget->onClick.Add(this, [offer] {
-    offer->ForcePop();
-    OfferEngine::Instance()->onWidgetClick.Raise(offer);
+void OfferWidgetView::OnCreate() {
+  object->name = "Offer " + model->ID();
+  Find<Button>()->onClick.Add(this, [this] {
+    model->ForcePop();
+    OfferEngine::Instance()->onWidgetClick.Raise(model);
   });
-  widget->Create<GamePlayHudButtonView>("gift");
-  if (!offer->Config().showTimerOnWidget) return;
-  const Ref<Text> time = widget->Create<Text>("", 26);
+  spot = Create<GamePlayHudButtonView>("gift");
+  if (!model->Config().showTimerOnWidget) return;
+  const Ref<Text> time = Create<Text>("", 26);
   time->Bold().Align(0.5f).Outline(6, Theme::Get("panel")).At({0.5f, 1}, {0, 2}, {140, 36});
-  const auto show = [time, offer] { time->Set(TimeLeftText(*offer)); };
+  const auto show = [time, offer = model] { time->Set(TimeLeftText(*offer)); };
   show();
-  offer->onTick.Add(time.Get(), show);
+  model->onTick.Add(time.Get(), show);
 }
 
-// The least that it still asks for.
-static int PriceRank(const OfferModel& offer) {
+int OfferWidgetView::PriceRank() const {
   int least = 3;
-  for (const Ref<PurchaseBundleModel>& bundle : offer.BundleModels()) {
+  for (const Ref<PurchaseBundleModel>& bundle : model->BundleModels()) {
     if (bundle->IsFullyClaimed() || bundle->IsLocked()) continue;
     least = std::min(least, bundle->PriceType() == "free" ? 0 : bundle->PriceType() == "rv" ? 1 : 2);
   }
   return least;
 }
 
-// One at a time: what is free comes first, and then what wasn't looked at for longest.
-void OfferViewManager::ShowBestWidget() {
-  const auto rank = [](const Ref<OfferModel>& offer) {
-    return std::tuple(PriceRank(*offer), offer->SaveObject().lastShowDate, -offer->CurrentStartDate());
-  };
-  Ref<OfferModel> best;
-  for (const auto& [offer, widget] : aliveWidgets) {
-    if (widget && (!best || rank(offer) < rank(best))) best = offer;
-  }
-  for (const auto& [offer, widget] : aliveWidgets) {
-    if (widget) widget->SetShown(offer == best);
-  }
+void OfferWidgetView::SetShownAs(bool isBest) {
+  SetShown(isBest);
   using Look = GamePlayHudButtonStatus;
-  if (best)
-    aliveWidgets[best]->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(
-        PriceRank(*best) == 0 ? Look::AlertIcon : Look::None);
+  if (isBest) spot->UpdateCurrentState(PriceRank() == 0 ? Look::AlertIcon : Look::None);
 }
 
-void OfferViewManager::RemoveWidget(const Ref<OfferModel>& offer) {
-  if (const Ref<Button> widget = std::exchange(aliveWidgets[offer], {})) widget->Destroy();
+// --- Who is seen when
+
+void OfferViewManager::OnCreate() {
+  const Ref<OfferEngine> engine = OfferEngine::Instance();
+  engine->onActivate.Add(this, &OfferViewManager::OfferModel_OnActivate);
+  engine->onDeactivate.Add(this, &OfferViewManager::OfferModel_OnDeactivate);
+  engine->onPop.Add(this, &OfferViewManager::OfferModel_OnPop);
+  engine->tickHandler->onTick.Add(this, &OfferViewManager::ShowBestWidget);
+  engine->onPurchaseSuccessed.Add(this, [this] {
+    if (shown && !shown->model->HasAnythingLeft()) CloseSoon(shown->model);
+  });
+  engine->onShowingChanged.Add(this, [this](bool isShowing) { isShowing ? Show() : Clear(); });
+}
+
+void OfferViewManager::Show() {
+  for (const Ref<OfferModel>& offer : OfferEngine::Instance()->All<OfferModel>()) {
+    if (offer->CurrentActive()) OfferModel_OnActivate(offer);
+  }
+  ShowBestWidget();
+}
+
+void OfferViewManager::Clear() {
+  for (const Ref<OfferModel>& offer : OfferEngine::Instance()->All<OfferModel>()) RemoveWidgets(offer);
+  if (shown) shown->HideAndDestroy();
+}
+
+void OfferViewManager::OfferModel_OnActivate(const Ref<OfferModel>& offer) {
+  std::vector<Ref<OfferWidgetView>>& widgets = aliveWidgets[offer];
+  if (!offer->Config().showWidget || !widgets.empty()) return;
+  const GenericOfferTheme theme = ThemeOf(*offer);
+  // "bottom-left"
+  for (std::string place : offer->Config().widgetParentIds) {
+    std::ranges::replace(place, '-', '_');
+    const Ref<Button> badge = UIHandler::Instance()->corners->AddBadge(
+        HudCorners::GetPlacementFromPiggyBankString(place), theme.icon, theme.color);
+    widgets.push_back(badge->Add<OfferWidgetView>(offer));
+  }
+}
+
+// One offer at a time: what is free comes first, and then what wasn't looked at for longest.
+void OfferViewManager::ShowBestWidget() {
+  const auto rank = [](const OfferWidgetView& view) {
+    return std::tuple(view.PriceRank(), view.model->SaveObject().lastShowDate, -view.model->CurrentStartDate());
+  };
+  Ref<OfferWidgetView> best;
+  for (const auto& [offer, widgets] : aliveWidgets) {
+    const bool isCandidate = !widgets.empty() && offer->HasAnythingLeft();
+    if (isCandidate && (!best || rank(*widgets[0]) < rank(*best))) best = widgets[0];
+  }
+  for (const auto& [offer, widgets] : aliveWidgets) {
+    for (const Ref<OfferWidgetView>& widget : widgets) widget->SetShownAs(best && offer == best->model);
+  }
+}
+
+void OfferViewManager::RemoveWidgets(const Ref<OfferModel>& offer) {
+  for (const Ref<OfferWidgetView>& widget : std::exchange(aliveWidgets[offer], {})) widget->Destroy();
 }
 
 void OfferViewManager::OfferModel_OnDeactivate(const Ref<OfferModel>& offer) {
-  RemoveWidget(offer);
-  // Who took the last of it sees it fly.
-  const auto close = [this, offer] {
+  RemoveWidgets(offer);
+  CloseSoon(offer);
+}
+
+// Who took the last of it sees it fly.
+void OfferViewManager::CloseSoon(const Ref<OfferModel>& offer) {
+  After(Clock::Real, 2, [this, offer] {
     if (shown && shown->model == offer) shown->HideAndDestroy();
-  };
-  After(Clock::Real, 2, close);
+  });
 }
 
 void OfferViewManager::OfferModel_OnPop(const Ref<OfferModel>& offer, bool isWanted) {
@@ -214,7 +239,9 @@ Routine OfferViewManager::OpenInTurn(Ref<OfferModel> offer) {
 // The queue goes on when nobody keeps the item any more, however this ends.
 Routine OfferViewManager::OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<OfferModel> offer) {
   co_await OfferTurn::Wait(1);
-  if (!offer->IsActive() || offer->IsFullyClaimed() || CurrentlyShownWindow()) co_return;
+  const bool isLate =
+      !offer->IsActive() || !offer->HasAnythingLeft() || !OfferEngine::Instance()->AreOffersAllowedToShow();
+  if (isLate || CurrentlyShownWindow()) co_return;
   auto turn = std::make_shared<OfferTurn>();
   Open(offer)->onScreenHide = [item, turn](BaseScreen&) mutable {
     item.reset();

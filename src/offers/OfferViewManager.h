@@ -5,17 +5,15 @@
 #include "offers/OfferModel.h"
 #include "toolbox/OfferTurn.h"
 #include "ui/BaseScreen.h"
+#include "widgets/GamePlayHudButtonView.h"
 
 namespace Offers {
-
-class EndlessAnimation;
-class BarView;
 
 // The window of an offer: what it's about, how long it stays, its bar, and its bundles.
 class OfferWindowView : public BaseScreen {
  public:
   explicit OfferWindowView(const Ref<OfferModel>& model) : model(model) { ShowBalances(); }
-  std::string screenId() const override { return "Offer View"; }
+  std::string screenId() const override { return "Offer View - " + model->ID(); }
   std::string screenTitle() const override;
   const Ref<OfferModel> model;
 
@@ -33,24 +31,42 @@ class OfferWindowView : public BaseScreen {
   Ref<Text> timeLeft;
 };
 
+// The badge of an offer in the town, with the time for which it stays there.
+class OfferWidgetView : public Component {
+ public:
+  explicit OfferWidgetView(const Ref<OfferModel>& model) : model(model) {}
+  void OnCreate() override;
+  // The least that the offer still asks for: nothing, an advert, money.
+  int PriceRank() const;
+  void SetShownAs(bool isBest);
+  const Ref<OfferModel> model;
+
+ private:
+  Ref<GamePlayHudButtonView> spot;
+};
+
 // Shows the badges of those offers that are there, and one window at a time. One that comes by itself waits until the
 // player is idle; his own tap opens it at once.
 class OfferViewManager : public Singleton<OfferViewManager> {
  public:
   void OnCreate() override;
+  // The badges of all offers that are there; and nothing of them any more.
+  void Show();
+  void Clear();
   Ref<OfferWindowView> CurrentlyShownWindow() const { return shown && shown->IsShown() ? shown : nullptr; }
 
  private:
   void OfferModel_OnActivate(const Ref<OfferModel>& offer);
   void OfferModel_OnDeactivate(const Ref<OfferModel>& offer);
-  void RemoveWidget(const Ref<OfferModel>& offer);
+  void CloseSoon(const Ref<OfferModel>& offer);
+  void RemoveWidgets(const Ref<OfferModel>& offer);
   void ShowBestWidget();
   void OfferModel_OnPop(const Ref<OfferModel>& offer, bool isWanted);
   Routine OpenInTurn(Ref<OfferModel> offer);
   Routine OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<OfferModel> offer);
   Ref<OfferWindowView> Open(const Ref<OfferModel>& offer);
 
-  std::unordered_map<Ref<OfferModel>, Ref<Button>> aliveWidgets;
+  std::unordered_map<Ref<OfferModel>, std::vector<Ref<OfferWidgetView>>> aliveWidgets;
   Ref<OfferWindowView> shown;
 };
 

@@ -9,7 +9,7 @@
 void Free_PurchaseAction::Spend(const std::string&, const std::string&, Success onSuccess, Failure) const {
   onSuccess();
 }
-std::string Free_PurchaseAction::GetDisplayText(const std::string&) const { return Tr("Offers", "price_free"); }
+std::string Free_PurchaseAction::GetDisplayText(const std::string&) const { return Tr("common", "common_text_free"); }
 
 // --- For an advert
 

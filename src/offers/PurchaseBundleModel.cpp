@@ -1,9 +1,9 @@
 #include "offers/PurchaseBundleModel.h"
 
 #include "economy/OfferClock.h"
-#include "engine/Log.h"
 #include "offers/BarModel.h"
 #include "offers/OfferEngine.h"
+#include "offers/OfferLogger.h"
 
 namespace Offers {
 
@@ -39,11 +39,13 @@ std::string PurchaseBundleModel::PurchaseCounterText() const {
 }
 
 void PurchaseBundleModel::Purchase() {
-  if (isLocked || isPurchaseManuallyDisabled || IsFullyClaimed()) return;
+  if (isLocked || isPurchaseManuallyDisabled) return;
+  OfferEngine::Instance()->onPurchaseClicked.Raise(this);
+  if (IsFullyClaimed()) return;
   const IPurchaseAction* const action = GenericOffers::TryGetPurchaseAction(PriceType());
   if (!action) {
-    return LogWarning("[Generic Offer] Bundle {} has no purchase action for its {} type", id,
-                      config.onSale ? "sale price" : "price");
+    return Logger::LogWarning("Bundle {} has no purchase action for its {} type", id,
+                              config.onSale ? "sale price" : "price");
   }
   if (!action->CanSpend(PriceAmount())) return;
   const Ref<PurchaseBundleModel> self = this;

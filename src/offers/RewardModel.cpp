@@ -1,9 +1,9 @@
 #include "offers/RewardModel.h"
 
 #include "engine/Component.h"
-#include "engine/Log.h"
 #include "engine/Texts.h"
 #include "offers/OfferHelper.h"
+#include "offers/OfferLogger.h"
 
 namespace Offers {
 
@@ -17,7 +17,7 @@ std::string RewardModel::Text() const {
 
 void RewardModel::Grant() const {
   const IRewardAction* const action = TryGetRewardAction();
-  if (!action) return LogError("Reward type {} does not exist", config.rewardType);
+  if (!action) return Logger::LogError("Reward type {} does not exist", config.rewardType);
   Guard(nullptr, "an offer's reward", [&] { action->Grant(config.arguments); });
 }
 

@@ -1,9 +1,9 @@
 #include "offers/TriggerModel.h"
 
 #include "economy/OfferClock.h"
-#include "engine/Log.h"
 #include "offers/OfferEngine.h"
 #include "offers/OfferHelper.h"
+#include "offers/OfferLogger.h"
 
 namespace Offers {
 
@@ -16,26 +16,28 @@ void TriggerModel::Fire() {
   if (save.lastTriggerTime > 0 && !OfferClock::IsOver(save.lastTriggerTime, cooldown)) return;
   save.lastTriggerTime = OfferClock::Now();
   Save();
+  OfferEngine::Instance()->onFired.Raise(this);
   Start(WithDelay());
 }
 
 Routine TriggerModel::WithDelay() {
   co_await GameSeconds(config.delay);
   for (const std::string& id : config.funnelIds) {
-    const Ref<FunnelModel> funnel = OfferEngine::Instance()->Find<FunnelModel>(id);
+    const Ref<FunnelModel> funnel = OfferEngine::Instance()->TryGetFunnel(id);
     if (!funnel) {
-      LogError("[Generic Offer] Funnel with id {} does not exist", id);
+      Logger::LogError("Funnel with id {} does not exist", id);
       continue;
     }
+    Logger::Log("Funnel OnTriggerFired() from trigger {} for funnel {}", ID(), id);
     funnel->OnTriggerFired(ID());
   }
 }
 
 void FunnelModel::OnCreate() {
   for (const std::string& id : config.offers) {
-    const Ref<OfferModel> offer = OfferEngine::Instance()->Find<OfferModel>(id);
+    const Ref<OfferModel> offer = OfferEngine::Instance()->TryGetOffer(id);
     if (!offer) {
-      LogWarning("[Generic Offer] No offer exist with id {}", id);
+      Logger::LogWarning("No offer exist with id {}", id);
       continue;
     }
     offers.push_back(offer);

@@ -108,6 +108,19 @@ void GA_Event_Wrapper::TriggerIapAnalyticsEvent(std::string offerName) {
   std::ranges::replace(offerName, '.', '_');
   if (!offerName.empty()) Analytics::Design("Store:iap_placement:" + offerName);
 }
+
+// Letters, digits and a few marks; anything else would begin another part.
+static std::string Part(std::string value) {
+  if (value.empty()) return "none";
+  for (char& c : value) c = std::isalnum(uint8_t(c)) || std::strchr("_-.", c) ? char(std::tolower(uint8_t(c))) : '_';
+  return value.substr(0, 64);
+}
+void GA_Event_Wrapper::Trigger_DeduzuEvent(const std::string& event, const std::string& placement,
+                                           const std::string& detail) {
+  if (AnalyticsEventConfig::IsEventEnabled("deduzu_event_enabled", true))
+    Analytics::Design(fmt::format("Deduzu:{}:{}:{}", Part(event), Part(placement), Part(detail)));
+}
+
 void GA_Event_Wrapper::Trigger_AppsFlyerEvent(int missions) {
   if (missions != 1 && (missions <= 0 || missions % 5 != 0)) return;
   const std::string level = std::to_string(missions);

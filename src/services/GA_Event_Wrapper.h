@@ -52,6 +52,8 @@ struct GA_Event_Wrapper {
                               const std::string& flag);
   // A real purchase, by the name of its offer.
   static void TriggerIapAnalyticsEvent(std::string offerName);
+  // What came of a partner's card, at which moment, and what else there is to say.
+  static void Trigger_DeduzuEvent(const std::string& event, const std::string& placement, const std::string& detail);
   // Only the first and each fifth of all.
   static void Trigger_AppsFlyerEvent(int missions);
 

@@ -58,8 +58,8 @@ struct OfferEngineTest : testing::Test {
     GenericOffers::FireTrigger(trigger);
     engine.RunFor(0.1f);
   }
-  Ref<OfferModel> Offer(const std::string& id) const { return offers->Find<OfferModel>(id); }
-  Ref<PurchaseBundleModel> Bundle(const std::string& id) const { return offers->Find<PurchaseBundleModel>(id); }
+  Ref<OfferModel> Offer(const std::string& id) const { return offers->TryGetOffer(id); }
+  Ref<PurchaseBundleModel> Bundle(const std::string& id) const { return offers->TryGetBundle(id); }
   std::string LineUp(const std::string& offer) const {
     std::string ids;
     for (const Ref<PurchaseBundleModel>& bundle : Offer(offer)->BundleModels())

@@ -10,6 +10,7 @@
 #include "plants/Data_PowerPlant.h"
 #include "plants/Data_Separation.h"
 #include "platform/Adverts.h"
+#include "platform/Journal.h"
 #include "platform/Publisher.h"
 #include "platform/ServiceDialog.h"
 #include "platform/Shop.h"
@@ -25,7 +26,7 @@ struct OfferGameTest : TownTest {
   OfferGameTest() { setenv("VELLUMTIDE_CLOUD", cloud.c_str(), 1); }
   ~OfferGameTest() override { unsetenv("VELLUMTIDE_CLOUD"); }
   static Ref<Offers::PurchaseBundleModel> Bundle(const std::string& id) {
-    return OfferEngine::Instance()->Find<Offers::PurchaseBundleModel>(id);
+    return OfferEngine::Instance()->TryGetBundle(id);
   }
   static int Gems() { return int(DataStructure::Instance()->gems()); }
   const TestFolder cloud;
@@ -39,6 +40,8 @@ TEST_F(OfferGameTest, WhatWeOfferMakesSenseAndHasItsWords) {
   ASSERT_FALSE(OfferEngine::Instance()->All<Offers::OfferModel>().empty());
   Shop::Get().SetAvailable(true);
   for (const Ref<Offers::OfferModel>& offer : OfferEngine::Instance()->All<Offers::OfferModel>()) {
+    // What was taken for good never comes again, so it needs no pause.
+    EXPECT_EQ(offer->Config().cooldown > 0, offer->GetClaimedType() == Offers::ClaimedType::Never) << offer->ID();
     for (const std::string& words : {offer->Config().headerText, offer->Config().subheaderText})
       EXPECT_NE(Offers::Helper::Translate(words), words);
     for (const Ref<Offers::PurchaseBundleModel>& bundle : offer->BundleModels()) {
@@ -113,6 +116,7 @@ TEST_F(OfferGameTest, APaidBundleIsGivenOnceHoweverTheGameEnded) {
     Shop::Get().SetAvailable(true);
     EXPECT_EQ(Gems(), gems + more);
     EXPECT_TRUE(Bundle("welcome_pack")->IsFullyClaimed());
+    EXPECT_EQ(Journal::Count("Store:iap_placement:generic_offer"), 1);
     EXPECT_EQ(Mults::GetTotalMult("cash"), 2);
   }
 }

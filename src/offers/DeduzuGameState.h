@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// How far the player is, and whether something that comes by itself may appear now. It outlives scenes.
+class DeduzuGameState : public Component {
+ public:
+  void OnCreate() override;
+  void OnPause(bool paused) override;
+
+  // Over all missions of all chapters; -1 before there are any.
+  static int MissionsDone();
+  // From 1; 0 while there is no town.
+  static int CurrentChapter();
+  // What the chapter begins with comes before anything else.
+  static bool IsChapterIntroDone();
+
+  // Why no card may lie over the game now; empty when one may.
+  std::string WhyNotSafe(float afterAdSeconds) const;
+  // The same for what wants an idle player and a free screen. Who has his turn already ignores the queue of popups.
+  std::string WhyNotFree(float afterAdSeconds, bool ignorePipelineItem = false) const;
+
+ private:
+  bool fullScreenAdOnScreen = false;
+  double lastAdClosed = -999, lastResume = -999;
+};
