@@ -133,20 +133,26 @@ static void MeasureStart(const Player& player) {
   Print("from the start to the first answered tap", seconds, 1.3, "s");
 }
 
-// The one that welcomes the player back.
-static void CloseWindow(Game& game) {
-  try {
-    Script(game).Tap("Close");
+// The one that welcomes the player back, and families who want to move in: beneath a window nobody looks around.
+static void AnswerWindows(Game& game) {
+  Script script(game);
+  // Each of them waits until the town could be seen for a while.
+  for (int quiet = 0; quiet < 10; ++quiet) {
+    for (const char* button : {"Close", "Welcome, one of you"}) {
+      try {
+        script.Tap(button);
+        quiet = 0;
+      } catch (const std::exception&) {
+      }
+    }
     game.engine.RunFor(1);
-  } catch (const std::exception&) {
   }
 }
 
 static void MeasurePanning(const Player& player) {
   Game game({.data = player.folder / "big"});
   game.engine.RunFor(60);
-  // Nobody pans beneath a window.
-  CloseWindow(game);
+  AnswerWindows(game);
   const Ref<Camera> camera = Camera::Active();
   if (!camera) return;
   // As wide as the player can see it.
@@ -223,7 +229,7 @@ static void MeasureWindow(const Player& player) {
     return (double(std::clock()) / CLOCKS_PER_SEC - cpu) / seconds;
   };
   runFor(10);
-  CloseWindow(game);
+  AnswerWindows(game);
   Print("one core, in front, while nobody touches anything", 100 * runFor(10), 20, "%");
   SDL_Event event{};
   event.type = SDL_WINDOWEVENT;

@@ -118,14 +118,18 @@ const FaceList& Model::Faces() {
   if (!NeedsBuilding()) return faces;
   static thread_local FaceList next;
   next.Clear();
-  if (std::exchange(isStale, false) || object->PoseVersion() != seenPose) {
+  const bool hasMoved = std::exchange(seenPose, object->PoseVersion()) != object->PoseVersion();
+  if (std::exchange(isStale, false) || hasMoved) {
     BuildFaces(*solid, look, object->World(), next);
   } else {
     RebuildParts(*solid, look, object->World(), faces, staleParts, next);
   }
-  seenPose = object->PoseVersion();
   staleParts.clear();
-  pace.Moved(next.FindChanges(faces, World::Mark));
+  float distance = next.FindChanges(faces, World::Mark);
+  // The eye follows the body of what drives or flies, which begins its model, and not its wheels and rotors.
+  if (hasMoved && !faces.points.empty() && !next.points.empty())
+    distance = (next.points.front() - faces.points.front()).Length();
+  pace.Moved(distance);
   faces = next;
   return faces;
 }

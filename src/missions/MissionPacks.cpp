@@ -25,7 +25,9 @@ void MissionPackModel::ResetAllMissionsData() {
 void MissionCount::Add(const MissionPackModel& pack) {
   for (const auto& mission : pack.missionModels) {
     ++total;
-    completed += mission->missionTaskModel.IsCompleted();
+    // Nobody collects before it is done.
+    if (!mission->missionTaskModel.IsCompleted()) continue;
+    ++completed;
     collected += mission->missionTaskModel.IsCollected();
   }
 }

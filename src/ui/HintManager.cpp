@@ -10,9 +10,10 @@ static constexpr float timeInSecond = 300, timeInSecondForVisible = 60;
 void HintManager::OnFrame() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   if (!tutorials || !tutorials->isPowerPlantFTUEDone()) return;
-  if (PlayerPrefsHandler::IsTapAndHoldeComplete()) return Destroy();
   currentTime += Time::Frame();
-  if (currentTime < timeInSecond || UIHandler::IsPlayerBusy()) return;
+  if (currentTime < timeInSecond) return;
+  if (PlayerPrefsHandler::IsTapAndHoldeComplete()) return Destroy();
+  if (UIHandler::IsPlayerBusy()) return;
   PlayerPrefsHandler::SetTapAndHoldeComplete(true);
   const Ref<AbstractPopup> hint = UIHandler::DisplayPopup<GeneralPopupWithDynamicText>(
       Tr("hints", "holding_title"), Tr("hints", "holding"),

@@ -90,8 +90,10 @@ Routine UIHandler::WaitUntilIdle(float seconds, float ignoreScreensAfter) {
   while (Time::Now(Clock::Real) - lastBusy < seconds) {
     co_await NextFrame();
     const double now = Time::Now(Clock::Real);
-    if (!IsAnyFullScreenOpen() && !IsAnyGeneralPopupActive()) lastFree = now;
-    if (IsPlayerBusy(now - lastFree > ignoreScreensAfter) || now < windowSeenAt + timeForTown) lastBusy = now;
+    const bool isCovered = IsAnyFullScreenOpen() || IsAnyGeneralPopupActive();
+    if (!isCovered) lastFree = now;
+    const bool counts = isCovered && now - lastFree <= ignoreScreensAfter;
+    if (counts || IsPlayerBusy(true) || now < windowSeenAt + timeForTown) lastBusy = now;
   }
 }
 
