@@ -62,8 +62,10 @@ void TrashPileScript::Init() {
   if (shows) RefreshLabel();
 }
 
-// Behind those that turn their back to the viewer stands the next house.
-Vec3 TrashPileScript::Foot() const { return {0, 0, View_IndiHousing::IsTurnedRound(uniqueId) ? -6.0f : -13.0f}; }
+// Before those that turn their back to the viewer stand other houses: there it lies between their signs.
+Vec3 TrashPileScript::Foot() const {
+  return View_IndiHousing::IsTurnedRound(uniqueId) ? Vec3{5.5f, 0, -2} : Vec3{0, 0, -13};
+}
 
 void TrashPileScript::RefreshLabel() {
   if (!trashPileCount) return;
