@@ -22,7 +22,7 @@ void ChaseManager::OnGameSceneChanged() {
 }
 
 void ChaseSystem::Init(bool enable) {
-  if (enable && !*awake) *awake = Engine::Get().Process().Create<ChaseSystem>();
+  if (enable && !*awake) Engine::Get().Process().Create<ChaseSystem>();
   if (enable) return;
   LogInfo("ChaseManager:Chase is disable in RC data");
   DownloadAndCache::ClearAllCache();
@@ -32,6 +32,8 @@ void ChaseSystem::Init(bool enable) {
 }
 
 void ChaseSystem::OnCreate() {
+  // The badge of an event that goes on asks for it at once.
+  *awake = this;
   TriggerPointsManager::AddListener(this, [this](const std::string& point) { TriggerPoint(point); });
   ChaseManager::taskTrigger->Add(this, [this](const ChaseTaskTriggerEventArgs& done) {
     if (controller) controller->TriggerTask(done);

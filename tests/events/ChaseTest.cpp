@@ -71,8 +71,13 @@ TEST_F(ChaseTest, AnEventLeadsFromItsTriggerOverARestartToItsGrandPrize) {
   EXPECT_EQ(Ladder(*ChaseSystem::Instance()->controller), (std::vector{10, 2, 0}));
   AppStatic::TriggerPreSaveEvent();
   Enter();
+  // Somebody lets it sleep and wakes it again.
+  ChaseSystem::Init(false);
+  engine.RunFor(0.1f);
+  ChaseSystem::Init(true);
   const Ref<ChaseController> event = ChaseSystem::Instance()->controller;
   ASSERT_TRUE(event);
+  EXPECT_FALSE(log.Has("ChaseUIController"));
   EXPECT_EQ(Ladder(*event), (std::vector{10, 2, 0}));
   ChaseManager::TriggerChaseTask({ChaseTaskType::COMPLETE_X_MISSIONS, 100});
   EXPECT_EQ(Ladder(*event), (std::vector{10, 20, 40}));
