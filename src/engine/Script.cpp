@@ -250,6 +250,9 @@ void Script::Do(std::string_view line) {
   }
   if (command == "read") return fmt::print("{}\n", Read(std::string(rest)));
   if (command == "shot") return Shot(rest);
+  const auto similar = lines.lower_bound(fmt::format("{} ", command));
+  if (similar != lines.end() && similar->first.starts_with(fmt::format("{} ", command)))
+    Fail("there is no \"{}\" to {}", rest, command);
   Fail("\"{}\" is no line of a script: wait, tap, hold, drag, wheel, read, shot, quit or kill", command);
 }
 

@@ -77,6 +77,7 @@ TEST_F(ScriptTest, TouchesThingsOfTheWorldWhereTheyStand) {
 
 TEST_F(ScriptTest, AFileStopsAtItsFirstBadLine) {
   const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("script{}.txt", getpid());
+  script.lines["do Add money"] = [] {};
   for (const auto& [text, failure] : std::vector<std::pair<std::string, std::string>>{
            {"# The first truck\n\nwait 0.1\ntap Hire\n", ""},
            {"tap Hire\ntap Fire\ntap Hire\n", ":2: tap Fire: there is no Fire to be seen"},
@@ -85,6 +86,7 @@ TEST_F(ScriptTest, AFileStopsAtItsFirstBadLine) {
            {"shot notes.txt\n", ":1: shot notes.txt: notes.txt is no name for a picture: it must end in .png"},
            {"hold Hire\n", ":1: hold Hire: hold needs two things, not \"Hire\""},
            {"jump 3\n", ":1: jump 3: \"jump\" is no line of a script: wait, tap, hold, drag, wheel, read, shot, quit or kill"},
+           {"do Ad money\n", ":1: do Ad money: there is no \"Ad money\" to do"},
            {"quit\ntap Fire\n", ""}}) {
     ReplaceFile(file, text);
     std::string found;
