@@ -1,4 +1,5 @@
 #include "devtools/Actions.h"
+#include "economy/OfferClock.h"
 #include "engine/Log.h"
 #include "offers/DeduzuManager.h"
 #include "offers/GenericOfferIntegration.h"
@@ -27,9 +28,14 @@ struct GenericOfferDemoInit {
   }
 };
 
-static const Actions offers{
-    "Offers",
-    {{"Show the next offer", ShowNextOffer, NextOffer}, {"Read the offers anew", &GenericOfferDemoInit::Run}}};
+// Most come again after a day.
+static void ADayLaterForOffers() { OfferClock::SetDebugOffset(OfferClock::DebugOffset() + 24 * 3600); }
+
+static const Actions offers{"Offers",
+                            {{"Show the next offer", ShowNextOffer, NextOffer},
+                             {"Read the offers anew", &GenericOfferDemoInit::Run},
+                             {"A day later for offers", ADayLaterForOffers,
+                              [] { return fmt::format("+{:.0f} h", OfferClock::DebugOffset() / 3600); }}}};
 
 // --- The partner's cards
 

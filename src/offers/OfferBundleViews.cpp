@@ -97,13 +97,12 @@ void PurchaseBundleView::SetActiveShineOnRewardViews(bool active) {
   for (const Ref<OfferRewardView>& view : rewardViews) view->SetShineActive(active);
 }
 
-static Ref<Surface> AddBadge(Widget& card, const std::string& text, const std::string& color, float across) {
-  const Ref<Surface> badge = card.Create<Surface>(Theme::Get(color), 24.0f);
-  const Ref<Text> label = badge->Create<Text>(text, 30, Theme::Get("text"));
+void BadgeView::SetText(const std::string& text) {
+  if (!label) label = Create<Text>("", 30, Theme::Get("text"));
+  label->Set(text);
   label->Bold().Align(0.5f).Fill();
-  const float width = std::min(card.Size().x - 8, label->Wanted().x + 36);
-  badge->At({across, 0}, {across == 0.5f ? 0.0f : 12.0f, -14}, {width, 48});
-  return badge;
+  const float width = std::min(Widget::Of(*object->Parent())->Size().x - 8, label->Wanted().x + 36);
+  At({across, 0}, {across == 0.5f ? 0.0f : 12.0f, -14}, {width, 48});
 }
 
 void PurchaseBundleView::AddBadges() {
@@ -111,10 +110,10 @@ void PurchaseBundleView::AddBadges() {
   std::vector<std::string> words;
   if (config.onSale && !config.saleText.empty()) words.push_back(Helper::Translate(config.saleText));
   if (config.extraBadge) words.push_back(Helper::Translate(config.extraBadgeText));
-  if (!words.empty()) AddBadge(*this, fmt::format("{}", fmt::join(words, " · ")), badgeColor, 0.5f);
+  if (!words.empty()) Create<BadgeView>(badgeColor, 0.5f)->SetText(fmt::format("{}", fmt::join(words, " · ")));
   if (config.barPointsKey.empty()) return;
-  pointsBadge = AddBadge(*this, fmt::format("+{} <icon={}>", config.barPointsAmount, IconOfPoints(config.barPointsKey)),
-                         "panel", 1);
+  pointsBadge = Create<BadgeView>("panel", 1.0f);
+  pointsBadge->SetText(fmt::format("+{} <icon={}>", config.barPointsAmount, IconOfPoints(config.barPointsKey)));
 }
 
 void PurchaseBundleView::Refresh() {
@@ -128,6 +127,11 @@ void PurchaseBundleView::Refresh() {
 
 // --- All of them
 
+void PopIn(const Ref<Widget>& part, float delay) {
+  part->object->SetLocalScale({0, 0, 1});
+  Scale(part, 1, 0.3f).Ease(Ease::OutBack).On(Clock::Real).Delay(delay);
+}
+
 void EndlessAnimation::OnCreate() {
   const auto& bundles = model->BundleModels();
   const float count = float(std::max<size_t>(1, bundles.size()));
@@ -136,9 +140,7 @@ void EndlessAnimation::OnCreate() {
     card.y = std::max(card.y, PurchaseBundleView::HeightFor(*bundle, card.x));
   SetSize({width, card.y + 20});
   for (size_t i = 0; i < bundles.size(); ++i) {
-    const Ref<PurchaseBundleView> view = AddCard(bundles[i], i);
-    view->object->SetLocalScale({0, 0, 1});
-    Scale(view, 1, 0.3f).Ease(Ease::OutBack).On(Clock::Real).Delay(0.2f + 0.15f * float(i));
+    PopIn(AddCard(bundles[i], i), 0.2f + 0.15f * float(i));
   }
   AllowPurchases(true);
   Shine();
@@ -200,7 +202,7 @@ Routine EndlessAnimation::Settle() {
 
 Routine EndlessAnimation::Leave(Ref<PurchaseBundleView> view) {
   view->object->SetIndex(std::numeric_limits<int>::max());
-  if (const Ref<Surface> badge = view->pointsBadge; badge && barImage) {
+  if (const Ref<BadgeView> badge = view->pointsBadge; badge && barImage) {
     Scale(badge, 1.25f, 0.15f).On(Clock::Real);
     co_await RealSeconds(0.15f);
     const float zoom = Zoom();

@@ -18,6 +18,20 @@ class OfferRewardView : public Widget {
   Ref<Surface> shine;
 };
 
+// A label on the upper edge of a card, at its middle or at its right end.
+class BadgeView : public Surface {
+ public:
+  BadgeView(const std::string& color, float across) : Surface(Theme::Get(color), 24), across(across) {}
+  void SetText(const std::string& text);
+
+ private:
+  const float across;
+  Ref<Text> label;
+};
+
+// A part of the window that comes after the others.
+void PopIn(const Ref<Widget>& part, float delay);
+
 // The card of a bundle: what is in it, and the button that buys it.
 class PurchaseBundleView : public Surface {
  public:
@@ -30,7 +44,7 @@ class PurchaseBundleView : public Surface {
 
   const Ref<PurchaseBundleModel> model;
   // "+2": what a claim adds to the offer's bar.
-  Ref<Surface> pointsBadge;
+  Ref<BadgeView> pointsBadge;
 
  private:
   void AddRewards();

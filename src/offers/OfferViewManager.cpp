@@ -35,6 +35,7 @@ void OfferWindowView::Fill() {
   Ref<BarView> bar;
   if (model->Bar()) {
     bar = window->content->Create<BarView>(model->Bar(), model->ID());
+    PopIn(bar, 0.1f);
     model->Bar()->onRewardsGranted.Add(this, &OfferWindowView::OpenChest);
   }
   const Ref<EndlessAnimation> bundles = window->content->Create<EndlessAnimation>(model, width);
@@ -101,6 +102,7 @@ void OfferWindowView::AddBuyAll() {
     label->Set(all->IsFullyClaimed() ? Tr("Offers", "claimed") : Tr("Offers", "buy_all", all->NormalPriceText()));
   };
   refresh();
+  PopIn(button, 0.2f + 0.15f * float(model->BundleModels().size()));
   button->onClick.Add(this, [all] { all->Purchase(); });
   OfferEngine::Instance()->onPurchaseSuccessed.Add(this, refresh);
 }

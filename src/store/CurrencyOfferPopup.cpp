@@ -51,6 +51,7 @@ void CurrencyOfferPopup::AddPack(const StoreBaseData::DiamondsData& pack, float 
 void CurrencyOfferPopup::AddAdvert(int amount, const char* placement) {
   const Ref<RvTicketButtonController> button = AddCard(amount, 0)->AddButton<RvTicketButtonController>(placement);
   PromotionView offer = Describe(amount, "rv");
+  if (kind.currency == Currency::Gems) offer.ui_name = "free gems";
   offer.payment_currency = GameUpgradeCostSource::RV_AD;
   offer.placement_id = placement;
   GameManager::Instance()->OnPromotionViewData(offer, false);

@@ -205,6 +205,7 @@ void PiggyBankManager::OnTaskTrigger(const ChaseTaskTriggerEventArgs& done) {
       .AddParameter("offer_type", "single")
       .AddParameter("ui_name", "piggy_bank")
       .AddParameter("hc", gems)
+      .AddParameter("offer_items", boost::json::string(WriteJson(boost::json::object{{"hc", gems}})))
       .Send();
   Refresh();
 }

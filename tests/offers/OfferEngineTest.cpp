@@ -128,6 +128,23 @@ TEST_F(OfferEngineTest, WhoTurnsTheCalendarBackDoesntWaitForOffers) {
   EXPECT_TRUE(Offer("daily")->IsActive());
 }
 
+TEST_F(OfferEngineTest, WhatWasTakenTodayComesAgainTomorrow) {
+  Publish(R"({"offerId": "daily", "duration": 4, "durationType": "Hours", "cooldown": 20, "cooldownType": "Hours",
+              "claimedType": "Never", "purchaseBundleIds": ["a"], "showWindowOnTrigger": true, "maxShowsPerDay": -1})",
+          Sold("a"), R"({"triggerId": "short", "funnelIds": ["row"]})", R"({"funnelId": "row", "offers": ["daily"]})");
+  int windows = 0;
+  offers->onPop.Add(offers.Get(), [&] { ++windows; });
+  for (int day = 0; day < 2; ++day) {
+    Fire("short");
+    Bundle("a")->Purchase();
+    // Nothing is left to show.
+    Fire("short");
+    Pass(25 * hour);
+  }
+  EXPECT_EQ(Coins::given, "a a ");
+  EXPECT_EQ(windows, 2);
+}
+
 TEST_F(OfferEngineTest, AClockThatIsWrongForAWhileGivesNothingTwice) {
   Publish(R"({"offerId": "daily", "duration": 5, "durationType": "Hours", "purchaseBundleIds": ["a", "b"]})",
           Sold("a") + "," + Sold("b"), R"({"triggerId": "login", "funnelIds": ["row"]})",
