@@ -65,7 +65,10 @@ void Mults::Init() {
   table->Read();
   FollowCalendar();
 }
-void Mults::Check(const std::vector<std::string>& arguments) { Rate{arguments}; }
+void Mults::Check(const std::vector<std::string>& arguments) {
+  const Rate rate(arguments);
+  if (rate.value <= (rate.type == MultType::Additive ? 0 : 1)) throw std::invalid_argument("it raises nothing");
+}
 
 void Mults::Add(const std::string& id, const std::vector<std::string>& arguments) {
   const Rate rate(arguments);

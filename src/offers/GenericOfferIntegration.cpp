@@ -53,9 +53,6 @@ void GenericOfferIntegration::OnCreate() {
     static const std::set<std::string> beginnings{"login", "session_start", "first_session", "new_prestiege_start"};
     if (!mayBeSeen && !beginnings.contains(id)) return;
     GenericOffers::FireTrigger(id);
-    // Each chapter has a present of its own.
-    if (id == "new_prestiege_start")
-      GenericOffers::FireTrigger(fmt::format("{}_{}", id, PrestigeHandler::CurrentPrestigeLevel() + 1));
   });
   if (testScene) GenericOffers::StartShowingOffers();
   CheckThresholds();
@@ -76,9 +73,15 @@ static bool MayOffersBeSeen() {
 
 Routine GenericOfferIntegration::WaitUntilOffersMayShow() {
   while (!MayOffersBeSeen()) co_await GameSeconds(1);
-  if (PrestigeHandler::CurrentPrestigeLevel() > 0) co_await GameSeconds(2);
+  const int chapter = PrestigeHandler::CurrentPrestigeLevel();
+  if (chapter > 0) co_await GameSeconds(2);
   mayBeSeen = true;
   GenericOffers::StartShowingOffers();
+  // Each chapter has a present of its own, also for who left the game before it could come.
+  static const IntProperty lastPresent("GenericOffer.LastChapterPresent");
+  if (lastPresent >= chapter) co_return;
+  lastPresent = chapter;
+  GenericOffers::FireTrigger(fmt::format("new_prestiege_start_{}", chapter + 1));
 }
 
 void GenericOfferIntegration::MakeUpForLostCashRates() {

@@ -32,10 +32,16 @@ static IdleCurrency Amount(const IRewardAction::Arguments& arguments) {
   return amount;
 }
 
+// Nobody may be offered what takes something away.
+static void CheckGain(bool isGain) {
+  if (!isGain) throw std::invalid_argument("it gives nothing");
+}
+
+void AmountReward::Check(const Arguments& arguments) const { CheckGain(read(arguments) > 0); }
 void CapacityReward::Grant(const Arguments& arguments) const { add(Whole(arguments)); }
-void CapacityReward::Check(const Arguments& arguments) const { Whole(arguments); }
+void CapacityReward::Check(const Arguments& arguments) const { CheckGain(Whole(arguments) > 0); }
 void BoostReward::Grant(const Arguments& arguments) const { add(float(ParsePlain(First(arguments)))); }
-void BoostReward::Check(const Arguments& arguments) const { ParsePlain(First(arguments)); }
+void BoostReward::Check(const Arguments& arguments) const { CheckGain(ParsePlain(First(arguments)) > 0); }
 void RateReward::Check(const Arguments& arguments) const { Mults::Check(arguments); }
 void RateReward::Grant(const Arguments& arguments) const {
   Mults::Add(id, arguments);

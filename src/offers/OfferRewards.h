@@ -10,6 +10,7 @@ class AmountReward : public IRewardAction {
   std::string AnalyticalPropertyKey() const override { return key; }
   void Grant(const Arguments& arguments) const override { give(GetValue(arguments)); }
   IdleCurrency GetValue(const Arguments& arguments) const override { return read(arguments); }
+  void Check(const Arguments& arguments) const override;
 
  protected:
   using Read = IdleCurrency (*)(const Arguments&);

@@ -14,16 +14,17 @@ static constexpr const char* lastPlayer = "last_player_id";
 static Path LinksFolder() { return OnlineServices::Folder() / "links"; }
 static Path LinkOf(const std::string& token) { return LinksFolder() / (Sha256(token) + ".txt"); }
 
-// Empty when it belongs to nobody.
+// Empty when it belongs to nobody. What names no player is broken, or none of ours.
 static std::string OwnerOf(const Path& link) {
   const std::optional<std::string> player = ReadFile(link);
-  if (player ? IsPlainFileName(*player) : !std::filesystem::exists(link)) return player.value_or("");
+  if (player) return IsPlainFileName(*player) ? *player : "";
+  if (!std::filesystem::exists(link)) return "";
   throw ServiceFailure(ServiceFailure::Kind::Refused, "the accounts can't be read");
 }
 
 // Answers to whom it belongs then: on another machine somebody may have been faster.
 static std::string GiveFirst(const Path& link, const std::string& player) {
-  OnlineServices::WriteFirst(link, player);
+  std::filesystem::exists(link) ? OnlineServices::Write(link, player) : OnlineServices::WriteFirst(link, player);
   const std::string owner = OwnerOf(link);
   if (owner.empty()) throw ServiceFailure(ServiceFailure::Kind::Refused, "the accounts can't be written");
   return owner;

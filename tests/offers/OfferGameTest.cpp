@@ -99,6 +99,10 @@ TEST_F(OfferGameTest, EachKindOfRewardArrivesWhereItBelongs) {
   for (const char* const nobody :
        {"all-assistant", "composter-assistant", "dumpyard-assistant", "powerplant-assistant"})
     EXPECT_ANY_THROW(GenericOffers::TryGetRewardAction(nobody)->Check({"1"}));
+  // Nobody pays for less than he had.
+  for (const char* const type : {"cash", "scaled-cash", "ad-tickets", "dump-yard", "cleaners-boost"})
+    EXPECT_ANY_THROW(GenericOffers::TryGetRewardAction(type)->Check({"-1"})) << type;
+  EXPECT_ANY_THROW(GenericOffers::TryGetRewardAction("cash-rate")->Check({"0", "-1", "mult"}));
 }
 
 // Killed before the answer, and again after all was saved, before the platform knew.

@@ -1,4 +1,5 @@
 #include "TestFolder.h"
+#include "engine/Digest.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Script.h"
@@ -134,6 +135,11 @@ TEST_F(ServicesTest, RemoteValuesKeepWhatTheyHadWhenAFetchFails) {
 TEST_F(ServicesTest, ALoginBringsAPlayersCloudToAnotherDevice) {
   EXPECT_EQ(FailureOf(CloudStore::Load({"game_data"})), ServiceFailure::Kind::Refused);
   const std::string player = SignIn::Anonymously().Get();
+  // A broken link is made anew, and what others put there is no login.
+  const Path links = OnlineServices::Folder() / "links";
+  CreateFolder(links);
+  ReplaceFile(links / (Sha256("anna") + ".txt"), "");
+  ReplaceFile(links / "notes.txt", "for/you");
   EXPECT_EQ(SignIn::LinkSocial("anna", false).Get(), player);
   EXPECT_EQ(FailureOf(SignIn::LinkSocial("berta", false)), ServiceFailure::Kind::TooManyLinks);
   EXPECT_EQ(FailureOf(CloudStore::Save({{"game_data", "{1}"}, {"other", "2"}})), std::nullopt);
