@@ -59,8 +59,13 @@ void Shop::Load() {
   paid.clear();
   const auto add = [this](const Paid& one) {
     if (!IsPlainFileName(one.transactionId)) return LogError("purchases: one has no id that can be used");
-    std::erase_if(paid, [&](const Paid& other) { return other.transactionId == one.transactionId; });
-    paid.push_back(one);
+    const auto known = std::ranges::find(paid, one.transactionId, &Paid::transactionId);
+    if (known == paid.end()) {
+      paid.push_back(one);
+    } else if (one.isFinished) {
+      // Programs that keep folders the same may leave an older copy beside it.
+      *known = one;
+    }
   };
   // The first players have all of theirs in one file.
   std::vector<Paid> first;

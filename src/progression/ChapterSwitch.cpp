@@ -101,6 +101,32 @@ static void GiveStartingMoney() {
   wallet->StoreData();
 }
 
+// What offers gave for good lies in records that end.
+static void KeepRewards(const std::function<void()>& end) {
+  struct Record {
+    const char *scope, *key;
+    std::vector<const char*> members;
+    boost::json::value Read() const {
+      return AppStatic::DataSystem().GetObject<boost::json::value>(scope, key, boost::json::object());
+    }
+  };
+  const Record records[] = {
+      {"power_plant", Keys::PP_PowerPlantDataToSave, {"productionFromRewards", "totalPowerProdBySubscription"}},
+      {"municipality", Keys::HumanDataToSave, {"extraCleanerSpeed", "helicopterExtraSpeed"}}};
+  std::vector<boost::json::value> before;
+  for (const Record& one : records) before.push_back(one.Read());
+  end();
+  for (size_t i = 0; i < std::size(records); ++i) {
+    boost::json::value after = records[i].Read();
+    if (!before[i].is_object() || !after.is_object()) continue;
+    for (const char* member : records[i].members) {
+      if (const boost::json::value* kept = before[i].get_object().if_contains(member))
+        after.get_object()[member] = *kept;
+    }
+    if (!after.get_object().empty()) AppStatic::DataSystem().SetObject(records[i].scope, records[i].key, after);
+  }
+}
+
 void ChapterSwitch::AllOrNothing(const std::function<void()>& change) {
   const std::string before = AppStatic::DataSystem().CaptureCurrentState();
   try {
@@ -125,12 +151,14 @@ void ChapterSwitch::Run() {
   }
   // Gems have paid for the yard's ground: it stays the player's.
   const int ground = DumpYardExtension::GetDumpYardValue<int>(Keys::DumpYardCurrentLevel_Expand);
-  Keys::Delete_Prestige_Wise_OldTown_Data(PrestigeHandler::PrestigeData(left).earningMulti_Town.lastTrashPileId);
-  Keys::DeleteAllPlayerPrefs();
-  Keys::DeleteTrashPileTruckData();
-  EndMissions();
-  PrestigeHandler::SetCurrentPrestigeLevel(next);
-  DumpYardExtension::SetDumpYardValue(Keys::DumpYardCurrentLevel_Expand, ground);
-  SetPlayerPrefs();
+  KeepRewards([&] {
+    Keys::Delete_Prestige_Wise_OldTown_Data(PrestigeHandler::PrestigeData(left).earningMulti_Town.lastTrashPileId);
+    Keys::DeleteAllPlayerPrefs();
+    Keys::DeleteTrashPileTruckData();
+    EndMissions();
+    PrestigeHandler::SetCurrentPrestigeLevel(next);
+    DumpYardExtension::SetDumpYardValue(Keys::DumpYardCurrentLevel_Expand, ground);
+    SetPlayerPrefs();
+  });
   GiveStartingMoney();
 }

@@ -44,6 +44,7 @@ TEST(ChapterSwitch, KeepsAndEndsWhatItShould) {
     std::array<Json, 3> after;
   };
   const Json five = "{\"truckCurrentQuantity\":5}", seven = "{\"truckCurrentQuantity\":7}";
+  const Json power = "{\"currentLvl_Earning\":9,\"productionFromRewards\":3}";
   const std::vector<Case> cases{
       // Every chapter has its own missions.
       {"persistent", "IsReadyToPrestige", 1, {0, 0, nullptr}},
@@ -66,6 +67,7 @@ TEST(ChapterSwitch, KeepsAndEndsWhatItShould) {
       {"separation", "IsSeparationUnlock", nullptr, {nullptr, nullptr, 1}},
       {"trash_hub", "TRASH_HUB_BIG_ORDER_IAP", 1, {1, 1, nullptr}},
       // These stay for good.
+      {"power_plant", "PP_PowerPlantDataToSave", power, {power, power, "{\"productionFromRewards\":3}"}},
       {"population", "populationData_v1", "people", {"people", "people", "people"}},
       {"monument", "Monument", "gate", {"gate", "gate", "gate"}},
       {"setting", "Haptic", 0, {0, 0, 0}},
