@@ -69,7 +69,7 @@ void PurchaseBundleView::OnCreate() {
   claimed = Create<Text>("<icon=check> " + Tr("Offers", "claimed"), 38, Theme::Get("text good"));
   claimed->Bold().Align(0.5f).At({0.5f, 1}, {0, -margin}, {size.x - 20, buttonHeight});
   counter = Create<Text>("", 30, Theme::Get("text soft"));
-  counter->Align(0.5f).At({0.5f, 1}, {0, -margin - buttonHeight + 2}, {size.x, 34});
+  counter->Align(0.5f).At({0.5f, 1}, {0, -margin - (buttonHeight + height) / 2 - 2}, {size.x, 30});
   AddBadges();
   Refresh();
   model->onLockStateUpdated.Add(this, [this] { Refresh(); });
@@ -134,11 +134,13 @@ void PopIn(const Ref<Widget>& part, float delay) {
 
 void EndlessAnimation::OnCreate() {
   const auto& bundles = model->BundleModels();
-  const float count = float(std::max<size_t>(1, bundles.size()));
-  card.x = (width - gap * (count - 1)) / count;
+  // Four look better in pairs.
+  columns = bundles.size() == 4 ? 2 : std::clamp<size_t>(bundles.size(), 1, 3);
+  const size_t rows = std::max<size_t>(1, (bundles.size() + columns - 1) / columns);
+  card.x = (width + gap) / float(columns) - gap;
   for (const Ref<PurchaseBundleModel>& bundle : bundles)
     card.y = std::max(card.y, PurchaseBundleView::HeightFor(*bundle, card.x));
-  SetSize({width, card.y + 20});
+  SetSize({width, float(rows) * (card.y + gap) - gap + 20});
   for (size_t i = 0; i < bundles.size(); ++i) {
     PopIn(AddCard(bundles[i], i), 0.2f + 0.15f * float(i));
   }
@@ -188,7 +190,9 @@ Routine EndlessAnimation::Settle() {
     co_await Leave(view);
     for (const Ref<PurchaseBundleModel>& bundle : model->BundleModels()) {
       const auto isShown = [&](const Ref<PurchaseBundleView>& one) { return one->model == bundle; };
-      if (std::ranges::none_of(views, isShown)) AddCard(bundle, views.size() + 1);
+      if (std::ranges::any_of(views, isShown)) continue;
+      const Ref<PurchaseBundleView> next = AddCard(bundle, views.size());
+      next->object->SetLocalPosition(next->object->LocalPosition() + Vec3{width, 0, 0});
     }
     for (size_t i = 0; i < views.size(); ++i)
       MoveLocal(views[i], Slot(i), 0.3f).Ease(Ease::OutBack).On(Clock::Real).Delay(0.08f * float(i));

@@ -58,8 +58,8 @@ class PurchaseBundleView : public Surface {
   Ref<Image> lock;
 };
 
-// The cards of an offer, side by side. They pop up one after the other; when one is used up and others follow, it
-// leaves towards the bar and the rest moves up, and nothing can be bought meanwhile.
+// The cards of an offer, up to three side by side. They pop up one after the other; when one is used up and others
+// follow, it leaves towards the bar and the rest moves up, and nothing can be bought meanwhile.
 class EndlessAnimation : public Widget {
  public:
   // Where points fly to.
@@ -70,7 +70,9 @@ class EndlessAnimation : public Widget {
 
  private:
   Ref<PurchaseBundleView> AddCard(const Ref<PurchaseBundleModel>& bundle, size_t slot);
-  Vec3 Slot(size_t index) const { return {float(index) * (card.x + gap), 0, 0}; }
+  Vec3 Slot(size_t index) const {
+    return {float(index % columns) * (card.x + gap), float(index / columns) * (card.y + gap), 0};
+  }
   Routine Settle();
   Routine Leave(Ref<PurchaseBundleView> view);
   // On the first one that can be had.
@@ -81,6 +83,7 @@ class EndlessAnimation : public Widget {
   const Ref<OfferModel> model;
   const float width;
   Vec2 card;
+  size_t columns = 1;
   std::vector<Ref<PurchaseBundleView>> views;
   bool isMoving = false;
 };

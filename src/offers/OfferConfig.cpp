@@ -69,17 +69,20 @@ void CheckRewards(const std::vector<ConfigReward>& rewards, const JsonPlace& rec
   }
 }
 
-void CheckPrice(const JsonPlace& record, const char* member, const std::string& type) {
-  if (GenericOffers::TryGetPurchaseAction(type)) return;
-  Complain(record, member, fmt::format("nobody can pay by \"{}\"", type));
+void CheckPrice(const JsonPlace& record, const char* member, const std::string& type, const std::string& amount) {
+  const IPurchaseAction* const action = GenericOffers::TryGetPurchaseAction(type);
+  // What has no price in the platform's list has none on its button, either.
+  if (action && !action->GetDisplayText(amount).empty()) return;
+  Complain(record, member,
+           action ? fmt::format("\"{}\" has no price", amount) : fmt::format("nobody can pay by \"{}\"", type));
   throw WrongValue("it can't be paid, so nobody is offered it");
 }
 
 void Check(const ConfigPurchaseBundle& bundle, const JsonPlace& place) {
   CheckRewards(bundle.rewards, place);
   CheckName(place, "barPointsKey", bundle.barPointsKey, &GenericOffers::TryGetBarPointType);
-  bundle.onSale ? CheckPrice(place, "salePriceType", bundle.salePriceType)
-                : CheckPrice(place, "priceType", bundle.priceType);
+  bundle.onSale ? CheckPrice(place, "salePriceType", bundle.salePriceType, bundle.salePriceAmount)
+                : CheckPrice(place, "priceType", bundle.priceType, bundle.priceAmount);
 }
 
 void Check(const ConfigOffer& offer, const JsonPlace& place) {

@@ -44,9 +44,22 @@ void OfferWindowView::Fill() {
   OfferEngine::Instance()->onPurchaseSuccessed.Add(this, [this](const Ref<PurchaseBundleModel>&, bool isClaimed) {
     if (isClaimed) window->Create<Confetti>()->IgnoreLayout().At({0.5f, 0.4f}, {}, {10, 10});
   });
-  window->closeButton->SetShown(model->Config().showCloseButton && model->Config().showCloseButtonDelay <= 0);
-  if (model->Config().showCloseButton)
-    After(Clock::Real, model->Config().showCloseButtonDelay, [this] { window->closeButton->Show(); });
+  AddWayOut();
+}
+
+// Nobody is kept, whatever the texts say. Without a cross a tap beside the window closes it, and so does Escape: both
+// tap the cross, which is only not to be seen.
+void OfferWindowView::AddWayOut() {
+  constexpr float longestWait = 5;
+  const ConfigOffer& config = model->Config();
+  if (!config.showCloseButton && config.canBackgroundCloseWindow) {
+    window->closeButton->SetAlpha(0);
+    return;
+  }
+  const float wait = std::min(longestWait, config.showCloseButtonDelay);
+  if (wait <= 0) return;
+  window->closeButton->Hide();
+  After(Clock::Real, wait, [this] { window->closeButton->Show(); });
 }
 
 // Its picture in the light, and Orvo's words beside it.

@@ -25,6 +25,7 @@ class OfferWindowView : public BaseScreen {
  private:
   void AddBanner();
   void AddBuyAll();
+  void AddWayOut();
   void ShowTimeLeft();
   void OpenChest(const std::vector<RewardModel>& rewards);
 
