@@ -6,11 +6,13 @@
 #include "services/QuillmarshSetup.h"
 #include "store/SpecialIapRow.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/BesideBuilding.h"
 #include "ui/IsometricCameraTouchControl.h"
 
 MainOrderScreenView::MainOrderScreenView(const Ref<OrderHub>& hub) : hub(hub) { ShowBalances(); }
 
 void MainOrderScreenView::Fill() {
+  Add<BesideBuilding>();
   waiting = window->content->Create<OrderScreenWaitingForOrder>(hub, window);
   readyToAccept = window->content->Create<OrderScreenReadyToAccept>(hub, window);
   orderInProgress = window->content->Create<OrderScreenOrderInProgress>(hub, window);

@@ -91,8 +91,10 @@ void OrderScreenOrderInProgress::OnEnter() {
   inProgressParent->SetShown(!isDone);
   completedParent->SetShown(isDone);
   orderTextView->Set(Say(isDone ? "thanks" : "ordered", AmountText(client)) + "\n" + RewardText(client));
-  for (const Claim& claim : claims)
+  for (const Claim& claim : claims) {
     claim.reward->Set("<icon=cash> " + hub->GetRewardAmount(claim.multiplier).ToShortString());
+    FitText(claim.reward, 44, 214);
+  }
   if (!isDone) return;
   ReportClaim(GameUpgradeCostSource::GEMS, false);
   ReportClaim(GameUpgradeCostSource::RV_AD, false);

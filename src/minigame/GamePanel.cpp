@@ -1,6 +1,7 @@
 #include "minigame/GamePanel.h"
 
 #include "economy/DataStructure.h"
+#include "engine/Screen.h"
 #include "minigame/OpsGameManager.h"
 
 namespace GridMerge {
@@ -21,7 +22,8 @@ void JokerShopBtn::OnCreate() {
 void JokerShopBtn::HandleState(const OpsDataManager& data) {
   isLocked = data.unlockedItemLevel < offer.level;
   isForStars = !offer.isAlwaysRv && data.joker >= offer.cost;
-  Paint(isLocked ? "grey" : isForStars ? "teal" : "purple");
+  // Four adverts at once would shout: only what one can have for stars shines.
+  Paint(isLocked ? "grey" : isForStars ? "teal" : "quiet");
   _icon_Img->SetLocked(isLocked);
   const bool hasTicket = DataStructure::Instance()->IsTicketAvailable();
   _cost_Label->Set(isLocked     ? "<icon=lock>"
@@ -43,7 +45,7 @@ void RewardWidgets::OnCreate() {
   _score_Label = Create<Text>("", 32);
   _score_Label->Bold().Align(1).At({1, 0}, {-140, 10}, {300, 44});
   _fill_Img = Create<Gauge>(Theme::Get("yellow"));
-  _fill_Img->At({0, 1}, {30, -20}, {590, 30});
+  _fill_Img->Fill(30, 66, 160, 20);
   chest = Create<Image>("chest");
   chest->At({1, 0.5f}, {-8, -6}, {128, 128});
 }
@@ -61,32 +63,63 @@ void RewardWidgets::Set(const OpsDataManager& data) {
 
 // --- All of it
 
+// Side by side, or two above two where they stand beside the board.
+struct StarShop : Widget {
+  void Arrange() override {
+    const size_t columns = Screen::IsWide() ? 2 : 4;
+    constexpr Vec2 button{230, 200}, step{250, 220};
+    const std::vector<Ref<Widget>> all = WidgetsBelow();
+    for (size_t i = 0; i < all.size(); ++i)
+      all[i]->PlaceAt({float(i % columns) * step.x, float(i / columns) * step.y, button.x, button.y});
+  }
+};
+
+void GamePanel::Measure() {
+  if (!back) return;
+  const auto side = OpsGameManager::Instance()->RoomBesideBoard();
+  if (!side) {
+    back->At({0.5f, 0}, {-456, 30}, {112, 112});
+    _score_Lable->At({0.5f, 0}, {0, 14}, {520, 120});
+    _bestScore_Label->At({0.5f, 0}, {0, 130}, {520, 50});
+    _starContainer->At({0.5f, 0}, {436, 40}, {160, 88});
+    _rewardWidgets->At({0.5f, 0}, {0, 196}, {780, 116});
+    _liveLeaderBoard->At({0.5f, 0}, {0, 328}, {780, 68});
+    _starBtnHadler->At({0.5f, 1}, {0, -28}, {980, 200});
+    return;
+  }
+  const float width = std::min(780.0f, side->width - 80);
+  back->At({0.5f, 0}, {90 - side->middle - side->width / 2, 30}, {112, 112});
+  _score_Lable->At({0.5f, 0.5f}, {-side->middle, -320}, {520, 120});
+  _bestScore_Label->At({0.5f, 0.5f}, {-side->middle, -220}, {520, 50});
+  _rewardWidgets->At({0.5f, 0.5f}, {-side->middle, -90}, {width, 116});
+  _liveLeaderBoard->At({0.5f, 0.5f}, {-side->middle, 40}, {width, 68});
+  _starContainer->At({0.5f, 0.5f}, {side->middle, -290}, {160, 88});
+  _starBtnHadler->At({0.5f, 0.5f}, {side->middle, 0}, {480, 420});
+}
+
 void GamePanel::Build() {
-  const Ref<Button> back = content->Create<Button>("blue", 54);
+  back = content->Create<Button>("blue", 54);
   back->object->name = "Close";
-  back->Thick(8).At({0.5f, 0}, {-456, 30}, {112, 112});
+  back->Thick(8);
   back->Create<Image>("arrow_left")->At({0.5f, 0.45f}, {}, {64, 64});
   back->onClick.Add(this, [] { OpsGameManager::Instance()->AskToLeave(); });
 
   _score_Lable = content->Create<Text>("0", 108, Theme::Get("text light"));
-  _score_Lable->Bold().Align(0.5f).Outline(9, Theme::Get("text")).At({0.5f, 0}, {0, 14}, {520, 120});
+  _score_Lable->Bold().Align(0.5f).Outline(9, Theme::Get("text"));
   _bestScore_Label = content->Create<Text>("", 38, Theme::Get("text light"));
-  _bestScore_Label->Bold().Align(0.5f).Outline(5, Theme::Get("text")).At({0.5f, 0}, {0, 130}, {520, 50});
+  _bestScore_Label->Bold().Align(0.5f).Outline(5, Theme::Get("text"));
   _starContainer = content->Create<Surface>(Theme::Get("panel"), 44);
-  _starContainer->Shadow(12).At({0.5f, 0}, {436, 40}, {160, 88});
+  _starContainer->Shadow(12);
   _starContainer->Create<Image>("star")->At({0, 0.5f}, {14, 0}, {64, 64});
   starTxt = _starContainer->Create<Text>("0", 50);
   starTxt->Bold().Align(0.5f).At({1, 0.5f}, {-10, 0}, {74, 70});
 
   _rewardWidgets = content->Create<RewardWidgets>();
-  _rewardWidgets->At({0.5f, 0}, {0, 196}, {780, 116});
-  _starBtnHadler = content->Create<Row>(20);
-  _starBtnHadler->At({0.5f, 1}, {0, -28}, {980, 200});
+  _starBtnHadler = content->Create<StarShop>();
   for (const StarOffer& offer : MergeConfig::Get().starOffers)
     buttons.push_back(_starBtnHadler->Create<JokerShopBtn>(offer));
   // Last, so that its list opens over the others.
   _liveLeaderBoard = content->Create<LiveLeaderBoard>();
-  _liveLeaderBoard->At({0.5f, 0}, {0, 328}, {780, 68});
   DataStructure::Instance()->Ticket.onChanged.Add(this, [this] { UpdateButtons(); });
 }
 
@@ -94,6 +127,7 @@ void GamePanel::Open() {
   Panel::Open();
   const OpsDataManager& data = OpsGameManager::Instance()->Run().Data();
   shownStars = data.joker;
+  shownScore = data.score;
   ShowNumbers(data);
   _liveLeaderBoard->Open(data.highScore);
   const bool isLesson = OpsGameManager::Instance()->IsLesson();
@@ -109,7 +143,8 @@ void GamePanel::UpdateButtons() {
 
 void GamePanel::ShowNumbers(const OpsDataManager& data) {
   _score_Lable->Set(Format(data.score, "0"));
-  if (data.score > std::exchange(shownScore, data.score)) Scale(_score_Lable, 1.14f, 0.09f).Repeat(2, true);
+  if (data.score > shownScore) ShowGain(data.score - shownScore);
+  shownScore = data.score;
   _bestScore_Label->Set("<icon=trophy> " + Format(data.highScore, "0"));
   _rewardWidgets->Set(data);
   if (data.joker > shownStars) PlayStarAnimation();
@@ -117,6 +152,18 @@ void GamePanel::ShowNumbers(const OpsDataManager& data) {
   starTxt->Set(Format(data.joker, "0"));
   for (const Ref<JokerShopBtn>& button : buttons) button->HandleState(data);
   _liveLeaderBoard->OnHighScoreChange(data.highScore);
+}
+
+void GamePanel::ShowGain(int points) {
+  Scale(_score_Lable, 1.14f, 0.09f).Repeat(2, true);
+  const float aside = 40 + _score_Lable->Wanted().x / 2;
+  // A chain adds up.
+  gained = gain ? gained + points : points;
+  if (gain) gain->Destroy();
+  gain = _score_Lable->Create<Text>("+" + Format(gained, "0"), 56, Theme::Get("yellow"));
+  gain->Bold().Align(0).Outline(6, Theme::Get("text")).At({0.5f, 0.5f}, {aside + 100, 0}, {200, 70});
+  MoveLocal(gain, {0, -40, 0}, 1.1f).Ease(Ease::OutCubic);
+  FadeAway(gain, 0.4f).Delay(0.9f);
 }
 
 // It bursts out of the middle and flies to the others.

@@ -40,6 +40,8 @@ class RewardWidgets : public Surface {
 class GamePanel : public Panel {
  public:
   void Open() override;
+  // Above and below it, or at its sides in a wide window.
+  void Measure() override;
   // As all stands now; what is more than before is celebrated.
   void ShowNumbers(const OpsDataManager& data);
 
@@ -49,14 +51,17 @@ class GamePanel : public Panel {
  private:
   void UpdateButtons();
   void PlayStarAnimation();
+  // What a drop has brought beside the score, to which it adds up.
+  void ShowGain(int points);
 
-  Ref<Text> _score_Lable, _bestScore_Label, starTxt;
+  Ref<Button> back;
+  Ref<Text> _score_Lable, _bestScore_Label, starTxt, gain;
   Ref<Surface> _starContainer;
-  Ref<Row> _starBtnHadler;
+  Ref<Widget> _starBtnHadler;
   std::vector<Ref<JokerShopBtn>> buttons;
   Ref<RewardWidgets> _rewardWidgets;
   Ref<LiveLeaderBoard> _liveLeaderBoard;
-  int shownScore = 0, shownStars = 0;
+  int shownScore = 0, shownStars = 0, gained = 0;
 };
 
 }  // namespace GridMerge

@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/ModelView.h"
+#include "engine/Screen.h"
 #include "minigame/OpsGameManager.h"
 
 namespace GridMerge {
@@ -40,7 +41,9 @@ void ClimbingList::Climb(const Neighbours& neighbours, const LeaderboardRow& old
                          float delay, std::function<void()> done) {
   object->DestroyChildren();
   rows.clear();
+  scores.clear();
   for (const LeaderboardRow& row : neighbours.rows) {
+    scores.push_back(row.Score);
     rows.push_back(Create<LeaderBoardItem>());
     rows.back()->SetItem(row);
   }
@@ -63,11 +66,16 @@ void ClimbingList::RemoveWithPlayer(int others) {
   rows.erase(rows.begin(), rows.begin() + others);
 }
 
+// The others' ranks count along, and his score always fits between theirs.
 void ClimbingList::Step(float part) {
   at = Lerp(begin, end, part);
   const auto between = [part](int a, int b) { return int(std::lround(Lerp(float(a), float(b), part))); };
-  player->SetRank(between(from.Rank, to.Rank));
-  player->SetScroe(between(from.Score, to.Score));
+  const int above = int(std::lround(at)), count = int(rows.size());
+  const int rank = std::max(between(from.Rank, to.Rank), to.Rank + above - int(end));
+  player->SetRank(rank);
+  for (int i = 0; i < count; ++i) rows[size_t(i)]->SetRank(rank + i - above + (i < above ? 0 : 1));
+  const int least = above < count ? scores[size_t(above)] : 0, most = above > 0 ? scores[size_t(above) - 1] : to.Score;
+  player->SetScroe(std::clamp(between(from.Score, to.Score), std::min(least, most), most));
 }
 
 // The others make room where he is, and the list follows him.
@@ -85,6 +93,12 @@ void ClimbingList::Arrange() {
 
 // --- During a run
 
+void LiveLeaderBoard::Measure() {
+  // It lies over what stands above the board, or opens down beside it.
+  if (viewPanel)
+    viewPanel->At({0.5f, Screen::IsWide() ? 0.0f : 1.0f}, {0, Screen::IsWide() ? 84.0f : 20.0f}, {size.x, 240});
+}
+
 void LiveLeaderBoard::OnCreate() {
   _visiblePlayerItem = Create<Button>("panel", 32);
   _visiblePlayerItem->Thick(6).At({0.5f, 0}, {}, {420, 68});
@@ -93,9 +107,8 @@ void LiveLeaderBoard::OnCreate() {
   _visiblePlayerItem->onClick.Add(this, [this] { ShowViewPanel(); });
   const Ref<EventTimer> eventTimerTMP = Create<EventTimer>("", 30, Theme::Get("text"));
   eventTimerTMP->Bold().Align(0).At({1, 0.5f}, {34, 0}, {200, 50});
-  // It lies over what stands above the board, and not over the board.
   viewPanel = Create<Button>("panel", 36);
-  viewPanel->Thick(0).Shadow(18).At({0.5f, 1}, {0, 20}, {780, 240});
+  viewPanel->Thick(0).Shadow(18);
   viewPanel->onClick.Add(this, [this] { HideViewPanel(); });
   list = viewPanel->Create<ClimbingList>(3, 75.0f);
   list->Fill(14, 12, 14, 4);

@@ -39,6 +39,7 @@ class ClimbingList : public Widget {
   const int visibleRows;
   const float rowHeight;
   std::vector<Ref<LeaderBoardItem>> rows;
+  std::vector<int> scores;
   Ref<LeaderBoardItem> player;
   LeaderboardRow from, to;
   float begin = 0, end = 0, at = 0;
@@ -48,6 +49,7 @@ class ClimbingList : public Widget {
 class LiveLeaderBoard : public Widget {
  public:
   void OnCreate() override;
+  void Measure() override;
   void Open(int score);
   void OnHighScoreChange(int score);
 

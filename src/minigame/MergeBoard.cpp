@@ -52,8 +52,8 @@ void MergeItem::PopDown(float height, float seconds) {
 
 void MergeBoard::OnCreate() {
   ground = object->CreateChild("ground").Add<Component>();
-  const float width = float(config.totalColumn) * cellWidth, depth = float(config.totalRow) * cellDepth;
-  ground->Create<Model>("merge_tray")->object->SetLocalScale({width + 1.1f, 1, depth + 1.1f});
+  const float depth = float(config.totalRow) * cellDepth;
+  ground->Create<Model>("merge_tray")->object->SetLocalScale({Width(), 1, depth + 1.1f});
   for (int node = 0; node < config.totalRow * config.totalColumn; ++node) {
     tiles.push_back(ground->Create<Model>("merge_tile"));
     tiles.back()->object->SetPosition(PlaceOf(node));
@@ -75,9 +75,31 @@ void MergeBoard::OnCreate() {
 
   camera = Create<Camera>();
   camera->background = SolidModel::PaletteColor("meadow");
-  camera->size = std::max(0.95f * width + 1, 0.6f * (depth + 6));
+  FitIntoWindow();
   camera->object->SetLocalPosition({0, 60, 0});
   camera->SetPosition(camera->StandFor(Position() + Vec3{0, 0, -4.2f}));
+}
+
+// With its rim.
+float MergeBoard::Width() const { return float(config.totalColumn) * cellWidth + 1.1f; }
+
+// So many units are there from the middle of the window to its upper edge.
+static constexpr float halfHeight = 960;
+
+static float WindowWidth() { return Screen::SafeArea().width / Screen::Unit(); }
+
+// A wide window gives it all of its height, as long as what belongs to it has room at its sides.
+void MergeBoard::FitIntoWindow() {
+  const float depth = float(config.totalRow) * cellDepth, tall = std::max(0.95f * Width(), 0.6f * (depth + 6));
+  constexpr float leastRoom = 620;
+  const float wide = std::max(0.37f * (depth + 6), Width() * halfHeight / (WindowWidth() - 2 * leastRoom));
+  camera->size = Screen::IsWide() ? std::min(tall, wide) : tall;
+}
+
+std::optional<MergeBoard::Side> MergeBoard::RoomBeside() const {
+  if (!Screen::IsWide()) return {};
+  const float edge = WindowWidth() / 2, board = Width() / 2 * halfHeight / camera->size;
+  return Side{(edge + board) / 2, edge - board};
 }
 
 Vec3 MergeBoard::PlaceOf(int node) const {

@@ -34,6 +34,14 @@ class MergeBoard : public Component {
  public:
   explicit MergeBoard(const MergeConfig& config) : config(config) {}
   void OnCreate() override;
+  void OnFrame() override { FitIntoWindow(); }
+
+  // The free room at each of its sides in a wide window, in units: how far its middle is from the window's, and how
+  // wide it is. None where things stand above and below.
+  struct Side {
+    float middle, width;
+  };
+  std::optional<Side> RoomBeside() const;
 
   Vec3 PlaceOf(int node) const;
   // Where an item rests on it.
@@ -67,6 +75,8 @@ class MergeBoard : public Component {
   Event<MergeRun::Step> onStep;
 
  private:
+  void FitIntoWindow();
+  float Width() const;
   Ref<MergeItem> MakeItem(MergeItemLevel level, Vec3 at);
   void AddToQueue(size_t place, MergeItemLevel level);
   Routine Land(const MergeRun::Step& step, bool isDragged);

@@ -4,7 +4,7 @@ namespace GridMerge {
 
 NodeAndItemSelector::NodeAndItemSelector(Ref<MergeBoard> board, int count, int columns)
     : board(board), count(count), columns(columns) {
-  Fill();
+  CoverScreen();
 }
 
 void NodeAndItemSelector::OnCreate() {

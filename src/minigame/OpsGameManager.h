@@ -33,6 +33,7 @@ class OpsGameManager : public SingletonBaseController<OpsGameManager> {
   // The board waits for a drop.
   bool IsPlaying() const { return canSelect; }
   bool IsLesson() const { return lesson.has_value(); }
+  std::optional<MergeBoard::Side> RoomBesideBoard() const { return _grid->RoomBeside(); }
   // Another item comes first, for stars or else for an advert.
   void ChangeBlock(const StarOffer& offer, const Ref<Widget>& button, bool isForStars);
 

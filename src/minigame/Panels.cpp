@@ -62,6 +62,11 @@ void EventTimer::OnCreate() {
   });
 }
 
+static void BeginRun() {
+  OpsAnalyticsManager::LogEvent("tap_to_continue");
+  OpsGameManager::Instance()->NewGame();
+}
+
 void MenuPanel::Build() {
   const Ref<Column> card = AddCard(Tr("merge_game", "title"), true);
   // From a pile to an incinerator: what it is about.
@@ -73,36 +78,31 @@ void MenuPanel::Build() {
     thing->object->SetLocalScale(0.1f);
     Scale(thing, 1, 0.35f).Ease(Ease::OutBack).Delay(0.1f + 0.07f * float(level));
   }
+  const int best = OpsPreferences::HighScore();
+  const std::string rank = Tr("merge_game", "best_and_rank", best, GetRankFormRange(MergeConfig::Get().ranks, best));
+  card->Create<Text>(best > 0 ? rank : Tr("merge_game", "first_time"), 44)->Bold().Align(0.5f).Wrap().SetSize({780, 0});
   card->Create<EventTimer>("", 40, Theme::Get("text soft"))->Bold().Align(0.5f).SetSize({780, 60});
+  // Only who left a board behind has something to choose.
   AddButton(card, "start", "green", [] {
     OpsAnalyticsManager::LogEvent("start_clicked");
-    Panels()->Open<MenuRankPanel>();
+    OpsPreferences::CanContinueGame() ? void(Panels()->Open<MenuRankPanel>()) : BeginRun();
   });
 }
 
 void MenuRankPanel::Build() {
-  const Ref<Column> card = AddCard(Tr("merge_game", "title"), true);
-  rank = card->Create<Text>("", 44);
-  rank->Bold().Align(0.5f).Wrap().SetSize({780, 130});
-  _loadGame_Btn = AddButton(card, "continue_run", "green", [] { OpsGameManager::Instance()->LoadGame(); });
-  AddButton(card, "new_run", "blue", [] {
-    OpsAnalyticsManager::LogEvent("tap_to_continue");
-    OpsGameManager::Instance()->NewGame();
-  });
-}
-
-void MenuRankPanel::Open() {
-  Panel::Open();
-  const int best = OpsPreferences::HighScore();
-  rank->Set(best > 0 ? Tr("merge_game", "best_and_rank", best, GetRankFormRange(MergeConfig::Get().ranks, best))
-                     : Tr("merge_game", "first_time"));
-  _loadGame_Btn->SetShown(OpsPreferences::CanContinueGame());
+  const Ref<Column> card = AddCard(Tr("merge_game", "board_waits"), true);
+  AddButton(card, "continue_run", "green", [] { OpsGameManager::Instance()->LoadGame(); });
+  AddButton(card, "new_run", "blue", &BeginRun);
 }
 
 // --- During a run
 
+void TutorialPanel::Measure() {
+  const std::optional<MergeBoard::Side> side = OpsGameManager::Instance()->RoomBesideBoard();
+  side ? At({0.5f, 0.5f}, {-side->middle, 0}, {side->width - 40, 300}) : At({0.5f, 1}, {0, -60}, {960, 240});
+}
+
 void TutorialPanel::OnCreate() {
-  At({0.5f, 1}, {0, -60}, {960, 240});
   const Ref<Surface> bubble = Create<Surface>(Theme::Get("panel"), Theme::Size("panel corner"));
   bubble->Shadow().Fill(200, 30, 0, 30);
   words = bubble->Create<Text>("", 46);

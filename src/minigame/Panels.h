@@ -48,23 +48,16 @@ class PanelManager : public Widget {
   Ref<Panel> open;
 };
 
-// What one sees first: what it is called, and how long the event lasts.
+// What one sees first: what it is about, where the player stands, and how long the event lasts.
 class MenuPanel : public Panel {
  protected:
   void Build() override;
 };
 
-// Where the player stands, and whether he begins anew or goes on.
+// Whether he begins anew or goes on with the board that waits for him.
 class MenuRankPanel : public Panel {
- public:
-  void Open() override;
-
  protected:
   void Build() override;
-
- private:
-  Ref<Text> rank;
-  Ref<Button> _loadGame_Btn;
 };
 
 // Asks before the player leaves a run, which waits for him.
@@ -126,6 +119,7 @@ class NewItemUnlockPopup : public Panel {
 class TutorialPanel : public Widget {
  public:
   void OnCreate() override;
+  void Measure() override;
   // The first one, the second one; 0 hides him.
   void Say(size_t step);
 

@@ -204,18 +204,21 @@ void OfferViewManager::OfferModel_OnActivate(const Ref<OfferModel>& offer) {
   }
 }
 
-// One offer at a time: what is free comes first, and then what wasn't looked at for longest.
+// Two offers have room beside all else: what is free comes first, and then what wasn't looked at for longest.
 void OfferViewManager::ShowBestWidget() {
-  const auto rank = [](const OfferWidgetView& view) {
-    return std::tuple(view.PriceRank(), view.model->SaveObject().lastShowDate, -view.model->CurrentStartDate());
+  static constexpr size_t most = 2;
+  const auto rank = [](const Ref<OfferWidgetView>& view) {
+    return std::tuple(view->PriceRank(), view->model->SaveObject().lastShowDate, -view->model->CurrentStartDate());
   };
-  Ref<OfferWidgetView> best;
+  std::vector<Ref<OfferWidgetView>> best;
   for (const auto& [offer, widgets] : aliveWidgets) {
-    const bool isCandidate = !widgets.empty() && offer->HasAnythingLeft();
-    if (isCandidate && (!best || rank(*widgets[0]) < rank(*best))) best = widgets[0];
+    if (!widgets.empty() && offer->HasAnythingLeft()) best.push_back(widgets[0]);
   }
+  std::ranges::sort(best, {}, rank);
+  if (best.size() > most) best.resize(most);
   for (const auto& [offer, widgets] : aliveWidgets) {
-    for (const Ref<OfferWidgetView>& widget : widgets) widget->SetShownAs(best && offer == best->model);
+    const bool isBest = std::ranges::find(best, offer, [](const auto& view) { return view->model; }) != best.end();
+    for (const Ref<OfferWidgetView>& widget : widgets) widget->SetShownAs(isBest);
   }
 }
 

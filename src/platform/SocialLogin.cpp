@@ -38,6 +38,7 @@ Answer<std::string> SocialLogin::LogIn(const std::vector<std::string>& permissio
   return answer;
 }
 
+std::string SocialLogin::Name() { return Preferences::Get().GetText(account); }
 std::string SocialLogin::Token() { return Preferences::Get().GetText(account); }
 
 void SocialLogin::LogOut() {

@@ -12,6 +12,8 @@ struct SocialLogin {
   static bool IsLoggedIn() { return !Token().empty(); }
   // The player may cancel, which is a failure.
   static Answer<std::string> LogIn(const std::vector<std::string>& permissions);
+  // How the player knows his account; empty without one.
+  static std::string Name();
   // What proves the login to others; empty without one.
   static std::string Token();
   static void LogOut();

@@ -87,14 +87,21 @@ static void AddGlow(Widget& room, Vec2 offset, float size) {
   }
 }
 
+// Gets smaller with its room, so that no roof touches what is written above it.
+struct QuarterPicture : Widget {
+  QuarterPicture() { At({0.5f, 0.5f}, {}, {1080, 900}); }
+  void Measure() override { object->SetLocalScale(std::min(1.0f, Of(*object->Parent())->Size().y / size.y)); }
+};
+
 void ChapterPage::ShowQuarter(Widget& room, int level) {
   // The last one stands in front, in the middle.
   static constexpr Vec2 places[] = {{-250, -150}, {250, -170}, {0, 130}};
   const ChapterLook& look = Look(level);
-  AddGlow(room, {}, 960);
+  const Ref<QuarterPicture> stage = room.Create<QuarterPicture>();
+  AddGlow(*stage, {}, 960);
   for (size_t i = 0; i < look.models.size(); ++i) {
     const float size = i == 2 ? 620.0f : 500.0f;
-    const Ref<ModelView> model = room.Create<ModelView>(look.models[i], Vec2{size, size}, 205);
+    const Ref<ModelView> model = stage->Create<ModelView>(look.models[i], Vec2{size, size}, 205);
     model->At({0.5f, 0.5f}, places[i], {size, size});
     PopUp(model, 0.15f + 0.2f * float(i));
   }

@@ -1,6 +1,7 @@
 #include "ui/DealPanel.h"
 
 #include "engine/ModelView.h"
+#include "ui/BesideBuilding.h"
 #include "ui/UIManager.h"
 #include "widgets/AdvertOrGems.h"
 
@@ -14,6 +15,7 @@ void DealPanel::Open(Deal deal) {
 DealPanel::DealPanel(Deal its) : deal(std::move(its)) { ShowBalances(); }
 
 void DealPanel::Fill() {
+  Add<BesideBuilding>();
   const Ref<ModelView> picture = window->content->Create<ModelView>(deal.picture, Vec2{360, 360});
   picture->SetSize({900, 360});
   const Ref<Text> text = window->content->Create<Text>(deal.text, Theme::Size("body"));

@@ -9,6 +9,7 @@
 #include "missions/MissionHandler.h"
 #include "platform/Device.h"
 #include "platform/Publisher.h"
+#include "platform/SocialLogin.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/QuillmarshSetup.h"
@@ -72,6 +73,8 @@ void SettingPanel::Fill() {
   };
   if (*onAccount) {
     const bool isConnected = LoginDataScopeSwapper::IsFBLoginEnabled();
+    if (isConnected && SocialLogin::IsLoggedIn())
+      window->content->Create<InfoRow>("people", SocialLogin::Name(), Tr("SettingsPanel", "connected"));
     const char* text = isConnected ? "text_disconnect_facebook" : "text_connect_facebook";
     const Ref<Button> account = AddButton(addRow(), "<icon=cloud> " + Tr("SettingsPanel", text),
                                           isConnected ? "quiet" : "teal", [this] { OnClickFBButton(); });

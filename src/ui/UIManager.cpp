@@ -1,10 +1,13 @@
 #include "ui/UIManager.h"
 
 #include "engine/Log.h"
+#include "ui/BesideBuilding.h"
 
 void BaseScreen::Display(std::function<void()> done) {
   Build();
-  if (showsBalances) {
+  BesideBuilding::MakeRoom(*object);
+  // Beside a building the bar shows them anyway.
+  if (showsBalances && !BesideBuilding::IsAside(*object)) {
     balances.emplace();
     window->topRoom = 170;
   }
@@ -16,6 +19,7 @@ void BaseScreen::Display(std::function<void()> done) {
 }
 
 void BaseScreen::Hide(std::function<void()> done) {
+  if (IsShown() && !IsLeaving()) BesideBuilding::GiveBack(*object);
   if (IsShown()) PrepareForOutAnimation();
   balances.reset();
   Leave([this, done = std::move(done)] {

@@ -1,6 +1,7 @@
 #include "ui/UIWindow.h"
 
 #include "engine/Texts.h"
+#include "ui/BesideBuilding.h"
 #include "ui/UIHandler.h"
 
 static UIScreenController* Registry() {
@@ -13,6 +14,9 @@ class Shade : public Surface {
  public:
   explicit Shade(Ref<Button> cross) : Surface(Theme::Get("shade"), 0), cross(cross) { Solid().CoverScreen(); }
   void OnEnable() override { shownAt = Time::Now(Clock::Real); }
+  void Draw(Canvas& canvas) override {
+    if (!BesideBuilding::IsAside(*object->Parent())) Surface::Draw(canvas);
+  }
   void OnTouch(const Touch& touch) override {
     const bool isTap = touch.phase == Touch::Phase::Ended && touch.beganAt > shownAt + secondsToNotice &&
                        (touch.position - touch.start).Length() < 24 * Zoom();

@@ -56,20 +56,23 @@ void UnlockObject::Refresh() {
     return;
   }
   const bool isFree = gate.state == UnlockGate::State::Forced;
-  factoryNameText = unlockButton->Create<Text>(factoryName.Find(), Theme::Size("title"));
-  const Ref<Surface> price = unlockButton->Create<Surface>(Theme::Get(isFree ? "green" : "yellow"), 36);
-  unlockText = price->Create<Text>(isFree ? Tr("common", "common_text_free") : PriceText(gate.GetRules().details), 68,
-                                   Theme::Get(isFree ? "text light" : "text"));
+  // What one may have some day stands back behind what the town needs now.
+  const float part = gate.GetRules().isGoal ? 0.64f : 1;
+  factoryNameText = unlockButton->Create<Text>(factoryName.Find(), Theme::Size("title") * part);
+  const Ref<Surface> price = unlockButton->Create<Surface>(Theme::Get(isFree ? "green" : "yellow"), 36 * part);
+  unlockText = price->Create<Text>(isFree ? Tr("common", "common_text_free") : PriceText(gate.GetRules().details),
+                                   68 * part, Theme::Get(isFree ? "text light" : "text"));
   factoryNameText->Bold().Align(0.5f);
   unlockText->Bold().Align(0.5f).Fill();
-  const float width = std::max({360.0f, factoryNameText->Wanted().x + 70, unlockText->Wanted().x + 110});
-  SetSize({width, 340});
-  unlockButton->Shadow().Fill(0, 54, 0, 0);
-  factoryNameText->At({0.5f, 0}, {0, 62}, {width, 64});
-  price->At({0.5f, 1}, {0, -36}, {width - 48, 108});
-  const Ref<Surface> badge = Create<Surface>(Theme::Get("panel"), 56);
-  badge->Border(8, Theme::Get("header")).At({0.5f, 0}, {0, 0}, {112, 112});
-  badge->Create<Image>("lock")->Fill(22, 20, 22, 24);
+  const float width =
+      std::max({360 * part, factoryNameText->Wanted().x + 70 * part, unlockText->Wanted().x + 110 * part});
+  SetSize({width, 340 * part});
+  unlockButton->Shadow().Fill(0, 54 * part, 0, 0);
+  factoryNameText->At({0.5f, 0}, {0, 62 * part}, {width, 64 * part});
+  price->At({0.5f, 1}, {0, -36 * part}, {width - 48 * part, 108 * part});
+  const Ref<Surface> badge = Create<Surface>(Theme::Get("panel"), 56 * part);
+  badge->Border(8 * part, Theme::Get("header")).At({0.5f, 0}, {0, 0}, {112 * part, 112 * part});
+  badge->Create<Image>("lock")->Fill(22 * part, 20 * part, 22 * part, 24 * part);
 }
 
 void UnlockObject::AddPriceBelow() {

@@ -133,7 +133,7 @@ void UpgradeRow::Refresh() {
   button->SetShown(!isDone && !gemButton->IsShown());
   maximum->SetShown(isDone);
   price->Set(line->Price() > 0 ? CurrencyMark(line->PaidIn()) + line->PriceText() : Tr("common", "common_text_free"));
-  FitText(price, 40, buttonSize.x - 30);
+  FitText(price, 40, buttonSize.x - 44);
   button->Paint(isAffordable ? "green" : "grey");
   missionMark->SetShown(IsWanted());
   Border(IsWanted() ? 5 : 0, Theme::Get("purple"));

@@ -30,13 +30,15 @@ void WindowFrame::OnCreate() {
 // A long one takes two lines, so that there are but two sizes.
 void WindowFrame::SetTitle(const std::string& text, const std::string& besideText) {
   constexpr float small = 42;
-  const float right = besideText.empty() ? 140 : 424, room = size.x - titleLeft - right;
+  beside->Set(besideText);
+  // In steps, so that it doesn't change with each number beside it.
+  const float taken = std::min(280.0f, std::ceil(beside->Wanted().x / 70) * 70);
+  const float right = besideText.empty() ? 140 : 150 + taken, room = size.x - titleLeft - right;
   title->Set(text);
   title->style.wraps = false;
   title->style.size = Theme::Size("title");
   if (title->Wanted().x > room) title->Wrap().style.size = small;
   title->Fill(titleLeft, 0, right, 0);
-  beside->Set(besideText);
 }
 
 void WindowFrame::Measure() {
@@ -57,7 +59,8 @@ InfoRow::InfoRow(std::string icon, std::string title, std::string text)
       firstIcon(std::move(icon)),
       firstTitle(std::move(title)),
       firstText(std::move(text)) {
-  size = {900, 132};
+  // As wide as most windows make it: its text wraps the same way from the first frame on.
+  size = {924, 132};
 }
 
 void InfoRow::OnCreate() {

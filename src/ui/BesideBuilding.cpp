@@ -1,0 +1,36 @@
+#include "ui/BesideBuilding.h"
+
+#include "engine/Screen.h"
+#include "ui/BottomHUD.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/UIHandler.h"
+#include "widgets/WindowFrame.h"
+
+static constexpr float width = 1080;
+
+void BesideBuilding::Measure() {
+  if (!Screen::IsWide()) return void(Fill());
+  const Rect safe = Screen::SafeArea();
+  const float unit = Screen::Unit();
+  // Screens keep to a column in the middle.
+  At({0.5f, 0.5f}, {(safe.width / unit - width) / 2, 0}, {width, safe.height / unit});
+}
+
+bool BesideBuilding::IsAside(const Object& screen) {
+  return Screen::IsWide() && dynamic_cast<BesideBuilding*>(Widget::Of(screen).Get());
+}
+
+static void SetRoom(float part) {
+  UIHandler::Instance()->bottomHUD->SetOpen(part == 0);
+  IsometricCameraTouchControl::Instance()->SetCovered({part, 0});
+}
+
+void BesideBuilding::MakeRoom(const Object& screen) {
+  if (!IsAside(screen)) return;
+  screen.FindBelow<WindowFrame>()->StandAtBottom();
+  SetRoom(width * Screen::Unit() / float(Screen::Width()));
+}
+
+void BesideBuilding::GiveBack(const Object& screen) {
+  if (IsAside(screen)) SetRoom(0);
+}
