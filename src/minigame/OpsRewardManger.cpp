@@ -42,6 +42,8 @@ void OpsRewardManger::Pay(int runNumber, int chest, int times) {
     if (type == OpsRewardType::BizCash) wallet->UpdateBiz(value, false);
     if (type == OpsRewardType::MoonStone) wallet->UpdateMoonStone(value, false);
   }
+  // The run lies elsewhere, and may be gone from there before the wallet is saved the next time.
+  AppStatic::DataSystem().SaveSystemAsync(true);
 }
 
 void OpsRewardManger::PayAll(const GameDataClass& game) {

@@ -78,11 +78,14 @@ void CheckPrice(const JsonPlace& record, const char* member, const std::string& 
   throw WrongValue("it can't be paid, so nobody is offered it");
 }
 
-void Check(const ConfigPurchaseBundle& bundle, const JsonPlace& place) {
+void Check(const ConfigPurchaseBundle& bundle, const JsonPlace& place, bool sellsOthers = false) {
   CheckRewards(bundle.rewards, place);
   CheckName(place, "barPointsKey", bundle.barPointsKey, &GenericOffers::TryGetBarPointType);
   bundle.onSale ? CheckPrice(place, "salePriceType", bundle.salePriceType, bundle.salePriceAmount)
                 : CheckPrice(place, "priceType", bundle.priceType, bundle.priceAmount);
+  const bool givesNothing = bundle.spendTimesToClaim < 0 || (bundle.rewards.empty() && !sellsOthers);
+  if (givesNothing && (bundle.onSale ? bundle.salePriceType : bundle.priceType) == "iap")
+    throw WrongValue("it gives nothing for the money, so nobody is offered it");
 }
 
 void Check(const ConfigOffer& offer, const JsonPlace& place) {
@@ -94,7 +97,7 @@ void Check(const ConfigOffer& offer, const JsonPlace& place) {
     Complain(place, "claimedType", fmt::format("\"{}\" is none of All, Any and Never: All counts", offer.claimedType));
   if (offer.showBuyAllButton) {
     if (!offer.buyAllBundle) throw WrongValue("buyAllBundle: it sells all at once, but doesn't say how");
-    Check(*offer.buyAllBundle, JsonPlace(place, "buyAllBundle"));
+    Check(*offer.buyAllBundle, JsonPlace(place, "buyAllBundle"), true);
   }
   if (!offer.progressBar || !offer.progressBar->enabled) return;
   const JsonPlace bar(place, "progressBar"), milestones(bar, "milestones");

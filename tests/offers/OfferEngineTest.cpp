@@ -30,7 +30,7 @@ struct OfferEngineTest : testing::Test {
     AppStatic::DataSystem().ClearAll();
     Coins::given.clear();
     GenericOffers::SetRewardType("coins", std::make_shared<Coins>());
-    GenericOffers::SetPurchaseType("free", std::make_shared<Gift>());
+    for (const char* const way : {"free", "iap"}) GenericOffers::SetPurchaseType(way, std::make_shared<Gift>());
   }
   // As published for this player.
   void Publish(const std::string& offers, const std::string& bundles, const std::string& triggers,
@@ -167,7 +167,8 @@ TEST_F(OfferEngineTest, AMisspeltWordIsNamedWithItsPlaceAndCostsOnlyItsOwnRecord
       "{\"offerId\": \"good\", \"purchaseBundleIds\": [\"a\", \"b\"]},\n{\"offerId\": \"odd\",\n \"thme\": \"x\"},\n"
       "{\"offerId\": \"good\"}",
       Sold("a") + ",\n" + Sold("c", ", \"claimAmount\": \"one\"") + ",\n" +
-          R"({"bundleId": "b", "priceType": "free", "rewards": [{"rewardType": "coin"}]})",
+          R"({"bundleId": "b", "priceType": "free", "rewards": [{"rewardType": "coin"}]},
+             {"bundleId": "d", "priceType": "iap", "reward": [{"rewardType": "coins", "arguments": ["d"]}]})",
       "", "");
   EXPECT_TRUE(log.Has("remote.json, line 5: AllOffers: offers[1]: thme: nothing has this name"));
   EXPECT_TRUE(log.Has("AllOffers: offers[2]: another one has its id"));
@@ -176,6 +177,7 @@ TEST_F(OfferEngineTest, AMisspeltWordIsNamedWithItsPlaceAndCostsOnlyItsOwnRecord
   EXPECT_EQ(LineUp("good"), "a ");
   EXPECT_TRUE(Offer("odd"));
   EXPECT_FALSE(Bundle("b"));
+  EXPECT_FALSE(Bundle("d")) << "nobody pays for nothing";
   // Somebody paid for it when it was still there.
   offers->GivePurchase(R"({"id": "b", "rewards": [{"rewardType": "coins", "arguments": ["b"]}]})");
   EXPECT_EQ(Coins::given, "b ");
