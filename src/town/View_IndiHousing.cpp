@@ -195,11 +195,13 @@ void View_IndiHousing::ShowBin() {
 static void ShowDusk(Model& house, bool isDark) {
   ModelLook look = house.Look();
   look.paints.clear();
-  static constexpr Color dusk{52, 76, 178, 255};
+  const auto atDusk = [](Color color) {
+    return Color{uint8_t(12 + color.r * 0.5f), uint8_t(18 + color.g * 0.54f), uint8_t(52 + color.b * 0.72f), color.a};
+  };
   if (isDark) {
     for (const auto& [name, color] : SolidModel::Find(house.Name()).paints) {
       const bool shines = name == "glass" || name == "lit" || name == "lamp" || name == "candle";
-      look.paints.push_back(shines ? SolidModel::PaletteColor("candle") : Mix(color, dusk, 0.42f));
+      look.paints.push_back(shines ? SolidModel::PaletteColor("candle") : atDusk(color));
     }
   }
   house.SetLook(std::move(look));
