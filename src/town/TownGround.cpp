@@ -79,7 +79,7 @@ void TownGround::AddPatch(Vec3 center, float radius, float height, Color color) 
 }
 
 void TownGround::AddDashes(Vec3 from, Vec3 to, float clearFrom, float clearTo) {
-  constexpr float dash = 2.4f, gap = 3;
+  constexpr float dash = 3, gap = 4.4f;
   const Vec3 along = (to - from).Normalized();
   const float room = (to - from).Length() - clearFrom - clearTo;
   // As many as fit, with the same gap at both ends.
