@@ -93,6 +93,11 @@ Routine CoffeeBreak::Announce() {
   }
   Scale(AdBreakTitle, 1, 1).On(Clock::Real);
   co_await RealSeconds(1);
+  // Who watches another advert by then isn't given a second one, nor is who has just paid for having none.
+  if (!Adverts::Get().HasInterstitial()) {
+    EndCoffeeBreak();
+    co_return;
+  }
   const Ref<AdsManager> adverts = AdsManager::Instance();
   adverts->onInterstitialRewardDone = [self = Ref<CoffeeBreak>(this)](AdsManager::RewardArgs) {
     if (self) self->EndCoffeeBreak();

@@ -4,8 +4,10 @@
 #include "economy/GlobalMultiplier.h"
 #include "economy/HousingData.h"
 #include "municipality/MunicipalityManager.h"
+#include "offers/CoffeeBreak.h"
 #include "offers/MysteriousScreenLogic.h"
 #include "platform/Adverts.h"
+#include "platform/ServiceDialog.h"
 #include "town/Controller_Housing.h"
 #include "town/TrashPileData.h"
 #include "ui/UIManager.h"
@@ -115,4 +117,18 @@ TEST_F(OffersTest, AButtonShowsItsStateAgainWhenItComesBack) {
   look->Hide();
   look->Show();
   EXPECT_EQ(shown(), "1000");
+}
+
+TEST_F(OffersTest, AnAnnouncedAdvertIsSparedWhoPaysForHavingNone) {
+  Adverts& adverts = Adverts::Get();
+  adverts.SetAvailable(true);
+  adverts.OfferInterstitials(true);
+  const Ref<CoffeeBreak> pause = engine.Scene().FindBelow<CoffeeBreak>();
+  pause->StartCoffeeBreak();
+  engine.RunFor(64);
+  EXPECT_TRUE(pause->IsBreakActive());
+  adverts.SetAdFree(true);
+  engine.RunFor(8);
+  EXPECT_FALSE(ServiceDialog::IsOpen());
+  EXPECT_FALSE(pause->IsBreakActive());
 }
