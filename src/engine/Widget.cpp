@@ -179,14 +179,19 @@ void Ui::PlaceWidget(Widget& widget, const Rect& parent, float zoom) {
                  units.height * widget.zoom};
 }
 
-// Where the bars and badges of the HUD lie.
+// Where bars, badges and panels lie.
 static std::vector<Rect> barsOverPins;
 
 static void FindBars(const Object& object) {
   if (!object.IsShown()) return;
   const Ref<Widget> widget = Widget::Of(object);
-  if (widget && widget->TakesTouch()) return barsOverPins.push_back(widget->Area());
-  for (const Object* child : object.Children()) FindBars(*child);
+  const bool isBar = widget && widget->TakesTouch();
+  if (isBar) barsOverPins.push_back(widget->Area());
+  for (const Object* child : object.Children()) {
+    // What lies within a bar is covered with it; arrows stand beside their panel.
+    const Ref<Widget> part = isBar ? Widget::Of(*child) : Ref<Widget>();
+    if (!isBar || (part && !widget->Area().Contains(part->Area().Center()))) FindBars(*child);
+  }
 }
 
 // A label of the world that slides under a bar fades before it is cut.
@@ -202,7 +207,9 @@ static float SeenBesideBars(const Rect& label) {
 void Ui::Draw(Canvas& canvas) {
   SettleLayout();
   barsOverPins.clear();
-  if (const Ref<Object>& hud = layers[size_t(Layer::Hud)]) FindBars(*hud);
+  for (const Layer layer : {Layer::Hud, Layer::Panels}) {
+    if (const Ref<Object>& root = layers[size_t(layer)]) FindBars(*root);
+  }
   for (const Ref<Object>& root : AllRoots()) DrawObject(canvas, *root);
 }
 
@@ -382,7 +389,8 @@ void Surface::Draw(Canvas& canvas) {
   const Corners round = Scaled(corners, zoom);
   Rect area = Area();
   if (shadowBlur > 0)
-    canvas.FillShadow({area.x, area.y + 6 * zoom, area.width, area.height}, round.topLeft, shadowBlur * zoom, shadow);
+    canvas.FillShadow({area.x, area.y + 6 * zoom, area.width, area.height}, std::max(round.topLeft, round.bottomLeft),
+                      shadowBlur * zoom, shadow);
   if (thickness > 0) {
     area.height -= thickness * zoom;
     canvas.DrawAsOne(Area(), float(color.a) / 255, [&] {

@@ -204,7 +204,7 @@ void OfferViewManager::OfferModel_OnActivate(const Ref<OfferModel>& offer) {
   }
 }
 
-// Two offers have room beside all else: what is free comes first, and then what wasn't looked at for longest.
+// Two that look different have room beside all else: what is free comes first, then what wasn't looked at for longest.
 void OfferViewManager::ShowBestWidget() {
   static constexpr size_t most = 2;
   const auto rank = [](const Ref<OfferWidgetView>& view) {
@@ -215,7 +215,10 @@ void OfferViewManager::ShowBestWidget() {
     if (!widgets.empty() && offer->HasAnythingLeft()) best.push_back(widgets[0]);
   }
   std::ranges::sort(best, {}, rank);
-  if (best.size() > most) best.resize(most);
+  std::set<std::string> themes;
+  std::erase_if(best, [&](const auto& view) {
+    return themes.size() >= most || !themes.insert(view->model->Config().theme).second;
+  });
   for (const auto& [offer, widgets] : aliveWidgets) {
     const bool isBest = std::ranges::find(best, offer, [](const auto& view) { return view->model; }) != best.end();
     for (const Ref<OfferWidgetView>& widget : widgets) widget->SetShownAs(isBest);

@@ -217,6 +217,15 @@ void CommonTransitionSpineAnimation::AddFacts() {
   if (missions > 0) add("missions", std::to_string(missions), "missions");
 }
 
+// Where one looks out at the town: from edge to edge of a wide window.
+struct Lookout : Widget {
+  void Measure() override {
+    const float beside = (Screen::SafeArea().width / Screen::Unit() - 1080) / 2,
+                side = 70 - (Screen::IsWide() ? beside : 0);
+    Fill(side, 290, side, 790);
+  }
+};
+
 Routine CommonTransitionSpineAnimation::ShowFirstScreen() {
   const int level = PrestigeHandler::CurrentPrestigeLevel();
   root = Create<Widget>();
@@ -224,8 +233,7 @@ Routine CommonTransitionSpineAnimation::ShowFirstScreen() {
   const Ref<Text> title =
       root->Create<Text>(Tr(texts, "done", level + 1), Theme::Size("huge"), Theme::Get("text light"));
   title->Bold().Align(0.5f).Wrap().At({0.5f, 0}, {0, 70}, {1000, 200});
-  window = root->Create<Widget>();
-  window->Fill(70, 290, 70, 790);
+  window = root->Create<Lookout>();
   Animate(this, 0, 1, 0.7f, [this](float part) { opening = part; }).Ease(Ease::OutBack).On(Clock::Real);
   Start(ShowTheTown());
   SoundController::PlaySound(SoundController::Trophy_Entry);

@@ -26,10 +26,11 @@ struct Flight {
   float size = 76;
   // Over everything, unless it begins in town, under the bars and panels.
   Layer layer = Layer::System;
+  bool avoidsTexts = false;
 };
 static constexpr Flight collection{
-    .seconds = 0.8f, .burst = 140, .burstSeconds = 0.3f, .gap = 0.1f, .ease = Ease::InBack};
-static constexpr Flight payment{.seconds = 1.4f, .burst = 100, .burstSeconds = 0.15f};
+    .seconds = 0.8f, .burst = 140, .burstSeconds = 0.3f, .gap = 0.1f, .ease = Ease::InBack, .avoidsTexts = true};
+static constexpr Flight payment{.seconds = 1.4f, .burst = 100, .burstSeconds = 0.15f, .avoidsTexts = true};
 static constexpr Flight earned{.seconds = 0.75f,
                                .burst = 34,
                                .burstSeconds = 0.12f,
@@ -47,6 +48,8 @@ static void Fly(const std::string& icon, int count, const Flight& flight, const 
   if (!target) return;
   const Vec2 start = UIHandler::GetWorldToViewPortPoint(from), goal = UIHandler::GetWorldToViewPortPoint(target);
   const Vec3 way{goal.x - start.x, goal.y - start.y, 0};
+  // So far they swerve: along the left edge of what one is reading.
+  const float aside = flight.avoidsTexts ? std::min(0.0f, -500 - (start.x + goal.x) / 2) : 0;
   const auto arrive = std::make_shared<std::function<void()>>(std::move(callback));
   for (int i = 0; i < count; ++i) {
     const Ref<Image> coin = MakeIcon(icon, start, count > 1 ? flight.size : 104, flight.layer);
@@ -59,7 +62,10 @@ static void Fly(const std::string& icon, int count, const Flight& flight, const 
         .Then([=] {
           const float delay = flight.gap * float(i);
           Scale(coin, 0.7f, flight.seconds).Delay(delay).Ease(Ease::InQuad).On(Clock::Real);
-          MoveLocal(coin, way, flight.seconds).Ease(flight.ease).Delay(delay).On(Clock::Real).Then([=] {
+          const auto move = [coin, from = coin->object->LocalPosition(), way, aside](float part) {
+            coin->object->SetLocalPosition(Lerp(from, way, part) + Vec3{aside * 4 * part * (1 - part), 0, 0});
+          };
+          Animate(coin, 0, 1, flight.seconds, move).Ease(flight.ease).Delay(delay).On(Clock::Real).Then([=] {
             coin->Destroy();
             if (target && !HasTweens(target)) Scale(target, 1.3f, 0.07f).On(Clock::Real).Repeat(2, true);
             if (const auto done = std::exchange(*arrive, {})) done();

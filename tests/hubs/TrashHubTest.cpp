@@ -1,4 +1,6 @@
 #include "economy/DataStructure.h"
+#include "engine/Camera.h"
+#include "engine/Screen.h"
 #include "hubs/MainOrderScreenViewHub.h"
 #include "plants/Data_PowerPlant.h"
 #include "save/AppStatic.h"
@@ -128,6 +130,24 @@ TEST_F(TrashHubTest, TheVipIsPaidForJustOnce) {
   EXPECT_EQ(before - wallet->gems().RealValue(), 10);
   EXPECT_TRUE(orders->Is(OrderInProgress));
   EXPECT_TRUE(orders->order.IsVip());
+}
+
+TEST_F(TrashHubTest, InAWideWindowTheHubStaysInViewBesideItsOrders) {
+  SetSeen(&FTUE_NewDataToSave::isTrashHUBUnlocked);
+  Screen::Resize(1920, 1080);
+  Enter();
+  Data_HUB::Instance()->OpenOrders();
+  engine.RunFor(2);
+  const Ref<WindowFrame> window = UIManager::GetScreen<MainOrderScreenViewHub>()->window;
+  const Vec2 hub = Camera::Active()->ToScreen(Data_HUB::Instance()->building->Position());
+  EXPECT_GT(window->Area().x, 960);
+  EXPECT_GT(hub.x, 300);
+  EXPECT_LT(hub.x, window->Area().x - 100);
+  EXPECT_FALSE(Ui::Root(Layer::Hud).FindNamed("depot")->Find<Button>()->IsVisible());
+  window->closeButton->Click();
+  engine.RunFor(2);
+  EXPECT_TRUE(Ui::Root(Layer::Hud).FindNamed("depot")->Find<Button>()->IsVisible());
+  Screen::Resize(1080, 1920);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/Camera.h"
 #include "engine/Preferences.h"
 #include "engine/Script.h"
+#include "minigame/LiveLeaderBoard.h"
 #include "minigame/LiveOppsGenerator.h"
 #include "minigame/MergeRun.h"
 #include "minigame/OpsGameManager.h"
@@ -149,4 +150,23 @@ TEST_F(VisitTest, AnAdvertThatIsClosedEarlyOpensNothingAndTheBoardGoesOn) {
   EXPECT_EQ(DataStructure::Instance()->Ticket, 1);
   EXPECT_EQ(OpsPreferences::Loadgame().rvNodeCounter, 1);
   EXPECT_EQ(Score(), 2);
+}
+
+TEST_F(VisitTest, RanksStandInOrderWhileThePlayerClimbs) {
+  const Ref<ClimbingList> list = Ui::Root(Layer::Popups).Create<ClimbingList>(6, 80.0f);
+  list->At({0.5f, 0.5f}, {}, {800, 480});
+  const Neighbours others{{{503, 140, {}}, {504, 120, {}}, {506, 90, {}}, {507, 60, {}}, {508, 20, {}}}, 2};
+  list->Climb(others, {900, 0, {}}, {505, 100, {}}, 0, [] {});
+  for (int step = 0; step < 12; ++step) {
+    engine.RunFor(0.2f);
+    // Height, rank, and the score below zero: all of them grow from line to line.
+    std::set<std::array<float, 3>> lines;
+    for (const Ref<LeaderBoardItem>& line : list->object->FindAllBelow<LeaderBoardItem>()) {
+      const std::vector<Ref<Text>> texts = line->object->FindAllBelow<Text>();
+      lines.insert({line->Area().y, std::stof(texts[0]->Get().substr(1)), -std::stof(texts[2]->Get())});
+    }
+    ASSERT_EQ(lines.size(), 6);
+    for (const size_t value : {1, 2})
+      EXPECT_TRUE(std::ranges::is_sorted(lines, {}, [=](const auto& line) { return line[value]; })) << step;
+  }
 }
