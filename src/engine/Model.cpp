@@ -37,6 +37,20 @@ Box ModelPart::Bounds() const {
 
 Model::Model(std::string name) : solid(&SolidModel::Find(name)) {}
 
+// Where each stood when its faces were made. Only a game that is drawn needs to know.
+static std::unordered_map<const Model*, Pose> seenPoses;
+static std::mutex comparing;
+
+// How far it has gone since the last call, if it neither turned nor rose.
+static std::optional<Vec3> StraightWay(const Model* model, const Pose& now) {
+  const std::lock_guard lock(comparing);
+  const auto [place, isNew] = seenPoses.try_emplace(model, now);
+  const Pose before = std::exchange(place->second, now);
+  const bool isStraight =
+      !isNew && now.x == before.x && now.y == before.y && now.z == before.z && now.origin.y == before.origin.y;
+  return isStraight ? std::optional(now.origin - before.origin) : std::nullopt;
+}
+
 void Model::OnEnable() {
   World::models.push_back(this);
   World::Mark(faces.room);
@@ -44,6 +58,7 @@ void Model::OnEnable() {
 
 void Model::OnDisable() {
   std::erase(World::models, this);
+  seenPoses.erase(this);
   World::Mark(faces.room);
 }
 
@@ -113,16 +128,40 @@ void Model::ChangedPart(size_t part) {
   staleParts[part] = true;
 }
 
+// Over the ground, with all that was found out about them.
+static void MoveFaces(FaceList& list, Vec3 distance) {
+  const float x = Dot(distance, View::Eye().x), y = -Dot(distance, View::Eye().y), z = Dot(distance, View::Eye().z);
+  const auto moved = [=](const Extent& room) {
+    return Extent{room.left + x, room.top + y, room.right + x, room.bottom + y};
+  };
+  for (Vec3& point : list.points) point += distance;
+  if (!list.points.empty()) list.bounds = {list.bounds.min + distance, list.bounds.max + distance};
+  for (Outline& outline : list.outlines) {
+    outline.left += x, outline.right += x, outline.top += y, outline.bottom += y;
+    outline.base += z - x * outline.dx - y * outline.dy;
+  }
+  for (Outline::Edge& edge : list.edges) edge.x += x, edge.y += y;
+  for (Extent& group : list.groups) group = moved(group);
+  list.room = moved(list.room);
+}
+
 // What moves in a building is a small part of it.
 const FaceList& Model::Faces() {
   if (!NeedsBuilding()) return faces;
-  static thread_local FaceList next;
+  static thread_local FaceList next, moved;
   next.Clear();
   const bool hasMoved = std::exchange(seenPose, object->PoseVersion()) != object->PoseVersion();
-  if (std::exchange(isStale, false) || hasMoved) {
+  const std::optional<Vec3> way = StraightWay(this, object->World());
+  if (std::exchange(isStale, false) || !way) {
     BuildFaces(*solid, look, object->World(), next);
   } else {
-    RebuildParts(*solid, look, object->World(), faces, staleParts, next);
+    // Who drives straight on looks as he did a little farther back.
+    if (hasMoved) moved = faces, MoveFaces(moved, *way);
+    if (staleParts.empty()) {
+      std::swap(next, moved);
+    } else {
+      RebuildParts(*solid, look, object->World(), hasMoved ? moved : faces, staleParts, next);
+    }
   }
   staleParts.clear();
   float distance = next.FindChanges(faces, World::Mark);

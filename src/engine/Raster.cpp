@@ -26,8 +26,9 @@ Outline Outline::Trace(std::span<const Vec3> corners, Color color, Face::Kind ki
   Outline outline{uint32_t(edges.size()), 0, 0, kind, color.Argb(), 1e9f, -1e9f, 1e9f, -1e9f, 0, 0, 0, 0};
   // The plane through the corner whose neighbours lie farthest apart gives the depth everywhere.
   float area = 0, bestTurn = 0;
+  const auto corner = [&](size_t i) { return corners[i < corners.size() ? i : i - corners.size()]; };
   for (size_t i = 0; i < corners.size(); ++i) {
-    const Vec3 a = corners[i], b = corners[(i + 1) % corners.size()], c = corners[(i + 2) % corners.size()];
+    const Vec3 a = corner(i), b = corner(i + 1), c = corner(i + 2);
     outline.left = std::min(outline.left, a.x), outline.right = std::max(outline.right, a.x);
     outline.top = std::min(outline.top, a.y), outline.bottom = std::max(outline.bottom, a.y);
     area += a.x * b.y - a.y * b.x;
@@ -42,7 +43,7 @@ Outline Outline::Trace(std::span<const Vec3> corners, Color color, Face::Kind ki
   outline.area = std::abs(bestTurn);
   for (const bool left : {true, false}) {
     for (size_t i = 0; i < corners.size(); ++i) {
-      Vec3 a = corners[i], b = corners[(i + 1) % corners.size()];
+      Vec3 a = corner(i), b = corner(i + 1);
       if (std::abs(a.y - b.y) < 1e-6f || (a.y > b.y) != (left == (area > 0))) continue;
       // Always from above, so that neighbours agree on their common edge to the last bit.
       if (a.y > b.y) std::swap(a, b);
@@ -68,10 +69,11 @@ void FaceList::Add(std::span<const Vec3> polygon, Color color, Face::Kind kind) 
   faces.push_back({uint32_t(points.size()), uint16_t(polygon.size()), kind, color});
   static thread_local std::vector<Vec3> corners;
   corners.clear();
+  const Pose& eye = View::Eye();
   for (const Vec3& point : polygon) {
     points.push_back(point);
     bounds = bounds.Including(point);
-    corners.push_back({Dot(point, View::Eye().x), -Dot(point, View::Eye().y), Dot(point, View::Eye().z)});
+    corners.push_back({Dot(point, eye.x), -Dot(point, eye.y), Dot(point, eye.z)});
   }
   outlines.push_back(Outline::Trace(corners, color, kind, edges));
   CountLast();
@@ -303,19 +305,20 @@ void Raster::Parts::Add(const FaceList& list, Sheet& into) const {
 
 void Raster::Parts::Add(const Outline& outline, const Outline::Edge* from, Sheet& into) const {
   const float scale = view.scale;
-  const Extent room = ToPicture(outline.Room());
-  if (outline.area * scale * scale < 0.02f || !wanted.Touches(room)) return;
-  Outline polygon = outline;
-  polygon.left *= scale, polygon.right *= scale, polygon.top *= scale, polygon.bottom *= scale;
-  polygon.dx /= scale, polygon.dy /= scale;
-  polygon.firstEdge = uint32_t(into.edges.size());
-  for (int i = 0; i < outline.leftCount + outline.rightCount; ++i) {
-    const Outline::Edge& edge = from[outline.firstEdge + uint32_t(i)];
-    into.edges.push_back({edge.x * scale, edge.y * scale, edge.slope});
-  }
+  if (outline.area * scale * scale < 0.02f) return;
   const uint32_t index = uint32_t(into.polygons.size());
-  into.polygons.push_back(polygon);
-  wanted.VisitTouchedRows(room, [&](int row) { into.bands[size_t(row)][size_t(outline.kind)].push_back(index); });
+  wanted.VisitTouchedRows(ToPicture(outline.Room()), [&](int row) {
+    into.bands[size_t(row)][size_t(outline.kind)].push_back(index);
+    if (into.polygons.size() > index) return;
+    Outline& polygon = into.polygons.emplace_back(outline);
+    polygon.left *= scale, polygon.right *= scale, polygon.top *= scale, polygon.bottom *= scale;
+    polygon.dx /= scale, polygon.dy /= scale;
+    polygon.firstEdge = uint32_t(into.edges.size());
+    for (int i = 0; i < outline.leftCount + outline.rightCount; ++i) {
+      const Outline::Edge& edge = from[outline.firstEdge + uint32_t(i)];
+      into.edges.push_back({edge.x * scale, edge.y * scale, edge.slope});
+    }
+  });
 }
 
 // Functions with such values are always inlined, so nobody depends on how they would be passed.
@@ -381,9 +384,9 @@ INLINE void Raster::Parts::DrawPolygon(const Outline& polygon, const Outline::Ed
   const Floats across = sampleX * polygon.dx;
   const float begin = float(run.x), width = float(2 * run.pairs);
   const auto pairAt = [=](float x) { return int(std::clamp(x - begin, 0.0f, width)) / 2; };
+  const int leftmost = pairAt(polygon.left), rightmost = pairAt(polygon.right + 2);
   // Of a few pixels all are tried: that takes less than to find where the line begins and ends.
-  const bool isNarrow = polygon.right - polygon.left < 16;
-  const int leftmost = pairAt(polygon.left - 1), rightmost = pairAt(polygon.right + 2);
+  const bool isNarrow = rightmost - leftmost < 10;
   for (int row = first; row <= last; ++row) {
     const Floats y = sampleY + float(run.y + row);
     Floats left = Floats{} - 1e9f, right = Floats{} + 1e9f;

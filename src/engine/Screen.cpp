@@ -2,6 +2,7 @@
 
 #include "engine/Camera.h"
 #include "engine/Parallel.h"
+#include "engine/Stage.h"
 #include "engine/Strokes.h"
 #include "engine/Widget.h"
 #include "engine/World.h"
@@ -52,11 +53,13 @@ const Picture& Screen::Draw() {
     screen.unseen = changed;
     changed.MarkAll();
   }
-  const Picture& world = World::Draw(changed);
+  // Signs hang on what moves in the town, and tell what of it lies beneath something solid.
+  if (Camera::Active() && showsTown) Stage::Get().Seen();
   screen.flatThings.Begin(screen.width, screen.height);
   Canvas canvas(screen.picture, screen.flatThings);
   Ui::Draw(canvas);
   screen.flatThings.MarkChanges(changed);
+  const Picture& world = World::Draw(changed);
   const auto draw = [&](const Rect& area) {
     for (int y = int(area.y); y < int(area.Bottom()); ++y)
       std::copy_n(world.Row(y) + int(area.x), int(area.width), screen.picture.Row(y) + int(area.x));

@@ -557,26 +557,27 @@ static Color Shade(Color color, Vec3 normal) {
 }
 
 // The outline of what the points throw onto the ground, as a convex ring.
-static std::vector<Vec3> ShadowOf(std::vector<Vec3> points) {
+static std::span<const Vec3> ShadowOf(std::vector<Vec3>& points) {
   for (Vec3& point : points) {
     const float height = std::max(0.0f, point.y);
     point = {point.x - toSun.x / toSun.y * height, 0.06f, point.z - toSun.z / toSun.y * height};
   }
-  std::sort(points.begin(), points.end(), [](Vec3 a, Vec3 b) { return a.x != b.x ? a.x < b.x : a.z < b.z; });
-  std::vector<Vec3> ring(points.size() * 2);
+  std::sort(points.begin(), points.end(),
+            [](const Vec3& a, const Vec3& b) { return a.x != b.x ? a.x < b.x : a.z < b.z; });
+  static thread_local std::vector<Vec3> ring;
+  ring.resize(points.size() * 2);
   size_t count = 0;
-  const auto goesOut = [](Vec3 a, Vec3 b, Vec3 c) {
+  const auto goesOut = [](const Vec3& a, const Vec3& b, const Vec3& c) {
     return (b.x - a.x) * (c.z - a.z) - (b.z - a.z) * (c.x - a.x) <= 0;
   };
-  const auto take = [&](Vec3 point, size_t least) {
+  const auto take = [&](const Vec3& point, size_t least) {
     while (count >= least && goesOut(ring[count - 2], ring[count - 1], point)) --count;
     ring[count++] = point;
   };
   for (const Vec3& point : points) take(point, 2);
   const size_t lower = count + 1;
   for (size_t i = points.size() - 1; i-- > 0;) take(points[i], lower);
-  ring.resize(count > 1 ? count - 1 : 0);
-  return ring;
+  return std::span(ring).first(count > 1 ? count - 1 : 0);
 }
 
 static ModelLook::PartLook LookOf(const ModelLook& look, size_t part) {
@@ -653,7 +654,7 @@ static void Build(const SolidModel& model, const ModelLook& look, const Pose& po
         into.Add(corners, color, color.a == 255 ? Face::Kind::Solid : Face::Kind::Clear);
       }
       if (!hasShadow || !piece.hasShadow || !solid.hasShadow) continue;
-      const std::vector<Vec3> ring = ShadowOf(points);
+      const std::span<const Vec3> ring = ShadowOf(points);
       if (ring.size() >= 3) into.Add(ring, {38, 52, 92, 62}, Face::Kind::Shadow);
     }
   }

@@ -3,6 +3,8 @@
 void Strokes::Begin(int width, int height) {
   steps.clear();
   tiles.Reset(width, height);
+  covered = tiles;
+  groups = 0;
   std::swap(sums, before);
   sums.assign(size_t(tiles.RowCount()) * 64, 0);
 }
@@ -16,12 +18,28 @@ void Strokes::Add(Stroke stroke, const Rect& clip, float alpha, const Extent& ro
   stroke.clip = clip;
   stroke.alpha = alpha;
   steps.push_back({stroke, room});
+  Cover(stroke);
   std::array<uint64_t, sizeof(Stroke) / 8> words;
   static_assert(sizeof(words) == sizeof(stroke));
   std::memcpy(words.data(), &stroke, sizeof(words));
   uint64_t look = 1;
   for (const uint64_t word : words) look = Mixed(look, word);
   tiles.VisitEach(room, [&](int tile) { sums[size_t(tile)] = Mixed(sums[size_t(tile)], look); });
+}
+
+void Strokes::Cover(const Stroke& stroke) {
+  if (stroke.kind == Stroke::Kind::Keep) ++groups;
+  if (stroke.kind == Stroke::Kind::ShineThrough) --groups;
+  if (stroke.kind != Stroke::Kind::Round || stroke.color.a < 255 || stroke.alpha < 1 || groups > 0) return;
+  const auto& [topLeft, topRight, bottomRight, bottomLeft] = stroke.corners;
+  // Its edges are soft, and its corners round.
+  const float corner = std::max({topLeft, topRight, bottomRight, bottomLeft});
+  const Rect solid = stroke.rect.Inset(1);
+  for (const Rect& part : {Rect{solid.x + corner, solid.y, solid.width - 2 * corner, solid.height},
+                           Rect{solid.x, solid.y + corner, solid.width, solid.height - 2 * corner}}) {
+    const Rect seen = part.Intersect(stroke.clip);
+    if (seen.width > 0 && seen.height > 0) covered.MarkWithin({seen.x, seen.y, seen.Right(), seen.Bottom()});
+  }
 }
 
 void Strokes::MarkChanges(Tiles& changed) {

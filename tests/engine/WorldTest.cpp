@@ -102,4 +102,19 @@ TEST_F(WorldTest, OnlyWhatChangedIsShownAnew) {
   EXPECT_LT(pixels, 300 * 400 / 4);
 }
 
+TEST_F(WorldTest, WhatMovesBeneathAPanelIsDrawnWhenItCloses) {
+  smoke->object->Destroy();
+  panel->Fill();
+  engine.RunFor(0.1f);
+  Screen::Draw();
+  Screen::TakeChanges();
+  truck->SetPosition({0.5f, 0, -3});
+  engine.RunFor(0.1f);
+  Screen::Draw();
+  EXPECT_TRUE(Screen::TakeChanges().empty());
+  panel->object->Destroy();
+  engine.RunFor(1.0f / 60);
+  CheckKeptPicture("a panel has closed");
+}
+
 }  // namespace
