@@ -1,0 +1,31 @@
+#include "engine/Camera.h"
+#include "engine/Screen.h"
+#include "progression/PrestigeHandler.h"
+#include "town/TownTest.h"
+#include "town/TrashPileData.h"
+
+namespace {
+
+struct TownSceneryTest : TownTest {
+  Color Grass() {
+    engine.RunFor(0.1f);
+    Screen::Draw();
+    return Camera::Active()->background;
+  }
+};
+
+TEST_F(TownSceneryTest, SpringComesWithTheLastFamilyAndEachLaterChapterHasItsSeason) {
+  std::vector<Color> seen{Grass()};
+  EXPECT_EQ(Grass(), seen[0]);
+  TrashPileData::Instance()->currentTrashPile = 5;
+  seen.push_back(Grass());
+  for (int chapter : {3, 4}) {
+    PrestigeHandler::SetCurrentPrestigeLevel(chapter - 1);
+    Enter();
+    seen.push_back(Grass());
+  }
+  for (size_t i = 1; i < seen.size(); ++i) EXPECT_NE(seen[i], seen[i - 1]) << i;
+  EXPECT_FALSE(log.Has("content/models")) << "a model or a colour is misspelt";
+}
+
+}  // namespace
