@@ -72,6 +72,8 @@ static void AlmostClearPlots() {
 
 static void RaiseHouses() {
   for (const Ref<IndiHousingData>& house : Controller_Housing::Instance()->GetHousingDataOnCurrentPrestige()) {
+    // What lies under trash keeps nothing.
+    if (!house->isStartedTrashGeneration) continue;
     UpgradeLine& earning = house->currentData.earning;
     while (earning.Level() < earning.Cap() - 1 && earning.LevelUp()) {
     }

@@ -16,8 +16,9 @@ class IncidentSign : public Pin {
   // Help is on its way, and nearer all the time.
   void ShowApproach(const Ref<Component>& helper, const Ref<Component>& destination);
 
- private:
   const DistractionType type;
+
+ private:
   const std::function<void()> onTap;
   Ref<Button> button;
   Ref<Gauge> bar;

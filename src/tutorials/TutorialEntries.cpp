@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/Model.h"
+#include "town/IncidentSign.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "widgets/UnlockFunctionality.h"
 #include "widgets/UpgradeRow.h"
@@ -72,17 +73,20 @@ FTUE_Data E::Explain(const std::string& building) {
 }
 
 std::vector<FTUE_Data> E::Help(const std::string& text, std::vector<DistractionType> reasons) {
-  const auto badge = [reasons = std::move(reasons)] {
+  const auto badge = [reasons] {
     Ref<Component> found;
     for (const DistractionType reason : reasons) {
       if (!found) found = FindNamed(EnumName(reason));
     }
     return found;
   };
-  const auto sign = [] {
-    const Ref<Object> found = Ui::Root(Layer::Pins).FindNamed("Help");
-    const Ref<Button> button = found ? found->Find<Button>() : Ref<Button>();
-    return button && button->IsActiveButton() ? Ref<Component>(button) : Ref<Component>();
+  // Somebody else may need help, too.
+  const auto sign = [reasons = std::move(reasons)] {
+    for (const Ref<IncidentSign>& one : Ui::Root(Layer::Pins).FindAllBelow<IncidentSign>()) {
+      const Ref<Button> button = one->object->FindBelow<Button>();
+      if (std::ranges::count(reasons, one->type) > 0 && button->IsActiveButton()) return Ref<Component>(button);
+    }
+    return Ref<Component>();
   };
   const auto isHelped = [sign] { return !sign(); };
   return {

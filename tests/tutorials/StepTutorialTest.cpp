@@ -10,11 +10,13 @@
 #include "platform/Journal.h"
 #include "start/Game.h"
 #include "toolbox/TutorialVariants.h"
+#include "town/IncidentSign.h"
 #include "traffic/NewTruckHandler.h"
 #include "traffic/TruckUIPanel.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/Spotlight.h"
 #include "tutorials/StepTutorial.h"
+#include "tutorials/TutorialEntries.h"
 #include "ui/GeneralPopups.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/UIHandler.h"
@@ -287,4 +289,18 @@ TEST_F(StepTutorialTest, EachOneCanBePlayedToItsEnd) {
   }
   EXPECT_EQ(fire->IncineratorTruckLimit, 5) << "two trucks are given away";
   EXPECT_EQ(fire->truckSpeedInFTUE, 1);
+}
+
+TEST_F(StepTutorialTest, TheGuideSpeaksOfWhoForgotHisWorkAndNotOfSomebodyElse) {
+  const auto happen = [](DistractionType type) {
+    return Ui::Root(Layer::Pins).Create<IncidentSign>(type, NewTruckHandler::Instance(), 8.0f, [] {});
+  };
+  happen(DistractionType::Fire);
+  const Ref<IncidentSign> hunger = happen(DistractionType::Hungry);
+  Play(TutorialEntries::Help("forgetful", {DistractionType::Hungry}));
+  script.Wait(3);
+  EXPECT_TRUE(script.Sees("light"));
+  hunger->ShowBar();
+  script.Wait(3);
+  EXPECT_TRUE(isDone) << "the fire still burns";
 }
