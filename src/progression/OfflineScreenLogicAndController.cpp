@@ -66,9 +66,16 @@ OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController:
 void OfflineScreenLogicAndController::CheckTimeAndDisplay() {
   NotePresence();
   if (pipelineItem || absences.Get().empty()) return;
+  // Others wait until the panel is gone. It doesn't wait for them: an offer may have its turn for minutes before it
+  // shows.
   pipelineItem = GameManager::Instance()->GetPipeline().GetNewQueueItem();
-  pipelineItem->onStart = [this](const PriorityQueuePipeline::Item&) { Start(ShowWhenFree()); };
+  pipelineItem->onStart = [](const PriorityQueuePipeline::Item&) {};
   pipelineItem->AddToQueue();
+  Start(ShowWhenFree());
+}
+
+void OfflineScreenLogicAndController::OnPanelClosed() {
+  if (const PriorityQueuePipeline::Item item = std::exchange(pipelineItem, nullptr)) item->End();
 }
 
 // A tutorial, or the end of a chapter, has its say first.

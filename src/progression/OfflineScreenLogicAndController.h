@@ -41,7 +41,7 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
   // The player has taken it. Who left while the panel was shown is paid for that afterwards.
   void OnOfflineRewardCollected(const ScreenDataArgs& reward);
   // The panel is gone. Whoever closed it before the player could take his pay, it comes again.
-  void OnPanelClosed() { pipelineItem.reset(); }
+  void OnPanelClosed();
 
   // He was away for so long; scripts may say so, too.
   void AddAbsence(double seconds);

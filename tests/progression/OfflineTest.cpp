@@ -1,4 +1,5 @@
 #include "../town/TownTest.h"
+#include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "platform/Device.h"
 #include "progression/OfflinePanel.h"
@@ -86,6 +87,24 @@ TEST_F(OfflineTest, WhoLeavesWhileThePayIsShownIsPaidForThatAfterwards) {
   engine.RunFor(4);
   ASSERT_TRUE(Panel() && Panel()->IsScreenActive());
   EXPECT_NEAR(Offered(), 120 * minute, 2000);
+}
+
+TEST_F(OfflineTest, PayDoesntWaitBehindAnOfferThatKeepsItsTurn) {
+  const PriorityQueuePipeline::Item offer = GameManager::Instance()->GetPipeline().GetNewQueueItem();
+  offer->onStart = [](const PriorityQueuePipeline::Item&) {};
+  offer->AddToQueue();
+  WasSeen(60, 60);
+  engine.RunFor(2);
+  EXPECT_NEAR(Offered(), 60 * minute, 2000);
+  offer->End();
+  Tap("Collect");
+  engine.RunFor(2);
+  // Nor does anybody wait behind the pay once it's taken.
+  bool isNext = false;
+  const PriorityQueuePipeline::Item next = GameManager::Instance()->GetPipeline().GetNewQueueItem();
+  next->onStart = [&](const PriorityQueuePipeline::Item&) { isNext = true; };
+  next->AddToQueue();
+  EXPECT_TRUE(isNext);
 }
 
 TEST_F(OfflineTest, ATurnedCalendarChangesNothing) {
