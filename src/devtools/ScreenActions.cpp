@@ -74,6 +74,8 @@ static void Show() {
   UIManager::GetScreen<T>()->Display();
 }
 
+static void ShowOffer() { DebugAction::Perform("Show the next offer"); }
+
 static const std::vector<std::pair<const char*, void (*)()>>& Windows() {
   static const std::vector<std::pair<const char*, void (*)()>> all{
       {"Settings", Show<SettingPanel>},
@@ -99,6 +101,20 @@ static const std::vector<std::pair<const char*, void (*)()>>& Windows() {
       {"SwitchTown", [] { UIHandler::DisplayPopup<ProfileSwitchConfirmationView>(); }},
       {"Disconnect", [] { UIHandler::DisplayPopup<DisconnectConfirmationView>(); }},
       {"Login", [] { UIHandler::DisplayPopup<GameLoginScreen>(); }},
+      {"Chase",
+       [] {
+         DebugAction::Perform("Start the sample event");
+         Show<ChaseMainScreenView>();
+       }},
+      {"ChaseReward", [] { DebugAction::Perform("Fill all bars"); }},
+      {"Offer1", ShowOffer},
+      {"Offer2", ShowOffer},
+      {"Offer3", ShowOffer},
+      {"Offer4", ShowOffer},
+      {"Offer5", ShowOffer},
+      {"Offer6", ShowOffer},
+      {"Offer7", ShowOffer},
+      {"Offer8", ShowOffer},
   };
   return all;
 }
