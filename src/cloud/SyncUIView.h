@@ -49,6 +49,8 @@ class SyncUIView : public Singleton<SyncUIView>,
   Routine Connect();
   Routine BringInStep();
   Routine StartWithAccount();
+  // In the end the cloud's town may be about to replace this one, and what was given here would go with it: see
+  // ProgressSwitchController::instance.
   Routine LogIn(std::function<void(bool isConnected)> callBack);
   Routine Upload();
   Routine Prompt(SyncScenario scenario, Answer<SyncDecision> answer);

@@ -5,7 +5,7 @@
 
 // The toll booth and the chip factory of the new town: both pay in business cash, and are paid for in it.
 
-// What designers set for the toll booth: the toll of a truck, and the seconds that it stands there.
+// What designers set for the toll booth, in content/tuning/toll_booth_config.json: a truck's toll, and its stay.
 struct BaseTollBoothData {
   BaseCapacity baseEarning{6, 1};
   BaseUpgradeCost baseUpgradeCost_Earning{200, {{1, 15, 1.05}, {16, 200, 1.1}}};
@@ -32,8 +32,8 @@ class RunTimeData_TollBooth {
   }
 };
 
-// What designers set for the chip factory: what a chip brings, the tons of trash that it takes, and how many chips
-// become a gem.
+// What designers set for the chip factory, in content/tuning/ai_chip_config.json: what a chip brings, the tons of trash
+// that it takes, and how many chips become a gem.
 struct BaseAI_CHIP_Data {
   BaseCapacity baseEarning{10, 1.5};
   BaseUpgradeCost baseUpgradeCost_Earning{300, {{1, 15, 1.05}, {16, 200, 1.1}}};

@@ -3,7 +3,7 @@
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
 
-// What designers set for the cargo station and its train.
+// What designers set for the cargo station and its train: content/tuning/cargo_station_config.json.
 struct BaseCargoStationData {
   BaseEarning baseEarning{27e3, 1.03};
   BaseUpgradeCost baseUpgradeCost_Earning{135e3, {{1, 15, 1.05}, {16, 200, 1.1}}};

@@ -4,7 +4,7 @@
 #include "economy/UpgradeLine.h"
 #include "names/PlantType.h"
 
-// What designers set for the fields.
+// What designers set for the fields: content/tuning/farmland_config.json.
 struct BaseFarmLandData {
   // Patches.
   BaseCapacity baseCapacity{3, 1};
@@ -75,7 +75,7 @@ class CurrentFarmLandData {
   PlantType latestPlant = PlantType::None;
 };
 
-// What designers set for the farm's warehouse and its truck.
+// What designers set for the farm's warehouse and its truck: content/tuning/farmer_warehouse_config.json.
 struct BaseFarmWarehousedata {
   // Crops in store.
   BaseCapacity baseCapacity_warehouse{15, 2};

@@ -18,7 +18,7 @@ struct WareHouseOrderInfo {
   void Clamp(int most = 100'000);
 };
 
-// What designers set for the materials warehouse and its trucks.
+// What designers set for the materials warehouse: content/tuning/recycling_warehouse_config.json.
 struct BaseWareHouseData {
   BaseHire baseHireData{2, 8};
   BaseUpgradeCost baseHireUpgradeCost{800e3, {{1, 99, 1.6}}};

@@ -46,7 +46,7 @@ class CurrentData_NewTownBuilding {
   std::string key;
 };
 
-// What designers set for the taxes: cash for each head and minute, in the old town and in the new one.
+// What designers set for the taxes, cash for each head and minute: content/tuning/mayor_office_config.json.
 struct BaseMayorOfficeData {
   BaseEarning baseEarning_OldTownPopulation{200, 1.03};
   BaseUpgradeCost baseUpgradeCost_OldTownPopulation{500, {{1, 15, 1.05}, {16, 200, 1.1}}};
@@ -74,7 +74,7 @@ class RunTimeData_MayorOffice {
   }
 };
 
-// What designers set for the recyclery and the trolleys that fetch its scrap.
+// What designers set for the recyclery and its trolleys: content/tuning/recyclery_config.json.
 struct BaseSepRecycleData {
   BaseProcessingTime baseProcessingTime{8, 0.2, 1, 0.05};
   BaseUpgradeCost baseUpgradeCost_ProcessingSpeed{75e3, {{1, 10, 1.15}, {11, 200, 1.25}}};

@@ -3,7 +3,7 @@
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
 
-// What designers set for the power plant. Amounts are megawatts.
+// What designers set for the power plant, in megawatts: content/tuning/power_plant_configuration.json.
 struct BasePowerPlantData {
   // The plant begins each chapter larger than the last: this takes the place of the base of basePowerProduction.
   double defaultPower_p1 = 5, defaultPower_p2 = 18, defaultPower_p3 = 60, defaultPower_p4 = 133;

@@ -3,7 +3,7 @@
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
 
-// What designers set for the factory that makes solar panels.
+// What designers set for the factory of solar panels: content/tuning/solar_panel_factory_config.json.
 struct BaseSolarPanelFactoryData {
   BaseProcessingTime baseProcessingTime{60, 0.5, 1, 0};
   // In business cash.
@@ -36,8 +36,8 @@ class RunTimeData_SolarPanelFactory {
   }
 };
 
-// What designers set for the solar farm: megawatts of a panel, its seconds of life, how many there are, and megawatts
-// that come without any.
+// What designers set for the solar farm, in content/tuning/solar_farm_config.json: megawatts of a panel, its seconds of
+// life, how many there are, and megawatts that come without any.
 struct BaseSolarFarmData {
   BaseCapacity productionPerPanel{5, 0.5};
   BaseUpgradeCost upgradeCost_productionPerPanel{400, {{1, 200, 1.06}}};

@@ -3,7 +3,7 @@
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
 
-// What designers set for the boats that clean the river.
+// What designers set for the boats that clean the river: content/tuning/water_municipality_config.json.
 struct BaseWaterMunicipalityData {
   // The most boats in each chapter, by whatever they were paid.
   int MAX_HIRE_HYDRO_P1 = 4, MAX_HIRE_HYDRO_P2 = 4, MAX_HIRE_HYDRO_P3 = 6, MAX_HIRE_HYDRO_P4 = 8;

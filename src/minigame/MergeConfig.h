@@ -15,7 +15,7 @@ inline constexpr std::string_view contentPrefix = "merge_";
 // Takes items; isn't there; can be opened for an advert or a ticket.
 ENUM(NodeState, Available, Disable, RV)
 
-// What the chests of a run may hold. Only the first, second, fourth, fifth and sixth kind are ever paid.
+// What the chests of a run may hold. Spins, coins, tokens, cards and multipliers are never paid.
 ENUM(OpsRewardType, Diamond, Currency, SpinWheel, AdTicket, BizCash, MoonStone, Coins, Tokens, Cards, EarningMultiplier)
 
 struct OpsReward {

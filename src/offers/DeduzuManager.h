@@ -9,8 +9,8 @@
 class MissionPanel_ChestAnimation;
 
 // When a mission chest is opened, a chapter ends or a VIP's order is claimed, a card of the partner Deduzu may lie
-// beside it. It is asked for a little ahead, comes when nothing else is on the screen, and gives nothing within the
-// game. It outlives scenes.
+// beside it. It is asked for a little ahead, and gives nothing within the game. DeduzuRules says how often it
+// may come, DeduzuGameState when it must keep off the screen. It outlives scenes.
 class DeduzuManager : public Singleton<DeduzuManager> {
  public:
   // With each town; the settings may have changed.
