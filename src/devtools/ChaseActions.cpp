@@ -42,6 +42,7 @@ static std::vector<Actions::Row> ChaseRows() {
                                  {"Wake the chase", [] { ChaseSystem::Init(true); }},
                                  {"Let the chase sleep", [] { ChaseSystem::Init(false); }},
                                  {"Start the sample event", StartSampleEvent},
+                                 {"Print", [] { LogWarning("{}", ToJsonText(Running().runtimeModel, {2})); }},
                                  {"Fill all bars", [] { Running().CompleteAllMilestoneForTest(); }},
                                  {"Pause the event", [] { Running().SetPauseState(true); }},
                                  {"Resume the event", [] { Running().SetPauseState(false); }},

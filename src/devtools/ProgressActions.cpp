@@ -4,6 +4,7 @@
 #include "economy/Global_Data_Provider.h"
 #include "missions/MissionData.h"
 #include "missions/MissionHandler.h"
+#include "platform/CloudStore.h"
 #include "platform/RemoteValues.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
@@ -25,7 +26,8 @@ static void DumpGameData() {
 
 static void DumpUpgradableLevels() {
   boost::json::object levels;
-  for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) levels[line->GetRules().id] = line->Level();
+  for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties())
+    levels[line->GetRules().id] = line->Level();
   LogWarning("{}", WriteJson(levels));
 }
 
@@ -47,8 +49,19 @@ static const Actions files{
 // What comes down is a whole town, or nothing.
 static void Sync(SyncDirection direction) { AppStatic::DataSystem().SyncAllCloudScopes(direction); }
 
+static Routine GetCloudAllData() {
+  const Answer<CloudStore::Items> items = CloudStore::LoadAll();
+  co_await items.Arrival();
+  try {
+    for (const auto& [key, text] : items.Get()) LogWarning("{}: {} bytes", key, text.size());
+  } catch (const std::exception& problem) {
+    LogWarning("Failed to load all cloud data : {}", problem.what());
+  }
+}
+
 static const Actions cloud{"Cloud",
                            {{"Login Button", [] { SyncUIView::Instance()->OnLoginButtonClicked([](bool) {}); }},
+                            {"Log what the cloud holds", [] { SyncUIView::Instance()->Start(GetCloudAllData()); }},
                             {"Upload progress to cloud", [] { Sync(SyncDirection::ClientToServer); }},
                             {"Download progress from cloud", [] { Sync(SyncDirection::ServerToClient); }}}};
 

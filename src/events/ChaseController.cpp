@@ -72,7 +72,9 @@ ChaseState ChaseController::RecalculateChaseState() const {
 
 void ChaseController::TriggerTask(const ChaseTaskTriggerEventArgs& done) {
   const auto task = std::ranges::find(runtimeModel.taskModels, done.chaseTaskType, &Chase::TaskModel::taskType);
-  if (task == runtimeModel.taskModels.end() || RecalculateChaseState() != ChaseState::InProgress) return;
+  if (task == runtimeModel.taskModels.end()) return;
+  if (const ChaseState state = RecalculateChaseState(); state != ChaseState::InProgress)
+    return LogInfo("ChaseManager:task trigger ignored, state: {}", EnumName(state));
   const int times = task->TriggerTaskIfValid(done).value_or(0);
   if (times == 0) return;
   completedTask = task->taskJsonID;

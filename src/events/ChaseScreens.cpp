@@ -158,6 +158,7 @@ void ChaseRewardScreen::Fill() {
 
 void ChaseRewardScreen::Claim(Chase::RewardModel& reward) const {
   CollectAGS report{TriggeredBy::chase, Source::chase, "single", fmt::format("chase_reward_bar{}", milestone + 1)};
+  report.additionalValues["triggered_by"] = "chase_bar_end";
   reward.UpdateAGSEventParameters(report);
   reward.DoClaim();
   GameManager::Instance()->PassCollectAGSEventData(report);

@@ -10,10 +10,19 @@
 #include "ui/HudCorners.h"
 #include "widgets/GamePlayHudButtonView.h"
 
+static BadgePlacements GetPlacement(const std::string& text) {
+  const auto read = [&](BadgePlacements otherwise) {
+    return HudCorners::GetPlacementFromPiggyBankString(text, otherwise);
+  };
+  // Only a name that nobody knows gives back what it is given.
+  if (read(BadgePlacements::TopLeft) != read(BadgePlacements::BottomRight))
+    LogWarning("ChaseManager:Invalid placement:{}", text);
+  return read(BadgePlacements::BottomRight);
+}
+
 void ChaseUIController::OnCreate() {
-  const std::string& place = controller->runtimeModel.internal_RemoteConfig.badge_placements;
   const Ref<HudCorners> corners = UIHandler::Instance()->corners;
-  const BadgePlacements corner = HudCorners::GetPlacementFromPiggyBankString(place, BadgePlacements::BottomRight);
+  const BadgePlacements corner = GetPlacement(controller->runtimeModel.internal_RemoteConfig.badge_placements);
   widget = corners->AddBadge(corner, "");
   widget->object->name = "Chase";
   widget->onClick.Add(this, &ChaseUIController::OnWidgetClicked);
@@ -190,6 +199,7 @@ void ChaseUIController::FillChest(ChaseGrandPriceRewardScreen& chest) {
   std::vector<Chase::RewardModel>& rewards = controller->runtimeModel.grandPriceRewardModel.rewards;
   report->offer_type = rewards.size() > 1 ? "bundle" : "single";
   report->offer_name = "chase_grand_reward";
+  report->additionalValues["triggered_by"] = "chase_grand_reward";
   for (Chase::RewardModel& one : rewards) {
     if (one.isRewardClaimed) continue;
     chest.SetRewardFromSDK(

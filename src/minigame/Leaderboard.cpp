@@ -42,8 +42,13 @@ std::string UserDataLoaderUtility::LoadSpriteFromResources(const std::string& im
   return {};
 }
 
-static LeaderboardRow Somebody(Random& random, int rank, int score) {
-  return {rank, score, UserDataLoaderUtility::GetRandomUser(random).value_or(UserData{0, "?", ""})};
+// Whoever isn't among the others yet, as far as there are enough people.
+static LeaderboardRow Somebody(Random& random, int rank, int score, const std::vector<LeaderboardRow>& others) {
+  for (int tries = 1;; ++tries) {
+    const UserData user = UserDataLoaderUtility::GetRandomUser(random).value_or(UserData{0, "?", ""});
+    const auto isSame = [&](const LeaderboardRow& other) { return other.user.ID == user.ID; };
+    if (tries == 20 || std::ranges::none_of(others, isSame)) return {rank, score, user};
+  }
 }
 
 // --- Where the player stands
@@ -87,8 +92,8 @@ static Neighbours Arrange(Random& random, int rank, std::vector<int> higher, std
   std::ranges::sort(lower, std::greater());
   Neighbours all{{}, int(higher.size())};
   int next = rank - all.above;
-  for (const int score : higher) all.rows.push_back(Somebody(random, next++, score));
-  for (const int score : lower) all.rows.push_back(Somebody(random, ++next, score));
+  for (const int score : higher) all.rows.push_back(Somebody(random, next++, score, all.rows));
+  for (const int score : lower) all.rows.push_back(Somebody(random, ++next, score, all.rows));
   return all;
 }
 
@@ -133,7 +138,11 @@ std::vector<LeaderboardRow> SetTopThreeRank(const MergeConfig& config, Random& r
     scores.push_back(random.Int(config.ranks.front().MinScore, config.ranks.front().MaxScore));
   std::ranges::sort(scores, std::greater());
   std::vector<LeaderboardRow> best;
-  for (const int score : scores) best.push_back(Somebody(random, int(best.size()) + 1, score));
+  std::vector<LeaderboardRow> all = rows;
+  for (const int score : scores) {
+    best.push_back(Somebody(random, int(best.size()) + 1, score, all));
+    all.push_back(best.back());
+  }
   while (invented < places && int(best.size()) < places && !rows.empty()) {
     best.push_back(rows.front());
     rows.erase(rows.begin());

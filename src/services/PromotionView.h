@@ -35,6 +35,8 @@ struct CollectAGS {
   Source source = Source::core_game;
   std::string offer_type, offer_name, mission_id;
   std::optional<IdleCurrency> currency_gems, currency_bizCash, currency_cash, currency_adTicket, currency_moonstone;
+  // They go before all others of the same name.
+  std::map<std::string, std::string> additionalValues;
 };
 
 // Any other event: AGSAnalyticalEventBuilder("click").AddParameter("source", "ftue").Send();

@@ -156,6 +156,10 @@ void ZorrimAGSEventsHandler::OnPromotionView(const PromotionView& view, bool isP
 void ZorrimAGSEventsHandler::OnPromotionViewFail(const PromotionView& view, bool /*isPurchaseFail*/) {
   Send("purchase_failed", DescribePromotion(view));
 }
-void ZorrimAGSEventsHandler::OnCollectEventTrigger(const CollectAGS& data) { Send("collect", Describe(data)); }
+void ZorrimAGSEventsHandler::OnCollectEventTrigger(const CollectAGS& data) {
+  JsonObject all = Describe(data);
+  for (const auto& [key, value] : data.additionalValues) all[key] = value;
+  Send("collect", all);
+}
 
 void AGSAnalyticalEventBuilder::Send() const { ZorrimAGSEventsHandler::Send(name, properties); }
