@@ -52,7 +52,7 @@ static void Play(const CommandLine& line, const EngineOptions& options) {
   for (const DebugAction& one : DebugAction::All()) {
     script.lines["do " + one.label] = [&] {
       while (!App::IsGameInitialized && !game.engine.WantsToQuit()) script.Wait(0.1f);
-      if (!game.engine.WantsToQuit()) one.action();
+      if (!game.engine.WantsToQuit()) DebugAction::Perform(one.label);
     };
   }
   if (!options.headless) {

@@ -71,7 +71,7 @@ void ChaseUIController::Refresh() {
   using Look = GamePlayHudButtonStatus;
   widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(isRewardWaiting ? Look::AlertIcon
                                                                                          : Look::None);
-  PointOut();
+  PointOut(state);
   PerformAction();
   if (isAnimationRunning) return;
   const Chase::MilestoneModelList& ladder = controller->runtimeModel.milestoneListModel;
@@ -89,10 +89,11 @@ void ChaseUIController::ShowProgress(const Chase::MSArgs& bar) {
   if (page && page->IsShown()) page->UpdateProgressBar(bar);
 }
 
-// To who has never opened it.
-void ChaseUIController::PointOut() {
-  if (wasPointedOut || ChaseSystem::Instance()->IsChaseFTUEDone || UIHandler::IsPlayerBusy()) return;
-  wasPointedOut = true;
+// To who has never opened it, and once more when all is over and something waits.
+void ChaseUIController::PointOut(ChaseState state) {
+  const bool isKnown = state == ChaseState::InProgress && ChaseSystem::Instance()->IsChaseFTUEDone;
+  if (isKnown || state == ChaseState::Pause || state == pointedOutIn || UIHandler::IsPlayerBusy()) return;
+  pointedOutIn = state;
   const bool isRight = widget->Area().Center().x > float(Screen::Width()) / 2;
   UIHandler::Instance()->PlayTappingHandOnButton(widget,
                                                  isRight ? TaapingHandSide::LeftSide : TaapingHandSide::RightSide);
@@ -173,6 +174,7 @@ Routine ChaseUIController::DisplayWhenIdle(Item item) {
 
 void ChaseUIController::DisplayChaseRewards(const Item& item) {
   if (reward) return;
+  if (pointedOutIn != ChaseState::Invalid) UIHandler::Instance()->DestroyTappinghand();
   const std::vector<Chase::MilestoneModel>& ladder = controller->runtimeModel.milestoneListModel.milestoneModels;
   const auto next = std::ranges::find_if(ladder, &Chase::MilestoneModel::IsRewardWaiting);
   const auto goOn = [self = Ref(this), item] {

@@ -26,7 +26,7 @@ class ChaseUIController : public Component {
  private:
   using Item = PriorityQueuePipeline::Item;
   void Refresh();
-  void PointOut();
+  void PointOut(ChaseState state);
   // Whether the page may open by itself.
   bool CheckAutoOpenPopupCooldown() const;
   void ShowProgress(const Chase::MSArgs& bar);
@@ -48,6 +48,8 @@ class ChaseUIController : public Component {
   Chase::MSArgs shown;
   // What came in and wasn't seen yet.
   Chase::ChaseCalculationArgs receivedEvents;
-  bool isAnimationRunning = false, wasPointedOut = false;
+  bool isAnimationRunning = false;
+  // The hand came when it was like this.
+  ChaseState pointedOutIn = ChaseState::Invalid;
   const DateTimePropertyWithScop lastOpened{"chase", "last_chase_auto_open_time"};
 };
