@@ -203,7 +203,9 @@ static void MeasureBoard(const Player& player) {
     before = memory();
     LiveOppsGenerator::Instance()->OnClickLiveOpsButton();
     frames.clear();
-    for (const char* button : {"start", "new_run", "cell 3 3", "cell 4 3"}) {
+    for (const std::string button : {"start", "new_run", "cell 3 3", "cell 4 3"}) {
+      // Only who left a board behind is asked.
+      if (visit == 0 && button == "new_run") continue;
       script.Wait(2);
       script.Tap(button);
     }

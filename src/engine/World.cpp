@@ -46,8 +46,8 @@ void WorldPainter::OnDisable() {
 // Who stood still for so many frames is looked at as soon as he changes.
 static constexpr uint64_t longestWait = 4;
 
-// What is slow has its turn in every second or fourth frame. Those that lie in one column of the town have it in the
-// same ones: so their tiles are drawn once, and each frame has as much to do.
+// What is slow has its turn in every second, third or fourth frame. Those that lie in one column of the town have it in
+// the same ones: so their tiles are drawn once, and each frame has as much to do.
 static uint64_t turnNow = 0;
 
 static void LookAtColumn(const Extent& room) {
@@ -57,7 +57,7 @@ static void LookAtColumn(const Extent& room) {
 
 bool Pace::MayWait(float scale) const {
   const float step = speed * scale;
-  const uint64_t turn = step > 1.5f ? 1 : step > 0.25f ? 2 : longestWait;
+  const uint64_t turn = step > 1.5f ? 1 : step > 0.75f ? 2 : step > 0.25f ? 3 : longestWait;
   return turnNow % turn != 0 && Time::FrameNumber() - lastFrame < longestWait;
 }
 
