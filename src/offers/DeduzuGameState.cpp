@@ -6,6 +6,7 @@
 #include "platform/Adverts.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
+#include "toolbox/GamePauseLogic.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 
@@ -52,6 +53,8 @@ std::string DeduzuGameState::WhyNotSafe(float afterAdSeconds) const {
   if (!App::IsGameInitialized) return "game_not_ready";
   if (App::IsPrestigeLevelSwitching) return "prestige_switching";
   if (fullScreenAdOnScreen) return "ad_on_screen";
+  // As long as the player is at the board.
+  if (GamePauseLogic::IsGamePause()) return "game_paused";
   if (Now() - lastAdClosed < afterAdSeconds) return "ad_just_closed";
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   return tutorials && tutorials->isPlayingAnyTutorial() ? "tutorial" : "";
