@@ -34,7 +34,9 @@ PerGame<Table> table;
 // A calendar that was turned takes them along; a minute is what clocks correct by themselves.
 void FollowCalendar() {
   static const KeptMoment compared("persistent", "MultsTicks", "MultsRealtime", "MultsBoot");
-  const double turned = compared.TurnedSince();
+  double turned = compared.TurnedSince();
+  // A computer that doesn't know the time begins long ago, and is told soon.
+  if (turned == 0) turned = std::min(0.0, Time::Utc() - compared.Date());
   if (std::abs(turned) > 60) {
     for (auto& [id, mults] : table->all) {
       for (Mult& one : mults) one.expireTime += turned;

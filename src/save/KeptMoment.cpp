@@ -28,6 +28,11 @@ double KeptMoment::SecondsSince() const {
   return date ? Ran().value_or(std::max(0.0, Time::Utc() - FromTicks(*date))) : 0;
 }
 
+double KeptMoment::Date() const {
+  const std::optional<int64_t> date = ParseLong(ticks);
+  return date ? double(FromTicks(*date)) : 0;
+}
+
 double KeptMoment::TurnedSince() const {
   const std::optional<int64_t> date = ParseLong(ticks);
   const std::optional<double> ran = Ran();

@@ -11,6 +11,8 @@ class KeptMoment {
   void SetNow() const;
   // 0 as long as it was never set, and never below.
   double SecondsSince() const;
+  // As the calendar had it, in seconds since 1970; 0 as long as it was never set.
+  double Date() const;
   // How far the calendar was turned on since then, in seconds; below 0 when it was turned back, and 0 where nobody
   // knows.
   double TurnedSince() const;
