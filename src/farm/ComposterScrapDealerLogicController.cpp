@@ -44,7 +44,7 @@ void ComposterScrapDealerLogicController::TriggerScrapDealer() {
 
 void ComposterScrapDealerLogicController::OnClickOnScrapDealerButton_Composter() {
   const int loads = std::clamp(ComposterLogicController::Instance()->queue.Count(), 1, 10);
-  const std::string label = Tr("composter", "sell", loads);
+  const std::string label = Tr("composter", loads == 1 ? "sell_one" : "sell", loads);
   DealPanel::Open({.title = Tr("composter", "dealer"),
                    .text = Tr("composter", "dealer_text"),
                    .picture = "truck2",

@@ -27,6 +27,8 @@ static void SetRoom(float part) {
 
 void BesideBuilding::MakeRoom(const Object& screen) {
   if (!IsAside(screen)) return;
+  // A building's panel stands there, too.
+  if (!screen.IsShown()) UIHandler::Instance()->CloseAllPanel();
   screen.FindBelow<WindowFrame>()->StandAtBottom();
   SetRoom(width * Screen::Unit() / float(Screen::Width()));
 }
