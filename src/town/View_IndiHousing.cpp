@@ -51,8 +51,13 @@ void View_IndiHousing::Init() {
 }
 
 int View_IndiHousing::GoalsReached() const {
+  // When the new town begins, the levels of the old one begin anew, but its houses stay as lovely as they can be.
+  constexpr int newTown = PrestigeHandler::PRESTIGE_MAX_LEVEL;
+  const bool isOld =
+      PrestigeHandler::CurrentPrestigeLevel() == newTown && HousingData->uniqueId < PrestigeHandler::FirstPlot(newTown);
   const UpgradeLine& earning = HousingData->currentData.earning;
-  return int(std::ranges::count_if(earning.GetRules().milestones, [&](int goal) { return goal <= earning.Level(); }));
+  return (isOld ? lastStage - 1 : 0) +
+         int(std::ranges::count_if(earning.GetRules().milestones, [&](int goal) { return goal <= earning.Level(); }));
 }
 
 // 0 for a house behind its pile, then one more for each goal reached, as far as there are looks.

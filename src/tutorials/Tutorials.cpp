@@ -127,7 +127,7 @@ void FTUE_Handler::FillFirstTutorials() {
     if (!UIHandler::Instance()->IsAnyBottomPanelOpen()) UIHandler::Open<TruckUIPanel>();
   };
   FTUE_Data hire = E::Buy("depot_2", &SmallTrucks, 3, openDepot);
-  FTUE_Data untilClean = E::Say("depot_3", Expression::Excited);
+  FTUE_Data untilClean = E::Say("depot_3", Expression::Excited, LookAtFirstPile);
   untilClean.isOver = [] { return FirstPile()->isComplete; };
   fTUE_DepotTruckHire.tutorialList = {
       {.localizedString = "depot_1",

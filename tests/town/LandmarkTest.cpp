@@ -1,6 +1,7 @@
 #include "core/App.h"
 #include "engine/Animator.h"
 #include "plants/PowerPlantHandler.h"
+#include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
@@ -75,6 +76,16 @@ TEST_F(LandmarkTest, ItsFirstDayWaitsForThePlayer) {
   App::IsGameInitialized = false;
   Enter();
   EXPECT_EQ(House(museum).ModelName(), "museum_2");
+}
+
+TEST_F(LandmarkTest, HousesKeepTheirFineryWhenTheirLevelsBeginAnew) {
+  PrestigeHandler::SetCurrentPrestigeLevel(3);
+  TrashPileScript::StoreAsCleared(0);
+  App::IsGameInitialized = false;
+  Enter();
+  EXPECT_EQ(House(0).HousingData->currentData.earning.Level(), 0);
+  EXPECT_TRUE(House(0).ModelName().ends_with("_7")) << House(0).ModelName();
+  EXPECT_EQ(House(museum).ModelName(), "museum_1") << "it still waits for its day";
 }
 
 }  // namespace
