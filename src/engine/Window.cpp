@@ -256,7 +256,7 @@ void Window::Turn() {
     lastFrame = Now();
     return;
   }
-  const double pace = hasFocus ? parts->shortestFrame : 1.0 / 60;
+  const double pace = hasFocus ? parts->shortestFrame : 1.0 / 30;
   // One that begins a little late doesn't hold up all that follow.
   parts->due = std::max(parts->due + pace, Now() - 0.002);
   const double early = parts->due - Now();
