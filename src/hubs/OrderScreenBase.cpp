@@ -31,7 +31,7 @@ std::string OrderScreenBase::RewardText(const HUB_ClientInfo& client, int multip
 Ref<Text> OrderScreenBase::AddSpeaker(Ref<ModelView>& face) {
   const Ref<Widget> place = Create<Widget>();
   place->SetSize({924, 250});
-  face = place->Create<ModelView>("person", Vec2{240, 240}, 155.0f);
+  face = place->Create<ModelView>("person", Vec2{240, 240}, 168.0f);
   face->At({0, 1}, {0, 0}, {240, 240});
   const Ref<Surface> bubble = place->Create<Surface>(Theme::Get("row"), 40);
   bubble->Fill(250, 24, 0, 24);

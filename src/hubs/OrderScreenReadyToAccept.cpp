@@ -56,7 +56,7 @@ void OrderScreenReadyToAccept::AddClient(const Ref<Row>& tiles, int id) {
   view.button->object->name = isVip ? "VIP client" : fmt::format("Client {}", id + 1);
   view.button->Grow();
   view.button->onClick.Add(this, [this, id] { hub->SetCurrentSelectedClient(id); });
-  view.image = view.button->Create<ModelView>("person");
+  view.image = view.button->Create<ModelView>("person", Vec2{170, 170}, 168.0f);
   view.image->At({0.5f, 0}, {0, 14}, {170, 170});
   const auto line = [&](float top, float size, float height = 58) {
     const Ref<Text> text = view.button->Create<Text>("", size);
@@ -88,7 +88,7 @@ void OrderScreenReadyToAccept::AcceptVip(const Ref<StoreBaseButton>& button, Gam
 
 std::string OrderScreenReadyToAccept::VipOrder() const {
   const HUB_ClientInfo& vip = hub->order.listOfClients[OrderModel::vipClient];
-  return fmt::format("{}\n+ {}", AmountText(vip), RewardText(vip));
+  return Tr("common", "vip_orders_now", AmountText(vip), RewardText(vip));
 }
 
 void OrderScreenReadyToAccept::OnEnter() {

@@ -2,7 +2,6 @@
 
 #include "core/App.h"
 #include "newtown/NewTownBuildingScreen.h"
-#include "newtown/P4_MayorOffice_LogicController.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
 #include "tutorials/TutorialEntries.h"
 #include "ui/UIHandler.h"
@@ -20,15 +19,10 @@ static void OpenFirstHouse() {
 
 std::vector<FTUE_Data> LearnNewTown() {
   const auto lookAtOffice = [] { E::LookAtBuilding("mayor_office"); };
-  FTUE_Data office = E::Unlock("mayor_office");
-  office.prepare = [lookAtOffice] {
-    P4_MayorOffice_LogicController::Instance()->SetLock_To_ForcedUnlock();
-    lookAtOffice();
-  };
   return {
       E::Say("new_town_1", Expression::Excited, lookAtOffice),
       E::Say("new_town_2", Expression::Talk, lookAtOffice),
-      std::move(office),
+      E::Unlock("mayor_office"),
       E::Say("new_town_house", Expression::Happy, [] { FirstHouse()->FocusOnThisArea(); }),
       E::Buy(
           "new_town_trash", []() -> UpgradeLine& { return FirstHouse()->runTimeData.TrashGeneration; }, 3,

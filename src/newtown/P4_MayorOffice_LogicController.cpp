@@ -37,8 +37,10 @@ void P4_MayorOffice_LogicController::PreInit() {
 }
 
 void P4_MayorOffice_LogicController::Init() {
-  FTUE_Handler::Instance()->p4_FTUE.tutorialList = LearnNewTown();
-  gate.Set_ManualUnlock();
+  StepTutorial& guide = FTUE_Handler::Instance()->p4_FTUE;
+  guide.tutorialList = LearnNewTown();
+  // The guide gives it away, so nobody is asked for money before he speaks.
+  guide.IsDone() ? gate.Set_ManualUnlock() : gate.Set_ForcedUnlock();
   UpgradeLine& tax = runTimeData_MayorOffice.oldTownData;
   const auto ask = [&tax] { CitizenManager::Instance()->tax = tax.Value(); };
   lock->WhenOpen([this, ask] {

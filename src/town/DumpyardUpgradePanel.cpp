@@ -37,8 +37,23 @@ void DumpyardUpgradePanel::Fill() {
   rows->Create<SpecialIapRow>(SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY, "trash", "yard");
   AddNextStep("flame", "incinerator", Data_incinerator::Instance());
   // It never says anything else than the sign in the yard.
-  DumpYard::Instance()->stockText.onChanged.Add(
-      panel.Get(), [this](const std::string& stock) { SetTitle(Tr("dumpyard", "title"), stock); });
+  DumpYard::Instance()->stockText.onChanged.Add(panel.Get(), [this](const std::string& stock) {
+    SetTitle(Tr("dumpyard", "title"), stock);
+    TellRoom();
+  });
+}
+
+static bool IsNearlyFull() {
+  const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
+  const float room = yard->currentDumpyardData.GetFinalCapacityOfManager();
+  return !yard->IsEndless() && DumpYard::Instance()->totalDumpCollected > 0.9f * room;
+}
+
+// Once shown, the row keeps its place until the panel closes, so that nothing moves under the player's finger.
+void DumpyardUpgradePanel::TellRoom() {
+  const bool isFull = IsNearlyFull();
+  full->image->SetIcon(isFull ? "warning" : "check");
+  full->title->Set(Tr("dumpyard", isFull ? "full" : "room_again"));
 }
 
 void DumpyardUpgradePanel::ExpandByAdvert() {
@@ -66,10 +81,7 @@ Ref<TownBuilding> DumpyardUpgradePanel::Home() const { return Data_DumpYard::Ins
 
 void DumpyardUpgradePanel::OnOpened() {
   Data_DumpYard::Instance()->DisableHandOnDumpYard();
-  // Only here, so that nothing moves under the player's finger.
   const Ref<TownBuilding> plant = NextPlant();
-  const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
-  const float room = yard->currentDumpyardData.GetFinalCapacityOfManager();
-  full->SetShown(!yard->IsEndless() && DumpYard::Instance()->totalDumpCollected > 0.9f * room && plant &&
-                 !plant->lock->lockedObject);
+  full->SetShown(IsNearlyFull() && plant && !plant->lock->lockedObject);
+  TellRoom();
 }

@@ -17,6 +17,7 @@ class DumpyardUpgradePanel : public BuildingPanel {
 
  private:
   void ExpandByAdvert();
+  void TellRoom();
   Ref<UpgradeRow> capacity, expand;
   // What helps when it is full.
   Ref<InfoRow> full;

@@ -4,6 +4,7 @@
 #include "engine/Model.h"
 #include "engine/ModelView.h"
 #include "engine/Screen.h"
+#include "town/IncidentSign.h"
 #include "ui/AbstractPopup.h"
 #include "ui/SoundController.h"
 #include "widgets/WindowFrame.h"
@@ -101,22 +102,37 @@ void Spotlight::ShowExpression(TypeOfExpression expression) {
   guide->ShowPart("bag", expression >= TypeOfExpression::Help_With_Trash);
 }
 
-Rect Spotlight::Hole() const {
-  const float unit = Screen::Unit(), more = opening * 500 * unit;
-  if (const Ref<Widget> widget = target ? target->Find<Widget>() : Ref<Widget>())
-    return widget->Area().Inset(-16 * unit - more);
-  const Ref<Model> thing = target ? target->object->FindBelow<Model>() : Ref<Model>();
-  if (!thing || !Camera::Active()) return {};
+static Rect OnScreen(const Ref<Model>& thing) {
   Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
   for (const Vec3& point : thing->Faces().points) {
     const Vec2 pixel = Camera::Active()->ToScreen(point);
     low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
     high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
   }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+Rect Spotlight::Hole() const {
+  const float unit = Screen::Unit(), more = opening * 500 * unit;
+  if (const Ref<Widget> widget = target ? target->Find<Widget>() : Ref<Widget>())
+    return widget->Area().Inset(-16 * unit - more);
+  const Ref<Model> thing = target ? target->object->FindBelow<Model>() : Ref<Model>();
+  if (!thing || !Camera::Active()) return {};
+  const Rect area = OnScreen(thing);
   // What is small is hard to find.
-  const Vec2 middle = (low + high) / 2,
-             size{std::max(high.x - low.x, 300 * unit), std::max(high.y - low.y, 300 * unit)};
+  const Vec2 middle = area.Center(), size{std::max(area.width, 300 * unit), std::max(area.height, 300 * unit)};
   return Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}.Inset(-16 * unit - more);
+}
+
+Rect Spotlight::Light() const {
+  const Rect hole = Hole();
+  const Ref<IncidentSign> sign = target ? target->object->FindAbove<IncidentSign>() : Ref<IncidentSign>();
+  const Ref<Model> who = sign && sign->target ? sign->target->object->FindBelow<Model>() : Ref<Model>();
+  if (!who || !Camera::Active()) return hole;
+  const Rect area = OnScreen(who).Inset(-16 * Screen::Unit());
+  const float left = std::min(hole.x, area.x), top = std::min(hole.y, area.y);
+  return {left, top, std::max(hole.x + hole.width, area.x + area.width) - left,
+          std::max(hole.y + hole.height, area.y + area.height) - top};
 }
 
 bool Spotlight::IsInSight() const {
@@ -168,5 +184,5 @@ void Spotlight::OnFrame() {
 }
 
 void Spotlight::Draw(Canvas& canvas) {
-  if (dimness > 0) canvas.FillAround(Hole(), 44 * Screen::Unit(), Theme::Get("shade").WithAlpha(dimness));
+  if (dimness > 0) canvas.FillAround(Light(), 44 * Screen::Unit(), Theme::Get("shade").WithAlpha(dimness));
 }

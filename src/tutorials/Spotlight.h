@@ -32,6 +32,8 @@ class Spotlight : public Widget {
 
   // What is lit, in pixels; as good as nothing without a target.
   Rect Hole() const;
+  // The same, with whoever needs help below a sign.
+  Rect Light() const;
   // A finger can reach it.
   bool IsInSight() const;
 

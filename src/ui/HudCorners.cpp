@@ -40,7 +40,7 @@ Ref<Button> HudCorners::AddBadge(BadgePlacements place, const std::string& icon,
 }
 
 const char* HudCorners::IconOf(DistractionType type) {
-  static constexpr const char* icons[] = {"food", "drop", "phone", "wrench", "sleep", "power_off", "flame"};
+  static constexpr const char* icons[] = {"food", "drop", "phone", "wrench", "sleeper", "power_off", "flame"};
   return icons[size_t(type)];
 }
 

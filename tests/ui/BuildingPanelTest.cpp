@@ -4,10 +4,12 @@
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Script.h"
+#include "plants/Data_incinerator.h"
 #include "start/Game.h"
 #include "toolbox/UpgradeArrowView.h"
 #include "town/Controller_Housing.h"
 #include "town/Data_DumpYard.h"
+#include "town/DumpYard.h"
 #include "town/DumpyardUpgradePanel.h"
 #include "town/HousingUpgradePanel.h"
 #include "town/IndiHousingData.h"
@@ -21,6 +23,7 @@
 #include "ui/UIHandler.h"
 #include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
+#include "widgets/WindowFrame.h"
 
 TEST(UpgradeRow, GemsStandInForMissingCash) {
   Engine engine{{}};
@@ -103,6 +106,24 @@ TEST_F(PanelsTest, ThePlantsButtonLeadsBackToThePlantSeenLast) {
   player.Tap("Close");
   player.Wait(0.5f);
   EXPECT_EQ(openedByButton(), "DumpyardUpgradePanel");
+}
+
+TEST_F(PanelsTest, AFullDumpYardSaysWhenItHasRoomAgainAndKeepsTheRow) {
+  Data_incinerator::Instance()->lock->Gate().Set_UnlockSetUp();
+  player.Wait(2);
+  CurrentDumpyardData& data = Data_DumpYard::Instance()->currentDumpyardData;
+  const Ref<DumpYard> yard = DumpYard::Instance();
+  yard->totalDumpCollected = data.GetFinalCapacityOfManager();
+  yard->Refresh();
+  player.Tap("Plants");
+  player.Wait(0.5f);
+  const Ref<InfoRow> row = Ui::Root(Layer::Panels).FindNamed("Fetch more")->FindAbove<InfoRow>();
+  EXPECT_TRUE(row->IsShown());
+  EXPECT_EQ(row->title->Get(), "Hardly any room left");
+  data.expand.SetLevel(data.expand.Level() + 2);
+  yard->Refresh();
+  EXPECT_TRUE(row->IsShown()) << "the rows below would move under the finger";
+  EXPECT_EQ(row->title->Get(), "There's room again");
 }
 
 TEST_F(PanelsTest, APanelOnItsWayOutStaysOnIt) {
