@@ -102,7 +102,7 @@ static void CountTown(Engine& engine) {
 static void AnswerWindows(Game& game) {
   Script script(game);
   // Each of them waits until the town could be seen for a while.
-  for (int quiet = 0; quiet < 15; ++quiet) {
+  for (int quiet = 0; quiet < 90; ++quiet) {
     for (const char* button : {"Close", "Collect", "accept one"}) {
       try {
         script.Tap(button);
