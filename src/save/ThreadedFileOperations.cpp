@@ -65,25 +65,27 @@ json::value ThreadedFileOperations::ParseSave(std::string_view text, std::string
   return document;
 }
 
-// Files of the oldest form carry no digest. Those that lay here when the present form first ran stay welcome; a later
+static std::string LegacyKey(const SaveFileOptions& options) { return "VL_SaveLegacyHashes_" + options.fileName; }
+
+// Files of the oldest form carry no digest. Those that lie here when the present form first runs stay welcome; a later
 // one could come from anywhere.
-bool ThreadedFileOperations::IsKnownLegacySave(const std::string& content) {
-  const std::string key = "VL_SaveLegacyHashes_" + options.fileName;
+static void NoteLegacySaves(const std::string& key, const std::vector<Path>& files) {
   Preferences& preferences = Preferences::Get();
-  if (!preferences.Has(key)) {
-    std::vector<std::string> known;
-    for (const Path& folder : {options.folder, options.legacyFolder}) {
-      for (const Path& file : FilesIn(folder)) {
-        const std::optional<std::string> text = folder.empty() ? std::nullopt : ReadFile(file);
-        if (text && !text->empty() && !text->starts_with(EncryptionManager::IntegrityHeaderPrefix)) {
-          known.push_back(EncryptionManager::ComputeIntegrityHash(*text));
-        }
-      }
+  if (preferences.Has(key)) return;
+  std::vector<std::string> known;
+  for (const Path& file : files) {
+    const std::optional<std::string> text = ReadFile(file);
+    if (text && !text->empty() && !text->starts_with(EncryptionManager::IntegrityHeaderPrefix)) {
+      known.push_back(EncryptionManager::ComputeIntegrityHash(*text));
     }
-    preferences.Set(key, json::string(fmt::format("{}", fmt::join(known, ","))));
-    preferences.Flush();
   }
-  return preferences.GetText(key).find(EncryptionManager::ComputeIntegrityHash(content)) != std::string::npos;
+  preferences.Set(key, json::string(fmt::format("{}", fmt::join(known, ","))));
+  preferences.Flush();
+}
+
+bool ThreadedFileOperations::IsKnownLegacySave(const std::string& content) {
+  const std::string known = Preferences::Get().GetText(LegacyKey(options));
+  return known.find(EncryptionManager::ComputeIntegrityHash(content)) != std::string::npos;
 }
 
 // A save that the computer refuses to open may be a good one: a new town must not begin in its place.
@@ -165,6 +167,13 @@ double ThreadedFileOperations::SavedAt(const json::value& document) {
 ThreadedFileOperations::Loaded ThreadedFileOperations::Load() {
   const std::lock_guard lock(mutex);
   rejected.clear();
+  if (encryption) {
+    std::vector<Path> files;
+    for (const Path& folder : {options.folder, options.legacyFolder}) {
+      if (!folder.empty()) std::ranges::copy(FilesIn(folder), std::back_inserter(files));
+    }
+    NoteLegacySaves(LegacyKey(options), files);
+  }
   Loaded loaded;
   bool isFound = LoadFrom(options.folder, loaded);
   // Where both folders hold saves the later one is the player's.

@@ -372,6 +372,12 @@ TEST_F(SaveTest, FilesWithoutADigestAreOnlyReadWhenTheyWereThereFirst) {
   write("8");
   EXPECT_EQ(LoadState(), 0);
   EXPECT_TRUE(log.Has("player_data.bin has no integrity header and is not a known legacy save"));
+  // Nor where there never was one.
+  DeleteFile(main);
+  Preferences::Get().DeleteAll();
+  SaveState(9);
+  write("7");
+  EXPECT_EQ(LoadState(), 0);
 }
 
 TEST_F(SaveTest, OfTwoFoldersTheLaterSaveCounts) {
