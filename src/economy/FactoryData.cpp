@@ -24,8 +24,8 @@ struct CurrentIncineratorData::Names {
   // Missions may follow the capacity itself instead of its level.
   TypeOfLevelUp totalCapacity = TypeOfLevelUp::None;
   std::string gemCapacityKey{};
-  // How reports call the page of its trucks, if they have one.
-  std::string truckPage{};
+  // How reports call the page of its trucks, if they have one, and two of its lines.
+  std::string truckPage{}, processingTitle = "Processing Speed", capacityTitle = "Truck capacity";
 };
 using LevelUp = TypeOfLevelUp;
 
@@ -66,7 +66,10 @@ const CurrentIncineratorData::Names CurrentIncineratorData::Composter{
     {},
     1e9,
     LevelUp::LevelUp_Composter_Capacity_TotalBag,
-    "ComposterGemCapacityLevel"};
+    "ComposterGemCapacityLevel",
+    "",
+    "Processing Time",
+    "Capacity"};
 
 void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tuning, const Names& names) {
   speed = tuning.baseProcessingTime;
@@ -90,7 +93,7 @@ void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tu
          .cap = tuning.maxLevel_ProcessingTime,
          .milestones = tuning.milestones_Processing,
          .pattern = "0.00",
-         .propertyTitle = "Processing Speed"});
+         .propertyTitle = names.processingTitle});
   setUp(earning, names.earning,
         {.value = tuning.baseEarning,
          .price = tuning.baseUpgradeCost_Earning,
@@ -107,7 +110,7 @@ void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tu
          .price = tuning.baseUpgradeCost_TruckCapacity,
          .cap = tuning.maxLevel_truckCapacity,
          .pattern = "0.0",
-         .propertyTitle = "Truck capacity",
+         .propertyTitle = names.capacityTitle,
          .report = [=](int) { reportCapacity(); }});
   if (!names.gemCapacityKey.empty()) {
     const DronePurchaseData& prices = tuning.composterExpandPriceData;

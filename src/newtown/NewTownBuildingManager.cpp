@@ -14,6 +14,7 @@
 #include "services/GA_Event_Wrapper.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/SettingPanel.h"
 
 using Material = WareHouseTruckTypeEnum;
 
@@ -58,6 +59,7 @@ int& NewTownHubData::Of(Material material) {
 
 void NewTownBuildingManager::OnCreate() {
   object->name = "Materials hub";
+  SettingPanel::onNewTown = [self = Ref<NewTownBuildingManager>(this)] { return self ? self->Describe() : ""; };
   townHubRef = TownMap::Instance()->PutUp(*object, hubSite, "town_hub");
   Add<WorldButton>([] { WareHouseLogicController::Instance()->OpenOrders(); });
   townHubMaterialViews = object->Parent()->Create<GoodsStacks>(hubSite, "built_");
@@ -148,6 +150,12 @@ void NewTownBuildingManager::AddMissions() {
 
 bool NewTownBuildingManager::CheckAllBuildingComplete() const {
   return std::ranges::all_of(buildingDetailData, [](const auto& house) { return house->IsComplete(); });
+}
+
+std::string NewTownBuildingManager::Describe() const {
+  if (!currentBuilding) return "Is All Buildings Complete: True\n";
+  const std::string house = EnumName(currentBuilding->kind.id);
+  return fmt::format("CurrentBuilding: {}\n", IsLastChapter() ? house : LowerCase(house));
 }
 
 void NewTownBuildingManager::GetBuildingForConstruct() {

@@ -47,6 +47,8 @@ class NewTownBuildingManager : public SingletonBaseController<NewTownBuildingMan
   void CustomInit();
   void AddMissions();
   void GetBuildingForConstruct();
+  // For a mail to the makers.
+  std::string Describe() const;
   void ShowStock();
   void SaveData();
 

@@ -22,6 +22,8 @@ static HubDescription Description() {
                      .building = "harbour_hub",
                      .color = "teal"};
   hub.hubType = HubType::New_Town_Hub;
+  hub.placements.claimGems = "Gem_trashhub2orderclaim";
+  hub.placements.claimAdvert = "Rv_trashhub2order2x";
   hub.purchaseKey = "NEW_TOWN_TRASH_HUB_BIG_ORDER_IAP";
   hub.isShipped = true;
   hub.pays = GameCurrencyChangeId::P3_New_Town_HUB;

@@ -150,6 +150,7 @@ static constexpr struct {
                  {"Gem_newordertrash", "TrashHub", "SkipWait"},
                  {"Gem_Viporder", "TrashHub", "Vip"},
                  {"Gem_trashhuborderclaim", "TrashHub", "Claim"},
+                 {"Gem_trashhub2orderclaim", "TrashHub", "Claim"},
                  {"Gem_skipwaitfarmhub", "FarmHub", "SkipWait"},
                  {"Gem_farmHubOrderVip", "FarmHub", "Vip"},
                  {"Gem_farmHubOrderClaim", "FarmHub", "Claim"},

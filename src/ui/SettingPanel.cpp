@@ -173,11 +173,12 @@ std::string SettingPanel::GetGameData() {
   return fmt::format(
       "Please do not change below information\nversion: v{}\nbuild: {}\nprestige: {}\nmissions: {}\nlanguage: "
       "{}\nplatform: Linux\ndevice: {}\n"
-      "Trash: {}\nCash: {}\nGems: {}\nBizCash: {}\nAGS ID: {}\nFB linked: {}\n\n\n",
+      "Trash: {}\nCash: {}\nGems: {}\nBizCash: {}\nAGS ID: {}\nFB linked: {}\n{}\n\n",
       version.version, version.build, PrestigeHandler::CurrentPrestigeLevel() + 1,
       MissionHandler::Instance()->totalMission_Completed(), Texts::SystemLanguage(), Device::Model(),
       wallet->totalTrashTonCollected().ToString(), wallet->gameCurrency().ToString(), wallet->gems().ToString(),
-      wallet->biz().ToString(), Publisher::UserId(), LoginDataScopeSwapper::IsFBLoginEnabled() ? "True" : "False");
+      wallet->biz().ToString(), Publisher::UserId(), LoginDataScopeSwapper::IsFBLoginEnabled() ? "True" : "False",
+      *onNewTown ? (*onNewTown)() : "");
 }
 
 // Where mail goes may be set from outside: {"support_mails": "…", "title": "…"}.

@@ -30,6 +30,8 @@ class SettingPanel : public BaseScreen {
 
   // What a mail to the makers says about the player's game.
   static std::string GetGameData();
+  // One more line of it, in the chapters that build a new town.
+  static inline PerGame<std::function<std::string()>> onNewTown;
   // Answers where it goes.
   static std::string OnFeedbackButtonPressed();
 
