@@ -37,11 +37,6 @@ void Data_DumpYard::OnCreate() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Init(); });
 }
 
-static void LeaveNothingToRaise(CurrentDumpyardData& data) {
-  MakeEndless(data.capacity);
-  MakeEndless(data.expand);
-}
-
 void Data_DumpYard::Init() {
   prestigeEarningMultiplier =
       PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::DumpYard);
@@ -50,7 +45,8 @@ void Data_DumpYard::Init() {
   }
   factoryVisualUpgrade = Add<FactoryVisualUpgrade>(building, std::vector{5, 15, 30});
   factoryVisualUpgrade->InitVisual(isDumpYardUnlimited ? GetMaxUpgradeLevel() : GetCurrentLevel());
-  if (isDumpYardUnlimited) LeaveNothingToRaise(currentDumpyardData);
+  LeaveNothingToRaise();
+  FTUE_Handler::Instance()->fTUE_IncineratorUnlock.onDone.Add(this, &Data_DumpYard::LeaveNothingToRaise);
   currentDumpyardData.capacity.onLevelUp.Add(this,
                                              [this](int level) { factoryVisualUpgrade->SetFactoryUpgrade(level); });
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::DumpYard_capacity, "trash",
@@ -60,7 +56,14 @@ void Data_DumpYard::Init() {
 void Data_DumpYard::DoOnUnlimitedIAP_Purchased() {
   MissionEventHandler::Instance()->TriggerLevelUp(TypeOfLevelUp::LevelUp_DumpYard, 0, TruckModel::None);
   factoryVisualUpgrade->SetFactoryUpgrade(GetMaxUpgradeLevel());
-  LeaveNothingToRaise(currentDumpyardData);
+  LeaveNothingToRaise();
+}
+
+void Data_DumpYard::LeaveNothingToRaise() {
+  if (IsEndless()) {
+    MakeEndless(currentDumpyardData.capacity);
+    MakeEndless(currentDumpyardData.expand);
+  }
   DumpYard::Instance()->Refresh();
 }
 

@@ -49,6 +49,8 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard, TownBuilding
   Ref<TruckLoader> truckLoader;
 
  private:
+  // Once it is endless; until then it can be raised, whoever owns it.
+  void LeaveNothingToRaise();
   // The number 3 stands for a hand that has done its work.
   StoredValue<int> isDumpYardHand__FTUE_Done{"dumpyard", "isDumpYardHand__FTUE_Done"};
   static constexpr int handIsDone = 3;

@@ -7,7 +7,6 @@
 #include "store/SpecialIapRow.h"
 #include "town/Data_DumpYard.h"
 #include "town/DumpYard.h"
-#include "tutorials/FTUE_Handler.h"
 #include "widgets/ObjectParticleEffectHandler.h"
 #include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
@@ -67,7 +66,7 @@ void DumpyardUpgradePanel::ExpandByAdvert() {
 void DumpyardUpgradePanel::Refresh() {
   const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
   const CurrentDumpyardData& data = yard->currentDumpyardData;
-  const bool isUnlimited = yard->isDumpYardUnlimited && FTUE_Handler::Instance()->isFTUEDone;
+  const bool isUnlimited = yard->IsEndless();
   SetTitle(Tr("dumpyard", "title"), DumpYard::Instance()->stockText);
   expand->SetShown(!isUnlimited);
   advert->SetLabel(Tr("dumpyard", "advert", data.TonsByAdvert(PrestigeHandler::CurrentPrestigeLevel())));

@@ -51,8 +51,10 @@ TEST_F(DumpYardTest, EachExpansionFillsABayAndShowsThePriceOfTheNext) {
   data->DoOnUnlimitedIAP_Purchased();
   EXPECT_EQ(bays(), "XXXX");
   EXPECT_FALSE(data->CanTruckDumpInDumpYard(1000)) << "not before the incinerator is known";
-  FTUE_Handler::Instance()->fTUE_NewDataToSave.isIncineratorUnlockCompleted = true;
+  EXPECT_FALSE(levels.capacity.IsAtMaximum()) << "until then more room helps";
+  FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
   EXPECT_TRUE(data->CanTruckDumpInDumpYard(1000));
+  EXPECT_TRUE(levels.capacity.IsAtMaximum());
 }
 
 TEST_F(DumpYardTest, TheHandComesUntilTheFirstTapOnAFullYard) {
