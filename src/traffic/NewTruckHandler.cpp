@@ -265,7 +265,7 @@ void NewTruckHandler::DoOnClickOnThisHouse() { UIHandler::Open<TruckUIPanel>(); 
 std::vector<UpgradeLine*> NewTruckHandler::Lines() {
   std::vector<UpgradeLine*> lines;
   for (TruckInfoScriptableObject& model : models) {
-    for (UpgradeLine* line : {&model.hire, &model.loadingSpeed, &model.earning}) lines.push_back(line);
+    for (UpgradeLine* line : model.Lines()) lines.push_back(line);
   }
   return lines;
 }

@@ -47,10 +47,12 @@ class TruckInfoScriptableObject {
   // As the depot's level counts: those hired by advert today weigh double.
   int GetTotalCount() const { return truckCurrentQuantity() + advertHires.hired; }
   IdleCurrency GetFinalEarningOfManager() const { return earning.Value() * m_earningMultiplierChain.GetValue(); }
-  // Something of this model can be bought now.
-  bool IsEnoughCashForAllUpgrade() const {
-    return hire.CanUpgrade() || loadingSpeed.CanUpgrade() || earning.CanUpgrade();
+  // There is nothing to improve before the first one is there.
+  std::vector<UpgradeLine*> Lines() {
+    return truckCurrentQuantity() > 0 ? std::vector{&hire, &loadingSpeed, &earning} : std::vector{&hire};
   }
+  // Something of this model can be bought now.
+  bool IsEnoughCashForAllUpgrade() { return std::ranges::any_of(Lines(), &UpgradeLine::CanUpgrade); }
   ChainMultiplierValueCalculationSystem m_earningMultiplierChain;
 
   void Load();

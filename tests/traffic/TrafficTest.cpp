@@ -1,3 +1,4 @@
+#include "economy/DataStructure.h"
 #include "plants/Data_incinerator.h"
 #include "save/AppStatic.h"
 #include "town/Data_DumpYard.h"
@@ -47,4 +48,12 @@ TEST_F(TownTest, InAnEndlessYardNobodyWaitsForTheOneBeforeHim) {
   first()->StopRoutines();
   engine.RunFor(60);
   EXPECT_EQ(DumpYard::Instance()->totalDumpCollected, 1);
+}
+
+TEST_F(TownTest, OnlyTrucksThatAreThereCanBeImproved) {
+  const Ref<NewTruckHandler> depot = NewTruckHandler::Instance();
+  DataStructure::Instance()->SetGameCashValue(depot->GetData(TruckModel::Type1)->hire.Price() - 1);
+  EXPECT_FALSE(depot->CanBuySomething()) << "whatever a better one would cost";
+  depot->HireTruck(TruckModel::Type1, false);
+  EXPECT_TRUE(depot->CanBuySomething());
 }
