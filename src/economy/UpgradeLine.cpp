@@ -128,7 +128,7 @@ UpgradeLine::Purchase UpgradeLine::Buy() {
   const IdleCurrency paid = price;
   const Currency currency = PaidIn();
   DataStructure::Instance()->Pay(currency, paid, building.payer);
-  LevelUp({SourceOf(currency), paid});
+  LevelUp({paid > 0 ? SourceOf(currency) : GameUpgradeCostSource::FREE, paid});
   // One more truck isn't a better one.
   if (rules.pattern != "0") ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY});
   return Purchase::Done;

@@ -59,10 +59,11 @@ void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<T
   Report(false);
   button->onSuccess.Add(this, [this] {
     Report(true);
+    DataStructure::Instance()->UpdateTotalTrashCollected(float(offered->maxCount) - offered->totalTruckLoaded);
+    // Its first load also tells that somebody has begun.
+    Start(DecreasePile(offered));
     // It is paid for, whatever happens while the heap shrinks.
     TrashPileScript::StoreAsCleared(offered->uniqueId);
-    DataStructure::Instance()->UpdateTotalTrashCollected(float(offered->maxCount) - offered->totalTruckLoaded);
-    Start(DecreasePile(offered));
     bubble->Hide();
   });
 }
