@@ -68,7 +68,8 @@ void DumpyardUpgradePanel::Refresh() {
   const CurrentDumpyardData& data = yard->currentDumpyardData;
   const bool isUnlimited = yard->IsEndless();
   SetTitle(Tr("dumpyard", "title"), DumpYard::Instance()->stockText);
-  expand->SetShown(!isUnlimited);
+  // Nobody is sold room that he owns already.
+  expand->SetShown(!yard->isDumpYardUnlimited);
   advert->SetLabel(Tr("dumpyard", "advert", data.TonsByAdvert(PrestigeHandler::CurrentPrestigeLevel())));
   if (isUnlimited && !std::exchange(capacity->isComplete, true)) {
     capacity->describe = [] { return Tr("dumpyard", "capacity_unlimited"); };
