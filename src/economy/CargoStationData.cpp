@@ -24,7 +24,7 @@ void RunTimeData_CargoStation::InitializeData(const BaseCargoStationData& tuning
   capacity.SetUp(building, {.value = tuning.baseCapacity,
                             .price = tuning.baseUpgradeCost_Capacity,
                             .cap = tuning.MAX_LEVEL_CAPACITY,
-                            .pattern = "0",
+                            .pattern = "0.#",
                             .id = "CargoStation_capacity_data",
                             .propertyTitle = "Capacity",
                             .missions = LevelUp::LevelUp_CargoStation_Capacity});

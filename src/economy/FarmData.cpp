@@ -54,7 +54,7 @@ void CurrentFarmLandData::InitializeData(const BaseFarmLandData& tuning) {
   growTime.SetUp(building, {.value = tuning.baseProcessingTime.Time(tuning.minValueForProcessing),
                             .price = tuning.baseUpgradeCost_Processing,
                             .cap = tuning.maxLevel_ProcessingTime,
-                            .pattern = "0",
+                            .pattern = "0.#",
                             .currency = Currency::BizCash,
                             .id = "farmLand_growTime_data",
                             .propertyTitle = "Grow Time",

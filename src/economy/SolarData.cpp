@@ -48,7 +48,7 @@ void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
   panelLife.SetUp(building, {.value = tuning.panelLife.Time(),
                              .price = tuning.upgradeCost_PanelLife,
                              .cap = tuning.MAX_LEVEL_PANEL_LIFE,
-                             .pattern = "0",
+                             .pattern = "0.#",
                              .currency = Currency::BizCash,
                              .id = "SolarFarm_panel_life_data",
                              .propertyTitle = "Panel Life",

@@ -12,6 +12,16 @@ static void Report(HubType hub, const char* moment, const char* event, std::opti
     Analytics::Design(fmt::format("hub_{}:{}", name, event), seconds);
 }
 
+// The market has names of its own in analytics: one for its orders, and one for what they pay.
+static std::string Name(const HubDescription& hub, const char* ofMarket) {
+  return hub.hubType == HubType::Farmers_Market ? ofMarket : hub.name;
+}
+
+// Goods are called as their icons, of which each shows one.
+static std::string Plural(const std::string& goods) {
+  return goods == "bag" || goods == "brick" || goods == "wood" ? goods + "s" : goods;
+}
+
 // The publisher's analytics hear of it, too.
 static void Tell(const char* event, const HubOrderArgs& args, boost::json::object details) {
   boost::json::object ordered;
@@ -25,13 +35,13 @@ static void Tell(const char* event, const HubOrderArgs& args, boost::json::objec
 void HubCallbacks::OnOrderAccepted(const OrderHub& hub) {
   const HUB_ClientInfo& client = hub.order.Client();
   HubOrderArgs& args = hubOrderArgs.emplace();
-  args.hubName = hub.rules.name;
+  args.hubName = Name(hub.rules, "farmers_market_hub");
   args.hubType = hub.rules.hubType;
   args.money = client.clienRewardInfo.cashreward;
   args.bizCash = client.clienRewardInfo.bizReward;
   args.startTime = Time::Now(Clock::Game);
   for (size_t kind = 0; kind < client.orderTarget.size(); ++kind)
-    args.additionalValues[hub.rules.goods[kind]] = client.orderTarget[kind];
+    args.additionalValues[Plural(hub.rules.goods[kind])] = client.orderTarget[kind];
   Report(args.hubType, "accept", "order_accepted");
   Tell("order_start", args,
        {{"soft_A_v", ZorrimAGSEventsHandler::IdleCurrencyToAGSFormat(args.money)},
@@ -52,7 +62,7 @@ void HubCallbacks::OnOrderClaimed(const OrderHub& hub, const IdleCurrency& cash,
   collected.triggered_by = TriggeredBy::pop_up;
   collected.source = Source::hub;
   collected.offer_type = biz > 0 ? "bundle" : "single";
-  collected.offer_name = std::string(hub.rules.name) + (biz > 0 ? "_hc_B_soft_A" : "_soft_A");
+  collected.offer_name = Name(hub.rules, "farmer_market_hub") + (biz > 0 ? "_hc_B_soft_A" : "_soft_A");
   collected.currency_cash = cash;
   if (biz > 0) collected.currency_bizCash = biz;
   game->PassCollectAGSEventData(collected);

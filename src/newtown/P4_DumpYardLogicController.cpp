@@ -126,8 +126,12 @@ void P4_DumpYardLogicController::RefreshSigns() {
   const float tons = currentDumpYardData_2_P4.totalDumpCollected,
               room = currentDumpYardData_2_P4.GetFinalCapacityOfManager();
   // As its panel says it.
-  stock->Set(IsUnlimited() ? Format(tons, "0.#") + " t" : Format(tons, "0.#") + "/" + Format(room, "0.#"),
-             !IsUnlimited() && tons > room - 1);
+  stock->Set(Format(tons, "0.#") + "/" + (IsUnlimited() ? "∞" : Format(room, "0.#")), IsFull());
+}
+
+bool P4_DumpYardLogicController::IsFull() const {
+  return !IsUnlimited() &&
+         currentDumpYardData_2_P4.totalDumpCollected > currentDumpYardData_2_P4.GetFinalCapacityOfManager() - 1;
 }
 
 void P4_DumpYardLogicController::OpenPanel() { UIHandler::Open<ScrapyardUpgradePanel>(); }
@@ -148,6 +152,11 @@ void ScrapyardUpgradePanel::Fill() {
     RefreshAll();
   });
   rows->Create<SpecialIapRow>(SPECIAL_IAP_UNLIMITED_DUMPYARD_2, "recycle", "scrapyard");
+}
+
+// What a full yard needs is pointed out.
+void ScrapyardUpgradePanel::OnOpened() {
+  if (P4_DumpYardLogicController::Instance()->IsFull()) capacity->Highlight();
 }
 
 void ScrapyardUpgradePanel::Refresh() {

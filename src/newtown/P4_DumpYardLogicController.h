@@ -24,6 +24,8 @@ class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLog
   const StoredFlag isUnlocked{"p4_dumpyard", "IsDumpYardUnlock"};
   bool IsUnlocked() const override { return isUnlocked; }
   bool IsUnlimited() const;
+  // The next truck would have to wait.
+  bool IsFull() const;
   std::vector<UpgradeLine*> Lines() override {
     return {&currentDumpYardData_2_P4.capacity, &currentDumpYardData_2_P4.earning};
   }
@@ -67,6 +69,7 @@ class ScrapyardUpgradePanel : public BuildingPanel {
  protected:
   void Fill() override;
   void Refresh() override;
+  void OnOpened() override;
   Ref<TownBuilding> Home() const override { return P4_DumpYardLogicController::Instance(); }
 
  private:

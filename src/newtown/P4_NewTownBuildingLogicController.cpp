@@ -95,7 +95,10 @@ bool P4_Indi_BuildingController::HasTruckTargets() const {
 
 // In the dark one looks for light first.
 void P4_Indi_BuildingController::DoOnClickOnThisHouse() {
-  if (isElectricityCut) return P4_SolarFarmLogicController::Instance()->DoOnClickOnThisHouse();
+  if (isElectricityCut) {
+    return App::GetModule<SolarFarmScreen>()->PlayHighLight(
+        P4_SolarFarmLogicController::Instance()->runTimeData_SolarFarm.productionPerPanel);
+  }
   App::GetModule<NewTownBuildingScreen>()->OpenAt(this);
 }
 
