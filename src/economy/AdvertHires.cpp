@@ -11,10 +11,10 @@ void AdvertHires::SetUp(const Entity* who, Rules next) {
 }
 
 void AdvertHires::Hire() {
-  ++hired;
+  if (++hired != rules.restsAfter) return;
+  // A rest from before the last chapter began may still run.
   const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
-  if (!IsResting() || timers->CheckIsTimerAvailable(rules.timer)) return;
-  timers->Begin(rules.timer, halfADay, rules.restsInGameTime);
+  if (!timers->GetRunningTimer(rules.timer)) timers->Begin(rules.timer, halfADay, rules.restsInGameTime);
   WaitForRest();
 }
 

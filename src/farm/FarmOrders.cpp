@@ -16,6 +16,12 @@ HubDescription FarmHubOrders() {
   hub.hubType = HubType::Farm_Hub;
   hub.placements = {"Gem_skipwaitfarmhub", "Rv_skipwaitfarmhub",    "Gem_farmHubOrderVip",
                     "RV_farmHubViporder",  "Gem_farmHubOrderClaim", "Rv_farmHubOrder2x"};
+  hub.reports = {.order = "farm_hub",
+                 .claim = "farm_hub",
+                 .largerClaim = "farm_hub",
+                 .vip = "farm_hub",
+                 .skipForGems = "farm_hub_hub_instant_order_using_hc",
+                 .skipForAdvert = "farm_hub_hub_instant_order_using_rv"};
   hub.color = "green";
   hub.carrier = "tractor";
   hub.isOnWater = false;
@@ -51,6 +57,12 @@ HubDescription FarmerMarketOrders() {
   hub.hubType = HubType::Farmers_Market;
   hub.placements = {"Gem_skipwaitFarmMarket", "Rv_skipwaitFarmMarket",    "Gem_farmMarketOrderVip",
                     "RV_farmMarketViporder",  "Gem_farmMarketOrderClaim", "Rv_farmMarketOrder2x"};
+  hub.reports = {.order = "farmers_market_hub",
+                 .claim = "farmer_market_hub",
+                 .largerClaim = "farmer_market_hub",
+                 .vip = "farmer_market",
+                 .skipForGems = "farmer_market_hub_instant_order_hc",
+                 .skipForAdvert = "farmer_market_hub_instant_order_using_rv"};
   hub.color = "orange";
   hub.carrier = "truck_farm";
   hub.isOnWater = false;

@@ -12,11 +12,6 @@ static void Report(HubType hub, const char* moment, const char* event, std::opti
     Analytics::Design(fmt::format("hub_{}:{}", name, event), seconds);
 }
 
-// The market has names of its own in analytics: one for its orders, and one for what they pay.
-static std::string Name(const HubDescription& hub, const char* ofMarket) {
-  return hub.hubType == HubType::Farmers_Market ? ofMarket : hub.name;
-}
-
 // Goods are called as their icons, of which each shows one.
 static std::string Plural(const std::string& goods) {
   return goods == "bag" || goods == "brick" || goods == "wood" ? goods + "s" : goods;
@@ -27,7 +22,8 @@ static void Tell(const char* event, const HubOrderArgs& args, boost::json::objec
   boost::json::object ordered;
   for (const auto& [goods, amount] : args.additionalValues) ordered[goods] = amount;
   details["name"] = args.hubName;
-  details["source"] = EnumName(Source::hub);
+  // Here it is told by its number.
+  details["source"] = int(Source::hub);
   details["target_order"] = WriteJson(ordered);
   ZorrimAGSEventsHandler::Send(event, details);
 }
@@ -35,7 +31,7 @@ static void Tell(const char* event, const HubOrderArgs& args, boost::json::objec
 void HubCallbacks::OnOrderAccepted(const OrderHub& hub) {
   const HUB_ClientInfo& client = hub.order.Client();
   HubOrderArgs& args = hubOrderArgs.emplace();
-  args.hubName = Name(hub.rules, "farmers_market_hub");
+  args.hubName = hub.rules.reports.order;
   args.hubType = hub.rules.hubType;
   args.money = client.clienRewardInfo.cashreward;
   args.bizCash = client.clienRewardInfo.bizReward;
@@ -62,7 +58,7 @@ void HubCallbacks::OnOrderClaimed(const OrderHub& hub, const IdleCurrency& cash,
   collected.triggered_by = TriggeredBy::pop_up;
   collected.source = Source::hub;
   collected.offer_type = biz > 0 ? "bundle" : "single";
-  collected.offer_name = Name(hub.rules, "farmer_market_hub") + (biz > 0 ? "_hc_B_soft_A" : "_soft_A");
+  collected.offer_name = std::string(hub.rules.reports.claim) + (biz > 0 ? "_hc_B_soft_A" : "_soft_A");
   collected.currency_cash = cash;
   if (biz > 0) collected.currency_bizCash = biz;
   game->PassCollectAGSEventData(collected);

@@ -26,6 +26,7 @@ void HubIapView::Refresh(const std::string& vipOrder) {
 void HubIapView::OnSpecialIapButtonClicked() {
   PromotionView offer;
   offer.source = Source::hub;
+  offer.offer_name = "offer_popup_iap_" + hub->ProductId();
   StoreLogicAndController::Instance()->DoIap(
       {.productId = hub->ProductId(), .rewardInfoId = hub->ProductId(), .promotionViewData = offer});
 }

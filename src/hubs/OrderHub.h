@@ -14,6 +14,12 @@ struct HubPlacements {
              *claimGems = "Gem_trashhuborderclaim", *claimAdvert = "Rv_trashhuborder2x";
 };
 
+// How reports call its orders, its plain claims, the larger ones that it sells, its VIP orders, and what skips a wait.
+struct HubReports {
+  const char *order = "trash_hub", *claim = "trash_hub", *largerClaim = "trash_hub", *vip = "trash_hub",
+             *skipForGems = "trash_hub_instant_order_using_hc", *skipForAdvert = "";
+};
+
 // What the yard and the fire would earn with a ton: clients pay more.
 IdleCurrency YardAndFire();
 
@@ -28,10 +34,11 @@ struct RequiredName {
 struct HubDescription {
   // Where it is saved, its running order there, and its wait among the timers. Two hubs with one name share an order.
   RequiredName scope, orderKey, timerKey;
-  // Its table of texts, its tuning of order sizes, and its name for analytics.
+  // Its table of texts, and its tuning of order sizes.
   const char* name = "trash_hub";
   HubType hubType = HubType::Trash_Hub;
   HubPlacements placements{};
+  HubReports reports{};
   // How its screens show it.
   const char *building = "trash_hub", *color = "blue";
   // What comes towards it while one waits, and whether that is by water.

@@ -50,13 +50,18 @@ static std::pair<std::string, const char*> Place(std::string_view itemType, cons
 }
 
 void OrderScreenBase::Report(const char* itemType, const std::string& offer, GameUpgradeCostSource payment, int gems,
-                             bool isPurchase) const {
+                             bool isPurchase, const std::optional<ClienRewardInfo>& reward) const {
   PromotionView view;
   view.triggered_by = TriggeredBy::direct_widget;
   view.source = Source::hub;
   view.item_type = itemType;
   view.offer_type = "single";
-  view.offer_name = std::string(hub->rules.name) + offer;
+  view.offer_name = offer;
+  if (reward) view.currency_cash = reward->cashreward;
+  if (reward && reward->bizReward > 0) {
+    view.offer_type = "bundle";
+    view.currency_bizCash = reward->bizReward;
+  }
   view.payment_currency = payment;
   if (gems > 0) view.price_game_currency = gems;
   const bool isForAdvert = payment == GameUpgradeCostSource::RV_AD;

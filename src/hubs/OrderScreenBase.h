@@ -28,9 +28,9 @@ class OrderScreenBase : public Column {
   static std::string RewardText(const HUB_ClientInfo& client, int multiplier = 1);
   // A client, and in a bubble what is to be said.
   Ref<Text> AddSpeaker(Ref<ModelView>& face);
-  // For analytics: an offer of this page was seen, or taken.
-  void Report(const char* itemType, const std::string& offer, GameUpgradeCostSource payment, int gems,
-              bool isPurchase) const;
+  // For analytics: an offer of this page was seen, or taken, and what it pays.
+  void Report(const char* itemType, const std::string& offer, GameUpgradeCostSource payment, int gems, bool isPurchase,
+              const std::optional<ClienRewardInfo>& reward = {}) const;
 
   const Ref<OrderHub> hub;
   const Ref<WindowFrame> window;

@@ -69,18 +69,21 @@ void OrderScreenOrderInProgress::AddPaidClaim(const Ref<StoreBaseButton>& button
   button->Fill(16, 190, 16, 16);
   button->externalValidation = [hub = hub] { return hub->Is(OrderStatus::OrderToClim); };
   button->onSuccess.Add(this, [=, this] {
+    // Once it is claimed, nobody knows what it was.
+    if (hub->Is(OrderStatus::OrderToClim)) ReportClaim(payment, true);
     hub->DoOnClaimed(payment);
-    ReportClaim(payment, true);
   });
 }
 
 void OrderScreenOrderInProgress::ReportClaim(GameUpgradeCostSource payment, bool isPurchase) const {
   const HubDescription& rules = hub->rules;
   const bool isGems = payment == GameUpgradeCostSource::GEMS;
+  const int multiplier = isGems ? rules.diamondsMultiplier : rules.rvMultiplier;
+  const ClienRewardInfo reward{hub->GetRewardAmount(multiplier), hub->order.Client().clienRewardInfo.bizReward};
   Report("soft_A",
-         fmt::format("_collect_soft_A_soft_B_{}x_using_{}", isGems ? rules.diamondsMultiplier : rules.rvMultiplier,
-                     isGems ? "hc" : "rv"),
-         payment, isGems ? rules.diamondCostForMultiplier : 0, isPurchase);
+         fmt::format("{}_collect_soft_A{}_{}x_using_{}", rules.reports.largerClaim,
+                     reward.bizReward > 0 ? "_soft_B" : "", multiplier, isGems ? "hc" : "rv"),
+         payment, isGems ? rules.diamondCostForMultiplier : 0, isPurchase, reward);
 }
 
 void OrderScreenOrderInProgress::OnEnter() {

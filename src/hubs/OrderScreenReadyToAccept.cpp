@@ -82,7 +82,7 @@ void OrderScreenReadyToAccept::AcceptVip(const Ref<StoreBaseButton>& button, Gam
     // An advert may be over when somebody else is chosen.
     hub->SetCurrentSelectedClient(OrderModel::vipClient);
     hub->DoOnOrderAccept();
-    Report(itemType, offer, payment, gems, true);
+    Report(itemType, hub->rules.reports.vip + std::string(offer), payment, gems, true);
   });
 }
 
@@ -123,6 +123,7 @@ void OrderScreenReadyToAccept::OnStatusUpdated() {
   // One that came now would push "Accept" from under the finger.
   if (offer->IsShown()) offer->Refresh(VipOrder());
   if (!isPaid) return;
-  wantsAdvert ? Report(itemType, byAdvert, GameUpgradeCostSource::RV_AD, 0, false)
-              : Report(itemType, byGems, GameUpgradeCostSource::GEMS, hub->rules.vipOrderAcceptGemCost, false);
+  const std::string name = hub->rules.reports.vip;
+  wantsAdvert ? Report(itemType, name + byAdvert, GameUpgradeCostSource::RV_AD, 0, false)
+              : Report(itemType, name + byGems, GameUpgradeCostSource::GEMS, hub->rules.vipOrderAcceptGemCost, false);
 }

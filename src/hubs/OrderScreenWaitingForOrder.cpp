@@ -3,8 +3,7 @@
 #include "widgets/SpendButton.h"
 #include "widgets/WindowFrame.h"
 
-static constexpr const char *itemType = "timer_skip", *byGems = "_instant_order_using_hc",
-                            *byAdvert = "_instant_order_using_rv";
+static constexpr const char* itemType = "timer_skip";
 
 void OrderScreenWaitingForOrder::OnCreate() {
   const HubDescription& rules = hub->rules;
@@ -31,15 +30,16 @@ void OrderScreenWaitingForOrder::OnCreate() {
   };
   if (CanSkipByAdvert())
     skip(buttons->Create<RvTicketButtonController>(rules.placements.skipAdvert), GameUpgradeCostSource::RV_AD, 0,
-         byAdvert);
+         rules.reports.skipForAdvert);
   skip(buttons->Create<GemSpendButtonController>(rules.gemsCost_InstantOrder, rules.placements.skipGems),
-       GameUpgradeCostSource::GEMS, rules.gemsCost_InstantOrder, byGems);
+       GameUpgradeCostSource::GEMS, rules.gemsCost_InstantOrder, rules.reports.skipForGems);
 }
 
 void OrderScreenWaitingForOrder::OnEnter() {
   window->SetTitle(Say("neworder_title_capital"));
-  if (CanSkipByAdvert()) Report(itemType, byAdvert, GameUpgradeCostSource::RV_AD, 0, false);
-  Report(itemType, byGems, GameUpgradeCostSource::GEMS, hub->rules.gemsCost_InstantOrder, false);
+  if (CanSkipByAdvert()) Report(itemType, hub->rules.reports.skipForAdvert, GameUpgradeCostSource::RV_AD, 0, false);
+  Report(itemType, hub->rules.reports.skipForGems, GameUpgradeCostSource::GEMS, hub->rules.gemsCost_InstantOrder,
+         false);
 }
 
 void OrderScreenWaitingForOrder::OnStatusUpdated() {

@@ -70,6 +70,11 @@ static HubDescription MaterialsOrders() {
   hub.hubType = HubType::New_Town_Hub;
   hub.placements = {"Gem_newordernewtown", "", "Gem_newtownViporder", "RV_newtownViporder", "Gem_newtownorder2x",
                     "Rv_newtownorder2x"};
+  hub.reports = {.order = hub.name,
+                 .claim = hub.name,
+                 .largerClaim = hub.name,
+                 .vip = hub.name,
+                 .skipForGems = "new_town_hub_instant_order_using_hc"};
   hub.color = "teal";
   hub.carrier = "excavator";
   hub.isOnWater = false;

@@ -24,6 +24,8 @@ static HubDescription Description() {
   hub.hubType = HubType::New_Town_Hub;
   hub.placements.claimGems = "Gem_trashhub2orderclaim";
   hub.placements.claimAdvert = "Rv_trashhub2order2x";
+  hub.reports.order = hub.name;
+  hub.reports.claim = "trash_hub_2";
   hub.purchaseKey = "NEW_TOWN_TRASH_HUB_BIG_ORDER_IAP";
   hub.isShipped = true;
   hub.pays = GameCurrencyChangeId::P3_New_Town_HUB;

@@ -54,6 +54,8 @@ void MoonStone::OnClickOnStone() {
   taken.currency_gems = wallet->Balance(Currency::Gems);
   taken.currency_cash = wallet->gameCurrency();
   if (wallet->Balance(Currency::BizCash) != 0) taken.currency_bizCash = wallet->Balance(Currency::BizCash);
+  // Those are what he owns, not what he found.
+  taken.additionalValues["offer_items"] = R"({"soft_A_v":"0"})";
   GameManager::Instance()->PassCollectAGSEventData(taken);
   GA_Event_Wrapper::Trigger_MoonstoneCollectEvent();
 }

@@ -85,9 +85,10 @@ void PopulationLogicController::DelayInit() {
 // Who lives here already comes back to the streets.
 void PopulationLogicController::GenerateCitizen3dCharacter() {
   for (const FamilyInfoToSave& family : dataToSave->listOfFamilyData) {
+    // Earlier versions didn't store it.
+    const int perMinEarning = family.perMinEarning < 1 ? 20 : family.perMinEarning;
     for (int member = 0; member < dataToSave->Members(family); ++member) {
-      CitizenManager::Instance()->SpawnCitizenOnGameStart(CitizenManager::family[size_t(member)],
-                                                          std::max(1, family.perMinEarning));
+      CitizenManager::Instance()->SpawnCitizenOnGameStart(CitizenManager::family[size_t(member)], perMinEarning);
     }
   }
 }

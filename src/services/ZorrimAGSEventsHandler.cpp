@@ -109,13 +109,13 @@ void ZorrimAGSEventsHandler::OnSessionEnd() {
 
 // What is in it, and all that is known of where and why.
 template <class Offer>
-static JsonObject Describe(const Offer& offer) {
+static JsonObject Describe(const Offer& offer, const char* businessCash = "soft_B") {
   using Handler = ZorrimAGSEventsHandler;
   const auto text = [](const std::string& value) { return value.empty() ? Json() : Json(boost::json::string(value)); };
   JsonObject items;
   if (offer.currency_cash) items["soft_A_v"] = Handler::IdleCurrencyToAGSFormat(offer.currency_cash);
   for (const auto& [item, amount] : {std::pair{"hc", &offer.currency_gems},
-                                     {"soft_B", &offer.currency_bizCash},
+                                     {businessCash, &offer.currency_bizCash},
                                      {"soft_C", &offer.currency_adTicket},
                                      {"soft_E", &offer.currency_moonstone}}) {
     if (*amount) items[item] = Handler::IdleCurrencyToClampedInt(*amount);
@@ -157,7 +157,8 @@ void ZorrimAGSEventsHandler::OnPromotionViewFail(const PromotionView& view, bool
   Send("purchase_failed", DescribePromotion(view));
 }
 void ZorrimAGSEventsHandler::OnCollectEventTrigger(const CollectAGS& data) {
-  JsonObject all = Describe(data);
+  // What is collected lists business cash by another name, but for the chase's prizes.
+  JsonObject all = Describe(data, data.source == Source::chase ? "soft_B" : "hc_B");
   for (const auto& [key, value] : data.additionalValues) all[key] = value;
   Send("collect", all);
 }

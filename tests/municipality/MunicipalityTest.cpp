@@ -1,6 +1,7 @@
 #include "../town/TownTest.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "economy/DataStructure.h"
+#include "economy/PersistentTimerHandler.h"
 #include "municipality/HumanTrashCollecter.h"
 #include "municipality/MunicipalityManager.h"
 #include "municipality/TrashPatches.h"
@@ -177,4 +178,15 @@ TEST_F(MunicipalityTest, TheFirstAircraftCostsCashAndTheNextOnesGems) {
     EXPECT_EQ(wallet->Balance(Currency::Gems), 0);
     EXPECT_EQ(hire.Buy(), UpgradeLine::Purchase::TooExpensive) << "cash doesn't help";
   }
+}
+
+// The last chapter begins with nobody hired, but the rest from before it goes on.
+TEST_F(MunicipalityTest, AnOldRestEndsForThoseHiredSince) {
+  PrestigeHandler::SetCurrentPrestigeLevel(1);
+  Enter();
+  PersistentTimerHandler::Instance()->Begin("ClenaerHireTimer", 60);
+  for (int i = 0; i < 2; ++i) Office()->HireUsingRV(MunicipalityType::Human);
+  ASSERT_FALSE(Office()->CanHireUsingRV(MunicipalityType::Human));
+  engine.RunFor(61);
+  EXPECT_TRUE(Office()->CanHireUsingRV(MunicipalityType::Human));
 }
