@@ -1,8 +1,11 @@
 #include "town/DumpyardUpgradePanel.h"
 
+#include "core/App.h"
 #include "engine/Texts.h"
 #include "plants/Data_Separation.h"
 #include "plants/Data_incinerator.h"
+#include "plants/IncineratorUpgradePanel.h"
+#include "plants/SeparationUpgradePanel.h"
 #include "progression/PrestigeHandler.h"
 #include "store/SpecialIapRow.h"
 #include "town/Data_DumpYard.h"
@@ -11,10 +14,29 @@
 #include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
 
-// Who fetches what lies here.
-static Ref<TownBuilding> NextPlant() {
-  if (PrestigeHandler::CurrentPrestigeLevel() == 0) return Data_incinerator::Instance();
-  return Data_Separation::Instance();
+namespace {
+struct Help {
+  Ref<BuildingPanel> panel;
+  const UpgradeLine* line = nullptr;
+};
+}  // namespace
+
+// What can still be raised so that more is fetched from here. Nothing when all plants do their best.
+static Help FindHelp() {
+  const auto in = [](const Ref<BuildingPanel>& panel, const CurrentIncineratorData& data) -> Help {
+    for (const UpgradeLine* line : {&data.processing, &data.truckCapacity, &data.truckSpeed}) {
+      if (!line->IsAtMaximum()) return {panel, line};
+    }
+    return {};
+  };
+  const Ref<Data_Separation> separation = Data_Separation::Instance();
+  if (PrestigeHandler::CurrentPrestigeLevel() > 0 && separation && !separation->lock->lockedObject) {
+    const Help help = in(App::GetModule<SeparationUpgradePanel>(), separation->currentSepa_data);
+    if (help.line) return help;
+  }
+  const Ref<Data_incinerator> incinerator = Data_incinerator::Instance();
+  if (!incinerator || incinerator->lock->lockedObject) return {};
+  return in(App::GetModule<IncineratorUpgradePanel>(), incinerator->currentIncin_data);
 }
 
 void DumpyardUpgradePanel::Fill() {
@@ -22,7 +44,9 @@ void DumpyardUpgradePanel::Fill() {
   ShowPicture("dumpyard");
   const bool isBurnt = PrestigeHandler::CurrentPrestigeLevel() == 0;
   full = rows->Create<InfoRow>("warning", Tr("dumpyard", "full"), Tr("dumpyard", isBurnt ? "burn_more" : "sort_more"));
-  AddShowMe(full, "Fetch more", [] { NextPlant()->DoOnClickOnThisHouse(); });
+  AddShowMe(full, "Fetch more", [] {
+    if (const Help help = FindHelp(); help.line) help.panel->PlayHighLight(*help.line);
+  });
   full->Hide();
   capacity = AddRow(data.capacity, "capacity", {"dumpyard", "capacity"});
   capacity->AnswerTo("dumpYard_upgrade_tutorial_button_action");
@@ -81,7 +105,6 @@ Ref<TownBuilding> DumpyardUpgradePanel::Home() const { return Data_DumpYard::Ins
 
 void DumpyardUpgradePanel::OnOpened() {
   Data_DumpYard::Instance()->DisableHandOnDumpYard();
-  const Ref<TownBuilding> plant = NextPlant();
-  full->SetShown(IsNearlyFull() && plant && !plant->lock->lockedObject);
+  full->SetShown(IsNearlyFull() && FindHelp().line);
   TellRoom();
 }
