@@ -267,6 +267,7 @@ void NewTownBuildingView::OfferReward() {
                    .offerName = "building_completed_popup_soft_A",
                    .source = Source::pop_up,
                    .itemType = "soft_A",
+                   .cash = {tons * forAdvert, tons * forGems},
                    .onTaken = [this, tons](bool isForGems) {
                      Earn(building, tons * ((isForGems ? forGems : forAdvert) - usualReward),
                           GameCurrencyChangeId::P4_Building);

@@ -5,6 +5,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Engine.h"
 #include "engine/Format.h"
+#include "engine/Texts.h"
 #include "newtown/NewTownBuildingScreen.h"
 #include "newtown/New_Town_Data_HUB.h"
 #include "newtown/P4_AI_CHIP_LogicController.h"
@@ -107,6 +108,8 @@ void P4_NewTownBuildingLogicController::Init() {
                                                [] { P4_SolarFarmLogicController::Instance()->DoOnClickOnThisHouse(); });
   P4_SolarFarmLogicController::Instance()->OnIncrease_SolarProduction.Add(
       this, &P4_NewTownBuildingLogicController::UpdateElectricity_AllNewTownBuilding);
+  // Another language writes numbers otherwise.
+  Texts::OnChanged().Add(this, &P4_NewTownBuildingLogicController::UpdateElectricity_AllNewTownBuilding);
 }
 
 float P4_NewTownBuildingLogicController::PowerRequirement() const {

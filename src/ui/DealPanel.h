@@ -16,6 +16,8 @@ struct Deal {
   std::string uiName, offerName;
   Source source = Source::hub;
   std::string itemType = "sell";
+  // What each way pays, where analytics are told.
+  std::array<std::optional<IdleCurrency>, 2> cash{};
   std::function<void(bool isForGems)> onTaken;
 };
 
