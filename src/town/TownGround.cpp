@@ -9,7 +9,12 @@ static constexpr float pavementWidth = 2.6f, cyclePath = 1.7f, halfRoad = RoadMa
 // So far before a crossing the paint ends.
 static constexpr float clearing = halfRoad + 5.5f;
 
-TownGround::TownGround(const RoadMap& map) {
+void TownGround::Lay(const View&, std::vector<const FaceList*>& lists) {
+  if (streets.outlines.empty()) Build();
+  lists.push_back(&streets);
+}
+
+void TownGround::Build() {
   const Color road = SolidModel::PaletteColor("road"), pavement = SolidModel::PaletteColor("pavement");
 
   // The directions in which streets leave each node.
@@ -41,6 +46,14 @@ TownGround::TownGround(const RoadMap& map) {
     }
     for (const Vec3 along : arms[size_t(node)]) AddZebra(place, along);
   }
+  const Color yard = SolidModel::PaletteColor("path");
+  for (const auto& [from, to] : lanes) {
+    AddStrip(from, to, 7, pavementHeight / 2, yard);
+    AddPatch(from, 3.5f, pavementHeight / 2, yard);
+    AddPatch(to, 3.5f, pavementHeight / 2, yard);
+  }
+  // A copy has no room to grow.
+  streets = FaceList(streets);
 }
 
 // By now all that this chapter has stands. The yards of later ones are still grass.
@@ -53,15 +66,13 @@ void TownGround::OnFirstFrame() {
     const auto standsHere = [&area = site.area](const Ref<Model>& model) { return area.Contains(model->Position()); };
     if (std::ranges::none_of(models, standsHere)) unused.push_back(site.area);
   }
-  const Color yard = SolidModel::PaletteColor("path");
-  for (const RoadMap::Road& way : town->roads.Roads()) {
-    const Vec3 from = town->roads.Node(way.from), to = town->roads.Node(way.to);
+  for (const RoadMap::Road& way : map.Roads()) {
+    const Vec3 from = map.Node(way.from), to = map.Node(way.to);
     const auto isHere = [middle = (from + to) / 2](const GroundBox& area) { return area.Contains(middle); };
-    if (!way.isLane || std::ranges::any_of(unused, isHere)) continue;
-    AddStrip(from, to, 7, pavementHeight / 2, yard);
-    AddPatch(from, 3.5f, pavementHeight / 2, yard);
-    AddPatch(to, 3.5f, pavementHeight / 2, yard);
+    if (way.isLane && std::ranges::none_of(unused, isHere)) lanes.emplace_back(from, to);
   }
+  // The loading screen may have asked for a picture before.
+  streets.Clear();
 }
 
 void TownGround::AddStrip(Vec3 from, Vec3 to, float width, float height, Color color) {

@@ -4,14 +4,15 @@
 #include "traffic/RoadMap.h"
 
 // The streets with their pavements and markings, drawn from the road map, and the lanes of the yards that are there.
-// They never change, so they are built once.
+// They never change, so they are built once, for the first picture.
 class TownGround : public WorldPainter {
  public:
-  explicit TownGround(const RoadMap& map);
+  explicit TownGround(const RoadMap& map) : map(map) {}
   void OnFirstFrame() override;
-  void Lay(const View&, std::vector<const FaceList*>& lists) override { lists.push_back(&streets); }
+  void Lay(const View&, std::vector<const FaceList*>& lists) override;
 
  private:
+  void Build();
   void AddStrip(Vec3 from, Vec3 to, float width, float height, Color color);
   void AddPatch(Vec3 center, float radius, float height, Color color);
   void AddDashes(Vec3 from, Vec3 to, float clearFrom, float clearTo);
@@ -21,5 +22,8 @@ class TownGround : public WorldPainter {
   void RoundCorners(Vec3 crossing, std::vector<Vec3> arms);
   void AddFillet(Vec3 corner, Vec3 along, Vec3 aside, float radius, float height, Color color);
 
+  const RoadMap& map;
+  // From where to where.
+  std::vector<std::pair<Vec3, Vec3>> lanes;
   FaceList streets;
 };

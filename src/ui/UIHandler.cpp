@@ -81,7 +81,7 @@ bool UIHandler::IsPlayerBusy(bool canIgnoreScreens) {
   // An advert, or the store of the platform.
   if (ServiceDialog::IsOpen()) return true;
   // Without the bars a page of another kind fills the screen.
-  if (!Ui::Root(Layer::Hud).IsShown() || Instance()->IsAnyBottomPanelOpen()) return true;
+  if (!Ui::Root(Layer::Hud).IsShown() || Instance()->GetScreenController().GetTopActiveScreen()) return true;
   return !canIgnoreScreens && (IsAnyFullScreenOpen() || IsAnyGeneralPopupActive());
 }
 

@@ -40,14 +40,19 @@ std::vector<UIScreenController::ScreenInternalData> UIScreenController::ActiveEn
 
 std::vector<std::string> UIScreenController::GetAllActiveScreens() const {
   std::vector<std::string> ids;
-  for (const ScreenInternalData& entry : ActiveEntries()) ids.push_back(entry.id);
+  for (const ScreenInternalData& entry : screens) {
+    if (entry.view && entry.screen->IsScreenVisible()) ids.push_back(entry.id);
+  }
   return ids;
 }
 
 Ref<IGameScreen> UIScreenController::GetTopActiveScreen() const {
-  const std::vector<ScreenInternalData> active = ActiveEntries();
-  const auto top = std::ranges::max_element(active, {}, &ScreenInternalData::orderNum);
-  return top == active.end() ? Ref<IGameScreen>() : top->view;
+  const ScreenInternalData* top = nullptr;
+  for (const ScreenInternalData& entry : screens) {
+    if (top && entry.orderNum <= top->orderNum) continue;
+    if (entry.view && entry.screen->IsScreenVisible()) top = &entry;
+  }
+  return top ? top->view : Ref<IGameScreen>();
 }
 
 void UIScreenController::OnScreenVisible(const Ref<IGameScreen>& screen) {

@@ -35,21 +35,24 @@ Routine WaterPollutionCleanerBoat::CastOff() {
 }
 
 // All boats are equally fast: who comes too near on the way that lies ahead can be seen before it begins.
+bool WaterPollutionCleanerBoat::IsInTheWay() const {
+  return std::ranges::any_of(TruckStorage::Active, [this](const BaseTruck* truck) {
+    const auto* other = dynamic_cast<const WaterPollutionCleanerBoat*>(truck);
+    if (!other || other == this || !other->IsDriving() || other->isSleeping) return false;
+    constexpr float step = 4, room = 6.5f;
+    const float left = other->follower->Path().Length() - other->follower->Distance();
+    for (float ahead = 0; ahead < left; ahead += step) {
+      Vec3 way;
+      if ((PointAhead(ahead, way) - other->PointAhead(ahead, way)).Length() < room) return true;
+    }
+    return false;
+  });
+}
+
 Routine WaterPollutionCleanerBoat::LetOthersPass() {
   co_await NextFrame();
-  co_await Until([this] {
-    return std::ranges::none_of(TruckStorage::Active, [this](const BaseTruck* truck) {
-      const auto* other = dynamic_cast<const WaterPollutionCleanerBoat*>(truck);
-      if (!other || other == this || !other->IsDriving() || other->isSleeping) return false;
-      constexpr float step = 4, room = 6.5f;
-      const float left = other->follower->Path().Length() - other->follower->Distance();
-      for (float ahead = 0; ahead < left; ahead += step) {
-        Vec3 way;
-        if ((PointAhead(ahead, way) - other->PointAhead(ahead, way)).Length() < room) return true;
-      }
-      return false;
-    });
-  });
+  // Boats are slow: a few looks a second are enough.
+  while (IsInTheWay()) co_await GameSeconds(0.2f);
 }
 
 void WaterPollutionCleanerBoat::OnSeen() {

@@ -22,6 +22,7 @@ class WaterPollutionCleanerBoat : public FleetTruck {
   // Who is underway goes first.
   Routine CastOff();
   Routine LetOthersPass();
+  bool IsInTheWay() const;
 
   Ref<WaterTrashPatch> target;
 };
