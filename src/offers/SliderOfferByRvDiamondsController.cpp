@@ -77,7 +77,8 @@ static bool IsTownFree() {
 Routine SliderOfferByRvDiamondsController::Run() {
   for (;;) {
     co_await GameSeconds(float(Times().offercommingTimeInSeconds));
-    co_await Until([this] { return IsWanted() && IsTownFree(); });
+    // It may wait for long, and comes early enough.
+    while (!IsWanted() || !IsTownFree()) co_await GameSeconds(0.2f);
     const DataBundle offer = NextOffer();
     co_await ShowCard(offer);
     if (!isAccepted) continue;

@@ -33,7 +33,7 @@ const std::vector<TruckSpeedBreaker::Spot>& TruckSpeedBreaker::Spots() {
 
 // All look in the same frames, as each must know what the others do. Nobody gets far in between.
 static bool IsTimeToLook() {
-  constexpr double secondsBetween = 1 / 15.0;
+  constexpr double secondsBetween = 1 / 12.0;
   static uint64_t frame = 0;
   static double last = 0;
   static bool isTime = false;

@@ -13,7 +13,8 @@ void HintManager::OnFrame() {
   currentTime += Time::Frame();
   if (currentTime < timeInSecond) return;
   if (PlayerPrefsHandler::IsTapAndHoldeComplete()) return Destroy();
-  if (UIHandler::IsPlayerBusy()) return;
+  // In a second it asks again.
+  if (UIHandler::IsPlayerBusy()) return void(currentTime = timeInSecond - 1);
   PlayerPrefsHandler::SetTapAndHoldeComplete(true);
   const Ref<AbstractPopup> hint = UIHandler::DisplayPopup<GeneralPopupWithDynamicText>(
       Tr("hints", "holding_title"), Tr("hints", "holding"),
