@@ -81,7 +81,7 @@ void EnhancedScopedDataSystem::KeepUnreadable(std::string_view scope, std::strin
 // A copy of everything in a block of memory of its own, which takes a tenth of the time that its text would.
 json::value EnhancedScopedDataSystem::BuildDocument(std::optional<DateTime> savedAt) const {
   static constexpr const char* never = "0001-01-01T00:00:00";
-  const json::storage_ptr memory = json::make_shared_resource<json::monotonic_resource>(1 << 20);
+  const json::storage_ptr memory = json::make_shared_resource<json::monotonic_resource>(1 << 18);
   json::array list(memory);
   list.reserve(scopes.size());
   for (const auto& scope : scopes) {
