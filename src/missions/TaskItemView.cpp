@@ -87,9 +87,18 @@ void TaskItemView::Refresh() {
     // A bare sum would look like a price.
     rewardText->Set((isRunning ? "<icon=gift> " : Tr("missions", "collect") + "  ") + amount);
   }
-  const Missions::MissionCount chapter =
-      MissionHandler::Instance()->missionController.GetTotalCountOfCompletedClaimedMission();
-  prestigeProgressFillImage->Set(float(chapter.collected) / float(std::max(1, chapter.total)));
+  // Each payment may come by here, so only the open pack's missions are asked: those behind it can't be claimed yet.
+  Missions::MissionCount open;
+  int total = 0, collected = 0;
+  for (const Missions::MissionPackModel& pack : MissionHandler::Instance()->missionController.packs) {
+    total += int(pack.missionModels.size());
+    if (pack.IsClosed()) {
+      collected += int(pack.missionModels.size());
+    } else if (open.total == 0) {
+      open.Add(pack);
+    }
+  }
+  prestigeProgressFillImage->Set(float(collected + open.collected) / float(std::max(1, total)));
   // What can be opened with one tap needs no bar.
   fillImage->SetShown(isRunning && (fillImage->Get() > 0 || !misProgressCount->Get().empty()));
 }
