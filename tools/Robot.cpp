@@ -205,6 +205,7 @@ class Diary {
     all["missions done"] = MissionHandler::Instance()->totalMission_Completed();
     for (const Ref<NewTownBuildingView>& house : Engine::Get().Scene().FindAllBelow<NewTownBuildingView>()) {
       all["houses of the new town"] += house->IsComplete();
+      all[floors] += int(house->FloorsBuilt());
     }
     for (const Ref<TownBuilding>& building : Engine::Get().Scene().FindAllBelow<TownBuilding>()) {
       if (building->lock) all[building->object->name + " open"] = !building->lock->lockedObject;
@@ -249,6 +250,7 @@ class Diary {
         withoutTownEvent.Begin(now);
         withoutGreatEvent.Begin(now);
       }
+      if (what == floors) SeeNewLook(now);
       if (what == "missions done") fmt::print("        {}; still open: {}\n", Missions(true), Missions(false));
       if (what == "chapter") SumUpChapter(now);
     }
@@ -261,10 +263,14 @@ class Diary {
     houses->onNewLook.Add(houses.Get(), [this](int plot) {
       const double now = Time::Now(Clock::Real);
       Note(now, fmt::format("a new look of {}", TownMap::Tuning(plot)._name));
-      ++looks;
-      withoutTownEvent.Reach(now);
-      withoutTownEvent.Begin(now);
+      SeeNewLook(now);
     });
+  }
+
+  void SeeNewLook(double now) {
+    ++looks;
+    withoutTownEvent.Reach(now);
+    withoutTownEvent.Begin(now);
   }
 
   void SumUp(double now) {
@@ -285,8 +291,9 @@ class Diary {
     std::fflush(stdout);
   }
 
+  static constexpr const char* floors = "floors of the new town";
   // All see it: a clean plot, a new building, house or monument, the first vehicle of a kind. Besides, buildings get
-  // new looks, and ruins are repaired step by step.
+  // new looks, towers grow by a floor, and ruins are repaired step by step.
   static bool IsGreatEvent(const std::string& what, int count) {
     if (what == "plots cleared" || what == "houses of the new town" || what.ends_with(" open")) return true;
     return count == 1 && (what.ends_with(", Quantity") || what.ends_with(" Cleaner"));

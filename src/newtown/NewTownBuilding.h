@@ -95,6 +95,8 @@ class NewTownBuildingView : public Component {
   void FocusOnThisArea();
   // And to what it still needs.
   void PointOut();
+  // So many floors stand; the next one grows behind its scaffold.
+  float FloorsBuilt() const;
 
  private:
   // The fourth chapter's houses pay when they are finished, and more for an advert or gems.
@@ -102,8 +104,6 @@ class NewTownBuildingView : public Component {
   void OnTap();
   // Some grounds are wider than most, and some houses need a taller crane.
   std::string GroundModel(const std::string& name) const;
-  // So many floors stand; the next one grows behind its scaffold.
-  float FloorsBuilt() const;
   float FloorHeight(int floor) const;
   void ShowFloors(float count);
 
