@@ -1,8 +1,10 @@
 #include "engine/World.h"
 
 #include "engine/Camera.h"
+#include "engine/Input.h"
 #include "engine/Model.h"
 #include "engine/Parallel.h"
+#include "engine/PerGame.h"
 #include "engine/Screen.h"
 #include "engine/Stage.h"
 #include "engine/Strokes.h"
@@ -55,9 +57,19 @@ static void LookAtColumn(const Extent& room) {
   turnNow = Time::FrameNumber() + uint64_t((farthest + std::clamp(room.left, -farthest, farthest)) / width);
 }
 
+// Pixels a frame from which on all is drawn sixty times a second: fewer while somebody looks around, as his eye follows
+// more than that of who lets the game stand open.
+static float quick = 1.5f;
+
+static void WatchPlayer(bool isLookingAround) {
+  static PerGame<double> lastTouch;
+  if (isLookingAround || !Input::Touches().empty()) lastTouch = Time::Now(Clock::Real);
+  quick = Time::Now(Clock::Real) - *lastTouch < 2 ? 1.5f : 2.5f;
+}
+
 bool Pace::MayWait(float scale) const {
   const float step = speed * scale;
-  const uint64_t turn = step > 1.5f ? 1 : step > 0.75f ? 2 : step > 0.25f ? 3 : longestWait;
+  const uint64_t turn = step > quick ? 1 : step > 0.75f ? 2 : step > 0.25f ? 3 : longestWait;
   return turnNow % turn != 0 && Time::FrameNumber() - lastFrame < longestWait;
 }
 
@@ -150,6 +162,7 @@ const Picture& World::Draw(Tiles& changed) {
   if (isMoved) Scroll(x, y);
   kept.scale = view.scale, kept.corner = corner, kept.background = camera->background;
   if (isAnew) Forget();
+  WatchPlayer(isAnew || isMoved);
 
   const std::vector<const FaceList*>& lists = Gather(view, std::exchange(kept.isExact, false));
   static Raster raster;
