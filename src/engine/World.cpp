@@ -57,19 +57,18 @@ static void LookAtColumn(const Extent& room) {
   turnNow = Time::FrameNumber() + uint64_t((farthest + std::clamp(room.left, -farthest, farthest)) / width);
 }
 
-// Pixels a frame from which on all is drawn sixty times a second: fewer while somebody looks around, as his eye follows
-// more than that of who lets the game stand open.
-static float quick = 1.5f;
+// How closely the player looks. His eye follows more while he looks around than when he lets the game stand open.
+static float attention = 1;
 
 static void WatchPlayer(bool isLookingAround) {
   static PerGame<double> lastTouch;
   if (isLookingAround || !Input::Touches().empty()) lastTouch = Time::Now(Clock::Real);
-  quick = Time::Now(Clock::Real) - *lastTouch < 2 ? 1.5f : 2.5f;
+  attention = Time::Now(Clock::Real) - *lastTouch < 2 ? 1 : 0.5f;
 }
 
 bool Pace::MayWait(float scale) const {
-  const float step = speed * scale;
-  const uint64_t turn = step > quick ? 1 : step > 0.75f ? 2 : step > 0.25f ? 3 : longestWait;
+  const float step = speed * scale * attention;
+  const uint64_t turn = step > 1.5f ? 1 : step > 0.75f ? 2 : step > 0.25f ? 3 : longestWait;
   return turnNow % turn != 0 && Time::FrameNumber() - lastFrame < longestWait;
 }
 
