@@ -252,7 +252,7 @@ Routine Town_TruckType_1::Unload() {
   if (isAtEnd) SetNextPathAndStart();
 }
 
-// The hub counts whole tons, and no truck brings more than four.
+// The hub counts whole tons, and at most four of each truck, however much it carries.
 int Town_TruckType_1::GetConvertedCapacityForTrashHub(float tons) { return std::clamp(int(std::ceil(tons)), 1, 4); }
 
 Routine Town_TruckType_1::UnloadAtHub() {
