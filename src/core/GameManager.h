@@ -82,7 +82,6 @@ class GameManager : public SingletonBaseController<GameManager> {
   void OnPromotionViewFailData(const PromotionView& promotionView, bool isPurchaseFail);
   void PassCollectAGSEventData(const CollectAGS& collectAGS);
   void RefreshSuperProperty();
-  // Null until the start-up began.
 
   // A new part of a building falls into its place.
   void UpgradePart(const Ref<Component>& part, std::function<void()> onDoneCall = {});

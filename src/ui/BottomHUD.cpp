@@ -13,7 +13,8 @@ void BottomHUD::OnCreate() {
   more = bar->Create<Button>("row", 24);
   more->object->name = "More";
   more->Thick(5).At({1, 0}, {-10, 30}, {50, 100});
-  more->Create<Image>("arrow_right")->At({0.5f, 0.45f}, {}, {34, 34});
+  moreArrow = more->Create<Image>("arrow_right");
+  moreArrow->At({0.5f, 0.45f}, {}, {34, 34});
   more->onClick.Add(this, [this] { scroll->ScrollTo(IsPushedOn() ? 0 : 10000); });
 }
 
@@ -39,7 +40,7 @@ void BottomHUD::ShareRoom() {
 void BottomHUD::OnFrame() {
   const float width = float(Screen::Width()) / Screen::Unit();
   if (std::exchange(windowWidth, width) != width) ShareRoom();
-  more->object->FindBelow<Image>()->SetIcon(IsPushedOn() ? "arrow_left" : "arrow_right");
+  moreArrow->SetIcon(IsPushedOn() ? "arrow_left" : "arrow_right");
 }
 
 // The label belongs to the button: a tap on either opens the panel.

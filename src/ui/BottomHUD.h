@@ -28,6 +28,7 @@ class BottomHUD : public Component {
   Ref<Scroll> scroll;
   Ref<Row> buttons;
   Ref<Button> more;
+  Ref<Image> moreArrow;
   float windowWidth = 0;  // in units
   bool isOpen = true;
 };
