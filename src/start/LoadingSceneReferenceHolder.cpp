@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "engine/PerGame.h"
+#include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
@@ -51,13 +52,18 @@ void LoadingSceneReferenceHolder::OnDisable() { Screen::showsTown = true; }
 
 void LoadingSceneReferenceHolder::OnFirstFrame() { Start(ShowTips()); }
 
-// Another one every five seconds, beginning with the one that the player may be reading already. Who has never played
-// reads the first, which says what it's all about.
+// They take turns, also from one start of the game to the next.
+static int NextTip() {
+  const unsigned next = unsigned(Preferences::Get().GetInt("last_tip")) + 1;
+  const int tip = Texts::Has("loading", fmt::format("tip{}", next)) ? int(next) : 1;
+  Preferences::Get().Set("last_tip", tip);
+  return tip;
+}
+
+// Another one every five seconds, beginning with the one that the player may be reading already.
 Routine LoadingSceneReferenceHolder::ShowTips() {
-  int count = 0;
-  while (Texts::Has("loading", fmt::format("tip{}", count + 1))) ++count;
-  while (count > 0) {
-    if (shownTip == 0) shownTip = HasMayor() ? Engine::Get().random.Int(1, count + 1) : 1;
+  for (;;) {
+    if (shownTip == 0) shownTip = NextTip();
     const std::string tip = fmt::format("tip{}", int(shownTip));
     titleText->Set(Tr("loading", tip + "_title"));
     descriptionText->Set(Tr("loading", tip));
