@@ -64,12 +64,18 @@ static Rect SeenArea(const Widget& widget) {
   return seen;
 }
 
+// A button is found by its words alone, too: its price changes.
+static bool Says(const Text& text, const std::string& words) {
+  const std::string& shown = text.Get();
+  return PlainText(shown) == words || PlainText(shown.substr(0, shown.find("<icon="))) == words;
+}
+
 // All that bear the name or show it as their text, the frontmost first.
 static std::vector<Ref<Widget>> FindWidgets(const std::string& name) {
   std::vector<Ref<Widget>> found;
   Ui::Visit([&](Widget& widget) {
     const Text* text = dynamic_cast<Text*>(&widget);
-    if (widget.object->name == name || (text && PlainText(text->Get()) == name)) found.insert(found.begin(), &widget);
+    if (widget.object->name == name || (text && Says(*text, name))) found.insert(found.begin(), &widget);
     return false;
   });
   return found;

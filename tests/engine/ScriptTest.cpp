@@ -39,6 +39,9 @@ TEST_F(ScriptTest, TapsWhatShowsTheText) {
   script.Tap("Hire");
   EXPECT_EQ(clicks, 1);
   EXPECT_EQ(script.Read("Button"), "Hire");
+  button->object->FindBelow<Text>()->Set("Hire <icon=cash> 250");
+  script.Tap("Hire");
+  EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(ScriptTest, WhatCantBePressedSaysWhy) {
