@@ -2,6 +2,7 @@
 
 #include "economy/OfferClock.h"
 #include "engine/Texts.h"
+#include "toolbox/GameUtility.h"
 
 namespace Offers {
 
@@ -22,11 +23,8 @@ std::string Helper::GetColonFormat(double seconds) {
 }
 
 std::string Helper::GetSpaceAndSuffixFormat(double seconds) {
-  const int64_t all = int64_t(std::clamp(seconds, 0.0, 1e12));
-  if (all >= 86400) return fmt::format("{}d {}h", all / 86400, all / 3600 % 24);
-  if (all >= 3600) return fmt::format("{}h {}m", all / 3600, all / 60 % 60);
-  if (all >= 60) return fmt::format("{}m {}s", all / 60, all % 60);
-  return fmt::format("{}s", all);
+  seconds = std::clamp(seconds, 0.0, 1e12);
+  return seconds < 60 ? fmt::format("{}s", int(seconds)) : GameUtility::TimeSpanFormat_DH_Auto(seconds);
 }
 
 std::string Helper::GetFormatted(IdleCurrency amount) {
