@@ -52,6 +52,33 @@ void ChapterPage::OnDisable() {
   if (isLast) ShowTown(true);
 }
 
+void ChapterPage::Draw(Canvas& canvas) {
+  const Color color = Background(PrestigeHandler::CurrentPrestigeLevel());
+  const Rect all{0, 0, float(Screen::Width()), float(Screen::Height())};
+  if (!window || opening <= 0) return canvas.FillRect(all, color);
+  const Rect& area = window->Area();
+  const float zoom = Zoom();
+  const Rect hole = area.Inset((1 - opening) * std::min(area.width, area.height) / 2);
+  canvas.FillAround(hole, 56 * zoom, color);
+  canvas.DrawRound(hole.Inset(-16 * zoom), 72 * zoom, 22 * zoom, Theme::Get("panel"));
+}
+
+// From edge to edge of a wide window.
+struct Lookout : Widget {
+  Lookout(float above, float below) : above(above), below(below) {}
+  void Measure() override {
+    const float beside = (Screen::SafeArea().width / Screen::Unit() - 1080) / 2,
+                side = 70 - (Screen::IsWide() ? beside : 0);
+    Fill(side, above, side, below);
+  }
+  const float above, below;
+};
+
+void ChapterPage::OpenWindow(Widget& room, float above, float below) {
+  window = room.Create<Lookout>(above, below);
+  Animate(this, 0, 1, 0.7f, [this](float part) { opening = part; }).Ease(Ease::OutBack).On(Clock::Real);
+}
+
 void ChapterPage::AskForTap(const std::string& key, std::function<void()> onTap) {
   tapToContinueButton = Create<Button>(Color{0, 0, 0, 0});
   tapToContinueButton->Thick(0).CoverScreen();
@@ -123,17 +150,16 @@ void ChapterStart::StartAllAnimation(std::function<void()> callback) { Start(Ent
 
 Routine ChapterStart::Enter(std::function<void()> callback) {
   const int level = PrestigeHandler::CurrentPrestigeLevel();
-  const Ref<Surface> sky = Create<Surface>(Background(level), 0);
-  sky->CoverScreen();
   // The loading picture fades into it.
   co_await Until([] { return !GameManager::Instance()->fakeLoadingScreen; });
-  const Ref<Widget> room = Create<Widget>();
-  room->Fill(0, 560, 0, 420);
-  const Ref<Text> title = AddText(170, 130, Tr("loading", "chapter", level + 1));
-  AddText(345, 68, Tr(texts, fmt::format("quarter_{}", level + 1)));
+  const Ref<Text> title = AddText(90, 110, Tr("loading", "chapter", level + 1));
+  AddText(255, 68, Tr(texts, fmt::format("quarter_{}", level + 1)));
   SoundController::PlaySound(SoundController::Trash_Chapter_start);
   PopUp(title);
-  ShowQuarter(*room, level);
+  const std::vector<TownMap::Quarter>& quarters = TownMap::Instance()->quarters;
+  const auto quarter = std::ranges::find(quarters, level + 1, &TownMap::Quarter::chapter);
+  IsometricCameraTouchControl::Instance()->FocusOn(quarter->Middle(), 170, false);
+  OpenWindow(*this, 410, 400);
   co_await RealSeconds(1.1f);
   AddText(0, Theme::Size("label"), Tr(texts, fmt::format("begin_{}", level + 1)))->At({0.5f, 1}, {0, -220}, {940, 170});
   AskForTap("look", [this, callback] {
@@ -149,18 +175,6 @@ Routine ChapterStart::Enter(std::function<void()> callback) {
 void CommonTransitionSpineAnimation::OnCreate() {
   ChapterPage::OnCreate();
   ShowPrestigeScreen();
-}
-
-void CommonTransitionSpineAnimation::Draw(Canvas& canvas) {
-  const Color color = Background(PrestigeHandler::CurrentPrestigeLevel());
-  const Rect all{0, 0, float(Screen::Width()), float(Screen::Height())};
-  if (!window || opening <= 0) return canvas.FillRect(all, color);
-  // Through the window one sees the town at work.
-  const Rect& area = window->Area();
-  const float zoom = Zoom();
-  const Rect hole = area.Inset((1 - opening) * std::min(area.width, area.height) / 2);
-  canvas.FillAround(hole, 56 * zoom, color);
-  canvas.DrawRound(hole.Inset(-16 * zoom), 72 * zoom, 22 * zoom, Theme::Get("panel"));
 }
 
 void CommonTransitionSpineAnimation::ShowPrestigeScreen() {
@@ -217,15 +231,6 @@ void CommonTransitionSpineAnimation::AddFacts() {
   if (missions > 0) add("missions", std::to_string(missions), "missions");
 }
 
-// Where one looks out at the town: from edge to edge of a wide window.
-struct Lookout : Widget {
-  void Measure() override {
-    const float beside = (Screen::SafeArea().width / Screen::Unit() - 1080) / 2,
-                side = 70 - (Screen::IsWide() ? beside : 0);
-    Fill(side, 290, side, 790);
-  }
-};
-
 Routine CommonTransitionSpineAnimation::ShowFirstScreen() {
   const int level = PrestigeHandler::CurrentPrestigeLevel();
   root = Create<Widget>();
@@ -233,9 +238,8 @@ Routine CommonTransitionSpineAnimation::ShowFirstScreen() {
   const Ref<Text> title =
       root->Create<Text>(Tr(texts, "done", level + 1), Theme::Size("huge"), Theme::Get("text light"));
   title->Bold().Align(0.5f).Wrap().At({0.5f, 0}, {0, 70}, {1000, 200});
-  window = root->Create<Lookout>();
-  Animate(this, 0, 1, 0.7f, [this](float part) { opening = part; }).Ease(Ease::OutBack).On(Clock::Real);
-  Start(ShowTheTown());
+  OpenWindow(*root, 290, 790);
+  Start(ShowTheQuarter());
   SoundController::PlaySound(SoundController::Trophy_Entry);
   const Ref<ModelView> cup = AddCup(*root, level, {430, 430});
   cup->At({0.5f, 1}, {0, -580}, {430, 430});
@@ -253,22 +257,22 @@ Routine CommonTransitionSpineAnimation::ShowFirstScreen() {
   PopUp(all_UI_Elements);
 }
 
-// From house to house, as long as one looks.
-Routine CommonTransitionSpineAnimation::ShowTheTown() {
+// From house to house of those that the chapter has brought, as long as one looks.
+Routine CommonTransitionSpineAnimation::ShowTheQuarter() {
+  const int level = PrestigeHandler::CurrentPrestigeLevel(), first = PrestigeHandler::FirstPlot(level);
+  const int count = PrestigeHandler::FirstPlot(level + 1) - first;
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
   camera->SetCovered({0, 0.3f});
   camera->ZoomToFov(70, 0.5f, true);
-  for (int house = 0; root;
-       house =
-           (house + 1) % (ChapterSwitch::GetLastTrashPileOrHouseId(PrestigeHandler::CurrentPrestigeLevel() + 1) + 1)) {
-    camera->LerpWithTween_FTUE(TownMap::Instance()->Plot(house).position, house ? 4.0f : 0.5f);
+  for (int house = 0; root; house = (house + 1) % count) {
+    camera->LerpWithTween_FTUE(TownMap::Instance()->Plot(first + house).position, house ? 4.0f : 0.5f);
     co_await RealSeconds(house ? 4.5f : 2.0f);
   }
 }
 
 void CommonTransitionSpineAnimation::OnClick_Expand() {
   const int next = PrestigeHandler::CurrentPrestigeLevel() + 1;
-  opening = 0;
+  CloseWindow();
   std::exchange(root, {})->Destroy();
   root_2 = Create<Widget>();
   root_2->Fill();
@@ -334,7 +338,7 @@ void CommonTransitionSpineAnimation::OnClickNotNow() {
   for (Ref<Widget>* page : {&root, &root_2}) {
     if (*page) std::exchange(*page, {})->Destroy();
   }
-  opening = 0;
+  CloseWindow();
   Hide();
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
   camera->KillTween();
@@ -348,7 +352,6 @@ void CommonTransitionSpineAnimation::OnClickNotNow() {
 void TreasureReward::StartAllAnimation(std::function<void()> callback) { Start(Enter(std::move(callback))); }
 
 Routine TreasureReward::Enter(std::function<void()> callback) {
-  Create<Surface>(Background(PrestigeHandler::CurrentPrestigeLevel()), 0)->CoverScreen();
   AddGlow(*this, {0, -40}, 900);
   chest = Create<ModelView>("chest", Vec2{760, 760}, 205);
   chest->At({0.5f, 0.5f}, {0, -40}, {760, 760});

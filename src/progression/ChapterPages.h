@@ -12,6 +12,8 @@ class ChapterPage : public Widget {
   void OnEnable() override;
   void OnDisable() override;
   bool TakesTouch() const override { return true; }
+  // In the chapter's colour, but for the window.
+  void Draw(Canvas& canvas) override;
 
  protected:
   // A tap anywhere, asked for at the foot of the page.
@@ -21,12 +23,17 @@ class ChapterPage : public Widget {
   static void ShowQuarter(Widget& room, int level);
   // A cup of the chapter; grey until it is earned.
   static Ref<ModelView> AddCup(Widget& room, int level, Vec2 size);
+  // A window opens in the page, through which one sees the town itself. It leaves so much room above and below.
+  void OpenWindow(Widget& room, float above, float below);
+  void CloseWindow() { opening = 0; }
 
  private:
   Ref<Button> tapToContinueButton;
+  Ref<Widget> window;
+  float opening = 0;
 };
 
-// A new chapter begins: its name and what it brings.
+// A new chapter begins: its name, and its quarter as it still sleeps under the clouds.
 class ChapterStart : public ChapterPage {
  public:
   void StartAllAnimation(std::function<void()> callbackOnTapToContinue);
@@ -35,7 +42,7 @@ class ChapterStart : public ChapterPage {
   Routine Enter(std::function<void()> callback);
 };
 
-// The chapter is done: a cup, the town as it stands now, and on the next page what comes next.
+// The chapter is done: a cup, the quarter that it has brought back to life, and on the next page what comes next.
 class CommonTransitionSpineAnimation : public ChapterPage {
  public:
   void OnCreate() override;
@@ -48,12 +55,10 @@ class CommonTransitionSpineAnimation : public ChapterPage {
   // From then on it waits among the bars, also in later starts of the game.
   static inline const StoredFlag isPutOff{"persistent", "IsPrestigePutOff"};
 
-  void Draw(Canvas& canvas) override;
-
  private:
   Routine ShowProgress();
   Routine ShowFirstScreen();
-  Routine ShowTheTown();
+  Routine ShowTheQuarter();
   void AddFacts();
   void TellWhatComesAlong(int next);
   void TellWhatBeginsAnew();
@@ -61,10 +66,8 @@ class CommonTransitionSpineAnimation : public ChapterPage {
                         void (CommonTransitionSpineAnimation::*onClick)());
 
   // The two pages, and the cup before them.
-  Ref<Widget> progressRoot, root, root_2, window;
+  Ref<Widget> progressRoot, root, root_2;
   Ref<Widget> all_UI_Elements;
-  // How far the window in the first page is open.
-  float opening = 0;
   bool isProgressShown = false, isSceneSwitching = false;
 };
 
