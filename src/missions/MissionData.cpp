@@ -199,9 +199,19 @@ static void SyncMissionPackData(MissionController known, MissionController& fres
   fresh.StoreProgress();
 }
 
+// For whoever wonders which missions the game has taken.
+static const char* Describe(const MissionDocuments& remote, const MissionDocuments& cached) {
+  if (!remote.IsThere() && !cached.IsThere()) return "Mission data is empty for both RC and Cached values";
+  if (!cached.IsThere()) return "Mission data is empty for Cached, RC values used for the game and copied to cached";
+  if (!remote.IsThere()) return "Mission data is empty for RC, Cached values used for the game";
+  return remote == cached ? "Mission data is same, skip sync"
+                          : "Mission data is available for both cached and RC, Syncing the progress";
+}
+
 MissionController LoadMissions(int prestigeLevel) {
   const int chapter = prestigeLevel + 1;
   const MissionDocuments remote = Remote(chapter), cached = Cached(chapter);
+  LogInfo("{}", Describe(remote, cached));
   auto known = cached.IsThere() ? GetMissionPrestigeModel(cached, "last known") : std::nullopt;
   if (remote.missions.empty() != remote.packs.empty())
     LogError("Remote missions of chapter {} need both documents: missions and packs", chapter);

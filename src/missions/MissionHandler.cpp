@@ -36,6 +36,7 @@ void MissionHandler::Begin() {
   LeaveOutWhatIsImpossible();
   KeepFreeWhatWasSkipped();
   CheckMissionPack();
+  UpdateProfile();
   for (const MissionPackModel& pack : missionController.packs) {
     if (pack.isRewardClaimed) Triggers::AddTriggeredKey(Triggers::TriggerIDs::GetMissionChestId(pack.index));
   }
@@ -157,13 +158,20 @@ Ref<TaskListener> MissionHandler::NextMission() {
   return followed = active.empty() ? Ref<TaskListener>() : active.front();
 }
 
-void MissionHandler::OnTaskCompleted(const Ref<TaskListener>& listener) {
-  UI_TapAndHold::StopCurrentRunningTapAndHold();
-  const std::string& id = listener->taskInfo.localId;
-  CommonDataModelForRemoteConfig& player = GameManager::Instance()->commonDataModelForRemoteConfig;
+// Remote settings go by how far the player is.
+void MissionHandler::UpdateProfile() const {
+  const Ref<GameManager> game = GameManager::Instance();
+  CommonDataModelForRemoteConfig& player = game->commonDataModelForRemoteConfig;
   player.data.missionInCurrentPrestige = totalMission_Completed();
   player.data.missionInSequence = GetTotalMissionCompleted_CombineAllPrestige();
   player.SaveData();
+  game->RefreshSuperProperty();
+}
+
+void MissionHandler::OnTaskCompleted(const Ref<TaskListener>& listener) {
+  UI_TapAndHold::StopCurrentRunningTapAndHold();
+  const std::string& id = listener->taskInfo.localId;
+  UpdateProfile();
   GA_AnalyticsLogicController::SetLastCompletedMission(id);
   GA_AnalyticsLogicController::SetCrashAnalyticsParameters();
   ChaseManager::TriggerChaseTask({ChaseTaskType::COMPLETE_X_MISSIONS});

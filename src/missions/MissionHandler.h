@@ -60,6 +60,7 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
   void CheckMissionPack();
   void AddTask(Missions::MissionModel& mission);
   void UpdateMissionTime(float seconds);
+  void UpdateProfile() const;
   void OnTaskCompleted(const Ref<TaskListener>& listener);
   void CheckMilestones();
   void HintAtMissingMoney();

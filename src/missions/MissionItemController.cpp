@@ -68,7 +68,9 @@ void MissionItemController::Refresh() {
   const auto& [part, words] = mission->Progress();
   fillBar->Set(part);
   taskCurrentValue->Set(words);
-  reward->Set(mission->rewardModel.GetAmountInText());
+  // A bare sum would look like a price.
+  reward->Set((stage == MissionItemStage::CompletedAndReadyToClaim ? "" : "+ ") +
+              mission->rewardModel.GetAmountInText());
   if (refreshButtons) refreshButtons();
 }
 
@@ -112,11 +114,11 @@ void MissionItemController::FillTimerRunning() {
 }
 
 namespace {
-// It takes several adverts, and tells how many were seen.
-struct SkipByAdverts : RvTicketButtonController {
+// It tells how many adverts were seen of those that it takes, or how many times the reward one brings.
+struct CountingAdvertButton : RvTicketButtonController {
   using RvTicketButtonController::RvTicketButtonController;
-  std::string PriceText() const override { return RvTicketButtonController::PriceText() + " " + seen; }
-  std::string seen;
+  std::string PriceText() const override { return RvTicketButtonController::PriceText() + " " + count; }
+  std::string count;
 };
 }  // namespace
 
@@ -128,9 +130,9 @@ void MissionItemController::FillInProgress() {
     mission->OnClickTask();
   })->object->name = "GoNow";
   Ref<SpendButton> forGems;
-  Ref<SkipByAdverts> forAdverts;
+  Ref<CountingAdvertButton> forAdverts;
   if (task.rvCostToSkipMission > 0) {
-    forAdverts = actions->Create<SkipByAdverts>("RV_MissionSkip");
+    forAdverts = actions->Create<CountingAdvertButton>("RV_MissionSkip");
     forAdverts->SetLabel(Tr("missions", "skip"));
     forAdverts->externalValidation = isRunning;
     forAdverts->onSuccess.Add(this, [this] {
@@ -151,7 +153,7 @@ void MissionItemController::FillInProgress() {
     const MissionTaskModel& task = mission->taskInfo;
     const float part = task.GetProgress();
     if (forGems) forGems->SetPrice(task.GetGemCostForMission(part));
-    if (forAdverts) forAdverts->seen = fmt::format("{}/{}", task.GetTotalRvWatched(), task.GetRVCostCount(part));
+    if (forAdverts) forAdverts->count = fmt::format("{}/{}", task.GetTotalRvWatched(), task.GetRVCostCount(part));
   };
 }
 
@@ -160,14 +162,17 @@ void MissionItemController::FillReadyToClaim() {
   const auto isReady = [this] { return Stage() == MissionItemStage::CompletedAndReadyToClaim; };
   AddFreeButton(Tr("missions", "collect"), [this] { MissionHandler::Instance()->Claim(mission); })->object->name =
       "Collect";
-  Ref<StoreBaseButton> forGems, forAdvert;
+  Ref<StoreBaseButton> forGems;
+  Ref<CountingAdvertButton> forAdvert;
   if (gift.IsOffered(ClaimWay::Gems)) {
     forGems = actions->Create<GemSpendButtonController>(gift.GemsCost(), "Gem_Missionclaim");
     forGems->externalValidation = isReady;
     forGems->onSuccess.Add(this, [this] { ClaimMore(ClaimWay::Gems); });
   }
   if (gift.IsOffered(ClaimWay::Advert)) {
-    forAdvert = actions->Create<RvTicketButtonController>("RV_Missionclaim");
+    forAdvert = actions->Create<CountingAdvertButton>("RV_Missionclaim");
+    forAdvert->count =
+        "<size=85%>" + Tr("common", "common_text_collect_x", int(gift.Multiplier(ClaimWay::Advert))) + "</size>";
     forAdvert->externalValidation = isReady;
     forAdvert->onSuccess.Add(this, [this] { ClaimMore(ClaimWay::Advert); });
   }
@@ -199,6 +204,10 @@ void MissionItemController::ClaimMore(ClaimWay way) {
 }
 
 void MissionItemController::DestroyWithEffect() {
-  ParticleHandler::PlayMissionKeyCollectParticle(taskIcon, UIManager::GetScreen<MissionScreen>()->key(), {});
-  MoveLocal(this, {1500, 0, 0}, 0.3f).On(Clock::Real).Then([this] { Destroy(); });
+  const Ref<MissionScreen> list = UIManager::GetScreen<MissionScreen>();
+  ParticleHandler::PlayMissionKeyCollectParticle(taskIcon, list->key(), {});
+  MoveLocal(this, {1500, 0, 0}, 0.3f).On(Clock::Real).Then([this, list] {
+    Destroy();
+    list->Refresh();
+  });
 }

@@ -71,7 +71,7 @@ void MissionLevelProgressLogic::UpdateTruckPosition(int totalMissionClaimed, boo
   if (std::exchange(claimed, totalMissionClaimed) == totalMissionClaimed && !isInstant) return;
   ShowChests();
   StopTweens(truck);
-  Animate(truck, road->driven, float(totalMissionClaimed), isInstant ? 0.01f : 0.7f, [this](float at) {
+  Animate(truck, road->driven, float(totalMissionClaimed), isInstant ? 0.01f : 0.5f, [this](float at) {
     road->driven = at;
     const Vec2 place = Road::PointAt(at);
     truck->At({0, 0}, {place.x - 46, place.y - 66}, {92, 92});

@@ -18,10 +18,6 @@ void MissionScreen::Open() {
   UIManager::GetScreen<MissionScreen>()->Display();
 }
 
-std::string MissionScreen::screenTitle() const {
-  return Tr("missions", "title", PrestigeHandler::CurrentPrestigeLevel() + 1);
-}
-
 void MissionScreen::OnCreate() {
   BaseScreen::OnCreate();
   Every(Clock::Game, 1, 1, [this] {
@@ -35,11 +31,14 @@ void MissionScreen::OnCreate() {
 void MissionScreen::Fill() {
   rows.clear();
   isFilled = false;
+  window->SetTitle(Tr("missions", "title", PrestigeHandler::CurrentPrestigeLevel() + 1));
   map = window->content->Create<MissionLevelProgressLogic>();
-  progress = window->content->Create<Text>("", 38, Theme::Get("text soft"));
-  progress->Align(0.5f).SetSize({900, 60});
-  const Ref<Button> info = progress->Create<Button>("row", 34.0f);
-  info->Thick(5).At({1, 0.5f}, {-10, 0}, {68, 68});
+  const Ref<Surface> strip = window->content->Create<Surface>(Theme::Get("text"), 40);
+  strip->SetSize({900, 80});
+  progress = strip->Create<Text>("", 36, Theme::Get("text light"));
+  progress->Bold().Align(0.5f).Fill(30, 0, 92, 0);
+  const Ref<Button> info = strip->Create<Button>("row", 34.0f);
+  info->Thick(5).At({1, 0.5f}, {-6, 0}, {68, 68});
   info->Create<Image>("help")->At({0.5f, 0.5f}, {}, {44, 44});
   info->object->name = "About missions";
   info->onClick.Add(this, &MissionPageInfoView::Open);

@@ -12,9 +12,11 @@ class MissionScreen : public BaseScreen {
   static void Open();
   MissionScreen() : BaseScreen(SlideScreenWithFadeAnimation) { ShowBalances(); }
   void OnCreate() override;
-  std::string screenTitle() const override;
+  std::string screenTitle() const override { return "Mission Panel"; }
   // Where the key of a claimed mission flies to.
   Ref<Widget> key() const { return progress; }
+  // A row for each mission, and the chest when all of a pack are claimed.
+  void Refresh();
 
  protected:
   void Fill() override;
@@ -23,8 +25,6 @@ class MissionScreen : public BaseScreen {
   void OnClickClose() override;
 
  private:
-  // A row for each mission, and the chest when all of a pack are claimed.
-  void Refresh();
   void AddRows();
 
   Ref<MissionLevelProgressLogic> map;

@@ -219,8 +219,8 @@ void TaskShuffleUIController::ShowAlert() {
       .Align(0.5f)
       .Fill();
   alert->object->SetLocalScale({0, 0, 1});
-  Scale(alert, 1, 0.5f).Ease(Ease::OutBack).On(Clock::Real).Delay(0.5f).Then([alert] {
-    Scale(alert, 0, 0.5f).Ease(Ease::InCubic).On(Clock::Real).Delay(2).Then([alert] { alert->Destroy(); });
+  Scale(alert, 1, 1).Ease(Ease::OutCubic).On(Clock::Real).Delay(0.5f).Then([alert] {
+    Scale(alert, 0, 1).Ease(Ease::InCubic).On(Clock::Real).Delay(2).Then([alert] { alert->Destroy(); });
   });
 }
 
