@@ -50,16 +50,21 @@ static std::vector<int> DrawAnyOrder(int from, int below) {
   return order;
 }
 
-// All that clients order goes to the new house: what it's short of must come, or it would wait for its last windows.
+// All that clients order goes to the new house. Of several orders they choose the one that it can use the most of:
+// otherwise some houses would wait three times as long as others for their last windows.
 static std::vector<int> DrawOrder(int from, int below) {
-  const auto helps = [](const std::vector<int>& order) {
-    return std::ranges::any_of(BuildingMaterials(), [&](Material material) {
-      return order[size_t(material)] > 0 && NewTownBuildingManager::Instance()->IsShortOf(material);
-    });
+  const auto use = [](const std::vector<int>& order) {
+    int used = 0, all = 0;
+    for (const Material material : BuildingMaterials()) {
+      const int amount = order[size_t(material)];
+      used += std::min(amount, NewTownBuildingManager::Instance()->Shortage(material));
+      all += amount;
+    }
+    return float(used) / float(all);
   };
-  std::vector<int> order = DrawAnyOrder(from, below);
-  for (int tries = 0; tries < 20 && !helps(order); ++tries) order = DrawAnyOrder(from, below);
-  return order;
+  std::vector<std::vector<int>> orders(20);
+  for (std::vector<int>& order : orders) order = DrawAnyOrder(from, below);
+  return *std::ranges::max_element(orders, {}, use);
 }
 
 static HubDescription MaterialsOrders() {
@@ -251,8 +256,12 @@ bool WareHouseLogicController::AssignTruck(Material material) {
 }
 
 const std::vector<Spline>& WareHouseLogicController::DequeueDispatchedTruck(WareHouseTruckType& truck) {
-  truck.wareHouseTruckTypeEnum = departures.front();
-  departures.pop_front();
+  // All works have something to do while the materials take turns.
+  const auto next = std::ranges::min_element(departures, {}, [this](Material material) {
+    return (size_t(material) + allPath.size() - 1 - size_t(lastDeparture)) % allPath.size();
+  });
+  truck.wareHouseTruckTypeEnum = lastDeparture = *next;
+  departures.erase(next);
   wareHouseLoader->AddToQueue(&truck);
   return allPath[size_t(truck.wareHouseTruckTypeEnum)];
 }

@@ -73,7 +73,8 @@ class WareHouseLogicController : public SingletonBaseController<WareHouseLogicCo
   std::array<std::vector<Spline>, 5> allPath;
   Ref<Fleet> fleet;
   // Sent, but still behind the gate, or waiting for a truck to come home.
-  std::deque<WareHouseTruckTypeEnum> departures;
+  std::vector<WareHouseTruckTypeEnum> departures;
+  WareHouseTruckTypeEnum lastDeparture = WareHouseTruckTypeEnum::Cement;
   Ref<GoodsStacks> stacks;
   Ref<WareHouseLoader> wareHouseLoader;
 };

@@ -172,8 +172,9 @@ void NewTownBuildingManager::ShowStock() {
   townHubMaterialViews->Show(stock);
 }
 
-bool NewTownBuildingManager::IsShortOf(Material material) {
-  return currentBuilding && currentBuilding->Missing(material) > Stock(material) + carried[size_t(material)];
+int NewTownBuildingManager::Shortage(Material material) {
+  if (!currentBuilding) return 0;
+  return std::max(0, currentBuilding->Missing(material) - Stock(material) - carried[size_t(material)]);
 }
 
 void NewTownBuildingManager::OrderReceive(Material material) {

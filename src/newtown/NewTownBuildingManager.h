@@ -30,8 +30,8 @@ class NewTownBuildingManager : public SingletonBaseController<NewTownBuildingMan
   Ref<NewTownBuildingView> currentBuilding;
   bool CheckAllBuildingComplete() const;
   int Stock(WareHouseTruckTypeEnum material) { return newTownHubData.Of(material); }
-  // The house needs more of it than lies here or is on its way there.
-  bool IsShortOf(WareHouseTruckTypeEnum material);
+  // So much more of it the house needs than lies here or is on its way there.
+  int Shortage(WareHouseTruckTypeEnum material);
 
   // A truck has brought one.
   void OrderReceive(WareHouseTruckTypeEnum material);

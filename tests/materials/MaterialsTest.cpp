@@ -1,4 +1,5 @@
 #include "materials/WareHouseLogicController.h"
+#include "materials/WareHouseTruckType.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
@@ -48,6 +49,15 @@ TEST_F(MaterialsTest, TrucksBringWhatIsOrderedAndNoMore) {
   EXPECT_EQ(arrived.bricks, 2);
   EXPECT_EQ(arrived.woods, 1);
   EXPECT_EQ(Warehouse().Storage().GetTotal(), 0);
+}
+
+TEST_F(MaterialsTest, MaterialsTakeTurnsSoThatAllWorksAreBusy) {
+  Order({2, 2, 0});
+  for (const auto material : {Brick, Brick, Wood, Wood}) Warehouse().AssignTruck(material);
+  std::vector<WareHouseTruckTypeEnum> loads;
+  ASSERT_TRUE(WaitFor(60, [] { return std::ranges::all_of(Warehouse().trucks, &WareHouseTruckType::IsOut); }));
+  for (const auto& truck : Warehouse().trucks) loads.push_back(truck->wareHouseTruckTypeEnum);
+  EXPECT_EQ(loads, std::vector({Brick, Wood, Brick, Wood}));
 }
 
 TEST_F(MaterialsTest, WheneverTheGameEndsTheOrderGoesOnAndNoUnitIsLost) {

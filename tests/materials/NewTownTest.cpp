@@ -33,6 +33,16 @@ struct NewTownTest : TownTest {
     for (; woods > 0; --woods) Town().OrderReceive(Material::Wood);
     for (; glass > 0; --glass) Town().OrderReceive(Material::Glass);
   }
+  // All that lies there goes to the house, before the forklift sees it.
+  static std::string Build() {
+    std::string taken;
+    while (const std::optional<Material> next = Town().GetNextTrip()) {
+      Town().PickUp(*next);
+      Town().OrderRecivedAtBuilding(*next);
+      taken += EnumName(*next)[0];
+    }
+    return taken;
+  }
   // Until the client has all that he wants.
   int SecondsFor(std::vector<int> order) {
     const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
@@ -62,20 +72,10 @@ struct NewTownTest : TownTest {
 };
 
 TEST_F(NewTownTest, MaterialsTakeTurnsAsFarAsThereAreAnyAndTheHouseNeedsThem) {
-  // Before the forklift sees them.
-  const auto takeAll = [] {
-    std::string taken;
-    while (const std::optional<Material> next = Town().GetNextTrip()) {
-      Town().PickUp(*next);
-      Town().OrderRecivedAtBuilding(*next);
-      taken += EnumName(*next)[0];
-    }
-    return taken;
-  };
   Bring(3, 2, 0);
-  EXPECT_EQ(takeAll(), "BBWBW");
+  EXPECT_EQ(Build(), "BBWBW");
   Bring(9, 0, 0);
-  EXPECT_EQ(takeAll(), "BBBBB") << "four stay for the next house";
+  EXPECT_EQ(Build(), "BBBBB") << "four stay for the next house";
   EXPECT_EQ(Town().Stock(Material::Brick), 4);
 }
 
@@ -97,15 +97,22 @@ TEST_F(NewTownTest, HouseRisesAndTheNextOneBeginsWhateverHappensToTheGame) {
   EXPECT_TRUE(Town().buildingDetailData[0]->IsComplete());
 }
 
-TEST_F(NewTownTest, EachClientOrdersSomethingThatTheHouseIsShortOf) {
+TEST_F(NewTownTest, ClientsOrderWhatTheHouseIsShortOf) {
+  const auto expectOrders = [](const std::function<bool(const std::vector<int>&)>& isUseful) {
+    OrderHub& orders = *WareHouseLogicController::Instance()->orders;
+    for (int offers = 0; offers < 5; ++offers) {
+      orders.DoOnInstantOrder();
+      for (const HUB_ClientInfo& client : orders.order.listOfClients) EXPECT_TRUE(isUseful(client.orderTarget));
+      orders.DoOnOrderReject();
+    }
+  };
   Bring(8, 7, 6);
-  OrderHub& orders = *WareHouseLogicController::Instance()->orders;
-  for (int offers = 0; offers < 5; ++offers) {
-    orders.DoOnInstantOrder();
-    for (const HUB_ClientInfo& client : orders.order.listOfClients)
-      EXPECT_GT(client.orderTarget[size_t(Material::Glass)], 0);
-    orders.DoOnOrderReject();
-  }
+  expectOrders([](const auto& order) { return order[size_t(Material::Glass)] > 0; });
+  Bring(0, 0, 1);
+  Build();
+  // The next house needs a hundred of each.
+  Bring(100, 0, 0);
+  expectOrders([](const auto& order) { return order[size_t(Material::Brick)] == 0; });
 }
 
 TEST_F(NewTownTest, WorksServeEveryTruckAndSoonerWhenTheyAreRaised) {
