@@ -81,7 +81,8 @@ static bool IsTutorialDue() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   const int level = PrestigeHandler::CurrentPrestigeLevel();
   if (level == 0) return tutorials->isMoonStoneDue && tutorials->isTrashHubUnlockFTUEDone();
-  return level == 1 ? tutorials->isPrestige_2_FTUEDone() : tutorials->allFTUE_Data.isPrestige_3_FTUEDone_Part2;
+  if (level == 1) return tutorials->isPrestige_2_FTUEDone();
+  return level == 2 ? tutorials->allFTUE_Data.isPrestige_3_FTUEDone_Part2 : tutorials->p4_FTUE.IsDone();
 }
 
 Routine MoonStoneController::AwaitTutorial() {

@@ -184,7 +184,7 @@ void PopulationLogicController::CheckAnyFamilyLeftForAccept() {
 }
 
 bool PopulationLogicController::CanDisplayPanel() {
-  if (!isReady || dataToSave->IsIapDone(PrestigeHandler::CurrentPrestigeLevel())) return false;
+  if (!isReady) return false;
   const std::vector<Family>& families = Families();
   return TrashPileData::Instance()->IsAnyHomeVisible() &&
          std::any_of(families.begin(), families.end(), [this](const Family& family) { return !IsWhole(family); });

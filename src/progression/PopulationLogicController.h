@@ -49,7 +49,9 @@ class PopulationLogicController : public SingletonBaseController<PopulationLogic
   const std::vector<Family>& Families() const;
   FamilyInfoToSave& Record(const Family& family) { return *dataToSave->GetDataByFamilyId(family.familyId); }
   bool HasReached(const Family& family);
-  bool IsWhole(const Family& family) { return Record(family).m_isGetWithRvOrDiamonds; }
+  bool IsWhole(const Family& family) {
+    return Record(family).m_isGetWithRvOrDiamonds || dataToSave->IsIapDone(Record(family).prestigeLevel);
+  }
   // Asks, and isn't whole yet.
   bool IsWaiting(const Family& family) { return HasReached(family) && !IsWhole(family); }
 

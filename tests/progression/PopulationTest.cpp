@@ -6,6 +6,7 @@
 #include "town/TrashPileData.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/TOPHUD.h"
+#include "ui/UIHandler.h"
 
 struct PopulationTest : TownTest {
   Script script{engine};
@@ -63,6 +64,16 @@ TEST_F(PopulationTest, AFamilyMovesInAndPays) {
   engine.RunFor(3);
   EXPECT_EQ(Walkers(), 3) << "the rest of the family";
   EXPECT_EQ(People(), 4 + 3) << "and who was found under the pile";
+}
+
+TEST_F(PopulationTest, WhoHasBoughtAllFamiliesIsntSentToThem) {
+  engine.RunFor(2);
+  PopulationLogicController::Instance()->OnIAPPurchased(0);
+  const int people = People();
+  Collect(200);
+  engine.RunFor(2);
+  EXPECT_FALSE(UIHandler::Instance()->IsHandShown());
+  EXPECT_EQ(People(), people);
 }
 
 TEST_F(PopulationTest, TheStreetsGetNoFullerThanAHundred) {
