@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "engine/Engine.h"
+#include "engine/Log.h"
 
 int WeightedRandom::GetRandom() const {
   const float drawn = Engine::Get().random.Float(0, total);
@@ -26,7 +27,8 @@ std::vector<int> RandomOrderGenerator::MagicNumberGenerate(int total, int count)
 
 RandomOrderGenerator::Order RandomOrderGenerator::GetRandomCombo(int combination) const {
   static const std::vector<std::vector<size_t>> kinds{{0}, {1}, {2}, {0, 1}, {1, 2}, {2, 0}, {0, 1, 2}};
-  const std::vector<size_t>& chosen = kinds.at(size_t(combination));
+  if (combination < 0 || combination > 6) LogError("Invalid Number"), combination = 6;
+  const std::vector<size_t>& chosen = kinds[size_t(combination)];
   const std::vector<int> parts = MagicNumberGenerate(Engine::Get().random.Int(from, below), int(chosen.size()));
   Order order(3, 0);
   for (size_t i = 0; i < chosen.size(); ++i) order[chosen[i]] = parts[i];
@@ -42,6 +44,12 @@ RandomOrderGenerator::Order RandomOrderGenerator::GetRandomCombo(float singleWei
 }
 
 RandomOrderGenerator::Order RandomOrderGenerator::IfValid(Order order) {
-  const bool isValid = std::ranges::min(order) >= 0 && std::accumulate(order.begin(), order.end(), 0) > 5;
-  return isValid ? order : Order{2, 2, 2};
+  if (std::ranges::min(order) < 0) {
+    LogError("Order should not contain negative numbers");
+  } else if (std::accumulate(order.begin(), order.end(), 0) > 5) {
+    return order;
+  } else {
+    LogWarning("Order total should be > 5");
+  }
+  return {2, 2, 2};
 }

@@ -20,7 +20,7 @@ class RandomOrderGenerator {
   using Order = std::vector<int>;
   RandomOrderGenerator(int from, int below) : from(from), below(below) {}
 
-  // By which kinds it is for: 0 to 2 one, 3 to 5 two, 6 all three.
+  // By which kinds it is for: 0 to 2 one, 3 to 5 two, 6 and whatever else all three.
   Order GetRandomCombo(int combination) const;
   // By the weights of orders for one kind, for two and for three.
   Order GetRandomCombo(float singleWeight, float doubleWeight, float tripleWeight) const;
