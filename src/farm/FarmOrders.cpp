@@ -16,7 +16,8 @@ HubDescription FarmHubOrders() {
   hub.hubType = HubType::Farm_Hub;
   hub.placements = {"Gem_skipwaitfarmhub", "Rv_skipwaitfarmhub",    "Gem_farmHubOrderVip",
                     "RV_farmHubViporder",  "Gem_farmHubOrderClaim", "Rv_farmHubOrder2x"};
-  hub.reports = {.order = "farm_hub",
+  hub.reports = {.screen = "Farm Hub Order Panel",
+                 .order = "farm_hub",
                  .claim = "farm_hub",
                  .largerClaim = "farm_hub",
                  .vip = "farm_hub",
@@ -57,7 +58,8 @@ HubDescription FarmerMarketOrders() {
   hub.hubType = HubType::Farmers_Market;
   hub.placements = {"Gem_skipwaitFarmMarket", "Rv_skipwaitFarmMarket",    "Gem_farmMarketOrderVip",
                     "RV_farmMarketViporder",  "Gem_farmMarketOrderClaim", "Rv_farmMarketOrder2x"};
-  hub.reports = {.order = "farmers_market_hub",
+  hub.reports = {.screen = "Farmer Market Order Panel",
+                 .order = "farmers_market_hub",
                  .claim = "farmer_market_hub",
                  .largerClaim = "farmer_market_hub",
                  .vip = "farmer_market",

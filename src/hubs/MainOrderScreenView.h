@@ -7,7 +7,7 @@
 class MainOrderScreenView : public BaseScreen {
  public:
   explicit MainOrderScreenView(const Ref<OrderHub>& hub);
-  std::string screenTitle() const override { return "Order Panel"; }
+  std::string screenTitle() const override { return hub->rules.reports.screen; }
 
  protected:
   void Fill() override;

@@ -14,10 +14,11 @@ struct HubPlacements {
              *claimGems = "Gem_trashhuborderclaim", *claimAdvert = "Rv_trashhuborder2x";
 };
 
-// How reports call its orders, its plain claims, the larger ones that it sells, its VIP orders, and what skips a wait.
+// How reports call its screen, its orders, its plain claims, the larger ones that it sells, its VIP orders, and what
+// skips a wait.
 struct HubReports {
-  const char *order = "trash_hub", *claim = "trash_hub", *largerClaim = "trash_hub", *vip = "trash_hub",
-             *skipForGems = "trash_hub_instant_order_using_hc", *skipForAdvert = "";
+  const char *screen = "Trash Hub Order Panel", *order = "trash_hub", *claim = "trash_hub", *largerClaim = "trash_hub",
+             *vip = "trash_hub", *skipForGems = "trash_hub_instant_order_using_hc", *skipForAdvert = "";
 };
 
 // What the yard and the fire would earn with a ton: clients pay more.
@@ -77,6 +78,8 @@ struct HubDescription {
     bool isFine = false;
   };
   std::function<std::optional<Obstacle>()> obstacle{};
+  // The player sends the goods himself: whenever he has accepted, a hand shows him where.
+  bool isSentByPlayer = false;
 
   // Whom a claimed order is reported to.
   void (MissionEventHandler::*reportClaim)() = nullptr;

@@ -45,8 +45,8 @@ static std::pair<std::string, const char*> Place(std::string_view itemType, cons
                                                  bool isForAdvert) {
   if (itemType == "timer_skip") return {"instant order", rules.placements.skipAdvert};
   if (itemType == "vip") return {"vip order", rules.placements.vipAdvert};
-  return {fmt::format("Collect {}x", isForAdvert ? rules.rvMultiplier : rules.diamondsMultiplier),
-          rules.placements.claimAdvert};
+  // Whatever the hub makes of the reward: the offer's own name tells that.
+  return {isForAdvert ? "Collect 2x" : "Collect 3x", rules.placements.claimAdvert};
 }
 
 void OrderScreenBase::Report(const char* itemType, const std::string& offer, GameUpgradeCostSource payment, int gems,

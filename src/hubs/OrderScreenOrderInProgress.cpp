@@ -1,5 +1,7 @@
 #include "hubs/OrderScreenOrderInProgress.h"
 
+#include "hubs/OrderMoments.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/ParticleHandler.h"
 #include "ui/UIHandler.h"
 #include "widgets/SmallWidgets.h"
@@ -23,6 +25,11 @@ void OrderScreenOrderInProgress::OnCreate() {
       if (found) found->lead();
     });
     Every(Clock::Real, 0, 1, [this] { ShowObstacle(); });
+  }
+  if (rules.isSentByPlayer) {
+    OrderMoments::onAccepted->Add(this, [this](const std::string& scope, bool) {
+      if (scope == hub->rules.scope.name && !FTUE_Handler::Instance()->isPlayingAnyTutorial()) PointToSender();
+    });
   }
   if (rules.canCancel) {
     const Ref<Button> cancel = progress->Create<Button>("quiet");
@@ -83,7 +90,7 @@ void OrderScreenOrderInProgress::ReportClaim(GameUpgradeCostSource payment, bool
   Report("soft_A",
          fmt::format("{}_collect_soft_A{}_{}x_using_{}", rules.reports.largerClaim,
                      reward.bizReward > 0 ? "_soft_B" : "", multiplier, isGems ? "hc" : "rv"),
-         payment, isGems ? rules.diamondCostForMultiplier : 0, isPurchase, reward);
+         payment, 0, isPurchase, reward);
 }
 
 void OrderScreenOrderInProgress::OnEnter() {
@@ -101,6 +108,11 @@ void OrderScreenOrderInProgress::OnEnter() {
   if (!isDone) return;
   ReportClaim(GameUpgradeCostSource::GEMS, false);
   ReportClaim(GameUpgradeCostSource::RV_AD, false);
+}
+
+void OrderScreenOrderInProgress::PointToSender() {
+  ShowObstacle();
+  UIHandler::Instance()->PlayTappingHandOnButton(obstacle->actions->object->FindBelow<Button>());
 }
 
 void OrderScreenOrderInProgress::ShowObstacle() {

@@ -23,6 +23,7 @@ class OrderScreenOrderInProgress : public OrderScreenBase {
   void ReportClaim(GameUpgradeCostSource payment, bool isPurchase) const;
 
   void ShowObstacle();
+  void PointToSender();
 
   Ref<ModelView> mainIcon;
   Ref<InfoRow> obstacle;

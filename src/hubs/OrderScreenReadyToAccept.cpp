@@ -80,7 +80,7 @@ void OrderScreenReadyToAccept::AcceptVip(const Ref<StoreBaseButton>& button, Gam
   button->externalValidation = [hub = hub] { return hub->Is(OrderStatus::OrderToAccept); };
   button->onSuccess.Add(this, [=, this] {
     // An advert may be over when somebody else is chosen.
-    hub->SetCurrentSelectedClient(OrderModel::vipClient);
+    if (!hub->order.IsVip()) hub->SetCurrentSelectedClient(OrderModel::vipClient);
     hub->DoOnOrderAccept();
     Report(itemType, hub->rules.reports.vip + std::string(offer), payment, gems, true);
   });

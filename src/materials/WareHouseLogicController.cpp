@@ -75,7 +75,8 @@ static HubDescription MaterialsOrders() {
   hub.hubType = HubType::New_Town_Hub;
   hub.placements = {"Gem_newordernewtown", "", "Gem_newtownViporder", "RV_newtownViporder", "Gem_newtownorder2x",
                     "Rv_newtownorder2x"};
-  hub.reports = {.order = hub.name,
+  hub.reports = {.screen = "New Town Order Panel",
+                 .order = hub.name,
                  .claim = hub.name,
                  .largerClaim = hub.name,
                  .vip = hub.name,
@@ -103,6 +104,7 @@ static HubDescription MaterialsOrders() {
     if (warehouse->WaitsForDispatch()) return {{Tr("new_town_hub", "no_dispatch"), lead}};
     return {{Tr("new_town_hub", "at_home", warehouse->trucks.size(), warehouse->TotalTruckAvailable()), lead, true}};
   };
+  hub.isSentByPlayer = true;
   hub.pays = GameCurrencyChangeId::P3_New_Town_HUB;
   hub.reportClaim = &MissionEventHandler::TriggerNewTownOrderComplete;
   hub.chaseTask = ChaseTaskType::COMPLETE_X_NEW_TOWN_HUB_ORDERS;
