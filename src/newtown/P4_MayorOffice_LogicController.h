@@ -30,7 +30,7 @@ class P4_MayorOffice_LogicController : public SingletonBaseController<P4_MayorOf
 
 class MayorOfficeScreen : public BuildingPanel {
  public:
-  std::string screenTitle() const override { return "Mayor Office"; }
+  std::string screenTitle() const override { return "MayorOfficeScreen"; }
 
  protected:
   void Fill() override;

@@ -111,9 +111,9 @@ void Monument::Collect(Earning earning) {
   taken.source = Source::monument;
   taken.offer_type = "single";
   taken.offer_name = object->name;
+  taken.currency_cash = earning == Tourist ? details.touristCash : 0;
   if (earning == Tourist) {
     Award(Currency::Money, details.touristCash, GameCurrencyChangeId::Monument);
-    taken.currency_cash = details.touristCash;
   } else {
     Award(Currency::Gems, details.guideGems, GameCurrencyChangeId::Monument);
     taken.currency_gems = details.guideGems;

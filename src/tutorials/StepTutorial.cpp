@@ -93,7 +93,9 @@ static bool IsScreenFree() {
 
 // Analytics follow the way into the game, not each lesson about a single thing.
 static void ReportStage(const char* stage, std::string_view name) {
-  static constexpr std::string_view quiet[] = {"moonstone", "driver_wake_up", "farm_hub", "farmers_market", "p4_"};
+  static constexpr std::string_view quiet[] = {
+      "moonstone",       "driver_wake_up", "cleaner_distraction", "water_municipality_boat",
+      "composter_queue", "farm_hub",       "farmers_market",      "p4_"};
   const bool isQuiet = std::ranges::any_of(quiet, [name](std::string_view one) { return name.starts_with(one); });
   if (!isQuiet) Analytics::Design(fmt::format("{}:{}", stage, name), AnalyticsTimer::TotalMinutes());
 }
