@@ -8,10 +8,34 @@
 Separation_TruckType::Separation_TruckType()
     : FleetTruck("truck_separation", &Data_Separation::Instance()->currentSepa_data.truckSpeed) {}
 
+void Separation_TruckType::OnCreate() {
+  FleetTruck::OnCreate();
+  Start(TakeLoads());
+}
+
 static float TruckTons() { return Data_Separation::Instance()->currentSepa_data.truckCapacity.Amount(); }
 
+// Behind another one that is being loaded.
+bool Separation_TruckType::IsInLineAtYard() const {
+  const bool isToFetch = listOfPath.size() == 2 && currentPath == 0;
+  constexpr float behindGate = 16;
+  return isToFetch && isStop && follower->Length() - follower->Distance() < behindGate;
+}
+
+// Whoever has to stand in the yard is loaded there: one by one they couldn't empty it, however many and fast they are.
+Routine Separation_TruckType::TakeLoads() {
+  for (;;) {
+    co_await Until([this] { return isAtHeap || IsInLineAtYard(); });
+    co_await LoadAtDumpYard([] { return DumpYard::Instance()->DecreaseDumpYardTon_BySepaTruck(TruckTons()); });
+    hasLoad = true;
+    co_await Until([this] { return !hasLoad; });
+  }
+}
+
 Routine Separation_TruckType::Load() {
-  return LoadAtDumpYard([] { return DumpYard::Instance()->DecreaseDumpYardTon_BySepaTruck(TruckTons()); });
+  isAtHeap = true;
+  co_await Until([this] { return hasLoad; });
+  isAtHeap = hasLoad = false;
 }
 
 Routine Separation_TruckType::Unload() {

@@ -11,10 +11,17 @@
 class Separation_TruckType : public FleetTruck {
  public:
   Separation_TruckType();
+  void OnCreate() override;
 
  protected:
   Routine Load() override;
   Routine Unload() override;
+
+ private:
+  bool IsInLineAtYard() const;
+  Routine TakeLoads();
+
+  bool isAtHeap = false, hasLoad = false;
 };
 
 // What goes on at the separation plant: its trucks, the claw and the belt, and the pile that aircraft drop beside it.

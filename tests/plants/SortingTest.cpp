@@ -151,6 +151,19 @@ TEST_F(SortingTest, OneTruckOfEachKindWaitsForWorkBesideTheStreet) {
   EXPECT_EQ(waiting(), expected);
 }
 
+TEST_F(SortingTest, TheBestTrucksFetchAsMuchAsAWholeTownBrings) {
+  Open(3);
+  CurrentIncineratorData& lines = Data_Separation::Instance()->currentSepa_data;
+  for (UpgradeLine* line : {&lines.processing, &lines.truckSpeed, &lines.truckCapacity}) line->SetLevel(line->Cap());
+  const auto tonsInAMinute = [this] {
+    DumpYard::Instance()->totalDumpCollected = 1000;
+    LiveFor(engine, 60);
+    return 1000 - DumpYard::Instance()->totalDumpCollected;
+  };
+  tonsInAMinute();
+  EXPECT_GE(tonsInAMinute(), 95);
+}
+
 TEST_F(SortingTest, Long_BusyPlantsNeverJam) {
   for (const int chapter : {2, 3}) {
     Open(chapter);
