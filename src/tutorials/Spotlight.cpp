@@ -157,15 +157,25 @@ void Spotlight::OnTouch(const Touch& touch) {
   onTap.Raise();
 }
 
+// The guide stands where the light isn't, and on the panel whose button is lit: its building stays in view.
+Vec2 Spotlight::PlaceOfSpeech(const Rect& hole) const {
+  const Vec2 screen = Vec2{float(Screen::Width()), float(Screen::Height())} / Screen::Unit();
+  if (!target || hole.Center().y < float(Screen::Height()) * 0.55f) return {0, screen.y * 0.7f};
+  const float high = screen.y * 0.24f;
+  const Ref<WindowFrame> panel = target->object->FindAbove<WindowFrame>();
+  if (!panel) return {0, high};
+  const Rect area = panel->Area();
+  const float above = area.y / Screen::Unit() - speech->Size().y - 40;
+  return {area.Center().x / Screen::Unit() - screen.x / 2, std::max(high, above)};
+}
+
 void Spotlight::OnFrame() {
   const bool isOn = !isResting && !AbstractPopup::IsAnyPopupActive();
   const float wanted = !isOn ? 0 : target ? 1 : 0.35f;
   dimness = MoveTowards(dimness, wanted, Time::Frame(Clock::Real) * 4);
   const Rect hole = Hole();
   const float unit = Screen::Unit(), height = float(Screen::Height()) / unit;
-  // The guide stands where the light isn't.
-  const bool isLow = target && hole.Center().y > float(Screen::Height()) * 0.55f;
-  speech->At({0.5f, 0}, {0, height * (isLow ? 0.24f : 0.7f)}, speech->Size());
+  speech->At({0.5f, 0}, PlaceOfSpeech(hole), speech->Size());
   speech->SetShown(isOn && !words->Get().empty());
   hint->SetShown(isReady && !target);
   // A button's words stay free.

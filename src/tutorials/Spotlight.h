@@ -39,6 +39,8 @@ class Spotlight : public Widget {
 
  private:
   void ShowExpression(TypeOfExpression expression);
+  // Of its upper edge, from the middle of the screen's.
+  Vec2 PlaceOfSpeech(const Rect& hole) const;
 
   Ref<Component> target;
   Ref<Button> button;
