@@ -100,7 +100,8 @@ void P4_SepRecycleLogicController::StartTimerAndHire() {
   if (!IsTimerRunning()) timers->Begin(trolleyTimer, 900, true);
   runTimeData_SepRecycle.temporary_trollyHireByRv = 1;
   timers->WhenOver(trolleyTimer, this, [this] { runTimeData_SepRecycle.temporary_trollyHireByRv = 0; });
-  object->Parent()->Create<P4_Recycle_ry_Trolly>(trolleys, true);
+  // Who is still on his last trip goes on.
+  if (!temporary) temporary = object->Parent()->Create<P4_Recycle_ry_Trolly>(trolleys, true);
 }
 
 // As many as there should be.
