@@ -185,6 +185,8 @@ void PrestigeHandler::DoPrestige() {
   App::PrepareForPrestigeSwitch();
   App::IsStoreDataOnDestroy = false;
   ChapterSwitch::AllOrNothing([this] {
+    // Developers may end a chapter that never began.
+    OnPrestigeStarted();
     OnPrestigeComplete();
     ChapterSwitch::Run();
     Guard(this, "telling of the new chapter", ReportNewChapter);
