@@ -21,8 +21,9 @@ static constexpr const char* site = "farmers' market";
 
 void FarmerMarketLogicController::OnCreate() {
   object->name = "Farmers' market";
-  SetUpBuilding({.name = "farmers_market", .payer = GameCurrencyChangeId::P2_FarmerMarketHub}, site, "market",
-                {.zoom = 85});
+  SetUpBuilding(
+      {.name = "farmers_market", .payer = GameCurrencyChangeId::P2_FarmerMarketHub, .report = "farmer_market"}, site,
+      "market", {.zoom = 85});
   orders = Create<OrderHub>(FarmerMarketOrders());
 }
 

@@ -39,7 +39,7 @@ void LockedBuilding::Unlock() {
   OnUnlocked();
   GameManager::Instance()->AddUnlockMissionKey(true, rules.mission);
   MissionEventHandler::Instance()->TriggerUnlockFactory(rules.mission);
-  GA_Event_Wrapper::TriggerModuleUnlockedEvent(rules.name, gate.wasFree);
+  GA_Event_Wrapper::TriggerModuleUnlockedEvent(rules.report.empty() ? rules.name : rules.report, gate.wasFree);
   TownMoments::Begin();
   FocusOnThisArea();
   GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent(rules.next);

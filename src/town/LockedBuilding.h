@@ -16,6 +16,8 @@ class LockedBuilding : public TownBuilding {
     GameCurrencyChangeId payer{};
     // The building that it offers.
     std::string next{};
+    // What analytics call it, where that isn't its name.
+    std::string report{};
   };
   UnlockGate gate;
   virtual bool IsUnlocked() const = 0;
