@@ -8,7 +8,7 @@
 #include "platform/ServiceDialog.h"
 
 static constexpr float advertSeconds = 5;
-static constexpr double secondsBetweenInterstitials = 300;
+static constexpr double secondsBetweenInterstitials = 1200;
 
 Adverts& Adverts::Get() {
   static PerGame<Adverts> adverts;

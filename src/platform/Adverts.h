@@ -19,8 +19,8 @@ class Adverts {
   // developers or tests say it.
   bool HasInterstitial() const { return areInterstitialsOffered && isAvailable && !isShowing && !isAdFree; }
   void OfferInterstitials(bool areOffered) { areInterstitialsOffered = areOffered; }
-  // A pause in play where an interstitial would fit. The first one comes after ten minutes, the next ones at most every
-  // five, and none to a player who is free of adverts.
+  // A pause in play where an interstitial would fit. There are twenty minutes before the first one and between two of
+  // them, and none comes to a player who is free of adverts.
   void ReachTriggerPoint(const std::string& name);
   void SetAdFree(bool free) { isAdFree = free; }
   // A strip at the lower edge; nobody pays for one here, so it only counts as shown.
@@ -38,6 +38,6 @@ class Adverts {
   void Show(AdvertUnit unit, const std::string& placement);
 
   bool isAvailable = false, isShowing = false, isAdFree = false, areInterstitialsOffered = false;
-  double nextInterstitial = 600;
+  double nextInterstitial = 1200;
   int shownCount = 0;
 };

@@ -87,11 +87,11 @@ TEST_F(ServicesTest, InterstitialsAreRareAndSparePayingPlayers) {
     engine->RunFor(6);
     return shown;
   };
-  EXPECT_EQ(reach(500), 0) << "who has only begun is left in peace";
+  EXPECT_EQ(reach(1100), 0) << "who has only begun is left in peace";
   EXPECT_EQ(reach(100), 1);
-  EXPECT_EQ(reach(100), 1);
+  EXPECT_EQ(reach(1100), 1);
   adverts.SetAdFree(true);
-  EXPECT_EQ(reach(300), 1);
+  EXPECT_EQ(reach(200), 1);
 }
 
 TEST_F(ServicesTest, APurchaseEndsAsThePlayerSays) {
