@@ -20,7 +20,8 @@ ENUM(OpsRewardType, Diamond, Currency, SpinWheel, AdTicket, BizCash, MoonStone, 
 
 struct OpsReward {
   OpsRewardType type = OpsRewardType::Diamond;
-  // The amount is rolled from the first up to, but without, the second; the first when they are equal.
+  // The amount is rolled from the first up to, but without, the second; the first when they are equal. Cash is counted
+  // in minutes of what the town earns by itself.
   int minRewardAmount = 1, maxRewardAmount = 1;
   FIELDS(type, minRewardAmount, maxRewardAmount)
 };

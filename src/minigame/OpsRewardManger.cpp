@@ -2,8 +2,11 @@
 
 #include "economy/DataStructure.h"
 #include "minigame/OpsServices.h"
+#include "progression/OfflineScreenLogicAndController.h"
 #include "save/StoredValue.h"
+#include "store/StoreLogicAndController.h"
 #include "widgets/NotEnoughCashParticle.h"
+#include "widgets/SmallWidgets.h"
 
 namespace GridMerge {
 
@@ -15,12 +18,20 @@ struct PaidChests {
 const SerializeObjectJsonPropertyWithScop<PaidChests> paidChests{"global", "MiniGame_PaidChests"};
 }  // namespace
 
+// A chest is as welcome in the last chapter as in the first, also while a new one has hardly collected anything.
+static IdleCurrency PayForMinutes(int minutes) {
+  return std::max(OfflineScreenLogicAndController::Instance()->PayFor(minutes, false),
+                  StoreLogicAndController::Instance()->GetTimerTravelReward(60 * minutes));
+}
+
 void OpsRewardManger::OnCreate() {
   Random& random = Engine::Get().random;
   for (const OpsRewardChest& chest : config.chests) {
     auto& rewards = amounts.emplace_back();
-    for (const OpsReward& reward : chest.rewards)
-      rewards.emplace_back(reward.type, random.Int(reward.minRewardAmount, reward.maxRewardAmount));
+    for (const OpsReward& reward : chest.rewards) {
+      const int amount = random.Int(reward.minRewardAmount, reward.maxRewardAmount);
+      rewards.emplace_back(reward.type, reward.type == OpsRewardType::Currency ? PayForMinutes(amount) : amount);
+    }
   }
 }
 
@@ -35,10 +46,10 @@ void OpsRewardManger::Pay(int runNumber, int chest, int times) {
   paidChests = PaidChests{runNumber, chest + 1};
   const Ref<DataStructure> wallet = DataStructure::Instance();
   for (const auto& [type, amount] : amounts[size_t(chest)]) {
-    const int value = amount * times;
+    const IdleCurrency value = amount * times;
     if (type == OpsRewardType::Diamond) wallet->UpdateGems(value, false);
     if (type == OpsRewardType::Currency) wallet->Receive(Currency::Money, value, GameCurrencyChangeId::None);
-    if (type == OpsRewardType::AdTicket) wallet->UpdateAdTickets(value, false);
+    if (type == OpsRewardType::AdTicket) wallet->UpdateAdTickets(int(value.RealValue()), false);
     if (type == OpsRewardType::BizCash) wallet->UpdateBiz(value, false);
     if (type == OpsRewardType::MoonStone) wallet->UpdateMoonStone(value, false);
   }
@@ -79,7 +90,9 @@ void RewardClaimSubPanel::ShowRewards() {
     const Ref<Surface> tile = Create<Surface>(Theme::Get("panel"), 40);
     tile->Shadow().At({0.5f, 0.5f}, {first + step * float(i), -340}, {250, 210});
     tile->Create<Image>(OpsRewardManger::IconOf(rewards[i].first))->At({0.5f, 0}, {0, 22}, {104, 104});
-    tile->Create<Text>(Format(rewards[i].second, "0"), 56)->Bold().Align(0.5f).At({0.5f, 1}, {0, -12}, {230, 70});
+    const Ref<Text> amount = tile->Create<Text>(rewards[i].second.ToShortString());
+    amount->Bold().Align(0.5f).At({0.5f, 1}, {0, -12}, {230, 70});
+    FitText(amount, 56, 220);
     // Out of the chest, to its place.
     tile->object->SetLocalPosition({-first - step * float(i), 360, 0});
     tile->object->SetLocalScale(0.01f);

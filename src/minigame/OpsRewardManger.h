@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/IdleCurrency.h"
 #include "engine/Widget.h"
 #include "minigame/MergeRun.h"
 
@@ -18,19 +19,20 @@ class OpsRewardManger : public Component {
   void Pay(int runNumber, int chest, int times);
   // Of a run that ends unseen: all of them, once.
   void PayAll(const GameDataClass& game);
-  // What is in a chest: kind and amount.
-  const std::vector<std::pair<OpsRewardType, int>>& RewardsOf(int chest) const { return amounts[size_t(chest)]; }
+  // What is in a chest.
+  using Rewards = std::vector<std::pair<OpsRewardType, IdleCurrency>>;
+  const Rewards& RewardsOf(int chest) const { return amounts[size_t(chest)]; }
   static std::string IconOf(OpsRewardType type);
 
  private:
   const MergeConfig& config;
-  std::vector<std::vector<std::pair<OpsRewardType, int>>> amounts;
+  std::vector<Rewards> amounts;
 };
 
 // A chest opens over the board, and its owner takes what is in it, or three times as much for an advert.
 class RewardClaimSubPanel : public Widget {
  public:
-  RewardClaimSubPanel(const std::vector<std::pair<OpsRewardType, int>>& rewards, std::function<void(int times)> take)
+  RewardClaimSubPanel(const OpsRewardManger::Rewards& rewards, std::function<void(int times)> take)
       : rewards(rewards), take(std::move(take)) {
     Fill();
   }
@@ -41,7 +43,7 @@ class RewardClaimSubPanel : public Widget {
   void ShowButtons();
   void Take(int times);
 
-  const std::vector<std::pair<OpsRewardType, int>> rewards;
+  const OpsRewardManger::Rewards rewards;
   const std::function<void(int times)> take;
   Ref<Image> _chest;
   Ref<Widget> buttons;

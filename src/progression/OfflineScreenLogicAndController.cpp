@@ -42,9 +42,16 @@ void OfflineScreenLogicAndController::AddAbsence(double seconds) {
 
 // --- What it is worth
 
-OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController::GetDataToDisplayScreen() const {
+IdleCurrency OfflineScreenLogicAndController::PayFor(double minutes, bool isOfflineManagerHired) const {
   const OfflineBaseData& tuning = GetDefaultValues();
   const size_t chapter = size_t(PrestigeHandler::CurrentPrestigeLevel());
+  const float multiplier = (isOfflineManagerHired ? tuning.multipliers_ForIAPUser : tuning.multipliers)[chapter];
+  const IdleCurrency perMinute = std::max<IdleCurrency>(1, DataStructure::Instance()->totalTrashTonCollected());
+  return perMinute * (float(minutes) * multiplier);
+}
+
+OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController::GetDataToDisplayScreen() const {
+  const OfflineBaseData& tuning = GetDefaultValues();
   ScreenDataArgs data;
   data.isOfflineManagerHired = BoolProperty("OfflineManagerHire");
   data.maxLimitInMinute = data.isOfflineManagerHired ? tuning.m_maxTime_ForReward_InMinute_AfterPurchased_OfflineManager
@@ -55,9 +62,7 @@ OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController:
     data.away += std::clamp(seconds / 60, 0.0, 1e8);
     data.paid += std::clamp(seconds / 60, 0.0, double(data.maxLimitInMinute));
   }
-  const float multiplier = (data.isOfflineManagerHired ? tuning.multipliers_ForIAPUser : tuning.multipliers)[chapter];
-  const IdleCurrency perMinute = std::max<IdleCurrency>(1, DataStructure::Instance()->totalTrashTonCollected());
-  data.currentReward = perMinute * (float(data.paid) * multiplier);
+  data.currentReward = PayFor(data.paid, data.isOfflineManagerHired);
   data.rvRewardValue = data.currentReward * tuning.rewardMultiplierForRVOrTicket;
   data.gemRewardValue = data.currentReward * tuning.rewardMultiplierForGems;
   return data;

@@ -37,6 +37,8 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
     size_t absences = 0;
   };
   ScreenDataArgs GetDataToDisplayScreen() const;
+  // What the town earns by itself in so many minutes.
+  IdleCurrency PayFor(double minutes, bool isOfflineManagerHired) const;
   const OfflineBaseData& GetDefaultValues() const;
   // The player has taken it. Who left while the panel was shown is paid for that afterwards.
   void OnOfflineRewardCollected(const ScreenDataArgs& reward);
