@@ -22,6 +22,11 @@ std::string ChaseScriptable::IconOf(ChaseRewardType type) const {
   return found == rewardConfigScriptable.end() ? "gift" : found->icon;
 }
 
+std::string ChaseScriptable::IconOf(ChaseTaskType type) const {
+  const auto found = std::ranges::find(taskConfigScriptable, type, &TaskInfo::chaseTaskType);
+  return found == taskConfigScriptable.end() ? "star" : found->icon;
+}
+
 bool ChaseScriptable::CountsMoney(ChaseTaskType type) const {
   const auto found = std::ranges::find(taskConfigScriptable, type, &TaskInfo::chaseTaskType);
   return found != taskConfigScriptable.end() && found->classType >= ChaseTaskClass::CollectAdvanceCurrencyChaseTask;

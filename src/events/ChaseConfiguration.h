@@ -18,7 +18,8 @@ struct ChaseScriptable {
     std::string nameInConfig;
     ChaseTaskType chaseTaskType = ChaseTaskType::NONE;
     ChaseTaskClass classType = ChaseTaskClass::SingleCountChaseTask;
-    FIELDS(nameInConfig, chaseTaskType, classType)
+    std::string icon = "star";
+    FIELDS(nameInConfig, chaseTaskType, classType, icon)
   };
   struct RewardInfo {
     std::string nameInConfig;
@@ -36,13 +37,14 @@ struct ChaseScriptable {
   const TaskInfo& GetTaskItemInfo(const std::string& name) const;
   const RewardInfo& GetRewardInfo(const std::string& name) const;
   std::string IconOf(ChaseRewardType type) const;
+  std::string IconOf(ChaseTaskType type) const;
   bool CountsMoney(ChaseTaskType type) const;
 };
 
 // One event of the chase as designers wrote it, and as it waits for its trigger point.
 struct Internal_RemoteConfigChaseItem {
   // Addresses of pictures, or names of icons that the game has: what lies behind the title, the event's own, what is
-  // collected, and its badge in town.
+  // collected, and its badge in town. Its id finds the event's words among the texts "Chase".
   struct ThemeConfig {
     std::string theme_id, bg_url, title_url, icon_url, widget_url;
     FIELDS(theme_id, bg_url, title_url, icon_url, widget_url)

@@ -72,6 +72,7 @@ void TaskModel::Check() const {
 std::string TaskModel::Title() const {
   if (!taskTitle.empty()) return taskTitle;
   const std::string key = "task_" + taskJsonID;
+  if (targetValue == 1 && Texts::Has("Chase", key + "_one")) return Tr("Chase", key + "_one");
   return Texts::Has("Chase", key) ? Tr("Chase", key, targetValue) : taskJsonID;
 }
 

@@ -34,7 +34,14 @@ static Ref<Text> AddCount(const Ref<Gauge>& bar, int collected, int required) {
 
 // --- The event's page
 
-std::string ChaseMainScreenView::screenTitle() const { return Tr("Chase", "title"); }
+// What the event has to say for itself; for one without words of its own, what all have in common.
+static std::string Say(const std::string& what) {
+  const Ref<ChaseController> chase = ChaseSystem::Instance()->controller;
+  const std::string theme = chase ? chase->runtimeModel.internal_RemoteConfig.theme.theme_id : "";
+  return Tr("Chase", (Texts::Has("Chase", theme + what) ? theme : "event") + what);
+}
+
+std::string ChaseMainScreenView::screenTitle() const { return Say("_title"); }
 
 static std::string TimeText() {
   return ChaseSystem::Instance()->chaseWidgetUIController->TimeText(
@@ -76,21 +83,42 @@ void ChaseMainScreenView::OnClickClose() {
   HideAndDestroy();
 }
 
+// Its picture, and what it is about.
 void ChaseMainScreenView::ShowBanner(const ChaseController& chase) {
-  const Ref<Image> banner = AddPicture(*window->content->object, chase.Get(ChaseController::Background), {width, 300});
-  AddPicture(*banner->object, chase.Get(ChaseController::Title), {250, 250})->At({0.5f, 0.5f}, {}, {250, 250});
+  const Ref<Image> banner = AddPicture(*window->content->object, chase.Get(ChaseController::Background), {width, 330});
+  const Ref<Image> hero = AddPicture(*banner->object, chase.Get(ChaseController::Title), {270, 270});
+  hero->At({0, 0.5f}, {44, 6}, {270, 270});
+  MoveLocal(hero, {0, -12, 0}, 1.1f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  const Ref<Surface> bubble = banner->Create<Surface>(Theme::Get("panel"), 34);
+  bubble->Shadow().At({1, 0}, {-28, 28}, {540, 184});
+  bubble->Create<Text>(Say("_text"), 36)->Wrap().Fill(30, 12, 24, 12);
   const Ref<Surface> pill = banner->Create<Surface>(Theme::Get("panel"), 30);
-  pill->At({1, 1}, {-20, -20}, {250, 60});
+  pill->At({1, 1}, {-28, -24}, {250, 60});
   pill->Create<Image>("clock")->At({0, 0.5f}, {14, 0}, {40, 40});
   clock = pill->Create<Text>(TimeText(), 34);
   clock->Bold().Align(0.5f).Fill(56, 0, 14, 0);
 }
 
+// One of three that stand side by side: a picture, a few words, and room for what it brings.
+static Ref<Surface> AddTile(Row& row, const std::string& icon, const std::string& words, float height) {
+  const Ref<Surface> tile = row.Create<Surface>(Theme::Get("row"), 34);
+  tile->Grow().SetSize({290, height});
+  tile->Create<Image>(icon)->At({0.5f, 0}, {0, 22}, {96, 96});
+  tile->Create<Text>(words, 34)->Bold().Wrap().Align(0.5f).At({0.5f, 0}, {0, 126}, {264, 90});
+  return tile;
+}
+
+static Ref<Row> AddTiles(Object& content, float height) {
+  const Ref<Row> row = content.Create<Row>(14);
+  row->SetSize({width, height});
+  return row;
+}
+
 void ChaseMainScreenView::ShowTutorialScreen(const ChaseController& chase) {
-  for (const auto& [icon, step] : {std::pair{"missions", "how_1"}, {"gift", "how_2"}, {"chest", "how_3"}}) {
-    const std::string last = step == std::string_view("how_3") && chase.runtimeModel.IsInfinite() ? "how_on" : step;
-    window->content->Create<InfoRow>(icon, Tr("Chase", last), Tr("Chase", last + "_text"));
-  }
+  const Ref<Row> steps = AddTiles(*window->content->object, 236);
+  const char* const last = chase.runtimeModel.IsInfinite() ? "how_on" : "how_3";
+  for (const auto& [icon, step] : {std::pair{"missions", "how_1"}, {"gift", "how_2"}, {"chest", last}})
+    AddTile(*steps, icon, Tr("Chase", step), 236);
   AddButton(*window->content->object, "Start", Tr("Chase", "start"))->onClick.Add(this, [this] {
     TellOfChase("click", "tutorial_button", "chase_tutorial_end_button");
     TellOfChase("impression", "tutorial_button", "chase_main_page");
@@ -99,29 +127,33 @@ void ChaseMainScreenView::ShowTutorialScreen(const ChaseController& chase) {
   });
 }
 
+// The next prize in the light, and how far it is.
 void ChaseMainScreenView::ShowMilestone(const ChaseController& chase) {
   const Chase::MSArgs& shown = ChaseSystem::Instance()->chaseWidgetUIController->ShownProgress();
   milestone = shown.index;
   const Ref<Surface> card = window->content->Create<Surface>(Theme::Get("header"), 34);
-  card->SetSize({width, 190});
-  const std::string task = Tr("Chase", "collect", shown.targetValue) + " " + Tr("Chase", "to_win");
-  card->Create<Text>(task, 36, Theme::Get("text light"))->Bold().At({0, 0}, {34, 24}, {600, 50});
-  bar = card->Create<Gauge>();
-  bar->At({0, 1}, {34, -34}, {590, 62});
-  count = AddCount(bar, shown.endValue, shown.targetValue);
-  const Ref<Surface> prize = card->Create<Surface>(Theme::Get("yellow"), 30);
-  prize->At({1, 0.5f}, {-24, 0}, {250, 140});
+  card->SetSize({width, 346});
+  const Ref<Surface> prize = card->Create<Surface>(Theme::Get("yellow"), 44);
+  prize->At({0.5f, 0}, {0, 26}, {560, 150});
   const Chase::RewardModel& reward = chase.runtimeModel.milestoneListModel.milestoneModels[milestone].reward;
   const Ref<Text> amount = prize->Create<Text>(reward.GetAmountText());
   amount->Bold().Align(0.5f).Fill();
-  FitText(amount, 54, 220);
+  FitText(amount, 110, 500);
+  Scale(amount, 1.06f, 0.8f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  const std::string task = Tr("Chase", "collect", shown.targetValue) + " " + Tr("Chase", "to_win");
+  card->Create<Text>(task, 38, Theme::Get("text light"))->Bold().Align(0.5f).At({0.5f, 0}, {0, 188}, {860, 52});
+  bar = card->Create<Gauge>();
+  bar->At({0.5f, 1}, {36, -30}, {740, 62});
+  AddPicture(*card->object, chase.Get(ChaseController::Icon), {104, 104})->At({0, 1}, {28, -10}, {104, 104});
+  count = AddCount(bar, shown.endValue, shown.targetValue);
 }
 
 void ChaseMainScreenView::ShowTasks(const ChaseController& chase) {
+  const Ref<Row> tasks = AddTiles(*window->content->object, 296);
   for (const Chase::TaskModel& task : chase.runtimeModel.taskModels) {
-    const Ref<InfoRow> row = window->content->Create<InfoRow>("", task.Title());
-    row->actions->Create<Text>(fmt::format("+{}", task.rewardValue), 48)->Bold();
-    AddPicture(*row->actions->object, chase.Get(ChaseController::Icon), {84, 84});
+    const Ref<Surface> tile = AddTile(*tasks, ChaseScriptable::Get().IconOf(task.taskType), task.Title(), 296);
+    tile->Create<Text>(fmt::format("+{}", task.rewardValue), 50)->Bold().Align(1).At({0.5f, 1}, {-48, -14}, {110, 66});
+    AddPicture(*tile->object, chase.Get(ChaseController::Icon), {76, 76})->At({0.5f, 1}, {52, -10}, {76, 76});
   }
 }
 
