@@ -13,15 +13,12 @@
 #include "offers/OfferViewManager.h"
 #include "offers/PurchaseActions.h"
 #include "progression/PrestigeHandler.h"
-#include "services/AnalyticsTimer.h"
 #include "store/StoreLogicAndController.h"
+#include "toolbox/OfferTurn.h"
 #include "toolbox/PromoPopupGate.h"
 #include "tutorials/FTUE_Handler.h"
 
 using namespace Offers;
-
-// Who has just come wants to play.
-static constexpr int minutesWithoutOffers = 60;
 
 // The wallet fires them when a balance falls to their first argument.
 static void CheckThresholds() {
@@ -66,7 +63,7 @@ void GenericOfferIntegration::GiveReward(const std::string& type, const IRewardA
 // The chapter's own tutorial comes first, and an hour of play.
 static bool MayOffersBeSeen() {
   if (!GameManager::Instance()->IsGameInitialized() || !DeduzuGameState::IsChapterIntroDone()) return false;
-  if (AnalyticsTimer::TotalMinutes() < minutesWithoutOffers) return false;
+  if (OfferTurn::IsPlayerNew()) return false;
   // Right after a lesson no window would come, and these moments come once.
   return !FTUE_Handler::Instance()->IsTutorialActiveOrJustEnded(6);
 }

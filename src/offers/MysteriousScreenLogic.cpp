@@ -50,12 +50,11 @@ void MysteriousScreenLogic::CheckAndDisplayScreen() {
   if (GetDataToDisplayScreen().rvRewardValue <= 0) return StartTimer();
   pipelineItem = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   pipelineItem->onStart = [this](const PriorityQueuePipeline::Item&) { Start(DisplayScreenWhenPlayerIsIdle()); };
-  pipelineItem->AddToQueue();
+  Start(OfferTurn::WaitAndQueue(pipelineItem));
 }
 
 Routine MysteriousScreenLogic::DisplayScreenWhenPlayerIsIdle() {
-  co_await OfferTurn::Wait(IDLE_TIME_BEFORE_DISPLAY);
-  turn.emplace();
+  co_await UIHandler::WaitUntilIdle(IDLE_TIME_BEFORE_DISPLAY);
   visits = visits + 1;
   UIManager::GetScreen<MysteriousPanel>()->Display();
   UIHandler::Instance()->BlockPopupInputBriefly(INPUT_BLOCK_AFTER_DISPLAY);
@@ -63,7 +62,6 @@ Routine MysteriousScreenLogic::DisplayScreenWhenPlayerIsIdle() {
 
 void MysteriousScreenLogic::DoOnCloseView() {
   pipelineItem.reset();
-  turn.reset();
   StartTimer();
 }
 

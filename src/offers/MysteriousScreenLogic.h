@@ -4,7 +4,6 @@
 #include "core/Singleton.h"
 #include "economy/IdleCurrency.h"
 #include "engine/Record.h"
-#include "toolbox/OfferTurn.h"
 #include "ui/BaseScreen.h"
 
 // What designers set for the investor: content/tuning/investor.json.
@@ -36,7 +35,6 @@ class MysteriousScreenLogic : public SingletonBaseController<MysteriousScreenLog
   Routine DisplayScreenWhenPlayerIsIdle();
 
   PriorityQueuePipeline::Item pipelineItem;
-  std::optional<OfferTurn> turn;
 };
 
 // What he offers: cash for an advert, more of it for gems.

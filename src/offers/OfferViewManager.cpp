@@ -1,6 +1,7 @@
 #include "offers/OfferViewManager.h"
 
 #include "core/GameManager.h"
+#include "economy/OfferClock.h"
 #include "engine/Texts.h"
 #include "offers/GenericOfferIntegrationData.h"
 #include "offers/OfferBundleViews.h"
@@ -8,6 +9,8 @@
 #include "offers/OfferEffects.h"
 #include "offers/OfferEngine.h"
 #include "offers/OfferHelper.h"
+#include "store/SubscriptionController.h"
+#include "toolbox/OfferTurn.h"
 #include "ui/HudCorners.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
@@ -204,6 +207,13 @@ void OfferViewManager::OfferModel_OnActivate(const Ref<OfferModel>& offer) {
   }
 }
 
+// What is only to be had for money needs no badge on the day on which the player has looked at it.
+static bool IsWorthABadge(const OfferWidgetView& view) {
+  constexpr double day = 24 * 3600;
+  return view.model->HasAnythingLeft() &&
+         (view.PriceRank() < 2 || OfferClock::IsOver(view.model->SaveObject().lastShowDate, day));
+}
+
 // Two that look different have room beside all else: what is free comes first, then what wasn't looked at for longest.
 void OfferViewManager::ShowBestWidget() {
   static constexpr size_t most = 2;
@@ -212,7 +222,7 @@ void OfferViewManager::ShowBestWidget() {
   };
   std::vector<Ref<OfferWidgetView>> best;
   for (const auto& [offer, widgets] : aliveWidgets) {
-    if (!widgets.empty() && offer->HasAnythingLeft()) best.push_back(widgets[0]);
+    if (!widgets.empty() && IsWorthABadge(*widgets[0].Get())) best.push_back(widgets[0]);
   }
   std::ranges::sort(best, {}, rank);
   std::set<std::string> themes;
@@ -223,6 +233,7 @@ void OfferViewManager::ShowBestWidget() {
     const bool isBest = std::ranges::find(best, offer, [](const auto& view) { return view->model; }) != best.end();
     for (const Ref<OfferWidgetView>& widget : widgets) widget->SetShownAs(isBest);
   }
+  if (const auto subscription = SubscriptionController::Instance()) subscription->hasBadgeBeside = !best.empty();
 }
 
 void OfferViewManager::RemoveWidgets(const Ref<OfferModel>& offer) {
@@ -243,31 +254,21 @@ void OfferViewManager::CloseSoon(const Ref<OfferModel>& offer) {
 
 void OfferViewManager::OfferModel_OnPop(const Ref<OfferModel>& offer, bool isWanted) {
   if (!isWanted) {
-    Start(OpenInTurn(offer));
+    const PriorityQueuePipeline::Item item = GameManager::Instance()->GetPipeline().GetNewQueueItem();
+    item->onStart = [this, offer](const PriorityQueuePipeline::Item& turn) { Start(OpenWhenIdle(turn, offer)); };
+    Start(OfferTurn::WaitAndQueue(item));
   } else if (!CurrentlyShownWindow()) {
     Open(offer);
   }
 }
 
-// Other windows needn't wait as long as the offers' pause lasts.
-Routine OfferViewManager::OpenInTurn(Ref<OfferModel> offer) {
-  co_await OfferTurn::Wait(2);
-  const PriorityQueuePipeline::Item item = GameManager::Instance()->GetPipeline().GetNewQueueItem();
-  item->onStart = [this, offer](const PriorityQueuePipeline::Item& turn) { Start(OpenWhenIdle(turn, offer)); };
-  item->AddToQueue();
-}
-
 // The queue goes on when nobody keeps the item any more, however this ends.
 Routine OfferViewManager::OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<OfferModel> offer) {
-  co_await OfferTurn::Wait(1);
+  co_await UIHandler::WaitUntilIdle(1);
   const bool isLate =
       !offer->IsActive() || !offer->HasAnythingLeft() || !OfferEngine::Instance()->AreOffersAllowedToShow();
   if (isLate || CurrentlyShownWindow()) co_return;
-  auto turn = std::make_shared<OfferTurn>();
-  Open(offer)->onScreenHide = [item, turn](BaseScreen&) mutable {
-    item.reset();
-    turn.reset();
-  };
+  Open(offer)->onScreenHide = [item](BaseScreen&) mutable { item.reset(); };
   OfferEngine::Instance()->onSeen.Raise(offer);
 }
 

@@ -3,7 +3,6 @@
 #include "core/PriorityQueuePipeline.h"
 #include "core/Singleton.h"
 #include "offers/OfferModel.h"
-#include "toolbox/OfferTurn.h"
 #include "ui/BaseScreen.h"
 #include "widgets/GamePlayHudButtonView.h"
 
@@ -63,7 +62,6 @@ class OfferViewManager : public Singleton<OfferViewManager> {
   void RemoveWidgets(const Ref<OfferModel>& offer);
   void ShowBestWidget();
   void OfferModel_OnPop(const Ref<OfferModel>& offer, bool isWanted);
-  Routine OpenInTurn(Ref<OfferModel> offer);
   Routine OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<OfferModel> offer);
   Ref<OfferWindowView> Open(const Ref<OfferModel>& offer);
 

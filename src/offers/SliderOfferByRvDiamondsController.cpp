@@ -68,17 +68,15 @@ void SliderOfferByRvDiamondsController::OnFirstFrame() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Start(Run()); });
 }
 
-// There is one offer at a time, and none comes while the player is busy or still learning.
-static bool IsTownFree() {
-  return FTUE_Handler::Instance()->fTUE_NewDataToSave.isMissionPanelIntroCompleted && !UIHandler::IsPlayerBusy() &&
-         OfferTurn::IsFree();
-}
-
 Routine SliderOfferByRvDiamondsController::Run() {
   for (;;) {
     co_await GameSeconds(float(Times().offercommingTimeInSeconds));
-    // It may wait for long, and comes early enough.
-    while (!IsWanted() || !IsTownFree()) co_await GameSeconds(0.2f);
+    do {
+      // Nobody is offered anything while he is still learning.
+      while (!IsWanted() || !FTUE_Handler::Instance()->fTUE_NewDataToSave.isMissionPanelIntroCompleted)
+        co_await GameSeconds(1);
+      co_await OfferTurn::Wait(1);
+    } while (!IsWanted());
     const DataBundle offer = NextOffer();
     co_await ShowCard(offer);
     if (!isAccepted) continue;

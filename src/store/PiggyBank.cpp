@@ -14,6 +14,7 @@
 #include "store/PurchaseReports.h"
 #include "store/ShowWhenIdle.h"
 #include "store/StoreLogicAndController.h"
+#include "toolbox/OfferTurn.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/HudCorners.h"
@@ -243,7 +244,7 @@ void PiggyBankManager::Refresh() {
     gems->Set(std::to_string(task->totalCollected));
     Widget::Of(*gems->object->Parent())->SetSize({gems->Wanted().x + 26, 36});
     using Look = GamePlayHudButtonStatus;
-    widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(isFull(task) ? Look::AlertIcon : Look::None);
+    widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(isFull(task) ? Look::GreenTick : Look::None);
     PointOut(*task);
     OpenPopAuto(*task);
   }
@@ -324,9 +325,9 @@ void PiggyBankManager::OpenPopAuto(PiggyBankTask& task) {
   item->rank = 1;
   item->onStart = [this, id = task.config.piggy_id](const PriorityQueuePipeline::Item& turn) {
     openedId = id;
-    Start(ShowWhenIdle<PiggyBankScreenView>(turn, true));
+    Start(ShowWhenIdle<PiggyBankScreenView>(turn));
   };
-  item->AddToQueue();
+  Start(OfferTurn::WaitAndQueue(item));
 }
 
 void PiggyBankManager::OpenScreen(TriggeredBy by, const std::string& piggyId) {

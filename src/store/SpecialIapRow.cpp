@@ -3,9 +3,9 @@
 #include "core/GameManager.h"
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
-#include "services/AnalyticsTimer.h"
 #include "store/PurchaseReports.h"
 #include "store/ShowWhenIdle.h"
+#include "toolbox/OfferTurn.h"
 
 static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
 
@@ -53,10 +53,15 @@ void SpecialIapRow::ReportAsSeen() {
 std::string RemoveAdView::screenTitle() const { return Tr("Store", "no_ads"); }
 
 void RemoveAdView::AnswerTheGame() {
-  GameManager::Instance()->showRemoveAdView = [](const PriorityQueuePipeline::Item& item) {
-    // Who has just begun is left alone.
-    if (AnalyticsTimer::TotalMinutes() < 10 || Store()->IsOwned(SPECIAL_IAP_REMOVE_ADS)) return item->End();
-    Store()->Start(ShowWhenIdle<RemoveAdView>(item, true));
+  GameManager::Instance()->showRemoveAdView = [](const PriorityQueuePipeline::Item& asked) {
+    asked->End();
+    if (OfferTurn::IsPlayerNew() || Store()->IsOwned(SPECIAL_IAP_REMOVE_ADS)) return;
+    const PriorityQueuePipeline::Item item = GameManager::Instance()->GetPipeline().GetNewQueueItem();
+    // As long as anybody keeps what asked, the game doesn't ask again.
+    item->onStart = [asked](const PriorityQueuePipeline::Item& turn) {
+      Store()->Start(ShowWhenIdle<RemoveAdView>(turn));
+    };
+    Store()->Start(OfferTurn::WaitAndQueue(item));
   };
 }
 

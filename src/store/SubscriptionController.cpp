@@ -12,6 +12,7 @@
 #include "services/GA_Event_Wrapper.h"
 #include "store/ShowWhenIdle.h"
 #include "store/StoreLogicAndController.h"
+#include "toolbox/OfferTurn.h"
 #include "toolbox/PromoPopupGate.h"
 #include "ui/HudCorners.h"
 #include "widgets/Earn.h"
@@ -73,14 +74,15 @@ void SubscriptionController::OnGameReadyForOffers() {
 
 // Once at each start of the game, when nothing else is offered.
 void SubscriptionController::OfferOnce() {
+  if (OfferTurn::IsPlayerNew()) return;
   const PriorityQueuePipeline::Item offer = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   offer->rank = 200;
   offer->onStart = [this](const PriorityQueuePipeline::Item& item) {
     const bool canBuy = !IsSubscriptionActive() && !Shop::PriceText(Data().subscriptionId).empty();
     if (!canBuy || !PromoPopupGate::TryConsume()) return item->End();
-    Start(ShowWhenIdle<SubscriptionPopupView>(item, true));
+    Start(ShowWhenIdle<SubscriptionPopupView>(item));
   };
-  offer->AddToQueue();
+  Start(OfferTurn::WaitAndQueue(offer));
 }
 
 void SubscriptionController::SubscriptionRewardTimeCheckLoop() {
@@ -92,7 +94,7 @@ void SubscriptionController::SubscriptionRewardTimeCheckLoop() {
     homeScreenWidget->object->name = "Subscription";
     homeScreenWidget->onClick.Add(this, [] { UIManager::GetScreen<SubscriptionPopupView>()->Display(); });
   }
-  if (homeScreenWidget) homeScreenWidget->SetShown(!isActive);
+  if (homeScreenWidget) homeScreenWidget->SetShown(!isActive && !OfferTurn::IsPlayerNew() && !hasBadgeBeside);
   const bool isShown =
       UIManager::IsScreenActive<SubscriptionPopupView>() || UIManager::IsScreenActive<SubscriptionRewardPopup>();
   if (isActive && IsNextRewardReady() && rewardItem.expired() && !isShown) DisplayRewardPopupInQueue();

@@ -27,8 +27,8 @@ struct OffersTest : TownTest {
   static Ref<StoreBaseButton> Card() { return Ui::Root(Layer::Hud).FindBelow<StoreBaseButton>(); }
   // The next card of this kind; others leave by themselves.
   Ref<StoreBaseButton> WaitForCard(const std::string& text) {
-    for (int seconds = 0; seconds < 2000; ++seconds) {
-      engine.RunFor(1);
+    for (int seconds = 0; seconds < 4000; ++seconds) {
+      LiveFor(engine, 1);
       if (const Ref<MysteriousPanel> investor = UIManager::FindScreen<MysteriousPanel>()) investor->HideAndDestroy();
       const Ref<StoreBaseButton> button = Card();
       if (!button) continue;
@@ -85,7 +85,7 @@ TEST_F(OffersTest, TheInvestorWaitsUntilThePlayerIsIdleAndComesAgain) {
   const auto investor = [] { return UIManager::FindScreen<MysteriousPanel>(); };
   // Cards that slide in have their turns, too.
   const auto await = [&] {
-    for (int seconds = 0; seconds < 2000 && !investor(); ++seconds) LiveFor(engine, 1);
+    for (int seconds = 0; seconds < 4000 && !investor(); ++seconds) LiveFor(engine, 1);
     return bool(investor());
   };
   LiveFor(engine, 400);
@@ -100,6 +100,26 @@ TEST_F(OffersTest, TheInvestorWaitsUntilThePlayerIsIdleAndComesAgain) {
   LiveFor(engine, 700);
   EXPECT_FALSE(investor());
   EXPECT_TRUE(await());
+}
+
+TEST_F(OffersTest, OffersLeaveThePlayerTime) {
+  const auto isOffered = [] { return Card() || UIManager::IsScreenActive<MysteriousPanel>(); };
+  LiveFor(engine, 715);
+  const Ref<BaseScreen> window = UIManager::GetScreen<MysteriousPanel>();
+  window->Display();
+  LiveFor(engine, 10);
+  window->HideAndDestroy();
+  LiveFor(engine, 25);
+  EXPECT_FALSE(isOffered()) << "something else has just ended";
+  int offers = 0;
+  for (int seconds = 0, wasOffered = 0; seconds < 3600; ++seconds) {
+    LiveFor(engine, 1);
+    offers += isOffered() && !wasOffered;
+    wasOffered = isOffered();
+    if (const Ref<MysteriousPanel> investor = UIManager::FindScreen<MysteriousPanel>()) investor->HideAndDestroy();
+  }
+  EXPECT_GE(offers, 4);
+  EXPECT_LE(offers, 5);
 }
 
 TEST_F(OffersTest, AButtonShowsItsStateAgainWhenItComesBack) {
