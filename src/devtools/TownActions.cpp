@@ -18,6 +18,7 @@
 #include "town/DumpYard.h"
 #include "town/FireFighterHandler.h"
 #include "town/IndiHousingData.h"
+#include "town/MorningGifts.h"
 #include "town/View_TrashPile.h"
 #include "widgets/UnlockFunctionality.h"
 
@@ -147,7 +148,13 @@ static const Actions chapters{"Chapters",
 // --- Time
 
 static Actions::Row Absence(const char* label, double hours) {
-  return {label, [hours] { OfflineScreenLogicAndController::Instance()->AddAbsence(hours * 3600); }};
+  return {label, [hours] {
+            OfflineScreenLogicAndController::Instance()->AddAbsence(hours * 3600);
+            if (hours >= 8) MorningGifts::Instance()->PutUpNext();
+          }};
+}
+static void PutUpAllGifts() {
+  for (size_t i = 0; i < TownMap::Instance()->gifts.size(); ++i) MorningGifts::Instance()->PutUpNext();
 }
 static std::string Speed() { return fmt::format("x{}", Time::Scale()); }
 
@@ -157,7 +164,9 @@ static const Actions clocks{"Time",
                              {"Set Game Speed x10", [] { Time::SetScale(10); }},
                              Absence("Twenty minutes away", 1.0 / 3),
                              Absence("A night away", 8),
-                             Absence("Two days away", 48)}};
+                             Absence("Two days away", 48),
+                             {"All that comes over night", PutUpAllGifts,
+                              [] { return std::to_string(MorningGifts::Instance()->gifts.size()); }}}};
 
 // --- Trash
 

@@ -4,6 +4,7 @@
 #include "engine/ModelView.h"
 #include "engine/Texts.h"
 #include "progression/TownPortrait.h"
+#include "town/MorningGifts.h"
 #include "widgets/AdvertOrGems.h"
 #include "widgets/Earn.h"
 #include "widgets/FloatText.h"
@@ -21,10 +22,11 @@ void OfflinePanel::Fill() {
   window->SetHeaderColor(*Color::Parse("#3A4272"));
   // A careless tap beside it mustn't take the smallest pay.
   window->closeButton->Hide();
-  town = window->content->Create<TownPortrait>(Vec2{924, 560});
+  news = MorningGifts::Instance()->Newest();
+  town = window->content->Create<TownPortrait>(Vec2{924, 560}, news);
   AddGuide();
   rewardText = window->content->Create<Text>("", 116, Theme::Get("green dark"));
-  rewardText->Bold().Align(0.5f).SetSize({924, 150});
+  rewardText->Bold().Align(0.5f).SetSize({924, news ? 126.0f : 150.0f});
 
   const Ref<Button> take = window->content->Create<Button>("green");
   take->object->name = "Collect";
@@ -51,12 +53,17 @@ void OfflinePanel::Fill() {
   AddNightShift();
 }
 
-// He waited up, at the lower edge of the picture.
+// He waited up, at the lower edge of the picture. What is new in town comes first, and how long it worked below it.
 void OfflinePanel::AddGuide() {
   const Ref<Surface> bubble = town->Create<Surface>(Theme::Get("panel"), 36);
   bubble->Shadow().At({1, 1}, {-24, -24}, {650, 150});
   greeting = bubble->Create<Text>("", Theme::Size("body"));
   greeting->Wrap().Fill(28, 10, 22, 10);
+  if (news) {
+    greeting->Set(MorningGifts::TextFor(news));
+    greeting = window->content->Create<Text>("", Theme::Size("small"), Theme::Get("text soft"));
+    greeting->Align(0.5f).SetSize({924, 44});
+  }
   const Ref<ModelView> guide = town->Create<ModelView>("orvo", Vec2{300, 300}, 160.0f);
   guide->SetFocus("head", 1.5f);
   for (const char* part : {"smile", "bag"}) guide->ShowPart(part, false);
@@ -103,7 +110,7 @@ void OfflinePanel::PrepareForInAnimation() {
                 : paid < away   ? Tr(texts, "away_over", TimeText(away), TimeText(paid))
                                 : Tr(texts, "away", TimeText(away)));
   // The night's work is counted while the sun comes up.
-  town->LetSunRise(3.5f);
+  town->LetSunRise(4.5f);
   Animate(rewardText, 0, 1, 2.2f,
           [text = rewardText, reward = dataArgs.currentReward](float part) {
             text->Set("<sprite=1> " + (reward * part).ToShortString());
@@ -134,5 +141,6 @@ void OfflinePanel::Collect(const IdleCurrency& amount) {
   if (std::exchange(isCollected, true)) return;
   Award(Currency::Money, amount, GameCurrencyChangeId::Offline);
   Logic()->OnOfflineRewardCollected(dataArgs);
+  MorningGifts::Instance()->ShowNewest();
   HideAndDestroy();
 }

@@ -3,10 +3,11 @@
 #include "progression/OfflineScreenLogicAndController.h"
 #include "ui/BaseScreen.h"
 
+class Model;
 class TownPortrait;
 
-// Welcomes the player back: his town by night, over which the sun rises, how long he was away, and what was earned
-// meanwhile. He takes it, or makes more of it for an advert or gems.
+// Welcomes the player back: his town by night, over which the sun rises, what is new there, how long he was away, and
+// what was earned meanwhile. He takes it, or makes more of it for an advert or gems.
 class OfflinePanel : public BaseScreen {
  public:
   OfflinePanel();
@@ -26,6 +27,8 @@ class OfflinePanel : public BaseScreen {
   void Collect(const IdleCurrency& amount);
 
   OfflineScreenLogicAndController::ScreenDataArgs dataArgs;
+  // What townspeople put up over night, if there is something.
+  Ref<Model> news;
   Ref<TownPortrait> town;
   Ref<Text> greeting, rewardText;
   bool isCollected = false;

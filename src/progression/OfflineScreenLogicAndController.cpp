@@ -6,6 +6,7 @@
 #include "economy/DataStructure.h"
 #include "progression/OfflinePanel.h"
 #include "progression/PrestigeHandler.h"
+#include "town/MorningGifts.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
@@ -30,7 +31,10 @@ void OfflineScreenLogicAndController::OnPause(bool /*paused*/) {
 
 void OfflineScreenLogicAndController::NotePresence() {
   const double duration = lastHere.SecondsSince();
-  if (duration >= GetDefaultValues().minimumTimeRequiredToCalculateMinutes * 60) AddAbsence(duration);
+  if (duration >= GetDefaultValues().minimumTimeRequiredToCalculateMinutes * 60) {
+    AddAbsence(duration);
+    MorningGifts::Instance()->OnReturn();
+  }
   lastHere.SetNow();
 }
 

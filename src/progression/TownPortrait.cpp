@@ -5,22 +5,32 @@
 #include "engine/Screen.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
+#include "town/MorningGifts.h"
 #include "town/View_IndiHousing.h"
 
 namespace {
 
-// The town with panes of one colour in all houses that have power.
-Picture TakePicture(const View& view, Color panes) {
-  std::vector<std::pair<Ref<Model>, ModelLook>> before;
+// The town with all that shines by night in one colour: the panes of houses that have power, and lanterns.
+Picture TakePicture(const View& view, Color light) {
+  std::vector<std::pair<Ref<Model>, std::vector<std::optional<Color>>>> before;
+  const auto paint = [&](const Ref<Model>& model, const char* what) {
+    if (!model->MayBeIn(view)) return;
+    before.emplace_back(model, model->Look().paints);
+    model->SetPaint(what, light);
+  };
   for (const Ref<View_IndiHousing>& house : Controller_Housing::Instance()->listHousingView) {
     const IndiHousingData& home = *house->HousingData;
-    if (!home.isStartedTrashGeneration || home.isElectricityCut || !house->building->MayBeIn(view)) continue;
-    before.emplace_back(house->building, house->building->Look());
-    house->building->SetPaint("glass", panes);
+    if (home.isStartedTrashGeneration && !home.isElectricityCut) paint(house->building, "glass");
   }
+  for (const Ref<Model>& gift : MorningGifts::Instance()->gifts) paint(gift, "lamp");
   Picture picture(view.width, view.height);
   DrawWorld(picture, view, Camera::Active()->background);
-  for (const auto& [house, look] : before) house->SetLook(look);
+  // What moves stays as it is in both pictures.
+  for (const auto& [model, paints] : before) {
+    ModelLook look = model->Look();
+    look.paints = paints;
+    model->SetLook(std::move(look));
+  }
   return picture;
 }
 
@@ -34,18 +44,6 @@ Vec3 HeartOfTown() {
   if (homes.empty()) return Camera::Active()->Focus();
   for (const Vec3& home : homes) middle += home / float(homes.size());
   return std::ranges::min(homes, {}, [&](const Vec3& home) { return (home - middle).Length(); });
-}
-
-View ViewOfTown(Vec2 size) {
-  View view;
-  view.width = int(size.x * Screen::Unit());
-  view.height = int(size.y * Screen::Unit());
-  view.size = 29;
-  view.Update();
-  // A little above the middle: words stand beneath.
-  view.position = HeartOfTown() - view.forward * 300 - view.up * (view.size * 0.14f);
-  view.Update();
-  return view;
 }
 
 using Rgb = std::array<float, 3>;
@@ -83,13 +81,26 @@ class Glow {
 
 }  // namespace
 
+View TownPortrait::FindView() const {
+  const Box room = news ? news->Shape().bounds : Box{HeartOfTown(), HeartOfTown()};
+  View view;
+  view.width = int(size.x * Screen::Unit());
+  view.height = int(size.y * Screen::Unit());
+  view.size = news ? std::clamp(room.Size().Length() * 0.62f, 10.0f, 29.0f) : 29;
+  view.Update();
+  // Above the middle: words stand beneath.
+  view.position = room.Center() - view.forward * 300 - view.up * (view.size * (news ? 0.28f : 0.14f));
+  view.Update();
+  return view;
+}
+
 // Taken twice, with white and with black panes: where the two differ there is a window.
 void TownPortrait::OnCreate() {
-  const View view = ViewOfTown(size);
+  const View view = FindView();
   const Picture lit = TakePicture(view, {255, 255, 255, 255}), dark = TakePicture(view, {0, 0, 0, 255});
   const Glow near(lit, dark, std::max(4, int(13 * Screen::Unit()))),
       far(lit, dark, std::max(8, int(52 * Screen::Unit())));
-  static constexpr Rgb moonlight{0.30f, 0.38f, 0.68f}, lamp{255, 214, 130}, dawn{1.08f, 0.98f, 0.86f};
+  static constexpr Rgb moonlight{0.30f, 0.38f, 0.68f}, lamp{255, 214, 130}, dawn{1.08f, 0.93f, 0.82f};
   Picture day(view.width, view.height), dusk = day;
   const float corner = 34 * Screen::Unit();
   for (int y = 0; y < view.height; ++y) {
@@ -98,7 +109,7 @@ void TownPortrait::OnCreate() {
       const float pane = (white[1] - black[1]) / 255, shine = 1.6f * near.Around(x, y) + 3.2f * far.Around(x, y);
       Rgb atNight, atDawn;
       for (size_t i = 0; i < 3; ++i) {
-        atDawn[i] = dawn[i] * Lerp(black[i], white[i], 0.72f);
+        atDawn[i] = black[i] * dawn[i] + lamp[i] * (0.95f * pane + 0.06f * shine);
         atNight[i] =
             black[i] * moonlight[i] + lamp[i] * (1.25f * pane + 0.3f * shine) + black[i] * lamp[i] / 255 * shine;
       }
@@ -122,6 +133,7 @@ void TownPortrait::OnCreate() {
 
 void TownPortrait::LetSunRise(float seconds) {
   Animate(night, 1, 0, seconds, [night = night](float alpha) { night->SetAlpha(alpha); })
+      .Delay(seconds / 3)
       .Ease(Ease::InOutSine)
       .On(Clock::Real);
 }

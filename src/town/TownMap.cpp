@@ -42,6 +42,14 @@ struct LitterRecord {
   FIELDS(chapter, by, at, size)
 };
 
+struct GiftRecord {
+  std::string model;
+  Point at{};
+  float turn = 180;
+  Point ground{};
+  FIELDS(model, at, turn, ground)
+};
+
 struct MapRecord {
   std::vector<PlotRecord> plots;
   std::map<std::string, SiteRecord> sites;
@@ -50,7 +58,8 @@ struct MapRecord {
   std::map<int, std::vector<Point>> moonstones;
   std::vector<Point> floatingTrash;
   std::vector<LitterRecord> litter;
-  FIELDS(plots, sites, ways, quarters, moonstones, floatingTrash, litter)
+  std::vector<GiftRecord> gifts;
+  FIELDS(plots, sites, ways, quarters, moonstones, floatingTrash, litter, gifts)
 };
 
 }  // namespace
@@ -102,6 +111,11 @@ TownMap::TownMap() : roads(town) {
   floatingTrash = worlds(record.floatingTrash);
   for (const LitterRecord& read : record.litter)
     litter.push_back({read.chapter, read.by, box(read.at, {read.size[0], read.size[1]})});
+  for (const GiftRecord& read : record.gifts) {
+    const float turn = read.turn - roads.turn;
+    gifts.push_back(
+        {{world(read.at), turn}, read.model, GroundBox::From(world(read.at), {read.ground[0], read.ground[1]}, turn)});
+  }
 }
 
 // What the town's file calls so; a wrong name is a mistake in the code that asks.

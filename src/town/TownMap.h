@@ -65,6 +65,13 @@ class TownMap : public Singleton<TownMap> {
     GroundBox area;
   };
   std::vector<Litter> litter;
+  // What townspeople put up over night, in this order.
+  struct Gift : Place {
+    std::string model;
+    // Nothing wide where it hangs in the air.
+    GroundBox area;
+  };
+  std::vector<Gift> gifts;
   // Where moonstones fall, by chapter, and where trash floats on the river.
   std::map<int, std::vector<Vec3>> moonstones;
   std::vector<Vec3> floatingTrash;

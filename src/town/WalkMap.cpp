@@ -47,6 +47,8 @@ static GridPath MakeGround() {
     const Vec2 yard = site.area.half * 2;
     ground.Close(place(site.position, {std::min(40.0f, yard.x), std::min(26.0f, yard.y)}, site.turn), WalkMap::land);
   }
+  for (const TownMap::Gift& gift : map->gifts)
+    ground.Close(place(gift.position, gift.area.half * 2, gift.turn), WalkMap::land);
 
   // Streets divide the town, bridges join it.
   const auto along = [&](const RoadMap::Road& road, float from, float to, float wide) {

@@ -8,6 +8,8 @@
 void FitText(const Ref<Text>& text, float size, float room) {
   text->style.size = size;
   text->style.size *= std::min(1.0f, room / text->Wanted().x);
+  // Letters are whole pixels wide, so they may be a little too wide still.
+  while (text->style.size > 1 && text->Wanted().x > room) text->style.size *= 0.96f;
 }
 
 void AddShowMe(const Ref<InfoRow>& row, const std::string& name, std::function<void()> lead) {

@@ -1,0 +1,64 @@
+#include "town/MorningGifts.h"
+
+#include "engine/Animator.h"
+#include "engine/Particles.h"
+#include "engine/Texts.h"
+#include "save/DateTime.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/TownMoments.h"
+
+// Who plays after midnight still has the same day.
+int MorningGifts::Today() {
+  constexpr double endOfNight = 4 * 3600;
+  return DateTime(Time::Utc() - endOfNight).Day();
+}
+
+void MorningGifts::OnCreate() {
+  if (lastDay == 0) lastDay = Today();
+  for (const TownMap::Gift& gift : TownMap::Instance()->gifts) {
+    if (int(gifts.size()) < count) PutUp(gift);
+  }
+}
+
+void MorningGifts::PutUp(const TownMap::Gift& gift) {
+  const Ref<Model> model = Create<Model>(gift.model);
+  model->SetPosition(gift.position);
+  model->object->SetLocalTurn({0, gift.turn, 0});
+  model->object->SetLocalScale(TownMap::houseScale);
+  const Ref<Animator> animator = model->Add<Animator>("morning_gifts");
+  if (animator->Length(gift.model) > 0) animator->Play(gift.model);
+  gifts.push_back(model);
+}
+
+// A calendar that was turned back begins anew from there.
+void MorningGifts::OnReturn() {
+  const int today = Today();
+  if (today > lastDay) PutUpNext();
+  lastDay = today;
+}
+
+void MorningGifts::PutUpNext() {
+  const std::vector<TownMap::Gift>& all = TownMap::Instance()->gifts;
+  if (gifts.size() >= all.size()) return;
+  PutUp(all[gifts.size()]);
+  count = int(gifts.size());
+  isNew = true;
+}
+
+Ref<Model> MorningGifts::Newest() const { return isNew && !gifts.empty() ? gifts.back() : Ref<Model>(); }
+
+std::string MorningGifts::TextFor(const Ref<Model>& gift) { return Tr("morning_gifts", gift->Name()); }
+
+void MorningGifts::ShowNewest() {
+  const Ref<Model> gift = Newest();
+  if (!gift) return;
+  isNew = false;
+  TownMoments::Begin();
+  IsometricCameraTouchControl::Instance()->FocusOn(gift->Position(), 70);
+  After(Clock::Game, 1, [gift] {
+    Puff("stars", gift->Shape().bounds.Center(), 2);
+    Scale(gift, TownMap::houseScale * 1.12f, 0.16f).Then([gift] {
+      Scale(gift, TownMap::houseScale, 0.5f).Ease(Ease::OutBounce);
+    });
+  });
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "core/Singleton.h"
+#include "engine/Model.h"
+#include "save/StoredValue.h"
+#include "town/TownMap.h"
+
+// Over night the people of Marrowby make their town a little prettier: when the mayor comes back on a new day, one more
+// thing stands there for good. They are listed in the town's map.
+class MorningGifts : public SingletonBaseController<MorningGifts> {
+ public:
+  void OnCreate() override;
+  // The mayor was away for a while. Only the first return of a day brings something.
+  void OnReturn();
+  // As after one more night; nothing once all are there.
+  void PutUpNext();
+
+  // What the mayor hasn't been told of yet. Null on most returns.
+  Ref<Model> Newest() const;
+  // Who put it up.
+  static std::string TextFor(const Ref<Model>& gift);
+  // He has been told, and the camera takes him there.
+  void ShowNewest();
+
+  std::vector<Ref<Model>> gifts;
+
+ private:
+  void PutUp(const TownMap::Gift& gift);
+  static int Today();
+
+  const StoredValue<int> count{"old_town", "morning_gifts"}, lastDay{"old_town", "last_morning"};
+  const StoredFlag isNew{"old_town", "morning_gift_is_new"};
+};
