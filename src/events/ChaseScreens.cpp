@@ -32,6 +32,28 @@ static Ref<Text> AddCount(const Ref<Gauge>& bar, int collected, int required) {
   return text;
 }
 
+// What the event is about, floating before its background.
+static Ref<Image> AddHero(Object& content, const ChaseController& chase, float place) {
+  const Ref<Image> banner = AddPicture(content, chase.Get(ChaseController::Background), {width, 330});
+  const Ref<Image> hero = AddPicture(*banner->object, chase.Get(ChaseController::Title), {270, 270});
+  hero->At({0, 0.5f}, {place - 135, 6}, {270, 270});
+  MoveLocal(hero, {0, -12, 0}, 1.1f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  return banner;
+}
+
+// A prize in the light, at the top of a card.
+static Ref<Surface> AddPrize(Object& content, const Chase::RewardModel& reward, float height) {
+  const Ref<Surface> card = content.Create<Surface>(Theme::Get("header"), 34);
+  card->SetSize({width, height});
+  const Ref<Surface> light = card->Create<Surface>(Theme::Get("yellow"), 44);
+  light->At({0.5f, 0}, {0, 26}, {560, 150});
+  const Ref<Text> amount = light->Create<Text>(reward.GetAmountText());
+  amount->Bold().Align(0.5f).Fill();
+  FitText(amount, 110, 500);
+  Scale(amount, 1.06f, 0.8f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  return card;
+}
+
 // --- The event's page
 
 // What the event has to say for itself; for one without words of its own, what all have in common.
@@ -85,10 +107,7 @@ void ChaseMainScreenView::OnClickClose() {
 
 // Its picture, and what it is about.
 void ChaseMainScreenView::ShowBanner(const ChaseController& chase) {
-  const Ref<Image> banner = AddPicture(*window->content->object, chase.Get(ChaseController::Background), {width, 330});
-  const Ref<Image> hero = AddPicture(*banner->object, chase.Get(ChaseController::Title), {270, 270});
-  hero->At({0, 0.5f}, {44, 6}, {270, 270});
-  MoveLocal(hero, {0, -12, 0}, 1.1f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  const Ref<Image> banner = AddHero(*window->content->object, chase, 180);
   const Ref<Surface> bubble = banner->Create<Surface>(Theme::Get("panel"), 34);
   bubble->Shadow().At({1, 0}, {-28, 28}, {540, 184});
   bubble->Create<Text>(Say("_text"), 36)->Wrap().Fill(30, 12, 24, 12);
@@ -127,19 +146,12 @@ void ChaseMainScreenView::ShowTutorialScreen(const ChaseController& chase) {
   });
 }
 
-// The next prize in the light, and how far it is.
+// The next prize, and how far it is.
 void ChaseMainScreenView::ShowMilestone(const ChaseController& chase) {
   const Chase::MSArgs& shown = ChaseSystem::Instance()->chaseWidgetUIController->ShownProgress();
   milestone = shown.index;
-  const Ref<Surface> card = window->content->Create<Surface>(Theme::Get("header"), 34);
-  card->SetSize({width, 346});
-  const Ref<Surface> prize = card->Create<Surface>(Theme::Get("yellow"), 44);
-  prize->At({0.5f, 0}, {0, 26}, {560, 150});
-  const Chase::RewardModel& reward = chase.runtimeModel.milestoneListModel.milestoneModels[milestone].reward;
-  const Ref<Text> amount = prize->Create<Text>(reward.GetAmountText());
-  amount->Bold().Align(0.5f).Fill();
-  FitText(amount, 110, 500);
-  Scale(amount, 1.06f, 0.8f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+  const Ref<Surface> card =
+      AddPrize(*window->content->object, chase.runtimeModel.milestoneListModel.milestoneModels[milestone].reward, 346);
   const std::string task = Tr("Chase", "collect", shown.targetValue) + " " + Tr("Chase", "to_win");
   card->Create<Text>(task, 38, Theme::Get("text light"))->Bold().Align(0.5f).At({0.5f, 0}, {0, 188}, {860, 52});
   bar = card->Create<Gauge>();
@@ -175,12 +187,10 @@ void ChaseRewardScreen::Fill() {
   Object& content = *window->content->object;
   // It can't be left lying.
   window->closeButton->Hide();
-  const Ref<Gauge> bar = content.Create<Gauge>();
-  bar->SetSize({width, 62});
+  AddHero(content, *chase.Get(), width / 2);
+  const Ref<Gauge> bar = AddPrize(content, done.reward, 286)->Create<Gauge>();
+  bar->At({0.5f, 1}, {0, -26}, {820, 62});
   AddCount(bar, done.itemCollected, done.itemsRequired);
-  const Ref<Text> amount = content.Create<Text>(done.reward.GetAmountText(), 110);
-  amount->Bold().Align(0.5f).SetSize({width, 220});
-  Scale(amount, 1.08f, 0.5f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
   window->Create<Confetti>()->IgnoreLayout().At({0.5f, 0.3f}, {}, {10, 10});
   AddButton(content, "Claim", Tr("Chase", "claim"))->onClick.Add(this, [this] {
     Hide();
