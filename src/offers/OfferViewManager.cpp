@@ -214,26 +214,20 @@ static bool IsWorthABadge(const OfferWidgetView& view) {
          (view.PriceRank() < 2 || OfferClock::IsOver(view.model->SaveObject().lastShowDate, day));
 }
 
-// Two that look different have room beside all else: what is free comes first, then what wasn't looked at for longest.
+// One has room beside all else: what is free comes first, then the newest.
 void OfferViewManager::ShowBestWidget() {
-  static constexpr size_t most = 2;
   const auto rank = [](const Ref<OfferWidgetView>& view) {
-    return std::tuple(view->PriceRank(), view->model->SaveObject().lastShowDate, -view->model->CurrentStartDate());
+    return std::tuple(view->PriceRank(), -view->model->CurrentStartDate(), view->model->ID());
   };
-  std::vector<Ref<OfferWidgetView>> best;
+  Ref<OfferWidgetView> best;
   for (const auto& [offer, widgets] : aliveWidgets) {
-    if (!widgets.empty() && IsWorthABadge(*widgets[0].Get())) best.push_back(widgets[0]);
+    if (!widgets.empty() && IsWorthABadge(*widgets[0].Get()) && (!best || rank(widgets[0]) < rank(best)))
+      best = widgets[0];
   }
-  std::ranges::sort(best, {}, rank);
-  std::set<std::string> themes;
-  std::erase_if(best, [&](const auto& view) {
-    return themes.size() >= most || !themes.insert(view->model->Config().theme).second;
-  });
   for (const auto& [offer, widgets] : aliveWidgets) {
-    const bool isBest = std::ranges::find(best, offer, [](const auto& view) { return view->model; }) != best.end();
-    for (const Ref<OfferWidgetView>& widget : widgets) widget->SetShownAs(isBest);
+    for (const Ref<OfferWidgetView>& widget : widgets) widget->SetShownAs(best && best->model == offer);
   }
-  if (const auto subscription = SubscriptionController::Instance()) subscription->hasBadgeBeside = !best.empty();
+  if (const auto subscription = SubscriptionController::Instance()) subscription->hasBadgeBeside = bool(best);
 }
 
 void OfferViewManager::RemoveWidgets(const Ref<OfferModel>& offer) {
