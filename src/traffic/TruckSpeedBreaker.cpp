@@ -1,6 +1,8 @@
 #include "traffic/TruckSpeedBreaker.h"
 
+#include "engine/PerGame.h"
 #include "services/GeneralConfigManager.h"
+#include "town/TownMap.h"
 #include "traffic/BaseTruck.h"
 
 static std::vector<TruckSpeedBreaker*> breakers;
@@ -50,20 +52,29 @@ void TruckSpeedBreaker::OnLateFrame() {
     oppositetruck = {};
     ahead.clear();
     own.isStop = false;
-    if (isUnderway) LookAhead();
+    isUnderway ? LookAhead() : LeaveCrossing();
   }
   if (isUnderway) own.truckPickUpSpeed = own.isStop ? 0 : std::min(1.0f, own.truckPickUpSpeed + Time::Frame());
 }
 
+GroundBox TruckSpeedBreaker::GroundAfter(float distance) const {
+  Vec3 way;
+  const Vec3 place = truck->PointAhead(distance, way);
+  return {place, truck->collider->Box().half, RightOf(way), way};
+}
+
 void TruckSpeedBreaker::LookAhead() {
-  BaseTruck& own = *truck;
-  const Vec2 half = own.collider->Box().half;
-  for (const float distance : {detectionDistance, 2 * detectionDistance}) {
-    Vec3 way;
-    const Vec3 place = own.PointAhead(distance, way);
-    ahead.push_back({place, half, RightOf(way), way});
+  ahead = {GroundAfter(detectionDistance), GroundAfter(2 * detectionDistance)};
+  FindCrossing();
+  if (Time::Now(Clock::Game) < blindUntil) {
+    isCrossing = crossing != nullptr;
+  } else if (WaitsAtCrossing()) {
+    truck->isStop = true;
+    // It needs no ground there yet.
+    ahead.clear();
+  } else {
+    truck->isStop = IsBlocked();
   }
-  own.isStop = Time::Now(Clock::Game) >= blindUntil && IsBlocked();
 }
 
 bool TruckSpeedBreaker::IsBlocked() {
@@ -109,6 +120,67 @@ bool TruckSpeedBreaker::WaitsFor(const TruckSpeedBreaker& other) const {
   for (size_t i = 0; i < breakers.size() && next; ++i, next = next->oppositetruck) {
     if (next.Id() == other.Id()) return true;
   }
+  return false;
+}
+
+// --- Crossings
+
+// The middle of each.
+static const std::vector<Vec3>& Crossings() {
+  static PerGame<std::vector<Vec3>> crossings;
+  std::vector<Vec3>& all = crossings;
+  if (!all.empty()) return all;
+  if (const Ref<TownMap> map = TownMap::Instance()) {
+    for (int node = 0; node < map->roads.NodeCount(); ++node) {
+      if (map->roads.IsCrossing(node)) all.push_back(map->roads.Node(node));
+    }
+  }
+  return all;
+}
+
+void TruckSpeedBreaker::FindCrossing() {
+  constexpr float radius = 9;
+  const auto isNear = [this](Vec3 middle) { return (ahead[1].center - middle).Length() < radius; };
+  const float length = ahead[0].half.y;
+  if (crossing && (isNear(*crossing) || (truck->Position() - *crossing).Length() < radius + length)) return;
+  LeaveCrossing();
+  const std::vector<Vec3>& all = Crossings();
+  const auto found = std::ranges::find_if(all, isNear);
+  if (found == all.end()) return;
+  crossing = &*found;
+  cameAt = Time::Now(Clock::Game);
+  wayAcross.clear();
+  for (const float distance : {7, 14, 21, 28, 35}) wayAcross.push_back(GroundAfter(distance));
+}
+
+bool TruckSpeedBreaker::MeetsThere(const TruckSpeedBreaker& other) const {
+  // Those who come out of the same street follow each other.
+  if ((other.wayAcross[0].center - wayAcross[0].center).Length() < 4) return false;
+  return std::ranges::any_of(wayAcross, [&](const GroundBox& mine) {
+    return std::ranges::any_of(other.wayAcross, [&](const GroundBox& its) { return mine.Touches(its); });
+  });
+}
+
+bool TruckSpeedBreaker::WaitsAtCrossing() {
+  if (!crossing || isCrossing) return false;
+  const double now = Time::Now(Clock::Game);
+  for (TruckSpeedBreaker* other : breakers) {
+    const bool wasFirst = other->crossing == crossing && (other->isCrossing || other->cameAt < cameAt);
+    if (!wasFirst || !MeetsThere(*other)) continue;
+    // Of those who wait for each other one must begin. Who has just come was in the other's way until now.
+    if (cameAt < now && other->WaitsFor(*this)) continue;
+    oppositetruck = other;
+    return true;
+  }
+  for (const auto& [other, box, radius] : Spots()) {
+    const bool stands = other->truck->isStop || !other->truck->IsDriving();
+    if (!stands || other == this || !wayAcross.back().Touches(box) || other->WaitsFor(*this)) continue;
+    oppositetruck = other;
+    // Others needn't wait for that.
+    cameAt = now;
+    return true;
+  }
+  isCrossing = true;
   return false;
 }
 

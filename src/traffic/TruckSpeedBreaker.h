@@ -5,8 +5,9 @@
 class BaseTruck;
 
 // Keeps a truck from driving into others. It looks ahead along the truck's way, also round corners, and halts the truck
-// before one that stands or drives there. Where two ways meet, the nearer one goes first. Once the way is clear the
-// truck gets up speed again within a second.
+// before one that stands or drives there. Where two ways meet, the nearer one goes first; at a crossing of streets it
+// is who came first, and nobody drives on before there is room behind it. Once the way is clear the truck gets up speed
+// again within a second.
 class TruckSpeedBreaker : public Component {
  public:
   explicit TruckSpeedBreaker(Ref<BaseTruck> truck) : truck(truck) {}
@@ -36,8 +37,22 @@ class TruckSpeedBreaker : public Component {
   bool IsBlocked();
   bool LetsGoFirst(const TruckSpeedBreaker& other) const;
   bool WaitsFor(const TruckSpeedBreaker& other) const;
+  // The ground on which it will stand after so many metres.
+  GroundBox GroundAfter(float distance) const;
+
+  void FindCrossing();
+  void LeaveCrossing() { crossing = nullptr, isCrossing = false; }
+  // Before it, for those who came first or for room behind it.
+  bool WaitsAtCrossing();
+  bool MeetsThere(const TruckSpeedBreaker& other) const;
+
   // The ground that the truck will stand on next, and after that.
   std::vector<GroundBox> ahead;
+  // The middle of the crossing to which it has come, the ground that it needs there, and whether it drives over it.
+  const Vec3* crossing = nullptr;
+  std::vector<GroundBox> wayAcross;
+  double cameAt = 0;
+  bool isCrossing = false;
   // Until then it looks at nothing: of trucks that wait for each other one must begin.
   double blindUntil = 0;
 };

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "town/TownMap.h"
 #include "traffic/BaseTruck.h"
 #include "traffic/TruckSpeedBreaker.h"
 
@@ -13,8 +14,9 @@ class TestTruck : public BaseTruck {
     BaseTruck::OnCreate();
     Add<TruckSpeedBreakerForTownTruck>(this);
   }
-  void Drive(Vec3 from, Vec3 to) {
-    listOfPath = {Spline(std::array{from, to})};
+  void Drive(Vec3 from, Vec3 to) { Drive(Spline(from, to)); }
+  void Drive(Spline way) {
+    listOfPath = {std::move(way)};
     SetNextPathAndStart();
   }
 
@@ -72,6 +74,50 @@ TEST_F(TruckSpeedBreakerTest, WhoPulledOverComesBackOnceTheLaneIsFree) {
   engine.RunFor(6);
   EXPECT_FALSE(halted->isSleeping);
   EXPECT_GT(halted->Position().z, 60);
+}
+
+// Around the crossing in the middle of the old town, by the town's own measure.
+struct CrossingTest : TruckSpeedBreakerTest {
+  Ref<TestTruck> AddTruck(Vec2 from, Vec2 to) {
+    const RoadMap& roads = map->roads;
+    RoadMap::Stop end = roads.NearestStop(roads.FromGrid(to));
+    const Ref<TestTruck> truck = engine.Scene().Create<TestTruck>();
+    truck->truckSpeed = 15;
+    truck->Drive(roads.Route(roads.NearestStop(roads.FromGrid(from)), end));
+    return truck;
+  }
+  const Ref<TownMap> map = engine.Scene().Create<TownMap>();
+  const Vec3 middle = map->roads.FromGrid({-40, -120});
+};
+
+TEST_F(CrossingTest, NobodyDrivesIntoTheOtherWhoTurns) {
+  for (float later = 0; later < 24; later += 2) {
+    const std::array trucks{AddTruck({-40, -80}, {0, -120}), AddTruck({-40, -170 - later}, {-80, -120}),
+                            AddTruck({-90 - later, -120}, {-40, -70})};
+    for (int step = 0; step < 200; ++step) {
+      engine.RunFor(0.1f);
+      for (size_t one = 0; one < trucks.size(); ++one) {
+        for (size_t other = 0; other < one; ++other)
+          ASSERT_FALSE(trucks[one]->collider->Box().Touches(trucks[other]->collider->Box())) << later << " m later";
+      }
+    }
+    for (const Ref<TestTruck>& truck : trucks) {
+      EXPECT_TRUE(truck->follower->IsAtEnd());
+      truck->Destroy();
+    }
+  }
+}
+
+TEST_F(CrossingTest, ItStaysClearWhenTheStreetBehindItIsFull) {
+  const Ref<TestTruck> stands = AddTruck({-30, -120}, {-20, -120}), waits = AddTruck({-90, -120}, {10, -120}),
+                       passes = AddTruck({-40, -70}, {-40, -160});
+  engine.RunFor(10);
+  EXPECT_TRUE(waits->isStop);
+  EXPECT_GT((waits->Position() - middle).Length(), 12);
+  EXPECT_TRUE(passes->follower->IsAtEnd());
+  stands->collider->SetEnabled(false);
+  engine.RunFor(10);
+  EXPECT_TRUE(waits->follower->IsAtEnd());
 }
 
 TEST_F(TruckSpeedBreakerTest, ACleanerWithTrashIsLetPast) {
