@@ -107,8 +107,26 @@ Vec2 Ui::ToUnits(Vec2 pixel) { return (pixel - Vec2{ColumnArea().x, ColumnArea()
 
 void Ui::LayoutWhenAsked() { isLayoutDue = true; }
 
+// The pins that have their place already, and the things over which they hang.
+static std::vector<std::pair<const Object*, Rect>> placedPins;
+
+// Those of one thing stand on top of each other: no arrow hides a number.
+static void StandOnOthers(const Object* thing, Rect& area) {
+  for (size_t i = 0; i < placedPins.size(); ++i) {
+    const auto& [other, its] = placedPins[i];
+    const Rect both = area.Intersect(its);
+    if (both.width <= 0 || both.height <= 0) continue;
+    if (other != thing && other->Parent() != thing && thing->Parent() != other) continue;
+    area.y = its.y - area.height;
+    // There it may meet one that it had passed.
+    i = size_t(-1);
+  }
+  placedPins.emplace_back(thing, area);
+}
+
 void Ui::Layout() {
   isLayoutDue = false;
+  placedPins.clear();
   StepEndlessTweens();
   for (const Ref<Object>& root : AllRoots()) {
     Rect area = ColumnArea();
@@ -170,6 +188,8 @@ void Ui::PlaceWidget(Widget& widget, const Rect& parent, float zoom) {
     widget.area = {at.x + moved.x * zoom - units.width * widget.zoom / 2,
                    at.y + moved.y * zoom - units.height * widget.zoom, units.width * widget.zoom,
                    units.height * widget.zoom};
+    // What rises or was moved by hand has a place of its own.
+    if (isSeen && at.y > 0 && moved == Vec3()) StandOnOthers(pin->target->object, widget.area);
     return;
   }
   widget.zoom = zoom * grown;

@@ -9,14 +9,16 @@ void WorldSign::Show(const Ref<Component>& above, bool isShown) {
   if (!pin) {
     pin = Ui::Root(Layer::Pins).Create<Pin>(above, Vec3{0, height, 0}, 140);
     pin->object->name = icon + " sign";
-    pin->SetSize({size, size});
+    // It bobs up and down, and that room is its own.
+    constexpr float bob = 14;
+    pin->SetSize({size, size + bob});
     // Who taps the sign means what stands below it.
     const Ref<Button> button = pin->Create<Button>(Color{0, 0, 0, 0});
     button->Fill();
     button->onClick.Add(above.Get(), [thing = above] { WorldTaps::Tap(*thing->object); });
     const Ref<Image> image = button->Create<Image>(icon);
-    image->Fill();
-    MoveLocal(image, {0, -14, 0}, 0.6f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
+    image->Fill(0, bob, 0, 0);
+    MoveLocal(image, {0, -bob, 0}, 0.6f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
   }
   // Buildings grow.
   if (comesNow && height <= 0) pin->above = ObjectParticleEffectHandler::AnchorOf(above).roof + Vec3{0, 1.5f, 0};

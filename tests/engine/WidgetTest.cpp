@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "engine/Camera.h"
 #include "engine/Engine.h"
+#include "engine/Model.h"
 #include "engine/Screen.h"
 #include "engine/Widget.h"
 
@@ -32,6 +34,24 @@ struct WidgetTest : testing::Test {
 };
 
 }  // namespace
+
+TEST_F(WidgetTest, SignsOverOneThingStandOnTopOfEachOther) {
+  const Ref<Camera> camera = engine.Scene().Create<Camera>();
+  const auto hang = [this](const Ref<Component>& thing) {
+    const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(thing, Vec3{0, 5, 0});
+    pin->SetSize({100, 60});
+    return pin;
+  };
+  const Ref<Component> house = engine.Scene().Create<Model>("tree"), neighbour = engine.Scene().Create<Model>("tree");
+  const std::array pins{hang(house), hang(house), hang(house), hang(neighbour)};
+  camera->SetPosition(camera->StandFor({0, 0, 0}));
+  Frame();
+  const float height = pins[0]->Area().height;
+  EXPECT_GT(height, 0);
+  EXPECT_NEAR(pins[1]->Area().y, pins[0]->Area().y - height, 0.1f);
+  EXPECT_NEAR(pins[2]->Area().y, pins[1]->Area().y - height, 0.1f);
+  EXPECT_EQ(pins[3]->Area().y, pins[0]->Area().y);
+}
 
 TEST(TextMarks, ChangeWhatFollowsAndNothingElse) {
   const float plain = SizeOf("12 tons").x;
