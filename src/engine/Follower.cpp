@@ -38,11 +38,20 @@ void Follower::SetPart(float part) {
 }
 
 void Follower::Place() {
+  const Vec3 before = object->LocalPosition();
   Vec3 direction;
   object->SetPosition(path.At(distance, hint, &direction));
   if (!facesItsWay || direction == faced) return;
-  faced = direction;
+  const Vec3 turn = object->LocalTurn();
   object->LookAlong(goesBackwards ? direction * -1 : direction);
+  // Nobody turns round at once but who appears somewhere else.
+  constexpr float degreesPerSecond = 360;
+  const float missing = ShortAngle(object->LocalTurn().y - turn.y), most = degreesPerSecond * Time::Frame();
+  if (std::abs(missing) <= most || (object->LocalPosition() - before).Length() > 2) {
+    faced = direction;
+  } else {
+    object->SetLocalTurn({turn.x, turn.y + std::copysign(most, missing), turn.z});
+  }
 }
 
 void Follower::Advance(float step) {

@@ -291,6 +291,6 @@ Tween Turn(const Ref<Component>& what, Vec3 degrees, float seconds) {
       [](Object& o, Vec3 value) { o.SetLocalTurn(value); });
 }
 Tween TurnAlong(const Ref<Component>& what, Vec3 direction, float seconds) {
-  const float from = what->object->LocalTurn().y, to = Degrees(std::atan2(direction.x, direction.z));
-  return Turn(what, {0, from + ShortAngle(to - from), 0}, seconds);
+  const float missing = Degrees(std::atan2(direction.x, direction.z)) - what->object->World().Turn().y;
+  return Turn(what, {0, what->object->LocalTurn().y + ShortAngle(missing), 0}, seconds);
 }

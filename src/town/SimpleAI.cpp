@@ -44,7 +44,8 @@ void SimpleAI::OnFrame() {
   if (facesIt) return;
   const Vec3 turn = object->LocalTurn();
   const float wanted = Degrees(std::atan2(way.x, way.z));
-  const float missing = ShortAngle(wanted - turn.y);
+  // What he hangs below may be turned itself.
+  const float missing = ShortAngle(wanted - object->World().Turn().y);
   facesIt = std::abs(missing) <= 0.5f;
   if (!facesIt) object->SetLocalTurn({turn.x, turn.y + missing * Clamp01(rotationSpeed * Time::Frame()), turn.z});
 }

@@ -126,8 +126,8 @@ Spline RoadMap::Route(const Stop& start, Stop& end) const {
     const Vec3 a = lines[i].to - lines[i].from, b = lines[i + 1].to - lines[i + 1].from;
     const float cross = a.x * b.z - a.z * b.x;
     if (std::abs(cross) < 0.05f * a.Length() * b.Length()) {
-      points.push_back(lines[i].to);
-      points.push_back(lines[i + 1].from);
+      // In a bend one lane ends a little behind the beginning of the next.
+      points.push_back((lines[i].to + lines[i + 1].from) / 2);
       continue;
     }
     const Vec3 between = lines[i + 1].from - lines[i].from;

@@ -37,6 +37,23 @@ TEST_F(MotionTest, FollowerTellsItsEndOnceAndMayGoOnFromThere) {
   EXPECT_EQ(ends, 3) << "who stands at the goal already arrives too";
 }
 
+TEST_F(MotionTest, WhoeverBelongsToSomethingTurnedLooksWhereHeGoes) {
+  Object& yard = scene.CreateChild("yard");
+  yard.SetLocalTurn({0, 140, 0});
+  const Ref<Follower> mover = yard.Create<Follower>(10);
+  const auto looks = [&] { return mover->object->World().Forward(); };
+  mover->Go(Spline({0, 0, 0}, {10, 0, 0}));
+  engine.RunFor(2);
+  EXPECT_GT(looks().x, 0.99f);
+  mover->Go(Spline({10, 0, 0}, {0, 0, 0}));
+  EXPECT_GT(looks().x, 0.9f) << "nobody turns round at once";
+  engine.RunFor(2);
+  EXPECT_LT(looks().x, -0.99f);
+  TurnAlong(mover, {0, 0, 1}, 0.5f);
+  engine.RunFor(1);
+  EXPECT_GT(looks().z, 0.99f);
+}
+
 TEST_F(MotionTest, GridPathGoesRoundWhatIsClosedForItsKind) {
   GridPath ground({0, 0, 0}, 1, 20, 20);
   ground.Open(GroundBox::From({10, 0, 10}, {20, 20}), 1 | 2);

@@ -35,12 +35,17 @@ TEST_F(MunicipalityTest, ACleanerSweepsAHeapEarnsAndComesHomeForTheNext) {
   const IdleCurrency cash = DataStructure::Instance()->gameCurrency();
   std::set<HumanState> seen;
   int heaps = 0;
+  float walked = 0, forward = 0;
   for (int second = 0; second < 400 && heaps < 2; ++second) {
+    const Vec3 before = cleaner->Position();
     engine.RunFor(1);
+    const Vec3 way = cleaner->Position() - before;
+    walked += way.Length(), forward += Dot(way, cleaner->object->World().Forward());
     seen.insert(cleaner->humanState);
     heaps = Clean();
   }
   EXPECT_EQ(heaps, 2);
+  EXPECT_GT(forward, 0.8f * walked) << "he looks where he goes";
   for (const HumanState state :
        {HumanState::WalkingToTrashPatch, HumanState::Cleaning, HumanState::WalkingToMunicipality})
     EXPECT_TRUE(seen.contains(state)) << EnumName(state);
