@@ -29,7 +29,7 @@ void CoffeeBreak::OnCreate() {
   closeButton->object->name = "No adverts";
   closeButton->At({1, 0}, {18, -18}, {60, 60});
   closeButton->Create<Image>("close")->Fill(12, 8, 12, 16);
-  closeButton->onClick.Add(this, [] { GameManager::Instance()->DisplayRemoveAdfPopup(); });
+  closeButton->onClick.Add(this, [] { UIManager::GetScreen<RemoveAdView>()->Display(); });
   CoffeeObject->Hide();
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Init(); });
 }
