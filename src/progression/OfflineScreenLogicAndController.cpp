@@ -33,7 +33,7 @@ void OfflineScreenLogicAndController::NotePresence() {
   const double duration = lastHere.SecondsSince();
   if (duration >= GetDefaultValues().minimumTimeRequiredToCalculateMinutes * 60) {
     AddAbsence(duration);
-    MorningGifts::Instance()->OnReturn();
+    MorningGifts::Instance()->OnReturn(lastHere.Date());
   }
   lastHere.SetNow();
 }

@@ -107,11 +107,14 @@ void TownPortrait::OnCreate() {
     for (int x = 0; x < view.width; ++x) {
       const Rgb white = Parts(lit.Row(y)[x]), black = Parts(dark.Row(y)[x]);
       const float pane = (white[1] - black[1]) / 255, shine = 1.6f * near.Around(x, y) + 3.2f * far.Around(x, y);
+      // What is new can be seen by night, too.
+      const float fromNews = std::hypot(float(x) / float(view.width) - 0.5f, float(y) / float(view.height) - 0.36f);
+      const float torch = news ? 0.5f * Clamp01(1 - fromNews / 0.36f) : 0;
       Rgb atNight, atDawn;
       for (size_t i = 0; i < 3; ++i) {
         atDawn[i] = black[i] * dawn[i] + lamp[i] * (0.95f * pane + 0.06f * shine);
-        atNight[i] =
-            black[i] * moonlight[i] + lamp[i] * (1.25f * pane + 0.3f * shine) + black[i] * lamp[i] / 255 * shine;
+        atNight[i] = black[i] * moonlight[i] + lamp[i] * (1.25f * pane + 0.3f * shine) +
+                     black[i] * lamp[i] / 255 * (shine + torch);
       }
       // Round corners.
       const float aside = std::max(0.0f, corner - std::min(float(x) + 0.5f, float(view.width - x) - 0.5f));

@@ -3,18 +3,16 @@
 #include "engine/Animator.h"
 #include "engine/Particles.h"
 #include "engine/Texts.h"
-#include "save/DateTime.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/TownMoments.h"
 
 // Who plays after midnight still has the same day.
-int MorningGifts::Today() {
+static int DayOf(DateTime moment) {
   constexpr double endOfNight = 4 * 3600;
-  return DateTime(Time::Utc() - endOfNight).Day();
+  return DateTime(moment - endOfNight).Day();
 }
 
 void MorningGifts::OnCreate() {
-  if (lastDay == 0) lastDay = Today();
   for (const TownMap::Gift& gift : TownMap::Instance()->gifts) {
     if (int(gifts.size()) < count) PutUp(gift);
   }
@@ -31,9 +29,9 @@ void MorningGifts::PutUp(const TownMap::Gift& gift) {
 }
 
 // A calendar that was turned back begins anew from there.
-void MorningGifts::OnReturn() {
-  const int today = Today();
-  if (today > lastDay) PutUpNext();
+void MorningGifts::OnReturn(DateTime since) {
+  const int today = DayOf(Time::Utc());
+  if (today > (lastDay > 0 ? lastDay : DayOf(since))) PutUpNext();
   lastDay = today;
 }
 

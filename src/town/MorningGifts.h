@@ -2,6 +2,7 @@
 
 #include "core/Singleton.h"
 #include "engine/Model.h"
+#include "save/DateTime.h"
 #include "save/StoredValue.h"
 #include "town/TownMap.h"
 
@@ -10,8 +11,8 @@
 class MorningGifts : public SingletonBaseController<MorningGifts> {
  public:
   void OnCreate() override;
-  // The mayor was away for a while. Only the first return of a day brings something.
-  void OnReturn();
+  // The mayor was away since then. Only the first return of a day brings something.
+  void OnReturn(DateTime since);
   // As after one more night; nothing once all are there.
   void PutUpNext();
 
@@ -26,7 +27,6 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
 
  private:
   void PutUp(const TownMap::Gift& gift);
-  static int Today();
 
   const StoredValue<int> count{"old_town", "morning_gifts"}, lastDay{"old_town", "last_morning"};
   const StoredFlag isNew{"old_town", "morning_gift_is_new"};

@@ -85,7 +85,11 @@ void TownScenery::Build(int cleared) {
     Take(GroundOfHouse(plot));
   }
   for (const auto& [name, site] : map->Sites()) Take(site.area);
-  for (const TownMap::Gift& gift : map->gifts) Take(gift.area);
+  // Nor shall a tree hide what is small.
+  for (TownMap::Gift gift : map->gifts) {
+    gift.area.half += Vec2{3, 3};
+    Take(gift.area);
+  }
 
   // Each begins its own row of chances, so that the rest stays as it is when one comes or goes.
   const auto addAll = [&](const auto& all, auto add) {

@@ -1,4 +1,5 @@
 #include "town/MorningGifts.h"
+#include "town/TownScenery.h"
 #include "town/TownTest.h"
 #include "traffic/RoadMap.h"
 
@@ -9,8 +10,8 @@ struct MorningGiftsTest : TownTest {
   // The calendar says that the last morning was so many days ago.
   size_t ReturnAfter(int days) {
     const StoredValue<int> lastDay("old_town", "last_morning");
-    lastDay = lastDay - days;
-    Gifts().OnReturn();
+    if (lastDay > 0) lastDay = lastDay - days;
+    Gifts().OnReturn(Time::Utc());
     return Gifts().gifts.size();
   }
 };
@@ -44,6 +45,9 @@ TEST_F(MorningGiftsTest, TheyStandInNobodysWay) {
     const float width = road.isLane ? 7 : RoadMap::roadWidth + 5;
     taken.push_back({"a street", {from + way / 2, {width / 2, way.Length() / 2}, RightOf(along), along}});
   }
+  const Spline railway = SceneryRecord::Load(TownMap::town).Track();
+  for (float at = 0; at < railway.Length(); at += 4)
+    taken.push_back({"the railway", GroundBox::From(railway.At(at), {6, 6})});
   for (int plot = 0; plot < TownMap::plotCount; ++plot)
     taken.push_back({"a plot", GroundBox::From(map->Plot(plot).position, {20, 20}, map->Plot(plot).turn)});
   for (const auto& [name, site] : map->Sites()) taken.push_back({name, site.area});
