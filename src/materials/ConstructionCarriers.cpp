@@ -13,6 +13,12 @@ static Vec3 Pile(Material material) {
   return TownMap::Instance()->PlaceAt(NewTownBuildingManager::hubSite, "goods", int(material));
 }
 
+static float UnitsWaiting() {
+  int units = 0;
+  for (const Material material : BuildingMaterials()) units += Town().Stock(material);
+  return float(units);
+}
+
 // --- The forklift
 
 BuildForkLiftController::BuildForkLiftController() : Forklift(NewTownBuildingManager::hubSite) {}
@@ -22,11 +28,7 @@ void BuildForkLiftController::OnCreate() {
   Start(Work());
 }
 
-float BuildForkLiftController::Pace() const {
-  int waiting = 0;
-  for (const Material material : BuildingMaterials()) waiting += Town().Stock(material);
-  return 12 + std::min(6.0f, 0.2f * float(waiting));
-}
+float BuildForkLiftController::Pace() const { return 12 + std::min(6.0f, 0.2f * UnitsWaiting()); }
 
 Routine BuildForkLiftController::Work() {
   const std::vector<Vec3>& way = TownMap::Instance()->Way("construction forklift");
@@ -67,7 +69,7 @@ void CarrierDrone::OnCreate() {
 }
 
 Routine CarrierDrone::FlyTo(Vec3 place, float height) {
-  constexpr float pace = 18, climb = 12;
+  const float pace = Pace(), climb = pace * 2 / 3;
   flight->SetFlying(true);
   const float level = altitude - 3.0f * float(number);
   const Vec3 over{place.x, level, place.z}, there{place.x, height, place.z};
@@ -97,6 +99,8 @@ void NewTownDroneController::OnCreate() {
   CarrierDrone::OnCreate();
   Start(Work());
 }
+
+float NewTownDroneController::Pace() const { return 18 + std::min(18.0f, 0.3f * UnitsWaiting()); }
 
 Routine NewTownDroneController::Work() {
   constexpr float roof = 6.4f;

@@ -26,6 +26,7 @@ class CarrierDrone : public Component {
   void OnCreate() override;
 
  protected:
+  virtual float Pace() const { return 18; }
   // Up, straight there, and down to that height over the ground.
   Routine FlyTo(Vec3 place, float height);
   Routine LowerClaw(float metres);
@@ -44,6 +45,10 @@ class NewTownDroneController : public CarrierDrone {
  public:
   using CarrierDrone::CarrierDrone;
   void OnCreate() override;
+
+ protected:
+  // It hurries, too: the last houses stand far away.
+  float Pace() const override;
 
  private:
   Routine Work();

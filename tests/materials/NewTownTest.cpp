@@ -152,4 +152,18 @@ TEST_F(NewTownTest, OlderSavesAndTheFourthChapterFindTheirHouses) {
   EXPECT_EQ(Town().Stock(Material::Steel), 1) << "which this house doesn't need";
 }
 
+TEST_F(NewTownTest, DronesKeepUpWithTheTrucksAlsoAtTheFarthestHouse) {
+  ChapterSwitch::Run();
+  boost::json::array houses;
+  for (int id = 0; id < int(P4_NewTownBuildingEnum::SkyScrapper_3_Elevate_Towers); ++id)
+    houses.push_back({{"buildingIdEnum", id}, {"isBuildingComplete", true}});
+  AppStatic::DataSystem().SetObject("p4_new_town_building", "BuildingData", boost::json::value(std::move(houses)));
+  Enter();
+  ASSERT_EQ(Town().currentBuilding, Town().buildingDetailData.back());
+  const Ref<NewTownBuildingView> house = Town().currentBuilding;
+  Bring(20, 20, 20);
+  engine.RunFor(10 * 60);
+  EXPECT_GT(house->Received(Material::Brick) + house->Received(Material::Wood) + house->Received(Material::Glass), 36);
+}
+
 }  // namespace
