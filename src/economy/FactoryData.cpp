@@ -3,6 +3,7 @@
 #include "missions/MissionEventHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
+#include "save/StoredValue.h"
 
 void BaseIncineratorFactoryData::Check() const {
   const double most = baseProcessingTime.processingTimeDecuctor * maxLevel_ProcessingTime;
@@ -71,6 +72,9 @@ const CurrentIncineratorData::Names CurrentIncineratorData::Composter{
     "Processing Time",
     "Capacity"};
 
+// The bags that gems have bought: they stay as many, whatever an expansion brings by now.
+static constexpr StoredValue<int> composterGemCapacity{ComposterExtension::ScopeName, "ComposterGemCapacity"};
+
 void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tuning, const Names& names) {
   speed = tuning.baseProcessingTime;
   UpgradeLine::Building page = names.building;
@@ -124,9 +128,13 @@ void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tu
                        .report =
                            [=, this](int level) {
                              const UpgradeCostArgs paid{GameUpgradeCostSource::GEMS, prices(level - 1)};
+                             composterGemCapacity = int(gemCapacity.Amount());
                              truckCapacity.OnUpgraded({truckCapacity.Level(), paid, true});
                              reportCapacity();
                            }});
+    if (composterGemCapacity > 0)
+      gemCapacity.SetExtra(composterGemCapacity - tuning.incereaseCapacityByGem * gemCapacity.Level());
+    composterGemCapacity = int(gemCapacity.Amount());
   }
   setUp(truckSpeed, names.truckSpeed,
         {.value = tuning.baseSpeed.Speed(),

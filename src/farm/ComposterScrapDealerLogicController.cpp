@@ -53,6 +53,7 @@ void ComposterScrapDealerLogicController::OnClickOnScrapDealerButton_Composter()
                    .gemEvent = "Gem_scrapdealer",
                    .uiName = "scrap_dealer",
                    .offerName = "offer_popup_buy_trash_from_cleaner_soft_A",
+                   .screenName = "Composter Scrap Deal Panel",
                    .onTaken = [this, loads](bool) { DoOnSuccessRv_Or_Gems(loads); }});
 }
 

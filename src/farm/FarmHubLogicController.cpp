@@ -138,7 +138,6 @@ void FarmHubLogicController::ShowBags() {
   farmHubFertilizerStorage->Show(dataToSave->storageBagsCount);
   // An empty store is worth a look: the next order fills it.
   fertilizeStoreCount->Set(std::to_string(dataToSave->storageBagsCount), !IsFertilizeAvailable());
-  if (!IsFertilizeAvailable()) TriggerPointsManager::FireTrigger("nr_farm");
 }
 
 void FarmHubLogicController::AddBagInFertilizerStorage() {
@@ -152,4 +151,5 @@ void FarmHubLogicController::RemoveBagFromFertilizerStorage() {
   dataToSave->storageBagsCount -= bagsForAPatch;
   dataToSave->bagsOnTheWay += bagsForAPatch;
   ShowBags();
+  if (!IsFertilizeAvailable()) TriggerPointsManager::FireTrigger("nr_farm");
 }

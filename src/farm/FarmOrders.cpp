@@ -7,7 +7,6 @@
 #include "farm/FarmLandLogicController.h"
 #include "farm/FarmWarehouseLogicController.h"
 #include "hubs/RandomOrderGenerator.h"
-#include "plants/Data_Separation.h"
 
 HubDescription FarmHubOrders() {
   // Its own record holds the bags in store.
@@ -73,7 +72,8 @@ HubDescription FarmerMarketOrders() {
   hub.purchaseKey = "FARMER_MARKET_HUB_BIG_ORDER_IAP";
   hub.goods = {"corn", "tomato", "watermelon"};
   hub.drawOrder = DrawCrops;
-  hub.unitPay = [] { return YardAndFire() + Data_Separation::Instance()->currentSepa_data.earning.Value(); };
+  hub.unitPay = YardFireAndSorting;
+  hub.vipPay = [](const IdleCurrency& each) { return each * 2; };
   hub.luck = {0.5f, 1};
   hub.obstacle = []() -> std::optional<HubDescription::Obstacle> {
     const CurrentFarmWarehousedata& warehouse = FarmWarehouseLogicController::Instance()->currentFarmWarehousedata;
@@ -81,7 +81,6 @@ HubDescription FarmerMarketOrders() {
     if (!FarmLandLogicController::Instance()->NeedsSoil()) return {};
     return {{Tr("farmers_market", "no_soil"), [] { FarmHubLogicController::Instance()->OpenOrders(); }}};
   };
-  hub.vipPay = 2;
   hub.pays = GameCurrencyChangeId::P2_FarmerMarketHub;
   hub.gemsCost_InstantOrder = 10;
   hub.rvMultiplier = 2;

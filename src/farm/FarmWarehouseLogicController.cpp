@@ -172,6 +172,7 @@ void FarmWarehouseLogicController::OnClickOnSuperVendorButton() {
                    .gemEvent = "Gem_supervendor",
                    .uiName = "Warehouse Vendor",
                    .offerName = "offer_popup_buy_crops_from_warehouse_soft_A",
+                   .screenName = "Warehouse Vendor Panel",
                    .onTaken = [this, price](bool) {
                      currentFarmWarehousedata.ResetCurrentCapacity();
                      RefreshSigns();

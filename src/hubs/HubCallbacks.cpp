@@ -55,8 +55,10 @@ void HubCallbacks::OnOrderClaimed(const OrderHub& hub, const IdleCurrency& cash,
   const Ref<GameManager> game = GameManager::Instance();
   if (!game) return;
   CollectAGS collected;
-  collected.triggered_by = TriggeredBy::pop_up;
-  collected.source = Source::hub;
+  // For analytics a claim at the farm hub comes from a window of its own.
+  const bool isFarmHub = hub.rules.hubType == HubType::Farm_Hub;
+  collected.triggered_by = isFarmHub ? TriggeredBy::direct_widget : TriggeredBy::pop_up;
+  collected.source = isFarmHub ? Source::pop_up : Source::hub;
   collected.offer_type = biz > 0 ? "bundle" : "single";
   collected.offer_name = std::string(hub.rules.reports.claim) + (biz > 0 ? "_hc_B_soft_A" : "_soft_A");
   collected.currency_cash = cash;

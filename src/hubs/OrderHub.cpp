@@ -6,6 +6,7 @@
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
 #include "hubs/OrderMoments.h"
+#include "plants/Data_Separation.h"
 #include "plants/Data_incinerator.h"
 #include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
@@ -19,6 +20,9 @@ static constexpr int countedOrders = 5;
 IdleCurrency YardAndFire() {
   return Data_DumpYard::Instance()->currentDumpyardData.earning.Value() +
          Data_incinerator::Instance()->currentIncin_data.earning.Value();
+}
+IdleCurrency YardFireAndSorting() {
+  return YardAndFire() + Data_Separation::Instance()->currentSepa_data.earning.Value();
 }
 
 void OrderHub::Open(bool isNew) {
@@ -118,8 +122,9 @@ HUB_ClientInfo OrderHub::MakeClient(bool isVip) const {
 
 ClienRewardInfo OrderHub::MakeReward(int amount, bool isVip) const {
   Random& random = Engine::Get().random;
-  const float luck = random.Float(rules.luck[0], rules.luck[1]) * (isVip ? rules.vipPay : 1);
-  const IdleCurrency cash = rules.unitPay() * luck * float(amount);
+  const float luck = random.Float(rules.luck[0], rules.luck[1]);
+  const IdleCurrency each = rules.unitPay();
+  const IdleCurrency cash = (isVip && rules.vipPay ? rules.vipPay(each) : each) * luck * float(amount);
   if (PrestigeHandler::CurrentPrestigeLevel() == 0) return {cash, amount / 2};
   const float loyalty = 0.1f * float(CompletedOrders()) * (isVip && rules.paysVipLoyaltyOnce ? 1 : float(amount));
   return {cash, int(random.Float(1.5f, 2) * float(amount) + loyalty)};

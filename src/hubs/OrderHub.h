@@ -23,6 +23,8 @@ struct HubReports {
 
 // What the yard and the fire would earn with a ton: clients pay more.
 IdleCurrency YardAndFire();
+// And what the separation plant earns, for what is made of sorted trash.
+IdleCurrency YardFireAndSorting();
 
 // A name that a description must give, as none would do for all: without it, it doesn't compile.
 struct RequiredName {
@@ -53,10 +55,10 @@ struct HubDescription {
   // What clients order: an icon for each kind. Most order one kind, and any number between the two ends but the upper.
   std::vector<std::string> goods{"trash"};
   std::function<std::vector<int>(int from, int below)> drawOrder;
-  // Cash for each, which luck multiplies, and the VIP's own factor.
+  // Cash for each, which luck multiplies, and what the VIP makes of it.
   std::function<IdleCurrency()> unitPay = YardAndFire;
+  std::function<IdleCurrency(const IdleCurrency& each)> vipPay{};
   std::array<float, 2> luck{1.5f, 2};
-  float vipPay = 1;
   // The more orders were done, the more business cash: for each thing that is ordered, or once for a VIP's whole order.
   bool paysVipLoyaltyOnce = false;
   GameCurrencyChangeId pays = GameCurrencyChangeId::TrashHub;

@@ -14,7 +14,7 @@
 #include "missions/MissionTargets.h"
 #include "newtown/NewTownBuildingManager.h"
 #include "newtown/P4_SepRecycleLogicController.h"
-#include "plants/Data_Separation.h"
+#include "plants/Data_Recycling.h"
 #include "progression/PrestigeHandler.h"
 #include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
@@ -92,9 +92,11 @@ static HubDescription MaterialsOrders() {
   for (const Material material : BuildingMaterials())
     hub.goods.push_back(UI_Assets_Resources::GetMaterialSprite(material));
   hub.drawOrder = DrawOrder;
-  hub.unitPay = [] { return YardAndFire() + Data_Separation::Instance()->currentSepa_data.earning.Value(); };
+  hub.unitPay = YardFireAndSorting;
+  hub.vipPay = [](const IdleCurrency& each) {
+    return each + Data_Recycling::Instance()->currentSepa_data.earning.Value();
+  };
   hub.luck = {0.5f, 1};
-  hub.vipPay = 1.5f;
   hub.obstacle = []() -> std::optional<HubDescription::Obstacle> {
     const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
     if (warehouse->WaitsForRecyclery())

@@ -265,6 +265,7 @@ void NewTownBuildingView::OfferReward() {
                    .gemEvent = "Gem_NTbuildingcomplete",
                    .uiName = "Building Completed " + EnumName(kind.id),
                    .offerName = "building_completed_popup_soft_A",
+                   .screenName = "New Town Building Complete Reward Screen",
                    .source = Source::pop_up,
                    .itemType = "soft_A",
                    .cash = {tons * forAdvert, tons * forGems},

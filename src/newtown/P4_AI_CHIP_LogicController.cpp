@@ -114,7 +114,7 @@ void P4_AI_CHIP_LogicController::OnReachedTruck_To_AI_Chip_Factory(float carried
 void P4_AI_CHIP_LogicController::OnReachedAtGemGenerator() {
   RunTimeData_AI_CHIP& data = runTimeData_AI_Chip;
   if (++data.total_AI_Chip_At_GemGenerator >= ChipsForAGem()) {
-    data.total_AI_Chip_At_GemGenerator = 0;
+    data.total_AI_Chip_At_GemGenerator -= ChipsForAGem();
     ++data.total_Gems_To_Collect;
     Animate(this, 0, 720, 3, [gem = gemGenerator->Part("gem")](float turn) mutable { gem.SetTurn({0, turn, 0}); });
   }

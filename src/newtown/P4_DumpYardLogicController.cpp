@@ -75,7 +75,8 @@ void SuperCleanerScreenLogic2::OnCreate() {
          .advertPlacement = "RV_Supercleaner2",
          .gemEvent = "Gem_Supercleaner2",
          .uiName = "clean dumpyard2",
-         .offerName = "offer_popup_clean_dumpyard2"});
+         .offerName = "offer_popup_clean_dumpyard2",
+         .screenName = "SuperCleanerPanel2"});
 }
 
 bool P4_DumpYardLogicController::IsUnlimited() const {

@@ -43,7 +43,7 @@ const char* P4_Indi_BuildingController::Particle() {
 }
 
 float P4_Indi_BuildingController::currentPowerRequirement() const {
-  return tuning.basePowerRequirement + float(runTimeData.Heads()) / 10;
+  return tuning.basePowerRequirement + runTimeData.population.Amount() / 10;
 }
 
 void P4_Indi_BuildingController::RefreshSigns() {
@@ -52,7 +52,8 @@ void P4_Indi_BuildingController::RefreshSigns() {
 }
 
 IdleCurrency P4_Indi_BuildingController::Tax() const {
-  return P4_MayorOffice_LogicController::Instance()->runTimeData_MayorOffice.newTownData.Value() * runTimeData.Heads();
+  return P4_MayorOffice_LogicController::Instance()->runTimeData_MayorOffice.newTownData.Value() *
+         runTimeData.population.Amount();
 }
 
 void P4_Indi_BuildingController::MakeTrash() {

@@ -33,6 +33,7 @@ void SuperCleaner::Offer() {
                    .gemEvent = rules.gemEvent,
                    .uiName = rules.uiName,
                    .offerName = rules.offerName,
+                   .screenName = rules.screenName,
                    .onTaken = [this](bool isForGems) { Clean(isForGems); }});
 }
 

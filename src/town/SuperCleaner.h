@@ -19,7 +19,7 @@ class SuperCleaner : public Component {
     const char* timerKey;
     // Of play, from one offer to the next.
     double seconds;
-    const char *advertPlacement, *gemEvent, *uiName, *offerName;
+    const char *advertPlacement, *gemEvent, *uiName, *offerName, *screenName = "";
   };
   // Never more than there is.
   int Tons(bool isForGems) const;

@@ -16,6 +16,7 @@ DealPanel::DealPanel(Deal its) : deal(std::move(its)) { ShowBalances(); }
 
 void DealPanel::Fill() {
   Add<BesideBuilding>();
+  window->SetTitle(deal.title);
   const Ref<ModelView> picture = window->content->Create<ModelView>(deal.picture, Vec2{360, 360});
   picture->SetSize({900, 360});
   const Ref<Text> text = window->content->Create<Text>(deal.text, Theme::Size("body"));

@@ -12,8 +12,8 @@ struct Deal {
   std::array<std::string, 2> labels;
   int gemPrice = 10;
   std::string advertPlacement, gemEvent;
-  // For analytics; the offer's name ends with how it is paid.
-  std::string uiName, offerName;
+  // For analytics; the offer's name ends with how it is paid. The window is called by its title, if by no other name.
+  std::string uiName, offerName, screenName{};
   Source source = Source::hub;
   std::string itemType = "sell";
   // What each way pays, where analytics are told.
@@ -25,7 +25,7 @@ class DealPanel : public BaseScreen {
  public:
   static void Open(Deal deal);
   explicit DealPanel(Deal deal);
-  std::string screenTitle() const override { return deal.title; }
+  std::string screenTitle() const override { return deal.screenName.empty() ? deal.title : deal.screenName; }
 
  protected:
   void Fill() override;

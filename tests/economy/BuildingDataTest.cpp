@@ -118,6 +118,13 @@ TEST_F(BuildingDataTest, GemsMakeTheComposterLarger) {
   const UpgradeArgs& bought = composter.truckCapacity.RecordingList().at(1);
   EXPECT_TRUE(bought.noChangeInLevel);
   EXPECT_EQ(bought.upgradeCostArgs.value, 15);
+
+  CurrentIncineratorData restarted;
+  restarted.InitializeData({.baseTruckCapacity = {10, 1}, .incereaseCapacityByGem = 1},
+                           CurrentIncineratorData::Composter);
+  EXPECT_EQ(restarted.GetTotalCapacity(), 13) << "what gems have bought stays, though they buy less now";
+  restarted.gemCapacity.LevelUp();
+  EXPECT_EQ(restarted.GetTotalCapacity(), 14);
 }
 
 TEST_F(BuildingDataTest, FactoriesOfTheThirdChapterGoOnInTheFourth) {
