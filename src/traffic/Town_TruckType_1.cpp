@@ -228,7 +228,6 @@ Routine Town_TruckType_1::WaitAtGate() {
   yard->currentTruckTrashAtDumpyardGate = 0;
   DumpYard::Instance()->IncreaseTownTruck_StartedForDump(capacityToPick);
   SetNextPathAndStart();
-  if (!yard->IsEndless()) co_return;
   // Nobody waits for the one before him: whoever has to stand in the yard tips there.
   constexpr float behindGate = 5.5f;
   co_await Until([&] { return currentPath != Leg::ToUnload || (isStop && follower->Distance() > behindGate); });
