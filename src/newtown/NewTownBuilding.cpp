@@ -219,6 +219,7 @@ Routine NewTownBuildingView::ShowBeginning() {
 static constexpr int usualReward = 10;
 
 Routine NewTownBuildingView::Celebrate() {
+  got.isRewardDue = PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL;
   co_await UIHandler::WaitUntilIdle(1);
   growth.Finish();
   newTownBuildingUIView->Destroy();
@@ -245,7 +246,11 @@ Routine NewTownBuildingView::Celebrate() {
   }
   co_await RealSeconds(1.5f);
   camera->ZoomToFov(sizeBefore, true);
-  if (PrestigeHandler::CurrentPrestigeLevel() != PrestigeHandler::PRESTIGE_MAX_LEVEL) co_return;
+  if (got.isRewardDue) Start(PayReward());
+}
+
+Routine NewTownBuildingView::PayReward() {
+  got.isRewardDue = false;
   Earn(building, DataStructure::Instance()->totalTrashTonCollected() * usualReward, GameCurrencyChangeId::P4_Building);
   // The house may have brought something that the guide explains first.
   co_await UIHandler::WaitUntilIdle(1);

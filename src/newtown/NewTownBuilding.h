@@ -39,8 +39,10 @@ struct BuildingDataForSave {
   MaterialRequerment totalBrickRecived{WareHouseTruckTypeEnum::Brick}, totalGlassRecived{WareHouseTruckTypeEnum::Glass},
       totalWoodRecived{WareHouseTruckTypeEnum::Wood}, totalCementRecived{WareHouseTruckTypeEnum::Cement},
       totalIronAndSteelRecived{WareHouseTruckTypeEnum::Steel};
+  // It is finished, but the player was too busy to see it.
+  bool isRewardDue = false;
   FIELDS(buildingIdEnum, buildingId, isBuildingComplete, totalMaterialRecived, totalBrickRecived, totalGlassRecived,
-         totalWoodRecived, totalCementRecived, totalIronAndSteelRecived)
+         totalWoodRecived, totalCementRecived, totalIronAndSteelRecived, isRewardDue)
 
   int Received(WareHouseTruckTypeEnum material) const;
   void SetMaterialData(WareHouseTruckTypeEnum material, int quantity);
@@ -92,6 +94,9 @@ class NewTownBuildingView : public Component {
   // finished.
   Routine ShowBeginning();
   Routine Celebrate();
+  // The fourth chapter's houses pay when they are finished, and more for an advert or gems.
+  Routine PayReward();
+  bool IsRewardDue() const { return got.isRewardDue; }
   void FocusOnThisArea();
   // And to what it still needs.
   void PointOut();
@@ -99,7 +104,6 @@ class NewTownBuildingView : public Component {
   float FloorsBuilt() const;
 
  private:
-  // The fourth chapter's houses pay when they are finished, and more for an advert or gems.
   void OfferReward();
   void OnTap();
   // Some grounds are wider than most, and some houses need a taller crane.

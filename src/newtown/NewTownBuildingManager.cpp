@@ -103,6 +103,8 @@ void NewTownBuildingManager::CustomInit() {
   WareHouseLogicController::Instance()->OnTruckReachAtNewTown_Action.Add(this, &NewTownBuildingManager::OrderReceive);
   for (const Ref<NewTownBuildingView>& house : buildingDetailData) {
     if (house->IsComplete()) house->EnableFinalBuildingView();
+    // The game ended before he saw it finished.
+    if (house->IsRewardDue()) house->Start(house->PayReward());
   }
   ShowStock();
   Ui::Root(Layer::Pins).Create<NewTownHubOrderDetails>(townHubRef);

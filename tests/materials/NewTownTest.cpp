@@ -97,6 +97,22 @@ TEST_F(NewTownTest, HouseRisesAndTheNextOneBeginsWhateverHappensToTheGame) {
   EXPECT_TRUE(Town().buildingDetailData[0]->IsComplete());
 }
 
+TEST_F(NewTownTest, FinishedHousePaysOnceAlsoIfTheGameEndsBeforeThePlayerSeesIt) {
+  ChapterSwitch::Run();
+  Enter();
+  DataStructure::Instance()->SetTotalTrashCollected(1e6);
+  Bring(100, 100, 100);
+  Build();
+  ASSERT_TRUE(Town().buildingDetailData[4]->IsComplete());
+  const auto earnsByRestart = [this] {
+    const double before = DataStructure::Instance()->Balance(Currency::Money).RealValue();
+    Restart();
+    return DataStructure::Instance()->Balance(Currency::Money).RealValue() - before;
+  };
+  EXPECT_GE(earnsByRestart(), 1e7);
+  EXPECT_LT(earnsByRestart(), 1e6);
+}
+
 TEST_F(NewTownTest, ClientsOrderWhatTheHouseIsShortOf) {
   const auto expectOrders = [](const std::function<bool(const std::vector<int>&)>& isUseful) {
     OrderHub& orders = *WareHouseLogicController::Instance()->orders;
