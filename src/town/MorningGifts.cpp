@@ -52,7 +52,7 @@ void MorningGifts::ShowNewest() {
   if (!gift) return;
   isNew = false;
   TownMoments::Begin();
-  IsometricCameraTouchControl::Instance()->FocusOn(gift->Position(), 70);
+  IsometricCameraTouchControl::Instance()->FocusOn(gift->Position(), 56);
   After(Clock::Game, 1, [gift] {
     Puff("stars", gift->Shape().bounds.Center(), 2);
     Scale(gift, TownMap::houseScale * 1.12f, 0.16f).Then([gift] {
