@@ -5,6 +5,7 @@
 #include "progression/OfflinePanel.h"
 #include "progression/OfflineScreenLogicAndController.h"
 #include "save/AppStatic.h"
+#include "town/MorningGifts.h"
 #include "widgets/SpendButton.h"
 
 namespace {
@@ -105,6 +106,20 @@ TEST_F(OfflineTest, PayDoesntWaitBehindAnOfferThatKeepsItsTurn) {
   next->onStart = [&](const PriorityQueuePipeline::Item&) { isNext = true; };
   next->AddToQueue();
   EXPECT_TRUE(isNext);
+}
+
+TEST_F(OfflineTest, AfterANightHeHearsWhatIsNewInTownUntilHeHasCollected) {
+  constexpr double day = 24 * 60;
+  ComeBack(day, day);
+  ASSERT_TRUE(Panel());
+  EXPECT_TRUE(MorningGifts::Instance()->Newest());
+  // The game ends before he has seen it.
+  ComeBack(1, 1);
+  ASSERT_TRUE(Panel() && MorningGifts::Instance()->Newest());
+  Tap("Collect");
+  EXPECT_FALSE(MorningGifts::Instance()->Newest());
+  ComeBack(1, 1);
+  EXPECT_EQ(MorningGifts::Instance()->gifts.size(), 1u) << "it stays, and a restart brings no other";
 }
 
 TEST_F(OfflineTest, ATurnedCalendarChangesNothing) {
