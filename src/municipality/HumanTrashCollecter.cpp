@@ -125,5 +125,7 @@ void HumanTrashCollecter::OnSeen() {
   person->HoldArms(isSweeping ? -50 + 14 * swing : -62);
   broom->SetShown(isSweeping);
   broom->object->SetLocalTurn({-24, 0, 26 * swing});
-  trolley->object->SetLocalPosition(isSweeping ? Vec3{-1.3f, 0, -0.2f} : Vec3{0, 0, beforeHim});
+  const Vec3 place = trolley->object->LocalPosition(),
+             wanted = isSweeping ? Vec3{-1.3f, 0, -0.2f} : Vec3{0, 0, beforeHim};
+  trolley->object->SetLocalPosition(Lerp(place, wanted, Clamp01(6 * Time::Frame())));
 }

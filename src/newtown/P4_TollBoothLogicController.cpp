@@ -19,7 +19,8 @@ void P4_TollBoothLogicController::OnCreate() {
   SetUpBuilding({.name = "toll_booth",
                  .stage = StageType::TollBooth,
                  .mission = MissionUnlockType::TollBooth,
-                 .payer = GameCurrencyChangeId::P4_Building},
+                 .payer = GameCurrencyChangeId::P4_Building,
+                 .siteSize = 0.5f},
                 "toll booth", "toll_booth", {.zoom = 70});
   progress = building->Add<ProgressPin>(16.0f);
   App::KeepSaved(this, [this] { runTimeData_TollBoothStation.SaveData(); });
@@ -28,6 +29,8 @@ void P4_TollBoothLogicController::OnCreate() {
 void P4_TollBoothLogicController::PreInit() {
   runTimeData_TollBoothStation.InitializeData(ScriptableObjectProvider::Get<BaseTollBoothData>("toll_booth_config"));
   SetUpLock();
+  // Beside the lane: trucks drive there already.
+  lock->MoveSite({23, 0, -6});
 }
 
 void P4_TollBoothLogicController::Init() {

@@ -18,6 +18,8 @@ class LockedBuilding : public TownBuilding {
     std::string next{};
     // What analytics call it, where that isn't its name.
     std::string report{};
+    // How large its building site is, of a usual one.
+    float siteSize = 1;
   };
   UnlockGate gate;
   virtual bool IsUnlocked() const = 0;

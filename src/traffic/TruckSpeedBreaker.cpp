@@ -140,7 +140,10 @@ static const std::vector<Vec3>& Crossings() {
 
 void TruckSpeedBreaker::FindCrossing() {
   constexpr float radius = 9;
-  const auto isNear = [this](Vec3 middle) { return (ahead[1].center - middle).Length() < radius; };
+  const auto isNear = [next = ahead[1].center](Vec3 middle) {
+    const Vec3 apart = next - middle;
+    return Dot(apart, apart) < radius * radius;
+  };
   const float length = ahead[0].half.y;
   if (crossing && (isNear(*crossing) || (truck->Position() - *crossing).Length() < radius + length)) return;
   LeaveCrossing();
