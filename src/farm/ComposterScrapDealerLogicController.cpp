@@ -1,5 +1,6 @@
 #include "farm/ComposterScrapDealerLogicController.h"
 
+#include "core/GameManager.h"
 #include "engine/Texts.h"
 #include "farm/ComposterLogicController.h"
 #include "town/TownMap.h"
@@ -22,6 +23,15 @@ void ComposterScrapDealerLogicController::OnCreate() {
   scrapDealerObject_Button->Hide();
   ComposterLogicController::Instance()->queue.onSold.Add(
       this, &ComposterScrapDealerLogicController::DoOnWorkerReached_At_ScrapDealer);
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { PayWhatIsDue(); });
+}
+
+void ComposterScrapDealerLogicController::PayWhatIsDue() {
+  const int loads = loadsToPay;
+  if (loads <= 0) return;
+  loadsToPay = 0;
+  const Ref<ComposterLogicController> composter = ComposterLogicController::Instance();
+  Earn(composter->building, composter->GetFinalEarning() * std::min(loads, 10), GameCurrencyChangeId::P2_Composter);
 }
 
 void ComposterScrapDealerLogicController::CheckTimeAndUpdate_RV_Count() {
@@ -61,6 +71,7 @@ void ComposterScrapDealerLogicController::DoOnSuccessRv_Or_Gems(int loads) {
   dealsLeft = dealsLeft - 1;
   finalRewardValue = loads;
   totalLoaded = 0;
+  loadsToPay = loads;
   scrapDealerObject_Button->Hide();
   ComposterLogicController::Instance()->OnAcceptScrpDeal(loads);
 }
@@ -69,6 +80,7 @@ void ComposterScrapDealerLogicController::DoOnWorkerReached_At_ScrapDealer() {
   const Ref<ComposterLogicController> composter = ComposterLogicController::Instance();
   Earn(scrapDealerObject_Truck, composter->GetFinalEarning(), GameCurrencyChangeId::P2_Composter);
   ++totalLoaded;
+  loadsToPay = loadsToPay - 1;
   ModelPart load = scrapDealerObject_Truck->Part("load");
   load.SetShown(true);
   load.SetScale({1, float(totalLoaded) / float(finalRewardValue), 1});

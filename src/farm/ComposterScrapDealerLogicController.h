@@ -19,6 +19,7 @@ class ComposterScrapDealerLogicController : public SingletonBaseController<Compo
   void OnClickOnScrapDealerButton_Composter();
   void DoOnSuccessRv_Or_Gems(int loads);
   void DoOnWorkerReached_At_ScrapDealer();
+  void PayWhatIsDue();
   void DriveAway();
 
   IntPropertyWithScop dealsLeft{"composter", "ComposterScrapdealCount"};
@@ -28,4 +29,6 @@ class ComposterScrapDealerLogicController : public SingletonBaseController<Compo
   Ref<Model> scrapDealerObject_Truck;
   Ref<DealerPin> scrapDealerObject_Button;
   int finalRewardValue = 0, totalLoaded = 0;
+  // Loads that he has bought and that are still on their way: after a restart he pays for them at once.
+  IntPropertyWithScop loadsToPay{"composter", "ComposterScrapdealLoadsToPay"};
 };

@@ -111,6 +111,15 @@ TEST_F(FarmTest, FullComposterHoldsTheCleanersUpUntilADealerComesOrABagGoes) {
   EXPECT_GE(Cash() - before, sold * composter->GetFinalEarning().RealValue() * 0.99);
 }
 
+TEST_F(FarmTest, DealerPaysAfterARestartForLoadsThatWereOnTheirWay) {
+  const IntPropertyWithScop loadsToPay("composter", "ComposterScrapdealLoadsToPay");
+  loadsToPay = 3;
+  const double before = Cash();
+  Restart();
+  EXPECT_GE(Cash() - before, 3 * Composter()->GetFinalEarning().RealValue() * 0.99);
+  EXPECT_EQ(loadsToPay, 0);
+}
+
 TEST_F(FarmTest, OrdersTellWhatTheyLackUntilItIsThere) {
   const auto lacksSomething = [](const Ref<OrderHub>& orders) { return orders->rules.obstacle().has_value(); };
   EXPECT_TRUE(lacksSomething(Market()->orders));
