@@ -115,7 +115,8 @@ static void StandOnOthers(const Object* thing, Rect& area) {
   for (size_t i = 0; i < placedPins.size(); ++i) {
     const auto& [other, its] = placedPins[i];
     const Rect both = area.Intersect(its);
-    if (both.width <= 0 || both.height <= 0) continue;
+    // Two that touch may overlap by what rounding leaves.
+    if (both.width <= 0 || both.height < 0.5f) continue;
     if (other != thing && other->Parent() != thing && thing->Parent() != other) continue;
     area.y = its.y - area.height;
     // There it may meet one that it had passed.
