@@ -5,6 +5,7 @@
 #include "engine/Texts.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/TownMoments.h"
+#include "ui/UIHandler.h"
 
 // Who plays after midnight still has the same day.
 static int DayOf(DateTime moment) {
@@ -52,7 +53,13 @@ void MorningGifts::ShowNewest() {
   if (!gift) return;
   isNew = false;
   TownMoments::Begin();
-  IsometricCameraTouchControl::Instance()->FocusOn(gift->Position(), 56);
+  constexpr float near = 56;
+  IsometricCameraTouchControl::Instance()->FocusOn(gift->Position(), near);
+  // Then he has the whole town before him again, unless he looks at something else by now.
+  After(Clock::Game, 5, [] {
+    const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+    if (std::abs(camera->CurrentFOVValue() - near) < 0.1f && !UIHandler::IsPlayerBusy()) camera->ResetZoom();
+  });
   After(Clock::Game, 1, [gift] {
     Puff("stars", gift->Shape().bounds.Center(), 2);
     Scale(gift, TownMap::houseScale * 1.12f, 0.16f).Then([gift] {
