@@ -117,6 +117,7 @@ static PiggyDataModel ReadConfiguration() {
 void PiggyBankManager::CustomeStart() {
   const PiggyDataModel data = ReadConfiguration();
   if (!data.isEnabled) return Prefs::DeleteKey(balanceKey);
+  if (!Prefs::HasKey(balanceKey)) Prefs::SetInt(balanceKey, 0);
   for (const PiggyBankConfig& config : data.piggy_bank_config) {
     ActivatePiggy(config);
     SellHammer(config.Product());
@@ -184,7 +185,7 @@ double PiggyBankManager::NextDate() const {
   } next;
   Guard(this, "the remote date of the next piggy bank",
         [&] { FromJsonText(next, RemoteValues::Json("next_piggy_config", "{}"), "remote.json: next_piggy_config"); });
-  if (const auto date = ParseDate(next.next_piggy_bank_config.next_piggy_start_date)) return *date;
+  if (const auto date = ReadDate(next.next_piggy_bank_config.next_piggy_start_date)) return *date;
   const auto isWeekly = [](const PiggyBankTask& task) { return task.config.start_cool_down_time.empty(); };
   return std::ranges::any_of(file.savedData.piggyBankTasks, isWeekly) ? Monday() + week : 0;
 }
@@ -196,10 +197,13 @@ void PiggyBankManager::OnTaskTrigger(const ChaseTaskTriggerEventArgs& done) {
     return task->config.content.task_to_fill.type == done.chaseTaskType && task->IsPiggyActive() &&
            !task->IsPiggyBankFull();
   });
-  const int gems = found == live.end() ? 0 : (*found)->TriggerTaskIfValid(done);
+  int gems = found == live.end() ? 0 : (*found)->TriggerTaskIfValid(done);
   if (gems == 0) return;
-  Prefs::SetInt(balanceKey, (*found)->totalCollected);
-  if (const Ref<Button> widget = widgets[(*found)->config.piggy_id]) CoinFlyEffectUI::PlayEffect(widget);
+  const PiggyBankTask& task = **found;
+  Prefs::SetInt(balanceKey, task.totalCollected);
+  if (const Ref<Button> widget = widgets[task.config.piggy_id]) CoinFlyEffectUI::PlayEffect(widget);
+  // The last ones are reported with all the others.
+  if (task.IsPiggyBankFull()) gems = task.totalCollected;
   AGSAnalyticalEventBuilder("task_end")
       .AddParameter("triggered_by", "piggy_task_end")
       .AddParameter("source", "piggy_bank")
@@ -277,6 +281,11 @@ Ref<Button> PiggyBankManager::AddWidget(const PiggyBankTask& task) {
   return widget;
 }
 
+// What it is said to pay in.
+static const char* GetRewardType(const std::string& type) {
+  return type == "money" ? "soft_A" : type == "biz_cash" ? "soft_B" : "hc";
+}
+
 void PiggyBankManager::Report(const PiggyBankTask& task) const {
   const PiggyBankConfig& config = task.config;
   const auto& [type, rewardPerMilestone] = config.content.reward;
@@ -284,9 +293,7 @@ void PiggyBankManager::Report(const PiggyBankTask& task) const {
                                     {"start_event", DateText(task.startDate)},
                                     {"end_event", DateText(task.endTime)},
                                     {"piggy_cap", config.GetPiggyBankMaxCapacity()},
-                                    {"currency_type", type == "money"      ? "soft_A"
-                                                      : type == "biz_cash" ? "soft_B"
-                                                                           : "hc"},
+                                    {"currency_type", GetRewardType(type)},
                                     {"currency_amount", rewardPerMilestone},
                                     {"trigger_type", EnumName(config.content.task_to_fill.type)},
                                     {"trigger_amount", config.content.task_to_fill.effort},
@@ -297,9 +304,7 @@ void PiggyBankManager::Report(const PiggyBankTask& task) const {
 
 // Each kind once for each piggy bank.
 void PiggyBankManager::ReportImpression(const PiggyBankTask& task, TriggeredBy by) const {
-  const char* const name = impressions[task.IsPiggyBankFull()                               ? 1
-                                       : isTutorialDone && task.endTime - Time::Utc() < day ? 2
-                                                                                            : 0];
+  const char* const name = impressions[task.IsPiggyBankFull() ? 1 : task.endTime - Time::Utc() < day ? 2 : 0];
   if (Prefs::HasKey(name)) return;
   Prefs::SetInt(name, 1);
   AGSAnalyticalEventBuilder("impression")
@@ -363,6 +368,7 @@ void PiggyBankManager::Break() {
   if (!task || !task->IsPiggyActive() || !task->IsReachedCapAmount()) return;
   PromotionView offer = DescribeOffer(*task);
   offer.triggered_by = triggeredBy;
+  offer.offer_items = {{GetRewardType(task->config.content.reward.type), task->totalCollected}};
   offer.payment_currency = GameUpgradeCostSource::REAL_MONEY;
   const std::string& product = task->config.Product();
   // The game is saved now: whoever is killed finds it again as full as he paid for it.

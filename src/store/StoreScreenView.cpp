@@ -19,7 +19,9 @@ static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::In
 // One of the two gifts: it can be had for nothing, for an advert or a ticket, or a little later.
 class StoreGift : public StoreCard {
  public:
-  StoreGift(std::string icon, Ref<TimedReward> reward, std::function<std::string(int amount)> describe,
+  // How much it is, and what there is to say of it.
+  using Words = std::pair<std::string, std::string>;
+  StoreGift(std::string icon, Ref<TimedReward> reward, std::function<Words(int amount)> describe,
             std::function<PromotionView(int amount)> give, std::string placement)
       : StoreCard(std::move(icon), "", 0),
         reward(reward),
@@ -43,7 +45,9 @@ class StoreGift : public StoreCard {
   void OnFrame() override {
     using State = StoreTimerBasedButtonState;
     const State state = reward->Data().State();
-    amount->Set(describe(reward->Data().Amount()));
+    const auto [worth, more] = describe(reward->Data().Amount());
+    amount->Set(worth);
+    note->Set(more);
     free->SetShown(state == State::FREE_To_CLAIM);
     advert->SetShown(state == State::RV_TICKET_OPTION);
     advert->SetLabel(fmt::format("{} / {}", reward->Used(), reward->Most()));
@@ -69,7 +73,7 @@ class StoreGift : public StoreCard {
   }
 
   const Ref<TimedReward> reward;
-  const std::function<std::string(int)> describe;
+  const std::function<Words(int)> describe;
   // And what analytics call it.
   const std::function<PromotionView(int)> give;
   const std::string placement;
@@ -108,7 +112,7 @@ static std::string CashOf(int seconds) {
 void StoreScreenView::AddGifts() {
   const Ref<Widget> shelf = AddSection("gifts", 2);
   shelf->Create<StoreGift>(
-      "gem", Store()->freeGems, [](int gems) { return fmt::format("<sprite=0> {}", gems); },
+      "gem", Store()->freeGems, [](int gems) { return StoreGift::Words(fmt::format("<sprite=0> {}", gems), ""); },
       [](int gems) {
         Award(Currency::Gems, gems, GameCurrencyChangeId::Store);
         PromotionView taken;
@@ -122,7 +126,8 @@ void StoreScreenView::AddGifts() {
       },
       "RV_Freediamonds");
   shelf->Create<StoreGift>(
-      "clock", Store()->freeTimeTravel, CashOf,
+      "clock", Store()->freeTimeTravel,
+      [](int seconds) { return StoreGift::Words(CashOf(seconds), Tr("Store", "minutes", seconds / 60.0)); },
       [](int seconds) {
         PromotionView taken;
         taken.source = Source::pop_up;
