@@ -174,7 +174,8 @@ static Routine PictureScreens() {
     co_await RealSeconds(0.5f);
   }
   for (const auto& [name, open] : Windows()) {
-    open();
+    // Some need what isn't there yet, such as a running event.
+    Guard(nullptr, name, open);
     const Ref<IGameScreen> screen = UIHandler::Instance()->GetScreenController().GetTopActiveScreen();
     const UIWindow* const window = dynamic_cast<UIWindow*>(screen.Get());
     co_await PictureWithPages(name, window ? window->window : Ref<WindowFrame>());

@@ -63,8 +63,6 @@ static std::string Say(const std::string& what) {
   return Tr("Chase", (Texts::Has("Chase", theme + what) ? theme : "event") + what);
 }
 
-std::string ChaseMainScreenView::screenTitle() const { return Say("_title"); }
-
 static std::string TimeText() {
   return ChaseSystem::Instance()->chaseWidgetUIController->TimeText(
       &GameUtility::TimeSpanFormat_dhms_Auto_DigitalClock);
@@ -78,6 +76,7 @@ void ChaseMainScreenView::OnCreate() {
 }
 
 void ChaseMainScreenView::Fill() {
+  window->SetTitle(Say("_title"));
   const ChaseController& chase = *ChaseSystem::Instance()->controller;
   const BoolProperty& isExplained = ChaseSystem::Instance()->IsChaseFTUEDone;
   bar = {};
@@ -180,9 +179,8 @@ void ChaseMainScreenView::ShowGrandPrize(const ChaseController& chase) {
 
 // --- A reward
 
-std::string ChaseRewardScreen::screenTitle() const { return Tr("Chase", "reached", milestone + 1); }
-
 void ChaseRewardScreen::Fill() {
+  window->SetTitle(Tr("Chase", "reached", milestone + 1));
   const Chase::MilestoneModel& done = chase->runtimeModel.milestoneListModel.milestoneModels[milestone];
   Object& content = *window->content->object;
   // It can't be left lying.

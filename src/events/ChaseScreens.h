@@ -7,7 +7,7 @@
 // The event on one page: its three tasks, the bar that they fill, and what that brings.
 class ChaseMainScreenView : public BaseScreen {
  public:
-  std::string screenTitle() const override;
+  std::string screenTitle() const override { return "Chase Offer"; }
   void OnCreate() override;
   void UpdateProgressBar(const Chase::MSArgs& next);
   // Where flying things land.
@@ -35,7 +35,7 @@ class ChaseMainScreenView : public BaseScreen {
 class ChaseRewardScreen : public AbstractPopup {
  public:
   ChaseRewardScreen(Ref<ChaseController> chase, size_t milestone) : chase(chase), milestone(milestone) {}
-  std::string screenTitle() const override;
+  std::string screenTitle() const override { return "chase reward screen"; }
 
  protected:
   void Fill() override;

@@ -103,24 +103,6 @@ static std::string CurrentMissions() {
   return WriteJson(all);
 }
 
-// What a window is called speaks to the player; reports know some by names of their own.
-static std::string ReportedTitle(const IGameScreen& screen) {
-  static const std::map<std::string, const char*> names{{"OfflinePanel", "Welcome Screen"},
-                                                        {"SettingPanel", "Setting Panel"},
-                                                        {"MissionScreen", "Mission Panel"},
-                                                        {"PopulationPanelView", "Population Panel View"},
-                                                        {"PopulationPopupView", "Population Popup View"},
-                                                        {"RemoveAdView", "Remove Ad Popup"},
-                                                        {"PiggyBankScreenView", "Piggy Bank Screen"},
-                                                        {"MysteriousPanel", "Mysterious Panel"},
-                                                        {"OfferWindowView", "Generic offers popup"},
-                                                        {"ChaseMainScreenView", "Chase Offer"},
-                                                        {"ChaseRewardScreen", "chase reward screen"}};
-  const auto known = names.find(ClassName(typeid(screen)));
-  const InEnglish english;
-  return known == names.end() ? screen.screenTitle() : known->second;
-}
-
 void GameReports::DescribeTown() {
   auto& town = Handler::townProperties.Get();
   town["balance_soft_D"] = [] { return Data_PowerPlant::Instance()->allHouseRequire(); };
@@ -132,7 +114,8 @@ void GameReports::DescribeTown() {
   town["missions_current"] = [] { return boost::json::string(CurrentMissions()); };
   Handler::lastScreen = [] {
     const Ref<IGameScreen> screen = UIHandler::Instance()->GetScreenController().GetTopActiveScreen();
-    return screen ? ReportedTitle(*screen) : "game_play";
+    const InEnglish english;
+    return screen ? screen->screenTitle() : "game_play";
   };
 }
 

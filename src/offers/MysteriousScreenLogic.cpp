@@ -74,9 +74,8 @@ struct Investor {
 static constexpr Investor investors[] = {
     {"investor1", "investor_1"}, {"investor2", "investor_2"}, {"investor3", "investor_3"}};
 
-std::string MysteriousPanel::screenTitle() const { return Tr(texts, "investor"); }
-
 void MysteriousPanel::Fill() {
+  window->SetTitle(Tr(texts, "investor"));
   dataArgs = MysteriousScreenLogic::Instance()->GetDataToDisplayScreen();
   window->SetHeaderColor(*Color::Parse("#5B4A8A"));
   AddPicture();

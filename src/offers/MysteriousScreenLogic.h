@@ -41,7 +41,7 @@ class MysteriousScreenLogic : public SingletonBaseController<MysteriousScreenLog
 class MysteriousPanel : public BaseScreen {
  public:
   MysteriousPanel() : BaseScreen(PopUpScreenAnimation) { ShowBalances(); }
-  std::string screenTitle() const override;
+  std::string screenTitle() const override { return "Mysterious Panel"; }
 
  protected:
   void Fill() override;

@@ -30,9 +30,8 @@ static std::string TimeLeftText(const OfferModel& offer) {
 
 // --- The window
 
-std::string OfferWindowView::screenTitle() const { return Helper::Translate(model->Config().headerText); }
-
 void OfferWindowView::Fill() {
+  window->SetTitle(Helper::Translate(model->Config().headerText));
   window->SetHeaderColor(Theme::Get(ThemeOf(*model).color));
   AddBanner();
   Ref<BarView> bar;

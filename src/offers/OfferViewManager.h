@@ -13,7 +13,7 @@ class OfferWindowView : public BaseScreen {
  public:
   explicit OfferWindowView(const Ref<OfferModel>& model) : model(model) { ShowBalances(); }
   std::string screenId() const override { return "Offer View - " + model->ID(); }
-  std::string screenTitle() const override;
+  std::string screenTitle() const override { return "Generic offers popup"; }
   const Ref<OfferModel> model;
 
  protected:

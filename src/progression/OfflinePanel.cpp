@@ -14,9 +14,8 @@ static constexpr const char* texts = "Offline";
 
 OfflinePanel::OfflinePanel() : BaseScreen(PopUpScreenAnimation) { ShowBalances(); }
 
-std::string OfflinePanel::screenTitle() const { return Tr(texts, "title"); }
-
 void OfflinePanel::Fill() {
+  window->SetTitle(Tr(texts, "title"));
   dataArgs = Logic()->GetDataToDisplayScreen();
   const OfflineBaseData& tuning = Logic()->GetDefaultValues();
   window->SetHeaderColor(*Color::Parse("#3A4272"));

@@ -11,7 +11,7 @@ class TownPortrait;
 class OfflinePanel : public BaseScreen {
  public:
   OfflinePanel();
-  std::string screenTitle() const override;
+  std::string screenTitle() const override { return "Welcome Screen"; }
 
  protected:
   void Fill() override;

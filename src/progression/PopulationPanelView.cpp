@@ -11,9 +11,8 @@
 
 static constexpr const char* texts = "Population";
 
-std::string PopulationPanelView::screenTitle() const { return Tr(texts, "title"); }
-
 void PopulationPanelView::UpdateAllItem() {
+  window->SetTitle(Tr(texts, "title"));
   const Ref<PopulationLogicController> people = PopulationLogicController::Instance();
   window->content->object->DestroyChildren();
   listOfItem.clear();

@@ -7,7 +7,7 @@
 class PopulationPanelView : public BaseScreen {
  public:
   PopulationPanelView() { ShowBalances(); }
-  std::string screenTitle() const override;
+  std::string screenTitle() const override { return "Population Panel View"; }
   // The families come in their order: nobody is let in for nothing while one before them still waits.
   bool CanCollectRewardForThis(const Family& family);
 

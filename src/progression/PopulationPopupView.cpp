@@ -5,9 +5,8 @@
 
 static constexpr const char* texts = "Population";
 
-std::string PopulationPopupView::screenTitle() const { return FamilyName(dataArgs); }
-
 void PopulationPopupView::Fill() {
+  window->SetTitle(FamilyName(dataArgs));
   // All answers are good ones, and it asks only once.
   window->closeButton->Hide();
   window->content->Create<FamilyPicture>(dataArgs, true, Vec2{900, 400});

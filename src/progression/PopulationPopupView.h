@@ -7,7 +7,7 @@
 class PopulationPopupView : public AbstractPopup {
  public:
   explicit PopulationPopupView(Family family) : dataArgs(std::move(family)) {}
-  std::string screenTitle() const override;
+  std::string screenTitle() const override { return "Population Popup View"; }
 
  protected:
   void Fill() override;

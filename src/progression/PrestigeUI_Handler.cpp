@@ -7,9 +7,8 @@
 
 static Ref<Prestige_UI_Screen_1_2> open;
 
-std::string Prestige_UI_Screen_1_2::screenTitle() const { return Tr("prestige", "done", level + 1); }
-
 void Prestige_UI_Screen_1_2::Fill() {
+  window->SetTitle(Tr("prestige", "done", level + 1));
   window->content->Create<Text>(Tr("loading", "chapter", level + 2), Theme::Size("huge"))->Bold().Align(0.5f);
   const Ref<Button> expand = window->content->Create<Button>();
   expand->object->name = "expand";

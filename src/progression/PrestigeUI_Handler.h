@@ -7,7 +7,7 @@ class Prestige_UI_Screen_1_2 : public AbstractPopup {
  public:
   explicit Prestige_UI_Screen_1_2(int level) : level(level) {}
   std::string screenId() const override { return fmt::format("Prestige_{}UI_Screen_1", level + 1); }
-  std::string screenTitle() const override;
+  std::string screenTitle() const override { return fmt::format("Prestige {} Panel 1", level + 1); }
 
  protected:
   void Fill() override;

@@ -437,6 +437,7 @@ Ref<Button> PiggyBankScreenView::AddButton(const char* color, const std::string&
 }
 
 void PiggyBankScreenView::Fill() {
+  window->SetTitle(Tr("Store", "piggy"));
   const Ref<PiggyBankManager> manager = PiggyBankManager::Instance();
   PiggyBankTask* const task = manager->Current();
   isAwake = task && task->IsPiggyActive();

@@ -149,7 +149,7 @@ class PiggyBankManager : public SingletonBaseController<PiggyBankManager> {
 class PiggyBankScreenView : public BaseScreen {
  public:
   PiggyBankScreenView() { ShowBalances(); }
-  std::string screenTitle() const override { return Tr("Store", "piggy"); }
+  std::string screenTitle() const override { return "Piggy Bank Screen"; }
   void OnCreate() override;
   // It is broken, and all of this the player's.
   void Celebrate(int gems);

@@ -50,8 +50,6 @@ void SpecialIapRow::ReportAsSeen() {
 
 // --- No more adverts
 
-std::string RemoveAdView::screenTitle() const { return Tr("Store", "no_ads"); }
-
 void RemoveAdView::AnswerTheGame() {
   GameManager::Instance()->showRemoveAdView = [](const PriorityQueuePipeline::Item& asked) {
     asked->End();
@@ -66,6 +64,7 @@ void RemoveAdView::AnswerTheGame() {
 }
 
 void RemoveAdView::Fill() {
+  window->SetTitle(Tr("Store", "no_ads"));
   window->content->Create<SpecialIapRow>(SPECIAL_IAP_REMOVE_ADS, "no_ads", "no_ads", SpecialIapRow::Place::PopUp);
   Store()->onIapDone.Add(this, [this](const std::string&) { HideAndDestroy(); });
 }

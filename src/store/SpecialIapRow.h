@@ -28,7 +28,7 @@ class SpecialIapRow : public InfoRow {
 // Offers to switch adverts off, after some of them.
 class RemoveAdView : public BaseScreen {
  public:
-  std::string screenTitle() const override;
+  std::string screenTitle() const override { return "Remove Ad Popup"; }
   // The game's queue says when.
   static void AnswerTheGame();
 

@@ -84,8 +84,6 @@ class StoreGift : public StoreCard {
 
 StoreScreenView::StoreScreenView() : BaseScreen(SlideScreenWithFadeAnimation) { ShowBalances(); }
 
-std::string StoreScreenView::screenTitle() const { return Tr("Store", "title"); }
-
 Ref<Widget> StoreScreenView::AddSection(const std::string& title, int columns) {
   window->content->Create<Text>(Tr("Store", title), Theme::Size("label"))->Bold().SetSize({900, 60});
   constexpr float width = 900, gap = 21;
@@ -93,6 +91,7 @@ Ref<Widget> StoreScreenView::AddSection(const std::string& title, int columns) {
 }
 
 void StoreScreenView::Fill() {
+  window->SetTitle(Tr("Store", "title"));
   AddGifts();
   AddSubscription();
   AddSpecials();

@@ -7,7 +7,7 @@
 class StoreScreenView : public BaseScreen {
  public:
   StoreScreenView();
-  std::string screenTitle() const override;
+  std::string screenTitle() const override { return "Store Panel"; }
   void OnIapPurchased(const std::string& localID) override;
 
  protected:

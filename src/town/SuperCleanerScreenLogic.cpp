@@ -25,6 +25,8 @@ void SuperCleanerScreenLogic::OnFirstFrame() {
            .advertPlacement = "RV_Supercleaner",
            .gemEvent = "Gem_Supercleaner",
            .uiName = "clean dumpyard",
-           .offerName = "offer_popup_clean_dumpyard"});
+           .offerName = "offer_popup_clean_dumpyard",
+           // Reports count him among the trash hub's orders.
+           .screenName = "Trash Hub Order Panel"});
   });
 }

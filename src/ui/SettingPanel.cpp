@@ -49,9 +49,8 @@ void SettingPanel::OnCreate() {
   settingData = Stored();
 }
 
-std::string SettingPanel::screenTitle() const { return Tr("SettingsPanel", isChoosingLanguage ? "language" : "title"); }
-
 void SettingPanel::Fill() {
+  window->SetTitle(Tr("SettingsPanel", isChoosingLanguage ? "language" : "title"));
   if (isChoosingLanguage) return FillLanguages();
   AddVolume("music", "music", settingData.musicValue, [this](float part) { settingData.musicValue = part; });
   AddVolume("sound", "sounds", ToPart(settingData.SFXValue),

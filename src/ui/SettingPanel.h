@@ -18,7 +18,7 @@ struct SettingData {
 class SettingPanel : public BaseScreen {
  public:
   void OnCreate() override;
-  std::string screenTitle() const override;
+  std::string screenTitle() const override { return "Setting Panel"; }
 
   // For the start of the scene.
   static void ApplyStored();
