@@ -85,7 +85,8 @@ bool TruckSpeedBreaker::IsBlocked() {
   for (const auto& [other, box, radius] : Spots()) {
     const float x = box.center.x - middle.x, z = box.center.z - middle.z, farthest = reach + radius;
     if (x * x + z * z > farthest * farthest || other == this) continue;
-    const bool stands = ahead[0].Touches(box);
+    // Who got into another one leaves him behind.
+    const bool stands = ahead[0].Touches(box) && Dot(box.center - truck->Position(), ahead[0].forward) >= 0;
     if (!stands && !LetsGoFirst(*other)) continue;
     if (other->WaitsFor(*this)) {
       // Free ground is this truck's then. Where trucks hold each other up, one has to squeeze through.

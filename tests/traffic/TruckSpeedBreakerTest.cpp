@@ -62,6 +62,13 @@ TEST_F(TruckSpeedBreakerTest, TrucksThatWaitForEachOtherGetPast) {
   EXPECT_GT(one->Position().z, other->Position().z);
 }
 
+TEST_F(TruckSpeedBreakerTest, WhoStandsInAnotherOneLetsHimGetAway) {
+  const Ref<TestTruck> behind = AddTruck({0, 0, 0}, {0, 0, 300}), before = AddTruck({0, 0, 3}, {0, 0, 300});
+  engine.RunFor(8);
+  EXPECT_GT(before->Position().z, behind->Position().z + 9);
+  EXPECT_GT(behind->Position().z, 20);
+}
+
 TEST_F(TruckSpeedBreakerTest, WhoPulledOverComesBackOnceTheLaneIsFree) {
   const Ref<TestTruck> halted = AddTruck({0, 0, 60}, {0, 0, 300}), other = AddTruck({0, 0, 0}, {0, 0, 60});
   halted->PullOver();
