@@ -9,6 +9,14 @@ static std::vector<TruckSpeedBreaker*> breakers;
 // The frame for which the spots were taken; 0 when somebody came or left.
 static uint64_t spotsOf = 0;
 
+void TruckSpeedBreaker::OnCreate() {
+  FaceList shape;
+  BuildFaces(SolidModel::Find(truck->body->Name()), {.hasShadow = false}, {}, shape);
+  const float scale = truck->object->LocalScale().z, half = truck->collider->Box().half.y;
+  nose = scale * shape.bounds.max.z - half;
+  tail = -scale * shape.bounds.min.z - half;
+}
+
 void TruckSpeedBreaker::OnEnable() {
   breakers.push_back(this);
   spotsOf = 0;
@@ -86,7 +94,8 @@ bool TruckSpeedBreaker::IsBlocked() {
     const float x = box.center.x - middle.x, z = box.center.z - middle.z, farthest = reach + radius;
     if (x * x + z * z > farthest * farthest || other == this) continue;
     // Who got into another one leaves him behind.
-    const bool stands = ahead[0].Touches(box) && Dot(box.center - truck->Position(), ahead[0].forward) >= 0;
+    const bool stands =
+        (ahead[0].Touches(box) && Dot(box.center - truck->Position(), ahead[0].forward) >= 0) || IsCloseBehind(*other);
     if (!stands && !LetsGoFirst(*other)) continue;
     if (other->WaitsFor(*this)) {
       // Free ground is this truck's then. Where trucks hold each other up, one has to squeeze through.
@@ -97,6 +106,15 @@ bool TruckSpeedBreaker::IsBlocked() {
     return true;
   }
   return StopsForOthers();
+}
+
+// In a queue long trucks want more room than the ground on which they get round corners.
+bool TruckSpeedBreaker::IsCloseBehind(const TruckSpeedBreaker& other) const {
+  if (nose + other.tail < 0.5f) return false;
+  const GroundBox &own = truck->collider->Box(), &its = other.truck->collider->Box();
+  const Vec3 apart = its.center - own.center;
+  const float along = Dot(apart, own.forward), room = own.half.y + its.half.y + nose + other.tail + 2;
+  return along > 0 && along < room && std::abs(Dot(apart, own.right)) < 1 && Dot(own.forward, its.forward) > 0.95f;
 }
 
 // Where ways meet or cross, the nearer one has the right of way.
@@ -126,6 +144,9 @@ bool TruckSpeedBreaker::WaitsFor(const TruckSpeedBreaker& other) const {
 
 // --- Crossings
 
+// From where a truck waits to where its rear is off the crossing.
+static constexpr float lengthAcross = 35;
+
 // The middle of each.
 static const std::vector<Vec3>& Crossings() {
   static PerGame<std::vector<Vec3>> crossings;
@@ -154,7 +175,7 @@ void TruckSpeedBreaker::FindCrossing() {
   crossing = &*found;
   cameAt = Time::Now(Clock::Game);
   wayAcross.clear();
-  for (const float distance : {7, 14, 21, 28, 35}) wayAcross.push_back(GroundAfter(distance));
+  for (float distance = 7; distance <= lengthAcross; distance += 7) wayAcross.push_back(GroundAfter(distance));
 }
 
 bool TruckSpeedBreaker::MeetsThere(const TruckSpeedBreaker& other) const {
@@ -176,9 +197,17 @@ bool TruckSpeedBreaker::WaitsAtCrossing() {
     oppositetruck = other;
     return true;
   }
+  // Room behind it is needed by those, too, who are on their way there.
+  std::vector<GroundBox> room{wayAcross.back(), GroundAfter(lengthAcross + detectionDistance)};
+  for (const TruckSpeedBreaker* other : breakers) {
+    if (other->crossing == crossing && other->isCrossing && other->wayAcross.back().Touches(wayAcross.back()))
+      room.push_back(GroundAfter(lengthAcross + 14 * float(room.size())));
+  }
   for (const auto& [other, box, radius] : Spots()) {
-    const bool stands = other->truck->isStop || !other->truck->IsDriving();
-    if (!stands || other == this || !wayAcross.back().Touches(box) || other->WaitsFor(*this)) continue;
+    // Where trucks begin to move they soon stand again.
+    const bool isQueue = !other->truck->IsDriving() || other->truck->truckPickUpSpeed < 1;
+    if (!isQueue || other == this || other->WaitsFor(*this)) continue;
+    if (std::ranges::none_of(room, [&](const GroundBox& ground) { return ground.Touches(box); })) continue;
     oppositetruck = other;
     // Others needn't wait for that.
     cameAt = now;

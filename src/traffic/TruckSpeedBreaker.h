@@ -11,6 +11,7 @@ class BaseTruck;
 class TruckSpeedBreaker : public Component {
  public:
   explicit TruckSpeedBreaker(Ref<BaseTruck> truck) : truck(truck) {}
+  void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
   void OnLateFrame() override;
@@ -35,6 +36,8 @@ class TruckSpeedBreaker : public Component {
   static const std::vector<Spot>& Spots();
   void LookAhead();
   bool IsBlocked();
+  // In the same lane.
+  bool IsCloseBehind(const TruckSpeedBreaker& other) const;
   bool LetsGoFirst(const TruckSpeedBreaker& other) const;
   bool WaitsFor(const TruckSpeedBreaker& other) const;
   // The ground on which it will stand after so many metres.
@@ -46,6 +49,8 @@ class TruckSpeedBreaker : public Component {
   bool WaitsAtCrossing();
   bool MeetsThere(const TruckSpeedBreaker& other) const;
 
+  // How far the truck's body reaches beyond its ground, before and behind.
+  float nose = 0, tail = 0;
   // The ground that the truck will stand on next, and after that.
   std::vector<GroundBox> ahead;
   // The middle of the crossing to which it has come, the ground that it needs there, and whether it drives over it.
