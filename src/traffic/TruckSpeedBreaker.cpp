@@ -162,17 +162,20 @@ static const std::vector<Vec3>& Crossings() {
 
 void TruckSpeedBreaker::FindCrossing() {
   constexpr float radius = 9;
-  const auto isNear = [next = ahead[1].center](Vec3 middle) {
-    const Vec3 apart = next - middle;
-    return Dot(apart, apart) < radius * radius;
-  };
-  const float length = ahead[0].half.y;
-  if (crossing && (isNear(*crossing) || (truck->Position() - *crossing).Length() < radius + length)) return;
-  LeaveCrossing();
+  const Vec3 next = ahead[1].center;
+  if (crossing) {
+    const float length = ahead[0].half.y;
+    if ((next - *crossing).Length() < radius || (truck->Position() - *crossing).Length() < radius + length) return;
+    LeaveCrossing();
+  }
+  if ((next - openRoad).Length() < openFor) return;
   const std::vector<Vec3>& all = Crossings();
-  const auto found = std::ranges::find_if(all, isNear);
-  if (found == all.end()) return;
-  crossing = &*found;
+  const auto nearest = std::ranges::min_element(all, {}, [next](Vec3 middle) { return (next - middle).Length(); });
+  if (nearest == all.end()) return;
+  openRoad = next;
+  openFor = (next - *nearest).Length() - radius;
+  if (openFor > 0) return;
+  crossing = &*nearest;
   cameAt = Time::Now(Clock::Game);
   wayAcross.clear();
   for (float distance = 7; distance <= lengthAcross; distance += 7) wayAcross.push_back(GroundAfter(distance));

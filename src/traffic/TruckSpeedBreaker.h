@@ -58,6 +58,9 @@ class TruckSpeedBreaker : public Component {
   std::vector<GroundBox> wayAcross;
   double cameAt = 0;
   bool isCrossing = false;
+  // So far around that place there is none.
+  Vec3 openRoad;
+  float openFor = 0;
   // Until then it looks at nothing: of trucks that wait for each other one must begin.
   double blindUntil = 0;
 };
