@@ -10,6 +10,7 @@
 #include "plants/Data_Separation.h"
 #include "store/StoreLogicAndController.h"
 #include "town/Data_DumpYard.h"
+#include "town/DumpYard.h"
 #include "traffic/NewTruckHandler.h"
 #include "widgets/Earn.h"
 
@@ -76,7 +77,10 @@ ScaledCashReward::ScaledCashReward()
           Award<Currency::Money>) {}
 
 ExtraDumpYardCapacityReward::ExtraDumpYardCapacityReward()
-    : CapacityReward([](int tons) { Raise(Data_DumpYard::Instance()->currentDumpyardData.capacity, tons); }) {}
+    : CapacityReward([](int tons) {
+        Raise(Data_DumpYard::Instance()->currentDumpyardData.capacity, tons);
+        DumpYard::Instance()->Refresh();
+      }) {}
 ExtraPowerPlantCapacityReward::ExtraPowerPlantCapacityReward()
     : CapacityReward([](int megawatts) { Data_PowerPlant::Instance()->AddExtraCapacityFromReward(float(megawatts)); }) {
 }

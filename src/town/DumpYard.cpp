@@ -160,9 +160,12 @@ void DumpYard::ShowHeaps() {
   }
 }
 
-// What one sees grows and sinks by a ton a second until it is the truth.
+// What one sees grows and sinks by a ton a second until it is the truth, and faster where much is missing: a large yard
+// would never catch up.
 void DumpYard::OnFrame() {
-  previousDumpCollected = MoveTowards(previousDumpCollected, totalDumpCollected, Time::Frame());
+  const float missing = std::abs(totalDumpCollected - previousDumpCollected);
+  previousDumpCollected =
+      MoveTowards(previousDumpCollected, totalDumpCollected, Time::Frame() * std::max(1.0f, missing / 3));
 }
 
 // The plants' trucks begin anew after a restart: what they carry is back in the yard then.

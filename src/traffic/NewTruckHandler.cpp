@@ -131,8 +131,10 @@ void NewTruckHandler::OnHired(TruckModel model) {
                              : model == TruckModel::HeliCopter ? SoundController::helicopter
                                                                : SoundController::truckStart);
   MissionEventHandler::Instance()->TriggerOnTruckHire(model);
-  ChaseManager::TriggerChaseTask({ChaseTaskType::HIRE_X_TRUCKS, 1});
-  if (IsTruck(model)) CreateTruck(model, GetData(model)->truckCurrentQuantity() - 1)->DisableAndAddToQueue();
+  if (IsTruck(model)) {
+    ChaseManager::TriggerChaseTask({ChaseTaskType::HIRE_X_TRUCKS, 1});
+    CreateTruck(model, GetData(model)->truckCurrentQuantity() - 1)->DisableAndAddToQueue();
+  }
   if (model == TruckModel::Drone) DroneManager::Instance()->DroneSpawnQuantity(1);
   if (model == TruckModel::HeliCopter) DroneManager::Instance()->HeliSpawnQuantity(1);
   SaveTruckDepoData();
