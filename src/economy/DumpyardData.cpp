@@ -71,7 +71,7 @@ static constexpr const char* scrapyardKey = "P4_ScrapYard";
 
 void CurrentDumpYardData_2_P4::InitializeData(const BaseDumpYardData_2_P4& tuning) {
   static const Names names{
-      {P4DumpyardExtension::ScopeName, GameCurrencyChangeId::P4_DumpYard, "DumpYard_2", "ScrapyardUpgradePanel"},
+      {P4DumpyardExtension::ScopeName, GameCurrencyChangeId::P4_DumpYard, "DumpYard_2", "DumpYardUpgradePanel_2"},
       {"", "dumpYard_2_capacity_data_provider", TypeOfLevelUp::LevelUp_Scrapyard_Capacity},
       {"", "dumpYard_2_earning_data_provider", TypeOfLevelUp::LevelUp_Scrapyard_Earning},
       {"", "dumpYard_2_expand_data_provider", TypeOfLevelUp::None},

@@ -67,7 +67,7 @@ void BaseSepRecycleData::Check() const {
 
 void RunTimeData_SepRecycle::InitializeData(const BaseSepRecycleData& tuning) {
   static const UpgradeLine::Building building{RecycleryExtension::ScopeName, GameCurrencyChangeId::P4_SepRecycling,
-                                              "SepRecycle", "SepRecycleUpgradePanel"};
+                                              "SepRecycle", "SepRecycleScreen"};
   processing.SetUp(building, {.value = tuning.baseProcessingTime.Time(),
                               .price = tuning.baseUpgradeCost_ProcessingSpeed,
                               .cap = tuning.MAX_LEVEL_PROCESSING_SPEED,

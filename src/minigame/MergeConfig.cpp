@@ -17,6 +17,15 @@ void MergeConfig::Check() const {
   }
   for (const OpsRewardChest& chest : chests) {
     if (chest.requiredScore < 1) throw WrongValue("each chest needs a requiredScore above 0");
+    for (const OpsReward& reward : chest.rewards) {
+      if (reward.minRewardAmount < 0) throw WrongValue("a chest never takes anything away");
+    }
+  }
+  for (const StarOffer& offer : starOffers) {
+    if (offer.cost < 0) throw WrongValue("an item never brings stars");
+  }
+  for (const ScoreCategory& range : ranks) {
+    if (range.MaxScore <= range.MinScore) throw WrongValue("a range of ranks needs a MaxScore above its MinScore");
   }
 }
 

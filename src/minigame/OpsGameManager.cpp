@@ -5,6 +5,7 @@
 #include "minigame/LiveOppsGenerator.h"
 #include "services/QuillmarshSetup.h"
 #include "toolbox/LockComponent.h"
+#include "ui/UIHandler.h"
 #include "widgets/FloatText.h"
 #include "widgets/NotEnoughCashParticle.h"
 
@@ -232,6 +233,7 @@ void OpsGameManager::ShowNodes() {
 }
 
 void OpsGameManager::TryToUnlock() {
+  UIHandler::Instance()->PlayTapSoundAndHaptic();
   const Ref<Widget> mark = _nodeSelector->MarkOf(run->Grid().LockedNodeOnOffer());
   const auto end = [this, mark](bool isOpened) {
     if (isOpened) {

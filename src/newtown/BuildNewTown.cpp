@@ -27,8 +27,8 @@ void BuildNewTown(Object& scene) {
   scene.Create<P4_AI_CHIP_LogicController>();
   scene.Create<NewTownBuildingScreen>();
   scene.Create<MayorOfficeScreen>();
-  scene.Create<ScrapyardUpgradePanel>();
-  scene.Create<SepRecycleUpgradePanel>();
+  scene.Create<DumpYardUpgradePanel_2>();
+  scene.Create<SepRecycleScreen>();
   scene.Create<CargoStationScreen>();
   scene.Create<SolarFarmScreen>();
   scene.Create<SolarPanelFactoryScreen>();

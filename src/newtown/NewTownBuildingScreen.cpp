@@ -36,9 +36,10 @@ void NewTownBuildingScreen::Fill() {
            Tr("new_town", "power", currentSelectedBuildingData->currentPowerRequirement());
   };
   trashGenerationView = AddRow(data.TrashGeneration, "trash", {"new_town", "trash"});
-  truckTarget = rows->Create<Info_TopTwoButton>(Tr("new_town", "to_chips"), Tr("new_town", "to_scrapyard"));
+  truckTarget = rows->Create<Info_TopTwoButton>(Tr("new_town", "send_to_chips"), Tr("new_town", "send_to_scrapyard"));
   truckTarget->OnStateChange.Add(this, [this](CurrentTabState chosen) {
     currentSelectedBuildingData->runTimeData.selectedTruckTarget = P4_TruckTargetType(chosen);
+    SetTruckSelectedUI();
   });
 }
 
@@ -46,8 +47,17 @@ void NewTownBuildingScreen::Refresh() {
   const Ref<P4_Indi_BuildingController>& house = currentSelectedBuildingData;
   ShowPicture(house->building->Name());
   truckTarget->SetShown(house->HasTruckTargets());
-  truckTarget->SetSelected(CurrentTabState(house->runTimeData.selectedTruckTarget));
+  SetTruckSelectedUI();
   SetTitle(Tr("missions", EnumName(house->tuning.Id)), Tr("new_town", "tax", house->Tax().ToShortString()));
+}
+
+// One says where the trucks go, the other where they could be sent.
+void NewTownBuildingScreen::SetTruckSelectedUI() {
+  const P4_TruckTargetType target = currentSelectedBuildingData->runTimeData.selectedTruckTarget;
+  const bool isForChips = target == P4_TruckTargetType::AI_Chip_Factory;
+  truckTarget->SetSelected(CurrentTabState(target));
+  truckTarget->SetTitles(Tr("new_town", isForChips ? "going_to_chips" : "send_to_chips"),
+                         Tr("new_town", isForChips ? "send_to_scrapyard" : "going_to_scrapyard"));
 }
 
 void NewTownBuildingScreen::TurnTo(const UpgradeLine& line) {

@@ -21,6 +21,7 @@ class NewTownBuildingScreen : public BuildingPanel {
 
  private:
   void Show(const Ref<P4_Indi_BuildingController>& house);
+  void SetTruckSelectedUI();
   Ref<P4_Indi_BuildingController> Next(bool toTheRight) const;
 
   Ref<P4_Indi_BuildingController> currentSelectedBuildingData;

@@ -135,9 +135,9 @@ bool P4_DumpYardLogicController::IsFull() const {
          currentDumpYardData_2_P4.totalDumpCollected > currentDumpYardData_2_P4.GetFinalCapacityOfManager() - 1;
 }
 
-void P4_DumpYardLogicController::OpenPanel() { UIHandler::Open<ScrapyardUpgradePanel>(); }
+void P4_DumpYardLogicController::OpenPanel() { UIHandler::Open<DumpYardUpgradePanel_2>(); }
 
-void ScrapyardUpgradePanel::Fill() {
+void DumpYardUpgradePanel_2::Fill() {
   CurrentDumpYardData_2_P4& data = P4_DumpYardLogicController::Instance()->currentDumpYardData_2_P4;
   SetHeaderColor(Theme::Get("teal"));
   ShowPicture("scrapyard");
@@ -156,11 +156,11 @@ void ScrapyardUpgradePanel::Fill() {
 }
 
 // What a full yard needs is pointed out.
-void ScrapyardUpgradePanel::OnOpened() {
+void DumpYardUpgradePanel_2::OnOpened() {
   if (P4_DumpYardLogicController::Instance()->IsFull()) capacity->Highlight();
 }
 
-void ScrapyardUpgradePanel::Refresh() {
+void DumpYardUpgradePanel_2::Refresh() {
   const Ref<P4_DumpYardLogicController> yard = P4_DumpYardLogicController::Instance();
   const CurrentDumpYardData_2_P4& data = yard->currentDumpYardData_2_P4;
   for (const Ref<UpgradeRow>& room : {capacity, expand}) room->SetShown(!yard->IsUnlimited());

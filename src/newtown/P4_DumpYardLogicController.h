@@ -62,7 +62,7 @@ class SuperCleanerScreenLogic2 : public SuperCleaner {
   void OnCreate() override;
 };
 
-class ScrapyardUpgradePanel : public BuildingPanel {
+class DumpYardUpgradePanel_2 : public BuildingPanel {
  public:
   std::string screenTitle() const override { return "DumpYard_2"; }
 

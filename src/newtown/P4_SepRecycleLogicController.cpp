@@ -138,9 +138,9 @@ void P4_SepRecycleLogicController::OnUnlocked() {
   FTUE_Handler::Instance()->p4_FTUE_Recyclery.StartFTUE_Tutorial();
 }
 
-void P4_SepRecycleLogicController::OpenPanel() { UIHandler::Open<SepRecycleUpgradePanel>(); }
+void P4_SepRecycleLogicController::OpenPanel() { UIHandler::Open<SepRecycleScreen>(); }
 
-void SepRecycleUpgradePanel::Fill() {
+void SepRecycleScreen::Fill() {
   RunTimeData_SepRecycle& data = Recyclery().runTimeData_SepRecycle;
   SetHeaderColor(Theme::Get("teal"));
   ShowPicture("recyclery");
@@ -162,7 +162,7 @@ void SepRecycleUpgradePanel::Fill() {
   AddRow(data.trollyCapacity, "capacity", {"recyclery", "capacity"});
 }
 
-void SepRecycleUpgradePanel::Refresh() {
+void SepRecycleScreen::Refresh() {
   SetTitle(Tr("recyclery", "title"));
   advert->SetShown(!P4_SepRecycleLogicController::IsTimerRunning() &&
                    !Recyclery().runTimeData_SepRecycle.trollyHire.IsAtMaximum());

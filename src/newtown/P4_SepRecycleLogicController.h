@@ -67,7 +67,7 @@ class P4_SepRecycleLogicController : public SingletonBaseController<P4_SepRecycl
   std::vector<Ref<Particles>> smoke;
 };
 
-class SepRecycleUpgradePanel : public BuildingPanel {
+class SepRecycleScreen : public BuildingPanel {
  public:
   std::string screenTitle() const override { return "SepRecycle"; }
 

@@ -1,5 +1,7 @@
 #include "widgets/InfoTabs.h"
 
+#include "widgets/SmallWidgets.h"
+
 Info_TopTwoButton::Info_TopTwoButton(std::string title_1, std::string title_2)
     : Column(16), titles{std::move(title_1), std::move(title_2)} {
   Stretch();
@@ -36,6 +38,15 @@ void Info_TopTwoButton::SetSelected(CurrentTabState tab) {
   panel_Tab_1->SetShown(tab == CurrentTabState::Tab_1);
   panel_Tab_2->SetShown(tab == CurrentTabState::Tab_2);
   for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->Paint(i == size_t(tab) ? "yellow" : "row");
+}
+
+void Info_TopTwoButton::SetTitles(const std::string& title_1, const std::string& title_2) {
+  constexpr float room = 440;
+  for (const auto& [button, title] : {std::pair{buttons[0], title_1}, {buttons[1], title_2}}) {
+    const Ref<Text> text = button->object->FindBelow<Text>();
+    text->Set(title);
+    FitText(text, 38, room);
+  }
 }
 
 Info_UpgradeTabSlider::Info_UpgradeTabSlider(std::string icon, std::string title, int stepAmount)

@@ -14,6 +14,8 @@ class Info_TopTwoButton : public Column {
   Vec2 Wanted() override;
   // Without telling anyone.
   void SetSelected(CurrentTabState tab);
+  // Where the titles say what a choice does.
+  void SetTitles(const std::string& title_1, const std::string& title_2);
   CurrentTabState currentTabState() const { return selected; }
   // The player has chosen the other one.
   Event<CurrentTabState> OnStateChange;
