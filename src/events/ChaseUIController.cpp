@@ -5,9 +5,9 @@
 #include "events/ChaseGrandPriceRewardScreen.h"
 #include "events/ChaseScreens.h"
 #include "events/ChaseSystem.h"
-#include "store/ShowWhenIdle.h"
 #include "toolbox/GameUtility.h"
 #include "ui/HudCorners.h"
+#include "ui/ShowWhenIdle.h"
 #include "widgets/GamePlayHudButtonView.h"
 
 static BadgePlacements GetPlacement(const std::string& text) {

@@ -4,7 +4,7 @@
 #include "minigame/GamePanel.h"
 #include "minigame/LiveOppsGenerator.h"
 #include "services/QuillmarshSetup.h"
-#include "toolbox/LockComponent.h"
+#include "ui/LockComponent.h"
 #include "ui/UIHandler.h"
 #include "widgets/FloatText.h"
 #include "widgets/NotEnoughCashParticle.h"

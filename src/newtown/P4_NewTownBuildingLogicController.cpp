@@ -14,7 +14,7 @@
 #include "newtown/P4_SolarFarmLogicController.h"
 #include "newtown/P4_Truck_NewTownBuilding.h"
 #include "progression/PopulationLogicController.h"
-#include "toolbox/GamePauseLogic.h"
+#include "ui/GamePauseLogic.h"
 #include "ui/ProductionIndicationManager.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"

@@ -6,7 +6,7 @@
 #include "offers/MysteriousScreenLogic.h"
 #include "offers/SliderOffers.h"
 #include "platform/Adverts.h"
-#include "toolbox/OfferTurn.h"
+#include "ui/OfferTurn.h"
 
 void BuildOffers(Object& scene) {
   OfferTurn::Rest();

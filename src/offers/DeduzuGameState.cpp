@@ -6,8 +6,8 @@
 #include "platform/Adverts.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
-#include "toolbox/GamePauseLogic.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/GamePauseLogic.h"
 #include "ui/UIHandler.h"
 
 static double Now() { return Time::Now(Clock::Real); }

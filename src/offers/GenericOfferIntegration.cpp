@@ -14,9 +14,9 @@
 #include "offers/PurchaseActions.h"
 #include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
-#include "toolbox/OfferTurn.h"
-#include "toolbox/PromoPopupGate.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/OfferTurn.h"
+#include "ui/PromoPopupGate.h"
 
 using namespace Offers;
 

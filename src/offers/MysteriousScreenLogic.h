@@ -5,6 +5,7 @@
 #include "economy/IdleCurrency.h"
 #include "engine/Record.h"
 #include "ui/BaseScreen.h"
+#include "ui/OfferTurn.h"
 
 // What designers set for the investor: content/tuning/investor.json.
 struct InvestorTuning {

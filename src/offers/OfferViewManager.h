@@ -4,6 +4,7 @@
 #include "core/Singleton.h"
 #include "offers/OfferModel.h"
 #include "ui/BaseScreen.h"
+#include "ui/OfferTurn.h"
 #include "widgets/GamePlayHudButtonView.h"
 
 namespace Offers {

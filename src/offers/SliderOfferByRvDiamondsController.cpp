@@ -1,8 +1,8 @@
 #include "offers/SliderOfferByRvDiamondsController.h"
 
 #include "core/GameManager.h"
-#include "toolbox/OfferTurn.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/OfferTurn.h"
 #include "ui/TownMoments.h"
 #include "ui/UIHandler.h"
 #include "widgets/SpendButton.h"

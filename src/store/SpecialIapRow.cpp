@@ -4,8 +4,8 @@
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
 #include "store/PurchaseReports.h"
-#include "store/ShowWhenIdle.h"
-#include "toolbox/OfferTurn.h"
+#include "ui/OfferTurn.h"
+#include "ui/ShowWhenIdle.h"
 
 static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
 

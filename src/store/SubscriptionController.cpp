@@ -10,11 +10,11 @@
 #include "platform/Device.h"
 #include "save/KeptMoment.h"
 #include "services/GA_Event_Wrapper.h"
-#include "store/ShowWhenIdle.h"
 #include "store/StoreLogicAndController.h"
-#include "toolbox/OfferTurn.h"
-#include "toolbox/PromoPopupGate.h"
 #include "ui/HudCorners.h"
+#include "ui/OfferTurn.h"
+#include "ui/PromoPopupGate.h"
+#include "ui/ShowWhenIdle.h"
 #include "widgets/Earn.h"
 
 static const DateTimeProperty subscriptionPurchaseDate("subscriptionPurchaseDate");

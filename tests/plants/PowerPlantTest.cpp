@@ -4,11 +4,11 @@
 #include "plants/Data_incinerator.h"
 #include "plants/PowerPlantHandler.h"
 #include "save/AppStatic.h"
-#include "toolbox/GamePauseLogic.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
+#include "ui/GamePauseLogic.h"
 
 namespace {
 

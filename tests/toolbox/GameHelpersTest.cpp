@@ -6,9 +6,9 @@
 #include "toolbox/BoolAllWrapper.h"
 #include "toolbox/CameraFollowZ.h"
 #include "toolbox/GameBehaviour.h"
-#include "toolbox/GamePauseLogic.h"
-#include "toolbox/PromoPopupGate.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/GamePauseLogic.h"
+#include "ui/PromoPopupGate.h"
 
 struct GameHelpersTest : testing::Test {
   Engine engine{{}};

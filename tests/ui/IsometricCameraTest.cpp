@@ -6,11 +6,11 @@
 #include "plants/Data_incinerator.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
-#include "toolbox/LockComponent.h"
 #include "town/TownMap.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/LockComponent.h"
 
 namespace {
 

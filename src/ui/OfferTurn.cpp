@@ -1,4 +1,4 @@
-#include "toolbox/OfferTurn.h"
+#include "ui/OfferTurn.h"
 
 #include "engine/PerGame.h"
 #include "engine/Time.h"

@@ -1,4 +1,4 @@
-#include "toolbox/PromoPopupGate.h"
+#include "ui/PromoPopupGate.h"
 
 #include "engine/PerGame.h"
 #include "tutorials/FTUE_Handler.h"

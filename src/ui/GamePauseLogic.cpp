@@ -1,4 +1,4 @@
-#include "toolbox/GamePauseLogic.h"
+#include "ui/GamePauseLogic.h"
 
 void GamePauseLogic::OnCreate() {
   gameStatusTMP = Create<Text>("", Theme::Size("label"), Theme::Get("text light"));
