@@ -1,10 +1,10 @@
 #include "devtools/Actions.h"
 #include "economy/OfferClock.h"
 #include "engine/Log.h"
-#include "offers/DeduzuManager.h"
 #include "offers/GenericOfferIntegration.h"
 #include "offers/OfferEngine.h"
 #include "offers/OfferViewManager.h"
+#include "sponsored/DeduzuManager.h"
 
 using Offers::OfferEngine, Offers::OfferModel;
 

@@ -14,7 +14,7 @@
 #include "progression/MonumentScreen.h"
 #include "progression/PopulationPanelView.h"
 #include "store/CurrencyOfferPopup.h"
-#include "store/PiggyBank.h"
+#include "store/PiggyBankScreenView.h"
 #include "store/SpecialIapRow.h"
 #include "store/StoreScreenView.h"
 #include "store/SubscriptionController.h"

@@ -1,22 +1,20 @@
 #include "engine/Enum.h"
 
+#include "engine/Letters.h"
+
 EnumTable::EnumTable(std::string_view declaration) {
-  const auto trim = [](std::string_view text) {
-    const size_t first = text.find_first_not_of(" \t\n"), last = text.find_last_not_of(" \t\n");
-    return first == text.npos ? std::string_view() : text.substr(first, last - first + 1);
-  };
   int next = 0;
   while (!declaration.empty()) {
     const size_t comma = std::min(declaration.find(','), declaration.size());
-    std::string_view member = trim(declaration.substr(0, comma));
+    std::string member = Trim(declaration.substr(0, comma));
     declaration.remove_prefix(std::min(comma + 1, declaration.size()));
     if (member.empty()) continue;
     const size_t equals = member.find('=');
     if (equals != member.npos) {
-      next = std::stoi(std::string(trim(member.substr(equals + 1))), nullptr, 0);
-      member = trim(member.substr(0, equals));
+      next = std::stoi(Trim(member.substr(equals + 1)), nullptr, 0);
+      member = Trim(member.substr(0, equals));
     }
-    members.push_back({std::string(member), next++});
+    members.push_back({std::move(member), next++});
   }
 }
 

@@ -6,6 +6,7 @@
 
 #include "engine/Camera.h"
 #include "engine/File.h"
+#include "engine/Letters.h"
 #include "engine/Model.h"
 #include "engine/Screen.h"
 #include "engine/SecondTaps.h"
@@ -24,8 +25,7 @@ static std::string PlainText(const std::string& text) {
     if (!isMark) plain += letter;
     if (letter == '>') isMark = false;
   }
-  const size_t begin = plain.find_first_not_of(' ');
-  return begin == plain.npos ? "" : plain.substr(begin, plain.find_last_not_of(' ') - begin + 1);
+  return Trim(plain, " ");
 }
 
 static bool IsWithin(const Object* object, const Object* outer) {

@@ -3,6 +3,7 @@
 #include "core/GameManager.h"
 #include "economy/Global_Data_Provider.h"
 #include "engine/InEnglish.h"
+#include "engine/Letters.h"
 #include "missions/MissionHandler.h"
 #include "municipality/MunicipalityManager.h"
 #include "plants/Data_PowerPlant.h"

@@ -10,7 +10,6 @@
 #include "farm/ComposterUIScreen.h"
 #include "municipality/HumanTrashCollecter.h"
 #include "municipality/MunicipalityManager.h"
-#include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
 #include "town/TownMap.h"
 #include "traffic/WaitArea.h"
@@ -61,12 +60,6 @@ std::vector<UpgradeLine*> ComposterLogicController::Lines() {
 
 // --- Its work
 
-bool ComposterLogicController::IsForNextCleaner() {
-  if (!IsUnlocked()) return false;
-  const int sendEveryNthCleanerToMunicipality = RemoteValues::Int("cleaner_to_municipality_ratio", 4);
-  return sendEveryNthCleanerToMunicipality <= 0 || ++cleanersBefore % sendEveryNthCleanerToMunicipality != 0;
-}
-
 void ComposterLogicController::StartWork() {
   composterCount = composter_CapacityArea->Add<StockPin>("leaf", 6.0f);
   progress = composter_CapacityArea->Add<ProgressPin>(10.0f);
@@ -74,6 +67,7 @@ void ComposterLogicController::StartWork() {
   for (const Ref<Particles>& heap : steam) heap->Stop();
   ShowBags();
   Start(Work());
+  MunicipalityManager::Instance()->composter = &queue;
   fTUE_Composter_Queue.tutorialList = {
       TutorialEntries::Say("composter_queue", TypeOfExpression::Worried, [this] { FocusOnThisArea(); })};
 }

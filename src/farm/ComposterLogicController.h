@@ -3,7 +3,7 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/FactoryData.h"
-#include "farm/ComposterQueue.h"
+#include "municipality/ComposterQueue.h"
 #include "save/StoredValue.h"
 #include "town/LockedBuilding.h"
 #include "tutorials/StepTutorial.h"
@@ -39,8 +39,6 @@ class ComposterLogicController : public SingletonBaseController<ComposterLogicCo
   bool DecreaseBagsInCapacityArea();
 
   ComposterQueue queue;
-  // Each fourth cleaner brings his load home, unless designers want another one or none to do so.
-  bool IsForNextCleaner();
   // A dealer buys the loads of so many of them, at what the composter pays.
   void OnAcceptScrpDeal(int count) { queue.Sell(count, currentHumanAtComposter); }
 
@@ -63,7 +61,6 @@ class ComposterLogicController : public SingletonBaseController<ComposterLogicCo
   Ref<ProgressPin> progress;
   std::vector<Ref<Particles>> steam;
   Ref<HumanTrashCollecter> currentHumanAtComposter;
-  int cleanersBefore = 0;
   bool wasFull = false;
   // When all places are taken for the first time, the player hears why.
   StepTutorial fTUE_Composter_Queue{"composter_queue", [] { return isComposterQueue_FTUEDone.Get(); },

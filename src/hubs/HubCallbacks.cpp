@@ -1,6 +1,7 @@
 #include "hubs/HubCallbacks.h"
 
 #include "core/GameManager.h"
+#include "engine/Letters.h"
 #include "hubs/OrderHub.h"
 #include "platform/Analytics.h"
 #include "services/GA_Event_Wrapper.h"

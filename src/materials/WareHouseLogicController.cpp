@@ -167,8 +167,14 @@ void WareHouseLogicController::Init() {
   // Missions look for it before the guide has opened the hub.
   MissionTargets::Add(TaskType::NewTownOrderTask, this, [this] { OpenOrders(); });
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  tutorials->prestige_3_part_1.tutorialList = LearnQuarter();
   tutorials->prestige_3_part_2.tutorialList =
       LearnMaterials([] { UIManager::GetScreen<NewTown_MainOrderScreenView>()->Hide(); });
+  // It is learnt when the forklift has brought something, and there is no roof over it.
+  Every(Clock::Game, 1, 1, [this, tutorials] {
+    const bool isBegun = tutorials->allFTUE_Data.currentPrestig_3_Tutorial_Part2 > 0;
+    if (isBegun || Storage().GetTotal() > 0) tutorials->StartPrestige_3_Tutorial_Part2();
+  });
   tutorials->CallOrAddToFTUE_P2_IfNotInitialize(this, [this] { OpenForWork(); });
 }
 

@@ -1,6 +1,7 @@
 #include "minigame/Leaderboard.h"
 
 #include "engine/Content.h"
+#include "engine/Letters.h"
 #include "engine/Log.h"
 #include "engine/Math.h"
 
@@ -10,11 +11,6 @@ namespace GridMerge {
 
 static constexpr const char *CsvFilePath = "DummyUserData/profileData",
                             *ProfilePicturesPath = "DummyUserData/ProfilePictures/";
-
-static std::string Trim(const std::string& text) {
-  const size_t begin = text.find_first_not_of(" \t\r"), end = text.find_last_not_of(" \t\r");
-  return begin == text.npos ? "" : text.substr(begin, end - begin + 1);
-}
 
 std::optional<UserData> UserDataLoaderUtility::GetRandomUser(Random& random) {
   const std::optional<std::string> text = ReadFile(Content::Folder() / (std::string(CsvFilePath) + ".csv"));

@@ -24,6 +24,22 @@ static IdleCurrency PayForMinutes(int minutes) {
                   StoreLogicAndController::Instance()->GetTimerTravelReward(60 * minutes));
 }
 
+struct RewardKind {
+  const char* icon = "gift";
+  std::optional<Currency> money{};
+};
+// All others are never paid.
+static RewardKind KindOf(OpsRewardType type) {
+  static const std::map<OpsRewardType, RewardKind> kinds{
+      {OpsRewardType::Diamond, {"gem", Currency::Gems}},
+      {OpsRewardType::Currency, {"cash", Currency::Money}},
+      {OpsRewardType::AdTicket, {"ticket"}},
+      {OpsRewardType::BizCash, {"biz", Currency::BizCash}},
+      {OpsRewardType::MoonStone, {"moonstone", Currency::MoonStone}}};
+  const auto found = kinds.find(type);
+  return found == kinds.end() ? RewardKind() : found->second;
+}
+
 void OpsRewardManger::OnCreate() {
   Random& random = Engine::Get().random;
   for (const OpsRewardChest& chest : config.chests) {
@@ -47,11 +63,9 @@ void OpsRewardManger::Pay(int runNumber, int chest, int times) {
   const Ref<DataStructure> wallet = DataStructure::Instance();
   for (const auto& [type, amount] : amounts[size_t(chest)]) {
     const IdleCurrency value = amount * times;
-    if (type == OpsRewardType::Diamond) wallet->UpdateGems(value, false);
-    if (type == OpsRewardType::Currency) wallet->Receive(Currency::Money, value, GameCurrencyChangeId::None);
+    if (const std::optional<Currency> money = KindOf(type).money)
+      wallet->Receive(*money, value, GameCurrencyChangeId::None);
     if (type == OpsRewardType::AdTicket) wallet->UpdateAdTickets(int(value.RealValue()), false);
-    if (type == OpsRewardType::BizCash) wallet->UpdateBiz(value, false);
-    if (type == OpsRewardType::MoonStone) wallet->UpdateMoonStone(value, false);
   }
   // The run lies elsewhere, and may be gone from there before the wallet is saved the next time.
   AppStatic::DataSystem().SaveSystemAsync(true);
@@ -62,15 +76,7 @@ void OpsRewardManger::PayAll(const GameDataClass& game) {
   for (int chest; (chest = WaitingChest(game.runNumber, reached)) >= 0;) Pay(game.runNumber, chest, 1);
 }
 
-std::string OpsRewardManger::IconOf(OpsRewardType type) {
-  static const std::map<OpsRewardType, std::string> icons{{OpsRewardType::Diamond, "gem"},
-                                                          {OpsRewardType::Currency, "cash"},
-                                                          {OpsRewardType::AdTicket, "ticket"},
-                                                          {OpsRewardType::BizCash, "biz"},
-                                                          {OpsRewardType::MoonStone, "moonstone"}};
-  const auto found = icons.find(type);
-  return found == icons.end() ? "gift" : found->second;
-}
+std::string OpsRewardManger::IconOf(OpsRewardType type) { return KindOf(type).icon; }
 
 void RewardClaimSubPanel::OnCreate() {
   Create<Surface>(Theme::Get("shade"), 0)->Solid().CoverScreen();

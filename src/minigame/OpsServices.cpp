@@ -1,7 +1,6 @@
 #include "minigame/OpsServices.h"
 
 #include "economy/DataStructure.h"
-#include "platform/Adverts.h"
 #include "platform/Analytics.h"
 #include "services/AdsManager.h"
 #include "services/AnalyticsTimer.h"
@@ -14,10 +13,6 @@ namespace GridMerge {
 void OpsAdManager::OnCreate() {
   constexpr float tenMinutes = 600;
   Every(Clock::Game, tenMinutes, tenMinutes, [] { QuillmarshSetup::DisplayInterstitial("MiniGame_10Min"); });
-  // A reward is told before the advert closes; what is still open then was closed early.
-  Adverts::Get().onClosed.Add(this, [this](AdvertUnit unit) {
-    if (unit == AdvertUnit::Rewarded) End(false);
-  });
 }
 
 bool OpsAdManager::IsAdAvailable() { return AdsManager::Instance()->HasRewardAdAvailable(); }
@@ -29,24 +24,21 @@ void OpsAdManager::ShowRewardedAd(std::function<void()> onSuccess, std::function
     wallet->UpdateAdTickets(1, true);
     return onSuccess();
   }
-  if (request || !IsAdAvailable()) {
+  if (!IsAdAvailable()) {
     if (onFail) onFail();
     return;
   }
-  request = {std::move(onSuccess), std::move(onFail), eventName};
-  AdsManager::Instance()->onRewardDone = [self = Ref<OpsAdManager>(this)](AdsManager::RewardArgs) {
-    AdsManager::Instance()->onRewardDone = nullptr;
-    if (self) self->End(true);
+  // The board may be gone by then.
+  const auto here = [self = Ref<OpsAdManager>(this)](std::function<void()> answer) {
+    return [self, answer = std::move(answer)] {
+      if (self && answer) answer();
+    };
   };
-  AdsManager::Instance()->DisplayRewardAd("liveops:" + eventName);
-}
-
-void OpsAdManager::End(bool isRewarded) {
-  if (!request) return;
-  const Request ended = *std::exchange(request, {});
-  if (!isRewarded) AdsManager::Instance()->onRewardDone = nullptr;
-  if (const auto& answer = isRewarded ? ended.onSuccess : ended.onFail) answer();
-  if (isRewarded) OpsAnalyticsManager::LogRvEvent(ended.eventName);
+  AdsManager::Instance()->DisplayRewardAd("liveops:" + eventName, here([onSuccess = std::move(onSuccess), eventName] {
+                                            onSuccess();
+                                            OpsAnalyticsManager::LogRvEvent(eventName);
+                                          }),
+                                          here(std::move(onFail)));
 }
 
 void OpsSoundManager::OnCreate() {

@@ -13,15 +13,6 @@ class OpsAdManager : public SingletonBaseController<OpsAdManager> {
   // Whoever closes the advert early gets onFail, as when there is none.
   void ShowRewardedAd(std::function<void()> onSuccess, std::function<void()> onFail, const std::string& eventName);
   static bool IsAdAvailable();
-
- private:
-  void End(bool isRewarded);
-
-  struct Request {
-    std::function<void()> onSuccess, onFail;
-    std::string eventName;
-  };
-  std::optional<Request> request;
 };
 
 // What the board sounds and feels like. Its sounds come and go with it.

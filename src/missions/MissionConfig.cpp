@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "engine/Content.h"
+#include "engine/Letters.h"
 
 namespace Missions {
 
@@ -27,7 +28,7 @@ std::optional<T> ConfigKey<T>::In(const OverrideData& data) const {
   } else if constexpr (std::is_same_v<T, bool>) {
     std::string text = found->second;
     std::erase(text, ' ');
-    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
+    text = LowerCase(std::move(text));
     return text == "true" ? std::optional(true) : text == "false" ? std::optional(false) : std::nullopt;
   } else {
     const std::optional<double> number = ReadAmount(found->second, std::is_integral_v<T>);

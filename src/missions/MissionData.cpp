@@ -4,6 +4,7 @@
 
 #include "engine/Content.h"
 #include "engine/InEnglish.h"
+#include "engine/Letters.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "platform/RemoteValues.h"
@@ -89,8 +90,7 @@ static boost::json::value WithSmallKeys(const boost::json::value& json) {
   if (!json.is_object()) return json;
   boost::json::object record;
   for (const auto& [name, part] : json.get_object()) {
-    std::string key = name;
-    std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string key = LowerCase(name);
     if (key == std::string_view(name) || !record.contains(key))
       record[key] = key == "override_data" ? part : WithSmallKeys(part);
   }

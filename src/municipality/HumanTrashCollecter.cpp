@@ -1,7 +1,7 @@
 #include "municipality/HumanTrashCollecter.h"
 
 #include "economy/DataStructure.h"
-#include "farm/ComposterLogicController.h"
+#include "municipality/ComposterQueue.h"
 #include "municipality/MunicipalityManager.h"
 #include "municipality/TrashPatches.h"
 #include "town/Person.h"
@@ -54,9 +54,9 @@ Routine HumanTrashCollecter::Work(Ref<TrashPatch> patch, bool isThere) {
 
 // What finds no place there he brings home.
 Routine HumanTrashCollecter::BringToComposter() {
-  const Ref<ComposterLogicController> composter = ComposterLogicController::Instance();
-  if (!composter || !composter->IsForNextCleaner()) co_return;
-  ComposterQueue& queue = composter->queue;
+  const Ref<MunicipalityManager> office = MunicipalityManager::Instance();
+  if (!office->IsNextForComposter()) co_return;
+  ComposterQueue& queue = *office->composter;
   co_await GoTo(queue.CheckPoint(), HumanState::WalkingToCheckCompsterQueue);
   if (!queue.Join(this)) co_return;
   while (queue.Contains(this)) {

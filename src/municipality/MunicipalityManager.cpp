@@ -9,6 +9,7 @@
 #include "municipality/HumanTrashCollecter.h"
 #include "municipality/MunicipalityUpgradePanel.h"
 #include "municipality/TrashPatches.h"
+#include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/PromotionView.h"
@@ -135,6 +136,12 @@ void MunicipalityManager::OnTrashPatchCleanedByHuman() {
   if (!patch) return;
   trashPatchCleanByHumanCounter = 0;
   patch->Clean(baseCleaningTimer);
+}
+
+bool MunicipalityManager::IsNextForComposter() {
+  if (!composter) return false;
+  const int sendEveryNthCleanerToMunicipality = RemoteValues::Int("cleaner_to_municipality_ratio", 4);
+  return sendEveryNthCleanerToMunicipality <= 0 || ++cleanersBefore % sendEveryNthCleanerToMunicipality != 0;
 }
 
 void MunicipalityManager::GiveEarning(const Ref<Component>& where, MunicipalityType kind) {

@@ -4,6 +4,7 @@
 #include "municipality/MunicipalityData.h"
 #include "town/LockedBuilding.h"
 
+class ComposterQueue;
 class Distraction;
 class HumanTrashCollecter;
 class IncidentSign;
@@ -36,6 +37,10 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   Vec3 Door() const;
   float WalkingSpeed() const;
   float CleaningTime() const { return baseCleaningTimer; }
+  // Takes what they have swept up, once it is open. Each fourth one brings his load home, unless designers want another
+  // one or none to do so.
+  ComposterQueue* composter = nullptr;
+  bool IsNextForComposter();
   // Waits for a patch.
   void Enqueue(const Ref<HumanTrashCollecter>& cleaner) { humanTrashCollecterQueu.push_back(cleaner); }
   // Each sixth patch another one goes with it.
@@ -79,5 +84,5 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   std::deque<Ref<HumanTrashCollecter>> humanTrashCollecterQueu;
   double nextMayLeaveAt = 0;
   float baseCleaningTimer = 20;
-  int trashPatchCleanByHumanCounter = 0;
+  int trashPatchCleanByHumanCounter = 0, cleanersBefore = 0;
 };

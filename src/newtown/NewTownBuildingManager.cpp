@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
+#include "engine/Letters.h"
 #include "events/ChaseManager.h"
 #include "materials/ConstructionCarriers.h"
 #include "materials/GoodsStacks.h"

@@ -105,6 +105,7 @@ void P4_Indi_BuildingController::DoOnClickOnThisHouse() {
 }
 
 void P4_NewTownBuildingLogicController::Init() {
+  PopulationLogicController::Instance()->countNewTown = [this] { return GetTotalPopulation_NewTown(); };
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Solar_plant_capacity, "power_off",
                                                [] { P4_SolarFarmLogicController::Instance()->DoOnClickOnThisHouse(); });
   P4_SolarFarmLogicController::Instance()->OnIncrease_SolarProduction.Add(

@@ -1,7 +1,6 @@
 #include "offers/BuildOffers.h"
 
 #include "offers/CoffeeBreak.h"
-#include "offers/DeduzuManager.h"
 #include "offers/GenericOfferIntegration.h"
 #include "offers/MysteriousScreenLogic.h"
 #include "offers/SliderOffers.h"
@@ -18,6 +17,5 @@ void BuildOffers(Object& scene) {
   scene.Create<EarningMultiplierByGemshandler>();
   scene.Create<CleanerSpeedOfferController>();
   scene.Create<TimeTravelOfferController>();
-  DeduzuManager::Boot();
   scene.Create<CoffeeBreak>();
 }

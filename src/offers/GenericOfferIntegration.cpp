@@ -5,7 +5,6 @@
 #include "economy/Mults.h"
 #include "economy/OfferClock.h"
 #include "engine/NumberMarks.h"
-#include "offers/DeduzuGameState.h"
 #include "offers/GenericOfferIntegrationData.h"
 #include "offers/OfferAnalytics.h"
 #include "offers/OfferEngine.h"
@@ -62,7 +61,7 @@ void GenericOfferIntegration::GiveReward(const std::string& type, const IRewardA
 
 // The chapter's own tutorial comes first, and an hour of play.
 static bool MayOffersBeSeen() {
-  if (!GameManager::Instance()->IsGameInitialized() || !DeduzuGameState::IsChapterIntroDone()) return false;
+  if (!GameManager::Instance()->IsGameInitialized() || !PromoPopupGate::IsChapterIntroDone()) return false;
   if (OfferTurn::IsPlayerNew()) return false;
   // Right after a lesson no window would come, and these moments come once.
   return !FTUE_Handler::Instance()->IsTutorialActiveOrJustEnded(6);

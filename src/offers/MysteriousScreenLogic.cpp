@@ -9,7 +9,6 @@
 #include "progression/PrestigeHandler.h"
 #include "save/StoredValue.h"
 #include "town/Controller_Housing.h"
-#include "ui/OfferTurn.h"
 #include "ui/ParticleHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"

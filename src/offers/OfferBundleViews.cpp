@@ -36,12 +36,15 @@ static std::string IconOfPoints(const std::string& key) {
 
 static constexpr float buttonHeight = 112, margin = 20, cellHeight = 168;
 
-static int Columns(size_t rewards, float width) { return std::clamp(int(rewards), 1, std::max(1, int(width / 136))); }
+// How many rewards stand beside each other, and in how many rows.
+static std::pair<int, int> GridOf(const PurchaseBundleModel& model, float width) {
+  const int count = int(model.RewardModels().size());
+  const int columns = std::clamp(count, 1, std::max(1, int(width / 136)));
+  return {columns, std::max(1, (count + columns - 1) / columns)};
+}
 
 float PurchaseBundleView::HeightFor(const PurchaseBundleModel& model, float width) {
-  const size_t count = model.RewardModels().size();
-  const int columns = Columns(count, width), rows = (int(count) + columns - 1) / columns;
-  return float(std::max(1, rows)) * cellHeight + buttonHeight + 3 * margin + 24;
+  return float(GridOf(model, width).second) * cellHeight + buttonHeight + 3 * margin + 24;
 }
 
 PurchaseBundleView::PurchaseBundleView(const Ref<PurchaseBundleModel>& model, Vec2 its, std::string badgeColor)
@@ -78,8 +81,8 @@ void PurchaseBundleView::OnCreate() {
 
 void PurchaseBundleView::AddRewards() {
   const std::vector<RewardModel>& rewards = model->RewardModels();
-  const int count = int(rewards.size()), columns = Columns(rewards.size(), size.x);
-  const int rows = std::max(1, (count + columns - 1) / columns);
+  const int count = int(rewards.size());
+  const auto [columns, rows] = GridOf(*model, size.x);
   const Vec2 room{size.x - 16, size.y - buttonHeight - 3 * margin - 24};
   const float height = room.y / float(rows), wanted = std::min(height, 230.0f);
   for (int i = 0; i < count; ++i) {

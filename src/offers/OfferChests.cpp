@@ -3,7 +3,6 @@
 #include "engine/Texts.h"
 #include "events/ChaseGrandPriceRewardScreen.h"
 #include "offers/OfferBundleViews.h"
-#include "offers/OfferRewards.h"
 
 namespace Offers {
 
@@ -29,18 +28,11 @@ void PelkoChestPanel::OnTap() {
   AskForTap(1 + 0.2f * float(rewards.size()), Tr("missions", "take_it"));
 }
 
-static ChaseRewardType TypeOf(const IRewardAction* action) {
-  if (dynamic_cast<const AdTicketReward*>(action)) return ChaseRewardType::AD_TICKET;
-  if (dynamic_cast<const BizcashReward*>(action)) return ChaseRewardType::BIZCASH;
-  if (dynamic_cast<const CashReward*>(action)) return ChaseRewardType::CASH;
-  return dynamic_cast<const DiamondsReward*>(action) ? ChaseRewardType::GEMS : ChaseRewardType::NONE;
-}
-
 void OpenChestAnimationActivator::Open(const std::vector<RewardModel>& rewards) {
   const auto chest = Ui::Root(Layer::Popups).Create<ChaseGrandPriceRewardScreen>();
   for (const RewardModel& reward : rewards) {
     const GenericOffers::Sprite sprite = reward.TryGetSprite().value_or(GenericOffers::Sprite{"gift"});
-    chest->SetRewardFromSDK({TypeOf(reward.TryGetRewardAction()), reward.Text(), sprite.icon, sprite.scale});
+    chest->SetRewardFromSDK({.text = reward.Text(), .icon = sprite.icon, .scale = sprite.scale});
   }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/NumberMarks.h"
 #include "farm/ComposterLogicController.h"
 #include "municipality/MunicipalityManager.h"
+#include "offers/GenericOffers.h"
 #include "plants/Data_PowerPlant.h"
 #include "plants/Data_Separation.h"
 #include "store/StoreLogicAndController.h"
@@ -38,91 +39,219 @@ static void CheckGain(bool isGain) {
   if (!isGain) throw std::invalid_argument("it gives nothing");
 }
 
-void AmountReward::Check(const Arguments& arguments) const { CheckGain(read(arguments) > 0); }
-void CapacityReward::Grant(const Arguments& arguments) const { add(Whole(arguments)); }
-void CapacityReward::Check(const Arguments& arguments) const { CheckGain(Whole(arguments) > 0); }
-void BoostReward::Grant(const Arguments& arguments) const { add(float(ParsePlain(First(arguments)))); }
-void BoostReward::Check(const Arguments& arguments) const { CheckGain(ParsePlain(First(arguments)) > 0); }
-void RateReward::Check(const Arguments& arguments) const { Mults::Check(arguments); }
-void RateReward::Grant(const Arguments& arguments) const {
-  Mults::Add(id, arguments);
-  if (const Ref<GlobalMultiplier> shown = GlobalMultiplier::Instance()) shown->UpdateMultiplier();
-}
-void AssistantReward::Check(const Arguments&) const { throw std::invalid_argument("nobody has work for assistants"); }
+// --- Six kinds
+
+namespace {
+
+// Money, and what is counted like it.
+class AmountReward : public IRewardAction {
+ public:
+  std::string AnalyticalPropertyKey() const override { return key; }
+  void Grant(const Arguments& arguments) const override { give(GetValue(arguments)); }
+  IdleCurrency GetValue(const Arguments& arguments) const override { return read(arguments); }
+  void Check(const Arguments& arguments) const override { CheckGain(read(arguments) > 0); }
+
+ protected:
+  using Read = IdleCurrency (*)(const Arguments&);
+  using Give = void (*)(IdleCurrency);
+  AmountReward(const char* key, Read read, Give give) : key(key), read(read), give(give) {}
+
+ private:
+  const char* const key;
+  const Read read;
+  const Give give;
+};
+
+// More room or power for good, in whole numbers.
+class CapacityReward : public IRewardAction {
+ public:
+  void Grant(const Arguments& arguments) const override { add(Whole(arguments)); }
+  void Check(const Arguments& arguments) const override { CheckGain(Whole(arguments) > 0); }
+
+ protected:
+  using Add = void (*)(int);
+  explicit CapacityReward(Add add) : add(add) {}
+
+ private:
+  const Add add;
+};
+
+// Room without end.
+class UnlimitedReward : public IRewardAction {
+ public:
+  void Grant(const Arguments&) const override { StoreLogicAndController::Instance()->SwitchOn(product); }
+
+ protected:
+  explicit UnlimitedReward(SpecialIap product) : product(product) {}
+
+ private:
+  const SpecialIap product;
+};
+
+// More of a currency for a while: see Mults.
+class RateReward : public IRewardAction {
+ public:
+  void Grant(const Arguments& arguments) const override {
+    Mults::Add(id, arguments);
+    if (const Ref<GlobalMultiplier> shown = GlobalMultiplier::Instance()) shown->UpdateMultiplier();
+  }
+  void Check(const Arguments& arguments) const override { Mults::Check(arguments); }
+
+ protected:
+  explicit RateReward(const char* id) : id(id) {}
+
+ private:
+  const char* const id;
+};
+
+// Speed for good, on top of the levels.
+class BoostReward : public IRewardAction {
+ public:
+  void Grant(const Arguments& arguments) const override { add(float(ParsePlain(First(arguments)))); }
+  void Check(const Arguments& arguments) const override { CheckGain(ParsePlain(First(arguments)) > 0); }
+
+ protected:
+  using Add = void (*)(float);
+  explicit BoostReward(Add add) : add(add) {}
+
+ private:
+  const Add add;
+};
+
+// Nobody has work for them yet, so no offer may sell them.
+class AssistantReward : public IRewardAction {
+ public:
+  void Grant(const Arguments& arguments) const override { Check(arguments); }
+  void Check(const Arguments&) const override { throw std::invalid_argument("nobody has work for assistants"); }
+};
+
+// --- What makes each one different
 
 // A building that comes later has no such line yet.
-static void Raise(UpgradeLine& line, double more) {
+void Raise(UpgradeLine& line, double more) {
   if (!line.GetRules().value) throw std::logic_error("the building isn't there yet");
   line.AddExtra(more);
 }
 
 template <Currency currency>
-static void Award(IdleCurrency amount) {
-  Award(currency, amount, GameCurrencyChangeId::GenericOffer);
+void Award(IdleCurrency amount) {
+  ::Award(currency, amount, GameCurrencyChangeId::GenericOffer);
 }
 
-CashReward::CashReward() : AmountReward("soft_A_v", Amount, Award<Currency::Money>) {}
-BizcashReward::BizcashReward() : AmountReward("soft_B", Amount, Award<Currency::BizCash>) {}
-DiamondsReward::DiamondsReward() : AmountReward("hc", Amount, Award<Currency::Gems>) {}
-AdTicketReward::AdTicketReward()
-    : AmountReward(
-          "soft_C", [](const Arguments& arguments) { return IdleCurrency(Whole(arguments)); },
-          [](IdleCurrency tickets) { DataStructure::Instance()->AddTicket(int(tickets)); }) {}
-ScaledCashReward::ScaledCashReward()
-    : AmountReward(
-          "soft_A_v",
-          [](const Arguments& arguments) {
-            return StoreLogicAndController::Instance()->GetTimerTravelReward(Whole(arguments));
-          },
-          Award<Currency::Money>) {}
+struct CashReward : AmountReward {
+  CashReward() : AmountReward("soft_A_v", Amount, Award<Currency::Money>) {}
+};
+struct BizcashReward : AmountReward {
+  BizcashReward() : AmountReward("soft_B", Amount, Award<Currency::BizCash>) {}
+};
+struct DiamondsReward : AmountReward {
+  DiamondsReward() : AmountReward("hc", Amount, Award<Currency::Gems>) {}
+};
+struct AdTicketReward : AmountReward {
+  AdTicketReward()
+      : AmountReward(
+            "soft_C", [](const Arguments& arguments) { return IdleCurrency(Whole(arguments)); },
+            [](IdleCurrency tickets) { DataStructure::Instance()->AddTicket(int(tickets)); }) {}
+};
+// So many seconds of what the town earns.
+struct ScaledCashReward : AmountReward {
+  ScaledCashReward() : AmountReward("soft_A_v", Earned, Award<Currency::Money>) {}
+  static IdleCurrency Earned(const Arguments& arguments) {
+    return StoreLogicAndController::Instance()->GetTimerTravelReward(Whole(arguments));
+  }
+};
 
-ExtraDumpYardCapacityReward::ExtraDumpYardCapacityReward()
-    : CapacityReward([](int tons) {
-        Raise(Data_DumpYard::Instance()->currentDumpyardData.capacity, tons);
-        DumpYard::Instance()->Refresh();
-      }) {}
-ExtraPowerPlantCapacityReward::ExtraPowerPlantCapacityReward()
-    : CapacityReward([](int megawatts) { Data_PowerPlant::Instance()->AddExtraCapacityFromReward(float(megawatts)); }) {
-}
-ExtraComposterCapacityReward::ExtraComposterCapacityReward()
-    : CapacityReward([](int bags) { ComposterLogicController::Instance()->AddExtraCapacityFromReward(bags); }) {}
+struct ExtraDumpYardCapacityReward : CapacityReward {
+  ExtraDumpYardCapacityReward()
+      : CapacityReward([](int tons) {
+          Raise(Data_DumpYard::Instance()->currentDumpyardData.capacity, tons);
+          DumpYard::Instance()->Refresh();
+        }) {}
+};
+struct ExtraPowerPlantCapacityReward : CapacityReward {
+  ExtraPowerPlantCapacityReward()
+      : CapacityReward([](int power) { Data_PowerPlant::Instance()->AddExtraCapacityFromReward(float(power)); }) {}
+};
+struct ExtraComposterCapacityReward : CapacityReward {
+  ExtraComposterCapacityReward()
+      : CapacityReward([](int bags) { ComposterLogicController::Instance()->AddExtraCapacityFromReward(bags); }) {}
+};
 
-UnlimitedDumpYardCapacityReward::UnlimitedDumpYardCapacityReward()
-    : UnlimitedReward([] { StoreLogicAndController::Instance()->SwitchOn(SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY); }) {
-}
-UnlimitedPowerPlantCapacityReward::UnlimitedPowerPlantCapacityReward()
-    : UnlimitedReward([] { StoreLogicAndController::Instance()->SwitchOn(SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION); }) {}
-UnlimitedComposterCapacityReward::UnlimitedComposterCapacityReward()
-    : UnlimitedReward([] { StoreLogicAndController::Instance()->SwitchOn(SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY); }) {
+struct UnlimitedDumpYardCapacityReward : UnlimitedReward {
+  UnlimitedDumpYardCapacityReward() : UnlimitedReward(SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY) {}
+};
+struct UnlimitedPowerPlantCapacityReward : UnlimitedReward {
+  UnlimitedPowerPlantCapacityReward() : UnlimitedReward(SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION) {}
+};
+struct UnlimitedComposterCapacityReward : UnlimitedReward {
+  UnlimitedComposterCapacityReward() : UnlimitedReward(SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY) {}
+};
+
+struct CashRateReward : RateReward {
+  CashRateReward() : RateReward("cash") {}
+};
+struct BizCashRateReward : RateReward {
+  BizCashRateReward() : RateReward("bizcash") {}
+};
+struct DiamondRateReward : RateReward {
+  DiamondRateReward() : RateReward("gems") {}
+};
+struct TrashRateReward : RateReward {
+  TrashRateReward() : RateReward("trash") {}
+};
+
+struct CleanersBoostSpeedReward : BoostReward {
+  CleanersBoostSpeedReward()
+      : BoostReward([](float more) { Raise(MunicipalityManager::Instance()->dataToSave.human.speed, more); }) {}
+};
+struct HelicopterBoostSpeedReward : BoostReward {
+  HelicopterBoostSpeedReward()
+      : BoostReward([](float more) { Raise(MunicipalityManager::Instance()->dataToSave.heli.speed, more); }) {}
+};
+struct TrashTrucksBoostSpeedReward : BoostReward {
+  TrashTrucksBoostSpeedReward()
+      : BoostReward([](float more) { NewTruckHandler::Instance()->truckSpeedData.AddExtraSpeed(more); }) {}
+};
+struct SeparateTrucksBoostSpeedReward : BoostReward {
+  SeparateTrucksBoostSpeedReward()
+      : BoostReward([](float more) { Raise(Data_Separation::Instance()->currentSepa_data.truckSpeed, more); }) {}
+};
+
+struct AllAssistantReward : AssistantReward {};
+struct ComposterAssistantReward : AssistantReward {};
+struct DumpyardAssistantReward : AssistantReward {};
+struct PowerplantAssistantReward : AssistantReward {};
+
+template <class Reward>
+void Register(const char* name) {
+  GenericOffers::SetRewardType(name, std::make_shared<Reward>());
 }
 
-CleanersBoostSpeedReward::CleanersBoostSpeedReward()
-    : BoostReward([](float more) { Raise(MunicipalityManager::Instance()->dataToSave.human.speed, more); }) {}
-HelicopterBoostSpeedReward::HelicopterBoostSpeedReward()
-    : BoostReward([](float more) { Raise(MunicipalityManager::Instance()->dataToSave.heli.speed, more); }) {}
-TrashTrucksBoostSpeedReward::TrashTrucksBoostSpeedReward()
-    : BoostReward([](float more) { NewTruckHandler::Instance()->truckSpeedData.AddExtraSpeed(more); }) {}
-SeparateTrucksBoostSpeedReward::SeparateTrucksBoostSpeedReward()
-    : BoostReward([](float more) { Raise(Data_Separation::Instance()->currentSepa_data.truckSpeed, more); }) {}
-
-template <class... Reward>
-static void Register(std::initializer_list<const char*> names) {
-  const char* const* name = names.begin();
-  (GenericOffers::SetRewardType(*name++, std::make_shared<Reward>()), ...);
-}
+}  // namespace
 
 void RegisterOfferRewards() {
-  Register<CashReward, BizcashReward, DiamondsReward, AdTicketReward, AdTicketReward, ScaledCashReward>(
-      {"cash", "bizcash", "diamonds", "ad-ticket", "ad-tickets", "scaled-cash"});
-  Register<ExtraDumpYardCapacityReward, ExtraPowerPlantCapacityReward, ExtraComposterCapacityReward>(
-      {"dump-yard", "power-plant", "composter"});
-  Register<UnlimitedDumpYardCapacityReward, UnlimitedPowerPlantCapacityReward, UnlimitedComposterCapacityReward>(
-      {"unlimited-dump-yard", "unlimited-power-plant", "unlimited-composter"});
-  Register<CashRateReward, BizCashRateReward, DiamondRateReward, TrashRateReward>(
-      {"cash-rate", "bizcash-rate", "diamond-rate", "trash-rate"});
-  Register<CleanersBoostSpeedReward, TrashTrucksBoostSpeedReward, SeparateTrucksBoostSpeedReward,
-           HelicopterBoostSpeedReward>(
-      {"cleaners-boost", "trash-trucks-boost", "separate-trucks-boost", "helicopters-boost"});
-  Register<AllAssistantReward, ComposterAssistantReward, DumpyardAssistantReward, PowerplantAssistantReward>(
-      {"all-assistant", "composter-assistant", "dumpyard-assistant", "powerplant-assistant"});
+  Register<CashReward>("cash");
+  Register<BizcashReward>("bizcash");
+  Register<DiamondsReward>("diamonds");
+  Register<AdTicketReward>("ad-ticket");
+  Register<AdTicketReward>("ad-tickets");
+  Register<ScaledCashReward>("scaled-cash");
+  Register<ExtraDumpYardCapacityReward>("dump-yard");
+  Register<ExtraPowerPlantCapacityReward>("power-plant");
+  Register<ExtraComposterCapacityReward>("composter");
+  Register<UnlimitedDumpYardCapacityReward>("unlimited-dump-yard");
+  Register<UnlimitedPowerPlantCapacityReward>("unlimited-power-plant");
+  Register<UnlimitedComposterCapacityReward>("unlimited-composter");
+  Register<CashRateReward>("cash-rate");
+  Register<BizCashRateReward>("bizcash-rate");
+  Register<DiamondRateReward>("diamond-rate");
+  Register<TrashRateReward>("trash-rate");
+  Register<CleanersBoostSpeedReward>("cleaners-boost");
+  Register<TrashTrucksBoostSpeedReward>("trash-trucks-boost");
+  Register<SeparateTrucksBoostSpeedReward>("separate-trucks-boost");
+  Register<HelicopterBoostSpeedReward>("helicopters-boost");
+  Register<AllAssistantReward>("all-assistant");
+  Register<ComposterAssistantReward>("composter-assistant");
+  Register<DumpyardAssistantReward>("dumpyard-assistant");
+  Register<PowerplantAssistantReward>("powerplant-assistant");
 }

@@ -1,9 +1,8 @@
 #include "offers/PurchaseActions.h"
 
 #include "economy/DataStructure.h"
-#include "engine/Engine.h"
 #include "engine/Texts.h"
-#include "platform/Adverts.h"
+#include "services/AdsManager.h"
 #include "store/StoreLogicAndController.h"
 
 void Free_PurchaseAction::Spend(const std::string&, const std::string&, Success onSuccess, Failure) const {
@@ -13,35 +12,8 @@ std::string Free_PurchaseAction::GetDisplayText(const std::string&) const { retu
 
 // --- For an advert
 
-namespace {
-// The one that is being watched. It ends as it's closed: rewarded before that, or not at all.
-struct Watched {
-  Watched() {
-    Adverts::Get().onRewarded.Add(&Engine::Get().Process(), [this](const std::string& seen) {
-      if (seen == placement) End(onSuccess);
-    });
-    Adverts::Get().onClosed.Add(&Engine::Get().Process(), [this](AdvertUnit unit) {
-      if (unit == AdvertUnit::Rewarded)
-        End([failure = onFailure] {
-          if (failure) failure("advert_closed");
-        });
-    });
-  }
-  void End(std::function<void()> outcome) {
-    const bool isWatched = bool(onSuccess);
-    onSuccess = {};
-    onFailure = {};
-    if (isWatched) outcome();
-  }
-  std::string placement;
-  std::function<void()> onSuccess;
-  std::function<void(const std::string&)> onFailure;
-};
-PerGame<Watched> watched;
-}  // namespace
-
 bool RV_PurchaseAction::CanSpend(const std::string&) const {
-  return DataStructure::Instance()->IsTicketAvailable() || Adverts::Get().HasRewarded();
+  return DataStructure::Instance()->IsTicketAvailable() || AdsManager::Instance()->HasRewardAdAvailable();
 }
 
 void RV_PurchaseAction::Spend(const std::string& amount, const std::string&, Success onSuccess,
@@ -50,11 +22,9 @@ void RV_PurchaseAction::Spend(const std::string& amount, const std::string&, Suc
     DataStructure::Instance()->AddTicket(-1);
     return onSuccess();
   }
-  if (!Adverts::Get().HasRewarded()) return onFailure("video_not_available");
-  watched->placement = amount;
-  watched->onSuccess = std::move(onSuccess);
-  watched->onFailure = std::move(onFailure);
-  Adverts::Get().ShowRewarded(amount);
+  if (!AdsManager::Instance()->HasRewardAdAvailable()) return onFailure("video_not_available");
+  AdsManager::Instance()->DisplayRewardAd(amount, std::move(onSuccess),
+                                          [onFailure = std::move(onFailure)] { onFailure("advert_closed"); });
 }
 
 std::string RV_PurchaseAction::GetDisplayText(const std::string&) const {

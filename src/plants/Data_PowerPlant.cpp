@@ -9,6 +9,8 @@
 #include "engine/Texts.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
+#include "store/StoreLogicAndController.h"
+#include "store/SubscriptionController.h"
 #include "town/Controller_Housing.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/ProductionIndicationManager.h"
@@ -36,6 +38,10 @@ void Data_PowerPlant::Init() {
   const Ref<PowerPlantHandler> handler = PowerPlantHandler::Instance();
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Power_plant_capacity, "power_off",
                                                [handler] { handler->HelpDarkHouse(); });
+  StoreLogicAndController::Instance()->WhenSwitchedOn(SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION,
+                                                      [this] { DoOnPowerFULL_IAP_Purchased(); });
+  SubscriptionController::Instance()->onPowerGiven.Add(
+      this, [this](float megawatts) { UpdateSubscriptionPowerReward(megawatts, false); });
   handler->Init();
   handler->gate.state.onChanged.Add(this, &Data_PowerPlant::UpdateTotalProdutionWithExpand);
   // Each writes numbers in its own way.

@@ -94,9 +94,8 @@ void Data_incinerator::OnUnlocked() {
     SendUnlockEvent("click", TriggeredBy::button, "click on incinerator patch_cash", 2,
                     "10_ftue_incinerator_unlock_cash");
   }
-  GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent("powerplant");
-  SendUnlockEvent("impression", TriggeredBy::direct_map_feature, "show power plant patch for unlock_cash", 1,
-                  "11_ftue_power_plant_unlock_cash");
+  GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent("powerplant", "show power plant patch for unlock_cash",
+                                                   "11_ftue_power_plant_unlock_cash");
   FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
   FocusOnThisArea();
   using Ids = OneTimeTriggerPointsManager::TriggerIDs;

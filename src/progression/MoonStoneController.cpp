@@ -1,8 +1,11 @@
 #include "progression/MoonStoneController.h"
 
 #include "core/GameManager.h"
+#include "core/OneTimeTriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "engine/Particles.h"
+#include "progression/LearnMoonstones.h"
+#include "progression/MonumentController.h"
 #include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
@@ -67,13 +70,23 @@ void MoonStoneController::OnFirstFrame() {
     moonStoneActiveProgress = counter->Create<Gauge>(Theme::Get("orange"), Gauge::Shape::Ring);
     moonStoneActiveProgress->At({0, 0.5f}, {-4, -3}, {66, 66}).Hide();
     StepTutorial& tutorial = FTUE_Handler::Instance()->moonStoneFTUE;
+    tutorial.tutorialList = LearnMoonstones();
     if (tutorial.IsDone()) {
       cycle = Start(StartMoonStoneAppearCountDown());
       return;
     }
-    tutorial.onDone.Add(this, [this] { cycle = Start(StartMoonStoneAppearCountDown()); });
+    tutorial.onDone.Add(this, &MoonStoneController::OnTutorialDone);
     Start(AwaitTutorial());
   });
+}
+
+void MoonStoneController::OnTutorialDone() {
+  // Who isn't led finds them, too.
+  MonumentController::Instance()->FirstLookWhenStartFTUE();
+  OneTimeTriggerPointsManager::FireTrigger(OneTimeTriggerPointsManager::TriggerIDs::MANUAL_UNLOCK_UI_MUNICIPALITY);
+  GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent("municipality", "municipality ready for unlock_cash",
+                                                   "13_ftue_municipality_unlock_cash");
+  cycle = Start(StartMoonStoneAppearCountDown());
 }
 
 // The chapter's own lessons come first. In the first one the missions lead there.

@@ -38,6 +38,7 @@ class MoonStoneController : public SingletonBaseController<MoonStoneController> 
 
  private:
   Routine AwaitTutorial();
+  void OnTutorialDone();
   Routine StartMoonStoneAppearCountDown();
   void GenerateMoonStones();
   void SpawnAndSetMoonStone(Vec3 place, float delay);

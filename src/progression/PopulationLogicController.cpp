@@ -4,11 +4,11 @@
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "engine/Input.h"
-#include "newtown/P4_NewTownBuildingLogicController.h"
 #include "progression/CitizenManager.h"
 #include "progression/PopulationPanelView.h"
 #include "progression/PopulationPopupView.h"
 #include "progression/PrestigeHandler.h"
+#include "store/StoreLogicAndController.h"
 #include "town/TrashPileData.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/TOPHUD.h"
@@ -60,6 +60,10 @@ bool PopulationLogicController::HasReached(const Family& family) {
 // --- The chapter's families
 
 void PopulationLogicController::Init() {
+  for (size_t chapter = 0; chapter < familiesOfChapter.size(); ++chapter) {
+    StoreLogicAndController::Instance()->WhenSwitchedOn(familiesOfChapter[chapter],
+                                                        [this, chapter] { OnIAPPurchased(int(chapter)); });
+  }
   DataStructure::Instance()->onTrashAdded.Add(this, [this](IdleCurrency) { CheckAndDisplayPopulationPanel(); });
   TrashPileData::Instance()->onRescued.Add(this, [] { UpdatePopulationCount(); });
   UIHandler::Instance()->topHUD->View(TopView::Population)->onClick.Add(this, [this] {
@@ -159,9 +163,8 @@ void PopulationLogicController::OnIAPPurchased(int prestigeLevel) {
 // --- What the bars show
 
 int PopulationLogicController::GetTotalPOpulation() {
-  const Ref<P4_NewTownBuildingLogicController> newTown = P4_NewTownBuildingLogicController::Instance();
   return dataToSave->GetTotalPopulation() + TrashPileData::Instance()->GetPopulationCount_AfterTrashPileClear() +
-         (newTown ? newTown->GetTotalPopulation_NewTown() : 0);
+         (countNewTown ? countNewTown() : 0);
 }
 
 void PopulationLogicController::UpdatePopulationCount() {

@@ -63,6 +63,8 @@ class PopulationLogicController : public SingletonBaseController<PopulationLogic
   // Everyone who lives here, those who were found under trash as well.
   int GetTotalPOpulation();
   static void UpdatePopulationCount();
+  // Those of the fourth chapter's new town.
+  std::function<int()> countNewTown;
   // There is still somebody to let in.
   bool CanDisplayPanel();
   void DisplayPanel();

@@ -28,9 +28,7 @@ void PopulationPanelView::UpdateAllItem() {
 }
 
 void PopulationPanelView::AddPurchase() {
-  static constexpr SpecialIap ofChapter[] = {SPECIAL_IAP_POPULATION_1, SPECIAL_IAP_POPULATION_2,
-                                             SPECIAL_IAP_POPULATION_3, SPECIAL_IAP_POPULATION_4};
-  const SpecialIap index = ofChapter[PrestigeHandler::CurrentPrestigeLevel()];
+  const SpecialIap index = familiesOfChapter[size_t(PrestigeHandler::CurrentPrestigeLevel())];
   const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
   PromotionView offer;
   offer.source = Source::pop_up;

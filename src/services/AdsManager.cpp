@@ -12,6 +12,11 @@ void AdsManager::OnCreate() {
   adverts.onRewarded.Add(this, &AdsManager::OnRewarded);
   adverts.onClosed.Add(this, [this](AdvertUnit unit) {
     if (unit == AdvertUnit::Interstitial) OnInterstitialClosed();
+    // A reward is told before that.
+    if (unit == AdvertUnit::Rewarded && closedEarly) {
+      onRewardDone = nullptr;
+      std::exchange(closedEarly, nullptr)();
+    }
   });
 }
 
@@ -19,8 +24,20 @@ bool AdsManager::HasRewardAdAvailable() const { return Adverts::Get().HasRewarde
 
 void AdsManager::DisplayRewardAd(const std::string& placement) {
   rewardRequest = placement;
+  closedEarly = nullptr;
   GA_Event_Wrapper::TriggerRVEventState("opened");
   Adverts::Get().ShowRewarded(placement);
+}
+
+void AdsManager::DisplayRewardAd(const std::string& placement, std::function<void()> onWatched,
+                                 std::function<void()> onClosedEarly) {
+  onRewardDone = [this, onWatched = std::move(onWatched)](RewardArgs) {
+    closedEarly = nullptr;
+    onRewardDone = nullptr;
+    onWatched();
+  };
+  DisplayRewardAd(placement);
+  closedEarly = std::move(onClosedEarly);
 }
 
 void AdsManager::DisplayInterstitial(const std::string& placement) {

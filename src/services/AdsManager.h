@@ -14,6 +14,9 @@ class AdsManager : public Singleton<AdsManager> {
   // A later request replaces one that wasn't watched to its end.
   void DisplayRewardAd(const std::string& placement);
   std::function<void(RewardArgs)> onRewardDone;
+  // For who must know how it ended: one of the two is called, once.
+  void DisplayRewardAd(const std::string& placement, std::function<void()> onWatched,
+                       std::function<void()> onClosedEarly);
   Observable<bool> rvAdStatusChanges;
 
   // Interstitials come by themselves in pauses of play; this one comes at once and pays when it closes.
@@ -26,5 +29,6 @@ class AdsManager : public Singleton<AdsManager> {
   // Takes the request, so that it pays once.
   void PayOut(std::optional<std::string>& request, const std::function<void(RewardArgs)>& reward);
 
+  std::function<void()> closedEarly;
   std::optional<std::string> rewardRequest, interstitialRequest;
 };

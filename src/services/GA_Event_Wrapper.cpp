@@ -1,10 +1,12 @@
 #include "services/GA_Event_Wrapper.h"
 
+#include "engine/Letters.h"
 #include "engine/PerGame.h"
 #include "platform/Analytics.h"
 #include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
 #include "services/AnalyticsTimer.h"
+#include "services/PromotionView.h"
 
 static PerGame<std::map<std::string, bool>> eventFlags;
 static PerGame<std::map<std::string, std::map<std::string, bool>>> gemFlags;
@@ -34,10 +36,6 @@ bool GemsEventConfig::IsEventEnabled(const std::string& itemType, const std::str
   return type != gemFlags->end() && type->second.contains(itemId) && type->second.at(itemId);
 }
 
-std::string LowerCase(std::string text) {
-  for (char& c : text) c = char(std::tolower(uint8_t(c)));
-  return text;
-}
 static std::string Chapter() { return fmt::format("prestige_{}", PrestigeHandler::CurrentPrestigeLevel() + 1); }
 
 void GA_Event_Wrapper::Trigger_FirstOpen() { Analytics::Design("first_open"); }
@@ -61,6 +59,10 @@ void GA_Event_Wrapper::Trigger_TrashPileComplete_Percentage(TownBuildingType plo
 
 void GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent(std::string_view name) {
   if (!name.empty()) Analytics::Design(fmt::format("Ready2Unlock:{}", name));
+}
+void GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent(std::string_view name, const char* what, const char* feature) {
+  TriggeModuleReadyToUnlockEvent(name);
+  SendUnlockEvent("impression", TriggeredBy::direct_map_feature, what, 1, feature);
 }
 void GA_Event_Wrapper::TriggerModuleUnlockedEvent(std::string_view name, bool isForced) {
   Analytics::Design(fmt::format("Unlocked:{}:{}", name, isForced ? "forced" : "cash"), AnalyticsTimer::TotalMinutes());

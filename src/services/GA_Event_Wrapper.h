@@ -17,9 +17,6 @@ struct GemsEventConfig {
   static bool IsEventEnabled(const std::string& itemType, const std::string& itemId);
 };
 
-// As reports write names.
-std::string LowerCase(std::string text);
-
 // Moments of play that go to the game's own analytics.
 struct GA_Event_Wrapper {
   static void Trigger_FirstOpen();
@@ -31,6 +28,8 @@ struct GA_Event_Wrapper {
   static void Trigger_TrashPileComplete(TownBuildingType plot);
   // A building can be unlocked; it was unlocked, for its price or by a tutorial.
   static void TriggeModuleReadyToUnlockEvent(std::string_view name);
+  // The same where a lesson leads there: what it shows, and its place among the first steps.
+  static void TriggeModuleReadyToUnlockEvent(std::string_view name, const char* what, const char* feature);
   static void TriggerModuleUnlockedEvent(std::string_view name, bool isForced);
   static void Trigger_MoonstoneCollectEvent();
   static void Trigger_MonumentUnlockEvent(const std::string& monument);

@@ -17,6 +17,7 @@
 #include "offers/BuildOffers.h"
 #include "plants/BuildPlants.h"
 #include "progression/BuildProgression.h"
+#include "sponsored/DeduzuManager.h"
 #include "start/GameDataValidationCode.h"
 #include "start/LoadingSceneReferenceHolder.h"
 #include "store/BuildStore.h"
@@ -66,6 +67,7 @@ void BuildGameScene(Object& scene) {
   BuildMaterials(scene);
   BuildStore(scene);
   BuildOffers(scene);
+  DeduzuManager::Boot();
   BuildHubs(scene);
   BuildMissions(scene);
   BuildTutorials(scene);

@@ -2,14 +2,12 @@
 
 #include "core/PriorityQueuePipeline.h"
 #include "core/Singleton.h"
-#include "engine/Model.h"
 #include "engine/Record.h"
-#include "engine/Texts.h"
+#include "engine/Widget.h"
 #include "events/ChaseManager.h"
 #include "save/RecordFile.h"
 #include "save/StoredValue.h"
 #include "services/PromotionView.h"
-#include "ui/BaseScreen.h"
 
 // A piggy bank as designers set it, in content/tuning/piggy_bank.json or the remote value "piggy_config". Dates are
 // texts; one without any comes anew each week and sleeps on Mondays, see ActivatePiggy.
@@ -96,6 +94,8 @@ struct PiggyBankTask {
   bool IsReachedCapAmount() const { return totalCollected >= config.GetPiggyCapAmount(); }
   // Something was done: the answer is how many gems that brought.
   int TriggerTaskIfValid(const ChaseTaskTriggerEventArgs& done);
+  // Its hammer, for analytics.
+  PromotionView Describe() const;
 };
 
 // A piggy bank fills with gems while the player does something of one kind. Who buys its hammer gets them all. It lies
@@ -113,6 +113,8 @@ class PiggyBankManager : public SingletonBaseController<PiggyBankManager> {
   void Break();
   void OpenScreen(TriggeredBy by, const std::string& piggyId = {});
   void OnScreenClosed();
+  // Each second, with whether one of them is full.
+  Event<bool> onChecked;
   // How it works was read.
   const BoolProperty isTutorialDone{"is_piggy_tutorial_done"};
 
@@ -140,33 +142,7 @@ class PiggyBankManager : public SingletonBaseController<PiggyBankManager> {
   std::string openedId;
   // Once in a player's life: it is something to buy.
   const BoolProperty wasPointedOut{"was_piggy_pointed_out"};
-  Ref<Model> monument;
   TriggeredBy triggeredBy = TriggeredBy::direct_widget;
   // While it waits to open by itself.
   std::weak_ptr<PriorityQueuePipeline::PipelineItem> opening;
-};
-
-class PiggyBankScreenView : public BaseScreen {
- public:
-  PiggyBankScreenView() { ShowBalances(); }
-  std::string screenTitle() const override { return "Piggy Bank Screen"; }
-  void OnCreate() override;
-  // It is broken, and all of this the player's.
-  void Celebrate(int gems);
-
- protected:
-  void Fill() override;
-  void OnClickClose() override;
-
- private:
-  void Say(const std::string& text);
-  Ref<Button> AddButton(const char* color, const std::string& name, const std::string& label);
-  void ShowSleeping();
-  void ShowTutorial(const PiggyBankConfig& config);
-  void ShowProgress(PiggyBankTask& task);
-  void ShowHammer(const PiggyBankTask& task);
-  std::string ClockText() const;
-
-  bool isExplaining = false, isAwake = false;
-  Ref<Text> clock;
 };

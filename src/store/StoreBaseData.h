@@ -44,6 +44,8 @@ enum SpecialIap : int {
   SPECIAL_IAP_NEW_TOWN_TRASH_HUB_4,
   SPECIAL_IAP_COUNT
 };
+inline constexpr std::array familiesOfChapter{SPECIAL_IAP_POPULATION_1, SPECIAL_IAP_POPULATION_2,
+                                              SPECIAL_IAP_POPULATION_3, SPECIAL_IAP_POPULATION_4};
 
 // What the store sells: content/tuning/store.json. Prices are those of the platform's price list.
 struct StoreBaseData {

@@ -51,6 +51,8 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
 
   // What a special purchase makes work. Hubs hear of theirs from onIapDone, or ask when they open.
   void SwitchOn(SpecialIap index);
+  // For the building of which it is one: whenever the player gets it, the building does this.
+  void WhenSwitchedOn(SpecialIap index, std::function<void()> work) { buildings[index] = std::move(work); }
 
   // After each grant, with the item's id.
   Event<std::string> onIapDone;
@@ -62,6 +64,8 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
   // Its gifts.
   Ref<TimedReward> freeGems, freeTimeTravel;
   bool IsAnyFreeClaimAvailable() const;
+  // With a ton from each house.
+  std::function<IdleCurrency()> earnedByHouses;
   // What the town's houses would earn in that time.
   IdleCurrency GetTimerTravelReward(int timerInSec) const;
   void DoTimeTravel(int sec);
@@ -109,5 +113,6 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
   // By their products. What a restart must not lose of them lies in the store, too.
   std::map<std::string, PurchaseInitiateArgs> pendingPurchases;
   std::map<std::string, Seller> sellers;
+  std::map<SpecialIap, std::function<void()>> buildings;
   std::map<std::string, std::string> products;
 };

@@ -5,7 +5,6 @@
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
-#include "plants/Data_PowerPlant.h"
 #include "platform/Analytics.h"
 #include "platform/Device.h"
 #include "save/KeptMoment.h"
@@ -127,7 +126,7 @@ void SubscriptionController::GiveReward() {
   Award(Currency::BizCash, data.rewardBizCash.RewardAmount, GameCurrencyChangeId::Store);
   Award(Currency::MoonStone, data.rewardMoonstone.RewardAmount, GameCurrencyChangeId::Store);
   DataStructure::Instance()->AddTicket(int(data.rewardTickets.RewardAmount));
-  Data_PowerPlant::Instance()->UpdateSubscriptionPowerReward(data.rewardPower.RewardAmount, false);
+  onPowerGiven.Raise(data.rewardPower.RewardAmount);
   Report("subscription_reward_event_enabled", "RewardClaim");
 }
 

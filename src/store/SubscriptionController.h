@@ -47,6 +47,8 @@ class SubscriptionController : public SingletonBaseController<SubscriptionContro
   static bool IsSubscriptionActive();
   void OnSubscriptionButtonClicked();
   Event<> OnSubscriptionPurchasedEvent;
+  // Megawatts, for good.
+  Event<float> onPowerGiven;
 
   bool IsNextRewardReady() const;
   // Takes off what has passed since the last time.

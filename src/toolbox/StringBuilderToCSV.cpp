@@ -2,31 +2,20 @@
 
 #include <charconv>
 
-static std::string Lower(std::string_view text) {
-  std::string lower(text);
-  for (char& c : lower) c = char(std::tolower(uint8_t(c)));
-  return lower;
-}
-
-static std::string Trimmed(std::string_view text) {
-  constexpr std::string_view blanks = " \t\r\n";
-  const size_t first = text.find_first_not_of(blanks);
-  if (first == text.npos) return "";
-  return std::string(text.substr(first, text.find_last_not_of(blanks) - first + 1));
-}
+#include "engine/Letters.h"
 
 bool StringBuilderToCSV::Cell::GetAsBoolean() const {
-  const std::string text = Lower(Trimmed(rowValue));
+  const std::string text = LowerCase(Trim(rowValue));
   return text == "true" || text == "1" || text == "yes";
 }
 
 // The plain form of a number; empty when it is none.
 static std::string PlainNumber(std::string_view written) {
-  std::string text = Trimmed(written);
+  std::string text = Trim(written);
   const bool isInBrackets = text.starts_with('(') && text.ends_with(')');
   if (isInBrackets) text = text.substr(1, text.size() - 2);
   if (const size_t sign = text.find("¤"); sign != text.npos) text.erase(sign, std::string_view("¤").size());
-  text = Trimmed(text);
+  text = Trim(text);
   std::erase(text, ',');
   if (text.ends_with('-') || text.ends_with('+')) std::rotate(text.begin(), text.end() - 1, text.end());
   if (isInBrackets) text.insert(0, "-");
@@ -55,7 +44,7 @@ int StringBuilderToCSV::Cell::GetAsInt() const {
 }
 
 std::optional<double> StringBuilderToCSV::Cell::GetAsDate() const {
-  std::string text = Trimmed(rowValue);
+  std::string text = Trim(rowValue);
   if (text.size() >= 10 && text[2] == '/' && text[5] == '/') {
     text = text.substr(6, 4) + "-" + text.substr(0, 2) + "-" + text.substr(3, 2) + text.substr(10);
   }
@@ -65,16 +54,17 @@ std::optional<double> StringBuilderToCSV::Cell::GetAsDate() const {
 }
 
 std::optional<int> StringBuilderToCSV::Cell::FindIn(const EnumTable& names) const {
-  const std::string text = Lower(Trimmed(rowValue));
+  const std::string text = LowerCase(Trim(rowValue));
   for (const EnumTable::Member& member : names.members) {
-    if (text == Lower(member.name) || text == std::to_string(member.value)) return member.value;
+    if (text == LowerCase(member.name) || text == std::to_string(member.value)) return member.value;
   }
   return {};
 }
 
 const StringBuilderToCSV::Cell* StringBuilderToCSV::Row::GetValue(std::string_view header) const {
-  const auto found =
-      std::find_if(cells.begin(), cells.end(), [&](const Cell& cell) { return Lower(cell.header) == Lower(header); });
+  const auto found = std::find_if(cells.begin(), cells.end(), [&](const Cell& cell) {
+    return LowerCase(cell.header) == LowerCase(std::string(header));
+  });
   return found == cells.end() ? nullptr : &*found;
 }
 
@@ -121,9 +111,9 @@ void StringBuilderToCSV::LoadCSV(const std::vector<std::string>& lines) {
   for (const std::string& line : lines) {
     if (&line == lines.data()) {
       SetHeader(Split(line));
-    } else if (!Trimmed(line).empty()) {
+    } else if (!Trim(line).empty()) {
       std::vector<std::string> values = Split(line);
-      for (std::string& value : values) value = Trimmed(value);
+      for (std::string& value : values) value = Trim(value);
       AddRow(values);
     }
   }

@@ -9,6 +9,7 @@
 #include "town/FireFighterHandler.h"
 #include "town/HousingUpgradePanel.h"
 #include "town/MorningGifts.h"
+#include "town/PiggyMonument.h"
 #include "town/SuperCleanerScreenLogic.h"
 #include "town/TownGround.h"
 #include "town/TownLife.h"
@@ -45,6 +46,7 @@ void BuildTown(Object& scene) {
   scene.Create<FactoryBeautification>(StageType::DumpYard, "dumpyard");
   scene.Create<FactoryBeautification>(StageType::Incinerator, "incinerator");
   scene.Create<FactoryBeautification>(StageType::Municipality, "municipality");
+  scene.Create<PiggyMonument>();
   scene.Create<HousingUpgradePanel>();
   scene.Create<TruckUIPanel>();
   scene.Create<DumpyardUpgradePanel>();

@@ -1,6 +1,7 @@
 #include "town/Controller_Housing.h"
 
 #include "missions/MissionTargets.h"
+#include "store/StoreLogicAndController.h"
 #include "town/IndiHousingData.h"
 #include "town/TrashPileData.h"
 #include "town/View_IndiHousing.h"
@@ -19,6 +20,7 @@ void Controller_Housing::PreInit() {
 }
 
 void Controller_Housing::Init() {
+  StoreLogicAndController::Instance()->earnedByHouses = [this] { return GetAllHousingTotalEarningPerTon(); };
   for (const Ref<TrashPileScript>& pile : TrashPileData::Instance()->trashPiles) {
     if (pile->isComplete) StartHouse(pile->uniqueId);
   }

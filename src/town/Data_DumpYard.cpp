@@ -8,6 +8,7 @@
 #include "engine/Model.h"
 #include "missions/MissionEventHandler.h"
 #include "progression/PrestigeHandler.h"
+#include "store/StoreLogicAndController.h"
 #include "town/DumpYard.h"
 #include "town/DumpyardUpgradePanel.h"
 #include "town/FactoryVisualUpgrade.h"
@@ -38,6 +39,10 @@ void Data_DumpYard::OnCreate() {
 }
 
 void Data_DumpYard::Init() {
+  StoreLogicAndController::Instance()->WhenSwitchedOn(SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY, [this] {
+    isDumpYardUnlimited = true;
+    DoOnUnlimitedIAP_Purchased();
+  });
   prestigeEarningMultiplier =
       PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::DumpYard);
   for (UpgradeLine* room : {&currentDumpyardData.capacity, &currentDumpyardData.expand}) {

@@ -4,7 +4,6 @@
 #include "core/EventManager.h"
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
-#include "materials/WareHouseLogicController.h"
 #include "platform/Publisher.h"
 #include "progression/PrestigeHandler.h"
 #include "save/GameCallbacks.h"
@@ -91,13 +90,10 @@ void FTUE_Handler::SetUpWarehouse() {
   if (site) level == 2 && !isBuilt ? site->Show() : site->Destroy();
   if (chapters && chapters->wareHouse_Assets) chapters->wareHouse_Assets->SetShown(isBuilt);
   if (isBuilt) ftueP3_part2Callback.TriggerEvent();
-  if (level == 2 && !isLearnt) Every(Clock::Game, 1, 1, [this] { StartPrestige_3_Tutorial_Part2(); });
 }
 
-// The forklift has brought something, and there is no roof over it.
 void FTUE_Handler::StartPrestige_3_Tutorial_Part2() {
-  const bool isWanted = IsWarehouseOpen() || WareHouseLogicController::Instance()->Storage().GetTotal() > 0;
-  if (isWanted && prestige_3_part_1.IsDone() && !isPlayingAnyTutorial()) prestige_3_part_2.StartFTUE_Tutorial();
+  if (prestige_3_part_1.IsDone() && !isPlayingAnyTutorial()) prestige_3_part_2.StartFTUE_Tutorial();
 }
 
 void FTUE_Handler::OpenWarehouse() {

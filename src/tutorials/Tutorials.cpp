@@ -6,17 +6,12 @@
 #include "economy/DataStructure.h"
 #include "engine/Model.h"
 #include "events/ChaseManager.h"
-#include "materials/WareHouseLogicController.h"
 #include "missions/MissionHandler.h"
-#include "newtown/NewTownBuildingManager.h"
 #include "plants/PowerPlantHandler.h"
-#include "progression/MonumentController.h"
-#include "progression/MoonStoneController.h"
 #include "progression/PrestigeHandler.h"
 #include "save/GameCallbacks.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
-#include "services/PromotionView.h"
 #include "town/Controller_Housing.h"
 #include "town/Distraction.h"
 #include "town/HousingUpgradePanel.h"
@@ -38,12 +33,6 @@
 
 using E = TutorialEntries;
 using Expression = TypeOfExpression;
-
-// A building can be opened from now on.
-static void TellReady(const char* module, const char* what, const char* feature) {
-  GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent(module);
-  SendUnlockEvent("impression", TriggeredBy::direct_map_feature, what, 1, feature);
-}
 
 // --- The first minutes
 
@@ -112,7 +101,8 @@ void FTUE_Handler::FillFirstTutorials() {
   fTUE_Intro.onDone.Add(this, [this] {
     if (const Ref<Object> orvo = Engine::Get().Scene().FindNamed("Orvo")) orvo->Destroy();
     TellGameStarted();
-    TellReady("incinerator", "show incinerator for unlock_cash", "10_ftue_incinerator_unlock_cash");
+    GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent("incinerator", "show incinerator for unlock_cash",
+                                                     "10_ftue_incinerator_unlock_cash");
     TrashPileData::Instance()->OnCompleteFTUE_Intro();
     fTUE_DepotTruckHire.StartFTUE_Tutorial();
   });
@@ -317,7 +307,8 @@ void FTUE_Handler::FillBuildingTutorials() {
   for (StepTutorial* first : {&fTUE_Separation, &prestige_3_part_1}) first->onDone.Add(this, &FTUE_Handler::ShowBars);
   ftue_PowerPlant.onDone.Add(this, [] {
     if (const Ref<PowerPlantHandler> plant = PowerPlantHandler::Instance()) plant->UpdateTotalProdution();
-    TellReady("trashhub", "trash hub ready for unlock_cash", "12_ftue_trash_hub_unlock_cash");
+    GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent("trashhub", "trash hub ready for unlock_cash",
+                                                     "12_ftue_trash_hub_unlock_cash");
     EventManager::Notify("power_plant_tutorial_done");
     GameCallbacks::OnGameReadyForOffers();
   });
@@ -334,59 +325,4 @@ void FTUE_Handler::FillBuildingTutorials() {
   DistractionManager::Instance()->onDistractionStart.Add(this, [this](DistractionType type) {
     if (type == DistractionType::TruckDriverSleep) driverWakeUp.StartFTUE_Tutorial();
   });
-
-  const auto stone = [] {
-    const auto& stones = MoonStoneController::Instance()->currentMoonStone;
-    return stones.empty() ? Ref<Component>() : Ref<Component>(stones[0]->worldButton);
-  };
-  const auto monument = [] {
-    const Ref<MonumentController> monuments = MonumentController::Instance();
-    monuments->FirstLookWhenStartFTUE();
-    return monuments->monuments.at(0);
-  };
-  // Whoever left in the middle has it already.
-  const auto hasStone = [] {
-    return DataStructure::Instance()->moonStone() >= 1 ||
-           MonumentController::Instance()->IsMonumentUnlocked(MonumentType::BrandenburgGate);
-  };
-  // The gate comes down from the sky, and nothing is said until it has been admired.
-  FTUE_Data praise = E::Say("monument_2", Expression::Excited, [monument] { monument()->FocusOnThisArea(); });
-  praise.delayTime = 4;
-  moonStoneFTUE.tutorialList = {
-      {.localizedString = "moonstone_1",
-       .typeOfExpression = Expression::Scared,
-       .prepare =
-           [] {
-             const Ref<MoonStoneController> stones = MoonStoneController::Instance();
-             E::LookAt(stones->GetMoonStonePointForFTUE(), 40);
-             stones->GenerateForMoonStoneForFTUE();
-           },
-       // It is seen to fall, and glows for a while.
-       .delayTime = 4.8f,
-       .isOver = hasStone},
-      {.localizedString = "moonstone_2", .typeOfExpression = Expression::Excited, .light = stone, .isOver = hasStone},
-      {.localizedString = "monument_1",
-       .typeOfExpression = Expression::Happy,
-       .prepare = [monument] { monument()->FocusOnThisArea(); },
-       .delayTime = 1.5f,
-       .light = [monument] { return Ref<Component>(monument()->lock->lockedObject->unlockButton); },
-       .isOver = [monument] { return monument()->GetCurrentLevel() > 0; }},
-      std::move(praise),
-  };
-  moonStoneFTUE.onDone.Add(this, [] {
-    // Who isn't led finds them, too.
-    MonumentController::Instance()->FirstLookWhenStartFTUE();
-    OneTimeTriggerPointsManager::FireTrigger(OneTimeTriggerPointsManager::TriggerIDs::MANUAL_UNLOCK_UI_MUNICIPALITY);
-    GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent("municipality");
-    SendUnlockEvent("impression", TriggeredBy::direct_map_feature, "municipality ready for unlock_cash", 1,
-                    "13_ftue_municipality_unlock_cash");
-  });
-
-  // He shows what he speaks of: the warehouse, the works and the first building site.
-  prestige_3_part_1.tutorialList = {
-      E::Say("materials_1"),
-      E::Say("materials_2", Expression::Talk, [] { WareHouseLogicController::Instance()->FocusOnThisArea(); }),
-      E::Say("materials_3", Expression::Talk, [] { E::LookAtBuilding("wood_works"); }),
-      E::Say("materials_4", Expression::Happy,
-             [] { NewTownBuildingManager::Instance()->buildingDetailData.at(0)->FocusOnThisArea(); })};
 }

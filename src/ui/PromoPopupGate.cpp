@@ -1,6 +1,7 @@
 #include "ui/PromoPopupGate.h"
 
 #include "engine/PerGame.h"
+#include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 
 static constexpr float GRACE_AFTER_TUTORIAL_SECONDS = 5;
@@ -19,3 +20,18 @@ bool PromoPopupGate::TryConsume() {
 }
 
 void PromoPopupGate::ResetOnLaunch() { shownThisLaunch = false; }
+
+bool PromoPopupGate::IsChapterIntroDone() {
+  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  if (!tutorials || !tutorials->isPowerPlantFTUEDone()) return false;
+  switch (PrestigeHandler::CurrentPrestigeLevel()) {
+    case 0:
+      return true;
+    case 1:
+      return tutorials->isPrestige_2_FTUEDone();
+    case 2:
+      return tutorials->allFTUE_Data.isPrestige_3_FTUEDone;
+    default:
+      return tutorials->p4_FTUE.IsDone();
+  }
+}

@@ -6,4 +6,6 @@ struct PromoPopupGate {
   // The same, and takes the turn when it is free.
   static bool TryConsume();
   static void ResetOnLaunch();
+  // What the chapter begins with comes before anything that sells.
+  static bool IsChapterIntroDone();
 };

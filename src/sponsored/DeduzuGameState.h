@@ -12,8 +12,6 @@ class DeduzuGameState : public Component {
   static int MissionsDone();
   // From 1; 0 while there is no town.
   static int CurrentChapter();
-  // What the chapter begins with comes before anything else.
-  static bool IsChapterIntroDone();
 
   // Why no card may lie over the game now; empty when one may.
   std::string WhyNotSafe(float afterAdSeconds) const;

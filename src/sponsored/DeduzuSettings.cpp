@@ -1,31 +1,36 @@
-#include "offers/DeduzuSettings.h"
+#include "sponsored/DeduzuSettings.h"
 
 #include <charconv>
 
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Json.h"
+#include "engine/Letters.h"
 #include "engine/Log.h"
 #include "engine/PerGame.h"
 #include "platform/RemoteValues.h"
 
-const char* DeduzuId(DeduzuPlacement placement) {
-  return placement == DeduzuPlacement::PrestigeCompletion ? "prestige_completion"
-         : placement == DeduzuPlacement::OrderCompletion  ? "order_completion"
-                                                          : "mission_completion";
-}
+// What belongs to each placement.
+struct PlacementRow {
+  const char* id;
+  std::string DeduzuConfig::*partnersId;
+  DeduzuPlacementSettings DeduzuSettings::*settings;
+};
+static constexpr PlacementRow placements[] = {
+    {"prestige_completion", &DeduzuConfig::androidPrestigePlacementId, &DeduzuSettings::prestige_completion},
+    {"order_completion", &DeduzuConfig::androidOrderPlacementId, &DeduzuSettings::order_completion},
+    {"mission_completion", &DeduzuConfig::androidMissionPlacementId, &DeduzuSettings::mission_completion}};
+static const PlacementRow& RowOf(DeduzuPlacement placement) { return placements[size_t(placement)]; }
+
+const char* DeduzuId(DeduzuPlacement placement) { return RowOf(placement).id; }
 
 const DeduzuConfig& DeduzuConfig::Get() { return ScriptableObjectProvider::Get<DeduzuConfig>("DeduzuConfig"); }
 
 const std::string& DeduzuConfig::PlacementId(DeduzuPlacement placement) const {
-  return placement == DeduzuPlacement::MissionCompletion ? androidMissionPlacementId
-         : placement == DeduzuPlacement::OrderCompletion ? androidOrderPlacementId
-                                                         : androidPrestigePlacementId;
+  return this->*RowOf(placement).partnersId;
 }
 
 const DeduzuPlacementSettings& DeduzuSettings::For(DeduzuPlacement placement) const {
-  return placement == DeduzuPlacement::MissionCompletion ? mission_completion
-         : placement == DeduzuPlacement::OrderCompletion ? order_completion
-                                                         : prestige_completion;
+  return this->*RowOf(placement).settings;
 }
 
 double DeduzuSettings::CooldownHours(DeduzuPlacement placement) const {
@@ -36,29 +41,18 @@ double DeduzuSettings::CooldownHours(DeduzuPlacement placement) const {
 // --- What people write into remote values
 
 // Without the spaces and quotes around it.
-static std::string Bare(std::string text) {
-  for (const char* const around : {" \t\r\n", "\""}) {
-    text.erase(0, text.find_first_not_of(around));
-    text.erase(text.find_last_not_of(around) + 1);
-  }
-  return text;
-}
-
-static std::string InSmallLetters(std::string text) {
-  for (char& c : text) c = char(std::tolower(uint8_t(c)));
-  return text;
-}
+static std::string Bare(const std::string& text) { return Trim(Trim(text), "\""); }
 
 static const boost::json::value* FindInAnyCase(const boost::json::value& json, const std::string& name) {
   if (!json.is_object()) return nullptr;
   for (const auto& member : json.get_object()) {
-    if (InSmallLetters(std::string(member.key())) == name) return &member.value();
+    if (LowerCase(std::string(member.key())) == name) return &member.value();
   }
   return nullptr;
 }
 
 static std::optional<bool> TryParseBool(const std::string& raw) {
-  const std::string text = InSmallLetters(Bare(raw));
+  const std::string text = LowerCase(Bare(raw));
   if (text == "true" || text == "1") return true;
   if (text == "false" || text == "0") return false;
   boost::system::error_code broken;
@@ -81,14 +75,10 @@ static void ReadPlacements(DeduzuSettings& settings, const std::string& text) {
   boost::json::value json;
   if (!TryParseJson(json, text, "deduzu_config_v2"))
     return LogError("[Deduzu] deduzu_config_v2 is not valid JSON, all placements stay on");
-  for (DeduzuPlacementSettings DeduzuSettings::*const placement :
-       {&DeduzuSettings::order_completion, &DeduzuSettings::mission_completion, &DeduzuSettings::prestige_completion}) {
-    const char* const name = placement == &DeduzuSettings::order_completion     ? "order_completion"
-                             : placement == &DeduzuSettings::mission_completion ? "mission_completion"
-                                                                                : "prestige_completion";
-    const boost::json::value* const one = FindInAnyCase(json, name);
+  for (const PlacementRow& placement : placements) {
+    const boost::json::value* const one = FindInAnyCase(json, placement.id);
     const boost::json::value* const enable = one ? FindInAnyCase(*one, "enable") : nullptr;
-    if (enable) (settings.*placement).enable = TryParseBool(WriteJson(*enable)).value_or(true);
+    if (enable) (settings.*placement.settings).enable = TryParseBool(WriteJson(*enable)).value_or(true);
   }
 }
 

@@ -1,4 +1,4 @@
-#include "farm/ComposterQueue.h"
+#include "municipality/ComposterQueue.h"
 
 #include "municipality/HumanTrashCollecter.h"
 #include "town/TownMap.h"

@@ -2,9 +2,9 @@
 
 #include "core/Singleton.h"
 #include "names/GameUpgradeCostSource.h"
-#include "offers/DeduzuApi.h"
-#include "offers/DeduzuGameState.h"
-#include "offers/DeduzuRules.h"
+#include "sponsored/DeduzuApi.h"
+#include "sponsored/DeduzuGameState.h"
+#include "sponsored/DeduzuRules.h"
 
 class MissionPanel_ChestAnimation;
 

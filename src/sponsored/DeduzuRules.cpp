@@ -1,5 +1,6 @@
-#include "offers/DeduzuRules.h"
+#include "sponsored/DeduzuRules.h"
 
+#include "engine/Format.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Time.h"
@@ -60,8 +61,7 @@ void DeduzuClock::SetDebugOffsetHours(double hours) {
 
 // --- The rules
 
-static int64_t ToTicks(double utc) { return 621355968000000000 + int64_t(utc * 1e7); }
-static double HoursSince(int64_t ticks, double now) { return double(ToTicks(now) - ticks) / 1e7 / 3600; }
+static double HoursSince(int64_t ticks, double now) { return (now - FromTicks(ticks)) / 3600; }
 
 std::string DeduzuDecision::ToString() const {
   std::string text = EnumName(kind);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "offers/DeduzuApi.h"
+#include "sponsored/DeduzuApi.h"
 #include "widgets/TreasureChest.h"
 
 // The chest before a partner's card, where the moment brings none of its own.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/PerGame.h"
-#include "offers/DeduzuSettings.h"
+#include "sponsored/DeduzuSettings.h"
 
 // One moment at which the partner's card might come.
 struct DeduzuContext {

@@ -1,4 +1,4 @@
-#include "offers/DeduzuOfferPopup.h"
+#include "sponsored/DeduzuOfferPopup.h"
 
 static constexpr const char* texts = "Offers";
 static constexpr float cardWidth = 920, innerWidth = 800, largestHeight = 1500;

@@ -1,13 +1,13 @@
-#include "offers/DeduzuGameState.h"
+#include "sponsored/DeduzuGameState.h"
 
 #include "core/App.h"
 #include "core/GameManager.h"
 #include "missions/MissionHandler.h"
 #include "platform/Adverts.h"
 #include "progression/PrestigeHandler.h"
-#include "save/ScopeExtensions.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/GamePauseLogic.h"
+#include "ui/PromoPopupGate.h"
 #include "ui/UIHandler.h"
 
 static double Now() { return Time::Now(Clock::Real); }
@@ -34,21 +34,6 @@ int DeduzuGameState::CurrentChapter() {
   return App::IsGameInitialized ? PrestigeHandler::CurrentPrestigeLevel() + 1 : 0;
 }
 
-bool DeduzuGameState::IsChapterIntroDone() {
-  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
-  if (!tutorials || !tutorials->isPowerPlantFTUEDone()) return false;
-  switch (PrestigeHandler::CurrentPrestigeLevel()) {
-    case 0:
-      return true;
-    case 1:
-      return tutorials->isPrestige_2_FTUEDone();
-    case 2:
-      return tutorials->allFTUE_Data.isPrestige_3_FTUEDone;
-    default:
-      return FtueCommonExtension::GetBoolFromIntFtueCommon("isP4_FTUEDone");
-  }
-}
-
 std::string DeduzuGameState::WhyNotSafe(float afterAdSeconds) const {
   if (!App::IsGameInitialized) return "game_not_ready";
   if (App::IsPrestigeLevelSwitching) return "prestige_switching";
@@ -65,7 +50,7 @@ std::string DeduzuGameState::WhyNotFree(float afterAdSeconds, bool ignorePipelin
   if (!ignorePipelineItem && !GameManager::Instance()->GetPipeline().IsRunning()) return "popup_queue_off";
   if (Now() - lastResume < afterAdSeconds) return "app_just_resumed";
   if (FTUE_Handler::Instance()->IsTutorialActiveOrJustEnded(5)) return "tutorial_just_ended";
-  if (!IsChapterIntroDone()) return "chapter_intro";
+  if (!PromoPopupGate::IsChapterIntroDone()) return "chapter_intro";
   if (PrestigeHandler::IsReadyToPrestige()) return "prestige_ready";
   if (UIHandler::IsAnyFullScreenOpen()) return "screen_open";
   if (UIHandler::Instance()->IsAnyBottomPanelOpen()) return "panel_open";

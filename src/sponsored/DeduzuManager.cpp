@@ -1,15 +1,15 @@
-#include "offers/DeduzuManager.h"
+#include "sponsored/DeduzuManager.h"
 
 #include "core/GameManager.h"
 #include "engine/Texts.h"
 #include "hubs/OrderMoments.h"
 #include "missions/MissionHandler.h"
 #include "missions/MissionPanel_ChestAnimation.h"
-#include "offers/DeduzuOfferPopup.h"
 #include "platform/Device.h"
 #include "platform/Publisher.h"
 #include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
+#include "sponsored/DeduzuOfferPopup.h"
 
 // Between the tap that opens a mission chest and its card.
 static constexpr double CardDelayAfterTap = 0.75;

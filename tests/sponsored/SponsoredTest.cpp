@@ -5,9 +5,9 @@
 #include "hubs/OrderMoments.h"
 #include "missions/MissionHandler.h"
 #include "missions/MissionPanel_ChestAnimation.h"
-#include "offers/DeduzuApi.h"
-#include "offers/DeduzuRules.h"
 #include "platform/Device.h"
+#include "sponsored/DeduzuApi.h"
+#include "sponsored/DeduzuRules.h"
 
 using enum DeduzuPlacement;
 

@@ -1,10 +1,11 @@
-#include "offers/DeduzuApi.h"
+#include "sponsored/DeduzuApi.h"
 
 #include <arpa/inet.h>
 
 #include "engine/Engine.h"
 #include "engine/File.h"
 #include "engine/Json.h"
+#include "engine/Letters.h"
 #include "engine/Log.h"
 #include "engine/PerGame.h"
 #include "platform/Device.h"
@@ -33,9 +34,8 @@ static void Fail(DeduzuResult& result, const HttpReply& reply, const char* what)
 }
 
 // Anything but an address, such as the page of a hotel's network, is none.
-static std::string ReadIp(std::string text) {
-  text.erase(0, text.find_first_not_of(" \t\r\n"));
-  text.erase(text.find_last_not_of(" \t\r\n") + 1);
+static std::string ReadIp(const std::string& answer) {
+  const std::string text = Trim(answer);
   in6_addr parsed;
   const bool isIp = inet_pton(AF_INET, text.c_str(), &parsed) == 1 || inet_pton(AF_INET6, text.c_str(), &parsed) == 1;
   return isIp && text.find('\0') == std::string::npos ? text : "";
