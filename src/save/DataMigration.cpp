@@ -81,6 +81,20 @@ static std::vector<std::string> OldFiles() {
   return names;
 }
 
+static void MoveOldFiles(const AppStatic::RootData& catalogue) {
+  for (const std::string& name : OldFiles()) {
+    const std::optional<std::string> text = RecordFile(FileStoreConfig{name}).ReadText();
+    if (!text) continue;
+    const auto parent = std::find_if(catalogue.keyData.begin(), catalogue.keyData.end(),
+                                     [&](const auto& scope) { return scope.second.contains(name); });
+    if (parent == catalogue.keyData.end()) {
+      LogError("Parent ID not found for key: {}", name);
+    } else if (!AppStatic::DataSystem().HasKey(parent->first, name)) {
+      AppStatic::DataSystem().SetValue(parent->first, name, *text);
+    }
+  }
+}
+
 void AppStatic::MigrateSavingMechanism() {
   for (int mission = 0; mission < 1000; ++mission) {
     for (const auto& [part, type] : {std::pair("wait_timer", "float"),
@@ -102,17 +116,7 @@ void AppStatic::MigrateSavingMechanism() {
       Copy(scope, key, type);
     }
   }
-  for (const std::string& name : OldFiles()) {
-    const std::optional<std::string> text = RecordFile(FileStoreConfig{name}).ReadText();
-    if (!text) continue;
-    const auto parent = std::find_if(catalogue.keyData.begin(), catalogue.keyData.end(),
-                                     [&](const auto& scope) { return scope.second.contains(name); });
-    if (parent == catalogue.keyData.end()) {
-      LogError("Parent ID not found for key: {}", name);
-    } else if (!DataSystem().HasKey(parent->first, name)) {
-      DataSystem().SetValue(parent->first, name, *text);
-    }
-  }
+  if (!catalogue.keyData.empty()) MoveOldFiles(catalogue);
   if (DataSystem().SaveSystem(true)) SetDataMigrated(true);
 }
 
