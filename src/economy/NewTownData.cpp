@@ -1,20 +1,29 @@
 #include "economy/NewTownData.h"
 
+#include "engine/InEnglish.h"
+#include "engine/Texts.h"
 #include "missions/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
 
 static constexpr const char* mayorKey = "P4_MayorOffice";
 
+// As reports call it.
+static std::string NameOf(P4_NewTownBuildingEnum house) {
+  const InEnglish english;
+  return Tr("missions", EnumName(house));
+}
+
 void CurrentData_NewTownBuilding::InitializeData(const NewTownBuildingBaseData& tuning) {
   const P4_NewTownBuildingEnum house = tuning.Id;
-  const UpgradeLine::Building building{P4NewTownBuildingExtension::ScopeName, GameCurrencyChangeId::P4_Building,
-                                       EnumName(house), "NewTownBuildingScreen"};
+  const std::string name = NameOf(house);
+  const UpgradeLine::Building building{P4NewTownBuildingExtension::ScopeName, GameCurrencyChangeId::P4_Building, name,
+                                       "NewTownBuildingScreen"};
   TrashGeneration.SetUp(building, {.value = tuning.baseTrashGeneration,
                                    .price = tuning.baseUpgradeCost_TrashGeneration,
                                    .cap = tuning.MAX_LEVEL_TRASH_GENERATION,
                                    .pattern = "0.0",
                                    .id = EnumName(house) + "_TrashGeneration_data_provider",
-                                   .propertyTitle = "Trash Generation",
+                                   .propertyTitle = "Upgrade " + name,
                                    .report = [house](int level) {
                                      MissionEventHandler::Instance()->TriggerNewTownBuildingsTrashGenerationUpdate(
                                          house, level);

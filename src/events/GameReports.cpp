@@ -123,18 +123,25 @@ void GameReports::DescribeTown() {
 // --- What was bought
 
 void GameReports::WatchScreens() {
-  UIScreenController& screens = UIHandler::Instance()->GetScreenController();
-  screens.OnScreenEnableEvent.Add(this, [](const Ref<IGameScreen>& screen) {
+  const auto begin = [](const Ref<IGameScreen>& screen) {
     for (UpgradeLine* line : Global_Data_Provider::Get().GetPropertyByScreen(screen->screenId())) {
       line->ClearRecord();
       line->StartRecord();
     }
-  });
-  screens.OnScreenDisableEvent.Add(this, [](const Ref<IGameScreen>& screen) {
+  };
+  const auto end = [](const Ref<IGameScreen>& screen) {
     for (UpgradeLine* line : Global_Data_Provider::Get().GetPropertyByScreen(screen->screenId())) {
       if (line->EndRecord()) ReportUpgrades(*line);
       line->ClearRecord();
     }
+  };
+  UIScreenController& screens = UIHandler::Instance()->GetScreenController();
+  screens.OnScreenEnableEvent.Add(this, begin);
+  screens.OnScreenDisableEvent.Add(this, end);
+  // From house to house within one panel.
+  screens.OnScreenStateChangedEvent.Add(this, [begin, end](const Ref<IGameScreen>& screen, const ScreenArgs& /*args*/) {
+    end(screen);
+    begin(screen);
   });
 }
 

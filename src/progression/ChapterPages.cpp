@@ -177,6 +177,24 @@ void CommonTransitionSpineAnimation::OnCreate() {
   ShowPrestigeScreen();
 }
 
+// The town's goes on unheard.
+static void PlayChapterMusic(bool plays) {
+  const Ref<Sound> town = SoundController::BgPlay, own = SoundController::Chapter_loop;
+  if (!town || !own) return;
+  town->SetMuted(plays);
+  plays ? own->Play() : own->Stop();
+}
+
+void CommonTransitionSpineAnimation::OnEnable() {
+  ChapterPage::OnEnable();
+  PlayChapterMusic(true);
+}
+
+void CommonTransitionSpineAnimation::OnDisable() {
+  ChapterPage::OnDisable();
+  PlayChapterMusic(false);
+}
+
 void CommonTransitionSpineAnimation::ShowPrestigeScreen() {
   if (progressRoot || root || root_2) return;
   Show();

@@ -46,6 +46,9 @@ class ChapterStart : public ChapterPage {
 class CommonTransitionSpineAnimation : public ChapterPage {
  public:
   void OnCreate() override;
+  // With a music of its own.
+  void OnEnable() override;
+  void OnDisable() override;
   // Begins with the cup that fills; whoever has put it off comes back to the first page. While it is open this changes
   // nothing.
   void ShowPrestigeScreen();

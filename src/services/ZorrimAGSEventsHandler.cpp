@@ -40,6 +40,10 @@ static JsonObject Balances() {
   balances["balance_soft_A_v"] = Handler::IdleCurrencyToAGSFormat(wallet->gameCurrency());
   balances["balance_soft_B"] = Handler::IdleCurrencyToClampedInt(wallet->Balance(Currency::BizCash));
   balances["balance_soft_C"] = int(wallet->Ticket);
+  for (const char* power : {"balance_soft_D", "capacity_soft_D"}) {
+    if (const auto tell = Handler::townProperties->find(power); tell != Handler::townProperties->end())
+      balances[power] = tell->second();
+  }
   balances["balance_soft_E"] = Handler::IdleCurrencyToClampedInt(wallet->moonStone());
   balances["trash_bags"] = Handler::IdleCurrencyToClampedInt(wallet->totalTrashTonCollected());
   return balances;

@@ -16,6 +16,7 @@
 #include "store/SubscriptionController.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/HudCorners.h"
+#include "ui/SoundController.h"
 #include "ui/TOPHUD.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
@@ -119,6 +120,7 @@ IdleCurrency StoreLogicAndController::GetTimerTravelReward(int timerInSec) const
 }
 
 void StoreLogicAndController::DoTimeTravel(int sec) {
+  SoundController::PlaySound(SoundController::skipTime);
   Award(Currency::Money, GetTimerTravelReward(sec), GameCurrencyChangeId::Store);
 }
 
@@ -299,6 +301,8 @@ void StoreLogicAndController::GiveSpecial(SpecialIap index) {
     DataStructure::Instance()->AddTicket(comboTickets);
   }
   if (index == SPECIAL_IAP_REMOVE_ADS) GrantRemoveAdsTicketsOnce();
+  // Up to the pack with all of them these are people who work for the town.
+  if (index <= SPECIAL_IAP_MEGA_COMBO) SoundController::PlaySound(SoundController::managerAudioSource);
   SwitchOn(index);
 }
 

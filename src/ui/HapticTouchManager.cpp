@@ -4,7 +4,14 @@
 #include "save/ScopeExtensions.h"
 
 void HapticTouchManager::Play(float strength) {
-  if (SettingExtension::GetSettingValue<int>("Haptic", 1) == 0) return;
+  if (SettingExtension::GetSettingValue<int>("Haptic", 1) != 0) Shake(strength);
+}
+
+void NiceVibrationManager::Play(float strength) {
+  if (PersistentExtension::GetPersistentValue<int>("hapticvalue") != 0) HapticTouchManager::Shake(strength);
+}
+
+void HapticTouchManager::Shake(float strength) {
   static constexpr const char* name = "Haptic";
   Object& layer = Ui::Root(Layer::System);
   // A new blow takes the place of the one before it.

@@ -13,6 +13,7 @@
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/QuillmarshSetup.h"
+#include "services/ZorrimAGSEventsHandler.h"
 #include "ui/NotificationContentData.h"
 #include "ui/SpecialDebugModeToggleButtonView.h"
 
@@ -176,8 +177,8 @@ std::string SettingPanel::GetGameData() {
       version.version, version.build, PrestigeHandler::CurrentPrestigeLevel() + 1,
       MissionHandler::Instance()->totalMission_Completed(), Texts::SystemLanguage(), Device::Model(),
       wallet->totalTrashTonCollected().ToString(), wallet->gameCurrency().ToString(), wallet->gems().ToString(),
-      wallet->biz().ToString(), Publisher::UserId(), LoginDataScopeSwapper::IsFBLoginEnabled() ? "True" : "False",
-      *onNewTown ? (*onNewTown)() : "");
+      wallet->biz().ToString(), ZorrimAGSEventsHandler::playerId.Get(),
+      LoginDataScopeSwapper::IsFBLoginEnabled() ? "True" : "False", *onNewTown ? (*onNewTown)() : "");
 }
 
 // Where mail goes may be set from outside: {"support_mails": "…", "title": "…"}.

@@ -33,6 +33,7 @@ TEST_F(GameReportsTest, WhatIsBoughtOnOneScreenIsToldByCurrencyWhenItCloses) {
   EXPECT_EQ(told[0]["price_game_currency"], "20");
   EXPECT_EQ(told[1]["payment_currency"], "hc");
   EXPECT_EQ(told[2]["balance_soft_A_v"], "1234567");
+  EXPECT_NE(std::string(told[2]["balance"].as_string()).find("\"capacity_soft_D\""), std::string::npos);
   panel->DisplayScreen();
   panel->HideScreen();
   engine.RunFor(1);
