@@ -18,7 +18,7 @@ void PiggyMonument::PutUp() {
   pig = Create<Model>("piggy_bank");
   pig->object->SetLocalScale(TownMap::houseScale);
   // Behind its own fence is a building site at first.
-  pig->SetPosition(TownMap::From(municipality, {-11, 0, 40.5f}));
+  pig->SetPosition(TownMap::From(municipality, {10, 0, 54}));
   pig->object->SetLocalTurn({0, municipality.turn, 0});
   pig->object->Add<WorldButton>([] { PiggyBankManager::Instance()->OpenScreen(TriggeredBy::monument); });
 }
