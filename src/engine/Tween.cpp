@@ -43,7 +43,6 @@ void End(Tween::State& tween) {
   if (then) then();
 }
 
-// Repeating calls make up for what a long frame skipped, so that income by the minute stays exact.
 // Whether there is something to do: most only wait.
 bool IsDue(Tween::State& tween, float passedNow) {
   tween.elapsed += passedNow;
@@ -51,8 +50,10 @@ bool IsDue(Tween::State& tween, float passedNow) {
   return passed >= tween.duration || (passed >= 0 && tween.isChange && !WaitsToBeSeen(tween));
 }
 
+// Repeating calls make up for what a long frame skipped, so that income by the minute stays exact. One of them may be
+// the owner's end.
 void StepOne(Tween::State& tween) {
-  while (tween.isRunning && tween.elapsed - tween.delay >= tween.duration) {
+  while (tween.isRunning && tween.elapsed - tween.delay >= tween.duration && Entity::Find(tween.owner)) {
     const bool isLast = tween.repeats >= 0 && tween.runs + 1 >= tween.repeats;
     if (!isLast) tween.elapsed -= tween.duration;
     Show(tween, 1);

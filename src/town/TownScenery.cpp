@@ -90,6 +90,9 @@ void TownScenery::Build(int cleared) {
     gift.area.half += Vec2{3, 3};
     Take(gift.area);
   }
+  for (const auto& [chapter, places] : map->moonstones) {
+    for (const Vec3& place : places) Take(GroundBox::From(place, {5, 5}));
+  }
 
   // Each begins its own row of chances, so that the rest stays as it is when one comes or goes.
   const auto addAll = [&](const auto& all, auto add) {

@@ -90,6 +90,7 @@ void Flight::DropLoad() {
     const Ref<Model> piece = object->Parent()->Create<Model>(trash[i % 3]);
     piece->object->SetLocalScale(2);
     const Vec3 start = from + Vec3{float(i * 3 % 5) - 2, float(i % 2), float(i * 2 % 5) - 2} * 0.5f;
+    piece->SetPosition(start);
     const Vec3 end{start.x + (start.x - from.x) * 1.5f, 0, start.z + (start.z - from.z) * 1.5f};
     Animate(piece, 0, 1, 0.7f + 0.06f * float(i),
             [piece, start, end, i](float part) {

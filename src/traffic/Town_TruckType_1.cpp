@@ -205,6 +205,7 @@ void Town_TruckType_1::FlingBag(Vec3 from, int number) {
   static constexpr const char* trash[] = {"bag", "crate", "bag", "tyre"};
   const Ref<Model> bag = object->Parent()->Create<Model>(trash[size_t(number) % std::size(trash)]);
   bag->object->SetLocalScale(1.6f * TownMap::truckScale);
+  bag->SetPosition(start);
   Animate(bag, 0, 1, 0.6f,
           [bag, start, truck = Ref<Town_TruckType_1>(this)](float part) {
             if (!truck) return;

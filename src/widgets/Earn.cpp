@@ -11,7 +11,9 @@ IdleCurrency WithGlobalMultiplier(const IdleCurrency& amount) {
 
 void Earn(const Ref<Component>& where, const IdleCurrency& amount, GameCurrencyChangeId source) {
   DataStructure::Instance()->Receive(Currency::Money, amount, source);
-  PopUpGenerator::Popup(where, WithGlobalMultiplier(amount));
+  const IdleCurrency got = WithGlobalMultiplier(amount);
+  // Less than a dollar would be called "+0".
+  if (!(got < 1)) PopUpGenerator::Popup(where, got);
 }
 
 void Award(Currency currency, const IdleCurrency& amount, GameCurrencyChangeId source) {

@@ -175,6 +175,11 @@ TEST_F(ComponentTest, RepeatingCallsKeepTheirRate) {
   EXPECT_EQ(calls, 45);
   EXPECT_EQ(late, 1);
   EXPECT_FALSE(after.IsRunning());
+
+  int last = 0;
+  owner->Every(Clock::Real, 0.05f, 0.05f, [&] { ++last, owner->Destroy(); });
+  for (int i = 0; i < 3; ++i) engine.Frame(0.1f);
+  EXPECT_EQ(last, 1) << "none after the owner's end";
 }
 
 }  // namespace
