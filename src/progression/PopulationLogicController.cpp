@@ -151,6 +151,8 @@ void PopulationLogicController::AcceptPopulation(bool isWithRvOrGems, const Fami
 void PopulationLogicController::OnIAPPurchased(int prestigeLevel) {
   if (std::exchange(dataToSave->IsIapDone(prestigeLevel), true)) return;
   dataToSave->isFirstTimeOpen = true;
+  // What was paid before a restart comes first: they move in with all others.
+  if (!isReady) return;
   for (const FamilyInfoToSave& family : dataToSave->listOfFamilyData) {
     for (int member = family.totalAcceptedMember; family.prestigeLevel == prestigeLevel && member < 3; ++member) {
       CitizenManager::Instance()->SpawnCitizenOnGameStart(CitizenManager::family[size_t(member)], family.perMinEarning);

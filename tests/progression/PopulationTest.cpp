@@ -1,3 +1,4 @@
+#include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "engine/Script.h"
 #include "progression/CitizenManager.h"
@@ -74,6 +75,17 @@ TEST_F(PopulationTest, WhoHasBoughtAllFamiliesIsntSentToThem) {
   engine.RunFor(2);
   EXPECT_FALSE(UIHandler::Instance()->IsHandShown());
   EXPECT_EQ(People(), people);
+}
+
+// The store gives what was paid before a restart while the game still starts.
+TEST_F(PopulationTest, FamiliesPaidForBeforeARestartMoveInOnce) {
+  engine.LoadScene(1);
+  engine.RunFor(0.05f);
+  ASSERT_FALSE(GameManager::Instance()->IsGameInitialized());
+  GameManager::CallOrAddToGameInitListIfNotInitialize(&engine.Scene(),
+                                                      [] { PopulationLogicController::Instance()->OnIAPPurchased(0); });
+  engine.RunFor(4);
+  EXPECT_EQ(Walkers(), 3 * PopulationLogicController::Instance()->Families().size());
 }
 
 TEST_F(PopulationTest, TheStreetsGetNoFullerThanAHundred) {
