@@ -139,7 +139,7 @@ void OfflinePanel::OnClickClaim() {
 void OfflinePanel::Collect(const IdleCurrency& amount) {
   if (std::exchange(isCollected, true)) return;
   Award(Currency::Money, amount, GameCurrencyChangeId::Offline);
-  Logic()->OnOfflineRewardCollected(dataArgs);
   MorningGifts::Instance()->ShowNewest();
+  Logic()->OnOfflineRewardCollected(dataArgs);
   HideAndDestroy();
 }
