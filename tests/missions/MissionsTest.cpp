@@ -188,7 +188,7 @@ TEST_F(MissionsTest, AChestOpensTheNextPackOnce) {
   const IdleCurrency gems = wallet->gems();
   missions->DoOnMissionPackRewardClaim(pack->index);
   missions->DoOnMissionPackRewardClaim(0);
-  EXPECT_EQ(wallet->gems(), gems + 3);
+  EXPECT_EQ(wallet->gems(), gems + 5);
   EXPECT_TRUE(missions->NextMission());
   Restart();
   EXPECT_FALSE(missions->PackToClaim());
