@@ -53,14 +53,14 @@ bool IsDue(Tween::State& tween, float passedNow) {
 // Repeating calls make up for what a long frame skipped, so that income by the minute stays exact. One of them may be
 // the owner's end.
 void StepOne(Tween::State& tween) {
-  while (tween.isRunning && tween.elapsed - tween.delay >= tween.duration && Entity::Find(tween.owner)) {
+  while (tween.isRunning && tween.elapsed - tween.delay >= tween.duration) {
     const bool isLast = tween.repeats >= 0 && tween.runs + 1 >= tween.repeats;
     if (!isLast) tween.elapsed -= tween.duration;
     Show(tween, 1);
     if (!tween.isRunning) return;
     ++tween.runs;
     if (isLast) return End(tween);
-    if (tween.duration <= 0) return;
+    if (tween.duration <= 0 || !Entity::Find(tween.owner)) return;
   }
   if (tween.isRunning && tween.isChange && !WaitsToBeSeen(tween)) Show(tween, Part(tween));
 }
