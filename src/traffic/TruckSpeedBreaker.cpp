@@ -117,7 +117,8 @@ bool TruckSpeedBreaker::IsCloseBehind(const TruckSpeedBreaker& other) const {
   return along > 0 && along < room && std::abs(Dot(apart, own.right)) < 1 && Dot(own.forward, its.forward) > 0.95f;
 }
 
-// Where ways meet or cross, the nearer one has the right of way.
+// Where ways meet or cross, the nearer one has the right of way. While both can still halt before that place, it's who
+// would have to stand on a crossing.
 bool TruckSpeedBreaker::LetsGoFirst(const TruckSpeedBreaker& other) const {
   if (other.ahead.empty()) return false;
   const Vec3 apart = other.ahead[0].center - ahead[0].center;
@@ -127,7 +128,9 @@ bool TruckSpeedBreaker::LetsGoFirst(const TruckSpeedBreaker& other) const {
     for (const GroundBox& its : other.ahead) {
       if (!mine.Touches(its)) continue;
       const Vec3 between = (ahead[0].center + other.ahead[0].center) / 2;
-      return (other.truck->Position() - between).Length() < (truck->Position() - between).Length();
+      const float way = (truck->Position() - between).Length(), itsWay = (other.truck->Position() - between).Length();
+      if (isCrossing != other.isCrossing && std::min(way, itsWay) > 9) return other.isCrossing;
+      return itsWay < way;
     }
   }
   return false;

@@ -86,11 +86,13 @@ TEST_F(TruckSpeedBreakerTest, WhoPulledOverComesBackOnceTheLaneIsFree) {
 // Around the crossing in the middle of the old town, by the town's own measure.
 struct CrossingTest : TruckSpeedBreakerTest {
   Ref<TestTruck> AddTruck(Vec2 from, Vec2 to) {
+    return SendTruck(from, map->roads.NearestStop(map->roads.FromGrid(to)));
+  }
+  Ref<TestTruck> SendTruck(Vec2 from, RoadMap::Stop to) {
     const RoadMap& roads = map->roads;
-    RoadMap::Stop end = roads.NearestStop(roads.FromGrid(to));
     const Ref<TestTruck> truck = engine.Scene().Create<TestTruck>();
     truck->truckSpeed = 15;
-    truck->Drive(roads.Route(roads.NearestStop(roads.FromGrid(from)), end));
+    truck->Drive(roads.Route(roads.NearestStop(roads.FromGrid(from)), to));
     return truck;
   }
   const Ref<TownMap> map = engine.Scene().Create<TownMap>();
@@ -125,6 +127,20 @@ TEST_F(CrossingTest, ItStaysClearWhenTheStreetBehindItIsFull) {
   stands->collider->SetEnabled(false);
   engine.RunFor(10);
   EXPECT_TRUE(waits->follower->IsAtEnd());
+}
+
+TEST_F(CrossingTest, WhoComesOffItIsLetIntoTheYardFirst) {
+  const Vec3 beforeYard = map->roads.FromGrid({-140, -176});
+  const RoadMap::Stop gate = map->roads.NamedStop("dumpyard gate");
+  for (float from = -60; from <= -40; from += 2) {
+    const Ref<TestTruck> truck = SendTruck({-140, -120}, gate), oncoming = SendTruck({from, -176}, gate);
+    for (int step = 0; step < 80; ++step) {
+      engine.RunFor(0.1f);
+      ASSERT_FALSE(truck->isStop && (truck->Position() - beforeYard).Length() < 9) << "the other one from " << from;
+    }
+    truck->Destroy();
+    oncoming->Destroy();
+  }
 }
 
 TEST_F(TruckSpeedBreakerTest, ACleanerWithTrashIsLetPast) {
