@@ -127,33 +127,3 @@ void StoreLifecycle::LoadData(const std::vector<const DataScope*>& data) {
   }
   LogInfo("Data loaded from sync");
 }
-
-// Scopes may come from another device; none of them may lead out of the folder.
-static Path ScopeFile(const Path& folder, const std::string& stem, const std::string& scope) {
-  const std::string name = fmt::format("{}_{}.json", stem, scope);
-  if (!IsPlainFileName(name)) throw std::invalid_argument(scope + " can't be the name of a file");
-  return folder / name;
-}
-
-bool StoreLifecycle::SaveToMultipleFiles(const Path& folder, const std::string& stem) const {
-  bool isSaved = CreateFolder(folder);
-  for (const auto& scope : store.GetAllScopes()) {
-    const boost::json::value record{{"name", scope->Name},
-                                    {"description", scope->Description},
-                                    {"cloudSyncEnabled", scope->CloudSyncEnabled},
-                                    {"data", scope->GetAllData()}};
-    isSaved &= ReplaceFile(ScopeFile(folder, stem, scope->Name), WriteJson(record, {2}));
-  }
-  if (isSaved) LogInfo("System saved to multiple files in: {}", folder.string());
-  return isSaved;
-}
-
-void StoreLifecycle::LoadFromMultipleFiles(const Path& folder, const std::string& stem) {
-  // What is read may bring further scopes.
-  for (size_t i = 0; i < store.GetAllScopes().size(); ++i) {
-    const Path file = ScopeFile(folder, stem, store.GetAllScopes()[i]->Name);
-    const std::optional<std::string> text = ReadFile(file);
-    if (text) store.LoadSystemFromJson(fmt::format("{{\"scopes\":[{}]}}", *text));
-  }
-  LogInfo("System loaded from multiple files in: {}", folder.string());
-}

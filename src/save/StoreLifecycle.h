@@ -48,11 +48,6 @@ class StoreLifecycle {
   void LoadData(const std::vector<const DataScope*>& data);
   bool CloudSyncEnabled = true;
 
-  // One plain file for each scope: player_data_global.json.
-  bool SaveToMultipleFiles(const Path& folder, const std::string& stem) const;
-  // Only for scopes that the store holds.
-  void LoadFromMultipleFiles(const Path& folder, const std::string& stem);
-
  private:
   void CountUp(const char* scope, const char* dateKey, const char* countKey);
 

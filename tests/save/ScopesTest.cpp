@@ -4,6 +4,7 @@
 #include "save/ScopeExtensions.h"
 #include "save/StoreLifecycle.h"
 #include "toolbox/DataManager.h"
+#include "toolbox/ScopeFiles.h"
 
 // Parts of the game are tested without a file: the store then lives in memory only.
 struct ScopesTest : testing::Test {
@@ -178,6 +179,29 @@ TEST_F(ScopesTest, AStateCanBeTakenAndComesBackWhole) {
   EXPECT_TRUE(store.HasScope("later"));
   EXPECT_TRUE(store.ReplaceSystemByJson(state));
   EXPECT_EQ(store.CaptureCurrentState(), state);
+}
+
+TEST_F(ScopesTest, EachScopeCanLieInAFileOfItsOwn) {
+  const Path folder = testing::TempDir() + fmt::format("scopes{}", getpid());
+  const auto wait = [](const auto& answer) {
+    while (!answer.HasCome()) MainThread::RunPosted();
+  };
+  for (const char* key : {"", "key"}) {
+    store.ClearAll();
+    store.SetValue("global", "tons", 1);
+    store.SetValue("power_plant", "level", 2);
+    ScopeFiles files(store, {.folder = folder, .encryptionKey = key});
+    const Answer<bool> saved = files.SaveToMultipleFilesAsync();
+    wait(saved);
+    EXPECT_TRUE(saved.Get());
+    EXPECT_EQ(ReadFile(folder / "player_data_power_plant.json")->starts_with("VLSAVE|"), *key != 0);
+    store.ClearAll();
+    store.SetValue("power_plant", "level", 7);
+    wait(files.LoadFromMultipleFilesAsync());
+    EXPECT_EQ(store.GetValue<int>("power_plant", "level"), 2);
+    EXPECT_FALSE(store.HasScope("global")) << "only what the store holds is read";
+  }
+  std::filesystem::remove_all(folder);
 }
 
 TEST_F(ScopesTest, ResetsKeepWhatTheySay) {
