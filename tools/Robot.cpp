@@ -30,6 +30,7 @@
 #include "save/AppStatic.h"
 #include "start/Game.h"
 #include "town/Controller_Housing.h"
+#include "town/MorningGifts.h"
 #include "town/TrashPileData.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/MissionWishes.h"
@@ -416,6 +417,7 @@ class Mayor {
   void Sleep() {
     const Ref<OfflineScreenLogicAndController> nights = OfflineScreenLogicAndController::Instance();
     nights->AddAbsence(8 * 3600);
+    MorningGifts::Instance()->PutUpNext();
     for (int tries = 0; tries < 50 && nights && nights->GetDataToDisplayScreen().absences > 0; ++tries) {
       Leave(6);
       ClearTheWay();

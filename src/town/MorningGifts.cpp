@@ -5,7 +5,9 @@
 #include "engine/Texts.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/TownMoments.h"
+#include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
+#include "widgets/WorldButton.h"
 
 // Who plays after midnight still has the same day.
 static int DayOf(DateTime moment) {
@@ -15,18 +17,35 @@ static int DayOf(DateTime moment) {
 
 void MorningGifts::OnCreate() {
   for (const TownMap::Gift& gift : TownMap::Instance()->gifts) {
-    if (int(gifts.size()) < count) PutUp(gift);
+    if (int(gifts.size()) < count) gifts.push_back(PutUp(gift, gift.model));
   }
+  HideNext();
 }
 
-void MorningGifts::PutUp(const TownMap::Gift& gift) {
-  const Ref<Model> model = Create<Model>(gift.model);
+Ref<Model> MorningGifts::PutUp(const TownMap::Gift& gift, const std::string& name) {
+  const Ref<Model> model = Create<Model>(name);
   model->SetPosition(gift.position);
   model->object->SetLocalTurn({0, gift.turn, 0});
   model->object->SetLocalScale(TownMap::houseScale);
   const Ref<Animator> animator = model->Add<Animator>("morning_gifts");
-  if (animator->Length(gift.model) > 0) animator->Play(gift.model);
-  gifts.push_back(model);
+  if (animator->Length(name) > 0) animator->Play(name);
+  return model;
+}
+
+void MorningGifts::HideNext() {
+  if (secret) std::exchange(secret, {})->object->Destroy();
+  const std::vector<TownMap::Gift>& all = TownMap::Instance()->gifts;
+  if (gifts.size() >= all.size()) return;
+  const TownMap::Gift& next = all[gifts.size()];
+  const float room = std::min(next.area.half.x, next.area.half.y);
+  if (room == 0) return;
+  secret = PutUp(next, "gift_secret");
+  secret->object->name = "Secret";
+  // The viewer looks along z and should read its question.
+  secret->object->SetLocalTurn({0, 180, 0});
+  secret->object->SetLocalScale(std::min(TownMap::houseScale, room / 3));
+  secret->object->Add<WorldButton>(
+      [] { TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("morning_gifts", "gift_secret")); });
 }
 
 // A calendar that was turned back begins anew from there.
@@ -39,7 +58,9 @@ void MorningGifts::OnReturn(DateTime since) {
 void MorningGifts::PutUpNext() {
   const std::vector<TownMap::Gift>& all = TownMap::Instance()->gifts;
   if (gifts.size() >= all.size()) return;
-  PutUp(all[gifts.size()]);
+  const TownMap::Gift& next = all[gifts.size()];
+  gifts.push_back(PutUp(next, next.model));
+  HideNext();
   count = int(gifts.size());
   isNew = true;
 }

@@ -7,7 +7,7 @@
 #include "town/TownMap.h"
 
 // Over night the people of Marrowby make their town a little prettier: when the mayor comes back on a new day, one more
-// thing stands there for good. They are listed in the town's map.
+// thing stands there for good. They are listed in the town's map. What comes next is hidden beneath a cloth until then.
 class MorningGifts : public SingletonBaseController<MorningGifts> {
  public:
   void OnCreate() override;
@@ -24,9 +24,12 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   void ShowNewest();
 
   std::vector<Ref<Model>> gifts;
+  // Null where the next one comes to a street or to the water.
+  Ref<Model> secret;
 
  private:
-  void PutUp(const TownMap::Gift& gift);
+  Ref<Model> PutUp(const TownMap::Gift& gift, const std::string& model);
+  void HideNext();
 
   const StoredValue<int> count{"old_town", "morning_gifts"}, lastDay{"old_town", "last_morning"};
   const StoredFlag isNew{"old_town", "morning_gift_is_new"};

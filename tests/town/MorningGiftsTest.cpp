@@ -26,13 +26,15 @@ TEST_F(MorningGiftsTest, EachNewMorningBringsOneThingThatStays) {
   Enter();
   ASSERT_EQ(Gifts().gifts.size(), 2u);
   EXPECT_EQ(Gifts().Newest(), Gifts().gifts.back()) << "he hasn't been told yet";
+  ASSERT_TRUE(Gifts().secret) << "the next one is on its way";
+  EXPECT_NE(Gifts().secret->Position(), Gifts().gifts.back()->Position());
   Gifts().ShowNewest();
   EXPECT_FALSE(Gifts().Newest());
   const size_t all = TownMap::Instance()->gifts.size();
   for (size_t i = 0; i < all; ++i) ReturnAfter(1);
   Gifts().ShowNewest();
   EXPECT_EQ(ReturnAfter(1), all);
-  EXPECT_FALSE(Gifts().Newest());
+  EXPECT_FALSE(Gifts().Newest() || Gifts().secret);
   for (const Ref<Model>& gift : Gifts().gifts) EXPECT_NE(MorningGifts::TextFor(gift), gift->Name());
   EXPECT_FALSE(log.Has("content/models")) << "a model or a colour is misspelt";
 }
