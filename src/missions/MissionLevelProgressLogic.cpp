@@ -1,8 +1,12 @@
 #include "missions/MissionLevelProgressLogic.h"
 
 #include "missions/MissionHandler.h"
+#include "progression/ChapterPages.h"
+#include "progression/PrestigeHandler.h"
 
 static constexpr float height = 230;
+// How much room the next chapter has behind the road's end.
+static constexpr float farView = 290;
 // Of all chapters together.
 static constexpr int targeted_mission_for_real_tree = 100;
 
@@ -14,7 +18,7 @@ class MissionLevelProgressLogic::Road : public Widget {
     const float x = 100 + 40 * mission;
     return {x, 138 + 26 * std::sin(x / 92)};
   }
-  Vec2 Wanted() override { return {PointAt(missions).x + 110, height}; }
+  Vec2 Wanted() override { return {PointAt(missions).x + 110 + farView, height}; }
   void Draw(Canvas& canvas) override {
     const float end = missions + 3;
     Pave(canvas, -3, end, 34, Theme::Get("shadow"));
@@ -56,6 +60,7 @@ void MissionLevelProgressLogic::OnCreate() {
   special = targeted_mission_for_real_tree -
             (handler->GetTotalMissionCompleted_CombineAllPrestige() - handler->totalMission_Completed());
   if (special > 0 && special <= missions.GetAllMissionsCount()) AddSpecialPoint();
+  if (PrestigeHandler::CurrentPrestigeLevel() < PrestigeHandler::PRESTIGE_MAX_LEVEL) AddNextChapter();
   truck = road->Create<Image>("truck");
 }
 
@@ -65,6 +70,18 @@ void MissionLevelProgressLogic::AddSpecialPoint() {
   specialPoint = road->Create<Image>("star");
   specialPoint->At({0, 0}, {place.x - 42, place.y - 116}, {84, 84});
   specialPoint->Create<Text>(std::to_string(targeted_mission_for_real_tree), 24)->Bold().Align(0.5f).Fill(0, 8, 0, 0);
+}
+
+void MissionLevelProgressLogic::AddNextChapter() {
+  const int next = PrestigeHandler::CurrentPrestigeLevel() + 1;
+  const float end = road->Wanted().x;
+  const Ref<Widget> view = road->Create<Widget>();
+  view->At({0, 0}, {end - farView, -16}, {farView, height - 20});
+  ChapterPage::ShowQuarter(*view, next);
+  road->Create<Text>(Tr("prestige", fmt::format("quarter_{}", next + 1)), Theme::Size("small"))
+      ->Bold()
+      .Align(0.5f)
+      .At({0, 0}, {end - farView, height - 42}, {farView, 44});
 }
 
 void MissionLevelProgressLogic::UpdateTruckPosition(int totalMissionClaimed, bool isInstant) {

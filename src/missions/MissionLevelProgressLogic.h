@@ -2,8 +2,8 @@
 
 #include "engine/Widget.h"
 
-// The way through the chapter: a road with a chest behind each pack of missions, the trophy at its end, and a truck
-// that has come as far as the player.
+// The way through the chapter: a road with a chest behind each pack of missions, the trophy at its end, the next
+// chapter in the distance, and a truck that has come as far as the player.
 class MissionLevelProgressLogic : public Scroll {
  public:
   MissionLevelProgressLogic() : Scroll(Stack::Direction::Across) {}
@@ -17,6 +17,7 @@ class MissionLevelProgressLogic : public Scroll {
   class Road;
   void ShowChests();
   void AddSpecialPoint();
+  void AddNextChapter();
   Ref<Road> road;
   Ref<Image> truck;
   std::vector<Ref<Image>> listOfMileStone;

@@ -15,12 +15,13 @@ class ChapterPage : public Widget {
   // In the chapter's colour, but for the window.
   void Draw(Canvas& canvas) override;
 
+  // Three things of a chapter's quarter, popping up one after the other.
+  static void ShowQuarter(Widget& room, int level);
+
  protected:
   // A tap anywhere, asked for at the foot of the page.
   void AskForTap(const std::string& key, std::function<void()> onTap);
   Ref<Text> AddText(float fromTop, float size, std::string text = {});
-  // Three things of a chapter's quarter, popping up one after the other.
-  static void ShowQuarter(Widget& room, int level);
   // A cup of the chapter; grey until it is earned.
   static Ref<ModelView> AddCup(Widget& room, int level, Vec2 size);
   // A window opens in the page, through which one sees the town itself. It leaves so much room above and below.
