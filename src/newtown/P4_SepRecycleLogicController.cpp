@@ -30,8 +30,8 @@ void P4_Recycle_ry_Trolly::OnCreate() {
 
 Routine P4_Recycle_ry_Trolly::Work() {
   const std::vector<Vec3>& walk = TownMap::Instance()->Way("trolleys' walk");
-  // Side by side.
-  const Vec3 aside = Vec3{walk[1].z - walk[0].z, 0, walk[0].x - walk[1].x}.Normalized() * (2.2f * float(look % 4));
+  // Side by side, as many as can be hired.
+  const Vec3 aside = Vec3{walk[1].z - walk[0].z, 0, walk[0].x - walk[1].x}.Normalized() * (1.35f * float(look));
   const Spline there(walk[0] + aside, walk[1] + aside), back = there.Reversed();
   const Ref<P4_DumpYardLogicController> yard = P4_DumpYardLogicController::Instance();
   const RunTimeData_SepRecycle& data = Recyclery().runTimeData_SepRecycle;
@@ -101,13 +101,13 @@ void P4_SepRecycleLogicController::StartTimerAndHire() {
   runTimeData_SepRecycle.temporary_trollyHireByRv = 1;
   timers->WhenOver(trolleyTimer, this, [this] { runTimeData_SepRecycle.temporary_trollyHireByRv = 0; });
   // Who is still on his last trip goes on.
-  if (!temporary) temporary = object->Parent()->Create<P4_Recycle_ry_Trolly>(trolleys, true);
+  if (!temporary) temporary = object->Parent()->Create<P4_Recycle_ry_Trolly>(0, true);
 }
 
 // As many as there should be.
 void P4_SepRecycleLogicController::AddTrolly() {
   while (trolleys < int(runTimeData_SepRecycle.trollyHire.Amount()))
-    object->Parent()->Create<P4_Recycle_ry_Trolly>(trolleys++);
+    object->Parent()->Create<P4_Recycle_ry_Trolly>(++trolleys);
 }
 
 std::vector<UpgradeLine*> P4_SepRecycleLogicController::Lines() {

@@ -19,6 +19,7 @@
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/LiveFor.h"
+#include "town/Person.h"
 #include "town/TownTest.h"
 #include "ui/ProductionIndicationManager.h"
 
@@ -96,6 +97,27 @@ TEST_F(NewTownLifeTest, Long_TrashPaysAtTheScrapyardAndAgainWhenItIsRecycled) {
   Open(*P4_SepRecycleLogicController::Instance());
   LiveFor(engine, 300);
   EXPECT_LT(again->currentDumpYardData_2_P4.totalDumpCollected, 20) << "trolleys have fetched it";
+}
+
+TEST_F(NewTownLifeTest, TrolleysDontWalkThroughEachOther) {
+  const Ref<P4_SepRecycleLogicController> recyclery = P4_SepRecycleLogicController::Instance();
+  Open(*recyclery);
+  recyclery->StartTimerAndHire();
+  while (recyclery->runTimeData_SepRecycle.trollyHire.LevelUp()) {
+  }
+  std::vector<Ref<Person>> people;
+  for (const auto& trolley : engine.Scene().FindAllBelow<P4_Recycle_ry_Trolly>())
+    people.push_back(trolley->object->FindBelow<Person>());
+  ASSERT_EQ(people.size(), 9u);
+  for (int step = 0; step < 60; ++step) {
+    // They set out one after the other, so that they meet on their ways.
+    P4_DumpYardLogicController::Instance()->currentDumpYardData_2_P4.totalDumpCollected += 0.5f;
+    engine.RunFor(0.3f);
+    for (size_t one = 0; one < people.size(); ++one) {
+      for (size_t other = 0; other < one; ++other)
+        ASSERT_GT((people[one]->Position() - people[other]->Position()).Length(), 1.2f) << one << " and " << other;
+    }
+  }
 }
 
 TEST_F(NewTownLifeTest, Long_SolarFarmGrowsPanelByPanelAndSaysWhenItIsFull) {
