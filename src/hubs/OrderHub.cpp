@@ -35,15 +35,13 @@ void OrderHub::Open(bool isNew) {
       saved.RemoveSavedValue();
     }
   });
-  StoreLogicAndController::Instance()->onIapDone.Add(this, [this](const std::string& id) {
-    if (id != ProductId()) return;
+  StoreLogicAndController::Instance()->onIapDone.Add(this, [this](const std::string&) {
+    if (isHubIapPurchased || !OwnsVipOrders()) return;
     isHubIapPurchased = true;
     SetCurrentSelectedClient(OrderModel::vipClient);
   });
-  // Bought before the hub could hear of it, or in an earlier chapter.
-  for (int chapter = 1; chapter <= PrestigeHandler::CurrentPrestigeLevel() + 1; ++chapter) {
-    if (StoreLogicAndController::Instance()->IsOwned(ProductId(chapter))) isHubIapPurchased = true;
-  }
+  // Bought before the hub could hear of it.
+  if (OwnsVipOrders()) isHubIapPurchased = true;
   order = saved;
   // A new chapter may bring new goods.
   for (HUB_ClientInfo& client : order.listOfClients) client.orderTarget.resize(rules.goods.size());
@@ -63,6 +61,14 @@ std::string OrderHub::ProductId() const { return ProductId(PrestigeHandler::Curr
 void OrderHub::SetStatus(OrderStatus status) {
   order.orderStatus = status;
   onStatusUpdate.Raise();
+}
+
+// In this chapter or an earlier one.
+bool OrderHub::OwnsVipOrders() const {
+  for (int chapter = 1; chapter <= PrestigeHandler::CurrentPrestigeLevel() + 1; ++chapter) {
+    if (StoreLogicAndController::Instance()->IsOwned(ProductId(chapter))) return true;
+  }
+  return false;
 }
 
 bool OrderHub::IsVipOrderFree() const { return isHubIapPurchased || SubscriptionController::IsSubscriptionActive(); }

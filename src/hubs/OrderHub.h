@@ -132,7 +132,6 @@ class OrderHub : public Component {
 
   // The VIP orders as the store sells them: each chapter has its own, and what was bought stays.
   std::string ProductId() const;
-  std::string ProductId(int chapter) const;
   // For subscribers, too.
   bool IsVipOrderFree() const;
   float GetOrderTimerValue() const;
@@ -142,6 +141,8 @@ class OrderHub : public Component {
   std::string Speech(const HUB_ClientInfo& client) const;
 
  private:
+  std::string ProductId(int chapter) const;
+  bool OwnsVipOrders() const;
   void StartWaitTimer(float seconds);
   void OnTimerComplete();
   void SetAllClientData();

@@ -152,6 +152,15 @@ TEST_F(StoreTest, WhatAHubSellsWorksAlsoWhenItOpensLater) {
   }
 }
 
+// The platform took its time, and the player went on.
+TEST_F(StoreTest, VipOrdersOfAnEarlierChapterWorkAtOnce) {
+  PrestigeHandler::SetCurrentPrestigeLevel(1);
+  const Ref<OrderHub> hub = engine.Scene().Create<OrderHub>(FarmHubOrders());
+  hub->Open();
+  Begin(R"([{"productId": "vip_orders_farm_hub_1", "transactionId": "a"}])");
+  EXPECT_TRUE(hub->IsVipOrderFree());
+}
+
 // The answer comes only after a restart. A week of real time later it's over, however the calendar is turned meanwhile.
 TEST_F(StoreTest, ASubscriberGetsHisPresentsForAWeek) {
   EXPECT_FALSE(SubscriptionController::IsSubscriptionActive());
