@@ -1,6 +1,7 @@
 #include "minigame/OpsDataManager.h"
 
 #include "engine/Preferences.h"
+#include "save/ScopeExtensions.h"
 
 namespace GridMerge {
 
@@ -50,21 +51,23 @@ static constexpr const char *game = "GameData", *settings = "SettingData", *best
 int OpsPreferences::HighScore() { return std::max(0, Preferences::Get().GetInt(best)); }
 void OpsPreferences::SaveHighScore(int score) { Preferences::Get().Set(best, score); }
 
-bool OpsPreferences::CanContinueGame() { return Preferences::Get().Has(game); }
+// A run lies in the store with the wallet, so that what was paid for it is saved at the same moment. Older ones lie
+// among the preferences until they end.
+static constexpr const char* run = "MiniGame_Run";
 
-void OpsPreferences::SaveGame(const GameDataClass& data) {
-  Preferences::Get().Set(game, boost::json::string(ToJsonText(data)));
-}
+bool OpsPreferences::CanContinueGame() { return GlobalExtension::HasGlobalKey(run) || Preferences::Get().Has(game); }
+
+void OpsPreferences::SaveGame(const GameDataClass& data) { GlobalExtension::SetGlobalObject(run, data); }
 
 GameDataClass OpsPreferences::Loadgame() {
+  if (GlobalExtension::HasGlobalKey(run)) return GlobalExtension::GetGlobalObject<GameDataClass>(run);
   GameDataClass data;
   FromJsonText(data, Preferences::Get().GetText(game), game);
   return data;
 }
 
-void OpsPreferences::Flush() { Preferences::Get().Flush(); }
-
 void OpsPreferences::ClearGame() {
+  GlobalExtension::DeleteGlobalKey(run);
   Preferences::Get().Delete(game);
   Preferences::Get().Flush();
 }

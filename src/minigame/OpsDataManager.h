@@ -50,15 +50,13 @@ struct SettingData {
   FIELDS(isMusicOn, isSfxOn, isHapticOn)
 };
 
-// What the game on the board keeps among the player's preferences.
+// What the game on the board keeps: the run in the store, all else among the player's preferences.
 struct OpsPreferences {
   static int HighScore();
   static void SaveHighScore(int score);
 
   static bool CanContinueGame();
-  // It reaches the disk with the next Flush(), which takes as long as a frame or two.
   static void SaveGame(const GameDataClass& game);
-  static void Flush();
   // What can't be read is as in a new run, and logged.
   static GameDataClass Loadgame();
   static void ClearGame();

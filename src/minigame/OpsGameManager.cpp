@@ -1,6 +1,7 @@
 #include "minigame/OpsGameManager.h"
 
 #include "economy/DataStructure.h"
+#include "engine/Preferences.h"
 #include "minigame/GamePanel.h"
 #include "minigame/LiveOppsGenerator.h"
 #include "services/QuillmarshSetup.h"
@@ -33,7 +34,8 @@ void OpsGameManager::OnCreate() {
 
 void OpsGameManager::OnDestroy() {
   if (page) page->Destroy();
-  OpsPreferences::Flush();
+  // The best score.
+  Preferences::Get().Flush();
 }
 
 // --- Begin and end
@@ -173,8 +175,6 @@ Routine OpsGameManager::UntilPlaying() {
 }
 
 Routine OpsGameManager::GoOn() {
-  // Nothing moves now: whenever the game ends, the run goes on from here.
-  OpsPreferences::Flush();
   co_await UntilPlaying();
   const int number = run->Number();
   for (int chest; (chest = OpsRewardManger::WaitingChest(number, run->Data().activeRewardIndex)) >= 0;) {
@@ -244,7 +244,6 @@ void OpsGameManager::TryToUnlock() {
     }
     canSelect = true;
     SaveGame();
-    OpsPreferences::Flush();
   };
   OpsAdManager::Instance()->ShowRewardedAd([end] { end(true); }, [end] { end(false); },
                                            fmt::format("tile_unlock_{}", run->Grid().GetRvNodeCounter() + 1));
@@ -254,7 +253,6 @@ void OpsGameManager::RemoveItemsAndContinue(int count) {
   if (!canSelect || lesson) return;
   for (const int node : run->RemoveItems(count)) _grid->RemoveItem(node);
   SaveGame();
-  OpsPreferences::Flush();
 }
 
 void OpsGameManager::ChangeBlock(const StarOffer& offer, const Ref<Widget>& button, bool isForStars) {
@@ -264,7 +262,6 @@ void OpsGameManager::ChangeBlock(const StarOffer& offer, const Ref<Widget>& butt
     _grid->ShowQueue(run->Queue());
     gamePanel->ShowNumbers(run->Data());
     SaveGame();
-    OpsPreferences::Flush();
   };
   if (isForStars) return change(offer.cost);
   const auto refuse = [button] {

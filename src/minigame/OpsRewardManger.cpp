@@ -67,8 +67,6 @@ void OpsRewardManger::Pay(int runNumber, int chest, int times) {
       wallet->Receive(*money, value, GameCurrencyChangeId::None);
     if (type == OpsRewardType::AdTicket) wallet->UpdateAdTickets(int(value.RealValue()), false);
   }
-  // The run lies elsewhere, and may be gone from there before the wallet is saved the next time.
-  AppStatic::DataSystem().SaveSystemAsync(true);
 }
 
 void OpsRewardManger::PayAll(const GameDataClass& game) {

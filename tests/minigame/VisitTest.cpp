@@ -1,3 +1,4 @@
+#include "../TestFolder.h"
 #include "../town/TownTest.h"
 #include "core/EventManager.h"
 #include "economy/DataStructure.h"
@@ -150,6 +151,26 @@ TEST_F(VisitTest, AnAdvertThatIsClosedEarlyOpensNothingAndTheBoardGoesOn) {
   EXPECT_EQ(DataStructure::Instance()->Ticket, 1);
   EXPECT_EQ(OpsPreferences::Loadgame().rvNodeCounter, 1);
   EXPECT_EQ(Score(), 2);
+}
+
+// The game is killed before it has saved again.
+TEST_F(VisitTest, ATicketComesBackOnlyWithoutWhatItBought) {
+  const TestFolder folder;
+  Preferences::Get().Open(folder / "preferences.json");
+  SaveRun(0);
+  GoOn();
+  DataStructure::Instance()->AddTicket(1 - DataStructure::Instance()->Ticket);
+  AppStatic::TriggerPreSaveEvent();
+  const std::string saved = AppStatic::DataSystem().CaptureCurrentState();
+  script.Tap("cell 1 1");
+  engine.RunFor(1);
+  ASSERT_EQ(DataStructure::Instance()->Ticket, 0);
+  ASSERT_EQ(OpsPreferences::Loadgame().rvNodeCounter, 1);
+  Preferences::Get().Open(folder / "preferences.json");
+  AppStatic::DataSystem().ReplaceSystemByJson(saved);
+  Enter();
+  EXPECT_EQ(DataStructure::Instance()->Ticket, 1);
+  EXPECT_EQ(OpsPreferences::Loadgame().rvNodeCounter, 0);
 }
 
 TEST_F(VisitTest, RanksStandInOrderWhileThePlayerClimbs) {
