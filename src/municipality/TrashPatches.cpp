@@ -9,6 +9,8 @@
 #include "town/TownMap.h"
 #include "town/WalkMap.h"
 
+using Saved = AppStatic::PersistentPrefsWrapper;
+
 void TrashPatch::OnCreate() {
   static constexpr const char* models[] = {"patch1", "bags", "patch2"};
   Add<Model>(models[look % 3]);
@@ -51,8 +53,8 @@ void TrashPatches::OnCreate() {
       }
     }
   }
-  // Which ones are clean, in their order.
-  const std::string clean = Preferences::Get().GetText(key);
+  // Which ones are clean, in their order. Earlier versions kept it among the preferences.
+  const std::string clean = Saved::GetString(key, Preferences::Get().GetText(key));
   for (size_t i = 0; i < std::min(clean.size(), patches.size()); ++i) {
     if (clean[i] != '1') continue;
     patches[i]->markAsClean = true;
@@ -64,7 +66,7 @@ void TrashPatches::OnCreate() {
 void TrashPatches::Save() const {
   std::string clean;
   for (const Ref<TrashPatch>& patch : patches) clean += patch->markAsClean ? '1' : '0';
-  if (Preferences::Get().GetText(key) != clean) Preferences::Get().Set(key, boost::json::string(clean));
+  Saved::SetString(key, clean);
 }
 
 Ref<TrashPatch> TrashPatches::Pick(bool clean) const {

@@ -2,6 +2,7 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
+#include "engine/Preferences.h"
 #include "municipality/HumanTrashCollecter.h"
 #include "municipality/MunicipalityManager.h"
 #include "municipality/TrashPatches.h"
@@ -52,6 +53,8 @@ TEST_F(MunicipalityTest, ACleanerSweepsAHeapEarnsAndComesHomeForTheNext) {
   EXPECT_GE(DataStructure::Instance()->gameCurrency(), cash + Office()->dataToSave.human.earning.Value());
 
   AppStatic::TriggerPreSaveEvent();
+  // Killed: preferences that nobody wrote to the disk are gone.
+  Preferences::Get().Open({});
   Enter();
   EXPECT_TRUE(Office()->IsUnlocked());
   EXPECT_EQ(Office()->GetTotalHiredCleanersCount(), 1);
