@@ -18,13 +18,13 @@
 #include "engine/Window.h"
 #include "minigame/LiveOppsGenerator.h"
 #include "newtown/NewTownBuildingManager.h"
+#include "plants/DumpYard.h"
 #include "save/AppStatic.h"
 #include "start/Game.h"
-#include "town/DumpYard.h"
-#include "town/Person.h"
 #include "town/TrashPileData.h"
 #include "traffic/BaseTruck.h"
 #include "traffic/Flight.h"
+#include "traffic/Person.h"
 #include "ui/IsometricCameraTouchControl.h"
 
 // What the game may cost, each figure beside its limit. With arguments, such as --benchmark_filter=Amount, the

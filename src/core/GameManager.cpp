@@ -1,11 +1,11 @@
 #include "core/GameManager.h"
 
+#include "chase/ChaseManager.h"
 #include "core/App.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/TriggerPointsManager.h"
 #include "engine/Particles.h"
 #include "engine/Widget.h"
-#include "events/ChaseManager.h"
 #include "platform/Analytics.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"

@@ -1,8 +1,8 @@
+#include "chase/ChaseSystem.h"
 #include "core/TriggerPointsManager.h"
 #include "devtools/Actions.h"
 #include "devtools/ProgressFiles.h"
 #include "engine/Content.h"
-#include "events/ChaseSystem.h"
 #include "save/ScopeExtensions.h"
 #include "store/PiggyBank.h"
 

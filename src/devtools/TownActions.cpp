@@ -1,6 +1,7 @@
 #include <numeric>
 
 #include "core/DebugAction.h"
+#include "depot/FireFighterHandler.h"
 #include "devtools/Actions.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
@@ -10,13 +11,12 @@
 #include "farm/ComposterScrapDealerLogicController.h"
 #include "municipality/TrashPatches.h"
 #include "newtown/P4_DumpYardLogicController.h"
+#include "plants/DumpYard.h"
 #include "progression/CitizenManager.h"
 #include "progression/MoonStoneController.h"
 #include "progression/OfflineScreenLogicAndController.h"
 #include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
-#include "town/DumpYard.h"
-#include "town/FireFighterHandler.h"
 #include "town/IndiHousingData.h"
 #include "town/MorningGifts.h"
 #include "town/View_TrashPile.h"

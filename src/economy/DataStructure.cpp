@@ -2,14 +2,14 @@
 
 #include <numeric>
 
+#include "chase/ChaseManager.h"
 #include "core/GameManager.h"
 #include "core/TriggerPointsManager.h"
-#include "offers/GenericOffers.h"
 #include "economy/GlobalMultiplier.h"
 #include "economy/Mults.h"
 #include "engine/Texts.h"
-#include "events/ChaseManager.h"
 #include "missions/MissionEventHandler.h"
+#include "offers/GenericOffers.h"
 #include "save/ScopeExtensions.h"
 
 static void Report(ChaseTaskType type, IdleCurrency amount) { ChaseManager::TriggerChaseTask({type, amount}); }

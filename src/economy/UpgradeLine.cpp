@@ -1,5 +1,6 @@
 #include "economy/UpgradeLine.h"
 
+#include "chase/ChaseManager.h"
 #include "core/App.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
@@ -7,7 +8,6 @@
 #include "engine/Log.h"
 #include "engine/Record.h"
 #include "engine/Texts.h"
-#include "events/ChaseManager.h"
 #include "missions/MissionEventHandler.h"
 #include "save/AppStatic.h"
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/FactoryData.h"
 #include "municipality/ComposterQueue.h"
 #include "save/StoredValue.h"
-#include "town/LockedBuilding.h"
 #include "tutorials/StepTutorial.h"
 
 class ConversionFac_WaitArea;

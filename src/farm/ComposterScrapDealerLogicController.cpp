@@ -3,7 +3,7 @@
 #include "core/GameManager.h"
 #include "engine/Texts.h"
 #include "farm/ComposterLogicController.h"
-#include "town/TownMap.h"
+#include "map/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "widgets/Earn.h"

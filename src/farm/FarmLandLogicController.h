@@ -1,10 +1,10 @@
 #pragma once
 
+#include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/FarmData.h"
 #include "save/StoredRecord.h"
-#include "town/LockedBuilding.h"
 
 class Farmland_PersistentTimerHandler;
 class ProgressPin;

@@ -3,8 +3,8 @@
 #include "farm/FarmHubLogicController.h"
 #include "farm/FarmLandLogicController.h"
 #include "farm/FarmWarehouseLogicController.h"
-#include "town/Person.h"
-#include "town/TownMap.h"
+#include "map/TownMap.h"
+#include "traffic/Person.h"
 
 static Vec3 RestingPlace(int look) {
   return TownMap::From(TownMap::Instance()->Site("fields"), {float(look % 5) * 4 - 6, 0, 39});

@@ -6,9 +6,9 @@
 #include "hubs/LearnOrders.h"
 #include "hubs/MainOrderScreenView.h"
 #include "hubs/ShowOrders.h"
+#include "map/TownMap.h"
 #include "missions/MissionTargets.h"
-#include "town/Person.h"
-#include "town/TownMap.h"
+#include "traffic/Person.h"
 #include "ui/BottomHUD.h"
 
 namespace {

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "hubs/OrderHub.h"
 #include "save/StoredRecord.h"
-#include "town/LockedBuilding.h"
 #include "tutorials/StepTutorial.h"
 
 struct FTUE_FarmerMarket_Data {

@@ -1,7 +1,7 @@
 #include "hubs/BoatMovement.h"
 
-#include "town/TownMap.h"
-#include "town/Wake.h"
+#include "map/TownMap.h"
+#include "traffic/Wake.h"
 #include "widgets/SmallBehaviours.h"
 
 void HubBoxes::OnCreate() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "town/Person.h"
+#include "traffic/Person.h"
 
 class Data_HUB_Animation;
 

@@ -6,12 +6,12 @@
 #include "hubs/Data_HUB_Animation.h"
 #include "hubs/MainOrderScreenViewHub.h"
 #include "hubs/ShowOrders.h"
+#include "map/TownMap.h"
 #include "missions/MissionTargets.h"
 #include "plants/Data_PowerPlant.h"
 #include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
-#include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
 

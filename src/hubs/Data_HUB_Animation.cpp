@@ -1,7 +1,7 @@
 #include "hubs/Data_HUB_Animation.h"
 
 #include "hubs/BoatWorker.h"
-#include "town/TownMap.h"
+#include "map/TownMap.h"
 
 static constexpr int workerCount = 3;
 

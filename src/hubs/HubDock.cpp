@@ -1,6 +1,6 @@
 #include "hubs/HubDock.h"
 
-#include "town/TownMap.h"
+#include "map/TownMap.h"
 
 // The boat comes into sight so many seconds before the clients.
 static constexpr float approachSeconds = 30;

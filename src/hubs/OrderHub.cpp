@@ -6,12 +6,12 @@
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
 #include "hubs/OrderMoments.h"
+#include "plants/Data_DumpYard.h"
 #include "plants/Data_Separation.h"
 #include "plants/Data_incinerator.h"
 #include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
 #include "store/SubscriptionController.h"
-#include "town/Data_DumpYard.h"
 
 static constexpr float secondsSavedByPurchase = 30;
 // Clients pay better the more orders were done, up to so many.

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "chase/ChaseManager.h"
 #include "economy/GameCurrencyChangeArgs.h"
 #include "engine/Component.h"
-#include "events/ChaseManager.h"
 #include "hubs/HubCallbacks.h"
 #include "missions/MissionEventHandler.h"
 #include "names/GameUpgradeCostSource.h"

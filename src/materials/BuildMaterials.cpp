@@ -5,14 +5,12 @@
 #include "materials/WareHouseLogicController.h"
 #include "materials/WareHouseUIScreen.h"
 #include "materials/WorkshopLogicController.h"
-#include "newtown/NewTownBuildingManager.h"
 #include "progression/PrestigeHandler.h"
 
 void BuildMaterials(Object& scene) {
   if (PrestigeHandler::CurrentPrestigeLevel() < 2) return;
   scene.Create<WareHouseLogicController>();
   scene.Create<ConversionFactoryLogicController>();
-  scene.Create<NewTownBuildingManager>();
   scene.Create<ConversionFactoriesUIScreen>();
   scene.Create<WareHouseUIScreen>();
   scene.Create<WorkshopLogicController>();

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "buildings/Forklift.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/FactoryData.h"
-#include "materials/Forklift.h"
 #include "materials/WareHouseTruckType.h"
 #include "ui/TownBuilding.h"
 

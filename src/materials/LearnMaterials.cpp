@@ -3,7 +3,6 @@
 #include "hubs/LearnOrders.h"
 #include "materials/WareHouseLogicController.h"
 #include "materials/WareHouseUIScreen.h"
-#include "newtown/NewTownBuildingManager.h"
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/TutorialEntries.h"
@@ -11,14 +10,6 @@
 
 using E = TutorialEntries;
 using Expression = TypeOfExpression;
-
-std::vector<FTUE_Data> LearnQuarter() {
-  return {E::Say("materials_1"),
-          E::Say("materials_2", Expression::Talk, [] { WareHouseLogicController::Instance()->FocusOnThisArea(); }),
-          E::Say("materials_3", Expression::Talk, [] { E::LookAtBuilding("wood_works"); }),
-          E::Say("materials_4", Expression::Happy,
-                 [] { NewTownBuildingManager::Instance()->buildingDetailData.at(0)->FocusOnThisArea(); })};
-}
 
 std::vector<FTUE_Data> LearnMaterials(std::function<void()> closeOrders) {
   const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();

@@ -1,8 +1,8 @@
 #include "materials/WareHouseLoader.h"
 
+#include "map/TownMap.h"
 #include "materials/WareHouseLogicController.h"
 #include "materials/WareHouseTruckType.h"
-#include "town/TownMap.h"
 
 Ref<WareHouseTruckType> WareHouseLoader::FindWaiting() const {
   const auto found = std::ranges::find_if(truckQueue, [](const auto& truck) { return truck->isReadyToLoad; });

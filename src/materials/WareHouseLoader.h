@@ -1,6 +1,6 @@
 #pragma once
 
-#include "materials/Forklift.h"
+#include "buildings/Forklift.h"
 
 class WareHouseTruckType;
 

@@ -1,22 +1,21 @@
 #include "materials/WareHouseLogicController.h"
 
+#include "buildings/GoodsStacks.h"
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Texts.h"
 #include "hubs/MainOrderScreenView.h"
 #include "hubs/RandomOrderGenerator.h"
 #include "hubs/ShowOrders.h"
-#include "materials/GoodsStacks.h"
+#include "map/TownMap.h"
 #include "materials/LearnMaterials.h"
 #include "materials/WareHouseLoader.h"
 #include "materials/WareHouseTruckType.h"
 #include "materials/WareHouseUIScreen.h"
 #include "missions/MissionTargets.h"
-#include "newtown/NewTownBuildingManager.h"
-#include "newtown/P4_SepRecycleLogicController.h"
 #include "plants/Data_Recycling.h"
+#include "plants/RecyclingTruckhandler.h"
 #include "progression/PrestigeHandler.h"
-#include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
 #include "ui/ProductionIndicationManager.h"
@@ -57,7 +56,7 @@ static std::vector<int> DrawOrder(int from, int below) {
     int used = 0, all = 0;
     for (const Material material : BuildingMaterials()) {
       const int amount = order[size_t(material)];
-      used += std::min(amount, NewTownBuildingManager::Instance()->Shortage(material));
+      used += std::min(amount, WareHouseLogicController::Instance()->shortage(material));
       all += amount;
     }
     return float(used) / float(all);
@@ -101,7 +100,7 @@ static HubDescription MaterialsOrders() {
     const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
     if (warehouse->WaitsForRecyclery())
       return {{Tr("new_town_hub", "wait_until_unlock"),
-               [] { P4_SepRecycleLogicController::Instance()->lock->PointOut(); }}};
+               [] { WareHouseLogicController::Instance()->recyclery->lock->PointOut(); }}};
     const auto lead = [warehouse] { warehouse->DoOnClickOnThisHouse(); };
     if (warehouse->WaitsForDispatch()) return {{Tr("new_town_hub", "no_dispatch"), lead}};
     return {{Tr("new_town_hub", "at_home", warehouse->trucks.size(), warehouse->TotalTruckAvailable()), lead, true}};
@@ -160,6 +159,7 @@ void WareHouseLogicController::FindPaths() {
 void WareHouseLogicController::PreInit() {
   wareHouseModel.InitializeData(ScriptableObjectProvider::Get<BaseWareHouseData>("recycling_warehouse_config"));
   App::KeepSaved(this, [this] { wareHouseModel.SaveData(); });
+  RecyclingTruckhandler::Instance()->onDelivered.Add(this, &WareHouseLogicController::SetRecycleWarehouseStorageData);
   ShowStorage();
 }
 
@@ -167,7 +167,6 @@ void WareHouseLogicController::Init() {
   // Missions look for it before the guide has opened the hub.
   MissionTargets::Add(TaskType::NewTownOrderTask, this, [this] { OpenOrders(); });
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
-  tutorials->prestige_3_part_1.tutorialList = LearnQuarter();
   tutorials->prestige_3_part_2.tutorialList =
       LearnMaterials([] { UIManager::GetScreen<NewTown_MainOrderScreenView>()->Hide(); });
   // It is learnt when the forklift has brought something, and there is no roof over it.
@@ -242,7 +241,7 @@ bool WareHouseLogicController::IsNeedToDispatchToCompleteTarget(Material materia
 
 bool WareHouseLogicController::CanBeHad(Material material) {
   if (material != Material::Steel && material != Material::Cement) return true;
-  const Ref<P4_SepRecycleLogicController> recyclery = P4_SepRecycleLogicController::Instance();
+  const Ref<LockedBuilding>& recyclery = Instance()->recyclery;
   return recyclery && recyclery->IsUnlocked();
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/MaterialsData.h"
 #include "hubs/OrderHub.h"
 #include "traffic/Fleet.h"
-#include "ui/TownBuilding.h"
 
 class GoodsStacks;
 class WareHouseLoader;
@@ -56,6 +56,10 @@ class WareHouseLogicController : public SingletonBaseController<WareHouseLogicCo
   // --- For those who build the new town
   // A unit has arrived in the materials hub. Store it with your next save: from now on nobody else does.
   Event<WareHouseTruckTypeEnum> OnTruckReachAtNewTown_Action;
+  // They say how much the house that is being built still lacks of a material, and which building makes what steel and
+  // cement need, once there is one.
+  std::function<int(WareHouseTruckTypeEnum)> shortage;
+  Ref<LockedBuilding> recyclery;
 
   // --- For the trucks and the forklift
   // It leaves: says for which material, and by which ways.

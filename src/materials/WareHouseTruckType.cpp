@@ -1,6 +1,6 @@
 #include "materials/WareHouseTruckType.h"
 
-#include "materials/GoodsStacks.h"
+#include "buildings/GoodsStacks.h"
 #include "materials/WareHouseLogicController.h"
 
 static WareHouseLogicController& Warehouse() { return *WareHouseLogicController::Instance(); }

@@ -1,10 +1,10 @@
 #include "missions/MissionHandler.h"
 
+#include "chase/ChaseManager.h"
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/UpgradeLine.h"
-#include "events/ChaseManager.h"
 #include "missions/MissionData.h"
 #include "missions/TaskItemView.h"
 #include "progression/PrestigeHandler.h"

@@ -1,8 +1,8 @@
 #include "missions/MissionLevelProgressLogic.h"
 
 #include "missions/MissionHandler.h"
-#include "progression/ChapterPages.h"
 #include "progression/PrestigeHandler.h"
+#include "ui/ChapterPage.h"
 
 static constexpr float height = 230;
 // How much room the next chapter has behind the road's end.

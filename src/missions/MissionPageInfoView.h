@@ -1,6 +1,6 @@
 #pragma once
 
-#include "progression/ChapterPages.h"
+#include "ui/ChapterPage.h"
 
 // What missions are good for: a mission pays, a pack of them brings a chest, all of them end the chapter with its cup.
 class MissionPageInfoView : public ChapterPage {

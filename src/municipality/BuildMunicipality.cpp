@@ -3,10 +3,8 @@
 #include "municipality/MunicipalityDroneManager.h"
 #include "municipality/MunicipalityManager.h"
 #include "municipality/MunicipalityUpgradePanel.h"
-#include "traffic/DroneManager.h"
 
 void BuildMunicipality(Object& scene) {
-  scene.Create<DroneManager>();
   scene.Create<MunicipalityManager>();
   scene.Create<MunicipalityDroneManager>();
   scene.Create<MunicipalityUpgradePanel>();

@@ -1,7 +1,7 @@
 #include "municipality/ComposterQueue.h"
 
+#include "map/TownMap.h"
 #include "municipality/HumanTrashCollecter.h"
-#include "town/TownMap.h"
 
 static constexpr const char* site = "composter";
 

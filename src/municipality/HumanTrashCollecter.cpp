@@ -4,7 +4,7 @@
 #include "municipality/ComposterQueue.h"
 #include "municipality/MunicipalityManager.h"
 #include "municipality/TrashPatches.h"
-#include "town/Person.h"
+#include "traffic/Person.h"
 #include "widgets/ProgressPin.h"
 
 static constexpr float beforeHim = 1.15f;

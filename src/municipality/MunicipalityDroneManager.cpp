@@ -1,9 +1,9 @@
 #include "municipality/MunicipalityDroneManager.h"
 
 #include "economy/DataStructure.h"
+#include "map/TownMap.h"
 #include "municipality/MunicipalityManager.h"
 #include "municipality/TrashPatches.h"
-#include "town/TownMap.h"
 #include "ui/SoundController.h"
 
 static MunicipalityType TypeOf(DroneHandler::Kind kind) {

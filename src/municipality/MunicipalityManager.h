@@ -1,8 +1,8 @@
 #pragma once
 
+#include "buildings/LockedBuilding.h"
 #include "core/Singleton.h"
 #include "municipality/MunicipalityData.h"
-#include "town/LockedBuilding.h"
 
 class ComposterQueue;
 class Distraction;

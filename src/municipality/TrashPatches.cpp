@@ -3,11 +3,11 @@
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Engine.h"
 #include "engine/Preferences.h"
+#include "map/TownMap.h"
+#include "map/WalkMap.h"
 #include "municipality/MunicipalityData.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
-#include "town/TownMap.h"
-#include "town/WalkMap.h"
 
 using Saved = AppStatic::PersistentPrefsWrapper;
 

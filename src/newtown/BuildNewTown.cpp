@@ -1,5 +1,6 @@
 #include "newtown/BuildNewTown.h"
 
+#include "newtown/NewTownBuildingManager.h"
 #include "newtown/NewTownBuildingScreen.h"
 #include "newtown/New_Town_Data_HUB.h"
 #include "newtown/P4_AI_CHIP_LogicController.h"
@@ -14,7 +15,10 @@
 #include "progression/PrestigeHandler.h"
 
 void BuildNewTown(Object& scene) {
-  if (PrestigeHandler::CurrentPrestigeLevel() < PrestigeHandler::PRESTIGE_MAX_LEVEL) return;
+  const int chapter = PrestigeHandler::CurrentPrestigeLevel();
+  // Its first houses are built in the chapter before its own.
+  if (chapter >= 2) scene.Create<NewTownBuildingManager>();
+  if (chapter < PrestigeHandler::PRESTIGE_MAX_LEVEL) return;
   scene.Create<P4_NewTownBuildingLogicController>();
   scene.Create<P4_MayorOffice_LogicController>();
   scene.Create<P4_DumpYardLogicController>();

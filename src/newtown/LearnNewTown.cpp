@@ -1,6 +1,8 @@
 #include "newtown/LearnNewTown.h"
 
 #include "core/App.h"
+#include "materials/WareHouseLogicController.h"
+#include "newtown/NewTownBuildingManager.h"
 #include "newtown/NewTownBuildingScreen.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
 #include "tutorials/TutorialEntries.h"
@@ -15,6 +17,14 @@ static Ref<P4_Indi_BuildingController> FirstHouse() {
 
 static void OpenFirstHouse() {
   if (!UIHandler::Instance()->IsAnyBottomPanelOpen()) App::GetModule<NewTownBuildingScreen>()->OpenAt(FirstHouse());
+}
+
+std::vector<FTUE_Data> LearnQuarter() {
+  return {E::Say("materials_1"),
+          E::Say("materials_2", Expression::Talk, [] { WareHouseLogicController::Instance()->FocusOnThisArea(); }),
+          E::Say("materials_3", Expression::Talk, [] { E::LookAtBuilding("wood_works"); }),
+          E::Say("materials_4", Expression::Happy,
+                 [] { NewTownBuildingManager::Instance()->buildingDetailData.at(0)->FocusOnThisArea(); })};
 }
 
 std::vector<FTUE_Data> LearnNewTown() {

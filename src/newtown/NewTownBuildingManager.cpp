@@ -1,19 +1,20 @@
 #include "newtown/NewTownBuildingManager.h"
 
+#include "buildings/GoodsStacks.h"
+#include "chase/ChaseManager.h"
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Letters.h"
-#include "events/ChaseManager.h"
-#include "materials/ConstructionCarriers.h"
-#include "materials/GoodsStacks.h"
+#include "map/TownMap.h"
 #include "materials/WareHouseLogicController.h"
 #include "missions/MissionEventHandler.h"
 #include "missions/MissionTargets.h"
+#include "newtown/ConstructionCarriers.h"
+#include "newtown/LearnNewTown.h"
 #include "newtown/NewTownHubOrderDetails.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
-#include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/SettingPanel.h"
 
@@ -86,6 +87,7 @@ void NewTownBuildingManager::PreInit() {
         object->Parent()->Create<NewTownBuildingView>(kind, *find(kind.id), needs.Of(kind.id)));
   }
   App::KeepSaved(this, [this] { SaveData(); });
+  WareHouseLogicController::Instance()->shortage = [this](Material material) { return Shortage(material); };
 }
 
 void NewTownBuildingManager::SaveData() {
@@ -97,6 +99,7 @@ void NewTownBuildingManager::SaveData() {
 
 void NewTownBuildingManager::Init() {
   AddMissions();
+  FTUE_Handler::Instance()->prestige_3_part_1.tutorialList = LearnQuarter();
   FTUE_Handler::Instance()->CallOrAddToFTUE_P2_IfNotInitialize(this, [this] { CustomInit(); });
 }
 

@@ -2,8 +2,8 @@
 
 #include "hubs/MainOrderScreenView.h"
 #include "hubs/ShowOrders.h"
+#include "map/TownMap.h"
 #include "missions/MissionTargets.h"
-#include "town/TownMap.h"
 #include "ui/BottomHUD.h"
 
 static constexpr const char* site = "harbour hub";

@@ -3,7 +3,7 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "hubs/HubDock.h"
-#include "materials/ConstructionCarriers.h"
+#include "newtown/ConstructionCarriers.h"
 #include "ui/TownBuilding.h"
 
 // Carries boxes from the dock onto the ship.

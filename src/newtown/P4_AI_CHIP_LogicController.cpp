@@ -5,7 +5,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Animator.h"
 #include "engine/Texts.h"
-#include "town/TownMap.h"
+#include "map/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/ParticleHandler.h"
 #include "ui/PopUpGenerator.h"

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/BusinessPlants.h"
 #include "engine/Follower.h"
-#include "town/LockedBuilding.h"
 #include "ui/BuildingPanel.h"
 
 class Animator;

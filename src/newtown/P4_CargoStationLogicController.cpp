@@ -1,13 +1,13 @@
 #include "newtown/P4_CargoStationLogicController.h"
 
+#include "buildings/WaitArea.h"
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Engine.h"
 #include "engine/Texts.h"
+#include "map/TownMap.h"
 #include "newtown/P4_SepRecycleLogicController.h"
-#include "town/TownMap.h"
 #include "traffic/TrainFollowSpline.h"
-#include "traffic/WaitArea.h"
 #include "ui/UIHandler.h"
 
 static constexpr const char* site = "cargo station";

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/DumpyardData.h"
+#include "plants/SuperCleaner.h"
 #include "save/StoredValue.h"
-#include "town/LockedBuilding.h"
-#include "town/SuperCleaner.h"
 #include "ui/BuildingPanel.h"
 
 class Animator;

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/NewTownData.h"
-#include "town/LockedBuilding.h"
 #include "ui/BuildingPanel.h"
 
 // The mayor's office collects the taxes: the old town's here, once a minute, and the new town's at each house.

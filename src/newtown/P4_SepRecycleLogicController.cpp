@@ -1,16 +1,17 @@
 #include "newtown/P4_SepRecycleLogicController.h"
 
+#include "buildings/Belt.h"
+#include "buildings/WaitArea.h"
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Particles.h"
 #include "engine/Texts.h"
+#include "map/TownMap.h"
+#include "materials/WareHouseLogicController.h"
 #include "newtown/P4_DumpYardLogicController.h"
-#include "plants/Belt.h"
 #include "plants/PlantUpgradePanel.h"
-#include "town/Person.h"
-#include "town/TownMap.h"
-#include "traffic/WaitArea.h"
+#include "traffic/Person.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 #include "widgets/SpendButton.h"
@@ -78,6 +79,7 @@ void P4_SepRecycleLogicController::OnCreate() {
 void P4_SepRecycleLogicController::PreInit() {
   runTimeData_SepRecycle.InitializeData(ScriptableObjectProvider::Get<BaseSepRecycleData>("recyclery_config"));
   SetUpLock();
+  WareHouseLogicController::Instance()->recyclery = this;
   runTimeData_SepRecycle.trollyHire.onLevelUp.Add(this, &P4_SepRecycleLogicController::AddTrolly);
 }
 

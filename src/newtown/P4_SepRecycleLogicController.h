@@ -1,9 +1,9 @@
 #pragma once
 
+#include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/NewTownData.h"
-#include "town/LockedBuilding.h"
 #include "ui/BuildingPanel.h"
 
 class Belt;

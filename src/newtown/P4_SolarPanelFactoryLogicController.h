@@ -1,10 +1,10 @@
 #pragma once
 
+#include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/SolarData.h"
-#include "materials/ConstructionCarriers.h"
-#include "town/LockedBuilding.h"
+#include "newtown/ConstructionCarriers.h"
 #include "ui/BuildingPanel.h"
 
 class Belt;

@@ -1,10 +1,10 @@
 #include "newtown/P4_Truck_NewTownBuilding.h"
 
+#include "map/TownMap.h"
 #include "newtown/New_Town_Data_HUB.h"
 #include "newtown/P4_AI_CHIP_LogicController.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "newtown/P4_TollBoothLogicController.h"
-#include "town/TownMap.h"
 #include "traffic/TruckSpeedBreaker.h"
 
 // The first one that takes the load drives; the last one takes all.

@@ -1,7 +1,7 @@
 #include "offers/OfferChests.h"
 
+#include "chase/ChaseGrandPriceRewardScreen.h"
 #include "engine/Texts.h"
-#include "events/ChaseGrandPriceRewardScreen.h"
 #include "offers/OfferBundleViews.h"
 
 namespace Offers {

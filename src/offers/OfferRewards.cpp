@@ -1,5 +1,6 @@
 #include "offers/OfferRewards.h"
 
+#include "depot/NewTruckHandler.h"
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "economy/Mults.h"
@@ -7,12 +8,11 @@
 #include "farm/ComposterLogicController.h"
 #include "municipality/MunicipalityManager.h"
 #include "offers/GenericOffers.h"
+#include "plants/Data_DumpYard.h"
 #include "plants/Data_PowerPlant.h"
 #include "plants/Data_Separation.h"
+#include "plants/DumpYard.h"
 #include "store/StoreLogicAndController.h"
-#include "town/Data_DumpYard.h"
-#include "town/DumpYard.h"
-#include "traffic/NewTruckHandler.h"
 #include "widgets/Earn.h"
 
 static const std::string& First(const IRewardAction::Arguments& arguments) {

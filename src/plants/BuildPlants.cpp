@@ -1,9 +1,12 @@
 #include "plants/BuildPlants.h"
 
+#include "plants/Data_DumpYard.h"
 #include "plants/Data_PowerPlant.h"
 #include "plants/Data_Recycling.h"
 #include "plants/Data_Separation.h"
 #include "plants/Data_incinerator.h"
+#include "plants/DumpYard.h"
+#include "plants/DumpyardUpgradePanel.h"
 #include "plants/IncineratorCapacityByRvLogic.h"
 #include "plants/IncineratorTruckHandler.h"
 #include "plants/IncineratorUpgradePanel.h"
@@ -13,6 +16,7 @@
 #include "plants/RecyclingTruckhandler.h"
 #include "plants/SeparationTruckHandler.h"
 #include "plants/SeparationUpgradePanel.h"
+#include "plants/SuperCleanerScreenLogic.h"
 #include "progression/PrestigeHandler.h"
 
 // From the second chapter on trash is sorted first: what feeds the fire then are boxes.
@@ -27,6 +31,10 @@ static void BuildSorting(Object& scene) {
 }
 
 void BuildPlants(Object& scene) {
+  scene.Create<Data_DumpYard>();
+  scene.Create<DumpYard>();
+  scene.Create<SuperCleanerScreenLogic>();
+  scene.Create<DumpyardUpgradePanel>();
   scene.Create<Data_incinerator>();
   scene.Create<Data_PowerPlant>();
   scene.Create<PowerPlantHandler>();

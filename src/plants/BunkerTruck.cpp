@@ -1,7 +1,7 @@
 #include "plants/BunkerTruck.h"
 
+#include "map/TownMap.h"
 #include "plants/Data_incinerator.h"
-#include "town/TownMap.h"
 
 namespace {
 // So far beside one of the places at the bunker, and so far before the building.

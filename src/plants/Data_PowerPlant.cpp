@@ -12,6 +12,7 @@
 #include "store/StoreLogicAndController.h"
 #include "store/SubscriptionController.h"
 #include "town/Controller_Housing.h"
+#include "town/IndiHousingData.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/ProductionIndicationManager.h"
 #include "ui/TOPHUD.h"
@@ -33,6 +34,11 @@ void Data_PowerPlant::Init() {
   for (UpgradeLine* line : {&currentPowerPlantData.production, &currentPowerPlantData.expand}) {
     line->onLevelUp.Add(this, &Data_PowerPlant::OnProductionChanged);
   }
+  const Ref<Controller_Housing> houses = Controller_Housing::Instance();
+  houses->onHouseStarted.Add(this, &Data_PowerPlant::UpdateTotalProdutionWithExpand);
+  // Who earns more needs more power.
+  for (const Ref<IndiHousingData>& house : houses->listHousingData)
+    house->currentData.earning.onLevelUp.Add(this, &Data_PowerPlant::UpdateTotalProdutionWithExpand);
   EventManager::RegisterListener("power_plant_tutorial_done", this,
                                  [this](const EventListenerArgsDefault&) { OnProductionChanged(); });
   const Ref<PowerPlantHandler> handler = PowerPlantHandler::Instance();

@@ -1,13 +1,15 @@
 #include "plants/IncineratorTruckHandler.h"
 
+#include "map/TownMap.h"
+#include "plants/Data_DumpYard.h"
 #include "plants/Data_Separation.h"
 #include "plants/Data_incinerator.h"
-#include "town/DumpYard.h"
-#include "town/TownMap.h"
+#include "plants/DumpYard.h"
 
 Routine Incinerator_TruckType::Load() {
   capacityToPick = Data_incinerator::Instance()->GetCurrentCapacity();
-  return LoadAtDumpYard([this] { return DumpYard::Instance()->DecreaseDumpYardTon(capacityToPick); });
+  return Data_DumpYard::Instance()->Load(*this,
+                                         [this] { return DumpYard::Instance()->DecreaseDumpYardTon(capacityToPick); });
 }
 
 static bool TakeTrash() {

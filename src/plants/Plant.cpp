@@ -1,7 +1,7 @@
 #include "plants/Plant.h"
 
+#include "buildings/FactoryVisualUpgrade.h"
 #include "core/ScriptableObjectProvider.h"
-#include "town/FactoryVisualUpgrade.h"
 #include "widgets/Earn.h"
 
 void Plant::SetUpPlant(Rules its, const std::string& site, Look look) {

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "buildings/LockedBuilding.h"
 #include "economy/FactoryData.h"
 #include "plants/LentTruck.h"
 #include "save/StoredValue.h"
-#include "town/LockedBuilding.h"
 
 // A plant works through loads and is paid for each.
 class Plant : public LockedBuilding {

@@ -4,7 +4,7 @@
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
 #include "missions/MissionHandler.h"
-#include "town/DumpYard.h"
+#include "plants/DumpYard.h"
 #include "widgets/InfoTabs.h"
 #include "widgets/SpendButton.h"
 

@@ -1,18 +1,19 @@
 #include "plants/PowerPlantHandler.h"
 
+#include "buildings/FactoryVisualUpgrade.h"
 #include "core/App.h"
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
+#include "map/TownMap.h"
 #include "missions/MissionEventHandler.h"
 #include "plants/Data_PowerPlant.h"
 #include "plants/Data_incinerator.h"
 #include "plants/PowerPlantUpgradePanel.h"
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
-#include "town/FactoryVisualUpgrade.h"
+#include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
-#include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/GamePauseLogic.h"
 #include "ui/ProductionIndicationManager.h"
@@ -40,6 +41,9 @@ void PowerPlantHandler::PreInit() {
   gate.onUnlocked.Add(this, &PowerPlantHandler::OnUnlocked);
   lock = Add<UnlockFunctionality>(gate, building, TextKey{"power_plant", "title"}, 26.0f);
   GameManager::Instance()->AddUnlockMissionKey(isOpen, MissionUnlockType::PowerPlant);
+  const Ref<Controller_Housing> houses = Controller_Housing::Instance();
+  houses->onHouseStarted.Add(this, &PowerPlantHandler::RechangeIndexPosition);
+  houses->onDarkHouseTapped.Add(this, &PowerPlantHandler::HelpDarkHouse);
 }
 
 void PowerPlantHandler::Init() {

@@ -1,14 +1,13 @@
 #include "plants/RecyclingTruckhandler.h"
 
+#include "buildings/GoodsStacks.h"
 #include "core/App.h"
 #include "engine/Particles.h"
-#include "materials/GoodsStacks.h"
-#include "materials/WareHouseLogicController.h"
+#include "map/TownMap.h"
 #include "plants/Data_Recycling.h"
 #include "plants/Data_Separation.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
-#include "town/TownMap.h"
 
 static BoxStack& Boxes() { return Data_Separation::Instance()->box_Recycle; }
 
@@ -194,6 +193,5 @@ void RecyclingTruckhandler::CheckStockAndStartTrip() {
 void RecyclingTruckhandler::Deliver() {
   const auto goods = WareHouseTruckTypeEnum(std::clamp<int>(carried, 0, int(WareHouseTruckTypeEnum::None)));
   carried = int(WareHouseTruckTypeEnum::None);
-  if (const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance())
-    warehouse->SetRecycleWarehouseStorageData(goods);
+  if (goods != WareHouseTruckTypeEnum::None) onDelivered.Raise(goods);
 }

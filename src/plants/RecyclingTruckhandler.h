@@ -1,10 +1,10 @@
 #pragma once
 
+#include "buildings/Belt.h"
+#include "buildings/Forklift.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "engine/Animator.h"
-#include "materials/Forklift.h"
-#include "plants/Belt.h"
 #include "save/StoredValue.h"
 #include "traffic/Fleet.h"
 
@@ -70,6 +70,8 @@ class RecyclingTruckhandler : public SingletonBaseController<RecyclingTruckhandl
   // Those of which there are most.
   WareHouseTruckTypeEnum Fullest() const;
   void TakeGoods(WareHouseTruckTypeEnum goods);
+  // The forklift has brought one of these to the materials warehouse, which keeps it.
+  Event<WareHouseTruckTypeEnum> onDelivered;
 
  private:
   void CheckStockAndStartTrip();

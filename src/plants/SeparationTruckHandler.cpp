@@ -1,9 +1,9 @@
 #include "plants/SeparationTruckHandler.h"
 
+#include "map/TownMap.h"
+#include "plants/Data_DumpYard.h"
 #include "plants/Data_Separation.h"
-#include "town/DumpYard.h"
-#include "town/TownMap.h"
-#include "traffic/DroneManager.h"
+#include "plants/DumpYard.h"
 
 Separation_TruckType::Separation_TruckType()
     : FleetTruck("truck_separation", &Data_Separation::Instance()->currentSepa_data.truckSpeed) {}
@@ -26,7 +26,8 @@ bool Separation_TruckType::IsInLineAtYard() const {
 Routine Separation_TruckType::TakeLoads() {
   for (;;) {
     co_await Until([this] { return isAtHeap || IsInLineAtYard(); });
-    co_await LoadAtDumpYard([] { return DumpYard::Instance()->DecreaseDumpYardTon_BySepaTruck(TruckTons()); });
+    const auto take = [] { return DumpYard::Instance()->DecreaseDumpYardTon_BySepaTruck(TruckTons()); };
+    co_await Data_DumpYard::Instance()->Load(*this, take);
     hasLoad = true;
     co_await Until([this] { return !hasLoad; });
   }
@@ -76,7 +77,6 @@ void SeparationTruckHandler::Init() {
   claw = plant->Add<Animator>("sorter");
   belt = plant->Add<Belt>(plant, Belt::Rules{.length = 9.4f, .wheel = "wheel"});
   ShowPile();
-  DroneManager::Instance()->onDumped.Add(this, &SeparationTruckHandler::SetDroneTrashPileData);
   Every(Clock::Game, 1, 1, [this] {
     if (droneAndHeliTrashDumpCount > 0 && working == 0 && Data_Separation::Instance()->IsUnlocked()) Start(SortPile());
   });

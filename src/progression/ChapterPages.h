@@ -1,38 +1,7 @@
 #pragma once
 
-#include "engine/ModelView.h"
 #include "save/StoredValue.h"
-
-// What stands between two chapters: a page over the whole game, with pictures that move by themselves. It goes on by
-// taps, and each of them counts only once what it is for can be seen.
-class ChapterPage : public Widget {
- public:
-  void OnCreate() override;
-  // The bars and signs of the town rest meanwhile.
-  void OnEnable() override;
-  void OnDisable() override;
-  bool TakesTouch() const override { return true; }
-  // In the chapter's colour, but for the window.
-  void Draw(Canvas& canvas) override;
-
-  // Three things of a chapter's quarter, popping up one after the other.
-  static void ShowQuarter(Widget& room, int level);
-
- protected:
-  // A tap anywhere, asked for at the foot of the page.
-  void AskForTap(const std::string& key, std::function<void()> onTap);
-  Ref<Text> AddText(float fromTop, float size, std::string text = {});
-  // A cup of the chapter; grey until it is earned.
-  static Ref<ModelView> AddCup(Widget& room, int level, Vec2 size);
-  // A window opens in the page, through which one sees the town itself. It leaves so much room above and below.
-  void OpenWindow(Widget& room, float above, float below);
-  void CloseWindow() { opening = 0; }
-
- private:
-  Ref<Button> tapToContinueButton;
-  Ref<Widget> window;
-  float opening = 0;
-};
+#include "ui/ChapterPage.h"
 
 // A new chapter begins: its name, and its quarter as it still sleeps under the clouds.
 class ChapterStart : public ChapterPage {

@@ -7,11 +7,11 @@
 #include "engine/Engine.h"
 #include "engine/Particles.h"
 #include "engine/Widget.h"
+#include "map/TownMap.h"
 #include "progression/PrestigeHandler.h"
 #include "save/StoredValue.h"
-#include "town/Person.h"
-#include "town/TownMap.h"
 #include "town/TownScenery.h"
+#include "traffic/Person.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "widgets/Earn.h"
 

@@ -4,7 +4,7 @@
 #include "core/Singleton.h"
 #include "economy/IdleCurrency.h"
 #include "engine/Enum.h"
-#include "town/SimpleAI.h"
+#include "traffic/SimpleAI.h"
 
 ENUM(CitizenType, Male, Female, Child)
 

@@ -2,8 +2,8 @@
 
 #include "engine/Engine.h"
 #include "engine/Particles.h"
-#include "town/Person.h"
-#include "town/WalkMap.h"
+#include "map/WalkMap.h"
+#include "traffic/Person.h"
 
 void Sightseer::OnCreate() {
   static constexpr const char* models[] = {"person3", "person6", "person4"};

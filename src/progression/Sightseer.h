@@ -1,7 +1,7 @@
 #pragma once
 
-#include "town/SimpleAI.h"
-#include "town/TownMap.h"
+#include "map/TownMap.h"
+#include "traffic/SimpleAI.h"
 
 // Has come to see a monument: strolls about before it and takes pictures.
 class Sightseer : public SimpleAI {

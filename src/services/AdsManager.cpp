@@ -1,7 +1,7 @@
 #include "services/AdsManager.h"
 
+#include "chase/ChaseManager.h"
 #include "engine/Preferences.h"
-#include "events/ChaseManager.h"
 #include "platform/Adverts.h"
 #include "services/GA_Event_Wrapper.h"
 

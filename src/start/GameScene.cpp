@@ -3,10 +3,11 @@
 #include "core/App.h"
 #include "core/EventButton.h"
 #include "core/GameManager.h"
+#include "depot/BuildDepot.h"
+#include "depot/TruckUIPanel.h"
 #include "economy/BuildEconomy.h"
 #include "engine/Content.h"
 #include "engine/Texts.h"
-#include "events/GameReports.h"
 #include "farm/BuildFarm.h"
 #include "hubs/BuildHubs.h"
 #include "materials/BuildMaterials.h"
@@ -19,12 +20,12 @@
 #include "progression/BuildProgression.h"
 #include "sponsored/DeduzuManager.h"
 #include "start/GameDataValidationCode.h"
+#include "start/GameReports.h"
 #include "start/LoadingSceneReferenceHolder.h"
 #include "store/BuildStore.h"
 #include "town/BuildTown.h"
 #include "town/HousingUpgradePanel.h"
 #include "town/TrashPileData.h"
-#include "traffic/TruckUIPanel.h"
 #include "tutorials/BuildTutorials.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildHud.h"
@@ -60,6 +61,7 @@ void BuildGameScene(Object& scene) {
   BuildProgression(scene);
   BuildTown(scene);
   BuildPlants(scene);
+  BuildDepot(scene);
   BuildMunicipality(scene);
   BuildWater(scene);
   BuildFarm(scene);

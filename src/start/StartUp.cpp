@@ -1,3 +1,4 @@
+#include "chase/ChaseManager.h"
 #include "cloud/SyncUIView.h"
 #include "core/App.h"
 #include "core/GameManager.h"
@@ -5,7 +6,6 @@
 #include "core/TriggerPointsManager.h"
 #include "engine/Particles.h"
 #include "engine/Screen.h"
-#include "events/ChaseManager.h"
 #include "platform/Analytics.h"
 #include "progression/PrestigeHandler.h"
 #include "save/GameCallbacks.h"

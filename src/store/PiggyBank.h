@@ -1,10 +1,10 @@
 #pragma once
 
+#include "chase/ChaseManager.h"
 #include "core/PriorityQueuePipeline.h"
 #include "core/Singleton.h"
 #include "engine/Record.h"
 #include "engine/Widget.h"
-#include "events/ChaseManager.h"
 #include "save/RecordFile.h"
 #include "save/StoredValue.h"
 #include "services/PromotionView.h"

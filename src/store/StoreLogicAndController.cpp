@@ -1,11 +1,11 @@
 #include "store/StoreLogicAndController.h"
 
+#include "chase/ChaseManager.h"
 #include "core/GameManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "engine/Texts.h"
-#include "events/ChaseManager.h"
 #include "platform/Analytics.h"
 #include "platform/Publisher.h"
 #include "save/ScopeExtensions.h"

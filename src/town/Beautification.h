@@ -1,7 +1,7 @@
 #pragma once
 
+#include "map/TownMap.h"
 #include "names/StageType.h"
-#include "town/TownMap.h"
 
 // Something pretty that appears once a building has reached a level.
 struct HousesBeautificationInfo {

@@ -2,5 +2,5 @@
 
 class Object;
 
-// The old town: its streets, houses, trash piles, trucks and the dump yard.
+// The old town: its streets, houses and trash piles.
 void BuildTown(Object& scene);

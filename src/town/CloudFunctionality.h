@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "town/TownMap.h"
+#include "map/TownMap.h"
 
 // The clouds over one quarter of the town.
 class CloudBank : public WorldPainter {

@@ -41,6 +41,7 @@ void Controller_Housing::Init() {
 void Controller_Housing::StartHouse(int id) {
   GetHousingData(id)->Init();
   GetHousingView(id)->Init();
+  onHouseStarted.Raise(GetHousingData(id));
 }
 
 Ref<IndiHousingData> Controller_Housing::GetHousingData(int id) const {

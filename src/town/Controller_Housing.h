@@ -3,7 +3,7 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/IdleCurrency.h"
-#include "town/TownMap.h"
+#include "map/TownMap.h"
 
 class IndiHousingData;
 class View_IndiHousing;
@@ -22,12 +22,16 @@ class Controller_Housing : public SingletonBaseController<Controller_Housing>, p
   // Its pile is gone: the house wakes up.
   void StartHouse(int uniqueId);
 
+  // Both are for the power plant: a house has begun to work, or the player has tapped one without power.
+  Event<Ref<IndiHousingData>> onHouseStarted;
+  Event<> onDarkHouseTapped;
+
   // Of all houses at work.
   IdleCurrency GetAllHousingTotalEarningPerTon() const;
   float GetAllHousingTotalPowerRequirement() const;
 
-  // One can see from afar that something became better on this plot: a building's new look, or a step in the repair of a
-  // ruin.
+  // One can see from afar that something became better on this plot: a building's new look, or a step in the repair of
+  // a ruin.
   Event<int> onNewLook;
 
   std::vector<Ref<IndiHousingData>> listHousingData;

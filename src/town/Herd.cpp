@@ -1,6 +1,6 @@
 #include "town/Herd.h"
 
-#include "town/TownMap.h"
+#include "map/TownMap.h"
 
 void Herd::OnCreate() {
   for (int number = 0; number < count; ++number) Start(Graze(number));

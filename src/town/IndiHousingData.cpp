@@ -1,18 +1,12 @@
 #include "town/IndiHousingData.h"
 
 #include "core/App.h"
-#include "plants/Data_PowerPlant.h"
-#include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
+#include "town/TrashPickUpQueue.h"
 #include "town/TrashPileData.h"
-#include "traffic/TrashPickUpQueue.h"
 
 void IndiHousingData::OnCreate() {
   App::KeepSaved(this, [this] { SaveData(); });
-  // Who earns more needs more power.
-  currentData.earning.onLevelUp.Add(this, [] {
-    if (const Ref<Data_PowerPlant> plant = Data_PowerPlant::Instance()) plant->UpdateTotalProdutionWithExpand();
-  });
 }
 
 void IndiHousingData::PreInit(const HousingScriptable& tuning) {
@@ -29,7 +23,6 @@ void IndiHousingData::Init() {
   if (std::exchange(isStartedTrashGeneration, true)) return;
   // Queues aren't saved: a bin that still holds trash lines up again.
   if (currentTrash() > 0) TrashPickUpQueue::Instance()->EnqueueTrashBin(this);
-  if (const Ref<PowerPlantHandler> power = PowerPlantHandler::Instance()) power->RechangeIndexPosition(this);
   HousingCurrentData& saved = currentData;
   // Who was on the way to the bin when the game ended sets out again; who was on the way home has arrived.
   if (saved.humanState == HumanStateToDropTrash::ComingBackToHome) return StartTimer();

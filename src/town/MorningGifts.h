@@ -2,9 +2,9 @@
 
 #include "core/Singleton.h"
 #include "engine/Model.h"
+#include "map/TownMap.h"
 #include "save/DateTime.h"
 #include "save/StoredValue.h"
-#include "town/TownMap.h"
 
 // Over night the people of Marrowby make their town a little prettier: when the mayor comes back on a new day, one more
 // thing stands there for good. They are listed in the town's map. What comes next is hidden beneath a cloth until then.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "town/Person.h"
+#include "traffic/Person.h"
 
 // Carries one ton of trash from a house to its bin and goes home again.
 class New_Human : public Component {

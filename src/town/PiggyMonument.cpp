@@ -1,8 +1,8 @@
 #include "town/PiggyMonument.h"
 
 #include "engine/Theme.h"
+#include "map/TownMap.h"
 #include "store/PiggyBank.h"
-#include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 #include "widgets/WorldButton.h"
 

@@ -2,8 +2,8 @@
 
 #include "core/GameManager.h"
 #include "engine/Model.h"
+#include "map/TownMap.h"
 #include "save/StoredValue.h"
-#include "town/TownMap.h"
 #include "ui/IsometricCameraTouchControl.h"
 
 static const StoredValue<std::string> townName("old_town", "townName", "Marrowby");

@@ -1,7 +1,7 @@
 #include "town/TownGround.h"
 
 #include "engine/Engine.h"
-#include "town/TownMap.h"
+#include "map/TownMap.h"
 
 // What lies flat is stacked in thin sheets: fields and waters, pavement, road, paint. Beneath it is the camera's grass.
 static constexpr float pavementHeight = 0.015f, roadHeight = 0.03f, paintHeight = 0.045f;

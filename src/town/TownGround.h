@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Model.h"
-#include "traffic/RoadMap.h"
+#include "map/RoadMap.h"
 
 // The streets with their pavements and markings, drawn from the road map, and the lanes of the yards that are there.
 // They never change, so they are built once, for the first picture.

@@ -1,12 +1,12 @@
 #include "town/TownLife.h"
 
 #include "engine/Particles.h"
+#include "map/TownMap.h"
 #include "town/Gulls.h"
 #include "town/Herd.h"
-#include "town/Person.h"
-#include "town/TownMap.h"
 #include "town/TrashPileData.h"
-#include "town/Wake.h"
+#include "traffic/Wake.h"
+#include "traffic/Person.h"
 #include "traffic/TrainFollowSpline.h"
 #include "widgets/SmallBehaviours.h"
 

@@ -1,35 +1,14 @@
 #include "town/TownScenery.h"
 
-#include "engine/Content.h"
 #include "engine/Parallel.h"
+#include "map/TownMap.h"
 #include "progression/PrestigeHandler.h"
-#include "town/TownMap.h"
 #include "town/TrashPileData.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/UI_Assets_Resources.h"
 
 // The streets lie over most of it.
 static float SheetHeight(int layer) { return 0.008f * float(layer) - 0.06f; }
-
-// Along a line without an end there would be no end of dashes and waves.
-void SceneryRecord::Strip::Check() const {
-  for (const auto& [x, z] : line) {
-    if (std::max(std::abs(x), std::abs(z)) > 5000) throw WrongValue("no place lies farther out than 5000 m");
-  }
-  if (dash > 0 && dash + gap < 0.1f) throw WrongValue("dash and gap must be 0.1 m at least");
-}
-
-SceneryRecord SceneryRecord::Load(const std::string& town) {
-  SceneryRecord record;
-  Content::Load(record, "towns/" + town + "_scenery");
-  return record;
-}
-
-std::vector<Vec3> SceneryRecord::ToWorld(const std::vector<Place>& line, float height) {
-  std::vector<Vec3> points;
-  for (const auto& [x, z] : line) points.push_back(TownMap::Instance()->roads.FromGrid({x, z}) + Vec3{0, height, 0});
-  return points;
-}
 
 TownScenery::TownScenery(const std::string& town) : record(SceneryRecord::Load(town)) {}
 

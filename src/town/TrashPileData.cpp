@@ -2,14 +2,13 @@
 
 #include "core/App.h"
 #include "core/TriggerPointsManager.h"
+#include "map/TownMap.h"
 #include "missions/MissionEventHandler.h"
 #include "missions/MissionTargets.h"
-#include "plants/Data_PowerPlant.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
 #include "town/Controller_Housing.h"
-#include "town/TownMap.h"
 #include "town/View_IndiHousing.h"
 #include "town/View_TrashPile.h"
 #include "tutorials/FTUE_Handler.h"
@@ -112,7 +111,6 @@ void TrashPileScript::Complete() {
   Controller_Housing::Instance()->StartHouse(uniqueId);
   MissionEventHandler::Instance()->TriggerHousePileComplete();
   GA_Event_Wrapper::Trigger_TrashPileComplete(TownBuildingType(uniqueId));
-  if (const Ref<Data_PowerPlant> plant = Data_PowerPlant::Instance()) plant->UpdateTotalProdutionWithExpand();
 }
 
 void TrashPileScript::UpdateDataIfGameUpgradedAndHouseUpgraded() {

@@ -2,14 +2,13 @@
 
 #include "core/App.h"
 #include "engine/Particles.h"
-#include "plants/PowerPlantHandler.h"
+#include "map/TownMap.h"
 #include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
 #include "town/HousingUpgradePanel.h"
 #include "town/New_Human.h"
-#include "town/TownMap.h"
+#include "town/TrashPickUpQueue.h"
 #include "town/TrashPileData.h"
-#include "traffic/TruckUIPanel.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/TownMoments.h"
@@ -275,7 +274,7 @@ void View_IndiHousing::DoOnClickOnThisHouse() {
     return TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName,
                                             Tr("hints", "opens_later", int(HousingData->zoneType())));
   }
-  if (HousingData->isElectricityCut) return PowerPlantHandler::Instance()->HelpDarkHouse();
+  if (HousingData->isElectricityCut) return Controller_Housing::Instance()->onDarkHouseTapped.Raise();
   if (piles->IsTrashPileClearOfThisPrestige(HousingData->uniqueId)) {
     if (!HousingData->isHouseBurning) HousingUpgradePanel::OpenHousePanel(HousingData->uniqueId);
     return;
@@ -288,6 +287,6 @@ void View_IndiHousing::ShowPile() {
   UIHandler::Instance()->CloseAllPanel();
   FocusOnThisArea();
   std::string hint = Tr("hints", "CleanDump", tons);
-  if (App::GetModule<TruckUIPanel>()->PointToHire()) hint += " " + Tr("hints", "more_trucks");
+  if (TrashPickUpQueue::Instance()->pointToMoreTrucks()) hint += " " + Tr("hints", "more_trucks");
   TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, hint);
 }

@@ -1,10 +1,10 @@
 #include "town/View_TrashPile.h"
 
 #include "engine/Texts.h"
+#include "map/TownMap.h"
 #include "town/Controller_Housing.h"
-#include "town/Person.h"
-#include "town/TownMap.h"
 #include "town/View_IndiHousing.h"
+#include "traffic/Person.h"
 
 static TownMap::Place PlotOf(const Ref<TrashPileScript>& pile) { return TownMap::Instance()->Plot(pile->uniqueId); }
 

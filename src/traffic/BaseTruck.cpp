@@ -2,8 +2,8 @@
 
 #include "economy/Tuning.h"
 #include "engine/Content.h"
+#include "map/TownMap.h"
 #include "save/ScopeExtensions.h"
-#include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 
 std::vector<BaseTruck*> TruckStorage::Active;

@@ -1,6 +1,5 @@
 #include "traffic/Fleet.h"
 
-#include "town/Data_DumpYard.h"
 #include "traffic/TruckSpeedBreaker.h"
 
 void FleetTruck::OnCreate() {
@@ -80,15 +79,6 @@ float FleetTruck::TonsUnderWay() {
     if (const FleetTruck* member = dynamic_cast<const FleetTruck*>(truck)) tons += member->tonsFromYard;
   }
   return tons;
-}
-
-Routine FleetTruck::LoadAtDumpYard(std::function<float()> take) {
-  Data_DumpYard::Instance()->StartTruckLoader();
-  co_await GameSeconds(4);
-  tonsFromYard = take();
-  ShowLoad(true);
-  FillBed(0.2f, 1, 2);
-  co_await GameSeconds(1.3f);
 }
 
 Tween FleetTruck::FillBed(float from, float to, float seconds) {

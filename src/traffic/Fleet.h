@@ -1,7 +1,7 @@
 #pragma once
 
+#include "map/RoadMap.h"
 #include "traffic/BaseTruck.h"
-#include "traffic/RoadMap.h"
 
 class Fleet;
 
@@ -20,6 +20,8 @@ class FleetTruck : public BaseTruck {
   bool IsWaiting() const { return place == Place::Waiting; }
   void Park();
   using BaseTruck::ShowLoad;
+  // So much of a full load lies in it, at first and in the end.
+  Tween FillBed(float from, float to, float seconds);
 
   Ref<Fleet> fleet;
   // What it took from the dump yard and hasn't delivered yet; a restart puts it back there.
@@ -35,13 +37,8 @@ class FleetTruck : public BaseTruck {
   virtual Routine StopOver() { return Unload(); }
   virtual Routine Unload() = 0;
 
-  // In place of Load for those who fetch trash: so many tons, if the yard has them. The answer of the function is what
-  // it had.
-  Routine LoadAtDumpYard(std::function<float()> take);
   // For those who are seen at home, too.
   void StandAtHome();
-  // So much of a full load lies in it, at first and in the end.
-  Tween FillBed(float from, float to, float seconds);
 
   void OnReacheAtDestination() override { Start(Work()); }
   void OnReacheAtFinalDestination() override;

@@ -1,8 +1,8 @@
 #include "traffic/LandingField.h"
 
 #include "core/App.h"
+#include "map/TownMap.h"
 #include "save/StoredValue.h"
-#include "town/TownMap.h"
 
 using Kind = DroneHandler::Kind;
 

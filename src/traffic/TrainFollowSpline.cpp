@@ -1,7 +1,7 @@
 #include "traffic/TrainFollowSpline.h"
 
 #include "engine/Model.h"
-#include "town/TownMap.h"
+#include "map/TownMap.h"
 
 void TrainFollowSpline::OnCreate() {
   const auto add = [this](const char* model) {

@@ -1,7 +1,7 @@
 #include "traffic/TruckDriver.h"
 
-#include "town/Person.h"
 #include "traffic/BaseTruck.h"
+#include "traffic/Person.h"
 
 void TruckDriver::OnCreate() {
   person = Add<Person>(look);

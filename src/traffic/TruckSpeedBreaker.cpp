@@ -1,8 +1,8 @@
 #include "traffic/TruckSpeedBreaker.h"
 
 #include "engine/PerGame.h"
+#include "map/TownMap.h"
 #include "services/GeneralConfigManager.h"
-#include "town/TownMap.h"
 #include "traffic/BaseTruck.h"
 
 static std::vector<TruckSpeedBreaker*> breakers;

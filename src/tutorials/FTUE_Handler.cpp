@@ -8,7 +8,6 @@
 #include "progression/PrestigeHandler.h"
 #include "save/GameCallbacks.h"
 #include "save/ScopeExtensions.h"
-#include "town/TownBoardHandler.h"
 
 static constexpr const char *flowKey = "FTUE_NEW_FLOW", *thirdChapterKey = "allFtueData";
 
@@ -70,7 +69,6 @@ void FTUE_Handler::Init() {
       if (tons >= 24) EnqueueId(4);
     });
   }
-  if (fTUE_NewDataToSave.isMayorAppointCompleted) TownBoardHandler::PutUp();
   ShowBars();
   StartWhatIsDue();
   SetUpWarehouse();

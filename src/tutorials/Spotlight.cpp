@@ -1,10 +1,10 @@
 #include "tutorials/Spotlight.h"
 
+#include "buildings/IncidentSign.h"
 #include "engine/Camera.h"
 #include "engine/Model.h"
 #include "engine/ModelView.h"
 #include "engine/Screen.h"
-#include "town/IncidentSign.h"
 #include "ui/AbstractPopup.h"
 #include "ui/SoundController.h"
 #include "widgets/WindowFrame.h"

@@ -1,8 +1,8 @@
 #include "tutorials/TutorialEntries.h"
 
+#include "buildings/IncidentSign.h"
 #include "engine/Engine.h"
 #include "engine/Model.h"
-#include "town/IncidentSign.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "widgets/UnlockFunctionality.h"
 #include "widgets/UpgradeRow.h"

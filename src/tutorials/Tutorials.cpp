@@ -1,11 +1,15 @@
 // What the guide tells new mayors, tutorial by tutorial. Their words stand in content/texts/en/FTUE_Localization.json.
+#include "buildings/Distraction.h"
+#include "chase/ChaseManager.h"
 #include "core/App.h"
 #include "core/EventManager.h"
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
+#include "depot/NewTruckHandler.h"
+#include "depot/TruckUIPanel.h"
 #include "economy/DataStructure.h"
 #include "engine/Model.h"
-#include "events/ChaseManager.h"
+#include "map/TownMap.h"
 #include "missions/MissionHandler.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
@@ -13,15 +17,11 @@
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
 #include "town/Controller_Housing.h"
-#include "town/Distraction.h"
 #include "town/HousingUpgradePanel.h"
 #include "town/IndiHousingData.h"
 #include "town/TownBoardHandler.h"
-#include "town/TownMap.h"
 #include "town/TrashPileData.h"
 #include "town/View_IndiHousing.h"
-#include "traffic/NewTruckHandler.h"
-#include "traffic/TruckUIPanel.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/FTUE_MayorCertificate.h"
 #include "tutorials/TutorialEntries.h"
@@ -218,6 +218,7 @@ void FTUE_Handler::WatchLocks() {
 }
 
 void FTUE_Handler::StartWhatIsDue() {
+  if (fTUE_NewDataToSave.isMayorAppointCompleted) TownBoardHandler::PutUp();
   if (GameManager::Instance()) GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { WatchLocks(); });
   for (const auto& [tutorial, building] : BuildingTutorials()) {
     if (tutorial.IsUnderWay() && E::IsOpen(building)) tutorial.StartFTUE_Tutorial();

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "economy/WaterMunicipalityData.h"
 #include "engine/Animator.h"
 #include "save/StoredRecord.h"
-#include "town/LockedBuilding.h"
 #include "tutorials/StepTutorial.h"
 #include "water/WaterTrashRewardBaseData.h"
 

@@ -1,7 +1,7 @@
 #include "water/WaterPollutionCleanerBoat.h"
 
-#include "town/TownMap.h"
-#include "town/Wake.h"
+#include "map/TownMap.h"
+#include "traffic/Wake.h"
 #include "water/WaterMunicipalityLogicController.h"
 #include "water/WaterPollutionMovementManager.h"
 

@@ -1,8 +1,8 @@
 #include "water/WaterPollutionMovementManager.h"
 
+#include "map/TownMap.h"
+#include "map/WalkMap.h"
 #include "progression/PrestigeHandler.h"
-#include "town/TownMap.h"
-#include "town/WalkMap.h"
 #include "water/WaterPollutionCleanerBoat.h"
 
 static constexpr const char* site = "water municipality";

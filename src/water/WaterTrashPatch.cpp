@@ -1,6 +1,6 @@
 #include "water/WaterTrashPatch.h"
 
-#include "town/TownMap.h"
+#include "map/TownMap.h"
 
 static constexpr float size = 1.5f * TownMap::houseScale;
 

@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "core/GameManager.h"
 #include "core/TriggerPointsManager.h"
+#include "engine/Model.h"
 #include "progression/PrestigeHandler.h"
 
 // What the modules below did, in order.
@@ -104,4 +105,25 @@ TEST_F(GameManagerTest, EveryThirdInterstitialLeadsToTheOfferToPlayWithoutThem) 
   };
   while (++closed <= 10) Adverts::Get().onClosed.Raise(AdvertUnit::Interstitial);
   EXPECT_EQ(offered, (std::vector{1, 3, 6, 9}));
+}
+
+TEST_F(GameManagerTest, ANewPartFallsIntoItsPlaceAndTheTownCanBeSwitchedOff) {
+  Object& scene = engine.Scene();
+  const Ref<GameManager> manager = scene.Create<GameManager>(GameInitFlowData());
+  const Ref<Model> roof = scene.Create<Model>("tree");
+  roof->Hide();
+  roof->SetPosition({3, 1, 0});
+  bool isDone = false;
+  manager->UpgradePart(roof, [&] { isDone = true; });
+  EXPECT_GT(roof->Position().y, 50);
+  engine.RunFor(0.4f);
+  EXPECT_EQ(roof->Position(), (Vec3{3, 1, 0}));
+  EXPECT_TRUE(isDone);
+
+  const Ref<Camera> camera = scene.Create<Camera>();
+  manager->DisableAllComponent();
+  manager->DisableAllComponent();
+  EXPECT_FALSE(Camera::Active());
+  manager->EnableAllComponent();
+  EXPECT_EQ(Camera::Active(), camera);
 }

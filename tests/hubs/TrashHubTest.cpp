@@ -1,3 +1,4 @@
+#include "depot/NewTruckHandler.h"
 #include "economy/DataStructure.h"
 #include "engine/Camera.h"
 #include "engine/Screen.h"
@@ -5,7 +6,6 @@
 #include "plants/Data_PowerPlant.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
-#include "traffic/NewTruckHandler.h"
 #include "ui/UIManager.h"
 #include "widgets/SpendButton.h"
 

@@ -1,4 +1,5 @@
 #include "../town/TownTest.h"
+#include "buildings/Distraction.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
@@ -8,7 +9,6 @@
 #include "municipality/TrashPatches.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
-#include "town/Distraction.h"
 
 namespace {
 

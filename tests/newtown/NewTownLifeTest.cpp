@@ -19,7 +19,7 @@
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/LiveFor.h"
-#include "town/Person.h"
+#include "traffic/Person.h"
 #include "town/TownTest.h"
 #include "ui/ProductionIndicationManager.h"
 

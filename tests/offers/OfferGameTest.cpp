@@ -1,5 +1,6 @@
 #include "../TestFolder.h"
 #include "../town/TownTest.h"
+#include "depot/NewTruckHandler.h"
 #include "economy/DataStructure.h"
 #include "economy/Mults.h"
 #include "farm/ComposterLogicController.h"
@@ -7,6 +8,7 @@
 #include "offers/OfferEngine.h"
 #include "offers/OfferHelper.h"
 #include "offers/PurchaseActions.h"
+#include "plants/Data_DumpYard.h"
 #include "plants/Data_PowerPlant.h"
 #include "plants/Data_Separation.h"
 #include "platform/Adverts.h"
@@ -15,8 +17,6 @@
 #include "platform/ServiceDialog.h"
 #include "platform/Shop.h"
 #include "progression/PrestigeHandler.h"
-#include "town/Data_DumpYard.h"
-#include "traffic/NewTruckHandler.h"
 
 using Offers::OfferEngine;
 

@@ -1,10 +1,10 @@
 #include "economy/DataStructure.h"
 #include "engine/Script.h"
+#include "plants/Data_DumpYard.h"
 #include "plants/Data_incinerator.h"
+#include "plants/DumpYard.h"
 #include "plants/IncineratorTruckHandler.h"
 #include "save/AppStatic.h"
-#include "town/Data_DumpYard.h"
-#include "town/DumpYard.h"
 #include "town/TownTest.h"
 
 namespace {

@@ -3,6 +3,8 @@
 #include "engine/Preferences.h"
 #include "engine/Script.h"
 #include "engine/Texts.h"
+#include "map/TownMap.h"
+#include "plants/Data_DumpYard.h"
 #include "plants/Data_incinerator.h"
 #include "platform/Journal.h"
 #include "progression/PopulationLogicController.h"
@@ -11,8 +13,6 @@
 #include "services/GeneralConfigManager.h"
 #include "start/Game.h"
 #include "start/LoadingScene.h"
-#include "town/Data_DumpYard.h"
-#include "town/TownMap.h"
 #include "tutorials/FTUE_Handler.h"
 
 struct LoadingSceneTest : testing::Test {

@@ -1,8 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "core/CommandManager.h"
-#include "core/MyReflectionUtility.h"
-#include "core/SpriteDatabase.h"
 #include "economy/UpgradeLine.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
@@ -47,37 +44,6 @@ TEST(BiMap, KeepsBothSidesInStep) {
   EXPECT_FALSE(map.Remove(2));
   EXPECT_TRUE(map.Remove(1));
   EXPECT_TRUE(map.Reverse().empty());
-}
-
-TEST(CommandManager, RunsOneAfterTheOther) {
-  Engine engine{{}};
-  LogCapture log;
-  static std::string order;
-  order.clear();
-  struct Slow : ICommandSequenceExecute {
-    void Execute() override { order += 's'; }
-  };
-  MyReflectionUtility::Register<Slow, ICommandSequenceExecute>("Slow");
-  const auto first = std::make_shared<Slow>(), withdrawn = std::make_shared<Slow>();
-  CommandManager::FireCommand(first);
-  CommandManager::FireCommand(withdrawn);
-  withdrawn->ReleaseResources();
-  DynamicCommandListController list({"Slow", "Missing"});
-  list.Execute();
-  EXPECT_EQ(order, "s");
-  first->ReleaseResources();
-  first->ReleaseResources();
-  EXPECT_EQ(order, "ss");
-  EXPECT_FALSE(list.IsDone());
-  CommandManager::Clear();
-  DynamicCommandListController none({});
-  none.Execute();
-  EXPECT_TRUE(none.IsDone());
-  EXPECT_FALSE(CommandManager::IsBusy());
-  CommandManager::FireCommand(first);
-  CommandManager::FireCommand(first);
-  first->ReleaseResources();
-  EXPECT_EQ(order, "ssss") << "one command may wait twice";
 }
 
 TEST(StringBuilderToCSV, WritesAndReadsATable) {
@@ -238,17 +204,6 @@ TEST_F(SceneBehavioursTest, AListGoesToTheChildThatIsAskedFor) {
   EXPECT_NEAR(list->Position(), 700, 1);
   ExtensionMethod::ScrollRectSnap(*list, *wanted, -50);
   EXPECT_NEAR(list->Position(), 650, 1);
-}
-
-TEST(SpriteDatabase, GivesTheFirstIconOfAnId) {
-  LogCapture log;
-  SpriteDatabase icons;
-  EXPECT_FALSE(icons.GetSpriteById("prestige_icon_4").empty());
-  icons.InitializeDictionary({{"a", "leaf"}, {"a", "star"}});
-  EXPECT_EQ(icons.GetSpriteById("a"), "leaf");
-  EXPECT_EQ(icons.GetSpriteById("b"), "");
-  EXPECT_TRUE(log.Has("Duplicate sprite ID found: a"));
-  EXPECT_TRUE(log.Has("Sprite with ID 'b' not found."));
 }
 
 TEST_F(SceneBehavioursTest, PartsAreFoundByTheirId) {

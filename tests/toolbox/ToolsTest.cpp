@@ -1,8 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "core/ChainValueCalculation.h"
-#include "core/MultiSystemLockMechanism.h"
-#include "core/MyReflectionUtility.h"
 #include "engine/Log.h"
 #include "toolbox/ExtensionMethods.h"
 #include "toolbox/GameUtility.h"
@@ -46,7 +43,6 @@ TEST(GameUtility, HandlesLists) {
   using Json = GameUtility::JSONHelper;
   EXPECT_EQ(Json::ToJson(queue), R"({"Items":["wood"]})");
   EXPECT_EQ(Json::FromJson<std::string>(Json::ToJson(queue)), queue);
-  EXPECT_EQ(MyJsonUtility::encode(MyJsonUtility::decode("{ \"tons\": [1, 2.5] }")), R"({"tons":[1,2.5]})");
   EXPECT_EQ(GameUtility::Lerp(10, -20, 1.5f), -35);
 }
 
@@ -81,51 +77,4 @@ TEST(CircularArray, GoesRoundBothWays) {
   EXPECT_EQ(seen + circle.Previous(), "abcaba");
   EXPECT_EQ(CircularArray<char>({'a', 'b'}).Previous(), 'b');
   EXPECT_THROW(CircularArray<char>({}).Next(), std::out_of_range);
-}
-
-TEST(ChainValueCalculation, PutsItsHandlersTogether) {
-  LogCapture log;
-  ChainMultiplierValueCalculationSystem earning("Dumpyard->Earning", 1);
-  auto& offer = earning.GetHandlerExistingOrNew("offer");
-  EXPECT_EQ(earning.GetValue(), 1);
-  offer.value = 0.5f;
-  offer.UpdateValue();
-  EXPECT_EQ(earning.GetValue(), 0.5f);
-  auto& event = earning.GetHandlerExistingOrNew("event");
-  event.value = 4;
-  event.UpdateValue();
-  EXPECT_EQ(&offer, &earning.GetHandlerExistingOrNew("offer"));
-  EXPECT_EQ(earning.GetValue(), 2);
-  EXPECT_TRUE(earning.RemoveHandlerIfExist("offer"));
-  EXPECT_FALSE(earning.RemoveHandlerIfExist("offer"));
-  EXPECT_EQ(earning.GetValue(), 4);
-  earning.RemoveAllLocks();
-  EXPECT_EQ(earning.GetValue(), 1);
-
-  ChainAddValueCalculationSystem capacity;
-  capacity.GetHandlerExistingOrNew("a").value = 2;
-  auto& b = capacity.GetHandlerExistingOrNew("b");
-  b.value = 3;
-  b.UpdateValue();
-  EXPECT_EQ(capacity.GetValue(), 5);
-}
-
-TEST(MultiSystemLockMechanism, IsOnWhileAllWantIt) {
-  LogCapture log;
-  MultiSystemLockMechanism pan;
-  const auto a = pan.GetLock("a");
-  a->lockEnable = true;
-  EXPECT_EQ(pan.GetDebugText(), "Lock Active: a - True");
-  const auto b = pan.GetLock("b");
-  a->UpdateLock();
-  EXPECT_FALSE(pan.IsLockActive());
-  b->lockEnable = true;
-  b->UpdateLock();
-  EXPECT_TRUE(pan.IsLockActive());
-  EXPECT_EQ(pan.GetDebugText(), "Locks Active: a, b - True");
-  pan.RemoveLock(a);
-  EXPECT_FALSE(pan.RemoveLock(a));
-  EXPECT_TRUE(pan.IsLockActive());
-  pan.RemoveAllLocks();
-  EXPECT_FALSE(pan.IsLockActive());
 }

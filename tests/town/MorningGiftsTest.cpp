@@ -1,7 +1,7 @@
+#include "map/RoadMap.h"
 #include "town/MorningGifts.h"
 #include "town/TownScenery.h"
 #include "town/TownTest.h"
-#include "traffic/RoadMap.h"
 
 namespace {
 

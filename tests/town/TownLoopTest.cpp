@@ -1,14 +1,14 @@
+#include "depot/Town_TruckType_1.h"
 #include "economy/DataStructure.h"
+#include "plants/Data_DumpYard.h"
 #include "plants/Data_incinerator.h"
+#include "plants/DumpYard.h"
 #include "save/AppStatic.h"
 #include "town/Controller_Housing.h"
-#include "town/Data_DumpYard.h"
-#include "town/DumpYard.h"
 #include "town/IndiHousingData.h"
 #include "town/LiveFor.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
-#include "traffic/Town_TruckType_1.h"
 
 namespace {
 

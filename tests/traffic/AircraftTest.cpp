@@ -1,10 +1,10 @@
+#include "depot/DroneManager.h"
+#include "depot/NewTruckHandler.h"
 #include "economy/DataStructure.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
-#include "traffic/DroneManager.h"
-#include "traffic/NewTruckHandler.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
+#include "depot/NewTruckHandler.h"
+#include "depot/Town_TruckType_1.h"
 #include "economy/DataStructure.h"
 #include "plants/Data_incinerator.h"
+#include "plants/DumpYard.h"
 #include "save/AppStatic.h"
-#include "town/DumpYard.h"
 #include "town/TownTest.h"
-#include "traffic/NewTruckHandler.h"
-#include "traffic/Town_TruckType_1.h"
 
 // All of the first chapter's trucks before a yard that has room for one ton in ten seconds, then the same queue after a
 // restart, with the incinerator's trucks on the road: nobody drives into anybody, and everyone gets his turn.

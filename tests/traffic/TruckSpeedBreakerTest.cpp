@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
-#include "town/TownMap.h"
+#include "map/TownMap.h"
 #include "traffic/BaseTruck.h"
 #include "traffic/TruckSpeedBreaker.h"
 

@@ -1,7 +1,7 @@
 #include "economy/DataStructure.h"
+#include "map/TownMap.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
-#include "town/TownMap.h"
 #include "town/TownTest.h"
 #include "water/WaterMunicipalityLogicController.h"
 #include "water/WaterPollutionCleanerBoat.h"

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "buildings/WaitArea.h"
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "save/ScopeExtensions.h"
 #include "toolbox/ViewMap.h"
-#include "traffic/WaitArea.h"
 #include "ui/HapticTouchManager.h"
 #include "widgets/SmallBehaviours.h"
 #include "widgets/UnlockFunctionality.h"

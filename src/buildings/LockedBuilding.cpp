@@ -1,0 +1,54 @@
+#include "buildings/LockedBuilding.h"
+
+#include "core/GameManager.h"
+#include "core/OneTimeTriggerPointsManager.h"
+#include "core/ScriptableObjectProvider.h"
+#include "map/TownMap.h"
+#include "missions/MissionEventHandler.h"
+#include "progression/PrestigeHandler.h"
+#include "services/GA_Event_Wrapper.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/TownMoments.h"
+#include "widgets/Earn.h"
+
+void LockedBuilding::SetUpBuilding(Rules its, const std::string& site, const std::string& model, Look look) {
+  rules = std::move(its);
+  look.stage = rules.stage;
+  SetUp(TownMap::Instance()->PutUp(*object, site, model), look);
+  prestigeEarningMultiplier =
+      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(rules.stage);
+}
+
+void LockedBuilding::SetUpLock() {
+  if (IsUnlocked()) gate.Set_UnlockSetUp();
+  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<FactoryUnlockDetails>(rules.name + "_unlock"),
+                    .manualTrigger = "manual_unlock_ui_" + rules.name,
+                    .forcedTrigger = "forced_unlock_ui_" + rules.name,
+                    .feature = rules.mission});
+  gate.onUnlocked.Add(this, &LockedBuilding::Unlock);
+  lock = Add<UnlockFunctionality>(gate, building, TextKey{rules.name, "title"}, 26.0f, rules.siteSize);
+  GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), rules.mission);
+}
+
+void LockedBuilding::OfferNext() {
+  if (!IsUnlocked() || rules.next.empty()) return;
+  OneTimeTriggerPointsManager::FireTrigger("manual_unlock_ui_" + rules.next);
+}
+
+void LockedBuilding::Unlock() {
+  OnUnlocked();
+  GameManager::Instance()->AddUnlockMissionKey(true, rules.mission);
+  MissionEventHandler::Instance()->TriggerUnlockFactory(rules.mission);
+  GA_Event_Wrapper::TriggerModuleUnlockedEvent(rules.report.empty() ? rules.name : rules.report, gate.wasFree);
+  TownMoments::Begin();
+  FocusOnThisArea();
+  GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent(rules.next);
+  OfferNext();
+}
+
+void LockedBuilding::EarnHere(const IdleCurrency& amount) { Earn(building, InThisChapter(amount), rules.payer); }
+
+void LockedBuilding::DoOnClickOnThisHouse() {
+  if (lock->lockedObject) return lock->OnClickUnlock();
+  if (FTUE_Handler::Instance()->isFTUEDone) OpenPanel();
+}

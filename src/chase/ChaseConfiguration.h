@@ -1,0 +1,102 @@
+#pragma once
+
+#include "chase/ChaseManager.h"
+#include "engine/Record.h"
+#include "save/DateTime.h"
+
+ENUM(ChaseRewardType, NONE, CASH, GEMS, BIZCASH, AD_TICKET, MOONSTONE)
+// It goes on until its time is over, or ends with a last great reward.
+ENUM(ChaseEventType, NONE, INFINITE, GRAND_PRIZE)
+
+// What a task goes by. The last three count an amount of money, all others how often something was done.
+ENUM(ChaseTaskClass, SingleCountChaseTask, HubOrderCompletedTask, HireTask, CollectChaseTask, HouseFactoryUpgradeTask,
+     CollectAdvanceCurrencyChaseTask, SpentAdvanceCurrencyChaseTask, EarnAdvanceCurrencyChaseTask)
+
+// What configurations of the chase may name: content/tuning/chase.json.
+struct ChaseScriptable {
+  struct TaskInfo {
+    std::string nameInConfig;
+    ChaseTaskType chaseTaskType = ChaseTaskType::NONE;
+    ChaseTaskClass classType = ChaseTaskClass::SingleCountChaseTask;
+    std::string icon = "star";
+    FIELDS(nameInConfig, chaseTaskType, classType, icon)
+  };
+  struct RewardInfo {
+    std::string nameInConfig;
+    ChaseRewardType chaseRewardType = ChaseRewardType::NONE;
+    std::string icon;
+    FIELDS(nameInConfig, chaseRewardType, icon)
+  };
+  std::vector<TaskInfo> taskConfigScriptable;
+  std::vector<RewardInfo> rewardConfigScriptable;
+  FIELDS(taskConfigScriptable, rewardConfigScriptable)
+
+  // It is there whether the chase sleeps or not: others open its chest.
+  static const ChaseScriptable& Get();
+  // Both throw a WrongValue for what the tables don't have.
+  const TaskInfo& GetTaskItemInfo(const std::string& name) const;
+  const RewardInfo& GetRewardInfo(const std::string& name) const;
+  std::string IconOf(ChaseRewardType type) const;
+  std::string IconOf(ChaseTaskType type) const;
+  bool CountsMoney(ChaseTaskType type) const;
+};
+
+// One event of the chase as designers wrote it, and as it waits for its trigger point.
+struct Internal_RemoteConfigChaseItem {
+  // Addresses of pictures, or names of icons that the game has: what lies behind the title, the event's own, what is
+  // collected, and its badge in town. Its id finds the event's words among the texts "Chase".
+  struct ThemeConfig {
+    std::string theme_id, bg_url, title_url, icon_url, widget_url;
+    FIELDS(theme_id, bg_url, title_url, icon_url, widget_url)
+    std::array<std::string, 4> Pictures() const { return {bg_url, title_url, icon_url, widget_url}; }
+  };
+  // So much of it brings so many items. Without a title the game has words of its own.
+  struct TaskConfiguration {
+    std::string title, tasks_type;
+    int effort = 0, grant_items = 0;
+    FIELDS(title, tasks_type, effort, grant_items)
+  };
+  struct TasksConfiguration {
+    TaskConfiguration task1, task2, task3;
+    FIELDS(task1, task2, task3)
+  };
+  struct RewardConfig {
+    std::string reward_type;
+    std::vector<std::string> arguments;
+    FIELDS(reward_type, arguments)
+  };
+  struct MilestoneConfiguration {
+    // Only for who writes it.
+    std::string milestone;
+    int item_needed = 0;
+    std::string reward_type;
+    std::vector<std::string> arguments;
+    FIELDS(milestone, item_needed, reward_type, arguments)
+  };
+
+  // An event comes once: its id is never taken again.
+  std::string event_id;
+  // "grand_prize" ends with all rewards of that name; any other goes on until its end.
+  std::string event_type;
+  std::string trigger, badge_placements;
+  DateTime start_time, end_time;
+  ThemeConfig theme;
+  TasksConfiguration tasks;
+  std::vector<MilestoneConfiguration> milestones;
+  std::vector<RewardConfig> grand_prize;
+  bool autoOpenOnBoot = false;
+  float autoOpenCooldownInSec = 0;
+  FIELDS(event_id, event_type, trigger, badge_placements, start_time, end_time, theme, tasks, milestones, grand_prize,
+         autoOpenOnBoot, autoOpenCooldownInSec)
+
+  bool HasStartDateTimePassed(double now) const { return start_time <= now; }
+  bool HasEndDateTimePassed(double now) const { return end_time <= now; }
+  bool IsDateRangeMatchWithCurrentTime(double now) const {
+    return HasStartDateTimePassed(now) && !HasEndDateTimePassed(now);
+  }
+  ChaseEventType EventType() const {
+    return event_type == "grand_prize" ? ChaseEventType::GRAND_PRIZE : ChaseEventType::INFINITE;
+  }
+  // From the form that the remote values have.
+  static Internal_RemoteConfigChaseItem Convert(const boost::json::value& remote);
+};

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "chase/ChaseModel.h"
+#include "engine/Component.h"
+#include "engine/Enum.h"
+#include "engine/Picture.h"
+
+// Where a running event stands; it follows from what is known of it.
+ENUM(ChaseState, Invalid, AwaitingStart, InProgress, CompletedAwaitingClaim, ClosedAwaitingClaim, Finalized,
+     ReadyToClose, Pause)
+
+// For analytics: what of the event was shown or tapped, and what led there.
+void TellOfChase(const char* event, const char* triggeredBy, const char* name = nullptr);
+
+// Leads the chase's event: counts what the player does, fills one milestone after the other, and knows what waits to be
+// claimed.
+class ChaseController : public Component {
+ public:
+  explicit ChaseController(Chase::RuntimeModel& model) : runtimeModel(model) {}
+  void OnCreate() override;
+
+  Chase::RuntimeModel& runtimeModel;
+  ChaseState RecalculateChaseState() const;
+  bool IsEventExpired() const;
+  // Nothing counts, and nobody sees it.
+  void SetPauseState(bool pause);
+
+  // Of a milestone, or once all are reached the grand prize.
+  bool IsAnyRewardPendingToClaim() const;
+  bool IsAnyGrandPriceRewardPending() const;
+
+  void TriggerTask(const ChaseTaskTriggerEventArgs& done);
+  // As if all of it had been done.
+  void CompleteAllMilestoneForTest();
+
+  enum Art { Background, Title, Icon, Badge };
+  std::shared_ptr<const Picture> Get(Art art) const { return pictures[art]; }
+
+  // Items came in.
+  Event<Chase::ChaseCalculationArgs> onChaseCalculationCompleted;
+  // Its time is over, all of it is done, or its pictures have come.
+  Event<> onStateChanged;
+
+ private:
+  void RequestToDownloadAssets();
+  bool IsAssetsBundleLoaded() const;
+  void CheckIfMileStoneCompleted(int64_t items);
+  bool IsAllMilestoneArchived() const;
+  void UpdateAnalytics() const;
+
+  std::array<std::shared_ptr<const Picture>, 4> pictures;
+  bool IsPause = false;
+  // The task that was completed last.
+  std::string completedTask;
+};

@@ -1,0 +1,293 @@
+#include "depot/NewTruckHandler.h"
+
+#include "buildings/Distraction.h"
+#include "chase/ChaseManager.h"
+#include "core/App.h"
+#include "depot/DroneManager.h"
+#include "depot/FireFighterHandler.h"
+#include "depot/Town_TruckType_1.h"
+#include "depot/TruckUIPanel.h"
+#include "engine/Widget.h"
+#include "map/TownMap.h"
+#include "missions/MissionEventHandler.h"
+#include "progression/PrestigeHandler.h"
+#include "save/ScopeExtensions.h"
+#include "town/Controller_Housing.h"
+#include "town/IndiHousingData.h"
+#include "town/TrashPickUpQueue.h"
+#include "town/TrashPileData.h"
+#include "tutorials/FTUE_Handler.h"
+#include "ui/HudCorners.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/SoundController.h"
+#include "ui/UIHandler.h"
+#include "widgets/Earn.h"
+#include "widgets/ObjectParticleEffectHandler.h"
+
+static constexpr const char* positionsKey = "truckSaveData";
+
+static std::string AdvertTimer(TruckModel model) {
+  return model == TruckModel::HeliCopter ? "TOWN_HELICOPTER" : "Town_TruckType_" + std::to_string(1 + int(model));
+}
+
+static bool IsTruck(TruckModel model) { return model <= TruckModel::Type4; }
+
+void NewTruckHandler::OnCreate() {
+  object->name = "Truck depot";
+  // The first piles are in the picture, too, and with them the trucks at work.
+  SetUp(TownMap::Instance()->PutUp(*object, "truck depot", "truck_depot"),
+        {.stage = StageType::TruckInstantiate, .view = {-24, 0, 26}});
+  distraction = Add<Distraction>(
+      std::vector<DistractionWithFrequency>{{DistractionType::TruckDriverSleep}, {DistractionType::TruckBreakDown}});
+  App::KeepSaved(this, [this] { SaveTruckDepoData(); });
+}
+
+void NewTruckHandler::PreInit() {
+  prestigeEarningMultiplier =
+      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::TruckInstantiate);
+  for (size_t i = 0; i < models.size(); ++i) {
+    const TruckModel model = TruckModel(i);
+    models[i].Init(model, PrestigeHandler::currentPrestigeData().GetTruckMaxMultiplier(model));
+  }
+  truckSpeedData.Init();
+  TrashPickUpQueue::Instance()->pointToMoreTrucks = [] { return App::GetModule<TruckUIPanel>()->PointToHire(); };
+}
+
+// The trucks come out once the houses and piles stand to which they may be on their way.
+void NewTruckHandler::Init() {
+  const auto saved = TruckDepotExtension::GetTruckDepotObject<std::vector<TruckDataForSave>>(positionsKey);
+  for (size_t i = 0; i < models.size(); ++i) {
+    if (!IsTruck(TruckModel(i))) continue;
+    for (int index = 0; index < models[i].truckCurrentQuantity(); ++index) {
+      const Ref<Town_TruckType_1> truck = CreateTruck(TruckModel(i), index);
+      const auto trip = std::find_if(saved.begin(), saved.end(), [&](const TruckDataForSave& one) {
+        return one.truckModel == TruckModel(i) && one.truckIndex == index;
+      });
+      if (trip == saved.end() || !truck->Restore(*trip)) truck->DisableAndAddToQueue();
+    }
+  }
+  for (TruckInfoScriptableObject& data : models) {
+    data.hire.onLevelUp.Add(this, [this, model = data.truckModel] { OnHired(model); });
+    const int most = data.tuning.maxTruckHireCountUsingRv;
+    data.advertHires.SetUp(
+        this, {.timer = AdvertTimer(data.truckModel), .most = most, .restsAfter = most, .restsInGameTime = true});
+  }
+  // Not always the same ones leave first.
+  std::vector<Ref<Town_TruckType_1>> idle(listOfHousingTruck.begin(), listOfHousingTruck.end());
+  Engine::Get().random.Shuffle(idle);
+  listOfHousingTruck.assign(idle.begin(), idle.end());
+  DroneManager::Instance()->DroneSpawnQuantity(GetData(TruckModel::Drone)->truckCurrentQuantity());
+  const TruckInfoScriptableObject& helicopter = *GetData(TruckModel::HeliCopter);
+  DroneManager::Instance()->HeliSpawnQuantity(helicopter.truckCurrentQuantity() + helicopter.hireHeliUsingRVPermenant);
+
+  UIHandler::Instance()->corners->onDistractionClicked.Add(this, [this](DistractionType type) {
+    if (type == DistractionType::TruckDriverSleep || type == DistractionType::TruckBreakDown) FocusOnSleepingTruck();
+  });
+  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
+  if (!tutorials->fTUE_NewDataToSave.isTruckDepotUnlockCompleted) return;
+  CheckAndStartTruck();
+  if (tutorials->isTrashHubUnlockFTUEDone()) DistractionManager::Instance()->AddDistractionInList();
+}
+
+Ref<Town_TruckType_1> NewTruckHandler::CreateTruck(TruckModel model, int index) {
+  const Ref<Town_TruckType_1> truck = object->Parent()->Create<Town_TruckType_1>(model, index);
+  listOftruck.push_back(truck);
+  FTUE_Handler::Instance()->SetTruckToFollow(truck);
+  return truck;
+}
+
+TruckInfoScriptableObject* NewTruckHandler::GetData(TruckModel model) {
+  return size_t(model) < models.size() ? &models[size_t(model)] : nullptr;
+}
+
+TruckInfoScriptableObject* NewTruckHandler::TruckForHire() {
+  TruckInfoScriptableObject* later = nullptr;
+  for (TruckInfoScriptableObject& model : models) {
+    if (!IsTruck(model.truckModel) || model.hire.IsAtMaximum()) continue;
+    if (model.hire.CanAfford()) return &model;
+    if (!later) later = &model;
+  }
+  return later;
+}
+
+void NewTruckHandler::HireTruck(TruckModel model, bool isHireUsingRV) {
+  TruckInfoScriptableObject* data = GetData(model);
+  if (!data || (isHireUsingRV && !CanHireByAdvert(model))) return;
+  if (!isHireUsingRV) {
+    data->hire.LevelUp();
+    return;
+  }
+  data->advertHires.Hire();
+  ++data->tempTruckHireCountUsingRv;
+  data->hire.LevelUp({GameUpgradeCostSource::RV_AD, 1});
+}
+
+bool NewTruckHandler::CanHireByAdvert(TruckModel model) {
+  const TruckInfoScriptableObject* data = GetData(model);
+  return data && model != TruckModel::Drone && data->advertHires.CanHire() && !data->hire.IsAtMaximum();
+}
+
+void NewTruckHandler::OnHired(TruckModel model) {
+  SoundController::PlaySound(model == TruckModel::Drone        ? SoundController::drone
+                             : model == TruckModel::HeliCopter ? SoundController::helicopter
+                                                               : SoundController::truckStart);
+  MissionEventHandler::Instance()->TriggerOnTruckHire(model);
+  if (IsTruck(model)) {
+    ChaseManager::TriggerChaseTask({ChaseTaskType::HIRE_X_TRUCKS, 1});
+    CreateTruck(model, GetData(model)->truckCurrentQuantity() - 1)->DisableAndAddToQueue();
+  }
+  if (model == TruckModel::Drone) DroneManager::Instance()->DroneSpawnQuantity(1);
+  if (model == TruckModel::HeliCopter) DroneManager::Instance()->HeliSpawnQuantity(1);
+  SaveTruckDepoData();
+  m_onUpgradeLevelEvent.Raise(GetAllHire());
+}
+
+int NewTruckHandler::GetAllHire() const {
+  int all = 0;
+  for (const TruckInfoScriptableObject& model : models) all += model.GetTotalCount();
+  return all;
+}
+
+int NewTruckHandler::GetAllTrucksHireCount() const {
+  int all = 0;
+  for (size_t i = 0; i < 4; ++i) all += models[i].GetTotalCount();
+  return all;
+}
+
+int NewTruckHandler::GetMaxUpgradeLevel() {
+  int all = 0;
+  for (const TruckInfoScriptableObject& model : models) all += model.hire.Cap();
+  return all;
+}
+
+void NewTruckHandler::AddTruckEarning(TruckModel model, const Ref<Component>& where) {
+  Earn(where ? where : building,
+       WithGlobalMultiplier(GetData(model)->GetFinalEarningOfManager() * prestigeEarningMultiplier),
+       GameCurrencyChangeId::TruckDepot);
+}
+
+void NewTruckHandler::EnqueueHousingTruck(Ref<Town_TruckType_1> truck) {
+  if (std::find(listOfHousingTruck.begin(), listOfHousingTruck.end(), truck) == listOfHousingTruck.end())
+    listOfHousingTruck.push_back(truck);
+}
+
+// --- Sending trucks out
+
+void NewTruckHandler::CheckAndStartTruck() {
+  StopRoutines();
+  Start(Dispatch());
+}
+
+void NewTruckHandler::DoOnUnlockTruckDepot() {
+  UIHandler::Instance()->PlayTapSoundAndHaptic();
+  CheckAndStartTruck();
+}
+
+Routine NewTruckHandler::Dispatch() {
+  const RoadMap& roads = TownMap::Instance()->roads;
+  const Vec3 exit = roads.Position(roads.NamedStop("depot exit"));
+  for (;;) {
+    const auto isOneWaiting = [this] { return trk && trk->thisTruckInWait; };
+    // Not only the last one may stand there: a restart can put some back.
+    const auto isWayFree = [&exit] { return !FireFighterHandler::Instance()->IsLeaving() && BaseTruck::IsFree(exit); };
+    co_await Until([&] { return (isOneWaiting() || !listOfHousingTruck.empty()) && isWayFree(); });
+    if (!isOneWaiting()) {
+      trk = listOfHousingTruck.front();
+      listOfHousingTruck.pop_front();
+    }
+    // A truck that drives out to wait gets there first.
+    while ((trk->thisTruckInWait && !trk->follower->IsAtEnd()) || !Assign(trk)) {
+      if (!truckInWaiting) trk->GoAndWait();
+      co_await GameSeconds(0.1f);
+    }
+    co_await NextFrame();
+    co_await GameSeconds(1);
+    // Aircraft that are ready get their share of the trash.
+    if (DroneManager::Instance()->ISHeliCopterOrDroneInQueueForPickUpTrash()) co_await GameSeconds(7);
+  }
+}
+
+bool NewTruckHandler::Assign(Ref<Town_TruckType_1> truck) {
+  const bool isPileFirst = ++currentTruck % 2 == 1;
+  const auto takePile = [&] {
+    const Ref<TrashPileScript> pile = TrashPileData::Instance()->GetTrashPileForTruck();
+    if (pile) truck->GetPileDataAndStart(pile);
+    return bool(pile);
+  };
+  const auto takeBin = [&] {
+    const Ref<IndiHousingData> house = TrashPickUpQueue::Instance()->DequeueTrashBin();
+    if (!house) return false;
+    if (!isPileFirst && house->isHouseBurning) {
+      TrashPickUpQueue::Instance()->EnqueueTrashBin(house);
+      return false;
+    }
+    truck->SetTrashBinDataAndStart(house);
+    return true;
+  };
+  return isPileFirst ? takePile() || takeBin() : takeBin() || takePile();
+}
+
+// --- Trouble on the road
+
+void NewTruckHandler::DistractionMethod(std::function<void(Distraction&)> done) {
+  onDistractionCompleteAction = std::move(done);
+  sleepingTruckRef = {};
+  if (listOftruck.empty()) return OnDistractionComplete();
+  distraction->LookForVictim([this] { return FindTruckForDistraction(); }, [this] { OnDistractionComplete(); });
+}
+
+bool NewTruckHandler::FindTruckForDistraction() {
+  const DistractionType type = distraction->distractionType;
+  const auto found = std::find_if(listOftruck.begin(), listOftruck.end(),
+                                  [type](const auto& truck) { return truck->CanBeDistracted(type); });
+  if (found == listOftruck.end()) return false;
+  sleepingTruckRef = *found;
+  type == DistractionType::TruckDriverSleep ? sleepingTruckRef->StartSleepingAnimation()
+                                            : sleepingTruckRef->TruckBeakDown();
+  distraction->ReportStart();
+  return true;
+}
+
+void NewTruckHandler::OnDistractionComplete() {
+  sleepingTruckRef = {};
+  if (const auto done = std::exchange(onDistractionCompleteAction, {})) done(*distraction);
+}
+
+void NewTruckHandler::FocusOnSleepingTruck() {
+  if (!sleepingTruckRef) return;
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  if (distraction->distractionType == DistractionType::TruckDriverSleep) camera->ZoomToFov_FocusSleepingDriver(70);
+  camera->LerpWithTween(sleepingTruckRef->Position(), 1);
+  camera->EnablePanning();
+}
+
+// --- Showing and saving
+
+void NewTruckHandler::DoOnClickOnThisHouse() { UIHandler::Open<TruckUIPanel>(); }
+
+std::vector<UpgradeLine*> NewTruckHandler::Lines() {
+  std::vector<UpgradeLine*> lines;
+  for (TruckInfoScriptableObject& model : models) {
+    for (UpgradeLine* line : model.Lines()) lines.push_back(line);
+  }
+  return lines;
+}
+
+bool NewTruckHandler::CanBuySomething() {
+  // From which chapter on each of them counts.
+  static constexpr std::pair<TruckModel, int> offers[] = {{TruckModel::Type1, 0},
+                                                          {TruckModel::Type2, 0},
+                                                          {TruckModel::Type3, 1},
+                                                          {TruckModel::Drone, 1},
+                                                          {TruckModel::Type4, 2}};
+  return std::any_of(std::begin(offers), std::end(offers), [this](const auto& offer) {
+    return PrestigeHandler::CurrentPrestigeLevel() >= offer.second && GetData(offer.first)->IsEnoughCashForAllUpgrade();
+  });
+}
+
+void NewTruckHandler::SaveTruckDepoData() {
+  for (const TruckInfoScriptableObject& model : models) model.Save();
+  std::vector<TruckDataForSave> trips;
+  for (const Ref<Town_TruckType_1>& truck : listOftruck) trips.push_back(truck->SaveTruckPositionData());
+  TruckDepotExtension::SetTruckDepotObject(positionsKey, trips);
+}

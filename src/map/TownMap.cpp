@@ -1,0 +1,211 @@
+#include "map/TownMap.h"
+
+#include <numeric>
+
+#include "core/ScriptableObjectProvider.h"
+
+namespace {
+
+using Point = std::array<float, 2>;
+
+struct PlotRecord {
+  int id = -1;
+  Point at{};
+  float turn = 0;
+  FIELDS(id, at, turn)
+};
+
+struct SiteRecord {
+  int chapter = 1;
+  // The building; a monument or a landing field has none and lies in the middle.
+  std::optional<Point> at;
+  float turn = 0;
+  // Its middle, its width and its depth.
+  std::array<float, 4> ground{0, 0, 62, 46};
+  std::optional<Point> gate;
+  std::optional<std::array<float, 3>> view;
+  std::map<std::string, std::vector<Point>> places;
+  FIELDS(chapter, at, turn, ground, gate, view, places)
+};
+
+struct QuarterRecord {
+  std::string name;
+  int chapter = 1;
+  std::vector<Point> outline;
+  FIELDS(name, chapter, outline)
+};
+
+struct LitterRecord {
+  int chapter = 1;
+  std::string by;
+  Point at{}, size{};
+  FIELDS(chapter, by, at, size)
+};
+
+struct GiftRecord {
+  std::string model;
+  Point at{};
+  float turn = 180;
+  Point ground{};
+  FIELDS(model, at, turn, ground)
+};
+
+struct MapRecord {
+  std::vector<PlotRecord> plots;
+  std::map<std::string, SiteRecord> sites;
+  std::map<std::string, std::vector<Point>> ways;
+  std::vector<QuarterRecord> quarters;
+  std::map<int, std::vector<Point>> moonstones;
+  std::vector<Point> floatingTrash;
+  std::vector<LitterRecord> litter;
+  std::vector<GiftRecord> gifts;
+  FIELDS(plots, sites, ways, quarters, moonstones, floatingTrash, litter, gifts)
+};
+
+}  // namespace
+
+TownMap::TownMap() : roads(town) {
+  MapRecord record;
+  Content::Load(record, std::string("towns/") + town);
+  // The town's grid is turned against the world, and so are its houses.
+  const auto world = [this](Point at) { return roads.FromGrid({at[0], at[1]}); };
+  const auto worlds = [&](const std::vector<Point>& line) {
+    std::vector<Vec3> points;
+    std::transform(line.begin(), line.end(), std::back_inserter(points), world);
+    return points;
+  };
+  const auto box = [&](Point at, Vec2 size) { return GroundBox::From(world(at), size, -roads.turn); };
+
+  plots.resize(plotCount);
+  std::vector<bool> isSet(plotCount);
+  for (const PlotRecord& read : record.plots) {
+    if (read.id < 0 || read.id >= plotCount)
+      throw std::runtime_error(fmt::format("towns/{}.json: there is no plot {}", town, read.id));
+    plots[size_t(read.id)] = {world(read.at), read.turn - roads.turn};
+    isSet[size_t(read.id)] = true;
+  }
+  const auto missing = std::find(isSet.begin(), isSet.end(), false);
+  if (missing != isSet.end())
+    throw std::runtime_error(fmt::format("towns/{}.json: plot {} is missing", town, missing - isSet.begin()));
+
+  for (const auto& [name, read] : record.sites) {
+    Ground& site = sites[name];
+    const Point at = read.at.value_or(Point{read.ground[0], read.ground[1]});
+    site.position = world(at);
+    site.hasBuilding = read.at.has_value();
+    site.turn = read.turn - roads.turn;
+    site.chapter = read.chapter;
+    site.area = box({read.ground[0], read.ground[1]}, {read.ground[2], read.ground[3]});
+    site.gate = world(read.gate.value_or(at));
+    site.view = site.position;
+    if (read.view) site.view = world({(*read.view)[0], (*read.view)[1]}), site.viewSize = (*read.view)[2];
+    for (const auto& [place, points] : read.places) site.places[place] = worlds(points);
+  }
+  for (const auto& [name, line] : record.ways) ways[name] = worlds(line);
+  for (const QuarterRecord& read : record.quarters) quarters.push_back({read.name, read.chapter, worlds(read.outline)});
+  for (int chapter = 1; chapter <= 4; ++chapter) {
+    moonstones[chapter] = worlds(record.moonstones[chapter]);
+    if (moonstones[chapter].empty())
+      throw std::runtime_error(fmt::format("towns/{}.json: moonstones: {}: there is no place", town, chapter));
+  }
+  floatingTrash = worlds(record.floatingTrash);
+  for (const LitterRecord& read : record.litter)
+    litter.push_back({read.chapter, read.by, box(read.at, {read.size[0], read.size[1]})});
+  for (const GiftRecord& read : record.gifts) {
+    const float turn = read.turn - roads.turn;
+    gifts.push_back(
+        {{world(read.at), turn}, read.model, GroundBox::From(world(read.at), {read.ground[0], read.ground[1]}, turn)});
+  }
+}
+
+// What the town's file calls so; a wrong name is a mistake in the code that asks.
+template <class T, class... Args>
+static const T& Named(const std::map<std::string, T>& all, const std::string& name,
+                      fmt::format_string<const Args&...> what, const Args&... args) {
+  const auto found = all.find(name);
+  if (found == all.end())
+    throw std::runtime_error(
+        fmt::format("towns/{}.json has no {} {}", TownMap::town, fmt::format(what, args...), name));
+  return found->second;
+}
+
+const TownMap::Ground& TownMap::Site(const std::string& name) const { return Named(sites, name, "site"); }
+
+Vec3 TownMap::PlaceAt(const std::string& site, const std::string& place, int number) const {
+  const std::vector<Vec3>& places = Named(Site(site).places, place, "place at the {} for the", site);
+  if (size_t(number) >= places.size())
+    throw std::runtime_error(fmt::format("the {} has only {} places for {}", site, places.size(), place));
+  return places[size_t(number)];
+}
+
+const std::vector<Vec3>& TownMap::Way(const std::string& name) const { return Named(ways, name, "way"); }
+
+Vec3 TownMap::Quarter::Middle() const {
+  return std::accumulate(outline.begin(), outline.end(), Vec3()) / float(outline.size());
+}
+
+bool TownMap::Quarter::Contains(Vec3 point) const {
+  bool isInside = false;
+  for (size_t i = 0, before = outline.size() - 1; i < outline.size(); before = i++) {
+    const Vec3 a = outline[i], b = outline[before];
+    if ((a.z > point.z) != (b.z > point.z) && point.x < a.x + (b.x - a.x) * (point.z - a.z) / (b.z - a.z))
+      isInside = !isInside;
+  }
+  return isInside;
+}
+
+Ref<Model> TownMap::PutUp(Object& building, const std::string& site, const std::string& model) const {
+  const Place& place = Site(site);
+  building.SetLocalPosition(place.position);
+  building.SetLocalTurn({0, place.turn, 0});
+  const Ref<Model> body = building.Create<Model>(model);
+  body->object->SetLocalScale(houseScale);
+  return body;
+}
+
+const HousingScriptable& TownMap::Tuning(int plotId) {
+  return ScriptableObjectProvider::Get<HousingScriptableList>("all_house_list_data")
+      .housingScriptables.at(size_t(plotId));
+}
+
+Vec3 TownMap::From(const Place& place, Vec3 offset) {
+  return Pose::From(place.position, {0, place.turn, 0}, {1, 1, 1}).Point(offset);
+}
+
+const TrashPilePathData& OldTownSplineProvider::GetPathData(int plotId) {
+  const auto [found, isNew] = paths.try_emplace(plotId);
+  if (!isNew) return found->second;
+  const Ref<TownMap> map = TownMap::Instance();
+  const RoadMap& roads = map->roads;
+  TrashPilePathData& data = found->second;
+  RoadMap::Stop exit = roads.NamedStop("depot exit");
+  exit.direction = 0;
+  RoadMap::Stop pickUp = roads.NearestStop(map->Plot(plotId).position);
+  data.listOfPath.push_back(roads.Route(exit, pickUp));
+  data.fromWaiting = roads.Route(roads.NamedStop("depot waiting"), pickUp);
+
+  // On in the direction in which the truck came, until it has to turn off for the dump yard or the hub.
+  const float length = roads.Roads()[size_t(pickUp.road)].length,
+              ahead = (pickUp.direction > 0 ? 1 - pickUp.part : pickUp.part) * length;
+  const float onward = std::max(ahead * 0.3f, ahead - 12) / length;
+  RoadMap::Stop crossing{pickUp.road, pickUp.part + onward * float(pickUp.direction), pickUp.direction};
+  RoadMap::Stop gate = roads.NamedStop("dumpyard gate"), unload = roads.NamedStop("dumpyard unload"),
+                door = roads.NamedStop("depot door"), hub = roads.NamedStop("trash hub");
+  data.listOfPath.push_back(roads.Route(pickUp, crossing));
+  data.listOfPath.push_back(roads.Route(crossing, gate));
+  data.listOfPath.push_back(roads.Route(gate, unload));
+  data.listOfPath.push_back(roads.Route(unload, door));
+  data.listOfPath.push_back(roads.Route(crossing, hub));
+  data.listOfPath.push_back(roads.Route(hub, door));
+  return data;
+}
+
+const Spline& OldTownSplineProvider::waitingPath() {
+  if (waiting.IsEmpty()) {
+    const RoadMap& roads = TownMap::Instance()->roads;
+    RoadMap::Stop exit = roads.NamedStop("depot exit"), place = roads.NamedStop("depot waiting");
+    exit.direction = 0;
+    waiting = roads.Route(exit, place);
+  }
+  return waiting;
+}

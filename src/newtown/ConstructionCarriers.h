@@ -1,0 +1,55 @@
+#pragma once
+
+#include "buildings/Forklift.h"
+
+class Flight;
+
+// Carries one unit at a time from the materials hub to the house that is being built.
+class BuildForkLiftController : public Forklift {
+ public:
+  BuildForkLiftController();
+  void OnCreate() override;
+
+ protected:
+  // The more waits, the more it hurries.
+  float Pace() const override;
+
+ private:
+  Routine Work();
+};
+
+// A drone that carries one thing at a time; its kind says what and where.
+class CarrierDrone : public Component {
+ public:
+  // Several keep out of each other's way by flying at different heights.
+  explicit CarrierDrone(int number = 0) : number(number) {}
+  void OnCreate() override;
+
+ protected:
+  virtual float Pace() const { return 18; }
+  // Up, straight there, and down to that height over the ground.
+  Routine FlyTo(Vec3 place, float height);
+  Routine LowerClaw(float metres);
+  // Its load, by the name of the part; "" for none.
+  void Show(const std::string& load);
+  void Rest();
+
+  const int number;
+
+ private:
+  Ref<Flight> flight;
+};
+
+// Carries what the fourth chapter builds of. It waits on the hub's roof.
+class NewTownDroneController : public CarrierDrone {
+ public:
+  using CarrierDrone::CarrierDrone;
+  void OnCreate() override;
+
+ protected:
+  // It hurries, too: the last houses stand far away.
+  float Pace() const override;
+
+ private:
+  Routine Work();
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "core/Module.h"
+#include "core/Singleton.h"
+#include "engine/Widget.h"
+#include "plants/BollardAnimation.h"
+
+// The trash that lies in the dump yard, and who is on the way to bring or fetch some.
+class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitialize {
+ public:
+  void OnCreate() override;
+  void PreInit() override;
+  void Init() override;
+  void OnFrame() override;
+  void OnSeen() override { ShowHeaps(); }
+
+  // Tons.
+  float totalDumpCollected = 0;
+  // The same beside the room for it: "6 / 12 t".
+  Observable<std::string> stockText;
+  // Loads of town trucks that were let in and aren't unloaded yet.
+  float totalTownTruckStartedForDumpYard = 0;
+  // Trucks on their way to fetch a load.
+  int totalIncineratorTruckStartedForDumpYard = 0, totalSeparationTruckStartedForDumpYard = 0;
+
+  void IncreaseDumpYardTon(float tons);
+  void IncreaseTownTruck_StartedForDump(float tons) { totalTownTruckStartedForDumpYard += tons; }
+  // A truck of the incinerator takes its load. What isn't there can't be taken away: the answer is what was.
+  float DecreaseDumpYardTon(float tons);
+  // A truck of the separation plant does.
+  float DecreaseDumpYardTon_BySepaTruck(float tons);
+  // Only the tons: nobody was sent for them.
+  float TakeTons(float tons, const char* who = "DecreaseDumpYardTon ");
+  bool CanStartIncineratorTruckForDumpYard() const {
+    return totalDumpCollected - float(totalIncineratorTruckStartedForDumpYard) > 0;
+  }
+  // Each of the separation plant's trucks takes so many tons.
+  bool CanStartSeparationTruckForDumpYard(float truckTons) const {
+    return totalDumpCollected - float(totalSeparationTruckStartedForDumpYard) * truckTons > 0;
+  }
+  // The load of the truck that came to the gate last. While another one like it wouldn't fit, the gate is closed.
+  void UpdateTonCarriedByWaitingTruckAtDumpYard(float tons);
+  // After a change of stock or capacity.
+  void Refresh();
+  void SaveData();
+
+ private:
+  // The gates only show what the tests say.
+  void UpdateDumpYardgate();
+  void ShowHeaps();
+  // The next expansion is staked out and has its price; those after it can't be seen yet.
+  void SetExpandData();
+
+  Ref<BollardAnimation> dumpYardGate_town, dumpYardGate_Incinerato;
+  Ref<Pin> sign;
+  Ref<Text> collectionText;
+  std::vector<Ref<Model>> dumpYardExpandObjLists;
+  Ref<Pin> expandObjUI;
+  Ref<Text> expandCostText;
+  std::optional<bool> isTownGateOpen, isPlantGateOpen;
+  float tonCarriedByWaitingTruckAtDumpyard = 0;
+  float previousDumpCollected = 0;
+};

@@ -1,0 +1,118 @@
+#include "buildings/Distraction.h"
+#include "depot/FireFighterHandler.h"
+#include "depot/NewTruckHandler.h"
+#include "depot/Town_TruckType_1.h"
+#include "economy/DataStructure.h"
+#include "engine/Widget.h"
+#include "map/TownMap.h"
+#include "plants/DumpYard.h"
+#include "town/Controller_Housing.h"
+#include "town/TownTest.h"
+#include "town/TrashPileData.h"
+
+namespace {
+
+struct DistractionTest : TownTest {
+  DistractionTest() {
+    depot->HireTruck(TruckModel::Type1, false);
+    truck = depot->listOftruck.at(0);
+  }
+  // Waits until the truck has what was ordered for it.
+  void Distract(DistractionType type) {
+    depot->Find<Distraction>()->distractionType = type;
+    depot->DistractionMethod([this](Distraction&) { ++ended; });
+    for (int i = 0; i < 120 && !truck->isSleeping; ++i) engine.RunFor(1);
+    ASSERT_TRUE(truck->isSleeping);
+  }
+  void TapMarker() { Ui::Root(Layer::Pins).FindNamed("Help")->Find<Button>()->Click(); }
+
+  Ref<NewTruckHandler> depot = NewTruckHandler::Instance();
+  Ref<Town_TruckType_1> truck;
+  int ended = 0;
+};
+
+TEST_F(DistractionTest, ADriverSleepsUntilTheMayorWakesHim) {
+  Distract(DistractionType::TruckDriverSleep);
+  const Vec3 place = truck->Position();
+  engine.RunFor(30);
+  EXPECT_EQ(truck->Position(), place);
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  const IdleCurrency before = wallet->gameCurrency(), tons = wallet->totalTrashTonCollected();
+  TapMarker();
+  EXPECT_EQ(wallet->gameCurrency() - before, tons * 10);
+  EXPECT_EQ(ended, 1);
+  engine.RunFor(2);
+  EXPECT_NE(truck->Position(), place);
+}
+
+TEST_F(DistractionTest, ABrokenTruckTakesTwelveSecondsToRepair) {
+  Distract(DistractionType::TruckBreakDown);
+  engine.RunFor(20);
+  TapMarker();
+  engine.RunFor(11);
+  TapMarker();
+  EXPECT_TRUE(truck->isSleeping) << "it is being repaired already";
+  engine.RunFor(1.5f);
+  EXPECT_FALSE(truck->isSleeping);
+  EXPECT_EQ(ended, 1);
+}
+
+TEST_F(DistractionTest, OthersPassWhoeverSleeps) {
+  depot->HireTruck(TruckModel::Type1, false);
+  Distract(DistractionType::TruckDriverSleep);
+  const float before = DumpYard::Instance()->totalDumpCollected;
+  engine.RunFor(180);
+  EXPECT_TRUE(truck->isSleeping);
+  EXPECT_GE(DumpYard::Instance()->totalDumpCollected, before + 2);
+}
+
+TEST_F(DistractionTest, AFireBurnsUntilTheBrigadeHasCome) {
+  const auto lightOne = [this] {
+    FireFighterHandler::Instance()->DistractionMethod([this](Distraction&) { ++ended; });
+  };
+  lightOne();
+  EXPECT_EQ(ended, 1) << "no house is at work yet";
+  TrashPileScript::StoreAsCleared(0);
+  Enter();
+  lightOne();
+  EXPECT_TRUE(Controller_Housing::Instance()->GetHousingData(0)->isHouseBurning);
+  Enter();
+  const Ref<IndiHousingData> house = Controller_Housing::Instance()->GetHousingData(0);
+  EXPECT_FALSE(house->isHouseBurning) << "who comes back finds no ashes";
+  lightOne();
+  engine.RunFor(60);
+  EXPECT_TRUE(house->isHouseBurning);
+  TapMarker();
+  TapMarker();
+  for (int i = 0; i < 90 && ended < 2; ++i) engine.RunFor(1);
+  EXPECT_EQ(ended, 2);
+  EXPECT_FALSE(house->isHouseBurning);
+  for (int i = 0; i < 120 && FireFighterHandler::Instance()->fireFighterTruck; ++i) engine.RunFor(1);
+  EXPECT_FALSE(FireFighterHandler::Instance()->fireFighterTruck) << "it is home again";
+}
+
+TEST_F(DistractionTest, TheFireBrigadeLeavesAJammedDepotFirst) {
+  TrashPileScript::StoreAsCleared(0);
+  Enter();
+  depot = NewTruckHandler::Instance();
+  truck = depot->listOftruck.at(0);
+  const RoadMap& roads = TownMap::Instance()->roads;
+  truck->isSleeping = true;
+  truck->SetPosition(roads.Position(roads.NamedStop("depot exit")));
+  for (int i = 0; i < 3; ++i) depot->HireTruck(TruckModel::Type1, false);
+  engine.RunFor(5);
+  const auto areIn = [this] {
+    return std::ranges::count_if(depot->listOftruck, [](const auto& each) { return each->listOfPath.empty(); });
+  };
+  ASSERT_EQ(areIn(), 3) << "the way out is blocked";
+  FireFighterHandler::Instance()->DistractionMethod([](Distraction&) {});
+  engine.RunFor(2);
+  TapMarker();
+  engine.RunFor(5);
+  truck->isSleeping = false;
+  for (int i = 0; i < 50 && !FireFighterHandler::Instance()->fireFighterTruck; ++i) engine.RunFor(0.2f);
+  EXPECT_TRUE(FireFighterHandler::Instance()->fireFighterTruck);
+  EXPECT_EQ(areIn(), 3) << "the others wait for it";
+}
+
+}  // namespace
