@@ -83,8 +83,8 @@ static Routine BringFirstMission() {
   card->object->SetLocalScale(1);
 }
 
-void FTUE_Handler::FillFirstTutorials() {
-  fTUE_Intro.tutorialList = {
+static std::vector<FTUE_Data> MeetGuide() {
+  return {
       {.localizedString = "intro_1",
        .typeOfExpression = Expression::Hi,
        .prepare =
@@ -93,11 +93,86 @@ void FTUE_Handler::FillFirstTutorials() {
              LookAtFirstPile();
            },
        .delayTime = 1.5f},
-      {.localizedString = "intro_2",
-       .typeOfExpression = Expression::Worried,
-       .prepare = LookAtFirstPile,
-       .light = [] { return Ref<Component>(FirstPile()); }},
+      {.localizedString = "intro_2", .typeOfExpression = Expression::Worried, .prepare = LookAtFirstPile, .light = [] {
+         return Ref<Component>(FirstPile());
+       }}};
+}
+
+static void ShowCash() {
+  const Ref<TOPHUD> bar = UIHandler::Instance()->topHUD;
+  bar->EnableTopHUD();
+  bar->ShowView(TopView::Cash, true);
+  ParticleHandler::DisplayCollectionEffect(CollectEffectType::Cash);
+}
+
+// The first truck is seen at work.
+static void FollowFirstTruck() {
+  UIHandler::Instance()->CloseAllPanel();
+  UIHandler::Instance()->bottomHUD->SetOpen(false);
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  camera->ZoomToFov(60, 2, true);
+  camera->FollowCameraToTarget(FTUE_Handler::Instance()->truckToFollow);
+}
+
+static std::vector<FTUE_Data> HireFirstTrucks() {
+  const auto openDepot = [] {
+    if (!UIHandler::Instance()->IsAnyBottomPanelOpen()) UIHandler::Open<TruckUIPanel>();
   };
+  const FTUE_Data hire = E::Buy("depot_2", &SmallTrucks, 3, openDepot);
+  FTUE_Data untilClean = E::Say("depot_3", Expression::Excited, LookAtFirstPile);
+  untilClean.isOver = [] { return FirstPile()->isComplete; };
+  return {{.localizedString = "depot_1",
+           .prepare =
+               [] {
+                 NewTruckHandler::Instance()->FocusOnThisArea();
+                 FTUE_Handler::Instance()->After(Clock::Real, 0.8f, &ShowCash);
+               },
+           .light = [] { return Ref<Component>(NewTruckHandler::Instance()->worldButton); },
+           .onTap = [] { NewTruckHandler::Instance()->DoOnUnlockTruckDepot(); },
+           .isOver = hire.isOver},
+          hire,
+          {.prepare = &FollowFirstTruck},
+          // It may have been there before the third was hired.
+          {.isOver = [] { return FirstPile()->totalTruckLoaded >= 1; }},
+          untilClean};
+}
+
+static std::vector<FTUE_Data> AppointMayor() {
+  // First one sees how the house shines again and the family comes home.
+  FTUE_Data praise = E::Say("mayor_1", Expression::Excited, StopTrucksAndLook);
+  praise.delayTime = 5;
+  const auto sign = [] {
+    const Ref<FTUE_Handler> guide = FTUE_Handler::Instance();
+    // Whatever happens from here on, nobody is paid for it twice.
+    UIHandler::DisplayPopup<FTUE_MayorCertificate>(1000)->OnCompleteSign.Add(guide.Get(), [guide] {
+      guide->fTUE_NewDataToSave.isMayorAppointCompleted = true;
+      guide->OnDataChanged();
+    });
+  };
+  const auto isSigned = [] { return FTUE_Handler::Instance()->fTUE_NewDataToSave.isMayorAppointCompleted; };
+  return {std::move(praise), {.prepare = sign, .isOver = isSigned}, E::Say("mayor_2", Expression::Happy)};
+}
+
+static std::vector<FTUE_Data> ShowFirstMission() {
+  // The card leads to the button that brings the mission on; without one, the house does.
+  FTUE_Data card = E::Point("mission_2", "Mission", [] { FTUE_Handler::Instance()->Start(BringFirstMission()); });
+  card.delayTime = 2.2f;
+  const auto openHouse = [] {
+    const IndiHousingData& house = *Controller_Housing::Instance()->GetHousingData(0);
+    App::GetModule<HousingUpgradePanel>()->PlayHighLight(house.currentData.earning);
+  };
+  return {E::Say("mission_1", Expression::Talk, StopTrucksAndLook),
+          std::move(card),
+          {.localizedString = "mission_3",
+           .typeOfExpression = Expression::Happy,
+           .prepare = LookAtFirstPile,
+           .light = [] { return Ref<Component>(Controller_Housing::Instance()->GetHousingView(0)->worldButton); },
+           .onTap = openHouse,
+           .isOver = [] { return UIHandler::Instance()->IsAnyBottomPanelOpen(); }}};
+}
+
+void FTUE_Handler::FillFirstTutorials() {
+  fTUE_Intro.tutorialList = MeetGuide();
   fTUE_Intro.onDone.Add(this, [this] {
     if (const Ref<Object> orvo = Engine::Get().Scene().FindNamed("Orvo")) orvo->Destroy();
     TellGameStarted();
@@ -107,41 +182,7 @@ void FTUE_Handler::FillFirstTutorials() {
     fTUE_DepotTruckHire.StartFTUE_Tutorial();
   });
 
-  const auto showCash = [] {
-    const Ref<TOPHUD> bar = UIHandler::Instance()->topHUD;
-    bar->EnableTopHUD();
-    bar->ShowView(TopView::Cash, true);
-    ParticleHandler::DisplayCollectionEffect(CollectEffectType::Cash);
-  };
-  const auto openDepot = [] {
-    if (!UIHandler::Instance()->IsAnyBottomPanelOpen()) UIHandler::Open<TruckUIPanel>();
-  };
-  FTUE_Data hire = E::Buy("depot_2", &SmallTrucks, 3, openDepot);
-  FTUE_Data untilClean = E::Say("depot_3", Expression::Excited, LookAtFirstPile);
-  untilClean.isOver = [] { return FirstPile()->isComplete; };
-  fTUE_DepotTruckHire.tutorialList = {
-      {.localizedString = "depot_1",
-       .prepare =
-           [this, showCash] {
-             NewTruckHandler::Instance()->FocusOnThisArea();
-             After(Clock::Real, 0.8f, showCash);
-           },
-       .light = [] { return Ref<Component>(NewTruckHandler::Instance()->worldButton); },
-       .onTap = [] { NewTruckHandler::Instance()->DoOnUnlockTruckDepot(); },
-       .isOver = hire.isOver},
-      hire,
-      // The first truck is seen at work. It may have been there before the third was hired.
-      {.prepare =
-           [this] {
-             UIHandler::Instance()->CloseAllPanel();
-             UIHandler::Instance()->bottomHUD->SetOpen(false);
-             const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
-             camera->ZoomToFov(60, 2, true);
-             camera->FollowCameraToTarget(truckToFollow);
-           }},
-      {.isOver = [] { return FirstPile()->totalTruckLoaded >= 1; }},
-      untilClean,
-  };
+  fTUE_DepotTruckHire.tutorialList = HireFirstTrucks();
   fTUE_DepotTruckHire.onDone.Add(this, [this] {
     // Saved at once: without this flag the next start would begin afresh.
     isFTUEDone = true;
@@ -152,45 +193,14 @@ void FTUE_Handler::FillFirstTutorials() {
     TrashPileData::Instance()->SetTrashPileToCollectAtA_Time();
   });
 
-  const auto appoint = [this] {
-    const Ref<FTUE_MayorCertificate> certificate = UIHandler::DisplayPopup<FTUE_MayorCertificate>(1000);
-    // Whatever happens from here on, nobody is paid for it twice.
-    certificate->OnCompleteSign.Add(this, [this] {
-      fTUE_NewDataToSave.isMayorAppointCompleted = true;
-      OnDataChanged();
-    });
-  };
-  // First one sees how the house shines again and the family comes home.
-  FTUE_Data praise = E::Say("mayor_1", Expression::Excited, StopTrucksAndLook);
-  praise.delayTime = 5;
-  fTUE_AppointMayor_2.tutorialList = {
-      std::move(praise),
-      {.prepare = appoint, .isOver = [this] { return fTUE_NewDataToSave.isMayorAppointCompleted; }},
-      E::Say("mayor_2", Expression::Happy),
-  };
+  fTUE_AppointMayor_2.tutorialList = AppointMayor();
   fTUE_AppointMayor_2.onDone.Add(this, [this] {
     NewTruckHandler::Instance()->StartAlltruck();
     TownBoardHandler::PutUp();
     fTUE_MissionIntro.StartFTUE_Tutorial();
   });
 
-  // The card leads to the button that brings the mission on; without one, the house does.
-  FTUE_Data firstMission = E::Point("mission_2", "Mission", [this] { Start(BringFirstMission()); });
-  firstMission.delayTime = 2.2f;
-  fTUE_MissionIntro.tutorialList = {
-      E::Say("mission_1", Expression::Talk, StopTrucksAndLook),
-      std::move(firstMission),
-      {.localizedString = "mission_3",
-       .typeOfExpression = Expression::Happy,
-       .prepare = LookAtFirstPile,
-       .light = [] { return Ref<Component>(Controller_Housing::Instance()->GetHousingView(0)->worldButton); },
-       .onTap =
-           [] {
-             const Ref<HousingUpgradePanel> panel = App::GetModule<HousingUpgradePanel>();
-             panel->PlayHighLight(Controller_Housing::Instance()->GetHousingData(0)->currentData.earning);
-           },
-       .isOver = [] { return UIHandler::Instance()->IsAnyBottomPanelOpen(); }},
-  };
+  fTUE_MissionIntro.tutorialList = ShowFirstMission();
   fTUE_MissionIntro.onDone.Add(this, [this] {
     NewTruckHandler::Instance()->StartAlltruck();
     ShowBars();

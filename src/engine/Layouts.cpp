@@ -1,0 +1,141 @@
+// What places its children: rows, columns, grids and lists that scroll.
+#include "engine/Engine.h"
+#include "engine/Widget.h"
+
+Stack::Stack(Direction direction, float gap, Vec2 padding) : direction(direction), gap(gap), padding(padding) {}
+
+void Stack::Measure() {
+  if (fits) (direction == Direction::Down ? size.y : size.x) = direction == Direction::Down ? Wanted().y : Wanted().x;
+}
+
+Vec2 Stack::Wanted() {
+  float along = 0, across = 0;
+  int count = 0;
+  for (const Ref<Widget>& child : WidgetsBelow()) {
+    if (child->isFree) continue;
+    const Vec2 wanted = child->Wanted();
+    if (child->growth == 0) along += direction == Direction::Down ? wanted.y : wanted.x;
+    across = std::max(across, direction == Direction::Down ? wanted.x : wanted.y);
+    ++count;
+  }
+  along += gap * float(std::max(0, count - 1));
+  return direction == Direction::Down ? Vec2{std::max(size.x, across + 2 * padding.x), along + 2 * padding.y}
+                                      : Vec2{along + 2 * padding.x, std::max(size.y, across + 2 * padding.y)};
+}
+
+// How wide it stands in a column that doesn't stretch it: as its content is. A text of several lines keeps its room, as
+// other words may come there, or other letters with another window.
+static float WidthInColumn(const Widget& child, float wanted) {
+  const Text* const text = dynamic_cast<const Text*>(&child);
+  return text && text->style.wraps && text->Size().x > 0 ? text->Size().x : wanted;
+}
+
+void Stack::Arrange() {
+  const bool down = direction == Direction::Down;
+  const std::vector<Ref<Widget>> children = WidgetsBelow();
+  float fixed = -gap, shares = 0;
+  std::vector<Vec2> wanted;
+  for (const Ref<Widget>& child : children) {
+    wanted.push_back(child->isFree ? Vec2() : child->Wanted());
+    if (child->isFree) continue;
+    shares += child->growth;
+    fixed += gap + (child->growth > 0 ? 0 : down ? wanted.back().y : wanted.back().x);
+  }
+  const float room = (down ? size.y - 2 * padding.y : size.x - 2 * padding.x) - fixed;
+  const float width = (down ? size.x - 2 * padding.x : size.y - 2 * padding.y);
+  float at = down ? padding.y : padding.x;
+  for (size_t i = 0; i < children.size(); ++i) {
+    const Ref<Widget>& child = children[i];
+    if (child->isFree) continue;
+    const float length = child->growth > 0 ? std::max(0.0f, room * child->growth / shares)
+                         : down            ? wanted[i].y
+                                           : wanted[i].x;
+    const float breadth = cross ? std::min(width, down ? WidthInColumn(*child, wanted[i].x) : wanted[i].y) : width;
+    const float beside = (down ? padding.x : padding.y) + (width - breadth) * cross.value_or(0);
+    child->PlaceAt(down ? Rect{beside, at, breadth, length} : Rect{at, beside, length, breadth});
+    at += length + gap;
+  }
+}
+
+Vec2 Grid::Wanted() {
+  const int count = int(WidgetsBelow().size()), rows = (count + columns - 1) / columns;
+  return {float(columns) * (cell.x + gap.x) - gap.x, std::max(0.0f, float(rows) * (cell.y + gap.y) - gap.y)};
+}
+
+void Grid::Arrange() {
+  int i = 0;
+  const float left = (size.x - (float(columns) * (cell.x + gap.x) - gap.x)) / 2;
+  for (const Ref<Widget>& child : WidgetsBelow()) {
+    child->PlaceAt(
+        {left + float(i % columns) * (cell.x + gap.x), float(i / columns) * (cell.y + gap.y), cell.x, cell.y});
+    ++i;
+  }
+}
+
+float Scroll::Length() const { return direction == Stack::Direction::Down ? size.y : size.x; }
+
+void Scroll::Arrange() {
+  for (const Ref<Widget>& child : WidgetsBelow()) {
+    const Vec2 wanted = child->Wanted();
+    const bool down = direction == Stack::Direction::Down;
+    length = down ? wanted.y : wanted.x;
+    child->PlaceAt(down ? Rect{0, -position, size.x, std::max(length, size.y)}
+                        : Rect{-position, 0, std::max(length, size.x), size.y});
+    break;
+  }
+}
+
+void Scroll::DrawOver(Canvas& canvas) {
+  const float room = Length(), zoom = Zoom();
+  if (length < room + 2) return;
+  const float thumb = std::max(60.0f, room * room / length), at = Clamp01(position / (length - room)) * (room - thumb);
+  const Rect units =
+      direction == Stack::Direction::Down ? Rect{size.x - 15, at, 8, thumb} : Rect{at, size.y - 15, thumb, 8};
+  canvas.FillRound({Area().x + units.x * zoom, Area().y + units.y * zoom, units.width * zoom, units.height * zoom},
+                   4 * zoom, Theme::Get("fill back"));
+}
+
+void Scroll::ScrollTo(float next, float seconds) {
+  // One that has just come doesn't know yet how long it is.
+  Ui::Layout();
+  speed = 0;
+  const float goal = std::clamp(next, 0.0f, std::max(0.0f, length - Length()));
+  if (seconds <= 0) return void(position = goal);
+  StopTweens(this);
+  Animate(this, position, goal, seconds, [this](float value) { position = value; }).On(Clock::Real);
+}
+
+void Scroll::ShowChild(const Widget& child, float seconds) {
+  const bool down = direction == Stack::Direction::Down;
+  const Vec2 center = child.Area().Center(), own = Area().Center();
+  ScrollTo(position + (down ? center.y - own.y : center.x - own.x) / Zoom(), seconds);
+}
+
+void Scroll::OnTouch(const Touch& touch) {
+  const float moved = (direction == Stack::Direction::Down ? touch.delta.y : touch.delta.x) / Zoom();
+  isDragged = !touch.IsOver();
+  if (touch.phase == Touch::Phase::Began) StopTweens(this);
+  position -= moved;
+  const float frame = std::max(0.001f, Time::Frame(Clock::Real));
+  if (isDragged) speed = Lerp(speed, -moved / frame, 0.4f);
+}
+
+void Scroll::OnWheel(float steps) { ScrollTo(position - steps * 160, 0.15f); }
+
+void Scroll::OnFrame() {
+  const float frame = Time::Frame(Clock::Real), most = std::max(0.0f, length - Length());
+  if (!isDragged && speed != 0) {
+    position += speed * frame;
+    speed *= std::exp(-4 * frame);
+    if (std::abs(speed) < 8) speed = 0;
+  }
+  // Beyond its ends it gives a little and comes back.
+  const float inside = std::clamp(position, 0.0f, most);
+  if (position == inside) return;
+  if (isDragged) {
+    position = inside + std::clamp(position - inside, -120.0f, 120.0f);
+  } else {
+    speed = 0;
+    position = std::abs(position - inside) < 0.5f ? inside : Lerp(position, inside, std::min(1.0f, 14 * frame));
+  }
+}
