@@ -422,6 +422,23 @@ class Mayor {
       Leave(6);
       ClearTheWay();
     }
+    if (style != "random") SpendWhatPiledUp();
+  }
+
+  // In the morning he first hires whom he sees in the streets afterwards, as long as little of the night's pay is
+  // spent, and remembers the business cash that nobody needs.
+  void SpendWhatPiledUp() {
+    for (UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
+      const std::string& what = line->GetRules().propertyTitle;
+      const bool isHire = what == "Quantity" || what == "Hire Truck";
+      const auto isWanted = [&] {
+        const Currency currency = line->PaidIn();
+        return (currency == Currency::BizCash || (currency == Currency::Money && isHire)) && line->CanUpgrade() &&
+               line->Price() * 4 < DataStructure::Instance()->Balance(currency) && HomeOf(*line);
+      };
+      while (isWanted() && TryUpgrade(*line)) {
+      }
+    }
   }
 
   void TakeATurn() {
@@ -508,12 +525,16 @@ class Mayor {
                                      : style == "keen" || DoMissionsWaitForHim() ? PickAsked(wishes)
                                                                                  : PickBest(wishes);
     if (!next || !next->IsAffordable()) return false;
+    return TryUpgrade(*next->line);
+  }
+
+  // Something may be in the way; later it may not be.
+  bool TryUpgrade(const UpgradeLine& line) {
     try {
-      return Upgrade(*next->line);
+      return Upgrade(line);
     } catch (const std::exception& problem) {
-      // Something is in the way; later it may not be.
-      fmt::print("{}  {}: {}\n", ClockText(Time::Now(Clock::Real)), NameOf(*next->line), problem.what());
-      hidden[next->line] = Time::Now(Clock::Real) + 120;
+      fmt::print("{}  {}: {}\n", ClockText(Time::Now(Clock::Real)), NameOf(line), problem.what());
+      hidden[&line] = Time::Now(Clock::Real) + 120;
       return false;
     }
   }
