@@ -99,9 +99,13 @@ static bool IsTutorialDue() {
 }
 
 Routine MoonStoneController::AwaitTutorial() {
-  while (!IsTutorialDue()) co_await GameSeconds(1);
-  co_await GameSeconds(PrestigeHandler::CurrentPrestigeLevel() == 0 ? 15 : 30);
-  FTUE_Handler::Instance()->moonStoneFTUE.StartFTUE_Tutorial();
+  StepTutorial& tutorial = FTUE_Handler::Instance()->moonStoneFTUE;
+  // Who left in the middle of it waits for nothing.
+  if (!tutorial.IsUnderWay()) {
+    while (!IsTutorialDue()) co_await GameSeconds(1);
+    co_await GameSeconds(PrestigeHandler::CurrentPrestigeLevel() == 0 ? 15 : 30);
+  }
+  tutorial.StartFTUE_Tutorial();
 }
 
 void MoonStoneController::FallNow() {

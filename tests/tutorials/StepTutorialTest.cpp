@@ -94,7 +94,7 @@ TEST(StepTutorial, WhoLeavesInTheMiddleOfALessonHearsTheRest) {
   const TestFolder folder;
   const auto lessons = [] {
     const Ref<FTUE_Handler> handler = FTUE_Handler::Instance();
-    return std::array{&handler->ftue_PowerPlant, &handler->fTUE_Municipality};
+    return std::array{&handler->ftue_PowerPlant, &handler->fTUE_Municipality, &handler->moonStoneFTUE};
   };
   {
     Game game({.data = folder});
@@ -105,6 +105,7 @@ TEST(StepTutorial, WhoLeavesInTheMiddleOfALessonHearsTheRest) {
       gate->Set_ForcedUnlock();
       gate->TryUnlockFactory();
     }
+    FTUE_Handler::Instance()->moonStoneFTUE.StartFTUE_Tutorial();
     game.engine.RunFor(5);
     EXPECT_TRUE(FTUE_Handler::Instance()->isPlayingAnyTutorial());
   }
@@ -113,7 +114,7 @@ TEST(StepTutorial, WhoLeavesInTheMiddleOfALessonHearsTheRest) {
   Script script(game);
   script.Wait(5);
   EXPECT_TRUE(std::ranges::none_of(lessons(), &StepTutorial::IsDone));
-  for (int i = 0; i < 30; ++i) {
+  for (int i = 0; i < 50; ++i) {
     script.Wait(1);
     if (script.Sees("light")) script.Tap("light");
   }
