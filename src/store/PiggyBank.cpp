@@ -231,7 +231,8 @@ void PiggyBankManager::Refresh() {
     gems->Set(std::to_string(task->totalCollected));
     Widget::Of(*gems->object->Parent())->SetSize({gems->Wanted().x + 26, 36});
     using Look = GamePlayHudButtonStatus;
-    widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(isFull(task) ? Look::GreenTick : Look::None);
+    widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(task->IsNewlyFull() ? Look::GreenTick
+                                                                                               : Look::None);
     PointOut(*task);
     OpenPopAuto(*task);
   }

@@ -91,6 +91,8 @@ struct PiggyBankTask {
   bool IsPiggyActive() const;
   bool IsCoolDownStart() const;
   bool IsPiggyBankFull() const { return totalCollected >= config.GetPiggyBankMaxCapacity(); }
+  // Nobody has looked since it became full.
+  bool IsNewlyFull() const { return IsPiggyBankFull() && lastCloseDate <= lastPopUpOpenTime; }
   bool IsReachedCapAmount() const { return totalCollected >= config.GetPiggyCapAmount(); }
   // Something was done: the answer is how many gems that brought.
   int TriggerTaskIfValid(const ChaseTaskTriggerEventArgs& done);

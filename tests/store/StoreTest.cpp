@@ -220,8 +220,12 @@ TEST_F(StoreTest, APiggyBankFillsToItsBrimAndIsBrokenOnce) {
   EXPECT_EQ(upgrade(12), 30);
   EXPECT_EQ(pig.currentValue, 0);
   EXPECT_TRUE(pig.IsReachedCapAmount());
+  EXPECT_FALSE(pig.IsNewlyFull());
   EXPECT_EQ(upgrade(1000), 20);
   EXPECT_EQ(upgrade(1000), 0);
+  EXPECT_TRUE(pig.IsNewlyFull());
+  pig.lastCloseDate = Time::Utc() + 1;
+  EXPECT_FALSE(pig.IsNewlyFull()) << "he has looked";
   pig.totalCollected = 0;
   pig.endTime = Time::Utc();
   EXPECT_EQ(upgrade(1000), 0) << "its time is over";
