@@ -6,6 +6,7 @@
 #include "missions/MissionHandler.h"
 #include "progression/ChapterSwitch.h"
 #include "progression/PrestigeHandler.h"
+#include "town/CloudFunctionality.h"
 #include "town/TrashPileData.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/SoundController.h"
@@ -30,7 +31,9 @@ Routine ChapterStart::Enter(std::function<void()> callback) {
   const std::vector<TownMap::Quarter>& quarters = TownMap::Instance()->quarters;
   const auto quarter = std::ranges::find(quarters, level + 1, &TownMap::Quarter::chapter);
   IsometricCameraTouchControl::Instance()->FocusOn(quarter->Middle(), 170, false);
-  OpenWindow(*this, 410, 400);
+  Widget& view = OpenWindow(*this, 410, 400);
+  // What still lies under clouds looks out of them.
+  if (CloudFunctionality::Instance()->Hides(level + 1)) ShowQuarter(view, level);
   co_await RealSeconds(1.1f);
   AddText(0, Theme::Size("label"), Tr(texts, fmt::format("begin_{}", level + 1)))->At({0.5f, 1}, {0, -220}, {940, 170});
   AskForTap("look", [this, callback] {

@@ -72,6 +72,11 @@ void CloudFunctionality::OnOffCloudParticle() {
   }
 }
 
+bool CloudFunctionality::Hides(int chapter) const {
+  return std::ranges::any_of(cloudParticles,
+                             [chapter](const Ref<CloudBank>& bank) { return bank && bank->chapter == chapter; });
+}
+
 void CloudFunctionality::BlowAway(int chapter, std::function<void()> done) {
   Animate(Ref<Component>(this), 0, CloudBank::secondsToBlow, CloudBank::secondsToBlow,
           [this, chapter](float seconds) {

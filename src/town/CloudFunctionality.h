@@ -31,6 +31,7 @@ class CloudFunctionality : public Singleton<CloudFunctionality> {
   // Leaves the clouds over all that the player hasn't reached. At the start of a chapter those over its quarter are
   // still there until its first tutorial is done: the opening blows them away.
   void OnOffCloudParticle();
+  bool Hides(int chapter) const;
   // Takes three seconds of real time.
   void BlowAway(int chapter, std::function<void()> done = {});
 

@@ -58,9 +58,10 @@ struct Lookout : Widget {
   const float above, below;
 };
 
-void ChapterPage::OpenWindow(Widget& room, float above, float below) {
+Widget& ChapterPage::OpenWindow(Widget& room, float above, float below) {
   window = room.Create<Lookout>(above, below);
   Animate(this, 0, 1, 0.7f, [this](float part) { opening = part; }).Ease(Ease::OutBack).On(Clock::Real);
+  return *window;
 }
 
 void ChapterPage::AskForTap(const std::string& key, std::function<void()> onTap) {
@@ -100,7 +101,10 @@ void ChapterPage::AddGlow(Widget& room, Vec2 offset, float size) {
 // Gets smaller with its room, so that no roof touches what is written above it.
 struct QuarterPicture : Widget {
   QuarterPicture() { At({0.5f, 0.5f}, {}, {1080, 900}); }
-  void Measure() override { object->SetLocalScale(std::min(1.0f, Of(*object->Parent())->Size().y / size.y)); }
+  void Measure() override {
+    const Vec2 room = Of(*object->Parent())->Size();
+    object->SetLocalScale(std::min({1.0f, room.x / size.x, room.y / size.y}));
+  }
 };
 
 void ChapterPage::ShowQuarter(Widget& room, int level) {

@@ -27,7 +27,7 @@ class ChapterPage : public Widget {
   // A cup of the chapter; grey until it is earned.
   static Ref<ModelView> AddCup(Widget& room, int level, Vec2 size);
   // A window opens in the page, through which one sees the town itself. It leaves so much room above and below.
-  void OpenWindow(Widget& room, float above, float below);
+  Widget& OpenWindow(Widget& room, float above, float below);
   void CloseWindow() { opening = 0; }
 
  private:
