@@ -26,7 +26,7 @@ void LockedBuilding::SetUpLock() {
                     .forcedTrigger = "forced_unlock_ui_" + rules.name,
                     .feature = rules.mission});
   gate.onUnlocked.Add(this, &LockedBuilding::Unlock);
-  lock = Add<UnlockFunctionality>(gate, building, TextKey{rules.name, "title"}, 26.0f, rules.siteSize);
+  lock = Add<UnlockFunctionality>(gate, building, TextKey{rules.name, "title"}, 26 * rules.siteSize, rules.siteSize);
   GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), rules.mission);
 }
 

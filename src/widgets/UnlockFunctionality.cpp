@@ -128,6 +128,12 @@ void UnlockFunctionality::OnCreate() {
   });
 }
 
+void UnlockFunctionality::MoveSite(Vec3 offset) {
+  if (!site) return;
+  site->object->SetLocalPosition(offset);
+  lockedObject->target = site;
+}
+
 void UnlockFunctionality::WhenOpen(std::function<void()> begin) {
   if (gate.IsUnlocked()) begin();
   onLanded.Add(this, std::move(begin));

@@ -44,10 +44,8 @@ class UnlockFunctionality : public Component {
   void OnClickUnlock();
   // Leads the player to the lock.
   void PointOut();
-  // Where the real building's middle isn't the middle of its ground.
-  void MoveSite(Vec3 offset) {
-    if (site) site->object->SetLocalPosition(offset);
-  }
+  // Where the real building's middle isn't the middle of its ground. The lock goes with it.
+  void MoveSite(Vec3 offset);
   UnlockGate& Gate() const { return gate; }
 
   // The building that was opened has just landed. What depends on it must be booked before: onUnlocked of the gate is
