@@ -16,18 +16,13 @@ void PopulationPanelView::UpdateAllItem() {
   const Ref<PopulationLogicController> people = PopulationLogicController::Instance();
   window->content->object->DestroyChildren();
   listOfItem.clear();
-  window->content
-      ->Create<Text>(Tr(texts, "town", people->GetTotalPOpulation(),
-                        int64_t(DataStructure::Instance()->totalTrashTonCollected().RealValue())),
-                     Theme::Size("body"), Theme::Get("text soft"))
-      ->Align(0.5f);
-  AddPurchase();
+  AddTown();
   for (const Family& family : people->Families()) {
     if (!people->IsWhole(family)) AddItem(family);
   }
 }
 
-void PopulationPanelView::AddPurchase() {
+void PopulationPanelView::AddTown() {
   const SpecialIap index = familiesOfChapter[size_t(PrestigeHandler::CurrentPrestigeLevel())];
   const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
   PromotionView offer;
@@ -38,9 +33,12 @@ void PopulationPanelView::AddPurchase() {
   offer.offer_name = "offer_popup_citizens_using_iap_" + store->Special(index).id;
   offer = PurchaseReports::ShowOffer(std::move(offer), store->Special(index).productId);
 
+  const int64_t tons = int64_t(DataStructure::Instance()->totalTrashTonCollected().RealValue());
+  const int population = PopulationLogicController::Instance()->GetTotalPOpulation();
   const Ref<InfoRow> row =
-      window->content->Create<InfoRow>("people", Tr(texts, "everybody"), Tr(texts, "everybody_text"));
-  const Ref<Button> button = row->actions->Create<Button>("yellow");
+      window->content->Create<InfoRow>("people", Tr(texts, "town", population), Tr(texts, "everybody", tons));
+  // What costs nothing catches the eye first.
+  const Ref<Button> button = row->actions->Create<Button>("panel");
   button->object->name = "Buy " + store->Special(index).id;
   button->SetSize({230, 100});
   button->AddLabel(store->Special(index).defaultPrice(), 38, Theme::Get("text"));

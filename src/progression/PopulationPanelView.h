@@ -18,7 +18,7 @@ class PopulationPanelView : public BaseScreen {
  private:
   void UpdateAllItem();
   void AddItem(const Family& family);
-  // The store sells the whole chapter's families at once.
-  void AddPurchase();
+  // How it grows. The store sells the whole chapter's families at once.
+  void AddTown();
   std::map<std::string, Ref<Widget>> listOfItem;
 };
