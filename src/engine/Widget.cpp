@@ -222,7 +222,7 @@ static float SeenBesideBars(const Rect& label) {
     const Rect both = label.Intersect(bar);
     covered = std::max(covered, std::min(both.width / label.width, both.height / label.height));
   }
-  return Clamp01(1.4f - 2.8f * covered);
+  return Clamp01(1.2f - 4 * covered);
 }
 
 void Ui::Draw(Canvas& canvas) {
