@@ -178,7 +178,8 @@ static Routine PictureScreens() {
     Guard(nullptr, name, open);
     const Ref<IGameScreen> screen = UIHandler::Instance()->GetScreenController().GetTopActiveScreen();
     const UIWindow* const window = dynamic_cast<UIWindow*>(screen.Get());
-    co_await PictureWithPages(name, window ? window->window : Ref<WindowFrame>());
+    const Ref<WindowFrame> frame = window ? window->window : Ref<WindowFrame>();
+    co_await PictureWithPages(name, frame);
     CloseAll();
     co_await RealSeconds(1);
   }
