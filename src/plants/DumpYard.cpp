@@ -56,7 +56,7 @@ void DumpYard::Init() {
     bay->Add<WorldButton>([data] { data->OnClickExpandHighLightUI(); });
     dumpYardExpandObjLists.push_back(bay);
   }
-  expandObjUI = Ui::Root(Layer::Pins).Create<Pin>(data, Vec3{0, 6, 0}, 112);
+  expandObjUI = Ui::Root(Layer::Pins).Create<Pin>(data, Vec3{0, 2.5f, 0}, 112);
   expandObjUI->SetSize({270, 72});
   const Ref<Button> tag = expandObjUI->Create<Button>("panel", 24);
   tag->Fill();
