@@ -30,8 +30,7 @@ struct SceneLoad {
 };
 
 // Where other parts of the engine take their turn in a frame. Between them run, in this order: first-frame hooks, frame
-// hooks and routines (after Triggers), tweens and delayed calls (after Clips), late hooks, end-of-frame waits and
-// destruction.
+// hooks and routines (after Triggers), tweens and delayed calls (after Clips), late hooks and destruction.
 enum class FrameStep { Input, Triggers, Clips };
 
 // The frame loop and what belongs to the whole process. One lives at a time.

@@ -19,10 +19,9 @@ std::vector<std::shared_ptr<RunningRoutine>> all;
 bool hasStopped = false;
 RunningRoutine* current = nullptr;
 
-bool IsOver(RunningRoutine& routine, uint64_t frame, bool endOfFrame) {
+bool IsOver(RunningRoutine& routine, uint64_t frame) {
   const Wait& wait = routine.wait;
-  if (wait.kind == Wait::Kind::EndOfFrame) return endOfFrame;
-  if (endOfFrame || routine.waitBegan == frame) return false;
+  if (routine.waitBegan == frame) return false;
   switch (wait.kind) {
     case Wait::Kind::Frame:
       return double(frame) >= wait.until;
@@ -76,7 +75,6 @@ void Wait::await_suspend(std::coroutine_handle<>) {
 Wait Frames(int count) { return {Wait::Kind::Frame, double(Time::FrameNumber()) + count}; }
 Wait GameSeconds(float seconds) { return {Wait::Kind::Game, Time::Now(Clock::Game) + seconds}; }
 Wait RealSeconds(float seconds) { return {Wait::Kind::Real, Time::Now(Clock::Real) + seconds}; }
-Wait EndOfFrame() { return {Wait::Kind::EndOfFrame}; }
 
 void RoutineHandle::Stop() {
   if (const auto running = routine.lock()) ::Stop(*running);
@@ -105,20 +103,24 @@ void Routines::StopAllOf(const Entity* owner) {
   }
 }
 
-void Routines::Step(bool endOfFrame) {
+void Routines::Step() {
   const uint64_t frame = Time::FrameNumber();
   for (size_t i = 0, count = all.size(); i < count; ++i) {
     RunningRoutine& routine = *all[i];
     if (routine.isStopped) continue;
     bool isOver = false;
     try {
-      isOver = IsOver(routine, frame, endOfFrame);
+      isOver = IsOver(routine, frame);
     } catch (...) {
       LogFailure(Entity::Find(routine.owner), "a routine's condition");
       Stop(routine);
     }
     if (isOver) Resume(*std::shared_ptr(all[i]));
   }
+  FreeStopped();
+}
+
+void Routines::FreeStopped() {
   if (!hasStopped) return;
   hasStopped = false;
   // Their frames go outside the list: what they hold may start or stop others when it is destroyed.

@@ -48,7 +48,7 @@ class [[nodiscard]] Routine {
 // What a routine waits for. It lives in the routine's own frame while it waits, and never ends in the frame in which it
 // began.
 struct Wait {
-  enum class Kind : uint8_t { Frame, Game, Real, Wall, Condition, EndOfFrame };
+  enum class Kind : uint8_t { Frame, Game, Real, Wall, Condition };
   Kind kind;
   double until = 0;
   bool (*isOver)(void*) = nullptr;
@@ -63,8 +63,6 @@ Wait Frames(int count);
 inline Wait NextFrame() { return Frames(1); }
 Wait GameSeconds(float seconds);
 Wait RealSeconds(float seconds);
-// After the layout of the current frame, or of the next one if the wait begins later.
-Wait EndOfFrame();
 
 template <class Condition>
 struct ConditionWait : Wait {
@@ -99,7 +97,9 @@ class RoutineHandle {
 struct Routines {
   static RoutineHandle Start(const Entity* owner, Routine routine);
   static void StopAllOf(const Entity* owner);
-  static void Step(bool endOfFrame);
+  static void Step();
+  // Who was stopped lets go of all that he holds, at the latest when the frame ends.
+  static void FreeStopped();
   static void Clear();
   static size_t Count();
 };
