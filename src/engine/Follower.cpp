@@ -65,6 +65,5 @@ void Follower::Advance(float step) {
 }
 
 void Follower::OnFrame() {
-  if (stepsItself && (movesUnseen || Screen::IsWatched()))
-    Advance((pace > 0 ? pace : speed) * Time::Frame() * Time::PauseFactor());
+  if (movesUnseen || Screen::IsWatched()) Advance((pace > 0 ? pace : speed) * Time::Frame() * Time::PauseFactor());
 }

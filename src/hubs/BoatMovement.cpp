@@ -29,7 +29,7 @@ void BoatMovement::OnCreate() {
   boxInBoat = model->Create<HubBoxes>();
   boxInBoat->object->SetLocalPosition({0, 1.4f, 0.6f});
   follower = Add<Follower>();
-  follower->stepsItself = false;
+  follower->SetEnabled(false);
   follower->Go(Spline(TownMap::Instance()->Way(hub + ": boats come"), 40));
   Add<Wake>(follower, 7.5f, 11.0f);
 }

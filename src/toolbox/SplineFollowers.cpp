@@ -5,7 +5,7 @@
 void MultiSplineFollower::Take(int index) {
   currentSplineIndex = index;
   const Ref<Follower> follower = Find<Follower>();
-  follower->stepsItself = false;
+  follower->SetEnabled(false);
   follower->Go(splineDatas[size_t(index)].spline);
 }
 

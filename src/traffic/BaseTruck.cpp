@@ -15,7 +15,7 @@ void BaseTruck::OnCreate() {
   body = Add<Model>(modelName);
   collider = Add<Collider>(Vec2{2.2f, 5.6f}, "truck");
   follower = Add<Follower>();
-  follower->stepsItself = false;
+  follower->SetEnabled(false);
   follower->onEnd.Add(this, &BaseTruck::OnReachedAtPathEnd);
 }
 
