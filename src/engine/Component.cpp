@@ -156,8 +156,7 @@ void Object::MarkStale(Stale what) {
   for (Object* child : children) child->PoseChanged(what);
 }
 
-const Pose& Object::World() const {
-  if (stale == Stale::Nothing) return world;
+void Object::FindWorld() const {
   if (stale == Stale::Place) {
     world.origin = parent ? parent->World().Point(position) : position;
   } else {
@@ -166,22 +165,22 @@ const Pose& Object::World() const {
   }
   ++poseVersion;
   stale = Stale::Nothing;
-  return world;
 }
 
-// Most things stand directly in the scene, where local and world poses are one.
-static bool IsNeutral(const Pose& pose) {
-  return pose.origin == Vec3() && pose.x == Vec3{1, 0, 0} && pose.z == Vec3{0, 0, 1} && pose.y == Vec3{0, 1, 0};
+// Most things stand directly in the scene, or beneath something that is only moved.
+static bool IsOnlyMoved(const Pose& pose) {
+  return pose.x == Vec3{1, 0, 0} && pose.z == Vec3{0, 0, 1} && pose.y == Vec3{0, 1, 0};
 }
 
 void Object::SetPosition(Vec3 wanted) {
-  SetLocalPosition(!parent || IsNeutral(parent->World()) ? wanted : parent->World().Inverse().Point(wanted));
+  const Pose above = parent ? parent->World() : Pose();
+  SetLocalPosition(IsOnlyMoved(above) ? wanted - above.origin : above.Inverse().Point(wanted));
 }
 
 void Object::LookAlong(Vec3 direction) {
   if (direction.x == 0 && direction.z == 0) return;
   const float wanted = std::atan2(direction.x, direction.z) * 180 / float(M_PI);
-  const float above = !parent || IsNeutral(parent->World()) ? 0 : parent->World().Turn().y;
+  const float above = !parent || IsOnlyMoved(parent->World()) ? 0 : parent->World().Turn().y;
   SetLocalTurn({turn.x, wanted - above, turn.z});
 }
 

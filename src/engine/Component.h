@@ -84,7 +84,10 @@ class Object final : public Entity {
   void SetLocalTurn(Vec3 value) { Change(turn, value, Stale::All); }
   void SetLocalScale(Vec3 value) { Change(scale, value, Stale::All); }
   void SetLocalScale(float value) { SetLocalScale({value, value, value}); }
-  const Pose& World() const;
+  const Pose& World() const {
+    if (stale != Stale::Nothing) FindWorld();
+    return world;
+  }
   Vec3 Position() const { return World().Position(); }
   void SetPosition(Vec3 world);
   // Turns the object about the y axis so that its +z looks along the direction.
@@ -112,6 +115,7 @@ class Object final : public Entity {
     if (stale < what) MarkStale(what);
   }
   void MarkStale(Stale what);
+  void FindWorld() const;
   void RefreshVisible();
   void Detach();
   template <class Visit>

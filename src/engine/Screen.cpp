@@ -17,9 +17,6 @@ static struct {
 
 bool Screen::showsTown = true;
 
-static uint64_t lastDrawn = 0;
-bool Screen::IsWatched() { return Time::FrameNumber() < lastDrawn + 60; }
-
 int Screen::Width() { return screen.width; }
 int Screen::Height() { return screen.height; }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Picture.h"
+#include "engine/Time.h"
 
 // What the player looks at: first the world, then the flat things over it. It exists with a window and without one.
 class Screen {
@@ -15,7 +16,7 @@ class Screen {
   // Whether anyone can see what happens there in the world now: effects that nobody sees aren't made.
   static bool Shows(Vec3 place);
   // Somebody looks, or did so a moment ago.
-  static bool IsWatched();
+  static bool IsWatched() { return Time::FrameNumber() < lastDrawn + 60; }
   // What of the screen no notch or bar covers, in pixels.
   static Rect SafeArea();
   static void SetSafeInsets(float left, float top, float right, float bottom);
@@ -28,4 +29,7 @@ class Screen {
   // The parts of the picture that became different since the last call, for who has the rest already.
   static std::vector<Rect> TakeChanges();
   static bool Save(const std::filesystem::path& path);
+
+ private:
+  static inline uint64_t lastDrawn = 0;
 };
