@@ -2,6 +2,7 @@
 
 #include "engine/Content.h"
 #include "engine/Log.h"
+#include "engine/Screen.h"
 
 void Clip::Check() const {
   if (!(length > 0)) throw WrongValue("a clip takes some time");
@@ -68,6 +69,8 @@ bool Animator::RaiseEventsUntil(float until) {
 
 void Animator::OnFrame() {
   if (!clip || speed <= 0) return;
+  // What goes round and round and tells nobody is only for the eye.
+  if (clip->loop && clip->events.empty() && !Screen::IsWatched()) return;
   time += Time::Frame() * speed;
   while (time >= clip->length) {
     if (!RaiseEventsUntil(clip->length)) return;
