@@ -38,7 +38,7 @@ int TownBuilding::CountOffers() {
 void TownBuilding::RefreshSigns() {
   const int offers = CountOffers();
   seen = std::min(seen, offers);
-  arrow->Show(building, FTUE_Handler::Instance()->isFTUEDone && offers > seen);
+  arrow->Show(building, offers > seen && FTUE_Handler::Instance()->isFTUEDone);
 }
 
 void TownBuilding::FocusOnThisArea() {

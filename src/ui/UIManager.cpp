@@ -75,6 +75,13 @@ void UIManager::Switch(const Ref<BaseScreen>& current, const Ref<BaseScreen>& ne
   });
 }
 
+bool UIManager::IsAnyScreenActive() {
+  const Ref<UIManager> manager = Instance();
+  return manager && std::ranges::any_of(manager->screens, [](const auto& entry) {
+           return entry.second && entry.second->IsScreenActive();
+         });
+}
+
 std::vector<std::string> UIManager::GetScreenActiveScreens() {
   std::vector<std::string> active;
   if (const Ref<UIManager> manager = Instance()) {

@@ -56,7 +56,7 @@ class UIManager : public SingletonBaseController<UIManager> {
 
   // The names of the classes whose screens are open.
   static std::vector<std::string> GetScreenActiveScreens();
-  static bool IsAnyScreenActive() { return !GetScreenActiveScreens().empty(); }
+  static bool IsAnyScreenActive();
 
  private:
   template <class T>

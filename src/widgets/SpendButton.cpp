@@ -44,7 +44,11 @@ void StoreBaseButton::AwaitPause(float seconds) {
 void StoreBaseButton::OnFrame() {
   text->Set(PriceText());
   text->Fill(10, label->Get().empty() ? 4.0f : 42.0f, 10, 14);
+}
+
+void StoreBaseButton::Draw(Canvas& canvas) {
   Paint(!buttonEnableValidation || buttonEnableValidation() ? ColorName() : "grey");
+  Button::Draw(canvas);
 }
 
 // --- For money

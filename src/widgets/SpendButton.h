@@ -18,6 +18,7 @@ class StoreBaseButton : public Button {
   void OnCreate() override;
   void OnEnable() override { OnFrame(); }
   void OnFrame() override;
+  void Draw(Canvas& canvas) override;
 
   // Says no before anything is paid; only onValidationFail hears of it.
   std::function<bool()> externalValidation;
