@@ -265,27 +265,28 @@ Routine SyncUIView::Ask(SyncScenario scenario, SyncDecision& decision) {
   const Ref<AksUserForConfirmationView> question(GetPrefabInstance(SyncUIViewType::UserDecisionPopup).Id());
   LogInfo("{}\n{}", here.ToText(), there.ToText());
   question->SetTowns(here, there);
-  Choice choice = Choice::None;
-  question->OnUserDecision.Add(this, [&](Choice next) { choice = next; });
+  // A second tap may come while a window leaves already, and with it this routine.
+  const auto choice = std::make_shared<Choice>(Choice::None);
+  question->OnUserDecision.Add(this, [choice](Choice next) { *choice = next; });
   question->Display();
-  while (decision.Action == SyncAction::NoAction && choice != Choice::Cancel) {
-    choice = Choice::None;
-    co_await Until([&] { return choice != Choice::None || !question; });
-    if (!question) choice = Choice::Cancel;
-    if (choice == Choice::Local) {
+  while (decision.Action == SyncAction::NoAction && *choice != Choice::Cancel) {
+    *choice = Choice::None;
+    co_await Until([&] { return *choice != Choice::None || !question; });
+    if (!question) *choice = Choice::Cancel;
+    if (*choice == Choice::Local) {
       decision.Action = SyncAction::UploadToCloud;
       decision.Reason = "User chose local data";
     }
-    if (choice == Choice::Remote) {
+    if (*choice == Choice::Remote) {
       const Ref<ProfileSwitchConfirmationView> warning(
           GetPrefabInstance(SyncUIViewType::ProfileSwitchConfirmationView).Id());
       warning->SetTown(there);
-      std::optional<Confirmation> confirmation;
-      warning->OnUserDecision.Add(this, [&](Confirmation next) { confirmation = next; });
+      const auto confirmation = std::make_shared<std::optional<Confirmation>>();
+      warning->OnUserDecision.Add(this, [confirmation](Confirmation next) { *confirmation = next; });
       warning->Display();
-      co_await Until([&] { return confirmation || !warning; });
+      co_await Until([&] { return *confirmation || !warning; });
       if (warning) warning->HideAndDestroy();
-      if (confirmation == Confirmation::LoadData) {
+      if (*confirmation == Confirmation::LoadData) {
         decision.Action = SyncAction::DownloadFromCloud;
         decision.Reason = "User chose cloud data";
       } else if (question) {

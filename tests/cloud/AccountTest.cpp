@@ -1,4 +1,5 @@
 #include "TestFolder.h"
+#include "cloud/SyncPopups.h"
 #include "cloud/SyncUIView.h"
 #include "core/App.h"
 #include "economy/DataStructure.h"
@@ -103,6 +104,10 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
     machine.script.Wait(60);
     EXPECT_FALSE(App::IsGameInitialized);
     machine.script.Tap("go_on");
+    machine.script.Wait(0.1f);
+    // He taps again while the window leaves.
+    using Question = AksUserForConfirmationView;
+    Ui::Root(Layer::System).FindBelow<Question>()->OnUserDecision.Raise(Question::SyncDecisionType::Cancel);
     machine.script.Wait(5);
     EXPECT_TRUE(machine.HasAbout(500e6));
   }
