@@ -79,7 +79,7 @@ void MorningGifts::ShowNewest() {
   // Then he has the whole town before him again, unless he looks at something else by now.
   After(Clock::Game, 5, [] {
     const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
-    if (std::abs(camera->CurrentFOVValue() - near) < 0.1f && !UIHandler::IsPlayerBusy()) camera->ResetZoom();
+    if (std::abs(camera->CurrentFOVValue() - near) < 0.1f && !UIHandler::IsPlayerBusy()) camera->GoHome();
   });
   After(Clock::Game, 1, [gift] {
     Puff("stars", gift->Shape().bounds.Center(), 2);
