@@ -28,6 +28,8 @@ void IncidentSign::OnDestroy() {
 
 void IncidentSign::ShowBar() {
   button->SetActive(false);
+  // What is taken care of hides no number.
+  object->SetIndex(0);
   bar->Show();
   UIHandler::Instance()->corners->SetDistractionIcon(type, false);
 }
