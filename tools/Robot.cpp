@@ -417,7 +417,7 @@ class Mayor {
   void Sleep() {
     const Ref<OfflineScreenLogicAndController> nights = OfflineScreenLogicAndController::Instance();
     nights->AddAbsence(8 * 3600);
-    MorningGifts::Instance()->PutUpNext();
+    MorningGifts::Instance()->PassNight();
     for (int tries = 0; tries < 50 && nights && nights->GetDataToDisplayScreen().absences > 0; ++tries) {
       Leave(6);
       ClearTheWay();

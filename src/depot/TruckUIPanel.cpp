@@ -4,6 +4,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
 #include "missions/MissionHandler.h"
+#include "plants/DumpyardUpgradePanel.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/UIHandler.h"
@@ -50,6 +51,8 @@ void TruckUIPanel::Fill() {
   for (size_t model = 0; model < std::size(looks); ++model) models.push_back(TabOf(TruckModel(model)));
   tabs = rows->Create<ModelTabs>(models, [this](size_t model) { OnClickOnTruck(TruckModel(model)); });
   rows = tabs->rows;
+  queue = rows->Create<InfoRow>("warning", Tr("truck_depo", "queue"), Tr("truck_depo", "queue_text"));
+  AddShowMe(queue, "Fetch more", DumpyardUpgradePanel::ShowHelp);
   TruckInfoScriptableObject& data = *NewTruckHandler::Instance()->GetData(currentSelectedModelType);
   hire = AddRow(data.hire, "truck", {"truck_depo", "hire"});
   advert = hire->AddAdvert("");
@@ -107,6 +110,7 @@ void TruckUIPanel::OnOpened() {
   // Nobody comes back to a truck that isn't for sale yet.
   if (!IsAvailable(currentSelectedModelType)) OnClickOnTruck(TruckModel::Type1);
   if (announced) OnClickOnTruck(*std::exchange(announced, {}));
+  queue->SetShown(DumpyardUpgradePanel::HoldsUpTrucks());
   if (!FTUE_Handler::Instance()->isFTUEDone) return;
   HumanWithSpeechBubble->Show();
   HumanWithSpeechBubble->object->SetLocalPosition({0, 190, 0});

@@ -35,6 +35,8 @@ class TruckUIPanel : public BuildingPanel {
   TruckModel currentSelectedModelType = TruckModel::Type1;
   std::optional<TruckModel> announced;
   Ref<ModelTabs> tabs;
+  // Nobody should buy trucks that would only queue.
+  Ref<InfoRow> queue;
   Ref<UpgradeRow> hire, loading, earning;
   Ref<RvTicketButtonController> advert;
 };

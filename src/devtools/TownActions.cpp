@@ -150,11 +150,11 @@ static const Actions chapters{"Chapters",
 static Actions::Row Absence(const char* label, double hours) {
   return {label, [hours] {
             OfflineScreenLogicAndController::Instance()->AddAbsence(hours * 3600);
-            if (hours >= 8) MorningGifts::Instance()->PutUpNext();
+            if (hours >= 8) MorningGifts::Instance()->PassNight();
           }};
 }
 static void PutUpAllGifts() {
-  for (size_t i = 0; i < TownMap::Instance()->gifts.size(); ++i) MorningGifts::Instance()->PutUpNext();
+  for (size_t i = 0; i < TownMap::Instance()->gifts.size(); ++i) MorningGifts::Instance()->PassNight();
 }
 static std::string Speed() { return fmt::format("x{}", Time::Scale()); }
 

@@ -44,9 +44,7 @@ void DumpyardUpgradePanel::Fill() {
   ShowPicture("dumpyard");
   const bool isBurnt = PrestigeHandler::CurrentPrestigeLevel() == 0;
   full = rows->Create<InfoRow>("warning", Tr("dumpyard", "full"), Tr("dumpyard", isBurnt ? "burn_more" : "sort_more"));
-  AddShowMe(full, "Fetch more", [] {
-    if (const Help help = FindHelp(); help.line) help.panel->PlayHighLight(*help.line);
-  });
+  AddShowMe(full, "Fetch more", ShowHelp);
   full->Hide();
   capacity = AddRow(data.capacity, "capacity", {"dumpyard", "capacity"});
   capacity->AnswerTo("dumpYard_upgrade_tutorial_button_action");
@@ -70,6 +68,12 @@ static bool IsNearlyFull() {
   const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
   const float room = yard->currentDumpyardData.GetFinalCapacityOfManager();
   return !yard->IsEndless() && DumpYard::Instance()->totalDumpCollected > 0.9f * room;
+}
+
+bool DumpyardUpgradePanel::HoldsUpTrucks() { return IsNearlyFull() && FindHelp().line; }
+
+void DumpyardUpgradePanel::ShowHelp() {
+  if (const Help help = FindHelp(); help.line) help.panel->PlayHighLight(*help.line);
 }
 
 // Once shown, the row keeps its place until the panel closes, so that nothing moves under the player's finger.
@@ -105,6 +109,6 @@ Ref<TownBuilding> DumpyardUpgradePanel::Home() const { return Data_DumpYard::Ins
 
 void DumpyardUpgradePanel::OnOpened() {
   Data_DumpYard::Instance()->DisableHandOnDumpYard();
-  full->SetShown(IsNearlyFull() && FindHelp().line);
+  full->SetShown(HoldsUpTrucks());
   TellRoom();
 }

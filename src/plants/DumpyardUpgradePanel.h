@@ -7,6 +7,10 @@
 class DumpyardUpgradePanel : public BuildingPanel {
  public:
   std::string screenTitle() const override { return "Dump Yard"; }
+  // So full that trucks wait before it, though plants could still fetch more.
+  static bool HoldsUpTrucks();
+  // Leads to what would make them faster.
+  static void ShowHelp();
 
  protected:
   void Fill() override;

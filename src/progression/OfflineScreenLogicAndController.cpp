@@ -6,6 +6,7 @@
 #include "economy/DataStructure.h"
 #include "progression/OfflinePanel.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/TomorrowPanel.h"
 #include "town/MorningGifts.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
@@ -20,6 +21,7 @@ void OfflineScreenLogicAndController::OnCreate() {
     isInitialized = true;
     Every(Clock::Real, 0, 1, [this] { CheckTimeAndDisplay(); });
     App::KeepSaved(this, [this] { NotePresence(); });
+    MorningGifts::Instance()->onSecretTapped.Add(this, [] { UIManager::GetScreen<TomorrowPanel>()->Display(); });
   });
 }
 

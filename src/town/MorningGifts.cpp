@@ -5,7 +5,6 @@
 #include "engine/Texts.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/TownMoments.h"
-#include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "widgets/WorldButton.h"
 
@@ -32,59 +31,92 @@ Ref<Model> MorningGifts::PutUp(const TownMap::Gift& gift, const std::string& nam
   return model;
 }
 
-void MorningGifts::HideNext() {
-  if (secret) std::exchange(secret, {})->object->Destroy();
+// Over streets and water nothing can stand: that is built where there is room until something else comes.
+static const TownMap::Gift& WorkshopFor(size_t number) {
   const std::vector<TownMap::Gift>& all = TownMap::Instance()->gifts;
-  if (gifts.size() >= all.size()) return;
-  const TownMap::Gift& next = all[gifts.size()];
-  const float room = std::min(next.area.half.x, next.area.half.y);
-  if (room == 0) return;
-  secret = PutUp(next, "gift_secret");
-  secret->object->name = "Secret";
-  // The viewer looks along z and should read its question.
-  secret->object->SetLocalTurn({0, 180, 0});
-  secret->object->SetLocalScale(std::min(TownMap::houseScale, room / 3));
-  secret->object->Add<WorldButton>(
-      [] { TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("morning_gifts", "gift_secret")); });
+  const auto distance = [&](const TownMap::Gift& place) {
+    return place.area.half.x > 0 ? (place.position - all[number].position).Length() : 1e9f;
+  };
+  // The one after it may have a cloth of its own.
+  const size_t later = std::min(number + 2, all.size() - 1);
+  return all[number].area.half.x > 0 ? all[number]
+                                     : *std::ranges::min_element(all.begin() + long(later), all.end(), {}, distance);
+}
+
+void MorningGifts::HideNext() {
+  for (const Ref<Model>& secret : std::exchange(secrets, {})) secret->object->Destroy();
+  for (size_t i = 0; i < CountNext(); ++i) {
+    const TownMap::Gift& place = WorkshopFor(gifts.size() + i);
+    const Ref<Model> secret = PutUp(place, "gift_secret");
+    secret->object->name = "Secret";
+    // The viewer looks along z and should read its question.
+    secret->object->SetLocalTurn({0, 180, 0});
+    const float room = std::min(place.area.half.x, place.area.half.y);
+    secret->object->SetLocalScale(std::clamp(room / 3, 1.2f, TownMap::houseScale));
+    secret->object->Add<WorldButton>([this] { onSecretTapped.Raise(); });
+    secrets.push_back(secret);
+  }
+}
+
+size_t MorningGifts::CountNext() const {
+  return std::min<size_t>(isHelped ? 2 : 1, TownMap::Instance()->gifts.size() - gifts.size());
+}
+
+bool MorningGifts::IsHandWanted() const { return !isHelped && gifts.size() + 1 < TownMap::Instance()->gifts.size(); }
+
+void MorningGifts::LendAHand() {
+  isHelped = true;
+  HideNext();
+  Present(secrets.back());
 }
 
 // A calendar that was turned back begins anew from there.
 void MorningGifts::OnReturn(DateTime since) {
   const int today = DayOf(Time::Utc());
-  if (today > (lastDay > 0 ? lastDay : DayOf(since))) PutUpNext();
+  if (today > (lastDay > 0 ? lastDay : DayOf(since))) PassNight();
   lastDay = today;
 }
 
-void MorningGifts::PutUpNext() {
-  const std::vector<TownMap::Gift>& all = TownMap::Instance()->gifts;
-  if (gifts.size() >= all.size()) return;
-  const TownMap::Gift& next = all[gifts.size()];
-  gifts.push_back(PutUp(next, next.model));
-  HideNext();
+void MorningGifts::PassNight() {
+  const size_t ready = CountNext();
+  if (ready == 0) return;
+  for (size_t i = 0; i < ready; ++i) {
+    const TownMap::Gift& next = TownMap::Instance()->gifts[gifts.size()];
+    gifts.push_back(PutUp(next, next.model));
+  }
   count = int(gifts.size());
-  isNew = true;
+  newOnes = int(ready);
+  isHelped = false;
+  HideNext();
 }
 
-Ref<Model> MorningGifts::Newest() const { return isNew && !gifts.empty() ? gifts.back() : Ref<Model>(); }
+Ref<Model> MorningGifts::Newest() const { return newOnes > 0 && !gifts.empty() ? gifts.back() : Ref<Model>(); }
 
 std::string MorningGifts::TextFor(const Ref<Model>& gift) { return Tr("morning_gifts", gift->Name()); }
 
+// What the camera shows of the town while it looks at one.
+static constexpr float near = 56;
+
 void MorningGifts::ShowNewest() {
-  const Ref<Model> gift = Newest();
-  if (!gift) return;
-  isNew = false;
-  TownMoments::Begin();
-  constexpr float near = 56;
-  IsometricCameraTouchControl::Instance()->FocusOn(gift->Position(), near);
+  const size_t fresh = std::min(size_t(newOnes.Get()), gifts.size());
+  if (fresh == 0) return;
+  newOnes = 0;
+  // That of which he was told comes first.
+  for (size_t i = 0; i < fresh; ++i) {
+    After(Clock::Game, 4 * float(i), [this, gift = gifts[gifts.size() - 1 - i]] { Present(gift); });
+  }
   // Then he has the whole town before him again, unless he looks at something else by now.
-  After(Clock::Game, 5, [] {
+  After(Clock::Game, 1 + 4 * float(fresh), [] {
     const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
     if (std::abs(camera->CurrentFOVValue() - near) < 0.1f && !UIHandler::IsPlayerBusy()) camera->GoHome();
   });
-  After(Clock::Game, 1, [gift] {
+}
+
+void MorningGifts::Present(const Ref<Model>& gift) {
+  TownMoments::Begin();
+  IsometricCameraTouchControl::Instance()->FocusOn(gift->Position(), near);
+  After(Clock::Game, 1, [gift, size = gift->object->LocalScale().x] {
     Puff("stars", gift->Shape().bounds.Center(), 2);
-    Scale(gift, TownMap::houseScale * 1.12f, 0.16f).Then([gift] {
-      Scale(gift, TownMap::houseScale, 0.5f).Ease(Ease::OutBounce);
-    });
+    Scale(gift, size * 1.12f, 0.16f).Then([gift, size] { Scale(gift, size, 0.5f).Ease(Ease::OutBounce); });
   });
 }

@@ -26,17 +26,29 @@ TEST_F(MorningGiftsTest, EachNewMorningBringsOneThingThatStays) {
   Enter();
   ASSERT_EQ(Gifts().gifts.size(), 2u);
   EXPECT_EQ(Gifts().Newest(), Gifts().gifts.back()) << "he hasn't been told yet";
-  ASSERT_TRUE(Gifts().secret) << "the next one is on its way";
-  EXPECT_NE(Gifts().secret->Position(), Gifts().gifts.back()->Position());
+  ASSERT_EQ(Gifts().secrets.size(), 1u) << "the next one is on its way";
   Gifts().ShowNewest();
   EXPECT_FALSE(Gifts().Newest());
   const size_t all = TownMap::Instance()->gifts.size();
   for (size_t i = 0; i < all; ++i) ReturnAfter(1);
   Gifts().ShowNewest();
   EXPECT_EQ(ReturnAfter(1), all);
-  EXPECT_FALSE(Gifts().Newest() || Gifts().secret);
+  EXPECT_FALSE(Gifts().Newest() || Gifts().IsHandWanted());
+  EXPECT_TRUE(Gifts().secrets.empty());
   for (const Ref<Model>& gift : Gifts().gifts) EXPECT_NE(MorningGifts::TextFor(gift), gift->Name());
   EXPECT_FALSE(log.Has("content/models")) << "a model or a colour is misspelt";
+}
+
+TEST_F(MorningGiftsTest, WithAHandFromTheMayorTwoAreReadyByTomorrow) {
+  ReturnAfter(0);
+  Gifts().LendAHand();
+  Enter();
+  EXPECT_FALSE(Gifts().IsHandWanted());
+  ASSERT_EQ(Gifts().secrets.size(), 2u);
+  EXPECT_NE(Gifts().secrets[0]->Position(), Gifts().secrets[1]->Position());
+  EXPECT_EQ(ReturnAfter(1), 2u);
+  EXPECT_TRUE(Gifts().IsHandWanted());
+  EXPECT_EQ(ReturnAfter(1), 3u);
 }
 
 TEST_F(MorningGiftsTest, TheyStandInNobodysWay) {

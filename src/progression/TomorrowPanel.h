@@ -1,0 +1,15 @@
+#pragma once
+
+#include "ui/BaseScreen.h"
+
+// What the people build for tomorrow stays a secret, but the mayor can lend them a hand: it costs a quarter of what a
+// night pays.
+class TomorrowPanel : public BaseScreen {
+ public:
+  TomorrowPanel() { ShowBalances(); }
+  std::string screenTitle() const override { return "Tomorrow"; }
+
+ protected:
+  void Fill() override;
+  void OnClickClose() override { HideAndDestroy(); }
+};
