@@ -42,6 +42,20 @@ void GridPath::Close(const GroundBox& box, uint32_t kinds) {
   ChangeCells(box, [kinds](uint32_t& cell) { cell &= ~kinds; });
 }
 
+void GridPath::CloseIslands(Vec3 mainland, uint32_t kind) {
+  std::vector<char> isReached(cells.size());
+  std::vector<int> next{std::max(0, NearestOpen(mainland, kind))};
+  while (!next.empty()) {
+    const int cell = next.back();
+    next.pop_back();
+    if (!(cells[size_t(cell)] & kind) || std::exchange(isReached[size_t(cell)], true)) continue;
+    for (const int step : {-columns, -1, 1, columns}) next.push_back(cell + step);
+  }
+  for (size_t i = 0; i < cells.size(); ++i) {
+    if (!isReached[i]) cells[i] &= ~kind;
+  }
+}
+
 bool GridPath::IsOpen(Vec3 point, uint32_t kinds) const {
   const int cell = CellAt(point);
   return cell >= 0 && cells[size_t(cell)] & kinds;

@@ -11,6 +11,8 @@ class GridPath {
   // Every cell whose middle lies in the box.
   void Open(const GroundBox& box, uint32_t kinds);
   void Close(const GroundBox& box, uint32_t kinds = ~0u);
+  // What nobody of this kind can reach from there: looking for a way to it would take a search of all the ground.
+  void CloseIslands(Vec3 mainland, uint32_t kind);
   bool IsOpen(Vec3 point, uint32_t kinds) const;
 
   // A short way, if not always the shortest, in straight pieces over cells that are open to any of the kinds; nothing

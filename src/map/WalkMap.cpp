@@ -70,6 +70,8 @@ static GridPath MakeGround() {
     if (roads.IsCrossing(road.to))
       ground.Open(along(road, road.length - zebra - wide, road.length - zebra, RoadMap::roadWidth + 2), WalkMap::land);
   }
+  // Such as a strip of lawn between a pond and a bench.
+  ground.CloseIslands({left, 0, near}, WalkMap::land);
   return ground;
 }
 

@@ -75,6 +75,13 @@ TEST_F(MotionTest, GridPathGoesRoundWhatIsClosedForItsKind) {
   EXPECT_FALSE(ground.FindPath(from, from, 1).empty());
   // Out of the wall, into which something was built over the walker.
   EXPECT_FALSE(ground.FindPath({10, 0, 10}, to, 1).empty());
+
+  ground.Close(GroundBox::From({10, 0, 18}, {2, 4}), 1);
+  EXPECT_TRUE(ground.FindPath(from, to, 1).empty());
+  ground.CloseIslands(from, 1);
+  EXPECT_FALSE(ground.IsOpen(to, 1)) << "nobody gets there any more";
+  EXPECT_TRUE(ground.IsOpen(to, 2));
+  EXPECT_FALSE(ground.FindPath(from, to, 1).empty()) << "as near to it as one gets";
 }
 
 TEST_F(MotionTest, RaysMeetTheNearestTurnedThingOfTheirLayer) {
