@@ -169,11 +169,13 @@ void Object::FindWorld() const {
 
 // Most things stand directly in the scene, or beneath something that is only moved.
 static bool IsOnlyMoved(const Pose& pose) {
-  return pose.x == Vec3{1, 0, 0} && pose.z == Vec3{0, 0, 1} && pose.y == Vec3{0, 1, 0};
+  static constexpr Pose atHome;
+  return std::memcmp(&pose, &atHome, offsetof(Pose, origin)) == 0;
 }
 
 void Object::SetPosition(Vec3 wanted) {
-  const Pose above = parent ? parent->World() : Pose();
+  if (!parent) return SetLocalPosition(wanted);
+  const Pose& above = parent->World();
   SetLocalPosition(IsOnlyMoved(above) ? wanted - above.origin : above.Inverse().Point(wanted));
 }
 

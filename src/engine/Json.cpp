@@ -203,10 +203,10 @@ struct Writer {
         out += value.get_bool() ? "true" : "false";
         break;
       case json::kind::int64:
-        fmt::format_to(std::back_inserter(out), "{}", value.get_int64());
+        out += std::to_string(value.get_int64());
         break;
       case json::kind::uint64:
-        fmt::format_to(std::back_inserter(out), "{}", value.get_uint64());
+        out += std::to_string(value.get_uint64());
         break;
       case json::kind::double_:
         if (std::isfinite(value.get_double())) {

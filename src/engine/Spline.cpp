@@ -33,11 +33,11 @@ void Spline::Measure() {
 }
 
 Vec3 Spline::At(float distance, uint32_t& hint, Vec3* direction) const {
-  if (points.empty()) return {};
-  if (points.size() == 1) return points[0];
-  uint32_t i = std::min(hint, uint32_t(points.size()) - 2);
+  if (IsEmpty()) return points.empty() ? Vec3() : points[0];
+  const uint32_t last = uint32_t(starts.size()) - 2;
+  uint32_t i = std::min(hint, last);
   while (i > 0 && starts[i] > distance) --i;
-  while (i + 2 < points.size() && starts[i + 1] < distance) ++i;
+  while (i < last && starts[i + 1] < distance) ++i;
   hint = i;
   const Vec3 way = points[i + 1] - points[i];
   const float length = starts[i + 1] - starts[i];

@@ -75,7 +75,7 @@ void ComposterLogicController::StartWork() {
 Routine ComposterLogicController::Work() {
   ModelPart drum = building->Part("drum");
   for (;;) {
-    co_await Until([this] { return queue.GetHumanTrashCollecter() && !IsComposterStorageFull(); });
+    co_await Until([this] { return !IsComposterStorageFull() && queue.GetHumanTrashCollecter(); });
     currentHumanAtComposter = queue.GetHumanTrashCollecter();
     currentHumanAtComposter->EmptyTrollyTrash();
     const float seconds = currentComposterData.processing.Amount();

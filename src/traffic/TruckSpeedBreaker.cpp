@@ -91,8 +91,9 @@ bool TruckSpeedBreaker::IsBlocked() {
   const Vec3 middle = (ahead[0].center + ahead[1].center) / 2;
   const float reach = 3 * detectionDistance + 1 + ahead[0].Radius();
   for (const auto& [other, box, radius] : Spots()) {
-    const float x = box.center.x - middle.x, z = box.center.z - middle.z, farthest = reach + radius;
-    if (x * x + z * z > farthest * farthest || other == this) continue;
+    const float farthest = reach + radius;
+    if (std::abs(box.center.x - middle.x) > farthest || std::abs(box.center.z - middle.z) > farthest || other == this)
+      continue;
     // Who got into another one leaves him behind.
     const bool stands =
         (ahead[0].Touches(box) && Dot(box.center - truck->Position(), ahead[0].forward) >= 0) || IsCloseBehind(*other);
