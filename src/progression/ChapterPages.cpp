@@ -5,6 +5,7 @@
 #include "map/TownMap.h"
 #include "missions/MissionHandler.h"
 #include "progression/ChapterSwitch.h"
+#include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
 #include "town/CloudFunctionality.h"
 #include "town/TrashPileData.h"
@@ -221,6 +222,7 @@ void CommonTransitionSpineAnimation::OnClick_StartNewChapter() {
   // Missions that came to the chapter after its end may be done, and the next one doesn't know them.
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   for (const Ref<TaskListener>& mission : missions->GetActiveMissions()) missions->Claim(mission);
+  PopulationLogicController::Instance()->LetInWhoWaits();
   PrestigeHandler::Instance()->DoPrestige();
 }
 

@@ -148,6 +148,12 @@ void PopulationLogicController::AcceptPopulation(bool isWithRvOrGems, const Fami
   CheckAnyFamilyLeftForAccept();
 }
 
+void PopulationLogicController::LetInWhoWaits() {
+  for (const Family& family : Families()) {
+    if (IsWaiting(family)) AcceptPopulation(false, family);
+  }
+}
+
 void PopulationLogicController::OnIAPPurchased(int prestigeLevel) {
   if (std::exchange(dataToSave->IsIapDone(prestigeLevel), true)) return;
   dataToSave->isFirstTimeOpen = true;

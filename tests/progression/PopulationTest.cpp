@@ -77,6 +77,16 @@ TEST_F(PopulationTest, WhoHasBoughtAllFamiliesIsntSentToThem) {
   EXPECT_EQ(People(), people);
 }
 
+TEST_F(PopulationTest, WhoStillWaitsAtTheChaptersEndComesIn) {
+  engine.RunFor(2);
+  Collect(200);
+  const Ref<PopulationLogicController> town = PopulationLogicController::Instance();
+  const auto waiting = std::ranges::count_if(town->Families(), [&](const Family& one) { return town->IsWaiting(one); });
+  ASSERT_GT(waiting, 1);
+  for (int times = 0; times < 2; ++times) town->LetInWhoWaits();
+  EXPECT_EQ(People(), 1 + waiting);
+}
+
 // The store gives what was paid before a restart while the game still starts.
 TEST_F(PopulationTest, FamiliesPaidForBeforeARestartMoveInOnce) {
   engine.LoadScene(1);
