@@ -67,7 +67,7 @@ bool MorningGifts::IsHandWanted() const { return !isHelped && gifts.size() + 1 <
 void MorningGifts::LendAHand() {
   isHelped = true;
   HideNext();
-  Present(secrets.back());
+  Visit({secrets.back()});
 }
 
 // A calendar that was turned back begins anew from there.
@@ -94,29 +94,29 @@ Ref<Model> MorningGifts::Newest() const { return newOnes > 0 && !gifts.empty() ?
 
 std::string MorningGifts::TextFor(const Ref<Model>& gift) { return Tr("morning_gifts", gift->Name()); }
 
-// What the camera shows of the town while it looks at one.
-static constexpr float near = 56;
-
 void MorningGifts::ShowNewest() {
   const size_t fresh = std::min(size_t(newOnes.Get()), gifts.size());
-  if (fresh == 0) return;
   newOnes = 0;
   // That of which he was told comes first.
-  for (size_t i = 0; i < fresh; ++i) {
-    After(Clock::Game, 4 * float(i), [this, gift = gifts[gifts.size() - 1 - i]] { Present(gift); });
-  }
-  // Then he has the whole town before him again, unless he looks at something else by now.
-  After(Clock::Game, 1 + 4 * float(fresh), [] {
-    const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
-    if (std::abs(camera->CurrentFOVValue() - near) < 0.1f && !UIHandler::IsPlayerBusy()) camera->GoHome();
-  });
+  Visit({gifts.rbegin(), gifts.rbegin() + long(fresh)});
 }
 
-void MorningGifts::Present(const Ref<Model>& gift) {
-  TownMoments::Begin();
-  IsometricCameraTouchControl::Instance()->FocusOn(gift->Position(), near);
-  After(Clock::Game, 1, [gift, size = gift->object->LocalScale().x] {
-    Puff("stars", gift->Shape().bounds.Center(), 2);
-    Scale(gift, size * 1.12f, 0.16f).Then([gift, size] { Scale(gift, size, 0.5f).Ease(Ease::OutBounce); });
+void MorningGifts::Visit(const std::vector<Ref<Model>>& things) {
+  if (things.empty()) return;
+  constexpr float near = 56, secondsEach = 4;
+  for (size_t i = 0; i < things.size(); ++i) {
+    After(Clock::Game, secondsEach * float(i), [thing = things[i]] {
+      TownMoments::Begin();
+      IsometricCameraTouchControl::Instance()->FocusOn(thing->Position(), near);
+    });
+    After(Clock::Game, secondsEach * float(i) + 1, [thing = things[i], size = things[i]->object->LocalScale().x] {
+      Puff("stars", thing->Shape().bounds.Center(), 2);
+      Scale(thing, size * 1.12f, 0.16f).Then([thing, size] { Scale(thing, size, 0.5f).Ease(Ease::OutBounce); });
+    });
+  }
+  // Then he has the whole town before him again, unless he looks at something else by now.
+  After(Clock::Game, secondsEach * float(things.size()) + 1, [] {
+    const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+    if (std::abs(camera->CurrentFOVValue() - near) < 0.1f && !UIHandler::IsPlayerBusy()) camera->GoHome();
   });
 }

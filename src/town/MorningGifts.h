@@ -35,7 +35,8 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   Ref<Model> PutUp(const TownMap::Gift& gift, const std::string& model);
   void HideNext();
   size_t CountNext() const;
-  void Present(const Ref<Model>& gift);
+  // The camera goes from one to the next.
+  void Visit(const std::vector<Ref<Model>>& things);
 
   const StoredValue<int> count{"old_town", "morning_gifts"}, lastDay{"old_town", "last_morning"},
       newOnes{"old_town", "morning_gift_is_new"};
