@@ -5,17 +5,9 @@
 
 static constexpr float left = -460, near = -340, width = 820, depth = 650, cell = 2;
 
-static GridPath MakeGround() {
-  GridPath ground({left, 0, near}, cell, int(width / cell), int(depth / cell));
-  const Ref<TownMap> map = TownMap::Instance();
-  const RoadMap& roads = map->roads;
-  // A box on the streets' own grid from one of the world.
-  const auto place = [&](Vec3 center, Vec2 size, float turn) {
-    const Vec2 grid = roads.ToGrid(center);
-    return GroundBox::From({grid.x, 0, grid.y}, size, turn + roads.turn);
-  };
-  ground.Open(GroundBox::From({left + width / 2, 0, near + depth / 2}, {width, depth}), WalkMap::land);
+static const RoadMap& Roads() { return TownMap::Instance()->roads; }
 
+static void FillWaters(GridPath& ground) {
   const SceneryRecord scenery = SceneryRecord::Load(TownMap::town);
   for (const SceneryRecord::Strip& strip : scenery.strips) {
     if (!strip.IsWater()) continue;
@@ -39,37 +31,56 @@ static GridPath MakeGround() {
     ground.Close(pond, WalkMap::land);
     ground.Open(pond, WalkMap::water);
   }
+}
 
-  for (int plot = 0; plot < TownMap::plotCount; ++plot)
-    ground.Close(place(map->Plot(plot).position, {18, 18}, map->Plot(plot).turn), WalkMap::land);
+static void CloseSites(GridPath& ground) {
+  // A box on the streets' own grid from one of the world.
+  const auto close = [&](Vec3 center, Vec2 size, float turn) {
+    const Vec2 grid = Roads().ToGrid(center);
+    ground.Close(GroundBox::From({grid.x, 0, grid.y}, size, turn + Roads().turn), WalkMap::land);
+  };
+  const Ref<TownMap> map = TownMap::Instance();
+  for (int plot = 0; plot < TownMap::plotCount; ++plot) close(map->Plot(plot).position, {18, 18}, map->Plot(plot).turn);
   for (const auto& [name, site] : map->Sites()) {
     if (!site.hasBuilding) continue;
     const Vec2 yard = site.area.half * 2;
-    ground.Close(place(site.position, {std::min(40.0f, yard.x), std::min(26.0f, yard.y)}, site.turn), WalkMap::land);
+    close(site.position, {std::min(40.0f, yard.x), std::min(26.0f, yard.y)}, site.turn);
   }
-  for (const TownMap::Gift& gift : map->gifts)
-    ground.Close(place(gift.position, gift.area.half * 2, gift.turn), WalkMap::land);
+  for (const TownMap::Gift& gift : map->gifts) close(gift.position, gift.area.half * 2, gift.turn);
+}
 
-  // Streets divide the town, bridges join it.
-  const auto along = [&](const RoadMap::Road& road, float from, float to, float wide) {
-    const Vec2 a = roads.ToGrid(roads.Node(road.from)), b = roads.ToGrid(roads.Node(road.to));
-    const Vec3 start{a.x, 0, a.y}, way = Vec3{b.x, 0, b.y} - start, ahead = way.Normalized();
-    return GroundBox{start + ahead * ((from + to) / 2), {wide / 2, (to - from) / 2}, RightOf(ahead), ahead};
-  };
-  std::vector<RoadMap::Road> streets = roads.Roads();
+// So much of a street's length and so much of its width.
+static GroundBox PieceOf(const RoadMap::Road& road, float from, float to, float wide) {
+  const Vec2 a = Roads().ToGrid(Roads().Node(road.from)), b = Roads().ToGrid(Roads().Node(road.to));
+  const Vec3 start{a.x, 0, a.y}, way = Vec3{b.x, 0, b.y} - start, ahead = way.Normalized();
+  return {start + ahead * ((from + to) / 2), {wide / 2, (to - from) / 2}, RightOf(ahead), ahead};
+}
+
+// Streets divide the town, bridges join it.
+static void LayStreets(GridPath& ground) {
+  std::vector<RoadMap::Road> streets = Roads().Roads();
   std::erase_if(streets, [](const RoadMap::Road& road) { return road.isLane; });
   for (const RoadMap::Road& road : streets)
-    ground.Open(along(road, 0, road.length, RoadMap::roadWidth + 5.2f), WalkMap::land);
+    ground.Open(PieceOf(road, 0, road.length, RoadMap::roadWidth + 5.2f), WalkMap::land);
   std::erase_if(streets, [](const RoadMap::Road& road) { return road.isForWalkers; });
   for (const RoadMap::Road& road : streets)
-    ground.Close(along(road, 0, road.length, RoadMap::roadWidth), WalkMap::land);
+    ground.Close(PieceOf(road, 0, road.length, RoadMap::roadWidth), WalkMap::land);
+  constexpr float zebra = RoadMap::roadWidth / 2 + 1, wide = 4;
   for (const RoadMap::Road& road : streets) {
-    constexpr float zebra = RoadMap::roadWidth / 2 + 1, wide = 4;
-    if (roads.IsCrossing(road.from))
-      ground.Open(along(road, zebra, zebra + wide, RoadMap::roadWidth + 2), WalkMap::land);
-    if (roads.IsCrossing(road.to))
-      ground.Open(along(road, road.length - zebra - wide, road.length - zebra, RoadMap::roadWidth + 2), WalkMap::land);
+    const float far = road.length - zebra - wide;
+    for (const auto& [node, from] : {std::pair{road.from, zebra}, std::pair{road.to, far}}) {
+      if (Roads().IsCrossing(node))
+        ground.Open(PieceOf(road, from, from + wide, RoadMap::roadWidth + 2), WalkMap::land);
+    }
   }
+}
+
+static GridPath MakeGround() {
+  GridPath ground({left, 0, near}, cell, int(width / cell), int(depth / cell));
+  ground.Open(GroundBox::From({left + width / 2, 0, near + depth / 2}, {width, depth}), WalkMap::land);
+  FillWaters(ground);
+  CloseSites(ground);
+  LayStreets(ground);
   // Such as a strip of lawn between a pond and a bench.
   ground.CloseIslands({left, 0, near}, WalkMap::land);
   return ground;
@@ -81,14 +92,13 @@ const GridPath& WalkMap::Ground() {
 }
 
 bool WalkMap::IsOpen(Vec3 place, uint32_t kinds) {
-  const Vec2 at = TownMap::Instance()->roads.ToGrid(place);
+  const Vec2 at = Roads().ToGrid(place);
   return Ground().IsOpen({at.x, 0, at.y}, kinds);
 }
 
 std::vector<Vec3> WalkMap::FindPath(Vec3 from, Vec3 to, uint32_t kinds) {
-  const RoadMap& roads = TownMap::Instance()->roads;
-  const Vec2 start = roads.ToGrid(from), end = roads.ToGrid(to);
+  const Vec2 start = Roads().ToGrid(from), end = Roads().ToGrid(to);
   std::vector<Vec3> way = Ground().FindPath({start.x, 0, start.y}, {end.x, 0, end.y}, kinds);
-  for (Vec3& point : way) point = roads.FromGrid({point.x, point.z});
+  for (Vec3& point : way) point = Roads().FromGrid({point.x, point.z});
   return way;
 }

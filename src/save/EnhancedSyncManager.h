@@ -156,6 +156,8 @@ class EnhancedSyncManager {
   SyncDecision MakeSyncDecision(const SyncScenario& scenario, SyncDirection direction) const;
   SyncDecision HandleMultiDeviceConflict(const SyncScenario& scenario) const;
   SyncDecision HandleConflictResolution(const SyncScenario& scenario) const;
+  // When nobody is there to ask him.
+  SyncDecision DecideWithoutPlayer(const SyncScenario& scenario) const;
 
   FullScopeSyncData CreateFullScopeSyncData();
   ScopeSyncData CreateScopeSyncData(const std::string& scopeName);

@@ -92,7 +92,18 @@ static FTUE_Data HireIncineratorTruck() {
 }
 
 TutorialVariants::TutorialVariants() {
-  const Ref<FTUE_Handler> guide = FTUE_Handler::Instance();
+  FillBeginning();
+  FillMissions();
+  FillDumpYard();
+  FillHouses();
+  FillIncinerator();
+  FillJam();
+}
+
+static Ref<FTUE_Handler> Guide() { return FTUE_Handler::Instance(); }
+static void ShowTroubles() { ProductionIndicationManager::Instance()->StartIndicationSingleTime(); }
+
+void TutorialVariants::FillBeginning() {
   fTUE_Main.tutorialList = {
       TapBuilding("depot_1", StageType::TruckInstantiate, [] { NewTruckHandler::Instance()->DoOnUnlockTruckDepot(); }),
       E::Point("bar_depot", "depot", &ClosePanels),
@@ -107,9 +118,9 @@ TutorialVariants::TutorialVariants() {
     NewTruckHandler::Instance()->StopAlltruck();
   };
   // Whoever was led this way is at home in the town, too.
-  fTUE_Main.onDone.Add(guide.Get(), [guide] {
+  fTUE_Main.onDone.Add(Guide().Get(), [] {
     NewTruckHandler::Instance()->StartAlltruck();
-    guide->fTUE_DepotTruckHire.onDone.Raise();
+    Guide()->fTUE_DepotTruckHire.onDone.Raise();
   });
   fTUE_AppointMayor.tutorialList = {
       E::Say("tour_depot", Expression::Hi, To("truck_depot")),
@@ -119,6 +130,9 @@ TutorialVariants::TutorialVariants() {
       Ask<FTUE_CityNamePrefab>(),
       E::Say("mayor_2", Expression::Happy),
   };
+}
+
+void TutorialVariants::FillMissions() {
   fTUE_MissionScreenIntroduction.tutorialList = {
       E::Say("mission_1", Expression::Talk, &ToFirstHouse),
       E::Say("mission_list", Expression::Thinking),
@@ -137,6 +151,9 @@ TutorialVariants::TutorialVariants() {
   };
   fTUE_MissionIntro_2.tutorialList = {ShowOnCard("mission_claim", 0)};
   fTUE_MissionIntro_2.tutorialList[0].onTap = &MissionScreen::Open;
+}
+
+void TutorialVariants::FillDumpYard() {
   fTUE_2_DumpYardUnlock.tutorialList = {
       E::Say("yard_1", Expression::Talk, &ToFirstHouse),
       // A look at the truck on its way.
@@ -151,11 +168,11 @@ TutorialVariants::TutorialVariants() {
       E::Say("yard_5", Expression::Happy, To("dumpyard")),
   };
   // From here on trucks hurry, until there is a mayor.
-  fTUE_2_DumpYardUnlock.tutorialList[2].prepare = [guide, look = fTUE_2_DumpYardUnlock.tutorialList[2].prepare] {
-    guide->ftueSpeed_DumpYardUnlock = 3;
+  fTUE_2_DumpYardUnlock.tutorialList[2].prepare = [look = fTUE_2_DumpYardUnlock.tutorialList[2].prepare] {
+    Guide()->ftueSpeed_DumpYardUnlock = 3;
     look();
   };
-  fTUE_2_DumpYardUnlock.onDone.Add(guide.Get(), [] { TrashPileData::Instance()->SetTrashPileToCollectAtA_Time(); });
+  fTUE_2_DumpYardUnlock.onDone.Add(Guide().Get(), [] { TrashPileData::Instance()->SetTrashPileToCollectAtA_Time(); });
   fTUE_DumpYardUpgrade.tutorialList = {
       E::Say("yard_3", Expression::Worried, To("dumpyard")),
       TapBuilding("yard_tap", StageType::DumpYard),
@@ -164,6 +181,9 @@ TutorialVariants::TutorialVariants() {
       E::Say("yard_4", Expression::Happy, To("dumpyard")),
       Claim({{"soft_B", 10}}),
   };
+}
+
+void TutorialVariants::FillHouses() {
   fTUE_HouseUpgrade.tutorialList = {
       E::Say("mission_3", Expression::Happy, &ToFirstHouse),
       E::Point("bar_town", "town"),
@@ -174,9 +194,11 @@ TutorialVariants::TutorialVariants() {
         E::Say("house_end", Expression::Happy, &ToFirstHouse), Claim({{"soft_A_v", "300"}})}) {
     fTUE_OrvosHouseUpgrade.tutorialList.push_back(entry);
   }
-  const auto showTroubles = [] { ProductionIndicationManager::Instance()->StartIndicationSingleTime(); };
   for (StepTutorial* house : {&fTUE_HouseUpgrade, &fTUE_OrvosHouseUpgrade})
-    house->onDone.Add(guide.Get(), showTroubles);
+    house->onDone.Add(Guide().Get(), &ShowTroubles);
+}
+
+void TutorialVariants::FillIncinerator() {
   fTUE_IncineratorTruckHire.tutorialList = {
       E::Say("incinerator_info", Expression::Talk, To("incinerator")),
       E::Say("incinerator_more", Expression::Thinking),
@@ -189,19 +211,22 @@ TutorialVariants::TutorialVariants() {
       E::Say("incinerator_end", Expression::Happy, To("dumpyard")),
   };
   // Meanwhile they hurry.
-  fTUE_IncineratorTruckHire.onStart.Add(guide.Get(), [] { Data_incinerator::Instance()->SetTruckSpeedForFTUE(); });
-  fTUE_IncineratorTruckHire.onDone.Add(guide.Get(), [] { Data_incinerator::Instance()->ResetTruckSpeedForFTUE(); });
+  fTUE_IncineratorTruckHire.onStart.Add(Guide().Get(), [] { Data_incinerator::Instance()->SetTruckSpeedForFTUE(); });
+  fTUE_IncineratorTruckHire.onDone.Add(Guide().Get(), [] { Data_incinerator::Instance()->ResetTruckSpeedForFTUE(); });
+}
+
+void TutorialVariants::FillJam() {
   const auto fullYard = [] {
     return Ref<Component>(
         ProductionIndicationManager::Instance()->GetIndicationButton(ProductionIndicationType::DumpYard_capacity));
   };
   fTUE_PipeLine.tutorialList = {
       E::Say("jam_1", Expression::Worried, &ToFirstHouse),
-      {.prepare = showTroubles},
+      {.prepare = &ShowTroubles},
       {.localizedString = "jam_2", .light = fullYard},
   };
   // The badge tells of a yard that is full to the brim, also while no truck waits before it.
-  fTUE_PipeLine.onStart.Add(guide.Get(), [] { Data_DumpYard::Instance()->currentTruckTrashAtDumpyardGate = 0.1f; });
+  fTUE_PipeLine.onStart.Add(Guide().Get(), [] { Data_DumpYard::Instance()->currentTruckTrashAtDumpyardGate = 0.1f; });
 }
 
 std::string FTUE_CityNamePrefab::screenTitle() const { return Tr("FTUE_Localization", "town_name"); }

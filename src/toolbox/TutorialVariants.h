@@ -36,6 +36,14 @@ struct TutorialVariants {
             &fTUE_IncineratorTruckHire,
             &fTUE_PipeLine};
   }
+
+ private:
+  void FillBeginning();
+  void FillMissions();
+  void FillDumpYard();
+  void FillHouses();
+  void FillIncinerator();
+  void FillJam();
 };
 
 // Asks for the town's name, and puts it on a board at the road.
