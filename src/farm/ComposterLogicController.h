@@ -3,8 +3,8 @@
 #include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "economy/FactoryData.h"
 #include "municipality/ComposterQueue.h"
+#include "plants/FactoryData.h"
 #include "save/StoredValue.h"
 #include "tutorials/StepTutorial.h"
 

@@ -3,7 +3,7 @@
 #include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "economy/FarmData.h"
+#include "farm/FarmData.h"
 #include "save/StoredRecord.h"
 
 class Farmland_PersistentTimerHandler;

@@ -3,8 +3,8 @@
 #include "buildings/Forklift.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "economy/FactoryData.h"
 #include "materials/WareHouseTruckType.h"
+#include "plants/FactoryData.h"
 #include "ui/TownBuilding.h"
 
 class Belt;

@@ -3,8 +3,8 @@
 #include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "economy/MaterialsData.h"
 #include "hubs/OrderHub.h"
+#include "materials/MaterialsData.h"
 #include "traffic/Fleet.h"
 
 class GoodsStacks;

@@ -1,7 +1,7 @@
 #include "newtown/ConstructionCarriers.h"
 
-#include "economy/MaterialsData.h"
 #include "map/TownMap.h"
+#include "materials/MaterialsData.h"
 #include "newtown/NewTownBuildingManager.h"
 #include "traffic/Flight.h"
 #include "ui/UI_Assets_Resources.h"

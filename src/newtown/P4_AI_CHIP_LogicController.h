@@ -3,8 +3,8 @@
 #include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "economy/BusinessPlants.h"
 #include "engine/Follower.h"
+#include "newtown/BusinessPlants.h"
 #include "ui/BuildingPanel.h"
 
 class Animator;

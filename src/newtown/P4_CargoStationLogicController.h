@@ -3,7 +3,7 @@
 #include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "economy/CargoStationData.h"
+#include "newtown/CargoStationData.h"
 #include "ui/BuildingPanel.h"
 
 class ConversionFac_WaitArea;

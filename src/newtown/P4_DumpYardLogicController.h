@@ -3,7 +3,7 @@
 #include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "economy/DumpyardData.h"
+#include "plants/DumpyardData.h"
 #include "plants/SuperCleaner.h"
 #include "save/StoredValue.h"
 #include "ui/BuildingPanel.h"

@@ -3,8 +3,8 @@
 #include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "economy/SolarData.h"
 #include "newtown/ConstructionCarriers.h"
+#include "newtown/SolarData.h"
 #include "ui/BuildingPanel.h"
 
 class Belt;

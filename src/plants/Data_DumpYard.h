@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "economy/DumpyardData.h"
+#include "plants/DumpyardData.h"
 #include "plants/TruckLoader.h"
 #include "save/StoredValue.h"
 #include "ui/TownBuilding.h"

@@ -2,7 +2,7 @@
 
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "economy/PowerPlantData.h"
+#include "plants/PowerPlantData.h"
 #include "save/StoredValue.h"
 
 // What the power plant produces, and whether that is enough for the town.

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "economy/FactoryData.h"
 #include "economy/UnlockGate.h"
 #include "plants/BunkerTruck.h"
+#include "plants/FactoryData.h"
 #include "plants/LentTruck.h"
 #include "save/StoredValue.h"
 #include "ui/TownBuilding.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "buildings/LockedBuilding.h"
-#include "economy/FactoryData.h"
+#include "plants/FactoryData.h"
 #include "plants/LentTruck.h"
 #include "save/StoredValue.h"
 

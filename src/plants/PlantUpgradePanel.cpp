@@ -1,10 +1,10 @@
 #include "plants/PlantUpgradePanel.h"
 
-#include "economy/FactoryData.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
 #include "missions/MissionHandler.h"
 #include "plants/DumpYard.h"
+#include "plants/FactoryData.h"
 #include "widgets/InfoTabs.h"
 #include "widgets/SpendButton.h"
 

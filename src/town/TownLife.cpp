@@ -5,9 +5,9 @@
 #include "town/Gulls.h"
 #include "town/Herd.h"
 #include "town/TrashPileData.h"
-#include "traffic/Wake.h"
 #include "traffic/Person.h"
 #include "traffic/TrainFollowSpline.h"
+#include "traffic/Wake.h"
 #include "widgets/SmallBehaviours.h"
 
 static constexpr size_t firstStrollers = 8;

@@ -3,10 +3,10 @@
 #include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "economy/WaterMunicipalityData.h"
 #include "engine/Animator.h"
 #include "save/StoredRecord.h"
 #include "tutorials/StepTutorial.h"
+#include "water/WaterMunicipalityData.h"
 #include "water/WaterTrashRewardBaseData.h"
 
 class WaterPollutionMovementManager;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "economy/WaterMunicipalityData.h"
 #include "save/StoredRecord.h"
 #include "traffic/Fleet.h"
+#include "water/WaterMunicipalityData.h"
 #include "water/WaterTrashPatch.h"
 
 struct DataSaveForWaterTrashPatch {

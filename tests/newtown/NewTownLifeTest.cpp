@@ -19,8 +19,8 @@
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/LiveFor.h"
-#include "traffic/Person.h"
 #include "town/TownTest.h"
+#include "traffic/Person.h"
 #include "ui/ProductionIndicationManager.h"
 
 namespace {

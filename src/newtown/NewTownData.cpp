@@ -1,4 +1,4 @@
-#include "economy/NewTownData.h"
+#include "newtown/NewTownData.h"
 
 #include "engine/InEnglish.h"
 #include "engine/Texts.h"

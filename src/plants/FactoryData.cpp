@@ -1,4 +1,4 @@
-#include "economy/FactoryData.h"
+#include "plants/FactoryData.h"
 
 #include "missions/MissionEventHandler.h"
 #include "progression/PrestigeHandler.h"

@@ -1,4 +1,4 @@
-#include "economy/CargoStationData.h"
+#include "newtown/CargoStationData.h"
 
 #include "save/ScopeExtensions.h"
 using LevelUp = TypeOfLevelUp;

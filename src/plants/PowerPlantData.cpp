@@ -1,4 +1,4 @@
-#include "economy/PowerPlantData.h"
+#include "plants/PowerPlantData.h"
 
 #include "missions/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"

@@ -1,4 +1,4 @@
-#include "economy/WaterMunicipalityData.h"
+#include "water/WaterMunicipalityData.h"
 
 #include "missions/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"

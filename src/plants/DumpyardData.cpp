@@ -1,4 +1,4 @@
-#include "economy/DumpyardData.h"
+#include "plants/DumpyardData.h"
 
 #include "save/ScopeExtensions.h"
 

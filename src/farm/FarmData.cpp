@@ -1,4 +1,4 @@
-#include "economy/FarmData.h"
+#include "farm/FarmData.h"
 
 #include "missions/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"

@@ -1,4 +1,4 @@
-#include "economy/SolarData.h"
+#include "newtown/SolarData.h"
 
 #include "save/ScopeExtensions.h"
 using LevelUp = TypeOfLevelUp;

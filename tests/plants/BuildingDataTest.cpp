@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "core/ScriptableObjectProvider.h"
-#include "economy/DumpyardData.h"
-#include "economy/FactoryData.h"
 #include "economy/HousingData.h"
-#include "economy/PowerPlantData.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "missions/MissionEventHandler.h"
+#include "plants/DumpyardData.h"
+#include "plants/FactoryData.h"
+#include "plants/PowerPlantData.h"
 #include "save/AppStatic.h"
 
 namespace {

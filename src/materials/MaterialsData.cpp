@@ -1,4 +1,4 @@
-#include "economy/MaterialsData.h"
+#include "materials/MaterialsData.h"
 
 #include "missions/MissionEventHandler.h"
 #include "progression/PrestigeHandler.h"

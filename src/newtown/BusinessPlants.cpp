@@ -1,4 +1,4 @@
-#include "economy/BusinessPlants.h"
+#include "newtown/BusinessPlants.h"
 
 #include "save/ScopeExtensions.h"
 using LevelUp = TypeOfLevelUp;
