@@ -30,6 +30,7 @@
 #include "save/AppStatic.h"
 #include "start/Game.h"
 #include "town/Controller_Housing.h"
+#include "town/HousingData.h"
 #include "town/MorningGifts.h"
 #include "town/TrashPileData.h"
 #include "tutorials/FTUE_Handler.h"
@@ -263,7 +264,7 @@ class Diary {
     if (std::exchange(heard, houses) == houses) return;
     houses->onNewLook.Add(houses.Get(), [this](int plot) {
       const double now = Time::Now(Clock::Real);
-      Note(now, fmt::format("a new look of {}", TownMap::Tuning(plot)._name));
+      Note(now, fmt::format("a new look of {}", HousingScriptable::Of(plot)._name));
       SeeNewLook(now);
     });
   }

@@ -1,10 +1,10 @@
 #include "buildings/LockedBuilding.h"
 
 #include "core/GameManager.h"
+#include "core/MissionEventHandler.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "map/TownMap.h"
-#include "missions/MissionEventHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
 #include "tutorials/FTUE_Handler.h"

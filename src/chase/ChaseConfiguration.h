@@ -1,6 +1,6 @@
 #pragma once
 
-#include "chase/ChaseManager.h"
+#include "core/ChaseManager.h"
 #include "engine/Record.h"
 #include "save/DateTime.h"
 

@@ -1,7 +1,7 @@
 #include "core/GameManager.h"
 
-#include "chase/ChaseManager.h"
 #include "core/App.h"
+#include "core/ChaseManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/TriggerPointsManager.h"
 #include "engine/Particles.h"

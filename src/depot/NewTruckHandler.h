@@ -2,6 +2,7 @@
 
 #include "core/Singleton.h"
 #include "depot/TruckInfoScriptableObject.h"
+#include "depot/TruckSpeedData.h"
 #include "engine/Event.h"
 #include "traffic/BaseTruck.h"
 #include "ui/TownBuilding.h"

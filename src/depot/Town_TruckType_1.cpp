@@ -2,11 +2,11 @@
 
 #include "buildings/Distraction.h"
 #include "buildings/IncidentSign.h"
+#include "core/MissionEventHandler.h"
 #include "economy/DataStructure.h"
 #include "engine/Screen.h"
 #include "hubs/Data_HUB.h"
 #include "map/TownMap.h"
-#include "missions/MissionEventHandler.h"
 #include "plants/Data_DumpYard.h"
 #include "plants/DumpYard.h"
 #include "town/Controller_Housing.h"

@@ -1,7 +1,7 @@
 #include "depot/TruckInfoScriptableObject.h"
 
+#include "core/MissionEventHandler.h"
 #include "engine/Content.h"
-#include "missions/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
 
 namespace {

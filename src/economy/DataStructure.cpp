@@ -2,13 +2,13 @@
 
 #include <numeric>
 
-#include "chase/ChaseManager.h"
+#include "core/ChaseManager.h"
 #include "core/GameManager.h"
+#include "core/MissionEventHandler.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/GlobalMultiplier.h"
 #include "economy/Mults.h"
 #include "engine/Texts.h"
-#include "missions/MissionEventHandler.h"
 #include "offers/GenericOffers.h"
 #include "save/ScopeExtensions.h"
 

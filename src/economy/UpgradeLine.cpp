@@ -1,14 +1,14 @@
 #include "economy/UpgradeLine.h"
 
-#include "chase/ChaseManager.h"
 #include "core/App.h"
+#include "core/ChaseManager.h"
+#include "core/MissionEventHandler.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
 #include "engine/Format.h"
 #include "engine/Log.h"
 #include "engine/Record.h"
 #include "engine/Texts.h"
-#include "missions/MissionEventHandler.h"
 #include "save/AppStatic.h"
 
 UpgradeLine::~UpgradeLine() { Global_Data_Provider::Get().Remove(*this); }

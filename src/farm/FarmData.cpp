@@ -1,6 +1,6 @@
 #include "farm/FarmData.h"
 
-#include "missions/MissionEventHandler.h"
+#include "core/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
 using LevelUp = TypeOfLevelUp;
 

@@ -1,6 +1,7 @@
 #include "farm/FarmLandLogicController.h"
 
 #include "core/App.h"
+#include "core/MissionEventHandler.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Particles.h"
@@ -9,7 +10,6 @@
 #include "farm/FarmLandUIScreen.h"
 #include "farm/FarmLandWorkers.h"
 #include "map/TownMap.h"
-#include "missions/MissionEventHandler.h"
 #include "missions/MissionTargets.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/ProductionIndicationManager.h"

@@ -1,6 +1,7 @@
 #include "farm/FarmWarehouseLogicController.h"
 
 #include "core/App.h"
+#include "core/MissionEventHandler.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
@@ -8,7 +9,6 @@
 #include "farm/FarmWareHouseUIScreen.h"
 #include "farm/FarmerMarketLogicController.h"
 #include "map/TownMap.h"
-#include "missions/MissionEventHandler.h"
 #include "ui/ProductionIndicationManager.h"
 #include "ui/UIHandler.h"
 #include "widgets/Earn.h"

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "chase/ChaseManager.h"
+#include "core/ChaseManager.h"
+#include "core/MissionEventHandler.h"
 #include "economy/GameCurrencyChangeArgs.h"
 #include "engine/Component.h"
 #include "hubs/HubCallbacks.h"
-#include "missions/MissionEventHandler.h"
 #include "names/GameUpgradeCostSource.h"
 #include "save/StoredValue.h"
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "economy/HousingData.h"
 #include "engine/GroundBox.h"
 #include "engine/Model.h"
 #include "map/RoadMap.h"
@@ -76,8 +75,6 @@ class TownMap : public Singleton<TownMap> {
   std::map<int, std::vector<Vec3>> moonstones;
   std::vector<Vec3> floatingTrash;
 
-  // What designers set for the building on a plot.
-  static const HousingScriptable& Tuning(int plotId);
   // So far from a place: to its right, up and before its front.
   static Vec3 From(const Place& place, Vec3 offset);
 
@@ -90,27 +87,4 @@ class TownMap : public Singleton<TownMap> {
   std::vector<Place> plots;
   std::map<std::string, Ground> sites;
   std::map<std::string, std::vector<Vec3>> ways;
-};
-
-// The ways of everything that collects trash at one plot, in the order in which a truck drives them: from the depot to
-// the pick-up point, onward to the next crossing, to the dump yard's gate, to where it unloads, home; or from the
-// crossing to the trash hub, and home from there.
-struct TrashPilePathData {
-  enum Leg { ToPickUp, Onward, ToGate, ToUnload, Home, ToHub, HubHome, Count };
-  std::vector<Spline> listOfPath;
-  // The first leg of the truck that waits before the depot.
-  Spline fromWaiting;
-  bool inUse = false;
-};
-
-// Finds the ways of a plot once and keeps them.
-class OldTownSplineProvider {
- public:
-  const TrashPilePathData& GetPathData(int plotId);
-  // From the depot's door to where one truck waits for work.
-  const Spline& waitingPath();
-
- private:
-  std::map<int, TrashPilePathData> paths;
-  Spline waiting;
 };

@@ -1,6 +1,6 @@
 #include "materials/MaterialsData.h"
 
-#include "missions/MissionEventHandler.h"
+#include "core/MissionEventHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 

@@ -1,6 +1,6 @@
 #include "missions/MissionHandler.h"
 
-#include "chase/ChaseManager.h"
+#include "core/ChaseManager.h"
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/TriggerPointsManager.h"

@@ -1,8 +1,8 @@
 #include "missions/MissionTargets.h"
 
+#include "core/MissionEventHandler.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
-#include "missions/MissionEventHandler.h"
 #include "store/StoreLogicAndController.h"
 #include "ui/BuildingPanel.h"
 #include "ui/HudCorners.h"

@@ -1,6 +1,6 @@
 #include "municipality/MunicipalityData.h"
 
-#include "missions/MissionEventHandler.h"
+#include "core/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
 
 int TrashPatchBaseData::GetTrashReappearTime(int prestigeLevel) const {

@@ -2,8 +2,8 @@
 
 #include "buildings/Distraction.h"
 #include "buildings/IncidentSign.h"
-#include "chase/ChaseManager.h"
 #include "core/App.h"
+#include "core/ChaseManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"

@@ -1,8 +1,8 @@
 #include "newtown/NewTownData.h"
 
+#include "core/MissionEventHandler.h"
 #include "engine/InEnglish.h"
 #include "engine/Texts.h"
-#include "missions/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
 
 static constexpr const char* mayorKey = "P4_MayorOffice";

@@ -2,9 +2,9 @@
 
 #include "core/App.h"
 #include "core/GameManager.h"
+#include "core/MissionEventHandler.h"
 #include "engine/Format.h"
 #include "map/TownMap.h"
-#include "missions/MissionEventHandler.h"
 #include "missions/MissionTargets.h"
 #include "plants/Data_DumpYard.h"
 #include "save/ScopeExtensions.h"

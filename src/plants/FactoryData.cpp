@@ -1,6 +1,6 @@
 #include "plants/FactoryData.h"
 
-#include "missions/MissionEventHandler.h"
+#include "core/MissionEventHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "save/StoredValue.h"

@@ -2,11 +2,11 @@
 
 #include "core/GameEvents.h"
 #include "core/GameManager.h"
+#include "core/MissionEventHandler.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
 #include "map/TownMap.h"
-#include "missions/MissionEventHandler.h"
 #include "progression/MonumentScreen.h"
 #include "progression/PrestigeHandler.h"
 #include "progression/Sightseer.h"

@@ -1,6 +1,6 @@
 #include "services/AdsManager.h"
 
-#include "chase/ChaseManager.h"
+#include "core/ChaseManager.h"
 #include "engine/Preferences.h"
 #include "platform/Adverts.h"
 #include "services/GA_Event_Wrapper.h"

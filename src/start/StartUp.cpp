@@ -1,6 +1,6 @@
-#include "chase/ChaseManager.h"
 #include "cloud/SyncUIView.h"
 #include "core/App.h"
+#include "core/ChaseManager.h"
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/TriggerPointsManager.h"

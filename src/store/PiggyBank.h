@@ -1,6 +1,6 @@
 #pragma once
 
-#include "chase/ChaseManager.h"
+#include "core/ChaseManager.h"
 #include "core/PriorityQueuePipeline.h"
 #include "core/Singleton.h"
 #include "engine/Record.h"

@@ -1,6 +1,6 @@
 #include "store/StoreLogicAndController.h"
 
-#include "chase/ChaseManager.h"
+#include "core/ChaseManager.h"
 #include "core/GameManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"

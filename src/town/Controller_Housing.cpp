@@ -16,7 +16,7 @@ void Controller_Housing::OnCreate() {
 }
 
 void Controller_Housing::PreInit() {
-  for (const Ref<IndiHousingData>& house : listHousingData) house->PreInit(TownMap::Tuning(house->uniqueId));
+  for (const Ref<IndiHousingData>& house : listHousingData) house->PreInit(HousingScriptable::Of(house->uniqueId));
 }
 
 void Controller_Housing::Init() {

@@ -4,6 +4,7 @@
 #include "core/Singleton.h"
 #include "economy/IdleCurrency.h"
 #include "map/TownMap.h"
+#include "town/OldTownSplineProvider.h"
 
 class IndiHousingData;
 class View_IndiHousing;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "economy/HousingData.h"
 #include "names/TownTypes.h"
 #include "progression/PrestigeHandler.h"
+#include "town/HousingData.h"
 
 // A house at work: after a while somebody brings a ton of trash to its bin, and a truck fetches it and pays. It rests
 // while it has no power, burns, or its bin is full.

@@ -1,14 +1,15 @@
 #include "town/TrashPileData.h"
 
 #include "core/App.h"
+#include "core/MissionEventHandler.h"
 #include "core/TriggerPointsManager.h"
 #include "map/TownMap.h"
-#include "missions/MissionEventHandler.h"
 #include "missions/MissionTargets.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
 #include "town/Controller_Housing.h"
+#include "town/HousingData.h"
 #include "town/View_IndiHousing.h"
 #include "town/View_TrashPile.h"
 #include "tutorials/FTUE_Handler.h"
@@ -123,7 +124,7 @@ void TrashPileScript::SaveRemainPickUp() {
 }
 
 void TrashPileScript::StoreAsCleared(int id) {
-  OldTownExtension::SetOldTownValue(Key("TotalTruckLoaded_", id), std::max(1, TownMap::Tuning(id).maxCount));
+  OldTownExtension::SetOldTownValue(Key("TotalTruckLoaded_", id), std::max(1, HousingScriptable::Of(id).maxCount));
   for (const char* flag : {"IsStarted_", "IsCompleted_"}) OldTownExtension::SetIntFromBoolOldTown(Key(flag, id), true);
 }
 
@@ -142,7 +143,7 @@ void TrashPileData::OnCreate() {
 void TrashPileData::PreInit() {
   trashPileLimit =
       std::clamp(PrestigeHandler::currentPrestigeData().earningMulti_Town.lastTrashPileId, 0, TownMap::plotCount - 1);
-  for (const Ref<TrashPileScript>& pile : trashPiles) pile->PreInit(TownMap::Tuning(pile->uniqueId).maxCount);
+  for (const Ref<TrashPileScript>& pile : trashPiles) pile->PreInit(HousingScriptable::Of(pile->uniqueId).maxCount);
   // Counted rather than read: a pile may have been completed without the count having reached the save.
   currentTrashPile =
       int(std::count_if(trashPiles.begin(), trashPiles.end(), [](const auto& pile) { return pile->isComplete; }));

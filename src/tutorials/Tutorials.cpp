@@ -1,7 +1,7 @@
 // What the guide tells new mayors, tutorial by tutorial. Their words stand in content/texts/en/FTUE_Localization.json.
 #include "buildings/Distraction.h"
-#include "chase/ChaseManager.h"
 #include "core/App.h"
+#include "core/ChaseManager.h"
 #include "core/EventManager.h"
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"

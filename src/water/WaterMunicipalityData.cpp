@@ -1,6 +1,6 @@
 #include "water/WaterMunicipalityData.h"
 
-#include "missions/MissionEventHandler.h"
+#include "core/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
 
 static constexpr const char* recordKey = "WaterMunicipality";

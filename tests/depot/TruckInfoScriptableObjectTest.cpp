@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "core/MissionEventHandler.h"
 #include "depot/TruckInfoScriptableObject.h"
-#include "missions/MissionEventHandler.h"
 #include "save/AppStatic.h"
 
 TEST(TruckInfoScriptableObject, AFasterTruckCountsForBothKindsOfMissions) {

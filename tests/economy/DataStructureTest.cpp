@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "core/MissionEventHandler.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "economy/UnlockGate.h"
-#include "missions/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
 
 namespace {

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "core/MissionEventHandler.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
-#include "missions/MissionEventHandler.h"
 #include "save/AppStatic.h"
 
 namespace {

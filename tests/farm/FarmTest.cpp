@@ -1,4 +1,5 @@
 #include "core/App.h"
+#include "core/MissionEventHandler.h"
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
 #include "farm/ComposterLogicController.h"
@@ -8,7 +9,6 @@
 #include "farm/FarmLandUIScreen.h"
 #include "farm/FarmWarehouseLogicController.h"
 #include "farm/FarmerMarketLogicController.h"
-#include "missions/MissionEventHandler.h"
 #include "missions/MissionTargets.h"
 #include "municipality/MunicipalityManager.h"
 #include "progression/PrestigeHandler.h"

@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "map/TownMap.h"
+#include "town/OldTownSplineProvider.h"
 
 // A truck goes from its depot to each plot, on to the dump yard and home, and to the trash hub and home. It never jumps
 // and never turns on the spot.

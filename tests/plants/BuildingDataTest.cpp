@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "core/MissionEventHandler.h"
 #include "core/ScriptableObjectProvider.h"
-#include "economy/HousingData.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
-#include "missions/MissionEventHandler.h"
 #include "plants/DumpyardData.h"
 #include "plants/FactoryData.h"
 #include "plants/PowerPlantData.h"
 #include "save/AppStatic.h"
+#include "town/HousingData.h"
 
 namespace {
 

@@ -13,6 +13,7 @@
 #include "services/GeneralConfigManager.h"
 #include "start/Game.h"
 #include "start/LoadingScene.h"
+#include "town/HousingData.h"
 #include "tutorials/FTUE_Handler.h"
 
 struct LoadingSceneTest : testing::Test {
@@ -68,9 +69,9 @@ TEST_F(LoadingSceneTest, RemoteSettingsChangeTheTown) {
                                           "ab_test_group_for_GA": 3})");
   Game game({.data = folder});
   game.engine.RunFor(3);
-  EXPECT_EQ(TownMap::Tuning(2).maxCount, 11);
-  EXPECT_GT(TownMap::Tuning(3).maxCount, 0) << "no pile has less than nothing";
-  EXPECT_EQ(TownMap::Tuning(1).baseEarning(1), 77 * 1.5);
+  EXPECT_EQ(HousingScriptable::Of(2).maxCount, 11);
+  EXPECT_GT(HousingScriptable::Of(3).maxCount, 0) << "no pile has less than nothing";
+  EXPECT_EQ(HousingScriptable::Of(1).baseEarning(1), 77 * 1.5);
   const Family& okafor = PopulationLogicController::Instance()->Families()[1];
   EXPECT_EQ(okafor.m_targetedTrashCountToReachThisLevel, 99);
   EXPECT_EQ(okafor.m_gemsCostToAcceptFamily, 7);

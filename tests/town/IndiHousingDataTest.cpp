@@ -51,7 +51,7 @@ TEST_F(HouseTest, GoesOnAfterARestart) {
       {R"({"humanState": 2, "timer": -1, "currentTrash": 1})", 1, 36},
       {R"({"humanState": 7, "timer": 1e9, "currentTrash": -9})", 0, 56},
       {R"({"currentLevel_trashGeneration": 50, "currentLevel_trashCapacity": 50, "currentTrash": 9, "timer": 9})",
-       float(TownMap::Tuning(0).BinCapacity(50)), 5},
+       float(HousingScriptable::Of(0).BinCapacity(50)), 5},
   };
   for (const Case& each : cases) {
     engine.LoadScene(1);

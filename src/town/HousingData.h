@@ -38,6 +38,7 @@ struct HousingScriptable {
   // Tons of trash that lie on the plot at first.
   int maxCount = 6;
 
+  static const HousingScriptable& Of(int plotId);
   double TrashTime(int level) const;
   double BinCapacity(int level) const;
   double PowerRequirement(int earningLevel) const;

@@ -1,6 +1,7 @@
-#include "economy/HousingData.h"
+#include "town/HousingData.h"
 
-#include "missions/MissionEventHandler.h"
+#include "core/MissionEventHandler.h"
+#include "core/ScriptableObjectProvider.h"
 #include "platform/RemoteValues.h"
 #include "save/ScopeExtensions.h"
 
@@ -13,6 +14,11 @@ static double Along(const TrashGenerationRanges& ranges, int level, double Trash
     return std::lerp(range.*first, range.*last, std::clamp(part, 0.0, 1.0));
   }
   return 0;
+}
+
+const HousingScriptable& HousingScriptable::Of(int plotId) {
+  return ScriptableObjectProvider::Get<HousingScriptableList>("all_house_list_data")
+      .housingScriptables.at(size_t(plotId));
 }
 
 double HousingScriptable::TrashTime(int level) const {

@@ -1,4 +1,4 @@
-#include "missions/MissionEventHandler.h"
+#include "core/MissionEventHandler.h"
 
 #include "engine/Log.h"
 
