@@ -1,0 +1,115 @@
+#pragma once
+
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "economy/DataStructure.h"
+#include "economy/UpgradeLine.h"
+#include "engine/Engine.h"
+#include "engine/MainThread.h"
+#include "save/AppStatic.h"
+
+// What the town earns in a minute and would earn if something in it changed. A copy of the whole process lives through
+// the next minutes, tells and is gone.
+class Foresight {
+ public:
+  explicit Foresight(Engine& engine) : engine(engine) {}
+
+  // What one more level of the line adds in a minute.
+  double Gain(const UpgradeLine& line) {
+    const Worth& worth = Know(line);
+    const double step = Value(line, line.Level() + 1) - Value(line, line.Level());
+    // What pays by the piece doesn't pay more because the town grows.
+    if (IsMoney(line)) return worth.ofOne * step;
+    // Gems are few: they go where they help by themselves.
+    if (line.PaidIn() != Currency::Money) return Income() * worth.ofOne * step / worth.income;
+    // What lets more pass does, and even where it brings nothing alone it does with the others.
+    const double together = 0.15 * std::abs(step) / std::max(1e-9, std::abs(Value(line, line.Level())));
+    return Income() * std::max(worth.ofOne * step / worth.income, together);
+  }
+  // At most so many seconds old.
+  double Income(double age = 120) {
+    const double now = Time::Now(Clock::Real);
+    if (now > incomeKnownAt + age) income = std::max(1.0, LiveOn({})), incomeKnownAt = now;
+    return income;
+  }
+  // Another chapter has other lines.
+  void Forget() { known.clear(), incomeKnownAt = -1e9; }
+  // Something was bought.
+  void TownChanged() { changedAt = Time::Now(Clock::Real); }
+
+ private:
+  struct Worth {
+    // Of one more unit of the line's value, in cash a minute, while the town earned that income.
+    double ofOne = 0, income = 0, at = -1e9;
+  };
+  static double Value(const UpgradeLine& line, int level) { return line.ValueAt(level).RealValue(); }
+  static bool IsMoney(const UpgradeLine& line) { return line.GetRules().pattern.empty(); }
+
+  const Worth& Know(const UpgradeLine& line) {
+    Worth& worth = known[&line];
+    const double change = Income() / std::max(1.0, worth.income);
+    if (Time::Now(Clock::Real) < worth.at + 7200 && change > 0.5 && change < 3) return worth;
+    // Both copies must begin as the same town.
+    if (incomeKnownAt <= changedAt) Income(0);
+    // Enough levels at once to be seen among chance.
+    const double enough = IsMoney(line) ? 3 : 0.25, from = Value(line, line.Level());
+    int to = line.Level() + 1;
+    while (to < line.Cap() && std::abs(Value(line, to) - from) < enough * std::abs(from)) ++to;
+    const double better = LiveOn([&] {
+      while (line.Level() < to) const_cast<UpgradeLine&>(line).LevelUp();
+    });
+    const double rise = Value(line, to) - from;
+    worth = {rise == 0 ? 0 : (better - income) / rise, income, Time::Now(Clock::Real)};
+    return worth;
+  }
+
+  // What the copy does.
+  int TellFuture(const std::function<void()>& change, int into) {
+    // It must not write over the player's files. Should it ever hang, it ends.
+    AppStatic::isChapterSwitching = true;
+    std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit nothing{0, 0};
+    setrlimit(RLIMIT_FSIZE, &nothing);
+    alarm(60);
+    if (change) change();
+    const auto cash = [] { return DataStructure::Instance()->gameCurrency().RealValue(); };
+    const double before = cash();
+    constexpr int minutes = 3, framesASecond = 4;
+    for (int i = 0; i < minutes * 60 * framesASecond; ++i) engine.Frame(1.0f / framesASecond);
+    const double earned = (cash() - before) / minutes;
+    return write(into, &earned, sizeof earned) == sizeof earned ? 0 : 1;
+  }
+
+  double LiveOn(const std::function<void()>& change) {
+    while (AppStatic::DataSystem().IsSaving()) MainThread::RunPosted();
+    int ends[2];
+    if (pipe(ends) != 0) throw std::runtime_error("no copy of the town can be made");
+    const pid_t copy = fork();
+    if (copy == 0) {
+      // Nothing that fails here may reach what the player's own process does at its end.
+      try {
+        _exit(TellFuture(change, ends[1]));
+      } catch (const std::exception& problem) {
+        fmt::print(stderr, "in a copy of the town: {}\n", problem.what());
+        _exit(1);
+      }
+    }
+    close(ends[1]);
+    double earned = 0;
+    const bool hasTold = read(ends[0], &earned, sizeof earned) == sizeof earned;
+    close(ends[0]);
+    int status = 0;
+    waitpid(copy, &status, 0);
+    if (!hasTold) {
+      const std::string end = WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : "an error";
+      throw std::runtime_error("the copy of the town ended by " + end + ": the game crashes within three minutes");
+    }
+    return earned;
+  }
+
+  Engine& engine;
+  std::map<const UpgradeLine*, Worth> known;
+  double income = 0, incomeKnownAt = -1e9, changedAt = -1e9;
+};
