@@ -192,15 +192,17 @@ std::optional<Material> NewTownBuildingManager::GetNextTrip() {
   using enum WareHouseTruckTypeEnum;
   if (!currentBuilding) return {};
   const std::array rotation{Brick, Glass, Wood, Steel, Cement};
-  const Material first = rotation[size_t(nextMaterialPickupType % (IsLastChapter() ? 5 : 3))];
-  for (const Material material : {first, Brick, Glass, Wood, Cement, Steel}) {
-    int& others = kept[size_t(material)];
-    if (Stock(material) <= others || currentBuilding->Missing(material) <= others + carried[size_t(material)]) continue;
-    ++others;
-    ++nextMaterialPickupType;
-    return material;
-  }
-  return {};
+  const auto waits = [this](Material material) {
+    const int others = kept[size_t(material)];
+    return Stock(material) > others && currentBuilding->Missing(material) > others + carried[size_t(material)];
+  };
+  // Mostly nothing does, and all carriers ask in each frame.
+  if (std::ranges::none_of(rotation, waits)) return {};
+  const Material first = rotation[size_t(nextMaterialPickupType++ % (IsLastChapter() ? 5 : 3))];
+  const std::array order{first, Brick, Glass, Wood, Cement, Steel};
+  const Material next = *std::ranges::find_if(order, waits);
+  ++kept[size_t(next)];
+  return next;
 }
 
 void NewTownBuildingManager::PickUp(Material material) {

@@ -20,7 +20,7 @@ static constexpr double handPause = 7;
 void BuildingPanel::OnCreate() {
   UIHandler::Instance()->GetScreenController().AddInstanceIfNotAdded(Ref<IGameScreen>(Id()));
   Every(Clock::Real, 1, 1, [this] {
-    if (!IsOpen()) return;
+    if (!panel || !IsOpen()) return;
     RefreshAll();
     PointToWanted();
   });
