@@ -3,8 +3,8 @@
 #include "buildings/Forklift.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
+#include "materials/ConversionFactoryData.h"
 #include "materials/WareHouseTruckType.h"
-#include "plants/FactoryData.h"
 #include "ui/TownBuilding.h"
 
 class Belt;
