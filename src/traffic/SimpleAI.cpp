@@ -7,6 +7,8 @@ SimpleAI::SimpleAI() : graphMask(WalkMap::land), destination(Position()) {}
 
 void SimpleAI::SetDestination(Vec3 next) {
   destination = next;
+  // The way to the last place would end at once, wherever he is.
+  path.clear();
   SearchPath();
 }
 

@@ -50,6 +50,21 @@ TEST_F(WalkMapTest, AWalkerArrivesOnceAndStandsStillInThePause) {
   EXPECT_LT((walker->Position() - roads.FromGrid({0, -168})).Length(), 1.5f);
 }
 
+// Before, he took the end of his last way for the new one's, and cleaners behind him waited for ever.
+TEST_F(WalkMapTest, AWalkerTurnsUpWhereNoWayLeads) {
+  const RoadMap& roads = TownMap::Instance()->roads;
+  const Ref<SimpleAI> walker = engine.Scene().Create<SimpleAI>();
+  walker->SetPosition(roads.FromGrid({-30, -168}));
+  walker->SetDestination(roads.FromGrid({-20, -168}));
+  engine.RunFor(10);
+  ASSERT_TRUE(walker->pathEnded);
+  walker->graphMask = 0;
+  const Vec3 place = roads.FromGrid({0, -168});
+  walker->Start(walker->WalkTo(place));
+  engine.RunFor(1);
+  EXPECT_EQ(walker->Position(), place);
+}
+
 TEST_F(WalkMapTest, WagonsFollowRoundTheEndOfTheTrack) {
   const Spline track(std::array{Vec3{0, 0, 0}, Vec3{0, 0, 50}, Vec3{0, 0, 0}});
   const Ref<TrainFollowSpline> train = engine.Scene().Create<TrainFollowSpline>(track, 2);
