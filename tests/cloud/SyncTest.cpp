@@ -6,7 +6,7 @@
 #include "platform/SignIn.h"
 #include "save/EnhancedScopedDataSystem.h"
 #include "save/EnhancedSyncManager.h"
-#include "save/SyncManager.h"
+#include "toolbox/SyncManager.h"
 
 namespace adv = EnhancedSyncManagerAdvance;
 using Manager = adv::EnhancedSyncManager;

@@ -3,8 +3,8 @@
 #include "engine/Script.h"
 #include "missions/MissionHandler.h"
 #include "progression/PrestigeHandler.h"
-#include "progression/PrestigeUI_Handler.h"
 #include "start/Game.h"
+#include "toolbox/PrestigeUI_Handler.h"
 #include "tutorials/FTUE_Handler.h"
 
 struct ChapterPagesTest : testing::Test {

@@ -2,9 +2,9 @@
 
 #include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
-#include "save/StoreLifecycle.h"
 #include "toolbox/DataManager.h"
 #include "toolbox/ScopeFiles.h"
+#include "toolbox/StoreLifecycle.h"
 
 // Parts of the game are tested without a file: the store then lives in memory only.
 struct ScopesTest : testing::Test {

@@ -12,12 +12,12 @@
 #include "plants/PowerPlantHandler.h"
 #include "platform/Journal.h"
 #include "start/Game.h"
+#include "toolbox/GeneralPopups.h"
 #include "toolbox/TutorialVariants.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/Spotlight.h"
 #include "tutorials/StepTutorial.h"
 #include "tutorials/TutorialEntries.h"
-#include "ui/GeneralPopups.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/UIHandler.h"
 

@@ -1,4 +1,4 @@
-#include "progression/PrestigeUI_Handler.h"
+#include "toolbox/PrestigeUI_Handler.h"
 
 #include "economy/DataStructure.h"
 #include "engine/PerGame.h"

@@ -1,4 +1,4 @@
-#include "save/SyncManager.h"
+#include "toolbox/SyncManager.h"
 
 #include "engine/Engine.h"
 #include "platform/CloudStore.h"

@@ -1,8 +1,8 @@
-#include "save/StoreLifecycle.h"
+#include "toolbox/StoreLifecycle.h"
 
 #include "engine/Time.h"
 #include "save/EnhancedSyncManager.h"
-#include "save/ScopeConstants.h"
+#include "toolbox/ScopeConstants.h"
 
 void StoreLifecycle::CountUp(const char* scope, const char* dateKey, const char* countKey) {
   store.SetValue(scope, dateKey, DateTime(Time::Utc()));

@@ -1,4 +1,4 @@
-#include "ui/GeneralPopups.h"
+#include "toolbox/GeneralPopups.h"
 
 #include "ui/UIHandler.h"
 
