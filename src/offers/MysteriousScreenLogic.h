@@ -41,7 +41,7 @@ class MysteriousScreenLogic : public SingletonBaseController<MysteriousScreenLog
 // What he offers: cash for an advert, more of it for gems.
 class MysteriousPanel : public BaseScreen {
  public:
-  MysteriousPanel() : BaseScreen(PopUpScreenAnimation) { ShowBalances(); }
+  MysteriousPanel() : BaseScreen(PopUpScreenAnimation) { ShowBalances(), ShowOnce(); }
   std::string screenTitle() const override { return "Mysterious Panel"; }
 
  protected:

@@ -12,7 +12,7 @@
 static Ref<OfflineScreenLogicAndController> Logic() { return OfflineScreenLogicAndController::Instance(); }
 static constexpr const char* texts = "Offline";
 
-OfflinePanel::OfflinePanel() : BaseScreen(PopUpScreenAnimation) { ShowBalances(); }
+OfflinePanel::OfflinePanel() : BaseScreen(PopUpScreenAnimation) { ShowBalances(), ShowOnce(); }
 
 void OfflinePanel::Fill() {
   window->SetTitle(Tr(texts, "title"));

@@ -6,7 +6,7 @@
 // night pays.
 class TomorrowPanel : public BaseScreen {
  public:
-  TomorrowPanel() { ShowBalances(); }
+  TomorrowPanel() { ShowBalances(), ShowOnce(); }
   std::string screenTitle() const override { return "Tomorrow"; }
 
  protected:

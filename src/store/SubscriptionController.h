@@ -87,7 +87,7 @@ class SubscriptionPopupView : public BaseScreen {
 // A subscriber's present.
 class SubscriptionRewardPopup : public BaseScreen {
  public:
-  SubscriptionRewardPopup() { ShowBalances(); }
+  SubscriptionRewardPopup() { ShowBalances(), ShowOnce(); }
   std::string screenTitle() const override;
 
  protected:

@@ -13,6 +13,8 @@ class BaseScreen : public UIWindow {
   void Hide(std::function<void()> done = {});
   // For a screen that is to be made anew next time.
   void HideAndDestroy();
+  // It leaves for good.
+  bool IsGone() const { return isForOnce && IsLeaving(); }
   bool IsScreenActive() const { return IsShown(); }
 
   // For whoever opened it.
@@ -27,8 +29,10 @@ class BaseScreen : public UIWindow {
   void OnClickClose() override { Hide(); }
   // For the constructor of a screen where one pays: the balances stand above it.
   void ShowBalances() { showsBalances = true; }
+  // For the constructor of a screen that speaks of one occasion: whoever closes it, the next time it is made anew.
+  void ShowOnce() { isForOnce = true; }
 
  private:
-  bool showsBalances = false;
+  bool showsBalances = false, isForOnce = false;
   std::optional<RaisedTopHUD> balances;
 };

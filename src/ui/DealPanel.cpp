@@ -12,7 +12,7 @@ void DealPanel::Open(Deal deal) {
   UIManager::GetScreen<DealPanel>()->Display();
 }
 
-DealPanel::DealPanel(Deal its) : deal(std::move(its)) { ShowBalances(); }
+DealPanel::DealPanel(Deal its) : deal(std::move(its)) { ShowBalances(), ShowOnce(); }
 
 void DealPanel::Fill() {
   Add<BesideBuilding>();

@@ -23,14 +23,16 @@ void BaseScreen::Hide(std::function<void()> done) {
   if (IsShown()) PrepareForOutAnimation();
   balances.reset();
   Leave([this, done = std::move(done)] {
+    const Ref<BaseScreen> self = this;
     AfterScreenOutAnimationCompleted();
     if (done) done();
+    if (self && isForOnce) Destroy();
   });
 }
 
 void BaseScreen::HideAndDestroy() {
-  if (!IsShown()) return Destroy();
-  Hide([this] { Destroy(); });
+  isForOnce = true;
+  IsShown() ? Hide() : Destroy();
 }
 
 void BaseScreen::AfterScreenInAnimationCompleted() {
@@ -43,7 +45,7 @@ void BaseScreen::AfterScreenOutAnimationCompleted() {
 
 Ref<BaseScreen> UIManager::GetScreen(const std::string& screenType, Maker make) {
   Ref<BaseScreen>& screen = screens[screenType];
-  if (screen) return screen;
+  if (screen && !screen->IsGone()) return screen;
   if (inTheMaking == screenType) {
     LogError("the screen {} asks for itself while it is being made", screenType);
     return {};

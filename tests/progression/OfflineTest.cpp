@@ -6,6 +6,7 @@
 #include "progression/OfflineScreenLogicAndController.h"
 #include "save/AppStatic.h"
 #include "town/MorningGifts.h"
+#include "ui/UIHandler.h"
 #include "widgets/SpendButton.h"
 
 namespace {
@@ -88,6 +89,20 @@ TEST_F(OfflineTest, WhoLeavesWhileThePayIsShownIsPaidForThatAfterwards) {
   engine.RunFor(4);
   ASSERT_TRUE(Panel() && Panel()->IsScreenActive());
   EXPECT_NEAR(Offered(), 120 * minute, 2000);
+}
+
+// A tap in town closes the panel, and in the same moment he takes his pay.
+TEST_F(OfflineTest, WhoCollectsWhileThePanelLeavesCanCollectTheNextTime) {
+  ComeBack(60, 60);
+  UIHandler::Instance()->CloseAllPanel();
+  Tap("Collect");
+  engine.RunFor(1);
+  WasSeen(120, 120);
+  engine.RunFor(3);
+  ASSERT_TRUE(Panel() && Panel()->IsScreenActive());
+  const double cash = Cash();
+  Tap("Collect");
+  EXPECT_NEAR(Cash() - cash, 120 * minute, 2000);
 }
 
 TEST_F(OfflineTest, PayDoesntWaitBehindAnOfferThatKeepsItsTurn) {

@@ -49,6 +49,12 @@ struct OrderScreen : BaseScreen {
   int fills = 0, prepared = 0;
 };
 
+struct DealScreen : BaseScreen {
+  DealScreen() { ShowOnce(); }
+  std::string screenTitle() const override { return "Deal"; }
+  void Fill() override {}
+};
+
 struct ScreensTest : testing::Test {
   Engine engine{{}};
   Ref<DataStructure> wallet = engine.Scene().Create<DataStructure>();
@@ -62,6 +68,19 @@ struct ScreensTest : testing::Test {
 };
 
 }  // namespace
+
+TEST_F(ScreensTest, WhatSpeaksOfOneOccasionNeverComesAgainWhoeverClosedIt) {
+  const Ref<DealScreen> first = UIManager::GetScreen<DealScreen>();
+  first->Display();
+  engine.RunFor(1);
+  hub->CloseAllPanel();
+  const Ref<DealScreen> next = UIManager::GetScreen<DealScreen>();
+  EXPECT_NE(next, first);
+  next->Display();
+  engine.RunFor(1);
+  EXPECT_FALSE(first);
+  EXPECT_TRUE(next->IsScreenActive());
+}
 
 TEST_F(ScreensTest, AScreenIsMadeOnceAndKeptUntilItIsDestroyed) {
   EXPECT_FALSE(UIManager::HasInstance<OrderScreen>());
