@@ -2,7 +2,6 @@
 
 #include "engine/Content.h"
 #include "engine/Log.h"
-#include "engine/Screen.h"
 
 void Clip::Check() const {
   if (!(length > 0)) throw WrongValue("a clip takes some time");
@@ -69,8 +68,6 @@ bool Animator::RaiseEventsUntil(float until) {
 
 void Animator::OnFrame() {
   if (!clip || speed <= 0) return;
-  // What goes round and round and tells nobody is only for the eye.
-  if (clip->loop && clip->events.empty() && !Screen::IsWatched()) return;
   time += Time::Frame() * speed;
   while (time >= clip->length) {
     if (!RaiseEventsUntil(clip->length)) return;
@@ -88,7 +85,7 @@ void Animator::OnFrame() {
     if (play == mine && !next.empty()) Play(next);
     return;
   }
-  RaiseEventsUntil(time);
+  if (!clip->events.empty()) RaiseEventsUntil(time);
 }
 
 void Animator::OnSeen() {
