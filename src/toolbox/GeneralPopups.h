@@ -1,7 +1,7 @@
 #pragma once
 
+#include "toolbox/SpareWidgets.h"
 #include "ui/AbstractPopup.h"
-#include "widgets/SmallWidgets.h"
 
 // Says something that the player can't answer or close: whoever shows it hides it.
 class PopupWithoutInteraction : public GeneralPopupWithDynamicText {

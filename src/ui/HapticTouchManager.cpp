@@ -7,10 +7,6 @@ void HapticTouchManager::Play(float strength) {
   if (SettingExtension::GetSettingValue<int>("Haptic", 1) != 0) Shake(strength);
 }
 
-void NiceVibrationManager::Play(float strength) {
-  if (PersistentExtension::GetPersistentValue<int>("hapticvalue") != 0) HapticTouchManager::Shake(strength);
-}
-
 void HapticTouchManager::Shake(float strength) {
   static constexpr const char* name = "Haptic";
   Object& layer = Ui::Root(Layer::System);

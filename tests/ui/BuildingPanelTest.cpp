@@ -11,6 +11,7 @@
 #include "plants/DumpYard.h"
 #include "plants/DumpyardUpgradePanel.h"
 #include "start/Game.h"
+#include "toolbox/SpareWidgets.h"
 #include "toolbox/UpgradeArrowView.h"
 #include "town/Controller_Housing.h"
 #include "town/HousingUpgradePanel.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "offers/OfferEffects.h"
+#include "toolbox/SpareOfferEffects.h"
 
 using namespace Offers;
 
