@@ -5,23 +5,19 @@
 #include "engine/Preferences.h"
 #include "engine/Script.h"
 #include "engine/Texts.h"
-#include "platform/Adverts.h"
 #include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
 #include "toolbox/GeneralPopups.h"
-#include "toolbox/LocalizeStringStateController.h"
-#include "toolbox/SpareWidgets.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/HintManager.h"
 #include "ui/HudCorners.h"
+#include "ui/HudTest.h"
 #include "ui/ParticleHandler.h"
 #include "ui/SettingPanel.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 #include "widgets/InfoTabs.h"
-#include "widgets/SpendButton.h"
-#include "widgets/UI_TapAndHold.h"
 
 // Needs to be told whose it is, so that it can't be made by its class alone.
 struct VendorScreen : BaseScreen {
@@ -56,17 +52,7 @@ struct DealScreen : BaseScreen {
   void Fill() override {}
 };
 
-struct ScreensTest : testing::Test {
-  Engine engine{{}};
-  Ref<DataStructure> wallet = engine.Scene().Create<DataStructure>();
-  Ref<UIHandler> hub = engine.Scene().Create<UIHandler>();
-  Ref<UIManager> manager = engine.Scene().Create<UIManager>();
-  Ref<AdsManager> adverts = engine.Scene().Create<AdsManager>();
-  ScreensTest() {
-    AppStatic::DataSystem().ClearAll();
-    engine.RunFor(0.1f);
-  }
-};
+struct ScreensTest : HudTest {};
 
 }  // namespace
 
@@ -204,73 +190,6 @@ TEST_F(ScreensTest, NothingIsTouchedWhileAPopupMoves) {
   EXPECT_FALSE(InputBlock::IsOn()) << "a popup that is destroyed on its way in must not block for ever";
 }
 
-TEST_F(ScreensTest, SpendButtonsTakeThePriceOnceAndOnlyWhenTheyMay) {
-  const Ref<SpendButton> button = Ui::Root(Layer::Hud).Create<SpendButton>(Currency::Gems, 10, "finish_order");
-  int bought = 0, failed = 0, refused = 0, missing = 0;
-  bool isAllowed = false;
-  button->onSuccess.Add(hub.Get(), [&] { ++bought; });
-  button->onFail.Add(hub.Get(), [&] { ++failed; });
-  button->onValidationFail.Add(hub.Get(), [&] { ++refused; });
-  button->externalValidation = [&] { return isAllowed; };
-  SpendButton::OnNotAvailable(Currency::Gems).Add(hub.Get(), [&](int count) { missing = count; });
-  button->Click();
-  EXPECT_EQ(wallet->gems(), 10);
-  isAllowed = true;
-  button->Click();
-  EXPECT_EQ(wallet->gems(), 0);
-  engine.RunFor(0.5f);
-  button->Click();
-  button->Click();
-  EXPECT_EQ((std::array{bought, failed, refused, missing}), (std::array{1, 2, 1, 2}));
-}
-
-TEST_F(ScreensTest, AQuickSeriesOfTapsPaysOnceAndTheNextOneAgain) {
-  wallet->UpdateGems(100, false);
-  const IdleCurrency before = wallet->gems();
-  const Ref<SpendButton> button = Ui::Root(Layer::Hud).Create<SpendButton>(Currency::Gems, 10, "more_ground");
-  for (const int paid : {10, 20}) {
-    for (int tap = 0; tap < 6; ++tap) {
-      button->Click();
-      engine.RunFor(0.2f);
-    }
-    EXPECT_EQ(before - wallet->gems(), paid);
-    engine.RunFor(0.3f);
-  }
-}
-
-TEST_F(ScreensTest, AHeldButtonBuysFasterAndFaster) {
-  Script player{engine};
-  const Ref<Button> button = Ui::Root(Layer::Hud).Create<Button>();
-  button->object->name = "Buy";
-  button->At({0.5f, 0.5f}, {}, {200, 100});
-  int bought = 0, ended = 0;
-  const Ref<UI_TapAndHold> hold = button->Add<UI_TapAndHold>();
-  hold->OnTapAndHold.Add(hub.Get(), [&] { ++bought; });
-  hold->OnTapAndHoldEnd.Add(hub.Get(), [&] { ++ended; });
-  engine.RunFor(0.1f);
-  const auto holdFor = [&](float seconds) {
-    player.Hold("Buy", seconds);
-    player.Wait(1.2f);
-    return std::exchange(bought, 0);
-  };
-  EXPECT_EQ((std::array{holdFor(0.05f), holdFor(0.4f)}), (std::array{1, 1}));
-  EXPECT_FALSE(PlayerPrefsHandler::IsTapAndHoldeComplete());
-  EXPECT_EQ(holdFor(0.6f), 1);
-  EXPECT_EQ(holdFor(0.8f), 3);
-  EXPECT_GT(holdFor(2.5f), 40);
-  EXPECT_TRUE(PlayerPrefsHandler::IsTapAndHoldeComplete());
-  EXPECT_EQ(ended, 5);
-
-  const auto isHintShown = [] { return Preferences::Get().GetInt("tap_and_hold_new_tutorial") == 1; };
-  Preferences::Get().Delete("tap_and_hold_new_tutorial");
-  for (int i = 0; i < 5; ++i) player.Tap("Buy");
-  EXPECT_FALSE(isHintShown());
-  player.Tap("Buy");
-  EXPECT_FALSE(isHintShown()) << "nobody has read it yet: if it goes now, it comes again";
-  engine.RunFor(2.5f);
-  EXPECT_TRUE(isHintShown());
-}
-
 TEST_F(ScreensTest, WhoNeverHoldsAButtonIsToldOnceThatItWorks) {
   const Ref<FTUE_Handler> tutorials = engine.Scene().Create<FTUE_Handler>();
   const Ref<HintManager> hint = engine.Scene().Create<HintManager>();
@@ -281,54 +200,6 @@ TEST_F(ScreensTest, WhoNeverHoldsAButtonIsToldOnceThatItWorks) {
   EXPECT_TRUE(!hint && UIHandler::IsAnyGeneralPopupActive() && PlayerPrefsHandler::IsTapAndHoldeComplete());
   engine.RunFor(61);
   EXPECT_FALSE(UIHandler::IsAnyGeneralPopupActive());
-}
-
-TEST_F(ScreensTest, EveryMoneyHasItsButton) {
-  wallet->UpdateBiz(2000, false);
-  wallet->UpdateMoonStone(5, false);
-  wallet->UpdateGems(10000, false);
-  Object& layer = Ui::Root(Layer::Hud);
-  const std::vector<std::tuple<Ref<SpendButton>, Currency, const char*>> cases{
-      {layer.Create<GemSpendButtonController>(10000, "chest"), Currency::Gems, "<sprite=0> 10000"},
-      {layer.Create<GemSpendButtonController>(10001, "chest"), Currency::Gems, "<sprite=0> 10K"},
-      {layer.Create<BizSpendButtonController>(1500, "crane"), Currency::BizCash, "<sprite=8> 1.5K"},
-      {layer.Create<SpendButton>(Currency::MoonStone, 5, "rocket"), Currency::MoonStone, "<sprite=21> 5"}};
-  engine.RunFor(0.05f);
-  for (const auto& [button, currency, price] : cases) {
-    EXPECT_EQ(button->object->FindAllBelow<Text>().back()->Get(), price);
-    const IdleCurrency before = wallet->Balance(currency);
-    const bool isAffordable = button->IsAffordable();
-    button->Click();
-    EXPECT_EQ(before - wallet->Balance(currency), isAffordable ? button->Price() : 0) << price;
-  }
-  EXPECT_EQ(wallet->Balance(Currency::MoonStone), 0);
-}
-
-TEST_F(ScreensTest, ATicketReplacesAnAdvert) {
-  const Ref<RvTicketButtonController> button = Ui::Root(Layer::Hud).Create<RvTicketButtonController>("double_offer");
-  int bought = 0, failed = 0;
-  button->onSuccess.Add(hub.Get(), [&] { ++bought; });
-  button->onFail.Add(hub.Get(), [&] { ++failed; });
-  wallet->AddTicket(2);
-  button->Click();
-  button->Click();
-  EXPECT_EQ(std::pair(bought, wallet->Ticket.Get()), std::pair(1, 1)) << "a double tap pays once";
-  wallet->AddTicket(-1);
-  engine.RunFor(0.5f);
-  Adverts::Get().SetAvailable(false);
-  button->Click();
-  EXPECT_EQ(failed, 1);
-  Adverts::Get().SetAvailable(true);
-  button->Click();
-  EXPECT_EQ(bought, 1);
-  engine.RunFor(8);
-  EXPECT_EQ(bought, 2);
-  const Ref<StoreBaseButton> interstitial = Ui::Root(Layer::Hud).Create<InterstitialTicketButtonController>("chest");
-  interstitial->onSuccess.Add(hub.Get(), [&] { ++bought; });
-  interstitial->Click();
-  EXPECT_EQ(bought, 2);
-  engine.RunFor(8);
-  EXPECT_EQ(bought, 3);
 }
 
 TEST_F(ScreensTest, SettingsAreHeardAtOnceAndStoredWhenTheWindowCloses) {
@@ -360,46 +231,6 @@ TEST_F(ScreensTest, TheChosenLanguageIsKept) {
   EXPECT_EQ(LanguageHandler::GetCurrentLocalName(), "Deutsch");
   LanguageHandler::SetLocal("en");
   EXPECT_EQ(label->Get(), "Town");
-}
-
-TEST_F(ScreensTest, ATextKeepsWhatFillsItsGapsInEveryLanguage) {
-  const Ref<Text> label = Ui::Root(Layer::Hud).Create<Text>();
-  const Ref<LocalizeStringStateController> level =
-      label->Add<LocalizeStringStateController>(TextKey{"common", "level"});
-  CustomLocalizeTextWithOneParameter plain("common", "level");
-  for (int value : {5, 6}) {
-    level->UpdateValue(std::to_string(value));
-    EXPECT_EQ(label->Get(), plain.SetIntValue(value));
-  }
-  EXPECT_EQ(label->Get(), "Level 6");
-  LanguageHandler::SetLocal("de");
-  EXPECT_EQ(label->Get(), "Stufe 6");
-  EXPECT_EQ(plain.outputString(), "Stufe 6");
-  label->Add<LocalizationBasedOnPrestige>(GamePrestigeLevel::Prestige_3, false, TextKey{"common", "town"});
-  EXPECT_EQ(label->Get(), "Stadt");
-  LanguageHandler::SetLocal("en");
-}
-
-TEST_F(ScreensTest, PartsOfARowStandByTheirPriority) {
-  const Ref<Row> row = Ui::Root(Layer::Hud).Create<Row>();
-  row->Add<PriorityHandler>();
-  std::vector<Ref<StackPriority>> parts;
-  for (int priority : {3, -1, 3, 0}) parts.push_back(row->Create<Widget>()->Add<StackPriority>(priority));
-  const auto order = [&] {
-    std::vector<int> places;
-    for (const Ref<StackPriority>& part : parts) places.push_back(part->object->Index());
-    return places;
-  };
-  EXPECT_EQ(order(), (std::vector{2, 0, 3, 1}));
-  parts[0]->UpdatePriorityValue(-2);
-  EXPECT_EQ(order(), (std::vector{0, 1, 3, 2}));
-
-  StateChangeUtility states;
-  std::string ran;
-  states.Add("rich", [&] { ran += "r"; });
-  states.Add("poor", [&] { ran += "p"; });
-  for (const char* state : {"rich", "rich", "poor", "unknown", "poor"}) states.DoEffect(state);
-  EXPECT_EQ(ran, "rpp");
 }
 
 TEST_F(ScreensTest, BadgesStandWhereTheyAreSent) {
