@@ -27,7 +27,7 @@ void GridPath::ChangeCells(const GroundBox& box, Change change) {
   const int right = std::min(columns - 2, int((box.center.x + radius - corner.x) / cellSize));
   const int bottom = std::min(rows - 2, int((box.center.z + radius - corner.z) / cellSize));
   for (int row = top; row <= bottom; ++row) {
-    uint32_t* line = &cells[size_t(row) * size_t(columns)];
+    uint8_t* line = &cells[size_t(row) * size_t(columns)];
     for (int column = left; column <= right; ++column) {
       const Vec3 middle = corner + Vec3{(float(column) + 0.5f) * cellSize, 0, (float(row) + 0.5f) * cellSize};
       if (box.Contains(middle)) change(line[column]);
@@ -36,10 +36,10 @@ void GridPath::ChangeCells(const GroundBox& box, Change change) {
 }
 
 void GridPath::Open(const GroundBox& box, uint32_t kinds) {
-  ChangeCells(box, [kinds](uint32_t& cell) { cell |= kinds; });
+  ChangeCells(box, [kinds](uint8_t& cell) { cell |= uint8_t(kinds); });
 }
 void GridPath::Close(const GroundBox& box, uint32_t kinds) {
-  ChangeCells(box, [kinds](uint32_t& cell) { cell &= ~kinds; });
+  ChangeCells(box, [kinds](uint8_t& cell) { cell &= uint8_t(~kinds); });
 }
 
 void GridPath::CloseIslands(Vec3 mainland, uint32_t kind) {
@@ -52,7 +52,7 @@ void GridPath::CloseIslands(Vec3 mainland, uint32_t kind) {
     for (const int step : {-columns, -1, 1, columns}) next.push_back(cell + step);
   }
   for (size_t i = 0; i < cells.size(); ++i) {
-    if (!isReached[i]) cells[i] &= ~kind;
+    if (!isReached[i]) cells[i] &= uint8_t(~kind);
   }
 }
 

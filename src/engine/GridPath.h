@@ -3,7 +3,7 @@
 #include "engine/GroundBox.h"
 
 // Ground on which walkers and boats find their way: cells of one size, each open to some kinds of traffic, which are
-// bits of a mask. Everything is closed until something opens it.
+// the lower eight bits of a mask. Everything is closed until something opens it.
 class GridPath {
  public:
   GridPath(Vec3 corner, float cellSize, int columns, int rows);
@@ -31,5 +31,5 @@ class GridPath {
   float cellSize;
   // A closed border lies round the ground, so that a search needn't ask where it ends.
   int columns, rows;
-  std::vector<uint32_t> cells;
+  std::vector<uint8_t> cells;
 };
