@@ -7,6 +7,7 @@
 // The event on one page: its three tasks, the bar that they fill, and what that brings.
 class ChaseMainScreenView : public BaseScreen {
  public:
+  ChaseMainScreenView() { ShowOnce(); }
   std::string screenTitle() const override { return "Chase Offer"; }
   void OnCreate() override;
   void UpdateProgressBar(const Chase::MSArgs& next);

@@ -46,7 +46,6 @@ class MysteriousPanel : public BaseScreen {
 
  protected:
   void Fill() override;
-  void OnClickClose() override { HideAndDestroy(); }
   void AfterScreenOutAnimationCompleted() override;
 
  private:

@@ -269,8 +269,6 @@ Ref<OfferWindowView> OfferViewManager::Open(const Ref<OfferModel>& offer) {
   UIManager::AddScreenPrefab(ClassName(typeid(OfferWindowView)), [offer](Object& layer) -> Ref<BaseScreen> {
     return layer.Create<OfferWindowView>(offer);
   });
-  // Others may have hidden the last one.
-  if (shown) shown->Destroy();
   shown = UIManager::GetScreen<OfferWindowView>();
   shown->Display();
   return shown;

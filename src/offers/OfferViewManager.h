@@ -12,7 +12,7 @@ namespace Offers {
 // The window of an offer: what it's about, how long it stays, its bar, and its bundles.
 class OfferWindowView : public BaseScreen {
  public:
-  explicit OfferWindowView(const Ref<OfferModel>& model) : model(model) { ShowBalances(); }
+  explicit OfferWindowView(const Ref<OfferModel>& model) : model(model) { ShowBalances(), ShowOnce(); }
   std::string screenId() const override { return "Offer View - " + model->ID(); }
   std::string screenTitle() const override { return "Generic offers popup"; }
   const Ref<OfferModel> model;

@@ -11,5 +11,4 @@ class TomorrowPanel : public BaseScreen {
 
  protected:
   void Fill() override;
-  void OnClickClose() override { HideAndDestroy(); }
 };

@@ -6,7 +6,7 @@
 // What is in the piggy bank, how it fills, and the hammer that breaks it.
 class PiggyBankScreenView : public BaseScreen {
  public:
-  PiggyBankScreenView() { ShowBalances(); }
+  PiggyBankScreenView() { ShowBalances(), ShowOnce(); }
   std::string screenTitle() const override { return "Piggy Bank Screen"; }
   void OnCreate() override;
   // It is broken, and all of this the player's.

@@ -28,11 +28,11 @@ class SpecialIapRow : public InfoRow {
 // Offers to switch adverts off, after some of them.
 class RemoveAdView : public BaseScreen {
  public:
+  RemoveAdView() { ShowOnce(); }
   std::string screenTitle() const override { return "Remove Ad Popup"; }
   // The game's queue says when.
   static void AnswerTheGame();
 
  protected:
   void Fill() override;
-  void OnClickClose() override { HideAndDestroy(); }
 };

@@ -82,7 +82,7 @@ class StoreGift : public StoreCard {
   Ref<Text> clock;
 };
 
-StoreScreenView::StoreScreenView() : BaseScreen(SlideScreenWithFadeAnimation) { ShowBalances(); }
+StoreScreenView::StoreScreenView() : BaseScreen(SlideScreenWithFadeAnimation) { ShowBalances(), ShowOnce(); }
 
 Ref<Widget> StoreScreenView::AddSection(const std::string& title, int columns) {
   window->content->Create<Text>(Tr("Store", title), Theme::Size("label"))->Bold().SetSize({900, 60});

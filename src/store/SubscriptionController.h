@@ -74,11 +74,11 @@ class SubscriptionController : public SingletonBaseController<SubscriptionContro
 // What it brings and costs.
 class SubscriptionPopupView : public BaseScreen {
  public:
+  SubscriptionPopupView() { ShowOnce(); }
   std::string screenTitle() const override;
 
  protected:
   void Fill() override;
-  void OnClickClose() override { HideAndDestroy(); }
 
  private:
   void AddLink(const Ref<Row>& links, const std::string& text, const std::string& address);
@@ -92,5 +92,4 @@ class SubscriptionRewardPopup : public BaseScreen {
 
  protected:
   void Fill() override;
-  void OnClickClose() override { HideAndDestroy(); }
 };

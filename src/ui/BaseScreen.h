@@ -11,7 +11,7 @@ class BaseScreen : public UIWindow {
 
   void Display(std::function<void()> done = {});
   void Hide(std::function<void()> done = {});
-  // For a screen that is to be made anew next time.
+  // The next time it is made anew.
   void HideAndDestroy();
   // It leaves for good.
   bool IsGone() const { return isForOnce && IsLeaving(); }
@@ -29,7 +29,7 @@ class BaseScreen : public UIWindow {
   void OnClickClose() override { Hide(); }
   // For the constructor of a screen where one pays: the balances stand above it.
   void ShowBalances() { showsBalances = true; }
-  // For the constructor of a screen that speaks of one occasion: whoever closes it, the next time it is made anew.
+  // For the constructor of a screen that is made anew each time, whoever closed the last one.
   void ShowOnce() { isForOnce = true; }
 
  private:

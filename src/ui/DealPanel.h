@@ -29,7 +29,6 @@ class DealPanel : public BaseScreen {
 
  protected:
   void Fill() override;
-  void OnClickClose() override { HideAndDestroy(); }
 
  private:
   const Deal deal;
