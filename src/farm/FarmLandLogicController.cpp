@@ -172,10 +172,16 @@ Ref<FarmLand_CropHolder> FarmLandLogicController::GetCropHolder(CropHolderStage 
   return found == list_OfCropHolder.end() ? Ref<FarmLand_CropHolder>() : *found;
 }
 
+static bool IsBare(const Ref<FarmLand_CropHolder>& patch) { return patch->Stage() == CropHolderStage::Free; }
+
 bool FarmLandLogicController::NeedsSoil() const {
+  return !FarmHubLogicController::Instance()->IsFertilizeAvailable() && std::ranges::all_of(list_OfCropHolder, IsBare);
+}
+
+// One alone is sown soon.
+bool FarmLandLogicController::HasBarePatches() const {
   return !FarmHubLogicController::Instance()->IsFertilizeAvailable() &&
-         std::ranges::all_of(list_OfCropHolder,
-                             [](const auto& patch) { return patch->Stage() == CropHolderStage::Free; });
+         std::ranges::count_if(list_OfCropHolder, IsBare) > 1;
 }
 
 void FarmLandLogicController::GiveEarning(const Ref<Component>& where) {

@@ -3,6 +3,7 @@
 #include "missions/MissionHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "ui/ChapterPage.h"
+#include "widgets/SmallWidgets.h"
 
 static constexpr float height = 230;
 // How much room the next chapter has behind the road's end.
@@ -78,10 +79,9 @@ void MissionLevelProgressLogic::AddNextChapter() {
   const Ref<Widget> view = road->Create<Widget>();
   view->At({0, 0}, {end - farView, -16}, {farView, height - 20});
   ChapterPage::ShowQuarter(*view, next);
-  road->Create<Text>(Tr("prestige", fmt::format("quarter_{}", next + 1)), Theme::Size("small"))
-      ->Bold()
-      .Align(0.5f)
-      .At({0, 0}, {end - farView, height - 42}, {farView, 44});
+  const Ref<Text> name = road->Create<Text>(Tr("prestige", fmt::format("quarter_{}", next + 1)), Theme::Size("small"));
+  name->Bold().Align(0.5f).At({0, 0}, {end - farView, height - 42}, {farView, 44});
+  FitText(name, Theme::Size("small"), farView - 20);
 }
 
 void MissionLevelProgressLogic::UpdateTruckPosition(int totalMissionClaimed, bool isInstant) {

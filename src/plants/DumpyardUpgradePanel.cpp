@@ -21,13 +21,14 @@ struct Help {
 };
 }  // namespace
 
-// What can still be raised so that more is fetched from here. Nothing when all plants do their best.
+// What can still be raised so that more is fetched from here: of the plant's lines the one that stayed behind most.
+// Nothing when all plants do their best.
 static Help FindHelp() {
   const auto in = [](const Ref<BuildingPanel>& panel, const CurrentIncineratorData& data) -> Help {
-    for (const UpgradeLine* line : {&data.processing, &data.truckCapacity, &data.truckSpeed}) {
-      if (!line->IsAtMaximum()) return {panel, line};
-    }
-    return {};
+    const std::array lines{&data.processing, &data.truckCapacity, &data.truckSpeed};
+    const auto part = [](const UpgradeLine* line) { return float(line->Level()) / float(line->Cap()); };
+    const UpgradeLine* line = *std::ranges::min_element(lines, {}, part);
+    return line->IsAtMaximum() ? Help() : Help{panel, line};
   };
   const Ref<Data_Separation> separation = Data_Separation::Instance();
   if (PrestigeHandler::CurrentPrestigeLevel() > 0 && separation && !separation->lock->lockedObject) {

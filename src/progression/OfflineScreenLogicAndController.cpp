@@ -69,6 +69,7 @@ OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController:
     data.paid += std::clamp(seconds / 60, 0.0, double(data.maxLimitInMinute));
   }
   data.currentReward = PayFor(data.paid, data.isOfflineManagerHired);
+  if (lastPayAMinute > 0) data.growth = data.currentReward - IdleCurrency(lastPayAMinute * data.paid);
   data.rvRewardValue = data.currentReward * tuning.rewardMultiplierForRVOrTicket;
   data.gemRewardValue = data.currentReward * tuning.rewardMultiplierForGems;
   return data;
@@ -99,6 +100,7 @@ void OfflineScreenLogicAndController::OnOfflineRewardCollected(const ScreenDataA
   std::vector<double> rest = absences;
   rest.erase(rest.begin(), rest.begin() + std::ptrdiff_t(std::min(reward.absences, rest.size())));
   absences = rest;
+  if (reward.paid > 0) lastPayAMinute = reward.currentReward.RealValue() / reward.paid;
   lastHere.SetNow();
   AppStatic::DataSystem().SaveSystem(true);
 }

@@ -35,6 +35,8 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
     bool isOfflineManagerHired = false;
     // How many absences it pays.
     size_t absences = 0;
+    // So much more than the same time brought when he was paid last.
+    IdleCurrency growth;
   };
   ScreenDataArgs GetDataToDisplayScreen() const;
   // What the town earns by itself in so many minutes.
@@ -59,6 +61,8 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
   const KeptMoment lastHere{"global", "GameQuitTimeUtcTicks", "GameQuitElapsedRealtime", "GameQuitBootCount"};
   // Not paid yet, in seconds. Each is paid up to the limit.
   const SerializeObjectJsonPropertyWithScop<std::vector<double>> absences{"global", "GameAbsences"};
+  // What a minute away brought when he was paid last; 0 before that.
+  const StoredValue<double> lastPayAMinute{"global", "GameAbsencePay"};
   bool isInitialized = false;
   // While the panel is shown or waits for its turn.
   PriorityQueuePipeline::Item pipelineItem;

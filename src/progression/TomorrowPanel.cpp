@@ -20,7 +20,10 @@ void TomorrowPanel::Fill() {
   window->content->Create<Text>(Tr(texts, text), Theme::Size("body"))->Wrap().Align(0.5f).SetSize({900, 110});
   if (!isWanted) return;
   constexpr float anHour = 60;
-  const IdleCurrency price = OfflineScreenLogicAndController::Instance()->PayFor(anHour, false);
+  // Who saves for it finds the same price in the evening.
+  if (gifts->handPrice == 0)
+    gifts->handPrice = OfflineScreenLogicAndController::Instance()->PayFor(anHour, false).RealValue();
+  const IdleCurrency price = gifts->handPrice.Get();
   const Ref<SpendButton> help = window->content->Create<SpendButton>(Currency::Money, price, "Cash_morning_gift");
   help->SetSize({900, 140});
   help->SetLabel(Tr(texts, "help"));

@@ -87,6 +87,7 @@ void MorningGifts::PassNight() {
   count = int(gifts.size());
   newOnes = int(ready);
   isHelped = false;
+  handPrice = 0;
   HideNext();
 }
 
@@ -97,8 +98,10 @@ std::string MorningGifts::TextFor(const Ref<Model>& gift) { return Tr("morning_g
 void MorningGifts::ShowNewest() {
   const size_t fresh = std::min(size_t(newOnes.Get()), gifts.size());
   newOnes = 0;
-  // That of which he was told comes first.
-  Visit({gifts.rbegin(), gifts.rbegin() + long(fresh)});
+  // That of which he was told comes first, and what the next night brings last.
+  std::vector<Ref<Model>> things(gifts.rbegin(), gifts.rbegin() + long(fresh));
+  if (fresh > 0) things.insert(things.end(), secrets.begin(), secrets.end());
+  Visit(things);
 }
 
 void MorningGifts::Visit(const std::vector<Ref<Model>>& things) {

@@ -19,6 +19,8 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   void LendAHand();
   // He did already, or there is only one left.
   bool IsHandWanted() const;
+  // What he was told that a hand costs; 0 until he asks.
+  const StoredValue<double> handPrice{"old_town", "morning_gift_hand"};
 
   // What the mayor hasn't been told of yet. Null on most returns.
   Ref<Model> Newest() const;
