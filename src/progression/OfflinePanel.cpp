@@ -27,7 +27,7 @@ void OfflinePanel::Fill() {
   rewardText = window->content->Create<Text>("", 116, Theme::Get("green dark"));
   rewardText->Bold().Align(0.5f).SetSize({924, news ? 126.0f : 150.0f});
 
-  // His work of the last day shows in it.
+  // What was cleared on the last day shows in it.
   if (dataArgs.growth > dataArgs.currentReward * 0.05f) {
     const std::string more = Tr(texts, "growth", dataArgs.growth.ToShortString());
     window->content->Create<Text>(more, Theme::Size("small"), Theme::Get("green dark"))
