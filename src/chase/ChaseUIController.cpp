@@ -81,12 +81,17 @@ void ChaseUIController::Refresh() {
   if (isRewardWaiting) Wait([this](const Item& item) { Start(DisplayWhenIdle(item)); });
 }
 
+// While it leaves it may still be the last event's.
+static Ref<ChaseMainScreenView> OpenPage() {
+  const Ref<ChaseMainScreenView> page = UIManager::FindScreen<ChaseMainScreenView>();
+  return page && page->IsShown() && !page->IsGone() ? page : Ref<ChaseMainScreenView>();
+}
+
 void ChaseUIController::ShowProgress(const Chase::MSArgs& bar) {
   shown = bar;
   count->Set(fmt::format("{}/{}", bar.endValue, bar.targetValue));
   progress->Set(float(bar.endValue) / float(bar.targetValue));
-  const Ref<ChaseMainScreenView> page = UIManager::FindScreen<ChaseMainScreenView>();
-  if (page && page->IsShown()) page->UpdateProgressBar(bar);
+  if (const Ref<ChaseMainScreenView> page = OpenPage()) page->UpdateProgressBar(bar);
 }
 
 // To who has never opened it, and once more when all is over and something waits.
@@ -126,8 +131,7 @@ void ChaseUIController::OnWidgetClicked() {
 // What came in flies to the badge, or to the bar of the open page, as soon as the player can see it.
 void ChaseUIController::PerformAction() {
   if (isAnimationRunning || receivedEvents.milestoneStack.empty()) return;
-  const Ref<ChaseMainScreenView> page = UIManager::FindScreen<ChaseMainScreenView>();
-  if (page && page->IsShown()) return DisplayParticles(page->bar);
+  if (const Ref<ChaseMainScreenView> page = OpenPage()) return DisplayParticles(page->bar);
   if (!UIHandler::Instance()->IsAnyBottomPanelOpen() && !UIHandler::IsAnyGeneralPopupActive()) DisplayParticles(widget);
 }
 

@@ -110,6 +110,21 @@ TEST_F(ChaseTest, AnEventThatEndsWhileThePlayerIsAwayKeepsHisRewards) {
   }
 }
 
+TEST_F(ChaseTest, TheNextEventBeginsWhileThePageOfTheLastOneLeaves) {
+  for (const char* id : {"first", "next"}) {
+    Config config = Sample();
+    config.event_id = id;
+    ASSERT_TRUE(Run(config));
+    ChaseSystem::Instance()->IsChaseFTUEDone = true;
+    Ui::Root(Layer::Hud).FindNamed("Chase")->Find<Button>()->Click();
+    engine.RunFor(1);
+    ChaseManager::TriggerChaseTask({ChaseTaskType::COMPLETE_X_MISSIONS, 4});
+    engine.RunFor(3);
+    ChaseSystem::Instance()->ClearCurrentChaseEvent();
+  }
+  EXPECT_FALSE(log.Has("ChaseUIController"));
+}
+
 // What is too much for one bar goes into the next; without a grand prize another, longer one follows.
 TEST_F(ChaseTest, BarsFillOneAfterTheOther) {
   const struct {
