@@ -44,6 +44,8 @@ static const TownMap::Gift& WorkshopFor(size_t number) {
 }
 
 void MorningGifts::HideNext() {
+  // It may lead to one of these.
+  tour.Stop();
   for (const Ref<Model>& secret : std::exchange(secrets, {})) secret->object->Destroy();
   for (size_t i = 0; i < CountNext(); ++i) {
     const TownMap::Gift& place = WorkshopFor(gifts.size() + i);
@@ -67,7 +69,7 @@ bool MorningGifts::IsHandWanted() const { return !isHelped && gifts.size() + 1 <
 void MorningGifts::LendAHand() {
   isHelped = true;
   HideNext();
-  Visit({secrets.back()});
+  ShowAround({secrets.back()});
 }
 
 // A calendar that was turned back begins anew from there.
@@ -101,25 +103,27 @@ void MorningGifts::ShowNewest() {
   // That of which he was told comes first, and what the next night brings last.
   std::vector<Ref<Model>> things(gifts.rbegin(), gifts.rbegin() + long(fresh));
   if (fresh > 0) things.insert(things.end(), secrets.begin(), secrets.end());
-  Visit(things);
+  ShowAround(std::move(things));
 }
 
-void MorningGifts::Visit(const std::vector<Ref<Model>>& things) {
-  if (things.empty()) return;
-  constexpr float near = 56, secondsEach = 4;
-  for (size_t i = 0; i < things.size(); ++i) {
-    After(Clock::Game, secondsEach * float(i), [thing = things[i]] {
-      TownMoments::Begin();
-      IsometricCameraTouchControl::Instance()->FocusOn(thing->Position(), near);
-    });
-    After(Clock::Game, secondsEach * float(i) + 1, [thing = things[i], size = things[i]->object->LocalScale().x] {
-      Puff("stars", thing->Shape().bounds.Center(), 2);
-      Scale(thing, size * 1.12f, 0.16f).Then([thing, size] { Scale(thing, size, 0.5f).Ease(Ease::OutBounce); });
-    });
+void MorningGifts::ShowAround(std::vector<Ref<Model>> things) {
+  tour.Stop();
+  if (!things.empty()) tour = Start(Visit(std::move(things)));
+}
+
+Routine MorningGifts::Visit(std::vector<Ref<Model>> things) {
+  constexpr float near = 56;
+  for (const Ref<Model>& thing : things) {
+    TownMoments::Begin();
+    IsometricCameraTouchControl::Instance()->FocusOn(thing->Position(), near);
+    co_await GameSeconds(1);
+    const float size = thing->object->LocalScale().x;
+    Puff("stars", thing->Shape().bounds.Center(), 2);
+    Scale(thing, size * 1.12f, 0.16f).Then([thing, size] { Scale(thing, size, 0.5f).Ease(Ease::OutBounce); });
+    co_await GameSeconds(3);
   }
+  co_await GameSeconds(1);
   // Then he has the whole town before him again, unless he looks at something else by now.
-  After(Clock::Game, secondsEach * float(things.size()) + 1, [] {
-    const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
-    if (std::abs(camera->CurrentFOVValue() - near) < 0.1f && !UIHandler::IsPlayerBusy()) camera->GoHome();
-  });
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  if (std::abs(camera->CurrentFOVValue() - near) < 0.1f && !UIHandler::IsPlayerBusy()) camera->GoHome();
 }

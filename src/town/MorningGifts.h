@@ -38,7 +38,9 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   void HideNext();
   size_t CountNext() const;
   // The camera goes from one to the next.
-  void Visit(const std::vector<Ref<Model>>& things);
+  void ShowAround(std::vector<Ref<Model>> things);
+  Routine Visit(std::vector<Ref<Model>> things);
+  RoutineHandle tour;
 
   const StoredValue<int> count{"old_town", "morning_gifts"}, lastDay{"old_town", "last_morning"},
       newOnes{"old_town", "morning_gift_is_new"};

@@ -51,6 +51,16 @@ TEST_F(MorningGiftsTest, WithAHandFromTheMayorTwoAreReadyByTomorrow) {
   EXPECT_EQ(ReturnAfter(1), 3u);
 }
 
+TEST_F(MorningGiftsTest, WhoHelpsWhileHeIsShownAroundSeesTheNewClothInstead) {
+  ReturnAfter(0);
+  ReturnAfter(1);
+  Gifts().ShowNewest();
+  engine.RunFor(2);
+  Gifts().LendAHand();
+  engine.RunFor(12);
+  EXPECT_FALSE(log.Has("a reference to"));
+}
+
 TEST_F(MorningGiftsTest, TheyStandInNobodysWay) {
   const Ref<TownMap> map = TownMap::Instance();
   std::vector<std::pair<std::string, GroundBox>> taken;
