@@ -194,6 +194,7 @@ void CommonTransitionSpineAnimation::TellWhatComesAlong(int next) {
   const Ref<ModelView> cup = AddCup(*card, next, {230, 230});
   cup->At({0, 0.5f}, {20, 0}, {230, 230});
   cup->SetLocked(true);
+  // By a ton, measured by the first chapter.
   card->Create<Text>(Tr(texts, "multiplier", fmt::format("X{}", next + 1)), 60)
       ->Bold()
       .At({0, 0}, {270, 30}, {660, 80});
@@ -212,8 +213,7 @@ void CommonTransitionSpineAnimation::TellWhatBeginsAnew() {
                                           gift.gemsCashReward, gift.adTicketReward);
   list->Create<InfoRow>("upgrade", Tr(texts, "anew"), Tr(texts, "anew_text"));
   list->Create<InfoRow>("heart", Tr(texts, "stays"), Tr(texts, "stays_text"));
-  list->Create<InfoRow>("gift", Tr(texts, "multiplier", fmt::format("X{}", PrestigeHandler::PRESTIGE_MAX_LEVEL + 1)),
-                        Tr(texts, "gift_text", amounts));
+  list->Create<InfoRow>("gift", Tr(texts, "treasure"), Tr(texts, "gift_text", amounts));
 }
 
 void CommonTransitionSpineAnimation::OnClick_StartNewChapter() {
