@@ -14,12 +14,16 @@ void Sightseer::OnCreate() {
   After(Clock::Game, Engine::Get().random.Float(0.5f, 5), [this] { StrollOn(); });
 }
 
+// Before the sight, or beside it where water lies before it.
 Vec3 Sightseer::Spot() const {
   Random& random = Engine::Get().random;
   const Vec2 half = sight.area.half;
   Vec3 spot;
-  for (int tries = 0; tries < 8; ++tries) {
-    spot = TownMap::From(sight, {random.Float(-half.x, half.x), 0, half.y + random.Float(1, 6)});
+  for (int tries = 0; tries < 40; ++tries) {
+    const float away = random.Float(1, 6);
+    const float side = random.Float(0, 1) < 0.5f ? -1 : 1;
+    spot = TownMap::From(sight, tries < 8 ? Vec3{random.Float(-half.x, half.x), 0, half.y + away}
+                                          : Vec3{side * (half.x + away), 0, random.Float(-half.y, half.y)});
     if (WalkMap::Instance()->IsOpen(spot)) break;
   }
   return spot;
