@@ -9,6 +9,8 @@ void WorldSign::Show(const Ref<Component>& above, bool isShown) {
   if (!pin) {
     pin = Ui::Root(Layer::Pins).Create<Pin>(above, Vec3{0, height, 0}, 140);
     pin->object->name = icon + " sign";
+    // It hides no number.
+    pin->object->SetIndex(0);
     // It bobs up and down, and that room is its own.
     constexpr float bob = 14;
     pin->SetSize({size, size + bob});
