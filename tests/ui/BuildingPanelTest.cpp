@@ -281,7 +281,7 @@ TEST_F(PanelsTest, MarksOverTheTownFollowTheCameraAndTheirBuilding) {
   const size_t before = Ui::Root(Layer::Pins).Children().size();
   conveyor->isUpgradeAvailable = true;
   ASSERT_EQ(Ui::Root(Layer::Pins).Children().size(), before + 1);
-  const Object* const arrow = Ui::Root(Layer::Pins).Children().back();
+  const Object* const arrow = Ui::Root(Layer::Pins).Children().front();
   EXPECT_TRUE(arrow->IsShown());
   conveyor->isUpgradeAvailable = false;
   EXPECT_FALSE(arrow->IsShown());
