@@ -56,7 +56,7 @@ class FarmLandLogicController : public SingletonBaseController<FarmLandLogicCont
   Ref<FarmLand_CropHolder> GetCropHolder(CropHolderStage stage) const;
   // Nothing grows, and nothing can be sown: soil comes with the orders of the farm hub.
   bool NeedsSoil() const;
-  // The same for some patches while others still grow.
+  // The same for some patches at least, while others may still grow.
   bool HasBarePatches() const;
   void GiveEarning(const Ref<Component>& where);
 

@@ -46,7 +46,7 @@ void FarmLandUIScreen::Refresh() {
   const Ref<OrderHub> market = FarmerMarketLogicController::Instance()->orders;
   const bool isRunning = market->Is(OrderStatus::OrderInProgress) || market->Is(OrderStatus::OrderToClim);
   const Ref<FarmLandLogicController> fields = FarmLandLogicController::Instance();
-  soil->SetShown(fields->NeedsSoil() || fields->HasBarePatches());
+  soil->SetShown(fields->HasBarePatches());
   soil->title->Set(fields->NeedsSoil() ? Tr("farmers_market", "obstacle") : Tr("farmland", "bare"));
   soil->text->Set(WaitsForComposter() ? Tr("farmland", "no_compost") : Tr("farmers_market", "no_soil"));
   const bool isJammed = IsWarehouseFull() && market->Is(OrderStatus::OrderWaitTimer);

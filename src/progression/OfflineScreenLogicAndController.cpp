@@ -48,12 +48,16 @@ void OfflineScreenLogicAndController::AddAbsence(double seconds) {
 
 // --- What it is worth
 
+// It pays by these, and a little already before the first one.
+static IdleCurrency TonsCollected() {
+  return std::max<IdleCurrency>(1, DataStructure::Instance()->totalTrashTonCollected());
+}
+
 IdleCurrency OfflineScreenLogicAndController::PayFor(double minutes, bool isOfflineManagerHired) const {
   const OfflineBaseData& tuning = GetDefaultValues();
   const size_t chapter = size_t(PrestigeHandler::CurrentPrestigeLevel());
   const float multiplier = (isOfflineManagerHired ? tuning.multipliers_ForIAPUser : tuning.multipliers)[chapter];
-  const IdleCurrency perMinute = std::max<IdleCurrency>(1, DataStructure::Instance()->totalTrashTonCollected());
-  return perMinute * (float(minutes) * multiplier);
+  return TonsCollected() * (float(minutes) * multiplier);
 }
 
 OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController::GetDataToDisplayScreen() const {
@@ -69,7 +73,8 @@ OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController:
     data.paid += std::clamp(seconds / 60, 0.0, double(data.maxLimitInMinute));
   }
   data.currentReward = PayFor(data.paid, data.isOfflineManagerHired);
-  if (lastPayAMinute > 0) data.growth = data.currentReward - IdleCurrency(lastPayAMinute * data.paid);
+  const double tons = TonsCollected().RealValue();
+  if (tonsWhenPaid > 0 && tonsWhenPaid < tons) data.growth = data.currentReward * float(1 - tonsWhenPaid / tons);
   data.rvRewardValue = data.currentReward * tuning.rewardMultiplierForRVOrTicket;
   data.gemRewardValue = data.currentReward * tuning.rewardMultiplierForGems;
   return data;
@@ -100,7 +105,7 @@ void OfflineScreenLogicAndController::OnOfflineRewardCollected(const ScreenDataA
   std::vector<double> rest = absences;
   rest.erase(rest.begin(), rest.begin() + std::ptrdiff_t(std::min(reward.absences, rest.size())));
   absences = rest;
-  if (reward.paid > 0) lastPayAMinute = reward.currentReward.RealValue() / reward.paid;
+  tonsWhenPaid = TonsCollected().RealValue();
   lastHere.SetNow();
   AppStatic::DataSystem().SaveSystem(true);
 }

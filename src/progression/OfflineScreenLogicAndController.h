@@ -35,7 +35,7 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
     bool isOfflineManagerHired = false;
     // How many absences it pays.
     size_t absences = 0;
-    // So much more than the same time brought when he was paid last.
+    // What of it comes from the trash that was cleared since he was paid last.
     IdleCurrency growth;
   };
   ScreenDataArgs GetDataToDisplayScreen() const;
@@ -61,8 +61,8 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
   const KeptMoment lastHere{"global", "GameQuitTimeUtcTicks", "GameQuitElapsedRealtime", "GameQuitBootCount"};
   // Not paid yet, in seconds. Each is paid up to the limit.
   const SerializeObjectJsonPropertyWithScop<std::vector<double>> absences{"global", "GameAbsences"};
-  // What a minute away brought when he was paid last; 0 before that.
-  const StoredValue<double> lastPayAMinute{"global", "GameAbsencePay"};
+  // How much trash had been collected when he was paid last; 0 before that.
+  const StoredValue<double> tonsWhenPaid{"global", "GameAbsenceTons"};
   bool isInitialized = false;
   // While the panel is shown or waits for its turn.
   PriorityQueuePipeline::Item pipelineItem;
