@@ -3,8 +3,12 @@
 #include "engine/Event.h"
 #include "engine/PerGame.h"
 
-// Raised by monuments that the player can't pay for; offers listen.
+// Raised when moonstones are missing.
 struct GameEvents {
+  // For a building: whoever knows where one lies leads there.
+  static inline PerGame<Event<>> OnMoonStoneWanted;
+  static void CallMoonStoneWanted() { OnMoonStoneWanted->Raise(); }
+  // For a monument: offers answer.
   static inline PerGame<Event<>> OnMoonStoneNotAvailable;
   static void CallMoonStoneNotAvailable() { OnMoonStoneNotAvailable->Raise(); }
 };

@@ -81,6 +81,11 @@ static void RaiseHouses() {
   }
 }
 
+static void OfferBuildings() {
+  for (const Ref<UnlockFunctionality>& lock : Engine::Get().Scene().FindAllBelow<UnlockFunctionality>())
+    lock->Gate().Set_ManualUnlock();
+}
+
 static void OpenBuildings() {
   for (const Ref<UnlockFunctionality>& lock : Engine::Get().Scene().FindAllBelow<UnlockFunctionality>()) {
     UnlockGate& gate = lock->Gate();
@@ -140,6 +145,7 @@ static const Actions chapters{"Chapters",
                                {"Almost clear all plots", AlmostClearPlots},
                                {"Clear all plots", ClearPlots},
                                {"Raise all houses to one below their top", RaiseHouses},
+                               {"Offer all buildings", &OfferBuildings},
                                {"Open all buildings", OpenBuildings},
                                {"Buy the chapter's levels", BuyLevels},
                                {"Have what one has at the chapter's end", FillWallet},

@@ -33,17 +33,19 @@ void UnlockGate::SetUp(const Entity* owner, Rules next) {
   listen(rules.forcedTrigger, State::Forced);
 }
 
-std::optional<Currency> UnlockGate::Missing() const {
-  for (const CurrencyCost& cost : rules.details.unlockCost) {
-    if (!DataStructure::Instance()->CanPay(cost.currency, cost.unlockCost)) return cost.currency;
-  }
-  return {};
+std::vector<CurrencyCost> UnlockGate::Missing() const {
+  if (state == State::Forced) return {};
+  std::vector<CurrencyCost> missing = rules.details.unlockCost;
+  std::erase_if(missing, [](const CurrencyCost& cost) {
+    return DataStructure::Instance()->CanPay(cost.currency, cost.unlockCost);
+  });
+  return missing;
 }
 
 bool UnlockGate::TryUnlockFactory() {
   if (state == State::Manual) {
-    if (const std::optional<Currency> missing = Missing()) {
-      LogInfo("Not enough {} to unlock.", EnumName(*missing));
+    if (const std::vector<CurrencyCost> missing = Missing(); !missing.empty()) {
+      LogInfo("Not enough {} to unlock.", EnumName(missing[0].currency));
       return false;
     }
     for (const CurrencyCost& cost : rules.details.unlockCost) {

@@ -50,8 +50,8 @@ class UnlockGate {
   // What a tap does: opens an offered building, and takes its price unless it is free. False when money is missing:
   // then nothing is taken.
   bool TryUnlockFactory();
-  // The first currency of which the player has too little.
-  std::optional<Currency> Missing() const;
+  // The prices that the player can't pay yet.
+  std::vector<CurrencyCost> Missing() const;
   // The player has just opened it, perhaps for nothing.
   Event<> onUnlocked;
   bool wasFree = false;

@@ -110,13 +110,6 @@ std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task
   return target;
 }
 
-static IdleCurrency CashPrice(const UnlockGate& gate) {
-  if (gate.state == UnlockGate::State::Forced) return 0;
-  const std::vector<CurrencyCost>& costs = gate.GetRules().details.unlockCost;
-  const auto cash = std::ranges::find(costs, Currency::Money, &CurrencyCost::currency);
-  return cash == costs.end() ? 0 : cash->unlockCost;
-}
-
 static std::optional<MissionTarget> OfLock(const MissionTaskModel& task) {
   for (const Ref<UnlockFunctionality>& lock : Engine::Get().Scene().FindAllBelow<UnlockFunctionality>()) {
     UnlockGate& gate = lock->Gate();
@@ -128,7 +121,7 @@ static std::optional<MissionTarget> OfLock(const MissionTaskModel& task) {
                              },
                          .read = [&gate] { return gate.IsUnlocked(); },
                          .makeFree = [&gate] { gate.Set_ForcedUnlock(); },
-                         .price = [&gate] { return CashPrice(gate); }};
+                         .missing = [&gate] { return gate.Missing(); }};
   }
   return {};
 }

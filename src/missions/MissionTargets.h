@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/UnlockGate.h"
 #include "engine/Service.h"
 #include "missions/MissionTaskModel.h"
 
@@ -19,8 +20,8 @@ struct MissionTarget {
   double most = std::numeric_limits<double>::max();
   // What it asks to open costs nothing from now on.
   std::function<void()> makeFree{};
-  // So much cash that costs.
-  std::function<IdleCurrency()> price{};
+  // The prices for which the player still has to save.
+  std::function<std::vector<CurrencyCost>()> missing{};
 };
 
 // Finds for each mission what it is about. Missions know no building; a new one makes its missions possible like this:

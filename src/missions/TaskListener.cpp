@@ -1,6 +1,7 @@
 #include "missions/TaskListener.h"
 
 #include "economy/DataStructure.h"
+#include "widgets/SpendButton.h"
 
 TaskListener::TaskListener(Missions::MissionModel& mission, MissionTarget its)
     : taskInfo(mission.missionTaskModel), rewardModel(mission.rewardModel), target(std::move(its)) {
@@ -34,11 +35,13 @@ void TaskListener::Complete() {
 }
 
 std::pair<float, std::string> TaskListener::Progress() const {
-  const IdleCurrency price = target.price && !taskInfo.IsCompleted() ? target.price() : 0,
-                     saved = DataStructure::Instance()->gameCurrency();
-  if (saved >= price) return {taskInfo.GetProgress(), taskInfo.ProgressText()};
+  std::vector<CurrencyCost> missing;
+  if (target.missing && !taskInfo.IsCompleted()) missing = target.missing();
+  if (missing.empty()) return {taskInfo.GetProgress(), taskInfo.ProgressText()};
+  const auto& [currency, price] = missing[0];
+  const IdleCurrency saved = DataStructure::Instance()->Balance(currency);
   return {float(saved.RealValue() / price.RealValue()),
-          fmt::format("<icon=cash> {} / {}", saved.ToShortString(), price.ToShortString())};
+          CurrencyMark(currency) + saved.ToShortString() + " / " + price.ToShortString()};
 }
 
 void TaskListener::OnTaskSkip() {

@@ -1,5 +1,6 @@
 #include "progression/MoonStoneController.h"
 
+#include "core/GameEvents.h"
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "economy/DataStructure.h"
@@ -69,6 +70,9 @@ void MoonStoneController::OnFirstFrame() {
     counter->onClick.Add(this, &MoonStoneController::FocusOnMoonStone);
     moonStoneActiveProgress = counter->Create<Gauge>(Theme::Get("orange"), Gauge::Shape::Ring);
     moonStoneActiveProgress->At({0, 0.5f}, {-4, -3}, {66, 66}).Hide();
+    GameEvents::OnMoonStoneWanted->Add(this, [this] {
+      if (!currentMoonStone.empty()) FocusOnMoonStone();
+    });
     StepTutorial& tutorial = FTUE_Handler::Instance()->moonStoneFTUE;
     tutorial.tutorialList = LearnMoonstones();
     if (tutorial.IsDone()) {

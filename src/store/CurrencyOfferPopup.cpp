@@ -99,6 +99,9 @@ MoonStoneOfferPopup::MoonStoneOfferPopup()
                           Currency::MoonStone}) {}
 
 void MoonStoneOfferPopup::AddOffers() {
+  const Ref<Text> free = window->content->Create<Text>(Tr("hints", "more_MoonStone"), Theme::Size("body"));
+  free->Wrap().Align(0.5f).SetSize({900, 0});
+  free->object->SetIndex(0);
   const auto& packs = Catalogue().m_moonStoneDatas;
   for (size_t i = 0; i < packs.size(); ++i) AddPack(packs[i], 0.5f * float(i));
 }

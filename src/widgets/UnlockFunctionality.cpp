@@ -10,21 +10,27 @@
 #include "widgets/ObjectParticleEffectHandler.h"
 #include "widgets/SpendButton.h"
 
+// Moonstones are counted: "3 / 5".
 static std::string PriceText(const FactoryUnlockDetails& details) {
   std::string text;
   for (const auto& [currency, cost] : details.unlockCost) {
-    text += fmt::format("{}<color=#000000B2>{}</color> ", CurrencyMark(currency), cost.ToShortString());
+    const IdleCurrency owned = DataStructure::Instance()->Balance(currency);
+    const bool isCounted = currency == Currency::MoonStone && owned < cost;
+    text += fmt::format("{}{}<color=#000000B2>{}</color> ", text.empty() ? "" : "  ", CurrencyMark(currency),
+                        (isCounted ? owned.ToShortString() + " / " : "") + cost.ToShortString());
   }
   return text;
 }
 
-// How much cash is missing, and where it comes from.
-static std::string HowToGetThere(const FactoryUnlockDetails& details) {
-  for (const auto& [currency, cost] : details.unlockCost) {
-    const IdleCurrency missing = cost - DataStructure::Instance()->Balance(currency);
-    if (currency == Currency::Money && missing > 0) return Tr("hints", "still_missing", missing.ToShortString());
+// How much is missing, and where each of it comes from.
+static void TellHowToGetThere(const std::vector<CurrencyCost>& missing) {
+  std::string amounts, ways;
+  for (const auto& [currency, cost] : missing) {
+    const IdleCurrency amount = cost - DataStructure::Instance()->Balance(currency);
+    amounts += (amounts.empty() ? "" : " + ") + CurrencyMark(currency) + amount.ToShortString();
+    ways += " " + Tr("hints", std::string("more_") + EnumName(currency));
   }
-  return "";
+  TutorialHandler::TellUntilRead(Tr("hints", "still_missing", amounts) + ways);
 }
 
 UnlockObject::UnlockObject(const Ref<Model>& building, float height, UnlockGate& gate, TextKey factoryName)
@@ -40,6 +46,7 @@ void UnlockObject::OnCreate() {
   Texts::OnChanged().Add(this, [this] {
     if (!gate.IsUnlocked()) Refresh();
   });
+  Every(Clock::Real, 1, 1, [this] { ShowPrice(); });
 }
 
 void UnlockObject::Refresh() {
@@ -59,9 +66,9 @@ void UnlockObject::Refresh() {
   // What one may have some day stands back behind what the town needs now.
   const float part = gate.GetRules().isGoal ? 0.64f : 1;
   factoryNameText = unlockButton->Create<Text>(factoryName.Find(), Theme::Size("title") * part);
-  const Ref<Surface> price = unlockButton->Create<Surface>(Theme::Get(isFree ? "green" : "yellow"), 36 * part);
-  unlockText = price->Create<Text>(isFree ? Tr("common", "common_text_free") : PriceText(gate.GetRules().details),
-                                   68 * part, Theme::Get(isFree ? "text light" : "text"));
+  price = unlockButton->Create<Surface>(Theme::Get("green"), 36 * part);
+  unlockText = price->Create<Text>(Tr("common", "common_text_free"), 68 * part, Theme::Get("text light"));
+  if (!isFree) ShowPrice();
   factoryNameText->Bold().Align(0.5f);
   unlockText->Bold().Align(0.5f).Fill();
   const float width =
@@ -75,25 +82,32 @@ void UnlockObject::Refresh() {
   badge->Create<Image>("lock")->Fill(22 * part, 20 * part, 22 * part, 24 * part);
 }
 
+// Bright when it can be paid.
+void UnlockObject::ShowPrice() {
+  const bool isOffered = gate.state == UnlockGate::State::Manual;
+  if (!isOffered && (gate.state != UnlockGate::State::Locked || !gate.GetRules().isGoal)) return;
+  unlockText->SetColor(Theme::Get("text")).Set(PriceText(gate.GetRules().details));
+  if (isOffered) price->SetColor(Theme::Get(gate.Missing().empty() ? "yellow" : "row"));
+}
+
 void UnlockObject::AddPriceBelow() {
-  const Ref<Surface> price = unlockButton->Create<Surface>(Theme::Get("panel"), 30);
+  price = unlockButton->Create<Surface>(Theme::Get("panel"), 30);
   unlockText = price->Create<Text>(PriceText(gate.GetRules().details), 46);
   unlockText->Bold().Align(0.5f).Fill();
   price->Shadow(8).At({0.5f, 1}, {0, 34}, {unlockText->Wanted().x + 44, 66});
 }
 
 void UnlockObject::OnClickUnlock() {
-  if (gate.state == UnlockGate::State::Locked) {
+  if (gate.IsUnlocked() || gate.TryUnlockFactory()) return;
+  const std::vector<CurrencyCost> missing = gate.Missing();
+  // What one may have some day was offered when there was enough for it.
+  if (gate.state == UnlockGate::State::Locked || gate.GetRules().isGoal) {
     if (onTapLocked) onTapLocked();
-  } else if (!gate.IsUnlocked() && !gate.TryUnlockFactory()) {
-    const std::optional<Currency> missing = gate.Missing();
-    if (missing == Currency::MoonStone) return GameEvents::CallMoonStoneNotAvailable();
-    if (missing == Currency::Money) {
-      return TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, HowToGetThere(gate.GetRules().details));
-    }
-    TutorialHandler::UpgradeTutorial(missing == Currency::Gems ? TutorialType::NotEnoughGems
-                                                               : TutorialType::NotEnoughMoney);
+    return;
   }
+  TellHowToGetThere(missing);
+  if (std::ranges::find(missing, Currency::MoonStone, &CurrencyCost::currency) != missing.end())
+    GameEvents::CallMoonStoneWanted();
 }
 
 void UnlockObject::DestroyWithAnimation() {
@@ -152,7 +166,8 @@ void UnlockFunctionality::PointOut() {
   // Far enough away for the lock to stand free below the bars.
   IsometricCameraTouchControl::Instance()->FocusOn(building->Position(), 80);
   if (lockedObject) UIHandler::Instance()->PlayHighlightAnim(lockedObject->unlockButton);
-  if (gate.state == UnlockGate::State::Locked) TellWhatComesFirst();
+  if (gate.state == UnlockGate::State::Locked) return TellWhatComesFirst();
+  if (const std::vector<CurrencyCost> missing = gate.Missing(); !missing.empty()) TellHowToGetThere(missing);
 }
 
 void UnlockFunctionality::OnClickUnlock() {

@@ -23,11 +23,13 @@ class UnlockObject : public Pin {
 
  private:
   void Refresh();
+  void ShowPrice();
   void AddPriceBelow();
 
   UnlockGate& gate;
   const TextKey factoryName;
   const std::string buttonName;
+  Ref<Surface> price;
 };
 
 // Shows at a building how far its gate is: a building site under a lock, and the real building that drops into its

@@ -143,7 +143,7 @@ TEST_F(MissionsTest, WhatIsToBeOpenedShowsHowMuchIsSavedForIt) {
   const IdleCurrency price = Data_incinerator::Instance()->gate.GetRules().details.unlockCost[0].unlockCost;
   const IdleCurrency saved = price / 4;
   wallet->SetGameCashValue(saved);
-  const std::string text = "<icon=cash> " + saved.ToShortString() + " / " + price.ToShortString();
+  const std::string text = "<sprite=1> " + saved.ToShortString() + " / " + price.ToShortString();
   EXPECT_EQ(incinerator->Progress(), std::pair(0.25f, text));
   wallet->SetGameCashValue(price);
   EXPECT_EQ(incinerator->Progress(), std::pair(0.0f, std::string())) << "it can be had";
