@@ -163,11 +163,14 @@ void UnlockFunctionality::TellWhatComesFirst() {
 
 void UnlockFunctionality::PointOut() {
   UIHandler::Instance()->CloseAllPanel();
-  // Far enough away for the lock to stand free below the bars.
-  IsometricCameraTouchControl::Instance()->FocusOn(building->Position(), 80);
+  // Far enough away for the lock to stand free below the bars and what is told there.
+  IsometricCameraTouchControl::Instance()->FocusOn(building->Position(), 115);
   if (lockedObject) UIHandler::Instance()->PlayHighlightAnim(lockedObject->unlockButton);
-  if (gate.state == UnlockGate::State::Locked) return TellWhatComesFirst();
-  if (const std::vector<CurrencyCost> missing = gate.Missing(); !missing.empty()) TellHowToGetThere(missing);
+  // The window that led here goes first.
+  After(Clock::Real, 0.5f, [this] {
+    if (gate.state == UnlockGate::State::Locked) return TellWhatComesFirst();
+    if (const std::vector<CurrencyCost> missing = gate.Missing(); !missing.empty()) TellHowToGetThere(missing);
+  });
 }
 
 void UnlockFunctionality::OnClickUnlock() {
