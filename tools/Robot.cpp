@@ -143,7 +143,7 @@ class Mayor {
     Ui::Visit([&](Widget& widget) {
       UnlockObject* lock = dynamic_cast<UnlockObject*>(&widget);
       if (!lock || lock->Gate().state == UnlockGate::State::Locked || lock->Gate().IsUnlocked()) return false;
-      const std::optional<Currency> missing = lock->Gate().Missing();
+      const std::vector<CurrencyCost> missing = lock->Gate().Missing();
       double price = 0;
       for (const CurrencyCost& cost : lock->Gate().GetRules().details.unlockCost) {
         if (cost.currency == Currency::Money) price = cost.unlockCost.RealValue();
@@ -151,8 +151,9 @@ class Mayor {
       const bool isAsked = MissionWishes::Instance()->locks.contains(lock->Gate().GetRules().feature);
       const double minutes = isAsked && IsOneMissionLeft() ? 20 : 4;
       if (lock->Gate().state != UnlockGate::State::Forced && price > minutes * bestIncome) return false;
-      if (!missing) return bool(wanted = lock);
-      if (missing == Currency::Money) {
+      if (missing.empty()) return bool(wanted = lock);
+      // Until the moonstones are there, cash does more elsewhere.
+      if (missing.size() == 1 && missing[0].currency == Currency::Money) {
         toSpare = price / 100;
         diary.goal = fmt::format("{} for {}", lock->factoryNameText->Get(), Short(price));
       }
@@ -352,6 +353,8 @@ class Mayor {
       script.Hold(row->button->object->name, 1.5f);
     } else {
       Tap((isForGems ? Ref<Widget>(row->gemButton) : row->button)->object->name);
+      // Gems are spent by a second tap.
+      if (isForGems) script.Wait(0.5f), Tap(row->gemButton->object->name);
       // While he is there he takes what costs next to nothing.
       for (int more = 0; more < 20 && !isForGems && line.CanUpgrade() && line.Price().RealValue() < Cash() / 15; ++more)
         Tap(row->button->object->name);

@@ -21,8 +21,8 @@ std::string CurrencyMark(Currency currency) {
 }
 
 void StoreBaseButton::OnCreate() {
-  label = Create<Text>("", 30, Theme::Get("text light"));
-  label->Bold().Align(0.5f).Fill(8, 12, 8, size.y - 50);
+  above = Create<Text>("", 30, Theme::Get("text light"));
+  above->Bold().Align(0.5f).Fill(8, 12, 8, size.y - 50);
   text = Create<Text>("", 40, Theme::Get("text light"));
   text->Bold().Align(0.5f);
   onClick.Add(this, [this] {
@@ -42,8 +42,9 @@ void StoreBaseButton::AwaitPause(float seconds) {
 }
 
 void StoreBaseButton::OnFrame() {
+  above->Set(Label());
   text->Set(PriceText());
-  text->Fill(10, label->Get().empty() ? 4.0f : 42.0f, 10, 14);
+  text->Fill(10, above->Get().empty() ? 4.0f : 42.0f, 10, 14);
 }
 
 void StoreBaseButton::Draw(Canvas& canvas) {
@@ -64,6 +65,19 @@ Event<int>& SpendButton::OnNotAvailable(Currency currency) { return counts->onNo
 
 bool SpendButton::IsAffordable() const { return DataStructure::Instance()->CanPay(currency, price); }
 
+void SpendButton::SetPrice(IdleCurrency next) {
+  // Nobody has agreed to pay more.
+  if (std::exchange(price, next) < next) asksUntil = 0;
+}
+
+void SpendButton::Ask() {
+  asksUntil = Time::Now(Clock::Real) + 2.5;
+  AwaitPause(0.4f);
+  if (!HasTweens(this)) Scale(this, 1.06f, 0.08f).On(Clock::Real).Repeat(2, true);
+}
+
+std::string SpendButton::Label() const { return IsAsking() ? Tr("common", "really") : StoreBaseButton::Label(); }
+
 std::string SpendButton::PriceText() const {
   // Gems are counted one by one for as long as the button has room for it.
   const bool isCounted = currency == Currency::Gems && price <= 10000;
@@ -74,6 +88,7 @@ std::string SpendButton::PriceText() const {
 
 const char* SpendButton::ColorName() const {
   if (!IsAffordable()) return "grey";
+  if (IsAsking()) return "orange";
   return currency == Currency::Gems ? "blue" : currency == Currency::MoonStone ? "purple" : "green";
 }
 
@@ -83,6 +98,8 @@ void SpendButton::Pay() {
     onFail.Raise();
     return OnNotAvailable(currency).Raise(++counts->notAvailable[currency]);
   }
+  if (currency == Currency::Gems && price > 0 && !IsAsking()) return Ask();
+  asksUntil = 0;
   DataStructure::Instance()->Pay(currency, price, GameCurrencyChangeId::Store);
   const Ref<SpendButton> self = this;
   const Currency paid = currency;

@@ -27,12 +27,13 @@ class StoreBaseButton : public Button {
   Event<> onSuccess, onFail, onValidationFail;
 
   // What one gets, in a word above the price: "+10 t".
-  void SetLabel(std::string text) { label->Set(std::move(text)); }
+  void SetLabel(std::string next) { label = std::move(next); }
   void SetAnalyticsEvent(std::string eventName) { analyticsPlacement = std::move(eventName); }
   // Hears nothing until nobody has tapped it for so many seconds: who taps and taps meant what the first tap met.
   void AwaitPause(float seconds);
 
  protected:
+  virtual std::string Label() const { return label; }
   virtual std::string PriceText() const = 0;
   virtual const char* ColorName() const = 0;
   // Takes the price, now or when an advert is over, and raises onSuccess; or tells why not and raises onFail.
@@ -41,17 +42,19 @@ class StoreBaseButton : public Button {
   std::string analyticsPlacement;
 
  private:
-  Ref<Text> label, text;
+  std::string label;
+  Ref<Text> above, text;
   float pause = 0;
   double heardFrom = 0;
 };
 
-// For gems, biz cash or any other money of the game.
+// For gems, biz cash or any other money of the game. Gems are few, and a tap soon goes astray: the same button asks,
+// and a second tap pays.
 class SpendButton : public StoreBaseButton {
  public:
   SpendButton(Currency currency, IdleCurrency price, std::string analyticsPlacement)
       : StoreBaseButton(std::move(analyticsPlacement)), currency(currency), price(price) {}
-  void SetPrice(IdleCurrency next) { price = next; }
+  void SetPrice(IdleCurrency next);
   IdleCurrency Price() const { return price; }
   bool IsAffordable() const;
 
@@ -61,13 +64,18 @@ class SpendButton : public StoreBaseButton {
   static Event<int>& OnNotAvailable(Currency currency);
 
  protected:
+  std::string Label() const override;
   std::string PriceText() const override;
   const char* ColorName() const override;
   void Pay() override;
 
  private:
+  bool IsAsking() const { return Time::Now(Clock::Real) < asksUntil; }
+  void Ask();
+
   Currency currency;
   IdleCurrency price;
+  double asksUntil = 0;
 };
 
 // The usual ones.

@@ -7,7 +7,7 @@
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
 #include "ui/UIManager.h"
-#include "widgets/SpendButton.h"
+#include "widgets/PayWithGems.h"
 
 namespace {
 
@@ -125,7 +125,7 @@ TEST_F(TrashHubTest, TheVipIsPaidForJustOnce) {
   std::erase_if(forGems, [](const Ref<GemSpendButtonController>& button) { return !button->IsVisible(); });
   ASSERT_EQ(forGems.size(), 1u);
   const double before = wallet->gems().RealValue();
-  forGems[0]->Click();
+  PayWithGems(forGems[0]);
   forGems[0]->Click();
   EXPECT_EQ(before - wallet->gems().RealValue(), 10);
   EXPECT_TRUE(orders->Is(OrderInProgress));

@@ -25,7 +25,7 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
-#include "widgets/SpendButton.h"
+#include "widgets/PayWithGems.h"
 #include "widgets/UnlockFunctionality.h"
 
 using namespace Missions;
@@ -212,7 +212,7 @@ TEST_F(MissionsTest, WhatIsPaidForInTheListIsToldAsItWasPaid) {
   const auto pay = [&] {
     engine.RunFor(2);
     wallet->UpdateGems(100, false);
-    Ui::Root(Layer::Popups).FindBelow<GemSpendButtonController>()->Click();
+    PayWithGems(Ui::Root(Layer::Popups).FindBelow<GemSpendButtonController>());
     return Journal::Find("purchase")->details;
   };
   MissionScreen::Open();

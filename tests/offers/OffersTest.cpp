@@ -12,7 +12,7 @@
 #include "town/TrashPileData.h"
 #include "ui/UIManager.h"
 #include "widgets/GamePlayHudButtonView.h"
-#include "widgets/SpendButton.h"
+#include "widgets/PayWithGems.h"
 
 namespace {
 
@@ -75,7 +75,7 @@ TEST_F(OffersTest, CleanersHurryForAWhile) {
   const float usual = office->WalkingSpeed();
   const Ref<StoreBaseButton> card = WaitForCard("Cleaners");
   ASSERT_TRUE(card);
-  card->Click();
+  PayWithGems(card);
   EXPECT_EQ(office->WalkingSpeed(), 2 * usual);
   engine.RunFor(185);
   EXPECT_EQ(office->WalkingSpeed(), usual);

@@ -3,7 +3,7 @@
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
-#include "widgets/SpendButton.h"
+#include "widgets/PayWithGems.h"
 
 namespace {
 
@@ -74,7 +74,7 @@ TEST_F(PilesTest, WhatIsPaidWithGemsIsGoneWhateverHappens) {
   EXPECT_EQ(offer()->Price(), 3 * Pile(2).maxCount);
   Pile(2).DecreasePile(3);
   EXPECT_EQ(offer()->Price(), 3 * (Pile(2).maxCount - 3));
-  offer()->Click();
+  PayWithGems(offer());
   engine.RunFor(1);
   EXPECT_FALSE(Pile(2).isComplete) << "it takes some seconds";
   AppStatic::TriggerPreSaveEvent();
@@ -83,7 +83,7 @@ TEST_F(PilesTest, WhatIsPaidWithGemsIsGoneWhateverHappens) {
   EXPECT_TRUE(Pile(2).isComplete);
   engine.RunFor(6);
   EXPECT_EQ(offer()->Price(), 3 * Pile(3).maxCount) << "the next one";
-  offer()->Click();
+  PayWithGems(offer());
   engine.RunFor(6);
   EXPECT_TRUE(Pile(3).isComplete);
 }

@@ -22,8 +22,8 @@
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/SettingPanel.h"
 #include "ui/UIHandler.h"
+#include "widgets/PayWithGems.h"
 #include "widgets/SmallWidgets.h"
-#include "widgets/SpendButton.h"
 #include "widgets/WindowFrame.h"
 
 TEST(UpgradeRow, GemsStandInForMissingCash) {
@@ -51,7 +51,7 @@ TEST(UpgradeRow, GemsStandInForMissingCash) {
   EXPECT_EQ(std::pair(line.Level(), wallet->gems()), std::pair(1, IdleCurrency(10)))
       << "a refused purchase takes nothing";
   row->OfferGems(10);
-  row->gemButton->Click();
+  PayWithGems(row->gemButton);
   EXPECT_EQ(std::pair(line.Level(), wallet->gems()), std::pair(2, IdleCurrency(0)));
   EXPECT_FALSE(row->gemButton->IsShown() || row->button->IsShown()) << "there is no level left to sell";
 }

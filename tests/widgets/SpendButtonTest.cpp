@@ -3,7 +3,7 @@
 #include "platform/Adverts.h"
 #include "save/PlayerPrefsHandler.h"
 #include "ui/HudTest.h"
-#include "widgets/SpendButton.h"
+#include "widgets/PayWithGems.h"
 #include "widgets/UI_TapAndHold.h"
 
 namespace {
@@ -22,7 +22,7 @@ TEST_F(SpendButtonTest, SpendButtonsTakeThePriceOnceAndOnlyWhenTheyMay) {
   button->Click();
   EXPECT_EQ(wallet->gems(), 10);
   isAllowed = true;
-  button->Click();
+  PayWithGems(button);
   EXPECT_EQ(wallet->gems(), 0);
   engine.RunFor(0.5f);
   button->Click();
@@ -30,16 +30,33 @@ TEST_F(SpendButtonTest, SpendButtonsTakeThePriceOnceAndOnlyWhenTheyMay) {
   EXPECT_EQ((std::array{bought, failed, refused, missing}), (std::array{1, 2, 1, 2}));
 }
 
-TEST_F(SpendButtonTest, AQuickSeriesOfTapsPaysOnceAndTheNextOneAgain) {
-  wallet->UpdateGems(100, false);
-  const IdleCurrency before = wallet->gems();
+TEST_F(SpendButtonTest, GemsAreSpentByASecondTapThatIsMeant) {
   const Ref<SpendButton> button = Ui::Root(Layer::Hud).Create<SpendButton>(Currency::Gems, 10, "more_ground");
+  for (int tap = 0; tap < 20; ++tap) {
+    button->Click();
+    engine.RunFor(0.2f);
+  }
+  EXPECT_EQ(wallet->gems(), 10) << "who taps and taps meant another button";
+  engine.RunFor(3);
+  button->Click();
+  engine.RunFor(3);
+  button->Click();
+  EXPECT_EQ(wallet->gems(), 10) << "the question is forgotten by then";
+  engine.RunFor(0.5f);
+  button->Click();
+  EXPECT_EQ(wallet->gems(), 0);
+}
+
+TEST_F(SpendButtonTest, AQuickSeriesOfTapsPaysOnceAndTheNextOneAgain) {
+  wallet->UpdateBiz(100, false);
+  const IdleCurrency before = wallet->Balance(Currency::BizCash);
+  const Ref<SpendButton> button = Ui::Root(Layer::Hud).Create<SpendButton>(Currency::BizCash, 10, "more_ground");
   for (const int paid : {10, 20}) {
     for (int tap = 0; tap < 6; ++tap) {
       button->Click();
       engine.RunFor(0.2f);
     }
-    EXPECT_EQ(before - wallet->gems(), paid);
+    EXPECT_EQ(before - wallet->Balance(Currency::BizCash), paid);
     engine.RunFor(0.3f);
   }
 }
@@ -92,7 +109,7 @@ TEST_F(SpendButtonTest, EveryMoneyHasItsButton) {
     EXPECT_EQ(button->object->FindAllBelow<Text>().back()->Get(), price);
     const IdleCurrency before = wallet->Balance(currency);
     const bool isAffordable = button->IsAffordable();
-    button->Click();
+    currency == Currency::Gems ? PayWithGems(button) : button->Click();
     EXPECT_EQ(before - wallet->Balance(currency), isAffordable ? button->Price() : 0) << price;
   }
   EXPECT_EQ(wallet->Balance(Currency::MoonStone), 0);
