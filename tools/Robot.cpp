@@ -133,6 +133,21 @@ class Mayor {
     bool IsAffordable() const { return line->CanAfford(); }
   };
 
+  static UnlockObject* OfferedLock(Widget& widget) {
+    UnlockObject* lock = dynamic_cast<UnlockObject*>(&widget);
+    return lock && lock->Gate().state != UnlockGate::State::Locked && !lock->IsOpen() ? lock : nullptr;
+  }
+
+  // Monuments can wait: missions ask for buildings.
+  static bool DoesBuildingNeedMoonstones() {
+    return Ui::Visit([](Widget& widget) {
+      const UnlockObject* lock = OfferedLock(widget);
+      if (!lock || lock->Gate().GetRules().isGoal) return false;
+      return std::ranges::any_of(lock->Gate().GetRules().details.unlockCost,
+                                 [](const CurrencyCost& cost) { return cost.currency == Currency::MoonStone; });
+    });
+  }
+
   // A locked building is worth what the town earns in four minutes, when it is at its best, and worth saving for; more
   // when no other mission is left.
   bool OpenSomething() {
@@ -140,9 +155,10 @@ class Mayor {
     if (Time::Now(Clock::Real) < nextOpening) return false;
     Ref<UnlockObject> wanted;
     bestIncome = std::max(bestIncome, foresight.Income());
+    const bool areStonesNeeded = style != "random" && DoesBuildingNeedMoonstones();
     Ui::Visit([&](Widget& widget) {
-      UnlockObject* lock = dynamic_cast<UnlockObject*>(&widget);
-      if (!lock || lock->Gate().state == UnlockGate::State::Locked || lock->Gate().IsUnlocked()) return false;
+      UnlockObject* lock = OfferedLock(widget);
+      if (!lock || (areStonesNeeded && lock->Gate().GetRules().isGoal)) return false;
       const std::vector<CurrencyCost> missing = lock->Gate().Missing();
       double price = 0;
       for (const CurrencyCost& cost : lock->Gate().GetRules().details.unlockCost) {
