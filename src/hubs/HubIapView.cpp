@@ -4,10 +4,10 @@
 #include "store/StoreLogicAndController.h"
 #include "tutorials/FTUE_Handler.h"
 
-HubIapView::HubIapView(const Ref<OrderHub>& hub) : InfoRow("star", Tr("common", "vip_orders")), hub(hub) {}
+HubIapView::HubIapView(const Ref<OrderHub>& hub) : QuietRow("star", Tr("common", "vip_orders")), hub(hub) {}
 
 void HubIapView::OnCreate() {
-  InfoRow::OnCreate();
+  QuietRow::OnCreate();
   const Ref<Button> button = actions->Create<Button>("yellow");
   button->object->name = "Buy VIP orders";
   button->SetSize({210, 104});

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "hubs/OrderHub.h"
-#include "widgets/WindowFrame.h"
+#include "widgets/QuietRow.h"
 
 // Sells a hub's VIP orders for real money, while clients are there and none of this is bought. It shows what the VIP
 // who waits just now wants and pays.
-class HubIapView : public InfoRow {
+class HubIapView : public QuietRow {
  public:
   explicit HubIapView(const Ref<OrderHub>& hub);
   void OnCreate() override;

@@ -16,14 +16,6 @@ void MainOrderScreenView::Fill() {
   waiting = window->content->Create<OrderScreenWaitingForOrder>(hub, window);
   readyToAccept = window->content->Create<OrderScreenReadyToAccept>(hub, window);
   orderInProgress = window->content->Create<OrderScreenOrderInProgress>(hub, window);
-  packLine = window->content->Create<Button>(Color{0, 0, 0, 0});
-  packLine->object->name = "Show the pack";
-  packLine->Thick(0).SetSize({924, 64});
-  packLine->AddLabel("<icon=gift> " + Tr("Store", "combo"), 32, Theme::Get("text soft"));
-  packLine->onClick.Add(this, [this] {
-    packLine->Hide();
-    allYouNeed->Show();
-  });
   allYouNeed =
       window->content->Create<SpecialIapRow>(SPECIAL_IAP_MEGA_COMBO, "gift", "combo", SpecialIapRow::Place::Hub);
   StoreLogicAndController::Instance()->onIapDone.Add(window.Get(), [this](const std::string&) { ShowPack(); });
@@ -56,10 +48,9 @@ void MainOrderScreenView::OnStatusUpdated() {
 
 // Where clients wait, their VIP orders are offered instead.
 void MainOrderScreenView::ShowPack() {
-  allYouNeed->Hide();
-  packLine->SetShown(!StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_MEGA_COMBO) &&
-                     !FTUE_Handler::Instance()->isPlayingAnyTutorial() &&
-                     (!hub->Is(OrderStatus::OrderToAccept) || hub->IsVipOrderFree()));
+  allYouNeed->SetShown(!StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_MEGA_COMBO) &&
+                       !FTUE_Handler::Instance()->isPlayingAnyTutorial() &&
+                       (!hub->Is(OrderStatus::OrderToAccept) || hub->IsVipOrderFree()));
 }
 
 void MainOrderScreenView::OnClickClose() {

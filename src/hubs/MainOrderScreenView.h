@@ -20,8 +20,6 @@ class MainOrderScreenView : public BaseScreen {
 
   const Ref<OrderHub> hub;
   Ref<OrderScreenBase> waiting, readyToAccept, orderInProgress;
-  // What the pack holds and costs is told to who taps its line.
-  Ref<Button> packLine;
   Ref<Widget> allYouNeed;
   OrderStatus orderStatusPrevious = OrderStatus::None;
 };

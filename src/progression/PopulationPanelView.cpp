@@ -8,6 +8,7 @@
 #include "store/PurchaseReports.h"
 #include "store/StoreLogicAndController.h"
 #include "widgets/FloatText.h"
+#include "widgets/QuietRow.h"
 
 static constexpr const char* texts = "Population";
 
@@ -16,13 +17,16 @@ void PopulationPanelView::UpdateAllItem() {
   const Ref<PopulationLogicController> people = PopulationLogicController::Instance();
   window->content->object->DestroyChildren();
   listOfItem.clear();
-  AddTown();
+  const int64_t tons = int64_t(DataStructure::Instance()->totalTrashTonCollected().RealValue());
+  window->content->Create<InfoRow>("people", Tr(texts, "town", people->GetTotalPOpulation()),
+                                   Tr(texts, "cleared", tons));
   for (const Family& family : people->Families()) {
     if (!people->IsWhole(family)) AddItem(family);
   }
+  AddEverybody();
 }
 
-void PopulationPanelView::AddTown() {
+void PopulationPanelView::AddEverybody() {
   const SpecialIap index = familiesOfChapter[size_t(PrestigeHandler::CurrentPrestigeLevel())];
   const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
   PromotionView offer;
@@ -33,12 +37,9 @@ void PopulationPanelView::AddTown() {
   offer.offer_name = "offer_popup_citizens_using_iap_" + store->Special(index).id;
   offer = PurchaseReports::ShowOffer(std::move(offer), store->Special(index).productId);
 
-  const int64_t tons = int64_t(DataStructure::Instance()->totalTrashTonCollected().RealValue());
-  const int population = PopulationLogicController::Instance()->GetTotalPOpulation();
-  const Ref<InfoRow> row =
-      window->content->Create<InfoRow>("people", Tr(texts, "town", population), Tr(texts, "everybody", tons));
-  // What costs nothing catches the eye first.
-  const Ref<Button> button = row->actions->Create<Button>("panel");
+  const Ref<QuietRow> row =
+      window->content->Create<QuietRow>("people", Tr(texts, "everybody"), Tr(texts, "everybody_text"));
+  const Ref<Button> button = row->actions->Create<Button>("yellow");
   button->object->name = "Buy " + store->Special(index).id;
   button->SetSize({230, 100});
   button->AddLabel(store->Special(index).defaultPrice(), 38, Theme::Get("text"));

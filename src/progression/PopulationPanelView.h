@@ -18,7 +18,7 @@ class PopulationPanelView : public BaseScreen {
  private:
   void UpdateAllItem();
   void AddItem(const Family& family);
-  // How it grows. The store sells the whole chapter's families at once.
-  void AddTown();
+  // The store sells the whole chapter's families.
+  void AddEverybody();
   std::map<std::string, Ref<Widget>> listOfItem;
 };

@@ -10,22 +10,25 @@
 static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
 
 SpecialIapRow::SpecialIapRow(SpecialIap index, std::string icon, const std::string& text, Place place)
-    : InfoRow(std::move(icon), Tr("Store", text), Tr("Store", text + "_text")), index(index), place(place) {}
+    : QuietRow(std::move(icon), Tr("Store", text), Tr("Store", text + "_text")), index(index), place(place) {}
 
 void SpecialIapRow::OnCreate() {
-  InfoRow::OnCreate();
+  QuietRow::OnCreate();
   button = actions->Create<Button>("yellow");
   button->object->name = "Buy " + Store()->Special(index).id;
   button->SetSize({230, 100});
   price = button->AddLabel("", 38, Theme::Get("text"));
   button->onClick.Add(this, [this] { Store()->DoIap(index, offer); });
   Store()->onIapDone.Add(this, [this](const std::string&) { Refresh(); });
+  onUnfolded.Add(this, &SpecialIapRow::ReportAsSeen);
   Refresh();
-  ReportAsSeen();
+  OnEnable();
 }
 
 void SpecialIapRow::OnEnable() {
-  if (price) ReportAsSeen();
+  if (!price) return;
+  Unfold(place == Place::Store || place == Place::PopUp);
+  if (IsUnfolded()) ReportAsSeen();
 }
 
 void SpecialIapRow::Refresh() {

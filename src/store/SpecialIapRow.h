@@ -2,10 +2,11 @@
 
 #include "store/StoreLogicAndController.h"
 #include "ui/BaseScreen.h"
+#include "widgets/QuietRow.h"
 
-// Sells something that works for ever: in the store, and where one would want it. There it goes once it is bought, and
-// the panels of buildings have it only from the second chapter on.
-class SpecialIapRow : public InfoRow {
+// Sells something that works for ever: in the store, and where one would want it. There it is quiet and goes once it is
+// bought, and the panels of buildings have it only from the second chapter on.
+class SpecialIapRow : public QuietRow {
  public:
   enum class Place { Store, Panel, Hub, PopUp };
   // Its name stands in the table "Store", and under the same key with "_text" what it does.

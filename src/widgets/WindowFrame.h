@@ -43,6 +43,6 @@ class InfoRow : public Surface {
   // What is made in here stands at the right end.
   Ref<Row> actions;
 
- private:
+ protected:
   std::string firstIcon, firstTitle, firstText;
 };
