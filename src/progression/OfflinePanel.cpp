@@ -72,6 +72,12 @@ void OfflinePanel::AddGuide() {
     greeting = window->content->Create<Text>("", Theme::Size("small"), Theme::Get("text soft"));
     greeting->Align(0.5f).SetSize({924, 44});
   }
+  if (MorningGifts::Instance()->HadHelp()) {
+    window->content->Create<Text>(Tr("morning_gifts", "helped"), Theme::Size("small"))
+        ->Bold()
+        .Align(0.5f)
+        .SetSize({924, 44});
+  }
   const Ref<ModelView> guide = town->Create<ModelView>("orvo", Vec2{300, 300}, 160.0f);
   guide->SetFocus("head", 1.5f);
   for (const char* part : {"smile", "bag"}) guide->ShowPart(part, false);

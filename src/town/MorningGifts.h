@@ -24,6 +24,8 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
 
   // What the mayor hasn't been told of yet. Null on most returns.
   Ref<Model> Newest() const;
+  // There is a second one, as he paid helpers.
+  bool HadHelp() const { return Newest() && newOnes > 1; }
   // Who put it up.
   static std::string TextFor(const Ref<Model>& gift);
   // He has been told, and the camera takes him there.

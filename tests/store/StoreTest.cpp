@@ -238,7 +238,7 @@ TEST_F(StoreTest, APiggyBankFillsToItsBrimAndIsBrokenOnce) {
   // It sleeps on Mondays.
   piggy->Current()->startDate = Time::Utc() - 1;
   const int effort = piggy->Current()->config.content.task_to_fill.effort;
-  ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY, 50 * effort});
+  ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY, 10 * effort});
   const int inside = piggy->Current()->totalCollected, gems = Gems();
   EXPECT_EQ(inside, 750);
   const char* paid = R"([{"productId": "piggy_bank", "transactionId": "a"}])";

@@ -47,8 +47,10 @@ TEST_F(MorningGiftsTest, WithAHandFromTheMayorTwoAreReadyByTomorrow) {
   ASSERT_EQ(Gifts().secrets.size(), 2u);
   EXPECT_NE(Gifts().secrets[0]->Position(), Gifts().secrets[1]->Position());
   EXPECT_EQ(ReturnAfter(1), 2u);
+  EXPECT_TRUE(Gifts().HadHelp());
   EXPECT_TRUE(Gifts().IsHandWanted());
   EXPECT_EQ(ReturnAfter(1), 3u);
+  EXPECT_FALSE(Gifts().HadHelp());
 }
 
 TEST_F(MorningGiftsTest, WhoHelpsWhileHeIsShownAroundSeesTheNewClothInstead) {
