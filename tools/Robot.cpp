@@ -546,7 +546,7 @@ class Mayor {
     script.Wait(0.5f);
     for (const WareHouseTruckTypeEnum material : BuildingMaterials()) {
       const std::string button = "Send " + EnumName(material);
-      if (script.Sees(button)) script.Hold(button, 3);
+      if (script.Sees(button)) script.Tap(button);
     }
   }
 

@@ -45,8 +45,7 @@ std::vector<FTUE_Data> LearnMaterials(std::function<void()> closeOrders) {
                      .prepare = openPanel,
                      .delayTime = 0.5f,
                      .light = [] { return E::FindNamed("Send Brick"); },
-                     .isOver = isSent,
-                     .endsWithTap = false});
+                     .isOver = isSent});
   entries.push_back(E::Say("warehouse_end", Expression::Happy, [lookThere] {
     UIHandler::Instance()->CloseAllPanel();
     lookThere();

@@ -21,7 +21,7 @@ void DispatchesItemView::OnCreate() {
   dispatchButton->object->name = "Send " + EnumName(material);
   dispatchButton->Fill(16, 108, 16, 16);
   dispatchButton->AddLabel(Tr(texts, "send"));
-  dispatchButton->Add<UI_TapAndHold>()->OnTapAndHold.Add(this, &DispatchesItemView::OnClickDispatch);
+  dispatchButton->onClick.Add(this, &DispatchesItemView::OnClickDispatch);
 }
 
 void DispatchesItemView::Refresh() {
@@ -37,8 +37,9 @@ void DispatchesItemView::Refresh() {
 }
 
 void DispatchesItemView::OnClickDispatch() {
-  if (Warehouse().AssignTruck(material)) return onSent.Raise();
-  dispatchButton->Find<UI_TapAndHold>()->StopTapAndHoldLoop();
+  bool isSent = false;
+  while (Warehouse().AssignTruck(material)) isSent = true;
+  if (isSent) return onSent.Raise();
   // At the card, whose numbers say the same.
   const bool isLocked = !WareHouseLogicController::CanBeHad(material);
   NotEnoughCashParticle::ShowTextParticle(this, Tr(texts, isLocked ? "wait_until_unlock" : "all_sent"));

@@ -3,7 +3,8 @@
 #include "names/WareHouseTruckTypeEnum.h"
 #include "ui/BuildingPanel.h"
 
-// One material of the running order: how much of it is there or on its way, and a button that sends the next truck.
+// One material of the running order: how much of it is there or on its way, and a button that sends for all the rest:
+// one truck after the other leaves as soon as it is at home.
 class DispatchesItemView : public Surface {
  public:
   explicit DispatchesItemView(WareHouseTruckTypeEnum material) : Surface(Theme::Get("row"), 34), material(material) {}

@@ -1,8 +1,11 @@
+#include "engine/Script.h"
 #include "materials/WareHouseLogicController.h"
 #include "materials/WareHouseTruckType.h"
+#include "materials/WareHouseUIScreen.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
+#include "ui/UIHandler.h"
 
 namespace {
 
@@ -78,15 +81,16 @@ TEST_F(MaterialsTest, WheneverTheGameEndsTheOrderGoesOnAndNoUnitIsLost) {
   EXPECT_EQ(Orders().Missing(size_t(Wood)), 1);
 }
 
-TEST_F(MaterialsTest, AllTrucksAtOnceDontJam) {
+TEST_F(MaterialsTest, OneTapSendsForAllOfAMaterialAndAllTrucksAtOnceDontJam) {
   UpgradeLine& trucks = Warehouse().wareHouseModel.truckHire;
   while (trucks.LevelUp()) {
   }
   // As many for one of the works as its yard doesn't hold, and some that have to pass.
   Order({12, 3, 3});
-  for (const auto& [material, units] : {std::pair{Brick, 12}, {Wood, 3}, {Glass, 3}}) {
-    for (int i = 0; i < units; ++i) Warehouse().AssignTruck(material);
-  }
+  UIHandler::Open<WareHouseUIScreen>();
+  engine.RunFor(1);
+  for (const char* button : {"Send Brick", "Send Wood", "Send Glass"}) Script(engine).Tap(button);
+  UIHandler::Instance()->CloseAllPanel();
   EXPECT_TRUE(WaitFor(600, [] { return Orders().Is(OrderStatus::OrderToClim); })) << arrived.GetTotal();
 }
 
