@@ -12,6 +12,7 @@
 #include "progression/Sightseer.h"
 #include "ui/DealPanel.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/TownMoments.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/UI_Assets_Resources.h"
@@ -208,7 +209,7 @@ void NewTownBuildingView::EnableFinalBuildingView() {
 }
 
 Routine NewTownBuildingView::ShowBeginning() {
-  co_await UIHandler::WaitUntilIdle(1);
+  co_await TownMoments::WaitForTurn();
   FocusOnThisArea();
   co_await RealSeconds(1.3f);
   FloatText(newTownBuildingUIView, Tr("new_town", "plot", Tr("missions", EnumName(kind.id))),
@@ -219,8 +220,8 @@ Routine NewTownBuildingView::ShowBeginning() {
 static constexpr int usualReward = 10;
 
 Routine NewTownBuildingView::Celebrate() {
-  got.isRewardDue = PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL;
-  co_await UIHandler::WaitUntilIdle(1);
+  got.isRewardDue = true;
+  co_await TownMoments::WaitForTurn();
   growth.Finish();
   newTownBuildingUIView->Destroy();
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
@@ -246,11 +247,12 @@ Routine NewTownBuildingView::Celebrate() {
   }
   co_await RealSeconds(1.5f);
   camera->ZoomToFov(sizeBefore, true);
-  if (got.isRewardDue) Start(PayReward());
+  Start(PayReward());
 }
 
 Routine NewTownBuildingView::PayReward() {
   got.isRewardDue = false;
+  if (PrestigeHandler::CurrentPrestigeLevel() < PrestigeHandler::PRESTIGE_MAX_LEVEL) co_return;
   Earn(building, DataStructure::Instance()->totalTrashTonCollected() * usualReward, GameCurrencyChangeId::P4_Building);
   // The house may have brought something that the guide explains first.
   co_await UIHandler::WaitUntilIdle(1);

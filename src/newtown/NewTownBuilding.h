@@ -39,7 +39,7 @@ struct BuildingDataForSave {
   MaterialRequerment totalBrickRecived{WareHouseTruckTypeEnum::Brick}, totalGlassRecived{WareHouseTruckTypeEnum::Glass},
       totalWoodRecived{WareHouseTruckTypeEnum::Wood}, totalCementRecived{WareHouseTruckTypeEnum::Cement},
       totalIronAndSteelRecived{WareHouseTruckTypeEnum::Steel};
-  // It is finished, but the player was too busy to see it.
+  // It is finished, but the player hasn't seen it yet.
   bool isRewardDue = false;
   FIELDS(buildingIdEnum, buildingId, isBuildingComplete, totalMaterialRecived, totalBrickRecived, totalGlassRecived,
          totalWoodRecived, totalCementRecived, totalIronAndSteelRecived, isRewardDue)
@@ -90,13 +90,11 @@ class NewTownBuildingView : public Component {
   Vec3 DropPlace() const { return ground->Part("pile").Position(); }
   void AddMaterial(WareHouseTruckTypeEnum material);
   bool IsBegun() const { return got.totalMaterialRecived > 0; }
-  // Both wait until nothing else holds the player, and then show him that his bricks have arrived, or that the house is
-  // finished.
+  // Both wait for their turn, and then show the player that his bricks have arrived, or that the house is finished.
   Routine ShowBeginning();
   Routine Celebrate();
-  // The fourth chapter's houses pay when they are finished, and more for an advert or gems.
-  Routine PayReward();
-  bool IsRewardDue() const { return got.isRewardDue; }
+  // Also when the game ended before that.
+  bool IsCelebrationDue() const { return got.isRewardDue; }
   void FocusOnThisArea();
   // And to what it still needs.
   void PointOut();
@@ -104,6 +102,8 @@ class NewTownBuildingView : public Component {
   float FloorsBuilt() const;
 
  private:
+  // The fourth chapter's houses pay when they are finished, and more for an advert or gems.
+  Routine PayReward();
   void OfferReward();
   void OnTap();
   // Some grounds are wider than most, and some houses need a taller crane.

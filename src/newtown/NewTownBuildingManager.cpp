@@ -106,9 +106,12 @@ void NewTownBuildingManager::Init() {
 void NewTownBuildingManager::CustomInit() {
   WareHouseLogicController::Instance()->OnTruckReachAtNewTown_Action.Add(this, &NewTownBuildingManager::OrderReceive);
   for (const Ref<NewTownBuildingView>& house : buildingDetailData) {
-    if (house->IsComplete()) house->EnableFinalBuildingView();
-    // The game ended before he saw it finished.
-    if (house->IsRewardDue()) house->Start(house->PayReward());
+    if (house->IsCelebrationDue()) {
+      house->EnableConstructionView();
+      house->Start(house->Celebrate());
+    } else if (house->IsComplete()) {
+      house->EnableFinalBuildingView();
+    }
   }
   ShowStock();
   Ui::Root(Layer::Pins).Create<NewTownHubOrderDetails>(townHubRef);

@@ -11,11 +11,15 @@ static constexpr float way = 1.2f, length = 6;
 void TownMoments::Begin() { *freeFrom = Time::Now(Clock::Real) + way + length; }
 bool TownMoments::IsUnderWay() { return Time::Now(Clock::Real) < *freeFrom; }
 
-static Routine Celebrate(Ref<TownBuilding> where, std::function<void()> moment) {
+Routine TownMoments::WaitForTurn() {
   do {
     co_await UIHandler::WaitUntilIdle(1);
-  } while (TownMoments::IsUnderWay());
-  TownMoments::Begin();
+  } while (IsUnderWay());
+  Begin();
+}
+
+static Routine Celebrate(Ref<TownBuilding> where, std::function<void()> moment) {
+  co_await TownMoments::WaitForTurn();
   where->FocusOnThisArea();
   co_await GameSeconds(way);
   moment();

@@ -6,6 +6,8 @@
 // brought him there.
 struct TownMoments {
   static void Add(const Ref<TownBuilding>& where, std::function<void()> moment);
+  // For one that takes him there itself: from then on it is under way.
+  static Routine WaitForTurn();
   // One that can't wait begins now, such as that of a building which the player opens himself: the others come after
   // it.
   static void Begin();

@@ -1,3 +1,4 @@
+#include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "materials/ConversionFactoryLogicController.h"
@@ -25,6 +26,8 @@ struct NewTownTest : TownTest {
   }
   void Restart() {
     AppStatic::TriggerPreSaveEvent();
+    // As the loading screen does.
+    App::IsGameInitialized = false;
     Enter();
   }
   static NewTownBuildingManager& Town() { return *NewTownBuildingManager::Instance(); }
@@ -97,6 +100,17 @@ TEST_F(NewTownTest, HouseRisesAndTheNextOneBeginsWhateverHappensToTheGame) {
   EXPECT_TRUE(Town().buildingDetailData[0]->IsComplete());
 }
 
+TEST_F(NewTownTest, FinishedHouseIsCelebratedOnceAlsoIfTheGameEndsBeforeThePlayerSeesIt) {
+  Bring(8, 7, 7);
+  Build();
+  Restart();
+  EXPECT_TRUE(Town().buildingDetailData[0]->IsCelebrationDue());
+  engine.RunFor(40);
+  EXPECT_FALSE(Town().buildingDetailData[0]->IsCelebrationDue());
+  Restart();
+  EXPECT_FALSE(Town().buildingDetailData[0]->IsCelebrationDue());
+}
+
 TEST_F(NewTownTest, FinishedHousePaysOnceAlsoIfTheGameEndsBeforeThePlayerSeesIt) {
   ChapterSwitch::Run();
   Enter();
@@ -107,6 +121,8 @@ TEST_F(NewTownTest, FinishedHousePaysOnceAlsoIfTheGameEndsBeforeThePlayerSeesIt)
   const auto earnsByRestart = [this] {
     const double before = DataStructure::Instance()->Balance(Currency::Money).RealValue();
     Restart();
+    Ui::Root(Layer::Popups).DestroyChildren();
+    engine.RunFor(40);
     return DataStructure::Instance()->Balance(Currency::Money).RealValue() - before;
   };
   EXPECT_GE(earnsByRestart(), 1e7);
