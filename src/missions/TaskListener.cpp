@@ -1,6 +1,7 @@
 #include "missions/TaskListener.h"
 
 #include "economy/DataStructure.h"
+#include "ui/UIHandler.h"
 #include "widgets/SpendButton.h"
 
 TaskListener::TaskListener(Missions::MissionModel& mission, MissionTarget its)
@@ -54,4 +55,7 @@ void TaskListener::MakeFree() const {
   if (target.makeFree) target.makeFree();
 }
 
-void TaskListener::OnClickTask() { target.show(); }
+void TaskListener::OnClickTask() {
+  target.show();
+  UIHandler::LetPlayerLook();
+}

@@ -50,7 +50,10 @@ void HudCorners::SetDistractionIcon(DistractionType type, bool isEnable) {
     if (!isEnable) return;
     badge = AddBadge(BadgePlacements::BottomLeft, IconOf(type));
     badge->object->name = EnumName(type);
-    badge->onClick.Add(this, [this, type] { onDistractionClicked.Raise(type); });
+    badge->onClick.Add(this, [this, type] {
+      onDistractionClicked.Raise(type);
+      UIHandler::LetPlayerLook();
+    });
   }
   badge->SetShown(isEnable);
 }

@@ -70,6 +70,7 @@ void ProductionIndicationManager::Refresh() {
 void ProductionIndicationManager::Lead(ProductionIndicationType type) {
   Unfold(false);
   if (kinds[type].lead) kinds[type].lead();
+  UIHandler::LetPlayerLook();
 }
 
 void ProductionIndicationManager::OnClickIndication() {

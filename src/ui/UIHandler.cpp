@@ -16,9 +16,10 @@
 #include "ui/TOPHUD.h"
 #include "ui/UIManager.h"
 
-// In seconds of real time, between two windows that come by themselves.
+// In seconds of real time, between what the player is shown and the next thing that comes by itself.
 static constexpr double timeForTown = 15;
-static PerGame<double> windowSeenAt;
+// A window, or where he was led.
+static PerGame<double> lastShown;
 
 // Of a line whose panel is misspelt no mission could ever lead there, and no report would tell.
 static void CheckScreens(const UIScreenController& screens) {
@@ -40,9 +41,9 @@ void UIHandler::OnCreate() {
     if (dynamic_cast<BuildingPanel*>(screen.Get())) UpdateCurrentSelectedPanel(screen->screenId());
   });
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { CheckScreens(screenController); });
-  windowSeenAt = -timeForTown;
+  lastShown = -timeForTown;
   screenController.OnScreenDisableEvent.Add(this, [](const Ref<IGameScreen>& screen) {
-    if (dynamic_cast<UIWindow*>(screen.Get())) windowSeenAt = Time::Now(Clock::Real);
+    if (dynamic_cast<UIWindow*>(screen.Get())) lastShown = Time::Now(Clock::Real);
   });
 }
 
@@ -60,7 +61,7 @@ static void CloseTopWindow() {
 
 void UIHandler::OnLateFrame() {
   // A page between two chapters is one, too.
-  if (!Ui::Root(Layer::Hud).IsShown()) windowSeenAt = Time::Now(Clock::Real);
+  if (!Ui::Root(Layer::Hud).IsShown()) lastShown = Time::Now(Clock::Real);
   screenController.UpdateLoop();
   const std::vector<std::string>& keys = Input::Keys();
   if (std::find(keys.begin(), keys.end(), "Escape") != keys.end()) CloseTopWindow();
@@ -93,9 +94,11 @@ Routine UIHandler::WaitUntilIdle(float seconds, float ignoreScreensAfter) {
     const bool isCovered = IsAnyFullScreenOpen() || IsAnyGeneralPopupActive();
     if (!isCovered) lastFree = now;
     const bool counts = isCovered && now - lastFree <= ignoreScreensAfter;
-    if (counts || IsPlayerBusy(true) || now < windowSeenAt + timeForTown) lastBusy = now;
+    if (counts || IsPlayerBusy(true) || now < lastShown + timeForTown) lastBusy = now;
   }
 }
+
+void UIHandler::LetPlayerLook() { lastShown = Time::Now(Clock::Real); }
 
 void UIHandler::UpdateCurrentSelectedPanel(const std::string& screenId) {
   previousScreenOpen = std::exchange(currentSelectedScreen, screenId);

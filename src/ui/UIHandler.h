@@ -30,6 +30,8 @@ class UIHandler : public SingletonBaseController<UIHandler> {
   static bool IsPlayerBusy(bool canIgnoreScreens = false);
   // Until he has been idle for so long. Screens that stay open don't count for ever.
   static Routine WaitUntilIdle(float seconds, float ignoreScreensAfter = std::numeric_limits<float>::infinity());
+  // He was led to what he asked for: nothing takes him away at once.
+  static void LetPlayerLook();
   // Shows a building's panel: UIHandler::Open<TruckUIPanel>().
   template <class T>
   static void Open() {
