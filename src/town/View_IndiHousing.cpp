@@ -111,7 +111,7 @@ void View_IndiHousing::TakeLook(int stage) {
   const bool moves = (IsLandmark(HousingData->uniqueId) || stage >= dream) && animator->Length(clip) > 0;
   if (!moves) return animator->Stop();
   // Each begins at another time, so that there is always one to watch.
-  const float from = firstGuests ? 0 : std::fmod(0.37f * float(HousingData->uniqueId), 1.0f);
+  const float from = isFirstDay ? 0 : std::fmod(0.37f * float(HousingData->uniqueId), 1.0f);
   if (!animator->IsPlaying(clip)) animator->Play(clip, from);
 }
 
@@ -127,22 +127,24 @@ void View_IndiHousing::DropIntoPlace() {
 }
 
 void View_IndiHousing::ShowFirstDay() {
-  IsLandmark(HousingData->uniqueId) ? ReceiveFirstGuests() : TakeLook(Stage());
+  constexpr float seconds = 120;
+  isFirstDay = true;
+  After(Clock::Game, seconds, [this] { EndFirstDay(); });
+  if (IsLandmark(HousingData->uniqueId)) {
+    const std::string name = UI_Assets_Resources::GetHouseModel(TownBuildingType(HousingData->uniqueId));
+    firstGuests = AddBeside(name + "_first");
+    firstGuests->Add<Animator>("landmarks")->Play("first day");
+    TutorialHandler::LetGuideTell(Tr("Housing", fmt::format("first_day_{}", HousingData->uniqueId)));
+  }
+  TakeLook(Stage());
   DropIntoPlace();
   onFirstDay.Raise();
 }
 
-void View_IndiHousing::ReceiveFirstGuests() {
-  constexpr float seconds = 120;
-  const std::string name = UI_Assets_Resources::GetHouseModel(TownBuildingType(HousingData->uniqueId));
-  firstGuests = AddBeside(name + "_first");
-  firstGuests->Add<Animator>("landmarks")->Play("first day");
-  After(Clock::Game, seconds, [this] {
-    firstGuests->Destroy();
-    if (HousingData->isElectricityCut) ShowPower(true);
-  });
-  TakeLook(Stage());
-  TutorialHandler::LetGuideTell(Tr("Housing", fmt::format("first_day_{}", HousingData->uniqueId)));
+void View_IndiHousing::EndFirstDay() {
+  isFirstDay = false;
+  if (firstGuests) firstGuests->Destroy();
+  if (HousingData->isElectricityCut) ShowPower(true);
 }
 
 // All of that name: each window has its boards.
@@ -217,7 +219,7 @@ void View_IndiHousing::ShowPower(bool isCut) {
   // A ruin has no light to lose.
   if (shownStage == 0) return;
   const Color glass = SolidModel::PaletteColor("glass"), lit = SolidModel::PaletteColor("lit");
-  const bool isDark = isCut && !firstGuests;
+  const bool isDark = isCut && !isFirstDay;
   ShowDusk(*building, isDark);
   if (!isDark) building->SetPaint("glass", lit);
   animator->speed = isDark ? 0 : 1;
@@ -261,7 +263,7 @@ bool View_IndiHousing::CanBuySomething() {
 
 void View_IndiHousing::RefreshSigns() {
   TownBuilding::RefreshSigns();
-  electricSymbolOnHome.Show(building, HousingData->isElectricityCut && shownStage > 0 && !firstGuests);
+  electricSymbolOnHome.Show(building, HousingData->isElectricityCut && shownStage > 0 && !isFirstDay);
 }
 
 const char* View_IndiHousing::Particle() {

@@ -47,7 +47,7 @@ class View_IndiHousing : public TownBuilding {
   // A new look.
   void DropIntoPlace();
   void ShowFirstDay();
-  void ReceiveFirstGuests();
+  void EndFirstDay();
   void PaintLikeCleared(size_t colors);
   void ShowBin();
   void ShowPower(bool isCut);
@@ -57,10 +57,10 @@ class View_IndiHousing : public TownBuilding {
   Vec3 At(Vec3 offset) const;
 
   Ref<Animator> animator;
-  // Who came on its first day, until that is over.
+  // Who comes to a landmark on its first day.
   Ref<Model> firstGuests;
   Ref<Model> bin, candles, honours;
   WorldSign electricSymbolOnHome{"power_off", 19, 92};
   int shownStage = -1, shownRepairs = -1, shownHonours = 0;
-  bool isFirstDayComing = false;
+  bool isFirstDayComing = false, isFirstDay = false;
 };

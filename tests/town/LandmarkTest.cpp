@@ -1,5 +1,6 @@
 #include "core/App.h"
 #include "engine/Animator.h"
+#include "missions/MissionHandler.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
@@ -67,14 +68,28 @@ TEST_F(LandmarkTest, ItsFirstDayWaitsForThePlayer) {
   EXPECT_EQ(rescues, 1);
   EXPECT_EQ(House(museum).ModelName(), "museum_2");
   EXPECT_TRUE(House(museum).building->Find<Animator>()->IsPlaying());
-  const auto isDark = [&] { return House(museum).building->Find<Animator>()->speed == 0; };
-  EXPECT_FALSE(isDark()) << "on its first day it shines, whatever the power plant says";
+  const auto isDark = [&](int plot) { return House(plot).building->Find<Animator>()->speed == 0; };
+  EXPECT_FALSE(isDark(home) || isDark(museum)) << "on its first day it shines, whatever the power plant says";
   engine.RunFor(120);
-  EXPECT_TRUE(isDark());
+  EXPECT_TRUE(isDark(home) && isDark(museum));
   EXPECT_EQ(log.Count(LogLevel::Warning), 0) << "nobody waves from the window of the new house";
   // As the loading screen does.
   App::IsGameInitialized = false;
   Enter();
+  EXPECT_EQ(House(museum).ModelName(), "museum_2");
+}
+
+TEST_F(LandmarkTest, ItsFirstDayLetsThePlayerLookWhereAMissionHasLedHim) {
+  const std::vector<Ref<TaskListener>> missions = MissionHandler::Instance()->GetActiveMissions();
+  const auto incinerator = std::ranges::find_if(
+      missions, [](const auto& mission) { return mission->taskInfo.taskType == TaskType::Unlock; });
+  ASSERT_NE(incinerator, missions.end());
+  engine.RunFor(20);
+  Pile(museum).DecreasePile(float(Pile(museum).maxCount));
+  (*incinerator)->OnClickTask();
+  engine.RunFor(10);
+  EXPECT_EQ(House(museum).ModelName(), "museum_1");
+  engine.RunFor(20);
   EXPECT_EQ(House(museum).ModelName(), "museum_2");
 }
 
