@@ -14,6 +14,7 @@
 #include "ui/ParticleHandler.h"
 #include "ui/SoundController.h"
 #include "ui/TOPHUD.h"
+#include "ui/TownMoments.h"
 #include "ui/UIManager.h"
 
 // In seconds of real time, between what the player is shown and the next thing that comes by itself.
@@ -94,7 +95,8 @@ Routine UIHandler::WaitUntilIdle(float seconds, float ignoreScreensAfter) {
     const bool isCovered = IsAnyFullScreenOpen() || IsAnyGeneralPopupActive();
     if (!isCovered) lastFree = now;
     const bool counts = isCovered && now - lastFree <= ignoreScreensAfter;
-    if (counts || IsPlayerBusy(true) || now < lastShown + timeForTown) lastBusy = now;
+    const bool isShown = TownMoments::IsUnderWay() || now < lastShown + timeForTown;
+    if (counts || IsPlayerBusy(true) || isShown) lastBusy = now;
   }
 }
 

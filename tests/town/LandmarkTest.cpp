@@ -7,6 +7,8 @@
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
 #include "town/View_IndiHousing.h"
+#include "ui/TownMoments.h"
+#include "ui/UIHandler.h"
 #include "ui/UI_Assets_Resources.h"
 
 namespace {
@@ -91,6 +93,16 @@ TEST_F(LandmarkTest, ItsFirstDayLetsThePlayerLookWhereAMissionHasLedHim) {
   EXPECT_EQ(House(museum).ModelName(), "museum_1");
   engine.RunFor(20);
   EXPECT_EQ(House(museum).ModelName(), "museum_2");
+}
+
+TEST_F(LandmarkTest, NoWindowComesByItselfInAGreatMoment) {
+  engine.RunFor(20);
+  TownMoments::Begin();
+  const RoutineHandle window = House(museum).Start(UIHandler::WaitUntilIdle(1));
+  engine.RunFor(5);
+  EXPECT_TRUE(window.IsRunning());
+  engine.RunFor(5);
+  EXPECT_FALSE(window.IsRunning());
 }
 
 TEST_F(LandmarkTest, HousesKeepTheirFineryWhenTheirLevelsBeginAnew) {
