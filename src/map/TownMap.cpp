@@ -47,7 +47,8 @@ struct GiftRecord {
   Point at{};
   float turn = 180;
   Point ground{};
-  FIELDS(model, at, turn, ground)
+  int grandness = 0;
+  FIELDS(model, at, turn, ground, grandness)
 };
 
 struct MapRecord {
@@ -113,8 +114,8 @@ TownMap::TownMap() : roads(town) {
     litter.push_back({read.chapter, read.by, box(read.at, {read.size[0], read.size[1]})});
   for (const GiftRecord& read : record.gifts) {
     const float turn = read.turn - roads.turn;
-    gifts.push_back(
-        {{world(read.at), turn}, read.model, GroundBox::From(world(read.at), {read.ground[0], read.ground[1]}, turn)});
+    const GroundBox area = GroundBox::From(world(read.at), {read.ground[0], read.ground[1]}, turn);
+    gifts.push_back({{world(read.at), turn}, read.model, area, read.grandness});
   }
 }
 

@@ -64,11 +64,13 @@ class TownMap : public Singleton<TownMap> {
     GroundBox area;
   };
   std::vector<Litter> litter;
-  // What townspeople put up over night, in this order.
+  // What townspeople put up over night.
   struct Gift : Place {
     std::string model;
     // Nothing wide where it hangs in the air.
     GroundBox area;
+    // From 1 for a bench up to 3 for a carousel; 0 can't be ordered.
+    int grandness = 0;
   };
   std::vector<Gift> gifts;
   // Where moonstones fall, by chapter, and where trash floats on the river.

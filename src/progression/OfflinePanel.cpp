@@ -67,16 +67,17 @@ void OfflinePanel::AddGuide() {
   bubble->Shadow().At({1, 1}, {-24, -24}, {650, 150});
   greeting = bubble->Create<Text>("", Theme::Size("body"));
   greeting->Wrap().Fill(28, 10, 22, 10);
+  if (MorningGifts::Instance()->IsNewestOrdered()) {
+    window->content
+        ->Create<Text>(Tr("morning_gifts", "ordered", MorningGifts::NameOf(news->Name())), Theme::Size("body"))
+        ->Bold()
+        .Align(0.5f)
+        .SetSize({924, 44});
+  }
   if (news) {
     greeting->Set(MorningGifts::TextFor(news));
     greeting = window->content->Create<Text>("", Theme::Size("small"), Theme::Get("text soft"));
     greeting->Align(0.5f).SetSize({924, 44});
-  }
-  if (MorningGifts::Instance()->HadHelp()) {
-    window->content->Create<Text>(Tr("morning_gifts", "helped"), Theme::Size("small"))
-        ->Bold()
-        .Align(0.5f)
-        .SetSize({924, 44});
   }
   const Ref<ModelView> guide = town->Create<ModelView>("orvo", Vec2{300, 300}, 160.0f);
   guide->SetFocus("head", 1.5f);

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "town/MorningGifts.h"
 #include "ui/BaseScreen.h"
 
-// What the people build for tomorrow stays a secret, but the mayor can lend them a hand: it costs a quarter of what a
-// night pays.
+// What the people build for tomorrow: a surprise, and one more thing that the mayor chooses and pays.
 class TomorrowPanel : public BaseScreen {
  public:
   TomorrowPanel() { ShowBalances(), ShowOnce(); }
@@ -11,4 +11,7 @@ class TomorrowPanel : public BaseScreen {
 
  protected:
   void Fill() override;
+
+ private:
+  void AddOffer(Widget& row, const MorningGifts::Gift& gift, float hours);
 };

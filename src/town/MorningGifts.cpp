@@ -2,7 +2,6 @@
 
 #include "engine/Animator.h"
 #include "engine/Particles.h"
-#include "engine/Texts.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/TownMoments.h"
 #include "ui/UIHandler.h"
@@ -14,14 +13,29 @@ static int DayOf(DateTime moment) {
   return DateTime(moment - endOfNight).Day();
 }
 
-void MorningGifts::OnCreate() {
-  for (const TownMap::Gift& gift : TownMap::Instance()->gifts) {
-    if (int(gifts.size()) < count) gifts.push_back(PutUp(gift, gift.model));
-  }
-  HideNext();
+static const TownMap::Gift* GiftNamed(const std::string& model) {
+  const std::vector<TownMap::Gift>& all = TownMap::Instance()->gifts;
+  const auto found = std::ranges::find(all, model, &TownMap::Gift::model);
+  return found == all.end() ? nullptr : &*found;
 }
 
-Ref<Model> MorningGifts::PutUp(const TownMap::Gift& gift, const std::string& name) {
+void MorningGifts::OnCreate() {
+  const std::vector<Gift>& all = TownMap::Instance()->gifts;
+  const std::vector<std::string> later = laterOnes;
+  for (size_t i = 0; i < all.size() && int(i) < firstOnes; ++i) gifts.push_back(PutUp(all[i], all[i].model));
+  for (const std::string& name : later) {
+    const Gift* const gift = GiftNamed(name);
+    if (gift && !Stands(*gift)) gifts.push_back(PutUp(*gift, name));
+  }
+  Plan();
+  // Who paid helpers before he could choose gets the first of what he can have now.
+  const StoredFlag isHelped{"old_town", "morning_gift_is_helped"};
+  if (isHelped && !offers.empty()) ordered = offers.front()->model;
+  isHelped.RemoveSavedValue();
+  ShowSites();
+}
+
+Ref<Model> MorningGifts::PutUp(const Gift& gift, const std::string& name) {
   const Ref<Model> model = Create<Model>(name);
   model->SetPosition(gift.position);
   model->object->SetLocalTurn({0, gift.turn, 0});
@@ -31,45 +45,64 @@ Ref<Model> MorningGifts::PutUp(const TownMap::Gift& gift, const std::string& nam
   return model;
 }
 
-// Over streets and water nothing can stand: that is built where there is room until something else comes.
-static const TownMap::Gift& WorkshopFor(size_t number) {
-  const std::vector<TownMap::Gift>& all = TownMap::Instance()->gifts;
-  const auto distance = [&](const TownMap::Gift& place) {
-    return place.area.half.x > 0 ? (place.position - all[number].position).Length() : 1e9f;
-  };
-  // The one after it may have a cloth of its own.
-  const size_t later = std::min(number + 2, all.size() - 1);
-  return all[number].area.half.x > 0 ? all[number]
-                                     : *std::ranges::min_element(all.begin() + long(later), all.end(), {}, distance);
+bool MorningGifts::Stands(const Gift& gift) const {
+  return std::ranges::any_of(gifts, [&](const Ref<Model>& standing) { return standing->Name() == gift.model; });
 }
 
-void MorningGifts::HideNext() {
+const TownMap::Gift* MorningGifts::Ordered() const { return GiftNamed(ordered); }
+
+void MorningGifts::Plan() {
+  std::map<int, const Gift*> byGrandness;
+  surprise = nullptr;
+  for (const Gift& gift : TownMap::Instance()->gifts) {
+    if (Stands(gift)) continue;
+    const bool isOffered = gift.grandness > 0 && byGrandness.try_emplace(gift.grandness, &gift).second;
+    if (!isOffered && !surprise) surprise = &gift;
+  }
+  // The last ones come by themselves, too.
+  if (!surprise && !byGrandness.empty()) surprise = byGrandness.extract(byGrandness.begin()).mapped();
+  offers.clear();
+  for (const auto& [grandness, gift] : byGrandness) offers.push_back(gift);
+}
+
+void MorningGifts::ShowSites() {
   // It may lead to one of these.
   tour.Stop();
-  for (const Ref<Model>& secret : std::exchange(secrets, {})) secret->object->Destroy();
-  for (size_t i = 0; i < CountNext(); ++i) {
-    const TownMap::Gift& place = WorkshopFor(gifts.size() + i);
-    const Ref<Model> secret = PutUp(place, "gift_secret");
-    secret->object->name = "Secret";
+  for (const Ref<Model>& site : std::exchange(sites, {})) site->object->Destroy();
+  if (surprise) {
+    const Gift& place = WorkshopFor(*surprise);
+    const Ref<Model> cloth = PutUp(place, "gift_secret");
     // The viewer looks along z and should read its question.
-    secret->object->SetLocalTurn({0, 180, 0});
+    cloth->object->SetLocalTurn({0, 180, 0});
     const float room = std::min(place.area.half.x, place.area.half.y);
-    secret->object->SetLocalScale(std::clamp(room / 3, 1.2f, TownMap::houseScale));
-    secret->object->Add<WorldButton>([this] { onSecretTapped.Raise(); });
-    secrets.push_back(secret);
+    cloth->object->SetLocalScale(std::clamp(room / 3, 1.2f, TownMap::houseScale));
+    AddSite(cloth);
+  }
+  if (const Gift* const order = Ordered()) {
+    const Ref<Model> plan = PutUp(*order, order->model);
+    plan->SetTint({255, 255, 255, 205});
+    AddSite(plan);
   }
 }
 
-size_t MorningGifts::CountNext() const {
-  return std::min<size_t>(isHelped ? 2 : 1, TownMap::Instance()->gifts.size() - gifts.size());
+void MorningGifts::AddSite(const Ref<Model>& site) {
+  site->object->name = "Tomorrow";
+  site->object->Add<WorldButton>([this] { onSiteTapped.Raise(); });
+  sites.push_back(site);
 }
 
-bool MorningGifts::IsHandWanted() const { return !isHelped && gifts.size() + 1 < TownMap::Instance()->gifts.size(); }
+const TownMap::Gift& MorningGifts::WorkshopFor(const Gift& gift) const {
+  const auto distance = [&](const Gift& place) {
+    const bool isFree = place.area.half.x > 0 && !Stands(place) && &place != Ordered();
+    return isFree ? (place.position - gift.position).Length() : 1e9f;
+  };
+  return gift.area.half.x > 0 ? gift : *std::ranges::min_element(TownMap::Instance()->gifts, {}, distance);
+}
 
-void MorningGifts::LendAHand() {
-  isHelped = true;
-  HideNext();
-  ShowAround({secrets.back()});
+void MorningGifts::Order(const Gift& gift) {
+  ordered = gift.model;
+  ShowSites();
+  ShowAround({sites.back()});
 }
 
 // A calendar that was turned back begins anew from there.
@@ -80,29 +113,30 @@ void MorningGifts::OnReturn(DateTime since) {
 }
 
 void MorningGifts::PassNight() {
-  const size_t ready = CountNext();
-  if (ready == 0) return;
-  for (size_t i = 0; i < ready; ++i) {
-    const TownMap::Gift& next = TownMap::Instance()->gifts[gifts.size()];
-    gifts.push_back(PutUp(next, next.model));
+  if (!surprise) return;
+  std::vector<std::string> later = laterOnes;
+  const size_t before = gifts.size();
+  for (const Gift* gift : {surprise, Ordered()}) {
+    if (!gift || Stands(*gift)) continue;
+    gifts.push_back(PutUp(*gift, gift->model));
+    later.push_back(gift->model);
   }
-  count = int(gifts.size());
-  newOnes = int(ready);
-  isHelped = false;
+  laterOnes = later;
+  newOnes = int(gifts.size() - before);
+  ordered = "";
   handPrice = 0;
-  HideNext();
+  Plan();
+  ShowSites();
 }
 
 Ref<Model> MorningGifts::Newest() const { return newOnes > 0 && !gifts.empty() ? gifts.back() : Ref<Model>(); }
-
-std::string MorningGifts::TextFor(const Ref<Model>& gift) { return Tr("morning_gifts", gift->Name()); }
 
 void MorningGifts::ShowNewest() {
   const size_t fresh = std::min(size_t(newOnes.Get()), gifts.size());
   newOnes = 0;
   // That of which he was told comes first, and what the next night brings last.
   std::vector<Ref<Model>> things(gifts.rbegin(), gifts.rbegin() + long(fresh));
-  if (fresh > 0) things.insert(things.end(), secrets.begin(), secrets.end());
+  if (fresh > 0) things.insert(things.end(), sites.begin(), sites.end());
   ShowAround(std::move(things));
 }
 

@@ -2,49 +2,67 @@
 
 #include "core/Singleton.h"
 #include "engine/Model.h"
+#include "engine/Texts.h"
 #include "map/TownMap.h"
 #include "save/DateTime.h"
 #include "save/StoredValue.h"
 
 // Over night the people of Marrowby make their town a little prettier: when the mayor comes back on a new day, one more
-// thing stands there for good. They are listed in the town's map. What comes next is built beneath a cloth; with a hand
-// from the mayor they manage two in one night.
+// thing stands there for good, and with it the one that he ordered. They are listed in the town's map. Until then the
+// surprise is built beneath a cloth, and the order can be seen in white.
 class MorningGifts : public SingletonBaseController<MorningGifts> {
  public:
+  using Gift = TownMap::Gift;
   void OnCreate() override;
   // The mayor was away since then. Only the first return of a day brings something.
   void OnReturn(DateTime since);
   // As after one more night; nothing once all are there.
   void PassNight();
-  void LendAHand();
-  // He did already, or there is only one left.
-  bool IsHandWanted() const;
-  // What he was told that a hand costs; 0 until he asks.
+
+  // One of each grandness, from small to grand. It is left for him to order until he does, however long he saves.
+  const std::vector<const Gift*>& Offers() const { return offers; }
+  // One for each night.
+  void Order(const Gift& gift);
+  // Null until then.
+  const Gift* Ordered() const;
+  // What he was told today that an hour's work costs; 0 until he asks.
   const StoredValue<double> handPrice{"old_town", "morning_gift_hand"};
 
   // What the mayor hasn't been told of yet. Null on most returns.
   Ref<Model> Newest() const;
-  // There is a second one, as he paid helpers.
-  bool HadHelp() const { return Newest() && newOnes > 1; }
+  bool IsNewestOrdered() const { return Newest() && newOnes > 1; }
+  static std::string NameOf(const std::string& model) { return Tr("morning_gifts", model + "_name"); }
   // Who put it up.
-  static std::string TextFor(const Ref<Model>& gift);
+  static std::string TextFor(const Ref<Model>& gift) { return Tr("morning_gifts", gift->Name()); }
   // He has been told, and the camera takes him there.
   void ShowNewest();
 
-  std::vector<Ref<Model>> gifts, secrets;
-  // Somebody wants to know what is beneath a cloth.
-  Event<> onSecretTapped;
+  // What stands, in the order in which it came, and what is being built: the surprise, and the order.
+  std::vector<Ref<Model>> gifts, sites;
+  // Somebody wants to know what will stand there.
+  Event<> onSiteTapped;
 
  private:
-  Ref<Model> PutUp(const TownMap::Gift& gift, const std::string& model);
-  void HideNext();
-  size_t CountNext() const;
+  Ref<Model> PutUp(const Gift& gift, const std::string& model);
+  bool Stands(const Gift& gift) const;
+  // Decides what can be ordered and what comes by itself.
+  void Plan();
+  void ShowSites();
+  void AddSite(const Ref<Model>& site);
+  // Over streets and water no cloth can stand: that is built where there is room until something else comes.
+  const Gift& WorkshopFor(const Gift& gift) const;
   // The camera goes from one to the next.
   void ShowAround(std::vector<Ref<Model>> things);
   Routine Visit(std::vector<Ref<Model>> things);
   RoutineHandle tour;
 
-  const StoredValue<int> count{"old_town", "morning_gifts"}, lastDay{"old_town", "last_morning"},
-      newOnes{"old_town", "morning_gift_is_new"};
-  const StoredFlag isHelped{"old_town", "morning_gift_is_helped"};
+  std::vector<const Gift*> offers;
+  const Gift* surprise = nullptr;
+
+  // Before anything could be ordered they came in the map's order: so many of the first ones stand, and after them
+  // those of the list.
+  const StoredValue<int> firstOnes{"old_town", "morning_gifts"};
+  const StoredValue<std::vector<std::string>> laterOnes{"old_town", "morning_gifts_later"};
+  const StoredValue<std::string> ordered{"old_town", "morning_gift_order"};
+  const StoredValue<int> lastDay{"old_town", "last_morning"}, newOnes{"old_town", "morning_gift_is_new"};
 };

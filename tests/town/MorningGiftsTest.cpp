@@ -14,6 +14,11 @@ struct MorningGiftsTest : TownTest {
     Gifts().OnReturn(Time::Utc());
     return Gifts().gifts.size();
   }
+  static std::vector<std::string> Standing() {
+    std::vector<std::string> names;
+    for (const Ref<Model>& gift : Gifts().gifts) names.push_back(gift->Name());
+    return names;
+  }
 };
 
 TEST_F(MorningGiftsTest, EachNewMorningBringsOneThingThatStays) {
@@ -23,42 +28,79 @@ TEST_F(MorningGiftsTest, EachNewMorningBringsOneThingThatStays) {
   EXPECT_EQ(ReturnAfter(-3), 1u) << "the calendar was turned back";
   EXPECT_EQ(ReturnAfter(0), 1u);
   EXPECT_EQ(ReturnAfter(10), 2u) << "one morning, however long he was away";
+  const std::vector<std::string> before = Standing();
   Enter();
-  ASSERT_EQ(Gifts().gifts.size(), 2u);
+  EXPECT_EQ(Standing(), before);
   EXPECT_EQ(Gifts().Newest(), Gifts().gifts.back()) << "he hasn't been told yet";
-  ASSERT_EQ(Gifts().secrets.size(), 1u) << "the next one is on its way";
+  EXPECT_EQ(Gifts().sites.size(), 1u) << "the next one is on its way";
   Gifts().ShowNewest();
   EXPECT_FALSE(Gifts().Newest());
-  const size_t all = TownMap::Instance()->gifts.size();
-  for (size_t i = 0; i < all; ++i) ReturnAfter(1);
+}
+
+TEST_F(MorningGiftsTest, WhatHeOrdersStandsThereByTomorrowBesideTheSurprise) {
+  ReturnAfter(0);
+  ASSERT_EQ(Gifts().Offers().size(), 3u);
+  const std::string wish = Gifts().Offers()[1]->model, dream = Gifts().Offers()[2]->model;
+  Gifts().Order(*Gifts().Offers()[1]);
+  Enter();
+  ASSERT_TRUE(Gifts().Ordered());
+  EXPECT_EQ(Gifts().sites.back()->Name(), wish) << "he sees where it will be";
+  EXPECT_EQ(ReturnAfter(1), 2u);
+  const std::vector<std::string> standing = Standing();
+  EXPECT_EQ(standing.back(), wish);
+  EXPECT_TRUE(Gifts().IsNewestOrdered());
+  EXPECT_FALSE(Gifts().Ordered());
+  EXPECT_EQ(Gifts().Offers()[2]->model, dream) << "he may be saving for it";
+  Enter();
+  EXPECT_EQ(Standing(), standing);
+  EXPECT_EQ(ReturnAfter(1), 3u);
+  EXPECT_FALSE(Gifts().IsNewestOrdered());
+}
+
+TEST_F(MorningGiftsTest, InTheEndEachStandsThereOnce) {
+  const std::vector<TownMap::Gift>& all = TownMap::Instance()->gifts;
+  for (size_t night = 0; Gifts().gifts.size() < all.size(); ++night) {
+    ASSERT_LT(night, all.size());
+    const std::vector<const TownMap::Gift*>& offers = Gifts().Offers();
+    if (!offers.empty()) Gifts().Order(*offers[night % offers.size()]);
+    for (const Ref<Model>& site : Gifts().sites) {
+      for (const Ref<Model>& gift : Gifts().gifts)
+        EXPECT_GT((site->Position() - gift->Position()).Length(), 1) << site->Name() << " on " << gift->Name();
+    }
+    Gifts().PassNight();
+  }
+  std::set<std::string> names;
+  for (const Ref<Model>& gift : Gifts().gifts) {
+    names.insert(gift->Name());
+    EXPECT_NE(MorningGifts::TextFor(gift), gift->Name());
+    EXPECT_NE(MorningGifts::NameOf(gift->Name()), gift->Name() + "_name");
+  }
+  EXPECT_EQ(names.size(), all.size());
+  EXPECT_TRUE(Gifts().Offers().empty() && Gifts().sites.empty());
   Gifts().ShowNewest();
-  EXPECT_EQ(ReturnAfter(1), all);
-  EXPECT_FALSE(Gifts().Newest() || Gifts().IsHandWanted());
-  EXPECT_TRUE(Gifts().secrets.empty());
-  for (const Ref<Model>& gift : Gifts().gifts) EXPECT_NE(MorningGifts::TextFor(gift), gift->Name());
+  EXPECT_EQ(ReturnAfter(1), all.size());
+  EXPECT_FALSE(Gifts().Newest());
   EXPECT_FALSE(log.Has("content/models")) << "a model or a colour is misspelt";
 }
 
-TEST_F(MorningGiftsTest, WithAHandFromTheMayorTwoAreReadyByTomorrow) {
-  ReturnAfter(0);
-  Gifts().LendAHand();
+TEST_F(MorningGiftsTest, WhoHadThemInTheMapsOrderKeepsThem) {
+  StoredValue<int>("old_town", "morning_gifts") = 5;
+  StoredFlag("old_town", "morning_gift_is_helped") = true;
   Enter();
-  EXPECT_FALSE(Gifts().IsHandWanted());
-  ASSERT_EQ(Gifts().secrets.size(), 2u);
-  EXPECT_NE(Gifts().secrets[0]->Position(), Gifts().secrets[1]->Position());
-  EXPECT_EQ(ReturnAfter(1), 2u);
-  EXPECT_TRUE(Gifts().HadHelp());
-  EXPECT_TRUE(Gifts().IsHandWanted());
-  EXPECT_EQ(ReturnAfter(1), 3u);
-  EXPECT_FALSE(Gifts().HadHelp());
+  std::vector<std::string> first;
+  for (size_t i = 0; i < 5; ++i) first.push_back(TownMap::Instance()->gifts[i].model);
+  EXPECT_EQ(Standing(), first);
+  Gifts().PassNight();
+  EXPECT_EQ(Gifts().gifts.size(), 7u) << "he had paid helpers already";
+  EXPECT_FALSE(Gifts().Ordered());
 }
 
-TEST_F(MorningGiftsTest, WhoHelpsWhileHeIsShownAroundSeesTheNewClothInstead) {
+TEST_F(MorningGiftsTest, WhoOrdersWhileHeIsShownAroundSeesTheNewSiteInstead) {
   ReturnAfter(0);
   ReturnAfter(1);
   Gifts().ShowNewest();
   engine.RunFor(2);
-  Gifts().LendAHand();
+  Gifts().Order(*Gifts().Offers().front());
   engine.RunFor(12);
   EXPECT_FALSE(log.Has("a reference to"));
 }
