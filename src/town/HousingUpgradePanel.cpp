@@ -71,8 +71,7 @@ void HousingUpgradePanel::Refresh() {
   const HousingCurrentData& data = House()->currentData;
   ShowPicture(View()->ModelName());
   generation->ShowModel(UI_Assets_Resources::GetTrashBinSprite_AsPerCapacity(data.BinCapacity()));
-  SetTitle(Tr("Housing", EnumName(TownBuildingType(houseId))),
-           Tr("Housing", "state", data.currentTrash, data.BinCapacity(), data.PowerRequirement()));
+  SetTitle(View()->Name(), Tr("Housing", "state", data.currentTrash, data.BinCapacity(), data.PowerRequirement()));
 }
 
 void HousingUpgradePanel::CountSlowTap() {

@@ -14,12 +14,13 @@
 #include "town/View_TrashPile.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
+#include "widgets/WorldButton.h"
 
 void TrashPileCount::OnCreate() {
   pin = Ui::Root(Layer::Pins).Create<Pin>(this, foot, 130);
   pin->SetSize({140, 66});
   pin->Create<Surface>(Theme::Get("panel"), 20)->Shadow(10).Fill();
-  countText = pin->Create<Text>("", 34);
+  countText = WorldTaps::TapThrough(pin, this)->Create<Text>("", 34);
   countText->Bold().Align(0.5f).Fill(8, 2, 8, 20);
   fillImage = pin->Create<Gauge>();
   fillImage->At({0.5f, 1}, {0, -13}, {100, 10});
@@ -30,7 +31,10 @@ void TrashPileCount::UpdateText(const std::string& text) {
   pin->SetSize({std::max(140.0f, countText->Wanted().x + 24), 66});
 }
 
-void TrashPileScript::OnCreate() { Create<View_TrashPile>(this); }
+void TrashPileScript::OnCreate() {
+  Create<View_TrashPile>(this);
+  Add<WorldButton>([this] { Controller_Housing::Instance()->GetHousingView(uniqueId)->DoOnClickOnThisHouse(); });
+}
 
 // --- One pile
 
@@ -78,6 +82,8 @@ void TrashPileScript::DecreasePile(float tons) {
   previosTruckLoaded = totalTruckLoaded;
   totalTruckLoaded += tons;
   truckStartedForThisPile -= tons;
+  lately.push_back({Time::Now(Clock::Game), totalTruckLoaded});
+  if (lately.size() > 10) lately.pop_front();
   RefreshLabel();
   if (std::nearbyint(float(maxCount) - totalTruckLoaded) <= 0) TriggerPointsManager::FireTrigger("house_remove_trash");
   if (!OldTownExtension::GetBoolFromIntOldTown(Key("IsStarted_"))) {
@@ -87,6 +93,12 @@ void TrashPileScript::DecreasePile(float tons) {
   Trigger_TrashPileProgressEvent();
   if (!isComplete && totalTruckLoaded >= float(maxCount)) Complete();
   OnTruckLoadedFromTrashPile.Raise(tons);
+}
+
+float TrashPileScript::MinutesLeft() const {
+  if (lately.size() < 3) return 0;
+  const float minutes = float(Time::Now(Clock::Game) - lately.front().time) / 60;
+  return minutes * float(remainTrashToClean()) / (totalTruckLoaded - lately.front().tonsTaken);
 }
 
 void TrashPileScript::Trigger_TrashPileProgressEvent() const {

@@ -42,6 +42,8 @@ class TrashPileScript : public Component {
   float GetRemaingTrash() const { return float(maxCount) - (truckStartedForThisPile + totalTruckLoaded); }
   int remainTrashToClean() const { return maxCount - int(totalTruckLoaded); }
   bool IsTrashPileCleared() const { return isComplete; }
+  // As fast as the last loads went; 0 until there were some.
+  float MinutesLeft() const;
   void IncreaseTrcuckStarted(float tons) { truckStartedForThisPile += tons; }
   void DecreaseTrcuckStarted(float tons) { truckStartedForThisPile -= tons; }
   // From the middle of its plot to the edge that lies towards the viewer: signs stand there, and the ruin stays in
@@ -70,6 +72,12 @@ class TrashPileScript : public Component {
   static std::string Key(const char* name, int id) { return name + std::to_string(id); }
 
   Ref<TrashPileCount> trashPileCount;
+  // The last loads: when each was taken, and how much had been taken by then.
+  struct Load {
+    double time;
+    float tonsTaken;
+  };
+  std::deque<Load> lately;
 };
 
 // All piles of the old town, and which of them a collector is sent to.

@@ -64,6 +64,8 @@ int View_IndiHousing::Stage() const {
   return HousingData->isStartedTrashGeneration ? std::min(lastStage, 1 + GoalsReached()) : 0;
 }
 
+std::string View_IndiHousing::Name() const { return Tr("Housing", EnumName(TownBuildingType(HousingData->uniqueId))); }
+
 std::string View_IndiHousing::ModelName() const {
   return UI_Assets_Resources::GetTrashGenerationSpeedSprite(HousingData->uniqueId, shownStage);
 }
@@ -274,21 +276,28 @@ void View_IndiHousing::DoOnClickOnThisHouse() {
   const Ref<TrashPileData> piles = TrashPileData::Instance();
   if (HousingData->uniqueId > piles->trashPileLimit) {
     return TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName,
-                                            Tr("hints", "opens_later", int(HousingData->zoneType())));
+                                            Tr("hints", "opens_later", Name(), int(HousingData->zoneType())));
   }
   if (HousingData->isElectricityCut) return Controller_Housing::Instance()->onDarkHouseTapped.Raise();
   if (piles->IsTrashPileClearOfThisPrestige(HousingData->uniqueId)) {
     if (!HousingData->isHouseBurning) HousingUpgradePanel::OpenHousePanel(HousingData->uniqueId);
     return;
   }
-  if (PrestigeHandler::CurrentPrestigeLevel() == 0) ShowPile();
+  ShowPile();
+}
+
+static std::string Roughly(float minutes) {
+  return minutes < 90 ? Tr("Offline", "minutes", std::max(1L, std::lround(minutes)))
+                      : Tr("Offline", "hours", std::lround(minutes / 60));
 }
 
 void View_IndiHousing::ShowPile() {
-  const int tons = TrashPileData::Instance()->GetTrashPileData(HousingData->uniqueId)->remainTrashToClean();
+  const Ref<TrashPileScript> pile = TrashPileData::Instance()->GetTrashPileData(HousingData->uniqueId);
   UIHandler::Instance()->CloseAllPanel();
   FocusOnThisArea();
-  std::string hint = Tr("hints", "CleanDump", tons);
+  const float minutes = pile->MinutesLeft();
+  std::string hint = minutes > 0 ? Tr("hints", "CleanDump_time", Name(), pile->remainTrashToClean(), Roughly(minutes))
+                                 : Tr("hints", "CleanDump", Name(), pile->remainTrashToClean());
   if (TrashPickUpQueue::Instance()->pointToMoreTrucks()) hint += " " + Tr("hints", "more_trucks");
   TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, hint);
 }

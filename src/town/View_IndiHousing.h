@@ -18,7 +18,7 @@ class View_IndiHousing : public TownBuilding {
   void RefreshSigns() override;
   void DoOnClickOnThisHouse() override;
   const char* Particle() override;
-  // A plot under its trash: it says how much is left.
+  // A plot under its trash: it says what will stand there, how much is left, and how long that takes.
   void ShowPile();
 
   // Somebody begins to live here, before the player's eyes.
@@ -31,6 +31,8 @@ class View_IndiHousing : public TownBuilding {
   // painted, a window lights up, somebody looks out.
   void ShowRepairs(int fifths);
 
+  // What the players call it.
+  std::string Name() const;
   // As it looks now.
   std::string ModelName() const;
   // The bin, once there is one.

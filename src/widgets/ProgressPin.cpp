@@ -35,10 +35,7 @@ void StockPin::OnCreate() {
   pin->SetSize({170, 64});
   panel = pin->Create<Surface>(Theme::Get("panel"), 30);
   panel->Shadow(10).Fill();
-  // Who taps it means what it tells of.
-  const Ref<Button> button = pin->Create<Button>(Color{0, 0, 0, 0});
-  button->Fill();
-  button->onClick.Add(this, [this] { WorldTaps::Tap(*object); });
+  WorldTaps::TapThrough(pin, this);
   pin->Create<Image>(icon)->At({0, 0.5f}, {12, 0}, {44, 44});
   text = pin->Create<Text>("", 40);
   text->Bold().Align(0.5f).Fill(60, 0, 12, 0);

@@ -35,6 +35,13 @@ void WorldTaps::OnFrame() {
   }
 }
 
+Ref<Button> WorldTaps::TapThrough(const Ref<Pin>& sign, const Ref<Component>& thing) {
+  const Ref<Button> button = sign->Create<Button>(Color{0, 0, 0, 0});
+  button->Fill();
+  button->onClick.Add(thing.Get(), [thing] { Tap(*thing->object); });
+  return button;
+}
+
 bool WorldTaps::Tap(const Object& thing) {
   const Ref<WorldButton> button = ButtonOf(thing);
   if (!button || ClosesPanel()) return false;

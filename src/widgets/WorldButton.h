@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "engine/Widget.h"
 
 // Makes a thing of the world answer to a tap. The model may be on the same object or beneath it.
 class WorldButton : public Component {
@@ -17,4 +17,6 @@ class WorldTaps : public Component {
   void OnFrame() override;
   // As if this thing had been tapped; false when it doesn't answer.
   static bool Tap(const Object& thing);
+  // Who taps a sign means the thing that it hangs on.
+  static Ref<Button> TapThrough(const Ref<Pin>& sign, const Ref<Component>& thing);
 };

@@ -14,11 +14,7 @@ void WorldSign::Show(const Ref<Component>& above, bool isShown) {
     // It bobs up and down, and that room is its own.
     constexpr float bob = 14;
     pin->SetSize({size, size + bob});
-    // Who taps the sign means what stands below it.
-    const Ref<Button> button = pin->Create<Button>(Color{0, 0, 0, 0});
-    button->Fill();
-    button->onClick.Add(above.Get(), [thing = above] { WorldTaps::Tap(*thing->object); });
-    const Ref<Image> image = button->Create<Image>(icon);
+    const Ref<Image> image = WorldTaps::TapThrough(pin, above)->Create<Image>(icon);
     image->Fill(0, bob, 0, 0);
     MoveLocal(image, {0, -bob, 0}, 0.6f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
   }

@@ -16,6 +16,7 @@
 #include "town/Controller_Housing.h"
 #include "town/HousingUpgradePanel.h"
 #include "town/IndiHousingData.h"
+#include "town/TrashPileData.h"
 #include "town/View_IndiHousing.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildingPanel.h"
@@ -172,6 +173,18 @@ TEST_F(PanelsTest, APileLeadsToTrucksThatCanStillBeHired) {
     player.Wait(0.5f);
     EXPECT_TRUE(player.Sees(next));
   }
+}
+
+TEST_F(PanelsTest, APileTellsWhatComesThereAndWhen) {
+  const Ref<TrashPileScript> pile = TrashPileData::Instance()->GetTrashPileData(4);
+  Controller_Housing::Instance()->GetHousingView(4)->FocusOnThisArea();
+  for (int load = 0; load < 3; ++load) {
+    player.Wait(60);
+    pile->DecreasePile(5);
+  }
+  player.Tap(fmt::format("15 / {} t", pile->maxCount));
+  const Ref<Object> note = Ui::Root(Layer::System).FindNamed("CommonPopUp");
+  EXPECT_EQ(note->FindBelow<Text>()->Get(), "Marget's House: 235 t to go, about 47\u00a0min. More trucks are faster!");
 }
 
 TEST_F(PanelsTest, ATapOnTheSignOverABuildingIsOneOnTheBuilding) {
