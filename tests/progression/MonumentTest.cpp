@@ -32,10 +32,12 @@ TEST_F(MonumentTest, MoonstonesFallCanBeTakenAndFade) {
   engine.RunFor(95);
   EXPECT_FALSE(stones[1]) << "nobody took it";
   stones = WaitForStones();
-  for (const Ref<MoonStone>& stone : stones) stone->OnClickOnStone();
-  EXPECT_EQ(Wallet()->moonStone(), 3);
+  stones[0]->OnClickOnStone();
   AppStatic::TriggerPreSaveEvent();
   Enter();
+  engine.RunFor(20);
+  ASSERT_EQ(Sky()->currentMoonStone.size(), 1u) << "what the player left behind when he went falls again";
+  Sky()->currentMoonStone[0]->OnClickOnStone();
   EXPECT_EQ(Wallet()->moonStone(), 3);
   EXPECT_EQ(WaitForStones().size(), 2u) << "they fall on after a restart";
 }
