@@ -1,6 +1,7 @@
 #include "ui/ProductionIndicationManager.h"
 
 #include "engine/Input.h"
+#include "engine/Texts.h"
 #include "ui/HudCorners.h"
 #include "ui/UIHandler.h"
 #include "widgets/Badge.h"
@@ -42,9 +43,10 @@ void ProductionIndicationManager::StartIndicationSingleTime() {
   mainButton->object->name = "Troubles";
   mainButton->onClick.Add(this, &ProductionIndicationManager::OnClickIndication);
   count = mainButton->Create<Badge>();
-  holder = mainButton->Create<Row>(14);
-  holder->Fit().IgnoreLayout().At({1, 0.5f}, {-134, 0}, {0, 116});
+  holder = mainButton->Create<Column>(14);
+  holder->Cross(1).Fit().IgnoreLayout().At({1, 0}, {-134, 0}, {640, 0});
   holder->Hide();
+  Texts::OnChanged().Add(this, &ProductionIndicationManager::Refresh);
   Refresh();
 }
 
@@ -59,8 +61,10 @@ void ProductionIndicationManager::Refresh() {
   for (const ProductionIndicationType type : raised) {
     const Ref<Button> button = holder->Create<Button>("panel", 52);
     button->object->name = EnumName(type);
-    button->Thick(7).Shadow(14).SetSize({104, 104});
-    button->Create<Image>(kinds[type].icon)->At({0.5f, 0.45f}, {}, {66, 66});
+    button->Create<Image>(kinds[type].icon)->At({0, 0.45f}, {24, 0}, {66, 66});
+    const Ref<Text> words = button->Create<Text>(Tr("troubles", EnumName(type)), Theme::Size("label"));
+    words->Bold().Fill(108, 0, 0, 7);
+    button->Thick(7).Shadow(14).SetSize({words->Wanted().x + 140, 104});
     button->onClick.Add(this, [this, type] { Lead(type); });
     buttons[type] = button;
   }

@@ -13,7 +13,8 @@ ENUM(ProductionIndicationType, None, Power_plant_capacity, DumpYard_capacity, Fa
 class Badge;
 
 // Gathers the troubles of all buildings behind one badge beside the top bar: what is full, dark or has no room left. A
-// tap on the badge leads to the remedy; when there are several it unfolds into one button for each.
+// tap on the badge leads to the remedy; when there are several it unfolds into one button for each, which says what is
+// wrong.
 class ProductionIndicationManager : public SingletonBaseController<ProductionIndicationManager> {
  public:
   // A building says once how its trouble looks and what a tap on it does, then each time that the trouble comes or
@@ -48,6 +49,6 @@ class ProductionIndicationManager : public SingletonBaseController<ProductionInd
   std::vector<ProductionIndicationType> raised;
   Ref<Button> mainButton;
   Ref<Badge> count, plantsCount;
-  Ref<Row> holder;
+  Ref<Column> holder;
   std::map<ProductionIndicationType, Ref<Button>> buttons;
 };
