@@ -12,10 +12,11 @@
 #include "store/StoreLogicAndController.h"
 #include "store/SubscriptionController.h"
 #include "town/Controller_Housing.h"
-#include "town/IndiHousingData.h"
+#include "town/View_IndiHousing.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/ProductionIndicationManager.h"
 #include "ui/TOPHUD.h"
+#include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 
 void Data_PowerPlant::OnCreate() {
@@ -36,9 +37,10 @@ void Data_PowerPlant::Init() {
   }
   const Ref<Controller_Housing> houses = Controller_Housing::Instance();
   houses->onHouseStarted.Add(this, &Data_PowerPlant::UpdateTotalProdutionWithExpand);
-  // Who earns more needs more power.
-  for (const Ref<IndiHousingData>& house : houses->listHousingData)
-    house->currentData.earning.onLevelUp.Add(this, &Data_PowerPlant::UpdateTotalProdutionWithExpand);
+  for (const Ref<View_IndiHousing>& house : houses->listHousingView) {
+    house->HousingData->currentData.earning.onLevelUp.Add(
+        this, [this, house](int level) { OnHouseRaised(house->Name(), level); });
+  }
   EventManager::RegisterListener("power_plant_tutorial_done", this,
                                  [this](const EventListenerArgsDefault&) { OnProductionChanged(); });
   const Ref<PowerPlantHandler> handler = PowerPlantHandler::Instance();
@@ -81,6 +83,14 @@ void Data_PowerPlant::UpdateTotalProdutionWithExpand() {
   if (PowerPlantHandler::Instance()->gate.state == UnlockGate::State::Locked && !isShort) return;
   UIHandler::Instance()->topHUD->UpdatePowerGenerationText(Megawatts(required), isEndless ? "∞" : Megawatts(produced),
                                                            isEndless || !isShort);
+}
+
+// Who earns more needs more power. When a window goes dark for it, the player knows why.
+void Data_PowerPlant::OnHouseRaised(const std::string& house, int level) {
+  UpdateTotalProdutionWithExpand();
+  if (level % HousingScriptable::powerIncrementFrequency != 0) return;
+  if (ProductionIndicationManager::Instance()->IsRaised(ProductionIndicationType::Power_plant_capacity))
+    TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("power_plant", "needs_more", house));
 }
 
 void Data_PowerPlant::OnProductionIncreaseInExpandByRV() {

@@ -41,5 +41,6 @@ class Data_PowerPlant : public SingletonBaseController<Data_PowerPlant>, public 
   void DoOnPowerFULL_IAP_Purchased();
 
  private:
+  void OnHouseRaised(const std::string& house, int level);
   float prestigeEarningMultiplier = 1;
 };

@@ -31,7 +31,8 @@ double HousingScriptable::BinCapacity(int level) const {
 }
 
 double HousingScriptable::PowerRequirement(int earningLevel) const {
-  const size_t steps = std::min(size_t(std::max(0, earningLevel) / 50), powerIncrementOnEvery50.size());
+  const size_t steps =
+      std::min(size_t(std::max(0, earningLevel) / powerIncrementFrequency), powerIncrementOnEvery50.size());
   return std::accumulate(powerIncrementOnEvery50.begin(), powerIncrementOnEvery50.begin() + ptrdiff_t(steps),
                          basePowerrequirement);
 }

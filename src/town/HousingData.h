@@ -32,7 +32,9 @@ struct HousingScriptable {
   int MAX_UPGRADE_TrashGeneration = 200;
   std::vector<int> milestones_TrashGeneration;
   TrashGenerationRanges trashGenerationTimeDeductor{{0, 100, 40, 4, 1, 3}, {100, 200, 4, 3, 3, 5}};
-  // Megawatts at first, and those that every fifty earning levels add.
+  // After so many earning levels a building needs more power.
+  static constexpr int powerIncrementFrequency = 50;
+  // Megawatts at first, and those that each such step adds.
   double basePowerrequirement = 0.8;
   std::vector<double> powerIncrementOnEvery50{0.5, 0.5, 0.5, 0.5};
   // Tons of trash that lie on the plot at first.

@@ -71,7 +71,10 @@ void HousingUpgradePanel::Refresh() {
   const HousingCurrentData& data = House()->currentData;
   ShowPicture(View()->ModelName());
   generation->ShowModel(UI_Assets_Resources::GetTrashBinSprite_AsPerCapacity(data.BinCapacity()));
-  SetTitle(View()->Name(), Tr("Housing", "state", data.currentTrash, data.BinCapacity(), data.PowerRequirement()));
+  const float power = data.PowerRequirement();
+  SetTitle(View()->Name(), Tr("Housing", "state", data.currentTrash, data.BinCapacity(),
+                              power > 0 ? Tr("Housing", "power", power)
+                                        : Tr("Housing", "power_later", HousingScriptable::powerIncrementFrequency)));
 }
 
 void HousingUpgradePanel::CountSlowTap() {

@@ -48,7 +48,9 @@ TEST_F(PowerPlantTest, AHouseWithoutPowerRestsUntilThePlantHasEnough) {
   Clear(4);
   engine.RunFor(1.5f);
   ASSERT_EQ(Lights(5), "11111");
-  House(0)->currentData.earning.SetLevel(50);
+  House(0)->currentData.earning.SetLevel(49);
+  House(0)->currentData.earning.LevelUp();
+  EXPECT_TRUE(Ui::Root(Layer::System).FindNamed("CommonPopUp")) << "the player is told why it gets dark";
   engine.RunFor(1.5f);
   ASSERT_EQ(Lights(5), "11110") << "who earns more needs more, and the last one is left without";
   Lines().production.LevelUp();

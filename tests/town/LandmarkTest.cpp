@@ -73,7 +73,8 @@ TEST_F(LandmarkTest, ItsFirstDayWaitsForThePlayer) {
   const auto isDark = [&](int plot) { return House(plot).building->Find<Animator>()->speed == 0; };
   EXPECT_FALSE(isDark(home) || isDark(museum)) << "on its first day it shines, whatever the power plant says";
   engine.RunFor(120);
-  EXPECT_TRUE(isDark(home) && isDark(museum));
+  EXPECT_TRUE(isDark(home));
+  EXPECT_FALSE(isDark(museum)) << "it needs no power until the player has raised it";
   EXPECT_EQ(log.Count(LogLevel::Warning), 0) << "nobody waves from the window of the new house";
   // As the loading screen does.
   App::IsGameInitialized = false;
