@@ -1,5 +1,6 @@
 #include "progression/TomorrowPanel.h"
 
+#include "economy/DataStructure.h"
 #include "engine/ModelView.h"
 #include "engine/Texts.h"
 #include "progression/OfflineScreenLogicAndController.h"
@@ -29,30 +30,41 @@ void TomorrowPanel::Fill() {
                                         : Tr(texts, "one_secret");
   window->content->Create<Text>(text, Theme::Size("body"))->Wrap().Align(0.5f).SetSize({900, 110});
   if (!isOffering) return;
-  // Who saves for it finds the same price in the evening.
-  if (gifts->handPrice == 0)
-    gifts->handPrice = OfflineScreenLogicAndController::Instance()->PayFor(60, false).RealValue();
   const Ref<Row> offers = window->content->Create<Row>(18);
-  offers->SetSize({924, 470});
-  // One can be had today, one for a night's pay, and for the grandest he saves.
-  constexpr std::array<float, 3> hours{1, 4, 10};
-  for (size_t i = 0; i < std::min(hours.size(), gifts->Offers().size()); ++i)
-    AddOffer(*offers, *gifts->Offers()[i], hours[i]);
+  offers->SetSize({924, 490});
+  for (const MorningGifts::Gift* gift : gifts->Offers()) AddOffer(*offers, *gift);
 }
 
-void TomorrowPanel::AddOffer(Widget& row, const MorningGifts::Gift& gift, float hours) {
+// Who saves for it finds the same price on the next days. Only when he earns far more by then, it follows slowly.
+static IdleCurrency PriceOf(const MorningGifts::Gift& gift) {
+  const StoredValue<std::map<std::string, double>> told{"old_town", "morning_gift_prices"};
+  std::map<std::string, double> prices = told;
+  const double today = OfflineScreenLogicAndController::Instance()->PayFor(gift.hours * 60, false).RealValue();
+  double& price = prices.try_emplace(gift.model, today).first->second;
+  price = std::clamp(price, today / 3, today);
+  told = prices;
+  // "1.2M" is remembered sooner than "1.18M".
+  const double digit = std::pow(10, std::floor(std::log10(price)) - 1);
+  return std::floor(price / digit) * digit;
+}
+
+void TomorrowPanel::AddOffer(Widget& row, const MorningGifts::Gift& gift) {
   const Ref<Button> card = row.Create<Button>("row");
   card->object->name = gift.model;
-  card->SetSize({296, 460});
-  card->Create<ModelView>(gift.model, Vec2{260, 260}, turn)->At({0.5f, 0}, {0, 16}, {260, 260});
+  card->SetSize({296, 484});
+  card->Create<ModelView>(gift.model, Vec2{250, 250}, turn)->At({0.5f, 0}, {0, 16}, {250, 250});
   const Ref<Text> name = card->Create<Text>(MorningGifts::NameOf(gift.model));
-  name->Bold().Align(0.5f).At({0.5f, 0}, {0, 282}, {272, 50});
-  FitText(name, Theme::Size("body"), 272);
+  name->Bold().Align(0.5f).At({0.5f, 0}, {0, 270}, {272, 50});
+  FitText(name, Theme::Size("body"), 264);
 
-  const IdleCurrency price = MorningGifts::Instance()->handPrice * hours;
+  const IdleCurrency price = PriceOf(gift);
+  const Ref<Gauge> saved = card->Create<Gauge>();
+  saved->At({0.5f, 0}, {0, 324}, {240, 18});
+  Every(Clock::Real, 0, 0.5f,
+        [saved, price] { saved->Set((DataStructure::Instance()->Balance(Currency::Money) / price).GetFloat()); });
   const Ref<SpendButton> pay = card->Create<SpendButton>(Currency::Money, price, "Cash_morning_gift");
   pay->object->name = "Order " + gift.model;
-  pay->At({0.5f, 1}, {0, -18}, {264, 104});
+  pay->At({0.5f, 1}, {0, -20}, {264, 104});
   // Whoever taps the picture means the same.
   card->onClick.Add(pay.Get(), [pay = pay.Get()] { pay->Click(); });
   pay->onSuccess.Add(this, [this, &gift] {

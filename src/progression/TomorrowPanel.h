@@ -13,5 +13,5 @@ class TomorrowPanel : public BaseScreen {
   void Fill() override;
 
  private:
-  void AddOffer(Widget& row, const MorningGifts::Gift& gift, float hours);
+  void AddOffer(Widget& row, const MorningGifts::Gift& gift);
 };

@@ -52,51 +52,57 @@ bool MorningGifts::Stands(const Gift& gift) const {
 const TownMap::Gift* MorningGifts::Ordered() const { return GiftNamed(ordered); }
 
 void MorningGifts::Plan() {
-  std::map<int, const Gift*> byGrandness;
+  std::map<int, const Gift*> byPrice;
   surprise = nullptr;
   for (const Gift& gift : TownMap::Instance()->gifts) {
     if (Stands(gift)) continue;
-    const bool isOffered = gift.grandness > 0 && byGrandness.try_emplace(gift.grandness, &gift).second;
+    const bool isOffered = gift.hours > 0 && byPrice.try_emplace(gift.hours, &gift).second;
     if (!isOffered && !surprise) surprise = &gift;
   }
   // The last ones come by themselves, too.
-  if (!surprise && !byGrandness.empty()) surprise = byGrandness.extract(byGrandness.begin()).mapped();
+  if (!surprise && !byPrice.empty()) surprise = byPrice.extract(byPrice.begin()).mapped();
   offers.clear();
-  for (const auto& [grandness, gift] : byGrandness) offers.push_back(gift);
+  for (const auto& [hours, gift] : byPrice) offers.push_back(gift);
 }
 
 void MorningGifts::ShowSites() {
   // It may lead to one of these.
   tour.Stop();
   for (const Ref<Model>& site : std::exchange(sites, {})) site->object->Destroy();
-  if (surprise) {
-    const Gift& place = WorkshopFor(*surprise);
-    const Ref<Model> cloth = PutUp(place, "gift_secret");
-    // The viewer looks along z and should read its question.
-    cloth->object->SetLocalTurn({0, 180, 0});
-    const float room = std::min(place.area.half.x, place.area.half.y);
-    cloth->object->SetLocalScale(std::clamp(room / 3, 1.2f, TownMap::houseScale));
-    AddSite(cloth);
-  }
-  if (const Gift* const order = Ordered()) {
-    const Ref<Model> plan = PutUp(*order, order->model);
-    plan->SetTint({255, 255, 255, 205});
-    AddSite(plan);
+  // The last one is no secret any more.
+  const Gift* const workshop = surprise ? WorkshopFor(*surprise) : nullptr;
+  if (surprise) sites.push_back(workshop ? PutUpCloth(*workshop) : PutUpSketch(*surprise));
+  if (Ordered()) sites.push_back(PutUpSketch(*Ordered()));
+  for (const Ref<Model>& site : sites) {
+    site->object->name = "Tomorrow";
+    site->object->Add<WorldButton>([this] { onSiteTapped.Raise(); });
   }
 }
 
-void MorningGifts::AddSite(const Ref<Model>& site) {
-  site->object->name = "Tomorrow";
-  site->object->Add<WorldButton>([this] { onSiteTapped.Raise(); });
-  sites.push_back(site);
+Ref<Model> MorningGifts::PutUpCloth(const Gift& place) {
+  const Ref<Model> cloth = PutUp(place, "gift_secret");
+  // The viewer looks along z and should read its question.
+  cloth->object->SetLocalTurn({0, 180, 0});
+  const float room = std::min(place.area.half.x, place.area.half.y);
+  cloth->object->SetLocalScale(std::clamp(room / 3, 1.2f, TownMap::houseScale));
+  return cloth;
 }
 
-const TownMap::Gift& MorningGifts::WorkshopFor(const Gift& gift) const {
-  const auto distance = [&](const Gift& place) {
+Ref<Model> MorningGifts::PutUpSketch(const Gift& gift) {
+  const Ref<Model> sketch = PutUp(gift, gift.model);
+  sketch->SetTint({255, 255, 255, 205});
+  return sketch;
+}
+
+const TownMap::Gift* MorningGifts::WorkshopFor(const Gift& gift) const {
+  if (gift.area.half.x > 0) return &gift;
+  const Gift* nearest = nullptr;
+  const auto distance = [&](const Gift& place) { return (place.position - gift.position).Length(); };
+  for (const Gift& place : TownMap::Instance()->gifts) {
     const bool isFree = place.area.half.x > 0 && !Stands(place) && &place != Ordered();
-    return isFree ? (place.position - gift.position).Length() : 1e9f;
-  };
-  return gift.area.half.x > 0 ? gift : *std::ranges::min_element(TownMap::Instance()->gifts, {}, distance);
+    if (isFree && (!nearest || distance(place) < distance(*nearest))) nearest = &place;
+  }
+  return nearest;
 }
 
 void MorningGifts::Order(const Gift& gift) {
@@ -124,7 +130,6 @@ void MorningGifts::PassNight() {
   laterOnes = later;
   newOnes = int(gifts.size() - before);
   ordered = "";
-  handPrice = 0;
   Plan();
   ShowSites();
 }

@@ -19,14 +19,12 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   // As after one more night; nothing once all are there.
   void PassNight();
 
-  // One of each grandness, from small to grand. It is left for him to order until he does, however long he saves.
+  // One of each price, from small to grand. They are left for him until he orders them, however long he saves.
   const std::vector<const Gift*>& Offers() const { return offers; }
   // One for each night.
   void Order(const Gift& gift);
   // Null until then.
   const Gift* Ordered() const;
-  // What he was told today that an hour's work costs; 0 until he asks.
-  const StoredValue<double> handPrice{"old_town", "morning_gift_hand"};
 
   // What the mayor hasn't been told of yet. Null on most returns.
   Ref<Model> Newest() const;
@@ -48,9 +46,12 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   // Decides what can be ordered and what comes by itself.
   void Plan();
   void ShowSites();
-  void AddSite(const Ref<Model>& site);
-  // Over streets and water no cloth can stand: that is built where there is room until something else comes.
-  const Gift& WorkshopFor(const Gift& gift) const;
+  Ref<Model> PutUpCloth(const Gift& place);
+  // All in white, where it will stand.
+  Ref<Model> PutUpSketch(const Gift& gift);
+  // Over streets and water no cloth can stand: that is built where there is room until something else comes. Null when
+  // there is none.
+  const Gift* WorkshopFor(const Gift& gift) const;
   // The camera goes from one to the next.
   void ShowAround(std::vector<Ref<Model>> things);
   Routine Visit(std::vector<Ref<Model>> things);

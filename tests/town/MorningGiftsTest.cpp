@@ -1,7 +1,11 @@
+#include "economy/DataStructure.h"
 #include "map/RoadMap.h"
+#include "progression/TomorrowPanel.h"
 #include "town/MorningGifts.h"
 #include "town/TownScenery.h"
 #include "town/TownTest.h"
+#include "ui/UIManager.h"
+#include "widgets/SpendButton.h"
 
 namespace {
 
@@ -55,6 +59,31 @@ TEST_F(MorningGiftsTest, WhatHeOrdersStandsThereByTomorrowBesideTheSurprise) {
   EXPECT_EQ(Standing(), standing);
   EXPECT_EQ(ReturnAfter(1), 3u);
   EXPECT_FALSE(Gifts().IsNewestOrdered());
+}
+
+TEST_F(MorningGiftsTest, WhoSavesFindsTheSamePriceAndPaysItOnce) {
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  const std::string dream = Gifts().Offers().back()->model;
+  const auto open = [&] {
+    UIManager::GetScreen<TomorrowPanel>()->Display();
+    engine.RunFor(1);
+    return UIManager::GetScreen<TomorrowPanel>()->object->FindNamed("Order " + dream)->Find<SpendButton>();
+  };
+  wallet->SetTotalTrashCollected(500);
+  const IdleCurrency price = open()->Price();
+  UIManager::GetScreen<TomorrowPanel>()->HideAndDestroy();
+  engine.RunFor(1);
+  wallet->SetTotalTrashCollected(1000);
+  Gifts().PassNight();
+  const Ref<SpendButton> order = open();
+  EXPECT_EQ(order->Price(), price);
+  order->Click();
+  EXPECT_FALSE(Gifts().Ordered()) << "he can't pay";
+  wallet->SetGameCashValue(price * 3);
+  for (int taps = 0; taps < 3; ++taps) order->Click();
+  ASSERT_TRUE(Gifts().Ordered());
+  EXPECT_EQ(Gifts().Ordered()->model, dream);
+  EXPECT_EQ(wallet->gameCurrency(), price * 2);
 }
 
 TEST_F(MorningGiftsTest, InTheEndEachStandsThereOnce) {
