@@ -35,11 +35,21 @@ void TomorrowPanel::Fill() {
   for (const MorningGifts::Gift* gift : gifts->Offers()) AddOffer(*offers, *gift);
 }
 
-// Who saves for it finds the same price on the next days. Only when he earns far more by then, it follows slowly.
+// By the tons that a night pays for. In a chapter's first minutes, when they are few, it would cost next to nothing.
+static double PayForAnHour() {
+  constexpr double fewTons = 100;
+  const double tons = std::clamp(DataStructure::Instance()->totalTrashTonCollected().RealValue(), 1.0, fewTons);
+  return OfflineScreenLogicAndController::Instance()->PayFor(60 * fewTons / tons, false).RealValue();
+}
+
+// What he was told stays until the next morning. Who saves for longer finds the same price then, too; only when he
+// earns far more, it follows slowly.
 static IdleCurrency PriceOf(const MorningGifts::Gift& gift) {
+  const auto& anHour = MorningGifts::Instance()->hourPrice;
+  if (anHour == 0) anHour = PayForAnHour();
+  const double today = anHour * gift.hours;
   const StoredValue<std::map<std::string, double>> told{"old_town", "morning_gift_prices"};
   std::map<std::string, double> prices = told;
-  const double today = OfflineScreenLogicAndController::Instance()->PayFor(gift.hours * 60, false).RealValue();
   double& price = prices.try_emplace(gift.model, today).first->second;
   price = std::clamp(price, today / 3, today);
   told = prices;
@@ -65,8 +75,12 @@ void TomorrowPanel::AddOffer(Widget& row, const MorningGifts::Gift& gift) {
   const Ref<SpendButton> pay = card->Create<SpendButton>(Currency::Money, price, "Cash_morning_gift");
   pay->object->name = "Order " + gift.model;
   pay->At({0.5f, 1}, {0, -20}, {264, 104});
-  // Whoever taps the picture means the same.
-  card->onClick.Add(pay.Get(), [pay = pay.Get()] { pay->Click(); });
+  // Nights of savings aren't spent by a tap on a picture: it only points to the price.
+  card->onClick.Add(pay.Get(), [pay = pay.Get()] {
+    if (!HasTweens(pay)) Scale(pay, 1.08f, 0.1f).On(Clock::Real).Repeat(2, true);
+  });
+  // A night may pass while the window is open.
+  pay->externalValidation = [&gift] { return std::ranges::count(MorningGifts::Instance()->Offers(), &gift) > 0; };
   pay->onSuccess.Add(this, [this, &gift] {
     MorningGifts::Instance()->Order(gift);
     HideAndDestroy();

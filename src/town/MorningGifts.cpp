@@ -130,6 +130,7 @@ void MorningGifts::PassNight() {
   laterOnes = later;
   newOnes = int(gifts.size() - before);
   ordered = "";
+  hourPrice = 0;
   Plan();
   ShowSites();
 }

@@ -25,6 +25,8 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   void Order(const Gift& gift);
   // Null until then.
   const Gift* Ordered() const;
+  // What he was told today that an hour's work costs; 0 until he asks.
+  const StoredValue<double> hourPrice{"old_town", "morning_gift_hand"};
 
   // What the mayor hasn't been told of yet. Null on most returns.
   Ref<Model> Newest() const;

@@ -71,11 +71,15 @@ TEST_F(MorningGiftsTest, WhoSavesFindsTheSamePriceAndPaysItOnce) {
   };
   wallet->SetTotalTrashCollected(500);
   const IdleCurrency price = open()->Price();
-  UIManager::GetScreen<TomorrowPanel>()->HideAndDestroy();
-  engine.RunFor(1);
-  wallet->SetTotalTrashCollected(1000);
+  const auto later = [&](double tons) {
+    UIManager::GetScreen<TomorrowPanel>()->HideAndDestroy();
+    engine.RunFor(1);
+    wallet->SetTotalTrashCollected(tons);
+    return open();
+  };
+  EXPECT_EQ(later(5000)->Price(), price) << "what he was told counts all day";
   Gifts().PassNight();
-  const Ref<SpendButton> order = open();
+  const Ref<SpendButton> order = later(1000);
   EXPECT_EQ(order->Price(), price);
   order->Click();
   EXPECT_FALSE(Gifts().Ordered()) << "he can't pay";
