@@ -47,8 +47,8 @@ struct GiftRecord {
   Point at{};
   float turn = 180;
   Point ground{};
-  int hours = 0;
-  FIELDS(model, at, turn, ground, hours)
+  int minutes = 0;
+  FIELDS(model, at, turn, ground, minutes)
 };
 
 struct MapRecord {
@@ -115,7 +115,7 @@ TownMap::TownMap() : roads(town) {
   for (const GiftRecord& read : record.gifts) {
     const float turn = read.turn - roads.turn;
     const GroundBox area = GroundBox::From(world(read.at), {read.ground[0], read.ground[1]}, turn);
-    gifts.push_back({{world(read.at), turn}, read.model, area, read.hours});
+    gifts.push_back({{world(read.at), turn}, read.model, area, read.minutes});
   }
 }
 

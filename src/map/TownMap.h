@@ -69,8 +69,8 @@ class TownMap : public Singleton<TownMap> {
     std::string model;
     // Nothing wide where it hangs in the air.
     GroundBox area;
-    // What the town earns in so many costs it to order one; 0 can't be ordered.
-    int hours = 0;
+    // It costs what a night pays for so many; 0 can't be ordered.
+    int minutes = 0;
   };
   std::vector<Gift> gifts;
   // Where moonstones fall, by chapter, and where trash floats on the river.

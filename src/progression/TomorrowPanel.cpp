@@ -47,7 +47,7 @@ static double PayForAnHour() {
 static IdleCurrency PriceOf(const MorningGifts::Gift& gift) {
   const auto& anHour = MorningGifts::Instance()->hourPrice;
   if (anHour == 0) anHour = PayForAnHour();
-  const double today = anHour * gift.hours;
+  const double today = anHour * gift.minutes / 60;
   const StoredValue<std::map<std::string, double>> told{"old_town", "morning_gift_prices"};
   std::map<std::string, double> prices = told;
   double& price = prices.try_emplace(gift.model, today).first->second;

@@ -56,13 +56,13 @@ void MorningGifts::Plan() {
   surprise = nullptr;
   for (const Gift& gift : TownMap::Instance()->gifts) {
     if (Stands(gift)) continue;
-    const bool isOffered = gift.hours > 0 && byPrice.try_emplace(gift.hours, &gift).second;
+    const bool isOffered = gift.minutes > 0 && byPrice.try_emplace(gift.minutes, &gift).second;
     if (!isOffered && !surprise) surprise = &gift;
   }
   // The last ones come by themselves, too.
   if (!surprise && !byPrice.empty()) surprise = byPrice.extract(byPrice.begin()).mapped();
   offers.clear();
-  for (const auto& [hours, gift] : byPrice) offers.push_back(gift);
+  for (const auto& [minutes, gift] : byPrice) offers.push_back(gift);
 }
 
 void MorningGifts::ShowSites() {
