@@ -260,7 +260,8 @@ Ref<Button> PiggyBankManager::AddWidget(const PiggyBankTask& task) {
   const Ref<Surface> plate = widget->Create<Surface>(Theme::Get("panel"), 18);
   plate->Shadow(8).At({0.5f, 1}, {0, 8}, {0, 36});
   plate->Create<Text>("", 30)->Bold().Align(0.5f).Fill();
-  widget->Create<GamePlayHudButtonView>("gift");
+  // Full isn't free: a tick or a gift would promise that.
+  widget->Create<GamePlayHudButtonView>("gift", "store");
   Report(task);
   return widget;
 }
