@@ -26,7 +26,7 @@ void TomorrowPanel::Fill() {
   pictures->Create<ModelView>("gift_secret", room, 180.0f);
 
   const std::string text = ordered      ? Tr(texts, "coming", MorningGifts::NameOf(ordered->model))
-                           : isOffering ? Tr(texts, "choose")
+                           : isOffering ? Tr(texts, gifts->IsFree(*gifts->Offers()[0]) ? "choose_first" : "choose")
                                         : Tr(texts, "one_secret");
   window->content->Create<Text>(text, Theme::Size("body"))->Wrap().Align(0.5f).SetSize({900, 110});
   if (!isOffering) return;
@@ -42,12 +42,15 @@ static double PayForAnHour() {
   return OfflineScreenLogicAndController::Instance()->PayFor(60 * fewTons / tons, false).RealValue();
 }
 
-// What he was told stays until the next morning. Who saves for longer finds the same price then, too; only when he
-// earns far more, it follows slowly.
+void TomorrowPanel::SettlePrices() { MorningGifts::Instance()->hourPrice = PayForAnHour(); }
+
+// Who saves for longer than a day finds the same price then, too; only when he earns far more, it follows slowly.
 static IdleCurrency PriceOf(const MorningGifts::Gift& gift) {
-  const auto& anHour = MorningGifts::Instance()->hourPrice;
-  if (anHour == 0) anHour = PayForAnHour();
-  const double today = anHour * gift.minutes / 60;
+  const Ref<MorningGifts> gifts = MorningGifts::Instance();
+  if (gifts->IsFree(gift)) return 0;
+  // The first day has no morning, and a new chapter begins with less.
+  if (gifts->hourPrice == 0 || PayForAnHour() < gifts->hourPrice) TomorrowPanel::SettlePrices();
+  const double today = gifts->hourPrice * gift.minutes / 60;
   const StoredValue<std::map<std::string, double>> told{"old_town", "morning_gift_prices"};
   std::map<std::string, double> prices = told;
   double& price = prices.try_emplace(gift.model, today).first->second;
@@ -68,10 +71,12 @@ void TomorrowPanel::AddOffer(Widget& row, const MorningGifts::Gift& gift) {
   FitText(name, Theme::Size("body"), 264);
 
   const IdleCurrency price = PriceOf(gift);
-  const Ref<Gauge> saved = card->Create<Gauge>();
-  saved->At({0.5f, 0}, {0, 324}, {240, 18});
-  Every(Clock::Real, 0, 0.5f,
-        [saved, price] { saved->Set((DataStructure::Instance()->Balance(Currency::Money) / price).GetFloat()); });
+  if (price > 0) {
+    const Ref<Gauge> saved = card->Create<Gauge>();
+    saved->At({0.5f, 0}, {0, 324}, {240, 18});
+    Every(Clock::Real, 0, 0.5f,
+          [saved, price] { saved->Set((DataStructure::Instance()->Balance(Currency::Money) / price).GetFloat()); });
+  }
   const Ref<SpendButton> pay = card->Create<SpendButton>(Currency::Money, price, "Cash_morning_gift");
   pay->object->name = "Order " + gift.model;
   pay->At({0.5f, 1}, {0, -20}, {264, 104});

@@ -2,8 +2,11 @@
 
 #include "engine/Animator.h"
 #include "engine/Particles.h"
+#include "missions/MissionHandler.h"
+#include "services/AnalyticsTimer.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/TownMoments.h"
+#include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "widgets/WorldButton.h"
 
@@ -33,6 +36,7 @@ void MorningGifts::OnCreate() {
   if (isHelped && !offers.empty()) ordered = offers.front()->model;
   isHelped.RemoveSavedValue();
   ShowSites();
+  if (!isKnown && gifts.empty()) Start(LeadToSurprise());
 }
 
 Ref<Model> MorningGifts::PutUp(const Gift& gift, const std::string& name) {
@@ -75,7 +79,10 @@ void MorningGifts::ShowSites() {
   if (Ordered()) sites.push_back(PutUpSketch(*Ordered()));
   for (const Ref<Model>& site : sites) {
     site->object->name = "Tomorrow";
-    site->object->Add<WorldButton>([this] { onSiteTapped.Raise(); });
+    site->object->Add<WorldButton>([this] {
+      isKnown = true;
+      onSiteTapped.Raise();
+    });
   }
 }
 
@@ -107,6 +114,7 @@ const TownMap::Gift* MorningGifts::WorkshopFor(const Gift& gift) const {
 
 void MorningGifts::Order(const Gift& gift) {
   ordered = gift.model;
+  hasOrdered = true;
   ShowSites();
   ShowAround({sites.back()});
 }
@@ -133,6 +141,7 @@ void MorningGifts::PassNight() {
   hourPrice = 0;
   Plan();
   ShowSites();
+  onMorning.Raise();
 }
 
 Ref<Model> MorningGifts::Newest() const { return newOnes > 0 && !gifts.empty() ? gifts.back() : Ref<Model>(); }
@@ -151,15 +160,41 @@ void MorningGifts::ShowAround(std::vector<Ref<Model>> things) {
   if (!things.empty()) tour = Start(Visit(std::move(things)));
 }
 
+static constexpr float near = 56;
+
+static void PointOut(const Ref<Model>& thing) {
+  const float size = thing->object->LocalScale().x;
+  Puff("stars", thing->Shape().bounds.Center(), 2);
+  Scale(thing, size * 1.12f, 0.16f).Then([thing, size] { Scale(thing, size, 0.5f).Ease(Ease::OutBounce); });
+}
+
+static bool IsRewardWaiting() {
+  const Ref<TaskListener> mission = MissionHandler::Instance()->NextMission();
+  return mission && mission->IsReadyToClaim();
+}
+
+Routine MorningGifts::LeadToSurprise() {
+  constexpr int firstMinutes = 10;
+  while (AnalyticsTimer::TotalMinutes() < firstMinutes) co_await RealSeconds(5);
+  do {
+    co_await UIHandler::WaitUntilIdle(3);
+  } while (IsRewardWaiting());
+  // He may have found it himself, or slept over it.
+  if (isKnown || !gifts.empty()) co_return;
+  isKnown = true;
+  TownMoments::Begin();
+  IsometricCameraTouchControl::Instance()->FocusOn(sites.front()->Position(), near);
+  co_await GameSeconds(1);
+  PointOut(sites.front());
+  TutorialHandler::LetGuideTell(Tr("morning_gifts", "look"));
+}
+
 Routine MorningGifts::Visit(std::vector<Ref<Model>> things) {
-  constexpr float near = 56;
   for (const Ref<Model>& thing : things) {
     TownMoments::Begin();
     IsometricCameraTouchControl::Instance()->FocusOn(thing->Position(), near);
     co_await GameSeconds(1);
-    const float size = thing->object->LocalScale().x;
-    Puff("stars", thing->Shape().bounds.Center(), 2);
-    Scale(thing, size * 1.12f, 0.16f).Then([thing, size] { Scale(thing, size, 0.5f).Ease(Ease::OutBounce); });
+    PointOut(thing);
     co_await GameSeconds(3);
   }
   co_await GameSeconds(1);

@@ -25,8 +25,12 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   void Order(const Gift& gift);
   // Null until then.
   const Gift* Ordered() const;
-  // What he was told today that an hour's work costs; 0 until he asks.
+  // The mayor's very first order is a present, if he takes the smallest.
+  bool IsFree(const Gift& gift) const { return !hasOrdered && &gift == offers.front(); }
+  // What an hour's work costs today; 0 while nobody has named a price.
   const StoredValue<double> hourPrice{"old_town", "morning_gift_hand"};
+  // A night has passed: prices are made for the new day.
+  Event<> onMorning;
 
   // What the mayor hasn't been told of yet. Null on most returns.
   Ref<Model> Newest() const;
@@ -54,6 +58,8 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   // Over streets and water no cloth can stand: that is built where there is room until something else comes. Null when
   // there is none.
   const Gift* WorkshopFor(const Gift& gift) const;
+  // On his first day, so that nobody finds it only by accident.
+  Routine LeadToSurprise();
   // The camera goes from one to the next.
   void ShowAround(std::vector<Ref<Model>> things);
   Routine Visit(std::vector<Ref<Model>> things);
@@ -67,5 +73,7 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   const StoredValue<int> firstOnes{"old_town", "morning_gifts"};
   const StoredValue<std::vector<std::string>> laterOnes{"old_town", "morning_gifts_later"};
   const StoredValue<std::string> ordered{"old_town", "morning_gift_order"};
+  // He has ordered something before; he knows where.
+  const StoredFlag hasOrdered{"old_town", "morning_gift_was_ordered"}, isKnown{"old_town", "morning_gift_is_known"};
   const StoredValue<int> lastDay{"old_town", "last_morning"}, newOnes{"old_town", "morning_gift_is_new"};
 };

@@ -71,7 +71,7 @@ void SpendButton::SetPrice(IdleCurrency next) {
 }
 
 void SpendButton::Ask() {
-  asksUntil = Time::Now(Clock::Real) + 2.5;
+  asksUntil = Time::Now(Clock::Real) + 4;
   AwaitPause(0.4f);
   if (!HasTweens(this)) Scale(this, 1.06f, 0.08f).On(Clock::Real).Repeat(2, true);
 }
@@ -79,6 +79,7 @@ void SpendButton::Ask() {
 std::string SpendButton::Label() const { return IsAsking() ? Tr("common", "really") : StoreBaseButton::Label(); }
 
 std::string SpendButton::PriceText() const {
+  if (price == 0) return Tr("common", "common_text_free");
   // Gems are counted one by one for as long as the button has room for it.
   const bool isCounted = currency == Currency::Gems && price <= 10000;
   return CurrencyMark(currency) + (isCounted                       ? Format(price.RealValue(), "0")

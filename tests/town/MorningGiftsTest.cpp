@@ -1,9 +1,12 @@
 #include "economy/DataStructure.h"
 #include "map/RoadMap.h"
+#include "progression/OfflineScreenLogicAndController.h"
 #include "progression/TomorrowPanel.h"
+#include "services/AnalyticsTimer.h"
 #include "town/MorningGifts.h"
 #include "town/TownScenery.h"
 #include "town/TownTest.h"
+#include "ui/IsometricCameraTouchControl.h"
 #include "ui/UIManager.h"
 #include "widgets/SpendButton.h"
 
@@ -22,6 +25,16 @@ struct MorningGiftsTest : TownTest {
     std::vector<std::string> names;
     for (const Ref<Model>& gift : Gifts().gifts) names.push_back(gift->Name());
     return names;
+  }
+  // In the window, opened anew after he has collected so much.
+  Ref<SpendButton> OrderButton(const TownMap::Gift& gift, double tons) {
+    DataStructure::Instance()->SetTotalTrashCollected(tons);
+    const Ref<TomorrowPanel> panel = UIManager::GetScreen<TomorrowPanel>();
+    if (panel->IsShown()) panel->HideAndDestroy();
+    engine.RunFor(1);
+    UIManager::GetScreen<TomorrowPanel>()->Display();
+    engine.RunFor(1);
+    return UIManager::GetScreen<TomorrowPanel>()->object->FindNamed("Order " + gift.model)->Find<SpendButton>();
   }
 };
 
@@ -63,31 +76,49 @@ TEST_F(MorningGiftsTest, WhatHeOrdersStandsThereByTomorrowBesideTheSurprise) {
 
 TEST_F(MorningGiftsTest, WhoSavesFindsTheSamePriceAndPaysItOnce) {
   const Ref<DataStructure> wallet = DataStructure::Instance();
-  const std::string dream = Gifts().Offers().back()->model;
-  const auto open = [&] {
-    UIManager::GetScreen<TomorrowPanel>()->Display();
-    engine.RunFor(1);
-    return UIManager::GetScreen<TomorrowPanel>()->object->FindNamed("Order " + dream)->Find<SpendButton>();
-  };
-  wallet->SetTotalTrashCollected(500);
-  const IdleCurrency price = open()->Price();
-  const auto later = [&](double tons) {
-    UIManager::GetScreen<TomorrowPanel>()->HideAndDestroy();
-    engine.RunFor(1);
-    wallet->SetTotalTrashCollected(tons);
-    return open();
-  };
-  EXPECT_EQ(later(5000)->Price(), price) << "what he was told counts all day";
+  const TownMap::Gift& dream = *Gifts().Offers().back();
+  const IdleCurrency price = OrderButton(dream, 500)->Price();
+  EXPECT_EQ(OrderButton(dream, 5000)->Price(), price) << "what he was told counts all day";
   Gifts().PassNight();
-  const Ref<SpendButton> order = later(1000);
+  const Ref<SpendButton> order = OrderButton(dream, 1000);
   EXPECT_EQ(order->Price(), price);
   order->Click();
   EXPECT_FALSE(Gifts().Ordered()) << "he can't pay";
   wallet->SetGameCashValue(price * 3);
   for (int taps = 0; taps < 3; ++taps) order->Click();
   ASSERT_TRUE(Gifts().Ordered());
-  EXPECT_EQ(Gifts().Ordered()->model, dream);
+  EXPECT_EQ(Gifts().Ordered(), &dream);
   EXPECT_EQ(wallet->gameCurrency(), price * 2);
+}
+
+TEST_F(MorningGiftsTest, WhoPlaysAllDayPaysThePriceOfTheMorning) {
+  DataStructure::Instance()->SetTotalTrashCollected(1000);
+  Gifts().PassNight();
+  const TownMap::Gift& dream = *Gifts().Offers().back();
+  const IdleCurrency price = OfflineScreenLogicAndController::Instance()->PayFor(dream.minutes, false);
+  EXPECT_LE(OrderButton(dream, 5000)->Price(), price);
+}
+
+TEST_F(MorningGiftsTest, TheFirstOrderIsAPresent) {
+  DataStructure::Instance()->SetGameCashValue(0);
+  const Ref<SpendButton> order = OrderButton(*Gifts().Offers().front(), 100);
+  order->Click();
+  ASSERT_TRUE(Gifts().Ordered());
+  Gifts().PassNight();
+  EXPECT_GT(OrderButton(*Gifts().Offers().front(), 100)->Price(), 0);
+}
+
+TEST_F(MorningGiftsTest, OnHisFirstDayHeIsLedThereOnce) {
+  AnalyticsTimer::Init();
+  const auto isLed = [&] {
+    engine.RunFor(60);
+    return IsometricCameraTouchControl::Instance()->CurrentFOVValue() < 60;
+  };
+  EXPECT_FALSE(isLed());
+  AnalyticsTimer::AddMinutes(10);
+  EXPECT_TRUE(isLed());
+  Enter();
+  EXPECT_FALSE(isLed());
 }
 
 TEST_F(MorningGiftsTest, InTheEndEachStandsThereOnce) {

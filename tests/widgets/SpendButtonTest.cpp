@@ -39,7 +39,7 @@ TEST_F(SpendButtonTest, GemsAreSpentByASecondTapThatIsMeant) {
   EXPECT_EQ(wallet->gems(), 10) << "who taps and taps meant another button";
   engine.RunFor(3);
   button->Click();
-  engine.RunFor(3);
+  engine.RunFor(4.5f);
   button->Click();
   EXPECT_EQ(wallet->gems(), 10) << "the question is forgotten by then";
   engine.RunFor(0.5f);
