@@ -88,12 +88,17 @@ void MissionLevelProgressLogic::UpdateTruckPosition(int totalMissionClaimed, boo
   if (std::exchange(claimed, totalMissionClaimed) == totalMissionClaimed && !isInstant) return;
   ShowChests();
   StopTweens(truck);
-  Animate(truck, road->driven, float(totalMissionClaimed), isInstant ? 0.01f : 0.5f, [this](float at) {
-    road->driven = at;
-    const Vec2 place = Road::PointAt(at);
-    truck->At({0, 0}, {place.x - 46, place.y - 66}, {92, 92});
-    ScrollTo(place.x - 400, 0);
-  }).On(Clock::Real);
+  // The next chapter is seen whole, or not yet.
+  const float left = Road::PointAt(float(claimed)).x - 400, end = road->Wanted().x;
+  const float goal = left + Size().x > end - farView ? end : left;
+  Animate(truck, road->driven, float(totalMissionClaimed), isInstant ? 0.01f : 0.5f,
+          [this](float at) {
+            road->driven = at;
+            const Vec2 place = Road::PointAt(at);
+            truck->At({0, 0}, {place.x - 46, place.y - 66}, {92, 92});
+          })
+      .On(Clock::Real)
+      .Then([this, goal, isInstant] { ScrollTo(goal, isInstant ? 0 : 0.3f); });
 }
 
 // Opened ones are behind the truck.

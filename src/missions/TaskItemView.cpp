@@ -139,7 +139,8 @@ void TaskItemView::PointAfter(float seconds) {
 void TaskItemView::PointHere() {
   const Ref<UIHandler> hub = UIHandler::Instance();
   if (FTUE_Handler::Instance()->isPlayingAnyTutorial() || hub->IsAnyBottomPanelOpen() || hub->IsHandShown()) return;
-  hub->PlayTappingHandOnButton(this);
+  // On the right the list of troubles unfolds.
+  hub->PlayTappingHandOnButton(this, TaapingHandSide::LeftSide);
 }
 
 void TaskItemView::OnClicked() {
