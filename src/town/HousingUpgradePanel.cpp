@@ -73,8 +73,7 @@ void HousingUpgradePanel::Refresh() {
   generation->ShowModel(UI_Assets_Resources::GetTrashBinSprite_AsPerCapacity(data.BinCapacity()));
   const float power = data.PowerRequirement();
   SetTitle(View()->Name(), Tr("Housing", "state", data.currentTrash, data.BinCapacity(),
-                              power > 0 ? Tr("Housing", "power", power)
-                                        : Tr("Housing", "power_later", HousingScriptable::powerIncrementFrequency)));
+                              power > 0 ? Tr("Housing", "power", power) : Tr("Housing", "no_power")));
 }
 
 void HousingUpgradePanel::CountSlowTap() {
