@@ -42,14 +42,12 @@ static double PayForAnHour() {
   return OfflineScreenLogicAndController::Instance()->PayFor(60 * fewTons / tons, false).RealValue();
 }
 
-void TomorrowPanel::SettlePrices() { MorningGifts::Instance()->hourPrice = PayForAnHour(); }
-
 // Who saves for longer than a day finds the same price then, too; only when he earns far more, it follows slowly.
 static IdleCurrency PriceOf(const MorningGifts::Gift& gift) {
   const Ref<MorningGifts> gifts = MorningGifts::Instance();
   if (gifts->IsFree(gift)) return 0;
   // The first day has no morning, and a new chapter begins with less.
-  if (gifts->hourPrice == 0 || PayForAnHour() < gifts->hourPrice) TomorrowPanel::SettlePrices();
+  if (const double now = PayForAnHour(); gifts->hourPrice == 0 || now < gifts->hourPrice) gifts->hourPrice = now;
   const double today = gifts->hourPrice * gift.minutes / 60;
   const StoredValue<std::map<std::string, double>> told{"old_town", "morning_gift_prices"};
   std::map<std::string, double> prices = told;
@@ -59,6 +57,12 @@ static IdleCurrency PriceOf(const MorningGifts::Gift& gift) {
   // "1.2M" is remembered sooner than "1.18M".
   const double digit = std::pow(10, std::floor(std::log10(price)) - 1);
   return std::floor(price / digit) * digit;
+}
+
+void TomorrowPanel::SettlePrices() {
+  const Ref<MorningGifts> gifts = MorningGifts::Instance();
+  gifts->hourPrice = 0;
+  for (const MorningGifts::Gift* gift : gifts->Offers()) PriceOf(*gift);
 }
 
 void TomorrowPanel::AddOffer(Widget& row, const MorningGifts::Gift& gift) {

@@ -36,7 +36,7 @@ void MorningGifts::OnCreate() {
   if (isHelped && !offers.empty()) ordered = offers.front()->model;
   isHelped.RemoveSavedValue();
   ShowSites();
-  if (!isKnown && gifts.empty()) Start(LeadToSurprise());
+  Start(AskForOrders());
 }
 
 Ref<Model> MorningGifts::PutUp(const Gift& gift, const std::string& name) {
@@ -80,7 +80,7 @@ void MorningGifts::ShowSites() {
   for (const Ref<Model>& site : sites) {
     site->object->name = "Tomorrow";
     site->object->Add<WorldButton>([this] {
-      isKnown = true;
+      isAsked = true;
       onSiteTapped.Raise();
     });
   }
@@ -138,7 +138,8 @@ void MorningGifts::PassNight() {
   laterOnes = later;
   newOnes = int(gifts.size() - before);
   ordered = "";
-  hourPrice = 0;
+  isAsked = false;
+  minutesBefore = AnalyticsTimer::TotalMinutes();
   Plan();
   ShowSites();
   onMorning.Raise();
@@ -173,20 +174,23 @@ static bool IsRewardWaiting() {
   return mission && mission->IsReadyToClaim();
 }
 
-Routine MorningGifts::LeadToSurprise() {
-  constexpr int firstMinutes = 10;
-  while (AnalyticsTimer::TotalMinutes() < firstMinutes) co_await RealSeconds(5);
-  do {
+// Once a day, when he has played for a while and hasn't thought of it himself.
+Routine MorningGifts::AskForOrders() {
+  constexpr int aWhile = 10;
+  const auto isDue = [this] {
+    return !isAsked && !Ordered() && !offers.empty() && AnalyticsTimer::TotalMinutes() >= minutesBefore + aWhile;
+  };
+  while (true) {
+    while (!isDue()) co_await RealSeconds(5);
     co_await UIHandler::WaitUntilIdle(3);
-  } while (IsRewardWaiting());
-  // He may have found it himself, or slept over it.
-  if (isKnown || !gifts.empty()) co_return;
-  isKnown = true;
-  TownMoments::Begin();
-  IsometricCameraTouchControl::Instance()->FocusOn(sites.front()->Position(), near);
-  co_await GameSeconds(1);
-  PointOut(sites.front());
-  TutorialHandler::LetGuideTell(Tr("morning_gifts", "look"));
+    if (!isDue() || IsRewardWaiting()) continue;
+    isAsked = true;
+    TownMoments::Begin();
+    IsometricCameraTouchControl::Instance()->FocusOn(sites.front()->Position(), near);
+    co_await GameSeconds(1);
+    PointOut(sites.front());
+    TutorialHandler::LetGuideTell(Tr("morning_gifts", gifts.empty() ? "look" : "evening"));
+  }
 }
 
 Routine MorningGifts::Visit(std::vector<Ref<Model>> things) {

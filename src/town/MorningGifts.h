@@ -58,8 +58,7 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   // Over streets and water no cloth can stand: that is built where there is room until something else comes. Null when
   // there is none.
   const Gift* WorkshopFor(const Gift& gift) const;
-  // On his first day, so that nobody finds it only by accident.
-  Routine LeadToSurprise();
+  Routine AskForOrders();
   // The camera goes from one to the next.
   void ShowAround(std::vector<Ref<Model>> things);
   Routine Visit(std::vector<Ref<Model>> things);
@@ -73,7 +72,9 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   const StoredValue<int> firstOnes{"old_town", "morning_gifts"};
   const StoredValue<std::vector<std::string>> laterOnes{"old_town", "morning_gifts_later"};
   const StoredValue<std::string> ordered{"old_town", "morning_gift_order"};
-  // He has ordered something before; he knows where.
-  const StoredFlag hasOrdered{"old_town", "morning_gift_was_ordered"}, isKnown{"old_town", "morning_gift_is_known"};
+  // Ever, and today: what he has found himself nobody asks him for.
+  const StoredFlag hasOrdered{"old_town", "morning_gift_was_ordered"}, isAsked{"old_town", "morning_gift_is_asked"};
+  // How long he had played when the day began.
+  const StoredValue<int> minutesBefore{"old_town", "morning_gift_minutes"};
   const StoredValue<int> lastDay{"old_town", "last_morning"}, newOnes{"old_town", "morning_gift_is_new"};
 };

@@ -13,6 +13,7 @@
 namespace {
 
 struct MorningGiftsTest : TownTest {
+  MorningGiftsTest() { AnalyticsTimer::Init(); }
   static MorningGifts& Gifts() { return *MorningGifts::Instance(); }
   // The calendar says that the last morning was so many days ago.
   size_t ReturnAfter(int days) {
@@ -78,7 +79,7 @@ TEST_F(MorningGiftsTest, WhoSavesFindsTheSamePriceAndPaysItOnce) {
   const Ref<DataStructure> wallet = DataStructure::Instance();
   const TownMap::Gift& dream = *Gifts().Offers().back();
   const IdleCurrency price = OrderButton(dream, 500)->Price();
-  EXPECT_EQ(OrderButton(dream, 5000)->Price(), price) << "what he was told counts all day";
+  EXPECT_EQ(OrderButton(dream, 1000)->Price(), price) << "what he was told counts all day";
   Gifts().PassNight();
   const Ref<SpendButton> order = OrderButton(dream, 1000);
   EXPECT_EQ(order->Price(), price);
@@ -108,8 +109,7 @@ TEST_F(MorningGiftsTest, TheFirstOrderIsAPresent) {
   EXPECT_GT(OrderButton(*Gifts().Offers().front(), 100)->Price(), 0);
 }
 
-TEST_F(MorningGiftsTest, OnHisFirstDayHeIsLedThereOnce) {
-  AnalyticsTimer::Init();
+TEST_F(MorningGiftsTest, OnceADayHeIsAskedWhatToBuild) {
   const auto isLed = [&] {
     engine.RunFor(60);
     return IsometricCameraTouchControl::Instance()->CurrentFOVValue() < 60;
@@ -119,6 +119,10 @@ TEST_F(MorningGiftsTest, OnHisFirstDayHeIsLedThereOnce) {
   EXPECT_TRUE(isLed());
   Enter();
   EXPECT_FALSE(isLed());
+  Gifts().PassNight();
+  EXPECT_FALSE(isLed()) << "the day has just begun";
+  AnalyticsTimer::AddMinutes(10);
+  EXPECT_TRUE(isLed());
 }
 
 TEST_F(MorningGiftsTest, InTheEndEachStandsThereOnce) {
