@@ -150,7 +150,7 @@ void PopulationLogicController::AcceptPopulation(bool isWithRvOrGems, const Fami
 
 void PopulationLogicController::LetInWhoWaits() {
   for (const Family& family : Families()) {
-    if (IsWaiting(family)) AcceptPopulation(false, family);
+    if (IsWaiting(family)) AcceptPopulation(family.m_costType == PopulationCostType::Free, family);
   }
 }
 

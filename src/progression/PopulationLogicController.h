@@ -57,7 +57,8 @@ class PopulationLogicController : public SingletonBaseController<PopulationLogic
 
   // One member, or the whole family; those who are here already count. They are paid for by now.
   void AcceptPopulation(bool isWithRvOrGems, const Family& family);
-  // The chapter ends, and the next one has families of its own: one of each that still waits comes in, as for a tap.
+  // The chapter ends, and the next one has families of its own: who still waits comes in as for a tap, whole
+  // families where that costs nothing.
   void LetInWhoWaits();
   // The store has sold all families of a chapter.
   void OnIAPPurchased(int prestigeLevel);

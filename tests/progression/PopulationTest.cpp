@@ -81,10 +81,13 @@ TEST_F(PopulationTest, WhoStillWaitsAtTheChaptersEndComesIn) {
   engine.RunFor(2);
   Collect(200);
   const Ref<PopulationLogicController> town = PopulationLogicController::Instance();
-  const auto waiting = std::ranges::count_if(town->Families(), [&](const Family& one) { return town->IsWaiting(one); });
-  ASSERT_GT(waiting, 1);
+  int newcomers = 0;
+  for (const Family& family : town->Families()) {
+    if (town->IsWaiting(family)) newcomers += family.m_costType == PopulationCostType::Free ? 3 : 1;
+  }
+  ASSERT_GT(newcomers, 1);
   for (int times = 0; times < 2; ++times) town->LetInWhoWaits();
-  EXPECT_EQ(People(), 1 + waiting);
+  EXPECT_EQ(People(), 1 + newcomers);
 }
 
 // The store gives what was paid before a restart while the game still starts.
