@@ -2,7 +2,6 @@
 
 #include "engine/Animator.h"
 #include "engine/Particles.h"
-#include "missions/MissionHandler.h"
 #include "services/AnalyticsTimer.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/TownMoments.h"
@@ -169,11 +168,6 @@ static void PointOut(const Ref<Model>& thing) {
   Scale(thing, size * 1.12f, 0.16f).Then([thing, size] { Scale(thing, size, 0.5f).Ease(Ease::OutBounce); });
 }
 
-static bool IsRewardWaiting() {
-  const Ref<TaskListener> mission = MissionHandler::Instance()->NextMission();
-  return mission && mission->IsReadyToClaim();
-}
-
 // Once a day, when he has played for a while and hasn't thought of it himself.
 Routine MorningGifts::AskForOrders() {
   constexpr int aWhile = 10;
@@ -183,7 +177,7 @@ Routine MorningGifts::AskForOrders() {
   while (true) {
     while (!isDue()) co_await RealSeconds(5);
     co_await UIHandler::WaitUntilIdle(3);
-    if (!isDue() || IsRewardWaiting()) continue;
+    if (!isDue()) continue;
     isAsked = true;
     TownMoments::Begin();
     IsometricCameraTouchControl::Instance()->FocusOn(sites.front()->Position(), near);
