@@ -162,7 +162,12 @@ void MorningGifts::ShowAround(std::vector<Ref<Model>> things) {
 
 static constexpr float near = 56;
 
-static void PointOut(const Ref<Model>& thing) {
+static Routine LeadTo(Ref<Model> thing) {
+  TownMoments::Begin();
+  IsometricCameraTouchControl::Instance()->FocusOn(thing->Position(), near);
+  co_await GameSeconds(1);
+  // He may have ordered meanwhile, and another one stands there.
+  if (!thing) co_return;
   const float size = thing->object->LocalScale().x;
   Puff("stars", thing->Shape().bounds.Center(), 2);
   Scale(thing, size * 1.12f, 0.16f).Then([thing, size] { Scale(thing, size, 0.5f).Ease(Ease::OutBounce); });
@@ -179,20 +184,14 @@ Routine MorningGifts::AskForOrders() {
     co_await UIHandler::WaitUntilIdle(3);
     if (!isDue()) continue;
     isAsked = true;
-    TownMoments::Begin();
-    IsometricCameraTouchControl::Instance()->FocusOn(sites.front()->Position(), near);
-    co_await GameSeconds(1);
-    PointOut(sites.front());
+    co_await LeadTo(sites.front());
     TutorialHandler::LetGuideTell(Tr("morning_gifts", gifts.empty() ? "look" : "evening"));
   }
 }
 
 Routine MorningGifts::Visit(std::vector<Ref<Model>> things) {
   for (const Ref<Model>& thing : things) {
-    TownMoments::Begin();
-    IsometricCameraTouchControl::Instance()->FocusOn(thing->Position(), near);
-    co_await GameSeconds(1);
-    PointOut(thing);
+    co_await LeadTo(thing);
     co_await GameSeconds(3);
   }
   co_await GameSeconds(1);
