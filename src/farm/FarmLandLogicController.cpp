@@ -184,6 +184,15 @@ bool FarmLandLogicController::HasBarePatches() const {
          std::ranges::count_if(list_OfCropHolder, IsBare) > 1;
 }
 
+std::vector<double> FarmLandLogicController::SecondsToRipen() const {
+  std::vector<double> seconds;
+  for (const Ref<FarmLand_CropHolder>& patch : list_OfCropHolder) {
+    const PersistentTimers::Timer timer = timerController->GetTimer(patch->Name());
+    if (timer) seconds.push_back(timer->remainTime);
+  }
+  return seconds;
+}
+
 void FarmLandLogicController::GiveEarning(const Ref<Component>& where) {
   Earn(where, InThisChapter(currentFarmLandData.earning.Value()), GameCurrencyChangeId::P2_Farmland);
 }

@@ -16,6 +16,7 @@ class FarmLand_CropHolder : public Component {
   void OnCreate() override;
   CropHolderStage Stage() const { return crop.cropStageType; }
   PlantType Kind() const { return crop.plantType; }
+  const std::string& Name() const { return id; }
   void StartPlantGrowing(PlantType kind, float seconds);
   // The harvester cuts what is ripe, and then the ground is free.
   void SetToharvesting() { SetStage(CropHolderStage::Harvesting); }
@@ -58,6 +59,8 @@ class FarmLandLogicController : public SingletonBaseController<FarmLandLogicCont
   bool NeedsSoil() const;
   // The same for some patches at least, while others may still grow.
   bool HasBarePatches() const;
+  // For each crop that grows: until it is ripe.
+  std::vector<double> SecondsToRipen() const;
   void GiveEarning(const Ref<Component>& where);
 
   std::vector<UpgradeLine*> Lines() override;

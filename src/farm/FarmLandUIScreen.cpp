@@ -1,5 +1,6 @@
 #include "farm/FarmLandUIScreen.h"
 
+#include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
 #include "farm/ComposterLogicController.h"
 #include "farm/FarmHubLogicController.h"
@@ -24,6 +25,7 @@ void FarmLandUIScreen::Fill() {
   CurrentFarmLandData& data = FarmLandLogicController::Instance()->currentFarmLandData;
   SetHeaderColor(Theme::Get("green"));
   ShowPicture("field_tomato");
+  growth = rows->Create<InfoRow>("leaf");
   soil = rows->Create<InfoRow>("warning", Tr("farmers_market", "obstacle"));
   AddShowMe(soil, "help", [this] {
     HideScreen();
@@ -49,6 +51,7 @@ void FarmLandUIScreen::Refresh() {
   soil->SetShown(fields->HasBarePatches());
   soil->title->Set(fields->NeedsSoil() ? Tr("farmers_market", "obstacle") : Tr("farmland", "bare"));
   soil->text->Set(WaitsForComposter() ? Tr("farmland", "no_compost") : Tr("farmers_market", "no_soil"));
+  TellGrowth();
   const bool isJammed = IsWarehouseFull() && market->Is(OrderStatus::OrderWaitTimer);
   marketOrder->SetShown((isRunning || isJammed || market->Is(OrderStatus::OrderToAccept)) && !soil->IsShown());
   const char* const clients = isJammed ? "clients_to_come" : IsWarehouseFull() ? "warehouse_full" : "no_market_order";
@@ -57,13 +60,27 @@ void FarmLandUIScreen::Refresh() {
                 : Tr("farmland", clients));
 }
 
+// Nobody should wait before ripe beds for what he was asked to grow.
+void FarmLandUIScreen::TellGrowth() {
+  const Ref<FarmLandLogicController> fields = FarmLandLogicController::Instance();
+  const std::vector<double> seconds = fields->SecondsToRipen();
+  const bool grows = !seconds.empty();
+  growth->SetShown(grows || !soil->IsShown());
+  growth->title->Set(
+      grows ? Tr("farmland", "growing", seconds.size(), fields->currentFarmLandData.GetFinalCapacityOfManager())
+            : Tr("farmland", "all_ripe"));
+  growth->text->Set(grows ? Tr("farmland", "next_ripe", TimerDetails::FormatTimer(std::ranges::min(seconds)))
+                          : Tr("farmland", "new_crops"));
+}
+
 void FarmLandUIScreen::PointToHarvest() {
   if (!IsScreenVisible()) DisplayScreen();
   const Ref<InfoRow> trouble = soil->IsShown() ? soil : IsWarehouseFull() ? marketOrder : nullptr;
   if (trouble && trouble->IsShown()) {
     return UIHandler::Instance()->PlayHighlightAnim(trouble->object->FindBelow<Button>());
   }
-  PlayHighLight(FarmLandLogicController::Instance()->currentFarmLandData.capacity);
+  const CurrentFarmLandData& data = FarmLandLogicController::Instance()->currentFarmLandData;
+  PlayHighLight(data.capacity.IsAtMaximum() ? data.growTime : data.capacity);
 }
 
 Ref<TownBuilding> FarmLandUIScreen::Home() const { return FarmLandLogicController::Instance(); }

@@ -15,6 +15,9 @@ class FarmLandUIScreen : public BuildingPanel {
   Ref<TownBuilding> Home() const override;
 
  private:
+  void TellGrowth();
+  // How far the crops are.
+  Ref<InfoRow> growth;
   // What the market waits for.
   Ref<InfoRow> marketOrder;
   // Why nothing grows.

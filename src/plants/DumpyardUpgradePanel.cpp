@@ -3,7 +3,6 @@
 #include "core/App.h"
 #include "engine/Texts.h"
 #include "plants/Data_DumpYard.h"
-#include "plants/Data_Separation.h"
 #include "plants/Data_incinerator.h"
 #include "plants/DumpYard.h"
 #include "plants/IncineratorUpgradePanel.h"
@@ -14,30 +13,10 @@
 #include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
 
-namespace {
-struct Help {
-  Ref<BuildingPanel> panel;
-  const UpgradeLine* line = nullptr;
-};
-}  // namespace
-
-// What can still be raised so that more is fetched from here: of the plant's lines the one that stayed behind most.
-// Nothing when all plants do their best.
-static Help FindHelp() {
-  const auto in = [](const Ref<BuildingPanel>& panel, const CurrentIncineratorData& data) -> Help {
-    const std::array lines{&data.processing, &data.truckCapacity, &data.truckSpeed};
-    const auto part = [](const UpgradeLine* line) { return float(line->Level()) / float(line->Cap()); };
-    const UpgradeLine* line = *std::ranges::min_element(lines, {}, part);
-    return line->IsAtMaximum() ? Help() : Help{panel, line};
-  };
-  const Ref<Data_Separation> separation = Data_Separation::Instance();
-  if (PrestigeHandler::CurrentPrestigeLevel() > 0 && separation && !separation->lock->lockedObject) {
-    const Help help = in(App::GetModule<SeparationUpgradePanel>(), separation->currentSepa_data);
-    if (help.line) return help;
-  }
-  const Ref<Data_incinerator> incinerator = Data_incinerator::Instance();
-  if (!incinerator || incinerator->lock->lockedObject) return {};
-  return in(App::GetModule<IncineratorUpgradePanel>(), incinerator->currentIncin_data);
+// Its trucks fetch what lies here.
+static Ref<PlantUpgradePanel> Fetcher() {
+  if (PrestigeHandler::CurrentPrestigeLevel() == 0) return App::GetModule<IncineratorUpgradePanel>();
+  return App::GetModule<SeparationUpgradePanel>();
 }
 
 void DumpyardUpgradePanel::Fill() {
@@ -71,10 +50,10 @@ static bool IsNearlyFull() {
   return !yard->IsEndless() && DumpYard::Instance()->totalDumpCollected > 0.9f * room;
 }
 
-bool DumpyardUpgradePanel::HoldsUpTrucks() { return IsNearlyFull() && FindHelp().line; }
+bool DumpyardUpgradePanel::HoldsUpTrucks() { return IsNearlyFull() && Fetcher()->FindHelp(); }
 
 void DumpyardUpgradePanel::ShowHelp() {
-  if (const Help help = FindHelp(); help.line) help.panel->PlayHighLight(*help.line);
+  if (const UpgradeLine* help = Fetcher()->FindHelp()) Fetcher()->PlayHighLight(*help);
 }
 
 // Once shown, the row keeps its place until the panel closes, so that nothing moves under the player's finger.

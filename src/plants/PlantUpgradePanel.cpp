@@ -5,6 +5,7 @@
 #include "missions/MissionHandler.h"
 #include "plants/DumpYard.h"
 #include "plants/FactoryData.h"
+#include "ui/TownBuilding.h"
 #include "widgets/InfoTabs.h"
 #include "widgets/SpendButton.h"
 
@@ -55,4 +56,27 @@ void PlantUpgradePanel::Refresh() {
 void PlantUpgradePanel::TurnTo(const UpgradeLine& line) {
   const bool isWork = &line == &Data().processing || &line == &Data().earning;
   tabs->SetSelected(isWork ? CurrentTabState::Tab_1 : CurrentTabState::Tab_2);
+}
+
+float PlantUpgradePanel::Pace(const UpgradeLine& raised) const {
+  const auto value = [&](const UpgradeLine& line) {
+    return line.ValueAt(line.Level() + (&line == &raised)).GetFloat();
+  };
+  const CurrentIncineratorData& data = Data();
+  const Fleet::Ways& ways = Trucks()->GetWays();
+  // A truck drives so many metres a second at first, and is loaded for so many seconds.
+  constexpr float speed = 9, loading = 5.3f;
+  const float driving = (ways.toLoad.Length() + ways.loaded.Length()) / (speed * value(data.truckSpeed));
+  const float trucks = float(TruckCount() + (&raised == &data.hire));
+  return trucks * value(data.truckCapacity) / (driving + loading + value(data.processing));
+}
+
+const UpgradeLine* PlantUpgradePanel::FindHelp() const {
+  const CurrentIncineratorData& data = Data();
+  const auto worth = [this](const UpgradeLine* line) { return std::pair(line->CanUpgrade(), Pace(*line)); };
+  const UpgradeLine* best = nullptr;
+  for (const UpgradeLine* line : {&data.processing, &data.truckCapacity, &data.truckSpeed, &data.hire}) {
+    if (!line->IsAtMaximum() && (!best || worth(line) > worth(best))) best = line;
+  }
+  return Home()->IsOpen() ? best : nullptr;
 }

@@ -11,6 +11,9 @@ class PlantUpgradePanel : public BuildingPanel {
  public:
   // So many, whether there may be one more, and for how long one of them is only lent.
   static std::string DescribeHires(int count, bool canHire, double secondsLent);
+  // What lets its trucks fetch most more from the dump yard: of what the player can pay now, if there is anything. Null
+  // while the plant is closed, and when it does its best.
+  const UpgradeLine* FindHelp() const;
 
  protected:
   struct Look {
@@ -37,6 +40,8 @@ class PlantUpgradePanel : public BuildingPanel {
 
  private:
   std::string DescribeTrucks() const;
+  // Tons a second that all trucks fetch, if one of the lines had a level more.
+  float Pace(const UpgradeLine& raised) const;
   std::string texts;
   Ref<RvTicketButtonController> advert;
 };

@@ -138,6 +138,14 @@ void StoreScreenView::AddGifts() {
         return taken;
       },
       "RV_FreeTimetravel");
+  // Who comes back a little earlier than yesterday sees that they are on their way.
+  const Ref<Text> next = window->content->Create<Text>("", Theme::Size("small"), Theme::Get("text soft"));
+  next->Align(0.5f).SetSize({900, 44});
+  next->Every(Clock::Real, 0, 1, [next] {
+    const double seconds = std::min(Store()->freeGems->UntilNextDay(), Store()->freeTimeTravel->UntilNextDay());
+    next->SetShown(std::isfinite(seconds));
+    if (next->IsShown()) next->Set(Tr("Store", "next_gifts", TimerDetails::FormatTimer(seconds)));
+  });
 }
 
 void StoreScreenView::AddPacks(const std::string& title, const char* icon,

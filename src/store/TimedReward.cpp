@@ -84,6 +84,11 @@ std::optional<int> TimedReward::Claim() {
   return amount;
 }
 
+double TimedReward::UntilNextDay() const {
+  const PersistentTimers::Timer timer = PersistentTimerHandler::Instance()->GetRunningTimer(names.day);
+  return timer ? timer->remainTime : std::numeric_limits<double>::infinity();
+}
+
 std::string TimedReward::RemainingTime() const {
   const PersistentTimers::Timer timer = PersistentTimerHandler::Instance()->GetRunningTimer(names.halfHour);
   return timer ? TimerDetails::FormatTimer(timer->remainTime) : "";

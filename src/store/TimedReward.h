@@ -36,6 +36,8 @@ class TimedReward : public Component {
   int Most() const { return maxRVCount; }
   // "29:59" until the next one; empty when nothing runs.
   std::string RemainingTime() const;
+  // Seconds until the next day; endless before the first claim of this one.
+  double UntilNextDay() const;
   // Takes one claim and answers what it is worth; nothing when none is left.
   std::optional<int> Claim();
   Event<> onChanged;

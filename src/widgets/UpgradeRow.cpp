@@ -159,8 +159,8 @@ void UpgradeRow::Buy() {
       if (!isFree) UIHandler::Instance()->PlayUpgradeEffect(button, currency);
       if (!isFree && currency == Currency::BizCash) ReportBusinessCash(*line);
       // At a goal the player sees what it brings, and nobody spends all he has because his finger was slow. Who held
-      // the button for cash doesn't want to go on with gems either.
-      if (line->IsAtMilestone() || line->PaidIn() != currency) hold->StopTapAndHoldLoop();
+      // the button for cash doesn't want to go on with gems either, and who runs out of it isn't sold any.
+      if (line->IsAtMilestone() || line->PaidIn() != currency || !line->CanAfford()) hold->StopTapAndHoldLoop();
       Celebrate();
       break;
     case UpgradeLine::Purchase::TooExpensive:

@@ -1,15 +1,18 @@
+#include "core/App.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
 #include "materials/WareHouseLogicController.h"
 #include "names/StageType.h"
+#include "plants/Data_DumpYard.h"
 #include "plants/Data_Recycling.h"
 #include "plants/Data_Separation.h"
 #include "plants/Data_incinerator.h"
-#include "plants/Data_DumpYard.h"
 #include "plants/DumpYard.h"
+#include "plants/DumpyardUpgradePanel.h"
 #include "plants/IncineratorUpgradePanel.h"
 #include "plants/RecyclingTruckhandler.h"
 #include "plants/SeparationTruckHandler.h"
+#include "plants/SeparationUpgradePanel.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/LiveFor.h"
@@ -51,6 +54,30 @@ struct SortingTest : TownTest {
     return storage.bricks + storage.woods + storage.glass;
   }
 };
+
+TEST_F(SortingTest, AFullYardLeadsToWhatCanBeBoughtAndHelpsMost) {
+  Open(2);
+  const Ref<SeparationUpgradePanel> panel = App::GetModule<SeparationUpgradePanel>();
+  CurrentIncineratorData& plant = Data_Separation::Instance()->currentSepa_data;
+  const Ref<DataStructure> wallet = DataStructure::Instance();
+  const auto have = [&](Currency currency, double amount) {
+    wallet->Pay(currency, wallet->Balance(currency), GameCurrencyChangeId::None);
+    wallet->Receive(currency, amount, GameCurrencyChangeId::None);
+  };
+  have(Currency::Money, 1e9);
+  have(Currency::Gems, 0);
+  EXPECT_EQ(panel->FindHelp(), &plant.truckCapacity);
+  have(Currency::Gems, 100);
+  EXPECT_EQ(panel->FindHelp(), &plant.hire) << "one truck more beats a little more on each";
+  have(Currency::Gems, 0);
+  for (UpgradeLine* line : {&plant.processing, &plant.truckCapacity, &plant.truckSpeed}) line->SetLevel(line->Cap());
+  DumpYard::Instance()->IncreaseDumpYardTon(1e6);
+  EXPECT_TRUE(DumpyardUpgradePanel::HoldsUpTrucks());
+  DumpyardUpgradePanel::ShowHelp();
+  EXPECT_TRUE(panel->IsScreenVisible()) << "not the incinerator, whose trucks fetch boxes";
+  plant.hire.SetLevel(plant.hire.Cap());
+  EXPECT_FALSE(DumpyardUpgradePanel::HoldsUpTrucks()) << "nothing is left to show";
+}
 
 TEST_F(SortingTest, EachStepFromTheYardToTheGoodsPays) {
   for (const int chapter : {2, 3}) {

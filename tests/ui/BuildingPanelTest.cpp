@@ -57,6 +57,27 @@ TEST(UpgradeRow, GemsStandInForMissingCash) {
   EXPECT_FALSE(row->gemButton->IsShown() || row->button->IsShown()) << "there is no level left to sell";
 }
 
+TEST(UpgradeRow, HoldingItBuysUntilTheCashIsGoneAndSellsNone) {
+  Engine engine{{}};
+  const Ref<DataStructure> wallet = engine.Scene().Create<DataStructure>();
+  engine.Scene().Create<UIHandler>();
+  wallet->SetGameCashValue(350);
+  int offers = 0;
+  SpendButton::OnNotAvailable(Currency::Money).Add(wallet.Get(), [&](int) { ++offers; });
+  UpgradeLine line;
+  line.SetUp({}, {.value = [](int level) { return level; }, .price = [](int) { return 100; }, .cap = 50});
+  const Ref<UpgradeRow> row =
+      Ui::Root(Layer::Panels).Create<UpgradeRow>(line, "speed", TextKey{"dumpyard", "capacity"});
+  row->button->onDown.Raise();
+  engine.RunFor(3);
+  EXPECT_EQ(std::pair(line.Level(), offers), std::pair(3, 0));
+  row->button->onUp.Raise();
+  EXPECT_EQ(offers, 0);
+  row->button->onDown.Raise();
+  row->button->onUp.Raise();
+  EXPECT_EQ(offers, 1) << "a tap asks for what is missing";
+}
+
 TEST(UpgradeRow, TheBarOfTrucksShowsHowManyThereAre) {
   Engine engine{{}};
   engine.Scene().Create<DataStructure>();
