@@ -60,6 +60,10 @@ class Chapter {
     if (line.Has("hand")) data.insert({{"hand_tutorial_enable", "True"}, {"hand_tutorial_wait_time", "20"}});
     // In the first minutes there are hardly any tons.
     if (line.values.contains("fixed")) mission.rewards = Reward("cash-fixed", line.values.at("fixed"));
+    // What changes the town for all to see counts more than money, which a night brings, too.
+    static constexpr TaskType great[] = {TaskType::Unlock, TaskType::TownBuildingPileTask,
+                                         TaskType::NewTownBuildingTask};
+    if (number != "1" && std::ranges::count(great, pattern->taskType) > 0) mission.rewards = Reward("moonstone", "1");
     missions.push_back(std::move(mission));
     packs.back().missions.push_back(missions.back().localId);
   }
@@ -67,8 +71,10 @@ class Chapter {
   void Write() {
     for (size_t i = 0; i < missions.size(); ++i) {
       if (!missions[i].rewards) missions[i].rewards = Reward("cash-trash", cash[i * cash.size() / missions.size()]);
-      missions[i].rewards->overrideData = {
-          {"reward_mul_using_rv", "3"}, {"reward_mul_using_gems", "25"}, {"gem_cost_for_reward_mul", "30"}};
+      const bool isCash = missions[i].rewards->rewardType != "moonstone";
+      missions[i].rewards->overrideData = {{"reward_mul_using_rv", isCash ? "3" : "2"},
+                                           {"reward_mul_using_gems", isCash ? "25" : "3"},
+                                           {"gem_cost_for_reward_mul", "30"}};
     }
     Save("mission_data_prestige_", "missions", missions);
     Save("Prestige_mission_data_prestige_", "packs", packs);

@@ -14,6 +14,7 @@
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ParticleHandler.h"
 #include "ui/SoundController.h"
@@ -74,6 +75,10 @@ void MoonStoneController::OnFirstFrame() {
     counter->onClick.Add(this, &MoonStoneController::FocusOnMoonStone);
     moonStoneActiveProgress = counter->Create<Gauge>(Theme::Get("orange"), Gauge::Shape::Ring);
     moonStoneActiveProgress->At({0, 0.5f}, {-4, -3}, {66, 66}).Hide();
+    badge = UIHandler::Instance()->corners->AddBadge(BadgePlacements::BottomLeft, "moonstone", "purple");
+    badge->object->name = "MoonstoneBadge";
+    badge->onClick.Add(this, &MoonStoneController::FocusOnMoonStone);
+    badge->Hide();
     GameEvents::OnMoonStoneWanted->Add(this, [this] {
       if (!currentMoonStone.empty()) FocusOnMoonStone();
     });
@@ -203,7 +208,9 @@ void MoonStoneController::OnCompleteTimer() {
 void MoonStoneController::UpdateMoonStoneIcon() {
   stonesInTown = int(currentMoonStone.size());
   const Ref<TOPHUD> bar = UIHandler::Instance()->topHUD;
-  moonStoneActiveProgress->SetShown(moonStoneDisAppearTweener.IsRunning() && !currentMoonStone.empty());
+  const bool waits = moonStoneDisAppearTweener.IsRunning() && !currentMoonStone.empty();
+  moonStoneActiveProgress->SetShown(waits);
+  badge->SetShown(waits);
   if (!currentMoonStone.empty()) bar->ShowView(TopView::MoonStone, true);
 }
 

@@ -48,6 +48,8 @@ class MoonStoneController : public SingletonBaseController<MoonStoneController> 
   void ShowAlert();
   void FocusOnMoonStone();
   Ref<Gauge> moonStoneActiveProgress;
+  // Leads to them, as long as some lie in town.
+  Ref<Button> badge;
   Tween moonStoneDisAppearTweener;
   RoutineHandle cycle;
 };
