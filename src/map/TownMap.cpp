@@ -47,8 +47,8 @@ struct GiftRecord {
   Point at{};
   float turn = 180;
   Point ground{};
-  int minutes = 0;
-  FIELDS(model, at, turn, ground, minutes)
+  int price = 0;
+  FIELDS(model, at, turn, ground, price)
 };
 
 struct MapRecord {
@@ -115,7 +115,7 @@ TownMap::TownMap() : roads(town) {
   for (const GiftRecord& read : record.gifts) {
     const float turn = read.turn - roads.turn;
     const GroundBox area = GroundBox::From(world(read.at), {read.ground[0], read.ground[1]}, turn);
-    gifts.push_back({{world(read.at), turn}, read.model, area, read.minutes});
+    gifts.push_back({{world(read.at), turn}, read.model, area, read.price});
   }
 }
 

@@ -69,8 +69,8 @@ class TownMap : public Singleton<TownMap> {
     std::string model;
     // Nothing wide where it hangs in the air.
     GroundBox area;
-    // It costs what a night pays for so many; 0 can't be ordered.
-    int minutes = 0;
+    // In business cash; what has none can't be ordered.
+    int price = 0;
   };
   std::vector<Gift> gifts;
   // Where moonstones fall, by chapter, and where trash floats on the river.

@@ -22,7 +22,6 @@ void OfflineScreenLogicAndController::OnCreate() {
     Every(Clock::Real, 0, 1, [this] { CheckTimeAndDisplay(); });
     App::KeepSaved(this, [this] { NotePresence(); });
     MorningGifts::Instance()->onSiteTapped.Add(this, [] { UIManager::GetScreen<TomorrowPanel>()->Display(); });
-    MorningGifts::Instance()->onMorning.Add(this, &TomorrowPanel::SettlePrices);
   });
 }
 

@@ -3,8 +3,9 @@
 #include "economy/DataStructure.h"
 #include "engine/ModelView.h"
 #include "engine/Texts.h"
-#include "progression/OfflineScreenLogicAndController.h"
+#include "progression/PrestigeHandler.h"
 #include "ui/BesideBuilding.h"
+#include "ui/TOPHUD.h"
 #include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
 
@@ -35,34 +36,11 @@ void TomorrowPanel::Fill() {
   for (const MorningGifts::Gift* gift : gifts->Offers()) AddOffer(*offers, *gift);
 }
 
-// By the tons that a night pays for. In a chapter's first minutes, when they are few, it would cost next to nothing.
-static double PayForAnHour() {
-  constexpr double fewTons = 100;
-  const double tons = std::clamp(DataStructure::Instance()->totalTrashTonCollected().RealValue(), 1.0, fewTons);
-  return OfflineScreenLogicAndController::Instance()->PayFor(60 * fewTons / tons, false).RealValue();
-}
-
-// Who saves for longer than a day finds the same price then, too; only when he earns far more, it follows slowly.
-static IdleCurrency PriceOf(const MorningGifts::Gift& gift) {
-  const Ref<MorningGifts> gifts = MorningGifts::Instance();
-  if (gifts->IsFree(gift)) return 0;
-  // The first day has no morning, and a new chapter begins with less.
-  if (const double now = PayForAnHour(); gifts->hourPrice == 0 || now < gifts->hourPrice) gifts->hourPrice = now;
-  const double today = gifts->hourPrice * gift.minutes / 60;
-  const StoredValue<std::map<std::string, double>> told{"old_town", "morning_gift_prices"};
-  std::map<std::string, double> prices = told;
-  double& price = prices.try_emplace(gift.model, today).first->second;
-  price = std::clamp(price, today / 3, today);
-  told = prices;
-  // "1.2M" is remembered sooner than "1.18M".
-  const double digit = std::pow(10, std::floor(std::log10(price)) - 1);
-  return std::floor(price / digit) * digit;
-}
-
-void TomorrowPanel::SettlePrices() {
-  const Ref<MorningGifts> gifts = MorningGifts::Instance();
-  gifts->hourPrice = 0;
-  for (const MorningGifts::Gift* gift : gifts->Offers()) PriceOf(*gift);
+// What clients pay for orders, which only come to a mayor who plays: a night's cash would buy all at once. In the first
+// chapter they pay little yet.
+static int PriceOf(const MorningGifts::Gift& gift) {
+  if (MorningGifts::Instance()->IsFree(gift)) return 0;
+  return PrestigeHandler::CurrentPrestigeLevel() == 0 ? gift.price / 4 : gift.price;
 }
 
 void TomorrowPanel::AddOffer(Widget& row, const MorningGifts::Gift& gift) {
@@ -74,14 +52,14 @@ void TomorrowPanel::AddOffer(Widget& row, const MorningGifts::Gift& gift) {
   name->Bold().Align(0.5f).At({0.5f, 0}, {0, 270}, {272, 50});
   FitText(name, Theme::Size("body"), 264);
 
-  const IdleCurrency price = PriceOf(gift);
+  const int price = PriceOf(gift);
   if (price > 0) {
     const Ref<Gauge> saved = card->Create<Gauge>();
     saved->At({0.5f, 0}, {0, 324}, {240, 18});
     Every(Clock::Real, 0, 0.5f,
-          [saved, price] { saved->Set((DataStructure::Instance()->Balance(Currency::Money) / price).GetFloat()); });
+          [saved, price] { saved->Set((DataStructure::Instance()->Balance(Currency::BizCash) / price).GetFloat()); });
   }
-  const Ref<SpendButton> pay = card->Create<SpendButton>(Currency::Money, price, "Cash_morning_gift");
+  const Ref<SpendButton> pay = card->Create<BizSpendButtonController>(price, "Biz_morning_gift");
   pay->object->name = "Order " + gift.model;
   pay->At({0.5f, 1}, {0, -20}, {264, 104});
   // Nights of savings aren't spent by a tap on a picture: it only points to the price.
@@ -89,7 +67,10 @@ void TomorrowPanel::AddOffer(Widget& row, const MorningGifts::Gift& gift) {
     if (!HasTweens(pay)) Scale(pay, 1.08f, 0.1f).On(Clock::Real).Repeat(2, true);
   });
   // A night may pass while the window is open.
-  pay->externalValidation = [&gift] { return std::ranges::count(MorningGifts::Instance()->Offers(), &gift) > 0; };
+  pay->externalValidation = [pay = pay.Get(), &gift] {
+    return pay->IsAffordable() && std::ranges::count(MorningGifts::Instance()->Offers(), &gift) > 0;
+  };
+  pay->onValidationFail.Add(this, [] { TOPHUD::Explain(TopView::BizCash); });
   pay->onSuccess.Add(this, [this, &gift] {
     MorningGifts::Instance()->Order(gift);
     HideAndDestroy();

@@ -8,8 +8,6 @@ class TomorrowPanel : public BaseScreen {
  public:
   TomorrowPanel() { ShowBalances(), ShowOnce(); }
   std::string screenTitle() const override { return "Tomorrow"; }
-  // Until the next morning, whatever the mayor earns meanwhile.
-  static void SettlePrices();
 
  protected:
   void Fill() override;

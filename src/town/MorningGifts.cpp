@@ -59,13 +59,13 @@ void MorningGifts::Plan() {
   surprise = nullptr;
   for (const Gift& gift : TownMap::Instance()->gifts) {
     if (Stands(gift)) continue;
-    const bool isOffered = gift.minutes > 0 && byPrice.try_emplace(gift.minutes, &gift).second;
+    const bool isOffered = gift.price > 0 && byPrice.try_emplace(gift.price, &gift).second;
     if (!isOffered && !surprise) surprise = &gift;
   }
   // The last ones come by themselves, too.
   if (!surprise && !byPrice.empty()) surprise = byPrice.extract(byPrice.begin()).mapped();
   offers.clear();
-  for (const auto& [minutes, gift] : byPrice) offers.push_back(gift);
+  for (const auto& [price, gift] : byPrice) offers.push_back(gift);
 }
 
 void MorningGifts::ShowSites() {
@@ -141,7 +141,6 @@ void MorningGifts::PassNight() {
   minutesBefore = AnalyticsTimer::TotalMinutes();
   Plan();
   ShowSites();
-  onMorning.Raise();
 }
 
 Ref<Model> MorningGifts::Newest() const { return newOnes > 0 && !gifts.empty() ? gifts.back() : Ref<Model>(); }

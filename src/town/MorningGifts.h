@@ -27,10 +27,6 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   const Gift* Ordered() const;
   // The mayor's very first order is a present, if he takes the smallest.
   bool IsFree(const Gift& gift) const { return !hasOrdered && &gift == offers.front(); }
-  // What an hour's work costs today; 0 while nobody has named a price.
-  const StoredValue<double> hourPrice{"old_town", "morning_gift_hand"};
-  // A night has passed: prices are made for the new day.
-  Event<> onMorning;
 
   // What the mayor hasn't been told of yet. Null on most returns.
   Ref<Model> Newest() const;

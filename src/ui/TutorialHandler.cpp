@@ -36,8 +36,8 @@ void TutorialHandler::UpgradeTutorial(TutorialType type, const std::string& text
   FadeAway(ShowNote(Tr("hints", EnumName(type), text)), 0.4f).Delay(2.2f);
 }
 
-static Routine LeaveWhenRead(Ref<Widget> note) {
-  co_await RealSeconds(2.2f);
+static Routine LeaveWhenRead(Ref<Widget> note, size_t letters) {
+  co_await RealSeconds(1.5f + 0.04f * float(letters));
   const double end = Time::Now(Clock::Real) + 8;
   co_await Until([end] {
     const Ref<FTUE_Handler> guide = FTUE_Handler::Instance();
@@ -48,7 +48,7 @@ static Routine LeaveWhenRead(Ref<Widget> note) {
 
 void TutorialHandler::TellUntilRead(const std::string& text) {
   const Ref<Widget> note = ShowNote(text);
-  note->Start(LeaveWhenRead(note));
+  note->Start(LeaveWhenRead(note, text.size()));
 }
 
 void TutorialHandler::LetGuideTell(const std::string& text) {
@@ -59,5 +59,5 @@ void TutorialHandler::LetGuideTell(const std::string& text) {
   guide->SetFocus("head", 1.5f);
   for (const char* part : {"smile", "bag"}) guide->ShowPart(part, false);
   guide->At({0, 1}, {0, 0}, {size, size});
-  note->Start(LeaveWhenRead(note));
+  note->Start(LeaveWhenRead(note, text.size()));
 }

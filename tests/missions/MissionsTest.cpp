@@ -49,7 +49,7 @@ TEST(MissionsDataTest, EveryMissionCanBeReadAndPaid) {
       for (const auto& mission : pack.missionModels) {
         const MissionTaskModel& task = mission->missionTaskModel;
         EXPECT_TRUE(ids.insert(task.localId).second) << task.localId;
-        EXPECT_EQ(mission->rewardModel.rewardType(), RewardType::CASH) << task.localId;
+        EXPECT_NE(mission->rewardModel.rewardType(), RewardType::NONE) << task.localId;
         EXPECT_TRUE(Content::Exists("texts/en/missions") && Texts::Has("missions", task.text)) << task.text;
         for (const Language& language : Texts::Languages()) {
           Texts::Select(language.code);

@@ -1,6 +1,5 @@
 #include "economy/DataStructure.h"
 #include "map/RoadMap.h"
-#include "progression/OfflineScreenLogicAndController.h"
 #include "progression/TomorrowPanel.h"
 #include "services/AnalyticsTimer.h"
 #include "town/MorningGifts.h"
@@ -27,9 +26,8 @@ struct MorningGiftsTest : TownTest {
     for (const Ref<Model>& gift : Gifts().gifts) names.push_back(gift->Name());
     return names;
   }
-  // In the window, opened anew after he has collected so much.
-  Ref<SpendButton> OrderButton(const TownMap::Gift& gift, double tons) {
-    DataStructure::Instance()->SetTotalTrashCollected(tons);
+  // In the window, opened anew.
+  Ref<SpendButton> OrderButton(const TownMap::Gift& gift) {
     const Ref<TomorrowPanel> panel = UIManager::GetScreen<TomorrowPanel>();
     if (panel->IsShown()) panel->HideAndDestroy();
     engine.RunFor(1);
@@ -75,38 +73,27 @@ TEST_F(MorningGiftsTest, WhatHeOrdersStandsThereByTomorrowBesideTheSurprise) {
   EXPECT_FALSE(Gifts().IsNewestOrdered());
 }
 
-TEST_F(MorningGiftsTest, WhoSavesFindsTheSamePriceAndPaysItOnce) {
+TEST_F(MorningGiftsTest, OrdersOfClientsPayForIt) {
   const Ref<DataStructure> wallet = DataStructure::Instance();
   const TownMap::Gift& dream = *Gifts().Offers().back();
-  const IdleCurrency price = OrderButton(dream, 500)->Price();
-  EXPECT_EQ(OrderButton(dream, 1000)->Price(), price) << "what he was told counts all day";
-  Gifts().PassNight();
-  const Ref<SpendButton> order = OrderButton(dream, 1000);
-  EXPECT_EQ(order->Price(), price);
+  const Ref<SpendButton> order = OrderButton(dream);
+  wallet->SetGameCashValue(1e9);
   order->Click();
-  EXPECT_FALSE(Gifts().Ordered()) << "he can't pay";
-  wallet->SetGameCashValue(price * 3);
+  EXPECT_FALSE(Gifts().Ordered()) << "a night's cash doesn't";
+  wallet->Receive(Currency::BizCash, order->Price() * 3, GameCurrencyChangeId::Store);
   for (int taps = 0; taps < 3; ++taps) order->Click();
   ASSERT_TRUE(Gifts().Ordered());
   EXPECT_EQ(Gifts().Ordered(), &dream);
-  EXPECT_EQ(wallet->gameCurrency(), price * 2);
-}
-
-TEST_F(MorningGiftsTest, WhoPlaysAllDayPaysThePriceOfTheMorning) {
-  DataStructure::Instance()->SetTotalTrashCollected(1000);
-  Gifts().PassNight();
-  const TownMap::Gift& dream = *Gifts().Offers().back();
-  const IdleCurrency price = OfflineScreenLogicAndController::Instance()->PayFor(dream.minutes, false);
-  EXPECT_LE(OrderButton(dream, 5000)->Price(), price);
+  EXPECT_EQ(wallet->Balance(Currency::BizCash), order->Price() * 2);
 }
 
 TEST_F(MorningGiftsTest, TheFirstOrderIsAPresent) {
   DataStructure::Instance()->SetGameCashValue(0);
-  const Ref<SpendButton> order = OrderButton(*Gifts().Offers().front(), 100);
+  const Ref<SpendButton> order = OrderButton(*Gifts().Offers().front());
   order->Click();
   ASSERT_TRUE(Gifts().Ordered());
   Gifts().PassNight();
-  EXPECT_GT(OrderButton(*Gifts().Offers().front(), 100)->Price(), 0);
+  EXPECT_GT(OrderButton(*Gifts().Offers().front())->Price(), 0);
 }
 
 TEST_F(MorningGiftsTest, OnceADayHeIsAskedWhatToBuild) {
