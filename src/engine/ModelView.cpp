@@ -73,7 +73,11 @@ void ModelView::Render(int pixels) {
       Pose::From({}, {focus > 0 ? 26.0f : 0.0f, 0, 0}, {1, 1, 1}) * Pose::From({}, {0, turn, 0}, {1, 1, 1});
   BuildFaces(*model, look, pose, faces);
   // Fitted to how it stands in the file, so that nothing jumps when it moves.
-  BuildFaces(*model, {.hasShadow = false}, pose, fitted, focus);
+  ModelLook still;
+  still.hasShadow = false;
+  still.parts.resize(model->parts.size());
+  if (const int around = model->FindPart(surroundings); around > 0) still.parts[size_t(around)].isShown = false;
+  BuildFaces(*model, still, pose, fitted, focus);
   Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
   for (const Vec3& point : fitted.points) {
     const float x = Dot(point, view.right), y = Dot(point, view.up);

@@ -258,7 +258,7 @@ bool HasTweens(const Ref<Component>& what) { return Tweens::HasAny(&*what) || Tw
 
 Tween Animate(const Ref<Component>& owner, float from, float to, float seconds, std::function<void(float)> set) {
   return Tweens::Run(&*owner, seconds,
-                     [from, to, set = std::move(set)](float part) { set(from + (to - from) * part); });
+                     [from, to, set = std::move(set)](float part) { set(std::lerp(from, to, part)); });
 }
 
 // Where it starts is taken at its first step, after any delay.

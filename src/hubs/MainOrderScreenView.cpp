@@ -3,6 +3,7 @@
 #include "hubs/OrderScreenOrderInProgress.h"
 #include "hubs/OrderScreenReadyToAccept.h"
 #include "hubs/OrderScreenWaitingForOrder.h"
+#include "hubs/PurposeRow.h"
 #include "services/QuillmarshSetup.h"
 #include "store/SpecialIapRow.h"
 #include "tutorials/FTUE_Handler.h"
@@ -13,6 +14,7 @@ MainOrderScreenView::MainOrderScreenView(const Ref<OrderHub>& hub) : hub(hub) { 
 
 void MainOrderScreenView::Fill() {
   Add<BesideBuilding>();
+  if (hub->rules.purpose) window->content->Create<PurposeRow>(hub);
   waiting = window->content->Create<OrderScreenWaitingForOrder>(hub, window);
   readyToAccept = window->content->Create<OrderScreenReadyToAccept>(hub, window);
   orderInProgress = window->content->Create<OrderScreenOrderInProgress>(hub, window);

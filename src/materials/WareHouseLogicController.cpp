@@ -106,6 +106,7 @@ static HubDescription MaterialsOrders() {
     return {{Tr("new_town_hub", "at_home", warehouse->trucks.size(), warehouse->TotalTruckAvailable()), lead, true}};
   };
   hub.isSentByPlayer = true;
+  hub.purpose = [] { return WareHouseLogicController::Instance()->newHouse(); };
   hub.pays = GameCurrencyChangeId::P3_New_Town_HUB;
   hub.reportClaim = &MissionEventHandler::TriggerNewTownOrderComplete;
   hub.chaseTask = ChaseTaskType::COMPLETE_X_NEW_TOWN_HUB_ORDERS;
@@ -194,7 +195,9 @@ void WareHouseLogicController::OpenForWork() {
 }
 
 void WareHouseLogicController::OpenOrders() {
-  IsOpen() ? BottomHUD::OpenOrderScreen<NewTown_MainOrderScreenView>(this) : DoOnClickOnThisHouse();
+  if (!IsOpen()) return DoOnClickOnThisHouse();
+  const std::optional<HubDescription::Purpose> house = newHouse();
+  BottomHUD::OpenOrderScreen<NewTown_MainOrderScreenView>(house ? house->place : this);
 }
 
 void WareHouseLogicController::DoOnClickOnThisHouse() {

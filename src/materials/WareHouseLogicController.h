@@ -56,8 +56,9 @@ class WareHouseLogicController : public SingletonBaseController<WareHouseLogicCo
   // --- For those who build the new town
   // A unit has arrived in the materials hub. Store it with your next save: from now on nobody else does.
   Event<WareHouseTruckTypeEnum> OnTruckReachAtNewTown_Action;
-  // They say how much the house that is being built still lacks of a material, and which building makes what steel and
+  // They say which house is being built, how much it still lacks of a material, and which building makes what steel and
   // cement need, once there is one.
+  std::function<std::optional<HubDescription::Purpose>()> newHouse;
   std::function<int(WareHouseTruckTypeEnum)> shortage;
   Ref<LockedBuilding> recyclery;
 

@@ -1,5 +1,6 @@
 #include "materials/WareHouseUIScreen.h"
 
+#include "hubs/PurposeRow.h"
 #include "materials/WareHouseLogicController.h"
 #include "materials/WareHouseTruckType.h"
 #include "ui/UI_Assets_Resources.h"
@@ -76,6 +77,7 @@ void WareHouseUIScreen::Fill() {
   WareHouseModel& data = Warehouse().wareHouseModel;
   SetHeaderColor(Theme::Get("teal"));
   ShowPicture("truck_materials");
+  rows->Create<PurposeRow>(Warehouse().orders);
   noOrder = rows->Create<InfoRow>("people", Tr(texts, "no_order"));
   AddShowMe(noOrder, "Show orders", [this] {
     HideScreen();

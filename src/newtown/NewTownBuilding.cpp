@@ -4,6 +4,7 @@
 #include "engine/Animator.h"
 #include "engine/Format.h"
 #include "engine/Particles.h"
+#include "engine/Screen.h"
 #include "engine/Texts.h"
 #include "map/TownMap.h"
 #include "materials/WareHouseLogicController.h"
@@ -70,22 +71,24 @@ void BuildingDataForSave::SetEnum() {
 
 // --- The board over it
 
-NewTownBuildingUIView::NewTownBuildingUIView(const Ref<Component>& building, const NTBuildingRequirementsData& needs)
+NewTownBuildingUIView::NewTownBuildingUIView(const Ref<Component>& building, const std::string& name,
+                                             const NTBuildingRequirementsData& needs)
     : Pin(building, {0, 0, 0}, 130), needs(needs) {
   constexpr float width = 168;
   for (const Material material :
        {Material::Brick, Material::Wood, Material::Glass, Material::Cement, Material::Steel}) {
     if (needs.Of(material) == 0) continue;
     const Ref<Text> text = Create<Text>("", 28);
-    text->Bold().Align(0.5f).At({0, 0}, {10 + width * float(materials.size()), 12}, {width, 42});
+    text->Bold().Align(0.5f).At({0, 0}, {10 + width * float(materials.size()), 56}, {width, 42});
     materials[material] = text;
   }
-  SetSize({20 + width * float(materials.size()), 116});
+  SetSize({20 + width * float(materials.size()), 160});
   const Ref<Surface> panel = Create<Surface>(Theme::Get("panel"), 30);
   panel->Shadow(10).Fill();
   panel->object->SetIndex(0);
+  Create<Text>(name, 34)->Bold().Align(0.5f).At({0.5f, 0}, {0, 12}, {Size().x - 20, 44});
   progressFillImage = Create<Gauge>();
-  progressFillImage->Fill(20, 64, 20, 14);
+  progressFillImage->Fill(20, 108, 20, 14);
   progressTextView = progressFillImage->Create<Text>("", 27);
   progressTextView->Bold().Align(0.5f).Fill();
 }
@@ -117,13 +120,14 @@ void NewTownBuildingView::OnCreate() {
   Add<WorldButton>([this] { OnTap(); });
 }
 
+std::string NewTownBuildingView::Name() const { return Tr("missions", EnumName(kind.id)); }
+
 void NewTownBuildingView::OnTap() {
   if (newTownBuildingUIView) return WareHouseLogicController::Instance()->OpenOrders();
   if (IsComplete()) return FocusOnThisArea();
   // Words over the plot would hang before its neighbour.
   FocusOnThisArea();
-  TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName,
-                                   Tr("new_town", "plot", Tr("missions", EnumName(kind.id))));
+  TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("new_town", "plot", Name()));
 }
 
 void NewTownBuildingView::FocusOnThisArea() {
@@ -175,24 +179,56 @@ void NewTownBuildingView::EnableConstructionView() {
   building->Show();
   for (const char* part : {"top", "yard"}) building->Part(part).SetShown(false);
   building->ShowFirst("light", 0);
-  newTownBuildingUIView = Ui::Root(Layer::Pins).Create<NewTownBuildingUIView>(this, needs);
+  newTownBuildingUIView = Ui::Root(Layer::Pins).Create<NewTownBuildingUIView>(this, Name(), needs);
   newTownBuildingUIView->UpdateUI(got);
   ShowFloors(FloorsBuilt());
+  rising = Start(Rise());
 }
 
 void NewTownBuildingView::AddMaterial(Material material) {
   got.SetMaterialData(material, 1);
   got.isBuildingComplete = FloorsBuilt() >= float(totalFloor);
   newTownBuildingUIView->UpdateUI(got);
-  const Ref<Animator> crane = ground->Find<Animator>();
-  if (!crane->IsPlaying()) crane->Play("Lift");
-  growth.Stop();
-  growth = Animate(this, shownFloors, FloorsBuilt(), 0.8f, [this](float count) {
+  if (!IsComplete() && HasUnseenFloor() && !visit.IsRunning()) visit = Start(ShowUnseenFloor());
+}
+
+bool NewTownBuildingView::IsLookedAt() const { return Screen::Shows(Position()) && !UIHandler::IsAnyFullScreenOpen(); }
+
+Tween NewTownBuildingView::Grow() {
+  return Animate(this, shownFloors, FloorsBuilt(), 0.8f, [this](float count) {
     if (int(count) > int(shownFloors)) Puff("dust", scaffold->Position(), 1.4f, 2);
     ShowFloors(count);
   });
-  constexpr float untilItIsUp = 3.4f;
-  growth.Delay(untilItIsUp);
+}
+
+Routine NewTownBuildingView::Rise() {
+  const Ref<Animator> crane = ground->Find<Animator>();
+  for (;;) {
+    co_await Until([this] { return shownFloors < FloorsBuilt() && IsLookedAt(); });
+    crane->Play("Lift");
+    constexpr float untilItIsUp = 3.4f;
+    co_await GameSeconds(untilItIsUp);
+    co_await Until([this] { return IsLookedAt(); });
+    const bool isNew = HasUnseenFloor();
+    const Tween growth = Grow();
+    co_await growth;
+    if (isNew) TellOfFloor();
+    co_await Until([crane] { return !crane->IsPlaying(); });
+  }
+}
+
+void NewTownBuildingView::TellOfFloor() {
+  const int floors = int(shownFloors);
+  FloatText(newTownBuildingUIView, floors == 0 ? Tr("new_town", "plot", Name()) : Tr("new_town", "floor", floors),
+            {.seconds = 2.5f, .bubble = Theme::Get("text good")});
+}
+
+Routine NewTownBuildingView::ShowUnseenFloor() {
+  co_await TownMoments::WaitForTurn();
+  if (HasUnseenFloor()) FocusOnThisArea();
+  // The first houses rise so fast that he would do nothing else.
+  constexpr float untilNext = 120;
+  co_await GameSeconds(untilNext);
 }
 
 void NewTownBuildingView::EnableFinalBuildingView() {
@@ -208,26 +244,21 @@ void NewTownBuildingView::EnableFinalBuildingView() {
   for (const int look : {0, 1}) Create<Sightseer>(TownMap::Instance()->Site(kind.site), int(kind.id) * 2 + look);
 }
 
-Routine NewTownBuildingView::ShowBeginning() {
-  co_await TownMoments::WaitForTurn();
-  FocusOnThisArea();
-  co_await RealSeconds(1.3f);
-  FloatText(newTownBuildingUIView, Tr("new_town", "plot", Tr("missions", EnumName(kind.id))),
-            {.seconds = 2.5f, .bubble = Theme::Get("text good")});
-}
-
 // In the last chapter: times the tons collected so far.
 static constexpr int usualReward = 10;
 
 Routine NewTownBuildingView::Celebrate() {
   got.isRewardDue = true;
+  visit.Stop();
   co_await TownMoments::WaitForTurn();
-  growth.Finish();
-  newTownBuildingUIView->Destroy();
+  rising.Stop();
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
   const float sizeBefore = camera->SavedSize();
   FocusOnThisArea();
   co_await RealSeconds(1.3f);
+  const Tween lastFloors = Grow();
+  co_await lastFloors;
+  newTownBuildingUIView->Destroy();
   // The workers leave, and a garden is where their tools lay.
   Puff("dust", Position(), 2, 3);
   EnableFinalBuildingView();
@@ -238,7 +269,7 @@ Routine NewTownBuildingView::Celebrate() {
   const Tween landing = Animate(this, 12, 0, 0.7f, [top](float height) mutable { top.SetOffset({0, height, 0}); });
   co_await landing;
   ObjectParticleEffectHandler::Show(building);
-  FloatText(building, Tr("new_town", "finished", Tr("missions", EnumName(kind.id))), {.seconds = 2.5f, .width = 900});
+  FloatText(building, Tr("new_town", "finished", Name()), {.seconds = 2.5f, .width = 900});
   // One after the other moves in.
   Animate(this, 0, 20, 1.8f, [this](float count) { building->ShowFirst("light", int(count)); });
   for (const Vec3 beside : {Vec3{-9, 0, 4}, Vec3{9, 0, 0}, Vec3{0, 0, 9}}) {
@@ -263,8 +294,7 @@ void NewTownBuildingView::OfferReward() {
   constexpr int forAdvert = 300, forGems = 500;
   const IdleCurrency tons = DataStructure::Instance()->totalTrashTonCollected();
   const auto label = [&](int times) { return Tr("common", "cash_for", (tons * times).ToShortString()); };
-  const std::string name = Tr("missions", EnumName(kind.id));
-  DealPanel::Open({.title = Tr("new_town", "finished", name),
+  DealPanel::Open({.title = Tr("new_town", "finished", Name()),
                    .text = Tr("new_town", "reward"),
                    .picture = kind.model,
                    .labels = {label(forAdvert), label(forGems)},

@@ -53,7 +53,8 @@ struct BuildingDataForSave {
 // What a house that is being built has got and still needs, on a board over it.
 class NewTownBuildingUIView : public Pin {
  public:
-  NewTownBuildingUIView(const Ref<Component>& building, const NTBuildingRequirementsData& needs);
+  NewTownBuildingUIView(const Ref<Component>& building, const std::string& name,
+                        const NTBuildingRequirementsData& needs);
   void UpdateUI(const BuildingDataForSave& got);
 
  private:
@@ -77,6 +78,7 @@ class NewTownBuildingView : public Component {
   void OnCreate() override;
 
   const Kind kind;
+  std::string Name() const;
   bool IsComplete() const { return got.isBuildingComplete; }
   int Received(WareHouseTruckTypeEnum material) const { return got.Received(material); }
   int Missing(WareHouseTruckTypeEnum material) const { return needs.Of(material) - got.Received(material); }
@@ -89,9 +91,7 @@ class NewTownBuildingView : public Component {
   // Where a forklift puts down what the crane lifts.
   Vec3 DropPlace() const { return ground->Part("pile").Position(); }
   void AddMaterial(WareHouseTruckTypeEnum material);
-  bool IsBegun() const { return got.totalMaterialRecived > 0; }
-  // Both wait for their turn, and then show the player that his bricks have arrived, or that the house is finished.
-  Routine ShowBeginning();
+  // Waits for its turn, and then shows the player that the house is finished.
   Routine Celebrate();
   // Also when the game ended before that.
   bool IsCelebrationDue() const { return got.isRewardDue; }
@@ -102,6 +102,14 @@ class NewTownBuildingView : public Component {
   float FloorsBuilt() const;
 
  private:
+  // It rises before the player's eyes: what came while he looked elsewhere waits for him.
+  Routine Rise();
+  Tween Grow();
+  bool IsLookedAt() const;
+  void TellOfFloor();
+  bool HasUnseenFloor() const { return shownFloors == 0 || int(FloorsBuilt()) > int(shownFloors); }
+  // Who doesn't come by himself is led there.
+  Routine ShowUnseenFloor();
   // The fourth chapter's houses pay when they are finished, and more for an advert or gems.
   Routine PayReward();
   void OfferReward();
@@ -115,7 +123,7 @@ class NewTownBuildingView : public Component {
   BuildingDataForSave& got;
   int totalFloor = 0;
   float shownFloors = 0;
-  Tween growth;
+  RoutineHandle rising, visit;
   Ref<Model> building, ground, scaffold;
   Ref<NewTownBuildingUIView> newTownBuildingUIView;
 };

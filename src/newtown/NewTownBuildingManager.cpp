@@ -17,6 +17,7 @@
 #include "services/GA_Event_Wrapper.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/SettingPanel.h"
+#include "ui/UI_Assets_Resources.h"
 
 using Material = WareHouseTruckTypeEnum;
 
@@ -87,7 +88,9 @@ void NewTownBuildingManager::PreInit() {
         object->Parent()->Create<NewTownBuildingView>(kind, *find(kind.id), needs.Of(kind.id)));
   }
   App::KeepSaved(this, [this] { SaveData(); });
-  WareHouseLogicController::Instance()->shortage = [this](Material material) { return Shortage(material); };
+  const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
+  warehouse->shortage = [this](Material material) { return Shortage(material); };
+  warehouse->newHouse = [this] { return NewHouse(); };
 }
 
 void NewTownBuildingManager::SaveData() {
@@ -99,6 +102,8 @@ void NewTownBuildingManager::SaveData() {
 
 void NewTownBuildingManager::Init() {
   AddMissions();
+  // Its crane stands from the chapter's first minute on.
+  GetBuildingForConstruct();
   FTUE_Handler::Instance()->prestige_3_part_1.tutorialList = LearnQuarter();
   FTUE_Handler::Instance()->CallOrAddToFTUE_P2_IfNotInitialize(this, [this] { CustomInit(); });
 }
@@ -115,7 +120,6 @@ void NewTownBuildingManager::CustomInit() {
   }
   ShowStock();
   Ui::Root(Layer::Pins).Create<NewTownHubOrderDetails>(townHubRef);
-  GetBuildingForConstruct();
   if (!currentBuilding) return;
   if (!IsLastChapter()) object->Parent()->Create<BuildForkLiftController>();
   for (int drone = 0; IsLastChapter() && drone < 3; ++drone) object->Parent()->Create<NewTownDroneController>(drone);
@@ -173,6 +177,21 @@ void NewTownBuildingManager::GetBuildingForConstruct() {
   if (currentBuilding) currentBuilding->EnableConstructionView();
 }
 
+std::optional<HubDescription::Purpose> NewTownBuildingManager::NewHouse() const {
+  if (!currentBuilding) return {};
+  std::string missing;
+  for (const Material material : BuildingMaterials()) {
+    const int amount = currentBuilding->Missing(material);
+    if (amount > 0) missing += fmt::format("  <icon={}> {}", UI_Assets_Resources::GetMaterialSprite(material), amount);
+  }
+  return HubDescription::Purpose{.name = currentBuilding->Name(),
+                                 .text = Tr("new_town", "needs", missing),
+                                 .model = currentBuilding->kind.model,
+                                 .progress = currentBuilding->GetBuildingProgress(),
+                                 .place = currentBuilding,
+                                 .lead = [house = currentBuilding] { house->PointOut(); }};
+}
+
 // --- The way of a unit
 
 void NewTownBuildingManager::ShowStock() {
@@ -220,9 +239,6 @@ void NewTownBuildingManager::OrderRecivedAtBuilding(Material material) {
   const Ref<NewTownBuildingView> house = currentBuilding;
   // Meanwhile others have finished the house.
   if (!house || house->Missing(material) <= 0) return OrderReceive(material);
-  // What the first order of a chapter is good for.
-  if (!house->IsBegun() && house == buildingDetailData[IsLastChapter() ? firstHouses : 0])
-    house->Start(house->ShowBeginning());
   house->AddMaterial(material);
   if (house->IsComplete()) {
     GA_Event_Wrapper::TriggerModuleUnlockedEvent(EnumName(house->kind.id), true);

@@ -2,6 +2,7 @@
 
 #include "core/Module.h"
 #include "core/Singleton.h"
+#include "hubs/OrderHub.h"
 #include "newtown/NewTownBuilding.h"
 #include "widgets/WorldButton.h"
 
@@ -47,6 +48,8 @@ class NewTownBuildingManager : public SingletonBaseController<NewTownBuildingMan
   void CustomInit();
   void AddMissions();
   void GetBuildingForConstruct();
+  // What orders of materials are good for.
+  std::optional<HubDescription::Purpose> NewHouse() const;
   // For a mail to the makers.
   std::string Describe() const;
   void ShowStock();

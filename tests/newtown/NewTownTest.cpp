@@ -1,6 +1,7 @@
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
+#include "engine/Screen.h"
 #include "materials/ConversionFactoryLogicController.h"
 #include "materials/WareHouseLogicController.h"
 #include "newtown/NewTownBuildingManager.h"
@@ -9,6 +10,7 @@
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
+#include "ui/IsometricCameraTouchControl.h"
 #include "ui/ProductionIndicationManager.h"
 
 namespace {
@@ -98,6 +100,29 @@ TEST_F(NewTownTest, HouseRisesAndTheNextOneBeginsWhateverHappensToTheGame) {
   EXPECT_EQ(AllUnits(), 22);
   Restart();
   EXPECT_TRUE(Town().buildingDetailData[0]->IsComplete());
+}
+
+TEST_F(NewTownTest, PlayerIsLedToWhatHisMaterialsBecomeUnlessHeHasSeenIt) {
+  const Vec3 site = Town().currentBuilding->Position();
+  const auto isLedThere = [&](int woods) {
+    // Nobody is led there twice in two minutes.
+    engine.RunFor(120);
+    IsometricCameraTouchControl::Instance()->GoHome();
+    engine.RunFor(2);
+    EXPECT_FALSE(Screen::Shows(site));
+    Bring(0, woods, 0);
+    Build();
+    engine.RunFor(30);
+    return Screen::Shows(site);
+  };
+  EXPECT_TRUE(isLedThere(1)) << "for the very first";
+  EXPECT_FALSE(isLedThere(2)) << "which is only part of a floor";
+  EXPECT_TRUE(isLedThere(1));
+  WareHouseLogicController::Instance()->orders->rules.purpose()->lead();
+  Bring(4, 0, 0);
+  Build();
+  engine.RunFor(20);
+  EXPECT_FALSE(isLedThere(1)) << "he was there when the second floor rose";
 }
 
 TEST_F(NewTownTest, FinishedHouseIsCelebratedOnceAlsoIfTheGameEndsBeforeThePlayerSeesIt) {
