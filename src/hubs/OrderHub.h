@@ -82,14 +82,13 @@ struct HubDescription {
   std::function<std::optional<Obstacle>()> obstacle{};
   // The player sends the goods himself: whenever he has accepted, a hand shows him where.
   bool isSentByPlayer = false;
-  // What all orders together are good for, such as the house that is built of them; nothing once it's done. The camera
-  // looks there while the player reads.
+  // What all orders together are good for, such as the house that is built of them; nothing once it's done.
   struct Purpose {
     std::string name, text, model;
     // From 0 to 1.
     float progress = 0;
-    Ref<Component> place;
-    std::function<void()> lead;
+    // The camera goes there.
+    std::function<void()> look;
   };
   std::function<std::optional<Purpose>()> purpose{};
 

@@ -14,7 +14,7 @@ void PurposeRow::OnCreate() {
   AddShowMe(this, "Show purpose", [this] {
     const std::optional<HubDescription::Purpose> purpose = hub->rules.purpose();
     UIHandler::Instance()->CloseAllPanel();
-    if (purpose) purpose->lead();
+    if (purpose) purpose->look();
     UIHandler::LetPlayerLook();
   });
   Every(Clock::Real, 0, 0.5f, [this] { Refresh(); });

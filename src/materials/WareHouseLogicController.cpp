@@ -196,8 +196,9 @@ void WareHouseLogicController::OpenForWork() {
 
 void WareHouseLogicController::OpenOrders() {
   if (!IsOpen()) return DoOnClickOnThisHouse();
-  const std::optional<HubDescription::Purpose> house = newHouse();
-  BottomHUD::OpenOrderScreen<NewTown_MainOrderScreenView>(house ? house->place : this);
+  BottomHUD::OpenOrderScreen<NewTown_MainOrderScreenView>(this);
+  // Who closes it sees what all this is for.
+  if (const std::optional<HubDescription::Purpose> house = newHouse()) house->look();
 }
 
 void WareHouseLogicController::DoOnClickOnThisHouse() {

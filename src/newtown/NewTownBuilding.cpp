@@ -9,6 +9,7 @@
 #include "map/TownMap.h"
 #include "materials/WareHouseLogicController.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
+#include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
 #include "progression/Sightseer.h"
 #include "ui/DealPanel.h"
@@ -71,7 +72,7 @@ void BuildingDataForSave::SetEnum() {
 
 // --- The board over it
 
-NewTownBuildingUIView::NewTownBuildingUIView(const Ref<Component>& building, const std::string& name,
+NewTownBuildingUIView::NewTownBuildingUIView(const Ref<Component>& building, const TextKey& name,
                                              const NTBuildingRequirementsData& needs)
     : Pin(building, {0, 0, 0}, 130), needs(needs) {
   constexpr float width = 168;
@@ -120,18 +121,27 @@ void NewTownBuildingView::OnCreate() {
   Add<WorldButton>([this] { OnTap(); });
 }
 
-std::string NewTownBuildingView::Name() const { return Tr("missions", EnumName(kind.id)); }
+TextKey NewTownBuildingView::NameKey() const { return {"missions", EnumName(kind.id)}; }
 
 void NewTownBuildingView::OnTap() {
   if (newTownBuildingUIView) return WareHouseLogicController::Instance()->OpenOrders();
-  if (IsComplete()) return FocusOnThisArea();
-  // Words over the plot would hang before its neighbour.
   FocusOnThisArea();
+  if (IsComplete()) return IntroduceFamily(fmt::format("home_{}", int(kind.id)));
+  // Words over the plot would hang before its neighbour.
   TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("new_town", "plot", Name()));
 }
 
+void NewTownBuildingView::IntroduceFamily(const std::string& words) {
+  const std::string family = PopulationLogicController::Instance()->NameOfOldFriends(size_t(kind.id));
+  if (!family.empty()) TutorialHandler::LetGuideTell(Tr("new_town", words, family));
+}
+
 void NewTownBuildingView::FocusOnThisArea() {
-  IsometricCameraTouchControl::Instance()->FocusOn(TownMap::Instance()->Site(kind.site).view, 64);
+  constexpr float size = 64;
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  camera->FocusOn(TownMap::Instance()->Site(kind.site).view, size);
+  // Also when the window over it closes.
+  camera->SaveSize(size);
 }
 
 void NewTownBuildingView::PointOut() {
@@ -179,7 +189,7 @@ void NewTownBuildingView::EnableConstructionView() {
   building->Show();
   for (const char* part : {"top", "yard"}) building->Part(part).SetShown(false);
   building->ShowFirst("light", 0);
-  newTownBuildingUIView = Ui::Root(Layer::Pins).Create<NewTownBuildingUIView>(this, Name(), needs);
+  newTownBuildingUIView = Ui::Root(Layer::Pins).Create<NewTownBuildingUIView>(this, NameKey(), needs);
   newTownBuildingUIView->UpdateUI(got);
   ShowFloors(FloorsBuilt());
   rising = Start(Rise());
@@ -283,7 +293,8 @@ Routine NewTownBuildingView::Celebrate() {
 
 Routine NewTownBuildingView::PayReward() {
   got.isRewardDue = false;
-  if (PrestigeHandler::CurrentPrestigeLevel() < PrestigeHandler::PRESTIGE_MAX_LEVEL) co_return;
+  if (PrestigeHandler::CurrentPrestigeLevel() < PrestigeHandler::PRESTIGE_MAX_LEVEL)
+    co_return IntroduceFamily("moved_in");
   Earn(building, DataStructure::Instance()->totalTrashTonCollected() * usualReward, GameCurrencyChangeId::P4_Building);
   // The house may have brought something that the guide explains first.
   co_await UIHandler::WaitUntilIdle(1);

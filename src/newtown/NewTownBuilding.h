@@ -53,8 +53,7 @@ struct BuildingDataForSave {
 // What a house that is being built has got and still needs, on a board over it.
 class NewTownBuildingUIView : public Pin {
  public:
-  NewTownBuildingUIView(const Ref<Component>& building, const std::string& name,
-                        const NTBuildingRequirementsData& needs);
+  NewTownBuildingUIView(const Ref<Component>& building, const TextKey& name, const NTBuildingRequirementsData& needs);
   void UpdateUI(const BuildingDataForSave& got);
 
  private:
@@ -78,7 +77,7 @@ class NewTownBuildingView : public Component {
   void OnCreate() override;
 
   const Kind kind;
-  std::string Name() const;
+  std::string Name() const { return NameKey().Find(); }
   bool IsComplete() const { return got.isBuildingComplete; }
   int Received(WareHouseTruckTypeEnum material) const { return got.Received(material); }
   int Missing(WareHouseTruckTypeEnum material) const { return needs.Of(material) - got.Received(material); }
@@ -113,7 +112,10 @@ class NewTownBuildingView : public Component {
   // The fourth chapter's houses pay when they are finished, and more for an advert or gems.
   Routine PayReward();
   void OfferReward();
+  TextKey NameKey() const;
   void OnTap();
+  // In the third chapter the mayor's oldest friends move in; later each house has a panel with its people.
+  void IntroduceFamily(const std::string& words);
   // Some grounds are wider than most, and some houses need a taller crane.
   std::string GroundModel(const std::string& name) const;
   float FloorHeight(int floor) const;

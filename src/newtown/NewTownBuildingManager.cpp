@@ -188,8 +188,7 @@ std::optional<HubDescription::Purpose> NewTownBuildingManager::NewHouse() const 
                                  .text = Tr("new_town", "needs", missing),
                                  .model = currentBuilding->kind.model,
                                  .progress = currentBuilding->GetBuildingProgress(),
-                                 .place = currentBuilding,
-                                 .lead = [house = currentBuilding] { house->PointOut(); }};
+                                 .look = [house = currentBuilding] { house->FocusOnThisArea(); }};
 }
 
 // --- The way of a unit

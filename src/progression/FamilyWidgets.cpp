@@ -26,7 +26,7 @@ void FamilyPicture::OnCreate() {
   family->SetLocked(!isKnown);
 }
 
-std::string FamilyName(const Family& family) { return Tr(texts, "family_" + family.familyId); }
+std::string FamilyName(const std::string& familyId) { return Tr(texts, "family_" + familyId); }
 
 std::string FamilyPay(const Family& family, int members) {
   return Tr(texts, "pay", IdleCurrency(int(family.m_earningPerCitizens) * members).ToShortString());

@@ -21,6 +21,6 @@ Ref<StoreBaseButton> AddFamilyButton(Widget& row, const Family& family, Populati
                                      std::function<void()> done);
 // For analytics: somebody moved in for nothing.
 void ReportFreeFamily(const Family& family);
-std::string FamilyName(const Family& family);
+std::string FamilyName(const std::string& familyId);
 // What so many of them pay in a minute.
 std::string FamilyPay(const Family& family, int members);

@@ -5,6 +5,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Input.h"
 #include "progression/CitizenManager.h"
+#include "progression/FamilyWidgets.h"
 #include "progression/PopulationPanelView.h"
 #include "progression/PopulationPopupView.h"
 #include "progression/PrestigeHandler.h"
@@ -173,6 +174,13 @@ void PopulationLogicController::OnIAPPurchased(int prestigeLevel) {
 int PopulationLogicController::GetTotalPOpulation() {
   return dataToSave->GetTotalPopulation() + TrashPileData::Instance()->GetPopulationCount_AfterTrashPileClear() +
          (countNewTown ? countNewTown() : 0);
+}
+
+std::string PopulationLogicController::NameOfOldFriends(size_t number) {
+  for (const FamilyInfoToSave& family : dataToSave->listOfFamilyData) {
+    if (dataToSave->Members(family) > 0 && number-- == 0) return FamilyName(family.familyId);
+  }
+  return "";
 }
 
 void PopulationLogicController::UpdatePopulationCount() {

@@ -57,7 +57,7 @@ void PopulationPanelView::AddItem(const Family& family) {
   listOfItem[family.familyId] = item;
   const Ref<FamilyPicture> picture = item->Create<FamilyPicture>(family, hasReached, Vec2{240, 162});
   picture->At({0, 0.5f}, {14, 0}, {240, 162});
-  item->Create<Text>(FamilyName(family), Theme::Size("label"))->Bold().At({0, 0}, {276, 30}, {380, 60});
+  item->Create<Text>(FamilyName(family.familyId), Theme::Size("label"))->Bold().At({0, 0}, {276, 30}, {380, 60});
   item->Create<Text>("<icon=cash> " + FamilyPay(family, 3), Theme::Size("body"), Theme::Get("text soft"))
       ->At({0, 0}, {276, 98}, {380, 56});
   if (!hasReached) {

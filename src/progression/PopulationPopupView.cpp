@@ -6,7 +6,7 @@
 static constexpr const char* texts = "Population";
 
 void PopulationPopupView::Fill() {
-  window->SetTitle(FamilyName(dataArgs));
+  window->SetTitle(FamilyName(dataArgs.familyId));
   // All answers are good ones, and it asks only once.
   window->closeButton->Hide();
   window->content->Create<FamilyPicture>(dataArgs, true, Vec2{900, 400});

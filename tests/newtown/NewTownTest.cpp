@@ -118,7 +118,7 @@ TEST_F(NewTownTest, PlayerIsLedToWhatHisMaterialsBecomeUnlessHeHasSeenIt) {
   EXPECT_TRUE(isLedThere(1)) << "for the very first";
   EXPECT_FALSE(isLedThere(2)) << "which is only part of a floor";
   EXPECT_TRUE(isLedThere(1));
-  WareHouseLogicController::Instance()->orders->rules.purpose()->lead();
+  WareHouseLogicController::Instance()->orders->rules.purpose()->look();
   Bring(4, 0, 0);
   Build();
   engine.RunFor(20);
