@@ -275,8 +275,7 @@ const char* View_IndiHousing::Particle() {
 void View_IndiHousing::DoOnClickOnThisHouse() {
   const Ref<TrashPileData> piles = TrashPileData::Instance();
   if (HousingData->uniqueId > piles->trashPileLimit) {
-    return TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName,
-                                            Tr("hints", "opens_later", Name(), int(HousingData->zoneType())));
+    return TutorialHandler::TellUntilRead(Tr("hints", "opens_later", Name(), int(HousingData->zoneType())));
   }
   if (HousingData->isElectricityCut) return Controller_Housing::Instance()->onDarkHouseTapped.Raise();
   if (piles->IsTrashPileClearOfThisPrestige(HousingData->uniqueId)) {
@@ -299,5 +298,5 @@ void View_IndiHousing::ShowPile() {
   std::string hint = minutes > 0 ? Tr("hints", "CleanDump_time", Name(), pile->remainTrashToClean(), Roughly(minutes))
                                  : Tr("hints", "CleanDump", Name(), pile->remainTrashToClean());
   if (TrashPickUpQueue::Instance()->pointToMoreTrucks()) hint += " " + Tr("hints", "more_trucks");
-  TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, hint);
+  TutorialHandler::TellUntilRead(hint);
 }

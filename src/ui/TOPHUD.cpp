@@ -13,7 +13,7 @@
 static constexpr float multiplierWidth = 60;
 
 namespace {
-// Two rows before the town, or one along the upper edge of a wide window. Over a screen there are always two.
+// Two rows, or one along the upper edge of a wide window: there they would cover the mission's card.
 struct TopBar : Widget {
   Ref<Row> upper, lower;
   void OnCreate() override {
@@ -23,7 +23,7 @@ struct TopBar : Widget {
     Measure();
   }
   void Measure() override {
-    const bool isOneRow = Screen::IsWide() && object->Parent() == &Ui::Root(Layer::Hud);
+    const bool isOneRow = Screen::IsWide();
     const float width = isOneRow ? Screen::SafeArea().width / Screen::Unit() - 36 : 1020;
     At({0.5f, 0}, {0, 20}, {width, isOneRow ? 80.0f : 146.0f});
     upper->At({0, 0}, {0, 0}, {width, 80});

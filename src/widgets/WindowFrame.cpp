@@ -48,9 +48,10 @@ void WindowFrame::Measure() {
   if (isAtBottom) {
     At({0.5f, 1}, {0, -24}, wanted);
   } else {
-    // What gets shorter while one looks at it keeps its upper edge, and its buttons their places.
-    tallest = std::min(room, std::max(tallest, wanted.y));
-    At({0.5f, 0.5f}, {0, (topRoom - tallest + wanted.y) / 2}, wanted);
+    // What changes while one looks at it keeps its upper edge, and its buttons their places, while there is room below.
+    if (firstHeight == 0) firstHeight = wanted.y;
+    firstHeight = std::max(firstHeight, 2 * wanted.y - room);
+    At({0.5f, 0.5f}, {0, (topRoom - firstHeight + wanted.y) / 2}, wanted);
   }
 }
 

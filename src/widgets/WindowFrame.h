@@ -8,7 +8,7 @@ class WindowFrame : public Surface {
  public:
   explicit WindowFrame(Color header = Theme::Get("header"), float width = 980);
   void OnCreate() override;
-  void OnEnable() override { tallest = 0; }
+  void OnEnable() override { firstHeight = 0; }
   // Takes the size that its content wants.
   void Measure() override;
 
@@ -25,7 +25,8 @@ class WindowFrame : public Surface {
  private:
   Color headerColor;
   bool isAtBottom = false;
-  float tallest = 0;
+  // When it was shown, in the middle of the screen.
+  float firstHeight = 0;
   Ref<Surface> header;
   Ref<Text> title, beside;
   Ref<Scroll> list;

@@ -67,10 +67,14 @@ TEST_F(PilesTest, EachFamilyThatIsFreedIsCounted) {
 TEST_F(PilesTest, WhatIsPaidWithGemsIsGoneWhateverHappens) {
   for (int id : {0, 1}) TrashPileScript::StoreAsCleared(id);
   Enter();
-  DataStructure::Instance()->UpdateGems(1000, false);
   engine.RunFor(6);
   piles = TrashPileData::Instance();
   const auto offer = [] { return Ui::Root(Layer::Pins).FindNamed("Clear now")->Find<GemSpendButtonController>(); };
+  bool isSoldGems = false;
+  SpendButton::OnNotAvailable(Currency::Gems).Add(piles.Get(), [&](int) { isSoldGems = true; });
+  offer()->Click();
+  EXPECT_FALSE(isSoldGems) << "who can't pay has tapped the ruin";
+  DataStructure::Instance()->UpdateGems(1000, false);
   EXPECT_EQ(offer()->Price(), 3 * Pile(2).maxCount);
   Pile(2).DecreasePile(3);
   EXPECT_EQ(offer()->Price(), 3 * (Pile(2).maxCount - 3));

@@ -251,6 +251,20 @@ TEST_F(PanelsTest, EscapeAndATapBesideItCloseAWindow) {
   }
 }
 
+TEST_F(PanelsTest, NothingMovesWhenAWindowGrows) {
+  const Ref<OrdersOfAHub> orders = UIManager::GetScreen<OrdersOfAHub>();
+  orders->Display();
+  player.Wait(1);
+  const Ref<Widget> row = orders->window->object->FindBelow<InfoRow>();
+  const float before = row->Area().y;
+  for (int more = 0; more < 3; ++more) orders->window->content->Create<InfoRow>("gift", "Something else");
+  player.Wait(0.2f);
+  EXPECT_EQ(row->Area().y, before);
+  for (int more = 0; more < 20; ++more) orders->window->content->Create<InfoRow>("gift", "Something else");
+  player.Wait(0.2f);
+  EXPECT_LT(row->Area().y, before) << "it needs the whole screen";
+}
+
 TEST_F(PanelsTest, APanelTakesThePlaceOfTheSettings) {
   UIManager::GetScreen<SettingPanel>()->Display();
   player.Wait(0.5f);
