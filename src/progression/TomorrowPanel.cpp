@@ -47,15 +47,18 @@ void TomorrowPanel::AddOffer(Widget& row, const MorningGifts::Gift& gift) {
   const Ref<Button> card = row.Create<Button>("row");
   card->object->name = gift.model;
   card->SetSize({296, 484});
-  card->Create<ModelView>(gift.model, Vec2{250, 250}, turn)->At({0.5f, 0}, {0, 16}, {250, 250});
+  card->Create<ModelView>(gift.model, Vec2{236, 236}, turn)->At({0.5f, 0}, {0, 10}, {236, 236});
   const Ref<Text> name = card->Create<Text>(MorningGifts::NameOf(gift.model));
-  name->Bold().Align(0.5f).At({0.5f, 0}, {0, 270}, {272, 50});
+  name->Bold().Align(0.5f).At({0.5f, 0}, {0, 248}, {272, 50});
   FitText(name, Theme::Size("body"), 264);
+  const Ref<Text> whose = card->Create<Text>(Tr(texts, gift.model + "_for"), 30, Theme::Get("text soft"));
+  whose->Align(0.5f).At({0.5f, 0}, {0, 296}, {272, 36});
+  FitText(whose, 30, 272);
 
   const int price = PriceOf(gift);
   if (price > 0) {
     const Ref<Gauge> saved = card->Create<Gauge>();
-    saved->At({0.5f, 0}, {0, 324}, {240, 18});
+    saved->At({0.5f, 0}, {0, 338}, {240, 16});
     Every(Clock::Real, 0, 0.5f,
           [saved, price] { saved->Set((DataStructure::Instance()->Balance(Currency::BizCash) / price).GetFloat()); });
   }
