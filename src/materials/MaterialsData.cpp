@@ -9,7 +9,7 @@ static constexpr const char* dataKey = "warehouseDataToSave";
 std::span<const WareHouseTruckTypeEnum> BuildingMaterials() {
   using enum WareHouseTruckTypeEnum;
   static constexpr std::array all{Brick, Wood, Glass, Steel, Cement};
-  return {all.data(), PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL ? all.size() : 3};
+  return {all.data(), PrestigeHandler::IsLastChapter() ? all.size() : 3};
 }
 
 int& WareHouseOrderInfo::Of(WareHouseTruckTypeEnum material) {

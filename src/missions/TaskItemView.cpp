@@ -64,7 +64,7 @@ TaskItemView::State TaskItemView::GetState() const {
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   if (mission) return mission->IsReadyToClaim() ? State::ReadyToCollect : State::InProgress;
   if (missions->PackToClaim()) return State::Chest;
-  const bool isLastChapter = PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL;
+  const bool isLastChapter = PrestigeHandler::IsLastChapter();
   return missions->missionController.IsAllMissionCompleted() && !isLastChapter ? State::ChapterDone : State::Nothing;
 }
 
@@ -237,8 +237,7 @@ void TaskShuffleUIController::Refresh() {
   const Missions::MissionCount pack =
       missions->missionController.GetTotalCountOfCompletedClaimedMission_FromActivePack();
   // Nothing comes behind the last chapter's chests.
-  if (missions->missionController.IsAllMissionCompleted() &&
-      PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL)
+  if (missions->missionController.IsAllMissionCompleted() && PrestigeHandler::IsLastChapter())
     UIHandler::Instance()->bottomHUD->ShowButton("missions", false);
   toTheChest->Set(float(pack.collected) / float(std::max(1, pack.total)));
   packCount->Set(fmt::format("{}/{}", pack.collected, pack.total));

@@ -131,9 +131,15 @@ void NewTownBuildingView::OnTap() {
   TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("new_town", "plot", Name()));
 }
 
-void NewTownBuildingView::IntroduceFamily(const std::string& words) {
+std::string NewTownBuildingView::AboutFamily(const std::string& key) const {
+  if (PrestigeHandler::IsLastChapter()) return "";
   const std::string family = PopulationLogicController::Instance()->NameOfOldFriends(size_t(kind.id));
-  if (!family.empty()) TutorialHandler::LetGuideTell(Tr("new_town", words, family));
+  return family.empty() ? "" : Tr("new_town", key, family);
+}
+
+void NewTownBuildingView::IntroduceFamily(const std::string& key) {
+  const std::string text = AboutFamily(key);
+  if (!text.empty()) TutorialHandler::LetGuideTell(text);
 }
 
 void NewTownBuildingView::FocusOnThisArea() {
@@ -293,8 +299,7 @@ Routine NewTownBuildingView::Celebrate() {
 
 Routine NewTownBuildingView::PayReward() {
   got.isRewardDue = false;
-  if (PrestigeHandler::CurrentPrestigeLevel() < PrestigeHandler::PRESTIGE_MAX_LEVEL)
-    co_return IntroduceFamily("moved_in");
+  if (!PrestigeHandler::IsLastChapter()) co_return IntroduceFamily("moved_in");
   Earn(building, DataStructure::Instance()->totalTrashTonCollected() * usualReward, GameCurrencyChangeId::P4_Building);
   // The house may have brought something that the guide explains first.
   co_await UIHandler::WaitUntilIdle(1);

@@ -84,6 +84,10 @@ class NewTownBuildingView : public Component {
   // From 0 to 1.
   float GetBuildingProgress() const { return float(got.totalMaterialRecived) / float(needs.Total()); }
 
+  // In the third chapter each is built for some of the mayor's oldest friends, and this text names them. Later a house
+  // has a panel with its people, and the text is "".
+  std::string AboutFamily(const std::string& key) const;
+
   // The workers come, and go.
   void EnableConstructionView();
   void EnableFinalBuildingView();
@@ -114,8 +118,7 @@ class NewTownBuildingView : public Component {
   void OfferReward();
   TextKey NameKey() const;
   void OnTap();
-  // In the third chapter the mayor's oldest friends move in; later each house has a panel with its people.
-  void IntroduceFamily(const std::string& words);
+  void IntroduceFamily(const std::string& key);
   // Some grounds are wider than most, and some houses need a taller crane.
   std::string GroundModel(const std::string& name) const;
   float FloorHeight(int floor) const;

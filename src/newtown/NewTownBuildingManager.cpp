@@ -43,16 +43,15 @@ static constexpr NewTownBuildingView::Kind kinds[] = {
     {P4_NewTownBuildingEnum::University_Americana_University, "Americana University", "americana_university"},
     {P4_NewTownBuildingEnum::SkyScrapper_3_Elevate_Towers, "Elevate Towers", "elevate_towers"}};
 
-static bool IsLastChapter() { return PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL; }
 // The third chapter's, which stand in the last one.
 static constexpr size_t firstHouses = 4;
 static std::span<const NewTownBuildingView::Kind> Kinds() {
-  return {kinds, IsLastChapter() ? std::size(kinds) : firstHouses};
+  return {kinds, PrestigeHandler::IsLastChapter() ? std::size(kinds) : firstHouses};
 }
 
 // The fourth chapter keeps its town elsewhere.
 static std::string Scope() {
-  return IsLastChapter() ? P4NewTownBuildingExtension::ScopeName : NewTownBuildingExtension::ScopeName;
+  return PrestigeHandler::IsLastChapter() ? P4NewTownBuildingExtension::ScopeName : NewTownBuildingExtension::ScopeName;
 }
 
 int& NewTownHubData::Of(Material material) {
@@ -80,7 +79,7 @@ void NewTownBuildingManager::PreInit() {
   for (const auto& kind : Kinds()) {
     if (find(kind.id) == listForBuildingDataForSave.end())
       listForBuildingDataForSave.emplace_back().buildingIdEnum = kind.id;
-    find(kind.id)->isBuildingComplete |= IsLastChapter() && size_t(kind.id) < firstHouses;
+    find(kind.id)->isBuildingComplete |= PrestigeHandler::IsLastChapter() && size_t(kind.id) < firstHouses;
   }
   const auto& needs = ScriptableObjectProvider::Get<NewTownBuildingsData>("new_town_buildings");
   for (const auto& kind : Kinds()) {
@@ -121,8 +120,9 @@ void NewTownBuildingManager::CustomInit() {
   ShowStock();
   Ui::Root(Layer::Pins).Create<NewTownHubOrderDetails>(townHubRef);
   if (!currentBuilding) return;
-  if (!IsLastChapter()) object->Parent()->Create<BuildForkLiftController>();
-  for (int drone = 0; IsLastChapter() && drone < 3; ++drone) object->Parent()->Create<NewTownDroneController>(drone);
+  if (!PrestigeHandler::IsLastChapter()) object->Parent()->Create<BuildForkLiftController>();
+  for (int drone = 0; PrestigeHandler::IsLastChapter() && drone < 3; ++drone)
+    object->Parent()->Create<NewTownDroneController>(drone);
 }
 
 void NewTownBuildingManager::AddMissions() {
@@ -168,7 +168,7 @@ bool NewTownBuildingManager::CheckAllBuildingComplete() const {
 std::string NewTownBuildingManager::Describe() const {
   if (!currentBuilding) return "Is All Buildings Complete: True\n";
   const std::string house = EnumName(currentBuilding->kind.id);
-  return fmt::format("CurrentBuilding: {}\n", IsLastChapter() ? house : LowerCase(house));
+  return fmt::format("CurrentBuilding: {}\n", PrestigeHandler::IsLastChapter() ? house : LowerCase(house));
 }
 
 void NewTownBuildingManager::GetBuildingForConstruct() {
@@ -184,8 +184,9 @@ std::optional<HubDescription::Purpose> NewTownBuildingManager::NewHouse() const 
     const int amount = currentBuilding->Missing(material);
     if (amount > 0) missing += fmt::format("  <icon={}> {}", UI_Assets_Resources::GetMaterialSprite(material), amount);
   }
+  const std::string family = currentBuilding->AboutFamily("will_live");
   return HubDescription::Purpose{.name = currentBuilding->Name(),
-                                 .text = Tr("new_town", "needs", missing),
+                                 .text = (family.empty() ? "" : family + "\n") + Tr("new_town", "needs", missing),
                                  .model = currentBuilding->kind.model,
                                  .progress = currentBuilding->GetBuildingProgress(),
                                  .look = [house = currentBuilding] { house->FocusOnThisArea(); }};
@@ -219,7 +220,7 @@ std::optional<Material> NewTownBuildingManager::GetNextTrip() {
   };
   // Mostly nothing does, and all carriers ask in each frame.
   if (std::ranges::none_of(rotation, waits)) return {};
-  const Material first = rotation[size_t(nextMaterialPickupType++ % (IsLastChapter() ? 5 : 3))];
+  const Material first = rotation[size_t(nextMaterialPickupType++ % (PrestigeHandler::IsLastChapter() ? 5 : 3))];
   const std::array order{first, Brick, Glass, Wood, Cement, Steel};
   const Material next = *std::ranges::find_if(order, waits);
   ++kept[size_t(next)];

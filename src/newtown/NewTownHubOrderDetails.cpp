@@ -23,7 +23,7 @@ void NewTownHubOrderDetails::OnCreate() {
 }
 
 std::string NewTownHubOrderDetails::DescribeMaterials() const {
-  const bool isLastChapter = PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL;
+  const bool isLastChapter = PrestigeHandler::IsLastChapter();
   if (!isLastChapter && !Orders()->Is(OrderStatus::OrderInProgress)) return "";
   std::string text;
   for (const WareHouseTruckTypeEnum material : BuildingMaterials()) {

@@ -24,6 +24,7 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   // What is stored, held within the four chapters.
   static int CurrentPrestigeLevel();
   static void SetCurrentPrestigeLevel(int level);
+  static bool IsLastChapter() { return CurrentPrestigeLevel() == PRESTIGE_MAX_LEVEL; }
   static GamePrestigeLevel GetCurrentPrestigeLevel() { return GamePrestigeLevel(CurrentPrestigeLevel()); }
   static GamePrestigeLevel GetLastPrestigeLevel() { return GamePrestigeLevel::Prestige_4; }
   static PrestigeLevelData& currentPrestigeData() { return PrestigeData(CurrentPrestigeLevel()); }

@@ -148,7 +148,7 @@ Routine GameSceneLoader::Load(std::function<void(float)> show) {
   GameManager::StartMeasureSceneLoadingTime();
   LogInfo("Scene loading start");
   co_await Frames(3);
-  const bool isNewTown = PrestigeHandler::CurrentPrestigeLevel() == PrestigeHandler::PRESTIGE_MAX_LEVEL;
+  const bool isNewTown = PrestigeHandler::IsLastChapter();
   const std::shared_ptr<SceneLoad> load = Engine::Get().LoadSceneSlowly(isNewTown ? 2 : 1);
   load->mayActivate = false;
   while (!load->isDone) {
