@@ -83,10 +83,9 @@ void NewTruckHandler::Init() {
   UIHandler::Instance()->corners->onDistractionClicked.Add(this, [this](DistractionType type) {
     if (type == DistractionType::TruckDriverSleep || type == DistractionType::TruckBreakDown) FocusOnSleepingTruck();
   });
-  const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
-  if (!tutorials->fTUE_NewDataToSave.isTruckDepotUnlockCompleted) return;
+  // Also when the game ended while the guide taught how to hire them.
   CheckAndStartTruck();
-  if (tutorials->isTrashHubUnlockFTUEDone()) DistractionManager::Instance()->AddDistractionInList();
+  if (FTUE_Handler::Instance()->isTrashHubUnlockFTUEDone()) DistractionManager::Instance()->AddDistractionInList();
 }
 
 Ref<Town_TruckType_1> NewTruckHandler::CreateTruck(TruckModel model, int index) {

@@ -215,14 +215,14 @@ static void FindBars(const Object& object) {
   }
 }
 
-// A label of the world that slides under a bar fades before it is cut.
+// A label of the world that slides under a bar fades before it is cut, and so soon that none rests there half faded.
 static float SeenBesideBars(const Rect& label) {
   float covered = 0;
   for (const Rect& bar : barsOverPins) {
     const Rect both = label.Intersect(bar);
     covered = std::max(covered, std::min(both.width / label.width, both.height / label.height));
   }
-  return Clamp01(1.2f - 4 * covered);
+  return Clamp01(2 - 20 * covered);
 }
 
 void Ui::Draw(Canvas& canvas) {

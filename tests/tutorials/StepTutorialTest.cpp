@@ -90,6 +90,19 @@ TEST(StepTutorial, WhoLeavesAfterAnyStepMissesNothingAndIsPaidOnce) {
   EXPECT_NEAR(paid, 1000, 200);
 }
 
+TEST(StepTutorial, FirstTrucksGoOnWorkingAfterARestart) {
+  const TestFolder folder;
+  {
+    LedMayor mayor(folder);
+    do mayor.Play(1);
+    while (NewTruckHandler::Instance()->GetAllHire() < 3);
+  }
+  LedMayor mayor(folder);
+  mayor.Play(20);
+  mayor.script.Wait(90);
+  EXPECT_GT(DataStructure::Instance()->totalTrashTonCollected(), 5) << "no more than the first heap";
+}
+
 TEST(StepTutorial, WhoLeavesInTheMiddleOfALessonHearsTheRest) {
   const TestFolder folder;
   const auto lessons = [] {
