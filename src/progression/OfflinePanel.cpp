@@ -21,11 +21,9 @@ void OfflinePanel::Fill() {
   window->SetHeaderColor(*Color::Parse("#3A4272"));
   // A careless tap beside it mustn't take the smallest pay.
   window->closeButton->Hide();
-  news = MorningGifts::Instance()->Newest();
-  town = window->content->Create<TownPortrait>(Vec2{924, 560}, news);
-  AddGuide();
+  AddPictures();
   rewardText = window->content->Create<Text>("", 116, Theme::Get("green dark"));
-  rewardText->Bold().Align(0.5f).SetSize({924, news ? 126.0f : 150.0f});
+  rewardText->Bold().Align(0.5f).SetSize({924, news.empty() ? 150.0f : 126.0f});
 
   // What was cleared on the last day shows in it.
   if (dataArgs.growth > dataArgs.currentReward * 0.05f) {
@@ -61,21 +59,35 @@ void OfflinePanel::Fill() {
   AddNightShift();
 }
 
+void OfflinePanel::AddPictures() {
+  constexpr float gap = 14;
+  news = MorningGifts::Instance()->News();
+  const Ref<Row> town = window->content->Create<Row>(gap);
+  town->SetSize({924, 560});
+  const float count = float(std::max<size_t>(1, news.size()));
+  for (size_t i = 0; i < size_t(count); ++i) {
+    const Ref<Model> thing = news.empty() ? Ref<Model>() : news[i];
+    pictures.push_back(town->Create<TownPortrait>(Vec2{(924 + gap) / count - gap, 560}, thing));
+  }
+  AddGuide(town);
+}
+
 // He waited up, at the lower edge of the picture. What is new in town comes first, and how long it worked below it.
-void OfflinePanel::AddGuide() {
+void OfflinePanel::AddGuide(const Ref<Widget>& town) {
   const Ref<Surface> bubble = town->Create<Surface>(Theme::Get("panel"), 36);
-  bubble->Shadow().At({1, 1}, {-24, -24}, {650, 150});
+  bubble->Shadow().IgnoreLayout().At({1, 1}, {-24, -24}, {650, 150});
   greeting = bubble->Create<Text>("", Theme::Size("body"));
   greeting->Wrap().Fill(28, 10, 22, 10);
-  if (MorningGifts::Instance()->IsNewestOrdered()) {
+  // His order needs no explanation, the surprise beside it does.
+  if (news.size() > 1) {
     window->content
-        ->Create<Text>(Tr("morning_gifts", "ordered", MorningGifts::NameOf(news->Name())), Theme::Size("body"))
+        ->Create<Text>(Tr("morning_gifts", "ordered", MorningGifts::NameOf(news[0]->Name())), Theme::Size("body"))
         ->Bold()
         .Align(0.5f)
         .SetSize({924, 44});
   }
-  if (news) {
-    greeting->Set(MorningGifts::TextFor(news));
+  if (!news.empty()) {
+    greeting->Set(MorningGifts::TextFor(news.back()));
     greeting = window->content->Create<Text>("", Theme::Size("small"), Theme::Get("text soft"));
     greeting->Align(0.5f).SetSize({924, 44});
   }
@@ -83,7 +95,7 @@ void OfflinePanel::AddGuide() {
   guide->SetFocus("head", 1.5f);
   for (const char* part : {"smile", "bag"}) guide->ShowPart(part, false);
   guide->MovePart("arm_right", {0, 0, 150});
-  guide->At({0, 1}, {-14, 0}, {300, 300});
+  guide->IgnoreLayout().At({0, 1}, {-14, 0}, {300, 300});
 }
 
 void OfflinePanel::AddFactor(const Ref<Widget>& button, int factor) {
@@ -125,7 +137,7 @@ void OfflinePanel::PrepareForInAnimation() {
                 : paid < away   ? Tr(texts, "away_over", TimeText(away), TimeText(paid))
                                 : Tr(texts, "away", TimeText(away)));
   // The night's work is counted while the sun comes up.
-  town->LetSunRise(4.5f);
+  for (const Ref<TownPortrait>& picture : pictures) picture->LetSunRise(4.5f);
   Animate(rewardText, 0, 1, 2.2f,
           [text = rewardText, reward = dataArgs.currentReward](float part) {
             text->Set("<sprite=1> " + (reward * part).ToShortString());
@@ -155,7 +167,7 @@ void OfflinePanel::OnClickClaim() {
 void OfflinePanel::Collect(const IdleCurrency& amount) {
   if (std::exchange(isCollected, true)) return;
   Award(Currency::Money, amount, GameCurrencyChangeId::Offline);
-  MorningGifts::Instance()->ShowNewest();
+  MorningGifts::Instance()->ShowNews();
   Logic()->OnOfflineRewardCollected(dataArgs);
   HideAndDestroy();
 }

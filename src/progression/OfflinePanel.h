@@ -19,7 +19,8 @@ class OfflinePanel : public BaseScreen {
   void AfterScreenOutAnimationCompleted() override;
 
  private:
-  void AddGuide();
+  void AddPictures();
+  void AddGuide(const Ref<Widget>& town);
   // So many times as much.
   static void AddFactor(const Ref<Widget>& button, int factor);
   void AddNightShift();
@@ -27,9 +28,9 @@ class OfflinePanel : public BaseScreen {
   void Collect(const IdleCurrency& amount);
 
   OfflineScreenLogicAndController::ScreenDataArgs dataArgs;
-  // What townspeople put up over night, if there is something.
-  Ref<Model> news;
-  Ref<TownPortrait> town;
+  // What townspeople put up over night, if there is something, each in a picture of its own.
+  std::vector<Ref<Model>> news;
+  std::vector<Ref<TownPortrait>> pictures;
   Ref<Text> greeting, rewardText;
   bool isCollected = false;
 };

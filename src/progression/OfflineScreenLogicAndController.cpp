@@ -21,7 +21,8 @@ void OfflineScreenLogicAndController::OnCreate() {
     isInitialized = true;
     Every(Clock::Real, 0, 1, [this] { CheckTimeAndDisplay(); });
     App::KeepSaved(this, [this] { NotePresence(); });
-    MorningGifts::Instance()->onSiteTapped.Add(this, [] { UIManager::GetScreen<TomorrowPanel>()->Display(); });
+    MorningGifts::Instance()->onTomorrowWanted.Add(this, [] { UIManager::GetScreen<TomorrowPanel>()->Display(); });
+    TomorrowPanel::AddBadge();
   });
 }
 

@@ -5,13 +5,24 @@
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
 #include "ui/BesideBuilding.h"
+#include "ui/HudCorners.h"
 #include "ui/TOPHUD.h"
+#include "ui/UIHandler.h"
 #include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
 
 static constexpr const char* texts = "morning_gifts";
 // As it stands in town.
 static constexpr float turn = 205;
+
+void TomorrowPanel::AddBadge() {
+  const Ref<Button> badge = UIHandler::Instance()->corners->AddBadge(BadgePlacements::TopRight, "");
+  badge->object->name = "For tomorrow";
+  badge->Create<ModelView>("gift_secret", Vec2{92, 92}, 180.0f)->At({0.5f, 0.45f}, {}, {92, 92});
+  badge->onClick.Add(badge.Get(), [] { MorningGifts::Instance()->TellOfTomorrow(); });
+  const Ref<MorningGifts> gifts = MorningGifts::Instance();
+  gifts->Every(Clock::Real, 0, 1, [badge, gifts = gifts.Get()] { badge->SetShown(gifts->AwaitsOrder()); });
+}
 
 void TomorrowPanel::Fill() {
   Add<BesideBuilding>();

@@ -8,6 +8,8 @@ class TomorrowPanel : public BaseScreen {
  public:
   TomorrowPanel() { ShowBalances(), ShowOnce(); }
   std::string screenTitle() const override { return "Tomorrow"; }
+  // It is built in another place each day, but the badge that leads here keeps its own until something is ordered.
+  static void AddBadge();
 
  protected:
   void Fill() override;

@@ -78,10 +78,7 @@ void MorningGifts::ShowSites() {
   if (Ordered()) sites.push_back(PutUpSketch(*Ordered()));
   for (const Ref<Model>& site : sites) {
     site->object->name = "Tomorrow";
-    site->object->Add<WorldButton>([this] {
-      isAsked = true;
-      onSiteTapped.Raise();
-    });
+    site->object->Add<WorldButton>([this] { TellOfTomorrow(); });
   }
 }
 
@@ -143,14 +140,25 @@ void MorningGifts::PassNight() {
   ShowSites();
 }
 
-Ref<Model> MorningGifts::Newest() const { return newOnes > 0 && !gifts.empty() ? gifts.back() : Ref<Model>(); }
+bool MorningGifts::AwaitsOrder() const {
+  const bool isKnown = isAsked || hasOrdered || !gifts.empty();
+  return isKnown && !Ordered() && !offers.empty();
+}
 
-void MorningGifts::ShowNewest() {
-  const size_t fresh = std::min(size_t(newOnes.Get()), gifts.size());
+void MorningGifts::TellOfTomorrow() {
+  isAsked = true;
+  onTomorrowWanted.Raise();
+}
+
+std::vector<Ref<Model>> MorningGifts::News() const {
+  return {gifts.rbegin(), gifts.rbegin() + std::clamp(newOnes.Get(), 0, int(gifts.size()))};
+}
+
+void MorningGifts::ShowNews() {
+  std::vector<Ref<Model>> things = News();
   newOnes = 0;
-  // That of which he was told comes first, and what the next night brings last.
-  std::vector<Ref<Model>> things(gifts.rbegin(), gifts.rbegin() + long(fresh));
-  if (fresh > 0) things.insert(things.end(), sites.begin(), sites.end());
+  // What the next night brings comes last.
+  if (!things.empty()) things.insert(things.end(), sites.begin(), sites.end());
   ShowAround(std::move(things));
 }
 

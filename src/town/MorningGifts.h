@@ -28,19 +28,21 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   // The mayor's very first order is a present, if he takes the smallest.
   bool IsFree(const Gift& gift) const { return !hasOrdered && &gift == offers.front(); }
 
-  // What the mayor hasn't been told of yet. Null on most returns.
-  Ref<Model> Newest() const;
-  bool IsNewestOrdered() const { return Newest() && newOnes > 1; }
+  // What the mayor hasn't been told of yet: his order comes first. Nothing on most returns.
+  std::vector<Ref<Model>> News() const;
   static std::string NameOf(const std::string& model) { return Tr("morning_gifts", model + "_name"); }
   // Who put it up.
   static std::string TextFor(const Ref<Model>& gift) { return Tr("morning_gifts", gift->Name()); }
   // He has been told, and the camera takes him there.
-  void ShowNewest();
+  void ShowNews();
+  // He can order something today, and knows that he can.
+  bool AwaitsOrder() const;
+  // Whoever wants to know what will stand there is told.
+  void TellOfTomorrow();
 
   // What stands, in the order in which it came, and what is being built: the surprise, and the order.
   std::vector<Ref<Model>> gifts, sites;
-  // Somebody wants to know what will stand there.
-  Event<> onSiteTapped;
+  Event<> onTomorrowWanted;
 
  private:
   Ref<Model> PutUp(const Gift& gift, const std::string& model);

@@ -127,12 +127,12 @@ TEST_F(OfflineTest, AfterANightHeHearsWhatIsNewInTownUntilHeHasCollected) {
   constexpr double day = 24 * 60;
   ComeBack(day, day);
   ASSERT_TRUE(Panel());
-  EXPECT_TRUE(MorningGifts::Instance()->Newest());
+  EXPECT_EQ(MorningGifts::Instance()->News().size(), 1u);
   // The game ends before he has seen it.
   ComeBack(1, 1);
-  ASSERT_TRUE(Panel() && MorningGifts::Instance()->Newest());
+  ASSERT_TRUE(Panel() && !MorningGifts::Instance()->News().empty());
   Tap("Collect");
-  EXPECT_FALSE(MorningGifts::Instance()->Newest());
+  EXPECT_TRUE(MorningGifts::Instance()->News().empty());
   ComeBack(1, 1);
   EXPECT_EQ(MorningGifts::Instance()->gifts.size(), 1u) << "it stays, and a restart brings no other";
 }

@@ -47,10 +47,10 @@ TEST_F(MorningGiftsTest, EachNewMorningBringsOneThingThatStays) {
   const std::vector<std::string> before = Standing();
   Enter();
   EXPECT_EQ(Standing(), before);
-  EXPECT_EQ(Gifts().Newest(), Gifts().gifts.back()) << "he hasn't been told yet";
+  EXPECT_EQ(Gifts().News(), std::vector{Gifts().gifts.back()}) << "he hasn't been told yet";
   EXPECT_EQ(Gifts().sites.size(), 1u) << "the next one is on its way";
-  Gifts().ShowNewest();
-  EXPECT_FALSE(Gifts().Newest());
+  Gifts().ShowNews();
+  EXPECT_TRUE(Gifts().News().empty());
 }
 
 TEST_F(MorningGiftsTest, WhatHeOrdersStandsThereByTomorrowBesideTheSurprise) {
@@ -64,13 +64,15 @@ TEST_F(MorningGiftsTest, WhatHeOrdersStandsThereByTomorrowBesideTheSurprise) {
   EXPECT_EQ(ReturnAfter(1), 2u);
   const std::vector<std::string> standing = Standing();
   EXPECT_EQ(standing.back(), wish);
-  EXPECT_TRUE(Gifts().IsNewestOrdered());
+  ASSERT_EQ(Gifts().News().size(), 2u);
+  EXPECT_EQ(Gifts().News()[0]->Name(), wish) << "the surprise beside it";
+  EXPECT_TRUE(Gifts().AwaitsOrder());
   EXPECT_FALSE(Gifts().Ordered());
   EXPECT_EQ(Gifts().Offers()[2]->model, dream) << "he may be saving for it";
   Enter();
   EXPECT_EQ(Standing(), standing);
   EXPECT_EQ(ReturnAfter(1), 3u);
-  EXPECT_FALSE(Gifts().IsNewestOrdered());
+  EXPECT_EQ(Gifts().News().size(), 1u);
 }
 
 TEST_F(MorningGiftsTest, OrdersOfClientsPayForIt) {
@@ -132,9 +134,9 @@ TEST_F(MorningGiftsTest, InTheEndEachStandsThereOnce) {
   }
   EXPECT_EQ(names.size(), all.size());
   EXPECT_TRUE(Gifts().Offers().empty() && Gifts().sites.empty());
-  Gifts().ShowNewest();
+  Gifts().ShowNews();
   EXPECT_EQ(ReturnAfter(1), all.size());
-  EXPECT_FALSE(Gifts().Newest());
+  EXPECT_TRUE(Gifts().News().empty());
   EXPECT_FALSE(log.Has("content/models")) << "a model or a colour is misspelt";
 }
 
@@ -153,7 +155,7 @@ TEST_F(MorningGiftsTest, WhoHadThemInTheMapsOrderKeepsThem) {
 TEST_F(MorningGiftsTest, WhoOrdersWhileHeIsShownAroundSeesTheNewSiteInstead) {
   ReturnAfter(0);
   ReturnAfter(1);
-  Gifts().ShowNewest();
+  Gifts().ShowNews();
   engine.RunFor(2);
   Gifts().Order(*Gifts().Offers().front());
   engine.RunFor(12);
