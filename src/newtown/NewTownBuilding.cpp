@@ -228,8 +228,8 @@ Routine NewTownBuildingView::Rise() {
     const bool isNew = HasUnseenFloor();
     const Tween growth = Grow();
     co_await growth;
-    if (isNew) TellOfFloor();
-    co_await Until([crane] { return !crane->IsPlaying(); });
+    if (isNew && !IsComplete()) TellOfFloor();
+    co_await Until([&] { return !crane->IsPlaying(); });
   }
 }
 
@@ -263,10 +263,20 @@ void NewTownBuildingView::EnableFinalBuildingView() {
 // In the last chapter: times the tons collected so far.
 static constexpr int usualReward = 10;
 
+Routine NewTownBuildingView::WaitForPlayer() {
+  RoutineHandle turn = Start(TownMoments::WaitForTurn());
+  co_await Until(
+      [&] { return !turn.IsRunning() || (IsLookedAt() && !UIHandler::IsPlayerBusy() && !TownMoments::IsUnderWay()); });
+  turn.Stop();
+  TownMoments::Begin();
+}
+
 Routine NewTownBuildingView::Celebrate() {
   got.isRewardDue = true;
   visit.Stop();
-  co_await TownMoments::WaitForTurn();
+  // The next house has its board beside it.
+  newTownBuildingUIView->Hide();
+  co_await WaitForPlayer();
   rising.Stop();
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
   const float sizeBefore = camera->SavedSize();
