@@ -114,6 +114,8 @@ void NewTownBuildingView::OnCreate() {
   while (!building->Places(fmt::format("floor{}", totalFloor + 1)).empty()) ++totalFloor;
   // The box that stands for a missing model has none.
   totalFloor = std::max(1, totalFloor);
+  // Designers may let it need less than it has got already.
+  if (!IsComplete() && FloorsBuilt() >= float(totalFloor)) got.isBuildingComplete = got.isRewardDue = true;
   // Until then somebody else enjoys the place.
   constexpr int guests = 3;
   ground = Create<Model>(fmt::format("new_town_plot{}", 1 + int(kind.id) % guests));

@@ -136,6 +136,21 @@ TEST_F(NewTownTest, FinishedHouseIsCelebratedOnceAlsoIfTheGameEndsBeforeThePlaye
   EXPECT_FALSE(Town().buildingDetailData[0]->IsCelebrationDue());
 }
 
+TEST_F(NewTownTest, HouseIsFinishedWhenItNeedsLessThanItHas) {
+  const auto restartWithNeeds = [this](int each) {
+    ScriptableObjectProvider::Update<NewTownBuildingsData>(
+        "new_town_buildings", {{{P4_NewTownBuildingEnum::BUILDING_1_Aura_Tower, each, each, each}}});
+    Restart();
+  };
+  restartWithNeeds(30);
+  Bring(10, 10, 10);
+  Build();
+  EXPECT_FALSE(Town().buildingDetailData[0]->IsComplete());
+  restartWithNeeds(10);
+  EXPECT_TRUE(Town().buildingDetailData[0]->IsCelebrationDue());
+  EXPECT_EQ(Town().currentBuilding, Town().buildingDetailData[1]);
+}
+
 TEST_F(NewTownTest, FinishedHousePaysOnceAlsoIfTheGameEndsBeforeThePlayerSeesIt) {
   ChapterSwitch::Run();
   Enter();
