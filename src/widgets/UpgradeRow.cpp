@@ -95,7 +95,7 @@ void UpgradeRow::OfferGems(int gems) {
 }
 
 Ref<RvTicketButtonController> UpgradeRow::AddAdvert(std::string analyticsPlacement) {
-  const Ref<RvTicketButtonController> advert = actions->Create<RvTicketButtonController>(std::move(analyticsPlacement));
+  advert = actions->Create<RvTicketButtonController>(std::move(analyticsPlacement));
   advert->SetSize(smallButton);
   // Before what one usually presses, and behind what keeps them at the right end.
   advert->object->SetIndex(1);
@@ -197,7 +197,10 @@ void UpgradeRow::Celebrate() {
 bool UpgradeRow::IsWanted() const { return MissionWishes::AskFor(*line); }
 
 void UpgradeRow::Highlight() {
-  const Ref<Widget> wanted = gemButton->IsShown() ? Ref<Widget>(gemButton) : button;
+  Ref<Widget> wanted = button;
+  if (gemButton->IsShown()) wanted = gemButton;
+  // Who is short of gems has another way, if there is one.
+  if (gemButton->IsShown() && !gemButton->IsAffordable() && advert && advert->IsShown()) wanted = advert;
   UIHandler::Instance()->PlayHighlightAnim(wanted);
   if (CanBuy()) UIHandler::Instance()->PlayTappingHandOnButton(wanted);
 }

@@ -50,6 +50,7 @@ class UpgradeRow : public InfoRow {
   Event<> onBought;
   Ref<Button> button;
   Ref<SpendButton> gemButton;
+  Ref<RvTicketButtonController> advert;
   Ref<Image> reward;
 
  private:
