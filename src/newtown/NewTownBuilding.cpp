@@ -11,7 +11,7 @@
 #include "newtown/P4_NewTownBuildingLogicController.h"
 #include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
-#include "progression/Sightseer.h"
+#include "traffic/Sightseer.h"
 #include "ui/DealPanel.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/TownMoments.h"
@@ -259,7 +259,7 @@ void NewTownBuildingView::EnableFinalBuildingView() {
     Find<WorldButton>()->Remove();
     newTown->DoOnConstructionComplete(kind.id, building, TownMap::Instance()->Site(kind.site).gate);
   }
-  for (const int look : {0, 1}) Create<Sightseer>(TownMap::Instance()->Site(kind.site), int(kind.id) * 2 + look);
+  Sightseer::Invite(*this, TownMap::Instance()->Site(kind.site), int(kind.id) * 2, 2);
 }
 
 // In the last chapter: times the tons collected so far.

@@ -9,10 +9,10 @@
 #include "map/TownMap.h"
 #include "progression/MonumentScreen.h"
 #include "progression/PrestigeHandler.h"
-#include "progression/Sightseer.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
+#include "traffic/Sightseer.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 #include "widgets/Earn.h"
@@ -81,9 +81,8 @@ void Monument::OnUnlocked() {
 // --- Its visitors, and what they leave
 
 void Monument::InviteSightseers() {
-  const int first = int(details.monumentType) * 3;
-  for (int look = first; look < first + 3; ++look)
-    MonumentController::Instance()->Create<Sightseer>(TownMap::Instance()->Site(details.site), look);
+  Sightseer::Invite(*MonumentController::Instance(), TownMap::Instance()->Site(details.site),
+                    int(details.monumentType) * 3, 3);
 }
 
 std::string Monument::TimerKey(Earning earning) const {

@@ -3,6 +3,7 @@
 #include "engine/Animator.h"
 #include "engine/Particles.h"
 #include "services/AnalyticsTimer.h"
+#include "traffic/Sightseer.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/TownMoments.h"
 #include "ui/TutorialHandler.h"
@@ -124,12 +125,15 @@ void MorningGifts::OnReturn(DateTime since) {
 
 void MorningGifts::PassNight() {
   if (!surprise) return;
+  if (visitors) visitors->Destroy();
+  visitors = Create<Component>();
   std::vector<std::string> later = laterOnes;
   const size_t before = gifts.size();
   for (const Gift* gift : {surprise, Ordered()}) {
     if (!gift || Stands(*gift)) continue;
     gifts.push_back(PutUp(*gift, gift->model));
     later.push_back(gift->model);
+    if (gift->area.half.x > 0) Sightseer::Invite(*visitors, *gift, int(gifts.size()) * 3, 3);
   }
   laterOnes = later;
   newOnes = int(gifts.size() - before);

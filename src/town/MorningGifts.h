@@ -62,6 +62,8 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   Routine Visit(std::vector<Ref<Model>> things);
   RoutineHandle tour;
 
+  // Who has come to see what is new.
+  Ref<Component> visitors;
   std::vector<const Gift*> offers;
   const Gift* surprise = nullptr;
 

@@ -1,4 +1,4 @@
-#include "progression/Sightseer.h"
+#include "traffic/Sightseer.h"
 
 #include "engine/Engine.h"
 #include "engine/Particles.h"
@@ -17,7 +17,6 @@ void Sightseer::OnCreate() {
 // Before the sight, or beside it where water lies before it.
 Vec3 Sightseer::Spot() const {
   Random& random = Engine::Get().random;
-  const Vec2 half = sight.area.half;
   Vec3 spot;
   for (int tries = 0; tries < 40; ++tries) {
     const float away = random.Float(1, 6);

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "map/TownMap.h"
+#include "traffic/SimpleAI.h"
+
+// Has come to see something: strolls about before it and takes pictures.
+class Sightseer : public SimpleAI {
+ public:
+  Sightseer(const TownMap::Place& sight, const GroundBox& area, int look) : sight(sight), half(area.half), look(look) {}
+  // So many of them, who all look different.
+  template <class Sight>
+  static void Invite(Component& host, const Sight& sight, int first, int count) {
+    for (int look = first; look < first + count; ++look) host.Create<Sightseer>(sight, sight.area, look);
+  }
+  void OnCreate() override;
+  void OnTargetReached() override;
+
+ private:
+  Vec3 Spot() const;
+  void StrollOn();
+  const TownMap::Place sight;
+  const Vec2 half;
+  const int look;
+};
