@@ -87,7 +87,7 @@ class Mayor {
   void Sleep() {
     const Ref<OfflineScreenLogicAndController> nights = OfflineScreenLogicAndController::Instance();
     nights->AddAbsence(8 * 3600);
-    MorningGifts::Instance()->PassNight();
+    MorningGifts::Instance()->PassNights(1);
     for (int tries = 0; tries < 50 && nights && nights->GetDataToDisplayScreen().absences > 0; ++tries) {
       Leave(6);
       ClearTheWay();

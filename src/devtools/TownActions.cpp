@@ -156,11 +156,11 @@ static const Actions chapters{"Chapters",
 static Actions::Row Absence(const char* label, double hours) {
   return {label, [hours] {
             OfflineScreenLogicAndController::Instance()->AddAbsence(hours * 3600);
-            if (hours >= 8) MorningGifts::Instance()->PassNight();
+            if (hours >= 8) MorningGifts::Instance()->PassNights(1);
           }};
 }
 static void PutUpAllGifts() {
-  for (size_t i = 0; i < TownMap::Instance()->gifts.size(); ++i) MorningGifts::Instance()->PassNight();
+  for (size_t i = 0; i < TownMap::Instance()->gifts.size(); ++i) MorningGifts::Instance()->PassNights(1);
 }
 static std::string Speed() { return fmt::format("x{}", Time::Scale()); }
 

@@ -61,7 +61,9 @@ void OfflinePanel::Fill() {
 
 void OfflinePanel::AddPictures() {
   constexpr float gap = 14;
+  // What he ordered, and the latest surprise. After some nights there are more, which he sees when he is led around.
   news = MorningGifts::Instance()->News();
+  news.resize(std::min<size_t>(news.size(), MorningGifts::Instance()->IsOrderAmongNews() ? 2 : 1));
   const Ref<Row> town = window->content->Create<Row>(gap);
   town->SetSize({924, 560});
   const float count = float(std::max<size_t>(1, news.size()));
@@ -133,7 +135,7 @@ static std::string TimeText(int minutes) {
 
 void OfflinePanel::PrepareForInAnimation() {
   const int away = int(dataArgs.away), paid = int(dataArgs.paid);
-  greeting->Set(away >= 48 * 60 ? Tr(texts, "away_days", away / 60 / 24, TimeText(paid))
+  greeting->Set(away >= 48 * 60 ? Tr(texts, "away_days", (away + 12 * 60) / 60 / 24, TimeText(paid))
                 : paid < away   ? Tr(texts, "away_over", TimeText(away), TimeText(paid))
                                 : Tr(texts, "away", TimeText(away)));
   // The night's work is counted while the sun comes up.

@@ -4,6 +4,7 @@
 #include "engine/ModelView.h"
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
+#include "town/OldPhoto.h"
 #include "ui/BesideBuilding.h"
 #include "ui/HudCorners.h"
 #include "ui/TOPHUD.h"
@@ -38,13 +39,24 @@ void TomorrowPanel::Fill() {
   pictures->Create<ModelView>("gift_secret", room, 180.0f);
 
   const std::string text = ordered      ? Tr(texts, "coming", MorningGifts::NameOf(ordered->model))
-                           : isOffering ? Tr(texts, gifts->IsFree(*gifts->Offers()[0]) ? "choose_first" : "choose")
+                           : isOffering ? Tr(texts, gifts->IsFree(*gifts->Offers()[0]) ? "choose_first"
+                                                    : OldPhoto::IsWhole()              ? "choose_fair"
+                                                                                       : "choose")
                                         : Tr(texts, "one_secret");
   window->content->Create<Text>(text, Theme::Size("body"))->Wrap().Align(0.5f).SetSize({900, 110});
+  if (OldPhoto::IsWhole()) AddFair();
   if (!isOffering) return;
   const Ref<Row> offers = window->content->Create<Row>(18);
   offers->SetSize({924, 490});
   for (const MorningGifts::Gift* gift : gifts->Offers()) AddOffer(*offers, *gift);
+}
+
+void TomorrowPanel::AddFair() {
+  const size_t stand = MorningGifts::Instance()->gifts.size(), all = TownMap::Instance()->gifts.size();
+  const Ref<Gauge> ready = window->content->Create<Gauge>(Theme::Get("orange"));
+  ready->SetSize({900, 56});
+  ready->Set(float(stand) / float(all));
+  ready->Create<Text>(Tr(texts, "fair", stand, all), Theme::Size("small"))->Bold().Align(0.5f).Fill();
 }
 
 // What clients pay for orders, which only come to a mayor who plays: a night's cash would buy all at once. In the first

@@ -15,5 +15,7 @@ class TomorrowPanel : public BaseScreen {
   void Fill() override;
 
  private:
+  // How much of it stands.
+  void AddFair();
   void AddOffer(Widget& row, const MorningGifts::Gift& gift);
 };

@@ -89,7 +89,7 @@ View TownPortrait::FindView() const {
   view.size = news ? std::clamp(room.Size().Length() * 0.62f, 10.0f, 29.0f) : 29;
   view.Update();
   // Above the middle: words stand beneath.
-  view.position = room.Center() - view.forward * 300 - view.up * (view.size * (news ? 0.28f : 0.14f));
+  view.position = room.Center() - view.forward * 300 - view.up * (view.size * (news ? 0.36f : 0.14f));
   view.Update();
   return view;
 }

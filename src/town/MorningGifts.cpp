@@ -25,10 +25,10 @@ static const TownMap::Gift* GiftNamed(const std::string& model) {
 void MorningGifts::OnCreate() {
   const std::vector<Gift>& all = TownMap::Instance()->gifts;
   const std::vector<std::string> later = laterOnes;
-  for (size_t i = 0; i < all.size() && int(i) < firstOnes; ++i) gifts.push_back(PutUp(all[i], all[i].model));
+  for (size_t i = 0; i < all.size() && int(i) < firstOnes; ++i) Open(all[i]);
   for (const std::string& name : later) {
     const Gift* const gift = GiftNamed(name);
-    if (gift && !Stands(*gift)) gifts.push_back(PutUp(*gift, name));
+    if (gift && !Stands(*gift)) Open(*gift);
   }
   Plan();
   // Who paid helpers before he could choose gets the first of what he can have now.
@@ -36,6 +36,7 @@ void MorningGifts::OnCreate() {
   if (isHelped && !offers.empty()) ordered = offers.front()->model;
   isHelped.RemoveSavedValue();
   ShowSites();
+  if (AllStand()) InviteVisitors(0);
   Start(AskForOrders());
 }
 
@@ -47,6 +48,27 @@ Ref<Model> MorningGifts::PutUp(const Gift& gift, const std::string& name) {
   const Ref<Animator> animator = model->Add<Animator>("morning_gifts");
   if (animator->Length(name) > 0) animator->Play(name);
   return model;
+}
+
+static void Jump(const Ref<Model>& thing) {
+  if (HasTweens(thing)) return;
+  const float size = thing->object->LocalScale().x;
+  Scale(thing, size * 1.12f, 0.16f).Then([thing, size] { Scale(thing, size, 0.5f).Ease(Ease::OutBounce); });
+}
+
+void MorningGifts::Open(const Gift& gift) {
+  const Ref<Model> thing = PutUp(gift, gift.model);
+  gifts.push_back(thing);
+  thing->object->name = NameOf(gift.model);
+  thing->object->Add<WorldButton>([this, thing] { TellOf(thing); });
+}
+
+// First who put it up, and after some nights how it goes on.
+void MorningGifts::TellOf(const Ref<Model>& gift) {
+  const auto later = gifts.end() - std::ranges::find(gifts, gift);
+  const std::string line = gift->Name() + (later <= 2 ? "" : later <= 8 ? "_2" : "_3");
+  TutorialHandler::TellUntilRead(Tr("morning_gifts", line));
+  Jump(gift);
 }
 
 bool MorningGifts::Stands(const Gift& gift) const {
@@ -119,29 +141,46 @@ void MorningGifts::Order(const Gift& gift) {
 // A calendar that was turned back begins anew from there.
 void MorningGifts::OnReturn(DateTime since) {
   const int today = DayOf(Time::Utc());
-  if (today > (lastDay > 0 ? lastDay : DayOf(since))) PassNight();
+  constexpr int most = 3;
+  PassNights(std::min(most, today - (lastDay > 0 ? lastDay : DayOf(since))));
   lastDay = today;
 }
 
-void MorningGifts::PassNight() {
-  if (!surprise) return;
-  if (visitors) visitors->Destroy();
-  visitors = Create<Component>();
-  std::vector<std::string> later = laterOnes;
+void MorningGifts::PassNights(int nights) {
+  if (!surprise || nights <= 0) return;
   const size_t before = gifts.size();
-  for (const Gift* gift : {surprise, Ordered()}) {
-    if (!gift || Stands(*gift)) continue;
-    gifts.push_back(PutUp(*gift, gift->model));
-    later.push_back(gift->model);
-    if (gift->area.half.x > 0) Sightseer::Invite(*visitors, *gift, int(gifts.size()) * 3, 3);
+  const Gift* const order = Ordered();
+  for (; nights > 0 && surprise; --nights) {
+    if (surprise != order) Open(*surprise);
+    Plan();
   }
-  laterOnes = later;
+  if (order) Open(*order);
+  isNewestOrdered = order != nullptr;
   newOnes = int(gifts.size() - before);
+  std::vector<std::string> later = laterOnes;
+  for (size_t i = before; i < gifts.size(); ++i) later.push_back(gifts[i]->Name());
+  laterOnes = later;
   ordered = "";
   isAsked = false;
   minutesBefore = AnalyticsTimer::TotalMinutes();
   Plan();
   ShowSites();
+  InviteVisitors(gifts.size() - before);
+}
+
+// To the newest things, and to all when there is a fair.
+void MorningGifts::InviteVisitors(size_t newest) {
+  if (visitors) visitors->Destroy();
+  visitors = Create<Component>();
+  for (size_t i = AllStand() ? 0 : gifts.size() - newest; i < gifts.size(); ++i) {
+    const Gift* const gift = GiftNamed(gifts[i]->Name());
+    if (gift->area.half.x > 0) Sightseer::Invite(*visitors, *gift, int(i) * 3, AllStand() ? 1 : 3);
+  }
+  if (!AllStand()) return;
+  visitors->Every(Clock::Game, 2, 5, [this] {
+    const Ref<Model>& place = Engine::Get().random.Pick(gifts);
+    Puff("confetti", place->Position() + Vec3{0, 16, 0}, 3);
+  });
 }
 
 bool MorningGifts::AwaitsOrder() const {
@@ -179,9 +218,8 @@ static Routine LeadTo(Ref<Model> thing) {
   co_await GameSeconds(1);
   // He may have ordered meanwhile, and another one stands there.
   if (!thing) co_return;
-  const float size = thing->object->LocalScale().x;
   Puff("stars", thing->Shape().bounds.Center(), 2);
-  Scale(thing, size * 1.12f, 0.16f).Then([thing, size] { Scale(thing, size, 0.5f).Ease(Ease::OutBounce); });
+  Jump(thing);
 }
 
 // Once a day, when he has played for a while and hasn't thought of it himself.

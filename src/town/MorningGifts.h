@@ -14,10 +14,12 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
  public:
   using Gift = TownMap::Gift;
   void OnCreate() override;
-  // The mayor was away since then. Only the first return of a day brings something.
+  // The mayor was away since then. Only the first return of a day brings something, and more after several nights.
   void OnReturn(DateTime since);
-  // As after one more night; nothing once all are there.
-  void PassNight();
+  // As after so many more; nothing once all are there.
+  void PassNights(int nights);
+  // Then there is a fair.
+  bool AllStand() const { return !surprise; }
 
   // One of each price, from small to grand. They are left for him until he orders them, however long he saves.
   const std::vector<const Gift*>& Offers() const { return offers; }
@@ -28,8 +30,9 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   // The mayor's very first order is a present, if he takes the smallest.
   bool IsFree(const Gift& gift) const { return !hasOrdered && &gift == offers.front(); }
 
-  // What the mayor hasn't been told of yet: his order comes first. Nothing on most returns.
+  // What the mayor hasn't been told of yet: his order comes first, if he made one. Nothing on most returns.
   std::vector<Ref<Model>> News() const;
+  bool IsOrderAmongNews() const { return isNewestOrdered && newOnes > 0; }
   static std::string NameOf(const std::string& model) { return Tr("morning_gifts", model + "_name"); }
   // Who put it up.
   static std::string TextFor(const Ref<Model>& gift) { return Tr("morning_gifts", gift->Name()); }
@@ -46,6 +49,10 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
 
  private:
   Ref<Model> PutUp(const Gift& gift, const std::string& model);
+  // For good: from now on it has something to tell.
+  void Open(const Gift& gift);
+  void TellOf(const Ref<Model>& gift);
+  void InviteVisitors(size_t newest);
   bool Stands(const Gift& gift) const;
   // Decides what can be ordered and what comes by itself.
   void Plan();
@@ -76,5 +83,6 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   const StoredFlag hasOrdered{"old_town", "morning_gift_was_ordered"}, isAsked{"old_town", "morning_gift_is_asked"};
   // How long he had played when the day began.
   const StoredValue<int> minutesBefore{"old_town", "morning_gift_minutes"};
+  const StoredFlag isNewestOrdered{"old_town", "morning_gift_newest_is_order"};
   const StoredValue<int> lastDay{"old_town", "last_morning"}, newOnes{"old_town", "morning_gift_is_new"};
 };

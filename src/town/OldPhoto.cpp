@@ -1,6 +1,7 @@
 #include "town/OldPhoto.h"
 
 #include "engine/Texts.h"
+#include "town/MorningGifts.h"
 #include "town/TrashPileData.h"
 #include "town/View_IndiHousing.h"
 #include "ui/TutorialHandler.h"
@@ -12,16 +13,30 @@ static int FoundLandmarks() {
   }));
 }
 
+std::string OldPhoto::Next() {
+  if (IsWhole() && !isPlanTold) return "plan";
+  if (MorningGifts::Instance()->AllStand() && !isFairTold) return "fair";
+  const std::string next = std::to_string(told + 1);
+  return told < FoundLandmarks() && Texts::Has("old_photo", next) ? next : "";
+}
+
 Routine OldPhoto::TellOn() {
-  while (Texts::Has("old_photo", std::to_string(told + 1))) {
+  while (true) {
     co_await RealSeconds(5);
-    if (told >= FoundLandmarks()) continue;
-    // Its first day comes first.
+    if (Next().empty()) continue;
+    // A landmark's first day comes first.
     co_await GameSeconds(25);
     co_await UIHandler::WaitUntilIdle(3);
-    told = told + 1;
-    TutorialHandler::LetGuideTell(Tr("old_photo", std::to_string(told)));
-    // Who has dug out many before hears it bit by bit.
-    co_await GameSeconds(150);
+    const std::string line = Next();
+    TutorialHandler::LetGuideTell(Tr("old_photo", line));
+    if (line == "plan") {
+      isPlanTold = true;
+    } else if (line == "fair") {
+      isFairTold = true;
+    } else {
+      told = told + 1;
+    }
+    // Who has dug out many before hears it bit by bit. But who has found the last piece wants to know how it goes on.
+    co_await GameSeconds(IsWhole() && !isPlanTold ? 1 : 150);
   }
 }

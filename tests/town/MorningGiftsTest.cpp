@@ -43,11 +43,11 @@ TEST_F(MorningGiftsTest, EachNewMorningBringsOneThingThatStays) {
   EXPECT_EQ(ReturnAfter(0), 1u);
   EXPECT_EQ(ReturnAfter(-3), 1u) << "the calendar was turned back";
   EXPECT_EQ(ReturnAfter(0), 1u);
-  EXPECT_EQ(ReturnAfter(10), 2u) << "one morning, however long he was away";
+  EXPECT_EQ(ReturnAfter(10), 4u) << "they didn't sit idle";
   const std::vector<std::string> before = Standing();
   Enter();
   EXPECT_EQ(Standing(), before);
-  EXPECT_EQ(Gifts().News(), std::vector{Gifts().gifts.back()}) << "he hasn't been told yet";
+  EXPECT_EQ(Gifts().News().size(), 3u) << "he hasn't been told yet";
   EXPECT_EQ(Gifts().sites.size(), 1u) << "the next one is on its way";
   Gifts().ShowNews();
   EXPECT_TRUE(Gifts().News().empty());
@@ -94,7 +94,7 @@ TEST_F(MorningGiftsTest, TheFirstOrderIsAPresent) {
   const Ref<SpendButton> order = OrderButton(*Gifts().Offers().front());
   order->Click();
   ASSERT_TRUE(Gifts().Ordered());
-  Gifts().PassNight();
+  Gifts().PassNights(1);
   EXPECT_GT(OrderButton(*Gifts().Offers().front())->Price(), 0);
 }
 
@@ -108,7 +108,7 @@ TEST_F(MorningGiftsTest, OnceADayHeIsAskedWhatToBuild) {
   EXPECT_TRUE(isLed());
   Enter();
   EXPECT_FALSE(isLed());
-  Gifts().PassNight();
+  Gifts().PassNights(1);
   EXPECT_FALSE(isLed()) << "the day has just begun";
   AnalyticsTimer::AddMinutes(10);
   EXPECT_TRUE(isLed());
@@ -124,7 +124,7 @@ TEST_F(MorningGiftsTest, InTheEndEachStandsThereOnce) {
       for (const Ref<Model>& gift : Gifts().gifts)
         EXPECT_GT((site->Position() - gift->Position()).Length(), 1) << site->Name() << " on " << gift->Name();
     }
-    Gifts().PassNight();
+    Gifts().PassNights(1);
   }
   std::set<std::string> names;
   for (const Ref<Model>& gift : Gifts().gifts) {
@@ -147,7 +147,7 @@ TEST_F(MorningGiftsTest, WhoHadThemInTheMapsOrderKeepsThem) {
   std::vector<std::string> first;
   for (size_t i = 0; i < 5; ++i) first.push_back(TownMap::Instance()->gifts[i].model);
   EXPECT_EQ(Standing(), first);
-  Gifts().PassNight();
+  Gifts().PassNights(1);
   EXPECT_EQ(Gifts().gifts.size(), 7u) << "he had paid helpers already";
   EXPECT_FALSE(Gifts().Ordered());
 }
