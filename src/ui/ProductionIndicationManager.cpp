@@ -55,7 +55,11 @@ void ProductionIndicationManager::Refresh() {
   if (plantsCount) plantsCount->Set(int(PlantTroubles().size()));
   mainButton->SetShown(!raised.empty());
   count->Set(raised.size() > 1 ? int(raised.size()) : 0);
-  mainButton->object->FindBelow<Image>()->SetIcon(raised.size() == 1 ? kinds[raised[0]].icon : "warning");
+  // A present is no trouble: it shows before all that is one.
+  const bool hasGifts = IsRaised(ProductionIndicationType::River_gifts);
+  mainButton->object->FindBelow<Image>()->SetIcon(hasGifts             ? "gift"
+                                                  : raised.size() == 1 ? kinds[raised[0]].icon
+                                                                       : "warning");
   holder->object->DestroyChildren();
   buttons.clear();
   for (const ProductionIndicationType type : raised) {

@@ -5,10 +5,10 @@
 #include "engine/Enum.h"
 #include "engine/Widget.h"
 
-// What keeps a building from working at its best.
+// What keeps a building from working at its best, or waits there for the player.
 ENUM(ProductionIndicationType, None, Power_plant_capacity, DumpYard_capacity, Farmers_warehouse_capacity,
      Farmland_capacity, Composter_capacity, Solar_farm_capacity, Solar_plant_capacity, Materials_trucks_idle,
-     Works_trucks_wait)
+     Works_trucks_wait, River_gifts)
 
 class Badge;
 

@@ -6,6 +6,7 @@
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/TutorialEntries.h"
+#include "ui/ProductionIndicationManager.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 #include "water/WaterMunicipalityView.h"
@@ -52,6 +53,8 @@ void WaterMunicipalityLogicController::Init() {
   waterPollutionMovementManager->SpawnBoat(hire.Level());
   hire.onLevelUp.Add(this, [this] { waterPollutionMovementManager->SpawnBoat(); });
   for (int& loads = currentWaterMunicipalityData.loadsOnTheWay; loads > 0; --loads) OnTripDone();
+  ProductionIndicationManager::Instance()->Add(ProductionIndicationType::River_gifts, "gift",
+                                               [this] { OpenRewardPanel(); });
   OfferNext();
   FillTutorial();
 }
@@ -89,6 +92,15 @@ void WaterMunicipalityLogicController::OpenPanel() { UIHandler::Open<WaterMunici
 std::vector<UpgradeLine*> WaterMunicipalityLogicController::Lines() {
   CurrentWaterMunicipalityData& data = currentWaterMunicipalityData;
   return {&data.speed, &data.earning, &data.hire};
+}
+
+void WaterMunicipalityLogicController::RefreshSigns() {
+  LockedBuilding::RefreshSigns();
+  const WaterTrashRewardInfo* const next = FirstToCollect();
+  // Nobody is called again and again to an advert that he doesn't want.
+  const bool isWaiting = IsOpen() && next && next->rewardCostType == WaterTrashReward_CostType::Free;
+  gifts.Show(building, isWaiting);
+  ProductionIndicationManager::Instance()->Set(ProductionIndicationType::River_gifts, isWaiting);
 }
 
 void WaterMunicipalityLogicController::OnTripDone() {

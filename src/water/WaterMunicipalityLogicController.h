@@ -49,6 +49,7 @@ class WaterMunicipalityLogicController
   void PlayCrushAnimation();
 
   std::vector<UpgradeLine*> Lines() override;
+  void RefreshSigns() override;
 
  protected:
   void OnUnlocked() override;
@@ -67,4 +68,5 @@ class WaterMunicipalityLogicController
   Ref<WaterPollutionMovementManager> waterPollutionMovementManager;
   Ref<Animator> crusherMachineAnimator;
   Ref<Model> quay;
+  WorldSign gifts{"gift", 0, 100};
 };

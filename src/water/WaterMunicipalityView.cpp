@@ -20,7 +20,7 @@ void WaterMunicipalityView::Fill() {
     Data().Increase_OnHireHydro_With_Gem();
     RefreshAll();
   });
-  const Ref<UpgradeRow> speed = AddRow(Data().speed, "speed", {"water_municipality", "speed"});
+  AddRow(Data().speed, "speed", {"water_municipality", "speed"});
   AddRow(Data().earning, "earning", {"water_municipality", "earning"});
 }
 

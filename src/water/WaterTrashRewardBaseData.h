@@ -24,7 +24,8 @@ struct WaterTrashRewardInfo {
 };
 
 // The rewards for a clean river, in their order: content/tuning/water_rewards_2.json for the second chapter. The third
-// goes on where that ends.
+// goes on where that ends. They are collected in this order, so one for an advert belongs at the end: nobody who
+// watches none shall lose what comes after it.
 struct WaterTrashRewardBaseData {
   std::vector<WaterTrashRewardInfo> listOfReward;
   void Check() const;

@@ -36,7 +36,8 @@ void WaterTrashRewardPanelView::AddItem(const WaterTrashRewardInfo& reward, int 
     advert->object->name = fmt::format("Collect {}", mileStone);
     advert->onSuccess.Add(this, [this, &reward] { Collect(reward, true); });
   } else {
-    const Ref<Button> collectButton = item->actions->Create<Button>("green");
+    const Ref<Button> collectButton =
+        item->actions->Create<Button>(&reward == Home()->FirstToCollect() ? "green" : "grey");
     collectButton->object->name = fmt::format("Collect {}", mileStone);
     collectButton->SetSize({250, 112});
     collectButton->AddLabel(Tr(texts, "collect"), 40);

@@ -1,8 +1,10 @@
+#include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "map/TownMap.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
+#include "ui/ProductionIndicationManager.h"
 #include "water/WaterMunicipalityLogicController.h"
 #include "water/WaterPollutionCleanerBoat.h"
 #include "water/WaterTrashPatch.h"
@@ -97,6 +99,25 @@ TEST_F(WaterMunicipalityTest, EachRewardIsGivenOnceAndInItsTime) {
   Restart();
   EXPECT_FALSE(Home()->CollectReward(Home()->waterTrashRewardBaseData().listOfReward[0]));
   EXPECT_EQ(balance(), before + first.rewardValue);
+}
+
+TEST_F(WaterMunicipalityTest, GiftsCallThePlayerAndNoneWaitsBehindAnAdvert) {
+  const auto isCalling = [&] {
+    engine.RunFor(1.1f);
+    return ProductionIndicationManager::Instance()->IsRaised(ProductionIndicationType::River_gifts);
+  };
+  const std::vector<WaterTrashRewardInfo>& all = Home()->waterTrashRewardBaseData().listOfReward;
+  EXPECT_FALSE(isCalling());
+  Home()->IncreaseWaterTrash(all[0].targetTrash);
+  EXPECT_TRUE(isCalling());
+  Home()->CollectReward(all[0]);
+  EXPECT_FALSE(isCalling());
+  for (const int chapter : {2, 3, 4}) {
+    const std::vector<WaterTrashRewardInfo>& gifts =
+        ScriptableObjectProvider::Get<WaterTrashRewardBaseData>(fmt::format("water_rewards_{}", chapter)).listOfReward;
+    for (size_t i = 0; i + 1 < gifts.size(); ++i)
+      EXPECT_EQ(gifts[i].rewardCostType, WaterTrashReward_CostType::Free) << gifts[i].rewardId;
+  }
 }
 
 TEST_F(WaterMunicipalityTest, EverythingIsThereAfterARestart) {
