@@ -370,7 +370,7 @@ class Mayor {
     } else {
       Tap((isForGems ? Ref<Widget>(row->gemButton) : row->button)->object->name);
       // Gems are spent by a second tap.
-      if (isForGems) script.Wait(0.5f), Tap(row->gemButton->object->name);
+      if (isForGems) script.Wait(1.1f), Tap(row->gemButton->object->name);
       // While he is there he takes what costs next to nothing.
       for (int more = 0; more < 20 && !isForGems && line.CanUpgrade() && line.Price().RealValue() < Cash() / 15; ++more)
         Tap(row->button->object->name);

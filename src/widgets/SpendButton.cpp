@@ -20,6 +20,19 @@ std::string CurrencyMark(Currency currency) {
   }
 }
 
+const char* CurrencyColor(Currency currency) {
+  switch (currency) {
+    case Currency::Gems:
+      return "blue";
+    case Currency::BizCash:
+      return "biz";
+    case Currency::MoonStone:
+      return "purple";
+    default:
+      return "green";
+  }
+}
+
 void StoreBaseButton::OnCreate() {
   above = Create<Text>("", 30, Theme::Get("text light"));
   above->Bold().Align(0.5f).Fill(8, 12, 8, size.y - 50);
@@ -28,7 +41,7 @@ void StoreBaseButton::OnCreate() {
   onClick.Add(this, [this] {
     // A second tap, while the window goes already, would pay for nothing.
     if (const Ref<UIWindow> window = object->FindAbove<UIWindow>(); window && window->IsLeaving()) return;
-    if (Time::Now(Clock::Real) < heardFrom) return AwaitPause(pause);
+    if (IsAwaitingPause()) return AwaitPause(pause);
     if (externalValidation && !externalValidation()) return onValidationFail.Raise();
     Pay();
   });
@@ -72,7 +85,7 @@ void SpendButton::SetPrice(IdleCurrency next) {
 
 void SpendButton::Ask() {
   asksUntil = Time::Now(Clock::Real) + 4;
-  AwaitPause(0.4f);
+  AwaitPause(pauseBeforeGems);
   if (!HasTweens(this)) Scale(this, 1.06f, 0.08f).On(Clock::Real).Repeat(2, true);
 }
 
@@ -89,8 +102,8 @@ std::string SpendButton::PriceText() const {
 
 const char* SpendButton::ColorName() const {
   if (!IsAffordable()) return "grey";
-  if (IsAsking()) return "orange";
-  return currency == Currency::Gems ? "blue" : currency == Currency::MoonStone ? "purple" : "green";
+  if (IsAsking()) return IsAwaitingPause() ? "quiet" : "orange";
+  return CurrencyColor(currency);
 }
 
 void SpendButton::Pay() {

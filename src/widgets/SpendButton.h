@@ -6,6 +6,8 @@
 
 // The icon that goes before an amount.
 std::string CurrencyMark(Currency currency);
+// What buttons look like that take it: one sees at a glance what is spent.
+const char* CurrencyColor(Currency currency);
 
 // Sells something: it shows the price, takes it and tells its owner, who gives what was bought.
 //   const Ref<SpendButton> finish = row->actions->Create<GemSpendButtonController>(40, "finish_order");
@@ -33,6 +35,7 @@ class StoreBaseButton : public Button {
   void AwaitPause(float seconds);
 
  protected:
+  bool IsAwaitingPause() const { return Time::Now(Clock::Real) < heardFrom; }
   virtual std::string Label() const { return label; }
   virtual std::string PriceText() const = 0;
   virtual const char* ColorName() const = 0;
@@ -52,6 +55,8 @@ class StoreBaseButton : public Button {
 // and a second tap pays.
 class SpendButton : public StoreBaseButton {
  public:
+  // So long the finger must rest before a tap is taken for an answer: who taps and taps does so about once a second.
+  static constexpr float pauseBeforeGems = 1;
   SpendButton(Currency currency, IdleCurrency price, std::string analyticsPlacement)
       : StoreBaseButton(std::move(analyticsPlacement)), currency(currency), price(price) {}
   void SetPrice(IdleCurrency next);

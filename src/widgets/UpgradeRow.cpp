@@ -128,13 +128,13 @@ void UpgradeRow::Refresh() {
   gemButton->SetLabel(isForGems ? "" : Tr("common", "price_or", CurrencyMark(line->PaidIn()) + line->PriceText()));
   const bool takesGems = !isDone && (isForGems || (gemsInsteadOfCash > 0 && !isAffordable));
   // He may still tap and tap for cash: the button has changed under his finger.
-  if (takesGems && !gemButton->IsShown()) gemButton->AwaitPause(0.6f);
+  if (takesGems && !gemButton->IsShown()) gemButton->AwaitPause(SpendButton::pauseBeforeGems);
   gemButton->SetShown(takesGems);
   button->SetShown(!isDone && !gemButton->IsShown());
   maximum->SetShown(isDone);
   price->Set(line->Price() > 0 ? CurrencyMark(line->PaidIn()) + line->PriceText() : Tr("common", "common_text_free"));
   FitText(price, 40, buttonSize.x - 44);
-  button->Paint(isAffordable ? "green" : "grey");
+  button->Paint(isAffordable ? CurrencyColor(line->PaidIn()) : "grey");
   missionMark->SetShown(IsWanted());
   Border(IsWanted() ? 5 : 0, Theme::Get("purple"));
 }

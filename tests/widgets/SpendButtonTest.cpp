@@ -32,17 +32,19 @@ TEST_F(SpendButtonTest, SpendButtonsTakeThePriceOnceAndOnlyWhenTheyMay) {
 
 TEST_F(SpendButtonTest, GemsAreSpentByASecondTapThatIsMeant) {
   const Ref<SpendButton> button = Ui::Root(Layer::Hud).Create<SpendButton>(Currency::Gems, 10, "more_ground");
-  for (int tap = 0; tap < 20; ++tap) {
-    button->Click();
-    engine.RunFor(0.2f);
+  for (const float pause : {0.2f, 0.8f}) {
+    for (int tap = 0; tap < 20; ++tap) {
+      button->Click();
+      engine.RunFor(pause);
+    }
+    EXPECT_EQ(wallet->gems(), 10) << "who taps and taps meant another button";
   }
-  EXPECT_EQ(wallet->gems(), 10) << "who taps and taps meant another button";
   engine.RunFor(3);
   button->Click();
   engine.RunFor(4.5f);
   button->Click();
   EXPECT_EQ(wallet->gems(), 10) << "the question is forgotten by then";
-  engine.RunFor(0.5f);
+  engine.RunFor(1.1f);
   button->Click();
   EXPECT_EQ(wallet->gems(), 0);
 }
