@@ -96,7 +96,7 @@ void Ui::Reset() {
   isLayoutDue = false;
 }
 
-// The flat things keep a column, which is as a rule in the middle. In a wide window bars use its edges.
+// The flat things keep a column, which is as a rule in the middle. Bars use the edges of the window.
 static Rect ColumnArea(float place = 0.5f) {
   const Rect safe = Screen::SafeArea();
   const float width = std::min(safe.width, 1080 * Screen::Unit());
@@ -134,7 +134,7 @@ void Ui::Layout() {
     // What hangs on the world has the whole window, as the world has.
     if (root == layers[size_t(Layer::Pins)]) area = {0, 0, float(Screen::Width()), float(Screen::Height())};
     if (root == layers[size_t(Layer::Panels)] && Screen::IsWide()) area = ColumnArea(1);
-    if (root == layers[size_t(Layer::Hud)] && Screen::IsWide()) area = Screen::SafeArea();
+    if (root == layers[size_t(Layer::Hud)]) area = Screen::SafeArea();
     Place(*root, area, Screen::Unit());
   }
 }
@@ -186,9 +186,10 @@ void Ui::PlaceWidget(Widget& widget, const Rect& parent, float zoom) {
     // Half a number at the edge tells nothing.
     if (at.x < 0 || at.x > float(Screen::Width())) at = {-10000, -10000};
     widget.zoom = zoom * grown * near;
-    widget.area = {at.x + moved.x * zoom - units.width * widget.zoom / 2,
-                   at.y + moved.y * zoom - units.height * widget.zoom, units.width * widget.zoom,
-                   units.height * widget.zoom};
+    const float width = units.width * widget.zoom, left = at.x - width / 2, room = float(Screen::Width()) - width;
+    const bool movesIn = isSeen && !pin->isPainted && room > 0;
+    widget.area = {(movesIn ? std::clamp(left, 0.0f, room) : left) + moved.x * zoom,
+                   at.y + moved.y * zoom - units.height * widget.zoom, width, units.height * widget.zoom};
     // What rises or was moved by hand has a place of its own.
     if (isSeen && at.y > 0 && moved == Vec3()) StandOnOthers(pin->target->object, widget.area);
     return;
@@ -280,10 +281,17 @@ static bool IsCutAway(const Widget& widget, Vec2 pixel) {
   return false;
 }
 
+std::function<bool()> Pin::canBeTouched;
+
+static bool IsOnDeafPin(const Widget& widget) {
+  return Pin::canBeTouched && widget.object->FindAbove<Pin>() && !Pin::canBeTouched();
+}
+
 Ref<Widget> Ui::At(Vec2 pixel) {
   Ref<Widget> top;
   Visit([&](Widget& widget) {
-    if (widget.TakesTouch() && widget.IsEnabled() && widget.Covers(pixel) && !IsCutAway(widget, pixel)) top = &widget;
+    const bool isMet = widget.TakesTouch() && widget.IsEnabled() && widget.Covers(pixel);
+    if (isMet && !IsCutAway(widget, pixel) && !IsOnDeafPin(widget)) top = &widget;
     return false;
   });
   return top;

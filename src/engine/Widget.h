@@ -365,6 +365,12 @@ class Pin : public Widget {
   Pin(Ref<Component> target, Vec3 above, float farthest = 0);
   Ref<Component> target;
   Vec3 above;
+  // At the edge of the window others move in, so that they are seen whole. This one is part of its thing, as the name
+  // on a board.
+  bool isPainted = false;
+
+  // While it says no, touches fall through all of them to the town.
+  static std::function<bool()> canBeTouched;
 
  private:
   friend class Ui;

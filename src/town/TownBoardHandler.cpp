@@ -12,13 +12,18 @@ void TownBoardHandler::PutUp() {
   if (!Instance()) Engine::Get().Scene().Create<TownBoardHandler>();
 }
 
+static Vec3 Place() { return TownMap::Instance()->Plot(0).position + Vec3{-3, 0, -42}; }
+
+GroundBox TownBoardHandler::Ground() { return GroundBox::From(Place() + Vec3{0, 0, 5}, {15, 14}); }
+
 void TownBoardHandler::OnCreate() {
-  SetPosition(TownMap::Instance()->Plot(0).position + Vec3{-3, 0, -42});
+  SetPosition(Place());
   object->SetLocalScale(TownMap::houseScale);
   Add<Model>("town_board");
   // On its light part.
   pin = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 3.2f, 0}, 130);
   pin->SetSize({146, 30});
+  pin->isPainted = true;
   townNameText = pin->Create<Text>(townName, 28);
   townNameText->Bold().Align(0.5f).Fill();
 }

@@ -1,12 +1,15 @@
 #pragma once
 
 #include "core/Singleton.h"
+#include "engine/GroundBox.h"
 #include "engine/Widget.h"
 
 // The board that greets people with the town's name, across the street from the first house. It comes with the mayor.
 class TownBoardHandler : public SingletonBaseController<TownBoardHandler> {
  public:
   static void PutUp();
+  // Where it stands, and what lies before it: no tree hides the name.
+  static GroundBox Ground();
   void OnCreate() override;
   void OnDestroy() override;
   // For good. What the player types is no mark for colours or icons; nothing keeps the old name.

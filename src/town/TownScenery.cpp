@@ -3,6 +3,7 @@
 #include "engine/Parallel.h"
 #include "map/TownMap.h"
 #include "progression/PrestigeHandler.h"
+#include "town/TownBoardHandler.h"
 #include "town/TrashPileData.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/UI_Assets_Resources.h"
@@ -69,6 +70,7 @@ void TownScenery::Build(int cleared) {
     gift.area.half += Vec2{3, 3};
     Take(gift.area);
   }
+  Take(TownBoardHandler::Ground());
   for (const auto& [chapter, places] : map->moonstones) {
     for (const Vec3& place : places) Take(GroundBox::From(place, {5, 5}));
   }

@@ -35,6 +35,11 @@ void UIHandler::OnCreate() {
   Button::onAnyPress = [] {
     if (const Ref<UIHandler> hub = Instance()) hub->PlayTapSoundAndHaptic();
   };
+  // A tap beside an open panel closes it, and buys nothing by the way.
+  Pin::canBeTouched = [] {
+    const Ref<UIHandler> hub = Instance();
+    return !hub || !hub->IsAnyBottomPanelOpen();
+  };
   bottomHUD = Create<BottomHUD>();
   corners = Create<HudCorners>();
   topHUD = Create<TOPHUD>();

@@ -60,6 +60,19 @@ TEST_F(WidgetTest, SignsOverOneThingStandOnTopOfEachOther) {
   }
 }
 
+TEST_F(WidgetTest, SignsAtTheEdgeOfTheWindowAreSeenWhole) {
+  const Ref<Camera> camera = engine.Scene().Create<Camera>();
+  const Ref<Component> house = engine.Scene().Create<Model>("tree");
+  const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(house, Vec3{0, 5, 0});
+  pin->SetSize({500, 60});
+  camera->SetPosition(camera->StandFor({0, 0, 0}));
+  const Vec3 edge = camera->ToGround({1070, 960});
+  camera->SetPosition(camera->StandFor(-edge));
+  Frame();
+  EXPECT_GT(pin->Area().x, 500);
+  EXPECT_LE(pin->Area().x + pin->Area().width, 1080);
+}
+
 TEST(TextMarks, ChangeWhatFollowsAndNothingElse) {
   const float plain = SizeOf("12 tons").x;
   for (const char* text :

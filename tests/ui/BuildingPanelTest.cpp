@@ -46,7 +46,7 @@ TEST(UpgradeRow, GemsStandInForMissingCash) {
     engine.RunFor(0.3f);
   }
   EXPECT_EQ(line.Level(), 1) << "these taps were meant for cash";
-  engine.RunFor(0.5f);
+  engine.RunFor(1.1f);
   row->OfferGems(11);
   row->gemButton->Click();
   EXPECT_EQ(std::pair(line.Level(), wallet->gems()), std::pair(1, IdleCurrency(10)))
@@ -213,6 +213,24 @@ TEST_F(PanelsTest, ATapOnTheSignOverABuildingIsOneOnTheBuilding) {
   player.Wait(1.2f);
   player.Tap("upgrade sign");
   EXPECT_TRUE(UIHandler::Instance()->GetScreenController().ContainAndVisible("TruckUIPanel"));
+}
+
+TEST_F(PanelsTest, ATapInTownThatMissesAnOpenPanelBuysNothing) {
+  const Ref<Pin> offer = Ui::Root(Layer::Pins).Create<Pin>(Data_DumpYard::Instance()->building, Vec3{0, 8, 0});
+  offer->SetSize({300, 120});
+  const Ref<Button> button = offer->Create<Button>();
+  button->Fill();
+  int bought = 0;
+  button->onClick.Add(offer.Get(), [&bought] { ++bought; });
+  player.Tap("Plants");
+  player.Wait(1);
+  const Vec2 place = offer->Area().Center();
+  player.TapAt(place);
+  player.Wait(1);
+  EXPECT_EQ(bought, 0);
+  EXPECT_FALSE(UIHandler::Instance()->IsAnyBottomPanelOpen());
+  player.TapAt(offer->Area().Center());
+  EXPECT_EQ(bought, 1);
 }
 
 TEST_F(PanelsTest, AnArrowTellsOnlyOfWhatThePlayerHasNotSeen) {
