@@ -54,10 +54,15 @@ void FarmLandUIScreen::Refresh() {
   TellGrowth();
   const bool isJammed = IsWarehouseFull() && market->Is(OrderStatus::OrderWaitTimer);
   marketOrder->SetShown((isRunning || isJammed || market->Is(OrderStatus::OrderToAccept)) && !soil->IsShown());
-  const char* const clients = isJammed ? "clients_to_come" : IsWarehouseFull() ? "warehouse_full" : "no_market_order";
+  const char* const clients = market->Is(OrderStatus::OrderToClim) ? "market_pay"
+                              : isJammed                           ? "clients_to_come"
+                              : IsWarehouseFull()                  ? "warehouse_full"
+                                                                   : "no_market_order";
+  marketOrder->image->SetIcon(IsWarehouseFull() ? "warning" : "people");
   marketOrder->text->Set(
-      isRunning ? Tr("farmland", "market_order", market->order.GetTotalDelivered(), market->order.Client().GetTotal())
-                : Tr("farmland", clients));
+      market->Is(OrderStatus::OrderInProgress)
+          ? Tr("farmland", "market_order", market->order.GetTotalDelivered(), market->order.Client().GetTotal())
+          : Tr("farmland", clients));
 }
 
 // Nobody should wait before ripe beds for what he was asked to grow.
@@ -70,7 +75,7 @@ void FarmLandUIScreen::TellGrowth() {
       grows ? Tr("farmland", "growing", seconds.size(), fields->currentFarmLandData.GetFinalCapacityOfManager())
             : Tr("farmland", "all_ripe"));
   growth->text->Set(grows ? Tr("farmland", "next_ripe", TimerDetails::FormatTimer(std::ranges::min(seconds)))
-                          : Tr("farmland", "new_crops"));
+                          : Tr("farmland", IsWarehouseFull() ? "no_room" : "new_crops"));
 }
 
 void FarmLandUIScreen::PointToHarvest() {

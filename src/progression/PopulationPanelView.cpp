@@ -73,7 +73,7 @@ void PopulationPanelView::AddItem(const Family& family) {
     AddFamilyButton(*item, family, family.m_costType, finish)->At({1, 0.5f}, {-20, 0}, {250, 120});
     return;
   }
-  const Ref<Button> freeCollectButton = item->Create<Button>("green");
+  const Ref<Button> freeCollectButton = item->Create<Button>(WhoComesFirst(family) ? "grey" : "green");
   freeCollectButton->object->name = "welcome " + family.familyId;
   freeCollectButton->At({1, 0.5f}, {-20, 0}, {250, 120});
   freeCollectButton->AddLabel(Tr(texts, "welcome"), Theme::Size("body"));
@@ -85,15 +85,20 @@ void PopulationPanelView::AddItem(const Family& family) {
   });
 }
 
-bool PopulationPanelView::CanCollectRewardForThis(const Family& family) {
+const Family* PopulationPanelView::WhoComesFirst(const Family& family) {
   const Ref<PopulationLogicController> people = PopulationLogicController::Instance();
   for (const Family& earlier : people->Families()) {
-    if (earlier.familyId == family.familyId) return true;
-    if (people->IsWhole(earlier)) continue;
-    const Ref<Widget> item = listOfItem[earlier.familyId];
-    if (const Ref<Scroll> scroll = item->object->FindAbove<Scroll>()) scroll->ShowChild(*item, 1);
-    FloatText(item, Tr(texts, "first"), {.seconds = 3});
-    return false;
+    if (earlier.familyId == family.familyId) break;
+    if (!people->IsWhole(earlier)) return &earlier;
   }
-  return true;
+  return nullptr;
+}
+
+bool PopulationPanelView::CanCollectRewardForThis(const Family& family) {
+  const Family* const first = WhoComesFirst(family);
+  if (!first) return true;
+  const Ref<Widget> item = listOfItem[first->familyId];
+  if (const Ref<Scroll> scroll = item->object->FindAbove<Scroll>()) scroll->ShowChild(*item, 1);
+  FloatText(item, Tr(texts, "first"), {.seconds = 3});
+  return false;
 }

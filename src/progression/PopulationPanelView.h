@@ -17,6 +17,8 @@ class PopulationPanelView : public BaseScreen {
 
  private:
   void UpdateAllItem();
+  // Null when it's this one's turn.
+  static const Family* WhoComesFirst(const Family& family);
   void AddItem(const Family& family);
   // The store sells the whole chapter's families.
   void AddEverybody();
