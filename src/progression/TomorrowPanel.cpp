@@ -22,7 +22,11 @@ void TomorrowPanel::AddBadge() {
   badge->Create<ModelView>("gift_secret", Vec2{92, 92}, 180.0f)->At({0.5f, 0.45f}, {}, {92, 92});
   badge->onClick.Add(badge.Get(), [] { MorningGifts::Instance()->TellOfTomorrow(); });
   const Ref<MorningGifts> gifts = MorningGifts::Instance();
-  gifts->Every(Clock::Real, 0, 1, [badge, gifts = gifts.Get()] { badge->SetShown(gifts->AwaitsOrder()); });
+  gifts->Every(Clock::Real, 0, 1, [badge, gifts = gifts.Get()] {
+    // Always right below the store, whatever comes and goes beneath.
+    badge->object->SetIndex(1);
+    badge->SetShown(gifts->AwaitsOrder());
+  });
 }
 
 void TomorrowPanel::Fill() {
@@ -45,6 +49,7 @@ void TomorrowPanel::Fill() {
                                         : Tr(texts, "one_secret");
   window->content->Create<Text>(text, Theme::Size("body"))->Wrap().Align(0.5f).SetSize({900, 110});
   if (OldPhoto::IsWhole()) AddFair();
+  if (const std::string story = OldPhoto::Latest(); !story.empty()) AddStory(story);
   if (!isOffering) return;
   const Ref<Row> offers = window->content->Create<Row>(18);
   offers->SetSize({924, 490});
@@ -57,6 +62,16 @@ void TomorrowPanel::AddFair() {
   ready->SetSize({900, 56});
   ready->Set(float(stand) / float(all));
   ready->Create<Text>(Tr(texts, "fair", stand, all), Theme::Size("small"))->Bold().Align(0.5f).Fill();
+}
+
+void TomorrowPanel::AddStory(const std::string& line) {
+  const Ref<Surface> bubble = window->content->Create<Surface>(Theme::Get("row"), 36);
+  bubble->SetSize({900, 120});
+  const Ref<ModelView> guide = bubble->Create<ModelView>("orvo", Vec2{120, 120}, 160.0f);
+  guide->SetFocus("head", 1.5f);
+  for (const char* part : {"smile", "bag"}) guide->ShowPart(part, false);
+  guide->At({0, 1}, {10, 0}, {120, 120});
+  bubble->Create<Text>(line, Theme::Size("small"), Theme::Get("text soft"))->Wrap().Fill(146, 8, 24, 8);
 }
 
 // What clients pay for orders, which only come to a mayor who plays: a night's cash would buy all at once. In the first

@@ -17,5 +17,7 @@ class TomorrowPanel : public BaseScreen {
  private:
   // How much of it stands.
   void AddFair();
+  // The latest of what the guide has told.
+  void AddStory(const std::string& line);
   void AddOffer(Widget& row, const MorningGifts::Gift& gift);
 };

@@ -13,6 +13,8 @@ static int FoundLandmarks() {
   }));
 }
 
+std::string OldPhoto::Latest() { return told > 0 ? Tr("old_photo", std::to_string(told)) : ""; }
+
 std::string OldPhoto::Next() {
   if (IsWhole() && !isPlanTold) return "plan";
   if (MorningGifts::Instance()->AllStand() && !isFairTold) return "fair";

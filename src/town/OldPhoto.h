@@ -10,6 +10,8 @@ class OldPhoto : public Component {
   void OnCreate() override { Start(TellOn()); }
   // All pieces are found. From then on everything that comes over night is for the fair.
   static bool IsWhole() { return told >= pieces; }
+  // What he told last, for those who didn't hear it; "" before he begins.
+  static std::string Latest();
 
  private:
   Routine TellOn();
