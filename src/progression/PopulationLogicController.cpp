@@ -144,6 +144,8 @@ void PopulationLogicController::AcceptPopulation(bool isWithRvOrGems, const Fami
   known.totalAcceptedMember = std::max(known.totalAcceptedMember, wanted);
   known.perMinEarning = int(family.m_earningPerCitizens);
   known.m_isGetWithRvOrDiamonds |= isWithRvOrGems;
+  // Who has let somebody in needs no popup any more, also where he was faster than it.
+  dataToSave->isFirstTimeOpen = true;
   CitizenManager::Instance()->IncreasePopulation(newcomers, known.perMinEarning);
   UpdatePopulationCount();
   CheckAnyFamilyLeftForAccept();

@@ -67,6 +67,18 @@ TEST_F(PopulationTest, AFamilyMovesInAndPays) {
   EXPECT_EQ(People(), 4 + 3) << "and who was found under the pile";
 }
 
+TEST_F(PopulationTest, AFamilyThatWasLetInBeforeItsWindowCameDoesntAskAgain) {
+  engine.RunFor(2);
+  TrashPileData::Instance()->GetTrashPileData(0)->DecreasePile(1000);
+  engine.RunFor(8);
+  Collect(28);
+  script.Tap("Population");
+  engine.RunFor(1);
+  script.Tap("welcome marlow");
+  engine.RunFor(30);
+  EXPECT_FALSE(script.Sees("The Marlows"));
+}
+
 TEST_F(PopulationTest, WhoHasBoughtAllFamiliesIsntSentToThem) {
   engine.RunFor(2);
   PopulationLogicController::Instance()->OnIAPPurchased(0);
