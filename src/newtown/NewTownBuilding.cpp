@@ -267,8 +267,12 @@ static constexpr int usualReward = 10;
 
 Routine NewTownBuildingView::WaitForPlayer() {
   RoutineHandle turn = Start(TownMoments::WaitForTurn());
-  co_await Until(
-      [&] { return !turn.IsRunning() || (IsLookedAt() && !UIHandler::IsPlayerBusy() && !TownMoments::IsUnderWay()); });
+  bool wasElsewhere = false;
+  co_await Until([&] {
+    wasElsewhere |= UIHandler::Instance()->IsAnyBottomPanelOpen();
+    const bool isHere = (wasElsewhere || IsLookedAt()) && !UIHandler::IsPlayerBusy();
+    return !turn.IsRunning() || (isHere && !TownMoments::IsUnderWay());
+  });
   turn.Stop();
   TownMoments::Begin();
 }
@@ -278,12 +282,16 @@ Routine NewTownBuildingView::Celebrate() {
   visit.Stop();
   // The next house has its board beside it.
   newTownBuildingUIView->Hide();
-  co_await WaitForPlayer();
-  rising.Stop();
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
-  const float sizeBefore = camera->SavedSize();
-  FocusOnThisArea();
-  co_await RealSeconds(1.3f);
+  float sizeBefore = 0;
+  do {
+    co_await WaitForPlayer();
+    sizeBefore = camera->SavedSize();
+    FocusOnThisArea();
+    co_await RealSeconds(1.3f);
+    // Who has opened the next panel on the way would miss it.
+  } while (UIHandler::Instance()->IsAnyBottomPanelOpen());
+  rising.Stop();
   const Tween lastFloors = Grow();
   co_await lastFloors;
   newTownBuildingUIView->Destroy();

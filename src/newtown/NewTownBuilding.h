@@ -113,7 +113,7 @@ class NewTownBuildingView : public Component {
   bool HasUnseenFloor() const { return shownFloors == 0 || int(FloorsBuilt()) > int(shownFloors); }
   // Who doesn't come by himself is led there.
   Routine ShowUnseenFloor();
-  // Until he has an eye for it: at once when he looks there, or else when it is its turn.
+  // Until he has an eye for it: at once when he looks there or has closed a panel, or else when it is its turn.
   Routine WaitForPlayer();
   // The fourth chapter's houses pay when they are finished, and more for an advert or gems.
   Routine PayReward();

@@ -6,12 +6,16 @@
 #include "materials/WareHouseLogicController.h"
 #include "newtown/NewTownBuildingManager.h"
 #include "newtown/P4_SepRecycleLogicController.h"
+#include "plants/DumpyardUpgradePanel.h"
 #include "progression/ChapterSwitch.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
+#include "store/StoreScreenView.h"
 #include "town/TownTest.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/ProductionIndicationManager.h"
+#include "ui/UIHandler.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -134,6 +138,26 @@ TEST_F(NewTownTest, FinishedHouseIsCelebratedOnceAlsoIfTheGameEndsBeforeThePlaye
   EXPECT_FALSE(Town().buildingDetailData[0]->IsCelebrationDue());
   Restart();
   EXPECT_FALSE(Town().buildingDetailData[0]->IsCelebrationDue());
+}
+
+TEST_F(NewTownTest, FinishedHouseIsCelebratedAsSoonAsABusyPlayerClosesHisPanel) {
+  const Ref<NewTownBuildingView> house = Town().currentBuilding;
+  UIHandler::Open<DumpyardUpgradePanel>();
+  engine.RunFor(1);
+  Bring(8, 7, 7);
+  Build();
+  engine.RunFor(30);
+  UIHandler::Instance()->CloseAllPanel();
+  engine.RunFor(1);
+  const Ref<StoreScreenView> store = UIManager::GetScreen<StoreScreenView>();
+  store->Display();
+  engine.RunFor(30);
+  EXPECT_TRUE(house->IsCelebrationDue()) << "nobody has seen it";
+  store->Hide();
+  engine.RunFor(3);
+  EXPECT_TRUE(Screen::Shows(house->Position()));
+  engine.RunFor(7);
+  EXPECT_FALSE(house->IsCelebrationDue());
 }
 
 TEST_F(NewTownTest, HouseIsFinishedWhenItNeedsLessThanItHas) {
