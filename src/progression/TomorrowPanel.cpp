@@ -3,7 +3,6 @@
 #include "economy/DataStructure.h"
 #include "engine/ModelView.h"
 #include "engine/Texts.h"
-#include "progression/PrestigeHandler.h"
 #include "town/OldPhoto.h"
 #include "ui/BesideBuilding.h"
 #include "ui/HudCorners.h"
@@ -74,13 +73,6 @@ void TomorrowPanel::AddStory(const std::string& line) {
   bubble->Create<Text>(line, Theme::Size("small"), Theme::Get("text soft"))->Wrap().Fill(146, 8, 24, 8);
 }
 
-// What clients pay for orders, which only come to a mayor who plays: a night's cash would buy all at once. In the first
-// chapter they pay little yet.
-static int PriceOf(const MorningGifts::Gift& gift) {
-  if (MorningGifts::Instance()->IsFree(gift)) return 0;
-  return PrestigeHandler::CurrentPrestigeLevel() == 0 ? gift.price / 4 : gift.price;
-}
-
 void TomorrowPanel::AddOffer(Widget& row, const MorningGifts::Gift& gift) {
   const Ref<Button> card = row.Create<Button>("row");
   card->object->name = gift.model;
@@ -93,7 +85,8 @@ void TomorrowPanel::AddOffer(Widget& row, const MorningGifts::Gift& gift) {
   whose->Align(0.5f).At({0.5f, 0}, {0, 296}, {272, 36});
   FitText(whose, 30, 272);
 
-  const int price = PriceOf(gift);
+  // In what clients pay for orders, which only come to a mayor who plays: a night's cash would buy all at once.
+  const int price = MorningGifts::Instance()->IsFree(gift) ? 0 : gift.price;
   if (price > 0) {
     const Ref<Gauge> saved = card->Create<Gauge>();
     saved->At({0.5f, 0}, {0, 338}, {240, 16});

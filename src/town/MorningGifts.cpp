@@ -77,18 +77,21 @@ bool MorningGifts::Stands(const Gift& gift) const {
 
 const TownMap::Gift* MorningGifts::Ordered() const { return GiftNamed(ordered); }
 
+// Small, fine or grand.
+static int Rank(const TownMap::Gift& gift) { return gift.price < 150 ? 0 : gift.price < 500 ? 1 : 2; }
+
 void MorningGifts::Plan() {
-  std::map<int, const Gift*> byPrice;
+  std::map<int, const Gift*> byRank;
   surprise = nullptr;
   for (const Gift& gift : TownMap::Instance()->gifts) {
     if (Stands(gift)) continue;
-    const bool isOffered = gift.price > 0 && byPrice.try_emplace(gift.price, &gift).second;
+    const bool isOffered = gift.price > 0 && byRank.try_emplace(Rank(gift), &gift).second;
     if (!isOffered && !surprise) surprise = &gift;
   }
   // The last ones come by themselves, too.
-  if (!surprise && !byPrice.empty()) surprise = byPrice.extract(byPrice.begin()).mapped();
+  if (!surprise && !byRank.empty()) surprise = byRank.extract(byRank.begin()).mapped();
   offers.clear();
-  for (const auto& [price, gift] : byPrice) offers.push_back(gift);
+  for (const auto& [rank, gift] : byRank) offers.push_back(gift);
 }
 
 void MorningGifts::ShowSites() {

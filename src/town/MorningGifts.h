@@ -21,7 +21,7 @@ class MorningGifts : public SingletonBaseController<MorningGifts> {
   // Then there is a fair.
   bool AllStand() const { return !surprise; }
 
-  // One of each price, from small to grand. They are left for him until he orders them, however long he saves.
+  // A small, a fine and a grand one. They are left for him until he orders them, however long he saves.
   const std::vector<const Gift*>& Offers() const { return offers; }
   // One for each night.
   void Order(const Gift& gift);
