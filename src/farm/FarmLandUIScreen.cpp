@@ -2,7 +2,6 @@
 
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Texts.h"
-#include "farm/ComposterLogicController.h"
 #include "farm/FarmHubLogicController.h"
 #include "farm/FarmLandLogicController.h"
 #include "farm/FarmWarehouseLogicController.h"
@@ -11,9 +10,9 @@
 #include "widgets/SmallWidgets.h"
 
 // Otherwise soil comes with the farm hub's next order.
-static bool WaitsForComposter() {
+static std::optional<HubDescription::Obstacle> TroubleAtComposter() {
   const Ref<OrderHub> hub = FarmHubLogicController::Instance()->orders;
-  return hub->Is(OrderStatus::OrderInProgress) && hub->rules.obstacle();
+  return hub->Is(OrderStatus::OrderInProgress) ? hub->rules.obstacle() : std::nullopt;
 }
 
 // Then ripe crops stay on the fields.
@@ -29,8 +28,8 @@ void FarmLandUIScreen::Fill() {
   soil = rows->Create<InfoRow>("warning", Tr("farmers_market", "obstacle"));
   AddShowMe(soil, "help", [this] {
     HideScreen();
-    WaitsForComposter() ? ComposterLogicController::Instance()->DoOnClickOnThisHouse()
-                        : FarmHubLogicController::Instance()->OpenOrders();
+    const std::optional<HubDescription::Obstacle> found = TroubleAtComposter();
+    found && found->lead ? found->lead() : FarmHubLogicController::Instance()->OpenOrders();
   });
   marketOrder = rows->Create<InfoRow>("people", Tr("farmers_market", "title"));
   AddShowMe(marketOrder, "market", [this] {
@@ -50,7 +49,7 @@ void FarmLandUIScreen::Refresh() {
   const Ref<FarmLandLogicController> fields = FarmLandLogicController::Instance();
   soil->SetShown(fields->HasBarePatches());
   soil->title->Set(fields->NeedsSoil() ? Tr("farmers_market", "obstacle") : Tr("farmland", "bare"));
-  soil->text->Set(WaitsForComposter() ? Tr("farmland", "no_compost") : Tr("farmers_market", "no_soil"));
+  soil->text->Set(TroubleAtComposter() ? Tr("farmland", "no_compost") : Tr("farmers_market", "no_soil"));
   TellGrowth();
   const bool isJammed = IsWarehouseFull() && market->Is(OrderStatus::OrderWaitTimer);
   marketOrder->SetShown((isRunning || isJammed || market->Is(OrderStatus::OrderToAccept)) && !soil->IsShown());

@@ -1,12 +1,29 @@
 #include "farm/FarmOrders.h"
 
+#include "core/App.h"
 #include "engine/Engine.h"
 #include "engine/Texts.h"
 #include "farm/ComposterLogicController.h"
+#include "farm/ComposterUIScreen.h"
 #include "farm/FarmHubLogicController.h"
 #include "farm/FarmLandLogicController.h"
 #include "farm/FarmWarehouseLogicController.h"
 #include "hubs/RandomOrderGenerator.h"
+#include "municipality/MunicipalityManager.h"
+#include "municipality/MunicipalityUpgradePanel.h"
+
+// To what can be raised so that more bags come: hiring cleaners, who bring what they are made of, or their speed. Where
+// they queue the composter holds them up. Empty when all do their best.
+static std::function<void()> LeadToMoreBags() {
+  const Ref<ComposterLogicController> composter = ComposterLogicController::Instance();
+  const UpgradeLine& composting = composter->currentComposterData.processing;
+  if (composter->queue.Count() > 1 && !composting.IsAtMaximum())
+    return [&composting] { App::GetModule<ComposterUIScreen>()->PlayHighLight(composting); };
+  const MunicipalityCurrentData& cleaners = MunicipalityManager::Instance()->GetData(MunicipalityType::Human);
+  const UpgradeLine& line = cleaners.hire.CanUpgrade() || cleaners.speed.IsAtMaximum() ? cleaners.hire : cleaners.speed;
+  if (line.IsAtMaximum()) return {};
+  return [&line] { App::GetModule<MunicipalityUpgradePanel>()->PlayHighLight(line); };
+}
 
 HubDescription FarmHubOrders() {
   // Its own record holds the bags in store.
@@ -35,7 +52,7 @@ HubDescription FarmHubOrders() {
     const Ref<ComposterLogicController> composter = ComposterLogicController::Instance();
     const bool isTractorLoaded = FarmHubLogicController::Instance()->orders->order.truckStartedForHUB > 0;
     if (isTractorLoaded || composter->AvailableBagsInCapacityArea() > 0) return {};
-    return {{Tr("farm_hub", "no_bags"), [composter] { composter->DoOnClickOnThisHouse(); }}};
+    return {{Tr("farm_hub", "no_bags"), LeadToMoreBags()}};
   };
   hub.pays = GameCurrencyChangeId::P2_FertilizerHub;
   hub.reportClaim = &MissionEventHandler::TriggerOnFarmHubOrderCompleted;

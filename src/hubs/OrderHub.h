@@ -75,6 +75,7 @@ struct HubDescription {
   // Why nothing arrives, and where the player can help; nothing while all goes well, or there is no place for more.
   struct Obstacle {
     std::string text;
+    // Empty when he can only wait.
     std::function<void()> lead;
     // Things arrive, and he may send more there: its title is then "under_way".
     bool isFine = false;

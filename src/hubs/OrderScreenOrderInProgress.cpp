@@ -122,6 +122,7 @@ void OrderScreenOrderInProgress::ShowObstacle() {
   obstacle->image->SetIcon(found->isFine ? "truck" : "warning");
   obstacle->title->Set(Say(found->isFine ? "under_way" : "obstacle"));
   obstacle->text->Set(found->text);
+  obstacle->actions->SetShown(bool(found->lead));
 }
 
 void OrderScreenOrderInProgress::OnStatusUpdated() {

@@ -11,6 +11,7 @@
 #include "farm/FarmerMarketLogicController.h"
 #include "missions/MissionTargets.h"
 #include "municipality/MunicipalityManager.h"
+#include "municipality/MunicipalityUpgradePanel.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
@@ -128,6 +129,16 @@ TEST_F(FarmTest, OrdersTellWhatTheyLackUntilItIsThere) {
   Composter()->IncreaseBagsInCapacityArea();
   EXPECT_FALSE(lacksSomething(Market()->orders));
   EXPECT_FALSE(lacksSomething(Hub()->orders));
+}
+
+TEST_F(FarmTest, WhoWaitsForBagsIsLedToWhatBringsMore) {
+  MunicipalityCurrentData& cleaners = MunicipalityManager::Instance()->GetData(MunicipalityType::Human);
+  Hub()->orders->rules.obstacle()->lead();
+  EXPECT_TRUE(App::GetModule<MunicipalityUpgradePanel>()->IsScreenVisible());
+  cleaners.hire.SetLevel(cleaners.hire.Cap());
+  EXPECT_TRUE(Hub()->orders->rules.obstacle()->lead) << "to their speed";
+  cleaners.speed.SetLevel(cleaners.speed.Cap());
+  EXPECT_FALSE(Hub()->orders->rules.obstacle()->lead) << "to what can't be raised";
 }
 
 TEST_F(FarmTest, HarvestMissionLeadsToTheFieldsAlsoWhenTheyWaitForSoil) {
