@@ -7,6 +7,8 @@
 #include "progression/PrestigeHandler.h"
 #include "store/PurchaseReports.h"
 #include "store/StoreLogicAndController.h"
+#include "ui/TownMoments.h"
+#include "ui/UIHandler.h"
 #include "widgets/FloatText.h"
 #include "widgets/QuietRow.h"
 
@@ -68,7 +70,7 @@ void PopulationPanelView::AddItem(const Family& family) {
         .At({1, 0.5f}, {-20, 0}, {250, 120});
     return;
   }
-  const auto finish = [this] { Hide(); };
+  const auto finish = [this] { LetThemArrive(); };
   if (family.m_costType != PopulationCostType::Free) {
     AddFamilyButton(*item, family, family.m_costType, finish)->At({1, 0.5f}, {-20, 0}, {250, 120});
     return;
@@ -82,6 +84,18 @@ void PopulationPanelView::AddItem(const Family& family) {
     people->AcceptPopulation(true, family);
     ReportFreeFamily(family);
     finish();
+  });
+}
+
+void PopulationPanelView::LetThemArrive() {
+  Hide();
+  constexpr float untilTheyAreHere = 3;
+  const Ref<PopulationLogicController> people = PopulationLogicController::Instance();
+  people->After(Clock::Real, untilTheyAreHere, [people] {
+    const bool isNextFree = std::ranges::any_of(people->Families(), [people](const Family& family) {
+      return family.m_costType == PopulationCostType::Free && people->IsWaiting(family);
+    });
+    if (isNextFree && !UIHandler::IsPlayerBusy() && !TownMoments::IsUnderWay()) people->DisplayPanel();
   });
 }
 

@@ -20,6 +20,8 @@ class PopulationPanelView : public BaseScreen {
   // Null when it's this one's turn.
   static const Family* WhoComesFirst(const Family& family);
   void AddItem(const Family& family);
+  // The player sees who has come. Then the next family asks, if it wants nothing for that.
+  void LetThemArrive();
   // The store sells the whole chapter's families.
   void AddEverybody();
   std::map<std::string, Ref<Widget>> listOfItem;

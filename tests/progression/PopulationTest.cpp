@@ -79,6 +79,22 @@ TEST_F(PopulationTest, AFamilyThatWasLetInBeforeItsWindowCameDoesntAskAgain) {
   EXPECT_FALSE(script.Sees("The Marlows"));
 }
 
+TEST_F(PopulationTest, FamiliesWhoWaitAreLetInOneAfterTheOther) {
+  engine.RunFor(2);
+  TrashPileData::Instance()->GetTrashPileData(0)->DecreasePile(1000);
+  engine.RunFor(8);
+  Collect(200);
+  script.Tap("Population");
+  for (const char* family : {"marlow", "okafor", "lindgren"}) {
+    engine.RunFor(1);
+    script.Tap(fmt::format("welcome {}", family));
+    engine.RunFor(2);
+    EXPECT_FALSE(UIHandler::IsAnyFullScreenOpen()) << "he can't see them arrive";
+    engine.RunFor(2);
+  }
+  EXPECT_FALSE(UIHandler::IsAnyFullScreenOpen()) << "nobody else waits";
+}
+
 TEST_F(PopulationTest, WhoHasBoughtAllFamiliesIsntSentToThem) {
   engine.RunFor(2);
   PopulationLogicController::Instance()->OnIAPPurchased(0);
