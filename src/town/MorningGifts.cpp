@@ -171,18 +171,19 @@ void MorningGifts::PassNights(int nights) {
   InviteVisitors(gifts.size() - before);
 }
 
-// To the newest things, and to all when there is a fair.
+// To the newest things. At the fair there is more to see, and one of them at many a place.
 void MorningGifts::InviteVisitors(size_t newest) {
   if (visitors) visitors->Destroy();
   visitors = Create<Component>();
-  for (size_t i = AllStand() ? 0 : gifts.size() - newest; i < gifts.size(); ++i) {
-    const Gift* const gift = GiftNamed(gifts[i]->Name());
-    if (gift->area.half.x > 0) Sightseer::Invite(*visitors, *gift, int(i) * 3, AllStand() ? 1 : 3);
-  }
+  const auto invite = [this](size_t number, int count) {
+    const Gift& gift = *GiftNamed(gifts[number]->Name());
+    if (gift.area.half.x > 0) Sightseer::Invite(*visitors, gift, int(number) * 3, count);
+  };
+  for (size_t i = gifts.size() - newest; i < gifts.size(); ++i) invite(i, 3);
   if (!AllStand()) return;
-  visitors->Every(Clock::Game, 2, 5, [this] {
-    const Ref<Model>& place = Engine::Get().random.Pick(gifts);
-    Puff("confetti", place->Position() + Vec3{0, 16, 0}, 3);
+  for (size_t i = 0; i < gifts.size() - newest; i += 3) invite(i, 1);
+  visitors->Every(Clock::Game, 2, 12, [this] {
+    Puff("confetti", Engine::Get().random.Pick(gifts)->Position() + Vec3{0, 16, 0}, 2);
   });
 }
 
