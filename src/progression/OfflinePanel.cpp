@@ -1,10 +1,10 @@
 #include "progression/OfflinePanel.h"
 
 #include "core/GameManager.h"
-#include "engine/ModelView.h"
 #include "engine/Texts.h"
 #include "progression/TownPortrait.h"
 #include "town/MorningGifts.h"
+#include "ui/TutorialHandler.h"
 #include "widgets/AdvertOrGems.h"
 #include "widgets/Earn.h"
 #include "widgets/FloatText.h"
@@ -93,11 +93,9 @@ void OfflinePanel::AddGuide(const Ref<Widget>& town) {
     greeting = window->content->Create<Text>("", Theme::Size("small"), Theme::Get("text soft"));
     greeting->Align(0.5f).SetSize({924, 44});
   }
-  const Ref<ModelView> guide = town->Create<ModelView>("orvo", Vec2{300, 300}, 160.0f);
-  guide->SetFocus("head", 1.5f);
-  for (const char* part : {"smile", "bag"}) guide->ShowPart(part, false);
+  const Ref<ModelView> guide = TutorialHandler::AddGuide(*town, 300, -14);
   guide->MovePart("arm_right", {0, 0, 150});
-  guide->IgnoreLayout().At({0, 1}, {-14, 0}, {300, 300});
+  guide->IgnoreLayout();
 }
 
 void OfflinePanel::AddFactor(const Ref<Widget>& button, int factor) {

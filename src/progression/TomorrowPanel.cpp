@@ -7,6 +7,7 @@
 #include "ui/BesideBuilding.h"
 #include "ui/HudCorners.h"
 #include "ui/TOPHUD.h"
+#include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
@@ -66,10 +67,7 @@ void TomorrowPanel::AddFair() {
 void TomorrowPanel::AddStory(const std::string& line) {
   const Ref<Surface> bubble = window->content->Create<Surface>(Theme::Get("row"), 36);
   bubble->SetSize({900, 120});
-  const Ref<ModelView> guide = bubble->Create<ModelView>("orvo", Vec2{120, 120}, 160.0f);
-  guide->SetFocus("head", 1.5f);
-  for (const char* part : {"smile", "bag"}) guide->ShowPart(part, false);
-  guide->At({0, 1}, {10, 0}, {120, 120});
+  TutorialHandler::AddGuide(*bubble, 120, 10);
   bubble->Create<Text>(line, Theme::Size("small"), Theme::Get("text soft"))->Wrap().Fill(146, 8, 24, 8);
 }
 

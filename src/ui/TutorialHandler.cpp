@@ -1,6 +1,5 @@
 #include "ui/TutorialHandler.h"
 
-#include "engine/ModelView.h"
 #include "engine/Texts.h"
 #include "engine/Widget.h"
 #include "tutorials/FTUE_Handler.h"
@@ -51,13 +50,18 @@ void TutorialHandler::TellUntilRead(const std::string& text) {
   note->Start(LeaveWhenRead(note, text.size()));
 }
 
-void TutorialHandler::LetGuideTell(const std::string& text) {
-  constexpr float size = 250;
-  const Ref<Widget> note = ShowNote(text, size - 30);
-  // He looks over its upper edge.
-  const Ref<ModelView> guide = note->Create<ModelView>("orvo", Vec2{size, size}, 160.0f);
+Ref<ModelView> TutorialHandler::AddGuide(Widget& words, float size, float left) {
+  const Ref<ModelView> guide = words.Create<ModelView>("orvo", Vec2{size, size}, 160.0f);
   guide->SetFocus("head", 1.5f);
   for (const char* part : {"smile", "bag"}) guide->ShowPart(part, false);
-  guide->At({0, 1}, {0, 0}, {size, size});
+  guide->At({0, 1}, {left, 0}, {size, size});
+  return guide;
+}
+
+void TutorialHandler::LetGuideTell(const std::string& text) {
+  // He looks over its upper edge.
+  constexpr float size = 250;
+  const Ref<Widget> note = ShowNote(text, size - 30);
+  AddGuide(*note, size);
   note->Start(LeaveWhenRead(note, text.size()));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Enum.h"
+#include "engine/ModelView.h"
 
 // What a short message may be about; its text stands under this name in the table "hints".
 ENUM(TutorialType, None, TruckGeneratePoint, Houses, Separation, Landfill, Recycling, BottleFactory, CardBoardFActory,
@@ -14,4 +15,6 @@ struct TutorialHandler {
   static void TellUntilRead(const std::string& text);
   // The same from the guide himself.
   static void LetGuideTell(const std::string& text);
+  // His portrait, at the lower left of what he says.
+  static Ref<ModelView> AddGuide(Widget& words, float size, float left = 0);
 };
