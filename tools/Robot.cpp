@@ -24,7 +24,6 @@
 #include "progression/OfflineScreenLogicAndController.h"
 #include "progression/PrestigeHandler.h"
 #include "start/Game.h"
-#include "town/MorningGifts.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/MissionWishes.h"
 #include "ui/TOPHUD.h"
@@ -87,7 +86,6 @@ class Mayor {
   void Sleep() {
     const Ref<OfflineScreenLogicAndController> nights = OfflineScreenLogicAndController::Instance();
     nights->AddAbsence(8 * 3600);
-    MorningGifts::Instance()->PassNights(1);
     for (int tries = 0; tries < 50 && nights && nights->GetDataToDisplayScreen().absences > 0; ++tries) {
       Leave(6);
       ClearTheWay();
@@ -138,16 +136,6 @@ class Mayor {
     return lock && lock->Gate().state != UnlockGate::State::Locked && !lock->IsOpen() ? lock : nullptr;
   }
 
-  // Monuments can wait: missions ask for buildings.
-  static bool DoesBuildingNeedMoonstones() {
-    return Ui::Visit([](Widget& widget) {
-      const UnlockObject* lock = OfferedLock(widget);
-      if (!lock || lock->Gate().GetRules().isGoal) return false;
-      return std::ranges::any_of(lock->Gate().GetRules().details.unlockCost,
-                                 [](const CurrencyCost& cost) { return cost.currency == Currency::MoonStone; });
-    });
-  }
-
   // A locked building is worth what the town earns in four minutes, when it is at its best, and worth saving for; more
   // when no other mission is left.
   bool OpenSomething() {
@@ -155,10 +143,9 @@ class Mayor {
     if (Time::Now(Clock::Real) < nextOpening) return false;
     Ref<UnlockObject> wanted;
     bestIncome = std::max(bestIncome, foresight.Income());
-    const bool areStonesNeeded = style != "random" && DoesBuildingNeedMoonstones();
     Ui::Visit([&](Widget& widget) {
       UnlockObject* lock = OfferedLock(widget);
-      if (!lock || (areStonesNeeded && lock->Gate().GetRules().isGoal)) return false;
+      if (!lock) return false;
       const std::vector<CurrencyCost> missing = lock->Gate().Missing();
       double price = 0;
       for (const CurrencyCost& cost : lock->Gate().GetRules().details.unlockCost) {

@@ -3,12 +3,8 @@
 #include "engine/Event.h"
 #include "engine/PerGame.h"
 
-// Raised when moonstones are missing.
+// Raised by monuments that the player can't pay for; offers listen.
 struct GameEvents {
-  // For a building: whoever knows where one lies leads there.
-  static inline PerGame<Event<>> OnMoonStoneWanted;
-  static void CallMoonStoneWanted() { OnMoonStoneWanted->Raise(); }
-  // For a monument: offers answer.
   static inline PerGame<Event<>> OnMoonStoneNotAvailable;
   static void CallMoonStoneNotAvailable() { OnMoonStoneNotAvailable->Raise(); }
 };

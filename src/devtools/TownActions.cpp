@@ -18,7 +18,6 @@
 #include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
-#include "town/MorningGifts.h"
 #include "town/View_TrashPile.h"
 #include "widgets/UnlockFunctionality.h"
 
@@ -154,13 +153,7 @@ static const Actions chapters{"Chapters",
 // --- Time
 
 static Actions::Row Absence(const char* label, double hours) {
-  return {label, [hours] {
-            OfflineScreenLogicAndController::Instance()->AddAbsence(hours * 3600);
-            if (hours >= 8) MorningGifts::Instance()->PassNights(1);
-          }};
-}
-static void PutUpAllGifts() {
-  for (size_t i = 0; i < TownMap::Instance()->gifts.size(); ++i) MorningGifts::Instance()->PassNights(1);
+  return {label, [hours] { OfflineScreenLogicAndController::Instance()->AddAbsence(hours * 3600); }};
 }
 static std::string Speed() { return fmt::format("x{}", Time::Scale()); }
 
@@ -170,9 +163,7 @@ static const Actions clocks{"Time",
                              {"Set Game Speed x10", [] { Time::SetScale(10); }},
                              Absence("Twenty minutes away", 1.0 / 3),
                              Absence("A night away", 8),
-                             Absence("Two days away", 48),
-                             {"All that comes over night", PutUpAllGifts,
-                              [] { return std::to_string(MorningGifts::Instance()->gifts.size()); }}}};
+                             Absence("Two days away", 48)}};
 
 // --- Trash
 

@@ -14,7 +14,7 @@ struct FTUE_FarmerMarket_Data {
   FIELDS(is_FTUEDone, current_Tutorial, wareHouseStorageCountForFTUE)
 };
 
-// Clients order crops at the farmers' market. It is offered once the first ones lie in the warehouse.
+// Clients order crops at the farmers' market. The mayor gets it once the first ones lie in the warehouse.
 class FarmerMarketLogicController : public SingletonBaseController<FarmerMarketLogicController, LockedBuilding>,
                                     public IDataInitialize {
  public:

@@ -7,7 +7,8 @@ std::vector<FTUE_Data> LearnOrders(const Ref<OrderHub>& hub, const std::string& 
   using E = TutorialEntries;
   const auto isAccepted = [hub] { return !hub->Is(OrderStatus::OrderToAccept); };
   const auto acceptButton = [] { return E::FindNamed("accept"); };
-  return {E::Explain(building),
+  return {E::Unlock(building),
+          E::Explain(building),
           {.localizedString = building + "_orders",
            .typeOfExpression = TypeOfExpression::Excited,
            .prepare = [hub, firstOrder = std::move(firstOrder)] { hub->SetFirstOrder(firstOrder); },

@@ -42,15 +42,6 @@ struct LitterRecord {
   FIELDS(chapter, by, at, size)
 };
 
-struct GiftRecord {
-  std::string model;
-  Point at{};
-  float turn = 180;
-  Point ground{};
-  int price = 0;
-  FIELDS(model, at, turn, ground, price)
-};
-
 struct MapRecord {
   std::vector<PlotRecord> plots;
   std::map<std::string, SiteRecord> sites;
@@ -59,8 +50,7 @@ struct MapRecord {
   std::map<int, std::vector<Point>> moonstones;
   std::vector<Point> floatingTrash;
   std::vector<LitterRecord> litter;
-  std::vector<GiftRecord> gifts;
-  FIELDS(plots, sites, ways, quarters, moonstones, floatingTrash, litter, gifts)
+  FIELDS(plots, sites, ways, quarters, moonstones, floatingTrash, litter)
 };
 
 }  // namespace
@@ -112,11 +102,6 @@ TownMap::TownMap() : roads(town) {
   floatingTrash = worlds(record.floatingTrash);
   for (const LitterRecord& read : record.litter)
     litter.push_back({read.chapter, read.by, box(read.at, {read.size[0], read.size[1]})});
-  for (const GiftRecord& read : record.gifts) {
-    const float turn = read.turn - roads.turn;
-    const GroundBox area = GroundBox::From(world(read.at), {read.ground[0], read.ground[1]}, turn);
-    gifts.push_back({{world(read.at), turn}, read.model, area, read.price});
-  }
 }
 
 // What the town's file calls so; a wrong name is a mistake in the code that asks.

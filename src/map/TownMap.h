@@ -64,15 +64,6 @@ class TownMap : public Singleton<TownMap> {
     GroundBox area;
   };
   std::vector<Litter> litter;
-  // What townspeople put up over night.
-  struct Gift : Place {
-    std::string model;
-    // Nothing wide where it hangs in the air.
-    GroundBox area;
-    // In business cash; what has none can't be ordered.
-    int price = 0;
-  };
-  std::vector<Gift> gifts;
   // Where moonstones fall, by chapter, and where trash floats on the river.
   std::map<int, std::vector<Vec3>> moonstones;
   std::vector<Vec3> floatingTrash;

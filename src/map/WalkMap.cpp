@@ -46,7 +46,6 @@ static void CloseSites(GridPath& ground) {
     const Vec2 yard = site.area.half * 2;
     close(site.position, {std::min(40.0f, yard.x), std::min(26.0f, yard.y)}, site.turn);
   }
-  for (const TownMap::Gift& gift : map->gifts) close(gift.position, gift.area.half * 2, gift.turn);
 }
 
 // So much of a street's length and so much of its width.

@@ -10,8 +10,6 @@ class MissionEventHandler;
 // What designers set for one kind of worker.
 struct WorkerTuning {
   int maxHire = 8;
-  // So many cost nothing.
-  int freeHires = 0;
   BaseUpgradeCost hire_UpgradeCost;
   // Aircraft have a price for each one.
   DronePurchaseData purchaseData;
@@ -23,7 +21,7 @@ struct WorkerTuning {
   BaseEarning baseEarning;
   BaseUpgradeCost earning_UpgradeCost;
   int maxLvl_Earning = 100;
-  FIELDS(maxHire, freeHires, hire_UpgradeCost, purchaseData, maxHireUsingRV, baseSpeed, speed_UpgradeCost, maxLvl_Speed,
+  FIELDS(maxHire, hire_UpgradeCost, purchaseData, maxHireUsingRV, baseSpeed, speed_UpgradeCost, maxLvl_Speed,
          baseEarning, earning_UpgradeCost, maxLvl_Earning)
 };
 

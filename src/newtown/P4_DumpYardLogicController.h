@@ -1,19 +1,18 @@
 #pragma once
 
-#include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "plants/DumpyardData.h"
 #include "plants/SuperCleaner.h"
-#include "save/StoredValue.h"
 #include "ui/BuildingPanel.h"
+#include "ui/TownBuilding.h"
 
 class Animator;
 class RvTicketButtonController;
 class StockPin;
 
 // The new town's trash comes to the scrapyard, which pays for each load. The recyclery fetches it again.
-class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLogicController, LockedBuilding>,
+class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLogicController, TownBuilding>,
                                    public IDataInitialize {
  public:
   void OnCreate() override;
@@ -21,14 +20,13 @@ class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLog
   void Init() override;
 
   CurrentDumpYardData_2_P4 currentDumpYardData_2_P4;
-  const StoredFlag isUnlocked{"p4_dumpyard", "IsDumpYardUnlock"};
-  bool IsUnlocked() const override { return isUnlocked; }
   bool IsUnlimited() const;
   // The next truck would have to wait.
   bool IsFull() const;
   std::vector<UpgradeLine*> Lines() override {
     return {&currentDumpYardData_2_P4.capacity, &currentDumpYardData_2_P4.earning};
   }
+  void DoOnClickOnThisHouse() override;
   void RefreshSigns() override;
 
   // For the houses: of so many tons, as much as finds room here. A truck that sets out keeps its room.
@@ -41,10 +39,6 @@ class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLog
   void DecreaseDumpYardTon(float tons);
   // Whoever else takes some away.
   void TakeTons(float tons);
-
- protected:
-  void OnUnlocked() override { isUnlocked = true; }
-  void OpenPanel() override;
 
  private:
   void ShowStock();

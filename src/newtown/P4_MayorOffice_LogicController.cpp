@@ -37,10 +37,8 @@ void P4_MayorOffice_LogicController::PreInit() {
 }
 
 void P4_MayorOffice_LogicController::Init() {
-  StepTutorial& guide = FTUE_Handler::Instance()->p4_FTUE;
-  guide.tutorialList = LearnNewTown();
-  // The guide gives it away, so nobody is asked for money before he speaks.
-  guide.IsDone() ? gate.Set_ManualUnlock() : gate.Set_ForcedUnlock();
+  FTUE_Handler::Instance()->p4_FTUE.tutorialList = LearnNewTown();
+  SetLock_To_ForcedUnlock();
   UpgradeLine& tax = runTimeData_MayorOffice.oldTownData;
   const auto ask = [&tax] { CitizenManager::Instance()->tax = tax.Value(); };
   lock->WhenOpen([this, ask] {

@@ -8,7 +8,6 @@
 #include "map/TownMap.h"
 #include "newtown/P4_SolarFarmLogicController.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/IsometricCameraTouchControl.h"
 #include "ui/UIHandler.h"
 #include "widgets/ProgressPin.h"
 
@@ -69,13 +68,7 @@ void P4_SolarPanelFactoryLogicController::Init() {
 }
 
 void P4_SolarPanelFactoryLogicController::OpenForWork() {
-  const Ref<P4_SolarFarmLogicController> farm = P4_SolarFarmLogicController::Instance();
-  if (!farm->IsUnlocked()) {
-    farm->SetLock_To_ForcedUnlock();
-    farm->gate.TryUnlockFactory();
-    // Both are in the picture, and the drone's way between them.
-    IsometricCameraTouchControl::Instance()->FocusOn((Position() + farm->Position()) / 2, 150);
-  }
+  OpenToo(*P4_SolarFarmLogicController::Instance());
   ShowStock();
   Start(MakePanels());
   object->Parent()->Create<P4_SolarPanel_Drone>();

@@ -1,7 +1,6 @@
 #include "newtown/P4_TollBoothLogicController.h"
 
 #include "core/App.h"
-#include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
@@ -34,13 +33,12 @@ void P4_TollBoothLogicController::PreInit() {
 }
 
 void P4_TollBoothLogicController::Init() {
-  MissionHandler::Instance()->onMissionClaimed.Add(this, [this](const auto&) { OfferWhenKnown(); });
-  OfferWhenKnown();
+  MissionHandler::Instance()->onMissionClaimed.Add(this, [this](const auto&) { GiveWhenKnown(); });
+  GiveWhenKnown();
 }
 
-void P4_TollBoothLogicController::OfferWhenKnown() {
-  if (!IsUnlocked() && MissionHandler::Instance()->totalMission_Completed() >= missionsBefore)
-    OneTimeTriggerPointsManager::FireTrigger("manual_unlock_ui_toll_booth");
+void P4_TollBoothLogicController::GiveWhenKnown() {
+  if (MissionHandler::Instance()->totalMission_Completed() >= missionsBefore) SetLock_To_ForcedUnlock();
 }
 
 Routine P4_TollBoothLogicController::TakeToll() {

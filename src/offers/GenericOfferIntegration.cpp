@@ -14,7 +14,6 @@
 #include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/OfferTurn.h"
 #include "ui/PromoPopupGate.h"
 
 using namespace Offers;
@@ -59,10 +58,9 @@ void GenericOfferIntegration::GiveReward(const std::string& type, const IRewardA
   if (const IRewardAction* const action = GenericOffers::TryGetRewardAction(type)) action->Grant(arguments);
 }
 
-// The chapter's own tutorial comes first, and an hour of play.
+// The chapter's own tutorial comes first.
 static bool MayOffersBeSeen() {
   if (!GameManager::Instance()->IsGameInitialized() || !PromoPopupGate::IsChapterIntroDone()) return false;
-  if (OfferTurn::IsPlayerNew()) return false;
   // Right after a lesson no window would come, and these moments come once.
   return !FTUE_Handler::Instance()->IsTutorialActiveOrJustEnded(6);
 }
@@ -76,6 +74,8 @@ Routine GenericOfferIntegration::WaitUntilOffersMayShow() {
   // Each chapter has a present of its own, also for who left the game before it could come.
   static const IntProperty lastPresent("GenericOffer.LastChapterPresent");
   if (lastPresent >= chapter) co_return;
+  // He looks around first.
+  co_await GameSeconds(300);
   lastPresent = chapter;
   GenericOffers::FireTrigger(fmt::format("new_prestiege_start_{}", chapter + 1));
 }

@@ -49,7 +49,7 @@ void MysteriousScreenLogic::CheckAndDisplayScreen() {
   if (GetDataToDisplayScreen().rvRewardValue <= 0) return StartTimer();
   pipelineItem = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   pipelineItem->onStart = [this](const PriorityQueuePipeline::Item&) { Start(DisplayScreenWhenPlayerIsIdle()); };
-  Start(OfferTurn::WaitAndQueue(pipelineItem));
+  pipelineItem->AddToQueue();
 }
 
 Routine MysteriousScreenLogic::DisplayScreenWhenPlayerIsIdle() {

@@ -5,12 +5,11 @@
 #include "economy/IdleCurrency.h"
 #include "engine/Record.h"
 #include "ui/BaseScreen.h"
-#include "ui/OfferTurn.h"
 
 // What designers set for the investor: content/tuning/investor.json.
 struct InvestorTuning {
   // Seconds of play between two visits.
-  int mysteriousTimeFrequency = 720;
+  int mysteriousTimeFrequency = 1500;
   // By chapter, of what a ton from each house pays in all.
   std::array<int, 4> rewardMultiplierForRVOrTicket{8, 8, 8, 4}, rewardMultiplierForGems{20, 20, 20, 10};
   int diamondCost = 15;

@@ -11,7 +11,6 @@
 #include "offers/OfferHelper.h"
 #include "store/SubscriptionController.h"
 #include "ui/HudCorners.h"
-#include "ui/OfferTurn.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 #include "widgets/Confetti.h"
@@ -249,7 +248,7 @@ void OfferViewManager::OfferModel_OnPop(const Ref<OfferModel>& offer, bool isWan
   if (!isWanted) {
     const PriorityQueuePipeline::Item item = GameManager::Instance()->GetPipeline().GetNewQueueItem();
     item->onStart = [this, offer](const PriorityQueuePipeline::Item& turn) { Start(OpenWhenIdle(turn, offer)); };
-    Start(OfferTurn::WaitAndQueue(item));
+    item->AddToQueue();
   } else if (!CurrentlyShownWindow()) {
     Open(offer);
   }

@@ -4,7 +4,6 @@
 #include "core/Singleton.h"
 #include "offers/OfferModel.h"
 #include "ui/BaseScreen.h"
-#include "ui/OfferTurn.h"
 #include "widgets/GamePlayHudButtonView.h"
 
 namespace Offers {

@@ -1,6 +1,5 @@
 #include "progression/MoonStoneController.h"
 
-#include "core/GameEvents.h"
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "economy/DataStructure.h"
@@ -79,9 +78,6 @@ void MoonStoneController::OnFirstFrame() {
     badge->object->name = "MoonstoneBadge";
     badge->onClick.Add(this, &MoonStoneController::FocusOnMoonStone);
     badge->Hide();
-    GameEvents::OnMoonStoneWanted->Add(this, [this] {
-      if (!currentMoonStone.empty()) FocusOnMoonStone();
-    });
     StepTutorial& tutorial = FTUE_Handler::Instance()->moonStoneFTUE;
     tutorial.tutorialList = LearnMoonstones();
     if (tutorial.IsDone()) {

@@ -3,11 +3,10 @@
 #include "progression/OfflineScreenLogicAndController.h"
 #include "ui/BaseScreen.h"
 
-class Model;
 class TownPortrait;
 
-// Welcomes the player back: his town by night, over which the sun rises, what is new there, how long he was away, and
-// what was earned meanwhile. He takes it, or makes more of it for an advert or gems.
+// Welcomes the player back: his town by night, over which the sun rises, how long he was away, and what was earned
+// meanwhile. He takes it, or makes more of it for an advert or gems.
 class OfflinePanel : public BaseScreen {
  public:
   OfflinePanel();
@@ -19,8 +18,7 @@ class OfflinePanel : public BaseScreen {
   void AfterScreenOutAnimationCompleted() override;
 
  private:
-  void AddPictures();
-  void AddGuide(const Ref<Widget>& town);
+  void AddPicture();
   // So many times as much.
   static void AddFactor(const Ref<Widget>& button, int factor);
   void AddNightShift();
@@ -28,9 +26,7 @@ class OfflinePanel : public BaseScreen {
   void Collect(const IdleCurrency& amount);
 
   OfflineScreenLogicAndController::ScreenDataArgs dataArgs;
-  // What townspeople put up over night, if there is something, each in a picture of its own.
-  std::vector<Ref<Model>> news;
-  std::vector<Ref<TownPortrait>> pictures;
+  Ref<TownPortrait> picture;
   Ref<Text> greeting, rewardText;
   bool isCollected = false;
 };

@@ -6,8 +6,6 @@
 #include "economy/DataStructure.h"
 #include "progression/OfflinePanel.h"
 #include "progression/PrestigeHandler.h"
-#include "progression/TomorrowPanel.h"
-#include "town/MorningGifts.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
@@ -21,8 +19,6 @@ void OfflineScreenLogicAndController::OnCreate() {
     isInitialized = true;
     Every(Clock::Real, 0, 1, [this] { CheckTimeAndDisplay(); });
     App::KeepSaved(this, [this] { NotePresence(); });
-    MorningGifts::Instance()->onTomorrowWanted.Add(this, [] { UIManager::GetScreen<TomorrowPanel>()->Display(); });
-    TomorrowPanel::AddBadge();
   });
 }
 
@@ -34,10 +30,7 @@ void OfflineScreenLogicAndController::OnPause(bool /*paused*/) {
 
 void OfflineScreenLogicAndController::NotePresence() {
   const double duration = lastHere.SecondsSince();
-  if (duration >= GetDefaultValues().minimumTimeRequiredToCalculateMinutes * 60) {
-    AddAbsence(duration);
-    MorningGifts::Instance()->OnReturn(lastHere.Date());
-  }
+  if (duration >= GetDefaultValues().minimumTimeRequiredToCalculateMinutes * 60) AddAbsence(duration);
   lastHere.SetNow();
 }
 

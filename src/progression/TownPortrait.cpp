@@ -5,12 +5,11 @@
 #include "engine/Screen.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
-#include "town/MorningGifts.h"
 #include "town/View_IndiHousing.h"
 
 namespace {
 
-// The town with all that shines by night in one colour: the panes of houses that have power, and lanterns.
+// The town with the panes of all houses that have power in one colour.
 Picture TakePicture(const View& view, Color light) {
   std::vector<std::pair<Ref<Model>, std::vector<std::optional<Color>>>> before;
   const auto paint = [&](const Ref<Model>& model, const char* what) {
@@ -22,7 +21,6 @@ Picture TakePicture(const View& view, Color light) {
     const IndiHousingData& home = *house->HousingData;
     if (home.isStartedTrashGeneration && !home.isElectricityCut) paint(house->building, "glass");
   }
-  for (const Ref<Model>& gift : MorningGifts::Instance()->gifts) paint(gift, "lamp");
   Picture picture(view.width, view.height);
   DrawWorld(picture, view, Camera::Active()->background);
   // What moves stays as it is in both pictures.
@@ -82,14 +80,13 @@ class Glow {
 }  // namespace
 
 View TownPortrait::FindView() const {
-  const Box room = news ? news->Shape().bounds : Box{HeartOfTown(), HeartOfTown()};
   View view;
   view.width = int(size.x * Screen::Unit());
   view.height = int(size.y * Screen::Unit());
-  view.size = news ? std::clamp(room.Size().Length() * 0.62f, 10.0f, 29.0f) : 29;
+  view.size = 29;
   view.Update();
   // Above the middle: words stand beneath.
-  view.position = room.Center() - view.forward * 300 - view.up * (view.size * (news ? 0.36f : 0.14f));
+  view.position = HeartOfTown() - view.forward * 300 - view.up * (view.size * 0.14f);
   view.Update();
   return view;
 }
@@ -107,14 +104,11 @@ void TownPortrait::OnCreate() {
     for (int x = 0; x < view.width; ++x) {
       const Rgb white = Parts(lit.Row(y)[x]), black = Parts(dark.Row(y)[x]);
       const float pane = (white[1] - black[1]) / 255, shine = 1.6f * near.Around(x, y) + 3.2f * far.Around(x, y);
-      // What is new can be seen by night, too.
-      const float fromNews = std::hypot(float(x) / float(view.width) - 0.5f, float(y) / float(view.height) - 0.36f);
-      const float torch = news ? 0.5f * Clamp01(1 - fromNews / 0.36f) : 0;
       Rgb atNight, atDawn;
       for (size_t i = 0; i < 3; ++i) {
         atDawn[i] = black[i] * dawn[i] + lamp[i] * (0.95f * pane + 0.06f * shine);
-        atNight[i] = black[i] * moonlight[i] + lamp[i] * (1.25f * pane + 0.3f * shine) +
-                     black[i] * lamp[i] / 255 * (shine + torch);
+        atNight[i] =
+            black[i] * moonlight[i] + lamp[i] * (1.25f * pane + 0.3f * shine) + black[i] * lamp[i] / 255 * shine;
       }
       // Round corners.
       const float aside = std::max(0.0f, corner - std::min(float(x) + 0.5f, float(view.width - x) - 0.5f));

@@ -12,7 +12,6 @@
 #include "store/StoreLogicAndController.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/HudCorners.h"
-#include "ui/OfferTurn.h"
 #include "ui/ParticleHandler.h"
 #include "ui/ShowWhenIdle.h"
 #include "widgets/GamePlayHudButtonView.h"
@@ -317,7 +316,7 @@ void PiggyBankManager::OpenPopAuto(PiggyBankTask& task) {
     openedId = id;
     Start(ShowWhenIdle<PiggyBankScreenView>(turn));
   };
-  Start(OfferTurn::WaitAndQueue(item));
+  item->AddToQueue();
 }
 
 void PiggyBankManager::OpenScreen(TriggeredBy by, const std::string& piggyId) {

@@ -11,7 +11,6 @@
 #include "services/GA_Event_Wrapper.h"
 #include "store/StoreLogicAndController.h"
 #include "ui/HudCorners.h"
-#include "ui/OfferTurn.h"
 #include "ui/PromoPopupGate.h"
 #include "ui/ShowWhenIdle.h"
 #include "widgets/Earn.h"
@@ -73,7 +72,7 @@ void SubscriptionController::OnGameReadyForOffers() {
 
 // Once at each start of the game, when nothing else is offered.
 void SubscriptionController::OfferOnce() {
-  if (OfferTurn::IsPlayerNew()) return;
+  if (PromoPopupGate::IsPlayerNew()) return;
   const PriorityQueuePipeline::Item offer = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   offer->rank = 200;
   offer->onStart = [this](const PriorityQueuePipeline::Item& item) {
@@ -81,7 +80,7 @@ void SubscriptionController::OfferOnce() {
     if (!canBuy || !PromoPopupGate::TryConsume()) return item->End();
     Start(ShowWhenIdle<SubscriptionPopupView>(item));
   };
-  Start(OfferTurn::WaitAndQueue(offer));
+  offer->AddToQueue();
 }
 
 void SubscriptionController::SubscriptionRewardTimeCheckLoop() {
@@ -93,7 +92,7 @@ void SubscriptionController::SubscriptionRewardTimeCheckLoop() {
     homeScreenWidget->object->name = "Subscription";
     homeScreenWidget->onClick.Add(this, [] { UIManager::GetScreen<SubscriptionPopupView>()->Display(); });
   }
-  if (homeScreenWidget) homeScreenWidget->SetShown(!isActive && !OfferTurn::IsPlayerNew() && !hasBadgeBeside);
+  if (homeScreenWidget) homeScreenWidget->SetShown(!isActive && !PromoPopupGate::IsPlayerNew() && !hasBadgeBeside);
   const bool isShown =
       UIManager::IsScreenActive<SubscriptionPopupView>() || UIManager::IsScreenActive<SubscriptionRewardPopup>();
   if (isActive && IsNextRewardReady() && rewardItem.expired() && !isShown) DisplayRewardPopupInQueue();

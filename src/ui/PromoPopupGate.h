@@ -6,6 +6,8 @@ struct PromoPopupGate {
   // The same, and takes the turn when it is free.
   static bool TryConsume();
   static void ResetOnLaunch();
+  // Who has played for less than an hour is offered nothing for money.
+  static bool IsPlayerNew();
   // What the chapter begins with comes before anything that sells.
   static bool IsChapterIntroDone();
 };

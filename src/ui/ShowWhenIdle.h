@@ -5,7 +5,7 @@
 #include "ui/UIManager.h"
 
 // For a screen that comes by itself, when its turn in the queue has come: no window covers another, and the queue goes
-// on when this one is closed. One that sells waits for its turn among the offers first: OfferTurn::WaitAndQueue.
+// on when this one is closed.
 template <class Screen>
 Routine ShowWhenIdle(PriorityQueuePipeline::Item item) {
   co_await UIHandler::WaitUntilIdle(1);

@@ -1,6 +1,5 @@
 #include "widgets/UnlockFunctionality.h"
 
-#include "core/GameEvents.h"
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "ui/HapticTouchManager.h"
@@ -10,14 +9,11 @@
 #include "widgets/ObjectParticleEffectHandler.h"
 #include "widgets/SpendButton.h"
 
-// Moonstones are counted: "3 / 5".
 static std::string PriceText(const FactoryUnlockDetails& details) {
   std::string text;
   for (const auto& [currency, cost] : details.unlockCost) {
-    const IdleCurrency owned = DataStructure::Instance()->Balance(currency);
-    const bool isCounted = currency == Currency::MoonStone && owned < cost;
     text += fmt::format("{}{}<color=#000000B2>{}</color> ", text.empty() ? "" : "  ", CurrencyMark(currency),
-                        (isCounted ? owned.ToShortString() + " / " : "") + cost.ToShortString());
+                        cost.ToShortString());
   }
   return text;
 }
@@ -99,15 +95,12 @@ void UnlockObject::AddPriceBelow() {
 
 void UnlockObject::OnClickUnlock() {
   if (gate.IsUnlocked() || gate.TryUnlockFactory()) return;
-  const std::vector<CurrencyCost> missing = gate.Missing();
   // What one may have some day was offered when there was enough for it.
   if (gate.state == UnlockGate::State::Locked || gate.GetRules().isGoal) {
     if (onTapLocked) onTapLocked();
     return;
   }
-  TellHowToGetThere(missing);
-  if (std::ranges::find(missing, Currency::MoonStone, &CurrencyCost::currency) != missing.end())
-    GameEvents::CallMoonStoneWanted();
+  TellHowToGetThere(gate.Missing());
 }
 
 void UnlockObject::DestroyWithAnimation() {

@@ -5,7 +5,6 @@
 #include "progression/OfflinePanel.h"
 #include "progression/OfflineScreenLogicAndController.h"
 #include "save/AppStatic.h"
-#include "town/MorningGifts.h"
 #include "ui/UIHandler.h"
 #include "widgets/SpendButton.h"
 
@@ -121,20 +120,6 @@ TEST_F(OfflineTest, PayDoesntWaitBehindAnOfferThatKeepsItsTurn) {
   next->onStart = [&](const PriorityQueuePipeline::Item&) { isNext = true; };
   next->AddToQueue();
   EXPECT_TRUE(isNext);
-}
-
-TEST_F(OfflineTest, AfterANightHeHearsWhatIsNewInTownUntilHeHasCollected) {
-  constexpr double day = 24 * 60;
-  ComeBack(day, day);
-  ASSERT_TRUE(Panel());
-  EXPECT_EQ(MorningGifts::Instance()->News().size(), 1u);
-  // The game ends before he has seen it.
-  ComeBack(1, 1);
-  ASSERT_TRUE(Panel() && !MorningGifts::Instance()->News().empty());
-  Tap("Collect");
-  EXPECT_TRUE(MorningGifts::Instance()->News().empty());
-  ComeBack(1, 1);
-  EXPECT_EQ(MorningGifts::Instance()->gifts.size(), 1u) << "it stays, and a restart brings no other";
 }
 
 TEST_F(OfflineTest, ATurnedCalendarChangesNothing) {

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "buildings/WaitArea.h"
-#include "core/GameEvents.h"
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "save/ScopeExtensions.h"
@@ -53,33 +52,6 @@ TEST_F(UnlockTest, ABuildingLandsOnceItsLockIsPaidAndGone) {
   EXPECT_FALSE(lock->lockedObject);
   // One that is open already has no lock.
   EXPECT_FALSE(scene.Create<UnlockFunctionality>(gate, building, TextKey{"incinerator", "title"})->lockedObject);
-}
-
-TEST_F(UnlockTest, WhoLacksMoonstonesForABuildingIsLedToThem) {
-  int wanted = 0, sold = 0;
-  GameEvents::OnMoonStoneWanted->Add(&scene, [&] { ++wanted; });
-  GameEvents::OnMoonStoneNotAvailable->Add(&scene, [&] { ++sold; });
-  const auto hint = [] {
-    const Ref<Object> note = Ui::Root(Layer::System).FindNamed("CommonPopUp");
-    return note ? note->FindBelow<Text>()->Get() : "";
-  };
-  wallet->SetGameCashValue(1000);
-  wallet->UpdateMoonStone(2, false, true);
-  gate.SetUp(&scene, {.details = {{{Currency::Money, 1500}, {Currency::MoonStone, 5}}}});
-  gate.Set_ManualUnlock();
-  const Ref<UnlockFunctionality> lock =
-      scene.Create<UnlockFunctionality>(gate, building, TextKey{"incinerator", "title"});
-  EXPECT_TRUE(lock->lockedObject->unlockText->Get().ends_with("2 / 5</color> "));
-  lock->OnClickUnlock();
-  EXPECT_TRUE(hint().starts_with("<sprite=1> 500 + <sprite=21> 3")) << hint();
-  wallet->SetGameCashValue(2000);
-  lock->OnClickUnlock();
-  EXPECT_TRUE(hint().starts_with("<sprite=21> 3")) << hint();
-  EXPECT_EQ(std::pair(wanted, sold), std::pair(2, 0));
-  wallet->UpdateMoonStone(3, false, true);
-  lock->OnClickUnlock();
-  EXPECT_TRUE(gate.IsUnlocked());
-  EXPECT_EQ(wallet->moonStone(), 0);
 }
 
 TEST_F(UnlockTest, TouchesAreFeltUnlessThePlayerDoesNotWantThem) {
