@@ -73,8 +73,8 @@ class Chapter {
       if (!missions[i].rewards) missions[i].rewards = Reward("cash-trash", cash[i * cash.size() / missions.size()]);
       const bool isCash = missions[i].rewards->rewardType != "moonstone";
       missions[i].rewards->overrideData = {{"reward_mul_using_rv", isCash ? "3" : "2"},
-                                           {"reward_mul_using_gems", isCash ? "25" : "3"},
-                                           {"gem_cost_for_reward_mul", "30"}};
+                                           {"reward_mul_using_gems", isCash ? "5" : "3"},
+                                           {"gem_cost_for_reward_mul", isCash ? "15" : "30"}};
     }
     Save("mission_data_prestige_", "missions", missions);
     Save("Prestige_mission_data_prestige_", "packs", packs);

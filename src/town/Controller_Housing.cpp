@@ -61,7 +61,7 @@ std::vector<Ref<IndiHousingData>> Controller_Housing::GetHousingDataOnCurrentPre
 IdleCurrency Controller_Housing::GetAllHousingTotalEarningPerTon() const {
   IdleCurrency total;
   for (const Ref<IndiHousingData>& house : listHousingData) {
-    if (house->isStartedTrashGeneration) total += house->currentData.earning.Value();
+    if (house->isStartedTrashGeneration) total += house->UsualEarningPerTon();
   }
   return total;
 }

@@ -224,8 +224,8 @@ TEST_F(MissionsTest, WhatIsPaidForInTheListIsToldAsItWasPaid) {
   EXPECT_EQ(mission->taskInfo.GetProgress(), 1) << "what was paid for looks done";
   const std::string reward = PlainFormat(mission->rewardModel.GetAmount(ClaimWay::Gems).RealValue(), "0");
   boost::json::object claim = pay();
-  EXPECT_EQ(claim["offer_name"], "mission_complete_soft_A_25x_using_hc");
-  EXPECT_EQ(claim["price_game_currency_v"], "30");
+  EXPECT_EQ(claim["offer_name"], "mission_complete_soft_A_5x_using_hc");
+  EXPECT_EQ(claim["price_game_currency_v"], "15");
   EXPECT_EQ(claim["soft_A_v"].as_string(), reward);
   EXPECT_FALSE(Find("mission_1"));
 }
