@@ -200,7 +200,7 @@ Routine Town_TruckType_1::FlingBags(Ref<TruckDriver> driver, Vec3 from) {
 }
 
 void Town_TruckType_1::FlingBag(Vec3 from, int number) {
-  if (!Screen::Shows(from)) return;
+  if (!Screen::IsWatched() || !Screen::Shows(from)) return;
   const Vec3 start = from + Vec3{float(number * 5 % 7) - 3, 1.5f, float(number * 3 % 5) - 2};
   static constexpr const char* trash[] = {"bag", "crate", "bag", "tyre"};
   const Ref<Model> bag = object->Parent()->Create<Model>(trash[size_t(number) % std::size(trash)]);

@@ -107,6 +107,7 @@ class Raster {
   void Begin(const View& view);
   // Only these tiles of the picture are drawn; the rest of it stays.
   void Begin(const View& view, const Tiles& wanted);
+  // It must stay as it is until End.
   void Add(const FaceList& list);
   // Many at once, on all cores if that is worth it.
   void Add(std::span<const FaceList* const> lists);

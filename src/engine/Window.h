@@ -33,4 +33,5 @@ class Window {
   // By the computer's clock, in seconds.
   double lastFrame = 0;
   double nextDrawing = 0;
+  double lastStir = 0;
 };

@@ -84,7 +84,7 @@ void Flight::DropLoad() {
   const Vec3 from = load.Position();
   loaded = 0;
   load.SetShown(false);
-  if (!Screen::Shows(from)) return;
+  if (!Screen::IsWatched() || !Screen::Shows(from)) return;
   for (int i = 0; i < 5; ++i) {
     static constexpr const char* trash[] = {"bag", "crate", "tyre"};
     const Ref<Model> piece = object->Parent()->Create<Model>(trash[i % 3]);

@@ -4,7 +4,7 @@
 #include "engine/Screen.h"
 
 static Ref<Widget> OverWorld(const Ref<Component>& where, const std::string& text, float width) {
-  if (!Screen::Shows(where->Position())) return {};
+  if (!Screen::IsWatched() || !Screen::Shows(where->Position())) return {};
   // Just over a truck, and before the roof of a house.
   const Ref<Model> model = where->Find<Model>();
   const float height = model ? model->Bounds().max.y - where->Position().y + 3 : 12;
