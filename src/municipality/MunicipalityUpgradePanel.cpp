@@ -54,7 +54,8 @@ void MunicipalityUpgradePanel::Refresh() {
   hire->gemButton->SetAnalyticsEvent(WorkerNames::Of(kind).gemEvent);
   advert->SetAnalyticsEvent(WorkerNames::Of(kind).advertPlacement);
   earning->title->Set(Tr("municipality", kind == Type::Human ? "earning" : "earning_trip"));
-  advert->SetShown(MunicipalityManager::Instance()->CanHireUsingRV(kind));
+  // Nobody watches an advert for what is free.
+  advert->SetShown(MunicipalityManager::Instance()->CanHireUsingRV(kind) && DataOf(kind).hire.Price() > 0);
   // There is nothing to improve before the first one is there.
   for (const Ref<UpgradeRow>& row : {speed, earning}) row->button->SetActive(count > 0);
 }

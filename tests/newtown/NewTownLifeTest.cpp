@@ -96,6 +96,17 @@ TEST_F(NewTownLifeTest, Long_TrashPaysAtTheScrapyardAndAgainWhenItIsRecycled) {
   EXPECT_LT(again->currentDumpYardData_2_P4.totalDumpCollected, 20) << "trolleys have fetched it";
 }
 
+TEST_F(NewTownLifeTest, ALargeTrolleyDoesntWaitForAFullLoad) {
+  const Ref<P4_SepRecycleLogicController> recyclery = P4_SepRecycleLogicController::Instance();
+  while (recyclery->runTimeData_SepRecycle.trollyCapacity.LevelUp()) {
+  }
+  Open(*recyclery);
+  float& tons = P4_DumpYardLogicController::Instance()->currentDumpYardData_2_P4.totalDumpCollected;
+  tons = 1;
+  for (int seconds = 0; seconds < 30 && tons >= 1; ++seconds) LiveFor(engine, 1);
+  EXPECT_LT(tons, 1);
+}
+
 TEST_F(NewTownLifeTest, TrolleysDontWalkThroughEachOther) {
   const Ref<P4_SepRecycleLogicController> recyclery = P4_SepRecycleLogicController::Instance();
   Open(*recyclery);
