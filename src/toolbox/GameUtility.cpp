@@ -3,6 +3,7 @@
 #include "engine/Collider.h"
 #include "engine/Format.h"
 #include "engine/Screen.h"
+#include "engine/Texts.h"
 #include "engine/Widget.h"
 #include "save/DateTime.h"
 
@@ -30,9 +31,9 @@ std::string GameUtility::TimeSpanFormat_dhms(double seconds) {
 
 std::string GameUtility::TimeSpanFormat_DH_Auto(double seconds) {
   const TimeParts t(seconds);
-  if (t.days >= 1) return fmt::format("{}d {}h", t.days, t.hours);
-  if (t.hours >= 1) return fmt::format("{}h {}m", t.hours, t.minutes);
-  return fmt::format("{}m {}s", t.minutes, t.seconds);
+  if (t.days >= 1) return Tr("common", "days_hours", t.days, t.hours);
+  if (t.hours >= 1) return Tr("common", "hours_minutes", t.hours, t.minutes);
+  return Tr("common", "minutes_seconds", t.minutes, t.seconds);
 }
 
 std::string GameUtility::TimeSpanFormat_dhms_Auto(double seconds) {
@@ -45,7 +46,7 @@ std::string GameUtility::TimeSpanFormat_dhms_Auto(double seconds) {
 std::string GameUtility::TimeSpanFormat_dhms_Auto_DigitalClock(double seconds) {
   const TimeParts t(seconds);
   const auto part = [](int64_t value) { return fmt::format("{}{:02}", value < 0 ? "-" : "", std::abs(value)); };
-  return part(t.days) + "d:" + part(t.hours) + "h:" + part(t.minutes) + "m";
+  return Tr("common", "days_hours_minutes", part(t.days), part(t.hours), part(t.minutes));
 }
 
 int GameUtility::GetCalenderDaysDifference(double next, double previous) {

@@ -24,7 +24,7 @@ void WaterTrashRewardPanelView::AddItem(const WaterTrashRewardInfo& reward, int 
   const WaterRewardStage stage = Home()->Stage(reward);
   const Ref<InfoRow> item =
       window->content->Create<InfoRow>(reward.Icon(), "+" + IdleCurrency(reward.rewardValue).ToShortString(),
-                                       Tr(texts, "after", Format(double(reward.targetTrash), "0")));
+                                       Tr(texts, "after", Format(double(reward.targetTrash), "#,##0")));
   listOfRewardItem[reward.rewardId] = item;
   if (stage == WaterRewardStage::Collected) {
     item->SetAlpha(0.6f);

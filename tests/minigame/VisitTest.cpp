@@ -88,7 +88,7 @@ TEST_F(VisitTest, AChestIsPaidOnceHoweverTheVisitEnds) {
   EXPECT_EQ(BusinessCash(), before);
   GoOn();
   engine.RunFor(3);
-  script.Tap("Take it");
+  script.Tap("Collect");
   engine.RunFor(1);
   const int after = BusinessCash();
   EXPECT_GT(after, before);
@@ -98,7 +98,7 @@ TEST_F(VisitTest, AChestIsPaidOnceHoweverTheVisitEnds) {
   LiveOppsGenerator::Instance()->DestroyLiveOpsObject();
   engine.RunFor(1);
   GoOn();
-  EXPECT_FALSE(script.Sees("Take it"));
+  EXPECT_FALSE(script.Sees("Collect"));
   EXPECT_EQ(BusinessCash(), after);
 }
 
@@ -112,11 +112,11 @@ TEST_F(VisitTest, TwoChestsOfOneChainOpenOneAfterTheOther) {
   for (int chest = 0; chest < 2; ++chest) {
     const int before = BusinessCash();
     engine.RunFor(4);
-    script.Tap("Take it");
+    script.Tap("Collect");
     EXPECT_GT(BusinessCash(), before) << chest;
   }
   engine.RunFor(4);
-  EXPECT_FALSE(script.Sees("Take it"));
+  EXPECT_FALSE(script.Sees("Collect"));
 }
 
 TEST_F(VisitTest, ABoardOfAnotherSizeGivesWayButStarsAndChestsStay) {

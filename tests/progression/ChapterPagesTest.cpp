@@ -80,13 +80,13 @@ TEST_F(ChapterPagesTest, TheNewTownBeginsWithAGiftThatIsOpenedAndTakenOnce) {
     PrestigeHandler::SetCurrentPrestigeLevel(3);
     Script script(game);
     script.Wait(6);
-    for (const char* tap : {"Tap to have a look", "Tap to open it"}) {
+    for (const char* tap : {"Tap to have a look", "Tap to open"}) {
       EXPECT_TRUE(script.Sees(tap));
       script.Tap(tap);
       EXPECT_FALSE(script.Sees(tap)) << "each tap counts once";
       script.Wait(4);
     }
-    script.Tap("Tap to go on");
+    script.Tap("Tap to continue");
     script.Wait(4);
     EXPECT_FALSE(script.Sees("A gift for the new mayor!"));
     // Then the guide leads on.

@@ -18,7 +18,7 @@ TEST_F(TownTest, HoldingAHousesButtonStopsAtTheNextGoal) {
   player.Tap("Town");
   player.Wait(1);
   const int goal = house->currentData.earning.NextMilestone();
-  player.Hold("Upgrade Earning", 4);
+  player.Hold("Upgrade Earnings", 4);
   EXPECT_EQ(house->currentData.earning.Level(), goal);
   EXPECT_EQ(wallet->gems(), gems + 1);
   const UpgradeLine& trash = house->currentData.trashGeneration;

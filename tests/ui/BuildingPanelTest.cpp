@@ -186,7 +186,7 @@ TEST_F(PanelsTest, ADoubleTapOnABuildingOpensItsPanel) {
 
 TEST_F(PanelsTest, APileLeadsToTrucksThatCanStillBeHired) {
   UpgradeLine& small = NewTruckHandler::Instance()->GetData(TruckModel::Type1)->hire;
-  for (const auto& [hired, next] : {std::pair(small.Cap(), "Press truck"), {small.Cap() - 1, "Small truck"}}) {
+  for (const auto& [hired, next] : {std::pair(small.Cap(), "Compactor"), {small.Cap() - 1, "Small truck"}}) {
     small.SetLevel(hired);
     Controller_Housing::Instance()->GetHousingView(0)->ShowPile();
     player.Wait(1);
@@ -205,7 +205,8 @@ TEST_F(PanelsTest, APileTellsWhatComesThereAndWhen) {
   }
   player.Tap(fmt::format("15 / {} t", pile->maxCount));
   const Ref<Object> note = Ui::Root(Layer::System).FindNamed("CommonPopUp");
-  EXPECT_EQ(note->FindBelow<Text>()->Get(), "Marget's House: 235 t to go, about 47\u00a0min. More trucks are faster!");
+  EXPECT_EQ(note->FindBelow<Text>()->Get(),
+            "Marget's House: 235 t to go, about 47\u00a0min. More trucks get it done faster!");
 }
 
 TEST_F(PanelsTest, ATapOnTheSignOverABuildingIsOneOnTheBuilding) {
@@ -379,7 +380,7 @@ TEST_F(PanelsTest, ALineIsFoundOnItsPage) {
   const Ref<IGameScreen> screen = UIHandler::Instance()->GetScreenController().Find(line.GetBuilding().screenId);
   dynamic_cast<BuildingPanel&>(*screen).PlayHighLight(line);
   player.Wait(0.5f);
-  EXPECT_TRUE(player.Sees("Press truck") && player.Sees("Ring"));
+  EXPECT_TRUE(player.Sees("Compactor") && player.Sees("Ring"));
   player.Wait(3);
   dynamic_cast<BuildingPanel&>(*screen).PlayHighLight(NewTruckHandler::Instance()->GetData(TruckModel::Type1)->earning);
   player.Wait(0.5f);
