@@ -27,7 +27,7 @@ void UpgradeLine::SetUp(Building owner, Rules next) {
     goals.clear();
   }
   if (goals.empty()) {
-    for (int goal = 5; goal < rules.cap; goal += 5) goals.push_back(goal);
+    for (int goal = 5; goal < rules.cap; goal += goal < 30 ? 5 : goal < 100 ? 10 : 25) goals.push_back(goal);
     goals.push_back(rules.cap);
   }
   if (!rules.id.empty()) Global_Data_Provider::Get().AddProperty(*this);

@@ -41,7 +41,7 @@ class UpgradeLine {
     // The names under which the level is stored, and what was given on top of it; none when the owner's record has
     // them.
     std::string key{}, extraKey{};
-    // Levels that are goals on the way to the cap. None: every fifth.
+    // Levels that are goals on the way to the cap. None: every fifth, and farther apart from 30 on.
     std::vector<int> milestones{};
     // How the value is written: short like money unless there is a pattern; then what follows the number.
     std::string pattern{}, unit{};

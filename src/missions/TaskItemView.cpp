@@ -2,6 +2,7 @@
 
 #include "engine/Screen.h"
 #include "missions/MissionHandler.h"
+#include "missions/MissionPageInfoView.h"
 #include "missions/MissionPanel_ChestAnimation.h"
 #include "missions/MissionScreen.h"
 #include "progression/PrestigeHandler.h"
@@ -35,6 +36,10 @@ void TaskItemView::OnCreate() {
   prestigeProgressFillImage->At({0, 0.5f}, {26, -2}, {230, 18});
   tag->Create<Image>(fmt::format("cup_{}", PrestigeHandler::CurrentPrestigeLevel() + 1))
       ->At({1, 0.5f}, {-12, -2}, {48, 48});
+  const Ref<Button> goal = tag->Create<Button>(Color{0, 0, 0, 0});
+  goal->object->name = "Chapter goal";
+  goal->Thick(0).Fill(0, 0, 0, -24);
+  goal->onClick.Add(this, &MissionPageInfoView::Open);
   Hide();
 }
 

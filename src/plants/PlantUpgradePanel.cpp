@@ -73,7 +73,10 @@ float PlantUpgradePanel::Pace(const UpgradeLine& raised) const {
 
 const UpgradeLine* PlantUpgradePanel::FindHelp() const {
   const CurrentIncineratorData& data = Data();
-  const auto worth = [this](const UpgradeLine* line) { return std::pair(line->CanUpgrade(), Pace(*line)); };
+  // What costs no gems comes first.
+  const auto worth = [this](const UpgradeLine* line) {
+    return std::tuple(line->PaidIn() == Currency::Money, line->CanUpgrade(), Pace(*line));
+  };
   const UpgradeLine* best = nullptr;
   for (const UpgradeLine* line : {&data.processing, &data.truckCapacity, &data.truckSpeed, &data.hire}) {
     if (!line->IsAtMaximum() && (!best || worth(line) > worth(best))) best = line;

@@ -25,7 +25,7 @@ void OfflinePanel::Fill() {
   rewardText->Bold().Align(0.5f).SetSize({924, 150});
 
   // What was cleared on the last day shows in it.
-  if (dataArgs.growth > dataArgs.currentReward * 0.05f) {
+  if (dataArgs.growth > 0) {
     const std::string more = Tr(texts, "growth", dataArgs.growth.ToShortString());
     window->content->Create<Text>(more, Theme::Size("small"), Theme::Get("green dark"))
         ->Bold()

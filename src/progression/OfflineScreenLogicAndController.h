@@ -35,7 +35,7 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
     bool isOfflineManagerHired = false;
     // How many absences it pays.
     size_t absences = 0;
-    // What of it comes from the trash that was cleared since he was paid last.
+    // What of the longest absence's pay comes from the trash that was cleared since he was paid last.
     IdleCurrency growth;
   };
   ScreenDataArgs GetDataToDisplayScreen() const;

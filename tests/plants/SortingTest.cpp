@@ -68,9 +68,10 @@ TEST_F(SortingTest, AFullYardLeadsToWhatCanBeBoughtAndHelpsMost) {
   have(Currency::Gems, 0);
   EXPECT_EQ(panel->FindHelp(), &plant.truckCapacity);
   have(Currency::Gems, 100);
-  EXPECT_EQ(panel->FindHelp(), &plant.hire) << "one truck more beats a little more on each";
-  have(Currency::Gems, 0);
+  EXPECT_EQ(panel->FindHelp(), &plant.truckCapacity) << "cash helps as well";
   for (UpgradeLine* line : {&plant.processing, &plant.truckCapacity, &plant.truckSpeed}) line->SetLevel(line->Cap());
+  EXPECT_EQ(panel->FindHelp(), &plant.hire);
+  have(Currency::Gems, 0);
   DumpYard::Instance()->IncreaseDumpYardTon(1e6);
   EXPECT_TRUE(DumpyardUpgradePanel::HoldsUpTrucks());
   DumpyardUpgradePanel::ShowHelp();
