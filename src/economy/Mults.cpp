@@ -31,19 +31,15 @@ struct Table {
 
 PerGame<Table> table;
 
-// A calendar that was turned takes them along; a minute is what clocks correct by themselves.
+// A calendar that was turned takes them along.
 void FollowCalendar() {
   static const KeptMoment compared("persistent", "MultsTicks", "MultsRealtime", "MultsBoot");
-  double turned = compared.TurnedSince();
-  // A computer that doesn't know the time begins long ago, and is told soon.
-  if (turned == 0) turned = std::min(0.0, Time::Utc() - compared.Date());
-  if (std::abs(turned) > 60) {
-    for (auto& [id, mults] : table->all) {
-      for (Mult& one : mults) one.expireTime += turned;
-    }
-    table->Write();
+  const double turned = compared.FollowCalendar();
+  if (turned == 0) return;
+  for (auto& [id, mults] : table->all) {
+    for (Mult& one : mults) one.expireTime += turned;
   }
-  compared.SetNow();
+  table->Write();
 }
 
 struct Rate {

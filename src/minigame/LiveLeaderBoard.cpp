@@ -60,9 +60,8 @@ void ClimbingList::Climb(const Neighbours& neighbours, const LeaderboardRow& old
       .Then(std::move(done));
 }
 
-void ClimbingList::RemoveFirst(int others, bool isWithPlayer) {
-  player->SetShown(!isWithPlayer);
-  at -= float(others);
+void ClimbingList::RemoveWithPlayer(int others) {
+  player->Hide();
   for (int i = 0; i < others; ++i) rows[size_t(i)]->Destroy();
   rows.erase(rows.begin(), rows.begin() + others);
 }
@@ -121,7 +120,7 @@ static int RankOf(int score) { return GetRankFormRange(MergeConfig::Get().ranks,
 void LiveLeaderBoard::Open(int score) {
   highScore = score;
   label->Set(Tr("merge_game", "rank", RankOf(highScore)));
-  // Built once in a visit.
+  // Built once in a visit, so that it is known whom he has to pass.
   if (shownScore < 0) IncreaseRank(highScore, 0);
   HideViewPanel();
 }
@@ -130,9 +129,9 @@ void LiveLeaderBoard::IncreaseRank(int newScore, int lastScore) {
   if (!isAnimationComplate) return;
   isAnimationComplate = false;
   shownScore = newScore;
-  const Neighbours neighbours = MakeNeighbours(MergeConfig::Get(), newScore, 4);
-  const float difficulty = GetCategoryDifficulty(MergeConfig::Get().ranks, newScore);
-  nextLook = neighbours.above > 0 ? newScore + int(120 + 730 * difficulty) : std::numeric_limits<int>::max();
+  const Neighbours neighbours = MakeLiveNeighbours(MergeConfig::Get(), Engine::Get().random, newScore);
+  nextAbove =
+      neighbours.above > 0 ? neighbours.rows[size_t(neighbours.above - 1)].Score : std::numeric_limits<int>::max();
   list->Climb(neighbours, {RankOf(lastScore), lastScore}, {RankOf(newScore), newScore}, 0.3f,
               [this] { isAnimationComplate = true; });
 }
@@ -140,7 +139,7 @@ void LiveLeaderBoard::IncreaseRank(int newScore, int lastScore) {
 void LiveLeaderBoard::OnHighScoreChange(int score) {
   highScore = score;
   label->Set(Tr("merge_game", "rank", RankOf(highScore)));
-  if (highScore > nextLook && isAnimationComplate) ShowViewPanel();
+  if (highScore > nextAbove && isAnimationComplate) ShowViewPanel();
 }
 
 void LiveLeaderBoard::ShowViewPanel() {
@@ -183,7 +182,7 @@ void LeaderboardPanel::Open() {
   _topThreePlayerList->object->DestroyChildren();
   _topThreePlayerList->Create<Image>("trophy", Vec2{0, 230});
   _close_Btn->SetAlpha(0).Hide();
-  const Neighbours neighbours = MakeNeighbours(MergeConfig::Get(), data.highScore, 5);
+  const Neighbours neighbours = MakeFinalNeighbours(MergeConfig::Get(), Engine::Get().random, data.highScore);
   const LeaderboardRow now{RankOf(data.highScore), data.highScore, {UserData::player}};
   list->Climb(neighbours, {RankOf(0), 0}, now, 1, [this, neighbours, now] {
     std::vector<LeaderboardRow> all = neighbours.rows;
@@ -196,18 +195,17 @@ void LeaderboardPanel::Open() {
   });
 }
 
-// Whoever is among them leaves the list.
+// Whoever is among them leaves the list; that is only so when the player is one of them.
 void LeaderboardPanel::ShowTopThree(std::vector<LeaderboardRow> rows) {
   _topThreePlayerList->object->DestroyChildren();
   const size_t before = rows.size();
-  for (const LeaderboardRow& row : SetTopThreeRank(MergeConfig::Get(), rows)) {
+  for (const LeaderboardRow& row : SetTopThreeRank(MergeConfig::Get(), Engine::Get().random, rows)) {
     const Ref<LeaderBoardItem> item = _topThreePlayerList->Create<LeaderBoardItem>(row.user.ID == UserData::player);
     item->SetItem(row);
     item->object->SetLocalScale(0.1f);
     Scale(item, 1, 0.25f).Ease(Ease::OutBack).Delay(0.08f * float(row.Rank));
   }
-  const bool isWithPlayer = std::ranges::none_of(rows, [](const auto& row) { return row.user.ID == UserData::player; });
-  list->RemoveFirst(int(before - rows.size()) - isWithPlayer, isWithPlayer);
+  if (rows.size() < before) list->RemoveWithPlayer(int(before - rows.size()) - 1);
 }
 
 }  // namespace GridMerge

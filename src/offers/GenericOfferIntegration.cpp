@@ -36,7 +36,9 @@ void GenericOfferIntegration::OnCreate() {
   GenericOffers::SetPurchaseType("rv", std::make_shared<RV_PurchaseAction>());
   GenericOffers::SetPurchaseType("iap", std::make_shared<IAP_PurchaseAction>());
   testScene ? GenericOffers::InitNoSegmentation() : GenericOffers::InitWithoutFetch();
-  OfferEngine::Instance()->mayPop = &PromoPopupGate::TryConsume;
+  OfferEngine::Instance()->mayPop = [](const OfferModel& offer) {
+    return OfferViewManager::MayBeSeen(offer) && PromoPopupGate::TryConsume();
+  };
   Create<OfferViewManager>();
   Create<OfferAnalytics>();
   StoreLogicAndController::Instance()->AddSeller(
@@ -50,6 +52,7 @@ void GenericOfferIntegration::OnCreate() {
     GenericOffers::FireTrigger(id);
   });
   if (testScene) GenericOffers::StartShowingOffers();
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, &RewardModel::GrantKept);
   CheckThresholds();
   MakeUpForLostCashRates();
 }

@@ -11,7 +11,9 @@ struct GenericOfferTheme {
   std::string badge = "yellow";
   // Its chest gives one thing at each tap, and not all at once.
   bool revealsOneByOne = false;
-  FIELDS(key, icon, color, badge, revealsOneByOne)
+  // Its badge comes before those of presents.
+  bool helpsInNeed = false;
+  FIELDS(key, icon, color, badge, revealsOneByOne, helpsInNeed)
 };
 
 // A picture under the name by which texts know it.

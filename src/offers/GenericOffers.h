@@ -18,6 +18,11 @@ class IRewardAction {
   virtual void Check(const Arguments& arguments) const { GetValue(arguments); }
 };
 
+// What a reward throws that the town has no use for yet: it's kept until the building is there.
+struct BuildingIsMissing : std::runtime_error {
+  BuildingIsMissing() : std::runtime_error("the building isn't there yet") {}
+};
+
 // How a player pays for what offers sell. The amount is what the texts say, such as the placement of an advert.
 class IPurchaseAction {
  public:

@@ -1,5 +1,6 @@
 #include "offers/OfferBundleViews.h"
 
+#include "economy/DataStructure.h"
 #include "engine/Texts.h"
 #include "offers/OfferEngine.h"
 #include "offers/OfferHelper.h"
@@ -40,11 +41,12 @@ static constexpr float buttonHeight = 112, margin = 20, cellHeight = 168;
 static std::pair<int, int> GridOf(const PurchaseBundleModel& model, float width) {
   const int count = int(model.RewardModels().size());
   const int columns = std::clamp(count, 1, std::max(1, int(width / 136)));
-  return {columns, std::max(1, (count + columns - 1) / columns)};
+  return {columns, (count + columns - 1) / columns};
 }
 
 float PurchaseBundleView::HeightFor(const PurchaseBundleModel& model, float width) {
-  return float(GridOf(model, width).second) * cellHeight + buttonHeight + 3 * margin + 24;
+  const int rows = GridOf(model, width).second;
+  return rows == 0 ? buttonHeight + 2 * margin : float(rows) * cellHeight + buttonHeight + 3 * margin + 24;
 }
 
 PurchaseBundleView::PurchaseBundleView(const Ref<PurchaseBundleModel>& model, Vec2 its, std::string badgeColor)
@@ -54,18 +56,19 @@ PurchaseBundleView::PurchaseBundleView(const Ref<PurchaseBundleModel>& model, Ve
 
 void PurchaseBundleView::OnCreate() {
   object->name = "Bundle View - " + model->ID();
-  if (!model->backgroundId.empty()) SetColor(Theme::Get(model->backgroundId));
+  if (const auto picture = GenericOffers::TryGetSprite(model->backgroundId)) {
+    const float side = std::min(size.x, size.y) * 0.9f;
+    const Ref<Image> background = Create<Image>(picture->icon);
+    background->At({0.5f, 0.4f}, {}, {side, side});
+    background->SetAlpha(0.12f);
+  }
   AddRewards();
   buy = Create<Button>(model->PriceType() == "free" ? "green" : model->PriceType() == "rv" ? "purple" : "yellow");
   buy->object->name = "Buy " + model->ID();
   // What is free has the larger button.
   const float height = model->PriceType() == "free" ? buttonHeight : 88;
   buy->At({0.5f, 1}, {0, -margin - (buttonHeight - height) / 2}, {size.x - 2 * margin - buttonHeight + height, height});
-  const ConfigPurchaseBundle& config = model->Config();
   price = buy->AddLabel("", 42, Theme::Get(model->PriceType() == "iap" ? "text" : "text light"));
-  price->Set(config.onSale ? fmt::format("{}  <size=70%>({})</size>", model->SalePriceText(), model->NormalPriceText())
-                           : model->NormalPriceText());
-  FitText(price, 42, size.x - 2 * margin - 20);
   buy->onClick.Add(this, [this] { model->Purchase(); });
   lock = Create<Image>("lock");
   lock->At({0.5f, 1}, {0, -margin - 16}, {80, 80});
@@ -76,7 +79,19 @@ void PurchaseBundleView::OnCreate() {
   AddBadges();
   Refresh();
   model->onLockStateUpdated.Add(this, [this] { Refresh(); });
+  // Who has a ticket pays with it, and who has none any more sees an advert.
+  DataStructure::Instance()->Ticket.Subscribe(this, [this](int) {
+    price->Set(PriceLabel());
+    FitText(price, 42, size.x - 2 * margin - 20);
+  });
   OfferEngine::Instance()->onPurchaseSuccessed.Add(this, [this] { Refresh(); });
+}
+
+std::string PurchaseBundleView::PriceLabel() const {
+  const std::string now = model->Config().onSale ? fmt::format("{}  <size=70%>({})</size>", model->SalePriceText(),
+                                                               model->NormalPriceText())
+                                                 : model->NormalPriceText();
+  return model->IsBuyAllBundle() ? Tr("Offers", "buy_all", now) : now;
 }
 
 void PurchaseBundleView::AddRewards() {
@@ -106,6 +121,10 @@ void BadgeView::SetText(const std::string& text) {
   label->Bold().Align(0.5f).Fill();
   const float width = std::min(Widget::Of(*object->Parent())->Size().x - 8, label->Wanted().x + 36);
   At({across, 0}, {across == 0.5f ? 0.0f : 12.0f, -14}, {width, 48});
+}
+
+std::string BadgeColor(const OfferModel& offer) {
+  return GenericOffers::TryGetBadge(offer.Config().badgeId).value_or("yellow");
 }
 
 void PurchaseBundleView::AddBadges() {
@@ -172,8 +191,7 @@ void EndlessAnimation::AllowPurchases(bool allow) {
 }
 
 Ref<PurchaseBundleView> EndlessAnimation::AddCard(const Ref<PurchaseBundleModel>& bundle, size_t slot) {
-  const std::string badgeColor = GenericOffers::TryGetBadge(model->Config().badgeId).value_or("yellow");
-  const Ref<PurchaseBundleView> view = Create<PurchaseBundleView>(bundle, card, badgeColor);
+  const Ref<PurchaseBundleView> view = Create<PurchaseBundleView>(bundle, card, BadgeColor(*model));
   view->At({0, 0}, {0, 20}, card);
   view->object->SetLocalPosition(Slot(slot));
   views.push_back(view);

@@ -29,13 +29,17 @@ class BadgeView : public Surface {
   Ref<Text> label;
 };
 
+// Of the labels on an offer's cards.
+std::string BadgeColor(const OfferModel& offer);
+
 // A part of the window that comes after the others.
 void PopIn(const Ref<Widget>& part, float delay);
 
 // The card of a bundle: what is in it, and the button that buys it.
 class PurchaseBundleView : public Surface {
  public:
-  // As tall as the card with the most rewards beside it. Its labels have their offer's colour.
+  // As tall as the card with the most rewards beside it, and one without any as its button. Its labels have their
+  // offer's colour.
   PurchaseBundleView(const Ref<PurchaseBundleModel>& model, Vec2 size, std::string badgeColor);
   static float HeightFor(const PurchaseBundleModel& model, float width);
   void OnCreate() override;
@@ -50,6 +54,8 @@ class PurchaseBundleView : public Surface {
   void AddRewards();
   void AddBadges();
   void Refresh();
+  // What it costs now, and on sale what it cost before.
+  std::string PriceLabel() const;
 
   const std::string badgeColor;
   std::vector<Ref<OfferRewardView>> rewardViews;

@@ -46,8 +46,7 @@ void CheckUnit(const JsonPlace& record, const char* member, const std::string& u
   if (!units.contains(unit)) Complain(record, member, fmt::format("\"{}\" is no unit: minutes count", unit));
 }
 
-void CheckName(const JsonPlace& record, const char* member, const std::string& name,
-               std::optional<std::string> (*find)(const std::string&)) {
+void CheckName(const JsonPlace& record, const char* member, const std::string& name, const auto& find) {
   if (!name.empty() && !find(name)) Complain(record, member, fmt::format("nobody has set \"{}\"", name));
 }
 
@@ -93,6 +92,9 @@ void Check(const ConfigOffer& offer, const JsonPlace& place) {
   CheckUnit(place, "cooldownType", offer.cooldownType);
   CheckUnit(place, "cooldownWindowType", offer.cooldownWindowType);
   CheckName(place, "badgeId", offer.badgeId, &GenericOffers::TryGetBadge);
+  // A look brings the labels of its bundles, too.
+  CheckName(place, "theme", offer.theme, &GenericOffers::TryGetBadge);
+  for (const std::string& id : offer.backgroundIds) CheckName(place, "backgroundIds", id, &GenericOffers::TryGetSprite);
   if (!offer.claimedType.empty() && !ParseEnum<ClaimedType>(offer.claimedType))
     Complain(place, "claimedType", fmt::format("\"{}\" is none of All, Any and Never: All counts", offer.claimedType));
   if (offer.showBuyAllButton) {

@@ -80,13 +80,15 @@ struct ConfigOffer {
   bool lockBundlesInSequence = false, showBuyAllButton = false;
   std::optional<ConfigPurchaseBundle> buyAllBundle;
   bool autoRepeatBundles = false;
+  // Of bundles that repeat; 0 is without end.
+  int roundsPerDay = 0;
   std::vector<std::string> backgroundIds;
   std::optional<ConfigOfferProgressBar> progressBar;
   FIELDS(offerId, offerType, theme, badgeId, maxShowsPerDay, headerText, subheaderText, duration, durationType,
          cooldown, cooldownType, cooldownWindow, cooldownWindowType, showWidget, widgetParentIds, showTimerOnWidget,
          showTimerOnWindow, showWindowOnTrigger, showCloseButton, showCloseButtonDelay, purchaseBundleIds,
          canBackgroundCloseWindow, claimedType, lockBundlesInSequence, showBuyAllButton, buyAllBundle,
-         autoRepeatBundles, backgroundIds, progressBar)
+         autoRepeatBundles, roundsPerDay, backgroundIds, progressBar)
 };
 
 // All four texts, without what made no sense: that is logged with file, line and member, and everything else counts.

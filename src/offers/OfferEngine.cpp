@@ -1,6 +1,7 @@
 #include "offers/OfferEngine.h"
 
 #include "offers/OfferLogger.h"
+#include "save/KeptMoment.h"
 
 namespace Offers {
 
@@ -18,10 +19,21 @@ void TickHandler::Tick() {
 // Offers look for their bundles, and funnels for their offers.
 void OfferEngine::OnCreate() {
   tickHandler = Create<TickHandler>();
+  // Before offers look whether their time is over.
+  tickHandler->onTick.Add(this, &OfferEngine::FollowCalendar);
   Build<PurchaseBundleModel>(texts.bundles);
   Build<OfferModel>(texts.offers);
   Build<TriggerModel>(texts.triggers);
   Build<FunnelModel>(texts.funnels);
+  FollowCalendar();
+}
+
+// A calendar that was turned takes along what has begun.
+void OfferEngine::FollowCalendar() {
+  static const KeptMoment compared("persistent", "OffersTicks", "OffersRealtime", "OffersBoot");
+  const double turned = compared.FollowCalendar();
+  if (turned == 0) return;
+  for (const Ref<FunnelModel>& funnel : All<FunnelModel>()) funnel->Move(turned);
 }
 
 void OfferEngine::FireTrigger(const std::string& id) {

@@ -35,7 +35,7 @@ class OfferEngine : public Singleton<OfferEngine> {
   void StopShowingOffers();
   bool AreOffersAllowedToShow() const { return offersAllowedToShow; }
   // Asked before a window opens by itself.
-  std::function<bool()> mayPop;
+  std::function<bool(const OfferModel&)> mayPop;
 
   // Empty for an unknown one.
   Ref<TriggerModel> TryGetTrigger(const std::string& id) const { return Find<TriggerModel>(id); }
@@ -85,6 +85,8 @@ class OfferEngine : public Singleton<OfferEngine> {
   void Build(const std::vector<Config>& records) {
     for (const Config& record : records) std::get<std::vector<Ref<T>>>(models).push_back(Create<T>(record));
   }
+
+  void FollowCalendar();
 
   const OfferTexts texts;
   std::tuple<std::vector<Ref<PurchaseBundleModel>>, std::vector<Ref<OfferModel>>, std::vector<Ref<TriggerModel>>,

@@ -35,6 +35,7 @@ void OfferModel::OnCreate() {
   TryUpdateBundlesForAutoRepeat();
   TryLockBundles();
   OfferEngine::Instance()->tickHandler->onTick.Add(this, [this] {
+    if (isResting != (UntilNextRound() > 0)) TryLockBundles();
     onTick.Raise();
     TrySwitchActiveState();
   });
@@ -68,9 +69,27 @@ void OfferModel::TryUpdateBundlesForAutoRepeat() {
 }
 
 void OfferModel::TryLockBundles() {
-  if (!config.lockBundlesInSequence) return;
-  const size_t open = config.autoRepeatBundles ? 0 : size_t(save.oneBundleFullClaims);
-  for (size_t i = 0; i < bundles.size(); ++i) bundles[i]->SetLockState(i > open);
+  isResting = UntilNextRound() > 0;
+  if (!config.lockBundlesInSequence && config.roundsPerDay <= 0) return;
+  const size_t open = !config.lockBundlesInSequence ? bundles.size()
+                      : config.autoRepeatBundles    ? 0
+                                                    : size_t(save.oneBundleFullClaims);
+  for (size_t i = 0; i < bundles.size(); ++i) bundles[i]->SetLockState(isResting || i > open);
+}
+
+// Each day since it began adds its rounds: who missed one has them still.
+double OfferModel::UntilNextRound() const {
+  constexpr double day = 24 * 3600;
+  const ActivationDate* const current = CurrentActivationDate();
+  if (!config.autoRepeatBundles || config.roundsPerDay <= 0 || !current) return 0;
+  const double days = std::floor((OfferClock::Now() - current->date) / day) + 1;
+  const double most = days * config.roundsPerDay * double(config.purchaseBundleIds.size());
+  return save.oneBundleFullClaims < most ? 0 : current->date + days * day - OfferClock::Now();
+}
+
+bool OfferModel::IsForMoney() const {
+  const auto isForMoney = [](const Ref<PurchaseBundleModel>& one) { return one->PriceType() == "iap"; };
+  return (buyAllBundle && isForMoney(buyAllBundle)) || std::ranges::any_of(bundles, isForMoney);
 }
 
 void OfferModel::Model_OnFullyClaimed() {
@@ -178,11 +197,11 @@ bool OfferModel::MaxShowsPerDayReached() const {
 
 void OfferModel::OnTriggerFired() {
   TrySwitchActiveState();
-  if (!HasAnythingLeft()) return;
+  if (!HasAnythingLeft() || isResting) return;
   const Ref<OfferEngine> engine = OfferEngine::Instance();
   if (!CanShowWindowOnTrigger()) return engine->onPopFromTriggerFailed.Raise(this, GetTriggerFailureReason());
   // Only asked when it would really open: it lets few through.
-  if (engine->mayPop && !engine->mayPop()) {
+  if (engine->mayPop && !engine->mayPop(*this)) {
     return Logger::Log("Promo popup already shown this launch or tutorial running, skipping window for offer {}", ID());
   }
   Logger::Log("Can show window on trigger for offer {} so we show it", ID());

@@ -37,6 +37,10 @@ class OfferModel : public Component, public Saveable<OfferSave> {
   bool IsFullyClaimed() const;
   // One that is never over has nothing left, either, until it comes again.
   bool HasAnythingLeft() const;
+  // In seconds, until bundles that repeat go on; 0 when one can be had now.
+  double UntilNextRound() const;
+  // For money, at least in part.
+  bool IsForMoney() const;
 
   // --- Its time
   void AddActivationDate(const std::string& source, double date, double round) {
@@ -88,7 +92,7 @@ class OfferModel : public Component, public Saveable<OfferSave> {
   std::vector<Ref<PurchaseBundleModel>> bundles;
   Ref<PurchaseBundleModel> buyAllBundle;
   Ref<BarModel> bar;
-  bool currentActive = false;
+  bool currentActive = false, isResting = false;
 };
 
 }  // namespace Offers

@@ -127,9 +127,18 @@ class AssistantReward : public IRewardAction {
 
 // --- What makes each one different
 
-// A building that comes later has no such line yet.
+// A building that comes later is missing, or has no such line yet.
+template <class Building>
+Building& TheOne() {
+  const Ref<Building> building = Building::Instance();
+  if (!building) throw BuildingIsMissing();
+  return *building;
+}
+void CheckThatItWorks(const UpgradeLine& line) {
+  if (!line.GetRules().value) throw BuildingIsMissing();
+}
 void Raise(UpgradeLine& line, double more) {
-  if (!line.GetRules().value) throw std::logic_error("the building isn't there yet");
+  CheckThatItWorks(line);
   line.AddExtra(more);
 }
 
@@ -164,17 +173,21 @@ struct ScaledCashReward : AmountReward {
 struct ExtraDumpYardCapacityReward : CapacityReward {
   ExtraDumpYardCapacityReward()
       : CapacityReward([](int tons) {
-          Raise(Data_DumpYard::Instance()->currentDumpyardData.capacity, tons);
+          Raise(TheOne<Data_DumpYard>().currentDumpyardData.capacity, tons);
           DumpYard::Instance()->Refresh();
         }) {}
 };
 struct ExtraPowerPlantCapacityReward : CapacityReward {
   ExtraPowerPlantCapacityReward()
-      : CapacityReward([](int power) { Data_PowerPlant::Instance()->AddExtraCapacityFromReward(float(power)); }) {}
+      : CapacityReward([](int power) { TheOne<Data_PowerPlant>().AddExtraCapacityFromReward(float(power)); }) {}
 };
 struct ExtraComposterCapacityReward : CapacityReward {
   ExtraComposterCapacityReward()
-      : CapacityReward([](int bags) { ComposterLogicController::Instance()->AddExtraCapacityFromReward(bags); }) {}
+      : CapacityReward([](int bags) {
+          ComposterLogicController& composter = TheOne<ComposterLogicController>();
+          CheckThatItWorks(composter.currentComposterData.truckCapacity);
+          composter.AddExtraCapacityFromReward(bags);
+        }) {}
 };
 
 struct UnlimitedDumpYardCapacityReward : UnlimitedReward {
@@ -202,11 +215,11 @@ struct TrashRateReward : RateReward {
 
 struct CleanersBoostSpeedReward : BoostReward {
   CleanersBoostSpeedReward()
-      : BoostReward([](float more) { Raise(MunicipalityManager::Instance()->dataToSave.human.speed, more); }) {}
+      : BoostReward([](float more) { Raise(TheOne<MunicipalityManager>().dataToSave.human.speed, more); }) {}
 };
 struct HelicopterBoostSpeedReward : BoostReward {
   HelicopterBoostSpeedReward()
-      : BoostReward([](float more) { Raise(MunicipalityManager::Instance()->dataToSave.heli.speed, more); }) {}
+      : BoostReward([](float more) { Raise(TheOne<MunicipalityManager>().dataToSave.heli.speed, more); }) {}
 };
 struct TrashTrucksBoostSpeedReward : BoostReward {
   TrashTrucksBoostSpeedReward()
@@ -214,7 +227,7 @@ struct TrashTrucksBoostSpeedReward : BoostReward {
 };
 struct SeparateTrucksBoostSpeedReward : BoostReward {
   SeparateTrucksBoostSpeedReward()
-      : BoostReward([](float more) { Raise(Data_Separation::Instance()->currentSepa_data.truckSpeed, more); }) {}
+      : BoostReward([](float more) { Raise(TheOne<Data_Separation>().currentSepa_data.truckSpeed, more); }) {}
 };
 
 struct AllAssistantReward : AssistantReward {};

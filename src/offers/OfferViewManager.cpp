@@ -1,7 +1,6 @@
 #include "offers/OfferViewManager.h"
 
 #include "core/GameManager.h"
-#include "economy/OfferClock.h"
 #include "engine/Texts.h"
 #include "offers/GenericOfferIntegrationData.h"
 #include "offers/OfferBundleViews.h"
@@ -9,8 +8,8 @@
 #include "offers/OfferEffects.h"
 #include "offers/OfferEngine.h"
 #include "offers/OfferHelper.h"
-#include "store/SubscriptionController.h"
 #include "ui/HudCorners.h"
+#include "ui/PromoPopupGate.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 #include "widgets/Confetti.h"
@@ -32,6 +31,7 @@ static std::string TimeLeftText(const OfferModel& offer) {
 void OfferWindowView::Fill() {
   window->SetTitle(Helper::Translate(model->Config().headerText));
   window->SetHeaderColor(Theme::Get(ThemeOf(*model).color));
+  AddOthers();
   AddBanner();
   Ref<BarView> bar;
   if (model->Bar()) {
@@ -61,6 +61,27 @@ void OfferWindowView::AddWayOut() {
   if (wait <= 0) return;
   window->closeButton->Hide();
   After(Clock::Real, wait, [this] { window->closeButton->Show(); });
+}
+
+// The way to all that is offered now.
+void OfferWindowView::AddOthers() {
+  const std::vector<Ref<OfferModel>> all = OfferViewManager::Instance()->Reachable();
+  if (std::ranges::none_of(all, [this](const Ref<OfferModel>& one) { return one != model; })) return;
+  const Ref<Row> row = window->content->Create<Row>(18);
+  row->SetSize({width, 112});
+  for (const Ref<OfferModel>& offer : all) {
+    const GenericOfferTheme theme = ThemeOf(*offer);
+    const Ref<Button> other = row->Create<Button>(offer == model ? theme.color : "row", 40.0f);
+    other->object->name = "Show " + offer->ID();
+    other->Thick(6).SetSize({104, 104});
+    other->Create<Image>(theme.icon)->At({0.5f, 0.45f}, {}, {68, 68});
+    if (offer == model) continue;
+    other->onClick.Add(this, [this, offer] {
+      OfferEngine::Instance()->onWidgetClick.Raise(offer);
+      offer->ForcePop();
+      HideAndDestroy();
+    });
+  }
 }
 
 // Its picture in the light, and Orvo's words beside it.
@@ -99,25 +120,24 @@ void OfferWindowView::AddBanner() {
   });
 }
 
-void OfferWindowView::ShowTimeLeft() { timeLeft->Set(Tr("Offers", "time_left", TimeLeftText(*model))); }
+void OfferWindowView::ShowTimeLeft() {
+  const double rest = model->UntilNextRound();
+  timeLeft->Set(rest > 0 && rest < model->TimeLeft() ? Tr("Offers", "next_round", Helper::GetFormatted(rest))
+                                                     : Tr("Offers", "time_left", TimeLeftText(*model)));
+}
 
 void OfferWindowView::AddBuyAll() {
   const Ref<PurchaseBundleModel> all = model->BuyAllBundle();
-  const Ref<Button> button = window->content->Create<Button>("yellow");
-  button->object->name = "Buy all";
-  button->SetSize({width, 128});
-  const Ref<Text> label = button->AddLabel("", Theme::Size("label"), Theme::Get("text"));
+  const Ref<PurchaseBundleView> card = window->content->Create<PurchaseBundleView>(
+      all, Vec2{width, PurchaseBundleView::HeightFor(*all, width)}, BadgeColor(*model));
   // Nobody pays for what he has taken by itself.
-  const auto refresh = [all, button, label, model = model] {
+  const auto refresh = [all, card, model = model] {
     const bool isBroken =
         std::ranges::any_of(model->BundleModels(), [](const auto& one) { return one->IsFullyClaimed(); });
-    button->SetShown(all->IsFullyClaimed() || !isBroken);
-    button->SetActive(!all->IsFullyClaimed());
-    label->Set(all->IsFullyClaimed() ? Tr("Offers", "claimed") : Tr("Offers", "buy_all", all->NormalPriceText()));
+    card->SetShown(all->IsFullyClaimed() || !isBroken);
   };
   refresh();
-  PopIn(button, 0.2f + 0.15f * float(model->BundleModels().size()));
-  button->onClick.Add(this, [all] { all->Purchase(); });
+  PopIn(card, 0.2f + 0.15f * float(model->BundleModels().size()));
   OfferEngine::Instance()->onPurchaseSuccessed.Add(this, refresh);
 }
 
@@ -160,10 +180,10 @@ int OfferWidgetView::PriceRank() const {
   return least;
 }
 
-void OfferWidgetView::SetShownAs(bool isBest) {
-  SetShown(isBest);
+void OfferWidgetView::SetShownAs(bool isFirst) {
+  SetShown(isFirst);
   using Look = GamePlayHudButtonStatus;
-  if (isBest) spot->UpdateCurrentState(PriceRank() == 0 ? Look::AlertIcon : Look::None);
+  if (isFirst) spot->UpdateCurrentState(PriceRank() == 0 ? Look::AlertIcon : Look::None);
 }
 
 // --- Who is seen when
@@ -173,7 +193,7 @@ void OfferViewManager::OnCreate() {
   engine->onActivate.Add(this, &OfferViewManager::OfferModel_OnActivate);
   engine->onDeactivate.Add(this, &OfferViewManager::OfferModel_OnDeactivate);
   engine->onPop.Add(this, &OfferViewManager::OfferModel_OnPop);
-  engine->tickHandler->onTick.Add(this, &OfferViewManager::ShowBestWidget);
+  engine->tickHandler->onTick.Add(this, &OfferViewManager::ShowFirstWidget);
   engine->onPurchaseSuccessed.Add(this, [this] {
     if (shown && !shown->model->HasAnythingLeft()) CloseSoon(shown->model);
   });
@@ -184,11 +204,12 @@ void OfferViewManager::Show() {
   for (const Ref<OfferModel>& offer : OfferEngine::Instance()->All<OfferModel>()) {
     if (offer->CurrentActive()) OfferModel_OnActivate(offer);
   }
-  ShowBestWidget();
+  ShowFirstWidget();
 }
 
 void OfferViewManager::Clear() {
   for (const Ref<OfferModel>& offer : OfferEngine::Instance()->All<OfferModel>()) RemoveWidgets(offer);
+  next = {};
   if (shown) shown->HideAndDestroy();
 }
 
@@ -205,27 +226,28 @@ void OfferViewManager::OfferModel_OnActivate(const Ref<OfferModel>& offer) {
   }
 }
 
-// What is only to be had for money needs no badge on the day on which the player has looked at it.
-static bool IsWorthABadge(const OfferWidgetView& view) {
-  constexpr double day = 24 * 3600;
-  return view.model->HasAnythingLeft() &&
-         (view.PriceRank() < 2 || OfferClock::IsOver(view.model->SaveObject().lastShowDate, day));
+bool OfferViewManager::MayBeSeen(const OfferModel& offer) {
+  return offer.HasAnythingLeft() && !(offer.IsForMoney() && PromoPopupGate::IsPlayerNew());
 }
 
-// One has room beside all else: what is free comes first, then the newest.
-void OfferViewManager::ShowBestWidget() {
-  const auto rank = [](const Ref<OfferWidgetView>& view) {
-    return std::tuple(view->PriceRank(), -view->model->CurrentStartDate(), view->model->ID());
-  };
-  Ref<OfferWidgetView> best;
+std::vector<Ref<OfferModel>> OfferViewManager::Reachable() const {
+  using Rank = std::tuple<bool, int, double, std::string>;
+  std::map<Rank, Ref<OfferModel>> ranked;
   for (const auto& [offer, widgets] : aliveWidgets) {
-    if (!widgets.empty() && IsWorthABadge(*widgets[0].Get()) && (!best || rank(widgets[0]) < rank(best)))
-      best = widgets[0];
+    if (widgets.empty() || !MayBeSeen(*offer)) continue;
+    ranked[{!ThemeOf(*offer).helpsInNeed, widgets[0]->PriceRank(), -offer->CurrentStartDate(), offer->ID()}] = offer;
   }
+  std::vector<Ref<OfferModel>> all;
+  for (const auto& [rank, offer] : ranked) all.push_back(offer);
+  return all;
+}
+
+// One has room beside all else.
+void OfferViewManager::ShowFirstWidget() {
+  const std::vector<Ref<OfferModel>> all = Reachable();
   for (const auto& [offer, widgets] : aliveWidgets) {
-    for (const Ref<OfferWidgetView>& widget : widgets) widget->SetShownAs(best && best->model == offer);
+    for (const Ref<OfferWidgetView>& widget : widgets) widget->SetShownAs(!all.empty() && all.front() == offer);
   }
-  if (const auto subscription = SubscriptionController::Instance()) subscription->hasBadgeBeside = bool(best);
 }
 
 void OfferViewManager::RemoveWidgets(const Ref<OfferModel>& offer) {
@@ -249,28 +271,34 @@ void OfferViewManager::OfferModel_OnPop(const Ref<OfferModel>& offer, bool isWan
     const PriorityQueuePipeline::Item item = GameManager::Instance()->GetPipeline().GetNewQueueItem();
     item->onStart = [this, offer](const PriorityQueuePipeline::Item& turn) { Start(OpenWhenIdle(turn, offer)); };
     item->AddToQueue();
-  } else if (!CurrentlyShownWindow()) {
+  } else if (CurrentlyShownWindow()) {
+    next = offer;
+  } else {
     Open(offer);
   }
 }
 
-// The queue goes on when nobody keeps the item any more, however this ends.
 Routine OfferViewManager::OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<OfferModel> offer) {
   co_await UIHandler::WaitUntilIdle(1);
   const bool isLate =
       !offer->IsActive() || !offer->HasAnythingLeft() || !OfferEngine::Instance()->AreOffersAllowedToShow();
   if (isLate || CurrentlyShownWindow()) co_return;
-  Open(offer)->onScreenHide = [item](BaseScreen&) mutable { item.reset(); };
+  Open(offer, std::move(item));
   OfferEngine::Instance()->onSeen.Raise(offer);
 }
 
-Ref<OfferWindowView> OfferViewManager::Open(const Ref<OfferModel>& offer) {
+void OfferViewManager::Open(const Ref<OfferModel>& offer, PriorityQueuePipeline::Item item) {
   UIManager::AddScreenPrefab(ClassName(typeid(OfferWindowView)), [offer](Object& layer) -> Ref<BaseScreen> {
     return layer.Create<OfferWindowView>(offer);
   });
   shown = UIManager::GetScreen<OfferWindowView>();
+  shown->onScreenHide = [this, item](BaseScreen&) mutable {
+    const PriorityQueuePipeline::Item turn = std::move(item);
+    const Ref<OfferModel> wanted = std::exchange(next, {});
+    // This one has to be gone.
+    if (wanted) After(Clock::Real, 0, [this, wanted, turn] { Open(wanted, turn); });
+  };
   shown->Display();
-  return shown;
 }
 
 }  // namespace Offers

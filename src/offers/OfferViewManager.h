@@ -23,6 +23,7 @@ class OfferWindowView : public BaseScreen {
 
  private:
   void AddBanner();
+  void AddOthers();
   void AddBuyAll();
   void AddWayOut();
   void ShowTimeLeft();
@@ -38,15 +39,15 @@ class OfferWidgetView : public Component {
   void OnCreate() override;
   // The least that the offer still asks for: nothing, an advert, money.
   int PriceRank() const;
-  void SetShownAs(bool isBest);
+  void SetShownAs(bool isFirst);
   const Ref<OfferModel> model;
 
  private:
   Ref<GamePlayHudButtonView> spot;
 };
 
-// Shows the badges of those offers that are there, and one window at a time. One that comes by itself waits until the
-// player is idle; his own tap opens it at once.
+// Shows a badge for the offers that are there, and one window at a time, from which the others can be reached. One that
+// comes by itself waits until the player is idle; his own tap opens it at once.
 class OfferViewManager : public Singleton<OfferViewManager> {
  public:
   void OnCreate() override;
@@ -54,19 +55,26 @@ class OfferViewManager : public Singleton<OfferViewManager> {
   void Show();
   void Clear();
   Ref<OfferWindowView> CurrentlyShownWindow() const { return shown && shown->IsShown() ? shown : nullptr; }
+  // There is something left of it, and it isn't for money in the player's first hour.
+  static bool MayBeSeen(const OfferModel& offer);
+  // Those with a badge: first what helps in need, then what is free, then the newest.
+  std::vector<Ref<OfferModel>> Reachable() const;
 
  private:
   void OfferModel_OnActivate(const Ref<OfferModel>& offer);
   void OfferModel_OnDeactivate(const Ref<OfferModel>& offer);
   void CloseSoon(const Ref<OfferModel>& offer);
   void RemoveWidgets(const Ref<OfferModel>& offer);
-  void ShowBestWidget();
+  void ShowFirstWidget();
   void OfferModel_OnPop(const Ref<OfferModel>& offer, bool isWanted);
   Routine OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<OfferModel> offer);
-  Ref<OfferWindowView> Open(const Ref<OfferModel>& offer);
+  // The queue goes on when nobody keeps the item any more, however this ends.
+  void Open(const Ref<OfferModel>& offer, PriorityQueuePipeline::Item item = {});
 
   std::unordered_map<Ref<OfferModel>, std::vector<Ref<OfferWidgetView>>> aliveWidgets;
   Ref<OfferWindowView> shown;
+  // Wanted while another one's window is open: it follows.
+  Ref<OfferModel> next;
 };
 
 }  // namespace Offers

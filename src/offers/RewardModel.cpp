@@ -4,8 +4,11 @@
 #include "engine/Texts.h"
 #include "offers/OfferHelper.h"
 #include "offers/OfferLogger.h"
+#include "save/StoredValue.h"
 
 namespace Offers {
+
+static const SerializeObjectJsonProperty<std::vector<ConfigReward>> keptRewards("GenericOffer.KeptRewards");
 
 std::string RewardModel::Title() const { return Helper::Translate(config.titleId); }
 std::string RewardModel::Description() const { return Helper::Translate(config.descriptionId); }
@@ -18,7 +21,22 @@ std::string RewardModel::Text() const {
 void RewardModel::Grant() const {
   const IRewardAction* const action = TryGetRewardAction();
   if (!action) return Logger::LogError("Reward type {} does not exist", config.rewardType);
-  Guard(nullptr, "an offer's reward", [&] { action->Grant(config.arguments); });
+  Guard(nullptr, "an offer's reward", [&] {
+    try {
+      action->Grant(config.arguments);
+    } catch (const BuildingIsMissing&) {
+      std::vector<ConfigReward> kept = keptRewards;
+      kept.push_back(config);
+      keptRewards = kept;
+    }
+  });
+}
+
+void RewardModel::GrantKept() {
+  const std::vector<ConfigReward> kept = keptRewards;
+  if (kept.empty()) return;
+  keptRewards = {};
+  for (const ConfigReward& reward : kept) RewardModel(reward).Grant();
 }
 
 IdleCurrency RewardModel::GetBigIntegerValue() const {

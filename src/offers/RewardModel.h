@@ -26,6 +26,8 @@ class RewardModel {
   std::string Text() const;
   // What fails here is logged: the other rewards are given all the same.
   void Grant() const;
+  // Those for whose buildings the town was too young, as far as it has them by now.
+  static void GrantKept();
   IdleCurrency GetBigIntegerValue() const;
   // Null for a kind that nobody gives.
   const IRewardAction* TryGetRewardAction() const { return GenericOffers::TryGetRewardAction(config.rewardType); }

@@ -44,6 +44,7 @@ void FunnelModel::OnCreate() {
   }
   OfferEngine::Instance()->onFullyClaimed.Add(
       this, [this](const Ref<OfferModel>& claimed) { OfferModel_OnFullyClaimed(*claimed); });
+  if (save.round == 0) save.round = save.activationDate;
   if (save.activationDate > 0) LayOut();
 }
 
@@ -61,10 +62,9 @@ bool FunnelModel::CanActivate() const {
 
 void FunnelModel::OnTriggerFired(const std::string& triggerId) {
   if (CanActivate()) {
-    save = {triggerId, OfferClock::Now()};
-    Save();
-    for (const Ref<OfferModel>& offer : offers) offer->RemoveActivationDatesFromSource(ID());
-    LayOut();
+    const double now = OfferClock::Now();
+    save = {triggerId, now, now};
+    LayOutAnew();
   }
   std::set<uint32_t> told;
   for (const Ref<OfferModel>& offer : offers) {
@@ -72,12 +72,24 @@ void FunnelModel::OnTriggerFired(const std::string& triggerId) {
   }
 }
 
+void FunnelModel::Move(double seconds) {
+  if (save.activationDate <= 0) return;
+  save.activationDate += seconds;
+  LayOutAnew();
+}
+
+void FunnelModel::LayOutAnew() {
+  Save();
+  for (const Ref<OfferModel>& offer : offers) offer->RemoveActivationDatesFromSource(ID());
+  LayOut();
+}
+
 // What follows an endless one begins with it.
 void FunnelModel::LayOut() {
   double date = save.activationDate;
   for (const Ref<OfferModel>& offer : offers) {
     if (offer->IsFullyClaimed()) continue;
-    offer->AddActivationDate(ID(), date, save.activationDate);
+    offer->AddActivationDate(ID(), date, save.round);
     if (offer->EntireSlotDuration() != OfferClock::never) date += offer->EntireSlotDuration();
   }
 }
@@ -96,9 +108,7 @@ void FunnelModel::OfferModel_OnFullyClaimed(const OfferModel& claimed) {
     date += slot;
   }
   save.activationDate = now - elapsed;
-  Save();
-  for (const Ref<OfferModel>& offer : offers) offer->RemoveActivationDatesFromSource(ID());
-  LayOut();
+  LayOutAnew();
 }
 
 }  // namespace Offers

@@ -31,7 +31,9 @@ class TriggerModel : public Component, public Saveable<TriggerSave> {
 struct FunnelSave {
   std::string activationTriggerId;
   double activationDate = 0;
-  FIELDS(activationTriggerId, activationDate)
+  // When that was by the calendar of then: by this its offers know it, wherever the date moves.
+  double round = 0;
+  FIELDS(activationTriggerId, activationDate, round)
 };
 
 // Lays its offers out one after the other, each with its time and the rest after it. It may begin again when the last
@@ -44,12 +46,15 @@ class FunnelModel : public Component, public Saveable<FunnelSave> {
   const std::string& ActivationTriggerId() const { return save.activationTriggerId; }
   bool CanActivate() const;
   void OnTriggerFired(const std::string& triggerId);
+  // With the calendar, by so many seconds.
+  void Move(double seconds);
 
  private:
   // The claimed one drops out, and the next one begins at once.
   void OfferModel_OnFullyClaimed(const OfferModel& claimed);
   double EntireDuration() const;
   void LayOut();
+  void LayOutAnew();
 
   const ConfigFunnel config;
   std::vector<Ref<OfferModel>> offers;

@@ -10,9 +10,9 @@
 #include "engine/Time.h"
 #include "platform/Device.h"
 #include "platform/OnlineServices.h"
-#include "platform/Publisher.h"
 #include "platform/RemoteValues.h"
 #include "platform/ServiceDialog.h"
+#include "platform/ThisTown.h"
 
 Shop& Shop::Get() {
   static PerGame<Shop> shop;
@@ -41,7 +41,7 @@ void Shop::TellOfAll() {
   // Whoever listens may finish them meanwhile.
   for (const Paid& one : std::vector(paid)) {
     // Another machine may be giving it at this very moment.
-    const bool isElsewhere = !one.town.empty() && one.town != Publisher::InstallDate();
+    const bool isElsewhere = !one.town.empty() && !ThisTown::Is(one.town);
     if (!one.isFinished && isElsewhere && Time::Utc() - one.date < 3600) continue;
     PurchaseResult result = Order(one.productId);
     result.isSuccess = true;
@@ -76,7 +76,13 @@ void Shop::Load() {
   for (const auto& entry : std::filesystem::directory_iterator(PurchasesFolder(), ignored)) {
     if (entry.path().extension() != ".json") continue;
     const std::optional<std::string> text = ReadFile(entry.path());
-    if (Paid one; text && FromJsonText(one, *text, entry.path().string())) add(one);
+    Paid one;
+    if (!text || !FromJsonText(one, *text, entry.path().string())) continue;
+    // The file has its name from the id: what differs is damaged, and would be given once more.
+    const std::string name = entry.path().stem().string();
+    if (one.transactionId.empty() || !name.starts_with(one.transactionId))
+      one.transactionId = name.substr(0, Device::NewId().size());
+    add(one);
   }
   std::ranges::stable_sort(paid, {}, &Paid::date);
 }
@@ -161,7 +167,7 @@ void Shop::Buy(const std::string& productId, PurchaseExtra extra) {
 void Shop::Charge(PurchaseResult& result) {
   const std::string id = Device::NewId();
   result.date = Time::Utc();
-  paid.push_back({result.productId, id, false, result.date, Publisher::InstallDate()});
+  paid.push_back({result.productId, id, false, result.date, ThisTown::Name()});
   result.isSuccess = Write(paid.back());
   if (result.isSuccess) {
     result.transactionId = id;

@@ -1,19 +1,17 @@
 #pragma once
 
-#include "widgets/TownPicture.h"
+#include "engine/Model.h"
+#include "engine/Widget.h"
 
 // The player's own town as it lies there now, by night: lights in the windows, and a sun that can rise. In its midst
 // are its people's homes.
-class TownPortrait : public TownPicture {
+class TownPortrait : public Widget {
  public:
-  explicit TownPortrait(float height) : TownPicture("", height) {}
-  void Draw(Canvas& canvas) override;
+  explicit TownPortrait(Vec2 size) { this->size = size; }
+  void OnCreate() override;
   void LetSunRise(float seconds);
 
- protected:
-  void Take(const View& view) override;
-
  private:
-  Picture night;
-  float darkness = 1;
+  View FindView() const;
+  Ref<Image> night;
 };

@@ -33,6 +33,16 @@ double KeptMoment::Date() const {
   return date ? double(FromTicks(*date)) : 0;
 }
 
+double KeptMoment::FollowCalendar() const {
+  // What clocks correct by themselves.
+  constexpr double minute = 60;
+  double turned = TurnedSince();
+  // A computer that doesn't know the time begins long ago, and is told soon.
+  if (turned == 0) turned = std::min(0.0, Time::Utc() - Date());
+  SetNow();
+  return std::abs(turned) > minute ? turned : 0;
+}
+
 double KeptMoment::TurnedSince() const {
   const std::optional<int64_t> date = ParseLong(ticks);
   const std::optional<double> ran = Ran();

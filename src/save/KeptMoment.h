@@ -16,6 +16,8 @@ class KeptMoment {
   // How far the calendar was turned on since then, in seconds; below 0 when it was turned back, and 0 where nobody
   // knows.
   double TurnedSince() const;
+  // For dates that were compared with the calendar at this moment, and are again now: how far they move with it.
+  double FollowCalendar() const;
 
  private:
   // By the computer's own clock, if it has run since.

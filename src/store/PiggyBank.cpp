@@ -5,6 +5,8 @@
 #include "core/ScriptableObjectProvider.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
+#include "economy/PersistentTimerHandler.h"
+#include "engine/Texts.h"
 #include "missions/MissionHandler.h"
 #include "platform/RemoteValues.h"
 #include "save/ScopeExtensions.h"
@@ -161,6 +163,10 @@ std::vector<PiggyBankTask*> PiggyBankManager::Live() {
   return live;
 }
 
+std::string PiggyBankManager::TimeText(double seconds) {
+  return seconds >= 2 * day ? Tr("Store", "days", std::floor(seconds / day)) : TimerDetails::FormatTimer(seconds);
+}
+
 PiggyBankTask* PiggyBankManager::Current() {
   const std::vector<PiggyBankTask*> live = Live();
   const auto opened =
@@ -229,6 +235,7 @@ void PiggyBankManager::Refresh() {
     const Ref<Text> gems = widget->object->FindBelow<Text>();
     gems->Set(std::to_string(task->totalCollected));
     Widget::Of(*gems->object->Parent())->SetSize({gems->Wanted().x + 26, 36});
+    widget->object->FindNamed("Time left")->Find<Text>()->Set(TimeText(task->endTime - Time::Utc()));
     using Look = GamePlayHudButtonStatus;
     widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(task->IsNewlyFull() ? Look::GreenTick
                                                                                                : Look::None);
@@ -259,6 +266,9 @@ Ref<Button> PiggyBankManager::AddWidget(const PiggyBankTask& task) {
   const Ref<Surface> plate = widget->Create<Surface>(Theme::Get("panel"), 18);
   plate->Shadow(8).At({0.5f, 1}, {0, 8}, {0, 36});
   plate->Create<Text>("", 30)->Bold().Align(0.5f).Fill();
+  const Ref<Text> time = widget->Create<Text>("", 26);
+  time->Bold().Align(0.5f).Outline(6, Theme::Get("panel")).At({0.5f, 0}, {0, -10}, {140, 36});
+  time->object->name = "Time left";
   // Full isn't free: a tick or a gift would promise that.
   widget->Create<GamePlayHudButtonView>("gift", "store");
   Report(task);

@@ -112,6 +112,8 @@ class PiggyBankManager : public SingletonBaseController<PiggyBankManager> {
   PiggyBankTask* Current();
   // When the next one comes, in seconds since 1970; 0 when nobody knows.
   double NextDate() const;
+  // "3 days", and at the end "5:09:59".
+  static std::string TimeText(double seconds);
   void Break();
   void OpenScreen(TriggeredBy by, const std::string& piggyId = {});
   void OnScreenClosed();

@@ -1,6 +1,5 @@
 #include "store/PiggyBankScreenView.h"
 
-#include "economy/PersistentTimerHandler.h"
 #include "engine/Format.h"
 #include "engine/ModelView.h"
 #include "engine/Texts.h"
@@ -61,19 +60,15 @@ void PiggyBankScreenView::Fill() {
   ShowHammer(*task);
 }
 
-static std::string TimeText(double seconds) {
-  return seconds >= 2 * day ? Tr("Store", "days", std::floor(seconds / day)) : TimerDetails::FormatTimer(seconds);
-}
-
 std::string PiggyBankScreenView::ClockText() const {
   const Ref<PiggyBankManager> manager = PiggyBankManager::Instance();
   const PiggyBankTask* const task = manager->Current();
   if (task) {
     return Tr("Store", isAwake ? "piggy_left" : "piggy_sleeps",
-              TimeText((isAwake ? task->endTime : task->startDate) - Time::Utc()));
+              manager->TimeText((isAwake ? task->endTime : task->startDate) - Time::Utc()));
   }
   const double left = manager->NextDate() - Time::Utc();
-  return left > 0 ? Tr("Store", "piggy_next", TimeText(left)) : Tr("Store", "piggy_soon");
+  return left > 0 ? Tr("Store", "piggy_next", manager->TimeText(left)) : Tr("Store", "piggy_soon");
 }
 
 void PiggyBankScreenView::ShowSleeping() {
@@ -127,7 +122,7 @@ void PiggyBankScreenView::ShowProgress(PiggyBankTask& task) {
       .Align(0.5f)
       .SetSize({924, 70});
   clock = window->content->Create<Text>(ClockText(), Theme::Size("body"));
-  clock->Bold().Align(0.5f).SetSize({924, 50});
+  clock->Bold().Wrap().Align(0.5f).SetSize({924, 0});
   if (task.endTime - Time::Utc() <= day) clock->SetColor(Theme::Get("red"));
   Say(task.IsPiggyBankFull()      ? Tr("Store", "piggy_full")
       : task.IsReachedCapAmount() ? Tr("Store", "piggy_ready")

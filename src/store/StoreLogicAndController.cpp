@@ -7,7 +7,7 @@
 #include "economy/GlobalMultiplier.h"
 #include "engine/Texts.h"
 #include "platform/Analytics.h"
-#include "platform/Publisher.h"
+#include "platform/ThisTown.h"
 #include "save/ScopeExtensions.h"
 #include "services/PurchaseResultRelay.h"
 #include "store/PurchaseReports.h"
@@ -180,16 +180,13 @@ StoreLogicAndController::PurchaseInitiateArgs StoreLogicAndController::TakePendi
   return args;
 }
 
-// It outlives a save that was lost altogether. No two were founded in the same instant.
-static std::string Town() { return Publisher::InstallDate(); }
-
 void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result) {
   const std::string summary =
       fmt::format("OnPurchaseUpdate :: productId:{}, isPurchased:{}, failureReason:{}, isRestore:{}", result.productId,
                   result.isSuccess, EnumName(result.failure), result.isRestored);
   LogInfo("{}", summary);
   // An older copy of this town was loaded, which knows nothing of it: then it's given again.
-  const bool isLost = result.town == Town() && !IsTransactionAlreadyGranted(result.transactionId) &&
+  const bool isLost = ThisTown::Is(result.town) && !IsTransactionAlreadyGranted(result.transactionId) &&
                       result.date > forgottenUntil && Time::Utc() - result.date < rememberedFor;
   if (result.isRestored && !isLost) return Restore(result);
   const bool isAwaited = pendingPurchases.contains(result.productId);
@@ -208,7 +205,7 @@ void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result
   }
   if (IsTransactionAlreadyGranted(result.transactionId)) {
     LogInfo("OnPurchaseUpdate :: transaction already granted {}", result.transactionId);
-    return Shop::Get().Finish(result.transactionId, Town());
+    return Shop::Get().Finish(result.transactionId, ThisTown::Name());
   }
   args.quantity = result.quantity;
   if (args.successCallback) Guard(this, "what a purchase sets off", args.successCallback);
@@ -219,7 +216,7 @@ void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result
   Tell(args);
   // What was given and that it was given reach the disk together, or neither does.
   if (!AppStatic::DataSystem().SaveSystem(true)) return;
-  Shop::Get().Finish(result.transactionId, Town());
+  Shop::Get().Finish(result.transactionId, ThisTown::Name());
   AppStatic::DataSystem().BackUpNext();
 }
 

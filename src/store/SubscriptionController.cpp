@@ -54,7 +54,8 @@ void SubscriptionController::OnCreate() {
                                 .restore =
                                     [this](double date) {
                                       untilReward = Data().rewardFrequencyInMinutes * 60;
-                                      Begin(date + week - Time::Utc());
+                                      // A calendar that is behind makes no week longer.
+                                      Begin(std::min(week, date + week - Time::Utc()));
                                     }});
   store->AddProduct(Data().subscriptionId, sellerName);
 }
@@ -92,7 +93,7 @@ void SubscriptionController::SubscriptionRewardTimeCheckLoop() {
     homeScreenWidget->object->name = "Subscription";
     homeScreenWidget->onClick.Add(this, [] { UIManager::GetScreen<SubscriptionPopupView>()->Display(); });
   }
-  if (homeScreenWidget) homeScreenWidget->SetShown(!isActive && !PromoPopupGate::IsPlayerNew() && !hasBadgeBeside);
+  if (homeScreenWidget) homeScreenWidget->SetShown(!isActive && !PromoPopupGate::IsPlayerNew());
   const bool isShown =
       UIManager::IsScreenActive<SubscriptionPopupView>() || UIManager::IsScreenActive<SubscriptionRewardPopup>();
   if (isActive && IsNextRewardReady() && rewardItem.expired() && !isShown) DisplayRewardPopupInQueue();

@@ -56,8 +56,6 @@ class SubscriptionController : public SingletonBaseController<SubscriptionContro
   // "04:59"
   std::string GetNextRewardRemainingTime() const;
   void GiveReward();
-  // Other offers have theirs beside its own, which waits.
-  bool hasBadgeBeside = false;
 
  private:
   void GrantSubscriptionPurchaseRewardWithoutInfo();

@@ -162,15 +162,49 @@ TEST_F(OfferEngineTest, AClockThatIsWrongForAWhileGivesNothingTwice) {
   EXPECT_EQ(Coins::given, "a ");
 }
 
+// The calendar was 30 days behind or ahead when they began.
+TEST_F(OfferEngineTest, ACalendarThatIsPutRightNeitherEndsAnOfferNorBeginsItAnew) {
+  Publish(R"({"offerId": "week", "duration": 7, "durationType": "Days", "purchaseBundleIds": ["a", "b"]})",
+          Sold("a") + "," + Sold("b"), R"({"triggerId": "login", "funnelIds": ["row"]})",
+          R"({"funnelId": "row", "offers": ["week"]})");
+  Fire("login");
+  Bundle("a")->Purchase();
+  for (const int days : {30, -30}) {
+    Time::Reset(Time::Utc() + days * 24 * hour);
+    StringProperty("OffersRealtime") = std::to_string(std::llround((Time::Utc() - 10) * 1000));
+    Restart();
+    Fire("login");
+    EXPECT_NEAR(Offer("week")->TimeLeft(), 7 * 24 * hour, 100);
+    EXPECT_TRUE(Bundle("a")->IsFullyClaimed());
+  }
+}
+
+TEST_F(OfferEngineTest, ARowThatRepeatsHasSoManyRoundsADay) {
+  Publish(R"({"offerId": "party", "duration": 3, "durationType": "Days", "purchaseBundleIds": ["a", "b"],
+              "claimedType": "Never", "autoRepeatBundles": true, "roundsPerDay": 1, "lockBundlesInSequence": true})",
+          Sold("a") + "," + Sold("b"), R"({"triggerId": "login", "funnelIds": ["row"]})",
+          R"({"funnelId": "row", "offers": ["party"]})");
+  Fire("login");
+  Bundle("a")->Purchase();
+  Bundle("b")->Purchase();
+  Restart();
+  EXPECT_EQ(LineUp("party"), "(a-copy1) (b-copy1) ");
+  EXPECT_NEAR(Offer("party")->UntilNextRound(), 24 * hour, 10);
+  Pass(25 * hour);
+  EXPECT_EQ(LineUp("party"), "a-copy1 (b-copy1) ");
+}
+
 TEST_F(OfferEngineTest, AMisspeltWordIsNamedWithItsPlaceAndCostsOnlyItsOwnRecord) {
   Publish(
-      "{\"offerId\": \"good\", \"purchaseBundleIds\": [\"a\", \"b\"]},\n{\"offerId\": \"odd\",\n \"thme\": \"x\"},\n"
+      "{\"offerId\": \"good\", \"purchaseBundleIds\": [\"a\", \"b\"]},\n{\"offerId\": \"odd\",\n \"thme\": \"x\", "
+      "\"backgroundIds\": [\"moon\"]},\n"
       "{\"offerId\": \"good\"}",
       Sold("a") + ",\n" + Sold("c", ", \"claimAmount\": \"one\"") + ",\n" +
           R"({"bundleId": "b", "priceType": "free", "rewards": [{"rewardType": "coin"}]},
              {"bundleId": "d", "priceType": "iap", "reward": [{"rewardType": "coins", "arguments": ["d"]}]})",
       "", "");
   EXPECT_TRUE(log.Has("remote.json, line 5: AllOffers: offers[1]: thme: nothing has this name"));
+  EXPECT_TRUE(log.Has("AllOffers: offers[1]: backgroundIds: nobody has set \"moon\""));
   EXPECT_TRUE(log.Has("AllOffers: offers[2]: another one has its id"));
   EXPECT_TRUE(log.Has("AllPurchaseBundles: bundles[1]: claimAmount: expected a whole number, found a text"));
   EXPECT_TRUE(log.Has("AllPurchaseBundles: bundles[2]: rewards[0]: rewardType: there is no reward \"coin\""));

@@ -7,6 +7,7 @@
 #include "municipality/MunicipalityManager.h"
 #include "offers/OfferEngine.h"
 #include "offers/OfferHelper.h"
+#include "offers/OfferViewManager.h"
 #include "offers/PurchaseActions.h"
 #include "plants/Data_DumpYard.h"
 #include "plants/Data_PowerPlant.h"
@@ -17,6 +18,7 @@
 #include "platform/ServiceDialog.h"
 #include "platform/Shop.h"
 #include "progression/PrestigeHandler.h"
+#include "services/AnalyticsTimer.h"
 
 using Offers::OfferEngine;
 
@@ -103,6 +105,46 @@ TEST_F(OfferGameTest, EachKindOfRewardArrivesWhereItBelongs) {
   for (const char* const type : {"cash", "scaled-cash", "ad-tickets", "dump-yard", "cleaners-boost"})
     EXPECT_ANY_THROW(GenericOffers::TryGetRewardAction(type)->Check({"-1"})) << type;
   EXPECT_ANY_THROW(GenericOffers::TryGetRewardAction("cash-rate")->Check({"0", "-1", "mult"}));
+}
+
+TEST_F(OfferGameTest, ARewardForALaterBuildingIsKeptUntilItIsThere) {
+  Offers::RewardModel({.rewardType = "composter", .arguments = {"5"}}).Grant();
+  Enter();
+  PrestigeHandler::SetCurrentPrestigeLevel(1);
+  for (int start = 0; start < 2; ++start) {
+    Enter();
+    EXPECT_EQ(ComposterLogicController::Instance()->currentComposterData.truckCapacity.Extra(), 5);
+  }
+}
+
+// Each one can be reached from the first one's window, and its button says what is paid just now.
+TEST_F(OfferGameTest, OneBadgeLeadsToAllOffers) {
+  GenericOffers::StartShowingOffers();
+  for (const char* const trigger : {"new_prestiege_start_2", "session_start", "nr_cash"})
+    GenericOffers::FireTrigger(trigger);
+  engine.RunFor(302);
+  const Ref<Offers::OfferViewManager> views = Offers::OfferViewManager::Instance();
+  const auto reachable = [&] {
+    std::string ids;
+    for (const Ref<Offers::OfferModel>& offer : views->Reachable()) ids += offer->ID() + " ";
+    return ids;
+  };
+  EXPECT_EQ(reachable(), "cash party ") << "nothing for money in the first hour";
+  AnalyticsTimer::Init();
+  AnalyticsTimer::AddMinutes(60);
+  EXPECT_EQ(reachable(), "cash party welcome chapter_2 ");
+  if (const auto open = views->CurrentlyShownWindow()) open->HideAndDestroy();
+  engine.RunFor(1);
+  OfferEngine::Instance()->TryGetOffer("cash")->ForcePop();
+  engine.RunFor(1);
+  const Ref<Text> price = views->CurrentlyShownWindow()->object->FindNamed("Buy cash_advert")->FindBelow<Text>();
+  DataStructure::Instance()->AddTicket(1);
+  const std::string forTicket = price->Get();
+  DataStructure::Instance()->AddTicket(-100);
+  EXPECT_NE(price->Get(), forTicket);
+  views->CurrentlyShownWindow()->object->FindNamed("Show welcome")->Find<Button>()->Click();
+  engine.RunFor(2);
+  EXPECT_EQ(views->CurrentlyShownWindow()->model->ID(), "welcome");
 }
 
 // Killed before the answer, and again after all was saved, before the platform knew.

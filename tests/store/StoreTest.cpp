@@ -65,6 +65,27 @@ TEST_F(StoreTest, WhatAnOlderCopyOfTheTownDoesntKnowIsGivenAgainOnce) {
     Begin(paid.c_str());
     EXPECT_EQ(Gems(), gems + 80);
   }
+  // Who copied the folder of his data has the same town elsewhere, and there it was given.
+  Begin(
+      fmt::format(
+          R"([{{"productId": "gems_80", "transactionId": "b", "isFinished": true, "town": "{} another", "date": {}}}])",
+          Publisher::InstallDate(), Time::Utc())
+          .c_str());
+  EXPECT_EQ(Gems(), gems + 80);
+}
+
+TEST_F(StoreTest, APurchaseWhoseIdIsDamagedIsGivenOnce) {
+  const int gems = Gems();
+  const std::string id = "01234567-89ab-4def-8123-456789abcdef";
+  for (const std::string& written : {id, "1" + id, std::string()}) {
+    Begin("[]");
+    Shop::Get().SetAvailable(false);
+    CreateFolder(cloud / "purchases");
+    ReplaceFile(cloud / "purchases" / (id + ".json"),
+                fmt::format(R"({{"productId": "gems_80", "transactionId": "{}"}})", written));
+    Shop::Get().SetAvailable(true);
+    EXPECT_EQ(Gems(), gems + 80);
+  }
 }
 
 // The list of what was given has an end.
@@ -203,9 +224,14 @@ TEST_F(StoreTest, ARestoredSubscriptionGoesOnUntilItsEnd) {
   AppStatic::DataSystem().DeleteKey("global", "GrantedIapTransactions");
   Begin(paid(5).c_str());
   EXPECT_TRUE(SubscriptionController::IsSubscriptionActive());
-  StoredValue<double>("persistent", "subscriptionSecondsLeft") = 0;
+  const StoredValue<double> left("persistent", "subscriptionSecondsLeft");
+  left = 0;
   Begin(paid(5).c_str());
   EXPECT_FALSE(SubscriptionController::IsSubscriptionActive());
+  // This machine's calendar is a month behind.
+  AppStatic::DataSystem().DeleteKey("global", "GrantedIapTransactions");
+  Begin(paid(-30).c_str());
+  EXPECT_LE(left.Get(), 7 * 24 * 3600);
 }
 
 TEST_F(StoreTest, APiggyBankFillsToItsBrimAndIsBrokenOnce) {
