@@ -44,8 +44,14 @@ std::vector<Ref<Widget>> Widget::WidgetsBelow() const {
   return widgets;
 }
 
-// So many times its size a pin has when the camera is nearest.
-static constexpr float nearestPin = 1.35f;
+// So many times its size a pin has when the camera is nearest. What is painted on its thing grows with it; the others
+// stay as large as they are in the usual view, and hide nothing.
+static constexpr float nearestPainted = 1.35f, nearestPin = 0.8f;
+
+static float NearnessOf(const Pin& pin, float cameraSize) {
+  return pin.isPainted ? std::clamp(62 / cameraSize, 0.45f, nearestPainted)
+                       : std::clamp(80 / cameraSize, 0.45f, nearestPin);
+}
 
 // --- The screen
 
@@ -181,7 +187,7 @@ void Ui::PlaceWidget(Widget& widget, const Rect& parent, float zoom) {
     const Ref<Camera> camera = Camera::Active();
     const bool isSeen =
         camera && pin->target && pin->target->IsVisible() && (pin->farthest <= 0 || camera->size <= pin->farthest);
-    const float near = camera ? std::clamp(62 / camera->size, 0.45f, nearestPin) : 1;
+    const float near = camera ? NearnessOf(*pin, camera->size) : 1;
     Vec2 at = isSeen ? camera->ToScreen(pin->target->Position() + pin->above) : Vec2{-10000, -10000};
     // Half a number at the edge tells nothing.
     if (at.x < 0 || at.x > float(Screen::Width())) at = {-10000, -10000};
@@ -380,8 +386,8 @@ Vec2 Text::Wanted() {
 
 void Text::Draw(Canvas& canvas) {
   if (text.empty()) return;
-  // Signs in town grow as the camera comes near, and their letters stay sharp.
-  const float scale = Screen::Unit() * (Zoom() > 1.1f * Screen::Unit() ? nearestPin : 1);
+  // What is painted in town grows as the camera comes near, and its letters stay sharp.
+  const float scale = Screen::Unit() * (Zoom() > 1.1f * Screen::Unit() ? nearestPainted : 1);
   layout.Set(text, style, {size.x > 0 ? size.x : 0, size.y > 0 ? size.y : 0}, scale);
   if (style.outline <= 0) return layout.Draw(canvas, Area(), Zoom());
   // While it fades, its outline must not shine through the letters.

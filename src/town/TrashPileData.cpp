@@ -29,6 +29,8 @@ void TrashPileCount::OnCreate() {
 void TrashPileCount::UpdateText(const std::string& text) {
   countText->Set(text);
   pin->SetSize({std::max(140.0f, countText->Wanted().x + 24), 66});
+  // Where work has begun one wants to know how far it is.
+  pin->object->SetLocalScale(fillImage->Get() > 0 ? 1 : 0.72f);
 }
 
 void TrashPileScript::OnCreate() {
@@ -73,9 +75,9 @@ Vec3 TrashPileScript::Foot() const {
 
 void TrashPileScript::RefreshLabel() {
   if (!trashPileCount) return;
+  trashPileCount->UpdateFillImage(totalTruckLoaded / float(maxCount));
   // Halves go to the even number, as everywhere where tons are shown whole.
   trashPileCount->UpdateText(fmt::format("{} / {} t", int(std::nearbyint(totalTruckLoaded)), maxCount));
-  trashPileCount->UpdateFillImage(totalTruckLoaded / float(maxCount));
 }
 
 void TrashPileScript::DecreasePile(float tons) {

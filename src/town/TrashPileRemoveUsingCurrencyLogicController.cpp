@@ -46,15 +46,16 @@ void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<T
   bubble->object->SetLocalPosition({0, -76, 0});
   // The neighbours' numbers lie over it.
   bubble->object->SetIndex(0);
-  button = bubble->Create<GemSpendButtonController>(0, "Gem_cleartrashpile");
+  const auto price = [this] { return offered->remainTrashToClean() * Tuning().GemPricePerUnit; };
+  button = bubble->Create<GemSpendButtonController>(price(), "Gem_cleartrashpile");
   button->object->name = "Clear now";
   button->Fill();
   // It lies where one taps the ruin: who can't pay for it meant that.
   button->externalValidation = [this] { return button->IsAffordable(); };
   button->onValidationFail.Add(pile.Get(), [pile] { WorldTaps::Tap(*pile->object); });
-  const auto update = [this] {
+  const auto update = [this, price] {
     if (!button) return;
-    button->SetPrice(offered->remainTrashToClean() * Tuning().GemPricePerUnit);
+    button->SetPrice(price());
     button->SetLabel(Tr("common", "common_clear_now_x"));
   };
   update();

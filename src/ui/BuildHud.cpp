@@ -1,5 +1,6 @@
 #include "ui/BuildHud.h"
 
+#include "ui/BestBuys.h"
 #include "ui/HintManager.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/NotificationContentData.h"
@@ -16,6 +17,7 @@ void BuildHud(Object& scene) {
   scene.Create<ProductionIndicationManager>();
   scene.Create<UIManager>();
   scene.Create<HintManager>();
+  scene.Create<BestBuys>();
   scene.Create<NotificationContentData>();
   SettingPanel::ApplyStored();
 }
