@@ -54,9 +54,9 @@ Ref<Button> BottomHUD::AddButton(const std::string& icon, const std::string& key
   face->Create<Image>(icon)->At({0.5f, 0.35f}, {0, 0}, {76, 76});
   button->Create<Text>(TextKey{"common", key}, 32)->Align(0.5f).Fill(1, 126, 1, 0);
   button->onClick.Add(this, std::move(open));
-  // Each in its place, whenever it comes: what is used most stands first.
-  for (const char* next : {"depot", "town", "plants", "missions", "new_town_hub", "trash_hub", "new_town_trash_hub",
-                           "farm_hub", "farmers_market", "municipality"}) {
+  // In the order in which the game brings them: what is there keeps its place when something new comes.
+  for (const char* next : {"depot", "town", "plants", "missions", "trash_hub", "municipality", "farm_hub",
+                           "farmers_market", "new_town_hub", "new_town_trash_hub"}) {
     if (const Ref<Object> one = buttons->object->FindNamed(next))
       one->SetParent(*buttons->object, Object::Keep::LocalPose);
   }

@@ -42,11 +42,12 @@ void TOPHUD::OnCreate() {
   const Ref<Button> settings = AddView(upper, TopView::Settings, "settings", 80);
   settings->IgnoreLayout().At({1, 0}, {-16, 0}, {80, 80});
   settings->onClick.Add(this, [] { UIManager::GetScreen<SettingPanel>()->Display(); });
-  AddView(lower, TopView::BizCash, "biz", 160);
-  AddView(lower, TopView::MoonStone, "moonstone", 140);
-  AddView(lower, TopView::Power, "bolt", 262);
-  AddView(lower, TopView::SolarPower, "leaf", 262);
-  AddView(lower, TopView::Population, "people", 156);
+  // All of them, and the badge beside the people, fit into the narrowest window.
+  AddView(lower, TopView::BizCash, "biz", 154);
+  AddView(lower, TopView::MoonStone, "moonstone", 132);
+  AddView(lower, TopView::Power, "bolt", 248);
+  AddView(lower, TopView::SolarPower, "leaf", 248);
+  AddView(lower, TopView::Population, "people", 150);
   for (TopView view : {TopView::Power, TopView::SolarPower, TopView::Population}) ShowView(view, false);
   for (TopView view : {TopView::Cash, TopView::Trash, TopView::BizCash, TopView::Power, TopView::SolarPower})
     View(view)->onClick.Add(this, [view] { Explain(view); });
