@@ -268,9 +268,12 @@ static constexpr int usualReward = 10;
 Routine NewTownBuildingView::WaitForPlayer() {
   RoutineHandle turn = Start(TownMoments::WaitForTurn());
   bool wasElsewhere = false;
+  double lastBusy = Time::Now(Clock::Real);
   co_await Until([&] {
+    const double now = Time::Now(Clock::Real);
+    if (UIHandler::IsPlayerBusy()) lastBusy = now;
     wasElsewhere |= UIHandler::Instance()->IsAnyBottomPanelOpen();
-    const bool isHere = (wasElsewhere || IsLookedAt()) && !UIHandler::IsPlayerBusy();
+    const bool isHere = (wasElsewhere || IsLookedAt()) && now > lastBusy + 2;
     return !turn.IsRunning() || (isHere && !TownMoments::IsUnderWay());
   });
   turn.Stop();

@@ -108,7 +108,7 @@ void Data_incinerator::OnUnlocked() {
 void Data_incinerator::StartDummyEarningTillIncineratorUnlock() {
   if (IsUnlocked() || !Data_DumpYard::Instance()->IsCapacityFull() || gate.GetRules().details.unlockCost.empty())
     return;
-  if (!wasPointedOut && !UIHandler::Instance()->IsAnyBottomPanelOpen()) {
+  if (!wasPointedOut && !UIHandler::IsPlayerBusy()) {
     wasPointedOut = true;
     FocusOnThisArea();
     TutorialHandler::TellUntilRead(Tr("incinerator", "yard_is_full"));

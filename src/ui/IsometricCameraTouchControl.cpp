@@ -120,6 +120,7 @@ void IsometricCameraTouchControl::Zoom(float factor, Vec2 around) {
   const CameraDataScriptable::CameraRangeData& limits = Limits();
   const Vec3 before = camera->ToGround(around);
   size = savedSize = std::clamp(size * factor, limits.cameraZoomRange[0], limits.cameraZoomRange[1]);
+  glide.Stop();
   zooming.Stop();
   Place();
   focus = Inside(focus + before - camera->ToGround(around));

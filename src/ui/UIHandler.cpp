@@ -22,6 +22,10 @@ static constexpr double timeForTown = 15;
 // A window, or where he was led.
 static PerGame<double> lastShown;
 
+// Nothing takes the camera out of his hand: so long after he looked around himself.
+static constexpr double timeToLetGo = 4;
+static PerGame<double> lastLookedAround;
+
 // Of a line whose panel is misspelt no mission could ever lead there, and no report would tell.
 static void CheckScreens(const UIScreenController& screens) {
   for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
@@ -48,6 +52,7 @@ void UIHandler::OnCreate() {
   });
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { CheckScreens(screenController); });
   lastShown = -timeForTown;
+  lastLookedAround = -timeToLetGo;
   screenController.OnScreenDisableEvent.Add(this, [](const Ref<IGameScreen>& screen) {
     if (dynamic_cast<UIWindow*>(screen.Get())) lastShown = Time::Now(Clock::Real);
   });
@@ -65,7 +70,14 @@ static void CloseTopWindow() {
   if (cross && !InputBlock::IsOn()) cross->Click();
 }
 
+// He drags the town, or zooms.
+static bool IsCameraInHand() {
+  const auto drags = [](const Touch& touch) { return !touch.isTaken && touch.delta != Vec2(); };
+  return Input::Wheel() != 0 || std::ranges::any_of(Input::Touches(), drags);
+}
+
 void UIHandler::OnLateFrame() {
+  if (IsCameraInHand()) lastLookedAround = Time::Now(Clock::Real);
   // A page between two chapters is one, too.
   if (!Ui::Root(Layer::Hud).IsShown()) lastShown = Time::Now(Clock::Real);
   screenController.UpdateLoop();
@@ -100,7 +112,8 @@ Routine UIHandler::WaitUntilIdle(float seconds, float ignoreScreensAfter) {
     const bool isCovered = IsAnyFullScreenOpen() || IsAnyGeneralPopupActive();
     if (!isCovered) lastFree = now;
     const bool counts = isCovered && now - lastFree <= ignoreScreensAfter;
-    const bool isShown = TownMoments::IsUnderWay() || now < lastShown + timeForTown;
+    const bool isShown =
+        TownMoments::IsUnderWay() || now < std::max(lastShown + timeForTown, lastLookedAround + timeToLetGo);
     if (counts || IsPlayerBusy(true) || isShown) lastBusy = now;
   }
 }

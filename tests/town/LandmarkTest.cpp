@@ -1,5 +1,6 @@
 #include "core/App.h"
 #include "engine/Animator.h"
+#include "engine/Script.h"
 #include "missions/MissionHandler.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
@@ -104,6 +105,19 @@ TEST_F(LandmarkTest, NoWindowComesByItselfInAGreatMoment) {
   EXPECT_TRUE(window.IsRunning());
   engine.RunFor(5);
   EXPECT_FALSE(window.IsRunning());
+}
+
+TEST_F(LandmarkTest, NothingTakesTheCameraFromWhoLooksAround) {
+  engine.RunFor(20);
+  const RoutineHandle moment = House(museum).Start(TownMoments::WaitForTurn());
+  Script player(engine);
+  for (int pull = 0; pull < 4; ++pull) {
+    player.Drag({500, 900}, {560, 960});
+    engine.RunFor(2);
+  }
+  EXPECT_TRUE(moment.IsRunning());
+  engine.RunFor(4);
+  EXPECT_FALSE(moment.IsRunning());
 }
 
 TEST_F(LandmarkTest, HousesKeepTheirFineryWhenTheirLevelsBeginAnew) {
