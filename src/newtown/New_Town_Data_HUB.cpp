@@ -46,6 +46,9 @@ Routine New_Town_TrashHub_Drone::Work() {
   const Vec3 home = map->PlaceAt(site, "drones", number), boxes = map->PlaceAt(site, "boxes"),
              ship = map->PlaceAt(site, "boat");
   SetPosition(home);
+  const Ref<Model> pad = dock->Create<Model>("landing_pad");
+  pad->SetPosition(home);
+  pad->object->SetLocalScale(2);
   for (;;) {
     co_await Until([&] { return dock->ClaimBox(); });
     do {

@@ -13,12 +13,15 @@ void PiggyMonument::OnCreate() {
   });
 }
 
+// Behind its own fence is a building site at first.
+static Vec3 Place() { return TownMap::From(TownMap::Instance()->Site("municipality"), {10, 0, 54}); }
+
+GroundBox PiggyMonument::Ground() { return GroundBox::From(Place(), {9, 9}); }
+
 void PiggyMonument::PutUp() {
-  const TownMap::Ground& municipality = TownMap::Instance()->Site("municipality");
   pig = Create<Model>("piggy_bank");
   pig->object->SetLocalScale(TownMap::houseScale);
-  // Behind its own fence is a building site at first.
-  pig->SetPosition(TownMap::From(municipality, {10, 0, 54}));
-  pig->object->SetLocalTurn({0, municipality.turn, 0});
+  pig->SetPosition(Place());
+  pig->object->SetLocalTurn({0, TownMap::Instance()->Site("municipality").turn, 0});
   pig->object->Add<WorldButton>([] { PiggyBankManager::Instance()->OpenScreen(TriggeredBy::monument); });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/GroundBox.h"
 #include "engine/Model.h"
 
 // A pig on the lawn across the street from the municipality leads to the piggy bank, and is golden while one is full.
@@ -7,6 +8,8 @@
 class PiggyMonument : public Component {
  public:
   void OnCreate() override;
+  // Where nothing else may stand.
+  static GroundBox Ground();
 
  private:
   void PutUp();

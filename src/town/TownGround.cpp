@@ -6,8 +6,26 @@
 // What lies flat is stacked in thin sheets: fields and waters, pavement, road, paint. Beneath it is the camera's grass.
 static constexpr float pavementHeight = 0.015f, roadHeight = 0.03f, paintHeight = 0.045f;
 static constexpr float pavementWidth = 2.6f, cyclePath = 1.7f, halfRoad = RoadMap::roadWidth / 2;
-// So far before a crossing the paint ends.
-static constexpr float clearing = halfRoad + 5.5f;
+// The kerb goes round a corner in a bow of this radius.
+static constexpr float cornerRadius = 3.4f;
+
+// So far from their node an arm's kerbs part from those of its neighbours.
+static float MouthOf(Vec3 along, const std::vector<Vec3>& arms) {
+  float farthest = 0;
+  for (const Vec3 other : arms) {
+    const float cosine = Dot(along, other);
+    if (cosine < 0.999f) farthest = std::max(farthest, halfRoad * std::sqrt((1 + cosine) / (1 - cosine)));
+  }
+  return farthest;
+}
+
+static bool IsSharp(const std::vector<Vec3>& bend) { return Dot(bend[0], bend[1]) > -0.85f; }
+
+// So far before a node the paint along the street ends.
+static float ClearingOf(Vec3 along, const std::vector<Vec3>& arms) {
+  if (arms.size() > 2) return std::max(halfRoad, MouthOf(along, arms)) + 5.5f;
+  return arms.size() == 2 && IsSharp(arms) ? MouthOf(along, arms) + cornerRadius : 0;
+}
 
 void TownGround::Lay(const View&, std::vector<const FaceList*>& lists) {
   if (streets.outlines.empty()) Build();
@@ -30,7 +48,9 @@ void TownGround::Build() {
     const Vec3 from = map.Node(way.from), to = map.Node(way.to);
     AddStrip(from, to, RoadMap::roadWidth + 2 * pavementWidth, pavementHeight, pavement);
     AddStrip(from, to, RoadMap::roadWidth, roadHeight, road);
-    const float clearFrom = map.IsCrossing(way.from) ? clearing : 0, clearTo = map.IsCrossing(way.to) ? clearing : 0;
+    const Vec3 along = (to - from).Normalized();
+    const float clearFrom = ClearingOf(along, arms[size_t(way.from)]),
+                clearTo = ClearingOf(along * -1, arms[size_t(way.to)]);
     AddDashes(from, to, clearFrom, clearTo);
     AddCyclePaths(from, to, clearFrom, clearTo);
   }
@@ -44,7 +64,8 @@ void TownGround::Build() {
       JoinCyclePaths(place, arms[size_t(node)]);
       continue;
     }
-    for (const Vec3 along : arms[size_t(node)]) AddZebra(place, along);
+    for (const Vec3 along : arms[size_t(node)])
+      AddZebra(place, along, std::max(halfRoad, MouthOf(along, arms[size_t(node)])));
   }
   const Color yard = SolidModel::PaletteColor("path");
   for (const auto& [from, to] : lanes) {
@@ -114,16 +135,47 @@ void TownGround::AddCyclePaths(Vec3 from, Vec3 to, float clearFrom, float clearT
 // Where a street bends, its pieces leave a gap at the outer kerb.
 void TownGround::JoinCyclePaths(Vec3 bend, const std::vector<Vec3>& arms) {
   if (arms.size() != 2) return;
+  if (IsSharp(arms)) return LeadRound(bend, arms[0], arms[1]);
   const Vec3 side = RightOf((arms[0] - arms[1]).Normalized()) * (halfRoad - cyclePath / 2);
   for (const Vec3& kerb : {side, -side})
     AddPatch(bend + kerb, cyclePath / 2, paintHeight, SolidModel::PaletteColor("cycle path"));
 }
 
+// Round a corner both paths follow their kerbs: the inner one its bow, the outer one the end of the road.
+void TownGround::LeadRound(Vec3 bend, Vec3 one, Vec3 other) {
+  constexpr int steps = 8;
+  const std::vector<Vec3> arms{one, other};
+  const float mouth = MouthOf(one, arms), sine = std::sqrt(1 - std::pow(Dot(one, other), 2.0f));
+  const Vec3 up{0, paintHeight, 0}, inside = (one + other).Normalized();
+  const auto inner = [&](float half, int step) {
+    const float turn = float(step) / steps * float(M_PI) / 2;
+    const float radius = cornerRadius + mouth * (1 - half / halfRoad);
+    return bend + (one + other) * (half / sine) + one * (radius * (1 - std::sin(turn))) +
+           other * (radius * (1 - std::cos(turn))) + up;
+  };
+  const auto outwards = [&](Vec3 arm) { return (arm * Dot(arm, inside) - inside).Normalized(); };
+  const Vec3 first = outwards(one), last = outwards(other);
+  const auto outer = [&](float half, int step) {
+    if (step < 0) return bend + first * half + one * (mouth + cornerRadius) + up;
+    if (step > steps) return bend + last * half + other * (mouth + cornerRadius) + up;
+    return bend + Lerp(first, last, float(step) / steps).Normalized() * half + up;
+  };
+  const auto add = [&](const auto& edge, int from, int to) {
+    constexpr float kerb = halfRoad, road = halfRoad - cyclePath;
+    for (int i = from; i < to; ++i) {
+      streets.Add(std::array{edge(kerb, i), edge(kerb, i + 1), edge(road, i + 1), edge(road, i)},
+                  SolidModel::PaletteColor("cycle path"));
+    }
+  };
+  add(inner, 0, steps);
+  add(outer, -1, steps + 1);
+}
+
 // Where people cross.
-void TownGround::AddZebra(Vec3 crossing, Vec3 along) {
+void TownGround::AddZebra(Vec3 crossing, Vec3 along, float mouth) {
   const Vec3 side = RightOf(along);
   for (float aside = -halfRoad + 1.3f; aside < halfRoad - 1; aside += 1.73f) {
-    const Vec3 begin = crossing + along * (halfRoad + 1.6f) + side * aside;
+    const Vec3 begin = crossing + along * (mouth + 1.6f) + side * aside;
     AddStrip(begin, begin + along * 2.5f, 0.8f, paintHeight, SolidModel::PaletteColor("road line"));
   }
 }
@@ -137,7 +189,7 @@ void TownGround::RoundCorners(Vec3 crossing, std::vector<Vec3> arms) {
     const float sine = one.x * other.z - one.z * other.x;
     if (sine < 0.5f) continue;
     const auto corner = [&](float half) { return crossing + (one + other) * (half / sine); };
-    AddFillet(corner(halfRoad), one, other, 3.4f, roadHeight, SolidModel::PaletteColor("road"));
+    AddFillet(corner(halfRoad), one, other, cornerRadius, roadHeight, SolidModel::PaletteColor("road"));
     AddFillet(corner(halfRoad + pavementWidth), one, other, 2.4f, pavementHeight, SolidModel::PaletteColor("pavement"));
   }
 }

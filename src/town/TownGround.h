@@ -18,7 +18,8 @@ class TownGround : public WorldPainter {
   void AddDashes(Vec3 from, Vec3 to, float clearFrom, float clearTo);
   void AddCyclePaths(Vec3 from, Vec3 to, float clearFrom, float clearTo);
   void JoinCyclePaths(Vec3 bend, const std::vector<Vec3>& arms);
-  void AddZebra(Vec3 crossing, Vec3 along);
+  void LeadRound(Vec3 bend, Vec3 one, Vec3 other);
+  void AddZebra(Vec3 crossing, Vec3 along, float mouth);
   void RoundCorners(Vec3 crossing, std::vector<Vec3> arms);
   void AddFillet(Vec3 corner, Vec3 along, Vec3 aside, float radius, float height, Color color);
 

@@ -3,6 +3,7 @@
 #include "engine/Parallel.h"
 #include "map/TownMap.h"
 #include "progression/PrestigeHandler.h"
+#include "town/PiggyMonument.h"
 #include "town/TownBoardHandler.h"
 #include "town/TrashPileData.h"
 #include "ui/IsometricCameraTouchControl.h"
@@ -66,6 +67,7 @@ void TownScenery::Build(int cleared) {
   }
   for (const auto& [name, site] : map->Sites()) Take(site.area);
   Take(TownBoardHandler::Ground());
+  Take(PiggyMonument::Ground());
   for (const auto& [chapter, places] : map->moonstones) {
     for (const Vec3& place : places) Take(GroundBox::From(place, {5, 5}));
   }
@@ -228,13 +230,13 @@ void TownScenery::Sow(const Wood& wood) {
 // Lamps at the kerb on both sides in turn, and a young tree between them where no garden is in the way.
 void TownScenery::LineStreets() {
   const RoadMap& roads = TownMap::Instance()->roads;
-  constexpr float gap = 13, fromCrossing = 15;
+  constexpr float gap = 13, fromCrossing = 15, toCrossing = 11;
   for (const RoadMap::Road& road : roads.Roads()) {
     if (road.isLane) continue;
     const Vec3 from = roads.Node(road.from), along = (roads.Node(road.to) - from).Normalized(), side = RightOf(along);
     const float turn = Degrees(std::atan2(side.x, side.z));
     int count = 0;
-    for (float at = fromCrossing; at < road.length - fromCrossing / 2; at += gap, ++count) {
+    for (float at = fromCrossing; at < road.length - toCrossing; at += gap, ++count) {
       if (Sleeps(from + along * at)) continue;
       const float right = count / 2 % 2 == 0 ? 1 : -1;
       if (count % 2 == 0) {
