@@ -14,10 +14,12 @@ CloudBank::CloudBank(const TownMap::Quarter& quarter) : chapter(quarter.chapter)
     return std::any_of(all.begin(), all.end(),
                        [&](const auto& one) { return one.chapter >= chapter && one.Contains(point); });
   };
+  // A round spot before the eye hides more of the ground in its depth.
+  const float depth = 1 / std::sin(Radians(View::pitch));
   const auto isInside = [&](Vec3 place, float radius) {
     for (int side = 0; side < 8; ++side) {
       const float angle = float(side) * float(M_PI) / 4;
-      if (!sleeps(place + Vec3{std::cos(angle), 0, std::sin(angle)} * radius)) return false;
+      if (!sleeps(place + Vec3{std::cos(angle), 0, std::sin(angle) * depth} * radius)) return false;
     }
     return true;
   };
