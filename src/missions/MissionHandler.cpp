@@ -109,6 +109,7 @@ void MissionHandler::AddTask(MissionModel& mission) {
   taskListenerList.push_back(listener);
   listener->onTaskCompleted.Add(this, [this, listener] { OnTaskCompleted(listener); });
   listener->onUIChanged.Add(this, [this] { onChanged.Raise(); });
+  listener->Refresh();
   if (listener->taskInfo.IsWaiting()) return;
   listener->Init();
   if (!listener->taskInfo.IsCompleted()) onMissionTimerCompletedEvent.Raise(listener);

@@ -22,6 +22,8 @@ void TaskListener::Change(double amount) {
   // Sums of many loads miss the mark by a hair.
   const bool isDone = value > goal - 0.005 || (target.isComplete && target.isComplete());
   if (isDone && IsTaskActivated) return Complete();
+  // Who has done it already need not wait for it.
+  if (isDone) taskInfo.SetTimer(0);
   // One that still waits shows how far the player is.
   const double reached = std::min(value, goal);
   if (reached != taskInfo.CurrentValue()) taskInfo.SetCurrentValue(reached);

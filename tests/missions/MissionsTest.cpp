@@ -119,6 +119,19 @@ TEST_F(MissionsTest, FollowsWhatThePlayerBuysAndPaysOnce) {
   EXPECT_FALSE(Find("mission_2"));
 }
 
+TEST_F(MissionsTest, WhatIsDoneAlreadyIsDoneWhenItComes) {
+  const auto& next = missions->missionController.packs[1].missionModels;
+  const auto isUpgrade = [](const auto& one) { return MissionTargets::FindLine(one->missionTaskModel) != nullptr; };
+  const MissionTaskModel& task = (*std::ranges::find_if(next, isUpgrade))->missionTaskModel;
+  task.SetTimer(60);
+  UpgradeLine& line = *MissionTargets::FindLine(task);
+  while (line.Level() < task.targetValue.RealValue()) line.Buy();
+  FinishPack();
+  missions->DoOnMissionPackRewardClaim(0);
+  EXPECT_EQ(missions->NextMission(), Find(task.localId));
+  EXPECT_TRUE(task.IsCompleted());
+}
+
 TEST_F(MissionsTest, ARewardThatBringsAnotherMissionOnLeavesItRunning) {
   PrestigeHandler::SetCurrentPrestigeLevel(2);
   Restart();
