@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/Random.h"
 #include "minigame/MergeConfig.h"
 
-// The neighbours that the player climbs past are made up around his own score; nobody is asked over a network.
+// The neighbours that the player climbs past are made up; nobody is asked over a network. Each place has its score and
+// its somebody, always the same.
 namespace GridMerge {
 
 // Someone who doesn't exist, as a line of content/DummyUserData/profileData.csv: number, name, picture, town.
@@ -17,8 +17,9 @@ struct UserData {
 };
 
 struct UserDataLoaderUtility {
-  // Nothing, with the reason logged, when there is none to pick from.
-  static std::optional<UserData> GetRandomUser(Random& random);
+  // Who stands there; those who stand near each other are different people. Nothing, with the reason logged, when there
+  // is none to pick from.
+  static std::optional<UserData> GetUser(int place);
   // The model behind the picture's name; empty, and logged, when there is none.
   static std::string LoadSpriteFromResources(const std::string& imageFileName);
 };
@@ -35,18 +36,17 @@ struct Neighbours {
 };
 
 int GetRankFormRange(const std::vector<ScoreCategory>& ranks, int score);
-// How far into its category a score lies, 0 to 1: the farther, the wider the gaps.
+// The least score for which the player stands there or better.
+int GetScoreForRank(const std::vector<ScoreCategory>& ranks, int rank);
+// How far into its category a score lies, 0 to 1.
 float GetCategoryDifficulty(const std::vector<ScoreCategory>& ranks, int score);
 
 inline constexpr int _minScore = 50, _maxScore = 1400;
 // How many of those above and below him are shown.
 std::pair<int, int> CalculatePlayersAround(int highScore, int rank, int usuallyBelow);
 
-// While he plays, and when the run is over.
-Neighbours MakeLiveNeighbours(const MergeConfig& config, Random& random, int highScore);
-Neighbours MakeFinalNeighbours(const MergeConfig& config, Random& random, int highScore);
+Neighbours MakeNeighbours(const MergeConfig& config, int highScore, int usuallyBelow);
 // The three best of all. Those whom the list shows leave it.
-std::vector<LeaderboardRow> SetTopThreeRank(const MergeConfig& config, Random& random,
-                                            std::vector<LeaderboardRow>& rows);
+std::vector<LeaderboardRow> SetTopThreeRank(const MergeConfig& config, std::vector<LeaderboardRow>& rows);
 
 }  // namespace GridMerge

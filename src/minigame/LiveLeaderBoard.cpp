@@ -60,8 +60,9 @@ void ClimbingList::Climb(const Neighbours& neighbours, const LeaderboardRow& old
       .Then(std::move(done));
 }
 
-void ClimbingList::RemoveWithPlayer(int others) {
-  player->Hide();
+void ClimbingList::RemoveFirst(int others, bool isWithPlayer) {
+  player->SetShown(!isWithPlayer);
+  at -= float(others);
   for (int i = 0; i < others; ++i) rows[size_t(i)]->Destroy();
   rows.erase(rows.begin(), rows.begin() + others);
 }
@@ -120,7 +121,7 @@ static int RankOf(int score) { return GetRankFormRange(MergeConfig::Get().ranks,
 void LiveLeaderBoard::Open(int score) {
   highScore = score;
   label->Set(Tr("merge_game", "rank", RankOf(highScore)));
-  // Built once in a visit, so that it is known whom he has to pass.
+  // Built once in a visit.
   if (shownScore < 0) IncreaseRank(highScore, 0);
   HideViewPanel();
 }
@@ -129,9 +130,9 @@ void LiveLeaderBoard::IncreaseRank(int newScore, int lastScore) {
   if (!isAnimationComplate) return;
   isAnimationComplate = false;
   shownScore = newScore;
-  const Neighbours neighbours = MakeLiveNeighbours(MergeConfig::Get(), Engine::Get().random, newScore);
-  nextAbove =
-      neighbours.above > 0 ? neighbours.rows[size_t(neighbours.above - 1)].Score : std::numeric_limits<int>::max();
+  const Neighbours neighbours = MakeNeighbours(MergeConfig::Get(), newScore, 4);
+  const float difficulty = GetCategoryDifficulty(MergeConfig::Get().ranks, newScore);
+  nextLook = neighbours.above > 0 ? newScore + int(120 + 730 * difficulty) : std::numeric_limits<int>::max();
   list->Climb(neighbours, {RankOf(lastScore), lastScore}, {RankOf(newScore), newScore}, 0.3f,
               [this] { isAnimationComplate = true; });
 }
@@ -139,7 +140,7 @@ void LiveLeaderBoard::IncreaseRank(int newScore, int lastScore) {
 void LiveLeaderBoard::OnHighScoreChange(int score) {
   highScore = score;
   label->Set(Tr("merge_game", "rank", RankOf(highScore)));
-  if (highScore > nextAbove && isAnimationComplate) ShowViewPanel();
+  if (highScore > nextLook && isAnimationComplate) ShowViewPanel();
 }
 
 void LiveLeaderBoard::ShowViewPanel() {
@@ -182,7 +183,7 @@ void LeaderboardPanel::Open() {
   _topThreePlayerList->object->DestroyChildren();
   _topThreePlayerList->Create<Image>("trophy", Vec2{0, 230});
   _close_Btn->SetAlpha(0).Hide();
-  const Neighbours neighbours = MakeFinalNeighbours(MergeConfig::Get(), Engine::Get().random, data.highScore);
+  const Neighbours neighbours = MakeNeighbours(MergeConfig::Get(), data.highScore, 5);
   const LeaderboardRow now{RankOf(data.highScore), data.highScore, {UserData::player}};
   list->Climb(neighbours, {RankOf(0), 0}, now, 1, [this, neighbours, now] {
     std::vector<LeaderboardRow> all = neighbours.rows;
@@ -195,17 +196,18 @@ void LeaderboardPanel::Open() {
   });
 }
 
-// Whoever is among them leaves the list; that is only so when the player is one of them.
+// Whoever is among them leaves the list.
 void LeaderboardPanel::ShowTopThree(std::vector<LeaderboardRow> rows) {
   _topThreePlayerList->object->DestroyChildren();
   const size_t before = rows.size();
-  for (const LeaderboardRow& row : SetTopThreeRank(MergeConfig::Get(), Engine::Get().random, rows)) {
+  for (const LeaderboardRow& row : SetTopThreeRank(MergeConfig::Get(), rows)) {
     const Ref<LeaderBoardItem> item = _topThreePlayerList->Create<LeaderBoardItem>(row.user.ID == UserData::player);
     item->SetItem(row);
     item->object->SetLocalScale(0.1f);
     Scale(item, 1, 0.25f).Ease(Ease::OutBack).Delay(0.08f * float(row.Rank));
   }
-  if (rows.size() < before) list->RemoveWithPlayer(int(before - rows.size()) - 1);
+  const bool isWithPlayer = std::ranges::none_of(rows, [](const auto& row) { return row.user.ID == UserData::player; });
+  list->RemoveFirst(int(before - rows.size()) - isWithPlayer, isWithPlayer);
 }
 
 }  // namespace GridMerge

@@ -30,8 +30,8 @@ class ClimbingList : public Widget {
   void Climb(const Neighbours& neighbours, const LeaderboardRow& from, const LeaderboardRow& to, float delay,
              std::function<void()> done);
 
-  // He is so good that he stands elsewhere, with the first of the others.
-  void RemoveWithPlayer(int others);
+  // They are so good that they stand elsewhere.
+  void RemoveFirst(int others, bool isWithPlayer);
 
  private:
   void Step(float part);
@@ -45,7 +45,7 @@ class ClimbingList : public Widget {
   float begin = 0, end = 0, at = 0;
 };
 
-// The player's rank during a run. When he passes the one before him, the list opens for a moment.
+// The player's rank during a run. Each time that he has climbed past some others, the list opens for a moment.
 class LiveLeaderBoard : public Widget {
  public:
   void OnCreate() override;
@@ -63,8 +63,8 @@ class LiveLeaderBoard : public Widget {
   Ref<Button> viewPanel;
   Ref<ClimbingList> list;
   Tween hideRoutine;
-  // The score to pass next, the one that the list has shown, and the one that counts now.
-  int nextAbove = 0, shownScore = -1, highScore = 0;
+  // The score at which the list opens next, the one that it has shown, and the one that counts now.
+  int nextLook = 0, shownScore = -1, highScore = 0;
   bool isAnimationComplate = true;
 };
 

@@ -7,7 +7,6 @@ namespace GridMerge {
 void MergeConfig::Check() const {
   if (std::min(totalRow, totalColumn) < 3 || std::max(totalRow, totalColumn) > 8)
     throw WrongValue("the board needs 3 to 8 rows and columns");
-  if (totalPlayerCount < 1) throw WrongValue("totalPlayerCount must be above 0");
   for (const auto* places : {&rvNodes, &lessonItems, &lessonTargets}) {
     for (const PlacedItem& place : *places) {
       if (std::min(place.row, place.column) < 0 || place.row >= totalRow || place.column >= totalColumn)

@@ -68,12 +68,11 @@ struct MergeConfig {
   std::vector<StarOffer> starOffers;
   // From the best to the worst.
   std::vector<ScoreCategory> ranks;
-  int totalPlayerCount = 20;
   // The lesson: what lies there, what comes, and where it belongs.
   std::vector<PlacedItem> lessonItems, lessonTargets;
   std::array<MergeItemLevel, 3> lessonQueue{MergeItemLevel::Level1, MergeItemLevel::Level1, MergeItemLevel::Level1};
-  FIELDS(totalRow, totalColumn, preSpawnItemCount, itemScores, rvNodes, chests, starOffers, ranks, totalPlayerCount,
-         lessonItems, lessonTargets, lessonQueue)
+  FIELDS(totalRow, totalColumn, preSpawnItemCount, itemScores, rvNodes, chests, starOffers, ranks, lessonItems,
+         lessonTargets, lessonQueue)
   void Check() const;
 
   static const MergeConfig& Get();

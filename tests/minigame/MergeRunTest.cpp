@@ -155,26 +155,27 @@ TEST_F(MergeRunTest, RanksFollowTheTable) {
   EXPECT_EQ(GetRankFormRange({}, 5), 0);
   EXPECT_EQ(GetRankFormRange({{1, 10, 100, 200}}, 5), 10);
 
-  for (const int score : {0, 40, 600, 1399, 2600, 5500, 8000}) {
-    for (const Neighbours& all : {MakeLiveNeighbours(MergeConfig::Get(), random, score),
-                                  MakeFinalNeighbours(MergeConfig::Get(), random, score)}) {
-      const int rank = GetRankFormRange(ranks, score);
-      for (int i = 0; i < int(all.rows.size()); ++i) {
-        const LeaderboardRow& row = all.rows[size_t(i)];
-        EXPECT_EQ(row.Rank, rank - all.above + i + (i >= all.above)) << score;
-        EXPECT_TRUE(i < all.above ? row.Score >= score : row.Score <= score) << score;
-        EXPECT_FALSE(UserDataLoaderUtility::LoadSpriteFromResources(row.user.ImageFileName).empty());
-      }
+  // Whoever stands ahead has more points, and whom he leaves behind keeps his name and his points.
+  std::map<int, std::pair<int, std::string>> known;
+  for (const int score : {0, 40, 228, 294, 295, 600, 1399, 2600, 5500, 8000}) {
+    const int rank = GetRankFormRange(ranks, score);
+    const Neighbours all = MakeNeighbours(MergeConfig::Get(), score, 4);
+    for (int i = 0; i < int(all.rows.size()); ++i) {
+      const LeaderboardRow& row = all.rows[size_t(i)];
+      EXPECT_EQ(row.Rank, rank - all.above + i + (i >= all.above)) << score;
+      EXPECT_TRUE(i < all.above ? row.Score > score : row.Score <= score) << score;
+      EXPECT_FALSE(UserDataLoaderUtility::LoadSpriteFromResources(row.user.ImageFileName).empty());
+      const std::pair now{row.Score, row.user.Name};
+      EXPECT_EQ(known.try_emplace(row.Rank - (i >= all.above), now).first->second, now);
     }
   }
 }
 
-TEST_F(MergeRunTest, TheThreeBestAreInventedUnlessTheListShowsThem) {
-  const MergeConfig& real = MergeConfig::Get();
+TEST_F(MergeRunTest, TheThreeBestLeaveTheListThatShowsThem) {
   for (const int first : {1, 2, 3, 4, 700}) {
     std::vector<LeaderboardRow> rows;
     for (int i = 0; i < 5; ++i) rows.push_back({first + i, 100 - i, {}});
-    const std::vector<LeaderboardRow> best = SetTopThreeRank(real, random, rows);
+    const std::vector<LeaderboardRow> best = SetTopThreeRank(MergeConfig::Get(), rows);
     ASSERT_EQ(best.size(), 3u);
     for (int i = 0; i < 3; ++i) EXPECT_EQ(best[size_t(i)].Rank, i + 1) << first;
     EXPECT_EQ(rows.size(), first > 3 ? 5u : size_t(1 + first)) << first;
