@@ -30,6 +30,12 @@ static void ReportCleanerSpeed(int level) {
                                                                 float(level), TruckModel::None);
 }
 
+void MunicipalityCurrentData::CountThoseForAdverts() {
+  if (givenForAdverts >= 0) return;
+  givenForAdverts = std::max(0, advertHires.hired);
+  hire.SetLevel(hire.Level() + givenForAdverts);
+}
+
 void MunicipalityCurrentData::SetUp(MunicipalityType kind, const WorkerTuning& next, int cap) {
   tuning = next;
   const WorkerNames& names = WorkerNames::Of(kind);

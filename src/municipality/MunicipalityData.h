@@ -57,12 +57,14 @@ struct WorkerNames {
 struct MunicipalityCurrentData {
   void SetUp(MunicipalityType kind, const WorkerTuning& tuning, int cap);
   int GetTotalCount() const { return hire.Level(); }
+  // Some saves name those who came for adverts beside the others.
+  void CountThoseForAdverts();
 
   WorkerTuning tuning;
   UpgradeLine hire, speed, earning;
   AdvertHires advertHires;
-  // All aircraft that came for an advert: the next one doesn't cost more for that.
-  int givenForAdverts = 0;
+  // All aircraft that came for an advert: the next one doesn't cost more for that. Below 0 until it is known.
+  int givenForAdverts = -1;
 };
 
 // What is stored of the municipality, "HumanDataToSave".

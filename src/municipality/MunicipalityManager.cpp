@@ -51,6 +51,8 @@ void MunicipalityManager::PreInit() {
   };
   using Type = MunicipalityType;
   AppStatic::DataSystem().ReadObject(MunicipalityExtension::ScopeName, recordKey, dataToSave);
+  dataToSave.human.givenForAdverts = 0;
+  for (MunicipalityCurrentData* aircraft : {&dataToSave.drone, &dataToSave.heli}) aircraft->CountThoseForAdverts();
   dataToSave.human.SetUp(Type::Human, tuning.cleaner,
                          tuning.cleaner.maxHire * chapter.municipalityInfo.workerMaxLimitMultipliuer);
   dataToSave.drone.SetUp(Type::Drone, tuning.drone, cap(Type::Drone, tuning.drone));

@@ -35,6 +35,32 @@ void TrashPatch::HardResetPatch() {
   change = Scale(this, size, 2);
 }
 
+// Which ones are clean, in their order: 1 for each of them. Some saves have a record for each, those of aircraft beside
+// the others.
+static std::string ReadClean(const std::string& key, bool isForAircraft) {
+  // Earlier versions kept it among the preferences.
+  const auto read = [](const std::string& key) { return Saved::GetString(key, Preferences::Get().GetText(key)); };
+  const std::string own = read(key), both = isForAircraft && own.empty() ? read("MunicipalityTrashPatch") : own;
+  if (!both.starts_with('{')) return own;
+  struct Patch {
+    bool isClean = false;
+    LOCAL_FIELDS(isClean)
+  };
+  struct List {
+    std::vector<Patch> municipalityTrashPatchDatas;
+    LOCAL_FIELDS(municipalityTrashPatchDatas)
+  };
+  struct {
+    List municipalityTrashList, droneAndHeliTrashList;
+    LOCAL_FIELDS(municipalityTrashList, droneAndHeliTrashList)
+  } saved;
+  FromJsonText(saved, both, key);
+  std::string clean;
+  const List& list = isForAircraft ? saved.droneAndHeliTrashList : saved.municipalityTrashList;
+  for (const Patch& patch : list.municipalityTrashPatchDatas) clean += patch.isClean ? '1' : '0';
+  return clean;
+}
+
 void TrashPatches::OnCreate() {
   static constexpr float spacing = 13;
   const int chapter = PrestigeHandler::CurrentPrestigeLevel() + 1;
@@ -53,8 +79,7 @@ void TrashPatches::OnCreate() {
       }
     }
   }
-  // Which ones are clean, in their order. Earlier versions kept it among the preferences.
-  const std::string clean = Saved::GetString(key, Preferences::Get().GetText(key));
+  const std::string clean = ReadClean(key, by == "aircraft");
   for (size_t i = 0; i < std::min(clean.size(), patches.size()); ++i) {
     if (clean[i] != '1') continue;
     patches[i]->markAsClean = true;

@@ -188,6 +188,29 @@ TEST_F(MunicipalityTest, TheFirstAircraftCostsCashAndTheNextOnesGems) {
   }
 }
 
+TEST_F(MunicipalityTest, ATownWithARecordForEachHeapAndAircraftForAdvertsKeepsAllOfThem) {
+  PrestigeHandler::SetCurrentPrestigeLevel(2);
+  Enter();
+  AppStatic::DataSystem().SetValue<std::string>(
+      "municipality", "HumanDataToSave",
+      R"({"droneCount":2,"droneHireCountUsingRV":1,"helicopterCount":0,"heliHireCountUsingRV":1})");
+  const std::string patches = R"({"municipalityTrashPatchDatas":[{"patchIndex":11,"isClean":true},{"isClean":false}]})";
+  AppStatic::PersistentPrefsWrapper::SetString(
+      "MunicipalityTrashPatch", fmt::format(R"({{"municipalityTrashList":{0},"droneAndHeliTrashList":{0}}})", patches));
+  AppStatic::PersistentPrefsWrapper::DeleteKey("DroneAndHeliTrashPatch");
+  for (int restart = 0; restart < 2; ++restart) {
+    engine.LoadScene(1);
+    engine.RunFor(0.1f);
+    EXPECT_EQ(Office()->GetData(MunicipalityType::Drone).GetTotalCount(), 3);
+    EXPECT_EQ(Office()->GetData(MunicipalityType::Heli).GetTotalCount(), 1);
+    for (const Ref<TrashPatches>& all : {Office()->cityPatches, Office()->dronePatches}) {
+      EXPECT_TRUE(all->patches[0]->markAsClean);
+      EXPECT_FALSE(all->patches[1]->markAsClean || all->patches[2]->markAsClean);
+    }
+    if (restart == 0) AppStatic::TriggerPreSaveEvent();
+  }
+}
+
 // The last chapter begins with nobody hired, but the rest from before it goes on.
 TEST_F(MunicipalityTest, AnOldRestEndsForThoseHiredSince) {
   PrestigeHandler::SetCurrentPrestigeLevel(1);
