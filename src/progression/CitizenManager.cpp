@@ -8,6 +8,7 @@
 #include "engine/Particles.h"
 #include "engine/Widget.h"
 #include "map/TownMap.h"
+#include "map/WalkMap.h"
 #include "progression/PrestigeHandler.h"
 #include "save/StoredValue.h"
 #include "town/TownScenery.h"
@@ -31,7 +32,7 @@ void Citizen::OnCreate() {
 }
 
 void Citizen::SetDestinationTarget() {
-  SetDestination(CitizenManager::Instance()->GetTargetPoint());
+  SetDestination(CitizenManager::Instance()->GetTargetPoint(citizenStay));
   // There may be no way to a place that something has closed.
   if (!HasWay()) After(Clock::Game, 5, [this] { SetDestinationTarget(); });
 }
@@ -87,6 +88,15 @@ void CitizenManager::OnCreate() {
   for (const auto& walk : SceneryRecord::Load(TownMap::town).walks) {
     for (const Vec3 point : SceneryRecord::ToWorld(walk)) citizenMovePoints.push_back(point);
   }
+  if (PrestigeHandler::IsLastChapter()) {
+    const TownMap::Quarter& newTown = TownMap::Instance()->quarters.back();
+    for (const auto& [name, site] : TownMap::Instance()->Sites()) {
+      for (const float aside : {-1, 0, 1}) {
+        const Vec3 point = TownMap::From(site, {aside * site.area.half.x, 0, site.area.half.y + 2});
+        if (newTown.Contains(point) && WalkMap::Instance()->IsOpen(point)) newTownMovePoints.push_back(point);
+      }
+    }
+  }
   // What stays at home pays as well; all of it comes at once, once a minute.
   Every(Clock::Game, 60, 60, [this] {
     IdleCurrency sum;
@@ -103,23 +113,27 @@ static Vec3 DoorOf(int house, float aside = 0) {
   return TownMap::From(TownMap::Instance()->Plot(house), {aside, 0, 11});
 }
 
-Vec3 CitizenManager::GetTargetPoint() const {
+Vec3 CitizenManager::GetTargetPoint(CitizenStay stay) const {
   Random& random = Engine::Get().random;
+  if (stay == CitizenStay::NewTown) return random.Pick(newTownMovePoints);
   const int houses = PrestigeHandler::currentPrestigeData().earningMulti_Town.lastTrashPileId + 1;
   const int pick = random.Int(0, houses + int(citizenMovePoints.size()));
   return pick < houses ? DoorOf(pick, random.Float(-3, 3)) : citizenMovePoints[size_t(pick - houses)];
 }
 
-Ref<Citizen> CitizenManager::Spawn(CitizenType type, int perMinEarning, Vec3 place, float sincePayday) {
-  const Ref<Citizen> citizen = Create<Citizen>(type, int(inGameCitizen.size()) * 3 + 2, perMinEarning, sincePayday);
-  citizen->SetPosition(place);
+Ref<Citizen> CitizenManager::Spawn(CitizenType type, int perMinEarning, std::optional<Vec3> place, float sincePayday) {
+  isSpawnOnNewTown = !isSpawnOnNewTown && !newTownMovePoints.empty();
+  const CitizenStay stay = isSpawnOnNewTown ? CitizenStay::NewTown : CitizenStay::OldTown;
+  const Ref<Citizen> citizen =
+      Create<Citizen>(type, stay, int(inGameCitizen.size()) * 3 + 2, perMinEarning, sincePayday);
+  citizen->SetPosition(place.value_or(GetTargetPoint(stay)));
   inGameCitizen.push_back(citizen);
   return citizen;
 }
 
 void CitizenManager::SpawnCitizenOnGameStart(CitizenType type, int perMinEarning) {
   if (inGameCitizen.size() >= mostWalkers) return inGameDummyCitizen.push_back(perMinEarning);
-  Spawn(type, perMinEarning, GetTargetPoint(), SincePayday());
+  Spawn(type, perMinEarning, {}, SincePayday());
 }
 
 void CitizenManager::IncreasePopulation(const std::vector<CitizenType>& types, int perMinEarning) {

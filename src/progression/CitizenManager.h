@@ -7,12 +7,13 @@
 #include "traffic/SimpleAI.h"
 
 ENUM(CitizenType, Male, Female, Child)
+ENUM(CitizenStay, OldTown, NewTown)
 
 // Someone who lives in the town: he walks from place to place, looks around there, and pays for five minutes at a time.
 class Citizen : public SimpleAI {
  public:
-  Citizen(CitizenType type, int look, int perMinEarning, float sincePayday)
-      : perMinEarning(perMinEarning), type(type), look(look), sincePayday(sincePayday) {}
+  Citizen(CitizenType type, CitizenStay stay, int look, int perMinEarning, float sincePayday)
+      : citizenStay(stay), perMinEarning(perMinEarning), type(type), look(look), sincePayday(sincePayday) {}
   void OnCreate() override;
   void OnTargetReached() override;
   // Out of the sky, with a little dust.
@@ -20,6 +21,8 @@ class Citizen : public SimpleAI {
   // How much of the five minutes is over.
   float TimerFill() const;
 
+  // Where he walks about.
+  const CitizenStay citizenStay;
   const int perMinEarning;
 
  private:
@@ -53,16 +56,19 @@ class CitizenManager : public SingletonBaseController<CitizenManager> {
   // New ones arrive, and the camera shows them.
   void IncreasePopulation(const std::vector<CitizenType>& types, int perMinEarning);
   // At a house's door, a park, a corner.
-  Vec3 GetTargetPoint() const;
+  Vec3 GetTargetPoint(CitizenStay stay) const;
 
   std::vector<Ref<Citizen>> inGameCitizen;
   // Who stays at home: what each earns in a minute.
   std::vector<int> inGameDummyCitizen;
 
  private:
-  Ref<Citizen> Spawn(CitizenType type, int perMinEarning, Vec3 place, float sincePayday);
+  Ref<Citizen> Spawn(CitizenType type, int perMinEarning, std::optional<Vec3> place, float sincePayday);
   // Of the five minutes that all of them count together. A restart begins no new ones, or it would pay at once.
   float SincePayday() const;
   double countedFrom = 0;
-  std::vector<Vec3> citizenMovePoints;
+  // The new town has none before its chapter.
+  std::vector<Vec3> citizenMovePoints, newTownMovePoints;
+  // Every second one walks in the new town.
+  bool isSpawnOnNewTown = false;
 };

@@ -1,4 +1,5 @@
 #include "economy/DataStructure.h"
+#include "map/TownMap.h"
 #include "materials/WareHouseLogicController.h"
 #include "missions/MissionData.h"
 #include "missions/MissionTargets.h"
@@ -78,6 +79,21 @@ TEST_F(NewTownLifeTest, TheOldTownPaysTheOfficesTaxOnceItIsOpen) {
   AppStatic::TriggerPreSaveEvent();
   Enter();
   EXPECT_TRUE(P4_MayorOffice_LogicController::Instance()->IsUnlocked());
+}
+
+TEST_F(NewTownLifeTest, EverySecondCitizenWalksInTheNewTown) {
+  const Ref<CitizenManager> people = CitizenManager::Instance();
+  while (people->inGameCitizen.size() < 40) people->SpawnCitizenOnGameStart(CitizenType::Female, 20);
+  engine.RunFor(60);
+  const TownMap::Quarter& newTown = TownMap::Instance()->quarters.back();
+  int there = 0, walking = 0;
+  for (const Ref<Citizen>& citizen : people->inGameCitizen) {
+    const bool isThere = newTown.Contains(citizen->Position());
+    there += isThere;
+    walking += isThere && citizen->HasWay();
+  }
+  EXPECT_NEAR(there, 20, 2);
+  EXPECT_GT(walking, there / 2);
 }
 
 TEST_F(NewTownLifeTest, Long_TrashPaysAtTheScrapyardAndAgainWhenItIsRecycled) {
