@@ -1,5 +1,6 @@
 #include "missions/TaskItemView.h"
 
+#include "core/GameManager.h"
 #include "engine/Screen.h"
 #include "missions/MissionHandler.h"
 #include "missions/MissionPageInfoView.h"
@@ -246,7 +247,8 @@ void TaskShuffleUIController::Refresh() {
     UIHandler::Instance()->bottomHUD->ShowButton("missions", false);
   toTheChest->Set(float(pack.collected) / float(std::max(1, pack.total)));
   packCount->Set(fmt::format("{}/{}", pack.collected, pack.total));
-  picture->SetIcon(missions->PackToClaim() ? "chest" : "missions");
+  const std::string chapter = fmt::format("prestige_icon_{}", PrestigeHandler::CurrentPrestigeLevel() + 1);
+  picture->SetIcon(missions->PackToClaim() ? "chest" : GameManager::Instance()->spriteDatabase.GetSpriteById(chapter));
   rewards->Set(
       int(std::ranges::count_if(missions->taskListenerList,
                                 [](const Ref<TaskListener>& listener) { return listener->IsReadyToClaim(); })) +
