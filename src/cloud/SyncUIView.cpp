@@ -154,7 +154,7 @@ void SyncUIView::TriggerSync(bool force) {
   if (!LoginDataScopeSwapper::IsFBLoginEnabled()) return LogInfo("Facebook login is not enabled. Cannot trigger sync.");
   if (isPutOff || work.IsRunning() || ProgressSwitchController::instance) return;
   const double elapsed = Time::Utc() - SyncManager().GetLastSyncTime();
-  const double gap = AppStatic::PersistentPrefsWrapper::GetFloat("sync_time_gap", 1) * 60;
+  const double gap = RemoteValues::Number("sync_time_gap", 1) * 60;
   // A clock that was set back must not stop it.
   if (elapsed >= 0 && elapsed < gap && !force)
     return LogInfo("Sync operation is too frequent. Please wait before trying again.");

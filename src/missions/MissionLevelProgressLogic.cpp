@@ -1,6 +1,7 @@
 #include "missions/MissionLevelProgressLogic.h"
 
 #include "missions/MissionHandler.h"
+#include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
 #include "ui/ChapterPage.h"
 #include "widgets/SmallWidgets.h"
@@ -60,12 +61,19 @@ void MissionLevelProgressLogic::OnCreate() {
   const Ref<MissionHandler> handler = MissionHandler::Instance();
   special = targeted_mission_for_real_tree -
             (handler->GetTotalMissionCompleted_CombineAllPrestige() - handler->totalMission_Completed());
-  if (special > 0 && special <= missions.GetAllMissionsCount()) AddSpecialPoint();
+  struct {
+    bool echo_dots_functionality_enabled = false;
+    LOCAL_FIELDS(echo_dots_functionality_enabled)
+  } partner;
+  RemoteValues::Read(partner, "real_tree_remote_value");
+  if (partner.echo_dots_functionality_enabled && special > 0 && special <= missions.GetAllMissionsCount())
+    AddSpecialPoint();
   if (PrestigeHandler::CurrentPrestigeLevel() < PrestigeHandler::PRESTIGE_MAX_LEVEL) AddNextChapter();
   truck = road->Create<Image>("truck");
 }
 
-// The hundredth mission has a star of its own, beside the chest that may stand there.
+// Where a partner gives something for it, the hundredth mission has a star of its own, beside the chest that may stand
+// there.
 void MissionLevelProgressLogic::AddSpecialPoint() {
   const Vec2 place = Road::PointAt(float(special) - 1.9f);
   specialPoint = road->Create<Image>("star");
