@@ -46,9 +46,9 @@ Vec3 HeartOfTown() {
 
 using Rgb = std::array<float, 3>;
 Rgb Parts(uint32_t color) { return {float(color >> 16 & 255), float(color >> 8 & 255), float(color & 255)}; }
-uint32_t Join(const Rgb& color, float alpha) {
+uint32_t Join(const Rgb& color) {
   const auto part = [](float value) { return uint32_t(std::clamp(value, 0.0f, 255.0f)); };
-  return part(alpha * 255) << 24 | part(color[0]) << 16 | part(color[1]) << 8 | part(color[2]);
+  return 255u << 24 | part(color[0]) << 16 | part(color[1]) << 8 | part(color[2]);
 }
 
 // How much light falls on each place from windows nearby: their brightness in coarse squares, and soft between them.
@@ -79,27 +79,16 @@ class Glow {
 
 }  // namespace
 
-View TownPortrait::FindView() const {
-  View view;
-  view.width = int(size.x * Screen::Unit());
-  view.height = int(size.y * Screen::Unit());
-  view.size = 29;
-  view.Update();
-  // Above the middle: words stand beneath.
-  view.position = HeartOfTown() - view.forward * 300 - view.up * (view.size * 0.14f);
-  view.Update();
-  return view;
-}
-
 // Taken twice, with white and with black panes: where the two differ there is a window.
-void TownPortrait::OnCreate() {
-  const View view = FindView();
+void TownPortrait::Take(const View& size) {
+  View view = size;
+  // The same piece of the town, however tall the picture is.
+  LookAt(view, HeartOfTown(), 18 * std::max(1.0f, float(view.height) / 560 / Screen::Unit()));
   const Picture lit = TakePicture(view, {255, 255, 255, 255}), dark = TakePicture(view, {0, 0, 0, 255});
   const Glow near(lit, dark, std::max(4, int(13 * Screen::Unit()))),
       far(lit, dark, std::max(8, int(52 * Screen::Unit())));
   static constexpr Rgb moonlight{0.30f, 0.38f, 0.68f}, lamp{255, 214, 130}, dawn{1.08f, 0.93f, 0.82f};
-  Picture day(view.width, view.height), dusk = day;
-  const float corner = 34 * Screen::Unit();
+  night = picture;
   for (int y = 0; y < view.height; ++y) {
     for (int x = 0; x < view.width; ++x) {
       const Rgb white = Parts(lit.Row(y)[x]), black = Parts(dark.Row(y)[x]);
@@ -110,26 +99,24 @@ void TownPortrait::OnCreate() {
         atNight[i] =
             black[i] * moonlight[i] + lamp[i] * (1.25f * pane + 0.3f * shine) + black[i] * lamp[i] / 255 * shine;
       }
-      // Round corners.
-      const float aside = std::max(0.0f, corner - std::min(float(x) + 0.5f, float(view.width - x) - 0.5f));
-      const float up = std::max(0.0f, corner - std::min(float(y) + 0.5f, float(view.height - y) - 0.5f));
-      const float cover = Clamp01(corner - std::hypot(aside, up) + 0.5f);
-      day.Row(y)[x] = Join(atDawn, cover);
-      dusk.Row(y)[x] = Join(atNight, cover);
+      picture.Row(y)[x] = Join(atDawn);
+      night.Row(y)[x] = Join(atNight);
     }
   }
-  const auto add = [this](Picture picture) {
-    const Ref<Image> image = Create<Image>("", size);
-    image->SetPicture(std::make_shared<Picture>(std::move(picture)));
-    image->Fill();
-    return image;
-  };
-  add(std::move(day));
-  night = add(std::move(dusk));
+  RoundCorners(picture);
+  RoundCorners(night);
+  night.Changed();
+}
+
+void TownPortrait::Draw(Canvas& canvas) {
+  TownPicture::Draw(canvas);
+  const float alpha = std::exchange(canvas.alpha, canvas.alpha * darkness);
+  if (darkness > 0) canvas.DrawPicture(night, Area());
+  canvas.alpha = alpha;
 }
 
 void TownPortrait::LetSunRise(float seconds) {
-  Animate(night, 1, 0, seconds, [night = night](float alpha) { night->SetAlpha(alpha); })
+  Animate(this, 1, 0, seconds, [this](float part) { darkness = part; })
       .Delay(seconds / 3)
       .Ease(Ease::InOutSine)
       .On(Clock::Real);

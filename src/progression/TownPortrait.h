@@ -1,17 +1,19 @@
 #pragma once
 
-#include "engine/Model.h"
-#include "engine/Widget.h"
+#include "widgets/TownPicture.h"
 
 // The player's own town as it lies there now, by night: lights in the windows, and a sun that can rise. In its midst
 // are its people's homes.
-class TownPortrait : public Widget {
+class TownPortrait : public TownPicture {
  public:
-  explicit TownPortrait(Vec2 size) { this->size = size; }
-  void OnCreate() override;
+  explicit TownPortrait(float height) : TownPicture("", height) {}
+  void Draw(Canvas& canvas) override;
   void LetSunRise(float seconds);
 
+ protected:
+  void Take(const View& view) override;
+
  private:
-  View FindView() const;
-  Ref<Image> night;
+  Picture night;
+  float darkness = 1;
 };

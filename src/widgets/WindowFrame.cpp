@@ -1,6 +1,8 @@
 #include "widgets/WindowFrame.h"
 
 #include "engine/Screen.h"
+#include "widgets/Shelf.h"
+#include "widgets/TownPicture.h"
 
 static constexpr float headerHeight = 122;
 
@@ -41,10 +43,40 @@ void WindowFrame::SetTitle(const std::string& text, const std::string& besideTex
   title->Fill(titleLeft, 0, right, 0);
 }
 
+// The picture with which it begins, if it has one: a child of its own, above what scrolls.
+static Ref<TownPicture> PictureOf(const Object& window) {
+  for (const Object* child : window.Children()) {
+    const Ref<Widget> widget = child->IsShown() ? Widget::Of(*child) : Ref<Widget>();
+    if (TownPicture* const picture = dynamic_cast<TownPicture*>(widget.Get())) return picture;
+  }
+  return {};
+}
+
 void WindowFrame::Measure() {
+  constexpr float margin = 28, above = 24, leastBeside = 560;
+  const Vec2 screen{Screen::SafeArea().width / Screen::Unit(), Screen::SafeArea().height / Screen::Unit()};
   // A window that needs it all covers the bar below, too.
-  const float room = Screen::SafeArea().height / Screen::Unit() - topRoom - (isAtBottom ? 160 : 48);
-  const Vec2 wanted{size.x, std::min(room, headerHeight + content->Wanted().y + 14)};
+  const float room = screen.y - topRoom - (isAtBottom ? 160 : 48);
+  const bool isWide = Screen::IsWide() && !isAtBottom;
+  const Ref<TownPicture> picture = PictureOf(*object);
+  const Ref<Shelf> shelf = content->object->FindBelow<Shelf>();
+  const float left = picture && isWide ? margin + Shelf::rowWidth : 0;
+  const float top = headerHeight + (picture && !isWide ? above + picture->Height() : 0);
+  float width = size.x;
+  if (picture || shelf) {
+    constexpr float page = Shelf::rowWidth + 2 * margin, more = Shelf::rowWidth + Shelf::gap;
+    const int columns = shelf && isWide ? int((screen.x - left - page - 100) / more) : 0;
+    width = left + page + more * float(std::min(columns, shelf ? shelf->mostColumns - 1 : 0));
+  }
+  Vec2 wanted{width, top + content->Wanted().y + 14};
+  if (left > 0) wanted.y = std::max(wanted.y, headerHeight + leastBeside);
+  wanted.y = std::min(wanted.y, room);
+  header->SetSize({width, headerHeight});
+  list->Fill(left, top, 0, 14);
+  if (picture) {
+    picture->At({0, 0}, {margin, headerHeight + above},
+                {Shelf::rowWidth, left > 0 ? wanted.y - headerHeight - above - margin : picture->Height()});
+  }
   if (isAtBottom) {
     At({0.5f, 1}, {0, -24}, wanted);
   } else {
@@ -53,6 +85,21 @@ void WindowFrame::Measure() {
     firstHeight = std::max(firstHeight, 2 * wanted.y - room);
     At({0.5f, 0.5f}, {0, (topRoom - firstHeight + wanted.y) / 2}, wanted);
   }
+}
+
+float Shelf::Place(bool isForGood) {
+  const int columns = std::max(1, int((size.x + gap) / (rowWidth * 0.9f + gap)));
+  const float width = (size.x + gap) / float(columns) - gap;
+  float top = 0, height = 0;
+  int column = 0;
+  for (const Ref<Widget>& row : WidgetsBelow()) {
+    if (column == columns) column = 0, top += height + gap, height = 0;
+    const float wanted = row->Wanted().y;
+    if (isForGood) row->PlaceAt({float(column) * (width + gap), top, width, wanted});
+    height = std::max(height, wanted);
+    ++column;
+  }
+  return top + height;
 }
 
 InfoRow::InfoRow(std::string icon, std::string title, std::string text)

@@ -1,0 +1,109 @@
+#include "widgets/TownPicture.h"
+
+#include "engine/Camera.h"
+#include "engine/Engine.h"
+#include "engine/Screen.h"
+
+TownPicture::TownPicture(std::string model, float height) : model(std::move(model)), height(height) {
+  size = {924, height};
+}
+TownPicture::TownPicture(const Ref<Component>& thing, float height) : thing(thing), height(height) {
+  size = {924, height};
+}
+
+void TownPicture::ShowThing(const std::string& next) {
+  thing = {};
+  if (std::exchange(model, next) != next) picture = {};
+}
+
+Ref<Text> TownPicture::AddBubble(float speaker) {
+  constexpr float height = 150, margin = 20;
+  const Ref<Surface> bubble = Create<Surface>(Theme::Get("panel"), 36);
+  bubble->Shadow().At({1, 1}, {-margin, -margin}, {size.x - 2 * margin - speaker, height});
+  freePart = 1 - (height + margin) / size.y;
+  const Ref<Text> words = bubble->Create<Text>("", Theme::Size("body"));
+  words->Wrap().Fill(28, 10, 22, 10);
+  return words;
+}
+
+void TownPicture::Draw(Canvas& canvas) {
+  const int width = std::max(1, int(size.x * Screen::Unit())), height = std::max(1, int(size.y * Screen::Unit()));
+  if (picture.width != width || picture.height != height) {
+    picture = Picture(width, height);
+    View view;
+    view.width = width;
+    view.height = height;
+    Take(view);
+  }
+  canvas.DrawPicture(picture, Area());
+}
+
+void TownPicture::LookAt(View& view, Vec3 place, float around) const {
+  view.size = around / freePart;
+  view.Update();
+  view.position = place - view.forward * 300 - view.up * (view.size * (1 - freePart));
+  view.Update();
+}
+
+void TownPicture::RoundCorners(Picture& round) const {
+  const float corner = 34 * Screen::Unit();
+  for (int y = 0; y < round.height; ++y) {
+    const float up = std::max(0.0f, corner - std::min(float(y) + 0.5f, float(round.height - y) - 0.5f));
+    if (up == 0) continue;
+    for (int x = 0; x < round.width; ++x) {
+      const float aside = std::max(0.0f, corner - std::min(float(x) + 0.5f, float(round.width - x) - 0.5f));
+      const auto cover = uint32_t(255 * Clamp01(corner - std::hypot(aside, up) + 0.5f));
+      round.Row(y)[x] = (round.Row(y)[x] & 0xFFFFFF) | cover << 24;
+    }
+  }
+}
+
+// The middle of a shape as it's seen, and half its height there, or what its width asks for.
+static std::pair<Vec3, float> Fit(const FaceList& shape, float widthToHeight) {
+  const Pose& eye = View::Eye();
+  Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  for (const Vec3& point : shape.points) {
+    const Vec2 seen{Dot(point, eye.x), Dot(point, eye.y)};
+    low = {std::min(low.x, seen.x), std::min(low.y, seen.y)};
+    high = {std::max(high.x, seen.x), std::max(high.y, seen.y)};
+  }
+  const Vec3 middle = eye.x * ((low.x + high.x) / 2) + eye.y * ((low.y + high.y) / 2);
+  return {middle, std::max(high.y - low.y, (high.x - low.x) / widthToHeight) / 2};
+}
+
+static FaceList OnLawn(const std::string& model) {
+  FaceList all;
+  const auto add = [&](const std::string& name, Vec3 place, float turn) {
+    FaceList one;
+    BuildFaces(SolidModel::Find(name), {}, Pose::From(place, {0, turn, 0}, {1, 1, 1}), one);
+    all.Copy(one, 0, one.faces.size());
+  };
+  add(model, {}, 205);
+  return all;
+}
+
+void TownPicture::Take(const View& taken) {
+  View view = taken;
+  const float widthToHeight = float(view.width) / float(view.height);
+  Ref<Model> found = thing ? thing->object->FindBelow<Model>() : Ref<Model>();
+  if (!thing) {
+    for (const Ref<Model>& one : Engine::Get().Scene().FindAllBelow<Model>()) {
+      if (one->Name() == model && one->IsVisible()) found = one;
+      if (found) break;
+    }
+  }
+  // Some room around it, and a vehicle needs more than a house.
+  constexpr float most = 0.72f, least = 9;
+  const FaceList shape = found ? found->Shape() : OnLawn(model);
+  const auto [middle, half] = Fit(shape, widthToHeight);
+  LookAt(view, middle, std::max(least, half / most));
+  if (found) {
+    DrawWorld(picture, view, Camera::Active()->background);
+  } else {
+    Raster raster;
+    raster.Begin(view);
+    raster.Add(shape);
+    raster.End(picture, Camera::Active()->background);
+  }
+  RoundCorners(picture);
+}
