@@ -27,11 +27,7 @@ class AppStaticAnvraMonoContext : public Component {
  public:
   void OnCreate() override {
     Engine& engine = Engine::Get();
-    Every(Clock::Real, 0, saveEvery, [this] {
-      if (!MaySave()) return;
-      if (IsSyncing()) return LogInfo("Sync is running, skipping save");
-      AppStatic::DataSystem().SaveDataIfNeeded();
-    });
+    Every(Clock::Real, 0, saveEvery, [this] { Save(); });
     engine.onPaused.Add(this, [](bool isPaused) { AppStatic::TriggerApplicationPauseEvent(isPaused); });
     engine.onFocus.Add(this, [](bool hasFocus) {
       if (!hasFocus && MaySave()) AppStatic::DataSystem().SaveSystem(true);
@@ -39,6 +35,9 @@ class AppStaticAnvraMonoContext : public Component {
     engine.onSceneEnding.Add(this, [] { AppStatic::TriggerPreSaveEvent(); });
     EnhancedScopedDataSystem& store = AppStatic::DataSystem();
     store.OnSystemLoaded.Add(this, [] { outdatedScene = Engine::Get().Scene().Id(); });
+    store.OnSystemSaved.Add(this, [this] {
+      if (std::exchange(isOverdue, false)) Save();
+    });
     store.OnSavingTrouble.Add(this, [this](bool isTrouble) {
       if (isTrouble) notice = Ui::ProcessRoot().Create<SavingNotice>();
       if (!isTrouble && notice) notice->Destroy();
@@ -52,6 +51,14 @@ class AppStaticAnvraMonoContext : public Component {
   }
 
  private:
+  void Save() {
+    if (!MaySave()) return;
+    if (IsSyncing()) return LogInfo("Sync is running, skipping save");
+    EnhancedScopedDataSystem& store = AppStatic::DataSystem();
+    // On a slow disk it begins as soon as the one before it is done.
+    isOverdue = store.IsSaving();
+    store.SaveDataIfNeeded();
+  }
   // A sync saves when it is done. One that takes longer, since the player thinks or the cloud is slow, holds up no
   // more than one save.
   bool IsSyncing() {
@@ -61,6 +68,7 @@ class AppStaticAnvraMonoContext : public Component {
   }
 
   double lastWithoutSync = 0;
+  bool isOverdue = false;
   Ref<SavingNotice> notice;
 };
 

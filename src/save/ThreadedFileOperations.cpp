@@ -23,13 +23,17 @@ ThreadedFileOperations::ThreadedFileOperations(SaveFileOptions wanted)
   if (!IsPlainFileName(options.fileName)) throw std::invalid_argument(options.fileName + " is no name for a save");
 }
 
-// In the order in which they are tried.
 std::array<Path, 4> ThreadedFileOperations::FilesIn(const Path& folder) const {
   const Path name = options.fileName;
   const auto backup = [&](int number) {
     return folder / fmt::format("{}_bak{}{}", name.stem().string(), number, name.extension().string());
   };
   return {folder / name, backup(1), backup(2), backup(3)};
+}
+
+// The main file before the present one. Backups lie minutes apart; this one is seconds old.
+static Path LastOf(const Path& main) {
+  return main.parent_path() / (main.stem().string() + "_last" + main.extension().string());
 }
 
 // A later version's save must neither be passed over nor written over.
@@ -136,8 +140,9 @@ static bool HasScopes(const json::value& document) { return !document.at("scopes
 
 // The first good file counts; one without any scopes only when no other has some.
 bool ThreadedFileOperations::LoadFrom(const Path& folder, Loaded& loaded) {
+  const auto [main, newest, second, third] = FilesIn(folder);
   std::vector<Path> empty;
-  for (const Path& file : FilesIn(folder)) {
+  for (const Path& file : {main, LastOf(main), newest, second, third}) {
     if (!Exists(file)) continue;
     json::value document;
     if (!Read(file, document)) {
@@ -236,23 +241,38 @@ bool ThreadedFileOperations::SetRejectedAside() {
   return true;
 }
 
-void ThreadedFileOperations::RotateBackups() {
-  const std::array<Path, 4> files = FilesIn(options.folder);
+static void Move(const Path& from, const Path& to) {
   std::error_code failure;
-  const auto newest = std::filesystem::last_write_time(files[1], failure);
-  const auto age = std::filesystem::file_time_type::clock::now() - newest;
+  std::filesystem::rename(from, to, failure);
+  // A folder may stand in the way.
+  if (failure) RenameFile(from, to);
+}
+
+// Gives the main file another name, too: it stays in its place until the new one takes it.
+static void KeepAs(const Path& main, const Path& name) {
+  const Path second = name.string() + ".new";
+  std::error_code failure;
+  std::filesystem::remove(second, failure);
+  std::filesystem::create_hard_link(main, second, failure);
+  // Some disks know only one name for a file.
+  if (failure) std::filesystem::copy_file(main, second, failure);
+  if (!failure) Move(second, name);
+}
+
+// None of it waits for the disk: it gets there with the new file's name.
+void ThreadedFileOperations::RotateBackups() {
+  const auto [main, newest, second, third] = FilesIn(options.folder);
+  if (!isMainGood || !Exists(main)) return;
+  KeepAs(main, LastOf(main));
+  std::error_code failure;
+  const auto age = std::filesystem::file_time_type::clock::now() - std::filesystem::last_write_time(newest, failure);
   // A computer's clock may also have been set back.
   const bool isOld = failure || age > betweenBackups || age < -betweenBackups;
-  if (!isMainGood || (!isOld && !wantsBackup)) return;
+  if (!isOld && !wantsBackup) return;
   wantsBackup = false;
-  for (size_t i = 3; isOld && i > 1; --i) {
-    if (Exists(files[i - 1]) && !RenameFile(files[i - 1], files[i])) return;
-  }
-  // Where a file may have two names, the main one stays in its place until the new one takes it.
-  const Path second = files[1].string() + ".new";
-  std::filesystem::remove(second, failure);
-  std::filesystem::create_hard_link(files[0], second, failure);
-  if (Exists(files[0])) RenameFile(failure ? files[0] : second, files[1]);
+  if (isOld && Exists(second)) Move(second, third);
+  if (isOld && Exists(newest)) Move(newest, second);
+  KeepAs(main, newest);
 }
 
 void ThreadedFileOperations::DeleteLegacyFiles() {
@@ -298,4 +318,5 @@ void ThreadedFileOperations::SetSideFileAside(const std::string& name) {
 void ThreadedFileOperations::DeleteFiles() {
   worker.Finish();
   for (const Path& file : FilesIn(options.folder)) DeleteFile(file);
+  DeleteFile(LastOf(MainFile()));
 }

@@ -239,16 +239,17 @@ TEST_F(SaveTest, ABrokenFileNeverPushesOutGoodOnes) {
     EXPECT_TRUE(store.SaveSystem(true));
   }
   EXPECT_TRUE(std::filesystem::exists(folder / "player_data_rejected.bin"));
+  // However young the backups are, damage costs no more than the last save.
   for (const char* empty : {"", "{\"scopes\":[]}"}) {
     ReplaceFile(main, *empty ? EncryptionManager(options.encryptionKey).EncryptForFile(empty) : "");
-    EXPECT_EQ(LoadState(), 2);
+    EXPECT_EQ(LoadState(), 5);
   }
   for (const auto& put : std::vector<std::function<void()>>{
            [&] { CreateFolder(main); }, [&] { mkfifo(main.c_str(), 0600); },
            [&] { ReplaceFile(main, ""), std::filesystem::resize_file(main, uintmax_t(8) << 30); }}) {
     std::filesystem::remove_all(main);
     put();
-    EXPECT_EQ(LoadState(), 2);
+    EXPECT_EQ(LoadState(), 5);
   }
 }
 
@@ -282,7 +283,7 @@ TEST_F(SaveTest, WhenAllFilesAreBrokenNothingIsErased) {
     ReplaceFile(folder / name, "VLSAVE|v2|" + name);
     broken.insert("VLSAVE|v2|" + name);
   }
-  ASSERT_EQ(broken.size(), 4u);
+  ASSERT_EQ(broken.size(), 5u);
   LogCapture log;
   Preferences::Get().Open(folder / "preferences.json");
   Preferences::Get().Set("deviceId", "mine");
