@@ -183,7 +183,10 @@ void EnhancedSyncManager::UpdateSyncMetadata(const std::string& scopeName, const
 }
 
 void EnhancedSyncManager::NoteSending(const std::string& key, const std::string& text) {
-  metadata.sentRecords[key] = CloudStore::MarkOf(text);
+  constexpr size_t most = 5;
+  std::string& sent = metadata.sentRecords[key];
+  const std::string mark = CloudStore::MarkOf(text);
+  sent = (mark + ' ' + sent).substr(0, most * (mark.size() + 1));
   SaveSyncMetadata();
 }
 
@@ -240,10 +243,13 @@ void EnhancedSyncManager::UploadInPassing() {
   FullScopeSyncData record = CreateFullScopeSyncData();
   record.LastModified = Time::Utc();
   const std::string text = ToJsonText(record);
+  // Where one is still under way, this one follows it.
+  const std::string& sent = metadata.sentRecords[FULL_SCOPE];
+  const std::string there = passing.IsRunning() ? sent.substr(0, sent.find(' ')) : metadata.seenRecords[FULL_SCOPE];
+  passing.Stop();
   NoteSending(FULL_SCOPE, text);
   dataSystem.SaveSystem(true);
-  passing = Routines::Start(&Engine::Get().Process(),
-                            HearOfPassing(CloudStore::Replace(FULL_SCOPE, text, metadata.seenRecords[FULL_SCOPE])));
+  passing = Routines::Start(&Engine::Get().Process(), HearOfPassing(CloudStore::Replace(FULL_SCOPE, text, there)));
 }
 
 // The game was only put away, and goes on.
@@ -418,7 +424,8 @@ Routine EnhancedSyncManager::Fetch(std::string scopeName, Request& request, std:
   record->Version = GenerateVersion(*record);
   // This device wrote it, but the save here knows nothing of that: an older copy was put back. So it counts as
   // another's.
-  const bool isKnown = request.mark == metadata.seenRecords[key] || request.mark == metadata.sentRecords[key];
+  const bool isKnown =
+      request.mark == metadata.seenRecords[key] || metadata.sentRecords[key].find(request.mark) != std::string::npos;
   if (record->DeviceId == deviceId && !isKnown) record->DeviceId.clear();
   found = record;
 }

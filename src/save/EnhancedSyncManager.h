@@ -180,8 +180,8 @@ class EnhancedSyncManager {
     std::map<std::string, std::string> lastSyncedVersions;
     std::map<std::string, DeviceInfo> knownDevices;
     DateTime lastSyncTime;
-    // By their marks: the records of the cloud as this device knows them, those that it sent, whatever was answered,
-    // and those that it couldn't read.
+    // By their marks: the records of the cloud as this device knows them, the last few that it sent, whatever was
+    // answered, and those that it couldn't read.
     std::map<std::string, std::string> seenRecords, sentRecords, brokenRecords;
     FIELDS(lastSyncTimes, lastSyncedVersions, knownDevices, lastSyncTime, seenRecords, sentRecords, brokenRecords)
   };

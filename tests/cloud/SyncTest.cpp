@@ -217,6 +217,22 @@ TEST_F(SyncTest, WhatThisMachineSentIsNobodyElses) {
   EXPECT_EQ(machine.chooser->asked, 0);
 }
 
+TEST_F(SyncTest, WhoPutsTheGameAwayTwiceIsStillOneMayor) {
+  Machine machine(first);
+  EXPECT_TRUE(machine.Sync());
+  OnlineServices::SimulateDelay(1);
+  for (int cash : {2, 3}) {
+    machine.Earn(cash);
+    machine.Syncs().UploadInPassing();
+    machine.engine.RunFor(0.5f);
+  }
+  OnlineServices::SimulateDelay(0);
+  EXPECT_NE(Cloud().find("\"cash\":3"), std::string::npos);
+  machine.Earn(4);
+  EXPECT_TRUE(machine.Sync());
+  EXPECT_EQ(machine.chooser->asked, 0);
+}
+
 // It sends its town up, and is killed before it hears of it.
 TEST_F(SyncTest, AKilledGameKnowsItsOwnRecord) {
   for (int cash = 1; cash < 4; ++cash) {
