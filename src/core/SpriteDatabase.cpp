@@ -1,14 +1,14 @@
 #include "core/SpriteDatabase.h"
 
-#include "engine/Content.h"
 #include "engine/Log.h"
+#include "engine/Misspelt.h"
 
 SpriteDatabase::SpriteDatabase() {
   struct Asset {
     std::vector<SpriteEntry> spriteEntries;
     LOCAL_FIELDS(spriteEntries)
   } asset;
-  Content::Load(asset, "tuning/SpriteDatabase");
+  LoadAllOf(asset, "tuning/SpriteDatabase");
   InitializeDictionary(asset.spriteEntries);
 }
 

@@ -1,7 +1,7 @@
 #include "depot/TruckSpeedData.h"
 
 #include "economy/Tuning.h"
-#include "engine/Content.h"
+#include "engine/Misspelt.h"
 #include "save/ScopeExtensions.h"
 
 namespace {
@@ -18,7 +18,7 @@ static constexpr const char* extraSpeedKey = "TruckExtraSpeed";
 // Nothing raises the level: it is 1 at every start. What grows during play is the extra speed.
 void TruckSpeedData::Init() {
   SpeedTuning tuning;
-  Content::Load(tuning, "tuning/truck_speed");
+  LoadAllOf(tuning, "tuning/truck_speed");
   line.SetLevel(1);
   line.SetUp({}, {.value =
                       [tuning](int level) {

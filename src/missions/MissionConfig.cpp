@@ -2,8 +2,8 @@
 
 #include <charconv>
 
-#include "engine/Content.h"
 #include "engine/Letters.h"
+#include "engine/Misspelt.h"
 
 namespace Missions {
 
@@ -43,7 +43,7 @@ template struct ConfigKey<float>;
 const PredefineMissionsData& PredefineMissionsData::Get() {
   static const PredefineMissionsData data = [] {
     PredefineMissionsData read;
-    Content::Load(read, "missions/patterns");
+    LoadAllOf(read, "missions/patterns");
     return read;
   }();
   return data;

@@ -6,7 +6,7 @@
 #include "depot/BuildDepot.h"
 #include "depot/TruckUIPanel.h"
 #include "economy/BuildEconomy.h"
-#include "engine/Content.h"
+#include "engine/Misspelt.h"
 #include "engine/Texts.h"
 #include "farm/BuildFarm.h"
 #include "hubs/BuildHubs.h"
@@ -79,7 +79,7 @@ void BuildGameScene(Object& scene) {
   scene.Create<GameReports>();
 
   GameInitFlowData flow;
-  Content::Load(flow, "tuning/startup");
+  LoadAllOf(flow, "tuning/startup");
   if (flow.modules.empty()) throw std::runtime_error("tuning/startup.json names no modules to start");
   scene.Create<EventManagerContext>();
   scene.Create<GameDataValidationCode>();

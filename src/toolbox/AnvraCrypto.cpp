@@ -2,8 +2,8 @@
 
 #include <openssl/evp.h>
 
-#include "engine/Content.h"
 #include "engine/Digest.h"
+#include "engine/Misspelt.h"
 
 namespace {
 
@@ -15,7 +15,7 @@ struct Settings {
 // The key and, behind it, where the chain of blocks begins.
 std::array<uint8_t, 48> DeriveKey() {
   Settings settings;
-  Content::Load(settings, "tuning/crypto");
+  LoadAllOf(settings, "tuning/crypto");
   std::array<uint8_t, 48> key;
   if (PKCS5_PBKDF2_HMAC_SHA1(settings.password.data(), int(settings.password.size()),
                              reinterpret_cast<const uint8_t*>(settings.salt.data()), int(settings.salt.size()), 10000,

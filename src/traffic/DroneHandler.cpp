@@ -1,6 +1,6 @@
 #include "traffic/DroneHandler.h"
 
-#include "engine/Content.h"
+#include "engine/Misspelt.h"
 #include "traffic/Flight.h"
 #include "traffic/LandingField.h"
 #include "widgets/ProgressPin.h"
@@ -13,7 +13,7 @@ void DroneHandler::Tuning::Check() const {
 
 void DroneHandler::OnCreate() {
   std::map<std::string, Tuning> kinds;
-  Content::Load(kinds, "tuning/aircraft");
+  LoadAllOf(kinds, "tuning/aircraft");
   tuning = kinds[kind == Kind::Drone ? "drone" : "helicopter"];
   object->SetLocalScale(tuning.scale);
   flight = Add<Flight>(model, kind == Kind::Drone, tuning.altitude);
