@@ -6,6 +6,7 @@
 #include "engine/InEnglish.h"
 #include "engine/Letters.h"
 #include "engine/Log.h"
+#include "engine/Misspelt.h"
 #include "engine/Preferences.h"
 #include "platform/RemoteValues.h"
 
@@ -54,7 +55,7 @@ static MissionTaskModel ConvertConfigToMissionModel(const ConfigMission& config)
 
 static MissionPackModel ConvertConfigToMissionPackModel(const ConfigMissionsBunchPack& config, int index,
                                                         const std::map<std::string, const ConfigMission*>& missions,
-                                                        std::set<std::string>& taken) {
+                                                        std::set<std::string>& taken, std::string_view document) {
   MissionPackModel pack{index};
   int group = 1001 + index;
   for (const std::string& id : config.missions) {
@@ -69,14 +70,21 @@ static MissionPackModel ConvertConfigToMissionPackModel(const ConfigMissionsBunc
       pack.missionModels.push_back(std::make_unique<MissionModel>(
           MissionModel{ConvertConfigToMissionModel(*found->second), RewardModel(*found->second->rewards)}));
     } catch (const std::exception& problem) {
-      throw WrongValue(fmt::format("{}: {}", id, problem.what()));
+      LogError("{}: {} is left out: {}", document, id, problem.what());
+      continue;
     }
     MissionTaskModel& task = pack.missionModels.back()->missionTaskModel;
     task.chapterIndex = index;
     task.missionGroupIndex = group;
     group += task.isCheckPointMission;
   }
-  for (const ConfigReward& reward : config.rewards) pack.rewardModel.emplace_back(reward);
+  for (const ConfigReward& reward : config.rewards) {
+    try {
+      pack.rewardModel.emplace_back(reward);
+    } catch (const std::exception& problem) {
+      LogError("The chest of pack {} lacks a reward: {}", index + 1, problem.what());
+    }
+  }
   return pack;
 }
 
@@ -97,29 +105,49 @@ static boost::json::value WithSmallKeys(const boost::json::value& json) {
   return record;
 }
 
+// The records of a document's list, without those that aren't understood: such a mission would ask for next to nothing,
+// and such a pack be empty.
 template <class T>
-static T Parse(const std::string& text, const std::string& what) {
-  const int complaints = JsonPlace::complaints;
-  T document;
-  FromJson(document, WithSmallKeys(ParseJson(text, what)), what);
-  // Without what isn't understood a mission would ask for next to nothing, and a pack be empty.
-  if (JsonPlace::complaints != complaints) throw WrongValue("some of it isn't understood");
-  return document;
+static std::vector<T> Parse(const std::string& text, const JsonPlace& document, const char* name) {
+  const boost::json::value json = WithSmallKeys(ParseJson(text, document.name));
+  const boost::json::value* const list = ReadObject(json).if_contains(name);
+  if (!list) throw WrongValue(fmt::format("{}: there are no {}", document.name, name));
+  std::vector<T> records;
+  const JsonPlace place(document, name);
+  for (const boost::json::value& one : ReadList(*list)) {
+    const size_t index = size_t(&one - ReadList(*list).data());
+    const int complaints = JsonPlace::complaints;
+    T record;
+    try {
+      FromJson(record, one, JsonPlace(place, index));
+    } catch (const std::exception& problem) {
+      JsonPlace(place, index).Complain(problem);
+    }
+    if (JsonPlace::complaints == complaints) {
+      TellMisspelt(one, ToJson(record), JsonPlace(place, index));
+      records.push_back(std::move(record));
+    } else {
+      LogError("{}: {}[{}] is left out", document.name, name, index);
+    }
+  }
+  return records;
 }
 
 std::optional<MissionController> GetMissionPrestigeModel(const MissionDocuments& documents, const std::string& source) {
   try {
-    const auto list = Parse<ConfigMissionsList>(documents.missions, source + " missions");
-    const auto chapter = Parse<ConfigPrestigePack>(documents.packs, source + " packs");
-    if (chapter.packs.empty()) throw WrongValue("there are no packs");
+    const JsonPlace missionsPlace(documents.missionsPlace), packsPlace(documents.packsPlace);
+    const auto list = Parse<ConfigMission>(documents.missions, missionsPlace, "missions");
+    const auto chapter = Parse<ConfigMissionsBunchPack>(documents.packs, packsPlace, "packs");
     std::map<std::string, const ConfigMission*> missions;
-    for (const ConfigMission& mission : list.missions) missions.try_emplace(mission.localId, &mission);
+    for (const ConfigMission& mission : list) missions.try_emplace(mission.localId, &mission);
     std::vector<MissionPackModel> packs;
     std::set<std::string> taken;
-    for (const ConfigMissionsBunchPack& pack : chapter.packs) {
-      packs.push_back(ConvertConfigToMissionPackModel(pack, int(packs.size()), missions, taken));
+    for (const ConfigMissionsBunchPack& pack : chapter) {
+      packs.push_back(
+          ConvertConfigToMissionPackModel(pack, int(packs.size()), missions, taken, documents.missionsPlace));
     }
-    if (taken.empty()) throw WrongValue("there are no missions");
+    if (std::ranges::all_of(packs, [](const MissionPackModel& pack) { return pack.missionModels.empty(); }))
+      throw WrongValue(documents.missionsPlace + ": there are no missions");
     return MissionController(std::move(packs));
   } catch (const std::exception& problem) {
     LogError("The {} missions can't be used: {}", source, problem.what());
@@ -129,14 +157,14 @@ std::optional<MissionController> GetMissionPrestigeModel(const MissionDocuments&
 
 std::string GetMissionDataInCSVFormat(const std::string& prestigeTitle, const std::string& json,
                                       const std::vector<std::string>& order) {
-  const auto list = Parse<ConfigMissionsList>(json, prestigeTitle);
+  const auto list = Parse<ConfigMission>(json, prestigeTitle, "missions");
   std::vector<const ConfigMission*> kept;
-  for (const ConfigMission& mission : list.missions) {
+  for (const ConfigMission& mission : list) {
     if (order.empty()) kept.push_back(&mission);
   }
   for (const std::string& id : order) {
-    const auto found = std::ranges::find(list.missions, id, &ConfigMission::localId);
-    if (found == list.missions.end()) {
+    const auto found = std::ranges::find(list, id, &ConfigMission::localId);
+    if (found == list.end()) {
       LogError("mission ({}) is not found in the mission config", id);
     } else {
       kept.push_back(&*found);
@@ -156,24 +184,26 @@ std::string GetMissionDataInCSVFormat(const std::string& prestigeTitle, const st
 // --- Where the documents come from
 
 static MissionDocuments Remote(int chapter) {
-  return {RemoteValues::Json(fmt::format("mission_data_prestige_{}", chapter)),
-          RemoteValues::Json(fmt::format("chapter_data_prestige_{}", chapter))};
+  const std::string missions = fmt::format("mission_data_prestige_{}", chapter),
+                    packs = fmt::format("chapter_data_prestige_{}", chapter);
+  return {RemoteValues::Json(missions), RemoteValues::Json(packs), "remote.json: " + missions, "remote.json: " + packs};
 }
 
 // After trouble with the save the player may find himself in another chapter than the copy's.
 static MissionDocuments Cached(int chapter) {
   const Preferences& kept = Preferences::Get();
   if (kept.GetInt(cachedLevel, chapter) != chapter) return {};
-  return {kept.GetText(cachedMissions), kept.GetText(cachedPacks)};
+  return {kept.GetText(cachedMissions), kept.GetText(cachedPacks), cachedMissions, cachedPacks};
 }
 
 static MissionDocuments BuiltIn(int chapter) {
-  const auto read = [](const std::string& name) {
-    const boost::json::value* found = Content::Find("missions/" + name);
+  const auto read = [](const std::string& key) {
+    const boost::json::value* found = Content::Find(key);
     return found ? WriteJson(*found) : std::string();
   };
-  return {read(fmt::format("mission_data_prestige_{}", chapter)),
-          read(fmt::format("Prestige_mission_data_prestige_{}", chapter))};
+  const std::string missions = fmt::format("missions/mission_data_prestige_{}", chapter),
+                    packs = fmt::format("missions/Prestige_mission_data_prestige_{}", chapter);
+  return {read(missions), read(packs), missions + ".json", packs + ".json"};
 }
 
 static void KeepCopy(const MissionDocuments& documents, int chapter) {

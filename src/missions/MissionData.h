@@ -4,15 +4,15 @@
 
 namespace Missions {
 
-// The two documents that describe a chapter's missions.
+// The two documents that describe a chapter's missions, and where each stands.
 struct MissionDocuments {
-  std::string missions, packs;
+  std::string missions, packs, missionsPlace, packsPlace;
   bool IsThere() const { return !missions.empty() && !packs.empty(); }
-  bool operator==(const MissionDocuments&) const = default;
+  bool operator==(const MissionDocuments& other) const { return missions == other.missions && packs == other.packs; }
 };
 
-// Turns them into missions. Nothing, with the reason logged, when any mission that a pack lists couldn't be played to
-// its end: the caller then takes another source.
+// Turns them into missions. One that couldn't be played to its end is left out, with the reason logged. Nothing when
+// none remains: the caller then takes another source.
 std::optional<MissionController> GetMissionPrestigeModel(const MissionDocuments& documents, const std::string& source);
 
 // A sheet for designers, with tabs between its columns: all missions of a document, or those of the order.

@@ -445,23 +445,32 @@ TEST_F(MissionSourcesTest, WhatThisVersionDoesNotKnowHarmsNoMission) {
 }
 
 TEST_F(MissionSourcesTest, MissionsThatCouldNotBeFinishedAreNotTaken) {
-  for (const auto& [right, wrong] :
-       std::map<std::string, std::string>{{"mission_House_2", "mission_nobody_knows"},
-                                          {"\"cash-trash\",\"arguments\":[\"", "\"cash-trash\",\"arguments\":[\"2."},
-                                          {"\"target\":5", "\"target\":\"5\",\"others\":5"},
-                                          {"\"local_id\":\"mission_7\"", "\"local_id\":\"gems\""},
-                                          {"\"local_id\":\"mission_6\"", "\"local_id\":\"mission_006\""},
-                                          {"\"missions\":[", "\"missions\":[],\"others\":["},
-                                          {"\"missions\":", ""}}) {
+  struct Case {
+    const char *right, *wrong, *told;
+    // A broken list gives way to the game's own.
+    int left = 24;
+  };
+  for (const auto& [right, wrong, told, left] :
+       std::vector<Case>{{"\"missions\":[", "\"missions\":[],\"others\":[", "The remote missions can't be used", 25},
+                         {"\"missions\":", "", "The remote missions can't be used", 25},
+                         {"mission_House_2", "mission_nobody_knows", "there is no kind of mission"},
+                         {"\"cash-trash\",\"arguments\":[\"", "\"cash-trash\",\"arguments\":[\"2.", "can't be given"},
+                         {"\"target\":5.0", "\"target\":\"5\"", "target: expected a number"},
+                         {"\"target\":5.0", "\"target\":1e300", "can't be reached"},
+                         {"\"wait_time\":\"40\"", "\"wait_time\":\"90000\"", "more than a day"},
+                         {"\"local_id\":\"mission_7\"", "\"local_id\":\"gems\"", "gems"},
+                         {"\"local_id\":\"mission_6\"", "\"local_id\":\"mission_006\"", "mission_006"}}) {
     std::string broken = missions;
-    ASSERT_NE(broken.find(right), std::string::npos) << right;
-    broken.replace(broken.find(right), right.size(), wrong);
+    const std::string_view place = right;
+    ASSERT_NE(broken.find(place), std::string::npos) << right;
+    broken.replace(broken.find(place), place.size(), wrong);
     std::string list = WriteJson(packs);
-    if (const size_t id = right.find("\"mission_"); right.starts_with("\"local_id"))
-      list.replace(list.find(right.substr(id)), right.size() - id, wrong.substr(id));
+    if (const size_t id = place.find("\"mission_"); place.starts_with("\"local_id"))
+      list.replace(list.find(place.substr(id)), place.size() - id, std::string_view(wrong).substr(id));
     LogCapture log;
     SetRemote(broken, list);
-    EXPECT_EQ(LoadMissions(0).GetAllMissionsCount(), 25) << wrong;
-    EXPECT_TRUE(log.Has("The remote missions can't be used")) << wrong;
+    EXPECT_EQ(LoadMissions(0).GetAllMissionsCount(), left) << wrong;
+    EXPECT_TRUE(log.Has("remote.json: mission_data_prestige_1")) << wrong;
+    EXPECT_TRUE(log.Has(told)) << wrong;
   }
 }
