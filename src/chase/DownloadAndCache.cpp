@@ -4,6 +4,7 @@
 #include "engine/Digest.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "engine/PictureSize.h"
 #include "platform/Http.h"
 
 Path DownloadAndCache::GetRootPath() { return Engine::Get().options.data / "chase"; }
@@ -29,8 +30,12 @@ static std::shared_ptr<const Picture> Load(const Path& file, int size = 0) {
 }
 
 std::shared_ptr<const Picture> DownloadAndCache::LoadTextureFromCache(const std::string& textureURL) {
+  constexpr float widest = 2400;
   const std::string key = CreateCachePath(textureURL);
-  return HasCacheFile(key) ? Load(GetRootPath() / key) : nullptr;
+  if (!HasCacheFile(key)) return nullptr;
+  const Vec2 size = PictureSize(ReadFile(GetRootPath() / key).value_or(""));
+  const bool isPicture = size.x >= 1 && size.y >= 1 && size.x <= widest && size.y <= widest;
+  return isPicture ? Load(GetRootPath() / key) : nullptr;
 }
 
 Routine DownloadAndCache::DownloadTexture(std::string textureURL,

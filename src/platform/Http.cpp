@@ -109,6 +109,10 @@ class HttpClient : public Component, Curl {
     return transfers.back()->answer;
   }
 
+  bool MayAsk(const std::string& address) {
+    return PartOf(address, CURLUPART_SCHEME) == "https" || IsOnThisComputer(address);
+  }
+
   void OnFrame() override {
     if (transfers.empty()) return;
     std::erase_if(transfers, [this](const std::unique_ptr<Transfer>& transfer) {
@@ -123,18 +127,21 @@ class HttpClient : public Component, Curl {
   }
 
  private:
-  bool IsOnThisComputer(const std::string& address) {
+  // Nothing when it's no address.
+  std::string PartOf(const std::string& address, CURLUPart part) {
     CURLU* parts = curl_url();
-    char* host = nullptr;
-    bool isHere = false;
+    char* found = nullptr;
+    std::string text;
     if (curl_url_set(parts, CURLUPART_URL, address.c_str(), 0) == CURLUE_OK &&
-        curl_url_get(parts, CURLUPART_HOST, &host, 0) == CURLUE_OK) {
-      const std::string_view name = host;
-      isHere = name == "localhost" || name == "127.0.0.1" || name == "[::1]";
-    }
-    curl_free(host);
+        curl_url_get(parts, part, &found, 0) == CURLUE_OK)
+      text = found;
+    curl_free(found);
     curl_url_cleanup(parts);
-    return isHere;
+    return text;
+  }
+  bool IsOnThisComputer(const std::string& address) {
+    const std::string host = PartOf(address, CURLUPART_HOST);
+    return host == "localhost" || host == "127.0.0.1" || host == "[::1]";
   }
 
   void End(CURL* easy, CURLcode result) {
@@ -159,6 +166,8 @@ class HttpClient : public Component, Curl {
 };
 
 }  // namespace
+
+bool IsHttpAddress(const std::string& address) { return !Library() || HttpClient::Instance().MayAsk(address); }
 
 static Answer<HttpReply> Request(const std::string& address, std::string upload, bool isPost, float timeout) {
   if (Library()) return HttpClient::Instance().Request(address, std::move(upload), isPost, timeout);

@@ -17,5 +17,8 @@ struct HttpReply {
 Answer<HttpReply> HttpGet(const std::string& address, float timeout);
 Answer<HttpReply> HttpPostJson(const std::string& address, std::string json, float timeout);
 
+// Whether a request can go there at all.
+bool IsHttpAddress(const std::string& address);
+
 // Whether this computer is connected to anything at all.
 bool HasNetwork();

@@ -16,6 +16,11 @@ struct InternetCheckController::Waiting {
 };
 static PerGame<std::vector<InternetCheckController::Waiting>> waiting;
 
+// Or everybody would be taken for offline.
+void ConnectivitySettings::Check() const {
+  if (!address.empty() && !IsHttpAddress(address)) throw WrongValue("nobody can be asked at " + address);
+}
+
 static const std::string& ConnectivityUrl() {
   return ScriptableObjectProvider::Get<ConnectivitySettings>("connectivity").address;
 }
@@ -41,7 +46,11 @@ Routine InternetCheckController::Check(Request request, bool isRetry) {
   if (isOnline && request.checkConnectivity && !address.empty()) {
     const Answer<HttpReply> reply = HttpGet(address, CONNECTIVITY_TIMEOUT_SECONDS);
     co_await reply.Arrival();
-    isOnline = reply.Get().IsGood();
+    const HttpReply& got = reply.Get();
+    // Who says that there is no such page is there.
+    isOnline = got.IsGood() || got.status == 404;
+    if (!got.IsGood())
+      LogWarning("connectivity.json: {} answers {}", address, got.status > 0 ? std::to_string(got.status) : got.error);
   }
   if (isOnline) {
     LogInfo("{}", request.checkConnectivity ? "Internet is available" : "Internet is connect only verified");

@@ -6,6 +6,7 @@
 // Where to ask whether the internet is there: an address that answers quickly and with nothing.
 struct ConnectivitySettings {
   std::string address;
+  void Check() const;
   FIELDS(address)
 };
 

@@ -167,20 +167,22 @@ TEST_F(ChaseTest, WhatCannotBePlayedNeverBegins) {
   EXPECT_TRUE(Run(Sample())) << "a better one under the same name does";
 }
 
-TEST(DownloadAndCacheTest, WhatIsNoPictureIsNeverKept) {
+TEST(DownloadAndCacheTest, WhatIsNoPictureOrTooLargeIsNeverKept) {
   const TestFolder folder;
   Engine engine({.data = folder});
   LogCapture log;
   const std::string address = "https://127.0.0.1:1/duck.png";
   const Path kept = DownloadAndCache::GetRootPath() / DownloadAndCache::CreateCachePath(address);
   CreateFolder(kept.parent_path());
-  ReplaceFile(kept, "half a duck");
-  bool hasCome = false;
-  const auto keep = [&hasCome](const std::shared_ptr<const Picture>& picture) { hasCome = !picture; };
-  const Ref<Widget> owner = engine.Scene().Create<Widget>();
-  owner->Start(DownloadAndCache::DownloadTexture(address, keep));
-  for (int i = 0; i < 200 && !hasCome; ++i)
-    engine.Frame(0.05f), std::this_thread::sleep_for(std::chrono::milliseconds(5));
-  EXPECT_TRUE(hasCome);
-  EXPECT_FALSE(DownloadAndCache::HasCacheFileCheckByUrl(address));
+  for (const bool isPicture : {false, true}) {
+    isPicture ? Picture(3000, 2).Save(kept) : ReplaceFile(kept, "half a duck");
+    bool hasCome = false;
+    const auto keep = [&hasCome](const std::shared_ptr<const Picture>& picture) { hasCome = !picture; };
+    const Ref<Widget> owner = engine.Scene().Create<Widget>();
+    owner->Start(DownloadAndCache::DownloadTexture(address, keep));
+    for (int i = 0; i < 200 && !hasCome; ++i)
+      engine.Frame(0.05f), std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    EXPECT_TRUE(hasCome);
+    EXPECT_FALSE(DownloadAndCache::HasCacheFileCheckByUrl(address));
+  }
 }

@@ -33,3 +33,14 @@ TEST(InternetCheckController, HoldsBackOnlyWhatMustBeOnlineAndTriesAgain) {
   engine.RunFor(5);
   EXPECT_EQ(done, 12) << "both go on";
 }
+
+TEST(InternetCheckController, AnAddressThatNobodyCanAskShutsNobodyOut) {
+  const Engine engine{{}};
+  for (const char* address : {"htps://example.org", "http://example.org", "nonsense"}) {
+    ConnectivitySettings settings;
+    LogCapture log;
+    FromJsonText(settings, fmt::format("{{\"address\": \"{}\"}}", address), "connectivity.json");
+    EXPECT_EQ(settings.address, "");
+    EXPECT_TRUE(log.Has(address));
+  }
+}
