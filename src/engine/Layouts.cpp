@@ -72,6 +72,9 @@ void Grid::Arrange() {
   }
 }
 
+// Of the speed in a second.
+static constexpr float slowing = 4;
+
 float Scroll::Length() const { return direction == Stack::Direction::Down ? size.y : size.x; }
 
 void Scroll::Arrange() {
@@ -120,13 +123,17 @@ void Scroll::OnTouch(const Touch& touch) {
   if (isDragged) speed = Lerp(speed, -moved / frame, 0.4f);
 }
 
-void Scroll::OnWheel(float steps) { ScrollTo(position - steps * 160, 0.15f); }
+// Each step adds its push, however fast they come; all of it together slows down over its whole way.
+void Scroll::OnWheel(float steps) {
+  StopTweens(this);
+  speed -= steps * 160 * slowing;
+}
 
 void Scroll::OnFrame() {
   const float frame = Time::Frame(Clock::Real), most = std::max(0.0f, length - Length());
   if (!isDragged && speed != 0) {
     position += speed * frame;
-    speed *= std::exp(-4 * frame);
+    speed *= std::exp(-slowing * frame);
     if (std::abs(speed) < 8) speed = 0;
   }
   // Beyond its ends it gives a little and comes back.

@@ -178,6 +178,8 @@ void Spotlight::OnFrame() {
   speech->At({0.5f, 0}, PlaceOfSpeech(hole), speech->Size());
   speech->SetShown(isOn && !words->Get().empty());
   hint->SetShown(isReady && !target);
+  const auto turnsPage = [](const std::string& key) { return key == "Space" || key == "Return"; };
+  if (isOn && isReady && !target && std::ranges::any_of(Input::Keys(), turnsPage)) onTap.Raise();
   // A button's words stay free.
   const Vec2 tip = target && target->Find<Widget>() ? Vec2{0.82f, 0.72f} : Vec2{0.5f, 0.5f};
   const Vec2 place = Vec2{hole.x + tip.x * hole.width, hole.y + tip.y * hole.height} / unit - Vec2{60, 7};

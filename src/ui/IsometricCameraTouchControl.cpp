@@ -2,17 +2,21 @@
 
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
-#include "engine/Content.h"
 #include "engine/Input.h"
+#include "engine/Misspelt.h"
+#include "engine/PerGame.h"
 #include "engine/Screen.h"
 #include "engine/Widget.h"
 #include "names/GamePrestigeLevel.h"
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 
+// Steps that are still to come: they add up, and are gone through smoothly.
+static PerGame<float> wheel;
+
 void IsometricCameraTouchControl::OnCreate() {
   camera = Create<Camera>();
-  Content::Load(data, "tuning/camera");
+  LoadAllOf(data, "tuning/camera");
   if (data.cameraDatas.empty()) data.cameraDatas.emplace_back();
   if (const int level = PrestigeHandler::CurrentPrestigeLevel(); size_t(level) >= data.cameraDatas.size()) {
     LogError("{}", PrestigeLevelMissingException(GamePrestigeLevel(level)).what());
@@ -81,6 +85,7 @@ void IsometricCameraTouchControl::OnFrame() {
   } else {
     speed = {};
     pinch = 0;
+    wheel = 0;
   }
   Place();
 }
@@ -110,9 +115,14 @@ void IsometricCameraTouchControl::Pan() {
     focus = Inside(focus + speed * frame);
     speed = speed.Length() < 2 ? Vec3() : speed * std::exp(-5 * frame);
   }
-  if (Input::Wheel() == 0) return;
-  const Ref<Widget> under = Ui::At(Input::Pointer());
-  if (!under || under->object->FindAbove<Pin>()) Zoom(std::pow(0.9f, Input::Wheel()), Input::Pointer());
+  if (Input::Wheel() != 0) {
+    const Ref<Widget> under = Ui::At(Input::Pointer());
+    if (!under || under->object->FindAbove<Pin>()) *wheel += Input::Wheel();
+  }
+  if (wheel == 0) return;
+  const float steps = std::abs(*wheel) < 0.02f ? *wheel : *wheel * std::min(1.0f, 12 * frame);
+  *wheel -= steps;
+  Zoom(std::pow(0.9f, steps), Input::Pointer());
 }
 
 // The place under the fingers stays under them.

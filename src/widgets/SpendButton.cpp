@@ -61,7 +61,8 @@ void StoreBaseButton::OnFrame() {
 }
 
 void StoreBaseButton::Draw(Canvas& canvas) {
-  Paint(!buttonEnableValidation || buttonEnableValidation() ? ColorName() : "grey");
+  const bool isOn = !buttonEnableValidation || buttonEnableValidation();
+  Paint(!isOn ? "grey" : IsAwaitingPause() ? "quiet" : ColorName());
   Button::Draw(canvas);
 }
 
@@ -102,8 +103,7 @@ std::string SpendButton::PriceText() const {
 
 const char* SpendButton::ColorName() const {
   if (!IsAffordable()) return "grey";
-  if (IsAsking()) return IsAwaitingPause() ? "quiet" : "orange";
-  return CurrencyColor(currency);
+  return IsAsking() ? "orange" : CurrencyColor(currency);
 }
 
 void SpendButton::Pay() {

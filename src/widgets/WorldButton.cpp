@@ -25,13 +25,23 @@ static bool ClosesPanel() {
   return true;
 }
 
+static bool Press(const Ref<WorldButton>& button) {
+  if (!FTUE_Handler::Instance()->isFTUEDone) {
+    LogInfo("Click return : FTUE is running:{}", bool(FTUE_Handler::Instance()->isFTUEDone));
+    return false;
+  }
+  Guard(button.Get(), "a tap", button->button);
+  return true;
+}
+
 void WorldTaps::OnFrame() {
   for (const Touch& touch : Input::Touches()) {
     if (touch.phase != Touch::Phase::Ended || touch.isTaken) continue;
     if ((touch.position - touch.start).Length() > 24 * Screen::Unit()) continue;
-    if (ClosesPanel()) continue;
+    // A panel that leaves room for the town makes way for what is tapped there.
+    if (ClosesPanel() && !Screen::IsWide()) continue;
     const Ref<Model> model = ModelAt(touch.position, [](Model& one) { return bool(ButtonOf(*one.object)); });
-    if (model && Tap(*model->object)) UIHandler::Instance()->PlayTapSoundAndHaptic();
+    if (model && Press(ButtonOf(*model->object))) UIHandler::Instance()->PlayTapSoundAndHaptic();
   }
 }
 
@@ -44,11 +54,5 @@ Ref<Button> WorldTaps::TapThrough(const Ref<Pin>& sign, const Ref<Component>& th
 
 bool WorldTaps::Tap(const Object& thing) {
   const Ref<WorldButton> button = ButtonOf(thing);
-  if (!button || ClosesPanel()) return false;
-  if (!FTUE_Handler::Instance()->isFTUEDone) {
-    LogInfo("Click return : FTUE is running:{}", bool(FTUE_Handler::Instance()->isFTUEDone));
-    return false;
-  }
-  Guard(button.Get(), "a tap", button->button);
-  return true;
+  return button && !ClosesPanel() && Press(button);
 }

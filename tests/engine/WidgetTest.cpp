@@ -217,6 +217,22 @@ TEST_F(WidgetTest, ADragOnAListMovesItAndPressesNothing) {
   EXPECT_NEAR(buttons[7]->Area().Center().y, 250, 1);
 }
 
+TEST_F(WidgetTest, TheWheelScrollsAsFarHoweverFastItTurns) {
+  const Ref<Scroll> list = hud.Create<Scroll>();
+  list->At({0, 0}, {0, 0}, {600, 500});
+  list->Create<Column>(0)->Create<Widget>()->SetSize({600, 2000});
+  for (const int pause : {1, 60}) {
+    list->ScrollTo(0, 0);
+    Frame();
+    for (int step = 0; step < 5; ++step) {
+      Input::TurnWheel(-1, {300, 250});
+      for (int i = 0; i < pause; ++i) Frame();
+    }
+    engine.RunFor(3);
+    EXPECT_NEAR(list->Position(), 5 * 160, 40) << pause;
+  }
+}
+
 TEST_F(WidgetTest, SlidersTellChangesOnce) {
   const Ref<Slider> slider = hud.Create<Slider>(-80.0f, 0.0f);
   slider->At({0, 0}, {0, 0}, {500, 60});

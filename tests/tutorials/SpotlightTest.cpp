@@ -35,8 +35,13 @@ TEST(Spotlight, OnlyWhatIsLitCanBeTouched) {
   engine.RunFor(2);
   tap(sell);
   EXPECT_EQ((std::array{hired, sold, steps}), (std::array{1, 0, 2}));
+  for (const char* key : {"Left", "Space", "Return"}) {
+    Input::PressKey(key);
+    engine.RunFor(0.05f);
+  }
+  EXPECT_EQ(steps, 4) << "a page without a light is turned by keys, too";
   light->Destroy();
   engine.RunFor(0.5f);
   tap(sell);
-  EXPECT_EQ((std::array{hired, sold, steps}), (std::array{1, 1, 2}));
+  EXPECT_EQ((std::array{hired, sold, steps}), (std::array{1, 1, 4}));
 }

@@ -5,6 +5,8 @@
 #include "depot/TruckUIPanel.h"
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
+#include "engine/Camera.h"
+#include "engine/Screen.h"
 #include "engine/Script.h"
 #include "plants/Data_DumpYard.h"
 #include "plants/Data_incinerator.h"
@@ -182,6 +184,17 @@ TEST_F(PanelsTest, ADoubleTapOnABuildingOpensItsPanel) {
   player.Wait(0.5f);
   player.Tap("Truck depot");
   EXPECT_FALSE(hub->GetScreenController().ContainAndVisible("TruckUIPanel")) << "a tap beside a panel closes it";
+}
+
+TEST_F(PanelsTest, InAWideWindowATapInTownOpensTheNextPanel) {
+  Screen::Resize(1920, 1080);
+  UIHandler::Open<DumpyardUpgradePanel>();
+  player.Wait(1);
+  player.TapAt(Camera::Active()->ToScreen(NewTruckHandler::Instance()->building->Position()));
+  player.Wait(0.5f);
+  EXPECT_EQ(UIHandler::Instance()->GetScreenController().GetAllActiveScreens(),
+            std::vector<std::string>{"TruckUIPanel"});
+  Screen::Resize(1080, 1920);
 }
 
 TEST_F(PanelsTest, APileLeadsToTrucksThatCanStillBeHired) {
