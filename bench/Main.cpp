@@ -80,7 +80,6 @@ static void BuildBigTown(Game& game) {
   }
   DataStructure::Instance()->SetGameCashValue(1e15);
   DebugAction::Perform("Open all buildings");
-  DebugAction::Perform("All that comes over night");
   game.engine.RunFor(3);
   DebugAction::Perform("Buy the chapter's levels");
   for (UpgradeLine* line : std::vector(Global_Data_Provider::Get().GetProperties())) {

@@ -30,7 +30,7 @@ void TrashPileCount::UpdateText(const std::string& text) {
   countText->Set(text);
   pin->SetSize({std::max(140.0f, countText->Wanted().x + 24), 66});
   // Where work has begun one wants to know how far it is.
-  pin->object->SetLocalScale(fillImage->Get() > 0 ? 1 : 0.72f);
+  pin->object->SetLocalScale(fillImage->Get() > 0 ? 1 : 0.85f);
 }
 
 void TrashPileScript::OnCreate() {
