@@ -13,6 +13,7 @@
 #include "store/SubscriptionController.h"
 #include "ui/UIManager.h"
 #include "widgets/Earn.h"
+#include "widgets/TownPicture.h"
 
 static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
 
@@ -84,23 +85,50 @@ class StoreGift : public StoreCard {
 
 StoreScreenView::StoreScreenView() : BaseScreen(SlideScreenWithFadeAnimation) { ShowBalances(), ShowOnce(); }
 
-Ref<Widget> StoreScreenView::AddSection(const std::string& title, int columns) {
-  window->content->Create<Text>(Tr("Store", title), Theme::Size("label"))->Bold().SetSize({900, 60});
-  constexpr float width = 900, gap = 21;
-  return window->content->Create<Grid>(columns, Vec2{(width + gap) / float(columns) - gap, 350}, Vec2{gap, 18});
+void StoreScreenView::AddShelf() { shelf = window->content->Create<Shelf>(); }
+
+void StoreScreenView::AddSection() {
+  section = shelf->Create<Column>(16.0f);
+  section->Stretch().SetSize({Shelf::rowWidth, 0});
+}
+
+void StoreScreenView::AddTitle(const std::string& title) {
+  section->Create<Text>(Tr("Store", title), Theme::Size("label"))->Bold().SetSize({900, 60});
+}
+
+Ref<Widget> StoreScreenView::AddCards(int columns) {
+  constexpr float width = 924, gap = 18;
+  return section->Create<Grid>(columns, Vec2{(width + gap) / float(columns) - gap, 350}, Vec2{gap, gap});
+}
+
+// The first shop that one sees in town, as it looks by now.
+static std::string Bakery() {
+  for (const Ref<Model>& one : Engine::Get().Scene().FindAllBelow<Model>()) {
+    if (one->Name().starts_with("bakery_")) return one->Name();
+  }
+  return "bakery_2";
 }
 
 void StoreScreenView::Fill() {
   window->SetTitle(Tr("Store", "title"));
+  if (!window->object->FindBelow<TownPicture>()) window->Create<TownPicture>(Bakery(), 260.0f);
+  AddShelf();
+  AddSection();
   AddGifts();
+  AddSection();
   AddSubscription();
   AddSpecials();
   const StoreBaseData& store = Store()->storeBaseData();
+  AddShelf();
+  AddSection();
   AddPacks("gems", "gem", store.m_diamondsDatas);
+  AddSection();
   AddTimeTravel();
   AddPacks("tickets", "ticket", store.m_ticketDatas);
   AddTickets();
+  AddSection();
   AddPacks("biz_cash", "biz", store.m_bizCashDatas);
+  AddSection();
   AddPacks("moonstones", "moonstone", store.m_moonStoneDatas);
 }
 
@@ -109,8 +137,9 @@ static std::string CashOf(int seconds) {
 }
 
 void StoreScreenView::AddGifts() {
-  const Ref<Widget> shelf = AddSection("gifts", 2);
-  shelf->Create<StoreGift>(
+  AddTitle("gifts");
+  const Ref<Widget> cards = AddCards(2);
+  cards->Create<StoreGift>(
       "gem", Store()->freeGems, [](int gems) { return StoreGift::Words(fmt::format("<sprite=0> {}", gems), ""); },
       [](int gems) {
         Award(Currency::Gems, gems, GameCurrencyChangeId::Store);
@@ -124,7 +153,7 @@ void StoreScreenView::AddGifts() {
         return taken;
       },
       "RV_Freediamonds");
-  shelf->Create<StoreGift>(
+  cards->Create<StoreGift>(
       "clock", Store()->freeTimeTravel,
       [](int seconds) { return StoreGift::Words(CashOf(seconds), Tr("Store", "minutes", seconds / 60.0)); },
       [](int seconds) {
@@ -139,7 +168,7 @@ void StoreScreenView::AddGifts() {
       },
       "RV_FreeTimetravel");
   // Who comes back a little earlier than yesterday sees that they are on their way.
-  const Ref<Text> next = window->content->Create<Text>("", Theme::Size("small"), Theme::Get("text soft"));
+  const Ref<Text> next = section->Create<Text>("", Theme::Size("small"), Theme::Get("text soft"));
   next->Align(0.5f).SetSize({900, 44});
   next->Every(Clock::Real, 0, 1, [next] {
     const double seconds = std::min(Store()->freeGems->UntilNextDay(), Store()->freeTimeTravel->UntilNextDay());
@@ -150,11 +179,12 @@ void StoreScreenView::AddGifts() {
 
 void StoreScreenView::AddPacks(const std::string& title, const char* icon,
                                const std::vector<StoreBaseData::DiamondsData>& packs) {
-  const Ref<Widget> shelf = AddSection(title);
+  AddTitle(title);
+  const Ref<Widget> cards = AddCards();
   for (size_t i = 0; i < packs.size(); ++i) {
     const StoreBaseData::DiamondsData& pack = packs[i];
     const float richness = float(i) / float(std::max<size_t>(1, packs.size() - 1));
-    const Ref<StoreCard> card = shelf->Create<StoreCard>(icon, Format(pack.rewardValue, "#,##0"), richness);
+    const Ref<StoreCard> card = cards->Create<StoreCard>(icon, Format(pack.rewardValue, "#,##0"), richness);
     const Ref<Button> button = card->AddPrice(pack.defaultPrice());
     button->object->name = "Buy " + pack.id;
     button->onClick.Add(this, [pack] { Store()->DoIap({.productId = pack.productId, .rewardInfoId = pack.id}); });
@@ -163,17 +193,18 @@ void StoreScreenView::AddPacks(const std::string& title, const char* icon,
 
 // How many the player has, and what they are good for.
 void StoreScreenView::AddTickets() {
-  const Ref<InfoRow> row = window->content->Create<InfoRow>("ticket", "", Tr("Store", "tickets_text"));
+  const Ref<InfoRow> row = section->Create<InfoRow>("ticket", "", Tr("Store", "tickets_text"));
   DataStructure::Instance()->Ticket.Subscribe(
       row.Get(), [title = row->title](int count) { title->Set(Tr("Store", "tickets_owned", count)); });
 }
 
 void StoreScreenView::AddTimeTravel() {
-  const Ref<Widget> shelf = AddSection("time_travel");
+  AddTitle("time_travel");
+  const Ref<Widget> cards = AddCards();
   const auto& travels = Store()->storeBaseData().m_timeTravelDatas;
   for (size_t i = 0; i < travels.size(); ++i) {
     const StoreBaseData::TimeTravelData& travel = travels[i];
-    const Ref<StoreCard> card = shelf->Create<StoreCard>("cash", CashOf(travel.rewardValueInSec), 0.3f * float(i));
+    const Ref<StoreCard> card = cards->Create<StoreCard>("cash", CashOf(travel.rewardValueInSec), 0.3f * float(i));
     card->note->Set(Tr("Store", "hours", travel.rewardValueInSec / 3600.0));
     const Ref<GemSpendButtonController> button =
         card->AddButton<GemSpendButtonController>(travel.gemPrice, "Gem_Timetravel");
@@ -200,13 +231,13 @@ void StoreScreenView::AddSubscription() {
   const bool isActive = SubscriptionController::IsSubscriptionActive();
   if (!data.isFeatureEnable || (isActive && data.disableStoreWidgetOnSubscribed)) return;
   const Ref<InfoRow> row =
-      window->content->Create<InfoRow>("star", Tr("Store", "vip"), isActive ? "" : Tr("Store", "vip_text"));
+      section->Create<InfoRow>("star", Tr("Store", "vip"), isActive ? "" : Tr("Store", "vip_text"));
   if (isActive) {
     row->Every(Clock::Real, 0, 1, [row] {
       row->text->Set(Tr("Store", "vip_next", SubscriptionController::Instance()->GetNextRewardRemainingTime()));
     });
   }
-  const Ref<Button> button = row->actions->Create<Button>("purple");
+  const Ref<Button> button = row->actions->Create<Button>("green");
   button->object->name = "Show VIP";
   button->SetSize({230, 100});
   button->AddLabel(Tr("common", "show_me"), 38);
@@ -220,8 +251,10 @@ static bool Exists(std::string_view id) {
 }
 
 void StoreScreenView::AddSpecials() {
-  window->content->Create<Text>(Tr("Store", "for_ever"), Theme::Size("label"))->Bold().SetSize({900, 60});
+  AddTitle("for_ever");
   AddSpecial(SPECIAL_IAP_MEGA_COMBO, "gift", "combo");
+  AddShelf();
+  section = {};
   // The combo pack has them all.
   if (!Store()->IsOwned(SPECIAL_IAP_MEGA_COMBO)) {
     AddSpecial(SPECIAL_IAP_2X_EARNING, "earning", "double");
@@ -237,7 +270,8 @@ void StoreScreenView::AddSpecials() {
 }
 
 void StoreScreenView::AddSpecial(SpecialIap index, const char* icon, const std::string& text) {
-  window->content->Create<SpecialIapRow>(index, icon, text, SpecialIapRow::Place::Store);
+  Widget& place = section ? static_cast<Widget&>(*section) : *shelf;
+  place.Create<SpecialIapRow>(index, icon, text, SpecialIapRow::Place::Store);
 }
 
 void StoreScreenView::SetPromotionViewData() {

@@ -2,6 +2,7 @@
 
 #include "store/StoreLogicAndController.h"
 #include "ui/BaseScreen.h"
+#include "widgets/Shelf.h"
 
 // The store: today's gifts, what works for ever, and packs of every currency.
 class StoreScreenView : public BaseScreen {
@@ -16,7 +17,11 @@ class StoreScreenView : public BaseScreen {
   void OnClickClose() override;
 
  private:
-  Ref<Widget> AddSection(const std::string& title, int columns = 3);
+  // In a wide window its sections stand side by side, until the next one.
+  void AddShelf();
+  void AddSection();
+  void AddTitle(const std::string& title);
+  Ref<Widget> AddCards(int columns = 3);
   void AddGifts();
   void AddSubscription();
   void AddSpecials();
@@ -26,4 +31,7 @@ class StoreScreenView : public BaseScreen {
   void AddTickets();
   // What the player was shown, for analytics.
   void SetPromotionViewData();
+
+  Ref<Shelf> shelf;
+  Ref<Column> section;
 };

@@ -14,6 +14,7 @@
 #include "ui/PromoPopupGate.h"
 #include "ui/ShowWhenIdle.h"
 #include "widgets/Earn.h"
+#include "widgets/TownPicture.h"
 
 static const DateTimeProperty subscriptionPurchaseDate("subscriptionPurchaseDate");
 // In seconds: until it ends, and until the next present.
@@ -188,6 +189,7 @@ std::string SubscriptionPopupView::screenTitle() const { return Tr("Store", "vip
 
 void SubscriptionPopupView::Fill() {
   window->SetHeaderColor(Theme::Get("purple"));
+  if (!window->object->FindBelow<TownPicture>()) window->Create<TownPicture>("town_board");
   const SubscriptionConfigs& data = SubscriptionController::Data();
   const auto add = [this](const char* icon, const std::string& title, const std::string& text = {}) {
     window->content->Create<InfoRow>(icon, title, text);
