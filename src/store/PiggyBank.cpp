@@ -15,6 +15,7 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/HudCorners.h"
 #include "ui/ParticleHandler.h"
+#include "ui/PromoPopupGate.h"
 #include "ui/ShowWhenIdle.h"
 #include "widgets/GamePlayHudButtonView.h"
 
@@ -232,13 +233,15 @@ void PiggyBankManager::Refresh() {
     if (!task->IsPiggyActive()) continue;
     Ref<Button>& widget = widgets[task->config.piggy_id];
     if (!widget) widget = AddWidget(*task);
-    const Ref<Text> gems = widget->object->FindBelow<Text>();
-    gems->Set(std::to_string(task->totalCollected));
-    Widget::Of(*gems->object->Parent())->SetSize({gems->Wanted().x + 26, 36});
-    widget->object->FindNamed("Time left")->Find<Text>()->Set(TimeText(task->endTime - Time::Utc()));
+    const Ref<Text> words = widget->object->FindBelow<Text>();
+    // In turns, what is in it and how long it stays.
+    const bool showsTime = int64_t(Time::Now(Clock::Real)) / 4 % 2;
+    words->Set(showsTime ? TimeText(task->endTime - Time::Utc()) : std::to_string(task->totalCollected));
+    Widget::Of(*words->object->Parent())->SetSize({words->Wanted().x + 26, 36});
     using Look = GamePlayHudButtonStatus;
     widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(task->IsNewlyFull() ? Look::GreenTick
                                                                                                : Look::None);
+    if (PromoPopupGate::IsPlayerNew()) continue;
     PointOut(*task);
     OpenPopAuto(*task);
   }
@@ -266,9 +269,6 @@ Ref<Button> PiggyBankManager::AddWidget(const PiggyBankTask& task) {
   const Ref<Surface> plate = widget->Create<Surface>(Theme::Get("panel"), 18);
   plate->Shadow(8).At({0.5f, 1}, {0, 8}, {0, 36});
   plate->Create<Text>("", 30)->Bold().Align(0.5f).Fill();
-  const Ref<Text> time = widget->Create<Text>("", 26);
-  time->Bold().Align(0.5f).Outline(6, Theme::Get("panel")).At({0.5f, 0}, {0, -10}, {140, 36});
-  time->object->name = "Time left";
   // Full isn't free: a tick or a gift would promise that.
   widget->Create<GamePlayHudButtonView>("gift", "store");
   Report(task);

@@ -84,6 +84,60 @@ struct InfoButton : Component {
   bool isActive = false;
 };
 
+// How a card leaves its list: it shrinks, and the others close the gap.
+struct ScaleDownAnimation : Component {
+  void OnDestroyAnimation() {
+    const Ref<Widget> card = Find<Widget>();
+    Animate(card, 1, 0, 0.3f,
+            [card, full = card->Size()](float part) {
+              card->object->SetLocalScale(part);
+              card->SetSize(full * part);
+            })
+        .On(Clock::Real)
+        .Then([card] { card->Destroy(); });
+  }
+};
+
+// The cards of a list pop up one after the other; one that is used up shrinks away.
+struct RollingAnimation : Component {
+  void OnCreate() override {
+    float delay = 0;
+    for (const Object* child : object->Children()) {
+      const Ref<Widget> card = Widget::Of(*child);
+      card->object->SetLocalScale(0);
+      Scale(card, 1, 0.3f).Ease(Ease::OutBack).On(Clock::Real).Delay(delay);
+      delay += 0.15f;
+    }
+  }
+  void Remove(const Ref<Widget>& card) { card->Add<ScaleDownAnimation>()->OnDestroyAnimation(); }
+};
+
+// The parts of a window grow one after the other as it opens, and shrink the other way round before it closes.
+struct AnimatedOfferWindowView : Component {
+  AnimatedOfferWindowView(std::vector<Ref<Widget>> toAnimate, float duration)
+      : toAnimate(std::move(toAnimate)), duration(duration) {}
+  void OnCreate() override { Show(); }
+  void OnOpen() { direction = 1; }
+  void OnClose() { direction = -1; }
+  void OnFrame() override {
+    if (direction == 0) return;
+    const float end = duration * float(toAnimate.size());
+    passed = std::clamp(passed + direction * Time::Frame(Clock::Real), 0.0f, end);
+    Show();
+    if (direction < 0 && passed == 0) direction = 0, onCloseAnimationFinished.Raise();
+  }
+  Event<> onCloseAnimationFinished;
+
+ private:
+  void Show() {
+    for (size_t i = 0; i < toAnimate.size(); ++i)
+      toAnimate[i]->object->SetLocalScale(Clamp01(passed / duration - float(i)));
+  }
+  const std::vector<Ref<Widget>> toAnimate;
+  const float duration;
+  float direction = 0, passed = 0;
+};
+
 // Shows one pack of things after the other.
 struct MultiObjectSwitcher : Component {
   using Pack = std::vector<Ref<Component>>;

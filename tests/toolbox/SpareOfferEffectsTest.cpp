@@ -70,3 +70,32 @@ TEST(OfferEffects, ABubbleClosesWithTheNextTouch) {
   engine.RunFor(0.5f);
   EXPECT_EQ(bubble->object->LocalScale().x, 0);
 }
+
+TEST(OfferEffects, PartsComeAndLeaveOneAfterTheOther) {
+  Engine engine{{}};
+  const Ref<Row> row = Ui::Root(Layer::Hud).Create<Row>();
+  const Ref<Widget> first = row->Create<Widget>(), second = row->Create<Widget>();
+  first->SetSize({100, 100});
+  const auto scales = [&] { return std::pair(first->object->LocalScale().x, second->object->LocalScale().x); };
+  const Ref<AnimatedOfferWindowView> window =
+      row->Add<AnimatedOfferWindowView>(std::vector<Ref<Widget>>{first, second}, 1.0f);
+  int closed = 0;
+  window->onCloseAnimationFinished.Add(row.Get(), [&] { ++closed; });
+  window->OnOpen();
+  engine.RunFor(1.5f);
+  EXPECT_EQ(scales().first, 1);
+  EXPECT_NEAR(scales().second, 0.5f, 0.1f);
+  window->OnClose();
+  engine.RunFor(2);
+  EXPECT_EQ(scales(), std::pair(0.0f, 0.0f));
+  EXPECT_EQ(closed, 1);
+
+  const Ref<RollingAnimation> cards = row->Add<RollingAnimation>();
+  engine.RunFor(0.1f);
+  EXPECT_GT(scales().first, 0);
+  EXPECT_EQ(scales().second, 0);
+  cards->Remove(first);
+  engine.RunFor(0.5f);
+  EXPECT_FALSE(first);
+  EXPECT_TRUE(second);
+}
