@@ -67,11 +67,13 @@ class Chapter {
     missions.push_back(std::move(mission));
     packs.back().missions.push_back(missions.back().localId);
   }
-  // Cash for the tons collected so far, more of it in each part of the chapter.
+  // Cash for the tons collected so far, more of it in each part of the chapter. Nobody is sold more of what stays behind
+  // in a few minutes: chapter 4 begins with its own.
   void Write() {
     for (size_t i = 0; i < missions.size(); ++i) {
       if (!missions[i].rewards) missions[i].rewards = Reward("cash-trash", cash[i * cash.size() / missions.size()]);
       const bool isCash = missions[i].rewards->rewardType != "moonstone";
+      if (isCash && number == "3" && i + packs.back().missions.size() >= missions.size()) continue;
       missions[i].rewards->overrideData = {{"reward_mul_using_rv", isCash ? "3" : "2"},
                                            {"reward_mul_using_gems", isCash ? "5" : "3"},
                                            {"gem_cost_for_reward_mul", isCash ? "15" : "30"}};

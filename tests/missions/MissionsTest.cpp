@@ -163,7 +163,10 @@ TEST_F(MissionsTest, WhatIsToBeOpenedShowsHowMuchIsSavedForIt) {
 }
 
 TEST_F(MissionsTest, WhatFillsByItselfIsNamedLast) {
-  const auto isTrash = [](const Ref<TaskListener>& one) { return one->taskInfo.taskType == TaskType::CollectTrash; };
+  const auto isTrash = [](const Ref<TaskListener>& one) {
+    const TaskType type = one->taskInfo.taskType;
+    return type == TaskType::CollectTrash || type == TaskType::Deposit_x_Ton_In_DumpYard;
+  };
   while (std::ranges::none_of(missions->taskListenerList, isTrash)) {
     FinishPack();
     missions->DoOnMissionPackRewardClaim(missions->PackToClaim()->index);
