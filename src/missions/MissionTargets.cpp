@@ -3,6 +3,7 @@
 #include "core/MissionEventHandler.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
+#include "missions/MissionHandler.h"
 #include "store/StoreLogicAndController.h"
 #include "ui/BuildingPanel.h"
 #include "ui/HudCorners.h"
@@ -110,11 +111,23 @@ std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task
   return target;
 }
 
+static bool IsAllElseDone(MissionUnlockType feature) {
+  return std::ranges::all_of(MissionHandler::Instance()->GetActiveMissions(), [feature](const Ref<TaskListener>& one) {
+    return one->taskInfo.factoryName == feature || one->taskInfo.IsCompleted();
+  });
+}
+
 static std::optional<MissionTarget> OfLock(const MissionTaskModel& task) {
   for (const Ref<UnlockFunctionality>& lock : Engine::Get().Scene().FindAllBelow<UnlockFunctionality>()) {
     UnlockGate& gate = lock->Gate();
     if (gate.GetRules().feature != task.factoryName) continue;
-    return MissionTarget{.show = [lock] { lock->PointOut(); },
+    return MissionTarget{.show =
+                             [lock, &gate] {
+                               // What else would offer it may come later, but no mission comes before it any more.
+                               if (gate.state == UnlockGate::State::Locked && IsAllElseDone(gate.GetRules().feature))
+                                 gate.Set_ManualUnlock();
+                               lock->PointOut();
+                             },
                          .watch =
                              [&gate](const Entity* listener, std::function<void(double)> changed) {
                                gate.state.onChanged.Add(listener, [changed = std::move(changed)] { changed(1); });

@@ -5,6 +5,7 @@
 #include "newtown/NewTownBuildingManager.h"
 #include "newtown/NewTownBuildingScreen.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
+#include "tutorials/FTUE_Handler.h"
 #include "tutorials/TutorialEntries.h"
 #include "ui/UIHandler.h"
 
@@ -40,5 +41,5 @@ std::vector<FTUE_Data> LearnNewTown() {
       E::Buy(
           "new_town_people", []() -> UpgradeLine& { return FirstHouse()->runTimeData.population; }, 3, OpenFirstHouse),
       E::Point("new_town_close", "Close"),
-      E::Say("new_town_end", Expression::Happy)};
+      E::Say("new_town_end", Expression::Happy, [] { FTUE_Handler::Instance()->StayAway(); })};
 }

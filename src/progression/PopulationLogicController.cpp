@@ -136,8 +136,12 @@ Routine PopulationLogicController::WaitAndDisplayPopup(std::string familyId) {
                                    [&familyId](const Family& one) { return one.familyId == familyId; });
   if (family == families.end() || dataToSave->isFirstTimeOpen) co_return;
   // Who ends the game before answering is asked again.
-  UIHandler::DisplayPopup<PopulationPopupView>(*family)->onClose.Add(
-      this, [this, family = *family] { dataToSave->isFirstTimeOpen = Record(family).isPopupShownAlready = true; });
+  UIHandler::DisplayPopup<PopulationPopupView>(*family)->onClosed.Add(this, [this, family = *family] {
+    dataToSave->isFirstTimeOpen = Record(family).isPopupShownAlready = true;
+    CheckAnyFamilyLeftForAccept();
+    // Who puts it off sees where they wait.
+    if (Record(family).totalAcceptedMember == 0) UIHandler::Instance()->topHUD->EnableFingerOnPopulationButton();
+  });
   UIHandler::Instance()->BlockPopupInputBriefly(0.5f);
 }
 

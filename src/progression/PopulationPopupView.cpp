@@ -7,8 +7,6 @@ static constexpr const char* texts = "Population";
 
 void PopulationPopupView::Fill() {
   window->SetTitle(FamilyName(dataArgs.familyId));
-  // All answers are good ones, and it asks only once.
-  window->closeButton->Hide();
   window->content->Create<FamilyPicture>(dataArgs, true, Vec2{900, 400});
   window->content->Create<Text>(Tr(texts, "asks", dataArgs.m_targetedTrashCountToReachThisLevel), Theme::Size("label"))
       ->Align(0.5f)

@@ -5,6 +5,12 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 
+// Nothing covers the guide while he speaks.
+static bool IsGuideSpeaking() {
+  const Ref<FTUE_Handler> guide = FTUE_Handler::Instance();
+  return guide && guide->isPlayingAnyTutorial();
+}
+
 // With so much room left of the words.
 static Ref<Widget> ShowNote(const std::string& text, float left = 40) {
   static constexpr const char* name = "CommonPopUp";
@@ -21,11 +27,10 @@ static Ref<Widget> ShowNote(const std::string& text, float left = 40) {
   const bool isOverWindow = UIHandler::IsAnyFullScreenOpen();
   const Vec2 size{860, words->Wanted().y + 60};
   isOverWindow ? note->Shadow().At({0.5f, 1}, {0, -40}, size) : note->Shadow().At({0.5f, 0}, {0, 390}, size);
-  if (!isOverWindow) {
-    note->Every(Clock::Real, 0.1f, 0.1f, [note] {
-      if (UIHandler::IsAnyFullScreenOpen()) note->Destroy();
-    });
-  }
+  note->SetShown(!IsGuideSpeaking());
+  note->Every(Clock::Real, 0.1f, 0.1f, [note, isOverWindow] {
+    if (IsGuideSpeaking() || (!isOverWindow && UIHandler::IsAnyFullScreenOpen())) note->Destroy();
+  });
   note->object->SetLocalScale({0.7f, 0.7f, 0.7f});
   Scale(note, 1, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
   return note;
@@ -38,10 +43,7 @@ void TutorialHandler::UpgradeTutorial(TutorialType type, const std::string& text
 static Routine LeaveWhenRead(Ref<Widget> note, size_t letters) {
   co_await RealSeconds(1.5f + 0.04f * float(letters));
   const double end = Time::Now(Clock::Real) + 8;
-  co_await Until([end] {
-    const Ref<FTUE_Handler> guide = FTUE_Handler::Instance();
-    return !Input::Touches().empty() || Time::Now(Clock::Real) > end || (guide && guide->isPlayingAnyTutorial());
-  });
+  co_await Until([end] { return !Input::Touches().empty() || Time::Now(Clock::Real) > end; });
   FadeAway(note, 0.4f);
 }
 

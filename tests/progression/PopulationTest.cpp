@@ -1,5 +1,6 @@
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
+#include "engine/Input.h"
 #include "engine/Script.h"
 #include "progression/CitizenManager.h"
 #include "progression/PopulationLogicController.h"
@@ -91,6 +92,23 @@ TEST_F(PopulationTest, AFamilyThatWasLetInBeforeItsWindowCameDoesntAskAgain) {
   script.Tap("welcome marlow");
   engine.RunFor(30);
   EXPECT_FALSE(script.Sees("The Marlows"));
+}
+
+TEST_F(PopulationTest, AFamilyThatIsPutOffWaits) {
+  engine.RunFor(2);
+  TrashPileData::Instance()->GetTrashPileData(0)->DecreasePile(1000);
+  engine.RunFor(8);
+  const int before = People();
+  Collect(28);
+  engine.RunFor(8);
+  ASSERT_TRUE(script.Sees("The Marlows"));
+  Input::PressKey("Escape");
+  engine.RunFor(2);
+  EXPECT_FALSE(script.Sees("The Marlows"));
+  EXPECT_EQ(People(), before);
+  script.Tap("Population");
+  engine.RunFor(1);
+  EXPECT_TRUE(script.Sees("welcome marlow"));
 }
 
 TEST_F(PopulationTest, FamiliesWhoWaitAreLetInOneAfterTheOther) {
