@@ -31,8 +31,8 @@ CloudBank::CloudBank(const TownMap::Quarter& quarter) : chapter(quarter.chapter)
       if (!quarter.Contains(place)) continue;
       // Smaller towards the edge, which nothing of them crosses.
       float radius = random.Float(9, 16);
-      while (radius > 4 && !isInside(place, radius)) radius *= 0.8f;
-      if (radius > 4) puffs.push_back({place, radius, random.Float(0, 6)});
+      while (radius > 6 && !isInside(place, radius)) radius *= 0.8f;
+      if (radius > 6) puffs.push_back({place, radius, random.Float(0, 6)});
     }
   }
 }
