@@ -3,6 +3,7 @@
 #include "engine/Texts.h"
 #include "store/StoreLogicAndController.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/PromoPopupGate.h"
 
 HubIapView::HubIapView(const Ref<OrderHub>& hub) : QuietRow("star", Tr("common", "vip_orders")), hub(hub) {}
 
@@ -18,7 +19,8 @@ void HubIapView::OnCreate() {
 
 void HubIapView::Refresh(const std::string& vipOrder) {
   const std::optional<Shop::Product> product = Shop::Get().Find(hub->ProductId());
-  SetShown(product && !hub->IsVipOrderFree() && !FTUE_Handler::Instance()->isPlayingAnyTutorial());
+  SetShown(product && !hub->IsVipOrderFree() && !PromoPopupGate::IsPlayerNew() &&
+           !FTUE_Handler::Instance()->isPlayingAnyTutorial());
   if (product) price->Set(product->priceText);
   text->Set(vipOrder + "\n" + Tr("common", "vip_orders_text"));
 }

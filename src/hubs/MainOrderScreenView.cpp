@@ -9,6 +9,7 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BesideBuilding.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/PromoPopupGate.h"
 
 MainOrderScreenView::MainOrderScreenView(const Ref<OrderHub>& hub) : hub(hub) { ShowBalances(); }
 
@@ -51,7 +52,7 @@ void MainOrderScreenView::OnStatusUpdated() {
 // Where clients wait, their VIP orders are offered instead.
 void MainOrderScreenView::ShowPack() {
   allYouNeed->SetShown(!StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_MEGA_COMBO) &&
-                       !FTUE_Handler::Instance()->isPlayingAnyTutorial() &&
+                       !PromoPopupGate::IsPlayerNew() && !FTUE_Handler::Instance()->isPlayingAnyTutorial() &&
                        (!hub->Is(OrderStatus::OrderToAccept) || hub->IsVipOrderFree()));
 }
 
