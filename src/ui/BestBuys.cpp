@@ -15,6 +15,12 @@ static IdleCurrency BestPrice(TownBuilding& building) {
   return best.value_or(IdleCurrency());
 }
 
+// No bar or badge lies over it.
+static bool IsFree(const Pin& arrow) {
+  const Ref<Widget> top = Ui::At(arrow.Area().Center());
+  return !top || top->object->FindAbove<Pin>();
+}
+
 void BestBuys::OnSeen() {
   constexpr double pause = 0.5;
   constexpr size_t most = 3;
@@ -30,9 +36,11 @@ void BestBuys::OnSeen() {
     if (building && screen.Contains(pin->Area().Center())) arrows.emplace_back(BestPrice(*building), pin);
   }
   std::stable_sort(arrows.begin(), arrows.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-  for (size_t i = 0; i < arrows.size(); ++i) {
-    const Ref<Pin>& arrow = arrows[i].second;
-    const float size = i < most ? 1 : quiet;
+  size_t large = 0;
+  for (const auto& [price, arrow] : arrows) {
+    const bool isLarge = large < most && IsFree(*arrow);
+    large += isLarge;
+    const float size = isLarge ? 1 : quiet;
     if (!HasTweens(arrow) && arrow->object->LocalScale().x != size) Scale(arrow, size, 0.25f).On(Clock::Real);
   }
 }
