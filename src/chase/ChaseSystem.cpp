@@ -72,6 +72,11 @@ double ChaseSystem::GetRemainingTimeOfChaseEvent() const {
   return controller ? controller->runtimeModel.internal_RemoteConfig.end_time - GetUTCTimeNow() : 0;
 }
 
+ChaseSystem::SavaDataModel& ChaseSystem::Saved() {
+  if (!file) throw std::runtime_error("the chase waits for a town");
+  return file->savedData;
+}
+
 void ChaseSystem::FetchingLatestConfigs() {
   constexpr const char* key = "chase_event_config";
   if (!RemoteValues::Has(key)) return;
@@ -81,14 +86,15 @@ void ChaseSystem::FetchingLatestConfigs() {
 }
 
 void ChaseSystem::AddNewChaseEvent(const Internal_RemoteConfigChaseItem& chaseConfiguration) {
+  SavaDataModel& data = Saved();
   // They are there by the time it begins.
   for (const std::string& picture : chaseConfiguration.theme.Pictures())
     Start(DownloadAndCache::DownloadTexture(picture, [](const auto&) {}));
   const std::string& id = chaseConfiguration.event_id;
-  const std::vector<std::string>& known = file->savedData.archivedAndActiveEvents;
+  const std::vector<std::string>& known = data.archivedAndActiveEvents;
   if (std::ranges::find(known, id) != known.end())
     return LogInfo("ChaseManager:Skipped event, id is present in archive list : {}", id);
-  std::vector<Internal_RemoteConfigChaseItem>& waiting = file->savedData.eventsFromRCEvents;
+  std::vector<Internal_RemoteConfigChaseItem>& waiting = data.eventsFromRCEvents;
   const auto old = std::ranges::find(waiting, id, &Internal_RemoteConfigChaseItem::event_id);
   (old == waiting.end() ? waiting.emplace_back() : *old) = chaseConfiguration;
   LogInfo("ChaseManager:Added event:{}", id);
@@ -132,9 +138,10 @@ void ChaseSystem::Run() {
 }
 
 void ChaseSystem::ClearCurrentChaseEvent() {
+  SavaDataModel& data = Saved();
   if (chaseWidgetUIController) chaseWidgetUIController->DestroyUI();
   if (controller) controller->Destroy();
-  file->savedData.activeEvent.reset();
+  data.activeEvent.reset();
   file->Save();
   ChaseExtension::DeleteChaseKey("last_chase_auto_open_time");
 }

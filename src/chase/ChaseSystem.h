@@ -51,6 +51,8 @@ class ChaseSystem : public Component {
     std::vector<std::string> archivedAndActiveEvents;
     FIELDS(activeEvent, eventsFromRCEvents, archivedAndActiveEvents)
   };
+  // Throws while there is no town.
+  SavaDataModel& Saved();
   void TriggerPoint(const std::string& point);
   void CheckTriggerForConfiguration(const std::string& trigger);
   void ActivateChaseEvent(const Internal_RemoteConfigChaseItem& chaseConfiguration);

@@ -38,12 +38,6 @@ void ChaseUIController::OnCreate() {
   controller->onStateChanged.Add(this, &ChaseUIController::Refresh);
   Every(Clock::Real, 1, 1, [this] { Refresh(); });
   Refresh();
-  if (CheckAutoOpenPopupCooldown()) {
-    Wait([this](const Item& item) {
-      SaveLastPopupOpenTimeStamp();
-      Start(ShowWhenIdle<ChaseMainScreenView>(item));
-    });
-  }
 }
 
 void ChaseUIController::DestroyUI() {
@@ -57,6 +51,12 @@ void ChaseUIController::DestroyUI() {
 std::string ChaseUIController::TimeText(std::string (*format)(double seconds)) const {
   const double left = ChaseSystem::Instance()->GetRemainingTimeOfChaseEvent();
   return controller->runtimeModel.isClosed || left <= 0 ? Tr("Chase", "closed") : format(left);
+}
+
+// While it leaves it may still be the last event's.
+static Ref<ChaseMainScreenView> OpenPage() {
+  const Ref<ChaseMainScreenView> page = UIManager::FindScreen<ChaseMainScreenView>();
+  return page && page->IsShown() && !page->IsGone() ? page : Ref<ChaseMainScreenView>();
 }
 
 void ChaseUIController::Refresh() {
@@ -78,13 +78,15 @@ void ChaseUIController::Refresh() {
   const Chase::MilestoneModel& milestone = ladder.Current();
   if (receivedEvents.milestoneStack.empty())
     ShowProgress({ladder.GetCurrentMilestoneIndex(), 0, milestone.itemCollected, milestone.itemsRequired});
-  if (isRewardWaiting) Wait([this](const Item& item) { Start(DisplayWhenIdle(item)); });
-}
-
-// While it leaves it may still be the last event's.
-static Ref<ChaseMainScreenView> OpenPage() {
-  const Ref<ChaseMainScreenView> page = UIManager::FindScreen<ChaseMainScreenView>();
-  return page && page->IsShown() && !page->IsGone() ? page : Ref<ChaseMainScreenView>();
+  if (isRewardWaiting) {
+    // Who looks at the page gets it there.
+    OpenPage() ? DisplayChaseRewards({}) : Wait([this](const Item& item) { Start(DisplayWhenIdle(item)); });
+  } else if (state == ChaseState::InProgress && !std::exchange(mayHaveOpened, true) && CheckAutoOpenPopupCooldown()) {
+    Wait([this](const Item& item) {
+      SaveLastPopupOpenTimeStamp();
+      Start(ShowWhenIdle<ChaseMainScreenView>(item));
+    });
+  }
 }
 
 void ChaseUIController::ShowProgress(const Chase::MSArgs& bar) {
@@ -110,7 +112,8 @@ void ChaseUIController::Wait(std::function<void(const Item&)> start) {
   const Item item = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   waiting = item;
   item->rank = 100;
-  item->onStart = std::move(start);
+  // The event may be over by then.
+  item->onStart = [self = Ref(this), start = std::move(start)](const Item& item) { self ? start(item) : item->End(); };
   item->AddToQueue();
 }
 

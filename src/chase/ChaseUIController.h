@@ -49,6 +49,8 @@ class ChaseUIController : public Component {
   // What came in and wasn't seen yet.
   Chase::ChaseCalculationArgs receivedEvents;
   bool isAnimationRunning = false;
+  // By itself the page opens once at most, and not before its pictures are there.
+  bool mayHaveOpened = false;
   // The hand came when it was like this.
   ChaseState pointedOutIn = ChaseState::Invalid;
   const DateTimePropertyWithScop lastOpened{"chase", "last_chase_auto_open_time"};

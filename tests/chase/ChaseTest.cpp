@@ -3,6 +3,7 @@
 #include "chase/ChaseGrandPriceRewardScreen.h"
 #include "chase/ChaseSystem.h"
 #include "chase/DownloadAndCache.h"
+#include "core/GameManager.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "engine/Content.h"
@@ -108,6 +109,33 @@ TEST_F(ChaseTest, AnEventThatEndsWhileThePlayerIsAwayKeepsHisRewards) {
     EXPECT_EQ(bool(Ui::Root(Layer::Hud).FindNamed("Chase")), hasFullBar);
     *ChaseSystem::debugOffset = 0;
   }
+}
+
+TEST_F(ChaseTest, AnEventMayEndWhileItsRewardWaitsForAnotherPopup) {
+  const PriorityQueuePipeline::Item other = GameManager::Instance()->GetPipeline().GetNewQueueItem();
+  other->onStart = [](const auto&) {};
+  other->AddToQueue();
+  ASSERT_TRUE(Run(Sample()));
+  ChaseManager::TriggerChaseTask({ChaseTaskType::COMPLETE_X_MISSIONS, 4});
+  engine.RunFor(5);
+  ChaseSystem::Instance()->ClearCurrentChaseEvent();
+  engine.RunFor(1);
+  other->End();
+  engine.RunFor(3);
+  EXPECT_FALSE(Ui::Root(Layer::Popups).FindNamed("Claim"));
+  EXPECT_FALSE(log.Has("a popup's start"));
+  ChaseSystem::Instance()->OnGameSceneChanged();
+  EXPECT_THROW(ChaseSystem::Instance()->DeleteAll(), std::exception) << "there is no town";
+}
+
+TEST_F(ChaseTest, WhoSeesABarFillGetsItsRewardThere) {
+  ASSERT_TRUE(Run(Sample()));
+  ChaseSystem::Instance()->IsChaseFTUEDone = true;
+  Ui::Root(Layer::Hud).FindNamed("Chase")->Find<Button>()->Click();
+  engine.RunFor(1);
+  ChaseManager::TriggerChaseTask({ChaseTaskType::COMPLETE_X_MISSIONS, 4});
+  engine.RunFor(3);
+  EXPECT_TRUE(Ui::Root(Layer::Popups).FindNamed("Claim"));
 }
 
 TEST_F(ChaseTest, TheNextEventBeginsWhileThePageOfTheLastOneLeaves) {
