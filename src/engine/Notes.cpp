@@ -36,7 +36,8 @@ class NotesReader {
   }
 
   void ReadLine(const std::string& first) {
-    static const std::array<std::string_view, 7> instruments{"tap", "pluck", "bell", "pad", "hum", "buzz", "hiss"};
+    static const std::array<std::string_view, 8> instruments{"tap", "pluck", "bell", "pad",
+                                                             "hum", "buzz",  "hiss", "wind"};
     if (first == "tempo") {
       beat = 60 / std::max(1.0f, Number());
     } else if (first == "loop") {
@@ -162,11 +163,15 @@ float Sample(const Notes::Note& note, float time, float turns, float pitch, Rand
       for (int i = 1; i <= 7; ++i) sum += Wave(float(i) * turns) / float(i * i > 9 ? i * 2 : i);
       return sum * 0.6f * (0.8f + 0.2f * Wave(11 * time)) * Held(time, note.length, 0.08f, 0.15f);
     }
-    case Notes::Instrument::Hiss: {
+    case Notes::Instrument::Hiss:
+    case Notes::Instrument::Wind: {
       // Noise around the pitch: a filter that swings at it.
       const float swing = 2 * std::sin(fullTurn / 2 * std::min(pitch, 7000.0f) / Notes::rate);
       filter.x += swing * filter.y;
       filter.y += swing * (random.Float(-1, 1) - filter.x - 0.5f * filter.y);
+      // Wind swells while the gust before it dies down.
+      if (note.instrument == Notes::Instrument::Wind)
+        return filter.y * Held(time, note.length, note.length / 2, note.length / 2);
       return filter.y * std::exp(-5 * time / note.length) * Clamp01(time / 0.003f);
     }
   }
@@ -193,6 +198,8 @@ float Notes::Note::Ring() const {
       return length + 0.15f;
     case Instrument::Hiss:
       return length * 1.4f;
+    case Instrument::Wind:
+      return length * 1.5f;
   }
   return length;
 }

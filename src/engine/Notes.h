@@ -8,7 +8,7 @@
 // where the last one is an instrument, when it begins, how long each note is, how loud, and its notes: sounded together
 // with +, silent with -, gliding with >.
 struct Notes {
-  enum class Instrument : uint8_t { Tap, Pluck, Bell, Pad, Hum, Buzz, Hiss };
+  enum class Instrument : uint8_t { Tap, Pluck, Bell, Pad, Hum, Buzz, Hiss, Wind };
   struct Note {
     Instrument instrument;
     float start, length, volume;

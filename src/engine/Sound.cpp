@@ -42,7 +42,8 @@ struct SoundDevice {
     EntityId player;
     std::shared_ptr<Sound::Clip> clip;
     SoundGroup group;
-    bool isMuted, isPaused = false;
+    float volume;
+    bool isPaused = false;
     // How much of it has been heard, in bytes.
     size_t heard = 0;
   };
@@ -77,7 +78,7 @@ struct SoundDevice {
   // False when it is over.
   static bool Add(Voice& voice, std::span<uint8_t> out) {
     const std::span samples = std::as_bytes(std::span(voice.clip->samples));
-    const float volume = voice.isMuted ? 0 : groupVolumes[size_t(voice.group)].load();
+    const float volume = voice.volume * groupVolumes[size_t(voice.group)].load();
     while (!out.empty()) {
       const std::span rest = samples.subspan(voice.heard, std::min(out.size(), samples.size() - voice.heard));
       SDL_MixAudioFormat(out.data(), reinterpret_cast<const uint8_t*>(rest.data()), AUDIO_S16SYS, uint32_t(rest.size()),
@@ -101,7 +102,8 @@ struct SoundDevice {
     const std::scoped_lock lock(mutex);
     std::erase_if(voices, [player](const Voice& voice) { return voice.player == player; });
   }
-  void Set(EntityId player, bool Voice::*what, bool value) {
+  template <class T>
+  void Set(EntityId player, T Voice::*what, T value) {
     const std::scoped_lock lock(mutex);
     for (Voice& voice : voices) {
       if (voice.player == player) voice.*what = value;
@@ -157,7 +159,7 @@ void Sound::Play() {
 }
 
 void Sound::Begin() {
-  if (device) device->Play({Id(), clip, group, isMuted});
+  if (device) device->Play({Id(), clip, group, volume});
 }
 
 void Sound::Stop() {
@@ -171,9 +173,8 @@ void Sound::OnPause(bool paused) {
   if (device) device->Set(Id(), &SoundDevice::Voice::isPaused, paused);
 }
 
-void Sound::SetMuted(bool muted) {
-  isMuted = muted;
-  if (device) device->Set(Id(), &SoundDevice::Voice::isMuted, muted);
+void Sound::SetVolume(float part) {
+  if (std::exchange(volume, part) != part && device) device->Set(Id(), &SoundDevice::Voice::volume, part);
 }
 
 void Sound::SetGroupVolume(SoundGroup group, float part) { groupVolumes[size_t(group)] = Clamp01(part); }

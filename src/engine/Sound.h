@@ -14,7 +14,9 @@ class Sound : public Component {
   void Play();
   void Stop();
   bool IsPlaying() const;
-  void SetMuted(bool muted);
+  // From 0 to 1, within what its group has.
+  void SetVolume(float part);
+  void SetMuted(bool muted) { SetVolume(muted ? 0 : 1); }
 
   void OnPause(bool paused) override;
   void OnDestroy() override { Stop(); }
@@ -33,7 +35,7 @@ class Sound : public Component {
 
   std::shared_ptr<Clip> clip;
   SoundGroup group;
-  bool isMuted = false;
+  float volume = 1;
   // By the clock of real time; before the first time it isn't playing.
   std::optional<double> begin;
 };

@@ -67,7 +67,9 @@ void Spotlight::Say(const std::string& text, TypeOfExpression expression) {
   speech->SetSize({width, height});
   if (text.empty()) return;
   ShowExpression(expression);
-  SoundController::PlaySound(SoundController::dialogue);
+  // He doesn't always say the same.
+  const Ref<Sound> voices[] = {SoundController::dialogue, SoundController::speech_1, SoundController::speech_2};
+  SoundController::PlaySound(voices[text.size() % std::size(voices)]);
   speech->object->SetLocalScale(0.6f);
   Scale(speech, 1, 0.3f).Ease(Ease::OutBack).On(Clock::Real);
 }

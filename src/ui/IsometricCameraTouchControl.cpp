@@ -10,6 +10,7 @@
 #include "names/GamePrestigeLevel.h"
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/SoundController.h"
 
 // Steps that are still to come: they add up, and are gone through smoothly.
 static PerGame<float> wheel;
@@ -71,6 +72,8 @@ Vec3 IsometricCameraTouchControl::Inside(Vec3 point) const {
 
 void IsometricCameraTouchControl::Place() {
   camera->size = size;
+  // The nearer one is, the more one hears of the town.
+  if (SoundController::TownLife) SoundController::TownLife->SetVolume(Lerp(1.0f, 0.3f, GetCurrentFOV_Percentage()));
   // The middle of what isn't covered shows the focus.
   const float height = camera->CurrentView().size, width = height * float(Screen::Width()) / float(Screen::Height());
   const Vec3 aside{covered.x * width, 0, -covered.y * height / std::sin(Radians(View::pitch))};

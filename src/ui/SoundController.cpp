@@ -28,9 +28,11 @@ void SoundController::OnCreate() {
   make(Treasure_open, "Treasure_open");
   make(Treasure_top_to_open_jump_loop, "Treasure_top_to_open_jump_loop");
   make(Trophy_Entry, "Trophy_Entry");
-  // Last, because it takes longest to be ready.
+  // Last, because they take longest to be ready.
   make(BgPlay, "bgMusic", SoundGroup::Music);
   BgPlay->Play();
+  make(TownLife, "TownLife", SoundGroup::Ambience);
+  TownLife->Play();
 }
 
 void SoundController::PlaySound(const Ref<Sound>& sound) {

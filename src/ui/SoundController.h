@@ -15,5 +15,5 @@ class SoundController : public Component {
 
   static inline Ref<Sound> BgPlay, TapSound, levelUp, confettie, skipTime, dialogue, cashcollection, speech_1, speech_2,
       truckStart, helicopter, drone, managerAudioSource, meteorClip, moonStoneCollectAudioSource, Chapter_loop,
-      Trash_Chapter_start, Treasure_entry, Treasure_open, Treasure_top_to_open_jump_loop, Trophy_Entry;
+      Trash_Chapter_start, Treasure_entry, Treasure_open, Treasure_top_to_open_jump_loop, Trophy_Entry, TownLife;
 };
