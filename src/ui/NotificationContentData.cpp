@@ -45,7 +45,10 @@ Routine NotificationContentData::AskPermission() {
 void NotificationContentData::OnPause(bool paused) {
   Notifications::CancelAll();
   if (!paused || !IsNotificationEnable) return;
-  const auto& config = ScriptableObjectProvider::Get<NotificationConfig>("local_notification_config");
+  auto config = ScriptableObjectProvider::Get<NotificationConfig>("local_notification_config");
+  // Who has the night shift is told when that is over.
+  const std::string_view others = BoolProperty("OfflineManagerHire") ? "pay" : "night_shift";
+  std::erase_if(config.behaviour, [&](const auto& behaviour) { return behaviour.groupId == others; });
   for (const Notifications::Notification& one : NotificationBuilder::BuildFinalNotifications(config))
     Notifications::Schedule(one);
 }

@@ -1,4 +1,5 @@
 #include "../town/TownTest.h"
+#include "store/StoreLogicAndController.h"
 #include "ui/NotificationContentData.h"
 #include "ui/SettingPanel.h"
 #include "ui/UIManager.h"
@@ -33,6 +34,20 @@ TEST_F(TownTest, TheDesktopRemindsOnlyWhoIsAway) {
   EXPECT_FALSE(Notifications::Scheduled().empty());
   engine.SetPaused(false);
   EXPECT_TRUE(Notifications::Scheduled().empty());
+}
+
+TEST_F(TownTest, TheDesktopTellsWhenTheTownStopsEarning) {
+  NotificationContentData::IsNotificationEnable = true;
+  const auto first = [this] {
+    engine.SetPaused(true);
+    double hours = 1000;
+    for (const auto& [number, reminder] : Notifications::Scheduled()) hours = std::min(hours, reminder.seconds / 3600);
+    engine.SetPaused(false);
+    return hours;
+  };
+  EXPECT_EQ(first(), 4);
+  StoreLogicAndController::Instance()->offlineManagerPurchased = true;
+  EXPECT_EQ(first(), 18);
 }
 
 TEST_F(TownTest, WhoRefusedRemindersMayAllowThemInTheSettings) {
