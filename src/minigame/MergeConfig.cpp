@@ -7,7 +7,7 @@ namespace GridMerge {
 void MergeConfig::Check() const {
   if (std::min(totalRow, totalColumn) < 3 || std::max(totalRow, totalColumn) > 8)
     throw WrongValue("the board needs 3 to 8 rows and columns");
-  for (const auto* places : {&rvNodes, &lessonItems, &lessonTargets}) {
+  for (const auto* places : {&rvNodes, &disabledNodes, &lessonItems, &lessonTargets}) {
     for (const PlacedItem& place : *places) {
       if (std::min(place.row, place.column) < 0 || place.row >= totalRow || place.column >= totalColumn)
         throw WrongValue(fmt::format("there is no cell {}, {}", place.row, place.column));

@@ -64,6 +64,8 @@ struct MergeConfig {
   std::array<int, topLevel> itemScores{2, 4, 8, 16, 32, 64, 128, 256};
   // The locked cells in the order in which they are offered; their levels don't count.
   std::vector<PlacedItem> rvNodes;
+  // Cells that the board doesn't have; their levels don't count either.
+  std::vector<PlacedItem> disabledNodes;
   std::vector<OpsRewardChest> chests;
   std::vector<StarOffer> starOffers;
   // From the best to the worst.
@@ -71,8 +73,8 @@ struct MergeConfig {
   // The lesson: what lies there, what comes, and where it belongs.
   std::vector<PlacedItem> lessonItems, lessonTargets;
   std::array<MergeItemLevel, 3> lessonQueue{MergeItemLevel::Level1, MergeItemLevel::Level1, MergeItemLevel::Level1};
-  FIELDS(totalRow, totalColumn, preSpawnItemCount, itemScores, rvNodes, chests, starOffers, ranks, lessonItems,
-         lessonTargets, lessonQueue)
+  FIELDS(totalRow, totalColumn, preSpawnItemCount, itemScores, rvNodes, disabledNodes, chests, starOffers, ranks,
+         lessonItems, lessonTargets, lessonQueue)
   void Check() const;
 
   static const MergeConfig& Get();

@@ -8,6 +8,7 @@ MergeGrid::MergeGrid(const MergeConfig& config)
     rvNodeList.push_back(config.NodeOf(place));
     nodes[size_t(rvNodeList.back())].state = NodeState::RV;
   }
+  for (const PlacedItem& place : config.disabledNodes) nodes[size_t(config.NodeOf(place))].state = NodeState::Disable;
 }
 
 bool MergeGrid::IsGameOver() const {
@@ -45,7 +46,7 @@ std::vector<int> MergeGrid::GetConnectedSameLevel(int start, MergeItemLevel leve
 static constexpr size_t leastGroup = 3;
 
 bool MergeGrid::WouldCauseMerge(int node, MergeItemLevel level) const {
-  return At(node).IsEmpty() && GetConnectedSameLevel(node, level).size() >= leastGroup;
+  return At(node).IsFree() && GetConnectedSameLevel(node, level).size() >= leastGroup;
 }
 
 std::optional<MergeGrid::Merge> MergeGrid::MergeAt(int node) {

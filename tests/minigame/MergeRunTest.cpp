@@ -91,6 +91,10 @@ TEST_F(MergeRunTest, ARunEndsWhenNoCellIsFree) {
   MergeRun saved = Play("121 1.2 121", 1);
   saved.Drop(4);
   EXPECT_FALSE(saved.Grid().IsGameOver()) << "the merge made room";
+  config.disabledNodes = {{1, 1}};
+  MergeRun holed = Play("121 2.2 121", 3);
+  EXPECT_TRUE(holed.Drop(4).empty());
+  EXPECT_TRUE(holed.Grid().IsGameOver()) << "the board has no such cell";
 }
 
 TEST_F(MergeRunTest, GoesOnExactlyAsItWasSaved) {
