@@ -14,7 +14,20 @@
 
 static constexpr const char* texts = "Population";
 
+static int64_t CountReached() {
+  const Ref<PopulationLogicController> people = PopulationLogicController::Instance();
+  return std::ranges::count_if(people->Families(), [&](const Family& family) { return people->HasReached(family); });
+}
+
+void PopulationPanelView::OnCreate() {
+  BaseScreen::OnCreate();
+  Every(Clock::Real, 1, 1, [this] {
+    if (IsShown() && CountReached() != reached) UpdateAllItem();
+  });
+}
+
 void PopulationPanelView::UpdateAllItem() {
+  reached = CountReached();
   window->SetTitle(Tr(texts, "title"));
   const Ref<PopulationLogicController> people = PopulationLogicController::Instance();
   window->content->object->DestroyChildren();

@@ -8,6 +8,7 @@ class PopulationPanelView : public BaseScreen {
  public:
   PopulationPanelView() { ShowBalances(); }
   std::string screenTitle() const override { return "Population Panel View"; }
+  void OnCreate() override;
   // The families come in their order: nobody is let in for nothing while one before them still waits.
   bool CanCollectRewardForThis(const Family& family);
 
@@ -25,4 +26,6 @@ class PopulationPanelView : public BaseScreen {
   // The store sells the whole chapter's families.
   void AddEverybody();
   std::map<std::string, Ref<Widget>> listOfItem;
+  // Whose targets were reached when it was filled.
+  int64_t reached = 0;
 };
