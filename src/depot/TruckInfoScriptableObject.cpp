@@ -60,9 +60,10 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
                 const int paid = owned - tempTruckHireCountUsingRv;
                 if (isAircraft) return tuning.dronePurchaseData(paid);
                 const std::vector<IdleCurrency>& first = tuning.truckHireArray;
-                return paid >= 0 && paid < int(first.size())
-                           ? first[size_t(paid)]
-                           : tuning.baseHireCost * std::pow(tuning.hireCostMultiplier, paid);
+                if (paid >= 0 && paid < int(first.size())) return first[size_t(paid)];
+                // None is cheaper than the one before.
+                const IdleCurrency price = tuning.baseHireCost * std::pow(tuning.hireCostMultiplier, paid);
+                return first.empty() || paid < 0 ? price : std::max(price, first.back());
               },
               .cap = limit,
               .pattern = "0",

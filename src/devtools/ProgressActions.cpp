@@ -98,6 +98,7 @@ static Missions::MissionCount CountMissions() {
 static void CompleteTillLast() {
   while (CountMissions().total - CountMissions().collected > 1 && CompleteOne()) {
   }
+  MissionHandler::Instance()->missionController.DumpProgress("Till last pack");
 }
 
 // The running town has its own idea of them: it begins anew.

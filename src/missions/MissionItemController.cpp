@@ -1,6 +1,7 @@
 #include "missions/MissionItemController.h"
 
 #include "core/GameManager.h"
+#include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/NumberMarks.h"
 #include "missions/MissionHandler.h"
@@ -118,7 +119,13 @@ namespace {
 struct CountingAdvertButton : RvTicketButtonController {
   using RvTicketButtonController::RvTicketButtonController;
   std::string PriceText() const override { return RvTicketButtonController::PriceText() + " " + count; }
+  void Pay() override {
+    wasTicket = DataStructure::Instance()->IsTicketAvailable();
+    RvTicketButtonController::Pay();
+  }
   std::string count;
+  // What was paid last.
+  bool wasTicket = false;
 };
 }  // namespace
 
@@ -135,10 +142,11 @@ void MissionItemController::FillInProgress() {
     forAdverts = actions->Create<CountingAdvertButton>("RV_MissionSkip");
     forAdverts->SetLabel(Tr("missions", "skip"));
     forAdverts->externalValidation = isRunning;
-    forAdverts->onSuccess.Add(this, [this] {
+    forAdverts->onSuccess.Add(this, [this, forAdverts] {
       const MissionTaskModel& task = mission->taskInfo;
       if (task.IncrementRVWatchCount(task.GetRVCostCount(task.GetProgress()))) {
-        Skip(false);
+        MissionHandler::Instance()->SkipTask(mission);
+        if (!forAdverts->wasTicket) GA_Event_Wrapper::Trigger_MissionSkipEvent(task.localId, false);
       }
       Refresh();
     });
@@ -146,7 +154,10 @@ void MissionItemController::FillInProgress() {
   if (task.gemCostToSkipMission > 0) {
     forGems = actions->Create<GemSpendButtonController>(0, "Gem_MissionComplete");
     forGems->externalValidation = isRunning;
-    forGems->onSuccess.Add(this, [this] { Skip(true); });
+    forGems->onSuccess.Add(this, [this] {
+      MissionHandler::Instance()->SkipTask(mission);
+      GA_Event_Wrapper::Trigger_MissionSkipEvent(mission->taskInfo.localId, true);
+    });
     forGems->SetLabel(Tr("missions", "skip"));
   }
   refreshButtons = [this, forGems, forAdverts] {
@@ -181,11 +192,6 @@ void MissionItemController::FillReadyToClaim() {
     if (forGems) forGems->SetLabel(gift.GetAmountInText(ClaimWay::Gems));
     if (forAdvert) forAdvert->SetLabel(gift.GetAmountInText(ClaimWay::Advert));
   };
-}
-
-void MissionItemController::Skip(bool isForGems) {
-  MissionHandler::Instance()->SkipTask(mission);
-  GA_Event_Wrapper::Trigger_MissionSkipEvent(mission->taskInfo.localId, isForGems);
 }
 
 void MissionItemController::ClaimMore(ClaimWay way) {

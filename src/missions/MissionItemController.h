@@ -20,7 +20,6 @@ class MissionItemController : public Surface {
   void FillTimerRunning();
   void FillInProgress();
   void FillReadyToClaim();
-  void Skip(bool isForGems);
   // Several times the reward, for an advert or gems.
   void ClaimMore(Missions::ClaimWay way);
   // What all that is paid for here has in common, for analytics.

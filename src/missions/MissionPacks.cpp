@@ -70,6 +70,22 @@ void MissionController::StoreProgress() const {
   MissionExtension::SetMissionObject(progressKey, saved);
 }
 
+void MissionController::DumpProgress(const std::string& title) const {
+  const auto text = [](bool is) { return is ? "True" : "False"; };
+  std::string all =
+      fmt::format("{}\nProgress data\ntotal packs {}\ntotal missions {}\n", title, packs.size(), GetAllMissionsCount());
+  for (const MissionPackModel& pack : packs) {
+    all += fmt::format("\n\n{}\nPack: {:03}  completed:{}  claimed:{}\n", std::string(60, '-'), pack.index,
+                       text(pack.isPackCompleted), text(pack.isRewardClaimed));
+    for (const std::unique_ptr<MissionModel>& mission : pack.missionModels) {
+      const MissionTaskModel& task = mission->missionTaskModel;
+      all += fmt::format("\tMission: {}  completed:{}  claimed:{}\n", task.localId, text(task.IsCompleted()),
+                         text(task.IsCollected()));
+    }
+  }
+  LogInfo("{}", all);
+}
+
 void MissionController::RecalculateState() {
   for (MissionPackModel& pack : packs) pack.RecalculateState();
 }

@@ -51,6 +51,9 @@ class MissionController {
   // When no pack is active, all of the last one.
   MissionCount GetTotalCountOfCompletedClaimedMission_FromActivePack();
 
+  // Into the log, for developers.
+  void DumpProgress(const std::string& title) const;
+
   std::vector<MissionPackModel> packs;
 };
 

@@ -34,6 +34,9 @@ static const std::map<TaskType, Watch>& Events() {
   const auto ofPlant = [](const Task& task, int more, PlantType plant) {
     return plant != PlantType::None && (plant == task.plantType || task.plantType == PlantType::Any) ? more : 0;
   };
+  const auto ofHouse = [](const Task& task, P4_NewTownBuildingEnum house, int) {
+    return house == task.newTownBuildingType;
+  };
   static const std::map<TaskType, Watch> events{
       {TaskType::CollectCash,
        On(&Hub::OnCollectCash, [](const Task&, IdleCurrency cash) { return std::trunc(cash.RealValue()); })},
@@ -48,9 +51,8 @@ static const std::map<TaskType, Watch>& Events() {
       {TaskType::Farmer_Market_Order, On(&Hub::OnFarmerMarketOrderCompletedAndClaimed, count)},
       {TaskType::NewTownOrderTask, On(&Hub::OnNewTownOrderCompleteAndClaimed, count)},
       {TaskType::NewTownBuildingTask, On(&Hub::OnNewTownBuildingProgressChange, any)},
-      {TaskType::P4_NewTownBuildingsPopulationLevelUp,
-       On(&Hub::OnNewTownBuildingsPopulationUpdate,
-          [](const Task& task, P4_NewTownBuildingEnum house, int) { return house == task.newTownBuildingType; })},
+      {TaskType::P4_NewTownBuildingsPopulationLevelUp, On(&Hub::OnNewTownBuildingsPopulationUpdate, ofHouse)},
+      {TaskType::P4_NewTownBuildingsTrashGenerationLevelUp, On(&Hub::OnNewTownBuildingsTrashGenerationUpdate, ofHouse)},
       {TaskType::Farmland_CropHarvest, On(&Hub::OnFarmlandCropHarvest, ofPlant)},
       {TaskType::Farmer_Warehouse_Bag_Selling, On(&Hub::OnFarmerWarehouseBagSell, ofPlant)}};
   return events;

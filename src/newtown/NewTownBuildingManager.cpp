@@ -141,24 +141,26 @@ void NewTownBuildingManager::AddMissions() {
     return std::optional(MissionTarget{
         .show = showSite, .read = [house] { return house->IsComplete() ? 1 : 0.99 * house->GetBuildingProgress(); }});
   });
-  // Its people may be asked for before it stands.
-  MissionTargets::Add(TaskType::P4_NewTownBuildingsPopulationLevelUp, this, [=](const MissionTaskModel& task) {
+  // Its people and their trash may be asked for before it stands.
+  const auto findUpgrade = [=](const MissionTaskModel& task) {
     const Ref<NewTownBuildingView> house = find(task);
     if (!house) return std::optional<MissionTarget>();
     const auto show = [showSite, &task] {
-      const std::optional<MissionTarget> people = MissionTargets::OfLine(task);
-      people ? people->show() : showSite();
+      const std::optional<MissionTarget> upgrade = MissionTargets::OfLine(task);
+      upgrade ? upgrade->show() : showSite();
     };
     const auto level = [&task] {
-      const UpgradeLine* people = MissionTargets::FindLine(task);
-      return people ? people->Level() : 0;
+      const UpgradeLine* upgrade = MissionTargets::FindLine(task);
+      return upgrade ? upgrade->Level() : 0;
     };
     const auto isFull = [&task] {
-      const UpgradeLine* people = MissionTargets::FindLine(task);
-      return people && people->IsAtMaximum();
+      const UpgradeLine* upgrade = MissionTargets::FindLine(task);
+      return upgrade && upgrade->IsAtMaximum();
     };
     return std::optional(MissionTarget{.show = show, .read = level, .isComplete = isFull});
-  });
+  };
+  MissionTargets::Add(TaskType::P4_NewTownBuildingsPopulationLevelUp, this, findUpgrade);
+  MissionTargets::Add(TaskType::P4_NewTownBuildingsTrashGenerationLevelUp, this, findUpgrade);
 }
 
 bool NewTownBuildingManager::CheckAllBuildingComplete() const {

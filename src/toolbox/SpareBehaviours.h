@@ -22,6 +22,20 @@ struct LookAtTransformTarget : Component {
   const Vec3 offset;
 };
 
+// The card that names a new mayor grows when it is shown, and shrinks before it goes.
+struct FTUEAppointTitle : Component {
+  void OnCreate() override { originalScale = object->LocalScale(); }
+  void OnEnable() override {
+    object->SetLocalScale(0);
+    Scale(this, originalScale, 0.5f).Ease(Ease::OutBack);
+  }
+  void DestroyWithAnimation() {
+    StopTweens(this);
+    Scale(this, 0, 0.3f).Ease(Ease::InBack).Then([self = Ref(this)] { self->Destroy(); });
+  }
+  Vec3 originalScale;
+};
+
 // Turns its front up to the camera; twice a second is enough, as cameras never turn.
 struct LookAtCamera : Component {
   void OnFrame() override {
