@@ -147,9 +147,12 @@ Routine StepTutorial::Watch(const FTUE_Data* entry, Ref<Spotlight> light) {
   light->Show();
 }
 
-// Whatever moved the camera meanwhile, or opened a panel: what is lit comes back into the picture.
+// Whatever moved the camera meanwhile, or opened a panel: what is lit comes back into the picture, also from farther
+// along the bar.
 static void BringBack(const Ref<Component>& target) {
   if (!target->object->FindAbove<WindowFrame>()) UIHandler::Instance()->CloseAllPanel();
+  const Ref<Scroll> list = target->object->FindAbove<Scroll>();
+  if (const Ref<Widget> widget = target->Find<Widget>(); list && widget) list->ShowChild(*widget);
   const Ref<Pin> sign = target->object->FindAbove<Pin>();
   const bool isInWorld = sign || !target->Find<Widget>();
   const Vec3 place = sign ? sign->target->Position() : target->Position();

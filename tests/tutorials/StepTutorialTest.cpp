@@ -18,6 +18,7 @@
 #include "tutorials/Spotlight.h"
 #include "tutorials/StepTutorial.h"
 #include "tutorials/TutorialEntries.h"
+#include "ui/BottomHUD.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/UIHandler.h"
 
@@ -200,6 +201,16 @@ TEST_F(StepTutorialTest, WhatIsLitComesBackIntoThePicture) {
          .light = [] { return Ref<Component>(NewTruckHandler::Instance()->worldButton); }}});
   script.Wait(3);
   IsometricCameraTouchControl::Instance()->LerpWithTween({-300, 0, 100}, 0.5f);
+  script.Wait(6);
+  script.Tap("light");
+  script.Wait(1);
+  EXPECT_TRUE(isDone);
+}
+
+TEST_F(StepTutorialTest, WhatIsLitFartherAlongTheBarComesIntoThePicture) {
+  for (const char* name : {"a", "b", "c", "d", "last"})
+    UIHandler::Instance()->bottomHUD->AddButton("trash", name, "blue", [] {});
+  Play({{.localizedString = "intro_1", .light = [] { return TutorialEntries::FindNamed("last"); }}});
   script.Wait(6);
   script.Tap("light");
   script.Wait(1);
