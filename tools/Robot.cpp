@@ -478,7 +478,9 @@ class Mayor {
         (button->object->name == "Close" ? close : answer) = button;
       }
     }
-    return answer ? answer : close;
+    // A window with pages makes its buttons anew on each of them.
+    constexpr size_t patience = 30;
+    return answer && (!close || pressed.size() < patience) ? answer : close;
   }
 
   // The card of the missions leads to what can be claimed, and at the end of a chapter to the next one.
