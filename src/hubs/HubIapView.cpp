@@ -1,14 +1,18 @@
 #include "hubs/HubIapView.h"
 
 #include "engine/Texts.h"
+#include "hubs/OrderScreenBase.h"
 #include "store/StoreLogicAndController.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/PromoPopupGate.h"
 
-HubIapView::HubIapView(const Ref<OrderHub>& hub) : QuietRow("star", Tr("common", "vip_orders")), hub(hub) {}
+HubIapView::HubIapView(const Ref<OrderHub>& hub) : InfoRow("star", Tr("common", "vip_orders")), hub(hub) {}
 
 void HubIapView::OnCreate() {
-  QuietRow::OnCreate();
+  InfoRow::OnCreate();
+  image->Hide();
+  vip = Create<ModelView>("person4", Vec2{124, 124}, 168.0f);
+  vip->At({0, 0.5f}, {4, 0}, {124, 124});
   const Ref<Button> button = actions->Create<Button>("yellow");
   button->object->name = "Buy VIP orders";
   button->SetSize({210, 104});
@@ -22,6 +26,7 @@ void HubIapView::Refresh(const std::string& vipOrder) {
   SetShown(product && !hub->IsVipOrderFree() && !PromoPopupGate::IsPlayerNew() &&
            !FTUE_Handler::Instance()->isPlayingAnyTutorial());
   if (product) price->Set(product->priceText);
+  ShowClient(vip, hub->order.listOfClients[OrderModel::vipClient], "head");
   text->Set(vipOrder + "\n" + Tr("common", "vip_orders_text"));
 }
 

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "engine/ModelView.h"
 #include "hubs/OrderHub.h"
-#include "widgets/QuietRow.h"
+#include "widgets/WindowFrame.h"
 
 // Sells a hub's VIP orders for real money, while clients are there and none of this is bought. It shows what the VIP
 // who waits just now wants and pays.
-class HubIapView : public QuietRow {
+class HubIapView : public InfoRow {
  public:
   explicit HubIapView(const Ref<OrderHub>& hub);
   void OnCreate() override;
@@ -15,5 +16,6 @@ class HubIapView : public QuietRow {
   void OnSpecialIapButtonClicked();
 
   const Ref<OrderHub> hub;
+  Ref<ModelView> vip;
   Ref<Text> price;
 };

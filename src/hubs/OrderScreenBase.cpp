@@ -2,6 +2,7 @@
 
 #include "core/GameManager.h"
 #include "services/PromotionView.h"
+#include "widgets/TownPicture.h"
 
 void ShowClient(const Ref<ModelView>& face, const HUB_ClientInfo& client, const char* part) {
   face->SetModel(client.id == 0 ? "person" : fmt::format("person{}", client.id + 1));
@@ -29,15 +30,10 @@ std::string OrderScreenBase::RewardText(const HUB_ClientInfo& client, int multip
 }
 
 Ref<Text> OrderScreenBase::AddSpeaker(Ref<ModelView>& face) {
-  const Ref<Widget> place = Create<Widget>();
-  place->SetSize({924, 250});
-  face = place->Create<ModelView>("person", Vec2{240, 240}, 168.0f);
-  face->At({0, 1}, {0, 0}, {240, 240});
-  const Ref<Surface> bubble = place->Create<Surface>(Theme::Get("row"), 40);
-  bubble->Fill(250, 24, 0, 24);
-  const Ref<Text> words = bubble->Create<Text>("", 42);
-  words->Wrap().Align(0).Fill(36, 12, 36, 12);
-  return words;
+  const Ref<TownPicture> place = Create<TownPicture>(hub->rules.building, 390.0f);
+  face = place->Create<ModelView>("person", Vec2{250, 250}, 168.0f);
+  face->At({0, 1}, {6, -8}, {250, 250});
+  return place->AddBubble(236);
 }
 
 // How reports call what is sold, and where its advert is shown.

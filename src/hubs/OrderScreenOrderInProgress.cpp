@@ -6,7 +6,10 @@
 #include "ui/UIHandler.h"
 #include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
+#include "widgets/TimesMark.h"
 #include "widgets/WindowFrame.h"
+
+static constexpr float rewardSize = 84;
 
 void OrderScreenOrderInProgress::OnCreate() {
   const HubDescription& rules = hub->rules;
@@ -16,7 +19,7 @@ void OrderScreenOrderInProgress::OnCreate() {
   statusTextView = progress->Create<Text>("", 42);
   statusTextView->Bold().Align(0.5f).SetSize({924, 60});
   progressbarView = progress->Create<Gauge>();
-  progressbarView->SetSize({924, 44});
+  progressbarView->SetSize({924, 48});
   if (rules.obstacle) {
     obstacle = progress->Create<InfoRow>("warning", Say("obstacle"));
     AddShowMe(obstacle, "help", [this] {
@@ -44,36 +47,30 @@ void OrderScreenOrderInProgress::OnCreate() {
       ParticleHandler::DisplayCollectionEffect(reward);
   });
 
-  const Ref<Row> rewards = Create<Row>(14);
-  rewards->Stretch().SetSize({924, 330});
-  completedParent = rewards;
-  const Ref<Button> claim = AddClaim(1, "green")->Create<Button>();
+  const Ref<Column> completed = Create<Column>(20);
+  completed->Stretch();
+  completedParent = completed;
+  rewardTextView = completedParent->Create<Text>("", rewardSize, Theme::Get("green dark"));
+  rewardTextView->Bold().Align(0.5f).SetSize({924, 120});
+  const Ref<Button> claim = completedParent->Create<Button>("green");
   claim->object->name = "claim";
-  claim->Fill(16, 190, 16, 16);
-  claim->AddLabel(Say("claim"), 40);
+  claim->SetSize({924, 150});
+  claim->AddLabel(Say("claim"), 56);
   claim->onClick.Add(this, [this] { hub->DoOnClaimed(); });
-  AddPaidClaim(AddClaim(rules.rvMultiplier, "purple")->Create<RvTicketButtonController>(rules.placements.claimAdvert),
-               GameUpgradeCostSource::RV_AD);
-  AddPaidClaim(AddClaim(rules.diamondsMultiplier, "blue")
-                   ->Create<GemSpendButtonController>(rules.diamondCostForMultiplier, rules.placements.claimGems),
-               GameUpgradeCostSource::GEMS);
+  const Ref<Row> more = completedParent->Create<Row>(20);
+  more->Stretch().SetSize({924, 130});
+  AddPaidClaim(more->Create<RvTicketButtonController>(rules.placements.claimAdvert), GameUpgradeCostSource::RV_AD,
+               rules.rvMultiplier);
+  AddPaidClaim(more->Create<GemSpendButtonController>(rules.diamondCostForMultiplier, rules.placements.claimGems),
+               GameUpgradeCostSource::GEMS, rules.diamondsMultiplier);
 }
 
-// So many times the cash, and beneath it what that costs.
-Ref<Surface> OrderScreenOrderInProgress::AddClaim(int multiplier, const char* color) {
-  const Ref<Surface> card = completedParent->Create<Surface>(Theme::Get("row"), 36);
-  // What costs nothing is the larger one.
-  card->Grow(multiplier == 1 ? 1.5f : 1);
-  const Ref<Text> times = card->Create<Text>(fmt::format("× {}", multiplier), 60, Theme::Get(color));
-  times->Bold().Align(0.5f).Fill(8, 16, 8, 230);
-  const Ref<Text> reward = card->Create<Text>("", 44);
-  reward->Bold().Align(0.5f).Fill(8, 104, 8, 156);
-  claims.push_back({multiplier, reward});
-  return card;
-}
-
-void OrderScreenOrderInProgress::AddPaidClaim(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment) {
-  button->Fill(16, 190, 16, 16);
+// So many times the cash.
+void OrderScreenOrderInProgress::AddPaidClaim(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment,
+                                              int multiplier) {
+  button->Grow();
+  button->Create<TimesMark>(multiplier);
+  claims.emplace_back(button, multiplier);
   button->externalValidation = [hub = hub] { return hub->Is(OrderStatus::OrderToClim); };
   button->onSuccess.Add(this, [=, this] {
     // Once it is claimed, nobody knows what it was.
@@ -100,11 +97,12 @@ void OrderScreenOrderInProgress::OnEnter() {
   ShowClient(mainIcon, client, "body");
   inProgressParent->SetShown(!isDone);
   completedParent->SetShown(isDone);
-  orderTextView->Set(Say(isDone ? "thanks" : "ordered", AmountText(client)) + "\n" + RewardText(client));
-  for (const Claim& claim : claims) {
-    claim.reward->Set("<icon=cash> " + hub->GetRewardAmount(claim.multiplier).ToShortString());
-    FitText(claim.reward, 44, 214);
-  }
+  orderTextView->Set(isDone ? Say("thanks", AmountText(client))
+                            : Say("ordered", AmountText(client)) + "\n" + RewardText(client));
+  rewardTextView->Set(RewardText(client));
+  FitText(rewardTextView, rewardSize, 900);
+  for (const auto& [button, multiplier] : claims)
+    button->SetLabel(Tr("common", "cash_for", hub->GetRewardAmount(multiplier).ToShortString()));
   if (!isDone) return;
   ReportClaim(GameUpgradeCostSource::GEMS, false);
   ReportClaim(GameUpgradeCostSource::RV_AD, false);

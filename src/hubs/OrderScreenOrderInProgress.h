@@ -14,12 +14,7 @@ class OrderScreenOrderInProgress : public OrderScreenBase {
   void OnStatusUpdated() override;
 
  private:
-  struct Claim {
-    int multiplier = 1;
-    Ref<Text> reward;
-  };
-  Ref<Surface> AddClaim(int multiplier, const char* color);
-  void AddPaidClaim(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment);
+  void AddPaidClaim(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment, int multiplier);
   void ReportClaim(GameUpgradeCostSource payment, bool isPurchase) const;
 
   void ShowObstacle();
@@ -27,8 +22,9 @@ class OrderScreenOrderInProgress : public OrderScreenBase {
 
   Ref<ModelView> mainIcon;
   Ref<InfoRow> obstacle;
-  Ref<Text> orderTextView, statusTextView;
+  Ref<Text> orderTextView, statusTextView, rewardTextView;
   Ref<Gauge> progressbarView;
   Ref<Widget> inProgressParent, completedParent;
-  std::vector<Claim> claims;
+  // What brings so many times the cash.
+  std::vector<std::pair<Ref<StoreBaseButton>, int>> claims;
 };

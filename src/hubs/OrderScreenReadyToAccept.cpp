@@ -32,6 +32,9 @@ void OrderScreenReadyToAccept::OnCreate() {
   AcceptVip(rvButtonView, GameUpgradeCostSource::RV_AD, 0, byAdvert);
   gemButtonView = actions->Create<GemSpendButtonController>(gems, hub->rules.placements.vipGems);
   AcceptVip(gemButtonView, GameUpgradeCostSource::GEMS, gems, byGems);
+  // Apart, so that nobody hits it by mistake.
+  gap = Create<Widget>();
+  gap->SetSize({924, 16});
   offer = Create<HubIapView>(hub);
 }
 
@@ -91,8 +94,13 @@ std::string OrderScreenReadyToAccept::VipOrder() const {
   return Tr("common", "vip_orders_now", AmountText(vip), RewardText(vip));
 }
 
-void OrderScreenReadyToAccept::OnEnter() {
+void OrderScreenReadyToAccept::ShowOffer() {
   offer->Refresh(VipOrder());
+  gap->SetShown(offer->IsShown());
+}
+
+void OrderScreenReadyToAccept::OnEnter() {
+  ShowOffer();
   for (size_t id = 0; id < clientInfoViews.size(); ++id) {
     const HUB_ClientInfo& client = hub->order.listOfClients[id];
     const ClientInfoView& view = clientInfoViews[id];
@@ -121,7 +129,7 @@ void OrderScreenReadyToAccept::OnStatusUpdated() {
   rvButtonView->SetShown(isPaid && wantsAdvert);
   gemButtonView->SetShown(isPaid && !wantsAdvert);
   // One that came now would push "Accept" from under the finger.
-  if (offer->IsShown()) offer->Refresh(VipOrder());
+  if (offer->IsShown()) ShowOffer();
   if (!isPaid) return;
   const std::string name = hub->rules.reports.vip;
   wantsAdvert ? Report(itemType, name + byAdvert, GameUpgradeCostSource::RV_AD, 0, false)

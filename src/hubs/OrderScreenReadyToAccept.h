@@ -32,5 +32,7 @@ class OrderScreenReadyToAccept : public OrderScreenBase {
   std::array<ClientInfoView, OrderModel::vipClient + 1> clientInfoViews;
   Ref<Button> acceptButtonView;
   Ref<StoreBaseButton> rvButtonView, gemButtonView;
+  void ShowOffer();
   Ref<HubIapView> offer;
+  Ref<Widget> gap;
 };

@@ -1,17 +1,17 @@
 #include "hubs/OrderScreenWaitingForOrder.h"
 
 #include "widgets/SpendButton.h"
+#include "widgets/TownPicture.h"
 #include "widgets/WindowFrame.h"
 
 static constexpr const char* itemType = "timer_skip";
 
 void OrderScreenWaitingForOrder::OnCreate() {
   const HubDescription& rules = hub->rules;
-  const Ref<Surface> sky = Create<Surface>(Color{207, 235, 247}, 40);
-  sky->SetSize({924, 300});
-  sky->Create<Surface>(rules.isOnWater ? Theme::Get("gem") : Theme::Get("trash"), Corners(0, 40))->Fill(0, 214, 0, 0);
-  sky->Create<ModelView>(rules.building)->At({1, 0}, {-8, 16}, {280, 240});
-  boat = sky->Create<ModelView>(rules.carrier, Vec2{230, 230}, 60.0f);
+  Create<TownPicture>(rules.building, 400.0f);
+  way = Create<Gauge>(Theme::Get(rules.isOnWater ? "gem" : "trash"));
+  way->SetSize({924, 40});
+  boat = way->Create<ModelView>(rules.carrier, Vec2{150, 150}, 60.0f);
   waitingTextView = Create<Text>("", 46);
   waitingTextView->Bold().Align(0.5f).SetSize({924, 70});
   const Ref<Text> promise = Create<Text>(Say("who_comes"), 36, Theme::Get("text soft"));
@@ -44,6 +44,7 @@ void OrderScreenWaitingForOrder::OnEnter() {
 
 void OrderScreenWaitingForOrder::OnStatusUpdated() {
   const float left = hub->order.remainingTimerForNextOrder, part = 1 - Clamp01(left / hub->GetOrderTimerValue());
-  boat->At({0, 0}, {20 + 430 * part, 72}, {230, 230});
+  way->Set(part);
+  boat->At({0, 0.5f}, {(way->Size().x - boat->Size().x) * part, -34}, boat->Size());
   waitingTextView->Set(Say("waiting", std::lround(left)));
 }

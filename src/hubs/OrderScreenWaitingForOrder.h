@@ -12,6 +12,7 @@ class OrderScreenWaitingForOrder : public OrderScreenBase {
 
  private:
   bool CanSkipByAdvert() const { return *hub->rules.placements.skipAdvert != 0; }
+  Ref<Gauge> way;
   Ref<ModelView> boat;
   Ref<Text> waitingTextView;
 };

@@ -11,35 +11,41 @@
 #include "services/PromotionView.h"
 #include "ui/ParticleHandler.h"
 #include "ui/UIManager.h"
+#include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
 
 using Missions::ClaimWay;
 namespace ConfigKeys = Missions::ConfigKeys;
 
-static constexpr float rowHeight = 272;
+static constexpr float rowHeight = 152, extrasHeight = 100, margin = 18;
 
 MissionItemController::MissionItemController(Ref<TaskListener> mission)
-    : Surface(Theme::Get("row"), 34), mission(std::move(mission)) {
-  SetSize({900, rowHeight});
+    : Button(Theme::Get("row"), {}, 34), mission(std::move(mission)) {
+  Thick(0).SetSize({924, rowHeight});
 }
 
 void MissionItemController::OnCreate() {
-  iconGround = Create<Surface>(Theme::Get("panel"), 54);
-  iconGround->At({0, 0}, {20, 18}, {108, 108});
+  constexpr float left = 142;
   taskIcon = Create<Image>(mission->taskInfo.icon);
-  taskIcon->At({0, 0}, {26, 24}, {96, 96});
-  description = Create<Text>(mission->taskInfo.Title(), 40);
-  description->Bold().At({0, 0}, {142, 14}, {740, 56});
+  taskIcon->At({0, 0}, {24, 28}, {96, 96});
+  description = Create<Text>(mission->taskInfo.Title(), 36);
+  description->Bold().Wrap().Align(0, 0.5f).At({0, 0}, {left, 8}, {530, 90});
   fillBar = Create<Gauge>();
-  fillBar->At({0, 0}, {142, 84}, {400, 34});
+  fillBar->At({0, 0}, {left, 104}, {290, 32});
   taskCurrentValue = fillBar->Create<Text>("", 28);
   taskCurrentValue->Bold().Align(0.5f).Fill(0, -4, 0, -4);
-  reward = Create<Text>("", 42);
-  reward->Bold().Align(1).At({1, 0}, {-28, 74}, {290, 54});
-  actions = Create<Row>(14);
-  actions->At({1, 1}, {-24, -20}, {852, 112});
+  reward = Create<Text>("", 36);
+  reward->Bold().Align(0);
+  actions = Create<Row>();
+  actions->At({1, 0}, {-margin, 24}, {220, 104});
+  extras = Create<Row>(14);
+  extras->At({0.5f, 1}, {0, -margin}, {924 - 2 * margin, extrasHeight});
   Refresh();
 }
+
+Vec2 MissionItemController::Wanted() { return {size.x, rowHeight + (extras->IsShown() ? extrasHeight + margin : 0)}; }
+
+void MissionItemController::ShowExtras() { extras->SetShown(isUnfolded && !extras->object->Children().empty()); }
 
 MissionItemController::MissionItemStage MissionItemController::Stage() const {
   if (!mission || mission->taskInfo.IsCollected()) return MissionItemStage::Leaving;
@@ -54,17 +60,19 @@ void MissionItemController::Refresh() {
   if (std::exchange(stage, now) != now) {
     if (stage == MissionItemStage::Leaving) return DestroyWithEffect();
     actions->object->DestroyChildren();
+    extras->object->DestroyChildren();
     refreshButtons = {};
     const bool isReady = stage == MissionItemStage::CompletedAndReadyToClaim;
-    SetColor(Theme::Get(isReady ? "yellow" : "row"));
-    iconGround->SetShown(isReady);
+    SetColor(isReady ? Color{218, 242, 214} : Theme::Get("row"));
     // What has been reached before it begins may not count.
-    fillBar->SetShown(stage != MissionItemStage::TimerRunning);
+    fillBar->SetShown(stage == MissionItemStage::InProgress);
+    reward->At({0, 0}, {fillBar->IsShown() ? 448.0f : 142.0f, 94}, {230, 50});
     const bool standsOut = ConfigKeys::HighLight.In(mission->taskInfo.overrideData).value_or(false);
-    Border(standsOut && !isReady ? 8 : 0, Theme::Get("yellow"));
+    Border(standsOut && !isReady ? 8 : 0, Theme::Get("green"));
     if (stage == MissionItemStage::TimerRunning) FillTimerRunning();
     if (stage == MissionItemStage::InProgress) FillInProgress();
     if (isReady) FillReadyToClaim();
+    ShowExtras();
   }
   const auto& [part, words] = mission->Progress();
   fillBar->Set(part);
@@ -75,13 +83,13 @@ void MissionItemController::Refresh() {
   if (refreshButtons) refreshButtons();
 }
 
-// What is free stands first, and takes the room that the others leave.
-Ref<Button> MissionItemController::AddFreeButton(const std::string& text, std::function<void()> click) {
+void MissionItemController::AddFreeButton(const std::string& name, const std::string& text,
+                                          std::function<void()> click) {
   const Ref<Button> button = actions->Create<Button>("green");
-  button->Grow().SetSize({250, 112});
-  button->Create<Text>(text, 42, Theme::Get("text light"))->Bold().Align(0.5f).Fill(10, 4, 10, 14);
+  button->object->name = name;
+  button->Grow().SetSize({220, 104});
+  FitText(button->AddLabel(text, 40), 40, 190);
   button->onClick.Add(this, std::move(click));
-  return button;
 }
 
 PromotionView MissionItemController::Describe(bool isForGems) const {
@@ -98,6 +106,7 @@ void MissionItemController::FillTimerRunning() {
   const PrestigeLevelData& chapter = PrestigeHandler::currentPrestigeData();
   const Ref<SpendButton> skip =
       actions->Create<GemSpendButtonController>(chapter.missionSkipTimeGemCost, "Gem_MissionTimerSkip");
+  skip->Grow();
   skip->externalValidation = [this] { return Stage() == MissionItemStage::TimerRunning; };
   skip->onSuccess.Add(this, [this, &chapter] {
     PromotionView offer = Describe(true);
@@ -115,7 +124,7 @@ void MissionItemController::FillTimerRunning() {
 }
 
 namespace {
-// It tells how many adverts were seen of those that it takes, or how many times the reward one brings.
+// It tells how many adverts were seen of those that it takes.
 struct CountingAdvertButton : RvTicketButtonController {
   using RvTicketButtonController::RvTicketButtonController;
   std::string PriceText() const override { return RvTicketButtonController::PriceText() + " " + count; }
@@ -132,14 +141,15 @@ struct CountingAdvertButton : RvTicketButtonController {
 void MissionItemController::FillInProgress() {
   const MissionTaskModel& task = mission->taskInfo;
   const auto isRunning = [this] { return Stage() == MissionItemStage::InProgress; };
-  AddFreeButton(Tr("missions", "go"), [this] {
+  AddFreeButton("GoNow", Tr("missions", "go"), [this] {
     UIManager::GetScreen<MissionScreen>()->Hide();
     mission->OnClickTask();
-  })->object->name = "GoNow";
+  });
   Ref<SpendButton> forGems;
   Ref<CountingAdvertButton> forAdverts;
   if (task.rvCostToSkipMission > 0) {
-    forAdverts = actions->Create<CountingAdvertButton>("RV_MissionSkip");
+    forAdverts = extras->Create<CountingAdvertButton>("RV_MissionSkip");
+    forAdverts->Grow();
     forAdverts->SetLabel(Tr("missions", "skip"));
     forAdverts->externalValidation = isRunning;
     forAdverts->onSuccess.Add(this, [this, forAdverts] {
@@ -152,7 +162,8 @@ void MissionItemController::FillInProgress() {
     });
   }
   if (task.gemCostToSkipMission > 0) {
-    forGems = actions->Create<GemSpendButtonController>(0, "Gem_MissionComplete");
+    forGems = extras->Create<GemSpendButtonController>(0, "Gem_MissionComplete");
+    forGems->Grow();
     forGems->externalValidation = isRunning;
     forGems->onSuccess.Add(this, [this] {
       MissionHandler::Instance()->SkipTask(mission);
@@ -171,26 +182,24 @@ void MissionItemController::FillInProgress() {
 void MissionItemController::FillReadyToClaim() {
   const Missions::RewardModel& gift = mission->rewardModel;
   const auto isReady = [this] { return Stage() == MissionItemStage::CompletedAndReadyToClaim; };
-  AddFreeButton(Tr("missions", "collect"), [this] { MissionHandler::Instance()->Claim(mission); })->object->name =
-      "Collect";
-  Ref<StoreBaseButton> forGems;
-  Ref<CountingAdvertButton> forAdvert;
+  AddFreeButton("Collect", Tr("missions", "collect"), [this] { MissionHandler::Instance()->Claim(mission); });
+  Ref<StoreBaseButton> forGems, forAdvert;
   if (gift.IsOffered(ClaimWay::Gems)) {
-    forGems = actions->Create<GemSpendButtonController>(gift.GemsCost(), "Gem_Missionclaim");
+    forGems = extras->Create<GemSpendButtonController>(gift.GemsCost(), "Gem_Missionclaim");
+    forGems->Grow();
     forGems->externalValidation = isReady;
     forGems->onSuccess.Add(this, [this] { ClaimMore(ClaimWay::Gems); });
   }
   if (gift.IsOffered(ClaimWay::Advert)) {
-    forAdvert = actions->Create<CountingAdvertButton>("RV_Missionclaim");
-    forAdvert->count =
-        "<size=85%>" + Tr("common", "common_text_collect_x", int(gift.Multiplier(ClaimWay::Advert))) + "</size>";
+    forAdvert = extras->Create<RvTicketButtonController>("RV_Missionclaim");
+    forAdvert->Grow();
     forAdvert->externalValidation = isReady;
     forAdvert->onSuccess.Add(this, [this] { ClaimMore(ClaimWay::Advert); });
   }
   refreshButtons = [this, forGems, forAdvert] {
     const Missions::RewardModel& gift = mission->rewardModel;
-    if (forGems) forGems->SetLabel(gift.GetAmountInText(ClaimWay::Gems));
-    if (forAdvert) forAdvert->SetLabel(gift.GetAmountInText(ClaimWay::Advert));
+    if (forGems) forGems->SetLabel(Tr("common", "for", gift.GetAmountInText(ClaimWay::Gems)));
+    if (forAdvert) forAdvert->SetLabel(Tr("common", "for", gift.GetAmountInText(ClaimWay::Advert)));
   };
 }
 

@@ -5,13 +5,16 @@
 
 struct PromotionView;
 
-// A line of the list: one mission with what the player can do about it just now.
-class MissionItemController : public Surface {
+// A line of the list: one mission with what the player can do about it just now. A tap unfolds what an advert or gems
+// would do.
+class MissionItemController : public Button {
  public:
   explicit MissionItemController(Ref<TaskListener> mission);
   void OnCreate() override;
   bool Shows(const Ref<TaskListener>& other) const { return mission == other; }
   void Refresh();
+  void Unfold(bool isWanted) { isUnfolded = isWanted, ShowExtras(); }
+  Vec2 Wanted() override;
 
  private:
   enum class MissionItemStage { None, TimerRunning, InProgress, CompletedAndReadyToClaim, Leaving };
@@ -24,17 +27,18 @@ class MissionItemController : public Surface {
   void ClaimMore(Missions::ClaimWay way);
   // What all that is paid for here has in common, for analytics.
   PromotionView Describe(bool isForGems) const;
-  Ref<Button> AddFreeButton(const std::string& text, std::function<void()> click);
+  void AddFreeButton(const std::string& name, const std::string& text, std::function<void()> click);
+  void ShowExtras();
   void DestroyWithEffect();
 
   Ref<TaskListener> mission;
   MissionItemStage stage = MissionItemStage::None;
   Ref<Text> description, taskCurrentValue, reward;
   Ref<Image> taskIcon;
-  // On which a yellow icon can be seen while the row is yellow.
-  Ref<Surface> iconGround;
   Ref<Gauge> fillBar;
-  Ref<Row> actions;
+  // The one that matters, and beneath it the dearer ones.
+  Ref<Row> actions, extras;
+  bool isUnfolded = false;
   // What its buttons show anew each second.
   std::function<void()> refreshButtons;
 };

@@ -9,6 +9,7 @@
 #include "services/QuillmarshSetup.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
+#include "widgets/Shelf.h"
 
 void MissionScreen::Open() {
   const Ref<MissionHandler> missions = MissionHandler::Instance();
@@ -42,8 +43,7 @@ void MissionScreen::Fill() {
   info->Create<Image>("help")->At({0.5f, 0.5f}, {}, {44, 44});
   info->object->name = "About missions";
   info->onClick.Add(this, &MissionPageInfoView::Open);
-  list = window->content->Create<Column>(16);
-  list->Stretch();
+  list = window->content->Create<Shelf>();
 }
 
 void MissionScreen::PrepareForInAnimation() {
@@ -78,11 +78,17 @@ void MissionScreen::AddRows() {
   for (size_t i = 0; i < added.size(); ++i) {
     const Ref<MissionItemController> row = list->Create<MissionItemController>(added[i]);
     rows.push_back(row);
+    row->onClick.Add(this, [this, row] { Unfold(row); });
     if (!isFilled) continue;
     row->object->SetLocalPosition({-1500, 0, 0});
     MoveLocal(row, {0, 0, 0}, 0.3f).Delay(0.1f * float(i)).On(Clock::Real);
   }
   isFilled = true;
+}
+
+void MissionScreen::Unfold(const Ref<MissionItemController>& row) {
+  unfolded = row;
+  for (const Ref<MissionItemController>& one : rows) one->Unfold(one == row);
 }
 
 void MissionScreen::Refresh() {
@@ -91,6 +97,7 @@ void MissionScreen::Refresh() {
   std::erase_if(rows, [](const Ref<MissionItemController>& row) { return !row; });
   for (const Ref<MissionItemController>& row : rows) row->Refresh();
   AddRows();
+  if (!unfolded && !rows.empty()) Unfold(rows.front());
   const Missions::MissionCount count =
       missions->missionController.GetTotalCountOfCompletedClaimedMission_FromActivePack();
   progress->Set(Tr("missions", "pack", count.collected, count.total));

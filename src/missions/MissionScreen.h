@@ -4,6 +4,7 @@
 
 class MissionItemController;
 class MissionLevelProgressLogic;
+class Shelf;
 
 // The list of the running missions, with the way to the end of the chapter above it.
 class MissionScreen : public BaseScreen {
@@ -26,10 +27,13 @@ class MissionScreen : public BaseScreen {
 
  private:
   void AddRows();
+  // One row at a time tells all that can be done.
+  void Unfold(const Ref<MissionItemController>& row);
 
   Ref<MissionLevelProgressLogic> map;
   Ref<Text> progress;
-  Ref<Column> list;
+  Ref<Shelf> list;
   std::vector<Ref<MissionItemController>> rows;
+  Ref<MissionItemController> unfolded;
   bool isFilled = false;
 };

@@ -6,6 +6,7 @@
 #include "progression/PrestigeHandler.h"
 #include "widgets/InfoTabs.h"
 #include "widgets/SpendButton.h"
+#include "widgets/TownPicture.h"
 
 CurrentIncineratorData& IncineratorUpgradePanel::Data() const {
   return Data_incinerator::Instance()->currentIncin_data;
@@ -27,6 +28,8 @@ void IncineratorUpgradePanel::Fill() {
   processing->AnswerTo("incinerator_upgrade_tutorial_button_action");
   stock->SetShown(IsHiring());
   capacity->SetShown(IsHiring());
+  // The page is as tall as the other one.
+  if (!IsHiring()) tabs->panel_Tab_2->Create<TownPicture>("truck_incinerator", 172.0f);
   rows = tabs->panel_Tab_1;
   AddNextStep("bolt", "power_plant", PowerPlantHandler::Instance());
   if (IsHiring()) capacity->OfferGems(Data_incinerator::Instance()->gemCostForTruckCapacityUpgrade);

@@ -35,6 +35,7 @@ Routine ChapterStart::Enter(std::function<void()> callback) {
   Widget& view = OpenWindow(*this, 410, 400);
   // What still lies under clouds looks out of them.
   if (CloudFunctionality::Instance()->Hides(level + 1)) ShowQuarter(view, level);
+  Create<Confetti>(true)->At({0.5f, 0.35f}, {}, {10, 10});
   co_await RealSeconds(1.1f);
   AddText(0, Theme::Size("label"), Tr(texts, fmt::format("begin_{}", level + 1)))->At({0.5f, 1}, {0, -220}, {940, 170});
   AskForTap("look", [this, callback] {
@@ -139,7 +140,7 @@ Routine CommonTransitionSpineAnimation::ShowFirstScreen() {
   PopUp(cup, 0.3f);
   co_await RealSeconds(0.7f);
   SoundController::PlaySound(SoundController::confettie);
-  root->Create<Confetti>()->At({0.5f, 0.45f}, {}, {10, 10});
+  root->Create<Confetti>(true)->At({0.5f, 0.45f}, {}, {10, 10});
   co_await RealSeconds(0.7f);
   MoveLocal(cup, {0, -14, 0}, 0.9f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
   all_UI_Elements = root->Create<Widget>();

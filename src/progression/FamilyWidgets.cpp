@@ -3,6 +3,9 @@
 #include "core/GameManager.h"
 #include "progression/PopulationLogicController.h"
 #include "services/PromotionView.h"
+#include "town/Controller_Housing.h"
+#include "town/IndiHousingData.h"
+#include "town/View_IndiHousing.h"
 
 static constexpr const char *texts = "Population", *reportName = "offer_popup_population_soft_A";
 
@@ -13,17 +16,20 @@ FamilyPicture::FamilyPicture(const Family& family, bool isKnown, Vec2 room)
 
 void FamilyPicture::OnCreate() {
   SetColor(isKnown ? Color{207, 235, 247} : Theme::Get("row"));
-  // Where there is room, one sees where they would like to live.
-  if (size.x > 600) {
-    Create<Surface>(Color{165, 207, 127}, Corners(0, 34))->Fill(0, size.y * 0.72f, 0, 0);
-    for (const auto& [model, x] : {std::pair{"house1_4", -0.32f}, std::pair{"house3_3", 0.32f}})
-      Create<ModelView>(model, Vec2{size.y, size.y}, 205.0f)->At({0.5f, 0.5f}, {x * size.x, -10}, {size.y, size.y});
-  }
   const Vec2 room{size.y - 12, size.y - 12};
   const Ref<ModelView> family = Create<ModelView>("family_" + familyId, room, 172.0f);
   family->At({0.5f, 0.5f}, {}, room);
   family->SetFocus("family");
   family->SetLocked(!isKnown);
+}
+
+Ref<Component> FamilyHome() {
+  const std::vector<Ref<View_IndiHousing>>& houses = Controller_Housing::Instance()->listHousingView;
+  Ref<View_IndiHousing> home = houses.front();
+  for (const Ref<View_IndiHousing>& house : houses) {
+    if (house->HousingData->isStartedTrashGeneration) home = house;
+  }
+  return home->building;
 }
 
 std::string FamilyName(const std::string& familyId) { return Tr(texts, "family_" + familyId); }

@@ -19,6 +19,8 @@ class FamilyPicture : public Surface {
 // Lets a whole family in for an advert, a ticket or gems, and does what follows.
 Ref<StoreBaseButton> AddFamilyButton(Widget& row, const Family& family, PopulationCostType payment,
                                      std::function<void()> done);
+// A house in which people live: the newest.
+Ref<Component> FamilyHome();
 // For analytics: somebody moved in for nothing.
 void ReportFreeFamily(const Family& family);
 std::string FamilyName(const std::string& familyId);

@@ -19,8 +19,6 @@ class OfflinePanel : public BaseScreen {
 
  private:
   void AddPicture();
-  // So many times as much.
-  static void AddFactor(const Ref<Widget>& button, int factor);
   void AddNightShift();
   void OnClickClaim();
   void Collect(const IdleCurrency& amount);

@@ -11,6 +11,8 @@
 #include "ui/UIHandler.h"
 #include "widgets/FloatText.h"
 #include "widgets/QuietRow.h"
+#include "widgets/Shelf.h"
+#include "widgets/TownPicture.h"
 
 static constexpr const char* texts = "Population";
 
@@ -33,8 +35,10 @@ void PopulationPanelView::UpdateAllItem() {
   window->content->object->DestroyChildren();
   listOfItem.clear();
   const int64_t tons = int64_t(DataStructure::Instance()->totalTrashTonCollected().RealValue());
-  window->content->Create<InfoRow>("people", Tr(texts, "town", people->GetTotalPOpulation()),
-                                   Tr(texts, "cleared", tons));
+  if (!facts) facts = window->Create<TownPicture>(FamilyHome())->AddBubble();
+  facts->Set(fmt::format("<size=130%>{}</size>\n{}", Tr(texts, "town", people->GetTotalPOpulation()),
+                         Tr(texts, "cleared", tons)));
+  list = window->content->Create<Shelf>();
   for (const Family& family : people->Families()) {
     if (!people->IsWhole(family)) AddItem(family);
   }
@@ -67,7 +71,7 @@ void PopulationPanelView::AddEverybody() {
 void PopulationPanelView::AddItem(const Family& family) {
   const Ref<PopulationLogicController> people = PopulationLogicController::Instance();
   const bool hasReached = people->HasReached(family);
-  const Ref<Surface> item = window->content->Create<Surface>(Theme::Get("row"), 34);
+  const Ref<Surface> item = list->Create<Surface>(Theme::Get("row"), 34);
   item->SetSize({924, 190});
   listOfItem[family.familyId] = item;
   const Ref<FamilyPicture> picture = item->Create<FamilyPicture>(family, hasReached, Vec2{240, 162});
@@ -88,10 +92,16 @@ void PopulationPanelView::AddItem(const Family& family) {
     AddFamilyButton(*item, family, family.m_costType, finish)->At({1, 0.5f}, {-20, 0}, {250, 120});
     return;
   }
-  const Ref<Button> freeCollectButton = item->Create<Button>(WhoComesFirst(family) ? "grey" : "green");
+  const bool isTheirTurn = !WhoComesFirst(family);
+  const Ref<Button> freeCollectButton = isTheirTurn ? item->Create<Button>("green") : item->Create<Button>("row");
   freeCollectButton->object->name = "welcome " + family.familyId;
   freeCollectButton->At({1, 0.5f}, {-20, 0}, {250, 120});
-  freeCollectButton->AddLabel(Tr(texts, "welcome"), Theme::Size("body"));
+  if (isTheirTurn) {
+    freeCollectButton->AddLabel(Tr(texts, "welcome"));
+  } else {
+    freeCollectButton->Thick(0);
+    freeCollectButton->AddLabel(Tr("common", "in_turn"), Theme::Size("body"), Theme::Get("text soft"));
+  }
   freeCollectButton->onClick.Add(this, [=, this] {
     if (!CanCollectRewardForThis(family)) return;
     people->AcceptPopulation(true, family);

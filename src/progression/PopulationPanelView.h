@@ -3,6 +3,8 @@
 #include "progression/PopulationBaseData.h"
 #include "ui/BaseScreen.h"
 
+class Shelf;
+
 // The chapter's families: who wants to move in now, and who will when more trash is gone.
 class PopulationPanelView : public BaseScreen {
  public:
@@ -25,6 +27,8 @@ class PopulationPanelView : public BaseScreen {
   void LetThemArrive();
   // The store sells the whole chapter's families.
   void AddEverybody();
+  Ref<Text> facts;
+  Ref<Shelf> list;
   std::map<std::string, Ref<Widget>> listOfItem;
   // Whose targets were reached when it was filled.
   int64_t reached = 0;

@@ -2,16 +2,18 @@
 
 #include "progression/FamilyWidgets.h"
 #include "progression/PopulationLogicController.h"
+#include "widgets/TownPicture.h"
 
 static constexpr const char* texts = "Population";
 
 void PopulationPopupView::Fill() {
   window->SetTitle(FamilyName(dataArgs.familyId));
-  window->content->Create<FamilyPicture>(dataArgs, true, Vec2{900, 400});
-  window->content->Create<Text>(Tr(texts, "asks", dataArgs.m_targetedTrashCountToReachThisLevel), Theme::Size("label"))
-      ->Align(0.5f)
-      .Wrap()
-      .SetSize({860, 0});
+  // They stand before the town and look where they could live.
+  const Ref<TownPicture> picture = window->Create<TownPicture>(FamilyHome(), 620.0f);
+  const Ref<ModelView> family = picture->Create<ModelView>("family_" + dataArgs.familyId, Vec2{400, 400}, 172.0f);
+  family->At({0.5f, 1}, {0, -150}, {400, 400});
+  family->SetFocus("family");
+  picture->AddBubble()->Set(Tr(texts, "asks", dataArgs.m_targetedTrashCountToReachThisLevel));
   const Ref<Button> one = window->content->Create<Button>("green");
   one->object->name = "accept one";
   one->SetSize({900, 130});

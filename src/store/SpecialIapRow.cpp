@@ -27,7 +27,7 @@ void SpecialIapRow::OnCreate() {
 
 void SpecialIapRow::OnEnable() {
   if (!price) return;
-  Unfold(place == Place::Store || place == Place::PopUp);
+  Unfold(place != Place::Panel);
   if (IsUnfolded()) ReportAsSeen();
 }
 

@@ -4,8 +4,8 @@
 #include "ui/BaseScreen.h"
 #include "widgets/QuietRow.h"
 
-// Sells something that works for ever: in the store, and where one would want it. There it is quiet and goes once it is
-// bought, and the panels of buildings have it only from the second chapter on.
+// Sells something that works for ever: in the store, and where one would want it. There it goes once it is bought. The
+// panels of buildings have it only from the second chapter on, and as a quiet line.
 class SpecialIapRow : public QuietRow {
  public:
   enum class Place { Store, Panel, Hub, PopUp };

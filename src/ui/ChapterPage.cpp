@@ -4,17 +4,38 @@
 #include "engine/Screen.h"
 #include "progression/PrestigeHandler.h"
 
-// What each chapter looks like, from the first to the last.
-struct ChapterLook {
-  const char* color;
-  std::array<const char*, 3> models;
-};
-static constexpr ChapterLook looks[] = {{"#3F9C86", {"truck1", "house1_4", "incinerator"}},
-                                        {"#3F8FC2", {"field_tomato", "farm_hub", "water_municipality"}},
-                                        {"#D27A3C", {"forklift_loaded", "factory", "tower"}},
-                                        {"#6F62B5", {"solar_farm", "cargo_station", "chip_factory"}}};
-static const ChapterLook& Look(int level) { return looks[std::clamp<int>(level, 0, std::size(looks) - 1)]; }
-static Color Background(int level) { return *Color::Parse(Look(level).color); }
+static Color Background(int level) {
+  static constexpr const char* colors[] = {"#3F9C86", "#3F8FC2", "#D27A3C", "#6F62B5"};
+  return *Color::Parse(colors[std::clamp<int>(level, 0, std::size(colors) - 1)]);
+}
+
+// The town's roofs along the lower edge, from side to side: the farther ones taller and paler.
+static void DrawSilhouette(Canvas& canvas, Color sky) {
+  struct House {
+    float width, height, roof;
+  };
+  static constexpr House houses[] = {{96, 190, 6},  {74, 280, 37}, {120, 150, 10}, {60, 330, 8},  {104, 215, 52},
+                                     {84, 170, 6},  {66, 300, 33}, {132, 190, 8},  {90, 250, 45}, {70, 140, 6},
+                                     {110, 235, 8}, {58, 345, 29}, {100, 165, 50}, {80, 270, 8}};
+  const float unit = Screen::Unit(), ground = float(Screen::Height());
+  for (const bool isNear : {false, true}) {
+    const Color wall = Mix(sky, {30, 34, 70, 255}, isNear ? 0.26f : 0.13f),
+                pane = Mix(wall, {255, 226, 150, 255}, 0.4f);
+    size_t number = isNear ? 5 : 0;
+    for (float x = isNear ? -40 * unit : 0; x < float(Screen::Width()); ++number) {
+      const House& house = houses[number % std::size(houses)];
+      const float width = house.width * 1.5f * unit, height = house.height * (isNear ? 0.75f : 1.15f) * unit;
+      canvas.FillRound({x, ground - height, width, height + 4}, Corners(house.roof * 1.5f * unit, 0), wall);
+      for (int light = 0; isNear && light < 6; ++light) {
+        if ((number * 7 + size_t(light) * 5) % 3 == 0) continue;
+        canvas.FillRound({x + width * (light % 2 ? 0.6f : 0.22f), ground - height + (70 + 52 * float(light / 2)) * unit,
+                          22 * unit, 28 * unit},
+                         4 * unit, pane);
+      }
+      x += width + (isNear ? 22 : 4) * unit;
+    }
+  }
+}
 
 void ChapterPage::OnCreate() {
   Fill();
@@ -39,11 +60,15 @@ void ChapterPage::OnDisable() {
 void ChapterPage::Draw(Canvas& canvas) {
   const Color color = Background(PrestigeHandler::CurrentPrestigeLevel());
   const Rect all{0, 0, float(Screen::Width()), float(Screen::Height())};
-  if (!window || opening <= 0) return canvas.FillRect(all, color);
+  if (!window || opening <= 0) {
+    canvas.FillRect(all, color);
+    return DrawSilhouette(canvas, color);
+  }
   const Rect& area = window->Area();
   const float zoom = Zoom();
   const Rect hole = area.Inset((1 - opening) * std::min(area.width, area.height) / 2);
   canvas.FillAround(hole, 56 * zoom, color);
+  DrawSilhouette(canvas, color);
   canvas.DrawRound(hole.Inset(-16 * zoom), 72 * zoom, 22 * zoom, Theme::Get("panel"));
 }
 
@@ -90,12 +115,35 @@ void ChapterPage::PopUp(const Ref<Widget>& widget, float delay) {
   Scale(widget, 1, 0.45f).Ease(Ease::OutBack).Delay(delay).On(Clock::Real);
 }
 
-void ChapterPage::AddGlow(Widget& room, Vec2 offset, float size) {
-  for (const float part : {1.0f, 0.76f}) {
-    const Ref<Surface> circle = room.Create<Surface>(Theme::Get("veil").WithAlpha(0.55f), size * part / 2);
-    circle->At({0.5f, 0.5f}, offset, {size * part, size * part});
-    PopUp(circle);
+// Rays that shine from the middle and fade away.
+class Rays : public Widget {
+ public:
+  void Draw(Canvas& canvas) override {
+    const int side = std::max(1, int(size.x * Screen::Unit()));
+    if (picture.width != side) Shine(side);
+    canvas.DrawPicture(picture, Area());
   }
+
+ private:
+  void Shine(int side) {
+    picture = Picture(side, side);
+    const float middle = float(side) / 2;
+    for (int y = 0; y < side; ++y) {
+      for (int x = 0; x < side; ++x) {
+        const Vec2 from{float(x) - middle, float(y) - middle};
+        const float far = from.Length() / middle, ray = Clamp01(0.5f + 3 * std::sin(std::atan2(from.y, from.x) * 14));
+        const float light = Clamp01(1 - far) * (0.35f + 0.3f * ray);
+        picture.Row(y)[x] = uint32_t(light * 255) << 24 | 0xFFF6D8;
+      }
+    }
+  }
+  Picture picture;
+};
+
+void ChapterPage::AddGlow(Widget& room, Vec2 offset, float size) {
+  const Ref<Rays> rays = room.Create<Rays>();
+  rays->At({0.5f, 0.5f}, offset, {size * 1.4f, size * 1.4f});
+  PopUp(rays);
 }
 
 // Gets smaller with its room, so that no roof touches what is written above it.
@@ -108,17 +156,11 @@ struct QuarterPicture : Widget {
 };
 
 void ChapterPage::ShowQuarter(Widget& room, int level) {
-  // The last one stands in front, in the middle.
-  static constexpr Vec2 places[] = {{-250, -150}, {250, -170}, {0, 130}};
-  const ChapterLook& look = Look(level);
   const Ref<QuarterPicture> stage = room.Create<QuarterPicture>();
   AddGlow(*stage, {}, 960);
-  for (size_t i = 0; i < look.models.size(); ++i) {
-    const float size = i == 2 ? 620.0f : 500.0f;
-    const Ref<ModelView> model = stage->Create<ModelView>(look.models[i], Vec2{size, size}, 205);
-    model->At({0.5f, 0.5f}, places[i], {size, size});
-    PopUp(model, 0.15f + 0.2f * float(i));
-  }
+  const Ref<ModelView> quarter = stage->Create<ModelView>(fmt::format("quarter_{}", level + 1), Vec2{1060, 1060}, 205);
+  quarter->At({0.5f, 0.5f}, {}, {1060, 1060});
+  PopUp(quarter, 0.15f);
 }
 
 Ref<ModelView> ChapterPage::AddCup(Widget& room, int level, Vec2 size) {

@@ -14,7 +14,7 @@ class ChapterPage : public Widget {
   // In the chapter's colour, but for the window.
   void Draw(Canvas& canvas) override;
 
-  // Three things of a chapter's quarter, popping up one after the other.
+  // What a chapter brings, on one piece of land.
   static void ShowQuarter(Widget& room, int level);
 
  protected:

@@ -4,6 +4,7 @@
 #include "ui/BesideBuilding.h"
 #include "ui/UIManager.h"
 #include "widgets/AdvertOrGems.h"
+#include "widgets/TownPicture.h"
 
 void DealPanel::Open(Deal deal) {
   UIManager::AddScreenPrefab(ClassName(typeid(DealPanel)), [deal = std::move(deal)](Object& layer) -> Ref<BaseScreen> {
@@ -17,10 +18,7 @@ DealPanel::DealPanel(Deal its) : deal(std::move(its)) { ShowBalances(), ShowOnce
 void DealPanel::Fill() {
   Add<BesideBuilding>();
   window->SetTitle(deal.title);
-  const Ref<ModelView> picture = window->content->Create<ModelView>(deal.picture, Vec2{360, 360});
-  picture->SetSize({900, 360});
-  const Ref<Text> text = window->content->Create<Text>(deal.text, Theme::Size("body"));
-  text->Wrap().Align(0.5f).SetSize({900, 110});
+  window->Create<TownPicture>(deal.picture, 480.0f)->AddBubble()->Set(deal.text);
   PromotionView promotion;
   promotion.source = deal.source;
   promotion.item_type = deal.itemType;

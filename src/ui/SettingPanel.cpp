@@ -16,6 +16,7 @@
 #include "services/ZorrimAGSEventsHandler.h"
 #include "ui/NotificationContentData.h"
 #include "ui/SpecialDebugModeToggleButtonView.h"
+#include "widgets/TownPicture.h"
 
 static constexpr const char* settingDataKeyForSave = "setting_data";
 static constexpr const char* helpPage = "https://vellumtide.example/help";
@@ -52,6 +53,7 @@ void SettingPanel::OnCreate() {
 
 void SettingPanel::Fill() {
   window->SetTitle(Tr("SettingsPanel", isChoosingLanguage ? "language" : "title"));
+  window->Create<TownPicture>("municipality", 260.0f);
   if (isChoosingLanguage) return FillLanguages();
   AddVolume("music", "music", settingData.musicValue, [this](float part) { settingData.musicValue = part; });
   AddVolume("sound", "sounds", ToPart(settingData.SFXValue),
@@ -77,27 +79,27 @@ void SettingPanel::Fill() {
       window->content->Create<InfoRow>("people", SocialLogin::Name(), Tr("SettingsPanel", "connected"));
     const char* text = isConnected ? "text_disconnect_facebook" : "text_connect_facebook";
     const Ref<Button> account = AddButton(addRow(), "<icon=cloud> " + Tr("SettingsPanel", text),
-                                          isConnected ? "quiet" : "teal", [this] { OnClickFBButton(); });
+                                          isConnected ? "quiet" : "green", [this] { OnClickFBButton(); });
     account->Grow();
     account->object->name = "account";
   }
   const Ref<Row> first = addRow(), second = addRow();
-  AddButton(first, "<icon=language> " + LanguageHandler::GetCurrentLocalName(), "blue", [this] {
+  AddButton(first, "<icon=language> " + LanguageHandler::GetCurrentLocalName(), "quiet", [this] {
     isChoosingLanguage = true;
     FillAnew();
   })->Grow();
-  AddButton(first, "<icon=lock> " + Tr("SettingsPanel", "privacy"), "purple", [] { Publisher::ShowPrivacy(); })->Grow();
+  AddButton(first, "<icon=lock> " + Tr("SettingsPanel", "privacy"), "quiet", [] { Publisher::ShowPrivacy(); })->Grow();
   const Ref<Text> foot = window->content->Create<SpecialDebugModeToggleButtonView>();
   foot->object->name = "Version";
   foot->Align(0.5f);
   // Where no browser or mail program opens, one can still write down an address that somebody has set.
   const auto tell = [foot](const std::string& address) { foot->SetColor(Theme::Get("text")).Set(address); };
-  AddButton(second, "<icon=help> " + Tr("SettingsPanel", "help"), "orange", [tell] {
+  AddButton(second, "<icon=help> " + Tr("SettingsPanel", "help"), "quiet", [tell] {
     const std::string page = PersistentExtension::GetPersistentValue<std::string>("support_url", helpPage);
     Device::Open(page);
     tell(page == helpPage ? Tr("SettingsPanel", "help_opens") : page);
   })->Grow();
-  AddButton(second, "<icon=mail> " + Tr("SettingsPanel", "feedback"), "green", [tell] {
+  AddButton(second, "<icon=mail> " + Tr("SettingsPanel", "feedback"), "quiet", [tell] {
     const std::string address = OnFeedbackButtonPressed();
     tell(address == feedbackAddress ? Tr("SettingsPanel", "feedback_opens") : address);
   })->Grow();
@@ -145,7 +147,7 @@ void SettingPanel::FillLanguages() {
   for (const Language& language : Texts::Languages()) {
     const bool isSelected = language.code == Texts::Selected().code;
     const Ref<Button> button = AddButton(window->content, (isSelected ? "<icon=check> " : "") + language.name,
-                                         isSelected ? "green" : "blue", [this, code = language.code] {
+                                         isSelected ? "green" : "quiet", [this, code = language.code] {
                                            LanguageHandler::SetLocal(code);
                                            isChoosingLanguage = false;
                                            FillAnew();

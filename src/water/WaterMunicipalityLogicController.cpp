@@ -132,6 +132,20 @@ WaterRewardStage WaterMunicipalityLogicController::Stage(const WaterTrashRewardI
                                        : WaterRewardStage::Disable;
 }
 
+const WaterTrashRewardInfo* WaterMunicipalityLogicController::NextReward() const {
+  const auto next = std::ranges::find_if(ladder->listOfReward, [this](const WaterTrashRewardInfo& reward) {
+    return Stage(reward) == WaterRewardStage::Disable;
+  });
+  return next == ladder->listOfReward.end() ? nullptr : &*next;
+}
+
+std::string WaterMunicipalityLogicController::ProgressText() const {
+  const std::string total = currentWaterMunicipalityData.totalWaterTrashCollected.ToShortString();
+  const WaterTrashRewardInfo* const next = NextReward();
+  return next ? Tr("water_municipality", "loads", total, next->targetTrash)
+              : Tr("water_municipality", "loads_all", total);
+}
+
 const WaterTrashRewardInfo* WaterMunicipalityLogicController::FirstToCollect() const {
   for (const WaterTrashRewardInfo& reward : ladder->listOfReward) {
     if (Stage(reward) == WaterRewardStage::Enable) return &reward;

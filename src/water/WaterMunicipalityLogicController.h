@@ -41,6 +41,10 @@ class WaterMunicipalityLogicController
   WaterRewardStage Stage(const WaterTrashRewardInfo& reward) const;
   // The one whose turn it is; null when nothing waits.
   const WaterTrashRewardInfo* FirstToCollect() const;
+  // The one towards which the boats work; null when all are reached.
+  const WaterTrashRewardInfo* NextReward() const;
+  // "120 of 190 loads".
+  std::string ProgressText() const;
   // Once. False for one that wasn't reached or was collected before.
   bool CollectReward(const WaterTrashRewardInfo& reward);
   void OpenRewardPanel();

@@ -2,7 +2,7 @@
 
 #include "engine/Widget.h"
 
-// The way to a clean river: a gift waits at each stop. A tap shows them all.
+// The way to a clean river, with a mark for each gift. A tap shows them all.
 class WaterMunicipalityProgressBar : public Button {
  public:
   WaterMunicipalityProgressBar() : Button("row", 34) { Thick(0).SetSize({924, 176}); }
@@ -13,6 +13,7 @@ class WaterMunicipalityProgressBar : public Button {
 
   Ref<Text> title, totalCollectedTonText;
   Ref<Gauge> mySlider;
-  std::vector<Ref<Image>> giftRewardList;
+  std::vector<Ref<Surface>> giftRewardList;
+  Ref<Image> nextGift;
   Ref<Button> collectButton;
 };

@@ -4,7 +4,10 @@
 #include "services/PromotionView.h"
 #include "water/WaterMunicipalityLogicController.h"
 #include "widgets/FloatText.h"
+#include "widgets/Shelf.h"
 #include "widgets/SpendButton.h"
+#include "widgets/TownPicture.h"
+#include "widgets/WindowFrame.h"
 
 static constexpr const char* texts = "water_municipality";
 
@@ -13,18 +16,27 @@ static Ref<WaterMunicipalityLogicController> Home() { return WaterMunicipalityLo
 void WaterTrashRewardPanelView::UpdateAllItem() {
   window->SetTitle(Tr(texts, "rewards"));
   window->SetHeaderColor(Theme::Get("blue"));
+  if (!progress) {
+    progress = window->Create<TownPicture>("water_municipality")->AddBubble(0, 96);
+    progress->Bold().Align(0.5f).style.size = 46;
+  }
+  progress->Set("<icon=boat> " + Home()->ProgressText());
   window->content->object->DestroyChildren();
+  list = window->content->Create<Shelf>();
   listOfRewardItem.clear();
-  int mileStone = 0;
-  for (const WaterTrashRewardInfo& reward : Home()->waterTrashRewardBaseData().listOfReward)
-    AddItem(reward, ++mileStone);
+  const std::vector<WaterTrashRewardInfo>& rewards = Home()->waterTrashRewardBaseData().listOfReward;
+  // What was taken makes room for what waits.
+  for (const bool isCollected : {false, true}) {
+    for (size_t i = 0; i < rewards.size(); ++i) {
+      if ((Home()->Stage(rewards[i]) == WaterRewardStage::Collected) == isCollected) AddItem(rewards[i], int(i) + 1);
+    }
+  }
 }
 
 void WaterTrashRewardPanelView::AddItem(const WaterTrashRewardInfo& reward, int mileStone) {
   const WaterRewardStage stage = Home()->Stage(reward);
-  const Ref<InfoRow> item =
-      window->content->Create<InfoRow>(reward.Icon(), "+" + IdleCurrency(reward.rewardValue).ToShortString(),
-                                       Tr(texts, "after", Format(double(reward.targetTrash), "#,##0")));
+  const Ref<InfoRow> item = list->Create<InfoRow>(reward.Icon(), "+" + IdleCurrency(reward.rewardValue).ToShortString(),
+                                                  Tr(texts, "after", Format(double(reward.targetTrash), "#,##0")));
   listOfRewardItem[reward.rewardId] = item;
   if (stage == WaterRewardStage::Collected) {
     item->SetAlpha(0.6f);
@@ -36,11 +48,17 @@ void WaterTrashRewardPanelView::AddItem(const WaterTrashRewardInfo& reward, int 
     advert->object->name = fmt::format("Collect {}", mileStone);
     advert->onSuccess.Add(this, [this, &reward] { Collect(reward, true); });
   } else {
+    const bool isNext = &reward == Home()->FirstToCollect();
+    // Those behind it wait, wrapped up.
     const Ref<Button> collectButton =
-        item->actions->Create<Button>(&reward == Home()->FirstToCollect() ? "green" : "grey");
+        isNext ? item->actions->Create<Button>("green") : item->actions->Create<Button>(Color{0, 0, 0, 0});
     collectButton->object->name = fmt::format("Collect {}", mileStone);
-    collectButton->SetSize({250, 112});
-    collectButton->AddLabel(Tr(texts, "collect"), 40);
+    collectButton->SetSize({isNext ? 250.0f : 112.0f, 112});
+    if (isNext) {
+      collectButton->AddLabel(Tr(texts, "collect"), 40);
+    } else {
+      collectButton->Thick(0).Create<Image>("gift")->At({0.5f, 0.5f}, {}, {76, 76});
+    }
     collectButton->onClick.Add(this, [this, &reward] { OnClickCollect(reward); });
   }
 }

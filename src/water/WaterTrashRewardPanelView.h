@@ -3,6 +3,8 @@
 #include "ui/BaseScreen.h"
 #include "water/WaterTrashRewardBaseData.h"
 
+class Shelf;
+
 // All rewards for a clean river: those to collect, those that come, those that were.
 class WaterTrashRewardPanelView : public BaseScreen {
  public:
@@ -19,5 +21,7 @@ class WaterTrashRewardPanelView : public BaseScreen {
   void OnClickCollect(const WaterTrashRewardInfo& reward);
   void Collect(const WaterTrashRewardInfo& reward, bool byAdvert);
 
+  Ref<Text> progress;
+  Ref<Shelf> list;
   std::map<std::string, Ref<Widget>> listOfRewardItem;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/Canvas.h"
 #include "engine/Engine.h"
+#include "engine/Screen.h"
 
 static constexpr float seconds = 5, gravity = 900, drag = 1.6f;
 
@@ -10,7 +11,7 @@ void Confetti::OnCreate() {
   began = Time::Now(Clock::Real);
   // How they fall is nobody's luck: the game's own chance stays untouched.
   Random random(uint64_t(began * 1000));
-  for (int i = 0; i < 90; ++i) {
+  for (int i = 0; i < (stays ? 200 : 90); ++i) {
     const float angle = random.Float(-2.7f, -0.44f), speed = random.Float(700, 2600);
     pieces.push_back({Vec2{std::cos(angle), std::sin(angle)} * speed,
                       {random.Float(14, 26), random.Float(20, 34)},
@@ -18,17 +19,21 @@ void Confetti::OnCreate() {
                       random.Float(0, 6.3f),
                       Theme::Get(colors[i % std::size(colors)])});
   }
-  After(Clock::Real, seconds, [this] { Destroy(); });
+  if (!stays) After(Clock::Real, seconds, [this] { Destroy(); });
 }
 
 // Air slows them until they sink at an even pace, turning as they go.
 void Confetti::Draw(Canvas& canvas) {
   const float time = float(Time::Now(Clock::Real) - began), slowed = (1 - std::exp(-drag * time)) / drag;
-  const float fall = gravity / drag * (time - slowed), unit = Zoom(), fade = Clamp01(seconds - time);
+  const float fall = gravity / drag * (time - slowed), unit = Zoom(), fade = stays ? 1 : Clamp01(seconds - time);
   for (const Piece& piece : pieces) {
-    const float turn = std::sin(time * piece.flutter + piece.phase);
+    // What has come down lies there, some of it on the rest.
+    const float ground = float(Screen::Height()) - (8 + 46 * std::abs(std::sin(piece.phase * 7))) * unit;
+    const bool lies = stays && Area().Center().y + (piece.speed.y * slowed + fall) * unit > ground;
+    const float turn = lies ? 0.6f : std::sin(time * piece.flutter + piece.phase);
     const Vec2 size = Vec2{piece.size.x, piece.size.y * std::max(0.15f, std::abs(turn))} * unit;
-    const Vec2 at = Area().Center() + (piece.speed * slowed + Vec2{turn * 24, fall}) * unit;
+    Vec2 at = Area().Center() + (piece.speed * slowed + Vec2{turn * 24, fall}) * unit;
+    if (lies) at.y = ground;
     Color color = piece.color;
     color.a = uint8_t(float(color.a) * fade);
     canvas.FillRound({at.x - size.x / 2, at.y - size.y / 2, size.x, size.y}, 4 * unit, color);

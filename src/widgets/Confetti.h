@@ -2,9 +2,11 @@
 
 #include "engine/Widget.h"
 
-// Paper snippets that burst out of its middle, flutter down over the whole screen and are gone after a few seconds.
+// Paper snippets that burst out of its middle and flutter down over the whole screen. After a few seconds they are
+// gone, or they stay on the ground as long as it's there.
 class Confetti : public Widget {
  public:
+  explicit Confetti(bool stays = false) : stays(stays) {}
   void OnCreate() override;
   void Draw(Canvas& canvas) override;
 
@@ -14,6 +16,7 @@ class Confetti : public Widget {
     float flutter, phase;
     Color color;
   };
+  const bool stays;
   std::vector<Piece> pieces;
   double began = 0;
 };

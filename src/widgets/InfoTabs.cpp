@@ -37,7 +37,7 @@ void Info_TopTwoButton::SetSelected(CurrentTabState tab) {
   selected = tab;
   panel_Tab_1->SetShown(tab == CurrentTabState::Tab_1);
   panel_Tab_2->SetShown(tab == CurrentTabState::Tab_2);
-  for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->Paint(i == size_t(tab) ? "yellow" : "row");
+  for (size_t i = 0; i < buttons.size(); ++i) MarkAsChosen(*buttons[i], i == size_t(tab));
 }
 
 void Info_TopTwoButton::SetTitles(const std::string& title_1, const std::string& title_2) {

@@ -2,6 +2,7 @@
 
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
+#include "widgets/SmallWidgets.h"
 
 bool ModelTab::IsAvailable() const { return PrestigeHandler::CurrentPrestigeLevel() >= chapter; }
 
@@ -37,7 +38,7 @@ void ModelTabs::OnCreate() {
 
 void ModelTabs::Show(size_t chosen, const char* table) {
   const ModelTab& tab = tabs[chosen];
-  for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->Paint(i == chosen ? "yellow" : "row");
+  for (size_t i = 0; i < buttons.size(); ++i) MarkAsChosen(*buttons[i], i == chosen);
   rows->SetShown(tab.IsAvailable());
   locked->SetShown(!tab.IsAvailable());
   lockedModel->SetModel(tab.model);

@@ -10,6 +10,10 @@ void FitText(const Ref<Text>& text, float size, float room) {
   while (text->style.size > 1 && text->Wanted().x > room) text->style.size *= 0.96f;
 }
 
+void MarkAsChosen(Surface& tab, bool isChosen) {
+  tab.Paint(isChosen ? "panel" : "row").Border(isChosen ? 7 : 0, Theme::Get("header"));
+}
+
 void AddShowMe(const Ref<InfoRow>& row, const std::string& name, std::function<void()> lead) {
   const Ref<Button> button = row->actions->Create<Button>("blue");
   button->object->name = name;

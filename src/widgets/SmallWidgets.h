@@ -12,5 +12,8 @@ struct Opening : Widget {
 // In this size, or as much smaller as it takes to show the line whole in so much room.
 void FitText(const Ref<Text>& text, float size, float room);
 
+// Of several tabs the one whose page is up.
+void MarkAsChosen(Surface& tab, bool isChosen);
+
 // A blue button at the end of a row that leads to what the row tells of.
 void AddShowMe(const Ref<InfoRow>& row, const std::string& name, std::function<void()> lead);

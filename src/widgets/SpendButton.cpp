@@ -54,10 +54,21 @@ void StoreBaseButton::AwaitPause(float seconds) {
   heardFrom = Time::Now(Clock::Real) + seconds;
 }
 
+// "21.68M for 30 gems" in one line, or the price beneath where that is too long.
 void StoreBaseButton::OnFrame() {
+  constexpr float usual = 40, small = 30, gap = 10, lift = -5;
   above->Set(Label());
   text->Set(PriceText());
-  text->Fill(10, above->Get().empty() ? 4.0f : 42.0f, 10, 14);
+  const float label = above->Wanted().x * usual / above->style.size, price = text->Wanted().x;
+  if (above->Get().empty() || label + gap + price > size.x - 40) {
+    above->style.size = small;
+    above->Fill(8, 12, 8, size.y - 50);
+    text->Fill(10, above->Get().empty() ? 4.0f : 42.0f, 10, 14);
+  } else {
+    above->style.size = usual;
+    above->At({0.5f, 0.5f}, {-(gap + price) / 2, lift}, {label + 2, size.y - 30});
+    text->At({0.5f, 0.5f}, {(label + gap) / 2, lift}, {price + 2, size.y - 30});
+  }
 }
 
 void StoreBaseButton::Draw(Canvas& canvas) {

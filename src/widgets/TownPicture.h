@@ -12,13 +12,15 @@ class TownPicture : public Widget {
   explicit TownPicture(std::string model, float height = 340);
   explicit TownPicture(const Ref<Component>& thing, float height = 340);
   void ShowThing(const std::string& model);
+  // It takes the place of the one before it.
+  void OnCreate() override;
   // As it was wanted, wherever it stands.
   float Height() const { return height; }
   void OnEnable() override { picture = {}; }
   void Draw(Canvas& canvas) override;
 
   // Words at its lower edge, beside somebody so wide. The thing looks out above them.
-  Ref<Text> AddBubble(float speaker = 0);
+  Ref<Text> AddBubble(float speaker = 0, float bubbleHeight = 150);
 
  protected:
   // Fills the picture, which is as large as the view.
@@ -32,6 +34,6 @@ class TownPicture : public Widget {
   std::string model;
   Ref<Component> thing;
   const float height;
-  // What words leave free of its height.
-  float freePart = 1;
+  // What words take of its height.
+  float wordsHeight = 0;
 };

@@ -58,10 +58,10 @@ void UpgradeRow::OnCreate() {
   price = button->AddLabel("", 40);
   hold = button->Add<UI_TapAndHold>();
   hold->OnTapAndHold.Add(this, &UpgradeRow::Buy);
-  maximum = actions->Create<Button>("yellow", 30);
+  maximum = actions->Create<Button>(Color{0, 0, 0, 0});
   maximum->Thick(0).SetSize({buttonSize.x, 76});
   maximum->onClick.Add(this, [this] { NotEnoughCashParticle::ShowMaxUpgradeParticle(maximum); });
-  maximum->Create<Text>(Tr("common", "max"), 40)->Bold().Align(0.5f).Fill();
+  maximum->Create<Text>("<icon=check> " + Tr("common", "max"), 40, Theme::Get("text good"))->Bold().Align(0.5f).Fill();
   missionMark = Create<Surface>(Theme::Get("purple"), 27);
   missionMark->At({0, 0}, {10, 10}, {54, 54});
   missionMark->Create<Image>("missions")->Fill(7, 7, 7, 7);
@@ -119,7 +119,6 @@ void UpgradeRow::Refresh() {
   level->Set(Tr("common", "level", line->Level()));
   goal->Set(std::to_string(line->NextMilestone()));
   FillTo(isDone ? 1 : hasLevels ? line->MilestonePart() : float(line->Level()) / float(line->Cap()));
-  progress->SetColor(Theme::Get(isDone ? "yellow" : "fill"));
   if (reward) reward->SetShown(!isDone);
 
   const bool isForGems = line->PaidIn() == Currency::Gems;

@@ -43,11 +43,11 @@ void WindowFrame::SetTitle(const std::string& text, const std::string& besideTex
   title->Fill(titleLeft, 0, right, 0);
 }
 
-// The picture with which it begins, if it has one: a child of its own, above what scrolls.
-static Ref<TownPicture> PictureOf(const Object& window) {
-  for (const Object* child : window.Children()) {
-    const Ref<Widget> widget = child->IsShown() ? Widget::Of(*child) : Ref<Widget>();
-    if (TownPicture* const picture = dynamic_cast<TownPicture*>(widget.Get())) return picture;
+template <class T>
+static Ref<T> ShownChild(const Object& parent) {
+  for (const Object* child : parent.Children()) {
+    if (!child->IsShown()) continue;
+    if (T* const found = dynamic_cast<T*>(Widget::Of(*child).Get())) return found;
   }
   return {};
 }
@@ -58,8 +58,8 @@ void WindowFrame::Measure() {
   // A window that needs it all covers the bar below, too.
   const float room = screen.y - topRoom - (isAtBottom ? 160 : 48);
   const bool isWide = Screen::IsWide() && !isAtBottom;
-  const Ref<TownPicture> picture = PictureOf(*object);
-  const Ref<Shelf> shelf = content->object->FindBelow<Shelf>();
+  const Ref<TownPicture> picture = ShownChild<TownPicture>(*object);
+  const Ref<Shelf> shelf = ShownChild<Shelf>(*content->object);
   const float left = picture && isWide ? margin + Shelf::rowWidth : 0;
   const float top = headerHeight + (picture && !isWide ? above + picture->Height() : 0);
   float width = size.x;
@@ -68,6 +68,8 @@ void WindowFrame::Measure() {
     const int columns = shelf && isWide ? int((screen.x - left - page - 100) / more) : 0;
     width = left + page + more * float(std::min(columns, shelf ? shelf->mostColumns - 1 : 0));
   }
+  // It needs to know how many columns it has to say how tall it is.
+  if (shelf) shelf->SetSize({width - left - 2 * margin, shelf->Size().y});
   Vec2 wanted{width, top + content->Wanted().y + 14};
   if (left > 0) wanted.y = std::max(wanted.y, headerHeight + leastBeside);
   wanted.y = std::min(wanted.y, room);
@@ -87,19 +89,18 @@ void WindowFrame::Measure() {
   }
 }
 
+// Each where most room is left, so that a tall one leaves no hole beside it.
 float Shelf::Place(bool isForGood) {
-  const int columns = std::max(1, int((size.x + gap) / (rowWidth * 0.9f + gap)));
-  const float width = (size.x + gap) / float(columns) - gap;
-  float top = 0, height = 0;
-  int column = 0;
+  const auto count = size_t(std::max(1.0f, (size.x + gap) / (rowWidth * 0.9f + gap)));
+  const float width = (size.x + gap) / float(count) - gap;
+  std::vector<float> columns(count, 0);
   for (const Ref<Widget>& row : WidgetsBelow()) {
-    if (column == columns) column = 0, top += height + gap, height = 0;
-    const float wanted = row->Wanted().y;
-    if (isForGood) row->PlaceAt({float(column) * (width + gap), top, width, wanted});
-    height = std::max(height, wanted);
-    ++column;
+    const auto shortest = std::ranges::min_element(columns);
+    const float height = row->Wanted().y;
+    if (isForGood) row->PlaceAt({float(shortest - columns.begin()) * (width + gap), *shortest, width, height});
+    *shortest += height + gap;
   }
-  return top + height;
+  return std::max(0.0f, std::ranges::max(columns) - gap);
 }
 
 InfoRow::InfoRow(std::string icon, std::string title, std::string text)
