@@ -133,7 +133,7 @@ void UpgradeRow::Refresh() {
   maximum->SetShown(isDone);
   price->Set(line->Price() > 0 ? CurrencyMark(line->PaidIn()) + line->PriceText() : Tr("common", "common_text_free"));
   FitText(price, 40, buttonSize.x - 44);
-  button->Paint(isAffordable ? CurrencyColor(line->PaidIn()) : "grey");
+  button->Paint(!isAffordable ? "grey" : line->Price() > 0 ? CurrencyColor(line->PaidIn()) : "green");
   missionMark->SetShown(IsWanted());
   Border(IsWanted() ? 5 : 0, Theme::Get("purple"));
 }
