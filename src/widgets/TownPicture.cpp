@@ -105,7 +105,7 @@ void TownPicture::Take(const View& taken) {
     }
   }
   // Some room around it, and in town a vehicle needs more than a house.
-  constexpr float least = 9;
+  constexpr float least = 5.5f;
   const float most = found ? 1.0f : 0.8f;
   FaceList shape;
   if (found) {
