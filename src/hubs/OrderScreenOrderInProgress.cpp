@@ -69,7 +69,7 @@ void OrderScreenOrderInProgress::OnCreate() {
 void OrderScreenOrderInProgress::AddPaidClaim(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment,
                                               int multiplier) {
   button->Grow();
-  button->Create<TimesMark>(multiplier);
+  button->Create<TimesMark>(Tr("common", "common_text_collect_x", multiplier));
   claims.emplace_back(button, multiplier);
   button->externalValidation = [hub = hub] { return hub->Is(OrderStatus::OrderToClim); };
   button->onSuccess.Add(this, [=, this] {

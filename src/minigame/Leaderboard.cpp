@@ -27,7 +27,7 @@ std::optional<UserData> UserDataLoaderUtility::GetUser(int place) {
   std::vector<std::string> fields;
   std::istringstream row(lines[size_t(place) % lines.size()]);
   for (std::string field; std::getline(row, field, ',');) fields.push_back(Trim(field));
-  if (fields.size() < 4) return LogError("Error parsing line: not enough fields."), std::nullopt;
+  if (fields.size() < 4) return LogError("Error parsing random line: not enough fields."), std::nullopt;
   return UserData{std::atoi(fields[0].c_str()), fields[1], fields[2]};
 }
 

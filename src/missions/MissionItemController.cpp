@@ -13,6 +13,7 @@
 #include "ui/UIManager.h"
 #include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
+#include "widgets/TimesMark.h"
 
 using Missions::ClaimWay;
 namespace ConfigKeys = Missions::ConfigKeys;
@@ -43,7 +44,12 @@ void MissionItemController::OnCreate() {
   Refresh();
 }
 
-Vec2 MissionItemController::Wanted() { return {size.x, rowHeight + (extras->IsShown() ? extrasHeight + margin : 0)}; }
+Vec2 MissionItemController::Wanted() {
+  if (!extras->IsShown()) return {size.x, rowHeight};
+  // The marks over what brings several times the reward need room.
+  const float marks = stage == MissionItemStage::CompletedAndReadyToClaim ? 32 : 0;
+  return {size.x, rowHeight + marks + extrasHeight + margin};
+}
 
 void MissionItemController::ShowExtras() { extras->SetShown(isUnfolded && !extras->object->Children().empty()); }
 
@@ -196,6 +202,13 @@ void MissionItemController::FillReadyToClaim() {
     forAdvert->externalValidation = isReady;
     forAdvert->onSuccess.Add(this, [this] { ClaimMore(ClaimWay::Advert); });
   }
+  const auto mark = [&gift](const Ref<StoreBaseButton>& button, ClaimWay way) {
+    if (!button) return;
+    const std::string times = Tr("common", "common_text_collect_x", int(gift.Multiplier(way)));
+    button->Create<TimesMark>(times)->At({1, 0}, {14, -56}, {92, 72});
+  };
+  mark(forGems, ClaimWay::Gems);
+  mark(forAdvert, ClaimWay::Advert);
   refreshButtons = [this, forGems, forAdvert] {
     const Missions::RewardModel& gift = mission->rewardModel;
     if (forGems) forGems->SetLabel(Tr("common", "for", gift.GetAmountInText(ClaimWay::Gems)));

@@ -52,8 +52,8 @@ void OfflinePanel::Fill() {
   const Ref<AdvertOrGems> more = window->content->Create<AdvertOrGems>(
       promotion, way(dataArgs.rvRewardValue, forAdvert, "RV_2xoffline"),
       way(dataArgs.gemRewardValue, forGems, "Gem_Offlineearnings"), tuning.gemCost);
-  more->advert->Create<TimesMark>(forAdvert);
-  more->gems->Create<TimesMark>(forGems);
+  more->advert->Create<TimesMark>(Tr(texts, "text_earnings", forAdvert));
+  more->gems->Create<TimesMark>(Tr(texts, "text_earnings", forGems));
   more->onTaken.Add(this,
                     [this](bool isForGems) { Collect(isForGems ? dataArgs.gemRewardValue : dataArgs.rvRewardValue); });
   AddNightShift();

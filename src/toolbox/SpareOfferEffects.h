@@ -131,7 +131,7 @@ struct AnimatedOfferWindowView : Component {
  private:
   void Show() {
     for (size_t i = 0; i < toAnimate.size(); ++i)
-      toAnimate[i]->object->SetLocalScale(Clamp01(passed / duration - float(i)));
+      toAnimate[i]->object->SetLocalScale(Apply(Ease::OutBack, Clamp01(passed / duration - float(i))));
   }
   const std::vector<Ref<Widget>> toAnimate;
   const float duration;

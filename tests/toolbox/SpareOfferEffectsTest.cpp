@@ -84,7 +84,7 @@ TEST(OfferEffects, PartsComeAndLeaveOneAfterTheOther) {
   window->OnOpen();
   engine.RunFor(1.5f);
   EXPECT_EQ(scales().first, 1);
-  EXPECT_NEAR(scales().second, 0.5f, 0.1f);
+  EXPECT_GT(scales().second, 1) << "it swings past its size";
   window->OnClose();
   engine.RunFor(2);
   EXPECT_EQ(scales(), std::pair(0.0f, 0.0f));
