@@ -9,7 +9,6 @@
 #include "map/TownMap.h"
 #include "materials/WareHouseLogicController.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
-#include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
 #include "traffic/Sightseer.h"
 #include "ui/DealPanel.h"
@@ -128,20 +127,9 @@ TextKey NewTownBuildingView::NameKey() const { return {"missions", EnumName(kind
 void NewTownBuildingView::OnTap() {
   if (newTownBuildingUIView) return WareHouseLogicController::Instance()->OpenOrders();
   FocusOnThisArea();
-  if (IsComplete()) return IntroduceFamily(fmt::format("home_{}", int(kind.id)));
+  if (IsComplete()) return;
   // Words over the plot would hang before its neighbour.
   TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("new_town", "plot", Name()));
-}
-
-std::string NewTownBuildingView::AboutFamily(const std::string& key) const {
-  if (PrestigeHandler::IsLastChapter()) return "";
-  const std::string family = PopulationLogicController::Instance()->NameOfOldFriends(size_t(kind.id));
-  return family.empty() ? "" : Tr("new_town", key, family);
-}
-
-void NewTownBuildingView::IntroduceFamily(const std::string& key) {
-  const std::string text = AboutFamily(key);
-  if (!text.empty()) TutorialHandler::LetGuideTell(text);
 }
 
 void NewTownBuildingView::FocusOnThisArea() {
@@ -322,7 +310,7 @@ Routine NewTownBuildingView::Celebrate() {
 
 Routine NewTownBuildingView::PayReward() {
   got.isRewardDue = false;
-  if (!PrestigeHandler::IsLastChapter()) co_return IntroduceFamily("moved_in");
+  if (!PrestigeHandler::IsLastChapter()) co_return;
   Earn(building, DataStructure::Instance()->totalTrashTonCollected() * usualReward, GameCurrencyChangeId::P4_Building);
   // The house may have brought something that the guide explains first.
   co_await UIHandler::WaitUntilIdle(1);

@@ -84,10 +84,6 @@ class NewTownBuildingView : public Component {
   // From 0 to 1.
   float GetBuildingProgress() const { return float(got.totalMaterialRecived) / float(needs.Total()); }
 
-  // In the third chapter each is built for some of the mayor's oldest friends, and this text names them. Later a house
-  // has a panel with its people, and the text is "".
-  std::string AboutFamily(const std::string& key) const;
-
   // The workers come, and go.
   void EnableConstructionView();
   void EnableFinalBuildingView();
@@ -120,7 +116,6 @@ class NewTownBuildingView : public Component {
   void OfferReward();
   TextKey NameKey() const;
   void OnTap();
-  void IntroduceFamily(const std::string& key);
   // Some grounds are wider than most, and some houses need a taller crane.
   std::string GroundModel(const std::string& name) const;
   float FloorHeight(int floor) const;

@@ -186,9 +186,8 @@ std::optional<HubDescription::Purpose> NewTownBuildingManager::NewHouse() const 
     const int amount = currentBuilding->Missing(material);
     if (amount > 0) missing += fmt::format("  <icon={}> {}", UI_Assets_Resources::GetMaterialSprite(material), amount);
   }
-  const std::string family = currentBuilding->AboutFamily("will_live");
   return HubDescription::Purpose{.name = currentBuilding->Name(),
-                                 .text = (family.empty() ? "" : family + "\n") + Tr("new_town", "needs", missing),
+                                 .text = Tr("new_town", "needs", missing),
                                  .model = currentBuilding->kind.model,
                                  .progress = currentBuilding->GetBuildingProgress(),
                                  .look = [house = currentBuilding] { house->FocusOnThisArea(); }};

@@ -25,15 +25,6 @@ void OfflinePanel::Fill() {
   rewardText = window->content->Create<Text>("", 116, Theme::Get("green dark"));
   rewardText->Bold().Align(0.5f).SetSize({924, 150});
 
-  // What was cleared on the last day shows in it.
-  if (dataArgs.growth > 0) {
-    const std::string more = Tr(texts, "growth", dataArgs.growth.ToShortString());
-    window->content->Create<Text>(more, Theme::Size("small"), Theme::Get("green dark"))
-        ->Bold()
-        .Align(0.5f)
-        .SetSize({924, 44});
-  }
-
   const Ref<Button> take = window->content->Create<Button>("green");
   take->object->name = "Collect";
   take->SetSize({924, 160});

@@ -61,20 +61,12 @@ OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController:
   data.maxLimitInMinute = data.isOfflineManagerHired ? tuning.m_maxTime_ForReward_InMinute_AfterPurchased_OfflineManager
                                                      : tuning.maxTimeForRewardInMinute;
   data.absences = absences.Get().size();
-  double longest = 0;
   for (const double seconds : absences.Get()) {
     // A computer without a battery may begin in 1970.
     data.away += std::clamp(seconds / 60, 0.0, 1e8);
-    const double paid = std::clamp(seconds / 60, 0.0, double(data.maxLimitInMinute));
-    data.paid += paid;
-    longest = std::max(longest, paid);
+    data.paid += std::clamp(seconds / 60, 0.0, double(data.maxLimitInMinute));
   }
   data.currentReward = PayFor(data.paid, data.isOfflineManagerHired);
-  const double tons = TonsCollected().RealValue();
-  // What changes by less goes unnoticed.
-  constexpr double least = 0.05;
-  if (tonsWhenPaid > 0 && 1 - tonsWhenPaid / tons > least)
-    data.growth = PayFor(longest, data.isOfflineManagerHired) * float(1 - tonsWhenPaid / tons);
   data.rvRewardValue = data.currentReward * tuning.rewardMultiplierForRVOrTicket;
   data.gemRewardValue = data.currentReward * tuning.rewardMultiplierForGems;
   return data;
@@ -105,7 +97,6 @@ void OfflineScreenLogicAndController::OnOfflineRewardCollected(const ScreenDataA
   std::vector<double> rest = absences;
   rest.erase(rest.begin(), rest.begin() + std::ptrdiff_t(std::min(reward.absences, rest.size())));
   absences = rest;
-  tonsWhenPaid = TonsCollected().RealValue();
   lastHere.SetNow();
   AppStatic::DataSystem().SaveSystem(true);
 }

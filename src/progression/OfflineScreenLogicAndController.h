@@ -35,8 +35,6 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
     bool isOfflineManagerHired = false;
     // How many absences it pays.
     size_t absences = 0;
-    // What of the longest absence's pay comes from the trash that was cleared since he was paid last.
-    IdleCurrency growth;
   };
   ScreenDataArgs GetDataToDisplayScreen() const;
   // What the town earns by itself in so many minutes.
@@ -61,8 +59,6 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
   const KeptMoment lastHere{"global", "GameQuitTimeUtcTicks", "GameQuitElapsedRealtime", "GameQuitBootCount"};
   // Not paid yet, in seconds. Each is paid up to the limit.
   const SerializeObjectJsonPropertyWithScop<std::vector<double>> absences{"global", "GameAbsences"};
-  // How much trash had been collected when he was paid last; 0 before that.
-  const StoredValue<double> tonsWhenPaid{"global", "GameAbsenceTons"};
   bool isInitialized = false;
   // While the panel is shown or waits for its turn.
   PriorityQueuePipeline::Item pipelineItem;

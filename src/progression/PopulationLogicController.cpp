@@ -189,13 +189,6 @@ int PopulationLogicController::GetTotalPOpulation() {
          (countNewTown ? countNewTown() : 0);
 }
 
-std::string PopulationLogicController::NameOfOldFriends(size_t number) {
-  for (const FamilyInfoToSave& family : dataToSave->listOfFamilyData) {
-    if (dataToSave->Members(family) > 0 && number-- == 0) return FamilyName(family.familyId);
-  }
-  return "";
-}
-
 void PopulationLogicController::UpdatePopulationCount() {
   const Ref<PopulationLogicController> people = Instance();
   if (people && people->isReady) UIHandler::Instance()->topHUD->UpdatePopulationText(people->GetTotalPOpulation());

@@ -68,8 +68,6 @@ class PopulationLogicController : public SingletonBaseController<PopulationLogic
   // Everyone who lives here, those who were found under trash as well.
   int GetTotalPOpulation();
   static void UpdatePopulationCount();
-  // Of those who came first, second and so on; "" for nobody.
-  std::string NameOfOldFriends(size_t number);
   // Those of the fourth chapter's new town.
   std::function<int()> countNewTown;
   // There is still somebody to let in.

@@ -90,17 +90,6 @@ TEST_F(OfflineTest, WhoLeavesWhileThePayIsShownIsPaidForThatAfterwards) {
   EXPECT_NEAR(Offered(), 120 * minute, 2000);
 }
 
-TEST_F(OfflineTest, TwoNightsPaidTogetherAreComparedAsOne) {
-  ComeBack(240, 240);
-  Tap("Collect");
-  DataStructure::Instance()->SetTotalTrashCollected(1000);
-  ComeBack(240, 240);
-  ComeBack(240, 240);
-  EXPECT_NEAR(Offered(), 2 * 240 * 2 * minute, 5000);
-  const auto growth = OfflineScreenLogicAndController::Instance()->GetDataToDisplayScreen().growth;
-  EXPECT_NEAR(growth.RealValue(), 240 * minute, 5000);
-}
-
 // A tap in town closes the panel, and in the same moment he takes his pay.
 TEST_F(OfflineTest, WhoCollectsWhileThePanelLeavesCanCollectTheNextTime) {
   ComeBack(60, 60);
