@@ -111,7 +111,7 @@ void ChaseMainScreenView::ShowBanner(const ChaseController& chase) {
   bubble->Shadow().At({1, 0}, {-28, 28}, {540, 184});
   bubble->Create<Text>(Say("_text"), 36)->Wrap().Fill(30, 12, 24, 12);
   const Ref<Surface> pill = banner->Create<Surface>(Theme::Get("panel"), 30);
-  pill->At({1, 1}, {-28, -24}, {250, 60});
+  pill->At({1, 1}, {-28, -24}, {330, 60});
   pill->Create<Image>("clock")->At({0, 0.5f}, {14, 0}, {40, 40});
   clock = pill->Create<Text>(TimeText(), 34);
   clock->Bold().Align(0.5f).Fill(56, 0, 14, 0);

@@ -31,12 +31,12 @@ void TaskItemView::OnCreate() {
   TurnPage();
   // How far the chapter is hangs below the card, with the cup that waits at its end.
   const Ref<Surface> tag = Create<Surface>(Theme::Get("panel"), Corners(0, 24));
-  tag->Shadow(10).At({0.5f, 1}, {0, 40}, {330, 44});
+  tag->Shadow(10).At({0.5f, 1}, {0, 46}, {330, 60});
   tag->object->SetIndex(0);
   prestigeProgressFillImage = tag->Create<Gauge>(Theme::Get("yellow"));
-  prestigeProgressFillImage->At({0, 0.5f}, {26, -2}, {230, 18});
+  prestigeProgressFillImage->At({0, 0.5f}, {26, 6}, {230, 18});
   tag->Create<Image>(fmt::format("cup_{}", PrestigeHandler::CurrentPrestigeLevel() + 1))
-      ->At({1, 0.5f}, {-12, -2}, {48, 48});
+      ->At({1, 0.5f}, {-16, 6}, {40, 40});
   const Ref<Button> goal = tag->Create<Button>(Color{0, 0, 0, 0});
   goal->object->name = "Chapter goal";
   goal->Thick(0).Fill(0, 0, 0, -24);

@@ -96,17 +96,17 @@ void StoreScreenView::AddTitle(const std::string& title) {
   section->Create<Text>(Tr("Store", title), Theme::Size("label"))->Bold().SetSize({900, 60});
 }
 
-Ref<Widget> StoreScreenView::AddCards(int columns) {
+Ref<Widget> StoreScreenView::AddCards(int columns, float height) {
   constexpr float width = 924, gap = 18;
-  return section->Create<Grid>(columns, Vec2{(width + gap) / float(columns) - gap, 350}, Vec2{gap, gap});
+  return section->Create<Grid>(columns, Vec2{(width + gap) / float(columns) - gap, height}, Vec2{gap, gap});
 }
 
-// The first shop that one sees in town, as it looks by now.
+// The first shop that one sees in town, as it looks by now. While it's a ruin, as it will look one day.
 static std::string Bakery() {
   for (const Ref<Model>& one : Engine::Get().Scene().FindAllBelow<Model>()) {
-    if (one->Name().starts_with("bakery_")) return one->Name();
+    if (one->Name().starts_with("bakery_") && one->Name() != "bakery_1") return one->Name();
   }
-  return "bakery_2";
+  return "bakery_7";
 }
 
 void StoreScreenView::Fill() {
@@ -138,9 +138,9 @@ static std::string CashOf(int seconds) {
 
 void StoreScreenView::AddGifts() {
   AddTitle("gifts");
-  const Ref<Widget> cards = AddCards(2);
+  const Ref<Widget> cards = AddCards(2, 370);
   cards->Create<StoreGift>(
-      "gem", Store()->freeGems, [](int gems) { return StoreGift::Words(fmt::format("<sprite=0> {}", gems), ""); },
+      "gem", Store()->freeGems, [](int gems) { return StoreGift::Words(std::to_string(gems), ""); },
       [](int gems) {
         Award(Currency::Gems, gems, GameCurrencyChangeId::Store);
         PromotionView taken;

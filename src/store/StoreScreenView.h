@@ -21,7 +21,7 @@ class StoreScreenView : public BaseScreen {
   void AddShelf();
   void AddSection();
   void AddTitle(const std::string& title);
-  Ref<Widget> AddCards(int columns = 3);
+  Ref<Widget> AddCards(int columns = 3, float height = 350);
   void AddGifts();
   void AddSubscription();
   void AddSpecials();

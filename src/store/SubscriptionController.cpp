@@ -189,7 +189,7 @@ std::string SubscriptionPopupView::screenTitle() const { return Tr("Store", "vip
 
 void SubscriptionPopupView::Fill() {
   window->SetHeaderColor(Theme::Get("purple"));
-  if (!window->object->FindBelow<TownPicture>()) window->Create<TownPicture>("town_board");
+  if (!window->object->FindBelow<TownPicture>()) window->Create<TownPicture>("house1_7");
   const SubscriptionConfigs& data = SubscriptionController::Data();
   const auto add = [this](const char* icon, const std::string& title, const std::string& text = {}) {
     window->content->Create<InfoRow>(icon, title, text);
