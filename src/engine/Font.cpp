@@ -245,7 +245,9 @@ bool TextLayout::LayOut(float shrink, bool cuts) {
     pieces.push_back(std::move(piece));
   };
   const auto breakLine = [&] { lines.push_back({pieces.size()}); };
-  for (const Run& run : ReadMarks(text, style)) {
+  const std::vector<Run> runs = ReadMarks(text, style);
+  for (size_t i = 0; i < runs.size(); ++i) {
+    const Run& run = runs[i];
     const float runSize = run.size * shrink;
     const int pixels = Pixels(runSize, scale);
     TTF_Font* font = FindFont(run.isBold, pixels);
@@ -253,7 +255,15 @@ bool TextLayout::LayOut(float shrink, bool cuts) {
                 height = font ? float(TTF_FontHeight(font)) / scale : runSize;
     if (!run.icon.empty()) {
       const float side = runSize * iconSize;
-      if (style.wraps && room.x > 0 && lines.back().width + side > room.x) breakLine();
+      // The amount after an icon stays beside it.
+      float needed = side;
+      if (i + 1 < runs.size() && runs[i + 1].icon.empty() && lines.back().width > 0) {
+        const std::string_view next = runs[i + 1].text;
+        const size_t word = std::min(next.find_first_not_of(' '), next.size());
+        const size_t end = std::min(next.find_first_of(" \n", word), next.size());
+        needed = side * 1.08f + Width(next.substr(0, end), run.isBold, pixels) / scale;
+      }
+      if (style.wraps && room.x > 0 && lines.back().width + needed > room.x) breakLine();
       add({{}, run.icon, run.color, runSize, run.isBold, 0, ascent - run.lift}, side * 1.08f, ascent, height);
       continue;
     }
