@@ -57,7 +57,6 @@ void MergeBoard::OnCreate() {
   for (int node = 0; node < config.totalRow * config.totalColumn; ++node) {
     tiles.push_back(ground->Create<Model>("merge_tile"));
     tiles.back()->object->SetPosition(PlaceOf(node));
-    tiles.back()->Hide();
   }
   items.resize(tiles.size());
   for (const auto& place : queuePlaces) {
