@@ -130,7 +130,8 @@ void P4_NewTownBuildingLogicController::UpdateElectricity_AllNewTownBuilding() {
     if (!house->isElectricityCut) left -= house->currentPowerRequirement();
   }
   ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Solar_plant_capacity, required > produced);
-  UIHandler::Instance()->topHUD->UpdateSolarPowerGenerationText(Format(required, "0.0"), Format(produced, "0.0"),
+  const auto megawatts = [](float power) { return Format(power, power < 100 ? "0.0" : "0"); };
+  UIHandler::Instance()->topHUD->UpdateSolarPowerGenerationText(megawatts(required), megawatts(produced),
                                                                 required <= produced);
 }
 

@@ -140,10 +140,11 @@ const WaterTrashRewardInfo* WaterMunicipalityLogicController::NextReward() const
 }
 
 std::string WaterMunicipalityLogicController::ProgressText() const {
-  const std::string total = currentWaterMunicipalityData.totalWaterTrashCollected.ToShortString();
+  const IdleCurrency& total = currentWaterMunicipalityData.totalWaterTrashCollected;
   const WaterTrashRewardInfo* const next = NextReward();
-  return next ? Tr("water_municipality", "loads", total, next->targetTrash)
-              : Tr("water_municipality", "loads_all", total);
+  const auto whole = [](double loads) { return Format(loads, "#,##0"); };
+  return next ? Tr("water_municipality", "loads", whole(total.RealValue()), whole(next->targetTrash))
+              : Tr("water_municipality", "loads_all", total.ToShortString());
 }
 
 const WaterTrashRewardInfo* WaterMunicipalityLogicController::FirstToCollect() const {
