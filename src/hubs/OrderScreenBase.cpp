@@ -6,7 +6,8 @@
 
 void ShowClient(const Ref<ModelView>& face, const HUB_ClientInfo& client, const char* part) {
   face->SetModel(client.id == 0 ? "person" : fmt::format("person{}", client.id + 1));
-  face->SetFocus(part);
+  // A head with shoulders, or all of them.
+  face->SetFocus(part, part == std::string_view("head") ? 1.25f : 1);
   face->ShowPart("bag", false);
 }
 
