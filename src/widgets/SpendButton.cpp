@@ -60,7 +60,9 @@ void StoreBaseButton::OnFrame() {
   above->Set(Label());
   text->Set(PriceText());
   const float label = above->Wanted().x * usual / above->style.size, price = text->Wanted().x;
-  if (above->Get().empty() || label + gap + price > size.x - 40) {
+  // Two that stand side by side look alike, whatever they cost.
+  const float priceRoom = std::max(price, size.x * 0.3f);
+  if (above->Get().empty() || label + gap + priceRoom > size.x - 40) {
     above->style.size = small;
     above->Fill(8, 12, 8, size.y - 50);
     text->Fill(10, above->Get().empty() ? 4.0f : 42.0f, 10, 14);
