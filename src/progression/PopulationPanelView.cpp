@@ -7,6 +7,7 @@
 #include "progression/PrestigeHandler.h"
 #include "store/PurchaseReports.h"
 #include "store/StoreLogicAndController.h"
+#include "ui/PromoPopupGate.h"
 #include "ui/TownMoments.h"
 #include "ui/UIHandler.h"
 #include "widgets/FloatText.h"
@@ -46,6 +47,7 @@ void PopulationPanelView::UpdateAllItem() {
 }
 
 void PopulationPanelView::AddEverybody() {
+  if (PromoPopupGate::IsPlayerNew()) return;
   const SpecialIap index = familiesOfChapter[size_t(PrestigeHandler::CurrentPrestigeLevel())];
   const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
   PromotionView offer;

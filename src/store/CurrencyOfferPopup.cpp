@@ -7,6 +7,7 @@
 #include "services/GA_Event_Wrapper.h"
 #include "store/PurchaseReports.h"
 #include "store/StoreCard.h"
+#include "ui/PromoPopupGate.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 #include "widgets/Earn.h"
@@ -40,6 +41,7 @@ PromotionView CurrencyOfferPopup::Describe(int amount, const std::string& way) c
 }
 
 void CurrencyOfferPopup::AddPack(const StoreBaseData::DiamondsData& pack, float richness) {
+  if (PromoPopupGate::IsPlayerNew()) return;
   const Ref<Button> button = AddCard(pack.rewardValue, richness)->AddPrice(pack.defaultPrice());
   button->object->name = "Buy " + pack.id;
   const PromotionView offer = PurchaseReports::ShowOffer(Describe(pack.rewardValue, "iap_" + pack.id), pack.productId);
@@ -67,7 +69,7 @@ void CurrencyOfferPopup::Give(int amount, PromotionView sold) {
 
 GemOfferPopup::GemOfferPopup(bool displayGemAdOffer)
     : CurrencyOfferPopup({"gems", "gem", "hc", "{0} Gems", &PromotionView::currency_gems, Currency::Gems}),
-      displayGemAdOffer(displayGemAdOffer) {}
+      displayGemAdOffer(displayGemAdOffer || PromoPopupGate::IsPlayerNew()) {}
 
 void GemOfferPopup::AddOffers() {
   const auto& packs = Catalogue().m_diamondsDatas;

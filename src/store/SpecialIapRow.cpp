@@ -21,6 +21,8 @@ void SpecialIapRow::OnCreate() {
   button->onClick.Add(this, [this] { Store()->DoIap(index, offer); });
   Store()->onIapDone.Add(this, [this](const std::string&) { Refresh(); });
   onUnfolded.Add(this, &SpecialIapRow::ReportAsSeen);
+  // Panels stay as they were first filled, and the first hour ends.
+  if (place == Place::Panel) Every(Clock::Real, 60, 60, [this] { Refresh(); });
   Refresh();
   OnEnable();
 }
@@ -39,7 +41,8 @@ void SpecialIapRow::Refresh() {
   // Whoever has bought anything is free of them already.
   if (index == SPECIAL_IAP_REMOVE_ADS && !isOwned && GameManager::Instance()->isAnyIapDone)
     text->Set(Tr("Store", "no_ads_already"));
-  if (place == Place::Panel) SetShown(!isOwned && PrestigeHandler::CurrentPrestigeLevel() > 0);
+  if (place == Place::Panel)
+    SetShown(!isOwned && PrestigeHandler::CurrentPrestigeLevel() > 0 && !PromoPopupGate::IsPlayerNew());
 }
 
 void SpecialIapRow::ReportAsSeen() {

@@ -9,11 +9,15 @@
 #include "platform/Publisher.h"
 #include "platform/ServiceDialog.h"
 #include "progression/PrestigeHandler.h"
+#include "services/AnalyticsTimer.h"
+#include "store/CurrencyOfferPopup.h"
 #include "store/PiggyBank.h"
 #include "store/SpecialIapRow.h"
 #include "store/StoreScreenView.h"
 #include "store/SubscriptionController.h"
+#include "ui/UIHandler.h"
 #include "ui/UIManager.h"
+#include "widgets/SpendButton.h"
 
 namespace {
 
@@ -304,4 +308,15 @@ TEST(TimedRewardTest, ADayHasOneGiftThreeAdvertsAndThenOneEveryHalfHour) {
   EXPECT_EQ(claims(), "3 ");
   engine.RunFor(24 * 3600 - 1800);
   EXPECT_EQ(claims(), "10 2 2 2 ");
+}
+
+// Who runs short of gems in his first hour can watch an advert, and that's all.
+TEST_F(StoreTest, NoPackIsOfferedInTheFirstHour) {
+  const std::string pack = "Buy " + store->storeBaseData().m_diamondsDatas[1].id;
+  const Ref<GemOfferPopup> first = UIHandler::DisplayPopup<GemOfferPopup>(false);
+  EXPECT_TRUE(first->object->FindBelow<RvTicketButtonController>());
+  EXPECT_FALSE(first->object->FindNamed(pack));
+  AnalyticsTimer::Init();
+  AnalyticsTimer::AddMinutes(60);
+  EXPECT_TRUE(UIHandler::DisplayPopup<GemOfferPopup>(false)->object->FindNamed(pack));
 }
