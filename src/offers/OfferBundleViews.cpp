@@ -69,6 +69,7 @@ void PurchaseBundleView::OnCreate() {
   const float height = model->PriceType() == "free" ? buttonHeight : 88;
   buy->At({0.5f, 1}, {0, -margin - (buttonHeight - height) / 2}, {size.x - 2 * margin - buttonHeight + height, height});
   price = buy->AddLabel("", 42, Theme::Get(model->PriceType() == "iap" ? "text" : "text light"));
+  price->Fill(22, 4, 22, 14);
   buy->onClick.Add(this, [this] { model->Purchase(); });
   lock = Create<Image>("lock");
   lock->At({0.5f, 1}, {0, -margin - 16}, {80, 80});

@@ -26,7 +26,7 @@ TEST_F(EffectsTest, ARefusalSaysWhatIsMissingAndGoes) {
   for (const auto& [currency, note] :
        std::vector<std::pair<Currency, std::string>>{{Currency::Money, "Not enough cash,"},
                                                      {Currency::Gems, "Not enough gems,"},
-                                                     {Currency::BizCash, "Not enough biz cash,"},
+                                                     {Currency::BizCash, "Not enough business cash,"},
                                                      {Currency::MoonStone, "Not enough moonstones,"}}) {
     NotEnoughCashParticle::Show(button, currency);
     EXPECT_EQ(notes(), note);
