@@ -14,7 +14,7 @@ void StoreCard::OnCreate() {
   amount = Create<Text>(firstAmount, 44);
   amount->Bold().Align(0.5f).At({0.5f, 0}, {0, 150}, {264, 56});
   note = Create<Text>("", 28, Theme::Get("text soft"));
-  note->Align(0.5f).At({0.5f, 0}, {0, 196}, {264, 36});
+  note->Align(0.5f).At({0.5f, 0}, {0, 203}, {264, 36});
 }
 
 Ref<Button> StoreCard::AddPrice(const std::string& price) {
