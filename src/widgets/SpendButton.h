@@ -20,6 +20,8 @@ class StoreBaseButton : public Button {
   void OnCreate() override;
   void OnEnable() override { OnFrame(); }
   void OnFrame() override;
+  // Its words stand still from a window's first moment on.
+  void Arrange() override { OnFrame(); }
   void Draw(Canvas& canvas) override;
 
   // Says no before anything is paid; only onValidationFail hears of it.
