@@ -29,6 +29,10 @@ struct Line {
 
 static ConfigReward Reward(const std::string& type, const std::string& amount) { return {type, {amount}, {}}; }
 
+// Of all chapters: what is stored of a mission goes by its number.
+static std::set<std::string> numbers;
+static constexpr size_t packSize = 5;
+
 class Chapter {
  public:
   explicit Chapter(const Line& line)
@@ -43,6 +47,8 @@ class Chapter {
   // "12  truck1_hire 4  wait=60": its number, which stays when others come before it, what is asked, and how much.
   void AddMission(const Line& line) {
     ConfigMission mission{"mission_" + line.words.at(1), "mission_" + line.words.at(0)};
+    if (!numbers.insert(line.words[0]).second) throw std::runtime_error("this number is taken");
+    if (packs.back().missions.size() == packSize) throw std::runtime_error("a pack has no room for more");
     const PredefineMissionPattern* pattern = PredefineMissionsData::Get().GetMissionTaskModel(mission.missionPatternId);
     if (!pattern) {
       throw std::runtime_error(line.words[1] + " isn't in patterns.json");

@@ -1,13 +1,14 @@
 // Draws a piece of the town as the game shows it after some seconds, without panels, so that a designer sees the whole
 // of it:
 //   build/opt/townsheet OUT.png [X Z SIZE [SECONDS [CHAPTER]]]
-// X and Z are the point in the middle, SIZE is half the height of the picture in metres. The chapter's own clouds are
-// gone.
+// X and Z are the point in the middle, in the measure of content/towns, SIZE is half the height of the picture in
+// metres. The chapter's own clouds are gone.
 #include <unistd.h>
 
 #include "engine/Camera.h"
 #include "engine/Model.h"
 #include "engine/Screen.h"
+#include "map/TownMap.h"
 #include "progression/PrestigeHandler.h"
 #include "start/Game.h"
 #include "town/CloudFunctionality.h"
@@ -31,7 +32,9 @@ int main(int count, char** words) {
     camera->background = grass;
     camera->size = number(4, 260);
     camera->SetPosition({0, 900, 0});
-    camera->SetPosition(camera->StandFor({number(2, 80), 0, number(3, -150)}));
+    const Vec3 middle =
+        count > 3 ? TownMap::Instance()->roads.FromGrid({number(2, 0), number(3, 0)}) : Vec3{80, 0, -150};
+    camera->SetPosition(camera->StandFor(middle));
     DrawWorld(picture);
   }
   std::filesystem::remove_all(player);

@@ -3,7 +3,7 @@
 #include "chase/ChaseSystem.h"
 #include "chase/ChaseUIController.h"
 #include "core/GameManager.h"
-#include "toolbox/GameUtility.h"
+#include "core/TimeSpans.h"
 #include "widgets/Confetti.h"
 #include "widgets/SmallWidgets.h"
 #include "widgets/WindowFrame.h"
@@ -64,8 +64,7 @@ static std::string Say(const std::string& what) {
 }
 
 static std::string TimeText() {
-  return ChaseSystem::Instance()->chaseWidgetUIController->TimeText(
-      &GameUtility::TimeSpanFormat_dhms_Auto_DigitalClock);
+  return ChaseSystem::Instance()->chaseWidgetUIController->TimeText(&TimeSpans::TimeSpanFormat_dhms_Auto_DigitalClock);
 }
 
 void ChaseMainScreenView::OnCreate() {

@@ -55,6 +55,19 @@ class App : public Singleton<App> {
   static void MarkAsFailed(const Ref<Component>& module);
   // Runs before each save of the game, so also before a pause, an end and another scene, whenever the module may save.
   static void KeepSaved(Component* module, std::function<void()> save);
+  // Scope and key of each such record.
+  static inline PerGame<std::set<std::pair<std::string, std::string>>> keptRecords;
+  // The same for a record, such as a building's levels: what is stored of it is read now. What was read is put right in
+  // its AfterReading(), if it has one.
+  template <class T>
+  static void KeepRecord(Component* module, std::string scope, std::string key, T& record) {
+    keptRecords->insert({scope, key});
+    AppStatic::DataSystem().ReadObject(scope, key, record);
+    if constexpr (requires { record.AfterReading(); }) record.AfterReading();
+    KeepSaved(module, [scope = std::move(scope), key = std::move(key), &record] {
+      AppStatic::DataSystem().SetObject(scope, key, record);
+    });
+  }
 
   // What the player may meet, kept in the store.
   static bool IsComposterOpenInP2();

@@ -56,6 +56,8 @@ class UpgradeLine {
     TypeOfLevelUp missions = TypeOfLevelUp::None;
     TruckModel truck = TruckModel::None;
     std::function<void(int level)> report{};
+    // How analytics call what the business cash went for; what has no such name isn't told.
+    std::string spendingEvent{};
   };
 
   UpgradeLine() = default;

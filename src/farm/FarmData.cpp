@@ -4,8 +4,6 @@
 #include "save/ScopeExtensions.h"
 using LevelUp = TypeOfLevelUp;
 
-static constexpr const char *fieldsKey = "FarmlandDataToSave", *warehouseKey = "farmer_warehouse_data";
-
 const char* CropName(PlantType crop) {
   return crop == PlantType::Corn ? "corn" : crop == PlantType::Tomato ? "tomato" : "watermelon";
 }
@@ -50,7 +48,8 @@ void CurrentFarmLandData::InitializeData(const BaseFarmLandData& tuning) {
                             .currency = Currency::BizCash,
                             .id = "farmland_capacity_data",
                             .propertyTitle = "Capacity",
-                            .report = ReportValue(capacity, LevelUp::LevelUp_Farmland_Harvest_TotalCapacity)});
+                            .report = ReportValue(capacity, LevelUp::LevelUp_Farmland_Harvest_TotalCapacity),
+                            .spendingEvent = "Biz_FarmLand_Capacity"});
   growTime.SetUp(building, {.value = tuning.baseProcessingTime.Time(tuning.minValueForProcessing),
                             .price = tuning.baseUpgradeCost_Processing,
                             .cap = tuning.maxLevel_ProcessingTime,
@@ -58,17 +57,15 @@ void CurrentFarmLandData::InitializeData(const BaseFarmLandData& tuning) {
                             .currency = Currency::BizCash,
                             .id = "farmLand_growTime_data",
                             .propertyTitle = "Grow Time",
-                            .missions = LevelUp::LevelUp_Farmland_Grow_Time});
+                            .missions = LevelUp::LevelUp_Farmland_Grow_Time,
+                            .spendingEvent = "Biz_Crop_Grow_Time"});
   earning.SetUp(building, {.value = tuning.baseEarning,
                            .price = tuning.baseUpgradeCost_Earning,
                            .cap = tuning.maxLevel_Earning,
                            .id = "farmland_earning_data",
                            .propertyTitle = "Earnings",
                            .missions = LevelUp::LevelUp_Farmland_Earnings});
-  AppStatic::DataSystem().ReadObject(FarmLandExtension::ScopeName, fieldsKey, *this);
 }
-
-void CurrentFarmLandData::SaveData() const { FarmLandExtension::SetFarmLandObject(fieldsKey, *this); }
 
 PlantType CurrentFarmLandData::GetPlantTypeToGrow() {
   latestPlant = latestPlant == PlantType::Corn     ? PlantType::Tomato
@@ -96,29 +93,30 @@ void CurrentFarmWarehousedata::InitializeData(const BaseFarmWarehousedata& tunin
                            .currency = Currency::BizCash,
                            .id = "farm_warehouse_capcaity_data",
                            .propertyTitle = "Warehouse capacity",
-                           .report = ReportValue(warehouseCapacity, LevelUp::LevelUp_Farmer_Warehouse_TotalCapacity)});
-  truckCapacity.SetUp(building,
-                      {.value = tuning.baseCapacity_Truck,
-                       .price = tuning.baseUpgradeCost_TruckCapacity,
-                       .cap = tuning.maxLevel_TruckCapacity,
-                       .pattern = "0",
-                       .currency = Currency::BizCash,
-                       .id = "farm_warehouse_truck_capacity_data",
-                       .propertyTitle = "Truck capacity",
-                       .report = ReportValue(truckCapacity, LevelUp::LevelUp_Farmer_Warehouse_Truck_Capacity)});
+                           .report = ReportValue(warehouseCapacity, LevelUp::LevelUp_Farmer_Warehouse_TotalCapacity),
+                           .spendingEvent = "Biz_Warehouse_Capacity"});
+  truckCapacity.SetUp(building, {.value = tuning.baseCapacity_Truck,
+                                 .price = tuning.baseUpgradeCost_TruckCapacity,
+                                 .cap = tuning.maxLevel_TruckCapacity,
+                                 .pattern = "0",
+                                 .currency = Currency::BizCash,
+                                 .id = "farm_warehouse_truck_capacity_data",
+                                 .propertyTitle = "Truck capacity",
+                                 .report = ReportValue(truckCapacity, LevelUp::LevelUp_Farmer_Warehouse_Truck_Capacity),
+                                 .spendingEvent = "Biz_Warehouse_Truck_Capacity"});
   truckSpeed.SetUp(building, {.value = tuning.baseSpeed_Truck.Speed(),
                               .price = tuning.baseUpgradeCost_TruckSpeed,
                               .cap = tuning.maxLevel_TruckSpeed,
                               .pattern = "0.00",
                               .id = "farm_warehouse_truck_speed_data",
                               .propertyTitle = "Truck Speed"});
-  AppStatic::DataSystem().ReadObject(FarmWarehouseExtension::ScopeName, warehouseKey, *this);
+}
+
+void CurrentFarmWarehousedata::AfterReading() {
   currentCornCount += std::exchange(cropsOnTheWay, 0);
   for (int* count : {&currentCornCount, &currentTomatoCount, &currentWatermelonCount})
     *count = std::clamp(*count, 0, 1000);
 }
-
-void CurrentFarmWarehousedata::SaveData() const { FarmWarehouseExtension::SetFarmWarehouseObject(warehouseKey, *this); }
 
 int& CurrentFarmWarehousedata::Count(PlantType crop) {
   return crop == PlantType::Corn     ? currentCornCount

@@ -50,7 +50,6 @@ struct CropsByPatch : std::map<std::string, CropDataToSave> {
 class CurrentFarmLandData {
  public:
   void InitializeData(const BaseFarmLandData& tuning);
-  void SaveData() const;
 
   // The first two are paid in business cash.
   UpgradeLine capacity, growTime, earning;
@@ -99,7 +98,7 @@ struct BaseFarmWarehousedata {
 class CurrentFarmWarehousedata {
  public:
   void InitializeData(const BaseFarmWarehousedata& tuning);
-  void SaveData() const;
+  void AfterReading();
 
   UpgradeLine warehouseCapacity, truckCapacity, truckSpeed;
   int& Count(PlantType crop);

@@ -104,11 +104,11 @@ void FarmLandLogicController::OnCreate() {
     meadow->object->SetLocalScale(TownMap::houseScale);
   }
   timerController = Add<Farmland_PersistentTimerHandler>();
-  App::KeepSaved(this, [this] { currentFarmLandData.SaveData(); });
 }
 
 void FarmLandLogicController::PreInit() {
   currentFarmLandData.InitializeData(ScriptableObjectProvider::Get<BaseFarmLandData>("farmland_config"));
+  App::KeepRecord(this, "farm_land", "FarmlandDataToSave", currentFarmLandData);
   fTUE_FarmLand.Load();
   fTUE_FarmLand->is_FTUEDone = currentFarmLandData.isFarmLandUnlock |= fTUE_FarmLand->is_FTUEDone;
   SetUpLock();

@@ -86,12 +86,12 @@ void FarmWarehouseLogicController::OnCreate() {
                                                currentFarmWarehousedata.TotalStorageUsed() > 0;
                                       },
                                   .gap = [] { return 1.0f; }});
-  App::KeepSaved(this, [this] { currentFarmWarehousedata.SaveData(); });
 }
 
 void FarmWarehouseLogicController::PreInit() {
   currentFarmWarehousedata.InitializeData(
       ScriptableObjectProvider::Get<BaseFarmWarehousedata>("farmer_warehouse_config"));
+  App::KeepRecord(this, "farm_warehouse", "farmer_warehouse_data", currentFarmWarehousedata);
 }
 
 void FarmWarehouseLogicController::Init() {

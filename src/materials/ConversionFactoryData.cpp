@@ -4,10 +4,6 @@
 
 using LevelUp = TypeOfLevelUp;
 
-static constexpr const char* key = "ConvertionFactoryData";
-
-void CurrentConversionFactoryData::SaveData() const { ConversionExtension::SetConversionFactoryObject(key, *this); }
-
 void CurrentConversionFactoryData::InitializeData(const BaseConversionFactoryData& tuning, int count) {
   static const UpgradeLine::Building building{ConversionExtension::ScopeName,
                                               GameCurrencyChangeId::P3_ConversionFactory, "Conversion Factories",
@@ -35,5 +31,4 @@ void CurrentConversionFactoryData::InitializeData(const BaseConversionFactoryDat
                                .propertyTitle = std::string(names[i].title) + " Processing Speed",
                                .missions = names[i].missions});
   }
-  AppStatic::DataSystem().ReadObject(ConversionExtension::ScopeName, key, *this);
 }

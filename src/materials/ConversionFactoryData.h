@@ -20,7 +20,6 @@ class CurrentConversionFactoryData {
  public:
   // The third chapter has the first three.
   void InitializeData(const BaseConversionFactoryData& tuning, int count);
-  void SaveData() const;
   // In the order brick, wood, glass, cement, steel.
   std::array<UpgradeLine, 5> speeds;
 

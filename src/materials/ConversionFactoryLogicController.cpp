@@ -175,7 +175,7 @@ void ConversionFactoryLogicController::OnCreate() {
 void ConversionFactoryLogicController::PreInit() {
   conversionFactoryData.InitializeData(
       ScriptableObjectProvider::Get<BaseConversionFactoryData>("conversion_factory_config"), int(works.size()));
-  App::KeepSaved(this, [this] { conversionFactoryData.SaveData(); });
+  App::KeepRecord(this, "conversion_factory", "ConvertionFactoryData", conversionFactoryData);
 }
 
 void ConversionFactoryLogicController::Init() {

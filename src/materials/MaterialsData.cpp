@@ -4,8 +4,6 @@
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 
-static constexpr const char* dataKey = "warehouseDataToSave";
-
 std::span<const WareHouseTruckTypeEnum> BuildingMaterials() {
   using enum WareHouseTruckTypeEnum;
   static constexpr std::array all{Brick, Wood, Glass, Steel, Cement};
@@ -49,10 +47,10 @@ void WareHouseModel::InitializeData(const BaseWareHouseData& tuning) {
                               .id = "recycling_warehouse_truck_speed_data",
                               .propertyTitle = "Truck Speed",
                               .missions = TypeOfLevelUp::LevelUp_Recycling_Warehouse_Trucks_speed});
-  AppStatic::DataSystem().ReadObject(RecyclingWareHouseExtension::ScopeName, dataKey, *this);
+}
+
+void WareHouseModel::AfterReading() {
   for (WareHouseOrderInfo* units : {&warehouseStorageCount, &onTheWay, &dispatched}) units->Clamp();
   for (const auto material : BuildingMaterials())
     warehouseStorageCount.Of(material) += std::exchange(onTheWay.Of(material), 0);
 }
-
-void WareHouseModel::SaveData() const { RecyclingWareHouseExtension::SetRecyclingWareHouseObject(dataKey, *this); }

@@ -33,7 +33,7 @@ struct BaseWareHouseData {
 class WareHouseModel {
  public:
   void InitializeData(const BaseWareHouseData& tuning);
-  void SaveData() const;
+  void AfterReading();
 
   UpgradeLine truckHire, truckSpeed;
   WareHouseOrderInfo warehouseStorageCount;

@@ -159,7 +159,7 @@ void WareHouseLogicController::FindPaths() {
 
 void WareHouseLogicController::PreInit() {
   wareHouseModel.InitializeData(ScriptableObjectProvider::Get<BaseWareHouseData>("recycling_warehouse_config"));
-  App::KeepSaved(this, [this] { wareHouseModel.SaveData(); });
+  App::KeepRecord(this, "recycling_warehouse", "warehouseDataToSave", wareHouseModel);
   RecyclingTruckhandler::Instance()->onDelivered.Add(this, &WareHouseLogicController::SetRecycleWarehouseStorageData);
   ShowStorage();
 }

@@ -3,8 +3,6 @@
 #include "save/ScopeExtensions.h"
 using LevelUp = TypeOfLevelUp;
 
-static constexpr const char *tollKey = "P4_TollBooth", *chipKey = "P4_AI_Chip";
-
 void RunTimeData_TollBooth::InitializeData(const BaseTollBoothData& tuning) {
   static const UpgradeLine::Building building{TollBothExtension::ScopeName, GameCurrencyChangeId::P4_Building,
                                               "Toll Booth", "TollBoothScreen"};
@@ -15,7 +13,8 @@ void RunTimeData_TollBooth::InitializeData(const BaseTollBoothData& tuning) {
                            .currency = Currency::BizCash,
                            .id = "TollBooth_earning_data",
                            .propertyTitle = "Earnings",
-                           .missions = LevelUp::LevelUp_TollBooth_Earning});
+                           .missions = LevelUp::LevelUp_TollBooth_Earning,
+                           .spendingEvent = "Biz_Tollbooth_Earning"});
   speed.SetUp(building, {.value = tuning.baseSpeed.Time(),
                          .price = tuning.baseUpgradeCost_ProcessingSpeed,
                          .cap = tuning.MAX_LEVEL_PROCESSING_SPEED,
@@ -23,11 +22,9 @@ void RunTimeData_TollBooth::InitializeData(const BaseTollBoothData& tuning) {
                          .currency = Currency::BizCash,
                          .id = "TollBooth_speed_data",
                          .propertyTitle = "Processing Speed",
-                         .missions = LevelUp::LevelUp_TollBooth_Speed});
-  AppStatic::DataSystem().ReadObject(TollBothExtension::ScopeName, tollKey, *this);
+                         .missions = LevelUp::LevelUp_TollBooth_Speed,
+                         .spendingEvent = "Biz_Tollbooth_Speed"});
 }
-
-void RunTimeData_TollBooth::SaveData() const { TollBothExtension::SetTollBothObject(tollKey, *this); }
 
 void BaseAI_CHIP_Data::Check() const {
   if (NUMBER_OF_CHIP_FOR_1_GEMS < 1) throw WrongValue("NUMBER_OF_CHIP_FOR_1_GEMS: a gem takes at least one chip");
@@ -42,18 +39,20 @@ void RunTimeData_AI_CHIP::InitializeData(const BaseAI_CHIP_Data& tuning) {
                            .pattern = "0.#",
                            .currency = Currency::BizCash,
                            .id = "AI_Chip_earning_data",
-                           .propertyTitle = "Earnings"});
+                           .propertyTitle = "Earnings",
+                           .spendingEvent = "Biz_Tollbooth_Earning"});
   chipProduction.SetUp(building, {.value = tuning.baseChipProduction.Time(),
                                   .price = tuning.baseUpgradeCost_ChipProduction,
                                   .cap = tuning.MAX_LEVEL_CHIP_PRODUCTION,
                                   .pattern = "0.0",
                                   .currency = Currency::BizCash,
                                   .id = "AI_Chip_chip_production_data",
-                                  .propertyTitle = "Processing Speed"});
-  AppStatic::DataSystem().ReadObject(AIChipFactoryExtension::ScopeName, chipKey, *this);
+                                  .propertyTitle = "Processing Speed",
+                                  .spendingEvent = "Biz_Tollbooth_Speed"});
+}
+
+void RunTimeData_AI_CHIP::AfterReading() {
   totalTrashCollected = std::isfinite(totalTrashCollected) ? std::max(0.0f, totalTrashCollected) : 0;
   for (int* count : {&total_AI_Chip_Produced, &total_AI_Chip_At_GemGenerator, &total_Gems_To_Collect})
     *count = std::clamp(*count, 0, 1000);
 }
-
-void RunTimeData_AI_CHIP::SaveData() const { AIChipFactoryExtension::SetAIChiFactoryObject(chipKey, *this); }

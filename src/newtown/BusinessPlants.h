@@ -20,7 +20,6 @@ struct BaseTollBoothData {
 class RunTimeData_TollBooth {
  public:
   void InitializeData(const BaseTollBoothData& tuning);
-  void SaveData() const;
 
   UpgradeLine earning, speed;
   bool isTollBoothUnlock = false;
@@ -50,7 +49,7 @@ struct BaseAI_CHIP_Data {
 class RunTimeData_AI_CHIP {
  public:
   void InitializeData(const BaseAI_CHIP_Data& tuning);
-  void SaveData() const;
+  void AfterReading();
 
   UpgradeLine earning, chipProduction;
   // Tons that aren't a chip yet; chips at the machine and at the gem generator; gems that wait for the player.

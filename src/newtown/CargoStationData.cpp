@@ -3,8 +3,6 @@
 #include "save/ScopeExtensions.h"
 using LevelUp = TypeOfLevelUp;
 
-static constexpr const char* key = "P4_CargoStation";
-
 void RunTimeData_CargoStation::InitializeData(const BaseCargoStationData& tuning) {
   static const UpgradeLine::Building building{CargoStationExtension::ScopeName, GameCurrencyChangeId::P4_CargoStation,
                                               "Cargo Station", "CargoStationScreen"};
@@ -28,7 +26,4 @@ void RunTimeData_CargoStation::InitializeData(const BaseCargoStationData& tuning
                             .id = "CargoStation_capacity_data",
                             .propertyTitle = "Capacity",
                             .missions = LevelUp::LevelUp_CargoStation_Capacity});
-  AppStatic::DataSystem().ReadObject(CargoStationExtension::ScopeName, key, *this);
 }
-
-void RunTimeData_CargoStation::SaveData() const { CargoStationExtension::SetCargoStationObject(key, *this); }

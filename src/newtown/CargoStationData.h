@@ -22,7 +22,6 @@ struct BaseCargoStationData {
 class RunTimeData_CargoStation {
  public:
   void InitializeData(const BaseCargoStationData& tuning);
-  void SaveData() const;
 
   // Cash for a trip, how fast the train is, and how much it carries.
   UpgradeLine earning, speed, capacity;

@@ -5,8 +5,6 @@
 #include "engine/Texts.h"
 #include "save/ScopeExtensions.h"
 
-static constexpr const char* mayorKey = "P4_MayorOffice";
-
 // As reports call it.
 static std::string NameOf(P4_NewTownBuildingEnum house) {
   const InEnglish english;
@@ -37,12 +35,6 @@ void CurrentData_NewTownBuilding::InitializeData(const NewTownBuildingBaseData& 
                               .report = [house](int level) {
                                 MissionEventHandler::Instance()->TriggerNewTownBuildingsPopulationUpdate(house, level);
                               }});
-  key = "P4_NewTownBuilding" + EnumName(house);
-  AppStatic::DataSystem().ReadObject(P4NewTownBuildingExtension::ScopeName, key, *this);
-}
-
-void CurrentData_NewTownBuilding::SaveData() const {
-  P4NewTownBuildingExtension::SetP4NewTownBuildingObject(key, *this);
 }
 
 void RunTimeData_MayorOffice::InitializeData(const BaseMayorOfficeData& tuning) {
@@ -54,20 +46,17 @@ void RunTimeData_MayorOffice::InitializeData(const BaseMayorOfficeData& tuning) 
                                .currency = Currency::BizCash,
                                .id = "MayorOffice_OldTown_data_provider",
                                .propertyTitle = "Old Town",
-                               .missions = TypeOfLevelUp::LevelUp_MayorsHouse_OldTownTax});
+                               .missions = TypeOfLevelUp::LevelUp_MayorsHouse_OldTownTax,
+                               .spendingEvent = "Biz_MayorOffice_OldTownTax"});
   newTownData.SetUp(building, {.value = tuning.baseEarning_NewTownPopulation,
                                .price = tuning.baseUpgradeCost_NewTownPopulation,
                                .cap = tuning.MAX_LEVEL_NEW_TOWN_EARNING,
                                .currency = Currency::BizCash,
                                .id = "MayorOffice_NewTown_data_provider",
                                .propertyTitle = "New Town",
-                               .missions = TypeOfLevelUp::LevelUp_MayorsHouse_NewTownTax});
-  AppStatic::DataSystem().ReadObject(MayorOfficeExtension::ScopeName, mayorKey, *this);
+                               .missions = TypeOfLevelUp::LevelUp_MayorsHouse_NewTownTax,
+                               .spendingEvent = "Biz_MayorOffice_NewTownTax"});
 }
-
-void RunTimeData_MayorOffice::SaveData() const { MayorOfficeExtension::SetMayorOfficeObject(mayorKey, *this); }
-
-static constexpr const char* recycleryKey = "P4_SepRecycle";
 
 void BaseSepRecycleData::Check() const {
   if (baseProcessingTime.baseProcessingTime <= baseProcessingTime.processingTimeDecuctor * MAX_LEVEL_PROCESSING_SPEED)
@@ -110,7 +99,4 @@ void RunTimeData_SepRecycle::InitializeData(const BaseSepRecycleData& tuning) {
                               .pattern = "0",
                               .currency = Currency::Gems,
                               .propertyTitle = "Hire Trolley"});
-  AppStatic::DataSystem().ReadObject(RecycleryExtension::ScopeName, recycleryKey, *this);
 }
-
-void RunTimeData_SepRecycle::SaveData() const { RecycleryExtension::SetRecycleryObject(recycleryKey, *this); }

@@ -28,7 +28,6 @@ struct NewTownLifeData {
 class CurrentData_NewTownBuilding {
  public:
   void InitializeData(const NewTownBuildingBaseData& tuning);
-  void SaveData() const;
 
   UpgradeLine TrashGeneration, population;
   int Heads() const { return int(population.Amount()); }
@@ -41,9 +40,6 @@ class CurrentData_NewTownBuilding {
     visitor("isConstructionCompleted", isConstructionCompleted);
     visitor("selectedTruckTarget", selectedTruckTarget);
   }
-
- private:
-  std::string key;
 };
 
 // What designers set for the taxes, cash for each head and minute: content/tuning/mayor_office_config.json.
@@ -62,7 +58,6 @@ struct BaseMayorOfficeData {
 class RunTimeData_MayorOffice {
  public:
   void InitializeData(const BaseMayorOfficeData& tuning);
-  void SaveData() const;
 
   UpgradeLine oldTownData, newTownData;
   bool isMayorOfficeUnlocked = false;
@@ -101,7 +96,6 @@ struct BaseSepRecycleData {
 class RunTimeData_SepRecycle {
  public:
   void InitializeData(const BaseSepRecycleData& tuning);
-  void SaveData() const;
 
   // Seconds for a load, cash for it, how fast trolleys are, how much they carry, and how many there are.
   UpgradeLine processing, earning, trollySpeed, trollyCapacity, trollyHire;

@@ -59,11 +59,11 @@ void P4_AI_CHIP_LogicController::OnCreate() {
   gemGenerator = object->Parent()->Create<Model>("gem_generator");
   gemGenerator->SetPosition(TownMap::Instance()->PlaceAt(site, "gem generator"));
   gemGenerator->object->SetLocalScale(TownMap::houseScale);
-  App::KeepSaved(this, [this] { runTimeData_AI_Chip.SaveData(); });
 }
 
 void P4_AI_CHIP_LogicController::PreInit() {
   runTimeData_AI_Chip.InitializeData(ScriptableObjectProvider::Get<BaseAI_CHIP_Data>("ai_chip_config"));
+  App::KeepRecord(this, "ai_chip_factory", "P4_AI_Chip", runTimeData_AI_Chip);
   SetUpLock();
 }
 

@@ -87,12 +87,12 @@ void P4_CargoStationLogicController::OnCreate() {
                  .mission = MissionUnlockType::CargoStation,
                  .payer = GameCurrencyChangeId::P4_CargoStation},
                 site, "cargo_station", {.zoom = 80});
-  App::KeepSaved(this, [this] { runTimeData_CargoTrainStation.SaveData(); });
 }
 
 void P4_CargoStationLogicController::PreInit() {
   runTimeData_CargoTrainStation.InitializeData(
       ScriptableObjectProvider::Get<BaseCargoStationData>("cargo_station_config"));
+  App::KeepRecord(this, "cargo_station", "P4_CargoStation", runTimeData_CargoTrainStation);
   SetUpLock();
 }
 

@@ -28,11 +28,11 @@ void P4_MayorOffice_LogicController::OnCreate() {
   for (const char* clip : {"Play", "Hop"}) square->Add<Animator>("mayor_square")->Play(clip);
   AddParticles(square, "spring", "spring");
   square->Hide();
-  App::KeepSaved(this, [this] { runTimeData_MayorOffice.SaveData(); });
 }
 
 void P4_MayorOffice_LogicController::PreInit() {
   runTimeData_MayorOffice.InitializeData(ScriptableObjectProvider::Get<BaseMayorOfficeData>("mayor_office_config"));
+  App::KeepRecord(this, "mayor_office", "P4_MayorOffice", runTimeData_MayorOffice);
   SetUpLock();
 }
 

@@ -23,8 +23,8 @@
 
 void P4_Indi_BuildingController::OnCreate() {
   runTimeData.InitializeData(tuning);
+  App::KeepRecord(this, "p4_new_town_building", "P4_NewTownBuilding" + EnumName(tuning.Id), runTimeData);
   runTimeData.isConstructionCompleted = true;
-  App::KeepSaved(this, [this] { runTimeData.SaveData(); });
   SetUp(model, {.stage = StageType::None, .zoom = 64});
   Random& random = Engine::Get().random;
   // They don't all pay at once.

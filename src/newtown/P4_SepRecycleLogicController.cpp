@@ -73,11 +73,11 @@ void P4_SepRecycleLogicController::OnCreate() {
     piles[kind]->SetPosition(TownMap::Instance()->PlaceAt("recyclery", "piles at the track", int(kind)));
     piles[kind]->object->SetLocalTurn({0, TownMap::Instance()->Site("recyclery").turn, 0});
   }
-  App::KeepSaved(this, [this] { runTimeData_SepRecycle.SaveData(); });
 }
 
 void P4_SepRecycleLogicController::PreInit() {
   runTimeData_SepRecycle.InitializeData(ScriptableObjectProvider::Get<BaseSepRecycleData>("recyclery_config"));
+  App::KeepRecord(this, "recyclery", "P4_SepRecycle", runTimeData_SepRecycle);
   SetUpLock();
   WareHouseLogicController::Instance()->recyclery = this;
   runTimeData_SepRecycle.trollyHire.onLevelUp.Add(this, &P4_SepRecycleLogicController::AddTrolly);

@@ -65,11 +65,11 @@ void P4_SolarFarmLogicController::OnCreate() {
                  .mission = MissionUnlockType::SolarFarm,
                  .payer = GameCurrencyChangeId::P4_SolarFarm},
                 site, "solar_station", {.zoom = 110});
-  App::KeepSaved(this, [this] { runTimeData_SolarFarm.SaveData(); });
 }
 
 void P4_SolarFarmLogicController::PreInit() {
   runTimeData_SolarFarm.InitializeData(ScriptableObjectProvider::Get<BaseSolarFarmData>("solar_farm_config"));
+  App::KeepRecord(this, "solar_farm", "P4_SolarFarm", runTimeData_SolarFarm);
   SetUpLock();
   runTimeData_SolarFarm.capacity.onLevelUp.Add(this, &P4_SolarFarmLogicController::InstantiateSolarPanelPatch);
   for (UpgradeLine* line : {&runTimeData_SolarFarm.productionPerPanel, &runTimeData_SolarFarm.expand})

@@ -54,12 +54,12 @@ void P4_SolarPanelFactoryLogicController::OnCreate() {
   beltIn = building->Add<Belt>(building, Belt::Rules{.length = 4.6f, .things = 3, .wheel = "wheel"});
   beltOut = building->Add<Belt>(building, Belt::Rules{.length = 4.6f, .thing = "out", .things = 3});
   progress = building->Add<ProgressPin>(12.0f);
-  App::KeepSaved(this, [this] { runTimeData_SolarPanelFactory.SaveData(); });
 }
 
 void P4_SolarPanelFactoryLogicController::PreInit() {
   runTimeData_SolarPanelFactory.InitializeData(
       ScriptableObjectProvider::Get<BaseSolarPanelFactoryData>("solar_panel_factory_config"));
+  App::KeepRecord(this, "solar_panel", "P4_SolarPanelFactory", runTimeData_SolarPanelFactory);
   SetUpLock();
 }
 

@@ -22,11 +22,11 @@ void P4_TollBoothLogicController::OnCreate() {
                  .siteSize = 0.5f},
                 "toll booth", "toll_booth", {.zoom = 70});
   progress = building->Add<ProgressPin>(16.0f);
-  App::KeepSaved(this, [this] { runTimeData_TollBoothStation.SaveData(); });
 }
 
 void P4_TollBoothLogicController::PreInit() {
   runTimeData_TollBoothStation.InitializeData(ScriptableObjectProvider::Get<BaseTollBoothData>("toll_booth_config"));
+  App::KeepRecord(this, "toll_both", "P4_TollBooth", runTimeData_TollBoothStation);
   SetUpLock();
   // Beside the lane: trucks drive there already.
   lock->MoveSite({23, 0, -6});

@@ -3,8 +3,6 @@
 #include "save/ScopeExtensions.h"
 using LevelUp = TypeOfLevelUp;
 
-static constexpr const char *factoryKey = "P4_SolarPanelFactory", *farmKey = "P4_SolarFarm";
-
 void BaseSolarPanelFactoryData::Check() const {
   if (baseProcessingTime.baseProcessingTime <= baseProcessingTime.processingTimeDecuctor * MAX_LEVEL_PROCESSING_SPEED)
     throw WrongValue("baseProcessingTime: a panel must take some time even at the last level");
@@ -21,18 +19,17 @@ void RunTimeData_SolarPanelFactory::InitializeData(const BaseSolarPanelFactoryDa
                               .currency = Currency::BizCash,
                               .id = "SolarPanelFactory_processing_speed_data",
                               .propertyTitle = "Processing Speed",
-                              .missions = LevelUp::LevelUp_SolarPanelFactory_Processing});
+                              .missions = LevelUp::LevelUp_SolarPanelFactory_Processing,
+                              .spendingEvent = "Biz_SolarPanelFactory_ProcessingSpeed"});
   earning.SetUp(building, {.value = tuning.baseEarning,
                            .price = tuning.baseUpgradeCost_Earning,
                            .cap = tuning.MAX_LEVEL_EARNING,
                            .id = "SolarPanelFactory_earning_data",
                            .propertyTitle = "Earnings",
                            .missions = LevelUp::LevelUp_SolarPanelFactory_Earning});
-  AppStatic::DataSystem().ReadObject(SolarPanelExtension::ScopeName, factoryKey, *this);
-  totalProcessedPanel = std::clamp(totalProcessedPanel, 0, 1000);
 }
 
-void RunTimeData_SolarPanelFactory::SaveData() const { SolarPanelExtension::SetSolarPanelObject(factoryKey, *this); }
+void RunTimeData_SolarPanelFactory::AfterReading() { totalProcessedPanel = std::clamp(totalProcessedPanel, 0, 1000); }
 
 void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
   static const UpgradeLine::Building building{SolarFarmExtension::ScopeName, GameCurrencyChangeId::P4_SolarFarm,
@@ -44,7 +41,8 @@ void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
                                       .currency = Currency::BizCash,
                                       .id = "SolarFarm_production_per_panel_data",
                                       .propertyTitle = "Production Per Panel",
-                                      .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Production});
+                                      .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Production,
+                                      .spendingEvent = "Biz_SolarFarm_ProcessingSpeed"});
   panelLife.SetUp(building, {.value = tuning.panelLife.Time(),
                              .price = tuning.upgradeCost_PanelLife,
                              .cap = tuning.MAX_LEVEL_PANEL_LIFE,
@@ -52,7 +50,8 @@ void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
                              .currency = Currency::BizCash,
                              .id = "SolarFarm_panel_life_data",
                              .propertyTitle = "Panel Life",
-                             .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Life});
+                             .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Life,
+                             .spendingEvent = "Biz_SolarFarm_PanelLife"});
   capacity.SetUp(building, {.value = tuning.capacity,
                             .price = tuning.upgradeCost_Capacity,
                             .cap = tuning.MAX_LEVEL_CAPACITY,
@@ -60,7 +59,8 @@ void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
                             .currency = Currency::BizCash,
                             .id = "SolarFarm_capacity_data",
                             .propertyTitle = "Capacity",
-                            .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Capacity});
+                            .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Capacity,
+                            .spendingEvent = "Biz_SolarFarm_Capacity"});
   expand.SetUp(building, {.value = tuning.expand,
                           .price = PriceList{tuning.upgradeCost_Expand},
                           .cap = tuning.MAX_LEVEL_EXPAND,
@@ -69,12 +69,9 @@ void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
                           .id = "SolarFarm_expand_data",
                           .propertyTitle = "Expand"});
   addPowerMWUsingRV = tuning.addPowerMWUsingRV;
-  AppStatic::DataSystem().ReadObject(SolarFarmExtension::ScopeName, farmKey, *this);
 }
 
 void RunTimeData_SolarFarm::DoOnUpgrade_ExpandByRV() {
   expand.AddExtra(addPowerMWUsingRV);
   expand.OnUpgraded({expand.Level(), {GameUpgradeCostSource::RV_AD, 1}, true});
 }
-
-void RunTimeData_SolarFarm::SaveData() const { SolarFarmExtension::SetSolarFarmObject(farmKey, *this); }

@@ -20,7 +20,7 @@ struct BaseSolarPanelFactoryData {
 class RunTimeData_SolarPanelFactory {
  public:
   void InitializeData(const BaseSolarPanelFactoryData& tuning);
-  void SaveData() const;
+  void AfterReading();
 
   // Seconds for a panel, and cash for it.
   UpgradeLine processing, earning;
@@ -62,7 +62,6 @@ struct BaseSolarFarmData {
 class RunTimeData_SolarFarm {
  public:
   void InitializeData(const BaseSolarFarmData& tuning);
-  void SaveData() const;
 
   UpgradeLine productionPerPanel, panelLife, capacity, expand;
   bool isSolarFarmUnlocked = false;

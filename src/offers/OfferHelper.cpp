@@ -1,8 +1,8 @@
 #include "offers/OfferHelper.h"
 
+#include "core/TimeSpans.h"
 #include "economy/OfferClock.h"
 #include "engine/Texts.h"
-#include "toolbox/GameUtility.h"
 
 namespace Offers {
 
@@ -24,7 +24,7 @@ std::string Helper::GetColonFormat(double seconds) {
 
 std::string Helper::GetSpaceAndSuffixFormat(double seconds) {
   seconds = std::clamp(seconds, 0.0, 1e12);
-  return seconds < 60 ? Tr("common", "seconds", int(seconds)) : GameUtility::TimeSpanFormat_DH_Auto(seconds);
+  return seconds < 60 ? Tr("common", "seconds", int(seconds)) : TimeSpans::TimeSpanFormat_DH_Auto(seconds);
 }
 
 std::string Helper::GetFormatted(IdleCurrency amount) {

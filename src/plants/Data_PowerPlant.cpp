@@ -19,15 +19,14 @@
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 
-void Data_PowerPlant::OnCreate() {
-  App::KeepSaved(this, [this] { currentPowerPlantData.SaveData(); });
-}
+void Data_PowerPlant::OnCreate() {}
 
 void Data_PowerPlant::PreInit() {
   prestigeEarningMultiplier =
       PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::PowerPlant);
   currentPowerPlantData.InitializeData(ScriptableObjectProvider::Get<BasePowerPlantData>("power_plant_configuration"),
                                        PrestigeHandler::CurrentPrestigeLevel());
+  App::KeepRecord(this, "power_plant", "PP_PowerPlantDataToSave", currentPowerPlantData);
   PowerPlantHandler::Instance()->PreInit();
 }
 

@@ -3,8 +3,6 @@
 #include "core/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
 
-static constexpr const char* recordKey = "PP_PowerPlantDataToSave";
-
 double BasePowerPlantData::DefaultPower(int chapter) const {
   const double all[] = {defaultPower_p1, defaultPower_p2, defaultPower_p3, defaultPower_p4};
   return all[std::clamp(chapter, 0, 3)];
@@ -55,10 +53,7 @@ void CurrentPowerPlantData::InitializeData(const BasePowerPlantData& tuning, int
        .id = "power_plant_expand_data_provider",
        .propertyTitle = "Expand",
        .report = [this](int) { ReportProduction(); }});
-  AppStatic::DataSystem().ReadObject(PowerPlantExtension::ScopeName, recordKey, *this);
 }
-
-void CurrentPowerPlantData::SaveData() const { PowerPlantExtension::SetPowerPlantObject(recordKey, *this); }
 
 void CurrentPowerPlantData::VisitFields(FieldVisitor& visitor) {
   float productionUsingExpand = float(expandStep * expand.Level() + olderExpansions);

@@ -36,7 +36,6 @@ struct BasePowerPlantData {
 class CurrentPowerPlantData {
  public:
   void InitializeData(const BasePowerPlantData& tuning, int chapter);
-  void SaveData() const;
 
   // Megawatts by levels; cash a minute for each of those; and all megawatts that come without them: what the town had
   // from the start, what gems bought, and what adverts and offers gave.

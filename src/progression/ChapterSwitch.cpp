@@ -1,6 +1,8 @@
 #include "progression/ChapterSwitch.h"
 
+#include "core/App.h"
 #include "economy/DataStructure.h"
+#include "economy/Global_Data_Provider.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Preferences.h"
 #include "missions/MissionHandler.h"
@@ -127,6 +129,16 @@ static void KeepRewards(const std::function<void()>& end) {
   }
 }
 
+// Whatever can be raised begins anew, wherever its level is stored.
+static void EndLevels() {
+  const auto end = [](const std::string& scope, const std::string& key) {
+    if (!key.empty() && !Keys::OutlivesChapters(key)) AppStatic::DataSystem().DeleteKey(scope, key);
+  };
+  for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties())
+    end(line->GetBuilding().scope, line->GetRules().key);
+  for (const auto& [scope, key] : *App::keptRecords) end(scope, key);
+}
+
 void ChapterSwitch::AllOrNothing(const std::function<void()>& change) {
   const std::string before = AppStatic::DataSystem().CaptureCurrentState();
   try {
@@ -154,6 +166,7 @@ void ChapterSwitch::Run() {
   KeepRewards([&] {
     Keys::Delete_Prestige_Wise_OldTown_Data(PrestigeHandler::PrestigeData(left).earningMulti_Town.lastTrashPileId);
     Keys::DeleteAllPlayerPrefs();
+    EndLevels();
     Keys::DeleteTrashPileTruckData();
     EndMissions();
     PrestigeHandler::SetCurrentPrestigeLevel(next);

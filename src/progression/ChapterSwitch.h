@@ -9,8 +9,8 @@ struct RewardDataOnPrestige {
 // loaded anew after it, and nobody may write to the store until then.
 //
 // The first two switches are light: only missions and the first tutorials begin anew. The one into the fourth chapter
-// ends the old town's progress and puts a finished old town in its place. What a building keeps there is told by its
-// keys alone: those that end are WIPED in PlayerPrefsHandler's list, all others stay.
+// ends the old town's progress and puts a finished old town in its place: all that can be raised begins anew but for
+// what is KEPT in PlayerPrefsHandler's list. Whatever else is stored ends there only when it's WIPED in that list.
 struct ChapterSwitch {
   // From the stored chapter to the next.
   static void Run();

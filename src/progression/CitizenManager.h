@@ -44,6 +44,7 @@ class CitizenManager : public SingletonBaseController<CitizenManager> {
   static constexpr float payEvery = 300;
   // Who comes first, second and third.
   static constexpr CitizenType family[] = {CitizenType::Male, CitizenType::Female, CitizenType::Male};
+  static constexpr int familySize = int(std::size(family));
 
   void OnCreate() override;
 

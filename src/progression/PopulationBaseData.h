@@ -14,6 +14,7 @@ struct PopulationBaseData {
     std::string familyId;
     // They ask when so many tons of trash are gone.
     int m_targetedTrashCountToReachThisLevel = 0;
+    // A family has three members, as in CitizenManager::family: more don't come.
     int m_citizensOnFree = 1, m_citizensOnRV_Inter = 3, m_citizensOnDiamond = 3;
     // Of each member, in a minute.
     float m_earningPerCitizens = 20;

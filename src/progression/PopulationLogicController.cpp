@@ -35,7 +35,8 @@ bool& PopulationLogicController::DataToSave::IsIapDone(int prestigeLevel) {
 }
 
 int PopulationLogicController::DataToSave::Members(const FamilyInfoToSave& family) {
-  return IsIapDone(family.prestigeLevel) ? 3 : std::clamp(family.totalAcceptedMember, 0, 3);
+  return IsIapDone(family.prestigeLevel) ? CitizenManager::familySize
+                                         : std::clamp(family.totalAcceptedMember, 0, CitizenManager::familySize);
 }
 
 int PopulationLogicController::DataToSave::GetTotalPopulation() {
@@ -149,7 +150,7 @@ void PopulationLogicController::AcceptPopulation(bool isWithRvOrGems, const Fami
   FamilyInfoToSave& known = Record(family);
   const int wanted = isWithRvOrGems ? family.m_citizensOnRV_Inter : family.m_citizensOnFree;
   std::vector<CitizenType> newcomers;
-  for (int member = known.totalAcceptedMember; member < std::min(wanted, 3); ++member)
+  for (int member = known.totalAcceptedMember; member < std::min(wanted, CitizenManager::familySize); ++member)
     newcomers.push_back(CitizenManager::family[size_t(member)]);
   known.totalAcceptedMember = std::max(known.totalAcceptedMember, wanted);
   known.perMinEarning = int(family.m_earningPerCitizens);
@@ -173,7 +174,8 @@ void PopulationLogicController::OnIAPPurchased(int prestigeLevel) {
   // What was paid before a restart comes first: they move in with all others.
   if (!isReady) return;
   for (const FamilyInfoToSave& family : dataToSave->listOfFamilyData) {
-    for (int member = family.totalAcceptedMember; family.prestigeLevel == prestigeLevel && member < 3; ++member) {
+    for (int member = family.totalAcceptedMember;
+         family.prestigeLevel == prestigeLevel && member < CitizenManager::familySize; ++member) {
       CitizenManager::Instance()->SpawnCitizenOnGameStart(CitizenManager::family[size_t(member)],
                                                           family.PerMinEarning());
     }

@@ -2,6 +2,7 @@
 
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
+#include "progression/CitizenManager.h"
 #include "progression/FamilyWidgets.h"
 #include "progression/PopulationLogicController.h"
 #include "progression/PrestigeHandler.h"
@@ -79,7 +80,8 @@ void PopulationPanelView::AddItem(const Family& family) {
   const Ref<FamilyPicture> picture = item->Create<FamilyPicture>(family, hasReached, Vec2{240, 162});
   picture->At({0, 0.5f}, {14, 0}, {240, 162});
   item->Create<Text>(FamilyName(family.familyId), Theme::Size("label"))->Bold().At({0, 0}, {276, 30}, {380, 60});
-  item->Create<Text>("<icon=cash> " + FamilyPay(family, 3), Theme::Size("body"), Theme::Get("text soft"))
+  item->Create<Text>("<icon=cash> " + FamilyPay(family, CitizenManager::familySize), Theme::Size("body"),
+                     Theme::Get("text soft"))
       ->At({0, 0}, {276, 98}, {380, 56});
   if (!hasReached) {
     item->Create<Text>(Tr(texts, "when", family.m_targetedTrashCountToReachThisLevel), Theme::Size("body"),

@@ -1,5 +1,6 @@
 #include "progression/PopulationPopupView.h"
 
+#include "progression/CitizenManager.h"
 #include "progression/FamilyWidgets.h"
 #include "progression/PopulationLogicController.h"
 #include "widgets/TownPicture.h"
@@ -24,8 +25,9 @@ void PopulationPopupView::Fill() {
     Hide();
   });
   window->content
-      ->Create<Text>(fmt::format("{}   <icon=cash> {}", Tr(texts, "or_all"), FamilyPay(dataArgs, 3)),
-                     Theme::Size("body"), Theme::Get("text soft"))
+      ->Create<Text>(
+          fmt::format("{}   <icon=cash> {}", Tr(texts, "or_all"), FamilyPay(dataArgs, CitizenManager::familySize)),
+          Theme::Size("body"), Theme::Get("text soft"))
       ->Align(0.5f);
   const Ref<Row> row = window->content->Create<Row>(16);
   row->Stretch().SetSize({900, 130});

@@ -9,12 +9,19 @@ using Keys = PlayerPrefsHandler;
 static constexpr const char* wipedKeys[] = {STORAGE_KEYS(KEPT, WIPED)};
 #undef KEPT
 #undef WIPED
+#define KEPT(name, ...) Keys::name,
+#define WIPED(...)
+static constexpr std::string_view keptKeys[] = {STORAGE_KEYS(KEPT, WIPED)};
+#undef KEPT
+#undef WIPED
 
 bool PlayerPrefsHandler::MayStartAfresh() {
   return AppStatic::DataSystem().HasCleanOutcome() &&
          FtueCommonExtension::GetFtueCommonValue<int>(CurretPrestigeLevel) == 0 &&
          PersistentExtension::GetPersistentValue<int>("mission_pack_id") == 0;
 }
+
+bool PlayerPrefsHandler::OutlivesChapters(std::string_view key) { return std::ranges::count(keptKeys, key) > 0; }
 
 void PlayerPrefsHandler::DeleteAllPlayerPrefs() {
   for (const auto& scope : AppStatic::DataSystem().GetAllScopes()) {

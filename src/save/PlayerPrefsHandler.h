@@ -88,6 +88,8 @@ struct PlayerPrefsHandler {
   static bool MayStartAfresh();
 
   static void DeleteAllPlayerPrefs();
+  // One of the KEPT ones.
+  static bool OutlivesChapters(std::string_view key);
   static void DeleteAllMissionsProgressData();
   // The stages of the houses up to this one.
   static void Delete_Prestige_Wise_OldTown_Data(int lastHouse);

@@ -47,7 +47,8 @@ enum SpecialIap : int {
 inline constexpr std::array familiesOfChapter{SPECIAL_IAP_POPULATION_1, SPECIAL_IAP_POPULATION_2,
                                               SPECIAL_IAP_POPULATION_3, SPECIAL_IAP_POPULATION_4};
 
-// What the store sells: content/tuning/store.json. Prices are those of the platform's price list.
+// What the store sells: content/tuning/store.json. Prices stand in
+// content/tuning/iap_price_data_for_analytics.json, for players and analytics alike.
 struct StoreBaseData {
   // Nobody pays for nothing.
   static void CheckReward(int amount) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/TimeSpans.h"
 #include "engine/Engine.h"
 #include "engine/Record.h"
 
@@ -28,18 +29,7 @@ class CircularArray {
 };
 
 // Small jobs that come up everywhere. Times are in seconds; dates are seconds since 1970.
-struct GameUtility {
-  // "2 days, 5 hours, 3 minutes, 0 seconds", "2d, 5h", "2d, 5h, 3m, 0s".
-  static std::string TimeSpanFormat_DHMS(double seconds);
-  static std::string TimeSpanFormat_DH(double seconds);
-  static std::string TimeSpanFormat_dhms(double seconds);
-  // The two largest parts that matter: "1d 5h", "5h 3m", "3m 0s".
-  static std::string TimeSpanFormat_DH_Auto(double seconds);
-  // All that matter: "2h, 0m, 7s".
-  static std::string TimeSpanFormat_dhms_Auto(double seconds);
-  // "03d:04h:05m".
-  static std::string TimeSpanFormat_dhms_Auto_DigitalClock(double seconds);
-
+struct GameUtility : TimeSpans {
   // Midnights of the player's calendar between two moments.
   static int GetCalenderDaysDifference(double next, double previous);
   static int GetCalenderDaysDifferencePositiveOnly(double next, double previous) {

@@ -45,4 +45,7 @@ void TownBuilding::FocusOnThisArea() {
   IsometricCameraTouchControl::Instance()->FocusOn(Position() + look.view, look.zoom);
 }
 
-const char* TownBuilding::Particle() { return UI_Assets_Resources::GetFactoryParticle(look.stage); }
+const char* TownBuilding::Particle() {
+  const char* const own = UI_Assets_Resources::GetFactoryParticle(look.stage);
+  return own ? own : "glints";
+}

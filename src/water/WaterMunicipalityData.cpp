@@ -3,8 +3,6 @@
 #include "core/MissionEventHandler.h"
 #include "save/ScopeExtensions.h"
 
-static constexpr const char* recordKey = "WaterMunicipality";
-
 int BaseWaterMunicipalityData::GetTrashReAppearTime(int chapter) const {
   return std::array{p1_trashReAppearTime, p2_trashReAppearTime, p3_trashReAppearTime,
                     p4_trashReAppearTime}[size_t(std::clamp(chapter, 0, 3))];
@@ -41,7 +39,8 @@ void CurrentWaterMunicipalityData::InitializeData(const BaseWaterMunicipalityDat
                             [this](int level) {
                               ++currentLvl_HydroCleanerHire;
                               MissionEventHandler::Instance()->TriggerWaterMunicipalityHireHydroCleaners(level);
-                            }});
+                            },
+                        .spendingEvent = "Biz_Hydro_Cleaner_hire"});
   speed.SetUp(building, {.value = tuning.baseSpeed_HydroCleaner.Speed(),
                          .price = tuning.baseUpgradeCost_HydroCleaner_Speed,
                          .cap = tuning.maxLevel_HydroCleanerSpeed,
@@ -57,15 +56,13 @@ void CurrentWaterMunicipalityData::InitializeData(const BaseWaterMunicipalityDat
                            .id = "water_municipality_earning_data",
                            .propertyTitle = "Hydro Cleaner Earnings",
                            .missions = TypeOfLevelUp::LevelUp_WaterMunicipality_HydroCleanerEarning});
-  AppStatic::DataSystem().ReadObject(WaterMunicipalityExtension::ScopeName, recordKey, *this);
+}
+
+void CurrentWaterMunicipalityData::AfterReading() {
   for (int* count : {&currentLvl_HydroCleanerHire, &currentLvl_HydroCleanerHire_With_Gem})
     *count = std::clamp(*count, 0, 1000);
   hire.SetLevel(currentLvl_HydroCleanerHire + currentLvl_HydroCleanerHire_With_Gem);
   loadsOnTheWay = std::clamp(loadsOnTheWay, 0, hire.Level());
-}
-
-void CurrentWaterMunicipalityData::SaveData() const {
-  WaterMunicipalityExtension::SetWaterMunicipalityObject(recordKey, *this);
 }
 
 int CurrentWaterMunicipalityData::GetCurrentGemForHire_HydroCleaner() const {

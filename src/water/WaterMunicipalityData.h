@@ -45,7 +45,7 @@ class CurrentWaterMunicipalityData {
  public:
   // Chapters count from 0.
   void InitializeData(const BaseWaterMunicipalityData& tuning, int chapter);
-  void SaveData() const;
+  void AfterReading();
 
   UpgradeLine hire, speed, earning;
   // For who is short of business cash.

@@ -27,13 +27,13 @@ void WaterMunicipalityLogicController::OnCreate() {
   for (const char* part : {"ride1", "ride2", "ride3", "crushed"}) building->Part(part).SetShown(false);
   crusherMachineAnimator = building->Add<Animator>("crusher");
   waterPollutionMovementManager = object->Parent()->Create<WaterPollutionMovementManager>();
-  App::KeepSaved(this, [this] { currentWaterMunicipalityData.SaveData(); });
 }
 
 void WaterMunicipalityLogicController::PreInit() {
   const BaseWaterMunicipalityData& tuning =
       ScriptableObjectProvider::Get<BaseWaterMunicipalityData>("water_municipality_config");
   currentWaterMunicipalityData.InitializeData(tuning, PrestigeHandler::CurrentPrestigeLevel());
+  App::KeepRecord(this, "water_municipality", "WaterMunicipality", currentWaterMunicipalityData);
   ladder = &ScriptableObjectProvider::Get<WaterTrashRewardBaseData>(
       fmt::format("water_rewards_{}", PrestigeHandler::CurrentPrestigeLevel() + 1));
   MarkReachedRewards();

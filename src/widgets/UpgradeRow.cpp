@@ -12,28 +12,6 @@
 
 static constexpr Vec2 buttonSize{226, 116}, smallButton{146, 116};
 
-// What business cash goes for, as analytics call it. The chip factory shares the toll booth's names.
-static void ReportBusinessCash(const UpgradeLine& line) {
-  static const std::map<std::string_view, const char*> names{
-      {"farmland_capacity_data", "Biz_FarmLand_Capacity"},
-      {"farmLand_growTime_data", "Biz_Crop_Grow_Time"},
-      {"farm_warehouse_capcaity_data", "Biz_Warehouse_Capacity"},
-      {"farm_warehouse_truck_capacity_data", "Biz_Warehouse_Truck_Capacity"},
-      {"water_municipality_hire_data", "Biz_Hydro_Cleaner_hire"},
-      {"MayorOffice_OldTown_data_provider", "Biz_MayorOffice_OldTownTax"},
-      {"MayorOffice_NewTown_data_provider", "Biz_MayorOffice_NewTownTax"},
-      {"SolarPanelFactory_processing_speed_data", "Biz_SolarPanelFactory_ProcessingSpeed"},
-      {"SolarFarm_production_per_panel_data", "Biz_SolarFarm_ProcessingSpeed"},
-      {"SolarFarm_panel_life_data", "Biz_SolarFarm_PanelLife"},
-      {"SolarFarm_capacity_data", "Biz_SolarFarm_Capacity"},
-      {"TollBooth_earning_data", "Biz_Tollbooth_Earning"},
-      {"TollBooth_speed_data", "Biz_Tollbooth_Speed"},
-      {"AI_Chip_earning_data", "Biz_Tollbooth_Earning"},
-      {"AI_Chip_chip_production_data", "Biz_Tollbooth_Speed"}};
-  const auto name = names.find(line.GetRules().id);
-  if (name != names.end()) GA_Event_Wrapper::TriggerGemEvent(name->second);
-}
-
 UpgradeRow::UpgradeRow(UpgradeLine& line, std::string icon, TextKey text)
     : InfoRow(std::move(icon), text.Find()), line(&line), key(std::move(text)) {}
 
@@ -156,7 +134,8 @@ void UpgradeRow::Buy() {
   switch (line->Buy()) {
     case UpgradeLine::Purchase::Done:
       if (!isFree) UIHandler::Instance()->PlayUpgradeEffect(button, currency);
-      if (!isFree && currency == Currency::BizCash) ReportBusinessCash(*line);
+      if (!isFree && currency == Currency::BizCash && !line->GetRules().spendingEvent.empty())
+        GA_Event_Wrapper::TriggerGemEvent(line->GetRules().spendingEvent);
       // At a goal the player sees what it brings, and nobody spends all he has because his finger was slow. Who held
       // the button for cash doesn't want to go on with gems either, and who runs out of it isn't sold any.
       if (line->IsAtMilestone() || line->PaidIn() != currency || !line->CanAfford()) hold->StopTapAndHoldLoop();

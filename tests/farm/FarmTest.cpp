@@ -67,6 +67,14 @@ TEST_F(FarmTest, WhatACleanerSweepsUpIsSoldAtTheMarketInTheEnd) {
   EXPECT_EQ(Warehouse()->currentFarmWarehousedata.TotalStorageUsed(), 0);
 }
 
+TEST_F(FarmTest, CropsThatNobodyWantsAnyMoreComeHomeAgain) {
+  for (int crops = 0; crops < 3; ++crops) Warehouse()->AddItemInStorage(PlantType::Corn);
+  Order(*Market()->orders, {3});
+  ASSERT_TRUE(WaitFor(60, [] { return Warehouse()->currentFarmWarehousedata.TotalStorageUsed() == 0; }));
+  Market()->orders->DoOnOrderCancel();
+  EXPECT_TRUE(WaitFor(120, [] { return Warehouse()->currentFarmWarehousedata.TotalStorageUsed() == 3; }));
+}
+
 TEST_F(FarmTest, CropsRipenOneAfterTheOtherAndFasterWithMoreBeds) {
   Order(*Hub()->orders, {60});
   for (int bags = 0; bags < 60; ++bags) {

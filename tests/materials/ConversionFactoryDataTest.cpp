@@ -16,12 +16,10 @@ TEST_F(ConversionFactoryDataTest, FactoriesOfTheThirdChapterGoOnInTheFourth) {
   CurrentConversionFactoryData third, fourth;
   third.InitializeData({}, 3);
   third.speeds[1].SetLevel(4);
-  third.SaveData();
   fourth.InitializeData({}, 5);
+  FromJson(fourth, ParseJson(ToJsonText(third), "works"), "works");
   EXPECT_EQ(fourth.speeds[1].Level(), 4);
   EXPECT_EQ(fourth.speeds[4].Level(), 0);
-  // A new beginning deletes this key.
-  EXPECT_TRUE(AppStatic::DataSystem().HasKey("conversion_factory", "ConvertionFactoryData"));
 }
 
 }  // namespace

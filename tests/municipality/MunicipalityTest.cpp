@@ -130,10 +130,11 @@ TEST_F(MunicipalityTest, TheFirstWhoForgetsHisWorkStandsBeforeTheDoorAndRemember
   const auto distance = [&](const auto& one) { return (one->Position() - door).Length(); };
   EXPECT_LT(distance(distracted()),
             2 + distance(*std::ranges::min_element(Office()->cityPatches->patches, {}, distance)));
+  DataStructure::Instance()->SetTotalTrashCollected(1e6);
   const IdleCurrency cash = DataStructure::Instance()->gameCurrency();
   engine.RunFor(135);
   EXPECT_EQ(ended, 1);
-  EXPECT_GT(DataStructure::Instance()->gameCurrency(), cash);
+  EXPECT_GE(DataStructure::Instance()->gameCurrency(), cash + 1e7) << "who helps is paid by the tons of the town";
 }
 
 TEST_F(MunicipalityTest, SpeedFromRewardsStaysAndCountsAtOnce) {

@@ -161,6 +161,13 @@ TEST_F(NewTownLifeTest, Long_SolarFarmGrowsPanelByPanelAndSaysWhenItIsFull) {
   farm->runTimeData_SolarFarm.capacity.LevelUp();
   engine.RunFor(2);
   EXPECT_FALSE(isFull());
+  // Whoever lives from its power hears of each panel that goes out.
+  int told = farm->GetEnabledPanel();
+  farm->OnIncrease_SolarProduction.Add(farm.Get(), [&] { told = farm->GetEnabledPanel(); });
+  for (int seconds = 0; seconds < 400; ++seconds) {
+    LiveFor(engine, 1);
+    ASSERT_EQ(told, farm->GetEnabledPanel()) << "after " << seconds << " s";
+  }
 }
 
 TEST_F(NewTownLifeTest, ARestartKeepsThePanelInWorkAndPowerForAdverts) {

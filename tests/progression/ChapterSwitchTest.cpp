@@ -66,6 +66,8 @@ TEST(ChapterSwitch, KeepsAndEndsWhatItShould) {
       {"dumpyard", "DumpYradCurrentLevel_Expand", 3, {3, 3, 3}},
       {"separation", "IsSeparationUnlock", nullptr, {nullptr, nullptr, 1}},
       {"trash_hub", "TRASH_HUB_BIG_ORDER_IAP", 1, {1, 1, nullptr}},
+      // A building that no list names.
+      {"kiosk", "Kiosk", "levels", {"levels", "levels", nullptr}},
       // These stay for good.
       {"power_plant", "PP_PowerPlantDataToSave", power, {power, power, "{\"productionFromRewards\":3}"}},
       {"population", "populationData_v1", "people", {"people", "people", "people"}},
@@ -92,6 +94,7 @@ TEST(ChapterSwitch, KeepsAndEndsWhatItShould) {
     town.wallet->AddTicket(full.tickets);
     const Ref<OrderHub> hub = town.engine.Scene().Create<OrderHub>(HubDescription{"a", "b", "c"});
     hub->order = {.orderStatus = OrderStatus::OrderToClim, .listOfClients = {{.clienRewardInfo = {0, 9}}}};
+    App::keptRecords->insert({"kiosk", "Kiosk"});
     town.chapters->Init();
     town.chapters->DoPrestige();
     town.chapters->DoPrestige();  // An impatient tap.

@@ -214,6 +214,12 @@ TEST_F(StoreTest, ASubscriberGetsHisPresentsForAWeek) {
   EXPECT_FALSE(SubscriptionController::IsSubscriptionActive()) << "the calendar was turned back";
   store->Update2xEarningVisualBasedOnStatus();
   EXPECT_EQ(GlobalMultiplier::Instance()->globalMultiplier(), 1);
+
+  Begin(R"([{"productId": "com.ombrine.vormlake.vip_subscription", "transactionId": "b"}])");
+  pass(6, 6);
+  Begin(R"([{"productId": "com.ombrine.vormlake.vip_subscription", "transactionId": "c"}])");
+  pass(7.5, 7.5);
+  EXPECT_TRUE(SubscriptionController::IsSubscriptionActive()) << "a day of the first week was left";
 }
 
 // On another machine, or with an older save: what is left of the week, and nothing for who had it here.
