@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "engine/Content.h"
+#include "engine/Misspelt.h"
 #include "engine/PerGame.h"
 #include "platform/RemoteValues.h"
 
@@ -15,8 +15,11 @@ struct ScriptableObjectProvider {
     std::shared_ptr<void>& record = (*map)[{typeid(T), key}];
     if (!record) {
       const auto loaded = std::make_shared<T>();
-      Content::Load(*loaded, "tuning/" + key);
-      RemoteValues::Read(*loaded, key);
+      LoadAllOf(*loaded, "tuning/" + key);
+      if (const std::string what = "remote.json: " + key; RemoteValues::Has(key)) {
+        RemoteValues::Read(*loaded, key);
+        TellMisspelt(RemoteValues::Find(key).json, ToJson(*loaded), JsonPlace(what));
+      }
       if constexpr (requires { loaded->ApplyRemoteConfig(key); }) loaded->ApplyRemoteConfig(key);
       record = loaded;
     }

@@ -1,7 +1,8 @@
 #include "depot/TruckInfoScriptableObject.h"
 
 #include "core/MissionEventHandler.h"
-#include "engine/Content.h"
+#include "economy/Prices.h"
+#include "engine/Misspelt.h"
 #include "save/ScopeExtensions.h"
 
 namespace {
@@ -40,7 +41,10 @@ void TruckTuning::Check() const {
   if (capacity <= 0 || baseloadingSpeed <= 0 || movingSpeedValue <= 0) {
     throw WrongValue("a truck must hold something, load and drive");
   }
-  if (baseHireCost < 0 || hireCostMultiplier <= 0) throw WrongValue("its price must be 0 or more at every level");
+  CheckPrice(baseHireCost);
+  CheckPrice(hireCost_gems);
+  CheckPrices(dronePurchaseData);
+  if (hireCostMultiplier <= 0) throw WrongValue("its price must be above 0 at every level");
 }
 
 void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
@@ -49,7 +53,7 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
   // What the chapter doesn't offer stands in no list of upgrades.
   if (limit == 0) names.hire = names.earning = names.loading = "";
   m_earningMultiplierChain.m_title = "Truck->Earning->" + EnumName(model);
-  Content::Load(tuning, std::string("tuning/") + names.tuning);
+  LoadAllOf(tuning, std::string("tuning/") + names.tuning);
   Load();
   const UpgradeLine::Building depot{TruckDepotExtension::ScopeName, GameCurrencyChangeId::TruckDepot, names.title,
                                     "TruckUIPanel"};

@@ -1,5 +1,7 @@
 #include "economy/Tuning.h"
 
+#include "economy/Prices.h"
+
 // Two places are kept, so that a yard for 20 tons takes 20 tons.
 static double Rounded(double value) { return std::nearbyint(value * 100) / 100; }
 
@@ -48,7 +50,7 @@ IdleCurrency BaseUpgradeCost::operator()(int level) const {
 }
 
 void BaseUpgradeCost::Check() const {
-  if (baseUpgradeCost < 0) throw WrongValue("baseUpgradeCost can't be below 0");
+  CheckPrice(baseUpgradeCost);
   std::vector<UpgradeCostMultiplierRange> ranges = multiPlierRange;
   std::sort(ranges.begin(), ranges.end(), [](const auto& a, const auto& b) { return a.minLevel < b.minLevel; });
   int covered = 0;
@@ -64,6 +66,19 @@ void BaseUpgradeCost::Check() const {
     }
     covered = std::max(covered, range.maxLevel);
   }
+}
+
+void CheckPrice(const IdleCurrency& price) {
+  if (!(price > 0 && price < 1e100)) throw WrongValue("a price must be above 0, and not beyond all that one can earn");
+}
+
+void UnlockPrice::Check() const {
+  if (unlockCost.empty()) throw WrongValue("unlockCost: what is sold has a price");
+  for (const CurrencyCost& cost : unlockCost) CheckPrice(cost.unlockCost);
+}
+
+void CheckPrices(const DronePurchaseData& prices) {
+  for (const DronePurchaseAmountList& price : prices.dronePurchaseAmountLists) CheckPrice(price.amount);
 }
 
 DronePurchaseAmountList DronePurchaseData::At(int bought) const {

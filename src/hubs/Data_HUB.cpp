@@ -3,6 +3,7 @@
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
+#include "economy/Prices.h"
 #include "hubs/Data_HUB_Animation.h"
 #include "hubs/MainOrderScreenViewHub.h"
 #include "hubs/ShowOrders.h"
@@ -38,7 +39,7 @@ void Data_HUB::OnCreate() {
 
 void Data_HUB::Init() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
-  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<FactoryUnlockDetails>("trash_hub_unlock"),
+  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<UnlockPrice>("trash_hub_unlock"),
                     .manualTrigger = Triggers::MANUAL_UNLOCK_UI_TRASH_HUB,
                     .forcedTrigger = Triggers::FORCED_UNLOCK_UI_TRASH_HUB,
                     .scope = "trash_hub",

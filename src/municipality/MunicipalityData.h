@@ -1,6 +1,7 @@
 #pragma once
 
 #include "economy/AdvertHires.h"
+#include "economy/Prices.h"
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
 #include "names/MunicipalityType.h"
@@ -10,17 +11,18 @@ class MissionEventHandler;
 // What designers set for one kind of worker.
 struct WorkerTuning {
   int maxHire = 8;
-  BaseUpgradeCost hire_UpgradeCost;
+  BaseUpgradeCost hire_UpgradeCost{2500, {{1, 40, 1.35}}};
   // Aircraft have a price for each one.
   DronePurchaseData purchaseData;
   // Hires by advert, until they rest.
   int maxHireUsingRV = 2;
   BaseCapacity baseSpeed{2.6, 0.02};
-  BaseUpgradeCost speed_UpgradeCost;
+  BaseUpgradeCost speed_UpgradeCost{3000, {{1, 15, 1.05}, {16, 200, 1.1}}};
   int maxLvl_Speed = 50;
   BaseEarning baseEarning;
-  BaseUpgradeCost earning_UpgradeCost;
+  BaseUpgradeCost earning_UpgradeCost{3500, {{1, 15, 1.05}, {16, 200, 1.1}}};
   int maxLvl_Earning = 100;
+  void Check() const { CheckPrices(purchaseData); }
   FIELDS(maxHire, hire_UpgradeCost, purchaseData, maxHireUsingRV, baseSpeed, speed_UpgradeCost, maxLvl_Speed,
          baseEarning, earning_UpgradeCost, maxLvl_Earning)
 };

@@ -3,6 +3,7 @@
 #include "core/PriorityQueuePipeline.h"
 #include "core/Singleton.h"
 #include "economy/IdleCurrency.h"
+#include "economy/Prices.h"
 #include "engine/Record.h"
 #include "ui/BaseScreen.h"
 
@@ -12,7 +13,11 @@ struct InvestorTuning {
   int mysteriousTimeFrequency = 1500;
   // By chapter, of what a ton from each house pays in all.
   std::array<int, 4> rewardMultiplierForRVOrTicket{8, 8, 8, 4}, rewardMultiplierForGems{20, 20, 20, 10};
-  int diamondCost = 15;
+  GemPrice diamondCost = 15;
+  void Check() const {
+    if (std::min(std::ranges::min(rewardMultiplierForRVOrTicket), std::ranges::min(rewardMultiplierForGems)) < 1)
+      throw WrongValue("he must bring something");
+  }
   FIELDS(mysteriousTimeFrequency, rewardMultiplierForRVOrTicket, rewardMultiplierForGems, diamondCost)
 };
 

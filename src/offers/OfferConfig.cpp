@@ -1,5 +1,6 @@
 #include "offers/OfferConfig.h"
 
+#include "engine/Misspelt.h"
 #include "offers/OfferModel.h"
 
 namespace Offers {
@@ -8,37 +9,6 @@ namespace {
 
 void Complain(const JsonPlace& record, const char* member, const std::string& problem) {
   JsonPlace(record, member).Complain(WrongValue(problem));
-}
-
-// One of each kind with all its parts: what isn't in there is misspelt.
-template <class T>
-T Sample() {
-  return {};
-}
-template <>
-ConfigPurchaseBundle Sample() {
-  return {.rewards = {{}}};
-}
-template <>
-ConfigOffer Sample() {
-  return {.buyAllBundle = Sample<ConfigPurchaseBundle>(),
-          .progressBar = ConfigOfferProgressBar{.milestones = {{.rewards = {{}}}}}};
-}
-
-void FindMisspelt(const boost::json::value& json, const boost::json::value& sample, const JsonPlace& place) {
-  if (json.is_array() && sample.is_array() && !sample.get_array().empty()) {
-    const boost::json::array& list = json.get_array();
-    for (size_t i = 0; i < list.size(); ++i) FindMisspelt(list[i], sample.get_array()[0], JsonPlace(place, i));
-  }
-  if (!json.is_object() || !sample.is_object()) return;
-  for (const auto& [name, value] : json.get_object()) {
-    const JsonPlace member(place, std::string_view(name));
-    if (const boost::json::value* known = sample.get_object().if_contains(name)) {
-      FindMisspelt(value, *known, member);
-    } else {
-      member.Complain(WrongValue("nothing has this name"));
-    }
-  }
 }
 
 void CheckUnit(const JsonPlace& record, const char* member, const std::string& unit) {
@@ -127,7 +97,6 @@ std::vector<T> ReadList(const OfferTexts::Text& text, const char* name, std::str
     text.place.Complain(WrongValue(problem));
     return records;
   }
-  const boost::json::value sample = ToJson(Sample<T>());
   const JsonPlace list(text.place, name);
   const boost::json::array& all = found->get_array();
   for (size_t i = 0; i < all.size(); ++i) {
@@ -135,7 +104,7 @@ std::vector<T> ReadList(const OfferTexts::Text& text, const char* name, std::str
     try {
       T record;
       FromJson(record, all[i], place);
-      FindMisspelt(all[i], sample, place);
+      TellMisspelt(all[i], ToJson(record), place);
       if ((record.*id).empty()) throw WrongValue("it has no id");
       if (std::ranges::find(records, record.*id, id) != records.end()) throw WrongValue("another one has its id");
       Check(record, place);

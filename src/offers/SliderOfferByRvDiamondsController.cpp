@@ -92,7 +92,7 @@ Routine SliderOfferByRvDiamondsController::ShowCard(const DataBundle& offer) {
   if (offer.isOfferWithRV) {
     button = card->AddButton<RvTicketButtonController>(offer.rvAnalyticsKey);
   } else {
-    button = card->AddButton<GemSpendButtonController>(Times().diamondAmount, offer.gemAnalyticsKey);
+    button = card->AddButton<GemSpendButtonController>(Times().diamondAmount.gems, offer.gemAnalyticsKey);
   }
   // It pays once, though it can still be tapped while it leaves.
   button->externalValidation = [this] { return !isAccepted; };
@@ -118,7 +118,7 @@ PromotionView SliderOfferByRvDiamondsController::Describe(const DataBundle& offe
   if (offer.isOfferWithRV) {
     promotion.placement_id = offer.rvAnalyticsKey;
   } else {
-    promotion.price_game_currency = Times().diamondAmount;
+    promotion.price_game_currency = Times().diamondAmount.gems;
   }
   return promotion;
 }

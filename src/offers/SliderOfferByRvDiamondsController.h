@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Record.h"
+#include "economy/Prices.h"
 #include "engine/Widget.h"
 #include "services/PromotionView.h"
 
@@ -10,7 +10,7 @@ struct SliderOfferTimes {
   int offercommingTimeInSeconds = 300, waitTimerOnScreenInSeconds = 40, offerValidTimerInSecond = 150;
   // Where a card for gems brings more than one for an advert.
   int validForGems = 0;
-  int diamondAmount = 10;
+  GemPrice diamondAmount = 10;
   FIELDS(offercommingTimeInSeconds, waitTimerOnScreenInSeconds, offerValidTimerInSecond, validForGems, diamondAmount)
 };
 

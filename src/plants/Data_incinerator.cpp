@@ -8,6 +8,7 @@
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
+#include "economy/Prices.h"
 #include "engine/Animator.h"
 #include "engine/Particles.h"
 #include "map/TownMap.h"
@@ -48,7 +49,7 @@ void Data_incinerator::PreInit() {
   }
   gemCostForTruckCapacityUpgrade = tuning.gemCostForTruckCapacityUpgrade;
   if (incinerator_unlock) gate.Set_UnlockSetUp();
-  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<FactoryUnlockDetails>("incinerator_unlock"),
+  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<UnlockPrice>("incinerator_unlock"),
                     .feature = MissionUnlockType::Incinerator});
   gate.Set_ManualUnlock();
   gate.onUnlocked.Add(this, &Data_incinerator::OnUnlocked);

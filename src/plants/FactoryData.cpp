@@ -1,11 +1,14 @@
 #include "plants/FactoryData.h"
 
 #include "core/MissionEventHandler.h"
+#include "economy/Prices.h"
 #include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "save/StoredValue.h"
 
 void BaseIncineratorFactoryData::Check() const {
+  CheckPrices(composterExpandPriceData);
+  CheckPrice(gemCostForTruckCapacityUpgrade);
   const double most = baseProcessingTime.processingTimeDecuctor * maxLevel_ProcessingTime;
   if (baseProcessingTime.baseProcessingTime > most) return;
   throw WrongValue(fmt::format("baseProcessingTime: nothing is left of {} seconds at level {}",

@@ -1,6 +1,7 @@
 #include "plants/PowerPlantData.h"
 
 #include "core/MissionEventHandler.h"
+#include "economy/Prices.h"
 #include "save/ScopeExtensions.h"
 
 double BasePowerPlantData::DefaultPower(int chapter) const {
@@ -9,6 +10,7 @@ double BasePowerPlantData::DefaultPower(int chapter) const {
 }
 
 void BasePowerPlantData::Check() const {
+  CheckPrice(gemCostForExpand);
   if (std::min({defaultPower_p1, defaultPower_p2, defaultPower_p3, defaultPower_p4, valueIncrementOnEachExpand,
                 increasePowerInExpandUsingRV}) < 0)
     throw WrongValue("power can't be below 0");

@@ -6,6 +6,7 @@
 #include "core/MissionEventHandler.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
+#include "economy/Prices.h"
 #include "map/TownMap.h"
 #include "plants/Data_PowerPlant.h"
 #include "plants/Data_incinerator.h"
@@ -34,7 +35,7 @@ void PowerPlantHandler::OnCreate() {
 void PowerPlantHandler::PreInit() {
   const bool isOpen = Data_PowerPlant::Instance()->PowerPlant_unlock;
   if (isOpen) gate.Set_UnlockSetUp();
-  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<FactoryUnlockDetails>("power_plant_unlock"),
+  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<UnlockPrice>("power_plant_unlock"),
                     .manualTrigger = Ids::MANUAL_UNLOCK_UI_POWER_PLANT,
                     .forcedTrigger = Ids::FORCED_UNLOCK_UI_POWER_PLANT,
                     .feature = MissionUnlockType::PowerPlant});

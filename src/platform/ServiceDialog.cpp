@@ -1,6 +1,7 @@
 #include "platform/ServiceDialog.h"
 
 #include "engine/Engine.h"
+#include "engine/EscapeKey.h"
 
 void ServiceDialog::Ask(Question question, OnAnswer onAnswer) {
   Ui::ProcessRoot().Create<ServiceDialog>(std::move(question), std::move(onAnswer));
@@ -42,6 +43,8 @@ void ServiceDialog::OnCreate() {
     button->object->name = question.choices[i];
     button->AddLabel(question.choices[i]);
     button->onClick.Add(this, [this, i] { Choose(int(i)); });
+    // The second one says no, where one can.
+    if (i == std::min<size_t>(1, question.choices.size() - 1)) TapByEscape(button);
   }
   card->Shadow().Solid().At({0.5f, 0.5f}, {}, {900, column->Wanted().y});
   if (!question.mark.empty()) {

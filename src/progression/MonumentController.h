@@ -17,6 +17,9 @@ struct MonumentDetails {
   float touristTime = 30;
   int guideGems = 1;
   float guideTime = 45;
+  void Check() const {
+    if (price < 1) throw WrongValue("a monument must cost a moonstone");
+  }
   FIELDS(monumentType, site, model, price, touristCash, touristTime, guideGems, guideTime)
 };
 

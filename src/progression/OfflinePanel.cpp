@@ -1,6 +1,7 @@
 #include "progression/OfflinePanel.h"
 
 #include "core/GameManager.h"
+#include "engine/EscapeKey.h"
 #include "engine/Texts.h"
 #include "progression/TownPortrait.h"
 #include "ui/TutorialHandler.h"
@@ -30,6 +31,7 @@ void OfflinePanel::Fill() {
   take->SetSize({924, 160});
   take->AddLabel(Tr(texts, "take"), 60);
   take->onClick.Add(this, &OfflinePanel::OnClickClaim);
+  TapByEscape(take);
 
   const auto way = [](const IdleCurrency& amount, int factor, const char* placement) {
     return AdvertOrGems::Way{Tr("common", "cash_for", amount.ToShortString()), placement,

@@ -3,6 +3,7 @@
 #include "core/PriorityQueuePipeline.h"
 #include "core/Singleton.h"
 #include "economy/IdleCurrency.h"
+#include "economy/Prices.h"
 #include "engine/Record.h"
 #include "save/KeptMoment.h"
 
@@ -15,7 +16,12 @@ struct OfflineBaseData {
   float m_maxTime_ForReward_InMinute_AfterPurchased_OfflineManager = 1080;
   // By chapter.
   std::array<float, 4> multipliers{3, 8, 10, 10}, multipliers_ForIAPUser{20, 28, 32, 32};
-  int rewardMultiplierForRVOrTicket = 4, rewardMultiplierForGems = 8, gemCost = 10;
+  int rewardMultiplierForRVOrTicket = 4, rewardMultiplierForGems = 8;
+  GemPrice gemCost = 10;
+  void Check() const {
+    if (std::min(std::ranges::min(multipliers), std::ranges::min(multipliers_ForIAPUser)) <= 0)
+      throw WrongValue("the town must earn something while the player is away");
+  }
   FIELDS(minimumTimeRequiredToCalculateMinutes, maxTimeForRewardInMinute,
          m_maxTime_ForReward_InMinute_AfterPurchased_OfflineManager, multipliers, multipliers_ForIAPUser,
          rewardMultiplierForRVOrTicket, rewardMultiplierForGems, gemCost)

@@ -87,10 +87,10 @@ void BizCashOfferPopup::AddOffers() {
   AddAdvert(store.bizCashRewardUsingAd, "Rv_Bizcash");
   const int amount = store.bizCashRewardUsingGems;
   const Ref<GemSpendButtonController> gems =
-      AddCard(amount, 0.3f)->AddButton<GemSpendButtonController>(store.gemCostForBizCashRewad, "Gem_Bizcash");
+      AddCard(amount, 0.3f)->AddButton<GemSpendButtonController>(store.gemCostForBizCashRewad.gems, "Gem_Bizcash");
   PromotionView offer = Describe(amount, "hc");
   offer.payment_currency = GameUpgradeCostSource::GEMS;
-  offer.price_game_currency = store.gemCostForBizCashRewad;
+  offer.price_game_currency = store.gemCostForBizCashRewad.gems;
   GameManager::Instance()->OnPromotionViewData(offer, false);
   gems->onSuccess.Add(this, [this, amount, offer] { Give(amount, offer); });
   if (iapIndex < store.m_bizCashDatas.size()) AddPack(store.m_bizCashDatas[iapIndex], 0.6f);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Record.h"
+#include "economy/Prices.h"
 #include "platform/Shop.h"
 #include "store/TimedReward.h"
 
@@ -76,7 +76,8 @@ struct StoreBaseData {
   // What the town earns in so many seconds, for gems.
   struct TimeTravelData {
     std::string id;
-    int gemPrice = 0, rewardValueInSec = 0;
+    GemPrice gemPrice = 150;
+    int rewardValueInSec = 0;
     FIELDS(id, gemPrice, rewardValueInSec)
     void Check() const { CheckReward(rewardValueInSec); }
   };
@@ -90,7 +91,8 @@ struct StoreBaseData {
   StorePersistentData defaultData;
   int maxTimerRVRewardCount = 3;
   // What the popups offer that come when something runs short.
-  int gemsRewardUsingAd = 10, bizCashRewardUsingAd = 10, bizCashRewardUsingGems = 10, gemCostForBizCashRewad = 10;
+  int gemsRewardUsingAd = 10, bizCashRewardUsingAd = 10, bizCashRewardUsingGems = 10;
+  GemPrice gemCostForBizCashRewad = 10;
   FIELDS(m_diamondsDatas, m_bizCashDatas, m_moonStoneDatas, m_timeTravelDatas, m_ticketDatas, m_specialIapDatas,
          defaultData, maxTimerRVRewardCount, gemsRewardUsingAd, bizCashRewardUsingAd, bizCashRewardUsingGems,
          gemCostForBizCashRewad)

@@ -207,7 +207,7 @@ void StoreScreenView::AddTimeTravel() {
     const Ref<StoreCard> card = cards->Create<StoreCard>("cash", CashOf(travel.rewardValueInSec), 0.3f * float(i));
     card->note->Set(Tr("Store", "hours", travel.rewardValueInSec / 3600.0));
     const Ref<GemSpendButtonController> button =
-        card->AddButton<GemSpendButtonController>(travel.gemPrice, "Gem_Timetravel");
+        card->AddButton<GemSpendButtonController>(travel.gemPrice.gems, "Gem_Timetravel");
     button->object->name = "Buy " + travel.id;
     button->onSuccess.Add(this, [travel] {
       PromotionView sold;
@@ -218,7 +218,7 @@ void StoreScreenView::AddTimeTravel() {
       sold.ui_name = "Get Cash";
       sold.offer_name = travel.id;
       sold.payment_currency = GameUpgradeCostSource::GEMS;
-      sold.price_game_currency = travel.gemPrice;
+      sold.price_game_currency = travel.gemPrice.gems;
       sold.currency_cash = Store()->GetTimerTravelReward(travel.rewardValueInSec);
       Store()->DoTimeTravel(travel.rewardValueInSec);
       GameManager::Instance()->OnPromotionViewData(sold, true);
