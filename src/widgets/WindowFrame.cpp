@@ -68,8 +68,11 @@ void WindowFrame::Measure() {
     const int columns = shelf && isWide ? int((screen.x - left - page - 100) / more) : 0;
     width = left + page + more * float(std::min(columns, shelf ? shelf->mostColumns - 1 : 0));
   }
-  // It needs to know how many columns it has to say how tall it is.
-  if (shelf) shelf->SetSize({width - left - 2 * margin, shelf->Size().y});
+  // Each needs to know how many columns it has to say how tall it is.
+  for (const Object* child : content->object->Children()) {
+    if (Shelf* const one = dynamic_cast<Shelf*>(Widget::Of(*child).Get()))
+      one->SetSize({width - left - 2 * margin, one->Size().y});
+  }
   Vec2 wanted{width, top + content->Wanted().y + 14};
   if (left > 0) wanted.y = std::max(wanted.y, headerHeight + leastBeside);
   wanted.y = std::min(wanted.y, room);
