@@ -11,8 +11,8 @@ HubIapView::HubIapView(const Ref<OrderHub>& hub) : InfoRow("star", Tr("common", 
 void HubIapView::OnCreate() {
   InfoRow::OnCreate();
   image->Hide();
-  vip = Create<ModelView>("person4", Vec2{124, 124}, 168.0f);
-  vip->At({0, 0.5f}, {4, 0}, {124, 124});
+  vip = Create<ModelView>("person4", Vec2{104, 104}, 168.0f);
+  vip->At({0, 0.5f}, {14, 0}, {104, 104});
   const Ref<Button> button = actions->Create<Button>("yellow");
   button->object->name = "Buy VIP orders";
   button->SetSize({210, 104});
