@@ -4,7 +4,7 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "engine/Follower.h"
-#include "newtown/BusinessPlants.h"
+#include "newtown/ChipFactoryData.h"
 #include "ui/BuildingPanel.h"
 
 class Animator;

@@ -34,7 +34,8 @@ class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLog
   void OnTruckStarted(float tons) { totalTownTruckStartedForDumpYard += tons; }
   void IncreaseDumpYardTon(float tons);
 
-  // For the recyclery: a trolley sets out for whatever nobody else fetches, and takes up to so many tons when it's there.
+  // For the recyclery: a trolley sets out for whatever nobody else fetches, and takes up to so many tons when it's
+  // there.
   bool Reserve(float tons);
   void DecreaseDumpYardTon(float tons);
   // Whoever else takes some away.

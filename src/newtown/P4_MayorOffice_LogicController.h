@@ -3,7 +3,7 @@
 #include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "newtown/NewTownData.h"
+#include "newtown/MayorOfficeData.h"
 #include "ui/BuildingPanel.h"
 
 // The mayor's office collects the taxes: the old town's here, once a minute, and the new town's at each house.

@@ -3,7 +3,7 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "engine/Spline.h"
-#include "newtown/NewTownData.h"
+#include "newtown/NewTownHouseData.h"
 #include "ui/TownBuilding.h"
 
 // A house of the new town in which people live: each of them pays the new town's tax, and all of them make trash.

@@ -3,7 +3,7 @@
 #include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "newtown/NewTownData.h"
+#include "newtown/RecycleryData.h"
 #include "ui/BuildingPanel.h"
 
 class Belt;

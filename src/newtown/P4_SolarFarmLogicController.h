@@ -3,7 +3,7 @@
 #include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "newtown/SolarData.h"
+#include "newtown/SolarFarmData.h"
 #include "ui/BuildingPanel.h"
 
 class RvTicketButtonController;

@@ -4,7 +4,7 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "newtown/ConstructionCarriers.h"
-#include "newtown/SolarData.h"
+#include "newtown/SolarPanelFactoryData.h"
 #include "ui/BuildingPanel.h"
 
 class Belt;

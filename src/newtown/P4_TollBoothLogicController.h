@@ -3,7 +3,7 @@
 #include "buildings/LockedBuilding.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
-#include "newtown/BusinessPlants.h"
+#include "newtown/TollBoothData.h"
 #include "ui/BuildingPanel.h"
 
 class ProgressPin;

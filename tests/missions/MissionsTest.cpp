@@ -14,7 +14,7 @@
 #include "missions/MissionLevelProgressLogic.h"
 #include "missions/MissionScreen.h"
 #include "missions/TaskItemView.h"
-#include "newtown/NewTownData.h"
+#include "newtown/NewTownHouseData.h"
 #include "plants/Data_PowerPlant.h"
 #include "plants/Data_incinerator.h"
 #include "platform/Journal.h"
