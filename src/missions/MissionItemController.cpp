@@ -111,7 +111,7 @@ PromotionView MissionItemController::Describe(bool isForGems) const {
 void MissionItemController::FillTimerRunning() {
   const PrestigeLevelData& chapter = PrestigeHandler::currentPrestigeData();
   const Ref<SpendButton> skip =
-      actions->Create<GemSpendButtonController>(chapter.missionSkipTimeGemCost, "Gem_MissionTimerSkip");
+      actions->Create<GemSpendButtonController>(chapter.missionSkipTimeGemCost.gems, "Gem_MissionTimerSkip");
   skip->Grow();
   skip->externalValidation = [this] { return Stage() == MissionItemStage::TimerRunning; };
   skip->onSuccess.Add(this, [this, &chapter] {

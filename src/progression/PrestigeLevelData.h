@@ -1,6 +1,6 @@
 #pragma once
 
-#include "economy/Tuning.h"
+#include "economy/Prices.h"
 #include "names/StageType.h"
 #include "names/TownTypes.h"
 
@@ -39,7 +39,8 @@ struct PrestigeLevelData {
   };
   // The offer to clear a pile for gems.
   struct TrashPileRemoveUsingCurrencyDefaultData {
-    int GemPricePerUnit = 3, MinTrashUnitRequiredToDisplayOffer = 2;
+    GemPrice GemPricePerUnit = 3;
+    int MinTrashUnitRequiredToDisplayOffer = 2;
     FIELDS(GemPricePerUnit, MinTrashUnitRequiredToDisplayOffer)
   };
 
@@ -52,7 +53,8 @@ struct PrestigeLevelData {
   std::vector<int> truck1_MaxLimit, truck2_MaxLimit, truck3_MaxLimit, drone_MaxLimit, truck4_MaxLimit, heli_MaxLimit;
   // What a mission's reward grows by when it is claimed with an advert or gems.
   int rvMissionClaimMultiplier = 35, gemsMissionClaimMultiplier = 40;
-  int gemsCost = 30, missionSkipGemCost = 25, missionSkipIncrimatal = 25, missionSkipTimeGemCost = 25;
+  int gemsCost = 30, missionSkipGemCost = 25, missionSkipIncrimatal = 25;
+  GemPrice missionSkipTimeGemCost = 25;
   std::vector<MissionReWardClass> missionReWardData;
   // How much of the town the camera shows at most.
   float orthoGraphicsMaxSize = 120;

@@ -4,6 +4,7 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "plants/FactoryData.h"
+#include "progression/PrestigeLevelData.h"
 #include "store/StoreBaseData.h"
 
 // What a slip in a file from outside would give away, or put out of everybody's reach.
@@ -15,6 +16,7 @@ TEST(Prices, ASlipMakesNothingFree) {
   for (const auto& [written, told] : std::vector<Case>{
            {R"({"store": {"m_timeTravelDatas": [{"gemPrise": 20}]}})", "gemPrise: nothing has this name"},
            {R"({"store": {"m_timeTravelDatas": [{"gemPrice": 0}]}})", "gemPrice: 0 is out of range"},
+           {R"({"prestige_1_data": {"missionSkipTimeGemCost": 0}})", "missionSkipTimeGemCost: 0 is out of range"},
            {R"({"power_plant_unlock": {"unlockCosts": []}})", "unlockCosts: nothing has this name"},
            {R"({"power_plant_unlock": {"unlockCost": []}})", "what is sold has a price"},
            {R"({"power_plant_unlock": {"unlockCost": [{"unlockCost": 0}]}})", "a price must be above 0"},
@@ -29,7 +31,9 @@ TEST(Prices, ASlipMakesNothingFree) {
     const auto& store = ScriptableObjectProvider::Get<StoreBaseData>("store");
     const auto& lock = ScriptableObjectProvider::Get<UnlockPrice>("power_plant_unlock");
     const auto& plant = ScriptableObjectProvider::Get<BaseIncineratorFactoryData>("incinerator_config");
+    const auto& chapter = ScriptableObjectProvider::Get<PrestigeLevelData>("prestige_1_data");
     EXPECT_TRUE(log.Has(told)) << written;
+    EXPECT_GE(chapter.missionSkipTimeGemCost, 25) << written;
     for (const auto& travel : store.m_timeTravelDatas) EXPECT_GE(travel.gemPrice, 20) << written;
     for (const IdleCurrency price : {lock.unlockCost.at(0).unlockCost, plant.baseUpgradeCost_Earning(0),
                                      IdleCurrency(plant.gemCostForTruckCapacityUpgrade)})
