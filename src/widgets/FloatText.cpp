@@ -18,7 +18,8 @@ static Ref<Widget> OverWorld(const Ref<Component>& where, const std::string& tex
 static Ref<Widget> AtWidget(const Ref<Widget>& widget, const std::string& text, Color color) {
   static Ref<Surface> note;
   if (note) note->Destroy();
-  note = Ui::Root(Layer::Popups).Create<Surface>(color, 32);
+  // What hangs over the town is told there: no window that opens lies beneath it.
+  note = Ui::Root(widget->object->FindAbove<Pin>() ? Layer::Pins : Layer::Popups).Create<Surface>(color, 32);
   const Ref<Text> words = note->Create<Text>(text, 36, Theme::Get("text light"));
   words->Bold().Align(0.5f).Fill();
   const Vec2 size = words->Wanted() + Vec2{60, 30};
