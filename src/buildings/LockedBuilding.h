@@ -18,6 +18,8 @@ class LockedBuilding : public TownBuilding {
     std::string next{};
     // What analytics call it, where that isn't its name.
     std::string report{};
+    // Where the state of its lock is stored, in a scope of its name, if that says more than whether it's open.
+    std::string stateKey{};
     // How large its building site is, of a usual one.
     float siteSize = 1;
   };
@@ -34,6 +36,9 @@ class LockedBuilding : public TownBuilding {
   // In OnCreate, in PreInit and in Init.
   void SetUpBuilding(Rules its, const std::string& site, const std::string& model, Look look);
   void SetUpLock();
+  // The same in two steps, for who decides between them whether it's offered or open.
+  void SetUpGate();
+  void HangLock();
   void OfferNext();
   // The player has just opened it: that is stored here, with what depends on it, before anything shows it.
   virtual void OnUnlocked() = 0;

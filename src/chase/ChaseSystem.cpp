@@ -12,15 +12,6 @@ static PerGame<Ref<ChaseSystem>> awake;
 
 Ref<ChaseSystem> ChaseSystem::Instance() { return *awake; }
 
-void ChaseManager::OnGameReady() {
-  if (ChaseSystem::Instance()) return ChaseSystem::Instance()->OnGameReady();
-  // Nobody needs to be warned of that.
-  LogInfo("ChaseManager:Chase is disable from config");
-}
-void ChaseManager::OnGameSceneChanged() {
-  if (ChaseSystem::Instance()) ChaseSystem::Instance()->OnGameSceneChanged();
-}
-
 void ChaseSystem::Init(bool enable) {
   if (enable && !*awake) Engine::Get().Process().Create<ChaseSystem>();
   if (enable) return;
@@ -35,6 +26,8 @@ void ChaseSystem::OnCreate() {
   // The badge of an event that goes on asks for it at once.
   *awake = this;
   TriggerPointsManager::AddListener(this, [this](const std::string& point) { TriggerPoint(point); });
+  ChaseManager::gameReady->Add(this, &ChaseSystem::OnGameReady);
+  ChaseManager::gameSceneChanged->Add(this, &ChaseSystem::OnGameSceneChanged);
   ChaseManager::taskTrigger->Add(this, [this](const ChaseTaskTriggerEventArgs& done) {
     if (controller) controller->TriggerTask(done);
   });

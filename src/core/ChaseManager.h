@@ -3,6 +3,7 @@
 #include "economy/IdleCurrency.h"
 #include "engine/Enum.h"
 #include "engine/Event.h"
+#include "engine/Log.h"
 #include "engine/PerGame.h"
 
 // What tasks of the chase event count.
@@ -31,6 +32,11 @@ struct ChaseManager {
   static void TriggerChaseTask(const ChaseTaskTriggerEventArgs& args) { taskTrigger->Raise(args); }
   static inline PerGame<Event<ChaseTaskTriggerEventArgs>> taskTrigger;
   // The town is up, and its player has learned enough for events.
-  static void OnGameReady();
-  static void OnGameSceneChanged();
+  static void OnGameReady() {
+    // Nobody needs to be warned of that.
+    if (gameReady->IsEmpty()) LogInfo("ChaseManager:Chase is disable from config");
+    gameReady->Raise();
+  }
+  static void OnGameSceneChanged() { gameSceneChanged->Raise(); }
+  static inline PerGame<Event<>> gameReady, gameSceneChanged;
 };

@@ -16,8 +16,6 @@
 #include "services/CommonDataModelForRemoteConfig.h"
 #include "services/ZorrimAGSEventsHandler.h"
 
-class LoadingSceneReferenceHolder;
-
 struct BannerStateInfoArgs {
   bool isBannerActiveOnScreen = false;
 };
@@ -39,8 +37,9 @@ class GameManager : public SingletonBaseController<GameManager> {
   void RegisterScript(const std::string& scriptName) { registeredScripts.insert(scriptName); }
   void MarkScriptReady(const std::string& scriptName);
   Event<> OnAllScriptsReady;
-  // The loading picture that hides the scene while it starts.
-  Ref<LoadingSceneReferenceHolder> fakeLoadingScreen;
+  // The loading picture that hides the scene while it starts. It may leave at the event.
+  Ref<Component> fakeLoadingScreen;
+  Event<> onStartUpShown;
 
   // How long the scene took since the loading scene asked for it.
   static void StartMeasureSceneLoadingTime();

@@ -28,8 +28,7 @@ class UnlockGate {
     // The one-time trigger points that offer the building: for its price, and for nothing.
     std::string manualTrigger{}, forcedTrigger{};
     // Where the state is stored.
-    const char* scope = "";
-    std::string key{};
+    std::string scope{}, key{};
     // What missions and other buildings call it.
     MissionUnlockType feature = MissionUnlockType::None;
     // Something to save for: its price is told before it's offered.

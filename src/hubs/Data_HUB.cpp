@@ -1,9 +1,6 @@
 #include "hubs/Data_HUB.h"
 
-#include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
-#include "core/ScriptableObjectProvider.h"
-#include "economy/Prices.h"
 #include "hubs/Data_HUB_Animation.h"
 #include "hubs/MainOrderScreenViewHub.h"
 #include "hubs/ShowOrders.h"
@@ -11,7 +8,6 @@
 #include "missions/MissionTargets.h"
 #include "plants/Data_PowerPlant.h"
 #include "progression/PrestigeHandler.h"
-#include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
@@ -32,40 +28,32 @@ void Data_HUB::OnCreate() {
   const Ref<TownMap> map = TownMap::Instance();
   const TownMap::Place& site = map->Site("trash hub");
   // The boat belongs into the picture.
-  SetUp(map->PutUp(*object, "trash hub", "trash_hub"),
-        {.view = TownMap::From(site, {0, 0, 14}) - site.position, .zoom = 70});
+  SetUpBuilding({.name = "trash_hub",
+                 .mission = MissionUnlockType::TrashHub,
+                 .report = "trashhub",
+                 .stateKey = "TrashHUB_UnlockStatus"},
+                "trash hub", "trash_hub", {.view = TownMap::From(site, {0, 0, 14}) - site.position, .zoom = 70});
   orders = Create<OrderHub>(Description());
 }
 
 void Data_HUB::Init() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
-  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<UnlockPrice>("trash_hub_unlock"),
-                    .manualTrigger = Triggers::MANUAL_UNLOCK_UI_TRASH_HUB,
-                    .forcedTrigger = Triggers::FORCED_UNLOCK_UI_TRASH_HUB,
-                    .scope = "trash_hub",
-                    .key = "TrashHUB_UnlockStatus",
-                    .feature = MissionUnlockType::TrashHub});
+  SetUpGate();
   MissionTargets::Add(TaskType::TrashHubOrder, this, [this] { IsUnlocked() ? OpenOrders() : lock->PointOut(); });
   if (Data_PowerPlant::Instance()->PowerPlant_unlock) gate.Set_ManualUnlock();
   const bool isOpen = PrestigeHandler::CurrentPrestigeLevel() > 0 || tutorials->isTrashHubUnlockFTUEDone();
   if (isOpen && gate.state != UnlockGate::State::Forced) gate.Set_UnlockSetUp();
   OneTimeTriggerPointsManager::Extensions::UpdateKey(Triggers::UNLOCKED_TRASH_HUB, IsUnlocked());
-  GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), MissionUnlockType::TrashHub);
-  gate.onUnlocked.Add(this, &Data_HUB::OnUnlocked);
-  lock = Add<UnlockFunctionality>(gate, building, TextKey{"trash_hub", "title"});
+  HangLock();
   lock->onLanded.Add(this, [this] { OpenForOrders(true); });
   if (IsUnlocked()) OpenForOrders(false);
 }
 
 void Data_HUB::OnUnlocked() {
   OneTimeTriggerPointsManager::AddTriggeredKey(Triggers::UNLOCKED_TRASH_HUB);
-  GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::TrashHub);
-  MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::TrashHub);
-  GA_Event_Wrapper::TriggerModuleUnlockedEvent("trashhub", gate.wasFree);
   if (!gate.wasFree)
     SendUnlockEvent("click", TriggeredBy::button, "click on trash hub patch_cash", 2, "12_ftue_trash_hub_unlock_cash");
   FTUE_Handler::Instance()->fTUE_TrashHUB.StartFTUE_Tutorial();
-  FocusOnThisArea();
 }
 
 // The dock begins to work, and the order shows above it and in the bar.
@@ -75,8 +63,6 @@ void Data_HUB::OpenForOrders(bool isNew) {
   orders->Open(isNew);
   dock->MakeMissingBoxes();
 }
-
-void Data_HUB::DoOnClickOnThisHouse() { IsUnlocked() ? OpenOrders() : lock->OnClickUnlock(); }
 
 void Data_HUB::OpenOrders() {
   if (orders->IsOpen()) BottomHUD::OpenOrderScreen<MainOrderScreenViewHub>(this);

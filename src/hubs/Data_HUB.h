@@ -1,28 +1,24 @@
 #pragma once
 
-#include "core/Module.h"
+#include "buildings/LockedBuilding.h"
 #include "core/Singleton.h"
-#include "economy/UnlockGate.h"
 #include "hubs/OrderHub.h"
-#include "ui/TownBuilding.h"
 
 class Data_HUB_Animation;
 
 // The trash hub of the old town: clients order tons of trash, which garbage trucks bring instead of going to the dump
 // yard, and a boat takes them away.
-class Data_HUB : public SingletonBaseController<Data_HUB, TownBuilding>, public IDataInitialize {
+class Data_HUB : public SingletonBaseController<Data_HUB, LockedBuilding>, public IDataInitialize {
  public:
   void OnCreate() override;
   void Init() override;
 
   Ref<OrderHub> orders;
-  UnlockGate gate;
-  bool IsUnlocked() const { return gate.IsUnlocked(); }
+  bool IsUnlocked() const override { return gate.IsUnlocked(); }
   void OnClickUnlock() { lock->OnClickUnlock(); }
   // From now on it costs nothing, and its tutorial shows so.
-  void SetTrash_HUB_Lock_To_ForcedUnlock() { gate.Set_ForcedUnlock(); }
+  void SetTrash_HUB_Lock_To_ForcedUnlock() { SetLock_To_ForcedUnlock(); }
   void OpenOrders();
-  void DoOnClickOnThisHouse() override;
   // Nothing can be raised here.
   std::vector<UpgradeLine*> Lines() override { return {}; }
 
@@ -33,7 +29,8 @@ class Data_HUB : public SingletonBaseController<Data_HUB, TownBuilding>, public 
   void UpdateHubTrash(int tons);
 
  private:
-  void OnUnlocked();
+  void OnUnlocked() override;
+  void OpenPanel() override { OpenOrders(); }
   void OpenForOrders(bool isNew);
 
   Ref<Data_HUB_Animation> dock;

@@ -2,16 +2,12 @@
 
 #include "buildings/FactoryVisualUpgrade.h"
 #include "core/App.h"
-#include "core/GameManager.h"
-#include "core/MissionEventHandler.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
-#include "economy/Prices.h"
 #include "engine/Animator.h"
 #include "engine/Particles.h"
-#include "map/TownMap.h"
 #include "plants/Data_DumpYard.h"
 #include "plants/IncineratorUpgradePanel.h"
 #include "progression/PrestigeHandler.h"
@@ -28,8 +24,11 @@
 void Data_incinerator::OnCreate() {
   object->name = "Incinerator";
   // A little beside it, where its trucks come from, and low enough for its chimneys.
-  SetUp(TownMap::Instance()->PutUp(*object, "incinerator", "incinerator"),
-        {.stage = StageType::Incinerator, .view = {16, 0, 8}});
+  SetUpBuilding({.name = "incinerator",
+                 .stage = StageType::Incinerator,
+                 .mission = MissionUnlockType::Incinerator,
+                 .payer = GameCurrencyChangeId::Incinerator},
+                "incinerator", "incinerator", {.view = {16, 0, 8}});
   building->Part("fire").SetShown(false);
   building->Part("load").SetShown(false);
   crane = building->Add<Animator>("incinerator");
@@ -37,8 +36,6 @@ void Data_incinerator::OnCreate() {
 }
 
 void Data_incinerator::PreInit() {
-  prestigeEarningMultiplier =
-      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::Incinerator);
   auto tuning = ScriptableObjectProvider::Get<BaseIncineratorFactoryData>("incinerator_config");
   if (PrestigeHandler::CurrentPrestigeLevel() > 0) tuning.freeLevels_Processing = 0;
   currentIncin_data.InitializeData(tuning, CurrentIncineratorData::Incinerator);
@@ -48,12 +45,10 @@ void Data_incinerator::PreInit() {
       Global_Data_Provider::Get().Remove(*line);
   }
   gemCostForTruckCapacityUpgrade = tuning.gemCostForTruckCapacityUpgrade;
-  if (incinerator_unlock) gate.Set_UnlockSetUp();
-  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<UnlockPrice>("incinerator_unlock"),
-                    .feature = MissionUnlockType::Incinerator});
+  SetUpGate();
+  // It's the first, so no other offers it.
   gate.Set_ManualUnlock();
-  gate.onUnlocked.Add(this, &Data_incinerator::OnUnlocked);
-  lock = Add<UnlockFunctionality>(gate, building, TextKey{"incinerator", "title"});
+  HangLock();
   lock->onLanded.Add(this, [this] { fleet->InstantiateTruck(GetTotalTruckTogenerate()); });
   if (PrestigeHandler::CurrentPrestigeLevel() > 0 || FTUE_Handler::Instance()->isFTUEDone) IncineratorTruckLimit = 3;
 }
@@ -61,7 +56,6 @@ void Data_incinerator::PreInit() {
 void Data_incinerator::Init() {
   // The truck on loan is a matter of the first chapter.
   if (PrestigeHandler::CurrentPrestigeLevel() == 0) lentTruck.Restore(fleet);
-  GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), MissionUnlockType::Incinerator);
   currentIncin_data.hire.onLevelUp.Add(this, [this] { fleet->InstantiateTruck(); });
   if (IsUnlocked()) {
     fleet->InstantiateTruck(GetTotalTruckTogenerate());
@@ -74,13 +68,7 @@ void Data_incinerator::Init() {
   currentIncin_data.processing.onLevelUp.Add(this, [visual](int level) { visual->SetFactoryUpgrade(level); });
 }
 
-void Data_incinerator::DoOnClickOnThisHouse() {
-  if (lock->lockedObject) {
-    lock->OnClickUnlock();
-  } else if (FTUE_Handler::Instance()->isFTUEDone) {
-    UIHandler::Open<IncineratorUpgradePanel>();
-  }
-}
+void Data_incinerator::OpenPanel() { UIHandler::Open<IncineratorUpgradePanel>(); }
 
 void Data_incinerator::StartForcedIncineratorUnlock() {
   if (!IsUnlocked()) SetIncineratorLock_To_ForcedUnlock();
@@ -88,9 +76,6 @@ void Data_incinerator::StartForcedIncineratorUnlock() {
 
 void Data_incinerator::OnUnlocked() {
   incinerator_unlock = true;
-  GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::Incinerator);
-  MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::Incinerator);
-  GA_Event_Wrapper::TriggerModuleUnlockedEvent("incinerator", gate.wasFree);
   if (!gate.wasFree) {
     SendUnlockEvent("click", TriggeredBy::button, "click on incinerator patch_cash", 2,
                     "10_ftue_incinerator_unlock_cash");
@@ -98,7 +83,6 @@ void Data_incinerator::OnUnlocked() {
   GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent("powerplant", "show power plant patch for unlock_cash",
                                                    "11_ftue_power_plant_unlock_cash");
   FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
-  FocusOnThisArea();
   using Ids = OneTimeTriggerPointsManager::TriggerIDs;
   OneTimeTriggerPointsManager::FireTrigger(Ids::MANUAL_UNLOCK_UI_POWER_PLANT);
   OneTimeTriggerPointsManager::FireTrigger(Ids::p1_power_plant_camera_range);
@@ -131,8 +115,7 @@ void Data_incinerator::DoOnPermanantHire_DuringFTUE() {
 }
 
 void Data_incinerator::UpdateIncomeToCollect(float tons) {
-  Earn(building, WithGlobalMultiplier(currentIncin_data.earning.Value() * tons * prestigeEarningMultiplier),
-       GameCurrencyChangeId::Incinerator);
+  EarnHere(WithGlobalMultiplier(currentIncin_data.earning.Value() * tons));
 }
 
 void Data_incinerator::SetBurning(bool burns) {

@@ -1,19 +1,18 @@
 #pragma once
 
+#include "buildings/LockedBuilding.h"
 #include "core/Singleton.h"
-#include "economy/UnlockGate.h"
 #include "plants/BunkerTruck.h"
 #include "plants/FactoryData.h"
 #include "plants/LentTruck.h"
 #include "save/StoredValue.h"
-#include "ui/TownBuilding.h"
 
 class Animator;
 class Particles;
 
 // The incinerator burns what lies in the dump yard, and each load pays. It has to be opened first; whoever can't pay
 // for that while the yard is full is helped out.
-class Data_incinerator : public SingletonBaseController<Data_incinerator, TownBuilding>, public IDataInitialize {
+class Data_incinerator : public SingletonBaseController<Data_incinerator, LockedBuilding>, public IDataInitialize {
  public:
   void OnCreate() override;
   void PreInit() override;
@@ -22,11 +21,10 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator, TownBu
   CurrentIncineratorData currentIncin_data;
   // For a level of the truck capacity, when cash is short.
   int gemCostForTruckCapacityUpgrade = 0;
-  UnlockGate gate;
-  bool IsUnlocked() const { return incinerator_unlock; }
+  bool IsUnlocked() const override { return incinerator_unlock; }
   void ONClick_UnlockInncierator() { lock->OnClickUnlock(); }
   // From now on it costs nothing; the second one also starts the tutorial about it.
-  void SetIncineratorLock_To_ForcedUnlock() { gate.Set_ForcedUnlock(); }
+  void SetIncineratorLock_To_ForcedUnlock() { SetLock_To_ForcedUnlock(); }
   void StartForcedIncineratorUnlock();
 
   StoredFlag incinerator_unlock{"incinerator", "incinerator_unlock"};
@@ -57,16 +55,15 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator, TownBu
   std::vector<UpgradeLine*> Lines() override {
     return {&currentIncin_data.processing, &currentIncin_data.earning, &currentIncin_data.truckSpeed};
   }
-  void DoOnClickOnThisHouse() override;
   Bunker bunker;
   // Sparks and smoke while a truck tips its load.
   void SetBurning(bool burns);
 
  private:
-  void OnUnlocked();
+  void OnUnlocked() override;
+  void OpenPanel() override;
   void StartDummyEarningTillIncineratorUnlock();
 
-  float prestigeEarningMultiplier = 1;
   int capacityIncreamentorByRv = 0;
   std::vector<Ref<Particles>> smoke;
   Ref<Animator> crane;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/CommandManager.h"
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
 
@@ -64,6 +63,6 @@ class CurrentDumpYardData_2_P4 : public CurrentDumpyardData {
 };
 
 // Older versions kept the tons from adverts as a whole number under another key.
-struct FixDumpYardDataOnUpgradeCommand : ICommandExecute {
-  void Execute() override;
+struct FixDumpYardDataOnUpgradeCommand {
+  void Execute();
 };

@@ -2,16 +2,10 @@
 
 #include "buildings/FactoryVisualUpgrade.h"
 #include "core/App.h"
-#include "core/GameManager.h"
-#include "core/MissionEventHandler.h"
 #include "core/OneTimeTriggerPointsManager.h"
-#include "core/ScriptableObjectProvider.h"
-#include "economy/Prices.h"
-#include "map/TownMap.h"
 #include "plants/Data_PowerPlant.h"
 #include "plants/Data_incinerator.h"
 #include "plants/PowerPlantUpgradePanel.h"
-#include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
@@ -22,26 +16,21 @@
 #include "ui/UIHandler.h"
 #include "widgets/Earn.h"
 
-using Ids = OneTimeTriggerPointsManager::TriggerIDs;
-
 // Beyond all that it can grow by.
 static constexpr int wholeLevel = 1000;
 
 void PowerPlantHandler::OnCreate() {
   object->name = "Power plant";
-  SetUp(TownMap::Instance()->PutUp(*object, "power plant", "power_plant"), {.stage = StageType::PowerPlant});
+  SetUpBuilding({.name = "power_plant",
+                 .stage = StageType::PowerPlant,
+                 .mission = MissionUnlockType::PowerPlant,
+                 .payer = GameCurrencyChangeId::PowerPlant,
+                 .report = "powerplant"},
+                "power plant", "power_plant", {});
 }
 
 void PowerPlantHandler::PreInit() {
-  const bool isOpen = Data_PowerPlant::Instance()->PowerPlant_unlock;
-  if (isOpen) gate.Set_UnlockSetUp();
-  gate.SetUp(this, {.details = ScriptableObjectProvider::Get<UnlockPrice>("power_plant_unlock"),
-                    .manualTrigger = Ids::MANUAL_UNLOCK_UI_POWER_PLANT,
-                    .forcedTrigger = Ids::FORCED_UNLOCK_UI_POWER_PLANT,
-                    .feature = MissionUnlockType::PowerPlant});
-  gate.onUnlocked.Add(this, &PowerPlantHandler::OnUnlocked);
-  lock = Add<UnlockFunctionality>(gate, building, TextKey{"power_plant", "title"}, 26.0f);
-  GameManager::Instance()->AddUnlockMissionKey(isOpen, MissionUnlockType::PowerPlant);
+  SetUpLock();
   const Ref<Controller_Housing> houses = Controller_Housing::Instance();
   houses->onHouseStarted.Add(this, &PowerPlantHandler::RechangeIndexPosition);
   houses->onDarkHouseTapped.Add(this, &PowerPlantHandler::HelpDarkHouse);
@@ -59,21 +48,19 @@ void PowerPlantHandler::Init() {
   Every(Clock::Game, 1, 1, [this] { OnEachSecond(); });
 }
 
+bool PowerPlantHandler::IsUnlocked() const { return Data_PowerPlant::Instance()->PowerPlant_unlock; }
+
 void PowerPlantHandler::OnUnlocked() {
   const Ref<Data_PowerPlant> data = Data_PowerPlant::Instance();
   data->PowerPlant_unlock = true;
-  GameManager::Instance()->AddUnlockMissionKey(true, MissionUnlockType::PowerPlant);
-  MissionEventHandler::Instance()->TriggerUnlockFactory(MissionUnlockType::PowerPlant);
   data->OnProductionChanged();
-  GA_Event_Wrapper::TriggerModuleUnlockedEvent("powerplant", gate.wasFree);
   if (!gate.wasFree) {
     SendUnlockEvent("click", TriggeredBy::button, "click on power plant patch_cash", 2,
                     "11_ftue_power_plant_unlock_cash");
   }
   ProductionIndicationManager::Instance()->StartIndicationSingleTime();
   FTUE_Handler::Instance()->ftue_PowerPlant.StartFTUE_Tutorial();
-  FocusOnThisArea();
-  OneTimeTriggerPointsManager::FireTrigger(Ids::MANUAL_UNLOCK_UI_TRASH_HUB);
+  OneTimeTriggerPointsManager::FireTrigger(OneTimeTriggerPointsManager::TriggerIDs::MANUAL_UNLOCK_UI_TRASH_HUB);
 }
 
 void PowerPlantHandler::RechangeIndexPosition(const Ref<IndiHousingData>& house) {
@@ -133,10 +120,7 @@ bool PowerPlantHandler::CanBuySomething() {
   return !Data_PowerPlant::Instance()->IsPowerFULL_IAP_Purchased() && TownBuilding::CanBuySomething();
 }
 
-void PowerPlantHandler::DoOnClickOnThisHouse() {
-  if (lock->lockedObject) return lock->OnClickUnlock();
-  if (FTUE_Handler::Instance()->isFTUEDone) UIHandler::Open<PowerPlantUpgradePanel>();
-}
+void PowerPlantHandler::OpenPanel() { UIHandler::Open<PowerPlantUpgradePanel>(); }
 
 void PowerPlantHandler::HelpDarkHouse() {
   const Ref<Data_PowerPlant> data = Data_PowerPlant::Instance();

@@ -1,5 +1,6 @@
 #include "start/GameScene.h"
 
+#include "cloud/SyncUIView.h"
 #include "core/App.h"
 #include "core/EventButton.h"
 #include "core/GameManager.h"
@@ -84,6 +85,9 @@ void BuildGameScene(Object& scene) {
   scene.Create<EventManagerContext>();
   scene.Create<GameDataValidationCode>();
   const Ref<GameManager> manager = scene.Create<GameManager>(flow);
-  manager->fakeLoadingScreen = Ui::Root(Layer::System).Create<LoadingSceneReferenceHolder>();
-  manager->fakeLoadingScreen->UpdateProgresBar(1);
+  manager->onGameInitialized.Add(manager.Get(), [manager] { manager->Add<SyncTrigger>(); });
+  const Ref<LoadingSceneReferenceHolder> loading = Ui::Root(Layer::System).Create<LoadingSceneReferenceHolder>();
+  loading->UpdateProgresBar(1);
+  manager->fakeLoadingScreen = loading;
+  manager->onStartUpShown.Add(loading.Get(), &LoadingSceneReferenceHolder::Leave);
 }

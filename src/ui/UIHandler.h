@@ -6,7 +6,6 @@
 #include "engine/Enum.h"
 #include "engine/Widget.h"
 #include "ui/AbstractPopup.h"
-#include "ui/PopupsParentView.h"
 
 ENUM(TaapingHandSide, RightSide, LeftSide)
 
@@ -74,7 +73,6 @@ class UIHandler : public SingletonBaseController<UIHandler> {
   Ref<TOPHUD> topHUD;
   Ref<BottomHUD> bottomHUD;
   Ref<HudCorners> corners;
-  PopupsParentView popupsParentView;
   std::string currentSelectedScreen, previousScreenOpen;
 
  private:

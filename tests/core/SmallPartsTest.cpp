@@ -1,10 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "core/ChainValueCalculation.h"
-#include "core/CommandManager.h"
 #include "core/EventButton.h"
 #include "core/MultiSystemLockMechanism.h"
-#include "core/MyReflectionUtility.h"
 #include "core/SendMailCrossPlatform.h"
 #include "core/SpriteDatabase.h"
 #include "engine/Engine.h"
@@ -18,37 +16,6 @@ TEST(EventButton, APressIsAMessage) {
   scene.Create<EventButton>("open")->Click();
   scene.Create<EventButton>("")->Click();
   EXPECT_EQ(heard, 1);
-}
-
-TEST(CommandManager, RunsOneAfterTheOther) {
-  Engine engine{{}};
-  LogCapture log;
-  static std::string order;
-  order.clear();
-  struct Slow : ICommandSequenceExecute {
-    void Execute() override { order += 's'; }
-  };
-  MyReflectionUtility::Register<Slow, ICommandSequenceExecute>("Slow");
-  const auto first = std::make_shared<Slow>(), withdrawn = std::make_shared<Slow>();
-  CommandManager::FireCommand(first);
-  CommandManager::FireCommand(withdrawn);
-  withdrawn->ReleaseResources();
-  DynamicCommandListController list({"Slow", "Missing"});
-  list.Execute();
-  EXPECT_EQ(order, "s");
-  first->ReleaseResources();
-  first->ReleaseResources();
-  EXPECT_EQ(order, "ss");
-  EXPECT_FALSE(list.IsDone());
-  CommandManager::Clear();
-  DynamicCommandListController none({});
-  none.Execute();
-  EXPECT_TRUE(none.IsDone());
-  EXPECT_FALSE(CommandManager::IsBusy());
-  CommandManager::FireCommand(first);
-  CommandManager::FireCommand(first);
-  first->ReleaseResources();
-  EXPECT_EQ(order, "ssss") << "one command may wait twice";
 }
 
 TEST(ChainValueCalculation, PutsItsHandlersTogether) {
@@ -111,8 +78,4 @@ TEST(SpriteDatabase, GivesTheFirstIconOfAnId) {
 
 TEST(SendMailCrossPlatform, EscapesWhatWouldChangeTheLink) {
   EXPECT_EQ(SendMailCrossPlatform::MyEscapeURL("a b+c&d=é?"), "a%20b%2Bc%26d%3D%C3%A9%3F");
-}
-
-TEST(MyJsonUtility, WritesWhatItReads) {
-  EXPECT_EQ(MyJsonUtility::encode(MyJsonUtility::decode("{ \"tons\": [1, 2.5] }")), R"({"tons":[1,2.5]})");
 }

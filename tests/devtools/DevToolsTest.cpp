@@ -79,7 +79,9 @@ TEST(DevToolsTest, Long_EveryActionWorks) {
   for (const DebugAction& one : DebugAction::All()) {
     if (newTowns.contains(one.label) || one.label.starts_with("Instant Prestige")) continue;
     EXPECT_NO_THROW(DebugAction::Perform(one.label)) << one.label;
-    if (one.state) EXPECT_NO_THROW(one.state()) << one.label;
+    if (one.state) {
+      EXPECT_NO_THROW(one.state()) << one.label;
+    }
     game.engine.RunFor(0.1f);
   }
   EXPECT_THROW(DebugAction::Perform("fly"), std::invalid_argument);

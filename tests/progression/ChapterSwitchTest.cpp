@@ -150,7 +150,9 @@ TEST(ChapterSwitch, Long_AKillLeavesTheOldChapterOrTheNewOneWhole) {
     };
     ASSERT_TRUE(hear());
     // The last one gets through.
-    if (i == kills - 1) ASSERT_TRUE(hear());
+    if (i == kills - 1) {
+      ASSERT_TRUE(hear());
+    }
     std::this_thread::sleep_for(std::chrono::microseconds(i * 500));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
@@ -159,7 +161,9 @@ TEST(ChapterSwitch, Long_AKillLeavesTheOldChapterOrTheNewOneWhole) {
     LogCapture quiet;
     Chapters town(folder);
     const int level = PrestigeHandler::CurrentPrestigeLevel();
-    if (i == kills - 1) EXPECT_EQ(level, 3);
+    if (i == kills - 1) {
+      EXPECT_EQ(level, 3);
+    }
     EXPECT_EQ(town.wallet->gameCurrency(), level == 3 ? 50000 : 777) << "in level " << level;
     EXPECT_EQ(OldTownExtension::HasOldTownKey("housing_stage4"), level == 2);
     EXPECT_EQ(RecyclingExtension::HasRecyclingKey("IsRecyclingUnlock"), level == 3);

@@ -5,11 +5,13 @@
 #include "engine/Log.h"
 #include "toolbox/AnvraCrypto.h"
 #include "toolbox/BiMap.h"
+#include "toolbox/CommandManager.h"
 #include "toolbox/Constants.h"
 #include "toolbox/ExtensionMethods.h"
 #include "toolbox/GamePersistentData.h"
 #include "toolbox/GameViewController.h"
 #include "toolbox/LocalizationController.h"
+#include "toolbox/MyReflectionUtility.h"
 #include "toolbox/SceneBehaviours.h"
 #include "toolbox/SplineFollowers.h"
 #include "toolbox/SpriteAnimator.h"
@@ -272,4 +274,39 @@ TEST_F(SceneBehavioursTest, FollowersChangeTheirWay) {
   }
   engine.RunFor(5);
   EXPECT_NEAR(slow->Position().z, 5, 0.2f);
+}
+
+TEST(CommandManager, RunsOneAfterTheOther) {
+  Engine engine{{}};
+  LogCapture log;
+  static std::string order;
+  order.clear();
+  struct Slow : ICommandSequenceExecute {
+    void Execute() override { order += 's'; }
+  };
+  MyReflectionUtility::Register<Slow, ICommandSequenceExecute>("Slow");
+  const auto first = std::make_shared<Slow>(), withdrawn = std::make_shared<Slow>();
+  CommandManager::FireCommand(first);
+  CommandManager::FireCommand(withdrawn);
+  withdrawn->ReleaseResources();
+  DynamicCommandListController list({"Slow", "Missing"});
+  list.Execute();
+  EXPECT_EQ(order, "s");
+  first->ReleaseResources();
+  first->ReleaseResources();
+  EXPECT_EQ(order, "ss");
+  EXPECT_FALSE(list.IsDone());
+  CommandManager::Clear();
+  DynamicCommandListController none({});
+  none.Execute();
+  EXPECT_TRUE(none.IsDone());
+  EXPECT_FALSE(CommandManager::IsBusy());
+  CommandManager::FireCommand(first);
+  CommandManager::FireCommand(first);
+  first->ReleaseResources();
+  EXPECT_EQ(order, "ssss") << "one command may wait twice";
+}
+
+TEST(MyJsonUtility, WritesWhatItReads) {
+  EXPECT_EQ(MyJsonUtility::encode(MyJsonUtility::decode("{ \"tons\": [1, 2.5] }")), R"({"tons":[1,2.5]})");
 }

@@ -32,7 +32,9 @@ TEST_F(LandmarkTest, EachHasAllItsLooksAndMovesInThem) {
     const Ref<Animator> animator = model->Add<Animator>("landmarks");
     const std::string clip = UI_Assets_Resources::GetHouseModel(TownBuildingType(plot));
     if (animator->Length(clip) > 0) animator->Play(clip);
-    if (View_IndiHousing::IsLandmark(plot)) EXPECT_GT(SolidModel::Find(clip + "_first").FindPart("hop"), 0) << clip;
+    if (View_IndiHousing::IsLandmark(plot)) {
+      EXPECT_GT(SolidModel::Find(clip + "_first").FindPart("hop"), 0) << clip;
+    }
   }
   EXPECT_EQ(log.Count(LogLevel::Warning), 0);
 }

@@ -8,6 +8,7 @@
 #include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
 #include "toolbox/GeneralPopups.h"
+#include "toolbox/PopupsParentView.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/HintManager.h"
 #include "ui/HudCorners.h"
@@ -147,9 +148,10 @@ TEST_F(ScreensTest, PopupsAreOpenedByNameToo) {
   struct OfferPopup : PopupWithProgressbar {
     OfferPopup() : PopupWithProgressbar("", "Loading the offer", "gift") {}
   };
-  hub->popupsParentView.AddPrefab<OfferPopup>("offer");
-  EXPECT_FALSE(hub->popupsParentView.GetPopupInstance("no_such_offer"));
-  const Ref<AbstractPopup> offer = hub->popupsParentView.GetPopupInstance("offer");
+  PopupsParentView popups;
+  popups.AddPrefab<OfferPopup>("offer");
+  EXPECT_FALSE(popups.GetPopupInstance("no_such_offer"));
+  const Ref<AbstractPopup> offer = popups.GetPopupInstance("offer");
   EXPECT_FALSE(UIHandler::IsAnyGeneralPopupActive());
   offer->Display();
   Ref<OfferPopup>(offer.Id())->UpdateView(0.456f);

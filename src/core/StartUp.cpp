@@ -1,4 +1,3 @@
-#include "cloud/SyncUIView.h"
 #include "core/App.h"
 #include "core/ChaseManager.h"
 #include "core/GameManager.h"
@@ -14,10 +13,9 @@
 #include "services/GA_AnalyticsLogicController.h"
 #include "services/GA_Event_Wrapper.h"
 #include "services/SessionCheck.h"
-#include "start/LoadingSceneReferenceHolder.h"
 #include "tutorials/FTUE_Handler.h"
 
-// How the game comes up, module by module: this half of the manager knows everybody.
+// How the game comes up, module by module.
 
 // In seconds of the game, between the steps of the start-up.
 static constexpr float STARTUP_STEP_DELAY = 0.25f;
@@ -159,7 +157,6 @@ void GameManager::CountSession() {
   } else {
     After(Clock::Real, float(longestWait), [this] { DestroyOldLoadingScreen(); });
   }
-  Add<SyncTrigger>();
 }
 
 // Popups wait until the chapter's own tutorial is over.
@@ -180,5 +177,5 @@ Routine GameManager::StartOffers() {
 }
 
 void GameManager::DestroyOldLoadingScreen() {
-  if (fakeLoadingScreen) std::exchange(fakeLoadingScreen, {})->Leave();
+  if (std::exchange(fakeLoadingScreen, {})) onStartUpShown.Raise();
 }

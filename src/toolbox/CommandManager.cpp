@@ -1,8 +1,8 @@
-#include "core/CommandManager.h"
+#include "toolbox/CommandManager.h"
 
-#include "core/MyReflectionUtility.h"
 #include "engine/Component.h"
 #include "engine/PerGame.h"
+#include "toolbox/MyReflectionUtility.h"
 
 // The first one runs while busy.
 static PerGame<std::deque<CommandManager::Command>> queue;

@@ -1,4 +1,4 @@
-#include "ui/PopupsParentView.h"
+#include "toolbox/PopupsParentView.h"
 
 #include "engine/Log.h"
 
