@@ -7,6 +7,7 @@
 #include "economy/DataStructure.h"
 #include "economy/UpgradeLine.h"
 #include "engine/Engine.h"
+#include "engine/Log.h"
 #include "engine/MainThread.h"
 #include "save/AppStatic.h"
 
@@ -72,6 +73,8 @@ class Foresight {
     std::signal(SIGXFSZ, SIG_IGN);
     const rlimit nothing{0, 0};
     setrlimit(RLIMIT_FSIZE, &nothing);
+    // That no file can be written is meant so.
+    const LogCapture silence;
     alarm(60);
     if (change) change();
     const auto cash = [] { return DataStructure::Instance()->gameCurrency().RealValue(); };
