@@ -79,8 +79,9 @@ void FireFighterHandler::OnCreate() {
 
 void FireFighterHandler::OnFirstFrame() {
   UIHandler::Instance()->corners->onDistractionClicked.Add(this, [this](DistractionType type) {
-    if (type == DistractionType::Fire && view_IndiHousing1)
-      IsometricCameraTouchControl::Instance()->FocusOn(view_IndiHousing1->Position(), 60);
+    if (type != DistractionType::Fire || !view_IndiHousing1) return;
+    IsometricCameraTouchControl::Instance()->LerpWithTween(view_IndiHousing1->Position(), 1);
+    IsometricCameraTouchControl::Instance()->EnablePanning();
   });
 }
 

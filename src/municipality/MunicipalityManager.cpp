@@ -66,8 +66,11 @@ void MunicipalityManager::PreInit() {
 
 void MunicipalityManager::Init() {
   UIHandler::Instance()->corners->onDistractionClicked.Add(this, [this](DistractionType type) {
-    if (distractedClener && type == distraction->distractionType)
-      IsometricCameraTouchControl::Instance()->FocusOn(distractedClener->Position(), 60);
+    if (!distractedClener || type != distraction->distractionType) return;
+    const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+    camera->ZoomToFov_FocusSleepingDriver(60);
+    camera->LerpWithTween(distractedClener->Position(), 1);
+    camera->EnablePanning();
   });
   for (const MunicipalityType kind : {MunicipalityType::Human, MunicipalityType::Drone, MunicipalityType::Heli}) {
     MunicipalityCurrentData& data = GetData(kind);
@@ -186,6 +189,7 @@ void MunicipalityManager::HelpCleaner() {
   constexpr float seconds = 10;
   distractionEnd.Stop();
   distraction->OnHelp();
+  IsometricCameraTouchControl::Instance()->ResetZoom_FocusSleepingDriver();
   distractionSign->ShowProgress(seconds);
   After(Clock::Game, seconds, [this] {
     distractionSign->Destroy();

@@ -177,7 +177,8 @@ void IsometricCameraTouchControl::ResetZoom() {
 }
 
 void IsometricCameraTouchControl::ZoomToFov_FocusSleepingDriver(float wanted) {
-  sizeBeforeDriver = size;
+  // Whoever looks twice still comes back to his own view.
+  if (sizeBeforeDriver == 0) sizeBeforeDriver = size;
   ZoomTo(wanted, 1).Ease(Ease::InOutQuad);
 }
 

@@ -9,6 +9,9 @@
 #include "municipality/TrashPatches.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
+#include "ui/HudCorners.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/UIHandler.h"
 
 namespace {
 
@@ -130,9 +133,17 @@ TEST_F(MunicipalityTest, TheFirstWhoForgetsHisWorkStandsBeforeTheDoorAndRemember
   const auto distance = [&](const auto& one) { return (one->Position() - door).Length(); };
   EXPECT_LT(distance(distracted()),
             2 + distance(*std::ranges::min_element(Office()->cityPatches->patches, {}, distance)));
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  const float usual = camera->CurrentFOVValue();
+  for (int tap = 0; tap < 2; ++tap) {
+    UIHandler::Instance()->corners->onDistractionClicked.Raise(Office()->Find<Distraction>()->distractionType);
+    engine.RunFor(1.1f);
+  }
+  EXPECT_EQ(camera->CurrentFOVValue(), 60);
   DataStructure::Instance()->SetTotalTrashCollected(1e6);
   const IdleCurrency cash = DataStructure::Instance()->gameCurrency();
   engine.RunFor(135);
+  EXPECT_EQ(camera->CurrentFOVValue(), usual) << "the player has his own view again";
   EXPECT_EQ(ended, 1);
   EXPECT_GE(DataStructure::Instance()->gameCurrency(), cash + 1e7) << "who helps is paid by the tons of the town";
 }
