@@ -69,8 +69,11 @@ void NewTruckHandler::Init() {
   for (TruckInfoScriptableObject& data : models) {
     data.hire.onLevelUp.Add(this, [this, model = data.truckModel] { OnHired(model); });
     const int most = data.tuning.maxTruckHireCountUsingRv;
-    data.advertHires.SetUp(
-        this, {.timer = AdvertTimer(data.truckModel), .most = most, .restsAfter = most, .restsInGameTime = true});
+    // Who flies rests while nobody plays, too.
+    data.advertHires.SetUp(this, {.timer = AdvertTimer(data.truckModel),
+                                  .most = most,
+                                  .restsAfter = most,
+                                  .restsInGameTime = IsTruck(data.truckModel)});
   }
   // Not always the same ones leave first.
   std::vector<Ref<Town_TruckType_1>> idle(listOfHousingTruck.begin(), listOfHousingTruck.end());
