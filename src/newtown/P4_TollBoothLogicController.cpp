@@ -38,7 +38,9 @@ void P4_TollBoothLogicController::Init() {
 }
 
 void P4_TollBoothLogicController::GiveWhenKnown() {
-  if (MissionHandler::Instance()->totalMission_Completed() >= missionsBefore) SetLock_To_ForcedUnlock();
+  const Missions::MissionCount missions =
+      MissionHandler::Instance()->missionController.GetTotalCountOfCompletedClaimedMission();
+  if (missions.collected >= missionsBefore) SetLock_To_ForcedUnlock();
 }
 
 Routine P4_TollBoothLogicController::TakeToll() {
