@@ -246,6 +246,7 @@ void MissionHandler::DoOnMissionPackRewardClaim(int packIndex) {
 
 // The page that turns to the next chapter comes again as often as the player asks for it.
 void MissionHandler::DoOnGameReadyForPrestige() {
+  if (PrestigeHandler::IsLastChapter()) return;
   const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance();
   PrestigeHandler::IsReadyToPrestige() ? chapters->CheckAndEnablePrestigeUI_new() : chapters->TriggerNextPrestige();
 }
