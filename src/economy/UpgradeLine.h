@@ -101,7 +101,7 @@ class UpgradeLine {
   int PreviousMilestone() const;
   int NextMilestone() const;
   float MilestonePart() const;
-  // A goal was just reached: holding the button stops here.
+  // A goal was just reached.
   bool IsAtMilestone() const { return Level() > 0 && Level() == PreviousMilestone(); }
 
   bool CanAfford() const;

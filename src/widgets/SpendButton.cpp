@@ -54,22 +54,33 @@ void StoreBaseButton::AwaitPause(float seconds) {
   heardFrom = Time::Now(Clock::Real) + seconds;
 }
 
-// "21.68M for 30 gems" in one line, or the price beneath where that is too long.
+// In letters of the usual size, with the gap between label and price.
+static constexpr float usualLetters = 40, gapToPrice = 10;
+
+float StoreBaseButton::LabelWidth() const { return above->Wanted().x * usualLetters / above->style.size; }
+
+bool StoreBaseButton::NeedsTwoLines() const {
+  return IsShown() && !above->Get().empty() && LabelWidth() + gapToPrice + text->Wanted().x > size.x - 40;
+}
+
+// "21.68M for 30 gems" in one line, or the price beneath where that is too long. Those side by side look alike.
 void StoreBaseButton::OnFrame() {
-  constexpr float usual = 40, small = 30, gap = 10, lift = -5;
+  constexpr float small = 30, lift = -5;
   above->Set(Label());
   text->Set(PriceText());
-  const float label = above->Wanted().x * usual / above->style.size, price = text->Wanted().x;
-  // Two that stand side by side look alike, whatever they cost.
-  const float priceRoom = std::max(price, size.x * 0.3f);
-  if (above->Get().empty() || label + gap + priceRoom > size.x - 40) {
+  const auto isLong = [](const Object* one) {
+    const Ref<StoreBaseButton> button = one->Find<StoreBaseButton>();
+    return button && button->NeedsTwoLines();
+  };
+  if (above->Get().empty() || std::ranges::any_of(object->Parent()->Children(), isLong)) {
     above->style.size = small;
     above->Fill(8, 12, 8, size.y - 50);
     text->Fill(10, above->Get().empty() ? 4.0f : 42.0f, 10, 14);
   } else {
-    above->style.size = usual;
-    above->At({0.5f, 0.5f}, {-(gap + price) / 2, lift}, {label + 2, size.y - 30});
-    text->At({0.5f, 0.5f}, {(label + gap) / 2, lift}, {price + 2, size.y - 30});
+    const float label = LabelWidth(), price = text->Wanted().x;
+    above->style.size = usualLetters;
+    above->At({0.5f, 0.5f}, {-(gapToPrice + price) / 2, lift}, {label + 2, size.y - 30});
+    text->At({0.5f, 0.5f}, {(label + gapToPrice) / 2, lift}, {price + 2, size.y - 30});
   }
 }
 

@@ -47,6 +47,9 @@ class StoreBaseButton : public Button {
   std::string analyticsPlacement;
 
  private:
+  float LabelWidth() const;
+  bool NeedsTwoLines() const;
+
   std::string label;
   Ref<Text> above, text;
   float pause = 0;

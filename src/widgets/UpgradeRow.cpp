@@ -128,6 +128,12 @@ void UpgradeRow::AnswerTo(const std::string& message) {
   EventManager::RegisterListener(message, this, [this](const EventListenerArgsDefault&) { Buy(); });
 }
 
+// At a goal the player sees what it brings, and nobody spends all he has because his finger was slow. But who could
+// pay a hundred such levels needn't press again for every five of them.
+static bool RestsAtGoal(const UpgradeLine& line) {
+  return line.IsAtMilestone() && DataStructure::Instance()->Balance(line.PaidIn()) < line.Price() * 100;
+}
+
 void UpgradeRow::Buy() {
   const bool isFree = line->Price() <= 0;
   const Currency currency = line->PaidIn();
@@ -136,9 +142,8 @@ void UpgradeRow::Buy() {
       if (!isFree) UIHandler::Instance()->PlayUpgradeEffect(button, currency);
       if (!isFree && currency == Currency::BizCash && !line->GetRules().spendingEvent.empty())
         GA_Event_Wrapper::TriggerGemEvent(line->GetRules().spendingEvent);
-      // At a goal the player sees what it brings, and nobody spends all he has because his finger was slow. Who held
-      // the button for cash doesn't want to go on with gems either, and who runs out of it isn't sold any.
-      if (line->IsAtMilestone() || line->PaidIn() != currency || !line->CanAfford()) hold->StopTapAndHoldLoop();
+      // Who held the button for cash doesn't want to go on with gems either, and who runs out of it isn't sold any.
+      if (RestsAtGoal(*line) || line->PaidIn() != currency || !line->CanAfford()) hold->StopTapAndHoldLoop();
       Celebrate();
       break;
     case UpgradeLine::Purchase::TooExpensive:

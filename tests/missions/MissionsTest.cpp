@@ -442,7 +442,7 @@ TEST_F(MissionSourcesTest, WhatThisVersionDoesNotKnowHarmsNoMission) {
   SetRemote(mission, R"({"packs":[{"missions":["mission_1"]}]})");
   const MissionController all = LoadMissions(0);
   const auto& [task, reward] = *all.packs[0].missionModels[0];
-  EXPECT_EQ(task.Title(), "Raise Joe's House to level 6");
+  EXPECT_EQ(task.Title(), "Raise Joe's House to level\u00a06");
   EXPECT_GT(task.handDelayTimer, 0);
   EXPECT_FALSE(reward.IsOffered(ClaimWay::Gems)) << "it has no price";
 }

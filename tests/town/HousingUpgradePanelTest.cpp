@@ -17,12 +17,15 @@ TEST_F(TownTest, HoldingAHousesButtonStopsAtTheNextGoal) {
   player.Wait(1);
   player.Tap("Town");
   player.Wait(1);
-  const int goal = house->currentData.earning.NextMilestone();
+  const UpgradeLine& earning = house->currentData.earning;
+  const int goal = earning.NextMilestone();
+  wallet->SetGameCashValue(earning.PriceAt(goal) * 50);
   player.Hold("Upgrade Earnings", 4);
-  EXPECT_EQ(house->currentData.earning.Level(), goal);
+  EXPECT_EQ(earning.Level(), goal);
   EXPECT_EQ(wallet->gems(), gems + 1);
   const UpgradeLine& trash = house->currentData.trashGeneration;
   const int next = trash.NextMilestone();
+  wallet->SetGameCashValue(trash.PriceAt(next) * 50);
   player.Hold("Upgrade Trash to fetch", 4);
   EXPECT_EQ(trash.Level(), next) << "all its cash would be gone";
 

@@ -80,6 +80,28 @@ TEST(UpgradeRow, HoldingItBuysUntilTheCashIsGoneAndSellsNone) {
   EXPECT_EQ(offers, 1) << "a tap asks for what is missing";
 }
 
+TEST(UpgradeRow, HoldingItRestsAtGoalsThatCostSomething) {
+  Engine engine{{}};
+  const Ref<DataStructure> wallet = engine.Scene().Create<DataStructure>();
+  engine.Scene().Create<UIHandler>();
+  UpgradeLine line;
+  line.SetUp({}, {.value = [](int level) { return level; },
+                  .price = [](int) { return 100; },
+                  .cap = 20,
+                  .milestones = {5, 10, 15, 20}});
+  const Ref<UpgradeRow> row =
+      Ui::Root(Layer::Panels).Create<UpgradeRow>(line, "speed", TextKey{"dumpyard", "capacity"});
+  const auto hold = [&](int cash) {
+    wallet->SetGameCashValue(cash);
+    row->button->onDown.Raise();
+    engine.RunFor(3);
+    row->button->onUp.Raise();
+    return line.Level();
+  };
+  EXPECT_EQ(hold(5000), 5);
+  EXPECT_EQ(hold(10700), 15) << "at 10 there was enough for a hundred more";
+}
+
 TEST(UpgradeRow, TheBarOfTrucksShowsHowManyThereAre) {
   Engine engine{{}};
   engine.Scene().Create<DataStructure>();
