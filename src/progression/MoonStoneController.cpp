@@ -68,6 +68,11 @@ void MoonStone::OnClickOnStone() {
   GA_Event_Wrapper::Trigger_MoonstoneCollectEvent();
 }
 
+// Whoever knows them may open it, also after a restart.
+static void OfferMunicipality() {
+  OneTimeTriggerPointsManager::FireTrigger(OneTimeTriggerPointsManager::TriggerIDs::MANUAL_UNLOCK_UI_MUNICIPALITY);
+}
+
 void MoonStoneController::OnFirstFrame() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
     const Ref<Button> counter = UIHandler::Instance()->topHUD->View(TopView::MoonStone);
@@ -81,6 +86,7 @@ void MoonStoneController::OnFirstFrame() {
     StepTutorial& tutorial = FTUE_Handler::Instance()->moonStoneFTUE;
     tutorial.tutorialList = LearnMoonstones();
     if (tutorial.IsDone()) {
+      OfferMunicipality();
       cycle = Start(StartMoonStoneAppearCountDown());
       return;
     }
@@ -92,7 +98,7 @@ void MoonStoneController::OnFirstFrame() {
 void MoonStoneController::OnTutorialDone() {
   // Who isn't led finds them, too.
   MonumentController::Instance()->FirstLookWhenStartFTUE();
-  OneTimeTriggerPointsManager::FireTrigger(OneTimeTriggerPointsManager::TriggerIDs::MANUAL_UNLOCK_UI_MUNICIPALITY);
+  OfferMunicipality();
   GA_Event_Wrapper::TriggeModuleReadyToUnlockEvent("municipality", "municipality ready for unlock_cash",
                                                    "13_ftue_municipality_unlock_cash");
   cycle = Start(StartMoonStoneAppearCountDown());

@@ -9,6 +9,7 @@
 #include "municipality/TrashPatches.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
+#include "tutorials/FTUE_Handler.h"
 #include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/UIHandler.h"
@@ -62,6 +63,14 @@ TEST_F(MunicipalityTest, ACleanerSweepsAHeapEarnsAndComesHomeForTheNext) {
   EXPECT_TRUE(Office()->IsUnlocked());
   EXPECT_EQ(Office()->GetTotalHiredCleanersCount(), 1);
   EXPECT_EQ(Clean(), 2) << "what is clean stays clean";
+}
+
+TEST_F(MunicipalityTest, OnceOfferedItStaysOfferedAfterARestart) {
+  FTUE_Handler::Instance()->moonStoneFTUE.StartFTUE_Tutorial();
+  EXPECT_EQ(Office()->gate.state, UnlockGate::State::Manual);
+  AppStatic::TriggerPreSaveEvent();
+  Enter();
+  EXPECT_EQ(Office()->gate.state, UnlockGate::State::Manual);
 }
 
 TEST_F(MunicipalityTest, WhenAllIsCleanSomethingLiesAboutAgainButNeverForTwo) {
