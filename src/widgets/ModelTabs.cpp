@@ -42,5 +42,5 @@ void ModelTabs::Show(size_t chosen, const char* table) {
   rows->SetShown(tab.IsAvailable());
   locked->SetShown(!tab.IsAvailable());
   lockedModel->SetModel(tab.model);
-  lockedText->Set("<icon=lock> " + Tr(table, "locked", tab.chapter + 1));
+  lockedText->Set(fmt::format("<icon=cup_{}> ", tab.chapter + 1) + Tr(table, "locked", tab.chapter + 1));
 }
