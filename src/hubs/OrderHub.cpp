@@ -222,6 +222,7 @@ int OrderHub::Deliver(int amount, size_t kind) {
     onStatusUpdate.Raise();
   } else if (rules.isShipped) {
     SetStatus(OrderStatus::OrderLoadingToBoat);
+    if (rules.isDoneBeforeLoading) callbacks.OnOrderCompleted();
   } else {
     OnOrderCompleted();
   }
@@ -242,7 +243,7 @@ float OrderHub::GetProgress() const {
 
 void OrderHub::OnOrderCompleted() {
   SetStatus(OrderStatus::OrderToClim);
-  callbacks.OnOrderCompleted();
+  if (!rules.isDoneBeforeLoading) callbacks.OnOrderCompleted();
   ChaseManager::TriggerChaseTask(ChaseTaskType::COMPLETE_X_ORDERS_ANY_HUB);
   ChaseManager::TriggerChaseTask(rules.chaseTask);
 }

@@ -71,6 +71,8 @@ struct HubDescription {
   int rvMultiplier = 5, diamondsMultiplier = 10;
   // When all has arrived it is loaded, box by box, before the reward can be claimed.
   bool isShipped = false;
+  // Analytics hear that an order is done as soon as all has arrived, and not only when it is on board.
+  bool isDoneBeforeLoading = false;
   bool canCancel = false;
   // Why nothing arrives, and where the player can help; nothing while all goes well, or there is no place for more.
   struct Obstacle {
@@ -95,7 +97,8 @@ struct HubDescription {
 
   // Whom a claimed order is reported to.
   void (MissionEventHandler::*reportClaim)() = nullptr;
-  ChaseTaskType chaseTask = ChaseTaskType::COMPLETE_X_ORDERS_ANY_HUB;
+  // What chase events call its orders, where they know it.
+  ChaseTaskType chaseTask = ChaseTaskType::NONE;
 };
 
 // Where clients order: after a wait four of them come, the player picks one or sends them away, the goods arrive, and

@@ -46,5 +46,5 @@ void OrderScreenWaitingForOrder::OnStatusUpdated() {
   const float left = hub->order.remainingTimerForNextOrder, part = 1 - Clamp01(left / hub->GetOrderTimerValue());
   way->Set(part);
   boat->At({0, 0.5f}, {(way->Size().x - boat->Size().x) * part, -34}, boat->Size());
-  waitingTextView->Set(Say("waiting", std::lround(left)));
+  waitingTextView->Set(Say("waiting", std::lrint(left)));
 }

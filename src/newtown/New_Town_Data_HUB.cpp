@@ -27,10 +27,9 @@ static HubDescription Description() {
   hub.reports.order = hub.name;
   hub.reports.claim = "trash_hub_2";
   hub.purchaseKey = "NEW_TOWN_TRASH_HUB_BIG_ORDER_IAP";
-  hub.isShipped = true;
+  hub.isShipped = hub.isDoneBeforeLoading = true;
   hub.pays = GameCurrencyChangeId::P3_New_Town_HUB;
   hub.reportClaim = &MissionEventHandler::TriggerOnTrashHub_2_OrderCompleted;
-  hub.chaseTask = ChaseTaskType::COMPLETE_X_TRASH_HUB_ORDERS;
   return hub;
 }
 

@@ -73,8 +73,8 @@ void Monument::OnUnlocked() {
       .AddParameter("offer_type", "single")
       .AddParameter("ui_name", boost::json::string(object->name))
       .AddParameter("offer_name", boost::json::string("monument_" + object->name + "_using_soft_e"))
-      .AddParameter("payment_currency", "SOFT_E")
-      .AddParameter("price_game_currency", details.price)
+      .AddParameter("payment_currency", "soft_E")
+      .AddParameter("price_game_currency_v", boost::json::string(std::to_string(details.price)))
       .Send();
 }
 

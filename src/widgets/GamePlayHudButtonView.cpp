@@ -43,6 +43,6 @@ void GamePlayHudButtonView::UpdateCurrentState(Status status) {
 }
 
 void GamePlayHudButtonView::UpdateTimer(float seconds) {
-  const long shown = std::lround(seconds);
+  const long shown = std::lrint(seconds);
   if (std::exchange(shownSeconds, shown) != shown) timerTextView->Set(Format(double(shown), "0") + " s");
 }
