@@ -107,6 +107,8 @@ TEST_F(NewTownLifeTest, Long_TrashPaysAtTheScrapyardAndAgainWhenItIsRecycled) {
   Enter();
   const Ref<P4_DumpYardLogicController> again = P4_DumpYardLogicController::Instance();
   EXPECT_GT(again->currentDumpYardData_2_P4.totalDumpCollected, 30);
+  EXPECT_EQ(P4_SepRecycleLogicController::Instance()->gate.state, UnlockGate::State::Forced)
+      << "it is still given away";
   Open(*P4_SepRecycleLogicController::Instance());
   LiveFor(engine, 300);
   EXPECT_LT(again->currentDumpYardData_2_P4.totalDumpCollected, 20) << "trolleys have fetched it";
