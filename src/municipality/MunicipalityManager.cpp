@@ -58,8 +58,9 @@ void MunicipalityManager::PreInit() {
   dataToSave.drone.SetUp(Type::Drone, tuning.drone, cap(Type::Drone, tuning.drone));
   dataToSave.heli.SetUp(Type::Heli, tuning.helicopter, cap(Type::Heli, tuning.helicopter));
 
-  // Later chapters begin with it.
-  if (PrestigeHandler::CurrentPrestigeLevel() > 0) dataToSave.isMunicipalityUnlock = true;
+  // Later chapters begin with it, and who has learnt all about it has it.
+  dataToSave.isMunicipalityUnlock |=
+      PrestigeHandler::CurrentPrestigeLevel() > 0 || FTUE_NewDataToSave::Load().isMunicipalityUnlocked;
   SetUpLock();
   lock->onLanded.Add(this, &MunicipalityManager::OpenForWork);
 }
