@@ -157,6 +157,8 @@ static std::vector<FTUE_Data> ShowFirstMission() {
   // The card leads to the button that brings the mission on; without one, the house does.
   FTUE_Data card = E::Point("mission_2", "Mission", [] { FTUE_Handler::Instance()->Start(BringFirstMission()); });
   card.delayTime = 2.2f;
+  // Until then there is none to be seen.
+  card.isOver = [] { return MissionHandler::Instance()->GetActiveMissions().empty(); };
   const auto openHouse = [] {
     const IndiHousingData& house = *Controller_Housing::Instance()->GetHousingData(0);
     App::GetModule<HousingUpgradePanel>()->PlayHighLight(house.currentData.earning);

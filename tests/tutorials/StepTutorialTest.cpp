@@ -60,6 +60,10 @@ TEST(StepTutorial, ANewMayorGetsToTheChairByTapsAlone) {
   EXPECT_FALSE(FTUE_Handler::Instance()->isPlayingAnyTutorial());
   EXPECT_FALSE(Ui::Root(Layer::Tutorial).FindBelow<Spotlight>());
   EXPECT_FALSE(log.Has("can't show its entry"));
+  EXPECT_TRUE(std::ranges::any_of(Journal::Entries(), [](const Journal::Entry& told) {
+    const boost::json::value* name = told.details.if_contains("name");
+    return name && *name == "mission_2";
+  })) << "the first mission has its entrance";
   EXPECT_FALSE(NewTruckHandler::Instance()->areTrucksStopped);
 }
 
