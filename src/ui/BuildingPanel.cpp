@@ -135,8 +135,10 @@ void BuildingPanel::PointToWanted() {
 }
 
 void BuildingPanel::PlayHighLight(const UpgradeLine& line) {
-  // A building that isn't open yet has its lock to show.
-  if (const Ref<UnlockFunctionality> lock = Home()->lock; lock && lock->lockedObject) return lock->PointOut();
+  // A building that isn't open yet has its lock to show, or says what it waits for.
+  const Ref<TownBuilding> home = Home();
+  if (home->lock && home->lock->lockedObject) return home->lock->PointOut();
+  if (!home->IsOpen()) return home->DoOnClickOnThisHouse();
   if (!IsOpen()) DisplayScreen();
   TurnTo(line);
   idleSince = Time::Now(Clock::Real);

@@ -1,3 +1,4 @@
+#include "core/App.h"
 #include "engine/Script.h"
 #include "materials/WareHouseLogicController.h"
 #include "materials/WareHouseTruckType.h"
@@ -95,3 +96,13 @@ TEST_F(MaterialsTest, OneTapSendsForAllOfAMaterialAndAllTrucksAtOnceDontJam) {
 }
 
 }  // namespace
+
+// Whoever has paid for the missions before may be asked for its trucks.
+TEST_F(MaterialsTest, ItsPanelStaysClosedAsLongAsItIsABuildingSite) {
+  AppStatic::DataSystem().DeleteKey("recycling_warehouse", "allFtueData");
+  StepTutorial::arePlayed = true;
+  Enter();
+  ASSERT_FALSE(Warehouse().IsOpen());
+  App::GetModule<WareHouseUIScreen>()->PlayHighLight(Warehouse().wareHouseModel.truckHire);
+  EXPECT_FALSE(UIHandler::Instance()->GetScreenController().ContainAndVisible("WareHouseUIScreen"));
+}
