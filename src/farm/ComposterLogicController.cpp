@@ -9,6 +9,7 @@
 #include "engine/Particles.h"
 #include "farm/ComposterScrapDealerLogicController.h"
 #include "farm/ComposterUIScreen.h"
+#include "farm/FarmHubLogicController.h"
 #include "map/TownMap.h"
 #include "municipality/HumanTrashCollecter.h"
 #include "municipality/MunicipalityManager.h"
@@ -42,6 +43,9 @@ void ComposterLogicController::PreInit() {
 
 void ComposterLogicController::Init() {
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Composter_capacity, "leaf", [this] {
+    const Ref<FarmHubLogicController> farmHub = FarmHubLogicController::Instance();
+    // Where there is no more room to buy, its clients take the bags away.
+    if (currentComposterData.truckCapacity.IsAtMaximum() && farmHub->IsUnlocked()) return farmHub->OpenOrders();
     App::GetModule<ComposterUIScreen>()->PlayHighLight(currentComposterData.truckCapacity);
   });
   lock->WhenOpen([this] { StartWork(); });

@@ -78,7 +78,7 @@ void MonumentScreen::Fill() {
     Tab& tab = tabs[earning];
     tab.row = rows->Create<InfoRow>(names[earning][0], " ", " ");
     tab.bar = tab.row->Create<Gauge>();
-    tab.bar->At({0, 1}, {170, -26}, {420, 18});
+    tab.bar->At({0, 1}, {128, -26}, {440, 18});
     tab.collect = tab.row->actions->Create<Button>("green");
     tab.collect->object->name = std::string("Collect ") + names[earning][1];
     tab.collect->SetSize({250, 104});

@@ -59,8 +59,8 @@ static constexpr float usualLetters = 40, gapToPrice = 10;
 
 float StoreBaseButton::LabelWidth() const { return above->Wanted().x * usualLetters / above->style.size; }
 
-bool StoreBaseButton::NeedsTwoLines() const {
-  return IsShown() && !above->Get().empty() && LabelWidth() + gapToPrice + text->Wanted().x > size.x - 40;
+float StoreBaseButton::LineWidth() const {
+  return IsShown() && !above->Get().empty() ? LabelWidth() + gapToPrice + text->Wanted().x : 0;
 }
 
 // "21.68M for 30 gems" in one line, or the price beneath where that is too long. Those side by side look alike.
@@ -68,9 +68,10 @@ void StoreBaseButton::OnFrame() {
   constexpr float small = 30, lift = -5;
   above->Set(Label());
   text->Set(PriceText());
-  const auto isLong = [](const Object* one) {
+  // The other one may not have its own size yet.
+  const auto isLong = [room = size.x - 40](const Object* one) {
     const Ref<StoreBaseButton> button = one->Find<StoreBaseButton>();
-    return button && button->NeedsTwoLines();
+    return button && button->LineWidth() > room;
   };
   if (above->Get().empty() || std::ranges::any_of(object->Parent()->Children(), isLong)) {
     above->style.size = small;
