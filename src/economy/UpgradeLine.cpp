@@ -129,8 +129,9 @@ UpgradeLine::Purchase UpgradeLine::Buy() {
   const Currency currency = PaidIn();
   DataStructure::Instance()->Pay(currency, paid, building.payer);
   LevelUp({paid > 0 ? SourceOf(currency) : GameUpgradeCostSource::FREE, paid});
-  // One more truck isn't a better one.
-  if (rules.pattern != "0") ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY});
+  // Only what cash makes better: one more truck isn't a better one.
+  if (currency == Currency::Money && rules.pattern != "0")
+    ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY});
   return Purchase::Done;
 }
 
