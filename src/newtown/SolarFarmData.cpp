@@ -42,8 +42,3 @@ void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
                           .propertyTitle = "Expand"});
   addPowerMWUsingRV = tuning.addPowerMWUsingRV;
 }
-
-void RunTimeData_SolarFarm::DoOnUpgrade_ExpandByRV() {
-  expand.AddExtra(addPowerMWUsingRV);
-  expand.OnUpgraded({expand.Level(), {GameUpgradeCostSource::RV_AD, 1}, true});
-}

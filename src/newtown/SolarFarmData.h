@@ -33,7 +33,7 @@ class RunTimeData_SolarFarm {
   UpgradeLine productionPerPanel, panelLife, capacity, expand;
   bool isSolarFarmUnlocked = false;
   float addPowerMWUsingRV = 1;
-  void DoOnUpgrade_ExpandByRV();
+  void DoOnUpgrade_ExpandByRV() { expand.AddExtra(addPowerMWUsingRV); }
 
   void VisitFields(FieldVisitor& visitor) {
     visitor("currentLevel_ProductionPerPanel", productionPerPanel);
