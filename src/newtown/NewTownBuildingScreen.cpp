@@ -75,6 +75,9 @@ Ref<P4_Indi_BuildingController> NewTownBuildingScreen::Next(bool toTheRight) con
 }
 
 void NewTownBuildingScreen::Go(bool toTheRight) {
-  Show(Next(toTheRight));
-  currentSelectedBuildingData->FocusOnThisArea();
+  const Ref<P4_Indi_BuildingController> next = Next(toTheRight);
+  // As a tap on it: in the dark one looks for light first.
+  if (next->isElectricityCut) return next->DoOnClickOnThisHouse();
+  Show(next);
+  next->FocusOnThisArea();
 }
