@@ -45,7 +45,7 @@ void BuildingPanel::Build() {
   panel->topRoom = 620;
   panel->closeButton->onClick.Add(this, [this] {
     HideScreen();
-    QuillmarshSetup::DisplayInterstitialOnUpgradeClose();
+    if (MayEndWithAdvert()) QuillmarshSetup::DisplayInterstitialOnUpgradeClose();
   });
   rows = panel->content;
   const auto arrow = [this](const char* icon, bool toTheRight) {

@@ -10,6 +10,7 @@ class WaterMunicipalityView : public BuildingPanel {
  protected:
   void Fill() override;
   void Refresh() override;
+  bool MayEndWithAdvert() const override { return false; }
   Ref<TownBuilding> Home() const override;
 
  private:
