@@ -9,6 +9,7 @@
 #include "map/TownMap.h"
 #include "materials/ConversionFactoriesUIScreen.h"
 #include "materials/WareHouseLogicController.h"
+#include "progression/PrestigeHandler.h"
 #include "traffic/Person.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/ProductionIndicationManager.h"
@@ -147,6 +148,12 @@ void ConversionProcessingLogicController::SetWorking(bool works) {
 }
 
 bool ConversionProcessingLogicController::IsOpen() { return ConversionFactoryLogicController::Instance()->isOpen; }
+
+// In the last chapter the recyclery comes first.
+bool ConversionProcessingLogicController::CanBuySomething() {
+  return (!PrestigeHandler::IsLastChapter() || WareHouseLogicController::CanBeHad(Material::Steel)) &&
+         TownBuilding::CanBuySomething();
+}
 
 void ConversionProcessingLogicController::DoOnClickOnThisHouse() {
   if (!IsOpen()) return TutorialHandler::TellUntilRead(Tr("new_town", "works_for"));

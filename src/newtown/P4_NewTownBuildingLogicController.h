@@ -25,6 +25,7 @@ class P4_Indi_BuildingController : public TownBuilding {
   float currentPowerRequirement() const;
   // Nobody pays in the dark, and nobody makes trash.
   bool isElectricityCut = false;
+  bool CanBuySomething() override { return !isElectricityCut && TownBuilding::CanBuySomething(); }
   void RefreshSigns() override;
   // Houses of this chapter may have chips made of their trash, once somebody makes them.
   bool HasTruckTargets() const;
