@@ -40,7 +40,11 @@ void Data_DumpYard::OnCreate() {
 }
 
 void Data_DumpYard::Init() {
-  StoreLogicAndController::Instance()->WhenSwitchedOn(SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY, [this] {
+  const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
+  // Older saves know only one of the two, and nobody is sold twice what he has.
+  if (isDumpYardUnlimited || store->dumpyardManagerPurchased)
+    isDumpYardUnlimited = true, store->dumpyardManagerPurchased = true;
+  store->WhenSwitchedOn(SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY, [this] {
     isDumpYardUnlimited = true;
     DoOnUnlimitedIAP_Purchased();
   });
