@@ -1,6 +1,6 @@
 #include "widgets/GamePlayHudButtonView.h"
 
-#include "engine/Format.h"
+#include "engine/Texts.h"
 
 using Status = GamePlayHudButtonStatus;
 
@@ -44,5 +44,5 @@ void GamePlayHudButtonView::UpdateCurrentState(Status status) {
 
 void GamePlayHudButtonView::UpdateTimer(float seconds) {
   const long shown = std::lrint(seconds);
-  if (std::exchange(shownSeconds, shown) != shown) timerTextView->Set(Format(double(shown), "0") + " s");
+  if (std::exchange(shownSeconds, shown) != shown) timerTextView->Set(Tr("common", "seconds", int(shown)));
 }
