@@ -126,6 +126,11 @@ void PiggyBankManager::CustomeStart() {
 // The first of January 1970 was a Thursday.
 static double Monday() { return std::floor((Time::Utc() - 4 * day) / week) * week + 4 * day; }
 
+// The next one is told of anew.
+static void ForgetImpressions() {
+  for (const char* const name : impressions) Prefs::DeleteKey(name);
+}
+
 // Each one once. Some of the past ones are kept: a payment may come late.
 void PiggyBankManager::ActivatePiggy(const PiggyBankConfig& config) {
   PiggyBankTask task;
@@ -151,6 +156,8 @@ void PiggyBankManager::ActivatePiggy(const PiggyBankConfig& config) {
   const auto isPast = [](const PiggyBankTask& one) { return Time::Utc() >= one.endTime; };
   if (const auto past = std::ranges::find_if(all, isPast); all.size() >= most && past != all.end()) all.erase(past);
   all.push_back(std::move(task));
+  // The last one may have ended while nobody played.
+  ForgetImpressions();
 }
 
 std::vector<PiggyBankTask*> PiggyBankManager::Live() {
@@ -227,7 +234,7 @@ void PiggyBankManager::Refresh() {
         live, [&](const PiggyBankTask* task) { return task->IsPiggyActive() && task->config.piggy_id == id; });
     if (isThere || !widget) continue;
     widget->Destroy();
-    for (const char* const name : impressions) Prefs::DeleteKey(name);
+    ForgetImpressions();
   }
   for (PiggyBankTask* const task : live) {
     if (!task->IsPiggyActive()) continue;
