@@ -79,7 +79,12 @@ class CapacityReward : public IRewardAction {
 // Room without end.
 class UnlimitedReward : public IRewardAction {
  public:
-  void Grant(const Arguments&) const override { StoreLogicAndController::Instance()->SwitchOn(product); }
+  void Grant(const Arguments&) const override {
+    const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
+    store->SwitchOn(product);
+    // Missions that ask for more room are done, and panels sell it no longer.
+    store->onIapDone.Raise(store->Special(product).id);
+  }
 
  protected:
   explicit UnlimitedReward(SpecialIap product) : product(product) {}
