@@ -77,7 +77,6 @@ void OfferWindowView::AddOthers() {
     other->Create<Image>(theme.icon)->At({0.5f, 0.45f}, {}, {68, 68});
     if (offer == model) continue;
     other->onClick.Add(this, [this, offer] {
-      OfferEngine::Instance()->onWidgetClick.Raise(offer);
       offer->ForcePop();
       HideAndDestroy();
     });
@@ -158,10 +157,7 @@ void OfferWindowView::OnClickClose() {
 
 void OfferWidgetView::OnCreate() {
   object->name = "Offer " + model->ID();
-  Find<Button>()->onClick.Add(this, [this] {
-    model->ForcePop();
-    OfferEngine::Instance()->onWidgetClick.Raise(model);
-  });
+  Find<Button>()->onClick.Add(this, [this] { model->ForcePop(); });
   spot = Create<GamePlayHudButtonView>("gift");
   if (!model->Config().showTimerOnWidget) return;
   const Ref<Text> time = Create<Text>("", 26);
@@ -274,8 +270,14 @@ void OfferViewManager::OfferModel_OnPop(const Ref<OfferModel>& offer, bool isWan
   } else if (CurrentlyShownWindow()) {
     next = offer;
   } else {
-    Open(offer);
+    OpenWanted(offer);
   }
+}
+
+// Reports describe the window that is open by then.
+void OfferViewManager::OpenWanted(const Ref<OfferModel>& offer, PriorityQueuePipeline::Item item) {
+  Open(offer, std::move(item));
+  OfferEngine::Instance()->onWidgetClick.Raise(offer);
 }
 
 Routine OfferViewManager::OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<OfferModel> offer) {
@@ -296,7 +298,7 @@ void OfferViewManager::Open(const Ref<OfferModel>& offer, PriorityQueuePipeline:
     const PriorityQueuePipeline::Item turn = std::move(item);
     const Ref<OfferModel> wanted = std::exchange(next, {});
     // This one has to be gone.
-    if (wanted) After(Clock::Real, 0, [this, wanted, turn] { Open(wanted, turn); });
+    if (wanted) After(Clock::Real, 0, [this, wanted, turn] { OpenWanted(wanted, turn); });
   };
   shown->Display();
 }

@@ -70,6 +70,7 @@ class OfferViewManager : public Singleton<OfferViewManager> {
   Routine OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<OfferModel> offer);
   // The queue goes on when nobody keeps the item any more, however this ends.
   void Open(const Ref<OfferModel>& offer, PriorityQueuePipeline::Item item = {});
+  void OpenWanted(const Ref<OfferModel>& offer, PriorityQueuePipeline::Item item = {});
 
   std::unordered_map<Ref<OfferModel>, std::vector<Ref<OfferWidgetView>>> aliveWidgets;
   Ref<OfferWindowView> shown;

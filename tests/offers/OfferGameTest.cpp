@@ -145,6 +145,7 @@ TEST_F(OfferGameTest, OneBadgeLeadsToAllOffers) {
   views->CurrentlyShownWindow()->object->FindNamed("Show welcome")->Find<Button>()->Click();
   engine.RunFor(2);
   EXPECT_EQ(views->CurrentlyShownWindow()->model->ID(), "welcome");
+  EXPECT_EQ(Journal::Find("promotion_viewed")->details.at("offer_name"), "welcome");
 }
 
 // Killed before the answer, and again after all was saved, before the platform knew.
