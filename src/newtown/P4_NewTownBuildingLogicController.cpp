@@ -62,16 +62,16 @@ void P4_Indi_BuildingController::MakeTrash() {
   DataStructure::Instance()->UpdateTotalTrashCollected(tons);
   // Nobody keeps more than a few bags in the yard.
   waitingTrash = std::min(waitingTrash + tons, 4 * tons);
+  if (HasTruckTargets() && runTimeData.selectedTruckTarget == P4_TruckTargetType::AI_Chip_Factory) {
+    if (SendTruck(P4_TruckTargetType::AI_Chip_Factory, waitingTrash)) waitingTrash = 0;
+    return;
+  }
   // Clients at the harbour count whole tons, and no truck brings more than four.
   const Ref<OrderHub> clients = New_Town_Data_HUB::Instance()->orders;
   const int order = std::min(4, int(waitingTrash));
   if (order > 0 && clients->CanTruckStart() && SendTruck(P4_TruckTargetType::TrashHub, float(order))) {
     clients->TruckStarted(order);
     waitingTrash -= float(order);
-    return;
-  }
-  if (HasTruckTargets() && runTimeData.selectedTruckTarget == P4_TruckTargetType::AI_Chip_Factory) {
-    if (SendTruck(P4_TruckTargetType::AI_Chip_Factory, waitingTrash)) waitingTrash = 0;
     return;
   }
   const Ref<P4_DumpYardLogicController> yard = P4_DumpYardLogicController::Instance();
