@@ -4,8 +4,8 @@
 #include "engine/Texts.h"
 #include "farm/ComposterLogicController.h"
 #include "map/TownMap.h"
-#include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
+#include "ui/UIHandler.h"
 #include "widgets/Earn.h"
 
 void ComposterScrapDealerLogicController::OnCreate() {
@@ -90,7 +90,6 @@ void ComposterScrapDealerLogicController::DoOnWorkerReached_At_ScrapDealer() {
 void ComposterScrapDealerLogicController::DriveAway() {
   finalRewardValue = 0;
   follower->Go(wayOut);
-  // What the guide shows must stay in the picture.
-  if (!FTUE_Handler::Instance()->isPlayingAnyTutorial())
-    IsometricCameraTouchControl::Instance()->FollowCameraToTarget(this);
+  // What the player looks at, or is shown, stays in the picture.
+  if (!UIHandler::IsPlayerBusy()) IsometricCameraTouchControl::Instance()->FollowCameraToTarget(this);
 }
