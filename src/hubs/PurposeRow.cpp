@@ -9,7 +9,7 @@ void PurposeRow::OnCreate() {
   InfoRow::OnCreate();
   image->Hide();
   picture = Create<ModelView>(hub->rules.building);
-  picture->At({0, 0.5f}, {4, 0}, {124, 124});
+  picture->At({0, 0.5f}, {6, 0}, {112, 112});
   progress = Create<Gauge>();
   AddShowMe(this, "Show purpose", [this] {
     const std::optional<HubDescription::Purpose> purpose = hub->rules.purpose();

@@ -5,6 +5,7 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/UpgradeLine.h"
+#include "engine/Texts.h"
 #include "missions/MissionData.h"
 #include "missions/TaskItemView.h"
 #include "progression/PrestigeHandler.h"
@@ -12,7 +13,10 @@
 #include "services/GA_AnalyticsLogicController.h"
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/SoundController.h"
+#include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
+#include "widgets/Confetti.h"
 #include "widgets/UI_TapAndHold.h"
 
 using namespace Missions;
@@ -222,6 +226,14 @@ const MissionPackModel* MissionHandler::PackToClaim() {
   return pack && pack->IsWaitingForChest() ? pack : nullptr;
 }
 
+// No chapter follows: the guide says that it was the last one, once the chest is gone.
+static Routine CelebrateTheLastChest() {
+  co_await UIHandler::WaitUntilIdle(0.5f);
+  SoundController::PlaySound(SoundController::confettie);
+  Ui::Root(Layer::Popups).Create<Confetti>()->At({0.5f, 0.4f}, {}, {10, 10});
+  TutorialHandler::LetGuideTell(Tr("missions", "last_chest"));
+}
+
 void MissionHandler::DoOnMissionPackRewardClaim(int packIndex) {
   MissionPackModel& pack = missionController.packs.at(size_t(packIndex));
   if (!pack.IsWaitingForChest()) return;
@@ -241,7 +253,8 @@ void MissionHandler::DoOnMissionPackRewardClaim(int packIndex) {
   GameManager::Instance()->PassCollectAGSEventData(report);
   onMissionPackClaimed.Raise();
   onChanged.Raise();
-  if (missionController.IsAllMissionCompleted()) DoOnGameReadyForPrestige();
+  if (!missionController.IsAllMissionCompleted()) return;
+  PrestigeHandler::IsLastChapter() ? void(Start(CelebrateTheLastChest())) : DoOnGameReadyForPrestige();
 }
 
 // The page that turns to the next chapter comes again as often as the player asks for it.

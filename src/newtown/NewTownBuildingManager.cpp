@@ -182,10 +182,15 @@ void NewTownBuildingManager::GetBuildingForConstruct() {
 std::optional<HubDescription::Purpose> NewTownBuildingManager::NewHouse() const {
   if (!currentBuilding) return {};
   std::string missing;
+  int kinds = 0;
   for (const Material material : BuildingMaterials()) {
     const int amount = currentBuilding->Missing(material);
-    if (amount > 0) missing += fmt::format("  <icon={}> {}", UI_Assets_Resources::GetMaterialSprite(material), amount);
+    if (amount <= 0) continue;
+    missing += fmt::format("  <icon={}> {}", UI_Assets_Resources::GetMaterialSprite(material), amount);
+    ++kinds;
   }
+  // More than three fill a line of their own.
+  if (kinds > 3) missing.replace(0, 2, "\n");
   return HubDescription::Purpose{.name = currentBuilding->Name(),
                                  .text = Tr("new_town", "needs", missing),
                                  .model = currentBuilding->kind.model,

@@ -54,8 +54,8 @@ void StoreBaseButton::AwaitPause(float seconds) {
   heardFrom = Time::Now(Clock::Real) + seconds;
 }
 
-// In letters of the usual size, with the gap between label and price.
-static constexpr float usualLetters = 40, gapToPrice = 10;
+// Where a label stands beside its price, with the gap between them.
+static constexpr float usualLetters = 36, gapToPrice = 10;
 
 float StoreBaseButton::LabelWidth() const { return above->Wanted().x * usualLetters / above->style.size; }
 
@@ -68,6 +68,7 @@ void StoreBaseButton::OnFrame() {
   constexpr float small = 30, lift = -5;
   above->Set(Label());
   text->Set(PriceText());
+  text->style.size = above->Get().empty() ? 40 : usualLetters;
   // The other one may not have its own size yet.
   const auto isLong = [room = size.x - 40](const Object* one) {
     const Ref<StoreBaseButton> button = one->Find<StoreBaseButton>();

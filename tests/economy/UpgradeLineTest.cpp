@@ -76,6 +76,13 @@ TEST_F(UpgradeLineTest, ALowerCapTakesNothingThatWasBought) {
   EXPECT_EQ(line.Level(), 28);
 }
 
+TEST_F(UpgradeLineTest, SmallPayHasCentsWhereItsStepsNeedThem) {
+  line.SetUp(yard, {.value = BaseEarning{8, 1.08}, .price = prices, .cap = 200});
+  EXPECT_EQ(line.ValueText() + " " + line.GainText(), "$8 +1");
+  line.SetUp(yard, {.value = BaseEarning{1.6, 1.08}, .price = prices, .cap = 200});
+  EXPECT_EQ(line.ValueText() + " " + line.GainText(), "$1.6 +0.1");
+}
+
 TEST_F(UpgradeLineTest, BuyingPaysRaisesAndReports) {
   line.SetUp(yard, YardCapacity());
   std::vector<float> reached;
