@@ -82,8 +82,8 @@ class UnlimitedReward : public IRewardAction {
   void Grant(const Arguments&) const override {
     const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
     store->SwitchOn(product);
-    // Missions that ask for more room are done, and panels sell it no longer.
-    store->onIapDone.Raise(store->Special(product).id);
+    // Missions that ask for more room are done, and panels sell it no longer: once all is given that comes with it.
+    store->After(Clock::Real, 0, [store, id = store->Special(product).id] { store->onIapDone.Raise(id); });
   }
 
  protected:

@@ -76,7 +76,8 @@ static std::string Megawatts(float power) { return Format(power, power < 100 ? "
 void Data_PowerPlant::UpdateTotalProdutionWithExpand() {
   const float required = allHouseRequire(), produced = totalProdutionWithExpand();
   const bool isEndless = IsPowerFULL_IAP_Purchased(), isShort = !PowerPlantHandler::IsEnough(produced, required);
-  if (isShort) TriggerPointsManager::FireTrigger("nr_powerplent");
+  // Nobody is offered more of what he has without end.
+  if (isShort && !isEndless) TriggerPointsManager::FireTrigger("nr_powerplent");
   ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Power_plant_capacity, isShort && !isEndless);
   // Before the plant can be had nobody has to think of power.
   if (PowerPlantHandler::Instance()->gate.state == UnlockGate::State::Locked && !isShort) return;
