@@ -66,6 +66,8 @@ Ref<PurchaseBundleModel> OfferEngine::FindOrCopyBundle(const std::string& id, in
 }
 
 void OfferEngine::ResetWithCopies(const std::string& bundleId) {
+  // Copies that were used up before the game began are known by their records alone.
+  PurchaseBundleModel::ForgetCopies(bundleId);
   for (const Ref<PurchaseBundleModel>& bundle : All<PurchaseBundleModel>()) {
     if (bundle->Config().bundleId == bundleId) bundle->ResetSave();
   }

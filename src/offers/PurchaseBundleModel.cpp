@@ -11,8 +11,14 @@ std::string PurchaseBundleModel::CopyId(const std::string& bundleId, int copy) {
   return copy == 0 ? bundleId : fmt::format("{}-copy{}", bundleId, copy);
 }
 
+static constexpr const char* keyStart = "PurchaseBundle.";
+
+void PurchaseBundleModel::ForgetCopies(const std::string& bundleId) {
+  SaveManager::DeleteSaves(keyStart + bundleId + "-copy");
+}
+
 PurchaseBundleModel::PurchaseBundleModel(ConfigPurchaseBundle its, int copy, Ref<OfferModel> allOf)
-    : Saveable("PurchaseBundle." + CopyId(its.bundleId, copy)),
+    : Saveable(keyStart + CopyId(its.bundleId, copy)),
       config(std::move(its)),
       id(CopyId(config.bundleId, copy)),
       rewards(config.rewards.begin(), config.rewards.end()),

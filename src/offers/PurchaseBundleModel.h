@@ -25,6 +25,7 @@ class PurchaseBundleModel : public Component, public Saveable<PurchaseBundleSave
   // Of a line-up that repeats, the copies have numbers. A bundle that buys all others of an offer knows the offer.
   explicit PurchaseBundleModel(ConfigPurchaseBundle config, int copy = 0, Ref<OfferModel> allOf = {});
   static std::string CopyId(const std::string& bundleId, int copy);
+  static void ForgetCopies(const std::string& bundleId);
 
   const std::string& ID() const { return id; }
   const ConfigPurchaseBundle& Config() const { return config; }

@@ -11,10 +11,14 @@ void SaveManager::AddId(const std::string& key) {
   PersistentExtension::SetPersistentObject(allSavedIds, known);
 }
 
-void SaveManager::DeleteAllSaves() {
-  for (const std::string& key : PersistentExtension::GetPersistentObject(allSavedIds, std::vector<std::string>()))
-    PersistentExtension::DeletePersistentKey(key);
-  PersistentExtension::DeletePersistentKey(allSavedIds);
+void SaveManager::DeleteSaves(std::string_view beginning) {
+  std::vector<std::string> known = PersistentExtension::GetPersistentObject(allSavedIds, std::vector<std::string>());
+  const auto rest =
+      std::ranges::stable_partition(known, [&](const std::string& key) { return !key.starts_with(beginning); });
+  if (rest.empty()) return;
+  for (const std::string& key : rest) PersistentExtension::DeletePersistentKey(key);
+  known.erase(rest.begin(), rest.end());
+  PersistentExtension::SetPersistentObject(allSavedIds, known);
 }
 
 }  // namespace Offers

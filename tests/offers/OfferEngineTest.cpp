@@ -192,6 +192,16 @@ TEST_F(OfferEngineTest, ARowThatRepeatsHasSoManyRoundsADay) {
   EXPECT_NEAR(Offer("party")->UntilNextRound(), 24 * hour, 10);
   Pass(25 * hour);
   EXPECT_EQ(LineUp("party"), "a-copy1 (b-copy1) ");
+  Bundle("a-copy1")->Purchase();
+  // The next time all copies can be had again, also those that were gone when the game began.
+  Restart();
+  Pass(72 * hour);
+  Fire("login");
+  Bundle("a")->Purchase();
+  Bundle("b")->Purchase();
+  Pass(25 * hour);
+  Bundle("a-copy1")->Purchase();
+  EXPECT_EQ(Coins::given, "a b a a b a ");
 }
 
 TEST_F(OfferEngineTest, AMisspeltWordIsNamedWithItsPlaceAndCostsOnlyItsOwnRecord) {
