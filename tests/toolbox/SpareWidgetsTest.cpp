@@ -1,6 +1,7 @@
 #include "core/LanguageHandler.h"
 #include "engine/Texts.h"
 #include "toolbox/LocalizeStringStateController.h"
+#include "toolbox/SpareStoreWidgets.h"
 #include "toolbox/SpareWidgets.h"
 #include "ui/HudTest.h"
 
@@ -46,6 +47,24 @@ TEST_F(SpareWidgetsTest, PartsOfARowStandByTheirPriority) {
   states.Add("poor", [&] { ran += "p"; });
   for (const char* state : {"rich", "rich", "poor", "unknown", "poor"}) states.DoEffect(state);
   EXPECT_EQ(ran, "rpp");
+}
+
+TEST_F(SpareWidgetsTest, AChestTellsForFiveSecondsWhatIsInIt) {
+  PrestigeHandler::SetCurrentPrestigeLevel(2);
+  const Ref<Button> chest = Ui::Root(Layer::Hud).Create<Button>();
+  const Ref<ChestInfoView> info = Ui::Root(Layer::Hud)
+                                      .Create<ChestInfoView>(std::vector<ChestInfoView::Chest>{
+                                          {chest, {}, {"10 gems", "20 gems", "30 gems", "40 gems"}}});
+  EXPECT_FALSE(info->IsShown());
+  for (int tap = 0; tap < 2; ++tap) {
+    chest->Click();
+    engine.RunFor(4.9f);
+    EXPECT_TRUE(info->IsShown());
+  }
+  EXPECT_EQ(info->object->FindBelow<Text>()->Get(), "30 gems");
+  engine.RunFor(0.2f);
+  EXPECT_FALSE(info->IsShown());
+  EXPECT_EQ(info->GetText(1), "");
 }
 
 }  // namespace
