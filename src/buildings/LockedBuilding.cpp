@@ -43,6 +43,7 @@ void LockedBuilding::SetUpGate() {
 void LockedBuilding::HangLock() {
   lock = Add<UnlockFunctionality>(gate, building, TextKey{rules.name, "title"}, 26 * rules.siteSize, rules.siteSize);
   GameManager::Instance()->AddUnlockMissionKey(IsUnlocked(), rules.mission);
+  OfferNext();
 }
 
 void LockedBuilding::OfferNext() {

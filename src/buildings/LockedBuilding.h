@@ -14,17 +14,18 @@ class LockedBuilding : public TownBuilding {
     StageType stage = StageType::None;
     MissionUnlockType mission{};
     GameCurrencyChangeId payer{};
-    // The building that it offers.
+    // The building that it offers, to those who opened it long ago, too.
     std::string next{};
     // What analytics call it, where that isn't its name.
     std::string report{};
-    // Where the state of its lock is stored, in a scope of its name, if that says more than whether it's open.
+    // Where the state of its lock is stored, in a scope of its name. Without it the building stores whether it's open,
+    // and says so by IsUnlocked and OnUnlocked.
     std::string stateKey{};
     // How large its building site is, of a usual one.
     float siteSize = 1;
   };
   UnlockGate gate;
-  virtual bool IsUnlocked() const = 0;
+  virtual bool IsUnlocked() const { return gate.IsUnlocked(); }
   // From now on it costs nothing.
   void SetLock_To_ForcedUnlock() { gate.Set_ForcedUnlock(); }
   // Comes with this one.
@@ -39,9 +40,8 @@ class LockedBuilding : public TownBuilding {
   // The same in two steps, for who decides between them whether it's offered or open.
   void SetUpGate();
   void HangLock();
-  void OfferNext();
   // The player has just opened it: that is stored here, with what depends on it, before anything shows it.
-  virtual void OnUnlocked() = 0;
+  virtual void OnUnlocked() {}
   virtual void OpenPanel() = 0;
   // By the chapter's multiplier.
   IdleCurrency InThisChapter(const IdleCurrency& amount) const { return amount * prestigeEarningMultiplier; }
@@ -49,6 +49,7 @@ class LockedBuilding : public TownBuilding {
 
  private:
   void Unlock();
+  void OfferNext();
 
   Rules rules;
   float prestigeEarningMultiplier = 1;

@@ -33,7 +33,6 @@ static std::string AdvertTimer(TruckModel model) {
 static bool IsTruck(TruckModel model) { return model <= TruckModel::Type4; }
 
 void NewTruckHandler::OnCreate() {
-  object->name = "Truck depot";
   // The first piles are in the picture, too, and with them the trucks at work.
   SetUp(TownMap::Instance()->PutUp(*object, "truck depot", "truck_depot"),
         {.stage = StageType::TruckInstantiate, .view = {-24, 0, 26}});

@@ -30,6 +30,7 @@ void UpgradeLine::SetUp(Building owner, Rules next) {
     for (int goal = 5; goal < rules.cap; goal += goal < 30 ? 5 : goal < 100 ? 10 : 25) goals.push_back(goal);
     goals.push_back(rules.cap);
   }
+  if (rules.propertyTitle.empty()) rules.propertyTitle = rules.id;
   if (!rules.id.empty()) Global_Data_Provider::Get().AddProperty(*this);
   if (!rules.key.empty()) bought = AppStatic::DataSystem().GetValue<int>(building.scope, rules.key);
   if (!rules.extraKey.empty()) extra = AppStatic::DataSystem().GetValue<double>(building.scope, rules.extraKey);

@@ -23,7 +23,6 @@
 static constexpr int bagsForTheFarmHub = 4;
 
 void ComposterLogicController::OnCreate() {
-  object->name = "Composter";
   SetUpBuilding({.name = "composter",
                  .stage = StageType::Composter,
                  .mission = MissionUnlockType::Composter,

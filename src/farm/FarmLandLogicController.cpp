@@ -91,7 +91,6 @@ void FarmLand_CropHolder::SetToFree() {
 // --- The fields
 
 void FarmLandLogicController::OnCreate() {
-  object->name = "Fields";
   SetUpBuilding({.name = "farmland",
                  .stage = StageType::FarmLand,
                  .mission = MissionUnlockType::FarmLand,

@@ -70,7 +70,6 @@ Routine FarmWareHouseTruck::Unload() {
 // --- The warehouse
 
 void FarmWarehouseLogicController::OnCreate() {
-  object->name = "Farm warehouse";
   const Ref<TownMap> map = TownMap::Instance();
   SetUp(map->PutUp(*object, site, "barn"), {.stage = StageType::FarmWarehouse, .zoom = 85});
   const RoadMap& roads = map->roads;
@@ -79,7 +78,7 @@ void FarmWarehouseLogicController::OnCreate() {
   // It rolls up to the ramp.
   const Spline toRamp(there.At(0) - there.DirectionAt(0) * 2, there.At(0));
   fleet = Add<Fleet>(Fleet::Rules{.ways = {.toLoad = toRamp, .loaded = there, .home = back},
-                                  .make = [this]() -> Ref<FleetTruck> { return Create<FarmWareHouseTruck>(); },
+                                  .make = [this] { return Create<FarmWareHouseTruck>(); },
                                   .takeWork =
                                       [this] {
                                         return Market().Is(OrderStatus::OrderInProgress) &&

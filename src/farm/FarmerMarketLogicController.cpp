@@ -21,7 +21,6 @@ struct FarmersMarket_MainOrderScreenView : MainOrderScreenView {
 static constexpr const char* site = "farmers' market";
 
 void FarmerMarketLogicController::OnCreate() {
-  object->name = "Farmers' market";
   SetUpBuilding(
       {.name = "farmers_market", .payer = GameCurrencyChangeId::P2_FarmerMarketHub, .report = "farmer_market"}, site,
       "market", {.zoom = 85});

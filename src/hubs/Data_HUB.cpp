@@ -24,7 +24,6 @@ static HubDescription Description() {
 }
 
 void Data_HUB::OnCreate() {
-  object->name = "Trash hub";
   const Ref<TownMap> map = TownMap::Instance();
   const TownMap::Place& site = map->Site("trash hub");
   // The boat belongs into the picture.

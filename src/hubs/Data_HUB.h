@@ -14,7 +14,6 @@ class Data_HUB : public SingletonBaseController<Data_HUB, LockedBuilding>, publi
   void Init() override;
 
   Ref<OrderHub> orders;
-  bool IsUnlocked() const override { return gate.IsUnlocked(); }
   void OnClickUnlock() { lock->OnClickUnlock(); }
   // From now on it costs nothing, and its tutorial shows so.
   void SetTrash_HUB_Lock_To_ForcedUnlock() { SetLock_To_ForcedUnlock(); }

@@ -142,6 +142,8 @@ bool TownMap::Quarter::Contains(Vec3 point) const {
 
 Ref<Model> TownMap::PutUp(Object& building, const std::string& site, const std::string& model) const {
   const Place& place = Site(site);
+  building.name = site;
+  building.name[0] = char(std::toupper(site[0]));
   building.SetLocalPosition(place.position);
   building.SetLocalTurn({0, place.turn, 0});
   const Ref<Model> body = building.Create<Model>(model);

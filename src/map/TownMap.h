@@ -44,7 +44,7 @@ class TownMap : public Singleton<TownMap> {
   }
   // What isn't a street: the ways of walkers, boats, aircraft and forklifts, and quays.
   const std::vector<Vec3>& Way(const std::string& name) const;
-  // Puts a building on its site; the model hangs below it.
+  // Puts a building on its site; the model hangs below it. Scripts tap it by the site's name: "Toll booth".
   Ref<Model> PutUp(Object& building, const std::string& site, const std::string& model) const;
   const std::map<std::string, Ground>& Sites() const { return sites; }
 

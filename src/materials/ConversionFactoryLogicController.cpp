@@ -56,8 +56,7 @@ std::string ConversionProcessingLogicController::Name() const {
 }
 
 void ConversionProcessingLogicController::OnCreate() {
-  site = object->name = Name() + " works";
-  object->name[0] = char(std::toupper(object->name[0]));
+  site = Name() + " works";
   const StageType stages[] = {StageType::BrickFactory, StageType::WoodFactory, StageType::GlassFactory,
                               StageType::IronAndSteelFactory, StageType::CementFactory};
   SetUp(TownMap::Instance()->PutUp(*object, site, Name() + "_works"),

@@ -114,7 +114,6 @@ static HubDescription MaterialsOrders() {
 }
 
 void WareHouseLogicController::OnCreate() {
-  object->name = "Materials warehouse";
   const Ref<TownMap> map = TownMap::Instance();
   const Ref<PrestigeHandler> chapter = PrestigeHandler::Instance();
   // The yard with its piles is in the picture, too.

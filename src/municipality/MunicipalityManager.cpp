@@ -29,7 +29,6 @@ static constexpr const char *recordKey = "HumanDataToSave", *site = "municipalit
 static constexpr float betweenCleaners = 8;
 
 void MunicipalityManager::OnCreate() {
-  object->name = "Municipality";
   SetUpBuilding({.name = "municipality",
                  .stage = StageType::Municipality,
                  .mission = MissionUnlockType::Municipality,

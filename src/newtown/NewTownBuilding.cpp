@@ -107,7 +107,6 @@ void NewTownBuildingUIView::UpdateUI(const BuildingDataForSave& got) {
 // --- The house
 
 void NewTownBuildingView::OnCreate() {
-  object->name = kind.site;
   building = TownMap::Instance()->PutUp(*object, kind.site, kind.model);
   building->Hide();
   while (!building->Places(fmt::format("floor{}", totalFloor + 1)).empty()) ++totalFloor;

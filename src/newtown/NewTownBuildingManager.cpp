@@ -60,7 +60,6 @@ int& NewTownHubData::Of(Material material) {
 }
 
 void NewTownBuildingManager::OnCreate() {
-  object->name = "Materials hub";
   SettingPanel::onNewTown = [self = Ref<NewTownBuildingManager>(this)] { return self ? self->Describe() : ""; };
   townHubRef = TownMap::Instance()->PutUp(*object, hubSite, "town_hub");
   Add<WorldButton>([] { WareHouseLogicController::Instance()->OpenOrders(); });

@@ -66,7 +66,6 @@ Routine New_Town_TrashHub_Drone::Work() {
 // --- The hub
 
 void New_Town_Data_HUB::OnCreate() {
-  object->name = "Harbour hub";
   const Ref<TownMap> map = TownMap::Instance();
   // The ship belongs into the picture.
   SetUp(map->PutUp(*object, site, "harbour_hub"),

@@ -48,12 +48,12 @@ Routine P4_AI_Chip_Robot::Work() {
 // --- The factory
 
 void P4_AI_CHIP_LogicController::OnCreate() {
-  object->name = "Chip factory";
   SetUpBuilding({.name = "ai_chip",
                  .stage = StageType::AI_Chip,
                  .mission = MissionUnlockType::AI_Chip,
                  .payer = GameCurrencyChangeId::P4_Building},
                 site, "chip_factory", {.zoom = 80});
+  object->name = "Chip factory";
   building->Part("light").SetShown(false);
   work = building->Add<Animator>("chip_factory");
   gemGenerator = object->Parent()->Create<Model>("gem_generator");
@@ -143,5 +143,3 @@ void AI_ChipScreen::Fill() {
   AddRow(data.earning, "earning", {"ai_chip", "earning"});
   AddRow(data.chipProduction, "trash", {"ai_chip", "production"});
 }
-
-void AI_ChipScreen::Refresh() { SetTitle(Tr("ai_chip", "title")); }

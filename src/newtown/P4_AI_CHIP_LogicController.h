@@ -64,6 +64,5 @@ class AI_ChipScreen : public BuildingPanel {
 
  protected:
   void Fill() override;
-  void Refresh() override;
   Ref<TownBuilding> Home() const override { return P4_AI_CHIP_LogicController::Instance(); }
 };

@@ -81,7 +81,6 @@ void P4_CargoTrain::Show(int wagon, int units) {
 // --- The station
 
 void P4_CargoStationLogicController::OnCreate() {
-  object->name = "Cargo station";
   SetUpBuilding({.name = "cargo_station",
                  .stage = StageType::CargoStation,
                  .mission = MissionUnlockType::CargoStation,
@@ -132,5 +131,3 @@ void CargoStationScreen::Fill() {
   AddRow(data.speed, "speed", {"cargo_station", "speed"});
   AddRow(data.capacity, "capacity", {"cargo_station", "capacity"});
 }
-
-void CargoStationScreen::Refresh() { SetTitle(Tr("cargo_station", "title")); }

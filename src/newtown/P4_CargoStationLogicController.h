@@ -55,6 +55,5 @@ class CargoStationScreen : public BuildingPanel {
 
  protected:
   void Fill() override;
-  void Refresh() override;
   Ref<TownBuilding> Home() const override { return P4_CargoStationLogicController::Instance(); }
 };

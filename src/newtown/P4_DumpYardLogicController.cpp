@@ -20,7 +20,6 @@
 static constexpr const char* site = "scrapyard";
 
 void P4_DumpYardLogicController::OnCreate() {
-  object->name = "Scrapyard";
   SetUp(TownMap::Instance()->PutUp(*object, site, "scrapyard"), {.stage = StageType::DumpYard_2, .zoom = 80});
   for (const char* part : {"load", "cube"}) building->Part(part).SetShown(false);
   crane = building->Add<Animator>("scrapyard");

@@ -18,7 +18,6 @@ static int OldTownHeads() {
 }
 
 void P4_MayorOffice_LogicController::OnCreate() {
-  object->name = "Mayor's office";
   SetUpBuilding({.name = "mayor_office",
                  .stage = StageType::MayorOffice,
                  .mission = MissionUnlockType::MayorOffice,

@@ -58,7 +58,6 @@ Routine P4_Recycle_ry_Trolly::Work() {
 // --- The recyclery
 
 void P4_SepRecycleLogicController::OnCreate() {
-  object->name = "Recyclery";
   SetUpBuilding({.name = "recyclery",
                  .stage = StageType::RecycleryFactory,
                  .mission = MissionUnlockType::SepRecycle,

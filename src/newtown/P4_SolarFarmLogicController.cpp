@@ -59,7 +59,6 @@ void P4_SolarFarmPatch::ShowLife(float seconds) {
 // --- The farm
 
 void P4_SolarFarmLogicController::OnCreate() {
-  object->name = "Solar farm";
   SetUpBuilding({.name = "solar_farm",
                  .stage = StageType::SolarFarm,
                  .mission = MissionUnlockType::SolarFarm,

@@ -45,7 +45,6 @@ Routine P4_SolarPanel_Drone::Work() {
 // --- The factory
 
 void P4_SolarPanelFactoryLogicController::OnCreate() {
-  object->name = "Solar panel factory";
   SetUpBuilding({.name = "solar_panel_factory",
                  .stage = StageType::SolarPanelFactory,
                  .mission = MissionUnlockType::SolarPanelFactory,
@@ -119,5 +118,3 @@ void SolarPanelFactoryScreen::Fill() {
   AddRow(data.processing, "clock", {"solar_panel_factory", "processing"});
   AddRow(data.earning, "earning", {"solar_panel_factory", "earning"});
 }
-
-void SolarPanelFactoryScreen::Refresh() { SetTitle(Tr("solar_panel_factory", "title")); }

@@ -55,6 +55,5 @@ class SolarPanelFactoryScreen : public BuildingPanel {
 
  protected:
   void Fill() override;
-  void Refresh() override;
   Ref<TownBuilding> Home() const override { return P4_SolarPanelFactoryLogicController::Instance(); }
 };

@@ -14,7 +14,6 @@
 static constexpr int missionsBefore = 25;
 
 void P4_TollBoothLogicController::OnCreate() {
-  object->name = "Toll booth";
   SetUpBuilding({.name = "toll_booth",
                  .stage = StageType::TollBooth,
                  .mission = MissionUnlockType::TollBooth,
@@ -82,5 +81,3 @@ void TollBoothScreen::Fill() {
   AddRow(data.earning, "earning", {"toll_booth", "earning"});
   AddRow(data.speed, "clock", {"toll_booth", "speed"});
 }
-
-void TollBoothScreen::Refresh() { SetTitle(Tr("toll_booth", "title")); }

@@ -42,6 +42,5 @@ class TollBoothScreen : public BuildingPanel {
 
  protected:
   void Fill() override;
-  void Refresh() override;
   Ref<TownBuilding> Home() const override { return P4_TollBoothLogicController::Instance(); }
 };

@@ -7,7 +7,6 @@
 #include "ui/UIHandler.h"
 
 void Data_Recycling::OnCreate() {
-  object->name = "Recycling plant";
   SetUpPlant({.name = "recycling",
               .stage = StageType::Recycling,
               .mission = MissionUnlockType::Recycle,
@@ -24,7 +23,6 @@ void Data_Recycling::PreInit() {
 
 void Data_Recycling::Init() {
   lock->WhenOpen([] { RecyclingTruckhandler::Instance()->InstantiateTruck(); });
-  OfferNext();
 }
 
 void Data_Recycling::OnUnlocked() {

@@ -8,7 +8,6 @@
 #include "ui/UIHandler.h"
 
 void Data_Separation::OnCreate() {
-  object->name = "Separation plant";
   SetUpPlant({.name = "separation",
               .stage = StageType::Separation,
               .mission = MissionUnlockType::Separation,
@@ -33,7 +32,6 @@ void Data_Separation::Init() {
   lock->WhenOpen([] { SeparationTruckHandler::Instance()->InstantiateTruck_OnLaunch(); });
   // The town gives it to the mayor: nobody can sort without it.
   SetLock_To_ForcedUnlock();
-  OfferNext();
 }
 
 void Data_Separation::OnUnlocked() {

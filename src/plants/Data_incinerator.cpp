@@ -22,7 +22,6 @@
 #include "widgets/ObjectParticleEffectHandler.h"
 
 void Data_incinerator::OnCreate() {
-  object->name = "Incinerator";
   // A little beside it, where its trucks come from, and low enough for its chimneys.
   SetUpBuilding({.name = "incinerator",
                  .stage = StageType::Incinerator,

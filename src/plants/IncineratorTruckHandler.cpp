@@ -33,7 +33,7 @@ static Fleet::Ways WaysTo(RoadMap::Stop load) {
 void IncineratorTruckHandler::OnCreate() {
   Data_incinerator::Instance()->fleet =
       Add<Fleet>(Fleet::Rules{.ways = WaysTo(TownMap::Instance()->roads.NamedStop("plant load")),
-                              .make = [this]() -> Ref<FleetTruck> { return Create<Incinerator_TruckType>(); },
+                              .make = [this] { return Create<Incinerator_TruckType>(); },
                               .takeWork = TakeTrash,
                               .gap = [] { return 10 / Data_incinerator::Instance()->truckSpeedInFTUE; }});
 }
@@ -55,6 +55,6 @@ void IncineratorTruckhandler_2::OnCreate() {
                        map->StopAt("separation plant", "box trucks wait", 0), boxes);
   Data_incinerator::Instance()->fleet =
       Add<Fleet>(Fleet::Rules{.ways = ways,
-                              .make = [this]() -> Ref<FleetTruck> { return Create<Incinerator_TruckType_2>(); },
+                              .make = [this] { return Create<Incinerator_TruckType_2>(); },
                               .takeWork = [] { return Boxes().Reserve(); }});
 }

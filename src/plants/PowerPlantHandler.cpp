@@ -20,7 +20,6 @@
 static constexpr int wholeLevel = 1000;
 
 void PowerPlantHandler::OnCreate() {
-  object->name = "Power plant";
   SetUpBuilding({.name = "power_plant",
                  .stage = StageType::PowerPlant,
                  .mission = MissionUnlockType::PowerPlant,

@@ -6,7 +6,6 @@
 void RecycleUpgradePanel::Fill() {
   SetHeaderColor(Theme::Get("green"));
   ShowPicture("recycling_plant");
-  SetTitle(Tr("recycling", "title"));
   CurrentIncineratorData& data = Data_Recycling::Instance()->currentSepa_data;
   AddRow(data.processing, "recycle", {"recycling", "processing"});
   AddRow(data.earning, "earning", {"recycling", "earning"});

@@ -85,7 +85,7 @@ void RecyclingTruckhandler::OnCreate() {
   Fleet::Ways ways{.toLoad = toBoxes, .loaded = roads.Route(boxStop, tips), .again = toBoxes};
   ways.SetWaitingPlace(roads, tips, map->StopAt("separation plant", "box trucks wait", 1), boxStop);
   fleet = Add<Fleet>(Fleet::Rules{.ways = ways,
-                                  .make = [this]() -> Ref<FleetTruck> { return Create<Recycling_TruckType>(); },
+                                  .make = [this] { return Create<Recycling_TruckType>(); },
                                   .takeWork = [] { return Boxes().Reserve(); }});
   if (PrestigeHandler::CurrentPrestigeLevel() == 1) {
     RoadMap::Stop outside = roads.NamedStop("far west N2"), goods = map->StopAt("recycling plant", "bottle trucks", 0);
@@ -93,7 +93,7 @@ void RecyclingTruckhandler::OnCreate() {
     Fleet::Ways out{.toLoad = in, .loaded = roads.Route(goods, outside)};
     out.SetWaitingPlace(roads, outside, map->StopAt("recycling plant", "bottle trucks", 1), goods);
     bottleTrucks = Add<Fleet>(Fleet::Rules{.ways = out,
-                                           .make = [this]() -> Ref<FleetTruck> { return Create<Bottle_TruckType>(); },
+                                           .make = [this] { return Create<Bottle_TruckType>(); },
                                            .takeWork = [this] { return ReserveGoods(); }});
   } else {
     forklift = Create<RecycleHubForkliftView>();

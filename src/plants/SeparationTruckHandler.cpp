@@ -67,9 +67,8 @@ void SeparationTruckHandler::OnCreate() {
   const Spline toYard = roads.Route(tips, yard);
   Fleet::Ways ways{.toLoad = toYard, .loaded = roads.Route(yard, tips), .again = toYard};
   ways.SetWaitingPlace(roads, tips, gate, yard);
-  fleet = Add<Fleet>(Fleet::Rules{.ways = ways,
-                                  .make = [this]() -> Ref<FleetTruck> { return Create<Separation_TruckType>(); },
-                                  .takeWork = TakeWork});
+  fleet = Add<Fleet>(
+      Fleet::Rules{.ways = ways, .make = [this] { return Create<Separation_TruckType>(); }, .takeWork = TakeWork});
 }
 
 void SeparationTruckHandler::Init() {

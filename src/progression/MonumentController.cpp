@@ -22,8 +22,8 @@ static constexpr const char* recordKey = "Monument";
 // --- One of them
 
 void Monument::OnCreate() {
-  object->name = EnumName(details.monumentType);
   SetUp(TownMap::Instance()->PutUp(*object, details.site, details.model), {.zoom = 50});
+  object->name = EnumName(details.monumentType);
   const Ref<MonumentController> all = MonumentController::Instance();
   if (all->IsMonumentUnlocked(details.monumentType)) gate.Set_UnlockSetUp();
   gate.SetUp(this, {.details = {{{Currency::MoonStone, details.price}}},

@@ -93,6 +93,10 @@ void BuildingPanel::ShowPicture(const std::string& model) {
   picture->SetModel(model);
 }
 
+void BuildingPanel::Refresh() {
+  if (const Ref<TownBuilding> home = Home(); home && home->lock) SetTitle(home->lock->Name());
+}
+
 void BuildingPanel::PlayParticle() {
   const Ref<TownBuilding> building = Home();
   if (!sparks || sparks->object != building->object) {

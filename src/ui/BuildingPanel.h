@@ -29,8 +29,9 @@ class BuildingPanel : public Component, public IGameScreen {
   virtual void Fill() = 0;
   // The building that is tapped to come here.
   virtual Ref<TownBuilding> Home() const = 0;
-  // Each second while shown, and after each purchase.
-  virtual void Refresh() {}
+  // Each second while shown, and after each purchase. Its title is what stood on the building's lock, unless it says
+  // more.
+  virtual void Refresh();
   virtual void OnOpened() {}
   virtual void OnClosed() {}
   // Brings the page up where this line stands.

@@ -14,7 +14,6 @@
 #include "water/WaterTrashRewardPanelView.h"
 
 void WaterMunicipalityLogicController::OnCreate() {
-  object->name = "Water municipality";
   SetUpBuilding({.name = "water_municipality",
                  .stage = StageType::WaterMunicipality,
                  .mission = MissionUnlockType::WaterMunicipality,
@@ -55,7 +54,6 @@ void WaterMunicipalityLogicController::Init() {
   for (int& loads = currentWaterMunicipalityData.loadsOnTheWay; loads > 0; --loads) OnTripDone();
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::River_gifts, "gift",
                                                [this] { OpenRewardPanel(); });
-  OfferNext();
   FillTutorial();
 }
 

@@ -20,7 +20,7 @@ Vec3 WaterPollutionMovementManager::Mooring(int boat) const {
 void WaterPollutionMovementManager::OnCreate() {
   fleet = Add<Fleet>(Fleet::Rules{
       .ways = {.toLoad = Spline(Gate(), Gate() + Vec3{0, 0, 1})},
-      .make = [this]() -> Ref<FleetTruck> { return Create<WaterPollutionCleanerBoat>(); },
+      .make = [this] { return Create<WaterPollutionCleanerBoat>(); },
       .takeWork = [this] { return TakePatch(); },
       .gap = [] { return 7.0f; },
   });

@@ -49,6 +49,8 @@ class UnlockFunctionality : public Component {
   // Where the real building's middle isn't the middle of its ground. The lock goes with it.
   void MoveSite(Vec3 offset);
   UnlockGate& Gate() const { return gate; }
+  // What the building is called.
+  std::string Name() const { return factoryName.Find(); }
 
   // The building that was opened has just landed. What depends on it must be booked before: onUnlocked of the gate is
   // the moment for that.
