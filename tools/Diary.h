@@ -124,6 +124,9 @@ class Diary {
       Note(now, fmt::format("a new look of {}", HousingScriptable::Of(plot)._name));
       SeeNewLook(now);
     });
+    DataStructure::Instance()->onCashChanged.Add(houses.Get(), [this](const GameCurrencyChangeArgs& change) {
+      if (change.operation == CurrencyOperation::Add) earned[change.triggerId] += change.amount.RealValue();
+    });
   }
 
   void SeeNewLook(double now) {
@@ -147,6 +150,7 @@ class Diary {
         "back in {:.0f}; ${} unspent, for {}; missions: {}\n",
         ClockText(now), Short(income), income / std::max(1.0, tons), tons, night / std::max(1.0, income), payback,
         Short(Cash()), goal, Missions(false));
+    fmt::print("        earned by{}\n", Sources());
     std::fflush(stdout);
   }
 
@@ -186,6 +190,22 @@ class Diary {
     return all;
   }
 
+  // " TruckDepot 41 %, OldTown 30 %": since the last time.
+  std::string Sources() {
+    double all = 0;
+    std::vector<std::pair<double, std::string>> sources;
+    for (const auto& [source, amount] : std::exchange(earned, {})) {
+      all += amount;
+      sources.emplace_back(amount, source);
+    }
+    std::ranges::sort(sources, std::greater());
+    std::string text;
+    for (const auto& [amount, source] : sources) {
+      if (amount > all / 50) text += fmt::format("{} {} {:.0f} %", text.empty() ? "" : ",", source, amount / all * 100);
+    }
+    return text;
+  }
+
   // "Have 2 press trucks (1/2), Open the power plant (0/1)": those that run, or those that wait to be claimed.
   static std::string Missions(bool done) {
     std::string all;
@@ -219,6 +239,8 @@ class Diary {
   // Of five minutes each, since the chapter began.
   std::vector<Stretch> stretches;
   std::map<std::string, int> known;
+  // By what the cash is from.
+  std::map<std::string, double> earned;
   Longest withoutNews, withOneMission, withoutTownEvent, withoutGreatEvent;
   std::string lastMission;
   Ref<Controller_Housing> heard;

@@ -47,6 +47,7 @@ class Chapter {
   // "12  truck1_hire 4  wait=60": its number, which stays when others come before it, what is asked, and how much.
   void AddMission(const Line& line) {
     ConfigMission mission{"mission_" + line.words.at(1), "mission_" + line.words.at(0)};
+    if (line.words[0].size() > 3) throw std::runtime_error("numbers end at 999");
     if (!numbers.insert(line.words[0]).second) throw std::runtime_error("this number is taken");
     if (packs.back().missions.size() == packSize) throw std::runtime_error("a pack has no room for more");
     const PredefineMissionPattern* pattern = PredefineMissionsData::Get().GetMissionTaskModel(mission.missionPatternId);
@@ -73,8 +74,8 @@ class Chapter {
     missions.push_back(std::move(mission));
     packs.back().missions.push_back(missions.back().localId);
   }
-  // Cash for the tons collected so far, more of it in each part of the chapter. Nobody is sold more of what stays behind
-  // in a few minutes: chapter 4 begins with its own.
+  // Cash for the tons collected so far, more of it in each part of the chapter. Nobody is sold more of what stays
+  // behind in a few minutes: chapter 4 begins with its own.
   void Write() {
     for (size_t i = 0; i < missions.size(); ++i) {
       if (!missions[i].rewards) missions[i].rewards = Reward("cash-trash", cash[i * cash.size() / missions.size()]);

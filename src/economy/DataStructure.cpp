@@ -124,6 +124,7 @@ void DataStructure::UpdateGameCurrency(const GameCurrencyChangeArgs& change) {
     MissionEventHandler::Instance()->TriggerOnCollectCash(amount);
   }
   cashText = balances.gameCurrency.ToShortString();
+  onCashChanged.Raise(change);
 }
 
 void DataStructure::UpdateGems(IdleCurrency value, bool isDeduct) {

@@ -56,6 +56,8 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   // Rewards of missions grow with the trash collected.
   IdleCurrency GetMissionReward() const;
 
+  // Where cash came from or went to; what was earned, before it is multiplied.
+  Event<GameCurrencyChangeArgs> onCashChanged;
   // The new total, after every addition of trash.
   Event<IdleCurrency> onTrashAdded;
 

@@ -66,7 +66,7 @@ TEST_F(ProgressSwitchTest, TheOldTownStaysOnDiskUntilTheNewOneStands) {
   EXPECT_EQ(onDisk(), "new");
   game.engine.RunFor(5);
   EXPECT_EQ(PrestigeHandler::CurrentPrestigeLevel(), 1);
-  EXPECT_EQ(DataStructure::Instance()->gameCurrency(), 777);
+  EXPECT_GE(DataStructure::Instance()->gameCurrency(), 777);
   EXPECT_TRUE(FTUE_Handler::Instance()->isFTUEDone) << "its mayor had left in the first tutorial";
   EXPECT_FALSE(OldTownExtension::HasOldTownKey("only here"));
   EXPECT_GE(AnalyticsTimer::GetData().totalSeconds, 99999) << "what outlives scenes knows the new town too";

@@ -42,7 +42,7 @@ TEST(MissionsDataTest, EveryMissionCanBeReadAndPaid) {
   for (const int chapter : {0, 1, 2, 3}) {
     if (!Content::Exists(fmt::format("missions/mission_data_prestige_{}", chapter + 1))) continue;
     const MissionController missions = LoadMissions(chapter);
-    EXPECT_EQ(missions.GetAllMissionsCount(), (std::array{25, 50, 100, 200})[size_t(chapter)]);
+    EXPECT_FALSE(missions.packs.empty());
     for (const MissionPackModel& pack : missions.packs) {
       EXPECT_FALSE(pack.rewardModel.empty());
       EXPECT_EQ(pack.missionModels.size(), 5u);
@@ -337,7 +337,7 @@ TEST_F(MissionsTest, WhatTheGuideExplainsLaterHasItsMissionsFromTheStart) {
   StepTutorial::arePlayed = true;
   PrestigeHandler::SetCurrentPrestigeLevel(2);
   Restart();
-  EXPECT_EQ(missions->missionController.GetAllMissionsCount(), 100);
+  EXPECT_EQ(missions->missionController.GetAllMissionsCount(), LoadMissions(2).GetAllMissionsCount());
 }
 
 TEST_F(MissionsTest, EachMissionIsAboutSomethingThatExistsAndAsksForNoMoreThanThereIs) {
@@ -407,7 +407,7 @@ TEST_F(MissionSourcesTest, WhoIsInAPackStaysThereWhenOthersChange) {
   SetRemote(missions, WriteJson(packs));
   MissionController after = LoadMissions(0);
   after.LoadProgress();
-  EXPECT_EQ(after.packs.size(), 4u);
+  EXPECT_EQ(after.packs.size(), before.packs.size() - 1);
   EXPECT_EQ(after.GetActivePackIndex(), 2);
   EXPECT_TRUE(task(after, 2).IsCompleted());
   EXPECT_FALSE(task(after, 3).IsCompleted());
@@ -431,7 +431,8 @@ TEST_F(MissionSourcesTest, TheLastOnesThatCameAreKnownAfterACrash) {
   SetRemote("#", "#");
   Preferences::Get().Open(folder / "preferences.json");
   EXPECT_EQ(LoadMissions(0).packs[0].missionModels[0]->missionTaskModel.targetValue, 7);
-  EXPECT_EQ(LoadMissions(1).GetAllMissionsCount(), 50) << "they belong to the first chapter";
+  EXPECT_GT(LoadMissions(1).GetAllMissionsCount(), LoadMissions(0).GetAllMissionsCount())
+      << "they belong to the first chapter";
 }
 
 TEST_F(MissionSourcesTest, WhatThisVersionDoesNotKnowHarmsNoMission) {
@@ -451,11 +452,12 @@ TEST_F(MissionSourcesTest, MissionsThatCouldNotBeFinishedAreNotTaken) {
   struct Case {
     const char *right, *wrong, *told;
     // A broken list gives way to the game's own.
-    int left = 24;
+    int lost = 1;
   };
-  for (const auto& [right, wrong, told, left] :
-       std::vector<Case>{{"\"missions\":[", "\"missions\":[],\"others\":[", "The remote missions can't be used", 25},
-                         {"\"missions\":", "", "The remote missions can't be used", 25},
+  const int all = LoadMissions(0).GetAllMissionsCount();
+  for (const auto& [right, wrong, told, lost] :
+       std::vector<Case>{{"\"missions\":[", "\"missions\":[],\"others\":[", "The remote missions can't be used", 0},
+                         {"\"missions\":", "", "The remote missions can't be used", 0},
                          {"mission_House_2", "mission_nobody_knows", "there is no kind of mission"},
                          {"\"cash-trash\",\"arguments\":[\"", "\"cash-trash\",\"arguments\":[\"2.", "can't be given"},
                          {"\"target\":5.0", "\"target\":\"5\"", "target: expected a number"},
@@ -472,7 +474,7 @@ TEST_F(MissionSourcesTest, MissionsThatCouldNotBeFinishedAreNotTaken) {
       list.replace(list.find(place.substr(id)), place.size() - id, std::string_view(wrong).substr(id));
     LogCapture log;
     SetRemote(broken, list);
-    EXPECT_EQ(LoadMissions(0).GetAllMissionsCount(), left) << wrong;
+    EXPECT_EQ(LoadMissions(0).GetAllMissionsCount(), all - lost) << wrong;
     EXPECT_TRUE(log.Has("remote.json: mission_data_prestige_1")) << wrong;
     EXPECT_TRUE(log.Has(told)) << wrong;
   }

@@ -177,9 +177,8 @@ TEST_F(MunicipalityTest, ADroneCleansThreeHeapsAndIsPaidForItsLoad) {
   PrestigeHandler::SetCurrentPrestigeLevel(1);
   Enter();
   MunicipalityCurrentData& drones = Office()->GetData(MunicipalityType::Drone);
-  const IdleCurrency before = DataStructure::Instance()->gameCurrency();
   drones.hire.LevelUp();
-  const auto pay = [&] { return (DataStructure::Instance()->gameCurrency() - before).RealValue(); };
+  const auto pay = [this] { return EarnedBy({GameCurrencyChangeId::Municipality}); };
   for (int second = 0; second < 300 && pay() <= 0; ++second) engine.RunFor(1);
   EXPECT_EQ(std::ranges::count_if(Office()->dronePatches->patches, [](auto& one) { return one->markAsClean; }), 3);
   const double earning = drones.earning.Value().RealValue();

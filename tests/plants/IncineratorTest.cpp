@@ -15,19 +15,19 @@ struct IncineratorTest : TownTest {
     Enter();
   }
   size_t TruckCount() { return engine.Scene().FindAllBelow<Incinerator_TruckType>().size(); }
-  static double Cash() { return DataStructure::Instance()->Balance(Currency::Money).RealValue(); }
+  double Earned() { return EarnedBy({GameCurrencyChangeId::Incinerator}); }
 };
 
 TEST_F(IncineratorTest, EachTruckThatWasSentIsPaidForAFullLoad) {
   Open();
   const Ref<Data_incinerator> incinerator = Data_incinerator::Instance();
-  const double before = Cash(),
+  const double before = Earned(),
                perTrip = incinerator->currentIncin_data.earning.Value().RealValue() * incinerator->GetCurrentCapacity();
   DumpYard::Instance()->IncreaseDumpYardTon(1.2f);
   engine.RunFor(120);
   EXPECT_EQ(DumpYard::Instance()->totalDumpCollected, 0);
   EXPECT_EQ(DumpYard::Instance()->totalIncineratorTruckStartedForDumpYard, 0);
-  EXPECT_NEAR(Cash() - before, 2 * perTrip, 0.005) << "one truck for each ton begun";
+  EXPECT_NEAR(Earned() - before, 2 * perTrip, 0.005) << "one truck for each ton begun";
 }
 
 TEST_F(IncineratorTest, WhatWasOnItsWayIsInTheYardAfterARestart) {
@@ -67,12 +67,12 @@ TEST_F(IncineratorTest, TheTruckOnLoanGoesBackThoughThereIsAlwaysWork) {
 TEST_F(IncineratorTest, OneTruckMoreBurnsMore) {
   Open();
   const auto earned = [this] {
-    const double before = Cash();
+    const double before = Earned();
     for (int minutes = 0; minutes < 10; ++minutes) {
       DumpYard::Instance()->IncreaseDumpYardTon(1000);
       engine.RunFor(60);
     }
-    return Cash() - before;
+    return Earned() - before;
   };
   const double before = earned();
   Data_incinerator::Instance()->currentIncin_data.hire.LevelUp();
@@ -81,13 +81,14 @@ TEST_F(IncineratorTest, OneTruckMoreBurnsMore) {
 
 TEST_F(IncineratorTest, WhoCantPayForItWhileTheYardIsFullIsGivenThePriceOnceAndThenHasItFree) {
   const double price = Data_incinerator::Instance()->gate.GetRules().details.unlockCost[0].unlockCost.RealValue();
+  const auto given = [this] { return EarnedBy({GameCurrencyChangeId::None}); };
   DataStructure::Instance()->SetGameCashValue(10);
   engine.RunFor(11);
-  EXPECT_EQ(Cash(), 10) << "there is room";
+  EXPECT_EQ(given(), 0) << "there is room";
   DumpYard::Instance()->IncreaseDumpYardTon(1000);
   Data_DumpYard::Instance()->currentTruckTrashAtDumpyardGate = 1;
   engine.RunFor(25);
-  EXPECT_EQ(Cash(), 10 + price);
+  EXPECT_EQ(given(), price);
   DataStructure::Instance()->SetGameCashValue(10);
   AppStatic::TriggerPreSaveEvent();
   Enter();
@@ -95,7 +96,7 @@ TEST_F(IncineratorTest, WhoCantPayForItWhileTheYardIsFullIsGivenThePriceOnceAndT
   engine.RunFor(11);
   Data_incinerator::Instance()->ONClick_UnlockInncierator();
   EXPECT_TRUE(Data_incinerator::Instance()->IsUnlocked());
-  EXPECT_EQ(Cash(), 10);
+  EXPECT_EQ(given(), price);
   engine.RunFor(5);
   EXPECT_EQ(TruckCount(), 3u);
 }

@@ -26,7 +26,7 @@ struct PowerPlantTest : TownTest {
     for (int plot = 0; plot < count; ++plot) lights += House(plot)->isElectricityCut ? '0' : '1';
     return lights;
   }
-  static double Cash() { return DataStructure::Instance()->Balance(Currency::Money).RealValue(); }
+  double Earned() { return EarnedBy({GameCurrencyChangeId::PowerPlant}); }
   void Open() {
     Data_incinerator::Instance()->incinerator_unlock = true;
     Enter();
@@ -70,22 +70,22 @@ TEST_F(PowerPlantTest, WhoNeedsMoreThanIsLeftIsPassedOverForASmallerOne) {
 
 TEST_F(PowerPlantTest, EachMinuteOfPlayPaysForWhatTheLevelsProduce) {
   engine.RunFor(130);
-  const double locked = Cash();
+  const double locked = Earned();
   engine.RunFor(70);
-  EXPECT_EQ(Cash(), locked) << "nothing is sold before it is open";
+  EXPECT_EQ(Earned(), locked) << "nothing is sold before it is open";
   Open();
   Lines().production.LevelUp();
   Lines().earning.LevelUp();
   Lines().expand.LevelUp();
-  const double before = Cash();
+  const double before = Earned();
   engine.RunFor(58);
-  EXPECT_EQ(Cash(), before);
+  EXPECT_EQ(Earned(), before);
   GamePauseLogic::DoGamePause();
   engine.RunFor(120);
-  EXPECT_EQ(Cash(), before);
+  EXPECT_EQ(Earned(), before);
   GamePauseLogic::DoGamePlay();
   engine.RunFor(3);
-  EXPECT_NEAR(Cash() - before, Lines().earning.Value().RealValue() * 5.5, 0.005);
+  EXPECT_NEAR(Earned() - before, Lines().earning.Value().RealValue() * 5.5, 0.005);
 }
 
 TEST_F(PowerPlantTest, AllThatGivesPowerAddsUpAndLasts) {

@@ -71,16 +71,15 @@ TEST_F(PopulationTest, AFamilyMovesInAndPays) {
   Enter();
   engine.RunFor(2);
   EXPECT_EQ(Walkers(), 1);
-  const double before = DataStructure::Instance()->gameCurrency().RealValue();
   const Vec3 place = CitizenManager::Instance()->inGameCitizen[0]->Position();
-  const auto earned = [before] { return DataStructure::Instance()->gameCurrency().RealValue() - before; };
-  for (int seconds = 0; seconds < 300 && earned() == 0; ++seconds) engine.RunFor(1);
+  const auto paid = [this] { return EarnedBy({GameCurrencyChangeId::CitizenEarning}); };
+  for (int seconds = 0; seconds < 300 && paid() == 0; ++seconds) engine.RunFor(1);
   engine.RunFor(60);
   EXPECT_GT((CitizenManager::Instance()->inGameCitizen[0]->Position() - place).Length(), 3) << "he stands about";
   AppStatic::TriggerPreSaveEvent();
   Enter();
   engine.RunFor(62);
-  EXPECT_EQ(earned(), PopulationLogicController::Instance()->Families()[0].m_earningPerCitizens * 5)
+  EXPECT_EQ(paid(), PopulationLogicController::Instance()->Families()[0].m_earningPerCitizens * 5)
       << "he pays again because the game began anew";
 
   TrashPileData::Instance()->GetTrashPileData(0)->DecreasePile(1000);

@@ -18,7 +18,9 @@ struct TownLoopTest : TownTest {
     while (count-- > 0) NewTruckHandler::Instance()->HireTruck(TruckModel::Type1, false);
   }
   static const Town_TruckType_1& FirstTruck() { return *NewTruckHandler::Instance()->listOftruck.at(0); }
-  static double Cash() { return DataStructure::Instance()->Balance(Currency::Money).RealValue(); }
+  double Earned() {
+    return EarnedBy({GameCurrencyChangeId::OldTown, GameCurrencyChangeId::DumpYard, GameCurrencyChangeId::TruckDepot});
+  }
   // False when it doesn't happen in ten minutes.
   bool RunUntil(const std::function<bool()>& happens) {
     for (int tenths = 0; tenths < 6000 && !happens(); ++tenths) engine.RunFor(0.1f);
@@ -27,7 +29,7 @@ struct TownLoopTest : TownTest {
 };
 
 TEST_F(TownLoopTest, EveryStageOfATripPays) {
-  const double before = Cash();
+  const double before = Earned();
   const double perTrip =
       Controller_Housing::Instance()->GetHousingData(0)->EarningPerTon().RealValue() +
       Data_DumpYard::Instance()->EarningPerTon().RealValue() +
@@ -37,7 +39,7 @@ TEST_F(TownLoopTest, EveryStageOfATripPays) {
     ASSERT_TRUE(RunUntil([&] { return DumpYard::Instance()->totalDumpCollected == float(trip); }));
     // It turns round at once, and is paid for the next load only when it has come to it.
     ASSERT_TRUE(RunUntil([] { return FirstTruck().truckState == TruckState::TruckInstantiateToTown; }));
-    EXPECT_NEAR(Cash() - before, trip * perTrip, 0.005);
+    EXPECT_NEAR(Earned() - before, trip * perTrip, 0.005);
   }
 }
 
@@ -73,9 +75,9 @@ TEST_F(TownLoopTest, TheFireEmptiesAFullYardThoughTrucksQueueBeforeIt) {
   Data_incinerator::Instance()->SetIncineratorLock_To_ForcedUnlock();
   Data_incinerator::Instance()->ONClick_UnlockInncierator();
   LiveFor(engine, 600);
-  const double cash = Cash();
+  const double cash = Earned();
   LiveFor(engine, 120);
-  EXPECT_GT(Cash(), cash) << "trash still moves";
+  EXPECT_GT(Earned(), cash) << "trash still moves";
 }
 
 TEST_F(TownLoopTest, WorkThatComesUpWhileATruckDrivesOutToWaitDoesntMakeItJump) {
@@ -100,7 +102,7 @@ TEST_F(TownLoopTest, ALoadedTruckGoesOnWhereItWas) {
       RunUntil([] { return FirstTruck().truckState == TruckState::TownToDumpyard && FirstTruck().IsDriving(); }));
   engine.RunFor(2);
   const Vec3 place = FirstTruck().Position();
-  const double cash = Cash();
+  const double cash = Earned();
   const auto comeBack = [&] {
     AppStatic::TriggerPreSaveEvent();
     engine.LoadScene(1);
@@ -109,12 +111,12 @@ TEST_F(TownLoopTest, ALoadedTruckGoesOnWhereItWas) {
   };
   ASSERT_TRUE(comeBack());
   EXPECT_LT((FirstTruck().Position() - place).Length(), 12);
-  EXPECT_EQ(Cash(), cash);
+  EXPECT_EQ(Earned(), cash);
 
   // Also while it tips, before that is paid.
   ASSERT_TRUE(RunUntil([] { return FirstTruck().truckState == TruckState::Unloading; }));
   ASSERT_TRUE(comeBack());
-  EXPECT_EQ(Cash(), cash);
+  EXPECT_EQ(Earned(), cash);
   ASSERT_TRUE(RunUntil([] { return DumpYard::Instance()->totalDumpCollected == 1; }));
   EXPECT_EQ(TrashPileData::Instance()->GetTrashPileData(0)->totalTruckLoaded, 1) << "that ton wasn't fetched twice";
 }

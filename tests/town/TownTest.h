@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "economy/DataStructure.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "start/GameScene.h"
@@ -14,7 +15,12 @@ struct TownTest : testing::Test {
     seen.isIntroCompleted = seen.isTruckDepotUnlockCompleted = seen.isMayorAppointCompleted = true;
     seen.Save();
     StoredFlag("ftue_common", "Vormlake_FTUE") = true;
-    engine.AddScene(1, "Game", BuildGameScene);
+    engine.AddScene(1, "Game", [this](Object& scene) {
+      BuildGameScene(scene);
+      scene.FindBelow<DataStructure>()->onCashChanged.Add(&scene, [this](const GameCurrencyChangeArgs& change) {
+        if (change.operation == CurrencyOperation::Add) earned[change.triggerId] += change.amount.RealValue();
+      });
+    });
     Enter();
   }
   // Comes again: only what is stored is left.
@@ -22,6 +28,13 @@ struct TownTest : testing::Test {
     engine.LoadScene(1);
     engine.RunFor(4);
   }
+  // So much these have earned so far, whatever else the town lives from.
+  double EarnedBy(std::initializer_list<GameCurrencyChangeId> sources) {
+    double sum = 0;
+    for (const GameCurrencyChangeId source : sources) sum += earned[EnumName(source)];
+    return sum;
+  }
+  std::map<std::string, double> earned;
   Engine engine{{}};
   LogCapture log;
 };

@@ -37,20 +37,20 @@ struct AircraftTest : TownTest {
            PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(
                StageType::TruckInstantiate);
   }
-  static double Cash() { return DataStructure::Instance()->Balance(Currency::Money).RealValue(); }
+  double Earned() { return EarnedBy({GameCurrencyChangeId::TruckDepot}); }
 };
 
 TEST_F(AircraftTest, ADroneBringsALoadIsPaidAndChargesBeforeTheNextOne) {
-  const double before = Cash();
+  const double before = Earned();
   Hire(TruckModel::Drone);
   const Ref<DroneHandler> drone = All().at(0);
   ASSERT_TRUE(RunUntil([&] { return drone->load > 0; }));
   EXPECT_EQ(Taken(), 1);
   EXPECT_EQ(Reserved(), 0);
-  EXPECT_EQ(Cash(), before);
+  EXPECT_EQ(Earned(), before);
   ASSERT_TRUE(RunUntil([&] { return drone->load == 0; }));
   EXPECT_EQ(StoredValue<int>("separation", "droneAndHeliTrashCount"), 1);
-  EXPECT_NEAR(Cash() - before, Pay(TruckModel::Drone), 0.005);
+  EXPECT_NEAR(Earned() - before, Pay(TruckModel::Drone), 0.005);
   ASSERT_TRUE(RunUntil([&] { return drone->aircraftAt == AircraftAt::idle; }));
   EXPECT_FALSE(drone->IsReady());
   EXPECT_TRUE(RunUntil([&] { return Taken() == 2; }));
@@ -61,17 +61,17 @@ TEST_F(AircraftTest, WhoIsOnATripGoesOnWithItAfterARestart) {
   Hire(TruckModel::Drone);
   const auto isLoaded = [](const auto& one) { return one->load > 0; };
   ASSERT_TRUE(RunUntil([&] { return std::ranges::all_of(All(), isLoaded); }));
-  const double cash = Cash();
+  const double cash = Earned();
   // The second time right after the first, as when the game is killed.
   for (int restart = 0; restart < 2; ++restart) {
     AppStatic::TriggerPreSaveEvent();
     Enter();
-    EXPECT_EQ(Cash(), cash) << "nobody is paid before he has brought it";
+    EXPECT_EQ(Earned(), cash) << "nobody is paid before he has brought it";
     EXPECT_EQ(All().size(), 2u);
     EXPECT_TRUE(std::ranges::all_of(All(), isLoaded));
   }
   ASSERT_TRUE(RunUntil([&] { return std::ranges::none_of(All(), isLoaded); }));
-  EXPECT_NEAR(Cash() - cash, Pay(TruckModel::HeliCopter) + Pay(TruckModel::Drone), 0.02);
+  EXPECT_NEAR(Earned() - cash, Pay(TruckModel::HeliCopter) + Pay(TruckModel::Drone), 0.02);
 
   AppStatic::TriggerPreSaveEvent();
   Enter();

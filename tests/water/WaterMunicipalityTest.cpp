@@ -34,7 +34,7 @@ struct WaterMunicipalityTest : TownTest {
   }
   static Ref<WaterMunicipalityLogicController> Home() { return WaterMunicipalityLogicController::Instance(); }
   static CurrentWaterMunicipalityData& Data() { return Home()->currentWaterMunicipalityData; }
-  static double Cash() { return DataStructure::Instance()->Balance(Currency::Money).RealValue(); }
+  double Earned() { return EarnedBy({GameCurrencyChangeId::P2_WaterMunicipality}); }
   size_t Boats() { return engine.Scene().FindAllBelow<WaterPollutionCleanerBoat>().size(); }
 };
 
@@ -42,13 +42,13 @@ constexpr Vec2 inTheRiver{-306, -262}, onDryLand{-276, -150};
 
 TEST_F(WaterMunicipalityTest, BoatFishesTheTrashOutAndIsPaidForIt) {
   EnterWithTrashAt({inTheRiver});
-  const double before = Cash();
+  const double before = Earned();
   ASSERT_EQ(Data().hire.Buy(), UpgradeLine::Purchase::Done) << "the first boat costs nothing";
   engine.RunFor(60);
   const double pay = Data().earning.Value().RealValue() *
                      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(
                          StageType::WaterMunicipality);
-  EXPECT_NEAR(Cash() - before, pay, 0.005);
+  EXPECT_NEAR(Earned() - before, pay, 0.005);
   EXPECT_EQ(Data().totalWaterTrashCollected, 1);
   EXPECT_FALSE(engine.Scene().FindBelow<WaterTrashPatch>()->IsWaiting());
   engine.RunFor(180);
