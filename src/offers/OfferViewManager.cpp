@@ -67,14 +67,17 @@ void OfferWindowView::AddWayOut() {
 void OfferWindowView::AddOthers() {
   const std::vector<Ref<OfferModel>> all = OfferViewManager::Instance()->Reachable();
   if (std::ranges::none_of(all, [this](const Ref<OfferModel>& one) { return one != model; })) return;
-  const Ref<Row> row = window->content->Create<Row>(18);
-  row->SetSize({width, 112});
+  constexpr float gap = 18;
+  // Where there are many, they still have room beside each other.
+  const float side = std::min(104.0f, (width + gap) / float(all.size()) - gap);
+  const Ref<Row> row = window->content->Create<Row>(gap);
+  row->SetSize({width, side + 8});
   for (const Ref<OfferModel>& offer : all) {
     const GenericOfferTheme theme = ThemeOf(*offer);
     const Ref<Button> other = row->Create<Button>(offer == model ? theme.color : "row", 40.0f);
     other->object->name = "Show " + offer->ID();
-    other->Thick(6).SetSize({104, 104});
-    other->Create<Image>(theme.icon)->At({0.5f, 0.45f}, {}, {68, 68});
+    other->Thick(6).SetSize({side, side});
+    other->Create<Image>(theme.icon)->At({0.5f, 0.45f}, {}, Vec2{0.65f, 0.65f} * side);
     if (offer == model) continue;
     other->onClick.Add(this, [this, offer] {
       offer->ForcePop();
