@@ -110,6 +110,9 @@ static PiggyDataModel ReadConfiguration() {
   return data;
 }
 
+// The first of January 1970 was a Thursday.
+static double Monday() { return std::floor((Time::Utc() - 4 * day) / week) * week + 4 * day; }
+
 void PiggyBankManager::CustomeStart() {
   const PiggyDataModel data = ReadConfiguration();
   if (!data.isEnabled) return Prefs::DeleteKey(balanceKey);
@@ -120,11 +123,15 @@ void PiggyBankManager::CustomeStart() {
   }
   ChaseManager::taskTrigger->Add(this, [this](const ChaseTaskTriggerEventArgs& done) { OnTaskTrigger(done); });
   AppStatic::OnPreSave().Add(this, [this] { file.Save(); });
-  Every(Clock::Real, 1, 1, [this] { Refresh(); });
+  Every(Clock::Real, 1, 1, [this, all = data.piggy_bank_config, monday = Monday()]() mutable {
+    // The game may go on from one week to the next.
+    if (monday < Monday()) {
+      monday = Monday();
+      for (const PiggyBankConfig& config : all) ActivatePiggy(config);
+    }
+    Refresh();
+  });
 }
-
-// The first of January 1970 was a Thursday.
-static double Monday() { return std::floor((Time::Utc() - 4 * day) / week) * week + 4 * day; }
 
 // The next one is told of anew.
 static void ForgetImpressions() {

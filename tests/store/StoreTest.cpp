@@ -293,6 +293,10 @@ TEST_F(StoreTest, APiggyBankFillsToItsBrimAndIsBrokenOnce) {
   // A save that knows of none any more: he gets at least what it can be broken for.
   Begin(R"([{"productId": "piggy_bank", "transactionId": "b"}])");
   EXPECT_EQ(Gems(), gems + inside + 600);
+  // The next one comes though the game goes on.
+  Time::Advance(1, Time::Utc() + 7 * 24 * 3600);
+  engine.RunFor(2);
+  EXPECT_TRUE(piggy->Current());
 }
 
 TEST(TimedRewardTest, ADayHasOneGiftThreeAdvertsAndThenOneEveryHalfHour) {
