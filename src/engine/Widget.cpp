@@ -5,6 +5,7 @@
 #include "engine/Screen.h"
 #include "engine/SecondTaps.h"
 #include "engine/Stage.h"
+#include "engine/StillPin.h"
 
 // By the objects' places in the table of live things. An entry whose widget is gone finds nothing.
 static std::vector<EntityId> widgetsByObject;
@@ -114,21 +115,29 @@ Vec2 Ui::ToUnits(Vec2 pixel) { return (pixel - Vec2{ColumnArea().x, ColumnArea()
 void Ui::LayoutWhenAsked() { isLayoutDue = true; }
 
 // The pins that have their place already, and the things over which they hang.
-static std::vector<std::pair<const Object*, Rect>> placedPins;
+struct PlacedPin {
+  const Object* thing;
+  bool isStill;
+  Rect area;
+};
+static std::vector<PlacedPin> placedPins;
 
-// Those of one thing stand on top of each other: no arrow hides a number.
-static void StandOnOthers(const Object* thing, Rect& area) {
+// Those of one thing, and those whose things never move, stand on top of each other: no arrow hides a number.
+static void StandOnOthers(const Pin& pin, Rect& area) {
+  const Object* const thing = pin.target->object;
+  const bool isStill = dynamic_cast<const StillPin*>(&pin);
   for (size_t i = 0; i < placedPins.size(); ++i) {
-    const auto& [other, its] = placedPins[i];
+    const auto& [other, isOtherStill, its] = placedPins[i];
     const Rect both = area.Intersect(its);
     // Two that touch may overlap by what rounding leaves.
     if (both.width <= 0 || both.height < 0.5f) continue;
-    if (other != thing && other->Parent() != thing && thing->Parent() != other) continue;
+    const bool isOneThing = other == thing || other->Parent() == thing || thing->Parent() == other;
+    if (!isOneThing && !(isStill && isOtherStill)) continue;
     area.y = its.y - area.height;
     // There it may meet one that it had passed.
     i = size_t(-1);
   }
-  placedPins.emplace_back(thing, area);
+  placedPins.push_back({thing, isStill, area});
 }
 
 void Ui::Layout() {
@@ -197,7 +206,7 @@ void Ui::PlaceWidget(Widget& widget, const Rect& parent, float zoom) {
     widget.area = {(movesIn ? std::clamp(left, 0.0f, room) : left) + moved.x * zoom,
                    at.y + moved.y * zoom - units.height * widget.zoom, width, units.height * widget.zoom};
     // What rises or was moved by hand has a place of its own.
-    if (isSeen && at.y > 0 && moved == Vec3()) StandOnOthers(pin->target->object, widget.area);
+    if (isSeen && at.y > 0 && moved == Vec3()) StandOnOthers(*pin, widget.area);
     return;
   }
   widget.zoom = zoom * grown;

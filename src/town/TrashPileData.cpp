@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "core/MissionEventHandler.h"
 #include "core/TriggerPointsManager.h"
+#include "engine/StillPin.h"
 #include "map/TownMap.h"
 #include "missions/MissionTargets.h"
 #include "progression/PrestigeHandler.h"
@@ -17,7 +18,7 @@
 #include "widgets/WorldButton.h"
 
 void TrashPileCount::OnCreate() {
-  pin = Ui::Root(Layer::Pins).Create<Pin>(this, foot, 130);
+  pin = Ui::Root(Layer::Pins).Create<StillPin>(this, foot, 130);
   pin->SetSize({140, 66});
   pin->Create<Surface>(Theme::Get("panel"), 20)->Shadow(10).Fill();
   countText = WorldTaps::TapThrough(pin, this)->Create<Text>("", 34);

@@ -2,6 +2,7 @@
 
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
+#include "engine/StillPin.h"
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
 #include "services/PromotionView.h"
@@ -40,12 +41,9 @@ Ref<TrashPileScript> TrashPileRemoveUsingCurrencyLogicController::GetTargetTrash
 
 void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<TrashPileScript>& pile) {
   offered = pile;
-  // On the heap, above its label and below the ruin.
-  bubble = Ui::Root(Layer::Pins).Create<Pin>(pile, pile->Foot(), 130.0f);
+  // On the heap's label, and below the ruin.
+  bubble = Ui::Root(Layer::Pins).Create<StillPin>(pile, pile->Foot(), 130.0f);
   bubble->SetSize({180, 84});
-  bubble->object->SetLocalPosition({0, -76, 0});
-  // The neighbours' numbers lie over it.
-  bubble->object->SetIndex(0);
   const auto price = [this] { return offered->remainTrashToClean() * Tuning().GemPricePerUnit; };
   button = bubble->Create<GemSpendButtonController>(price(), "Gem_cleartrashpile");
   button->object->name = "Clear now";

@@ -1,5 +1,6 @@
 #include "widgets/WorldSign.h"
 
+#include "engine/StillPin.h"
 #include "widgets/ObjectParticleEffectHandler.h"
 #include "widgets/WorldButton.h"
 
@@ -7,7 +8,7 @@ void WorldSign::Show(const Ref<Component>& above, bool isShown) {
   if (!pin && !isShown) return;
   const bool comesNow = isShown && !IsShown();
   if (!pin) {
-    pin = Ui::Root(Layer::Pins).Create<Pin>(above, Vec3{0, height, 0}, 140);
+    pin = Ui::Root(Layer::Pins).Create<StillPin>(above, Vec3{0, height, 0}, 140);
     pin->object->name = icon + " sign";
     // It hides no number.
     pin->object->SetIndex(0);

@@ -4,6 +4,7 @@
 #include "engine/Engine.h"
 #include "engine/Model.h"
 #include "engine/Screen.h"
+#include "engine/StillPin.h"
 #include "engine/Widget.h"
 
 namespace {
@@ -58,6 +59,20 @@ TEST_F(WidgetTest, SignsOverOneThingStandOnTopOfEachOther) {
     Frame();
     EXPECT_LE(pins[2]->Area().y, pins[0]->Area().y);
   }
+}
+
+TEST_F(WidgetTest, SignsOfThingsThatStandStillDontCoverEachOther) {
+  const Ref<Camera> camera = engine.Scene().Create<Camera>();
+  const auto hang = [this] {
+    const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<StillPin>(engine.Scene().Create<Model>("tree"), Vec3{0, 5, 0});
+    pin->SetSize({100, 60});
+    return pin;
+  };
+  const Ref<Pin> arrow = hang(), number = hang();
+  camera->SetPosition(camera->StandFor({0, 0, 0}));
+  Frame();
+  EXPECT_GT(arrow->Area().height, 0);
+  EXPECT_NEAR(number->Area().y, arrow->Area().y - arrow->Area().height, 0.1f);
 }
 
 TEST_F(WidgetTest, SignsAtTheEdgeOfTheWindowAreSeenWhole) {
