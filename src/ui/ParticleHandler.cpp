@@ -48,8 +48,8 @@ static void Fly(const std::string& icon, int count, const Flight& flight, const 
   if (!target) return;
   const Vec2 start = UIHandler::GetWorldToViewPortPoint(from), goal = UIHandler::GetWorldToViewPortPoint(target);
   const Vec3 way{goal.x - start.x, goal.y - start.y, 0};
-  // So far they swerve: along the left edge of what one is reading.
-  const float aside = flight.avoidsTexts ? std::min(0.0f, -500 - (start.x + goal.x) / 2) : 0;
+  // So far they swerve: along the left edge of what one is reading, and within the window.
+  const float aside = flight.avoidsTexts ? std::min(0.0f, -450 - (start.x + goal.x) / 2) : 0;
   const auto arrive = std::make_shared<std::function<void()>>(std::move(callback));
   for (int i = 0; i < count; ++i) {
     const Ref<Image> coin = MakeIcon(icon, start, count > 1 ? flight.size : 104, flight.layer);
