@@ -284,12 +284,12 @@ bool TextLayout::LayOut(float shrink, bool cuts) {
           end = space;
           width = Width(rest.substr(0, end), run.isBold, pixels) / scale;
         }
-        // "level 20" goes to the last line as a whole: no number stands there alone.
-        constexpr size_t lonely = 3;
+        // No word stands alone on the last line: it takes the one before it along.
         const bool breaks = end > 0 && end < rest.size() && rest[end] == ' ';
         const size_t before = breaks ? rest.rfind(' ', end - 1) : rest.npos;
-        if (i + 1 == runs.size() && before != rest.npos && before > 0 && rest.size() - end <= lonely + 1 &&
-            rest.find_first_of(" \n", end + 1) == rest.npos) {
+        if (i + 1 == runs.size() && before != rest.npos && before > 0 &&
+            rest.find_first_of(" \n", end + 1) == rest.npos &&
+            Width(rest.substr(before + 1), run.isBold, pixels) / scale <= room.x) {
           end = before;
           width = Width(rest.substr(0, end), run.isBold, pixels) / scale;
         }

@@ -64,8 +64,11 @@ Vec2 Grid::Wanted() {
 
 void Grid::Arrange() {
   int i = 0;
-  const float left = (size.x - (float(columns) * (cell.x + gap.x) - gap.x)) / 2;
-  for (const Ref<Widget>& child : WidgetsBelow()) {
+  const std::vector<Ref<Widget>> children = WidgetsBelow();
+  // Fewer than a row takes stand in its middle.
+  const int filled = std::min(columns, int(children.size()));
+  const float left = (size.x - (float(filled) * (cell.x + gap.x) - gap.x)) / 2;
+  for (const Ref<Widget>& child : children) {
     child->PlaceAt(
         {left + float(i % columns) * (cell.x + gap.x), float(i / columns) * (cell.y + gap.y), cell.x, cell.y});
     ++i;
