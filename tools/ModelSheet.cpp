@@ -4,7 +4,7 @@
 #include "engine/SolidModel.h"
 
 int main(int count, char** words) {
-  if (count < 2) return fmt::print(stderr, "usage: modelsheet OUT.png [MODEL …]\n"), 1;
+  if (count < 2 || words[1][0] == '-') return fmt::print(stderr, "usage: modelsheet OUT.png [MODEL …]\n"), 1;
   std::vector<std::string> names(words + 2, words + count);
   if (names.empty()) {
     for (const auto& entry : std::filesystem::directory_iterator(Content::Folder() / "models")) {

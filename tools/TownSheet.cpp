@@ -14,7 +14,8 @@
 #include "town/CloudFunctionality.h"
 
 int main(int count, char** words) {
-  if (count < 2) return fmt::print(stderr, "usage: townsheet OUT.png [X Z SIZE [SECONDS [CHAPTER]]]\n"), 1;
+  if (count < 2 || words[1][0] == '-')
+    return fmt::print(stderr, "usage: townsheet OUT.png [X Z SIZE [SECONDS [CHAPTER]]]\n"), 1;
   const auto number = [&](int place, float usual) { return count > place ? std::stof(words[place]) : usual; };
   const Path player = std::filesystem::temp_directory_path() / fmt::format("townsheet-{}", getpid());
   Picture picture;

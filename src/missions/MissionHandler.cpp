@@ -70,13 +70,15 @@ void MissionHandler::HintAtMissingMoney() {
 
 // Missions about buildings that don't exist yet wait in the data.
 void MissionHandler::LeaveOutWhatIsImpossible() {
-  int count = 0;
+  std::string waiting;
   for (MissionPackModel& pack : missionController.packs) {
-    count += int(std::erase_if(pack.missionModels, [](const std::unique_ptr<MissionModel>& mission) {
-      return !MissionTargets::Find(mission->missionTaskModel);
-    }));
+    std::erase_if(pack.missionModels, [&](const std::unique_ptr<MissionModel>& mission) {
+      if (MissionTargets::Find(mission->missionTaskModel)) return false;
+      waiting += " " + mission->missionTaskModel.uniqueId;
+      return true;
+    });
   }
-  if (count > 0) LogInfo("{} missions of this chapter wait for what they are about", count);
+  if (!waiting.empty()) LogInfo("Missions of this chapter that wait for what they are about:{}", waiting);
 }
 
 // Who has paid for a mission to open a building, and left before he did so, finds it free.
