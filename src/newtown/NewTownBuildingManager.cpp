@@ -178,23 +178,24 @@ void NewTownBuildingManager::GetBuildingForConstruct() {
   if (currentBuilding) currentBuilding->EnableConstructionView();
 }
 
-std::optional<HubDescription::Purpose> NewTownBuildingManager::NewHouse() const {
+std::optional<HubDescription::Purpose> NewTownBuildingManager::NewHouse() {
   if (!currentBuilding) return {};
   std::string missing;
   int kinds = 0;
   for (const Material material : BuildingMaterials()) {
-    const int amount = currentBuilding->Missing(material);
+    const int amount = Shortage(material);
     if (amount <= 0) continue;
     missing += fmt::format("  <icon={}> {}", UI_Assets_Resources::GetMaterialSprite(material), amount);
     ++kinds;
   }
   // More than three fill a line of their own.
-  if (kinds > 3) missing.replace(0, 2, "\n");
-  return HubDescription::Purpose{.name = currentBuilding->Name(),
-                                 .text = Tr("new_town", "needs", missing),
-                                 .model = currentBuilding->kind.model,
-                                 .progress = currentBuilding->GetBuildingProgress(),
-                                 .look = [house = currentBuilding] { house->FocusOnThisArea(); }};
+  if (kinds > 3) missing.erase(0, 1).front() = '\n';
+  return HubDescription::Purpose{
+      .name = currentBuilding->Name(),
+      .text = missing.empty() ? Tr("new_town", "all_here") : Tr("new_town", "needs", missing),
+      .model = currentBuilding->kind.model,
+      .progress = currentBuilding->GetBuildingProgress(),
+      .look = [house = currentBuilding] { house->FocusOnThisArea(); }};
 }
 
 // --- The way of a unit

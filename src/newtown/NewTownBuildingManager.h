@@ -49,7 +49,7 @@ class NewTownBuildingManager : public SingletonBaseController<NewTownBuildingMan
   void AddMissions();
   void GetBuildingForConstruct();
   // What orders of materials are good for.
-  std::optional<HubDescription::Purpose> NewHouse() const;
+  std::optional<HubDescription::Purpose> NewHouse();
   // For a mail to the makers.
   std::string Describe() const;
   void ShowStock();

@@ -128,10 +128,13 @@ void UpgradeRow::AnswerTo(const std::string& message) {
   EventManager::RegisterListener(message, this, [this](const EventListenerArgsDefault&) { Buy(); });
 }
 
-// At a goal the player sees what it brings, and nobody spends all he has because his finger was slow. But who could
-// pay a hundred such levels needn't press again for every five of them.
+// At a goal the player sees what it brings, and nobody spends all he has because his finger was slow. But where the way
+// to the next one costs less than a tenth of it, he needn't press again.
 static bool RestsAtGoal(const UpgradeLine& line) {
-  return line.IsAtMilestone() && DataStructure::Instance()->Balance(line.PaidIn()) < line.Price() * 100;
+  if (!line.IsAtMilestone()) return false;
+  IdleCurrency way;
+  for (int level = line.Level(); level < line.NextMilestone(); ++level) way += line.PriceAt(level);
+  return DataStructure::Instance()->Balance(line.PaidIn()) < way * 10;
 }
 
 void UpgradeRow::Buy() {

@@ -99,7 +99,7 @@ TEST(UpgradeRow, HoldingItRestsAtGoalsThatCostSomething) {
     return line.Level();
   };
   EXPECT_EQ(hold(5000), 5);
-  EXPECT_EQ(hold(10700), 15) << "at 10 there was enough for a hundred more";
+  EXPECT_EQ(hold(5700), 15) << "at 10 the next five cost less than a tenth";
 }
 
 TEST(UpgradeRow, TheBarOfTrucksShowsHowManyThereAre) {
