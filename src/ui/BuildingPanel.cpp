@@ -1,7 +1,9 @@
 #include "ui/BuildingPanel.h"
 
 #include "economy/Global_Data_Provider.h"
+#include "engine/Format.h"
 #include "engine/Screen.h"
+#include "progression/PrestigeHandler.h"
 #include "services/QuillmarshSetup.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
@@ -64,8 +66,28 @@ void BuildingPanel::Build() {
   panel->Hide();
 }
 
+// A chapter may pay more or less than a building's levels say.
+static float PaidPart(const Ref<TownBuilding>& home) {
+  for (const auto& [stage, part] : PrestigeHandler::currentPrestigeData().earningMulti_Stages.listOfStage) {
+    if (TownBuilding::Of(stage) == home) return part;
+  }
+  return 1;
+}
+
+static std::string DescribePay(const UpgradeLine& line, float part, const TextKey& text) {
+  const auto write = [part](const IdleCurrency& amount) {
+    const IdleCurrency paid = amount * part;
+    return paid < 100 ? Format(paid.RealValue(), "0.#") : paid.ToShortString();
+  };
+  const std::string pay = Tr(text.table, text.key + "_value", Tr("common", "money", write(line.Value())));
+  return line.IsAtMaximum() ? pay : pay + "  <color=green>+" + write(line.Gain()) + "</color>";
+}
+
 Ref<UpgradeRow> BuildingPanel::AddRow(UpgradeLine& line, std::string icon, TextKey text) {
-  const Ref<UpgradeRow> row = rows->Create<UpgradeRow>(line, std::move(icon), std::move(text));
+  const Ref<UpgradeRow> row = rows->Create<UpgradeRow>(line, std::move(icon), text);
+  const float part = PaidPart(Home());
+  if (part != 1 && line.GetRules().pattern.empty())
+    row->describe = [&line, part, text] { return DescribePay(line, part, text); };
   row->onBought.Add(this, [this, row] {
     RefreshAll();
     PlayParticle();
