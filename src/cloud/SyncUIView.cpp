@@ -152,7 +152,12 @@ void SyncUIView::OnDisconnectFB(std::function<void()> callBack) {
 void SyncUIView::TriggerSync(bool force) {
   // Nobody who has no account needs to read these.
   if (!LoginDataScopeSwapper::IsFBLoginEnabled()) return LogInfo("Facebook login is not enabled. Cannot trigger sync.");
-  if (isPutOff || work.IsRunning() || ProgressSwitchController::instance) return;
+  if (isPutOff || ProgressSwitchController::instance) return;
+  // What is on its way doesn't know of it yet.
+  if (work.IsRunning()) {
+    hasMore |= force;
+    return;
+  }
   const double elapsed = Time::Utc() - SyncManager().GetLastSyncTime();
   const double gap = RemoteValues::Number("sync_time_gap", 1) * 60;
   // A clock that was set back must not stop it.
@@ -166,9 +171,12 @@ void SyncUIView::TriggerSync(bool force) {
 Routine SyncUIView::Upload() {
   try {
     if (isInStep) {
-      const Answer<bool> sent = AppStatic::DataSystem().SyncAllCloudScopes(SyncDirection::ClientToServer);
-      co_await sent.Arrival();
-      isInStep = sent.Get();
+      do {
+        hasMore = false;
+        const Answer<bool> sent = AppStatic::DataSystem().SyncAllCloudScopes(SyncDirection::ClientToServer);
+        co_await sent.Arrival();
+        isInStep = sent.Get();
+      } while (hasMore && isInStep);
     } else if (SocialLogin::IsLoggedIn()) {
       Routine connection = Connect();
       co_await std::move(connection);

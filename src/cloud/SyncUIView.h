@@ -64,6 +64,8 @@ class SyncUIView : public Singleton<SyncUIView>,
   bool isInStep = false;
   // The player didn't want to choose a town now: the next start asks again, and until then nothing is sent.
   bool isPutOff = false;
+  // Something more was worth keeping while the town was on its way up.
+  bool hasMore = false;
   // He is waiting for the answer.
   bool isLoggingIn = false;
 };

@@ -152,6 +152,15 @@ TEST_F(AccountTest, WithoutANetworkThePlayerPlaysOn) {
   EXPECT_NE(CloudStore::Load({"game_data"}).Get().at("game_data").find("0.777"), std::string::npos);
   SyncUIView::Instance()->TriggerSync(false);
   EXPECT_TRUE(log.Has("Sync operation is too frequent."));
+  // What is bought while the town is on its way follows it.
+  OnlineServices::SimulateDelay(1);
+  SyncUIView::Instance()->TriggerSync(true);
+  game.engine.RunFor(0.5f);
+  DataStructure::Instance()->SetGameCashValue(555e6);
+  SyncUIView::Instance()->TriggerSync(true);
+  game.engine.RunFor(4);
+  OnlineServices::SimulateDelay(0);
+  EXPECT_NE(CloudStore::Load({"game_data"}).Get().at("game_data").find("0.555"), std::string::npos);
 }
 
 TEST_F(AccountTest, WhoNeverConnectsHasNothingOfIt) {
