@@ -93,7 +93,7 @@ void ChaseController::CheckIfMileStoneCompleted(int64_t items) {
     const Chase::MilestoneModel& milestone = ladder.milestoneModels[index];
     items -= added;
     came.milestoneStack.push_back({index, before, milestone.itemCollected, milestone.itemsRequired});
-    UpdateAnalytics();
+    UpdateAnalytics(index);
     if (!milestone.IsCompleted()) break;
     TellOfChase("chase_bar_end", "chase");
     if (IsAllMilestoneArchived()) {
@@ -101,6 +101,7 @@ void ChaseController::CheckIfMileStoneCompleted(int64_t items) {
       break;
     }
     if (ladder.GetTotalCompletedMilestones() == ladder.GetTotalMilestones()) ladder.AddMilestone();
+    UpdateAnalytics();
     TellOfChase("chase_bar_start", "chase");
   }
   onChaseCalculationCompleted.Raise(came);
@@ -115,10 +116,10 @@ void ChaseController::CompleteAllMilestoneForTest() {
 }
 
 // Goes along with each event of analytics.
-void ChaseController::UpdateAnalytics() const {
+void ChaseController::UpdateAnalytics(size_t bar) const {
   const Internal_RemoteConfigChaseItem& config = runtimeModel.internal_RemoteConfig;
   const Chase::MilestoneModelList& ladder = runtimeModel.milestoneListModel;
-  const Chase::MilestoneModel& milestone = ladder.Current();
+  const Chase::MilestoneModel& milestone = ladder.milestoneModels[bar];
   const auto text = [](const std::string& value) { return boost::json::value(boost::json::string(value)); };
   boost::json::object all{{"start_event", DateText(config.start_time)},
                           {"end_event", DateText(config.end_time)},
@@ -132,7 +133,7 @@ void ChaseController::UpdateAnalytics() const {
         {"task_id", task.taskJsonID}, {"task_name", task.taskTitle}, {"task_points", task.rewardValue}};
   }
   const auto& [key, value] = milestone.reward.GetAnalyticsData();
-  all["current_bar_number"] = ladder.GetCurrentMilestoneIndex() + 1;
+  all["current_bar_number"] = bar + 1;
   all["current_bar_cap"] = milestone.itemsRequired - milestone.itemCollected;
   all["current_bar_reward"] = {{"Key", key}, {"Value", value}};
   all["bar_current_points"] = milestone.itemCollected;

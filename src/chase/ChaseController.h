@@ -46,7 +46,9 @@ class ChaseController : public Component {
   bool IsAssetsBundleLoaded() const;
   void CheckIfMileStoneCompleted(int64_t items);
   bool IsAllMilestoneArchived() const;
-  void UpdateAnalytics() const;
+  // Tells of a bar, or of the one that is being filled.
+  void UpdateAnalytics(size_t bar) const;
+  void UpdateAnalytics() const { UpdateAnalytics(runtimeModel.milestoneListModel.GetCurrentMilestoneIndex()); }
 
   std::array<std::shared_ptr<const Picture>, 4> pictures;
   bool IsPause = false;

@@ -119,8 +119,8 @@ void ChaseSystem::ActivateChaseEvent(const Internal_RemoteConfigChaseItem& chase
   std::erase_if(data.eventsFromRCEvents, [&](const auto& waiting) { return waiting.event_id == id; });
   data.archivedAndActiveEvents.push_back(id);
   file->Save();
-  TellOfChase("chase_bar_start", "chase");
   Run();
+  TellOfChase("chase_bar_start", "chase");
 }
 
 void ChaseSystem::Run() {

@@ -7,6 +7,7 @@
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "engine/Content.h"
+#include "platform/Journal.h"
 #include "ui/HudCorners.h"
 #include "ui/UIHandler.h"
 
@@ -70,6 +71,10 @@ TEST_F(ChaseTest, AnEventLeadsFromItsTriggerOverARestartToItsGrandPrize) {
   // Three ducks for each.
   ChaseManager::TriggerChaseTask({ChaseTaskType::COMPLETE_X_MISSIONS, 4});
   EXPECT_EQ(Ladder(*ChaseSystem::Instance()->controller), (std::vector{10, 2, 0}));
+  for (const auto& [report, bar] : {std::pair{"chase_bar_end", 1}, {"chase_bar_start", 2}}) {
+    const std::string stats(Journal::Find(report)->details.at("events_stats").as_string());
+    EXPECT_NE(stats.find(fmt::format("current_bar_number\\\":{},", bar)), stats.npos) << report << stats;
+  }
   AppStatic::TriggerPreSaveEvent();
   Enter();
   // Somebody lets it sleep and wakes it again.
