@@ -20,7 +20,7 @@ static void ExportMissions() {
 }
 
 static void DumpGameData() {
-  const auto [now, most] = Global_Data_Provider::Get().GetSumOfCurrentValueAndMaxOfUpgrades({}, {});
+  const auto [now, most] = Global_Data_Provider::Get().GetSumOfCurrentValueAndMaxOfUpgrades({0, 1000}, {0, 1000});
   LogWarning("{}\n{} of {} levels", Global_Data_Provider::Get().DumpData(), now, most);
 }
 
