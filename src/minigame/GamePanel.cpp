@@ -168,7 +168,6 @@ void GamePanel::ShowGain(int points) {
 
 // It bursts out of the middle and flies to the others.
 void GamePanel::PlayStarAnimation() {
-  OpsAnalyticsManager::LogEvent("star:earned");
   OpsSoundManager::Instance()->PlayStarSfx();
   const Ref<Image> _startObj = content->Create<Image>("star", Vec2{320, 320});
   _startObj->At({0.5f, 0.5f}, {}, {320, 320});

@@ -110,10 +110,15 @@ void LiveLeaderBoard::OnCreate() {
   eventTimerTMP->Bold().Align(0).At({1, 0.5f}, {34, 0}, {200, 50});
   viewPanel = Create<Button>("panel", 36);
   viewPanel->Thick(0).Shadow(18);
-  viewPanel->onClick.Add(this, [this] { HideViewPanel(); });
   list = viewPanel->Create<ClimbingList>(3, 75.0f);
   list->Fill(14, 12, 14, 4);
   viewPanel->Hide();
+}
+
+// Whoever plays on sees the board again, and no score that is older than the one above it.
+void LiveLeaderBoard::OnFrame() {
+  const auto begins = [](const Touch& touch) { return touch.phase == Touch::Phase::Began; };
+  if (viewPanel->IsShown() && std::ranges::any_of(Input::Touches(), begins)) HideViewPanel();
 }
 
 static int RankOf(int score) { return GetRankFormRange(MergeConfig::Get().ranks, score); }

@@ -50,6 +50,7 @@ class LiveLeaderBoard : public Widget {
  public:
   void OnCreate() override;
   void Measure() override;
+  void OnFrame() override;
   void Open(int score);
   void OnHighScoreChange(int score);
 

@@ -147,7 +147,9 @@ void OpsGameManager::OnNodeSelect(int node, PlaceMentType how) {
   canSelect = false;
   if (!run->Grid().At(node).IsFree()) return TryToUnlock();
   const MergeItemLevel unlockedBefore = run->Data().unlockedItemLevel;
+  const int starsBefore = run->Data().startPointer;
   MergeRun::Steps steps = run->Drop(node);
+  for (int star = starsBefore; star < run->Data().startPointer; ++star) OpsAnalyticsManager::LogEvent("star:earned");
   if (lesson && ++*lesson == config.lessonTargets.size()) {
     lesson.reset();
     OpsPreferences::SaveTutotrial();
@@ -244,6 +246,7 @@ void OpsGameManager::TryToUnlock() {
     }
     canSelect = true;
     SaveGame();
+    PointOut();
   };
   OpsAdManager::Instance()->ShowRewardedAd([end] { end(true); }, [end] { end(false); },
                                            fmt::format("tile_unlock_{}", run->Grid().GetRvNodeCounter() + 1));
