@@ -28,7 +28,7 @@ void BuildForkLiftController::OnCreate() {
   Start(Work());
 }
 
-float BuildForkLiftController::Pace() const { return 14 + std::min(16.0f, 0.5f * UnitsWaiting()); }
+float BuildForkLiftController::Pace() const { return 16 + std::min(24.0f, 0.8f * UnitsWaiting()); }
 
 Routine BuildForkLiftController::Work() {
   const std::vector<Vec3>& way = TownMap::Instance()->Way("construction forklift");
