@@ -16,14 +16,16 @@ template <class... Args>
   throw std::runtime_error(fmt::format(text, std::forward<Args>(args)...));
 }
 
-// Without its marks for colours and icons.
+// Without its marks for colours and icons, and with usual spaces where a line must not break.
 static std::string PlainText(const std::string& text) {
+  static constexpr std::string_view unbroken = "\u00A0";
   std::string plain;
   bool isMark = false;
   for (const char letter : text) {
     if (letter == '<') isMark = true;
     if (!isMark) plain += letter;
     if (letter == '>') isMark = false;
+    if (plain.ends_with(unbroken)) plain.replace(plain.size() - unbroken.size(), unbroken.size(), " ");
   }
   return Trim(plain, " ");
 }
