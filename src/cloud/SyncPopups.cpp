@@ -57,9 +57,10 @@ void UserProfileView::DisplayAsSelected(bool selected) {
 
 // --- Which one?
 
-std::string AksUserForConfirmationView::screenTitle() const { return Tr("account", "which_town"); }
+std::string AksUserForConfirmationView::screenTitle() const { return screenId(); }
 
 void AksUserForConfirmationView::Fill() {
+  window->SetTitle(Tr("account", "which_town"));
   const Ref<Column> column = AddColumn();
   AddText(column, Tr("account", "which_town_text"));
   const Ref<Row> towns = column->Create<Row>(28);
@@ -96,9 +97,10 @@ void AksUserForConfirmationView::OnClickClose() {
   if (confirmButton->IsActiveButton()) OnUserDecision.Raise(SyncDecisionType::Cancel);
 }
 
-std::string ProfileSwitchConfirmationView::screenTitle() const { return Tr("account", "take_it"); }
+std::string ProfileSwitchConfirmationView::screenTitle() const { return screenId(); }
 
 void ProfileSwitchConfirmationView::Fill() {
+  window->SetTitle(Tr("account", "take_it"));
   const Ref<Column> column = AddColumn(), facts = column->Create<Column>(12);
   AddFacts(facts, town);
   AddText(column, Tr("account", "take_it_text"));
@@ -108,9 +110,10 @@ void ProfileSwitchConfirmationView::Fill() {
 
 // --- The account
 
-std::string DisconnectConfirmationView::screenTitle() const { return Tr("account", "disconnect_title"); }
+std::string DisconnectConfirmationView::screenTitle() const { return screenId(); }
 
 void DisconnectConfirmationView::Fill() {
+  window->SetTitle(Tr("account", "disconnect_title"));
   const Ref<Column> column = AddColumn();
   AddText(column, Tr("account", "disconnect_text"));
   AddButton(column, "disconnect", "red", [this] {
@@ -122,9 +125,10 @@ void DisconnectConfirmationView::Fill() {
   AddButton(column, "stay", "quiet", [this] { HideAndDestroy(); });
 }
 
-std::string GameLoginScreen::screenTitle() const { return Tr("account", "login_title"); }
+std::string GameLoginScreen::screenTitle() const { return screenId(); }
 
 void GameLoginScreen::Fill() {
+  window->SetTitle(Tr("account", "login_title"));
   const Ref<Column> column = AddColumn();
   AddText(column, Tr("account", "login_text"));
   AddButton(column, "connect", "green", [this] {

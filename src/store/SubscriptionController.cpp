@@ -185,9 +185,10 @@ static std::vector<PresentPart> Present() {
   return parts;
 }
 
-std::string SubscriptionPopupView::screenTitle() const { return Tr("Store", "vip"); }
+std::string SubscriptionPopupView::screenTitle() const { return screenId(); }
 
 void SubscriptionPopupView::Fill() {
+  window->SetTitle(Tr("Store", "vip"));
   window->SetHeaderColor(Theme::Get("purple"));
   if (!window->object->FindBelow<TownPicture>()) window->Create<TownPicture>("house1_7");
   const SubscriptionConfigs& data = SubscriptionController::Data();
@@ -247,9 +248,10 @@ void SubscriptionPopupView::AddLink(const Ref<Row>& links, const std::string& te
   link->onClick.Add(this, [address] { Device::Open(address); });
 }
 
-std::string SubscriptionRewardPopup::screenTitle() const { return Tr("Store", "vip_present"); }
+std::string SubscriptionRewardPopup::screenTitle() const { return screenId(); }
 
 void SubscriptionRewardPopup::Fill() {
+  window->SetTitle(Tr("Store", "vip_present"));
   window->SetHeaderColor(Theme::Get("purple"));
   const Ref<Row> row = window->content->Create<Row>(16);
   row->Stretch().SetSize({924, 230});

@@ -229,9 +229,10 @@ void TutorialVariants::FillJam() {
   fTUE_PipeLine.onStart.Add(Guide().Get(), [] { Data_DumpYard::Instance()->currentTruckTrashAtDumpyardGate = 0.1f; });
 }
 
-std::string FTUE_CityNamePrefab::screenTitle() const { return Tr("FTUE_Localization", "town_name"); }
+std::string FTUE_CityNamePrefab::screenTitle() const { return screenId(); }
 
 void FTUE_CityNamePrefab::Fill() {
+  window->SetTitle(Tr("FTUE_Localization", "town_name"));
   window->closeButton->Hide();
   tMP_InputField = window->content->Create<Field>("Marrowby");
   tMP_InputField->SetSize({900, 120});

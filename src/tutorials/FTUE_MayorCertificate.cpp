@@ -8,9 +8,10 @@
 
 static constexpr const char* texts = "FTUE_Localization";
 
-std::string FTUE_MayorCertificate::screenTitle() const { return Tr(texts, "certificate_title"); }
+std::string FTUE_MayorCertificate::screenTitle() const { return screenId(); }
 
 void FTUE_MayorCertificate::Fill() {
+  window->SetTitle(Tr(texts, "certificate_title"));
   window->closeButton->Hide();
   const Ref<Surface> paper = window->content->Create<Surface>(Theme::Get("row"), 34);
   paper->Border(6, Theme::Get("yellow")).SetSize({900, 620});
