@@ -103,7 +103,10 @@ void TruckUIPanel::Refresh() {
   advert->SetAnalyticsEvent(model == TruckModel::HeliCopter ? "RV_chubbychopper" : "RV_Hiretruck_truckdepot");
   advert->SetShown(depot->CanHireByAdvert(model) && MissionHandler::Instance()->Is_X_MissionCompleted());
   // There is nothing to improve before the first one is there.
-  for (const Ref<UpgradeRow>& row : {loading, earning}) row->button->SetActive(data.truckCurrentQuantity() > 0);
+  for (const Ref<UpgradeRow>& row : {loading, earning}) {
+    row->button->SetActive(data.truckCurrentQuantity() > 0);
+    row->Refresh();
+  }
 }
 
 void TruckUIPanel::OnOpened() {

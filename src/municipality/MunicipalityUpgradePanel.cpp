@@ -57,7 +57,10 @@ void MunicipalityUpgradePanel::Refresh() {
   // Nobody watches an advert for what is free.
   advert->SetShown(MunicipalityManager::Instance()->CanHireUsingRV(kind) && DataOf(kind).hire.Price() > 0);
   // There is nothing to improve before the first one is there.
-  for (const Ref<UpgradeRow>& row : {speed, earning}) row->button->SetActive(count > 0);
+  for (const Ref<UpgradeRow>& row : {speed, earning}) {
+    row->button->SetActive(count > 0);
+    row->Refresh();
+  }
 }
 
 void MunicipalityUpgradePanel::TurnTo(const UpgradeLine& line) {

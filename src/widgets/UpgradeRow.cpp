@@ -109,7 +109,10 @@ void UpgradeRow::Refresh() {
   gemButton->SetShown(takesGems);
   button->SetShown(!isDone && !gemButton->IsShown());
   maximum->SetShown(isDone);
-  price->Set(line->Price() > 0 ? CurrencyMark(line->PaidIn()) + line->PriceText() : Tr("common", "common_text_free"));
+  // Grey prices are for who lacks the money.
+  price->Set(!button->IsActiveButton() ? "<icon=lock>"
+             : line->Price() > 0       ? CurrencyMark(line->PaidIn()) + line->PriceText()
+                                       : Tr("common", "common_text_free"));
   FitText(price, 40, buttonSize.x - 44);
   button->Paint(!isAffordable ? "grey" : line->Price() > 0 ? CurrencyColor(line->PaidIn()) : "green");
   missionMark->SetShown(IsWanted());
