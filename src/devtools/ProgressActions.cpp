@@ -109,7 +109,7 @@ static void SkipFTUE() {
     for (const StoredFlag& flag :
          {tutorials.isFTUEDone, tutorials.isFireFighterFTUEDone, tutorials.isIncineratoFTUEDone,
           tutorials.isDriverWakeUpFTUEDone, tutorials.isCleanerDistactionFTUEDone, tutorials.isIncineratoUnlockFTUEDone,
-          tutorials.isMichanicDistractionFTUEDone})
+          tutorials.isMichanicDistractionFTUEDone, StoredFlag{"ftue_common", "isPrestige_2_FTUEDone"}})
       flag = true;
   });
 }
