@@ -145,6 +145,7 @@ Routine MergeBoard::Fill(const MergeRun::Steps& steps) {
     item->PopDown(9, 0.24f);
     co_await GameSeconds(0.24f);
     OpsSoundManager::Instance()->PlayGoToNodeSfx();
+    OpsSoundManager::Instance()->MediumHapticTouch();
     Puff("dust", GetSpawnPoint(step.node), 0.34f);
     onStep.Raise(step);
     co_await GameSeconds(0.14f);
@@ -203,7 +204,7 @@ Routine MergeBoard::Land(const MergeRun::Step& step, bool isDragged) {
   co_await flight;
   item->Squeeze(0.34f);
   OpsSoundManager::Instance()->PlayGoToNodeSfx();
-  OpsSoundManager::Instance()->LightHapticTouch();
+  OpsSoundManager::Instance()->MediumHapticTouch();
   Puff("dust", GetSpawnPoint(step.node), 0.34f);
   // The cell gives way as well.
   const Ref<Model> tile = tiles[size_t(step.node)];

@@ -62,9 +62,6 @@ void OpsSoundManager::PlayAchievementSfx() { Play(SoundController::levelUp); }
 void OpsSoundManager::PlayStarSfx() { Play(_startPlay); }
 void OpsSoundManager::PlayGameover() { Play(_gameOver); }
 
-void OpsSoundManager::LightHapticTouch() const {
-  if (settings.isHapticOn) HapticTouchManager::LightHapticTouch();
-}
 void OpsSoundManager::MediumHapticTouch() const {
   if (settings.isHapticOn) HapticTouchManager::MediumHapticTouch();
 }

@@ -27,7 +27,6 @@ class OpsSoundManager : public SingletonBaseController<OpsSoundManager> {
   void PlayAchievementSfx();
   void PlayStarSfx();
   void PlayGameover();
-  void LightHapticTouch() const;
   void MediumHapticTouch() const;
 
  private:
