@@ -30,8 +30,14 @@ std::string OrderScreenBase::RewardText(const HUB_ClientInfo& client, int multip
                      reward.bizReward);
 }
 
+std::string OrderScreenBase::Scene() const {
+  const HubDescription& rules = hub->rules;
+  const std::optional<HubDescription::Purpose> purpose = rules.purpose ? rules.purpose() : std::nullopt;
+  return purpose ? purpose->model : rules.building;
+}
+
 Ref<Text> OrderScreenBase::AddSpeaker(Ref<ModelView>& face) {
-  const Ref<TownPicture> place = Create<TownPicture>(hub->rules.building, 390.0f);
+  const Ref<TownPicture> place = Create<TownPicture>(Scene(), 390.0f);
   face = place->Create<ModelView>("person", Vec2{250, 250}, 168.0f);
   face->At({0, 1}, {6, -8}, {250, 250});
   return place->AddBubble(236);

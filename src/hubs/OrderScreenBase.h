@@ -26,7 +26,9 @@ class OrderScreenBase : public Column {
   std::string AmountText(const HUB_ClientInfo& client, const std::vector<int>* arrived = nullptr,
                          const char* between = "  ") const;
   static std::string RewardText(const HUB_ClientInfo& client, int multiplier = 1);
-  // A client before the hub, and in a bubble what is to be said.
+  // What the page begins with a picture of: the house that all orders build, or the hub.
+  std::string Scene() const;
+  // A client before it, and in a bubble what is to be said.
   Ref<Text> AddSpeaker(Ref<ModelView>& face);
   // For analytics: an offer of this page was seen, or taken, and what it pays.
   void Report(const char* itemType, const std::string& offer, GameUpgradeCostSource payment, int gems, bool isPurchase,

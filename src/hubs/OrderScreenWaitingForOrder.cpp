@@ -8,7 +8,7 @@ static constexpr const char* itemType = "timer_skip";
 
 void OrderScreenWaitingForOrder::OnCreate() {
   const HubDescription& rules = hub->rules;
-  Create<TownPicture>(rules.building, 400.0f);
+  Create<TownPicture>(Scene(), 400.0f);
   way = Create<Gauge>(Theme::Get(rules.isOnWater ? "gem" : "trash"));
   way->SetSize({924, 40});
   boat = way->Create<ModelView>(rules.carrier, Vec2{150, 150}, 60.0f);
