@@ -103,7 +103,8 @@ void TownPicture::Take(const View& taken) {
   Ref<Model> found = thing ? thing->object->FindBelow<Model>() : Ref<Model>();
   if (!thing) {
     for (const Ref<Model>& one : Engine::Get().Scene().FindAllBelow<Model>()) {
-      if (one->Name() == model && one->IsVisible()) found = one;
+      // A house without its first floor isn't there yet.
+      if (one->Name() == model && one->IsVisible() && !one->Shape().points.empty()) found = one;
       if (found) break;
     }
   }
