@@ -2,6 +2,7 @@
 
 #include "economy/DataStructure.h"
 #include "services/AnalyticsTimer.h"
+#include "ui/UIHandler.h"
 #include "widgets/Earn.h"
 
 void Distraction::OnCreate() { DistractionManager::Instance()->distractionsList.push_back(this); }
@@ -45,6 +46,8 @@ void Distraction::ReportStart() {
 }
 
 void Distraction::OnHelp() const {
+  // He wants to see the fire engine come.
+  UIHandler::LetPlayerLook();
   DistractionManager::Instance()->onDistractionComplete.Raise(
       distractionType, AnalyticsTimer::GetData().totalSeconds - distractionStartTimeInSeconds);
 }

@@ -110,7 +110,7 @@ void UpgradeRow::Refresh() {
   button->SetShown(!isDone && !gemButton->IsShown());
   maximum->SetShown(isDone);
   // Grey prices are for who lacks the money.
-  price->Set(!button->IsActiveButton() ? "<icon=lock>"
+  price->Set(!button->IsActiveButton() ? "<size=140%><icon=lock>"
              : line->Price() > 0       ? CurrencyMark(line->PaidIn()) + line->PriceText()
                                        : Tr("common", "common_text_free"));
   FitText(price, 40, buttonSize.x - 44);
