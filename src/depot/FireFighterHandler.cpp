@@ -125,14 +125,17 @@ Routine FireFighterHandler::SendTruck() {
   co_await Until([&] { return BaseTruck::IsFree(exit); });
   fireFighterTruck = Create<FireFighterTruck>(view_IndiHousing1);
   alarm->ShowApproach(fireFighterTruck, view_IndiHousing1);
-  if (!FTUE_Handler::Instance()->isFireFighterFTUEDone && !FTUE_Handler::Instance()->isPlayingAnyTutorial()) {
-    const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
-    camera->FollowCameraToTarget(fireFighterTruck);
-    After(Clock::Game, 2, [camera, house = view_IndiHousing1->Position()] {
-      camera->StopFollowingTarget();
-      camera->FocusOn(house, 60);
-    });
-  }
+  // Who has a panel open looks at that.
+  const auto isFree = [] {
+    return !FTUE_Handler::Instance()->isPlayingAnyTutorial() && !UIHandler::Instance()->IsAnyBottomPanelOpen();
+  };
+  if (FTUE_Handler::Instance()->isFireFighterFTUEDone || !isFree()) co_return;
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  camera->FollowCameraToTarget(fireFighterTruck);
+  After(Clock::Game, 2, [=, house = view_IndiHousing1->Position()] {
+    camera->StopFollowingTarget();
+    if (isFree()) camera->FocusOn(house, 60);
+  });
 }
 
 void FireFighterHandler::Quench(float seconds) {

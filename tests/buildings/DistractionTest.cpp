@@ -6,9 +6,12 @@
 #include "engine/Widget.h"
 #include "map/TownMap.h"
 #include "plants/DumpYard.h"
+#include "plants/DumpyardUpgradePanel.h"
 #include "town/Controller_Housing.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
+#include "ui/IsometricCameraTouchControl.h"
+#include "ui/UIHandler.h"
 
 namespace {
 
@@ -89,6 +92,20 @@ TEST_F(DistractionTest, AFireBurnsUntilTheBrigadeHasCome) {
   EXPECT_FALSE(house->isHouseBurning);
   for (int i = 0; i < 120 && FireFighterHandler::Instance()->fireFighterTruck; ++i) engine.RunFor(1);
   EXPECT_FALSE(FireFighterHandler::Instance()->fireFighterTruck) << "it is home again";
+}
+
+TEST_F(DistractionTest, TheFirstFireBrigadeTakesNobodyAwayFromAnOpenPanel) {
+  TrashPileScript::StoreAsCleared(0);
+  Enter();
+  UIHandler::Open<DumpyardUpgradePanel>();
+  engine.RunFor(3);
+  const Ref<Camera> camera = IsometricCameraTouchControl::Instance()->camera;
+  const Vec3 before = camera->Position();
+  FireFighterHandler::Instance()->DistractionMethod([](Distraction&) {});
+  TapMarker();
+  for (int i = 0; i < 50 && !FireFighterHandler::Instance()->fireFighterTruck; ++i) engine.RunFor(0.2f);
+  engine.RunFor(5);
+  EXPECT_EQ(camera->Position(), before);
 }
 
 TEST_F(DistractionTest, TheFireBrigadeLeavesAJammedDepotFirst) {
