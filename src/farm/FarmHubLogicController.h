@@ -87,7 +87,7 @@ class FarmHubLogicController : public SingletonBaseController<FarmHubLogicContro
   // A hand points to clients who have waited for a minute, until the player has come to them three times.
   WorldSign handOnHub{"hand", 8, 120};
   IntPropertyWithScop TapCountOnFarmHUB_Hand{"farm_hub", "TapCountOnFarmHUB_Hand"};
-  double clientsWaitSince = 0;
+  double clientsWaitSince = Time::Now(Clock::Game);
   Ref<Fleet> fleet;
   Ref<ConversionFac_WaitArea> farmHubFertilizerStorage;
   Ref<StockPin> fertilizeStoreCount;
