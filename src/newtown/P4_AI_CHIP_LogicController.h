@@ -64,5 +64,6 @@ class AI_ChipScreen : public BuildingPanel {
 
  protected:
   void Fill() override;
+  bool MayEndWithAdvert(bool /*isTapBeside*/) const override { return true; }
   Ref<TownBuilding> Home() const override { return P4_AI_CHIP_LogicController::Instance(); }
 };

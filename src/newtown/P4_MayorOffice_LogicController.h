@@ -35,6 +35,6 @@ class MayorOfficeScreen : public BuildingPanel {
  protected:
   void Fill() override;
   void Refresh() override;
-  bool MayEndWithAdvert() const override { return false; }
+  bool MayEndWithAdvert(bool /*isTapBeside*/) const override { return false; }
   Ref<TownBuilding> Home() const override { return P4_MayorOffice_LogicController::Instance(); }
 };

@@ -42,5 +42,6 @@ class TollBoothScreen : public BuildingPanel {
 
  protected:
   void Fill() override;
+  bool MayEndWithAdvert(bool /*isTapBeside*/) const override { return true; }
   Ref<TownBuilding> Home() const override { return P4_TollBoothLogicController::Instance(); }
 };

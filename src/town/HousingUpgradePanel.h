@@ -19,6 +19,7 @@ class HousingUpgradePanel : public BuildingPanel {
   void Refresh() override;
   void TurnTo(const UpgradeLine& line) override;
   bool TurnsToMissions() const override { return false; }
+  bool MayEndWithAdvert(bool /*isTapBeside*/) const override { return true; }
   Ref<TownBuilding> Home() const override;
   void OnClosed() override;
   bool CanGo(bool toTheRight) override;

@@ -47,7 +47,7 @@ void BuildingPanel::Build() {
   panel->topRoom = 620;
   panel->closeButton->onClick.Add(this, [this] {
     HideScreen();
-    if (MayEndWithAdvert()) QuillmarshSetup::DisplayInterstitialOnUpgradeClose();
+    if (MayEndWithAdvert(false)) QuillmarshSetup::DisplayInterstitialOnUpgradeClose();
   });
   rows = panel->content;
   const auto arrow = [this](const char* icon, bool toTheRight) {

@@ -21,6 +21,8 @@ class BuildingPanel : public Component, public IGameScreen {
   void SwitchTo(BuildingPanel& next, bool toTheRight);
   // Shows this line and points to it.
   void PlayHighLight(const UpgradeLine& line);
+  // If the publisher has one: after a tap on its cross, and for some also after one beside the panel.
+  virtual bool MayEndWithAdvert(bool isTapBeside) const { return !isTapBeside; }
 
   Ref<WindowFrame> panel;
 
@@ -38,8 +40,6 @@ class BuildingPanel : public Component, public IGameScreen {
   virtual void TurnTo(const UpgradeLine& /*line*/) {}
   // What the player has tapped himself stays, whatever missions ask for.
   virtual bool TurnsToMissions() const { return true; }
-  // After a tap on its cross, if the publisher has one.
-  virtual bool MayEndWithAdvert() const { return true; }
   // Where the arrows at the sides lead; hidden without a neighbour.
   virtual BuildingPanel* Neighbour(bool /*toTheRight*/) { return nullptr; }
   virtual bool CanGo(bool toTheRight) { return Neighbour(toTheRight) != nullptr; }

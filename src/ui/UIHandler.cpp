@@ -6,6 +6,7 @@
 #include "engine/PerGame.h"
 #include "engine/Screen.h"
 #include "platform/ServiceDialog.h"
+#include "services/QuillmarshSetup.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
 #include "ui/BuildingPanel.h"
@@ -147,7 +148,11 @@ void UIHandler::CloseAllPanel(const BuildingPanel* except) {
 }
 
 void UIHandler::CloseAllBottomPanel() {
-  if (Time::Now(Clock::Real) - panelOpenedAt > 0.31) CloseAllPanel();
+  if (Time::Now(Clock::Real) - panelOpenedAt <= 0.31) return;
+  const auto* panel = dynamic_cast<BuildingPanel*>(screenController.GetTopActiveScreen().Get());
+  const bool mayEndWithAdvert = panel && panel->MayEndWithAdvert(true);
+  CloseAllPanel();
+  if (mayEndWithAdvert) QuillmarshSetup::DisplayInterstitialOnUpgradeClose();
 }
 
 void UIHandler::OnPanelClosed() { bottomHUD->SetOpen(true); }

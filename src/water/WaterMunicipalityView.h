@@ -10,7 +10,7 @@ class WaterMunicipalityView : public BuildingPanel {
  protected:
   void Fill() override;
   void Refresh() override;
-  bool MayEndWithAdvert() const override { return false; }
+  bool MayEndWithAdvert(bool /*isTapBeside*/) const override { return false; }
   Ref<TownBuilding> Home() const override;
 
  private:
