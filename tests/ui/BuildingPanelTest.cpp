@@ -376,6 +376,19 @@ TEST_F(PanelsTest, ItIsToldWhichHouseThePlayerTurnsTo) {
   EXPECT_EQ(heard, "House_1 ==> House_2");
 }
 
+TEST_F(PanelsTest, ATapBesideAHouseEndsWithAnAdvertLikeOneOnItsCross) {
+  LogCapture log;
+  const auto closeBeside = [&] {
+    player.Wait(0.5f);
+    UIHandler::Instance()->CloseAllBottomPanel();
+    return log.Has("ExitUpgrade");
+  };
+  UIHandler::Open<DumpyardUpgradePanel>();
+  EXPECT_FALSE(closeBeside());
+  HousingUpgradePanel::OpenHousePanel(0);
+  EXPECT_TRUE(closeBeside());
+}
+
 TEST_F(PanelsTest, MarksOverTheTownFollowTheCameraAndTheirBuilding) {
   struct Conveyor : Component, IUpgradeAvailable {};
   const Ref<Conveyor> conveyor = Engine::Get().Scene().Create<Conveyor>();
