@@ -93,7 +93,7 @@ std::string UpgradeLine::ValueText() const {
 std::string UpgradeLine::GainText() const {
   const char* sign = ValueAt(Level() + 1) < value ? "-" : "+";
   // Nobody sees half a person move in.
-  const char* pattern = rules.pattern == "0" ? "0" : "0.##";
+  const char* pattern = rules.pattern.find('.') == rules.pattern.npos ? "0" : "0.##";
   return sign + (rules.pattern.empty() ? MoneyText(Gain(), ValueAt(0)) : Format(Gain().RealValue(), pattern));
 }
 

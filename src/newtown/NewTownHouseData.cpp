@@ -29,7 +29,7 @@ void CurrentData_NewTownBuilding::InitializeData(const NewTownBuildingBaseData& 
   population.SetUp(building, {.value = tuning.basePopulation,
                               .price = tuning.baseUpgradeCost_Population,
                               .cap = tuning.MAX_LEVEL_POPULATION,
-                              .pattern = "0",
+                              .pattern = "#,0",
                               .id = EnumName(house) + "_Population_data_provider",
                               .propertyTitle = "Population",
                               .report = [house](int level) {

@@ -23,11 +23,16 @@ static Ref<Widget> AtWidget(const Ref<Widget>& widget, const std::string& text, 
   const Ref<Text> words = note->Create<Text>(text, 36, Theme::Get("text light"));
   words->Bold().Align(0.5f).Fill();
   const Vec2 size = words->Wanted() + Vec2{60, 30};
-  const Vec2 corner = Ui::ToUnits({widget->Area().x + widget->Area().width, widget->Area().y});
-  note->Shadow(14).At({0, 0}, {std::max(20.0f, corner.x - size.x), corner.y - size.y + 16}, size);
-  note->Every(Clock::Real, 0.1f, 0.1f, [note = note, widget] {
-    if (!widget || !widget->IsVisible()) note->Destroy();
-  });
+  const auto stayBeside = [note = note, widget, size] {
+    const Vec2 corner = Ui::ToUnits({widget->Area().x + widget->Area().width, widget->Area().y});
+    const float left = corner.x - size.x;
+    note->At({0, 0}, {corner.x > 0 ? std::max(20.0f, left) : left, corner.y - size.y + 16}, size);
+  };
+  note->Shadow(14);
+  stayBeside();
+  // The camera may leave what hangs over the town.
+  note->Every(Clock::Real, 0, 1.0f / 60,
+              [note = note, widget, stayBeside] { widget && widget->IsVisible() ? stayBeside() : note->Destroy(); });
   return note;
 }
 
