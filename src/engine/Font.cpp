@@ -284,11 +284,11 @@ bool TextLayout::LayOut(float shrink, bool cuts) {
           end = space;
           width = Width(rest.substr(0, end), run.isBold, pixels) / scale;
         }
-        // No word stands alone on the last line: it takes the one before it along.
+        // No word stands alone on the last line: it takes the one before it along. Those held together aren't alone.
         const bool breaks = end > 0 && end < rest.size() && rest[end] == ' ';
         const size_t before = breaks ? rest.rfind(' ', end - 1) : rest.npos;
         if (i + 1 == runs.size() && before != rest.npos && before > 0 &&
-            rest.find_first_of(" \n", end + 1) == rest.npos &&
+            rest.find_first_of(" \n", end + 1) == rest.npos && rest.find("\u00a0", end) == rest.npos &&
             Width(rest.substr(before + 1), run.isBold, pixels) / scale <= room.x) {
           end = before;
           width = Width(rest.substr(0, end), run.isBold, pixels) / scale;

@@ -88,6 +88,16 @@ TEST_F(WidgetTest, SignsAtTheEdgeOfTheWindowAreSeenWhole) {
   EXPECT_LE(pin->Area().x + pin->Area().width, 1080);
 }
 
+TEST(TextLines, NoWordStandsAloneOnTheLast) {
+  TextStyle style;
+  style.wraps = true;
+  const auto width = [&](const std::string& text) { return SizeOf(text, {SizeOf("bins bins bins ").x, 0}, style).x; };
+  EXPECT_NEAR(width("bins bins bins bins"), SizeOf("bins bins").x, 1);
+  EXPECT_NEAR(width("bins bins bins bins\u00a0bins"), SizeOf("bins bins bins").x, 1)
+      << "two held together aren't alone";
+  EXPECT_NEAR(width("bins bins bins\nbins"), SizeOf("bins bins bins").x, 1);
+}
+
 TEST(TextMarks, ChangeWhatFollowsAndNothingElse) {
   const float plain = SizeOf("12 tons").x;
   for (const char* text :
