@@ -60,7 +60,7 @@ Routine BunkerTruck::Unload() {
   ShowLoad(false);
   TurnBed(-42, 0, 0.5f);
   data->UpdateIncomeToCollect(capacityToPick);
-  tonsFromYard = 0;
+  OnBurnt();
   co_await Until([&] { return !bunker.manoeuvring; });
   bunker.manoeuvring = this;
   const Tween leave = Leave(place);

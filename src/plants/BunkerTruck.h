@@ -19,6 +19,8 @@ class BunkerTruck : public FleetTruck {
 
  protected:
   Routine Unload() override;
+  // It is paid, so a restart must not bring it back.
+  virtual void OnBurnt() { tonsFromYard = 0; }
   float GetIndividualTruckSpeed() const override;
   // The tons that it is paid for.
   float capacityToPick = 1;

@@ -42,10 +42,7 @@ static BoxStack& Boxes() { return Data_Separation::Instance()->box_Incinerator; 
 
 Routine Incinerator_TruckType_2::Load() { return Boxes().Load(this); }
 
-Routine Incinerator_TruckType_2::Unload() {
-  co_await BunkerTruck::Unload();
-  Boxes().OnDelivered();
-}
+void Incinerator_TruckType_2::OnBurnt() { Boxes().OnDelivered(); }
 
 void IncineratorTruckhandler_2::OnCreate() {
   const Ref<TownMap> map = TownMap::Instance();

@@ -26,7 +26,7 @@ class Incinerator_TruckType_2 : public BunkerTruck {
 
  protected:
   Routine Load() override;
-  Routine Unload() override;
+  void OnBurnt() override;
 };
 
 // Those of the later chapters. They leave as long as boxes wait to be burnt.

@@ -148,6 +148,15 @@ TEST_F(SortingTest, NothingOnTheWayIsLostInARestart) {
   }
 }
 
+TEST_F(SortingTest, ABoxThatIsPaidForIsGone) {
+  Open(2);
+  const double before = Earned();
+  Data_Separation::Instance()->box_Incinerator.Increase();
+  for (int seconds = 0; seconds < 200 && Earned() == before; ++seconds) LiveFor(engine, 1);
+  EXPECT_GT(Earned(), before);
+  EXPECT_EQ(Boxes(), 0) << "a restart would have it burnt again";
+}
+
 TEST_F(SortingTest, EachRecycledBoxReachesTheWarehouseWheneverTheGameEnds) {
   Open(3);
   for (int i = 0; i < 3; ++i) RecyclingTruckhandler::Instance()->Start(RecyclingTruckhandler::Instance()->Recycle());
