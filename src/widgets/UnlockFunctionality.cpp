@@ -43,6 +43,10 @@ void UnlockObject::OnCreate() {
     if (!gate.IsUnlocked()) Refresh();
   });
   Every(Clock::Real, 1, 1, [this] { ShowPrice(); });
+  // A bare padlock lies beneath all signs that tell something, also those that were put up after it.
+  GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
+    if (gate.state == UnlockGate::State::Locked && !gate.GetRules().isGoal) object->SetIndex(0);
+  });
 }
 
 void UnlockObject::Refresh() {
@@ -58,6 +62,7 @@ void UnlockObject::Refresh() {
     if (gate.GetRules().isGoal) AddPriceBelow();
     return;
   }
+  if (!gate.GetRules().isGoal) object->SetIndex(std::numeric_limits<int>::max());
   const bool isFree = gate.state == UnlockGate::State::Forced;
   // What one may have some day stands back behind what the town needs now.
   const float part = gate.GetRules().isGoal ? 0.64f : 1;
