@@ -70,6 +70,8 @@ void PersistentTimers::RemoveTimerByID(std::string_view id) {
 
 // Owners may add and remove timers from within, also the one that is just ending.
 void PersistentTimers::OnFrame() {
+  // The computer slept with the game open, and nobody told it.
+  if (std::abs(Time::Frame(Clock::Wall)) > 60) Anchor();
   if (!App::IsGameInitialized || (place.stopsWithPause && Time::PauseFactor() == 0)) return;
   // Most only wait.
   std::vector<Timer> heard;

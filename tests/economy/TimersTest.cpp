@@ -126,6 +126,17 @@ TEST_F(TimersTest, SavedTimersGoOnByTheCalendarOrWhereTheyWere) {
   EXPECT_EQ(ends, 1);
 }
 
+// Its lid is closed while the game is open: the next frame is no longer than any other.
+TEST_F(TimersTest, TheCalendarGoesOnWhileTheComputerSleeps) {
+  const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
+  const PersistentTimers::Timer gift = timers->Begin("gift", 3600), truck = timers->Begin("truck", 3600, true);
+  engine.RunFor(1);
+  Time::Advance(0.1f, Time::Utc() + 3000);
+  timers->OnFrame();
+  EXPECT_NEAR(gift->remainTime, 599, 0.2);
+  EXPECT_NEAR(truck->remainTime, 3599, 0.2);
+}
+
 TEST_F(TimersTest, ABrokenTimerCostsOnlyItself) {
   AppStatic::DataSystem().SetValue(
       "global", "TimerData",
