@@ -107,14 +107,15 @@ void OfflinePanel::AfterScreenOutAnimationCompleted() {
 }
 
 void OfflinePanel::OnClickClaim() {
+  if (isCollected) return;
+  Collect(dataArgs.currentReward);
   CollectAGS taken;
   taken.triggered_by = TriggeredBy::open_game;
   taken.source = Source::pop_up;
   taken.offer_type = "single";
   taken.offer_name = "welcome_soft_A_earn_away";
   taken.currency_cash = dataArgs.currentReward;
-  if (!isCollected) GameManager::Instance()->PassCollectAGSEventData(taken);
-  Collect(dataArgs.currentReward);
+  GameManager::Instance()->PassCollectAGSEventData(taken);
 }
 
 // Whatever is tapped while it leaves, it pays once.

@@ -30,8 +30,10 @@ void AdvertOrGems::Wire(const Ref<StoreBaseButton>& button, const Way& way, bool
   GameManager::Instance()->OnPromotionViewData(offer, false);
   button->SetLabel(way.label);
   button->Grow();
+  // Analytics hear what he has with it.
   button->onSuccess.Add(this, [this, offer, isForGems] {
-    GameManager::Instance()->OnPromotionViewData(offer, true);
+    const PromotionView taken = offer;
     onTaken.Raise(isForGems);
+    GameManager::Instance()->OnPromotionViewData(taken, true);
   });
 }

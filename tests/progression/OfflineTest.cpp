@@ -2,9 +2,11 @@
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "platform/Device.h"
+#include "platform/Journal.h"
 #include "progression/OfflinePanel.h"
 #include "progression/OfflineScreenLogicAndController.h"
 #include "save/AppStatic.h"
+#include "services/ZorrimAGSEventsHandler.h"
 #include "ui/UIHandler.h"
 #include "widgets/SpendButton.h"
 
@@ -85,6 +87,8 @@ TEST_F(OfflineTest, WhoLeavesWhileThePayIsShownIsPaidForThatAfterwards) {
   const double cash = Cash();
   Tap("Collect");
   EXPECT_NEAR(Cash() - cash, 60 * minute, 2000);
+  EXPECT_EQ(Journal::Find("collect")->details.at("balance_soft_A_v"),
+            ZorrimAGSEventsHandler::IdleCurrencyToAGSFormat(DataStructure::Instance()->gameCurrency()));
   engine.RunFor(4);
   ASSERT_TRUE(Panel() && Panel()->IsScreenActive());
   EXPECT_NEAR(Offered(), 120 * minute, 2000);
