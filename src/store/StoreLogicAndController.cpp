@@ -79,7 +79,10 @@ void StoreLogicAndController::OnStoreButtonClicked() {
 // The gems lead there, too. A spot at the button tells of a gift.
 void StoreLogicAndController::AddButtons() {
   const Ref<UIHandler> hub = UIHandler::Instance();
-  hub->topHUD->View(TopView::Gems)->onClick.Add(this, &StoreLogicAndController::OnStoreButtonClicked);
+  hub->topHUD->View(TopView::Gems)->onClick.Add(this, [] {
+    // Over another screen they only count, and the store doesn't slide in twice.
+    if (!UIHandler::IsAnyFullScreenOpen()) OnStoreButtonClicked();
+  });
   const Ref<Button> button = hub->corners->AddBadge(BadgePlacements::TopRight, "store", "yellow");
   button->object->name = "Store";
   // What comes and goes stands below it.
