@@ -63,7 +63,10 @@ void DataStructure::Init() {
 }
 
 void DataStructure::CheckAndUpdateDate() {
-  if (const int today = Today(); today > days.lastDate) days.AddDay(today);
+  const int today = Today();
+  if (today > days.lastDate) days.AddDay(today);
+  // A calendar that was ahead and is right again must not hold up the days to come.
+  days.lastDate = std::min(days.lastDate, today + 1);
   const Ref<GameManager> game = GameManager::Instance();
   if (days.spentEachDay.empty() || !game) return;
   game->commonDataModelForRemoteConfig.data.avg3daysSpent = days.AverageSpent();
