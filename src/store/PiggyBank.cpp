@@ -336,9 +336,13 @@ void PiggyBankManager::OpenPopAuto(PiggyBankTask& task) {
   const PriorityQueuePipeline::Item item = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   opening = item;
   item->rank = 1;
-  item->onStart = [this, id = task.config.piggy_id](const PriorityQueuePipeline::Item& turn) {
+  item->onStart = [this, id = task.config.piggy_id, asked = task.lastCloseDate](const auto& turn) {
     openedId = id;
-    Start(ShowWhenIdle<PiggyBankScreenView>(turn));
+    // Neither for one that is broken, nor for one that he has just looked at.
+    Start(ShowWhenIdle<PiggyBankScreenView>(turn, [this, id, asked] {
+      const PiggyBankTask* const pig = Current();
+      return pig && pig->config.piggy_id == id && pig->IsPiggyActive() && pig->lastCloseDate == asked;
+    }));
   };
   item->AddToQueue();
 }

@@ -80,7 +80,7 @@ void SubscriptionController::OfferOnce() {
   offer->onStart = [this](const PriorityQueuePipeline::Item& item) {
     const bool canBuy = !IsSubscriptionActive() && !Shop::PriceText(Data().subscriptionId).empty();
     if (!canBuy || !PromoPopupGate::TryConsume()) return item->End();
-    Start(ShowWhenIdle<SubscriptionPopupView>(item));
+    Start(ShowWhenIdle<SubscriptionPopupView>(item, [] { return !IsSubscriptionActive(); }));
   };
   offer->AddToQueue();
 }
@@ -115,7 +115,7 @@ void SubscriptionController::DisplayRewardPopupInQueue() {
   rewardItem = present;
   present->rank = -1000;
   present->onStart = [this](const PriorityQueuePipeline::Item& item) {
-    Start(ShowWhenIdle<SubscriptionRewardPopup>(item));
+    Start(ShowWhenIdle<SubscriptionRewardPopup>(item, [this] { return IsNextRewardReady(); }));
   };
   present->AddToQueue();
 }

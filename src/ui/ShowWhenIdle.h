@@ -5,10 +5,11 @@
 #include "ui/UIManager.h"
 
 // For a screen that comes by itself, when its turn in the queue has come: no window covers another, and the queue goes
-// on when this one is closed.
+// on when this one is closed. By then the player may have got by himself what it's about.
 template <class Screen>
-Routine ShowWhenIdle(PriorityQueuePipeline::Item item) {
+Routine ShowWhenIdle(PriorityQueuePipeline::Item item, std::function<bool()> isStillDue = {}) {
   co_await UIHandler::WaitUntilIdle(1);
+  if (isStillDue && !isStillDue()) co_return;
   const Ref<Screen> screen = UIManager::GetScreen<Screen>();
   screen->onScreenHide = [item = std::move(item)](BaseScreen&) mutable { item.reset(); };
   screen->Display();

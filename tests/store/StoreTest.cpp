@@ -1,6 +1,7 @@
 #include "../TestFolder.h"
 #include "../town/TownTest.h"
 #include "core/App.h"
+#include "core/GameManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
@@ -337,4 +338,23 @@ TEST_F(StoreTest, NoPackIsOfferedInTheFirstHour) {
   AnalyticsTimer::Init();
   AnalyticsTimer::AddMinutes(60);
   EXPECT_TRUE(UIHandler::DisplayPopup<GemOfferPopup>(false)->object->FindNamed(pack));
+}
+
+// Such a window waits for the player's eye, and he may have been quicker.
+TEST_F(StoreTest, NoWindowComesForWhatWasBoughtMeanwhile) {
+  AnalyticsTimer::Init();
+  AnalyticsTimer::AddMinutes(60);
+  GameManager::Instance()->StartPipeline(true);
+  const auto ask = [&](const char* purchases) {
+    GameManager::Instance()->DisplayRemoveAdfPopup();
+    Begin(purchases);
+    engine.RunFor(30);
+    const Ref<RemoveAdView> view = UIManager::FindScreen<RemoveAdView>();
+    const bool isShown = view && view->IsShown();
+    if (isShown) view->HideAndDestroy();
+    engine.RunFor(1);
+    return isShown;
+  };
+  EXPECT_TRUE(ask("[]"));
+  EXPECT_FALSE(ask(R"([{"productId": "remove_ads", "transactionId": "a"}])"));
 }
