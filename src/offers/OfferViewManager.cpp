@@ -285,8 +285,9 @@ void OfferViewManager::OpenWanted(const Ref<OfferModel>& offer, PriorityQueuePip
 
 Routine OfferViewManager::OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<OfferModel> offer) {
   co_await UIHandler::WaitUntilIdle(1);
-  const bool isLate =
-      !offer->IsActive() || !offer->HasAnythingLeft() || !OfferEngine::Instance()->AreOffersAllowedToShow();
+  // He may have opened it himself meanwhile.
+  const bool isLate = !offer->CanShowWindowOnTrigger() || !offer->HasAnythingLeft() ||
+                      !OfferEngine::Instance()->AreOffersAllowedToShow();
   if (isLate || CurrentlyShownWindow()) co_return;
   Open(offer, std::move(item));
   OfferEngine::Instance()->onSeen.Raise(offer);

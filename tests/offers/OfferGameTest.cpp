@@ -117,6 +117,21 @@ TEST_F(OfferGameTest, ARewardForALaterBuildingIsKeptUntilItIsThere) {
   }
 }
 
+TEST_F(OfferGameTest, NoWindowComesByItselfForWhatThePlayerHasJustSeen) {
+  AnalyticsTimer::Init();
+  AnalyticsTimer::AddMinutes(60);
+  GenericOffers::StartShowingOffers();
+  const Ref<Offers::OfferViewManager> views = Offers::OfferViewManager::Instance();
+  GenericOffers::FireTrigger("new_prestiege_start_2");
+  engine.RunFor(0.5f);
+  OfferEngine::Instance()->TryGetOffer("chapter_2")->ForcePop();
+  engine.RunFor(1);
+  ASSERT_TRUE(views->CurrentlyShownWindow());
+  views->CurrentlyShownWindow()->HideAndDestroy();
+  engine.RunFor(40);
+  EXPECT_FALSE(views->CurrentlyShownWindow());
+}
+
 // Each one can be reached from the first one's window, and its button says what is paid just now.
 TEST_F(OfferGameTest, OneBadgeLeadsToAllOffers) {
   GenericOffers::StartShowingOffers();
