@@ -31,7 +31,8 @@ void CurrentData_NewTownBuilding::InitializeData(const NewTownBuildingBaseData& 
                               .cap = tuning.MAX_LEVEL_POPULATION,
                               .pattern = "#,0",
                               .id = EnumName(house) + "_Population_data_provider",
-                              .propertyTitle = "Population",
+                              // Reports have always called it so.
+                              .propertyTitle = "Upgrade Trash Bin",
                               .report = [house](int level) {
                                 MissionEventHandler::Instance()->TriggerNewTownBuildingsPopulationUpdate(house, level);
                               }});

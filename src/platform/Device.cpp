@@ -43,6 +43,14 @@ std::string Device::Model() {
   return model.empty() ? "Linux computer" : model;
 }
 
+std::string Device::Language() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const std::string_view value = std::getenv(name) ? std::getenv(name) : "";
+    if (!value.empty()) return std::string(value.substr(0, value.find('.')));
+  }
+  return "en";
+}
+
 std::string Device::NewId() {
   std::array<uint8_t, 16> bytes;
   if (getrandom(bytes.data(), bytes.size(), 0) != ssize_t(bytes.size()))

@@ -11,6 +11,8 @@ struct Device {
   static std::string Id();
   static std::string Name();
   static std::string Model();
+  // What its owner reads, "fr_FR", whether the game speaks it or not.
+  static std::string Language();
   // 36 characters that no other computer will ever make.
   static std::string NewId();
 

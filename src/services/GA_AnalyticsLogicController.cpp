@@ -1,7 +1,7 @@
 #include "services/GA_AnalyticsLogicController.h"
 
-#include "engine/Texts.h"
 #include "platform/Analytics.h"
+#include "platform/Device.h"
 #include "progression/PrestigeHandler.h"
 #include "save/StoredValue.h"
 
@@ -26,6 +26,6 @@ void GA_AnalyticsLogicController::SetCrashAnalyticsParameters() {
   CrashReports::SetKey("mission_pack", fmt::format("pack_{}", missionPackIndex + 1));
   CrashReports::SetKey("prestige_level", EnumName(PrestigeHandler::GetCurrentPrestigeLevel()));
   CrashReports::SetKey("mission", lastMissionLevel);
-  CrashReports::SetKey("language", Texts::SystemLanguage());
+  CrashReports::SetKey("language", Device::Language());
   CrashReports::SetKey("paying", totalIap > 0 ? "True" : "False");
 }

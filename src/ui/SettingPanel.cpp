@@ -177,7 +177,7 @@ std::string SettingPanel::GetGameData() {
       "{}\nplatform: Linux\ndevice: {}\n"
       "Trash: {}\nCash: {}\nGems: {}\nBizCash: {}\nAGS ID: {}\nFB linked: {}\n{}\n\n",
       version.version, version.build, PrestigeHandler::CurrentPrestigeLevel() + 1,
-      MissionHandler::Instance()->totalMission_Completed(), Texts::SystemLanguage(), Device::Model(),
+      MissionHandler::Instance()->totalMission_Completed(), Device::Language(), Device::Model(),
       wallet->totalTrashTonCollected().ToString(), wallet->gameCurrency().ToString(), wallet->gems().ToString(),
       wallet->biz().ToString(), ZorrimAGSEventsHandler::playerId.Get(),
       LoginDataScopeSwapper::IsFBLoginEnabled() ? "True" : "False", *onNewTown ? (*onNewTown)() : "");
