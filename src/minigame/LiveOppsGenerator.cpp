@@ -65,8 +65,13 @@ void LiveOppsGenerator::OnCountDownTimerCompleted() {
   eventTimerTMP->Hide();
   liveOpsWidget->SetActive(true);
   mark->UpdateCurrentState(GamePlayHudButtonStatus::AlertIcon);
-  if (!UIHandler::IsPlayerBusy()) UIHandler::Instance()->PlayTappingHandOnButton(liveOpsWidget);
+  pointing = Start(PointOut());
   After(Clock::Real, 1, [this] { CheckAndStartEventTimer(); });
+}
+
+Routine LiveOppsGenerator::PointOut() {
+  co_await UIHandler::WaitUntilIdle(1);
+  UIHandler::Instance()->PlayTappingHandOnButton(liveOpsWidget);
 }
 
 // --- The event's clock
@@ -91,6 +96,7 @@ void LiveOppsGenerator::OnEventTimerCompleted() {
 void LiveOppsGenerator::OnClickLiveOpsButton() {
   if (liveOpsObjectRef) return;
   mark->UpdateCurrentState(GamePlayHudButtonStatus::None);
+  pointing.Stop();
   UIHandler::Instance()->DestroyTappinghand();
   GamePauseLogic::DoGamePause();
   GameManager::Instance()->DisableAllComponent();

@@ -27,6 +27,7 @@ class LiveOppsGenerator : public SingletonBaseController<LiveOppsGenerator> {
   void CheckAndStartCountDownEventTimer();
   void OnCountDownTimerRunning(const TimerDetails& timer);
   void OnCountDownTimerCompleted();
+  Routine PointOut();
   void CheckAndStartEventTimer();
   void OnEventTimerCompleted();
 
@@ -35,5 +36,7 @@ class LiveOppsGenerator : public SingletonBaseController<LiveOppsGenerator> {
   Ref<Text> eventTimerTMP;
   Ref<GamePlayHudButtonView> mark;
   int shownSeconds = -1;
+  // Until the player has an eye for the button, or has tapped it.
+  RoutineHandle pointing;
   Ref<Component> liveOpsObjectRef;
 };
