@@ -45,8 +45,8 @@ MysteriousScreenLogic::ScreenDataArgs MysteriousScreenLogic::GetDataToDisplayScr
 }
 
 void MysteriousScreenLogic::CheckAndDisplayScreen() {
-  // Nobody lives here yet.
-  if (GetDataToDisplayScreen().rvRewardValue <= 0) return StartTimer();
+  // Nobody lives here yet, or his cash would be gone with the chapter.
+  if (GetDataToDisplayScreen().rvRewardValue <= 0 || PrestigeHandler::IsReadyToPrestige()) return StartTimer();
   pipelineItem = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   pipelineItem->onStart = [this](const PriorityQueuePipeline::Item&) { Start(DisplayScreenWhenPlayerIsIdle()); };
   pipelineItem->AddToQueue();

@@ -7,6 +7,7 @@
 #include "offers/MysteriousScreenLogic.h"
 #include "platform/Adverts.h"
 #include "platform/ServiceDialog.h"
+#include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
 #include "town/HousingData.h"
 #include "town/TrashPileData.h"
@@ -99,6 +100,9 @@ TEST_F(OffersTest, TheInvestorWaitsUntilThePlayerIsIdleAndComesAgain) {
   investor()->object->FindNamed("No thanks")->Find<Button>()->Click();
   LiveFor(engine, 700);
   EXPECT_FALSE(investor());
+  PrestigeHandler::SetReadyToPrestige(true);
+  EXPECT_FALSE(await()) << "his cash would go with the chapter";
+  PrestigeHandler::SetReadyToPrestige(false);
   EXPECT_TRUE(await());
 }
 
