@@ -87,7 +87,7 @@ Ref<UpgradeRow> BuildingPanel::AddRow(UpgradeLine& line, std::string icon, TextK
   const Ref<UpgradeRow> row = rows->Create<UpgradeRow>(line, std::move(icon), text);
   const float part = PaidPart(Home());
   if (part != 1 && line.GetRules().pattern.empty())
-    row->describe = [&line, part, text] { return DescribePay(line, part, text); };
+    row->describe = [shown = row.Get(), part, text] { return DescribePay(shown->Line(), part, text); };
   row->onBought.Add(this, [this, row] {
     RefreshAll();
     PlayParticle();

@@ -63,16 +63,17 @@ float StoreBaseButton::LineWidth() const {
   return IsShown() && !above->Get().empty() ? LabelWidth() + gapToPrice + text->Wanted().x : 0;
 }
 
-// "21.68M for 30 gems" in one line, or the price beneath where that is too long. Those side by side look alike.
+// "21.68M for 30 gems" in one line, or the price beneath where that is too long. Two that share a window's width look
+// alike, while a narrow one at a row's end goes by its own words.
 void StoreBaseButton::OnFrame() {
-  constexpr float small = 30, lift = -5;
+  constexpr float small = 30, lift = -5, narrow = 250;
   above->Set(Label());
   text->Set(PriceText());
   text->style.size = above->Get().empty() ? 40 : usualLetters;
   // The other one may not have its own size yet.
-  const auto isLong = [room = size.x - 40](const Object* one) {
-    const Ref<StoreBaseButton> button = one->Find<StoreBaseButton>();
-    return button && button->LineWidth() > room;
+  const auto isLong = [this](const Object* one) {
+    const Ref<StoreBaseButton> button = one == object || size.x > narrow ? one->Find<StoreBaseButton>() : nullptr;
+    return button && button->LineWidth() > size.x - 40;
   };
   if (above->Get().empty() || std::ranges::any_of(object->Parent()->Children(), isLong)) {
     above->style.size = small;

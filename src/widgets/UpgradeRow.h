@@ -20,6 +20,7 @@ class UpgradeRow : public InfoRow {
   void Refresh();
   // The same row for another house.
   void SetLine(UpgradeLine& next) { line = &next, Refresh(); }
+  const UpgradeLine& Line() const { return *line; }
   bool Shows(const UpgradeLine& other) const { return line == &other; }
   bool IsAtGoal() const { return line->IsAtMilestone(); }
   // By a running mission.

@@ -1,11 +1,13 @@
 #include "../town/TownTest.h"
 #include "buildings/Distraction.h"
+#include "core/App.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
 #include "engine/Preferences.h"
 #include "municipality/HumanTrashCollecter.h"
 #include "municipality/MunicipalityManager.h"
+#include "municipality/MunicipalityUpgradePanel.h"
 #include "municipality/TrashPatches.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
@@ -13,6 +15,7 @@
 #include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/UIHandler.h"
+#include "widgets/UpgradeRow.h"
 
 namespace {
 
@@ -240,4 +243,20 @@ TEST_F(MunicipalityTest, AnOldRestEndsForThoseHiredSince) {
   ASSERT_FALSE(Office()->CanHireUsingRV(MunicipalityType::Human));
   engine.RunFor(61);
   EXPECT_TRUE(Office()->CanHireUsingRV(MunicipalityType::Human));
+}
+
+TEST_F(MunicipalityTest, EachTabTellsWhatItsOwnKindEarnsAlsoWhereTheChapterPaysMore) {
+  PrestigeHandler::SetCurrentPrestigeLevel(2);
+  Enter();
+  Open();
+  const auto pay = [&](MunicipalityType kind) {
+    App::GetModule<MunicipalityUpgradePanel>()->OnClickOnButton(kind);
+    for (const Ref<UpgradeRow>& row : Ui::Root(Layer::Panels).FindAllBelow<UpgradeRow>()) {
+      if (row->Shows(Office()->GetData(kind).earning)) return row->text->Get();
+    }
+    return std::string("nothing");
+  };
+  const std::string cleaner = pay(MunicipalityType::Human), helicopter = pay(MunicipalityType::Heli);
+  EXPECT_NE(cleaner, helicopter);
+  EXPECT_EQ(pay(MunicipalityType::Human), cleaner);
 }
