@@ -37,9 +37,7 @@ class Diary {
     next = now + 1;
     WatchMissions(now);
     WatchTown(now);
-    // A chapter's first minute still knows the last one's income.
-    if (now > chapterBegan + 60) incomes += DataStructure::Instance()->avgIncome().RealValue(), ++incomeCount;
-    if (now >= nextSummary && incomeCount > 0) SumUp(now);
+    if (now >= summedUp + 300) SumUp(now);
   }
   // Something that he may have seen before.
   void Meet(const std::string& what) {
@@ -136,13 +134,10 @@ class Diary {
   }
 
   void SumUp(double now) {
-    constexpr int minutes = 5;
-    nextSummary = now + 60 * minutes;
     const DataStructure& wallet = *DataStructure::Instance();
-    // One minute may be a lucky one, and who sleeps doesn't play.
-    const double slept = earned[EnumName(GameCurrencyChangeId::Offline)] / minutes,
-                 income = std::max(1.0, std::exchange(incomes, 0) / std::exchange(incomeCount, 0) - slept),
+    const double income = std::max(1.0, EarnedInPlay() / (now - summedUp) * 60),
                  tons = wallet.totalTrashTonCollected().RealValue();
+    summedUp = now;
     const OfflineBaseData& nights = OfflineScreenLogicAndController::Instance()->GetDefaultValues();
     const double night =
         tons * nights.multipliers[size_t(PrestigeHandler::CurrentPrestigeLevel())] * nights.maxTimeForRewardInMinute;
@@ -171,7 +166,8 @@ class Diary {
         withoutGreatEvent.Text());
     fmt::print("a night is worth so many minutes of play, every five minutes:{}\n", Nights());
     stretches.clear();
-    incomes = incomeCount = 0;
+    earned.clear();
+    summedUp = now;
     // Missions are counted anew in each.
     known["missions done"] = 0;
     chapterBegan = now;
@@ -188,6 +184,15 @@ class Diary {
       double income = 0;
       for (size_t k = from; k < to; ++k) income += stretches[k].income / double(to - from);
       all += fmt::format(" {:.0f}", stretches[i].night / std::max(1.0, income));
+    }
+    return all;
+  }
+
+  // Who sleeps doesn't play.
+  double EarnedInPlay() const {
+    double all = 0;
+    for (const auto& [source, amount] : earned) {
+      if (source != EnumName(GameCurrencyChangeId::Offline)) all += amount;
     }
     return all;
   }
@@ -246,6 +251,6 @@ class Diary {
   Longest withoutNews, withOneMission, withoutTownEvent, withoutGreatEvent;
   std::string lastMission;
   Ref<Controller_Housing> heard;
-  int greatEvents = 0, looks = 0, incomeCount = 0;
-  double next = 0, nextSummary = 300, chapterBegan = 0, incomes = 0;
+  int greatEvents = 0, looks = 0;
+  double next = 0, summedUp = 0, chapterBegan = 0;
 };
