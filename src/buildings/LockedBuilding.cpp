@@ -6,7 +6,6 @@
 #include "core/ScriptableObjectProvider.h"
 #include "economy/Prices.h"
 #include "map/TownMap.h"
-#include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
@@ -17,8 +16,6 @@ void LockedBuilding::SetUpBuilding(Rules its, const std::string& site, const std
   rules = std::move(its);
   look.stage = rules.stage;
   SetUp(TownMap::Instance()->PutUp(*object, site, model), look);
-  prestigeEarningMultiplier =
-      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(rules.stage);
 }
 
 void LockedBuilding::SetUpLock() {

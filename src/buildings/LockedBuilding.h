@@ -52,5 +52,4 @@ class LockedBuilding : public TownBuilding {
   void OfferNext();
 
   Rules rules;
-  float prestigeEarningMultiplier = 1;
 };

@@ -57,8 +57,6 @@ void UserProfileView::DisplayAsSelected(bool selected) {
 
 // --- Which one?
 
-std::string AksUserForConfirmationView::screenTitle() const { return screenId(); }
-
 void AksUserForConfirmationView::Fill() {
   window->SetTitle(Tr("account", "which_town"));
   const Ref<Column> column = AddColumn();
@@ -97,8 +95,6 @@ void AksUserForConfirmationView::OnClickClose() {
   if (confirmButton->IsActiveButton()) OnUserDecision.Raise(SyncDecisionType::Cancel);
 }
 
-std::string ProfileSwitchConfirmationView::screenTitle() const { return screenId(); }
-
 void ProfileSwitchConfirmationView::Fill() {
   window->SetTitle(Tr("account", "take_it"));
   const Ref<Column> column = AddColumn(), facts = column->Create<Column>(12);
@@ -109,8 +105,6 @@ void ProfileSwitchConfirmationView::Fill() {
 }
 
 // --- The account
-
-std::string DisconnectConfirmationView::screenTitle() const { return screenId(); }
 
 void DisconnectConfirmationView::Fill() {
   window->SetTitle(Tr("account", "disconnect_title"));
@@ -124,8 +118,6 @@ void DisconnectConfirmationView::Fill() {
   });
   AddButton(column, "stay", "quiet", [this] { HideAndDestroy(); });
 }
-
-std::string GameLoginScreen::screenTitle() const { return screenId(); }
 
 void GameLoginScreen::Fill() {
   window->SetTitle(Tr("account", "login_title"));

@@ -45,7 +45,6 @@ class AksUserForConfirmationView : public SyncBaseScreen {
   void SetTowns(UserProfileSnapShot here, UserProfileSnapShot there) { local = here, remote = there; }
   // After an answer was taken back.
   void EnableButtonInteractable() { SetButtonsActive(true); }
-  std::string screenTitle() const override;
 
  protected:
   void Fill() override;
@@ -66,7 +65,6 @@ class ProfileSwitchConfirmationView : public SyncBaseScreen {
   enum class SyncDecisionType { LoadData, Cancel };
   Event<SyncDecisionType> OnUserDecision;
   void SetTown(UserProfileSnapShot next) { town = next; }
-  std::string screenTitle() const override;
 
  protected:
   void Fill() override;
@@ -79,7 +77,6 @@ class ProfileSwitchConfirmationView : public SyncBaseScreen {
 class DisconnectConfirmationView : public SyncBaseScreen {
  public:
   Event<> OnDisconnect;
-  std::string screenTitle() const override;
 
  protected:
   void Fill() override;
@@ -88,8 +85,6 @@ class DisconnectConfirmationView : public SyncBaseScreen {
 // Tells what an account is good for. Nothing in the game opens it by itself.
 class GameLoginScreen : public SyncBaseScreen {
  public:
-  std::string screenTitle() const override;
-
  protected:
   void Fill() override;
 };

@@ -42,8 +42,6 @@ void NewTruckHandler::OnCreate() {
 }
 
 void NewTruckHandler::PreInit() {
-  prestigeEarningMultiplier =
-      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::TruckInstantiate);
   for (size_t i = 0; i < models.size(); ++i) {
     const TruckModel model = TruckModel(i);
     models[i].Init(model, PrestigeHandler::currentPrestigeData().GetTruckMaxMultiplier(model));

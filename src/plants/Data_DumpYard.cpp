@@ -11,7 +11,6 @@
 #include "map/TownMap.h"
 #include "plants/DumpYard.h"
 #include "plants/DumpyardUpgradePanel.h"
-#include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
 #include "traffic/Fleet.h"
 #include "tutorials/FTUE_Handler.h"
@@ -48,8 +47,6 @@ void Data_DumpYard::Init() {
     isDumpYardUnlimited = true;
     DoOnUnlimitedIAP_Purchased();
   });
-  prestigeEarningMultiplier =
-      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::DumpYard);
   for (UpgradeLine* room : {&currentDumpyardData.capacity, &currentDumpyardData.expand}) {
     room->onLevelUp.Add(this, [] { DumpYard::Instance()->Refresh(); });
   }

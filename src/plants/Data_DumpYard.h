@@ -17,7 +17,6 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard, TownBuilding
   void Init();
 
   CurrentDumpyardData currentDumpyardData;
-  float prestigeEarningMultiplier = 1;
   StoredFlag isDumpYardUnlimited{"dumpyard", "isDumpYardUnlimited"};
   // It counts once there is an incinerator.
   bool IsEndless() const;

@@ -15,8 +15,6 @@
 static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
 static const StoreBaseData& Catalogue() { return Store()->storeBaseData(); }
 
-std::string CurrencyOfferPopup::screenTitle() const { return screenId(); }
-
 void CurrencyOfferPopup::Fill() {
   window->SetTitle(Tr("Store", std::string("short_of_") + kind.key));
   shelf = window->content->Create<Grid>(3, Vec2{286, 350}, Vec2{21, 18});

@@ -8,8 +8,6 @@ class StoreCard;
 // Sells what the player has just run short of. It closes with whatever is bought.
 class CurrencyOfferPopup : public AbstractPopup {
  public:
-  std::string screenTitle() const override;
-
  protected:
   struct Kind {
     // Texts, icon, and what analytics call it: the item, and a name with a place for the amount.

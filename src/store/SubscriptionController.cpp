@@ -185,8 +185,6 @@ static std::vector<PresentPart> Present() {
   return parts;
 }
 
-std::string SubscriptionPopupView::screenTitle() const { return screenId(); }
-
 void SubscriptionPopupView::Fill() {
   window->SetTitle(Tr("Store", "vip"));
   window->SetHeaderColor(Theme::Get("purple"));
@@ -247,8 +245,6 @@ void SubscriptionPopupView::AddLink(const Ref<Row>& links, const std::string& te
   link->AddLabel(Tr("Store", text), Theme::Size("small"));
   link->onClick.Add(this, [address] { Device::Open(address); });
 }
-
-std::string SubscriptionRewardPopup::screenTitle() const { return screenId(); }
 
 void SubscriptionRewardPopup::Fill() {
   window->SetTitle(Tr("Store", "vip_present"));

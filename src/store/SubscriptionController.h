@@ -73,7 +73,6 @@ class SubscriptionController : public SingletonBaseController<SubscriptionContro
 class SubscriptionPopupView : public BaseScreen {
  public:
   SubscriptionPopupView() { ShowOnce(); }
-  std::string screenTitle() const override;
 
  protected:
   void Fill() override;
@@ -86,7 +85,6 @@ class SubscriptionPopupView : public BaseScreen {
 class SubscriptionRewardPopup : public BaseScreen {
  public:
   SubscriptionRewardPopup() { ShowBalances(), ShowOnce(); }
-  std::string screenTitle() const override;
 
  protected:
   void Fill() override;

@@ -229,8 +229,6 @@ void TutorialVariants::FillJam() {
   fTUE_PipeLine.onStart.Add(Guide().Get(), [] { Data_DumpYard::Instance()->currentTruckTrashAtDumpyardGate = 0.1f; });
 }
 
-std::string FTUE_CityNamePrefab::screenTitle() const { return screenId(); }
-
 void FTUE_CityNamePrefab::Fill() {
   window->SetTitle(Tr("FTUE_Localization", "town_name"));
   window->closeButton->Hide();

@@ -49,8 +49,6 @@ struct TutorialVariants {
 // Asks for the town's name, and puts it on a board at the road.
 class FTUE_CityNamePrefab : public AbstractPopup {
  public:
-  std::string screenTitle() const override;
-
  protected:
   void Fill() override;
 

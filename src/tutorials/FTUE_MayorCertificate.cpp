@@ -8,8 +8,6 @@
 
 static constexpr const char* texts = "FTUE_Localization";
 
-std::string FTUE_MayorCertificate::screenTitle() const { return screenId(); }
-
 void FTUE_MayorCertificate::Fill() {
   window->SetTitle(Tr(texts, "certificate_title"));
   window->closeButton->Hide();

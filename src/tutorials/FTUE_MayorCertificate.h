@@ -6,7 +6,6 @@
 class FTUE_MayorCertificate : public AbstractPopup {
  public:
   explicit FTUE_MayorCertificate(int reward) : reward(reward) {}
-  std::string screenTitle() const override;
   // The player has signed; what follows from it is booked now, and seen a moment later.
   Event<> OnCompleteSign;
 

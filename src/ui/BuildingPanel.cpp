@@ -3,7 +3,6 @@
 #include "economy/Global_Data_Provider.h"
 #include "engine/Format.h"
 #include "engine/Screen.h"
-#include "progression/PrestigeHandler.h"
 #include "services/QuillmarshSetup.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
@@ -67,13 +66,6 @@ void BuildingPanel::Build() {
 }
 
 // A chapter may pay more or less than a building's levels say.
-static float PaidPart(const Ref<TownBuilding>& home) {
-  for (const auto& [stage, part] : PrestigeHandler::currentPrestigeData().earningMulti_Stages.listOfStage) {
-    if (TownBuilding::Of(stage) == home) return part;
-  }
-  return 1;
-}
-
 static std::string DescribePay(const UpgradeLine& line, float part, const TextKey& text) {
   const auto write = [part](const IdleCurrency& amount) {
     const IdleCurrency paid = amount * part;
@@ -85,7 +77,8 @@ static std::string DescribePay(const UpgradeLine& line, float part, const TextKe
 
 Ref<UpgradeRow> BuildingPanel::AddRow(UpgradeLine& line, std::string icon, TextKey text) {
   const Ref<UpgradeRow> row = rows->Create<UpgradeRow>(line, std::move(icon), text);
-  const float part = PaidPart(Home());
+  const Ref<TownBuilding> home = Home();
+  const float part = home ? home->prestigeEarningMultiplier : 1;
   if (part != 1 && line.GetRules().pattern.empty())
     row->describe = [shown = row.Get(), part, text] { return DescribePay(shown->Line(), part, text); };
   row->onBought.Add(this, [this, row] {

@@ -2,6 +2,7 @@
 
 #include "core/GameManager.h"
 #include "engine/PerGame.h"
+#include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/UI_Assets_Resources.h"
@@ -16,6 +17,8 @@ Ref<TownBuilding> TownBuilding::Of(StageType stage) {
 void TownBuilding::SetUp(const Ref<Model>& model, Look its) {
   building = model;
   look = its;
+  prestigeEarningMultiplier =
+      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(look.stage);
   arrow.emplace("upgrade", look.signHeight, look.signSize);
   if (look.stage != StageType::None) (*buildings)[look.stage] = this;
   worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });

@@ -47,6 +47,8 @@ class TownBuilding : public Component, public IUpgradeLevel {
     Lines()[0]->onLevelUp.Add(owner, std::move(listener));
   }
 
+  // What the chapter pays of all that is earned here.
+  float prestigeEarningMultiplier = 1;
   // Where pay rises.
   Ref<Model> building;
   Ref<WorldButton> worldButton;

@@ -14,7 +14,8 @@ struct ScreenArgs {
 struct IGameScreen {
   virtual ~IGameScreen() = default;
   virtual std::string screenId() const { return ClassName(typeid(*this)); }
-  virtual std::string screenTitle() const = 0;
+  // What reports call it.
+  virtual std::string screenTitle() const { return screenId(); }
   virtual bool IsScreenVisible() const = 0;
   // Something was bought for real money while it is open: what depends on it shows at once.
   virtual void OnIapPurchased(const std::string& /*localID*/) {}
