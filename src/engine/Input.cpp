@@ -66,6 +66,7 @@ float Input::Wheel() { return input.wheel; }
 Vec2 Input::Pointer() { return input.pointer; }
 const std::string& Input::Text() { return input.text; }
 const std::vector<std::string>& Input::Keys() { return input.keys; }
+bool Input::TakeKey(std::string_view key) { return std::erase(input.keys, key) > 0; }
 
 void Input::Step() {
   std::erase_if(input.touches, [](const Touch& touch) { return touch.IsOver(); });

@@ -82,8 +82,7 @@ void UIHandler::OnLateFrame() {
   // A page between two chapters is one, too.
   if (!Ui::Root(Layer::Hud).IsShown()) lastShown = Time::Now(Clock::Real);
   screenController.UpdateLoop();
-  const std::vector<std::string>& keys = Input::Keys();
-  if (std::find(keys.begin(), keys.end(), "Escape") != keys.end()) CloseTopWindow();
+  if (Input::TakeKey("Escape")) CloseTopWindow();
 }
 
 bool UIHandler::IsAnyFullScreenOpen() { return UIManager::IsAnyScreenActive(); }
