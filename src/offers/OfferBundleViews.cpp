@@ -83,7 +83,7 @@ void PurchaseBundleView::OnCreate() {
   // Who has a ticket pays with it, and who has none any more sees an advert.
   DataStructure::Instance()->Ticket.Subscribe(this, [this](int) {
     price->Set(PriceLabel());
-    FitText(price, 42, size.x - 2 * margin - 20);
+    FitText(price, 42, size.x - 108);
   });
   OfferEngine::Instance()->onPurchaseSuccessed.Add(this, [this] { Refresh(); });
 }

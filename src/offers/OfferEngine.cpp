@@ -89,7 +89,7 @@ void OfferEngine::GivePurchase(const std::string& text) {
   FromJson(note, ParseJson(text, "the note of a purchase"), "the note of a purchase");
   for (const Ref<PurchaseBundleModel>& one : sold) {
     // The player gets what he saw, whatever the bundle holds by now.
-    if (one->ID() == note.id && ToJsonText(one->Config().rewards) == ToJsonText(note.rewards))
+    if (one->ID() == note.id && (note.rewards.empty() || ToJsonText(one->AllRewards()) == ToJsonText(note.rewards)))
       return one->OnPurchaseSuccess();
   }
   for (const ConfigReward& reward : note.rewards) RewardModel(reward).Grant();

@@ -53,6 +53,7 @@ class FunnelModel : public Component, public Saveable<FunnelSave> {
   // The claimed one drops out, and the next one begins at once.
   void OfferModel_OnFullyClaimed(const OfferModel& claimed);
   double EntireDuration() const;
+  bool WasMissed() const;
   void LayOut();
   void LayOutAnew();
 
