@@ -25,7 +25,7 @@ class Controller_Housing : public SingletonBaseController<Controller_Housing>, p
 
   // Both are for the power plant: a house has begun to work, or the player has tapped one without power.
   Event<Ref<IndiHousingData>> onHouseStarted;
-  Event<> onDarkHouseTapped;
+  Event<> onDarkHouseTapped, onBurningHouseTapped;
 
   // Of all houses at work.
   IdleCurrency GetAllHousingTotalEarningPerTon() const;
