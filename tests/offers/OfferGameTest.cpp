@@ -19,6 +19,7 @@
 #include "platform/Shop.h"
 #include "progression/PrestigeHandler.h"
 #include "services/AnalyticsTimer.h"
+#include "store/StoreLogicAndController.h"
 
 using Offers::OfferEngine;
 
@@ -70,7 +71,7 @@ TEST_F(OfferGameTest, EachKindOfRewardArrivesWhereItBelongs) {
   };
   const Case cases[] = {
       {"cash", {"500"}, cash, 500},
-      {"scaled-cash", {"300"}, cash, 50},
+      {"scaled-cash", {"300"}, cash, StoreLogicAndController::Instance()->GetTimerTravelReward(300).RealValue()},
       {"bizcash", {"2,3"}, [&] { return wallet->biz().RealValue(); }, 2000},
       {"diamonds", {"7"}, [&] { return wallet->gems().RealValue(); }, 7},
       {"ad-ticket", {"3"}, [&] { return double(wallet->Ticket); }, 3},

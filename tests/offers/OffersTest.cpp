@@ -8,6 +8,7 @@
 #include "platform/Adverts.h"
 #include "platform/ServiceDialog.h"
 #include "progression/PrestigeHandler.h"
+#include "store/StoreLogicAndController.h"
 #include "town/Controller_Housing.h"
 #include "town/HousingData.h"
 #include "town/TrashPileData.h"
@@ -95,8 +96,8 @@ TEST_F(OffersTest, TheInvestorWaitsUntilThePlayerIsIdleAndComesAgain) {
   EXPECT_FALSE(investor()) << "somebody looks around the town";
   Input::TouchUp(0, {540, 1300});
   ASSERT_TRUE(await());
-  const IdleCurrency perTon = Controller_Housing::Instance()->GetAllHousingTotalEarningPerTon();
-  EXPECT_EQ(MysteriousScreenLogic::Instance()->GetDataToDisplayScreen().rvRewardValue, perTon * 8);
+  const IdleCurrency minute = StoreLogicAndController::Instance()->GetTimerTravelReward(60);
+  EXPECT_EQ(MysteriousScreenLogic::Instance()->GetDataToDisplayScreen().rvRewardValue, minute * 8);
   investor()->object->FindNamed("No thanks")->Find<Button>()->Click();
   LiveFor(engine, 700);
   EXPECT_FALSE(investor());
