@@ -51,8 +51,6 @@ class TruckInfoScriptableObject {
   std::vector<UpgradeLine*> Lines() {
     return truckCurrentQuantity() > 0 ? std::vector{&hire, &loadingSpeed, &earning} : std::vector{&hire};
   }
-  // Something of this model can be bought now.
-  bool IsEnoughCashForAllUpgrade() { return std::ranges::any_of(Lines(), &UpgradeLine::CanUpgrade); }
   ChainMultiplierValueCalculationSystem m_earningMultiplierChain;
 
   void Load();

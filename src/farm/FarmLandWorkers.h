@@ -30,7 +30,7 @@ class FarmLandWorker : public SimpleAI {
 // one after the other, too, and each bed more brings more.
 class FarmLand_Worker_ToPlant : public FarmLandWorker {
  public:
-  FarmLand_Worker_ToPlant() : FarmLandWorker(4, 2.3f) {}
+  FarmLand_Worker_ToPlant() : FarmLandWorker(4, 9) {}
 
  protected:
   bool HasWork() const override;

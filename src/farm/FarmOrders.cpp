@@ -12,9 +12,8 @@
 #include "municipality/MunicipalityManager.h"
 #include "municipality/MunicipalityUpgradePanel.h"
 
-// To what can be raised so that more bags come: hiring cleaners, who bring what they are made of, or their speed. Where
-// they queue the composter holds them up. Empty when all do their best.
-static std::function<void()> LeadToMoreBags() {
+// Hiring cleaners, who bring what bags are made of, or their speed. Where they queue the composter holds them up.
+std::function<void()> LeadToMoreBags() {
   const Ref<ComposterLogicController> composter = ComposterLogicController::Instance();
   const UpgradeLine& composting = composter->currentComposterData.processing;
   if (composter->queue.Count() > 1 && !composting.IsAtMaximum())

@@ -15,6 +15,7 @@ class ConversionFactoriesUIScreen : public BuildingPanel {
   void Fill() override;
   void Refresh() override;
   void TurnTo(const UpgradeLine& line) override;
+  bool TurnsToMissions() const override { return false; }
   Ref<TownBuilding> Home() const override;
 
  private:

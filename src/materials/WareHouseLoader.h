@@ -11,6 +11,10 @@ class WareHouseLoader : public Forklift {
   void AddToQueue(const Ref<WareHouseTruckType>& truck) { truckQueue.push_back(truck); }
   void OnFirstFrame() override { Start(Work()); }
 
+ protected:
+  // Or else it would hold up faster trucks.
+  float Pace() const override;
+
  private:
   Routine Work();
   // Who stands at the loading place. It may be another one than was expected, and nobody passes him.

@@ -79,7 +79,6 @@ static bool IsEndless(const std::string& id) {
       {"dumpyard_capacity_data_provider", SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY},
       {"dumpyard_expand_data_provider", SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY},
       {"power_plant_production_data_provider", SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
-      {"power_plant_earning_data_provider", SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
       {"power_plant_expand_data_provider", SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
       {"composter_capacity_data", SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY},
       {"dumpYard_2_capacity_data_provider", SPECIAL_IAP_UNLIMITED_DUMPYARD_2},

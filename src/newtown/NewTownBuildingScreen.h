@@ -15,6 +15,7 @@ class NewTownBuildingScreen : public BuildingPanel {
   void Fill() override;
   void Refresh() override;
   void TurnTo(const UpgradeLine& line) override;
+  bool TurnsToMissions() const override { return false; }
   bool MayEndWithAdvert(bool /*isTapBeside*/) const override { return false; }
   Ref<TownBuilding> Home() const override;
   bool CanGo(bool toTheRight) override { return bool(Next(toTheRight)); }

@@ -15,7 +15,7 @@ void BoxStack::Increase(int boxes) {
 }
 
 bool BoxStack::Reserve() {
-  if (waiting <= reserved) return false;
+  if (!HasFree()) return false;
   ++reserved;
   return true;
 }

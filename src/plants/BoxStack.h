@@ -11,6 +11,7 @@ class BoxStack {
   void Increase(int boxes = 1);
   // One for a truck that is about to leave; false when none is free.
   bool Reserve();
+  bool HasFree() const { return waiting > reserved; }
   int Waiting() const { return waiting; }
   // With those on their way: after a restart all of them wait again.
   int Total() const { return waiting + underway; }

@@ -62,9 +62,7 @@ float Data_PowerPlant::allHouseRequire() const {
 
 void Data_PowerPlant::OnProductionChanged() {
   if (IsPowerFULL_IAP_Purchased()) {
-    for (UpgradeLine* line :
-         {&currentPowerPlantData.production, &currentPowerPlantData.earning, &currentPowerPlantData.expand})
-      MakeEndless(*line);
+    for (UpgradeLine* line : {&currentPowerPlantData.production, &currentPowerPlantData.expand}) MakeEndless(*line);
   }
   PowerPlantHandler::Instance()->UpdateTotalProdution();
   UpdateTotalProdutionWithExpand();

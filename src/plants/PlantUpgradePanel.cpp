@@ -71,7 +71,7 @@ float PlantUpgradePanel::Pace(const UpgradeLine& raised) const {
   return trucks * value(data.truckCapacity) / (driving + loading + value(data.processing));
 }
 
-const UpgradeLine* PlantUpgradePanel::FindHelp() const {
+const UpgradeLine* PlantUpgradePanel::FindHelp(bool isForBoxes) const {
   const CurrentIncineratorData& data = Data();
   // What costs no gems comes first.
   const auto worth = [this](const UpgradeLine* line) {
@@ -79,6 +79,7 @@ const UpgradeLine* PlantUpgradePanel::FindHelp() const {
   };
   const UpgradeLine* best = nullptr;
   for (const UpgradeLine* line : {&data.processing, &data.truckCapacity, &data.truckSpeed, &data.hire}) {
+    if (isForBoxes && line == &data.truckCapacity) continue;
     if (!line->IsAtMaximum() && (!best || worth(line) > worth(best))) best = line;
   }
   return Home()->IsOpen() ? best : nullptr;

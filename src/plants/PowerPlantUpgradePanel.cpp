@@ -43,7 +43,6 @@ void PowerPlantUpgradePanel::Refresh() {
   SetTitle(Tr("power_plant", "title"),
            isEndless ? Tr("power_plant", "state_endless", plant->allHouseRequire())
                      : Tr("power_plant", "state", plant->allHouseRequire(), plant->totalProdutionWithExpand()));
-  earning->SetShown(!isEndless);
   expand->SetShown(!isEndless);
   advert->SetShown(!plant->currentPowerPlantData.expand.IsAtMaximum());
   if (isEndless && !std::exchange(production->isComplete, true)) {

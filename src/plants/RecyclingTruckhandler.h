@@ -61,6 +61,7 @@ class RecyclingTruckhandler : public SingletonBaseController<RecyclingTruckhandl
   void Init() override;
   void InstantiateTruck();
 
+  bool HasIdleTruck() const { return fleet->HasIdleTruck(); }
   // A box was tipped in. Boxes become bricks, wood and glass in turn.
   Routine Recycle();
   int Stock(WareHouseTruckTypeEnum goods) const { return stock[size_t(goods)]; }

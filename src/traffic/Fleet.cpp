@@ -19,6 +19,7 @@ std::vector<Spline> FleetTruck::FindWays() {
 }
 
 void FleetTruck::BeginWork() {
+  hasWorked = true;
   listOfPath = FindWays();
   BeginTrip();
   if (std::exchange(place, Place::Underway) == Place::Waiting) Start(PullOut());

@@ -8,7 +8,7 @@
 static IdleCurrency BestPrice(TownBuilding& building) {
   std::optional<IdleCurrency> best;
   for (const UpgradeLine* line : building.Lines()) {
-    if (!line->CanUpgrade()) continue;
+    if (!building.IsGoodBuy(*line)) continue;
     const IdleCurrency price = MissionWishes::AskFor(*line) ? IdleCurrency() : line->Price();
     if (!best || price < *best) best = price;
   }

@@ -325,7 +325,7 @@ TEST_F(MissionsTest, WhatBecameEndlessBeforeItWasRaisedHoldsNoMissionUp) {
   Data_PowerPlant::Instance()->DoOnPowerFULL_IAP_Purchased();
   MissionTaskModel task;
   task.taskType = TaskType::ReachedLevelUp;
-  task.dataProvider = "power_plant_earning_data_provider";
+  task.dataProvider = "power_plant_production_data_provider";
   task.targetValue = 45;
   const std::optional<MissionTarget> target = MissionTargets::Find(task);
   ASSERT_TRUE(target);

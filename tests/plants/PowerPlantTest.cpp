@@ -114,7 +114,8 @@ TEST_F(PowerPlantTest, PowerWithoutEndCountsOnceThePlayerKnowsWhatPowerIs) {
   FTUE_Handler::Instance()->fTUE_NewDataToSave.isPowerPlantUnlocked = true;
   EventManager::Notify("power_plant_tutorial_done");
   EXPECT_EQ(Lights(4), "1111");
-  EXPECT_TRUE(Lines().earning.IsAtMaximum()) << "missions about it are done as well";
+  EXPECT_TRUE(Lines().production.IsAtMaximum()) << "missions about it are done as well";
+  EXPECT_FALSE(Lines().earning.IsAtMaximum()) << "who buys it earns no less than others";
 }
 
 }  // namespace
