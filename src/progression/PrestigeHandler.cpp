@@ -39,8 +39,9 @@ int PrestigeLevelData::GetTruckMaxMultiplier(TruckModel model) const {
       {TruckModel::Type3, &truck3_MaxLimit}, {TruckModel::Type4, &truck4_MaxLimit},
       {TruckModel::Drone, &drone_MaxLimit},  {TruckModel::HeliCopter, &heli_MaxLimit}};
   const auto found = limits.find(model);
-  const size_t level = size_t(PrestigeHandler::CurrentPrestigeLevel());
-  return found == limits.end() || level >= found->second->size() ? 1 : (*found->second)[level];
+  if (found == limits.end() || found->second->empty()) return 1;
+  const std::vector<int>& limit = *found->second;
+  return limit[std::min(size_t(PrestigeHandler::CurrentPrestigeLevel()), limit.size() - 1)];
 }
 
 static constexpr const char *levelKey = "CurretPrestigeLevel", *timesKey = "PrestigeAGS_Data_v1";

@@ -49,7 +49,7 @@ struct PrestigeLevelData {
   PrestigeEarningInfo_Town earningMulti_Town;
   PrestigeEarningInfo_Stages earningMulti_Stages;
   MunicipalityInfo municipalityInfo;
-  // How many of each can be hired, by chapter level.
+  // How many of each can be hired. A list with more than one has them by chapter level.
   std::vector<int> truck1_MaxLimit, truck2_MaxLimit, truck3_MaxLimit, drone_MaxLimit, truck4_MaxLimit, heli_MaxLimit;
   // What a mission's reward grows by when it is claimed with an advert or gems.
   int rvMissionClaimMultiplier = 35, gemsMissionClaimMultiplier = 40;
