@@ -95,6 +95,7 @@ void TruckUIPanel::Refresh() {
   SetTitle(Tr("truck_depo", EnumName(model)),
            IsAvailable(model) ? Tr("truck_depo", "capacity", data.tuning.capacity) : "");
   tabs->Show(size_t(model), "truck_depo");
+  ShowNextTime(*queue, DumpyardUpgradePanel::HoldsUpTrucks());
   hire->ShowModel(look.picture);
   hire->gemButton->SetAnalyticsEvent(look.gemEvent);
   const bool areGemsWelcome = data.hire.Price() >= leastCashPriceForGems &&
@@ -113,7 +114,6 @@ void TruckUIPanel::OnOpened() {
   // Nobody comes back to a truck that isn't for sale yet.
   if (!IsAvailable(currentSelectedModelType)) OnClickOnTruck(TruckModel::Type1);
   if (announced) OnClickOnTruck(*std::exchange(announced, {}));
-  queue->SetShown(DumpyardUpgradePanel::HoldsUpTrucks());
   if (!FTUE_Handler::Instance()->isFTUEDone) return;
   HumanWithSpeechBubble->Show();
   HumanWithSpeechBubble->object->SetLocalPosition({0, 190, 0});

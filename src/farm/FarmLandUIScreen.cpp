@@ -20,21 +20,20 @@ static bool IsWarehouseFull() {
   return FarmWarehouseLogicController::Instance()->currentFarmWarehousedata.IsStorageFull();
 }
 
+static bool LacksSoil() { return FarmLandLogicController::Instance()->HasBarePatches(); }
+
 void FarmLandUIScreen::Fill() {
   CurrentFarmLandData& data = FarmLandLogicController::Instance()->currentFarmLandData;
   SetHeaderColor(Theme::Get("green"));
   ShowPicture("field_tomato");
   growth = rows->Create<InfoRow>("leaf");
-  soil = rows->Create<InfoRow>("warning", Tr("farmers_market", "obstacle"));
-  AddShowMe(soil, "help", [this] {
+  next = rows->Create<InfoRow>("people");
+  next->leastLines = 2;
+  AddShowMe(next, "Show what is next", [this] {
     HideScreen();
-    const std::optional<HubDescription::Obstacle> found = TroubleAtComposter();
-    found && found->lead ? found->lead() : FarmHubLogicController::Instance()->OpenOrders();
-  });
-  marketOrder = rows->Create<InfoRow>("people", Tr("farmers_market", "title"));
-  AddShowMe(marketOrder, "market", [this] {
-    HideScreen();
-    FarmerMarketLogicController::Instance()->OpenOrders();
+    if (!LacksSoil()) return FarmerMarketLogicController::Instance()->OpenOrders();
+    const std::optional<HubDescription::Obstacle> trouble = TroubleAtComposter();
+    trouble && trouble->lead ? trouble->lead() : FarmHubLogicController::Instance()->OpenOrders();
   });
   AddRow(data.capacity, "corn", {"farmland", "patches"});
   AddRow(data.growTime, "clock", {"farmland", "grow"});
@@ -44,45 +43,52 @@ void FarmLandUIScreen::Fill() {
 
 void FarmLandUIScreen::Refresh() {
   SetTitle(Tr("farmland", "title"));
-  const Ref<OrderHub> market = FarmerMarketLogicController::Instance()->orders;
-  const bool isRunning = market->Is(OrderStatus::OrderInProgress) || market->Is(OrderStatus::OrderToClim);
-  const Ref<FarmLandLogicController> fields = FarmLandLogicController::Instance();
-  soil->SetShown(fields->HasBarePatches());
-  soil->title->Set(fields->NeedsSoil() ? Tr("farmers_market", "obstacle") : Tr("farmland", "bare"));
-  soil->text->Set(TroubleAtComposter() ? Tr("farmland", "no_compost") : Tr("farmers_market", "no_soil"));
   TellGrowth();
-  const bool isJammed = IsWarehouseFull() && market->Is(OrderStatus::OrderWaitTimer);
-  marketOrder->SetShown((isRunning || isJammed || market->Is(OrderStatus::OrderToAccept)) && !soil->IsShown());
-  const char* const clients = market->Is(OrderStatus::OrderToClim) ? "market_pay"
-                              : isJammed                           ? "clients_to_come"
-                              : IsWarehouseFull()                  ? "warehouse_full"
-                                                                   : "no_market_order";
-  marketOrder->image->SetIcon(IsWarehouseFull() ? "warning" : "people");
-  marketOrder->text->Set(
-      market->Is(OrderStatus::OrderInProgress)
-          ? Tr("farmland", "market_order", market->order.GetTotalDelivered(), market->order.Client().GetTotal())
-          : Tr("farmland", clients));
+  ShowNextTime(*next, LacksSoil() || FarmerMarketLogicController::Instance()->orders->IsOpen());
+  LacksSoil() ? TellOfSoil() : TellOfMarket();
 }
 
 // Nobody should wait before ripe beds for what he was asked to grow.
 void FarmLandUIScreen::TellGrowth() {
   const Ref<FarmLandLogicController> fields = FarmLandLogicController::Instance();
   const std::vector<double> seconds = fields->SecondsToRipen();
-  const bool grows = !seconds.empty();
-  growth->SetShown(grows || !soil->IsShown());
-  growth->title->Set(
-      grows ? Tr("farmland", "growing", seconds.size(), fields->currentFarmLandData.GetFinalCapacityOfManager())
-            : Tr("farmland", "all_ripe"));
-  growth->text->Set(grows ? Tr("farmland", "next_ripe", TimerDetails::FormatTimer(std::ranges::min(seconds)))
-                          : Tr("farmland", IsWarehouseFull() ? "no_room" : "new_crops"));
+  const bool grows = !seconds.empty(), isBare = !grows && LacksSoil();
+  growth->title->Set(grows || isBare ? Tr("farmland", "growing", seconds.size(),
+                                          fields->currentFarmLandData.GetFinalCapacityOfManager())
+                                     : Tr("farmland", "all_ripe"));
+  growth->text->Set(grows    ? Tr("farmland", "next_ripe", TimerDetails::FormatTimer(std::ranges::min(seconds)))
+                    : isBare ? ""
+                             : Tr("farmland", IsWarehouseFull() ? "no_room" : "new_crops"));
+}
+
+void FarmLandUIScreen::TellOfSoil() {
+  const bool isAll = FarmLandLogicController::Instance()->NeedsSoil();
+  next->image->SetIcon("warning");
+  next->title->Set(isAll ? Tr("farmers_market", "obstacle") : Tr("farmland", "bare"));
+  next->text->Set(TroubleAtComposter() ? Tr("farmland", "no_compost") : Tr("farmers_market", "no_soil"));
+}
+
+void FarmLandUIScreen::TellOfMarket() {
+  const OrderHub& market = *FarmerMarketLogicController::Instance()->orders;
+  const bool isFull = IsWarehouseFull();
+  next->image->SetIcon(isFull ? "warning" : "people");
+  next->title->Set(Tr("farmers_market", "title"));
+  if (market.Is(OrderStatus::OrderInProgress)) {
+    next->text->Set(Tr("farmland", "market_order", market.order.GetTotalDelivered(), market.order.Client().GetTotal()));
+  } else if (market.Is(OrderStatus::OrderWaitTimer)) {
+    next->text->Set(isFull ? Tr("farmland", "clients_to_come")
+                           : Tr("farmers_market", "waiting", std::lround(market.order.remainingTimerForNextOrder)));
+  } else {
+    next->text->Set(Tr("farmland", market.Is(OrderStatus::OrderToClim) ? "market_pay"
+                                   : isFull                            ? "warehouse_full"
+                                                                       : "no_market_order"));
+  }
 }
 
 void FarmLandUIScreen::PointToHarvest() {
   if (!IsScreenVisible()) DisplayScreen();
-  const Ref<InfoRow> trouble = soil->IsShown() ? soil : IsWarehouseFull() ? marketOrder : nullptr;
-  if (trouble && trouble->IsShown()) {
-    return UIHandler::Instance()->PlayHighlightAnim(trouble->object->FindBelow<Button>());
-  }
+  if (next->IsShown() && (LacksSoil() || IsWarehouseFull()))
+    return UIHandler::Instance()->PlayHighlightAnim(next->object->FindBelow<Button>());
   const CurrentFarmLandData& data = FarmLandLogicController::Instance()->currentFarmLandData;
   PlayHighLight(data.capacity.IsAtMaximum() ? data.growTime : data.capacity);
 }

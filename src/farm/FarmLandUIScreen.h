@@ -16,10 +16,10 @@ class FarmLandUIScreen : public BuildingPanel {
 
  private:
   void TellGrowth();
+  void TellOfSoil();
+  void TellOfMarket();
   // How far the crops are.
   Ref<InfoRow> growth;
-  // What the market waits for.
-  Ref<InfoRow> marketOrder;
-  // Why nothing grows.
-  Ref<InfoRow> soil;
+  // Why nothing grows; else what the market waits for.
+  Ref<InfoRow> next;
 };

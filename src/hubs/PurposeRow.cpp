@@ -17,12 +17,13 @@ void PurposeRow::OnCreate() {
     if (purpose) purpose->look();
     UIHandler::LetPlayerLook();
   });
+  SetShown(hub->rules.purpose().has_value());
   Every(Clock::Real, 0, 0.5f, [this] { Refresh(); });
 }
 
 void PurposeRow::Refresh() {
   const std::optional<HubDescription::Purpose> purpose = hub->rules.purpose();
-  SetShown(purpose.has_value());
+  ShowNextTime(*this, purpose.has_value());
   if (!purpose) return;
   title->Set(purpose->name);
   text->Set(purpose->text);

@@ -20,9 +20,11 @@ class ConversionFactoriesUIScreen : public BuildingPanel {
 
  private:
   // Where trucks stand in line.
-  void ShowQueue();
+  static std::string NamesOfQueues();
+  // What the running order still lacks, by works.
+  static std::string CountOrder();
 
-  Ref<InfoRow> order, queue;
+  Ref<InfoRow> news;
   // The works that was tapped, or whose line was raised last.
   Ref<ConversionProcessingLogicController> home;
 };

@@ -103,18 +103,16 @@ void WareHouseUIScreen::Refresh() {
   const OrderHub& orders = *Warehouse().orders;
   const bool isRunning = orders.Is(OrderStatus::OrderInProgress);
   SetTitle(Tr(texts, "title"));
-  noOrder->SetShown(!isRunning);
-  trucksOut->SetShown(isRunning);
-  dispatchRoot->SetShown(isRunning);
-  if (!isRunning) {
-    noOrder->text->Set(
-        orders.Is(OrderStatus::OrderWaitTimer)
-            ? Tr(texts, "waiting", std::lround(orders.order.remainingTimerForNextOrder))
-            : Tr(texts, orders.Is(OrderStatus::OrderToClim) ? "ordercomplete_title_capital" : "clients"));
-    return;
-  }
+  ShowNextTime(*noOrder, !isRunning);
+  ShowNextTime(*trucksOut, isRunning);
+  ShowNextTime(*dispatchRoot, isRunning);
+  noOrder->text->Set(orders.Is(OrderStatus::OrderWaitTimer)
+                         ? Tr(texts, "waiting", std::lround(orders.order.remainingTimerForNextOrder))
+                         : Tr(texts, orders.Is(OrderStatus::OrderToClim) ? "ordercomplete_title_capital" : "clients"));
+  // Once all of it has arrived, the cards say so.
+  if (!isRunning && !orders.Is(OrderStatus::OrderToClim)) return;
   for (size_t kind = 0; kind < dispatches.size(); ++kind) {
-    dispatches[kind]->SetShown(orders.order.Client().orderTarget[kind] > 0);
+    ShowNextTime(*dispatches[kind], orders.order.Client().orderTarget[kind] > 0);
     dispatches[kind]->Refresh();
   }
 }

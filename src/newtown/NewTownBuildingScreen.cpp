@@ -47,6 +47,9 @@ void NewTownBuildingScreen::Refresh() {
   const Ref<P4_Indi_BuildingController>& house = currentSelectedBuildingData;
   ShowPicture(house->building->Name());
   truckTarget->SetShown(house->HasTruckTargets());
+  // With that row.
+  constexpr float tallest = 676;
+  tallestPage = Houses().back()->HasTruckTargets() ? tallest : 0;
   SetTruckSelectedUI();
   SetTitle(Tr("missions", EnumName(house->tuning.Id)), Tr("new_town", "tax", house->Tax().ToShortString()));
 }

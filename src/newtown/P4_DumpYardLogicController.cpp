@@ -15,6 +15,7 @@
 #include "ui/UIHandler.h"
 #include "widgets/Earn.h"
 #include "widgets/ProgressPin.h"
+#include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
 
 static constexpr const char* site = "scrapyard";
@@ -158,7 +159,8 @@ void DumpYardUpgradePanel_2::OnOpened() {
 void DumpYardUpgradePanel_2::Refresh() {
   const Ref<P4_DumpYardLogicController> yard = P4_DumpYardLogicController::Instance();
   const CurrentDumpYardData_2_P4& data = yard->currentDumpYardData_2_P4;
-  for (const Ref<UpgradeRow>& room : {capacity, expand}) room->SetShown(!yard->IsUnlimited());
+  for (const Ref<UpgradeRow>& room : {capacity, expand}) ShowNextTime(*room, !yard->IsUnlimited());
+  advert->SetShown(!yard->IsUnlimited());
   advert->SetLabel(Tr("dumpyard", "advert", data.TonsByAdvert(PrestigeHandler::CurrentPrestigeLevel())));
   SetTitle(Tr("scrapyard", "title"),
            yard->IsUnlimited() ? Tr("scrapyard", "stock_endless", data.totalDumpCollected)

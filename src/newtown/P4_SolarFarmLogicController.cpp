@@ -11,6 +11,7 @@
 #include "store/SpecialIapRow.h"
 #include "ui/ProductionIndicationManager.h"
 #include "ui/UIHandler.h"
+#include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
 
 static constexpr const char* site = "solar farm";
@@ -181,7 +182,7 @@ void SolarFarmScreen::Fill() {
 
 void SolarFarmScreen::Refresh() {
   const Ref<P4_SolarFarmLogicController> farm = P4_SolarFarmLogicController::Instance();
-  for (const Ref<UpgradeRow>& row : raised) row->SetShown(!farm->IsEndless());
+  for (const Ref<UpgradeRow>& row : raised) ShowNextTime(*row, !farm->IsEndless());
   advert->SetShown(!farm->runTimeData_SolarFarm.expand.IsAtMaximum());
   SetTitle(Tr("solar_farm", "title"),
            Tr("solar_farm", farm->IsEndless() ? "state_endless" : "state", farm->GetTotalProduction(),

@@ -25,7 +25,6 @@ void DumpyardUpgradePanel::Fill() {
   const bool isBurnt = PrestigeHandler::CurrentPrestigeLevel() == 0;
   full = rows->Create<InfoRow>("warning", Tr("dumpyard", "full"), Tr("dumpyard", isBurnt ? "burn_more" : "sort_more"));
   AddShowMe(full, "Fetch more", ShowHelp);
-  full->Hide();
   capacity = AddRow(data.capacity, "capacity", {"dumpyard", "capacity"});
   capacity->AnswerTo("dumpYard_upgrade_tutorial_button_action");
   AddRow(data.earning, "earning", {"dumpyard", "earning"});
@@ -56,7 +55,6 @@ void DumpyardUpgradePanel::ShowHelp() {
   if (const UpgradeLine* help = Fetcher()->FindHelp()) Fetcher()->PlayHighLight(*help);
 }
 
-// Once shown, the row keeps its place until the panel closes, so that nothing moves under the player's finger.
 void DumpyardUpgradePanel::TellRoom() {
   const bool isFull = IsNearlyFull();
   full->image->SetIcon(isFull ? "warning" : "check");
@@ -77,7 +75,11 @@ void DumpyardUpgradePanel::Refresh() {
   const bool isUnlimited = yard->IsEndless();
   SetTitle(Tr("dumpyard", "title"), DumpYard::Instance()->stockText);
   // Nobody is sold room that he owns already.
-  expand->SetShown(!yard->isDumpYardUnlimited);
+  ShowNextTime(*expand, !yard->isDumpYardUnlimited);
+  expand->isComplete = yard->isDumpYardUnlimited;
+  advert->SetShown(!yard->isDumpYardUnlimited);
+  ShowNextTime(*full, HoldsUpTrucks());
+  TellRoom();
   advert->SetLabel(Tr("dumpyard", "advert", data.TonsByAdvert(PrestigeHandler::CurrentPrestigeLevel())));
   if (isUnlimited && !std::exchange(capacity->isComplete, true)) {
     capacity->describe = [] { return Tr("dumpyard", "capacity_unlimited"); };
@@ -87,8 +89,4 @@ void DumpyardUpgradePanel::Refresh() {
 
 Ref<TownBuilding> DumpyardUpgradePanel::Home() const { return Data_DumpYard::Instance(); }
 
-void DumpyardUpgradePanel::OnOpened() {
-  Data_DumpYard::Instance()->DisableHandOnDumpYard();
-  full->SetShown(HoldsUpTrucks());
-  TellRoom();
-}
+void DumpyardUpgradePanel::OnOpened() { Data_DumpYard::Instance()->DisableHandOnDumpYard(); }

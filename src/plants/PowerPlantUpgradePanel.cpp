@@ -4,6 +4,7 @@
 #include "plants/Data_PowerPlant.h"
 #include "plants/PowerPlantHandler.h"
 #include "store/SpecialIapRow.h"
+#include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
 
 // Each minute, and what a level adds to it.
@@ -43,8 +44,9 @@ void PowerPlantUpgradePanel::Refresh() {
   SetTitle(Tr("power_plant", "title"),
            isEndless ? Tr("power_plant", "state_endless", plant->allHouseRequire())
                      : Tr("power_plant", "state", plant->allHouseRequire(), plant->totalProdutionWithExpand()));
-  expand->SetShown(!isEndless);
-  advert->SetShown(!plant->currentPowerPlantData.expand.IsAtMaximum());
+  ShowNextTime(*expand, !isEndless);
+  expand->isComplete = isEndless;
+  advert->SetShown(!isEndless && !plant->currentPowerPlantData.expand.IsAtMaximum());
   if (isEndless && !std::exchange(production->isComplete, true)) {
     production->describe = [] { return Tr("power_plant", "production_unlimited"); };
     production->Refresh();

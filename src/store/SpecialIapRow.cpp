@@ -6,6 +6,7 @@
 #include "store/PurchaseReports.h"
 #include "ui/PromoPopupGate.h"
 #include "ui/ShowWhenIdle.h"
+#include "widgets/SmallWidgets.h"
 
 static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
 
@@ -33,6 +34,11 @@ void SpecialIapRow::OnEnable() {
   if (IsUnfolded()) ReportAsSeen();
 }
 
+// What was bought while the panel was open is gone when it opens again.
+void SpecialIapRow::OnDisable() {
+  if (price) Refresh();
+}
+
 void SpecialIapRow::Refresh() {
   const bool isOwned = Store()->IsOwned(index);
   price->Set(isOwned ? Tr("Store", "text_purchased") : Store()->Special(index).defaultPrice());
@@ -42,7 +48,7 @@ void SpecialIapRow::Refresh() {
   if (index == SPECIAL_IAP_REMOVE_ADS && !isOwned && GameManager::Instance()->isAnyIapDone)
     text->Set(Tr("Store", "no_ads_already"));
   if (place == Place::Panel)
-    SetShown(!isOwned && PrestigeHandler::CurrentPrestigeLevel() > 0 && !PromoPopupGate::IsPlayerNew());
+    ShowNextTime(*this, !isOwned && PrestigeHandler::CurrentPrestigeLevel() > 0 && !PromoPopupGate::IsPlayerNew());
 }
 
 void SpecialIapRow::ReportAsSeen() {

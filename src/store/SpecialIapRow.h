@@ -13,6 +13,9 @@ class SpecialIapRow : public QuietRow {
   SpecialIapRow(SpecialIap index, std::string icon, const std::string& text, Place place = Place::Panel);
   void OnCreate() override;
   void OnEnable() override;
+  void OnDisable() override;
+  // As tall as it gets, so that it moves no button when it unfolds.
+  Vec2 Wanted() override { return InfoRow::Wanted(); }
   void Refresh();
 
  private:

@@ -34,13 +34,14 @@ void BuildingPanel::OnCreate() {
     nextSteps.clear();
     Build();
     TellNeed();
-    panel->SetShown(wasShown);
     RefreshAll();
+    panel->SetShown(wasShown);
   });
 }
 
 void BuildingPanel::Build() {
   panel = Ui::Root(Layer::Panels).Create<WindowFrame>(Theme::Get("header"), 1010);
+  panel->Hide();
   panel->object->name = screenId();
   panel->StandAtBottom();
   // The building stands above it.
@@ -53,7 +54,6 @@ void BuildingPanel::Build() {
   const auto arrow = [this](const char* icon, bool toTheRight) {
     const Ref<Button> button = panel->Create<Button>("panel", 40);
     button->object->name = toTheRight ? "Next" : "Previous";
-    button->At({1, 0}, {toTheRight ? -30.0f : -158.0f, -104}, {112, 88});
     button->Create<Image>(icon)->At({0.5f, 0.4f}, {0, 0}, {48, 48});
     button->onClick.Add(this, [this, toTheRight] {
       if (IsOpen() && CanGo(toTheRight)) Go(toTheRight);
@@ -70,7 +70,6 @@ void BuildingPanel::Build() {
     lead();
   });
   Fill();
-  panel->Hide();
 }
 
 // A chapter may pay more or less than a building's levels say.
@@ -196,14 +195,26 @@ void BuildingPanel::RefreshAll() {
   for (const Ref<UpgradeRow>& row : lines) {
     if (row) row->Refresh();
   }
-  for (const auto& [row, building] : nextSteps) row->SetShown(building->lock && building->lock->lockedObject);
+  for (const auto& [row, building] : nextSteps) ShowNextTime(*row, building->lock && building->lock->lockedObject);
   if (mark) {
     mark->Choose(Home()->building);
     Home()->MarkAsSeen();
   }
-  leftArrow->SetShown(CanGo(false));
-  rightArrow->SetShown(CanGo(true));
   Refresh();
+  PlaceArrows();
+}
+
+// They stay under the finger, however tall the panels are to which they lead.
+void BuildingPanel::PlaceArrows() {
+  constexpr float tallest = 1150;
+  if (Neighbour(false) || Neighbour(true)) tallestPage = tallest;
+  for (const bool toTheRight : {false, true}) {
+    const Ref<Button> arrow = toTheRight ? rightArrow : leftArrow;
+    arrow->SetShown(CanGo(toTheRight));
+    const float x = toTheRight ? -30.0f : -158.0f;
+    constexpr Vec2 size{112, 88};
+    arrow->At({1, tallestPage > 0 ? 1.0f : 0}, {x, -16 - (tallestPage > 0 ? tallestPage : size.y)}, size);
+  }
 }
 
 void BuildingPanel::Slide(Vec3 from, Vec3 to, bool hidesAtEnd) {

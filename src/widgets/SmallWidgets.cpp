@@ -14,6 +14,10 @@ void MarkAsChosen(Surface& tab, bool isChosen) {
   tab.Paint(isChosen ? "panel" : "row").Border(isChosen ? 7 : 0, Theme::Get("header"));
 }
 
+void ShowNextTime(Widget& part, bool isWanted) {
+  if (!part.object->FindAbove<WindowFrame>()->IsVisible()) part.SetShown(isWanted);
+}
+
 void AddShowMe(const Ref<InfoRow>& row, const std::string& name, std::function<void()> lead) {
   const Ref<Button> button = row->actions->Create<Button>("blue");
   button->object->name = name;

@@ -15,5 +15,8 @@ void FitText(const Ref<Text>& text, float size, float room);
 // Of several tabs the one whose page is up.
 void MarkAsChosen(Surface& tab, bool isChosen);
 
+// Something in a window or panel comes or goes only while nobody looks at it, so that no button moves under a finger.
+void ShowNextTime(Widget& part, bool isWanted);
+
 // A blue button at the end of a row that leads to what the row tells of.
 void AddShowMe(const Ref<InfoRow>& row, const std::string& name, std::function<void()> lead);

@@ -131,7 +131,9 @@ void InfoRow::OnCreate() {
 Vec2 InfoRow::Wanted() {
   const float left = firstIcon.empty() ? 34 : 128, room = std::max(100.0f, size.x - left - actions->Wanted().x - 10);
   text->SetSize({room, 0});
-  const float textHeight = text->Get().empty() ? 0 : text->Wanted().y, height = std::max(132.0f, textHeight + 86);
+  constexpr float line = 40;
+  const float textHeight = text->Get().empty() ? 0 : text->Wanted().y,
+              height = std::max({132.0f, textHeight + 86, float(leastLines) * line + 86});
   const float top = (height - 50 - textHeight) / 2;
   title->At({0, 0}, {left, top}, {room, 50});
   text->At({0, 0}, {left, top + 50}, {room, textHeight});

@@ -44,6 +44,8 @@ class InfoRow : public Surface {
 
   Ref<Image> image;
   Ref<Text> title, text;
+  // Kept free for what its text may say later, so that the row stays as it is.
+  int leastLines = 0;
   // What is made in here stands at the right end.
   Ref<Row> actions;
 

@@ -173,6 +173,29 @@ TEST_F(PanelsTest, AFullDumpYardSaysWhenItHasRoomAgainAndKeepsTheRow) {
   EXPECT_EQ(row->title->Get(), "There's room again");
 }
 
+TEST_F(PanelsTest, NothingMovesUnderTheFinger) {
+  Data_incinerator::Instance()->lock->Gate().Set_UnlockSetUp();
+  player.Wait(2);
+  player.Tap("Plants");
+  player.Wait(1);
+  const auto placeOf = [](const char* button) {
+    Ui::Layout();
+    return Ui::Root(Layer::Panels).FindNamed(button)->FindBelow<Button>()->Area().Center();
+  };
+  const Vec2 capacity = placeOf("Upgrade Capacity"), next = placeOf("Next");
+  const Ref<DumpYard> yard = DumpYard::Instance();
+  yard->totalDumpCollected = Data_DumpYard::Instance()->currentDumpyardData.GetFinalCapacityOfManager();
+  yard->Refresh();
+  player.Wait(2);
+  EXPECT_EQ(placeOf("Upgrade Capacity"), capacity) << "what helps a full yard stands there the next time";
+  player.TapAt(next);
+  player.Wait(1);
+  EXPECT_TRUE(player.Sees("Incinerator"));
+  player.TapAt(next - Vec2{128, 0});
+  player.Wait(1);
+  EXPECT_TRUE(player.Sees("Dump yard")) << "the way back is beside it, however tall the panel";
+}
+
 TEST_F(PanelsTest, APanelOnItsWayOutStaysOnIt) {
   player.Tap("Plants");
   player.Wait(0.5f);
