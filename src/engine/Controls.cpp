@@ -41,7 +41,9 @@ void Button::OnTouch(const Touch& touch) {
     return;
   }
   if (!isPressed) return;
-  const bool isNear = Area().Inset(-24 * Zoom()).Contains(touch.position) || Covers(touch.position);
+  // One that hangs on the town may move on with it: a finger that left it would be dragging.
+  const bool isNear =
+      Area().Inset(-24 * Zoom()).Contains(touch.position) || Covers(touch.position) || object->FindAbove<Pin>();
   const bool isInside = isNear && touch.phase != Touch::Phase::Cancelled;
   if (!isInside) {
     Release();

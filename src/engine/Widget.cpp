@@ -332,10 +332,11 @@ void Ui::StepTouches() {
     SecondTaps::Follow(touch);
     const auto found = touched.find(touch.finger);
     if (found == touched.end()) continue;
-    const bool isDrag = (touch.position - touch.start).Length() > 14 * Screen::Unit();
+    const float way = (touch.position - touch.start).Length() / Screen::Unit();
+    const bool isDrag = way > 14;
     touch.isTaken = true;
     // One that begins on a sign in the town moves the town.
-    if (found->second && isDrag && found->second->object->FindAbove<Pin>()) {
+    if (found->second && way > 24 && found->second->object->FindAbove<Pin>()) {
       Touch cancelled = touch;
       cancelled.phase = Touch::Phase::Cancelled;
       Guard(found->second.Get(), "OnTouch", [&] { found->second->OnTouch(cancelled); });

@@ -11,8 +11,9 @@
 #include "widgets/WorldButton.h"
 
 void BuildHud(Object& scene) {
-  scene.Create<IsometricCameraTouchControl>();
+  // It looks for what was tapped before the camera moves on.
   scene.Create<WorldTaps>();
+  scene.Create<IsometricCameraTouchControl>();
   scene.Create<UIHandler>();
   scene.Create<ProductionIndicationManager>();
   scene.Create<UIManager>();

@@ -231,7 +231,38 @@ TEST_F(PanelsTest, ADoubleTapOnABuildingOpensItsPanel) {
   EXPECT_FALSE(hub->GetScreenController().ContainAndVisible("TruckUIPanel")) << "a tap beside a panel closes it";
 }
 
-TEST_F(PanelsTest, InAWideWindowATapInTownOpensTheNextPanel) {
+TEST_F(PanelsTest, ATapOpensWhatTheFingerMetHoweverTheTownMoves) {
+  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  const auto isOpen = [] { return UIHandler::Instance()->GetScreenController().ContainAndVisible("TruckUIPanel"); };
+  const auto findDepot = [] { return Camera::Active()->ToScreen(NewTruckHandler::Instance()->building->Position()); };
+  NewTruckHandler::Instance()->FocusOnThisArea();
+  player.Wait(1.2f);
+  // One that rests while the other zooms opens nothing.
+  const Vec2 depot = findDepot();
+  for (const int finger : {0, 1}) Input::TouchDown(finger, depot + Vec2{0, 200} * float(finger));
+  player.Wait(0.1f);
+  Input::TouchMove(1, depot + Vec2{0, 300});
+  player.Wait(0.1f);
+  for (const int finger : {0, 1}) Input::TouchUp(finger, depot + Vec2{0, 300} * float(finger));
+  player.Wait(1);
+  EXPECT_FALSE(isOpen());
+
+  const Vec2 place = findDepot();
+  Input::TouchDown(0, place);
+  player.Wait(0.1f);
+  camera->LerpWithTween(Data_DumpYard::Instance()->Position(), 0.1f);
+  player.Wait(0.2f);
+  Input::TouchUp(0, place);
+  player.Wait(1);
+  ASSERT_TRUE(isOpen());
+  Input::PressKey("Escape");
+  player.Wait(0.1f);
+  ASSERT_FALSE(isOpen());
+  player.Tap("Truck depot");
+  EXPECT_TRUE(isOpen()) << "the panel has only just closed, and the camera is on its way back";
+}
+
+TEST_F(PanelsTest, InAWideWindowATapInTownReachesWhatItMeets) {
   Screen::Resize(1920, 1080);
   UIHandler::Open<DumpyardUpgradePanel>();
   player.Wait(1);
@@ -239,6 +270,17 @@ TEST_F(PanelsTest, InAWideWindowATapInTownOpensTheNextPanel) {
   player.Wait(0.5f);
   EXPECT_EQ(UIHandler::Instance()->GetScreenController().GetAllActiveScreens(),
             std::vector<std::string>{"TruckUIPanel"});
+  const Ref<Pin> sign = Ui::Root(Layer::Pins).Create<Pin>(NewTruckHandler::Instance()->building, Vec3());
+  sign->SetSize({200, 200});
+  const Ref<Button> help = sign->Create<Button>();
+  help->Fill();
+  int helped = 0;
+  help->onClick.Add(sign.Get(), [&helped] { ++helped; });
+  player.Wait(1);
+  player.TapAt(sign->Area().Center());
+  player.Wait(0.5f);
+  EXPECT_EQ(helped, 1);
+  EXPECT_FALSE(UIHandler::Instance()->IsAnyBottomPanelOpen()) << "nothing behind the sign answers";
   Screen::Resize(1080, 1920);
 }
 
