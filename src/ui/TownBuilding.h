@@ -8,7 +8,7 @@
 #include "widgets/WorldButton.h"
 #include "widgets/WorldSign.h"
 
-// What stands in town and has a panel. A tap on it opens the panel, an arrow over its roof tells that something can be
+// What stands in town and has a panel. A tap on it opens the panel, an arrow on it tells that something can be
 // bought there, and the camera knows where to look. A building puts up its model and says what is different about it:
 //   class Data_DumpYard : public SingletonBaseController<Data_DumpYard, TownBuilding> …
 //   SetUp(model, {.stage = StageType::DumpYard, .view = {8, 0, 34}, .zoom = 110});
@@ -17,7 +17,7 @@ class TownBuilding : public Component, public IUpgradeLevel {
   struct Look {
     // The name by which effects and gardens look it up; none for houses, of which there are many.
     StageType stage = StageType::None;
-    // The arrow's height, if it doesn't stand on the roof, and its size.
+    // The arrow's height, if it doesn't lie on the building, and its size.
     float signHeight = 0, signSize = 84;
     // Where the camera looks, from the building's middle, and how much of the town it shows.
     Vec3 view{};

@@ -19,7 +19,7 @@ void WorldSign::Show(const Ref<Component>& above, bool isShown) {
     image->Fill(0, bob, 0, 0);
     MoveLocal(image, {0, -bob, 0}, 0.6f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
   }
-  // Buildings grow.
-  if (comesNow && height <= 0) pin->above = ObjectParticleEffectHandler::AnchorOf(above).roof + Vec3{0, 1.5f, 0};
+  // It lies on the building itself, which grows: over the roof it would lie on the one behind.
+  if (comesNow && height <= 0) pin->above = ObjectParticleEffectHandler::AnchorOf(above).roof * Vec3{1, 0.3f, 1};
   pin->SetShown(isShown);
 }

@@ -6,7 +6,7 @@
 // it is first shown.
 class WorldSign {
  public:
-  // Over the roof, unless it has a height of its own.
+  // It lies on the thing, unless it has a height of its own.
   explicit WorldSign(std::string icon, float height = 0, float size = 84)
       : icon(std::move(icon)), height(height), size(size) {}
   void Show(const Ref<Component>& above, bool isShown);
