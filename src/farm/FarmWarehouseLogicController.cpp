@@ -95,8 +95,11 @@ void FarmWarehouseLogicController::PreInit() {
 }
 
 void FarmWarehouseLogicController::Init() {
-  UnlockGate& gate = FarmLandLogicController::Instance()->gate;
-  lock = Add<UnlockFunctionality>(gate, building, TextKey{"farmland", "title"}, 26.0f);
+  // Only the fields have a price.
+  FarmLandLogicController::Instance()->gate.state.Subscribe(this, [this](UnlockGate::State fields) {
+    if (fields == UnlockGate::State::Unlocked) gate.Set_UnlockSetUp();
+  });
+  lock = Add<UnlockFunctionality>(gate, building, TextKey{"farm_warehouse", "title"}, 26.0f);
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Farmers_warehouse_capacity, "weight", [this] {
     App::GetModule<FarmWareHouseUIScreen>()->PlayHighLight(currentFarmWarehousedata.warehouseCapacity);
   });

@@ -55,6 +55,7 @@ class FarmWarehouseLogicController : public SingletonBaseController<FarmWarehous
   void OnClickOnSuperVendorButton();
   IdleCurrency GetRewardOnSuccessVendor() const;
 
+  UnlockGate gate;
   Ref<Fleet> fleet;
   Ref<StockPin> cropsStockCount;
   Ref<DealerPin> warehouseVendor_Button;
