@@ -142,7 +142,7 @@ Routine MoonStoneController::StartMoonStoneAppearCountDown() {
   while (true) {
     co_await GameSeconds(stonesInTown > 0 ? 15 : Engine::Get().random.Float(frequency_min, frequency_max));
     FallNow();
-    co_await Until([this] { return !moonStoneDisAppearTweener.IsRunning(); });
+    co_await Until([this] { return secondsLeft <= 0; });
     co_await GameSeconds(3);
   }
 }
@@ -152,12 +152,18 @@ void MoonStoneController::GenerateMoonStones() {
   Engine::Get().random.Shuffle(places);
   places.resize(std::min(size_t(stonesInTown > 0 ? stonesInTown : moonStoneCount), places.size()));
   for (size_t i = 0; i < places.size(); ++i) SpawnAndSetMoonStone(places[i], 0.7f * float(i));
-  moonStoneDisAppearTweener = Animate(this, 1, 0, display_time, [this](float part) {
-    moonStoneActiveProgress->Set(part);
-    for (const Ref<MoonStone>& stone : currentMoonStone) stone->SetGlow(std::min(1.0f, part * 5));
-  });
-  moonStoneDisAppearTweener.Ease(Ease::Linear).Then([this] { OnCompleteTimer(); });
+  secondsLeft = display_time;
   ShowAlert();
+}
+
+// Nobody misses them because of a window.
+void MoonStoneController::OnFrame() {
+  if (secondsLeft <= 0 || UIHandler::IsAnyFullScreenOpen() || UIHandler::IsAnyGeneralPopupActive()) return;
+  secondsLeft -= Time::Frame();
+  const float part = std::max(0.0f, secondsLeft / display_time);
+  moonStoneActiveProgress->Set(part);
+  for (const Ref<MoonStone>& stone : currentMoonStone) stone->SetGlow(std::min(1.0f, part * 5));
+  if (part == 0) OnCompleteTimer();
 }
 
 // A meteor comes down; what is left of it can be tapped.
@@ -199,7 +205,7 @@ void MoonStoneController::OnClickOnStone(const Ref<MoonStone>& stone) {
   stone->Destroy();
   UpdateMoonStoneIcon();
   // All are found.
-  if (currentMoonStone.empty()) moonStoneDisAppearTweener.Stop();
+  if (currentMoonStone.empty()) secondsLeft = 0;
 }
 
 void MoonStoneController::OnCompleteTimer() {
@@ -210,7 +216,7 @@ void MoonStoneController::OnCompleteTimer() {
 void MoonStoneController::UpdateMoonStoneIcon() {
   stonesInTown = int(currentMoonStone.size());
   const Ref<TOPHUD> bar = UIHandler::Instance()->topHUD;
-  const bool waits = moonStoneDisAppearTweener.IsRunning() && !currentMoonStone.empty();
+  const bool waits = secondsLeft > 0 && !currentMoonStone.empty();
   moonStoneActiveProgress->SetShown(waits);
   badge->SetShown(waits);
   if (!currentMoonStone.empty()) bar->ShowView(TopView::MoonStone, true);

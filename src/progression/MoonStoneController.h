@@ -27,6 +27,7 @@ class MoonStone : public Component {
 class MoonStoneController : public SingletonBaseController<MoonStoneController> {
  public:
   void OnFirstFrame() override;
+  void OnFrame() override;
   // One of the stones was taken.
   void OnClickOnStone(const Ref<MoonStone>& stone);
   // For the guide: the first one falls here.
@@ -50,6 +51,7 @@ class MoonStoneController : public SingletonBaseController<MoonStoneController> 
   Ref<Gauge> moonStoneActiveProgress;
   // Leads to them, as long as some lie in town.
   Ref<Button> badge;
-  Tween moonStoneDisAppearTweener;
+  // Until those in town fade.
+  float secondsLeft = 0;
   RoutineHandle cycle;
 };

@@ -6,6 +6,7 @@
 #include "progression/MoonStoneController.h"
 #include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
+#include "store/CurrencyOfferPopup.h"
 #include "ui/UIHandler.h"
 
 namespace {
@@ -29,6 +30,10 @@ TEST_F(MonumentTest, MoonstonesFallCanBeTakenAndFade) {
   ASSERT_EQ(stones.size(), 2u);
   stones[0]->OnClickOnStone();
   EXPECT_EQ(Wallet()->moonStone(), 1);
+  const Ref<MoonStoneOfferPopup> offer = UIHandler::DisplayPopup<MoonStoneOfferPopup>();
+  engine.RunFor(95);
+  ASSERT_TRUE(stones[1]) << "a window hides it";
+  offer->Hide();
   engine.RunFor(95);
   EXPECT_FALSE(stones[1]) << "nobody took it";
   stones = WaitForStones();
