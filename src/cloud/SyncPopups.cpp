@@ -76,7 +76,8 @@ void AksUserForConfirmationView::Fill() {
                          : userProfileViewRemote->IsSelected() ? SyncDecisionType::Remote
                                                                : SyncDecisionType::Cancel);
   });
-  Choose(true);
+  // The one that was played last, so that nobody loses it by tapping on.
+  Choose(local.lastPlayed <= 0 || remote.lastPlayed <= local.lastPlayed);
 }
 
 void AksUserForConfirmationView::Choose(bool isLocal) {

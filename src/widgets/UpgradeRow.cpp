@@ -33,6 +33,7 @@ void UpgradeRow::OnCreate() {
   button->object->name = "Upgrade " + title->Get();
   button->SetSize(buttonSize);
   gemButton->object->name = button->object->name + " for gems";
+  button->onDown.Add(this, [this] { priceWhenPressed = line->Price(); });
   price = button->AddLabel("", 40);
   hold = button->Add<UI_TapAndHold>();
   hold->OnTapAndHold.Add(this, &UpgradeRow::Buy);
@@ -131,13 +132,13 @@ void UpgradeRow::AnswerTo(const std::string& message) {
   EventManager::RegisterListener(message, this, [this](const EventListenerArgsDefault&) { Buy(); });
 }
 
-// At a goal the player sees what it brings, and nobody spends all he has because his finger was slow. But where the way
-// to the next one costs less than a tenth of it, he needn't press again.
-static bool RestsAtGoal(const UpgradeLine& line) {
-  if (!line.IsAtMilestone()) return false;
+// At a goal the player sees what it brings, and nobody spends all he has because his finger was slow or the price ran
+// away. But where the way to the next goal costs less than a tenth of it, he needn't press again.
+bool UpgradeRow::MustPressAgain() const {
+  if (!line->IsAtMilestone() && line->Price() < priceWhenPressed * 2) return false;
   IdleCurrency way;
-  for (int level = line.Level(); level < line.NextMilestone(); ++level) way += line.PriceAt(level);
-  return DataStructure::Instance()->Balance(line.PaidIn()) < way * 10;
+  for (int level = line->Level(); level < line->NextMilestone(); ++level) way += line->PriceAt(level);
+  return DataStructure::Instance()->Balance(line->PaidIn()) < way * 10;
 }
 
 void UpgradeRow::Buy() {
@@ -149,7 +150,7 @@ void UpgradeRow::Buy() {
       if (!isFree && currency == Currency::BizCash && !line->GetRules().spendingEvent.empty())
         GA_Event_Wrapper::TriggerGemEvent(line->GetRules().spendingEvent);
       // Who held the button for cash doesn't want to go on with gems either, and who runs out of it isn't sold any.
-      if (RestsAtGoal(*line) || line->PaidIn() != currency || !line->CanAfford()) hold->StopTapAndHoldLoop();
+      if (MustPressAgain() || line->PaidIn() != currency || !line->CanAfford()) hold->StopTapAndHoldLoop();
       Celebrate();
       break;
     case UpgradeLine::Purchase::TooExpensive:

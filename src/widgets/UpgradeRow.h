@@ -56,6 +56,7 @@ class UpgradeRow : public InfoRow {
 
  private:
   void Buy();
+  bool MustPressAgain() const;
   void BuyForGems();
   void Celebrate();
   void FillTo(float part);
@@ -63,6 +64,7 @@ class UpgradeRow : public InfoRow {
   UpgradeLine* line;
   TextKey key;
   int gemsInsteadOfCash = 0;
+  IdleCurrency priceWhenPressed;
   Ref<ModelView> modelView;
   Ref<Text> price, level, goal;
   Ref<Gauge> progress;

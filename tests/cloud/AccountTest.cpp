@@ -103,6 +103,9 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
     Machine machine(folder / "first");
     machine.script.Wait(60);
     EXPECT_FALSE(App::IsGameInitialized);
+    EXPECT_TRUE(Ui::Root(Layer::System).FindNamed("other town")->Find<UserProfileView>()->IsSelected())
+        << "it was played last";
+    machine.script.Tap("this town");
     machine.script.Tap("go_on");
     machine.script.Wait(0.1f);
     // He taps again while the window leaves.
@@ -114,6 +117,7 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
   Machine machine(folder / "second");
   EXPECT_TRUE(machine.Shows("other town", "500M"));
   EXPECT_TRUE(machine.Shows("this town", "900M"));
+  machine.script.Tap("this town");
   machine.script.Tap("go_on");
   machine.script.Wait(5);
   EXPECT_EQ(int(DataStructure::Instance()->gems()), gems) << "what was bought is given once";

@@ -102,6 +102,26 @@ TEST(UpgradeRow, HoldingItRestsAtGoalsThatCostSomething) {
   EXPECT_EQ(hold(5700), 15) << "at 10 the next five cost less than a tenth";
 }
 
+TEST(UpgradeRow, HoldingItRestsWhenThePriceHasDoubled) {
+  Engine engine{{}};
+  const Ref<DataStructure> wallet = engine.Scene().Create<DataStructure>();
+  engine.Scene().Create<UIHandler>();
+  UpgradeLine line;
+  line.SetUp({}, {.value = [](int level) { return level; },
+                  .price = [](int level) { return 100 + 20 * level; },
+                  .cap = 50,
+                  .milestones = {50}});
+  const Ref<UpgradeRow> row =
+      Ui::Root(Layer::Panels).Create<UpgradeRow>(line, "speed", TextKey{"dumpyard", "capacity"});
+  wallet->SetGameCashValue(20000);
+  for (const int level : {5, 15}) {
+    row->button->onDown.Raise();
+    engine.RunFor(4);
+    row->button->onUp.Raise();
+    EXPECT_EQ(line.Level(), level);
+  }
+}
+
 TEST(UpgradeRow, TheBarOfTrucksShowsHowManyThereAre) {
   Engine engine{{}};
   engine.Scene().Create<DataStructure>();
