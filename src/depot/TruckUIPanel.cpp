@@ -70,7 +70,8 @@ void TruckUIPanel::Fill() {
 
 bool TruckUIPanel::PointToHire() {
   TruckInfoScriptableObject* const truck = NewTruckHandler::Instance()->TruckForHire();
-  if (!truck) return false;
+  // One more might only wait, too.
+  if (!truck || NewTruckHandler::Instance()->IsIdle()) return false;
   announced = truck->truckModel;
   // The button is wider than what one sees of it.
   const Ref<Object> depot = Ui::Root(Layer::Hud).FindNamed("depot");

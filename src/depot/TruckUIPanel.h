@@ -12,7 +12,7 @@ class TruckUIPanel : public BuildingPanel {
   std::string screenTitle() const override { return "Truck Deport"; }
   void OnClickOnTruck(TruckModel model);
   // For whoever waits for trash: a hand at the depot's button, whose panel then shows the truck that can be hired.
-  // False when there is none left.
+  // False when none is left, or none would help.
   bool PointToHire();
 
  protected:

@@ -135,7 +135,11 @@ static std::optional<MissionTarget> OfLock(const MissionTaskModel& task) {
                              },
                          .read = [&gate] { return gate.IsUnlocked(); },
                          .makeFree = [&gate] { gate.Set_ForcedUnlock(); },
-                         .missing = [&gate] { return gate.Missing(); }};
+                         .prices =
+                             [&gate] {
+                               return gate.state == UnlockGate::State::Forced ? std::vector<CurrencyCost>()
+                                                                              : gate.GetRules().details.unlockCost;
+                             }};
   }
   return {};
 }

@@ -20,8 +20,8 @@ struct MissionTarget {
   double most = std::numeric_limits<double>::max();
   // What it asks to open costs nothing from now on.
   std::function<void()> makeFree{};
-  // The prices for which the player still has to save.
-  std::function<std::vector<CurrencyCost>()> missing{};
+  // What the player saves for; nothing where it's free.
+  std::function<std::vector<CurrencyCost>()> prices{};
 };
 
 // Finds for each mission what it is about. Missions know no building; a new one makes its missions possible like this:

@@ -38,13 +38,15 @@ void TaskListener::Complete() {
 }
 
 std::pair<float, std::string> TaskListener::Progress() const {
-  std::vector<CurrencyCost> missing;
-  if (target.missing && !taskInfo.IsCompleted()) missing = target.missing();
-  if (missing.empty()) return {taskInfo.GetProgress(), taskInfo.ProgressText()};
-  const auto& [currency, price] = missing[0];
-  const IdleCurrency saved = DataStructure::Instance()->Balance(currency);
-  return {float(saved.RealValue() / price.RealValue()),
-          CurrencyMark(currency) + saved.ToShortString() + " / " + price.ToShortString()};
+  if (!target.prices || taskInfo.IsCompleted()) return {taskInfo.GetProgress(), taskInfo.ProgressText()};
+  std::pair<float, std::string> least{1, ""};
+  for (const auto& [currency, price] : target.prices()) {
+    const IdleCurrency saved = std::min(price, DataStructure::Instance()->Balance(currency));
+    const float part = price > 0 ? float(saved.RealValue() / price.RealValue()) : 1;
+    if (part < least.first || least.second.empty())
+      least = {part, CurrencyMark(currency) + saved.ToShortString() + " / " + price.ToShortString()};
+  }
+  return least;
 }
 
 void TaskListener::OnTaskSkip() {

@@ -67,8 +67,9 @@ void DumpYard::Init() {
     if (data->IsCapacityFull()) return data->DoOnClickOnThisHouse();
     UIHandler::Instance()->CloseAllPanel();
     data->FocusOnThisArea();
-    if (TrashPickUpQueue::Instance()->pointToMoreTrucks())
-      TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("hints", "more_trucks"));
+    // An empty yard helps nobody.
+    if (!TrashPickUpQueue::Instance()->pointToMoreTrucks()) return TrashPickUpQueue::Instance()->leadToMoreTrash();
+    TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("hints", "more_trucks"));
   });
   Refresh();
 }

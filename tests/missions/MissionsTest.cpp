@@ -159,7 +159,8 @@ TEST_F(MissionsTest, WhatIsToBeOpenedShowsHowMuchIsSavedForIt) {
   const std::string text = "<sprite=1> " + saved.ToShortString() + " / " + price.ToShortString();
   EXPECT_EQ(incinerator->Progress(), std::pair(0.25f, text));
   wallet->SetGameCashValue(price);
-  EXPECT_EQ(incinerator->Progress(), std::pair(0.0f, std::string())) << "it can be had";
+  const std::string all = "<sprite=1> " + price.ToShortString() + " / " + price.ToShortString();
+  EXPECT_EQ(incinerator->Progress(), std::pair(1.0f, all)) << "it can be had";
 }
 
 TEST_F(MissionsTest, WhatFillsByItselfIsNamedLast) {

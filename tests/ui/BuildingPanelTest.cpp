@@ -8,6 +8,7 @@
 #include "engine/Camera.h"
 #include "engine/Screen.h"
 #include "engine/Script.h"
+#include "missions/MissionTargets.h"
 #include "plants/Data_DumpYard.h"
 #include "plants/Data_incinerator.h"
 #include "plants/DumpYard.h"
@@ -314,6 +315,23 @@ TEST_F(PanelsTest, APileLeadsToTrucksThatCanStillBeHired) {
     player.Wait(0.5f);
     EXPECT_TRUE(player.Sees(next));
   }
+}
+
+TEST_F(PanelsTest, WhoNeedsMoreTrashAndHasAllTrucksIsLedToTheHouses) {
+  Controller_Housing::Instance()->GetHousingData(0)->isStartedTrashGeneration = true;
+  MissionTaskModel task;
+  task.taskType = TaskType::Deposit_x_Ton_In_DumpYard;
+  const std::function<void()> show = MissionTargets::Find(task)->show;
+  show();
+  player.Wait(1);
+  EXPECT_FALSE(player.Sees("Trash to fetch")) << "a truck more helps";
+  for (const TruckModel model : {TruckModel::Type1, TruckModel::Type2, TruckModel::Type3, TruckModel::Type4}) {
+    UpgradeLine& hire = NewTruckHandler::Instance()->GetData(model)->hire;
+    hire.SetLevel(hire.Cap());
+  }
+  show();
+  player.Wait(1);
+  EXPECT_TRUE(Ui::Root(Layer::Panels).FindNamed("Upgrade Trash to fetch")->FindNamed("Ring"));
 }
 
 TEST_F(PanelsTest, APileTellsWhatComesThereAndWhen) {
