@@ -75,6 +75,21 @@ TEST_F(FarmTest, CropsThatNobodyWantsAnyMoreComeHomeAgain) {
   EXPECT_TRUE(WaitFor(120, [] { return Warehouse()->currentFarmWarehousedata.TotalStorageUsed() == 3; }));
 }
 
+TEST_F(FarmTest, NobodyGivesUpByOneTapWhatHasArrived) {
+  const Ref<OrderHub> orders = Market()->orders;
+  Order(*orders, {3});
+  orders->Deliver(1);
+  Market()->OpenOrders();
+  engine.RunFor(1);
+  const Ref<Button> cancel = Ui::Root(Layer::Popups).FindNamed("cancel")->Find<Button>();
+  for (int taps = 0; taps < 3; ++taps) {
+    EXPECT_TRUE(orders->Is(OrderStatus::OrderInProgress));
+    cancel->Click();
+    engine.RunFor(taps == 0 ? 0.3f : 1);
+  }
+  EXPECT_FALSE(orders->Is(OrderStatus::OrderInProgress));
+}
+
 TEST_F(FarmTest, CropsRipenOneAfterTheOtherAndFasterWithMoreBeds) {
   Order(*Hub()->orders, {60});
   for (int bags = 0; bags < 60; ++bags) {
