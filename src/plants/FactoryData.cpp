@@ -116,7 +116,7 @@ void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tu
                    most = names.mostCapacity](int level) { return std::min<IdleCurrency>(tons(level), most); },
          .price = tuning.baseUpgradeCost_TruckCapacity,
          .cap = tuning.maxLevel_truckCapacity,
-         .pattern = "0.0",
+         .pattern = "0.00",
          .propertyTitle = names.capacityTitle,
          .report = [=](int) { reportCapacity(); }});
   if (!names.gemCapacityKey.empty()) {

@@ -77,8 +77,8 @@ TEST_F(UpgradeLineTest, ALowerCapTakesNothingThatWasBought) {
 }
 
 TEST_F(UpgradeLineTest, SmallPayHasCentsWhereItsStepsNeedThem) {
-  line.SetUp(yard, {.value = BaseEarning{8, 1.08}, .price = prices, .cap = 200});
-  EXPECT_EQ(line.ValueText() + " " + line.GainText(), "$8 +1");
+  line.SetUp(yard, {.value = BaseEarning{20, 1.08}, .price = prices, .cap = 200});
+  EXPECT_EQ(line.ValueText() + " " + line.GainText(), "$20 +2");
   line.SetUp(yard, {.value = BaseEarning{1.6, 1.08}, .price = prices, .cap = 200});
   EXPECT_EQ(line.ValueText() + " " + line.GainText(), "$1.6 +0.1");
 }
