@@ -26,8 +26,6 @@ void ModelTabs::OnCreate() {
     buttons.push_back(button);
   }
   locked = Create<Surface>(Theme::Get("row"), 34);
-  // As tall as the rows in whose place it stands.
-  locked->SetSize({0, 548});
   lockedModel = locked->Create<ModelView>(tabs.back().model);
   lockedModel->At({0.5f, 0}, {0, 50}, {380, 380});
   lockedText = locked->Create<Text>("", 40);
@@ -41,6 +39,8 @@ void ModelTabs::Show(size_t chosen, const char* table) {
   for (size_t i = 0; i < buttons.size(); ++i) MarkAsChosen(*buttons[i], i == chosen);
   rows->SetShown(tab.IsAvailable());
   locked->SetShown(!tab.IsAvailable());
+  // As tall as the rows in whose place it stands.
+  locked->SetSize({0, rows->Wanted().y});
   lockedModel->SetModel(tab.model);
   lockedText->Set(fmt::format("<icon=cup_{}> ", tab.chapter + 1) + Tr(table, "locked", tab.chapter + 1));
 }
