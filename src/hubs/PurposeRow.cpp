@@ -7,6 +7,7 @@ static constexpr float barHeight = 20;
 
 void PurposeRow::OnCreate() {
   InfoRow::OnCreate();
+  leastLines = 2;
   image->Hide();
   picture = Create<ModelView>(hub->rules.building);
   picture->At({0, 0.5f}, {6, 0}, {112, 112});
