@@ -58,6 +58,15 @@ TEST_F(IsometricCameraTest, ComesBackFromWhatItLookedAtMoreClosely) {
   EXPECT_EQ(rig->CurrentFOVValue(), usual);
 }
 
+TEST_F(IsometricCameraTest, WhoWasLedBeyondHisReachLooksOnFromThere) {
+  rig->LerpWithTween({2000, 0, 0}, 0.1f);
+  engine.RunFor(0.3f);
+  const Vec3 place = rig->camera->Focus();
+  Drag();
+  EXPECT_GT((rig->camera->Focus() - place).Length(), 1);
+  EXPECT_LT((rig->camera->Focus() - place).Length(), 100) << "the town jumps under the finger";
+}
+
 TEST_F(IsometricCameraTest, IsDraggedUnlessAllWhoHoldALockWantItStill) {
   const auto moves = [&] {
     const Vec3 before = rig->camera->Focus();
