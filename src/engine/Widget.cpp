@@ -140,6 +140,31 @@ static void StandOnOthers(const Pin& pin, Rect& area) {
   placedPins.push_back({thing, isStill, area});
 }
 
+// Where bars, badges and panels lie.
+static std::vector<Rect> barsOverPins;
+
+static void FindBars(const Object& object) {
+  if (!object.IsShown()) return;
+  const Ref<Widget> widget = Widget::Of(object);
+  const bool isBar = widget && widget->TakesTouch();
+  if (isBar) barsOverPins.push_back(widget->Area());
+  for (const Object* child : object.Children()) {
+    // What lies within a bar is covered with it; arrows stand beside their panel.
+    const Ref<Widget> part = isBar ? Widget::Of(*child) : Ref<Widget>();
+    if (!isBar || (part && !widget->Area().Contains(part->Area().Center()))) FindBars(*child);
+  }
+}
+
+// A label of the world that slides under a bar fades before it is cut, and so soon that none rests there half faded.
+static float SeenBesideBars(const Rect& label) {
+  float covered = 0;
+  for (const Rect& bar : barsOverPins) {
+    const Rect both = label.Intersect(bar);
+    covered = std::max(covered, std::min(both.width / label.width, both.height / label.height));
+  }
+  return Clamp01(2 - 20 * covered);
+}
+
 void Ui::Layout() {
   isLayoutDue = false;
   placedPins.clear();
@@ -151,6 +176,10 @@ void Ui::Layout() {
     if (root == layers[size_t(Layer::Panels)] && Screen::IsWide()) area = ColumnArea(1);
     if (root == layers[size_t(Layer::Hud)]) area = Screen::SafeArea();
     Place(*root, area, Screen::Unit());
+  }
+  barsOverPins.clear();
+  for (const Layer layer : {Layer::Hud, Layer::Panels}) {
+    if (const Ref<Object>& root = layers[size_t(layer)]) FindBars(*root);
   }
 }
 
@@ -216,37 +245,8 @@ void Ui::PlaceWidget(Widget& widget, const Rect& parent, float zoom) {
                  units.height * widget.zoom};
 }
 
-// Where bars, badges and panels lie.
-static std::vector<Rect> barsOverPins;
-
-static void FindBars(const Object& object) {
-  if (!object.IsShown()) return;
-  const Ref<Widget> widget = Widget::Of(object);
-  const bool isBar = widget && widget->TakesTouch();
-  if (isBar) barsOverPins.push_back(widget->Area());
-  for (const Object* child : object.Children()) {
-    // What lies within a bar is covered with it; arrows stand beside their panel.
-    const Ref<Widget> part = isBar ? Widget::Of(*child) : Ref<Widget>();
-    if (!isBar || (part && !widget->Area().Contains(part->Area().Center()))) FindBars(*child);
-  }
-}
-
-// A label of the world that slides under a bar fades before it is cut, and so soon that none rests there half faded.
-static float SeenBesideBars(const Rect& label) {
-  float covered = 0;
-  for (const Rect& bar : barsOverPins) {
-    const Rect both = label.Intersect(bar);
-    covered = std::max(covered, std::min(both.width / label.width, both.height / label.height));
-  }
-  return Clamp01(2 - 20 * covered);
-}
-
 void Ui::Draw(Canvas& canvas) {
   SettleLayout();
-  barsOverPins.clear();
-  for (const Layer layer : {Layer::Hud, Layer::Panels}) {
-    if (const Ref<Object>& root = layers[size_t(layer)]) FindBars(*root);
-  }
   for (const Ref<Object>& root : AllRoots()) DrawObject(canvas, *root);
 }
 
@@ -298,8 +298,10 @@ static bool IsCutAway(const Widget& widget, Vec2 pixel) {
 
 std::function<bool()> Pin::canBeTouched;
 
+// What has faded under a bar isn't there for a finger either.
 static bool IsOnDeafPin(const Widget& widget) {
-  return Pin::canBeTouched && widget.object->FindAbove<Pin>() && !Pin::canBeTouched();
+  const Ref<Pin> pin = widget.object->FindAbove<Pin>();
+  return pin && ((Pin::canBeTouched && !Pin::canBeTouched()) || SeenBesideBars(pin->Area()) <= 0);
 }
 
 Ref<Widget> Ui::At(Vec2 pixel) {

@@ -36,19 +36,12 @@ struct Met {
 };
 static PerGame<std::map<int, Met>> met;
 
-// Beside an open panel no sign takes the finger by itself.
-static Ref<Button> SignAt(Vec2 pixel) {
-  Ref<Button> top;
-  Ui::Visit([&](Widget& widget) {
-    Button* const button = dynamic_cast<Button*>(&widget);
-    if (button && button->IsEnabled() && button->Covers(pixel) && widget.object->FindAbove<Pin>()) top = button;
-    return false;
-  });
-  return top;
-}
-
 static Met FindMet(Vec2 pixel) {
-  if (const Ref<Button> sign = SignAt(pixel)) return {sign, {}};
+  // Beside an open panel no sign takes the finger by itself.
+  const std::function<bool()> rule = std::exchange(Pin::canBeTouched, {});
+  const Ref<Widget> sign = Ui::At(pixel);
+  Pin::canBeTouched = rule;
+  if (sign) return {sign->object->FindAbove<Button>(), {}};
   const Ref<Model> model = ModelAt(pixel, [](Model& one) { return one.IsVisible() && ButtonOf(*one.object); });
   return {{}, model ? ButtonOf(*model->object) : Ref<WorldButton>()};
 }

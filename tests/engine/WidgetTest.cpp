@@ -88,6 +88,21 @@ TEST_F(WidgetTest, SignsAtTheEdgeOfTheWindowAreSeenWhole) {
   EXPECT_LE(pin->Area().x + pin->Area().width, 1080);
 }
 
+TEST_F(WidgetTest, NoFingerMeetsASignThatHasFadedUnderABar) {
+  const Ref<Camera> camera = engine.Scene().Create<Camera>();
+  const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(engine.Scene().Create<Model>("tree"), Vec3{0, 5, 0});
+  pin->SetSize({200, 200});
+  pin->Create<Button>()->Fill();
+  camera->SetPosition(camera->StandFor({0, 0, 0}));
+  Frame();
+  const Vec2 top{pin->Area().Center().x, pin->Area().y + 20};
+  EXPECT_TRUE(Ui::At(top));
+  const Ref<Surface> bar = hud.Create<Surface>();
+  bar->Solid().At({0, 0}, {0, pin->Area().Center().y}, {1080, 300});
+  Frame();
+  EXPECT_FALSE(Ui::At(top));
+}
+
 TEST(TextLines, NoWordStandsAloneOnTheLast) {
   TextStyle style;
   style.wraps = true;
