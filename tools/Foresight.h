@@ -1,15 +1,9 @@
 #pragma once
 
-#include <sys/resource.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
+#include "TownCopy.h"
 #include "economy/DataStructure.h"
 #include "economy/UpgradeLine.h"
 #include "engine/Engine.h"
-#include "engine/Log.h"
-#include "engine/MainThread.h"
-#include "save/AppStatic.h"
 
 // What the town earns in a minute and would earn if something in it changed. A copy of the whole process lives through
 // the next minutes, tells and is gone.
@@ -66,50 +60,16 @@ class Foresight {
     return worth;
   }
 
-  // What the copy does.
-  int TellFuture(const std::function<void()>& change, int into) {
-    // It must not write over the player's files. Should it ever hang, it ends.
-    AppStatic::isChapterSwitching = true;
-    std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit nothing{0, 0};
-    setrlimit(RLIMIT_FSIZE, &nothing);
-    // That no file can be written is meant so.
-    const LogCapture silence;
-    alarm(60);
-    if (change) change();
-    const auto cash = [] { return DataStructure::Instance()->gameCurrency().RealValue(); };
-    const double before = cash();
-    constexpr int minutes = 3, framesASecond = 4;
-    for (int i = 0; i < minutes * 60 * framesASecond; ++i) engine.Frame(1.0f / framesASecond);
-    const double earned = (cash() - before) / minutes;
-    return write(into, &earned, sizeof earned) == sizeof earned ? 0 : 1;
-  }
-
   double LiveOn(const std::function<void()>& change) {
-    while (AppStatic::DataSystem().IsSaving()) MainThread::RunPosted();
-    int ends[2];
-    if (pipe(ends) != 0) throw std::runtime_error("no copy of the town can be made");
-    const pid_t copy = fork();
-    if (copy == 0) {
-      // Nothing that fails here may reach what the player's own process does at its end.
-      try {
-        _exit(TellFuture(change, ends[1]));
-      } catch (const std::exception& problem) {
-        fmt::print(stderr, "in a copy of the town: {}\n", problem.what());
-        _exit(1);
-      }
-    }
-    close(ends[1]);
-    double earned = 0;
-    const bool hasTold = read(ends[0], &earned, sizeof earned) == sizeof earned;
-    close(ends[0]);
-    int status = 0;
-    waitpid(copy, &status, 0);
-    if (!hasTold) {
-      const std::string end = WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : "an error";
-      throw std::runtime_error("the copy of the town ended by " + end + ": the game crashes within three minutes");
-    }
-    return earned;
+    TownCopy copy([&] {
+      if (change) change();
+      const auto cash = [] { return DataStructure::Instance()->gameCurrency().RealValue(); };
+      const double before = cash();
+      constexpr int minutes = 3, framesASecond = 4;
+      for (int i = 0; i < minutes * 60 * framesASecond; ++i) engine.Frame(1.0f / framesASecond);
+      return fmt::format("{}", (cash() - before) / minutes);
+    });
+    return std::stod(copy.Listen());
   }
 
   Engine& engine;

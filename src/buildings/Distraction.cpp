@@ -72,7 +72,7 @@ void DistractionManager::AddDistractionInList() {
 void DistractionManager::OnDistractionComplete(Distraction& distraction) {
   distraction.isDistructionStart = false;
   // Where nothing could happen there's nothing to rest from.
-  if (distraction.distractionStartTimeInSeconds > 0) quietUntil = Time::Now(Clock::Game) + 45;
+  if (distraction.distractionStartTimeInSeconds > 0) KeepQuietFor(45);
   if (running == Ref<Distraction>(&distraction)) running = {};
   std::erase(activeDistraction, Ref<Distraction>(&distraction));
   AddDistractionInList();

@@ -49,6 +49,7 @@ class DistractionManager : public Service<DistractionManager> {
   std::vector<Ref<Distraction>> distractionsList;
 
   void AddDistractionInList();
+  void KeepQuietFor(double seconds) { quietUntil = Time::Now(Clock::Game) + seconds; }
   void GiveRewardOnClickDistraction(const Ref<Component>& where);
 
   // The second one comes with the seconds until the player helped.

@@ -219,6 +219,7 @@ static void ResetStoreTimer() {
 static const Actions events{
     "Events",
     {{"A house burns", [] { FireFighterHandler::Instance()->Find<Distraction>()->StartDistraction(); }},
+     {"Nothing happens for a day", [] { DistractionManager::Instance()->KeepQuietFor(24 * 3600); }},
      {"Moonstones fall", [] { MoonStoneController::Instance()->FallNow(); }},
      {"The scrap dealer comes", [] { ComposterScrapDealerLogicController::Instance()->TriggerScrapDealer(); }},
      {"Add 50 Male Citizens", [] { AddCitizen(CitizenType::Male); }},

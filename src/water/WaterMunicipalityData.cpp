@@ -28,19 +28,17 @@ void CurrentWaterMunicipalityData::InitializeData(const BaseWaterMunicipalityDat
     const int paid = level - currentLvl_HydroCleanerHire_With_Gem;
     return paid <= 0 ? IdleCurrency(0) : price(paid - 1);
   };
-  hire.SetUp(building, {.value = [](int level) { return level; },
-                        .price = hirePrice,
-                        .cap = tuning.GetMaxLimit_HydroCleanerHire(chapter),
-                        .pattern = "0",
-                        .currency = Currency::BizCash,
-                        .id = "water_municipality_hire_data",
-                        .propertyTitle = "Hydro Cleaner",
-                        .report =
-                            [this](int level) {
-                              ++currentLvl_HydroCleanerHire;
-                              MissionEventHandler::Instance()->TriggerWaterMunicipalityHireHydroCleaners(level);
-                            },
-                        .spendingEvent = "Biz_Hydro_Cleaner_hire"});
+  hire.SetUp(
+      building,
+      {.value = [](int level) { return level; },
+       .price = hirePrice,
+       .cap = tuning.GetMaxLimit_HydroCleanerHire(chapter),
+       .pattern = "0",
+       .currency = Currency::BizCash,
+       .id = "water_municipality_hire_data",
+       .propertyTitle = "Hydro Cleaner",
+       .report = [](int level) { MissionEventHandler::Instance()->TriggerWaterMunicipalityHireHydroCleaners(level); },
+       .spendingEvent = "Biz_Hydro_Cleaner_hire"});
   speed.SetUp(building, {.value = tuning.baseSpeed_HydroCleaner.Speed(),
                          .price = tuning.baseUpgradeCost_HydroCleaner_Speed,
                          .cap = tuning.maxLevel_HydroCleanerSpeed,
@@ -59,9 +57,7 @@ void CurrentWaterMunicipalityData::InitializeData(const BaseWaterMunicipalityDat
 }
 
 void CurrentWaterMunicipalityData::AfterReading() {
-  for (int* count : {&currentLvl_HydroCleanerHire, &currentLvl_HydroCleanerHire_With_Gem})
-    *count = std::clamp(*count, 0, 1000);
-  hire.SetLevel(currentLvl_HydroCleanerHire + currentLvl_HydroCleanerHire_With_Gem);
+  currentLvl_HydroCleanerHire_With_Gem = std::clamp(currentLvl_HydroCleanerHire_With_Gem, 0, hire.Level());
   loadsOnTheWay = std::clamp(loadsOnTheWay, 0, hire.Level());
 }
 
@@ -70,7 +66,6 @@ int CurrentWaterMunicipalityData::GetCurrentGemForHire_HydroCleaner() const {
 }
 
 void CurrentWaterMunicipalityData::Increase_OnHireHydro_With_Gem() {
-  --currentLvl_HydroCleanerHire;
   ++currentLvl_HydroCleanerHire_With_Gem;
   hire.SetLevel(hire.Level());
 }

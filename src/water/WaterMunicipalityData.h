@@ -67,7 +67,9 @@ class CurrentWaterMunicipalityData {
   bool isWaterMunicipalityUnlocked = false;
 
   void VisitFields(FieldVisitor& visitor) {
-    visitor("currentLvl_HydroCleanerHire", currentLvl_HydroCleanerHire);
+    // Boats are stored by what they were paid with.
+    int paid = hire.Level() - currentLvl_HydroCleanerHire_With_Gem;
+    visitor("currentLvl_HydroCleanerHire", paid);
     visitor("currentLvl_HydroCleanerSpeed", speed);
     visitor("currentLvl_Earning", earning);
     visitor("currentLvl_HydroCleanerHire_With_Gem", currentLvl_HydroCleanerHire_With_Gem);
@@ -76,10 +78,11 @@ class CurrentWaterMunicipalityData {
     visitor("isAllTargetReach", isAllTargetReach);
     visitor("isWaterMunicipalityUnlocked", isWaterMunicipalityUnlocked);
     visitor("listOfWaterTrashRewardDataToSave", listOfWaterTrashRewardDataToSave);
+    hire.SetLevel(std::clamp(paid, 0, 1000) + std::clamp(currentLvl_HydroCleanerHire_With_Gem, 0, 1000));
   }
 
  private:
-  // Boats by what they were paid with; together they are the hire line's level.
-  int currentLvl_HydroCleanerHire = 0, currentLvl_HydroCleanerHire_With_Gem = 0;
+  // So many of the boats.
+  int currentLvl_HydroCleanerHire_With_Gem = 0;
   PriceList gemPrices;
 };
