@@ -49,7 +49,10 @@ void P4_DumpYardLogicController::Init() {
 
 void P4_DumpYardLogicController::UseEndlessRoom() {
   if (!IsUnlimited()) return;
-  for (UpgradeLine* line : {&currentDumpYardData_2_P4.capacity, &currentDumpYardData_2_P4.expand}) MakeEndless(*line);
+  // Larger loads only keep it from filling up.
+  UpgradeLine& load = P4_SepRecycleLogicController::Instance()->runTimeData_SepRecycle.trollyCapacity;
+  for (UpgradeLine* line : {&currentDumpYardData_2_P4.capacity, &currentDumpYardData_2_P4.expand, &load})
+    MakeEndless(*line);
 }
 
 void SuperCleanerScreenLogic2::OnCreate() {

@@ -9,6 +9,7 @@
 #include "economy/EndlessLine.h"
 #include "engine/Model.h"
 #include "map/TownMap.h"
+#include "plants/Data_Separation.h"
 #include "plants/DumpYard.h"
 #include "plants/DumpyardUpgradePanel.h"
 #include "store/StoreLogicAndController.h"
@@ -73,6 +74,8 @@ void Data_DumpYard::LeaveNothingToRaise() {
   if (IsEndless()) {
     MakeEndless(currentDumpyardData.capacity);
     MakeEndless(currentDumpyardData.expand);
+    // Larger loads only keep it from filling up.
+    MakeEndless(Data_Separation::Instance()->currentSepa_data.truckCapacity);
   }
   DumpYard::Instance()->Refresh();
 }

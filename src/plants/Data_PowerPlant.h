@@ -21,9 +21,7 @@ class Data_PowerPlant : public SingletonBaseController<Data_PowerPlant>, public 
                              : currentPowerPlantData.GetFinalProductionInExpand();
   }
   float allHouseRequire() const;
-  IdleCurrency earning_1min() const {
-    return currentPowerPlantData.GetFinalEarningOfManager() * prestigeEarningMultiplier;
-  }
+  IdleCurrency earning_1min() const;
 
   // Somebody needs more, or there is more: tells the player how it stands.
   void UpdateTotalProdutionWithExpand();

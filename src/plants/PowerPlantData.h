@@ -45,8 +45,6 @@ class CurrentPowerPlantData {
   float GetFinalProductionOfManager() const {
     return production.Amount() + expand.Amount() + totalPowerProdBySubscription;
   }
-  // Each minute. Only what the levels produce is sold.
-  IdleCurrency GetFinalEarningOfManager() const { return earning.Value() * production.Value(); }
   // Those of the first kind count on.
   int GetTotalExpandLevel() const { return currentLvl_Expand + expand.Level(); }
 

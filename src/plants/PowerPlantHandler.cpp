@@ -115,10 +115,6 @@ std::vector<UpgradeLine*> PowerPlantHandler::Lines() {
   return {&lines.production, &lines.earning};
 }
 
-bool PowerPlantHandler::CanBuySomething() {
-  return !Data_PowerPlant::Instance()->IsPowerFULL_IAP_Purchased() && TownBuilding::CanBuySomething();
-}
-
 void PowerPlantHandler::OpenPanel() { UIHandler::Open<PowerPlantUpgradePanel>(); }
 
 void PowerPlantHandler::HelpDarkHouse() {

@@ -115,7 +115,9 @@ TEST_F(PowerPlantTest, PowerWithoutEndCountsOnceThePlayerKnowsWhatPowerIs) {
   EventManager::Notify("power_plant_tutorial_done");
   EXPECT_EQ(Lights(4), "1111");
   EXPECT_TRUE(Lines().production.IsAtMaximum()) << "missions about it are done as well";
-  EXPECT_FALSE(Lines().earning.IsAtMaximum()) << "who buys it earns no less than others";
+  EXPECT_FALSE(Lines().earning.IsAtMaximum());
+  const double sold = Plant()->earning_1min().RealValue() / Lines().earning.Value().RealValue();
+  EXPECT_NEAR(sold, Plant()->allHouseRequire(), 0.01) << "who buys it earns no less than others";
 }
 
 }  // namespace
