@@ -86,6 +86,7 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler, TownBuil
   void LeadToMoreTrash();
   Ref<Town_TruckType_1> CreateTruck(TruckModel model, int index);
   void OnHired(TruckModel model);
+  float RoadNeeded(const Town_TruckType_1& truck) const;
   Routine Dispatch();
   // True when the truck has found something to fetch.
   bool Assign(Ref<Town_TruckType_1> truck);

@@ -108,10 +108,12 @@ Vec3 BaseTruck::PointAhead(float distance, Vec3& direction) const {
   return point;
 }
 
-bool BaseTruck::IsFree(Vec3 place) {
-  return std::none_of(TruckStorage::Active.begin(), TruckStorage::Active.end(), [place](const BaseTruck* truck) {
-    return (truck->Position() - place).Length() < 10 && truck->collider->IsEnabled() && !truck->listOfPath.empty();
-  });
+bool BaseTruck::IsFree(Vec3 place, float around) {
+  return std::none_of(TruckStorage::Active.begin(), TruckStorage::Active.end(),
+                      [place, around](const BaseTruck* truck) {
+                        return (truck->Position() - place).Length() < around && truck->collider->IsEnabled() &&
+                               !truck->listOfPath.empty();
+                      });
 }
 
 float BaseTruck::TutorialSpeed() {

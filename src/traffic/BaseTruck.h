@@ -33,7 +33,7 @@ class BaseTruck : public Component {
   // goes on from there.
   Vec3 PointAhead(float distance, Vec3& direction) const;
   // Whether a truck could come out there without standing in another one.
-  static bool IsFree(Vec3 place);
+  static bool IsFree(Vec3 place, float around = 10);
   // Trucks and their drivers may hurry while the player is still learning.
   static float TutorialSpeed();
 
