@@ -17,12 +17,13 @@ Recycling_TruckType::Recycling_TruckType()
 Routine Recycling_TruckType::Load() { return Boxes().Load(this); }
 
 Routine Recycling_TruckType::Unload() {
+  const Ref<RecyclingTruckhandler> plant = RecyclingTruckhandler::Instance();
+  co_await Until([&] { return plant->HasRoomForBox(); });
   TurnBed(0, -42, 0.5f);
   co_await GameSeconds(1.2f);
   ShowLoad(false);
   Boxes().OnDelivered();
   Data_Recycling::Instance()->UpdateIncomeToCollect();
-  const Ref<RecyclingTruckhandler> plant = RecyclingTruckhandler::Instance();
   plant->Start(plant->Recycle());
   TurnBed(-42, 0, 0.5f);
   co_await GameSeconds(0.8f);
@@ -137,6 +138,8 @@ Routine RecyclingTruckhandler::Recycle() {
   ++boxes;
   inputStorage->Show(++waiting);
   co_await GameSeconds(2);
+  // There is one press.
+  co_await Until([this] { return working == 0; });
   inputStorage->Show(--waiting);
   SetWorking(++working > 0);
   co_await GameSeconds(plant->currentSepa_data.processing.Amount());

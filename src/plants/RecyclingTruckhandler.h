@@ -62,6 +62,8 @@ class RecyclingTruckhandler : public SingletonBaseController<RecyclingTruckhandl
   void InstantiateTruck();
 
   bool HasIdleTruck() const { return fleet->HasIdleTruck(); }
+  // As many as the bin holds wait for the press.
+  bool HasRoomForBox() const { return waiting < 6; }
   // A box was tipped in. Boxes become bricks, wood and glass in turn.
   Routine Recycle();
   int Stock(WareHouseTruckTypeEnum goods) const { return stock[size_t(goods)]; }
