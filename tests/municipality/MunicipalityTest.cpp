@@ -184,7 +184,7 @@ TEST_F(MunicipalityTest, ADroneCleansThreeHeapsAndIsPaidForItsLoad) {
   const auto pay = [this] { return EarnedBy({GameCurrencyChangeId::Municipality}); };
   for (int second = 0; second < 300 && pay() <= 0; ++second) engine.RunFor(1);
   EXPECT_EQ(std::ranges::count_if(Office()->dronePatches->patches, [](auto& one) { return one->markAsClean; }), 3);
-  const double earning = drones.earning.Value().RealValue();
+  const double earning = drones.earning.Value().RealValue() * Office()->prestigeEarningMultiplier;
   EXPECT_GE(pay(), earning);
   EXPECT_LT(pay(), 2 * earning);
 }
