@@ -32,9 +32,15 @@ Routine ChapterStart::Enter(std::function<void()> callback) {
   const std::vector<TownMap::Quarter>& quarters = TownMap::Instance()->quarters;
   const auto quarter = std::ranges::find(quarters, level + 1, &TownMap::Quarter::chapter);
   IsometricCameraTouchControl::Instance()->FocusOn(quarter->Middle(), 170, false);
-  Widget& view = OpenWindow(*this, 410, 400);
-  // What still lies under clouds looks out of them.
-  if (CloudFunctionality::Instance()->Hides(level + 1)) ShowQuarter(view, level);
+  if (CloudFunctionality::Instance()->Hides(level + 1)) outlook.emplace(level + 1);
+  OpenWindow(*this, 410, 400);
+  Animate(this, 0, 1, 2.2f,
+          [this](float part) {
+            if (outlook) outlook->opened = part;
+          })
+      .Ease(Ease::InOutSine)
+      .Delay(0.5f)
+      .On(Clock::Real);
   Create<Confetti>(true)->At({0.5f, 0.35f}, {}, {10, 10});
   co_await RealSeconds(1.1f);
   AddText(0, Theme::Size("label"), Tr(texts, fmt::format("begin_{}", level + 1)))->At({0.5f, 1}, {0, -220}, {940, 170});
@@ -44,6 +50,10 @@ Routine ChapterStart::Enter(std::function<void()> callback) {
     if (callback) callback();
     FadeAway(self, 0.4f);
   });
+}
+
+void ChapterStart::DrawOutlook(Canvas& canvas, const Rect& area) {
+  if (outlook) outlook->Draw(canvas, area);
 }
 
 // --- A chapter is done

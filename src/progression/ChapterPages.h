@@ -1,5 +1,6 @@
 #pragma once
 
+#include "progression/QuarterOutlook.h"
 #include "save/StoredValue.h"
 #include "ui/ChapterPage.h"
 
@@ -7,9 +8,11 @@
 class ChapterStart : public ChapterPage {
  public:
   void StartAllAnimation(std::function<void()> callbackOnTapToContinue);
+  void DrawOutlook(Canvas& canvas, const Rect& area) override;
 
  private:
   Routine Enter(std::function<void()> callback);
+  std::optional<QuarterOutlook> outlook;
 };
 
 // The chapter is done: a cup, the quarter that it has brought back to life, and on the next page what comes next.

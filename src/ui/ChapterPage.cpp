@@ -67,6 +67,7 @@ void ChapterPage::Draw(Canvas& canvas) {
   const Rect& area = window->Area();
   const float zoom = Zoom();
   const Rect hole = area.Inset((1 - opening) * std::min(area.width, area.height) / 2);
+  DrawOutlook(canvas, area);
   canvas.FillAround(hole, 56 * zoom, color);
   DrawSilhouette(canvas, color);
   canvas.DrawRound(hole.Inset(-16 * zoom), 72 * zoom, 22 * zoom, Theme::Get("panel"));

@@ -29,6 +29,8 @@ class ChapterPage : public Widget {
   // A window opens in the page, through which one sees the town itself. It leaves so much room above and below.
   Widget& OpenWindow(Widget& room, float above, float below);
   void CloseWindow() { opening = 0; }
+  // What it shows in place of the town.
+  virtual void DrawOutlook(Canvas&, const Rect& /*area*/) {}
 
  private:
   Ref<Button> tapToContinueButton;
