@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/Content.h"
+#include "engine/Engine.h"
 #include "engine/Forget.h"
 #include "engine/Log.h"
 #include "engine/MainThread.h"
@@ -49,24 +50,42 @@ struct SoundDevice {
   };
   static constexpr size_t mostVoices = 32;
 
+  // 0 while there is none.
   SDL_AudioDeviceID id = 0;
+  bool isLookedFor = false;
   // The device mixes the voices on a thread of its own.
   std::mutex mutex;
   std::vector<Voice> voices;
-  // Music takes a moment to render, so that happens beside the game.
+  // Music takes a moment to render, and a sound server to answer, so that happens beside the game.
   Worker worker;
 
-  SoundDevice() {
+  SoundDevice() { id = Open(); }
+  ~SoundDevice() {
+    worker.Finish();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+
+  SDL_AudioDeviceID Open() {
     SDL_AudioSpec wanted{.freq = Notes::rate, .format = AUDIO_S16SYS, .channels = 2, .samples = 1024};
     wanted.callback = Mix;
     wanted.userdata = this;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) id = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-    SDL_PauseAudioDevice(id, 0);
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return 0;
+    const SDL_AudioDeviceID opened = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    SDL_PauseAudioDevice(opened, 0);
+    // Only from the start it finds a server that comes later.
+    if (opened == 0) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    return opened;
   }
-  ~SoundDevice() {
-    SDL_CloseAudioDevice(id);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+
+  void LookForIt() {
+    if (isLookedFor || (id != 0 && SDL_GetAudioDeviceStatus(id) != SDL_AUDIO_STOPPED)) return;
+    isLookedFor = true;
+    worker.Do([this, wasOpen = std::exchange(id, 0) != 0] {
+      if (wasOpen) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+      MainThread::Post([opened = Open()] { Found(opened); });
+    });
   }
+  static void Found(SDL_AudioDeviceID opened);
 
   static void Mix(void* device, uint8_t* out, int size) {
     std::fill_n(out, size, uint8_t(0));
@@ -115,7 +134,7 @@ struct SoundDevice {
   }
 
   void Order(const std::shared_ptr<Sound::Clip>& clip) {
-    if (std::exchange(clip->isOrdered, true)) return;
+    if (id == 0 || std::exchange(clip->isOrdered, true)) return;
     worker.Do([clip] {
       clip->samples = clip->notes.Render();
       MainThread::Post([clip] {
@@ -130,15 +149,44 @@ struct SoundDevice {
 
 static std::unique_ptr<SoundDevice> device;
 
+void SoundDevice::Found(SDL_AudioDeviceID opened) {
+  if (!device) return;
+  device->isLookedFor = false;
+  device->id = opened;
+  if (opened == 0) return;
+  {
+    const std::scoped_lock lock(device->mutex);
+    device->voices.clear();
+  }
+  // What goes on for ever is heard again; the rest has been missed.
+  for (Object* root : {&Engine::Get().Process(), &Engine::Get().Scene()}) {
+    for (const Ref<Sound>& sound : root->FindAllBelow<Sound>()) {
+      device->Order(sound->clip);
+      if (sound->clip->notes.loop > 0 && sound->IsPlaying()) sound->Play();
+    }
+  }
+}
+
+// A sound server may come later than the game, or end and come back.
+struct SoundKeeper : Component {
+  void OnCreate() override {
+    Every(Clock::Real, 5, 5, [] {
+      if (device) device->LookForIt();
+    });
+  }
+};
+
 void ForgetSounds(std::string_view beginning) { SoundDevice::Forget(beginning); }
 
 void Sound::OpenDevice() {
   // Without a sound card only a sound server can be heard, and asking for a card anyway would fill the terminal.
   if (!std::filesystem::exists("/dev/snd")) SDL_SetHint(SDL_HINT_AUDIODRIVER, "pipewire,pulseaudio");
   device = std::make_unique<SoundDevice>();
+  Engine::Get().Process().Create<SoundKeeper>();
   if (device->id != 0) return;
-  LogInfo("no sound: {}", SDL_GetError());
-  device.reset();
+  LogInfo("no sound yet: {}", SDL_GetError());
+  // From now on only a server can bring it. All have this way in, and others tell the terminal each time they are asked.
+  SDL_SetHint(SDL_HINT_AUDIODRIVER, "pulseaudio");
 }
 
 void Sound::CloseDevice() { device.reset(); }
@@ -150,7 +198,7 @@ Sound::Sound(std::string name, SoundGroup group) : clip(Clip::Find(name)), group
 void Sound::Play() {
   Stop();
   begin = Time::Now(Clock::Real);
-  if (!device) return;
+  if (!device || device->id == 0) return;
   if (clip->isReady) {
     Begin();
   } else {
