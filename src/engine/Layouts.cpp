@@ -91,10 +91,16 @@ void Scroll::Arrange() {
   }
 }
 
+// Where the mark beside a list begins, and how long it is.
+static std::pair<float, float> PlaceMark(float room, float length, float position) {
+  const float thumb = std::max(60.0f, room * room / length);
+  return {Clamp01(position / (length - room)) * (room - thumb), thumb};
+}
+
 void Scroll::DrawOver(Canvas& canvas) {
   const float room = Length(), zoom = Zoom();
   if (length < room + 2) return;
-  const float thumb = std::max(60.0f, room * room / length), at = Clamp01(position / (length - room)) * (room - thumb);
+  const auto [at, thumb] = PlaceMark(room, length, position);
   const Rect units =
       direction == Stack::Direction::Down ? Rect{size.x - 15, at, 8, thumb} : Rect{at, size.y - 15, thumb, 8};
   canvas.FillRound({Area().x + units.x * zoom, Area().y + units.y * zoom, units.width * zoom, units.height * zoom},
@@ -117,13 +123,34 @@ void Scroll::ShowChild(const Widget& child, float seconds) {
   ScrollTo(position + (down ? center.y - own.y : center.x - own.x) / Zoom(), seconds);
 }
 
+// The list that is dragged by its mark.
+static Ref<Scroll> heldByMark;
+
 void Scroll::OnTouch(const Touch& touch) {
-  const float moved = (direction == Stack::Direction::Down ? touch.delta.y : touch.delta.x) / Zoom();
+  const bool down = direction == Stack::Direction::Down;
+  const float moved = (down ? touch.delta.y : touch.delta.x) / Zoom();
+  if (!isDragged) {
+    const Vec2 start = (touch.start - Vec2{Area().x, Area().y}) / Zoom();
+    const float along = down ? start.y : start.x, beside = down ? size.x - start.x : size.y - start.y;
+    const auto [at, thumb] = PlaceMark(Length(), std::max(length, Length() + 2), position);
+    // It is thin, and nobody hits it that exactly.
+    const bool isMet = beside < 30 && along > at - 15 && along < at + thumb + 15;
+    heldByMark = length > Length() + 2 && isMet ? Ref<Scroll>(this) : Ref<Scroll>();
+  }
   isDragged = !touch.IsOver();
   if (touch.phase == Touch::Phase::Began) StopTweens(this);
+  if (heldByMark == Ref<Scroll>(this)) return Drag(touch);
   position -= moved;
   const float frame = std::max(0.001f, Time::Frame(Clock::Real));
   if (isDragged) speed = Lerp(speed, -moved / frame, 0.4f);
+}
+
+// The mark stays under the finger, so the list goes the other way and farther.
+void Scroll::Drag(const Touch& touch) {
+  const float moved = (direction == Stack::Direction::Down ? touch.delta.y : touch.delta.x) / Zoom();
+  const float room = Length(), free = room - PlaceMark(room, length, position).second;
+  position = std::clamp(position + moved * (length - room) / std::max(1.0f, free), 0.0f, length - room);
+  speed = 0;
 }
 
 // Each step adds its push, however fast they come; all of it together slows down over its whole way.

@@ -261,6 +261,9 @@ TEST_F(WidgetTest, TheWheelScrollsAsFarHoweverFastItTurns) {
   const Ref<Scroll> list = hud.Create<Scroll>();
   list->At({0, 0}, {0, 0}, {600, 500});
   list->Create<Column>(0)->Create<Widget>()->SetSize({600, 2000});
+  Frame();
+  Drag({589, 60}, {589, 160});
+  EXPECT_NEAR(list->Position(), 400, 1) << "its mark goes a quarter of the way, and the list with it";
   for (const int pause : {1, 60}) {
     list->ScrollTo(0, 0);
     Frame();
