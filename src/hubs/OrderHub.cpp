@@ -81,7 +81,9 @@ float OrderHub::GetOrderTimerValue() const {
 }
 
 void OrderHub::StartWaitTimer(float seconds) {
+  std::vector<int> heard = std::move(order.heard);
   order = {};
+  order.heard = std::move(heard);
   order.isVipOrderAcceptWithRV = isVipOrderAcceptWithRV = !isVipOrderAcceptWithRV;
   order.remainingTimerForNextOrder = seconds;
   SetStatus(OrderStatus::OrderWaitTimer);
@@ -108,7 +110,7 @@ void OrderHub::OnTimerComplete() {
   PersistentTimerHandler::Instance()->RemoveTimerByID(rules.timerKey.name);
   order.remainingTimerForNextOrder = 0;
   SetAllClientData();
-  order.currentSelectedClientId = IsVipOrderFree() ? OrderModel::vipClient : 0;
+  Select(IsVipOrderFree() ? OrderModel::vipClient : 0);
   SetStatus(OrderStatus::OrderToAccept);
   MissionEventHandler::Instance()->onOrderReadyToAccept.Raise(1);
 }
@@ -149,12 +151,28 @@ void OrderHub::PriceAnew() {
   }
 }
 
+void OrderHub::Select(int client) {
+  order.currentSelectedClientId = client;
+  std::erase(order.heard, order.Client().speech);
+  order.heard.push_back(order.Client().speech);
+}
+
+std::vector<int> OrderHub::ThingsToSay() const {
+  std::vector<int> things;
+  while (Texts::Has(rules.name, fmt::format("client_{}", things.size()))) things.push_back(int(things.size()));
+  Engine::Get().random.Shuffle(things);
+  std::ranges::stable_sort(things, {}, [this](int thing) {
+    const auto last = std::ranges::find(order.heard, thing);
+    return last == order.heard.end() ? -1 : last - order.heard.begin();
+  });
+  return things;
+}
+
 // Four different faces, who say four different things.
 void OrderHub::SetAllClientData() {
-  std::vector<int> faces{0, 1, 2, 3, 4, 5}, words;
-  while (Texts::Has(rules.name, fmt::format("client_{}", words.size()))) words.push_back(int(words.size()));
+  std::vector<int> faces{0, 1, 2, 3, 4, 5};
   Engine::Get().random.Shuffle(faces);
-  Engine::Get().random.Shuffle(words);
+  const std::vector<int> words = ThingsToSay();
   order.listOfClients.clear();
   order.chapter = PrestigeHandler::CurrentPrestigeLevel();
   for (size_t i = 0; i <= OrderModel::vipClient; ++i) {
@@ -177,7 +195,7 @@ std::string OrderHub::Speech(const HUB_ClientInfo& client) const {
 
 void OrderHub::SetCurrentSelectedClient(int id) {
   if (!Is(OrderStatus::OrderToAccept) || id < 0 || id > OrderModel::vipClient) return;
-  order.currentSelectedClientId = id;
+  Select(id);
   onStatusUpdate.Raise();
 }
 

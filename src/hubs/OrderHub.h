@@ -159,6 +159,10 @@ class OrderHub : public Component {
   void StartWaitTimer(float seconds);
   void OnTimerComplete();
   void SetAllClientData();
+  // The player looks at this one, who speaks to him.
+  void Select(int client);
+  // All there is to say; what hasn't been heard for long comes first.
+  std::vector<int> ThingsToSay() const;
   void PriceAnew();
   HUB_ClientInfo MakeClient(bool isVip) const;
   ClienRewardInfo MakeReward(int amount, bool isVip) const;

@@ -43,7 +43,10 @@ struct OrderModel {
   // Tons, bags or crops that have arrived, by kind.
   std::vector<int> delivered;
   int boxesLoaded = 0;
-  FIELDS(orderStatus, listOfClients, currentSelectedClientId, chapter, isVipOrderAcceptWithRV, delivered, boxesLoaded)
+  // What clients have said to the player, the latest last.
+  std::vector<int> heard;
+  FIELDS(orderStatus, listOfClients, currentSelectedClientId, chapter, isVipOrderAcceptWithRV, delivered, boxesLoaded,
+         heard)
   void Check() const;
 
   // Seconds.

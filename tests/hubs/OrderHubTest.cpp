@@ -124,6 +124,15 @@ TEST_F(OrderHubTest, AnOrderGoesFromTheWaitToOnePaidClaim) {
   EXPECT_TRUE(hub->Is(OrderWaitTimer));
 }
 
+TEST_F(OrderHubTest, ClientsSaySomethingElseThanTheLastOnesDid) {
+  std::set<int> heard;
+  for (int round = 0; round < 8; ++round) {
+    hub->DoOnInstantOrder();
+    EXPECT_TRUE(heard.insert(hub->order.Client().speech).second) << "in round " << round;
+    hub->DoOnOrderReject();
+  }
+}
+
 TEST_F(OrderHubTest, ARestartKeepsTheWaitTheClientsTheGoodsAndTheReward) {
   engine.RunFor(60);
   Restart();
