@@ -77,7 +77,9 @@ struct StarShop : Widget {
 void GamePanel::Measure() {
   if (!back) return;
   const auto side = OpsGameManager::Instance()->RoomBesideBoard();
+  const bool hasBest = _bestScore_Label->IsShown();
   if (!side) {
+    scorePlate->At({0.5f, 0}, {0, 14}, {440, hasBest ? 172.0f : 124.0f});
     back->At({0.5f, 0}, {-456, 30}, {112, 112});
     _score_Lable->At({0.5f, 0}, {0, 14}, {520, 120});
     _bestScore_Label->At({0.5f, 0}, {0, 130}, {520, 50});
@@ -88,6 +90,8 @@ void GamePanel::Measure() {
     return;
   }
   const float width = std::min(780.0f, side->width - 80);
+  scorePlate->At({0.5f, 0.5f}, {-side->middle, hasBest ? -280.0f : -320.0f},
+                 {std::min(480.0f, width), hasBest ? 230.0f : 140.0f});
   back->At({0.5f, 0}, {90 - side->middle - side->width / 2, 30}, {112, 112});
   _score_Lable->At({0.5f, 0.5f}, {-side->middle, -320}, {520, 120});
   _bestScore_Label->At({0.5f, 0.5f}, {-side->middle, -220}, {520, 50});
@@ -104,6 +108,8 @@ void GamePanel::Build() {
   back->Create<Image>("arrow_left")->At({0.5f, 0.45f}, {}, {64, 64});
   back->onClick.Add(this, [] { OpsGameManager::Instance()->AskToLeave(); });
 
+  // White letters would be lost on a tree in blossom.
+  scorePlate = content->Create<Surface>(Theme::Get("text").WithAlpha(0.4f), 60);
   _score_Lable = content->Create<Text>("0", 108, Theme::Get("text light"));
   _score_Lable->Bold().Align(0.5f).Outline(9, Theme::Get("text"));
   _bestScore_Label = content->Create<Text>("", 38, Theme::Get("text light"));

@@ -55,6 +55,7 @@ class GamePanel : public Panel {
   void ShowGain(int points);
 
   Ref<Button> back;
+  Ref<Surface> scorePlate;
   Ref<Text> _score_Lable, _bestScore_Label, starTxt, gain;
   Ref<Surface> _starContainer;
   Ref<Widget> _starBtnHadler;

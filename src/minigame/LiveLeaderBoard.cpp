@@ -96,18 +96,20 @@ void ClimbingList::Arrange() {
 
 void LiveLeaderBoard::Measure() {
   // It lies over what stands above the board, or opens down beside it.
-  if (viewPanel)
-    viewPanel->At({0.5f, Screen::IsWide() ? 0.0f : 1.0f}, {0, Screen::IsWide() ? 84.0f : 20.0f}, {size.x, 240});
+  if (!viewPanel) return;
+  _visiblePlayerItem->At({0.5f, 0}, {}, {size.x, 68});
+  viewPanel->At({0.5f, Screen::IsWide() ? 0.0f : 1.0f}, {0, Screen::IsWide() ? 84.0f : 20.0f}, {size.x, 240});
 }
 
 void LiveLeaderBoard::OnCreate() {
   _visiblePlayerItem = Create<Button>("panel", 32);
-  _visiblePlayerItem->Thick(6).At({0.5f, 0}, {}, {420, 68});
+  _visiblePlayerItem->Thick(6).Shadow(16);
   _visiblePlayerItem->object->name = "Ranks";
   label = _visiblePlayerItem->AddLabel("", 34, Theme::Get("text"));
+  label->Align(0).Fill(34, 0, 230, 6);
   _visiblePlayerItem->onClick.Add(this, [this] { ShowViewPanel(); });
-  const Ref<EventTimer> eventTimerTMP = Create<EventTimer>("", 30, Theme::Get("text"));
-  eventTimerTMP->Bold().Align(0).At({1, 0.5f}, {34, 0}, {200, 50});
+  const Ref<EventTimer> eventTimerTMP = _visiblePlayerItem->Create<EventTimer>("", 30, Theme::Get("text soft"));
+  eventTimerTMP->Bold().Align(1).Fill(230, 0, 30, 6);
   viewPanel = Create<Button>("panel", 36);
   viewPanel->Thick(0).Shadow(18);
   list = viewPanel->Create<ClimbingList>(3, 75.0f);

@@ -31,8 +31,11 @@ void LiveOppsGenerator::ShowWidget() {
   liveOpsWidget = UIHandler::Instance()->corners->AddBadge(BadgePlacements::TopLeft, "pile_up", "teal");
   liveOpsWidget->object->name = "Pile up";
   liveOpsWidget->onClick.Add(this, &LiveOppsGenerator::OnClickLiveOpsButton);
-  eventTimerTMP = liveOpsWidget->Create<Text>("", 30);
-  eventTimerTMP->Bold().Align(0.5f).Outline(6, Theme::Get("panel")).At({0.5f, 1}, {0, 2}, {130, 40});
+  // On a plate of its own, as the badge is narrow there.
+  clockPlate = liveOpsWidget->Create<Surface>(Theme::Get("panel"), 18);
+  clockPlate->Shadow(8).At({0.5f, 1}, {0, 8}, {0, 36});
+  eventTimerTMP = clockPlate->Create<Text>("", 28);
+  eventTimerTMP->Bold().Align(0.5f).Fill();
   mark = liveOpsWidget->Create<GamePlayHudButtonView>("bell");
   if (Preferences::Get().GetInt(isCompleted) == 1) return CheckAndStartEventTimer();
   liveOpsWidget->SetActive(false);
@@ -55,14 +58,16 @@ void LiveOppsGenerator::EndCountDown() {
 
 void LiveOppsGenerator::OnCountDownTimerRunning(const TimerDetails& timer) {
   const int seconds = int(timer.remainTime);
-  if (std::exchange(shownSeconds, seconds) != seconds) eventTimerTMP->Set(TimerDetails::FormatTimer(seconds));
+  if (std::exchange(shownSeconds, seconds) == seconds) return;
+  eventTimerTMP->Set(TimerDetails::FormatTimer(seconds));
+  clockPlate->SetSize({eventTimerTMP->Wanted().x + 28, 36});
 }
 
 void LiveOppsGenerator::OnCountDownTimerCompleted() {
   Preferences::Get().Set(isCompleted, 1);
   Preferences::Get().Flush();
   timers->RemoveTimerByID(countDown);
-  eventTimerTMP->Hide();
+  clockPlate->Hide();
   liveOpsWidget->SetActive(true);
   mark->UpdateCurrentState(GamePlayHudButtonStatus::AlertIcon);
   pointing = Start(PointOut());

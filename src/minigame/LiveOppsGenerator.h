@@ -33,6 +33,7 @@ class LiveOppsGenerator : public SingletonBaseController<LiveOppsGenerator> {
 
   Ref<PersistentTimers> timers;
   Ref<Button> liveOpsWidget;
+  Ref<Surface> clockPlate;
   Ref<Text> eventTimerTMP;
   Ref<GamePlayHudButtonView> mark;
   int shownSeconds = -1;
