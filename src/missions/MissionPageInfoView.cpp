@@ -5,7 +5,8 @@
 // In seconds.
 static constexpr float delayStart = 0.2f, delayMid = 0.25f, delayEnd = 0.5f, animTime = 0.45f;
 
-void MissionPageInfoView::Open() { Ui::Root(Layer::Popups).Create<MissionPageInfoView>(); }
+// Above the balances, too.
+void MissionPageInfoView::Open() { Ui::Root(Layer::Tutorial).Create<MissionPageInfoView>(); }
 
 void MissionPageInfoView::OnCreate() {
   ChapterPage::OnCreate();

@@ -11,6 +11,17 @@
 #include "ui/UIManager.h"
 #include "widgets/Shelf.h"
 
+// Lies behind the words of its strip and is as wide as the missions that are done.
+class PackBar : public Surface {
+ public:
+  PackBar() : Surface(Theme::Get("green dark"), 40) {}
+  void Measure() override {
+    const Vec2 strip = Of(*object->Parent())->Size();
+    At({0, 0}, {}, part > 0 ? Vec2{std::max(strip.y, strip.x * part), strip.y} : Vec2{});
+  }
+  float part = 0;
+};
+
 void MissionScreen::Open() {
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   missions->WasShown = true;
@@ -36,6 +47,8 @@ void MissionScreen::Fill() {
   map = window->content->Create<MissionLevelProgressLogic>();
   const Ref<Surface> strip = window->content->Create<Surface>(Theme::Get("text"), 40);
   strip->SetSize({900, 80});
+  // How much of it is done one sees before one reads it.
+  packDone = strip->Create<PackBar>();
   progress = strip->Create<Text>("", 36, Theme::Get("text light"));
   progress->Bold().Align(0.5f).Fill(30, 0, 92, 0);
   const Ref<Button> info = strip->Create<Button>("row", 34.0f);
@@ -101,6 +114,7 @@ void MissionScreen::Refresh() {
   const Missions::MissionCount count =
       missions->missionController.GetTotalCountOfCompletedClaimedMission_FromActivePack();
   progress->Set(Tr("missions", "pack", count.collected, count.total));
+  packDone->part = float(count.collected) / float(std::max(1, count.total));
   map->UpdateTruckPosition(missions->missionController.GetTotalCountOfCompletedClaimedMission().collected, false);
   // The last row leaves first, and the chest comes to the front.
   if (!rows.empty() || !IsShown()) return;

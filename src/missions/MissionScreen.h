@@ -4,6 +4,7 @@
 
 class MissionItemController;
 class MissionLevelProgressLogic;
+class PackBar;
 class Shelf;
 
 // The list of the running missions, with the way to the end of the chapter above it.
@@ -32,6 +33,7 @@ class MissionScreen : public BaseScreen {
 
   Ref<MissionLevelProgressLogic> map;
   Ref<Text> progress;
+  Ref<PackBar> packDone;
   Ref<Shelf> list;
   std::vector<Ref<MissionItemController>> rows;
   Ref<MissionItemController> unfolded;

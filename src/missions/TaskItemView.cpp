@@ -55,7 +55,8 @@ void TaskItemView::TurnPage() {
   taskIconImage = page->Create<Image>();
   taskIconImage->At({0, 0.46f}, {24, 0}, {88, 88});
   description = page->Create<Text>("", 36);
-  description->Bold().At({0, 0}, {134, 8}, {cardSize.x - 160, 54});
+  // Two lines, where small letters in one couldn't be read.
+  description->Bold().Wrap().At({0, 0}, {134, 2}, {cardSize.x - 160, 70});
   fillImage = page->Create<Gauge>();
   fillImage->At({0, 0}, {134, 73}, {330, 34});
   misProgressCount = fillImage->Create<Text>("", 28);

@@ -159,7 +159,7 @@ struct QuarterPicture : Widget {
 void ChapterPage::ShowQuarter(Widget& room, int level) {
   const Ref<QuarterPicture> stage = room.Create<QuarterPicture>();
   AddGlow(*stage, {}, 960);
-  const Ref<ModelView> quarter = stage->Create<ModelView>(fmt::format("quarter_{}", level + 1), Vec2{1060, 1060}, 205);
+  const Ref<ModelView> quarter = stage->Create<ModelView>(fmt::format("quarter_{}", level + 1), Vec2{1060, 1060}, 219);
   quarter->At({0.5f, 0.5f}, {}, {1060, 1060});
   PopUp(quarter, 0.15f);
 }

@@ -15,7 +15,6 @@
 #include "services/QuillmarshSetup.h"
 #include "services/ZorrimAGSEventsHandler.h"
 #include "ui/NotificationContentData.h"
-#include "ui/SpecialDebugModeToggleButtonView.h"
 #include "widgets/TownPicture.h"
 
 static constexpr const char* settingDataKeyForSave = "setting_data";
@@ -89,11 +88,15 @@ void SettingPanel::Fill() {
     FillAnew();
   })->Grow();
   AddButton(first, "<icon=lock> " + Tr("SettingsPanel", "privacy"), "quiet", [] { Publisher::ShowPrivacy(); })->Grow();
-  const Ref<Text> foot = window->content->Create<SpecialDebugModeToggleButtonView>();
+  foot = window->content->Create<SpecialDebugModeToggleButtonView>();
   foot->object->name = "Version";
   foot->Align(0.5f);
   // Where no browser or mail program opens, one can still write down an address that somebody has set.
-  const auto tell = [foot](const std::string& address) { foot->SetColor(Theme::Get("text")).Set(address); };
+  const auto tell = [foot = foot](const std::string& address) {
+    foot->SetColor(Theme::Get("text")).Set(address);
+    constexpr float untilWrittenDown = 15;
+    foot->After(Clock::Real, untilWrittenDown, [foot] { foot->ShowVersion(); });
+  };
   AddButton(second, "<icon=help> " + Tr("SettingsPanel", "help"), "quiet", [tell] {
     const std::string page = PersistentExtension::GetPersistentValue<std::string>("support_url", helpPage);
     Device::Open(page);
@@ -162,6 +165,11 @@ void SettingPanel::OnClickClose() {
   if (std::exchange(isChoosingLanguage, false)) return FillAnew();
   Hide();
   QuillmarshSetup::DisplayInterstitial("ExitSettings");
+}
+
+// What was told there at the last visit.
+void SettingPanel::PrepareForInAnimation() {
+  if (foot) foot->ShowVersion();
 }
 
 // However the window is closed.

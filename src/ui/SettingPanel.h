@@ -4,6 +4,7 @@
 #include "engine/Record.h"
 #include "engine/Sound.h"
 #include "ui/BaseScreen.h"
+#include "ui/SpecialDebugModeToggleButtonView.h"
 
 struct SettingData {
   float musicValue = 1;
@@ -37,6 +38,7 @@ class SettingPanel : public BaseScreen {
 
  protected:
   void Fill() override;
+  void PrepareForInAnimation() override;
   void PrepareForOutAnimation() override;
   void OnClickClose() override;
 
@@ -52,5 +54,6 @@ class SettingPanel : public BaseScreen {
   void OnClickFBButton();
 
   SettingData settingData;
+  Ref<SpecialDebugModeToggleButtonView> foot;
   bool isChoosingLanguage = false;
 };

@@ -9,10 +9,11 @@
 // close them.
 class SpecialDebugModeToggleButtonView : public Text {
  public:
-  SpecialDebugModeToggleButtonView()
-      : Text(GameVersionInfoManager::versionInfo().ToString(), 32, Theme::Get("text soft")) {
+  SpecialDebugModeToggleButtonView() : Text("", 32) { ShowVersion(); }
+  void ShowVersion() {
     const std::string& player = ZorrimAGSEventsHandler::playerId;
-    if (!player.empty()) Set(Get() + "\n" + player);
+    SetColor(Theme::Get("text soft"));
+    Set(GameVersionInfoManager::versionInfo().ToString() + (player.empty() ? "" : "\n" + player));
   }
   bool TakesTouch() const override { return true; }
   void OnTouch(const Touch& touch) override { isPressed = !touch.IsOver() && Area().Contains(touch.position); }
