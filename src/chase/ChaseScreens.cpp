@@ -173,7 +173,7 @@ void ChaseMainScreenView::ShowGrandPrize(const ChaseController& chase) {
   for (const Chase::RewardModel& reward : model.grandPriceRewardModel.rewards) all += reward.GetAmountText() + "   ";
   const size_t left =
       model.milestoneListModel.GetTotalMilestones() - model.milestoneListModel.GetTotalCompletedMilestones();
-  window->content->Create<InfoRow>("chest", all, Tr("Chase", "grand", left));
+  window->content->Create<InfoRow>("chest", all, Tr("Chase", left == 1 ? "grand_one" : "grand", left));
 }
 
 // --- A reward

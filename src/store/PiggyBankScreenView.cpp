@@ -78,7 +78,7 @@ void PiggyBankScreenView::ShowSleeping() {
 
 static std::string HowItFills(const PiggyBankConfig& config) {
   const auto& [type, effort, milestones] = config.content.task_to_fill;
-  const std::string key = fmt::format("piggy_{}", EnumName(type));
+  const std::string key = fmt::format("piggy_{}{}", EnumName(type), effort == 1 ? "_one" : "");
   return Tr("Store", Texts::Has("Store", key) ? key : "piggy_any", effort, config.content.reward.reward_per_milestone);
 }
 
