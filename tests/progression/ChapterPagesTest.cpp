@@ -1,11 +1,21 @@
 #include "TestFolder.h"
 #include "economy/DataStructure.h"
+#include "engine/Model.h"
+#include "engine/Screen.h"
 #include "engine/Script.h"
 #include "missions/MissionHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "start/Game.h"
 #include "toolbox/PrestigeUI_Handler.h"
 #include "tutorials/FTUE_Handler.h"
+
+static auto WhatWaitsInTown() {
+  std::map<std::string, int> things{{"building_site", 0}, {"field_wild", 0}, {"river_trash1", 0}};
+  for (const Ref<Model>& model : Engine::Get().Scene().FindAllBelow<Model>()) {
+    if (things.contains(model->Name())) things[model->Name()] += model->IsEnabled() && model->IsVisible();
+  }
+  return things;
+}
 
 struct ChapterPagesTest : testing::Test {
   const TestFolder folder;
@@ -47,6 +57,10 @@ TEST_F(ChapterPagesTest, AChapterTurnsByTapsAlone) {
   script.Wait(5);
   EXPECT_EQ(PrestigeHandler::CurrentPrestigeLevel(), 1);
   EXPECT_GE(DataStructure::Instance()->gameCurrency(), cash + 200);
+  const std::map<std::string, int> things = WhatWaitsInTown();
+  EXPECT_GT(things.at("building_site"), 4);
+  Screen::Draw();
+  EXPECT_EQ(WhatWaitsInTown(), things) << "the page shows how it can be, and the town stays as it is";
   script.Tap("Tap to have a look");
   // The guide says hello and shows the first new building.
   for (int steps = 0; !FTUE_Handler::Instance()->fTUE_Separation.IsDone() && steps < 10; ++steps) {
