@@ -121,6 +121,7 @@ void NewTruckHandler::HireTruck(TruckModel model, bool isHireUsingRV) {
   }
   data->advertHires.Hire();
   ++data->tempTruckHireCountUsingRv;
+  ++data->hiredWithoutCash;
   data->hire.LevelUp({GameUpgradeCostSource::RV_AD, 1});
 }
 

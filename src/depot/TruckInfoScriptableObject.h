@@ -42,6 +42,8 @@ class TruckInfoScriptableObject {
   AdvertHires advertHires;
   // Hired by advert: for good, and all of them. They don't make the next one dearer.
   int hireHeliUsingRVPermenant = 0, tempTruckHireCountUsingRv = 0;
+  // For gems, tickets or adverts: those outlive the start of the last chapter.
+  int hiredWithoutCash = 0;
 
   int truckCurrentQuantity() const { return hire.Level(); }
   // As the depot's level counts: those hired by advert today weigh double.
@@ -64,6 +66,9 @@ class TruckInfoScriptableObject {
     bool isResting = advertHires.IsResting();
     visitor("isRVTimerStartForNextDay", isResting);
     visitor("hireHeliUsingRVPermenant", hireHeliUsingRVPermenant);
+    visitor("hiredWithoutCash", hiredWithoutCash);
+    // Older saves know only the adverts.
+    hiredWithoutCash = std::max(hiredWithoutCash, tempTruckHireCountUsingRv);
   }
 
  private:

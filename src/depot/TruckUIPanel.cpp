@@ -55,6 +55,8 @@ void TruckUIPanel::Fill() {
   AddShowMe(queue, "Fetch more", DumpyardUpgradePanel::ShowHelp);
   TruckInfoScriptableObject& data = *NewTruckHandler::Instance()->GetData(currentSelectedModelType);
   hire = AddRow(data.hire, "truck", {"truck_depo", "hire"});
+  hire->gemButton->onSuccess.Add(
+      this, [this] { ++NewTruckHandler::Instance()->GetData(currentSelectedModelType)->hiredWithoutCash; });
   advert = hire->AddAdvert("");
   advert->SetLabel(Tr("truck_depo", "advert"));
   advert->onSuccess.Add(this, [this] {

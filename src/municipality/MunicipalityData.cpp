@@ -88,6 +88,7 @@ void MunicipalityRecord::VisitFields(FieldVisitor& visitor) {
   visitor("currentLevel_Earning", human.earning);
   visitor("humanCount", human.hire);
   visitor("humanCountRV", human.advertHires.hired);
+  visitor("cleanersGivenForAdverts", cleanersGivenForAdverts);
   visitor("droneCount", drone.hire);
   visitor("currentLevel_drone_Speed", drone.speed);
   visitor("currentLevel_drone_Earning", drone.earning);

@@ -72,6 +72,8 @@ struct MunicipalityCurrentData {
 // What is stored of the municipality, "HumanDataToSave".
 struct MunicipalityRecord {
   MunicipalityCurrentData human, drone, heli;
+  // Those whom a ticket or an advert has hired outlive the start of the last chapter.
+  int cleanersGivenForAdverts = 0;
   bool isMunicipalityUnlock = false;
   MunicipalityCurrentData& Of(MunicipalityType kind) {
     return kind == MunicipalityType::Heli ? heli : kind == MunicipalityType::Drone ? drone : human;

@@ -216,7 +216,7 @@ void MunicipalityManager::HireUsingRV(MunicipalityType kind) {
   if (!CanHireUsingRV(kind)) return;
   MunicipalityCurrentData& data = GetData(kind);
   data.advertHires.Hire();
-  if (kind != MunicipalityType::Human) ++data.givenForAdverts;
+  ++(kind == MunicipalityType::Human ? dataToSave.cleanersGivenForAdverts : data.givenForAdverts);
   data.hire.LevelUp({GameUpgradeCostSource::RV_AD, 1});
 }
 

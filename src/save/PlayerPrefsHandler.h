@@ -10,11 +10,11 @@
   WIPED(DumpyardVormlake_FTUE) WIPED(isIncineratoUnlockFTUEDone) WIPED(IncineratorVormlake_FTUE)                       \
   WIPED(isDriverWakeUpFTUEDone) WIPED(IsIntroScene) WIPED(DumpCurrentLevel_Capacity)                                   \
   WIPED(DumpCurrentLevel_Earning) WIPED(DumpYard_CurrentLevel) WIPED(DumpYard_Expand)                                  \
-  WIPED(DumpYardCurrentLevel_Expand_With_RV) WIPED(DumpYardCurrentLevel_Expand_With_RV_v2)                             \
+  KEPT(DumpYardCurrentLevel_Expand_With_RV) KEPT(DumpYardCurrentLevel_Expand_With_RV_v2)                               \
   WIPED(IncineratorCurrentLevel_ProcessingSpeed) WIPED(IncineratorCurrent_TruckSpeed)                                  \
   WIPED(IncineratorCurrentLevel_Capacity) WIPED(IncineratorCurrentLevel_Earning)                                       \
   WIPED(IncineratorCurrentLevel_TruckCapacity) WIPED(incinerator_unlock) WIPED(incinerator_15min_reamintime)           \
-  WIPED(incinerator_PermanantHire) WIPED(SeparationCurrentLevel_Capacity) WIPED(SeparationCurrentLevel_Earning)        \
+  KEPT(incinerator_PermanantHire) WIPED(SeparationCurrentLevel_Capacity) WIPED(SeparationCurrentLevel_Earning)         \
   WIPED(RecyclingCurrentLevel_Capacity) WIPED(RecyclingCurrentLevel_Earning) WIPED(IsDoneTapTutotrashPile)             \
   WIPED(IsDoneTapTutotrashBin) WIPED(IsDoneTapTutoDumpyard) WIPED(IsDoneTapTutoMunicipality)                           \
   WIPED(IsDoneTapTutoIncinerator) WIPED(IsDoneTapTutoSeparation) WIPED(IsDoneTapTutoRecycle) KEPT(Haptic)              \
@@ -31,9 +31,9 @@
   WIPED(currentPowerPlantTutorial) WIPED(isPrestige_2_FTUEDone) WIPED(currentPrestigeTutorial)                         \
   WIPED(IsSeparationUnlock) WIPED(IsRecyclingUnlock) KEPT(isMission_FTUEDone) KEPT(isMissionPart2_FTUEDone)            \
   KEPT(currentMissionFTUETutorial) KEPT(currentMissionFTUETutorialPart_2) WIPED(ConvertionFactoryData)                 \
-  WIPED(Separation_PermanantHire) KEPT(isComposter_FTUEDone) KEPT(isFarmHUB_FTUEDone) KEPT(isFarmLand_FTUEDone)        \
+  KEPT(Separation_PermanantHire) KEPT(isComposter_FTUEDone) KEPT(isFarmHUB_FTUEDone) KEPT(isFarmLand_FTUEDone)         \
   KEPT(isFarmLandPriority_FTUEDone) WIPED(composterProcessing_CurrentLevel) WIPED(composterEarning_CurrentLevel)       \
-  WIPED(composterCapacity_CurrentLevel) WIPED(ComposterGemCapacity) WIPED(ComposterGemCapacityLevel)                   \
+  WIPED(composterCapacity_CurrentLevel) KEPT(ComposterGemCapacity) KEPT(ComposterGemCapacityLevel)                     \
   WIPED(ComposterScrapdealTimer) WIPED(ComposterScrapdealCount) WIPED(FarmlandDataToSave)                              \
   WIPED(warehouseDataToSave) WIPED(TrashHUB_CompletedOrder) WIPED(FarmHUb_CompletedOrder)                              \
   WIPED(FarmerMarket_CompletedOrder) WIPED(NewTown_CompletedOrder) WIPED(TrashHUB_OrderStatus)                         \
@@ -49,7 +49,7 @@
   KEPT(P4_SolarFarm) KEPT(P4_CargoStation) KEPT(P4_TollBooth) KEPT(P4_AI_Chip)                                         \
   KEPT(AB_TEST_GROUP_KEY, "ab_test_group_id_key_0987654321")                                                           \
   KEPT(NOTIFICATION_ENABLE, "Packages.LocalNotification.AbstractMobileNotification")                                   \
-  WIPED(DumpYardCurrentLevel_Expand, "DumpYradCurrentLevel_Expand")                                                    \
+  KEPT(DumpYardCurrentLevel_Expand, "DumpYradCurrentLevel_Expand")                                                     \
   KEPT(DumpYardExtraCapacity, "DumpYard_ExtraCapacity") WIPED(PP_GAME_RESET, "game_reset")                             \
   WIPED(PP_INTRO_ANIM, "IsIntroScene") WIPED(recycleTruckSpeed_CurrentLevel, "recycleSpeed_CurrentLevel")              \
   WIPED(sepaTruckSpeed_CurrentLevel, "sepaSpeed_CurrentLevel") WIPED(heli, "HousingHeli")                              \
@@ -68,7 +68,7 @@
   KEPT(STORE_OFFLINE_MANAGER_IAP_PURCHASED, "OfflineManagerHire")                                                      \
   KEPT(tapAndHoldeTipComplete, "TapAndHoldeTipeComplete")                                                              \
   KEPT(FARM_WAREHOUSE_FTUE_KEY, "IS_FARM_WAREHOUSE_FTUE_DONE")                                                         \
-  KEPT(FARMERS_MARKET_FTUE_KEY, "IS_FARMER_MARKET_FTUE_DONE") WIPED(FARMER_MARKET_DATA_KEY, "farmer_market_data")      \
+  KEPT(FARMERS_MARKET_FTUE_KEY, "IS_FARMER_MARKET_FTUE_DONE") KEPT(FARMER_MARKET_DATA_KEY, "farmer_market_data")       \
   WIPED(FARMER_WAREHOUSE_KEY, "farmer_warehouse_data")                                                                 \
   KEPT(WATER_MUNICIPALITY_FTUE_KEY, "water_municipality_ftue_data")                                                    \
   WIPED(droneAndHeliTrashCountKey, "droneAndHeliTrashCount") KEPT(PopulationData, "populationData_v1")                 \

@@ -44,7 +44,9 @@ TEST(ChapterSwitch, KeepsAndEndsWhatItShould) {
     std::array<Json, 3> after;
   };
   const Json five = "{\"truckCurrentQuantity\":5}", seven = "{\"truckCurrentQuantity\":7}";
-  const Json power = "{\"currentLvl_Earning\":9,\"productionFromRewards\":3}";
+  const Json haulers = "{\"truckCurrentQuantity\":6,\"hiredWithoutCash\":4}";
+  const Json power =
+      "{\"currentLvl_Earning\":9,\"currentLvl_ExpandV2\":2,\"productionUsingRV\":1.5,\"productionFromRewards\":3}";
   const std::vector<Case> cases{
       // Every chapter has its own missions.
       {"persistent", "IsReadyToPrestige", 1, {0, 0, nullptr}},
@@ -63,13 +65,27 @@ TEST(ChapterSwitch, KeepsAndEndsWhatItShould) {
       {"old_town", "IsCompleted_13", nullptr, {nullptr, nullptr, 1}},
       {"old_town", "IsCompleted_24", 1, {1, 1, nullptr}},
       {"dumpyard", "TotalDumpCollected", 99, {99, 99, nullptr}},
-      {"dumpyard", "DumpYradCurrentLevel_Expand", 3, {3, 3, 3}},
       {"separation", "IsSeparationUnlock", nullptr, {nullptr, nullptr, 1}},
       {"trash_hub", "TRASH_HUB_BIG_ORDER_IAP", 1, {1, 1, nullptr}},
       // A building that no list names.
       {"kiosk", "Kiosk", "levels", {"levels", "levels", nullptr}},
+      // What gems, tickets and offers have brought.
+      {"dumpyard", "DumpYradCurrentLevel_Expand", 3, {3, 3, 3}},
+      {"dumpyard", "DumpYardCurrentLevel_Expand_With_RV_v2", 2.5, {2.5, 2.5, 2.5}},
+      {"incinerator", "incinerator_PermanantHire", 2, {2, 2, 2}},
+      {"separation", "Separation_PermanantHire", 4, {4, 4, 4}},
+      {"composter", "ComposterGemCapacityLevel", 1, {1, 1, 1}},
+      {"truck_depot", "TruckData4", haulers, {haulers, haulers, "{\"truckCurrentQuantity\":4}"}},
+      {"truck_depot",
+       "HousingHeli",
+       "{\"truckCurrentQuantity\":2}",
+       {"{\"truckCurrentQuantity\":2}", "{\"truckCurrentQuantity\":2}", "{\"truckCurrentQuantity\":2}"}},
+      {"power_plant",
+       "PP_PowerPlantDataToSave",
+       power,
+       {power, power, "{\"currentLvl_ExpandV2\":2,\"productionUsingRV\":1.5,\"productionFromRewards\":3}"}},
+      {"farmer_market", "farmer_market_data", "order", {"order", "order", "order"}},
       // These stay for good.
-      {"power_plant", "PP_PowerPlantDataToSave", power, {power, power, "{\"productionFromRewards\":3}"}},
       {"population", "populationData_v1", "people", {"people", "people", "people"}},
       {"monument", "Monument", "gate", {"gate", "gate", "gate"}},
       {"setting", "Haptic", 0, {0, 0, 0}},
