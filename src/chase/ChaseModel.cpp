@@ -43,8 +43,12 @@ IdleCurrency RewardModel::CalculateValue() const {
   return StoreLogicAndController::Instance()->GetTimerTravelReward(count);
 }
 
+std::string RewardModel::Amount() const {
+  return DataStructure::Arriving(KindOf(rewardType).currency, CalculateValue()).ToShortString();
+}
+
 std::string RewardModel::GetAmountText() const {
-  return fmt::format("<icon={}> {}", ChaseScriptable::Get().IconOf(rewardType), CalculateValue().ToShortString());
+  return fmt::format("<icon={}> {}", ChaseScriptable::Get().IconOf(rewardType), Amount());
 }
 
 void RewardModel::DoClaim() {

@@ -18,6 +18,8 @@ struct RewardModel {
   FIELDS(rewardType, args, isRewardClaimed)
 
   IdleCurrency CalculateValue() const;
+  // As it arrives.
+  std::string Amount() const;
   // With its picture.
   std::string GetAmountText() const;
   // Once, whoever asks how often.

@@ -211,11 +211,10 @@ void ChaseUIController::FillChest(ChaseGrandPriceRewardScreen& chest) {
   report->additionalValues["triggered_by"] = "chase_grand_reward";
   for (Chase::RewardModel& one : rewards) {
     if (one.isRewardClaimed) continue;
-    chest.SetRewardFromSDK(
-        {.type = one.rewardType, .text = one.CalculateValue().ToShortString(), .claim = [&one, report] {
-           one.UpdateAGSEventParameters(*report);
-           one.DoClaim();
-         }});
+    chest.SetRewardFromSDK({.type = one.rewardType, .text = one.Amount(), .claim = [&one, report] {
+                              one.UpdateAGSEventParameters(*report);
+                              one.DoClaim();
+                            }});
   }
   chest.onFinished.Add(this, [report] { GameManager::Instance()->PassCollectAGSEventData(*report); });
 }

@@ -112,6 +112,14 @@ void DataStructure::Change(Currency currency, IdleCurrency amount, GameCurrencyC
   }
 }
 
+IdleCurrency DataStructure::Arriving(std::optional<Currency> currency, const IdleCurrency& amount) {
+  if (currency == Currency::Gems) return amount * Mults::GetTotalMult("gems");
+  if (currency == Currency::BizCash) return amount * Mults::GetTotalMult("bizcash");
+  if (currency != Currency::Money) return amount;
+  const Ref<GlobalMultiplier> multiplier = GlobalMultiplier::Instance();
+  return amount * (multiplier ? multiplier->globalMultiplier() : 1) * Mults::GetTotalMult("cash");
+}
+
 void DataStructure::UpdateGameCurrency(const GameCurrencyChangeArgs& change) {
   const IdleCurrency amount = change.amount;
   if (change.operation == CurrencyOperation::Deduct) {
@@ -119,8 +127,7 @@ void DataStructure::UpdateGameCurrency(const GameCurrencyChangeArgs& change) {
     days.lastSpent += amount;
     Report(ChaseTaskType::SPEND_X_CASH, amount);
   } else if (change.operation == CurrencyOperation::Add) {
-    const Ref<GlobalMultiplier> multiplier = GlobalMultiplier::Instance();
-    balances.gameCurrency += amount * (multiplier ? multiplier->globalMultiplier() : 1) * Mults::GetTotalMult("cash");
+    balances.gameCurrency += Arriving(Currency::Money, amount);
     days.lastEarning += amount;
     income += amount;
     Report(ChaseTaskType::EARN_X_CASH, amount);
@@ -136,7 +143,7 @@ void DataStructure::UpdateGems(IdleCurrency value, bool isDeduct) {
     UpdateGemsTextForcefully();
     Report(ChaseTaskType::SPEND_X_GEMS, value);
   } else {
-    const IdleCurrency credited = value * Mults::GetTotalMult("gems");
+    const IdleCurrency credited = Arriving(Currency::Gems, value);
     balances.gems += credited;
     After(Clock::Real, 2, [this] { UpdateGemsTextForcefully(); });
     Report(ChaseTaskType::EARN_X_GEMS, credited);
@@ -145,7 +152,7 @@ void DataStructure::UpdateGems(IdleCurrency value, bool isDeduct) {
 }
 
 void DataStructure::UpdateBiz(IdleCurrency value, bool isDeduct) {
-  const IdleCurrency amount = isDeduct ? value : value * Mults::GetTotalMult("bizcash");
+  const IdleCurrency amount = isDeduct ? value : Arriving(Currency::BizCash, value);
   balances.biz += isDeduct ? -amount : amount;
   UpdateBizTextForcefully();
   Report(isDeduct ? ChaseTaskType::SPEND_X_BIZCASH : ChaseTaskType::EARN_X_BIZCASH, amount);

@@ -36,6 +36,10 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
     Change(currency, amount, source, CurrencyOperation::Add);
   }
 
+  // What an addition will be once it is there, by all that multiplies it just now: windows name that. Tickets, which
+  // are no currency, come as they are.
+  static IdleCurrency Arriving(std::optional<Currency> currency, const IdleCurrency& amount);
+
   // Additions are multiplied by what the player has bought; a deduction stops at zero.
   void UpdateGameCurrency(const GameCurrencyChangeArgs& change);
   void UpdateGems(IdleCurrency value, bool isDeduct);

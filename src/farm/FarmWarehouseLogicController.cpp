@@ -184,7 +184,7 @@ IdleCurrency FarmWarehouseLogicController::GetRewardOnSuccessVendor() const {
 
 void FarmWarehouseLogicController::OnClickOnSuperVendorButton() {
   const IdleCurrency price = GetRewardOnSuccessVendor();
-  const std::string label = "<icon=cash> " + price.ToShortString();
+  const std::string label = "<icon=cash> " + DataStructure::Arriving(Currency::Money, price).ToShortString();
   DealPanel::Open({.title = Tr("farm_warehouse", "vendor"),
                    .text = Tr("farm_warehouse", "vendor_text"),
                    .picture = "person4",

@@ -1,6 +1,7 @@
 #include "hubs/OrderScreenBase.h"
 
 #include "core/GameManager.h"
+#include "economy/DataStructure.h"
 #include "services/PromotionView.h"
 #include "widgets/TownPicture.h"
 
@@ -26,8 +27,9 @@ std::string OrderScreenBase::AmountText(const HUB_ClientInfo& client, const std:
 
 std::string OrderScreenBase::RewardText(const HUB_ClientInfo& client, int multiplier) {
   const ClienRewardInfo& reward = client.clienRewardInfo;
-  return fmt::format("<icon=cash> {}   <icon=biz> {}", (reward.cashreward * multiplier).ToShortString(),
-                     reward.bizReward);
+  return fmt::format("<icon=cash> {}   <icon=biz> {}",
+                     DataStructure::Arriving(Currency::Money, reward.cashreward * multiplier).ToShortString(),
+                     DataStructure::Arriving(Currency::BizCash, reward.bizReward).ToShortString());
 }
 
 std::string OrderScreenBase::Scene() const {

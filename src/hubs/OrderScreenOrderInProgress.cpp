@@ -1,5 +1,6 @@
 #include "hubs/OrderScreenOrderInProgress.h"
 
+#include "economy/DataStructure.h"
 #include "hubs/OrderMoments.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/ParticleHandler.h"
@@ -111,7 +112,8 @@ void OrderScreenOrderInProgress::OnEnter() {
   rewardTextView->Set(RewardText(client));
   FitText(rewardTextView, rewardSize, 900);
   for (const auto& [button, multiplier] : claims)
-    button->SetLabel(Tr("common", "cash_for", hub->GetRewardAmount(multiplier).ToShortString()));
+    button->SetLabel(Tr("common", "cash_for",
+                        DataStructure::Arriving(Currency::Money, hub->GetRewardAmount(multiplier)).ToShortString()));
   if (!isDone) return;
   ReportClaim(GameUpgradeCostSource::GEMS, false);
   ReportClaim(GameUpgradeCostSource::RV_AD, false);

@@ -1,5 +1,6 @@
 #include "hubs/OrderScreenReadyToAccept.h"
 
+#include "economy/DataStructure.h"
 #include "hubs/HubIapView.h"
 #include "widgets/SpendButton.h"
 #include "widgets/WindowFrame.h"
@@ -106,8 +107,10 @@ void OrderScreenReadyToAccept::OnEnter() {
     const ClientInfoView& view = clientInfoViews[id];
     ShowClient(view.image, client, "head");
     view.amount->Set(AmountText(client, nullptr, "\n"));
-    view.cash->Set("<icon=cash> " + client.clienRewardInfo.cashreward.ToShortString("#.#"));
-    view.biz->Set(fmt::format("<icon=biz> {}", client.clienRewardInfo.bizReward));
+    view.cash->Set("<icon=cash> " +
+                   DataStructure::Arriving(Currency::Money, client.clienRewardInfo.cashreward).ToShortString("#.#"));
+    view.biz->Set("<icon=biz> " +
+                  DataStructure::Arriving(Currency::BizCash, client.clienRewardInfo.bizReward).ToShortString());
   }
 }
 

@@ -1,5 +1,6 @@
 #include "hubs/ShowOrders.h"
 
+#include "economy/DataStructure.h"
 #include "hubs/HubOrderStatusView.h"
 #include "hubs/OrderHudButtonView.h"
 #include "ui/BottomHUD.h"
@@ -12,7 +13,7 @@ void ShowOrders(const Ref<OrderHub>& orders, const Ref<Model>& building, const c
       ->Create<OrderHudButtonView>(orders);
   Ui::Root(Layer::Pins).Create<HubOrderStatusView>(orders, building, 15.0f, std::move(open));
   orders->onPaid.Add(building.Get(), [building](IdleCurrency cash, int biz) {
-    PopUpGenerator::Popup(building, cash);
-    PopUpGenerator::Popup_BizCash(building, std::to_string(biz));
+    PopUpGenerator::Popup(building, DataStructure::Arriving(Currency::Money, cash));
+    PopUpGenerator::Popup_BizCash(building, DataStructure::Arriving(Currency::BizCash, biz).ToShortString());
   });
 }

@@ -94,7 +94,8 @@ void RewardClaimSubPanel::ShowRewards() {
     const Ref<Surface> tile = Create<Surface>(Theme::Get("panel"), 40);
     tile->Shadow().At({0.5f, 0.5f}, {first + step * float(i), -340}, {250, 210});
     tile->Create<Image>(OpsRewardManger::IconOf(rewards[i].first))->At({0.5f, 0}, {0, 22}, {104, 104});
-    const Ref<Text> amount = tile->Create<Text>(rewards[i].second.ToShortString());
+    const Ref<Text> amount =
+        tile->Create<Text>(DataStructure::Arriving(KindOf(rewards[i].first).money, rewards[i].second).ToShortString());
     amount->Bold().Align(0.5f).At({0.5f, 1}, {0, -12}, {230, 70});
     FitText(amount, 56, 220);
     // Out of the chest, to its place.

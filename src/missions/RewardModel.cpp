@@ -68,7 +68,11 @@ IdleCurrency RewardModel::GetAmount(ClaimWay way) const {
 std::string RewardModel::GetAmountInText(ClaimWay way) const {
   static constexpr const char* icons[] = {
       "", "<sprite=6> ", "<sprite=0> ", "<sprite=8> ", "<sprite=3> ", "<sprite=21> "};
-  return icons[size_t(kind.type)] + GetAmount(way).ToShortString();
+  const std::optional<Currency> currency = kind.type == RewardType::CASH      ? std::optional(Currency::Money)
+                                           : kind.type == RewardType::GEMS    ? std::optional(Currency::Gems)
+                                           : kind.type == RewardType::BIZCASH ? std::optional(Currency::BizCash)
+                                                                              : std::nullopt;
+  return icons[size_t(kind.type)] + DataStructure::Arriving(currency, GetAmount(way)).ToShortString();
 }
 
 IdleCurrency RewardModel::GrantReward(ClaimWay way, const Ref<Component>& tapped) const {

@@ -317,9 +317,12 @@ Routine NewTownBuildingView::PayReward() {
 }
 
 void NewTownBuildingView::OfferReward() {
-  constexpr int forAdvert = 300, forGems = 500;
+  // On top of the usual one.
+  constexpr int forAdvert = 300 - usualReward, forGems = 500 - usualReward;
   const IdleCurrency tons = DataStructure::Instance()->totalTrashTonCollected();
-  const auto label = [&](int times) { return Tr("common", "cash_for", (tons * times).ToShortString()); };
+  const auto label = [&](int times) {
+    return Tr("common", "cash_for", DataStructure::Arriving(Currency::Money, tons * times).ToShortString());
+  };
   DealPanel::Open({.title = Tr("new_town", "finished", Name()),
                    .text = Tr("new_town", "reward"),
                    .picture = kind.model,
@@ -333,7 +336,6 @@ void NewTownBuildingView::OfferReward() {
                    .itemType = "soft_A",
                    .cash = {tons * forAdvert, tons * forGems},
                    .onTaken = [this, tons](bool isForGems) {
-                     Earn(building, tons * ((isForGems ? forGems : forAdvert) - usualReward),
-                          GameCurrencyChangeId::P4_Building);
+                     Earn(building, tons * (isForGems ? forGems : forAdvert), GameCurrencyChangeId::P4_Building);
                    }});
 }

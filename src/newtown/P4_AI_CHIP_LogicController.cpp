@@ -92,7 +92,8 @@ void P4_AI_CHIP_LogicController::ShowStock() {
   totalTrashCollected->Set(fmt::format("{}/{}", int(data.totalTrashCollected), int(data.chipProduction.Amount())),
                            false);
   totalChipCollected->Set(fmt::format("{}/{}", data.total_AI_Chip_At_GemGenerator, ChipsForAGem()), false);
-  totalGemsToCollect->Set(fmt::format("<icon=gem> {}", data.total_Gems_To_Collect));
+  totalGemsToCollect->Set("<icon=gem> " +
+                          DataStructure::Arriving(Currency::Gems, data.total_Gems_To_Collect).ToShortString());
   gemsCollectButton->SetShown(data.total_Gems_To_Collect > 0);
 }
 
@@ -105,7 +106,8 @@ void P4_AI_CHIP_LogicController::OnReachedTruck_To_AI_Chip_Factory(float carried
     data.totalTrashCollected -= needed;
     ++data.total_AI_Chip_Produced;
     DataStructure::Instance()->UpdateBiz(data.earning.Value(), false);
-    PopUpGenerator::Popup_BizCash(building, data.earning.ValueText());
+    PopUpGenerator::Popup_BizCash(building,
+                                  DataStructure::Arriving(Currency::BizCash, data.earning.Value()).ToShortString());
     Animate(this, 0, 360, 2, [chip = building->Part("chip")](float turn) mutable { chip.SetTurn({0, turn, 0}); });
   }
   ShowStock();

@@ -50,7 +50,7 @@ Routine P4_TollBoothLogicController::TakeToll() {
   co_await GameSeconds(seconds);
   const IdleCurrency toll = runTimeData_TollBoothStation.earning.Value();
   DataStructure::Instance()->UpdateBiz(toll, false);
-  PopUpGenerator::Popup_BizCash(building, runTimeData_TollBoothStation.earning.ValueText());
+  PopUpGenerator::Popup_BizCash(building, DataStructure::Arriving(Currency::BizCash, toll).ToShortString());
   Animate(this, 0, 360, 1.2f, [coin = building->Part("coin")](float turn) mutable { coin.SetTurn({0, turn, 0}); });
   TurnBarrier(true);
   closing = After(Clock::Game, 3, [this] { TurnBarrier(false); });

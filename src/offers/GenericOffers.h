@@ -14,6 +14,8 @@ class IRewardAction {
   // Throws for arguments that make no sense, before anything is given.
   virtual void Grant(const Arguments& arguments) const = 0;
   virtual IdleCurrency GetValue(const Arguments& /*arguments*/) const { return 0; }
+  // What that is once the player has it: views write it.
+  virtual IdleCurrency Arriving(const Arguments& arguments) const { return GetValue(arguments); }
   // The same without giving anything: texts are checked when they are read.
   virtual void Check(const Arguments& arguments) const { GetValue(arguments); }
 };

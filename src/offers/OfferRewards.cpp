@@ -49,17 +49,23 @@ class AmountReward : public IRewardAction {
   std::string AnalyticalPropertyKey() const override { return key; }
   void Grant(const Arguments& arguments) const override { give(GetValue(arguments)); }
   IdleCurrency GetValue(const Arguments& arguments) const override { return read(arguments); }
+  IdleCurrency Arriving(const Arguments& arguments) const override {
+    return DataStructure::Arriving(currency, read(arguments));
+  }
   void Check(const Arguments& arguments) const override { CheckGain(read(arguments) > 0); }
 
  protected:
   using Read = IdleCurrency (*)(const Arguments&);
   using Give = void (*)(IdleCurrency);
-  AmountReward(const char* key, Read read, Give give) : key(key), read(read), give(give) {}
+  AmountReward(const char* key, Read read, Give give, std::optional<Currency> currency = {})
+      : key(key), read(read), give(give), currency(currency) {}
 
  private:
   const char* const key;
   const Read read;
   const Give give;
+  // None for tickets.
+  const std::optional<Currency> currency;
 };
 
 // More room or power for good, in whole numbers.
@@ -153,13 +159,13 @@ void Award(IdleCurrency amount) {
 }
 
 struct CashReward : AmountReward {
-  CashReward() : AmountReward("soft_A_v", Amount, Award<Currency::Money>) {}
+  CashReward() : AmountReward("soft_A_v", Amount, Award<Currency::Money>, Currency::Money) {}
 };
 struct BizcashReward : AmountReward {
-  BizcashReward() : AmountReward("soft_B", Amount, Award<Currency::BizCash>) {}
+  BizcashReward() : AmountReward("soft_B", Amount, Award<Currency::BizCash>, Currency::BizCash) {}
 };
 struct DiamondsReward : AmountReward {
-  DiamondsReward() : AmountReward("hc", Amount, Award<Currency::Gems>) {}
+  DiamondsReward() : AmountReward("hc", Amount, Award<Currency::Gems>, Currency::Gems) {}
 };
 struct AdTicketReward : AmountReward {
   AdTicketReward()
@@ -169,7 +175,7 @@ struct AdTicketReward : AmountReward {
 };
 // So many seconds of what the town earns.
 struct ScaledCashReward : AmountReward {
-  ScaledCashReward() : AmountReward("soft_A_v", Earned, Award<Currency::Money>) {}
+  ScaledCashReward() : AmountReward("soft_A_v", Earned, Award<Currency::Money>, Currency::Money) {}
   static IdleCurrency Earned(const Arguments& arguments) {
     return StoreLogicAndController::Instance()->GetTimerTravelReward(Whole(arguments));
   }

@@ -15,7 +15,7 @@ std::string RewardModel::Description() const { return Helper::Translate(config.d
 
 std::string RewardModel::Text() const {
   const std::string title = Title();
-  return title.empty() ? Helper::GetFormatted(GetBigIntegerValue()) : title;
+  return title.empty() ? Helper::GetFormatted(Read(&IRewardAction::Arriving)) : title;
 }
 
 void RewardModel::Grant() const {
@@ -39,12 +39,14 @@ void RewardModel::GrantKept() {
   for (const ConfigReward& reward : kept) RewardModel(reward).Grant();
 }
 
-IdleCurrency RewardModel::GetBigIntegerValue() const {
+IdleCurrency RewardModel::GetBigIntegerValue() const { return Read(&IRewardAction::GetValue); }
+
+IdleCurrency RewardModel::Read(IdleCurrency (IRewardAction::*amount)(const IRewardAction::Arguments&) const) const {
   IdleCurrency value;
   Guard(nullptr, "the worth of an offer's reward", [&] {
     const IRewardAction* const action = TryGetRewardAction();
     if (!action) throw std::invalid_argument("Reward type " + config.rewardType + " does not exist");
-    value = action->GetValue(config.arguments);
+    value = (action->*amount)(config.arguments);
   });
   return value;
 }

@@ -35,6 +35,8 @@ class RewardModel {
   std::optional<GenericOffers::Sprite> TryGetSprite() const { return GenericOffers::TryGetSprite(config.iconId); }
 
  private:
+  IdleCurrency Read(IdleCurrency (IRewardAction::*amount)(const IRewardAction::Arguments&) const) const;
+
   ConfigReward config;
 };
 

@@ -1,6 +1,7 @@
 #include "offers/SliderOffers.h"
 
 #include "core/ScriptableObjectProvider.h"
+#include "economy/DataStructure.h"
 #include "economy/GlobalMultiplier.h"
 #include "engine/Texts.h"
 #include "municipality/MunicipalityManager.h"
@@ -81,7 +82,8 @@ SliderOfferByRvDiamondsController::DataBundle TimeTravelOfferController::NextOff
   const IdleCurrency reward = StoreLogicAndController::Instance()->GetTimerTravelReward(travelSeconds);
   DataBundle offer;
   offer.icon = "clock";
-  offer.text = Tr("Offers", "time_travel", "<sprite=1>\u00a0" + reward.ToShortString());
+  offer.text = Tr("Offers", "time_travel",
+                  "<sprite=1>\u00a0" + DataStructure::Arriving(Currency::Money, reward).ToShortString());
   offer.rvAnalyticsKey = "RV_mainscreenfreett";
   offer.promotion = Describe(offer, "soft_A", "soft_A");
   offer.promotion.ui_name = reward.ToString() + "_soft_A";

@@ -1,5 +1,6 @@
 #include "progression/MonumentScreen.h"
 
+#include "economy/DataStructure.h"
 #include "engine/Screen.h"
 #include "engine/Texts.h"
 #include "engine/Tween.h"
@@ -99,9 +100,12 @@ void MonumentScreen::Refresh() {
     const Tab& tab = tabs[earning];
     const PersistentTimers::Timer timer = monument->Timer(earning);
     const bool isReady = monument->IsReady(earning);
-    tab.row->title->Set(earning == Monument::Tourist
-                            ? Tr("monuments", "tourists", monument->details.touristCash.ToShortString())
-                            : Tr("monuments", "guide", monument->details.guideGems));
+    tab.row->title->Set(
+        earning == Monument::Tourist
+            ? Tr("monuments", "tourists",
+                 DataStructure::Arriving(Currency::Money, monument->details.touristCash).ToShortString())
+            : Tr("monuments", "guide",
+                 DataStructure::Arriving(Currency::Gems, monument->details.guideGems).ToShortString()));
     tab.bar->Set(timer ? 1 - float(timer->remainTime) / (monument->Minutes(earning) * 60) : 1);
     tab.collect->SetActive(isReady);
     tab.collect->Paint(isReady ? "green" : "grey");

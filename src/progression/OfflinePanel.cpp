@@ -1,6 +1,7 @@
 #include "progression/OfflinePanel.h"
 
 #include "core/GameManager.h"
+#include "economy/DataStructure.h"
 #include "engine/EscapeKey.h"
 #include "engine/Texts.h"
 #include "progression/TownPortrait.h"
@@ -34,8 +35,8 @@ void OfflinePanel::Fill() {
   TapByEscape(take);
 
   const auto way = [](const IdleCurrency& amount, int factor, const char* placement) {
-    return AdvertOrGems::Way{Tr("common", "cash_for", amount.ToShortString()), placement,
-                             fmt::format("welcome_soft_A_{}x", factor), amount};
+    return AdvertOrGems::Way{Tr("common", "cash_for", DataStructure::Arriving(Currency::Money, amount).ToShortString()),
+                             placement, fmt::format("welcome_soft_A_{}x", factor), amount};
   };
   PromotionView promotion;
   promotion.source = Source::pop_up;
@@ -93,7 +94,7 @@ void OfflinePanel::PrepareForInAnimation() {
   // The night's work is counted while the sun comes up.
   picture->LetSunRise(4.5f);
   Animate(rewardText, 0, 1, 2.2f,
-          [text = rewardText, reward = dataArgs.currentReward](float part) {
+          [text = rewardText, reward = DataStructure::Arriving(Currency::Money, dataArgs.currentReward)](float part) {
             text->Set("<sprite=1> " + (reward * part).ToShortString());
           })
       .Delay(0.4f)

@@ -3,6 +3,7 @@
 #include "core/GameEvents.h"
 #include "core/GameManager.h"
 #include "core/TriggerPointsManager.h"
+#include "economy/DataStructure.h"
 #include "engine/Texts.h"
 #include "services/GA_Event_Wrapper.h"
 #include "store/PurchaseReports.h"
@@ -23,7 +24,8 @@ void CurrencyOfferPopup::Fill() {
 }
 
 Ref<StoreCard> CurrencyOfferPopup::AddCard(int amount, float richness) {
-  return shelf->Create<StoreCard>(kind.icon, Format(amount, "#,##0"), richness);
+  return shelf->Create<StoreCard>(
+      kind.icon, Format(DataStructure::Arriving(kind.currency, amount).RealValue(), "#,##0"), richness);
 }
 
 PromotionView CurrencyOfferPopup::Describe(int amount, const std::string& way) const {

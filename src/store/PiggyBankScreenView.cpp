@@ -1,5 +1,6 @@
 #include "store/PiggyBankScreenView.h"
 
+#include "economy/DataStructure.h"
 #include "engine/Format.h"
 #include "engine/ModelView.h"
 #include "engine/Texts.h"
@@ -76,6 +77,9 @@ void PiggyBankScreenView::ShowSleeping() {
   clock->Wrap().Align(0.5f).SetSize({924, 100});
 }
 
+// As many as come out of it.
+static std::string Gems(int gems) { return Format(DataStructure::Arriving(Currency::Gems, gems).RealValue(), "#,##0"); }
+
 static std::string HowItFills(const PiggyBankConfig& config) {
   const auto& [type, effort, milestones] = config.content.task_to_fill;
   const std::string key = fmt::format("piggy_{}{}", EnumName(type), effort == 1 ? "_one" : "");
@@ -90,7 +94,7 @@ void PiggyBankScreenView::ShowTutorial(const PiggyBankConfig& config) {
     window->content->Create<InfoRow>(icon, title, text.empty() ? otherwise : text);
   };
   add("upgrade", first, HowItFills(config));
-  add("piggy", second, Tr("Store", "piggy_from", config.GetPiggyCapAmount()));
+  add("piggy", second, Tr("Store", "piggy_from", Gems(config.GetPiggyCapAmount())));
   add("gem", third, Tr("Store", "piggy_hammer", Shop::PriceText(config.Product())));
   AddButton("green", "Got it", Tr("Store", "piggy_got_it"))->onClick.Add(this, [this] {
     isExplaining = false;
@@ -116,17 +120,17 @@ void PiggyBankScreenView::ShowProgress(PiggyBankTask& task) {
     gauge->Create<Surface>(Theme::Get("yellow"), 5)->At({0, 0.5f}, {924 * part - 5, 0}, {10, 64});
   }
   window->content
-      ->Create<Text>(fmt::format("<sprite=0> {} / {}", Format(task.totalCollected, "#,##0"), Format(all, "#,##0")),
-                     Theme::Size("title"))
+      ->Create<Text>(fmt::format("<sprite=0> {} / {}", Gems(task.totalCollected), Gems(all)), Theme::Size("title"))
       ->Bold()
       .Align(0.5f)
       .SetSize({924, 70});
   clock = window->content->Create<Text>(ClockText(), Theme::Size("body"));
   clock->Bold().Wrap().Align(0.5f).SetSize({924, 0});
   if (task.endTime - Time::Utc() <= day) clock->SetColor(Theme::Get("red"));
-  Say(task.IsPiggyBankFull()      ? Tr("Store", "piggy_full")
-      : task.IsReachedCapAmount() ? Tr("Store", "piggy_ready")
-                                  : HowItFills(config) + " " + Tr("Store", "piggy_from", config.GetPiggyCapAmount()));
+  Say(task.IsPiggyBankFull() ? Tr("Store", "piggy_full")
+      : task.IsReachedCapAmount()
+          ? Tr("Store", "piggy_ready")
+          : HowItFills(config) + " " + Tr("Store", "piggy_from", Gems(config.GetPiggyCapAmount())));
 }
 
 void PiggyBankScreenView::ShowHammer(const PiggyBankTask& task) {
@@ -147,7 +151,7 @@ void PiggyBankScreenView::Celebrate(int gems) {
   window->content->object->DestroyChildren();
   const Ref<Image> picture = window->content->Create<Image>("gem", Vec2{360, 360});
   Scale(picture, 1.1f, 0.4f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
-  window->content->Create<Text>("+" + Format(gems, "#,##0"), 110)->Bold().Align(0.5f).SetSize({924, 140});
+  window->content->Create<Text>("+" + Gems(gems), 110)->Bold().Align(0.5f).SetSize({924, 140});
   Say(Tr("Store", "piggy_broken"));
   AddButton("green", "Thanks", Tr("Store", "piggy_thanks"))->onClick.Add(this, [this] { OnClickClose(); });
   window->Create<Confetti>()->IgnoreLayout().At({0.5f, 0.4f}, {}, {10, 10});

@@ -121,26 +121,28 @@ void StoreScreenView::Fill() {
   const StoreBaseData& store = Store()->storeBaseData();
   AddShelf();
   AddSection();
-  AddPacks("gems", "gem", store.m_diamondsDatas);
+  AddPacks("gems", "gem", store.m_diamondsDatas, Currency::Gems);
   AddSection();
   AddTimeTravel();
-  AddPacks("tickets", "ticket", store.m_ticketDatas);
+  AddPacks("tickets", "ticket", store.m_ticketDatas, {});
   AddTickets();
   AddSection();
-  AddPacks("biz_cash", "biz", store.m_bizCashDatas);
+  AddPacks("biz_cash", "biz", store.m_bizCashDatas, Currency::BizCash);
   AddSection();
-  AddPacks("moonstones", "moonstone", store.m_moonStoneDatas);
+  AddPacks("moonstones", "moonstone", store.m_moonStoneDatas, Currency::MoonStone);
 }
 
 static std::string CashOf(int seconds) {
-  return "<sprite=1> " + Store()->GetTimerTravelReward(seconds).ToShortString();
+  return "<sprite=1> " +
+         DataStructure::Arriving(Currency::Money, Store()->GetTimerTravelReward(seconds)).ToShortString();
 }
 
 void StoreScreenView::AddGifts() {
   AddTitle("gifts");
   const Ref<Widget> cards = AddCards(2, 370);
   cards->Create<StoreGift>(
-      "gem", Store()->freeGems, [](int gems) { return StoreGift::Words(std::to_string(gems), ""); },
+      "gem", Store()->freeGems,
+      [](int gems) { return StoreGift::Words(DataStructure::Arriving(Currency::Gems, gems).ToShortString(), ""); },
       [](int gems) {
         Award(Currency::Gems, gems, GameCurrencyChangeId::Store);
         PromotionView taken;
@@ -178,13 +180,15 @@ void StoreScreenView::AddGifts() {
 }
 
 void StoreScreenView::AddPacks(const std::string& title, const char* icon,
-                               const std::vector<StoreBaseData::DiamondsData>& packs) {
+                               const std::vector<StoreBaseData::DiamondsData>& packs,
+                               std::optional<Currency> currency) {
   AddTitle(title);
   const Ref<Widget> cards = AddCards();
   for (size_t i = 0; i < packs.size(); ++i) {
     const StoreBaseData::DiamondsData& pack = packs[i];
     const float richness = float(i) / float(std::max<size_t>(1, packs.size() - 1));
-    const Ref<StoreCard> card = cards->Create<StoreCard>(icon, Format(pack.rewardValue, "#,##0"), richness);
+    const Ref<StoreCard> card = cards->Create<StoreCard>(
+        icon, Format(DataStructure::Arriving(currency, pack.rewardValue).RealValue(), "#,##0"), richness);
     const Ref<Button> button = card->AddPrice(pack.defaultPrice());
     button->object->name = "Buy " + pack.id;
     button->onClick.Add(this, [pack] { Store()->DoIap({.productId = pack.productId, .rewardInfoId = pack.id}); });

@@ -26,7 +26,8 @@ class StoreScreenView : public BaseScreen {
   void AddSubscription();
   void AddSpecials();
   void AddSpecial(SpecialIap index, const char* icon, const std::string& text);
-  void AddPacks(const std::string& title, const char* icon, const std::vector<StoreBaseData::DiamondsData>& packs);
+  void AddPacks(const std::string& title, const char* icon, const std::vector<StoreBaseData::DiamondsData>& packs,
+                std::optional<Currency> currency);
   void AddTimeTravel();
   void AddTickets();
   // What the player was shown, for analytics.

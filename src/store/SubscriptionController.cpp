@@ -171,16 +171,20 @@ void SubscriptionController::GrantSubscriptionPurchaseRewardWithoutInfo() {
 struct PresentPart {
   const char* icon;
   const SubscriptionConfigs::RewardData* reward;
+  std::optional<Currency> currency{};
   const char* pattern = "0";
-  std::string Amount() const { return Format(reward->RewardAmount, pattern) + (pattern[1] ? " MW" : ""); }
+  std::string Amount() const {
+    return Format(DataStructure::Arriving(currency, reward->RewardAmount).RealValue(), pattern) +
+           (pattern[1] ? " MW" : "");
+  }
 };
 static std::vector<PresentPart> Present() {
   const SubscriptionConfigs& data = SubscriptionController::Data();
-  std::vector<PresentPart> parts{{"gem", &data.rewardGems},
-                                 {"biz", &data.rewardBizCash},
+  std::vector<PresentPart> parts{{"gem", &data.rewardGems, Currency::Gems},
+                                 {"biz", &data.rewardBizCash, Currency::BizCash},
                                  {"ticket", &data.rewardTickets},
                                  {"moonstone", &data.rewardMoonstone},
-                                 {"bolt", &data.rewardPower, "0.#"}};
+                                 {"bolt", &data.rewardPower, {}, "0.#"}};
   std::erase_if(parts, [](const PresentPart& part) { return part.reward->RewardAmount <= 0; });
   return parts;
 }

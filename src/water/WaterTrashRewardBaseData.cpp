@@ -26,20 +26,25 @@ const char* WaterTrashRewardInfo::Icon() const {
   return icons[size_t(waterTrashRewardType)];
 }
 
-void WaterTrashRewardInfo::Give() const {
-  const auto give = [this](Currency currency) {
-    Award(currency, rewardValue, GameCurrencyChangeId::P2_WaterMunicipality);
-  };
+std::optional<Currency> WaterTrashRewardInfo::PaidIn() const {
   switch (waterTrashRewardType) {
     case WaterTrashRewardType::TimeTravel:
-      return give(Currency::Money);
+      return Currency::Money;
     case WaterTrashRewardType::Diamond:
-      return give(Currency::Gems);
+      return Currency::Gems;
     case WaterTrashRewardType::BizCash:
-      return give(Currency::BizCash);
-    case WaterTrashRewardType::AdTicket:
-      return DataStructure::Instance()->AddTicket(rewardValue);
-    case WaterTrashRewardType::Earn2x:
-      return;
+      return Currency::BizCash;
+    default:
+      return {};
   }
+}
+
+std::string WaterTrashRewardInfo::Amount() const {
+  return DataStructure::Arriving(PaidIn(), rewardValue).ToShortString();
+}
+
+void WaterTrashRewardInfo::Give() const {
+  if (const std::optional<Currency> currency = PaidIn())
+    return Award(*currency, rewardValue, GameCurrencyChangeId::P2_WaterMunicipality);
+  if (waterTrashRewardType == WaterTrashRewardType::AdTicket) DataStructure::Instance()->AddTicket(rewardValue);
 }

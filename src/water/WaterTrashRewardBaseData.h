@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/GameCurrencyChangeArgs.h"
 #include "engine/Enum.h"
 #include "engine/Record.h"
 
@@ -19,8 +20,14 @@ struct WaterTrashRewardInfo {
   FIELDS(rewardId, startTrash, targetTrash, waterTrashRewardType, rewardValue, rewardCostType)
 
   const char* Icon() const;
+  // As it arrives.
+  std::string Amount() const;
   // Books it and lets it fly to its counter.
   void Give() const;
+
+ private:
+  // None for tickets.
+  std::optional<Currency> PaidIn() const;
 };
 
 // The rewards for a clean river, in their order: content/tuning/water_rewards_2.json for the second chapter. The third

@@ -35,7 +35,7 @@ void WaterTrashRewardPanelView::UpdateAllItem() {
 
 void WaterTrashRewardPanelView::AddItem(const WaterTrashRewardInfo& reward, int mileStone) {
   const WaterRewardStage stage = Home()->Stage(reward);
-  const Ref<InfoRow> item = list->Create<InfoRow>(reward.Icon(), "+" + IdleCurrency(reward.rewardValue).ToShortString(),
+  const Ref<InfoRow> item = list->Create<InfoRow>(reward.Icon(), "+" + reward.Amount(),
                                                   Tr(texts, "after", Format(double(reward.targetTrash), "#,##0")));
   listOfRewardItem[reward.rewardId] = item;
   if (stage == WaterRewardStage::Collected) {

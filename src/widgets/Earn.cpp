@@ -11,7 +11,7 @@ IdleCurrency WithGlobalMultiplier(const IdleCurrency& amount) {
 
 void Earn(const Ref<Component>& where, const IdleCurrency& amount, GameCurrencyChangeId source) {
   DataStructure::Instance()->Receive(Currency::Money, amount, source);
-  const IdleCurrency got = WithGlobalMultiplier(amount);
+  const IdleCurrency got = DataStructure::Arriving(Currency::Money, amount);
   // Less than a dollar would be called "+0".
   if (!(got < 1)) PopUpGenerator::Popup(where, got);
 }
