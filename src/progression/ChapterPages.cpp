@@ -17,6 +17,10 @@
 
 static constexpr const char* texts = "prestige";
 
+static std::string Arriving(Currency currency, int amount) {
+  return DataStructure::Arriving(currency, amount).ToShortString();
+}
+
 // --- A chapter begins
 
 void ChapterStart::StartAllAnimation(std::function<void()> callback) { Start(Enter(std::move(callback))); }
@@ -219,11 +223,14 @@ void CommonTransitionSpineAnimation::TellWhatBeginsAnew() {
   const Ref<Column> list = root_2->Create<Column>(14);
   list->Stretch().Fit().At({0.5f, 1}, {0, -396}, {980, 0});
   const RewardDataOnPrestige& gift = ChapterSwitch::newTownReward;
-  const std::string amounts = fmt::format("<icon=cash> {} <icon=biz> {} <icon=gem> {} <icon=ticket> {}",
-                                          IdleCurrency(gift.cashReward).ToShortString(), gift.bizCashReward,
-                                          gift.gemsCashReward, gift.adTicketReward);
+  const std::string amounts =
+      fmt::format("<icon=cash> {} <icon=biz> {} <icon=gem> {} <icon=ticket> {}",
+                  IdleCurrency(gift.cashReward).ToShortString(), Arriving(Currency::BizCash, gift.bizCashReward),
+                  Arriving(Currency::Gems, gift.gemsCashReward), gift.adTicketReward);
   list->Create<InfoRow>("upgrade", Tr(texts, "anew"), Tr(texts, "anew_text"));
-  list->Create<InfoRow>("heart", Tr(texts, "stays"), Tr(texts, "stays_text"));
+  const bool hasBought = PopulationLogicController::Instance()->HasBoughtFamilies();
+  list->Create<InfoRow>("heart", Tr(texts, "stays"),
+                        Tr(texts, "stays_text") + (hasBought ? " " + Tr(texts, "bought_families") : ""));
   list->Create<InfoRow>("gift", Tr(texts, "treasure"), Tr(texts, "gift_text", amounts));
 }
 
@@ -291,8 +298,8 @@ Routine TreasureReward::Open(std::function<void()> callback) {
     PopUp(card, delay);
   };
   add("cash", IdleCurrency(reward.cashReward).ToShortString(), 0);
-  add("biz", std::to_string(reward.bizCashReward), 0.15f);
-  add("gem", std::to_string(reward.gemsCashReward), 0.3f);
+  add("biz", Arriving(Currency::BizCash, reward.bizCashReward), 0.15f);
+  add("gem", Arriving(Currency::Gems, reward.gemsCashReward), 0.3f);
   add("ticket", fmt::format("+{}", reward.adTicketReward), 0.45f);
   co_await RealSeconds(1);
   AskForTap("take", [this, callback] {

@@ -46,7 +46,7 @@ void Citizen::OnTargetReached() {
 void Citizen::StartTimerForEarning() {
   nextPay = Time::Now(Clock::Game) + CitizenManager::payEvery;
   if (Time::PauseFactor() == 0) return;
-  Earn(this, CitizenManager::Instance()->PayOf(perMinEarning) * (CitizenManager::payEvery / 60),
+  Earn(this, CitizenManager::Instance()->PayOf(pay) * (CitizenManager::payEvery / 60),
        GameCurrencyChangeId::CitizenEarning);
 }
 
@@ -100,7 +100,7 @@ void CitizenManager::OnCreate() {
   // What stays at home pays as well; all of it comes at once, once a minute.
   Every(Clock::Game, 60, 60, [this] {
     IdleCurrency sum;
-    for (const int perMinEarning : inGameDummyCitizen) sum += PayOf(perMinEarning);
+    for (const CitizenPay& pay : inGameDummyCitizen) sum += PayOf(pay);
     if (sum > 0) DataStructure::Instance()->Receive(Currency::Money, sum, GameCurrencyChangeId::CitizenEarning);
   });
 }
@@ -121,22 +121,21 @@ Vec3 CitizenManager::GetTargetPoint(CitizenStay stay) const {
   return pick < houses ? DoorOf(pick, random.Float(-3, 3)) : citizenMovePoints[size_t(pick - houses)];
 }
 
-Ref<Citizen> CitizenManager::Spawn(CitizenType type, int perMinEarning, std::optional<Vec3> place, float sincePayday) {
+Ref<Citizen> CitizenManager::Spawn(CitizenType type, CitizenPay pay, std::optional<Vec3> place, float sincePayday) {
   isSpawnOnNewTown = !isSpawnOnNewTown && !newTownMovePoints.empty();
   const CitizenStay stay = isSpawnOnNewTown ? CitizenStay::NewTown : CitizenStay::OldTown;
-  const Ref<Citizen> citizen =
-      Create<Citizen>(type, stay, int(inGameCitizen.size()) * 3 + 2, perMinEarning, sincePayday);
+  const Ref<Citizen> citizen = Create<Citizen>(type, stay, int(inGameCitizen.size()) * 3 + 2, pay, sincePayday);
   citizen->SetPosition(place.value_or(GetTargetPoint(stay)));
   inGameCitizen.push_back(citizen);
   return citizen;
 }
 
-void CitizenManager::SpawnCitizenOnGameStart(CitizenType type, int perMinEarning) {
-  if (inGameCitizen.size() >= mostWalkers) return inGameDummyCitizen.push_back(perMinEarning);
-  Spawn(type, perMinEarning, {}, SincePayday());
+void CitizenManager::SpawnCitizenOnGameStart(CitizenType type, CitizenPay pay) {
+  if (inGameCitizen.size() >= mostWalkers) return inGameDummyCitizen.push_back(pay);
+  Spawn(type, pay, {}, SincePayday());
 }
 
-void CitizenManager::IncreasePopulation(const std::vector<CitizenType>& types, int perMinEarning) {
+void CitizenManager::IncreasePopulation(const std::vector<CitizenType>& types, CitizenPay pay) {
   static constexpr int firstHouse[] = {0, 5, 13, 24};
   const int house = firstHouse[PrestigeHandler::CurrentPrestigeLevel()];
   IsometricCameraTouchControl::Instance()->FocusOn(DoorOf(house), 60);
@@ -146,11 +145,11 @@ void CitizenManager::IncreasePopulation(const std::vector<CitizenType>& types, i
       // The newcomers walk; somebody who knows the town stays at home for them.
       if (inGameCitizen.size() >= mostWalkers) {
         const Ref<Citizen> tired = Engine::Get().random.Pick(inGameCitizen);
-        inGameDummyCitizen.push_back(tired->perMinEarning);
+        inGameDummyCitizen.push_back(tired->pay);
         std::erase(inGameCitizen, tired);
         tired->Destroy();
       }
-      Spawn(types[i], perMinEarning, DoorOf(house, float(i) * 2.6f - 2.6f), 0)->Drop();
+      Spawn(types[i], pay, DoorOf(house, float(i) * 2.6f - 2.6f), 0)->Drop();
     }
   });
 }

@@ -9,11 +9,18 @@
 ENUM(CitizenType, Male, Female, Child)
 ENUM(CitizenStay, OldTown, NewTown)
 
+// What a citizen pays in a minute: never less than he did when he came, and so many times the tax that the mayor's
+// office asks.
+struct CitizenPay {
+  CitizenPay(int perMinEarning, int taxes = 1) : perMinEarning(perMinEarning), taxes(taxes) {}
+  int perMinEarning, taxes;
+};
+
 // Someone who lives in the town: he walks from place to place, looks around there, and pays for five minutes at a time.
 class Citizen : public SimpleAI {
  public:
-  Citizen(CitizenType type, CitizenStay stay, int look, int perMinEarning, float sincePayday)
-      : citizenStay(stay), perMinEarning(perMinEarning), type(type), look(look), sincePayday(sincePayday) {}
+  Citizen(CitizenType type, CitizenStay stay, int look, CitizenPay pay, float sincePayday)
+      : citizenStay(stay), pay(pay), type(type), look(look), sincePayday(sincePayday) {}
   void OnCreate() override;
   void OnTargetReached() override;
   // Out of the sky, with a little dust.
@@ -23,7 +30,7 @@ class Citizen : public SimpleAI {
 
   // Where he walks about.
   const CitizenStay citizenStay;
-  const int perMinEarning;
+  const CitizenPay pay;
 
  private:
   void SetDestinationTarget();
@@ -48,23 +55,23 @@ class CitizenManager : public SingletonBaseController<CitizenManager> {
 
   void OnCreate() override;
 
-  // What each pays in a minute: as much as the mayor's office asks, but never less than his family did.
+  // The mayor's office asks it of each head, once there is one.
   IdleCurrency tax;
-  IdleCurrency PayOf(int perMinEarning) const { return std::max<IdleCurrency>(tax, perMinEarning); }
+  IdleCurrency PayOf(CitizenPay pay) const { return std::max<IdleCurrency>(tax * pay.taxes, pay.perMinEarning); }
 
   // Somewhere in town.
-  void SpawnCitizenOnGameStart(CitizenType type, int perMinEarning);
+  void SpawnCitizenOnGameStart(CitizenType type, CitizenPay pay);
   // New ones arrive, and the camera shows them.
-  void IncreasePopulation(const std::vector<CitizenType>& types, int perMinEarning);
+  void IncreasePopulation(const std::vector<CitizenType>& types, CitizenPay pay);
   // At a house's door, a park, a corner.
   Vec3 GetTargetPoint(CitizenStay stay) const;
 
   std::vector<Ref<Citizen>> inGameCitizen;
-  // Who stays at home: what each earns in a minute.
-  std::vector<int> inGameDummyCitizen;
+  // Who stays at home.
+  std::vector<CitizenPay> inGameDummyCitizen;
 
  private:
-  Ref<Citizen> Spawn(CitizenType type, int perMinEarning, std::optional<Vec3> place, float sincePayday);
+  Ref<Citizen> Spawn(CitizenType type, CitizenPay pay, std::optional<Vec3> place, float sincePayday);
   // Of the five minutes that all of them count together. A restart begins no new ones, or it would pay at once.
   float SincePayday() const;
   double countedFrom = 0;
