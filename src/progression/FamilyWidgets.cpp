@@ -1,6 +1,7 @@
 #include "progression/FamilyWidgets.h"
 
 #include "core/GameManager.h"
+#include "economy/DataStructure.h"
 #include "progression/PopulationLogicController.h"
 #include "services/PromotionView.h"
 #include "town/Controller_Housing.h"
@@ -35,7 +36,8 @@ Ref<Component> FamilyHome() {
 std::string FamilyName(const std::string& familyId) { return Tr(texts, "family_" + familyId); }
 
 std::string FamilyPay(const Family& family, int members) {
-  return Tr(texts, "pay", IdleCurrency(int(family.m_earningPerCitizens) * members).ToShortString());
+  const IdleCurrency each = CitizenManager::Instance()->PayOf(int(family.m_earningPerCitizens));
+  return Tr(texts, "pay", DataStructure::Arriving(Currency::Money, each * members).ToShortString());
 }
 
 Ref<StoreBaseButton> AddFamilyButton(Widget& row, const Family& family, PopulationCostType payment,
