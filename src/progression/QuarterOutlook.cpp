@@ -28,6 +28,7 @@ class Dress {
     }
   }
   ~Dress() {
+    for (const Ref<Model>& guest : guests) guest->Destroy();
     std::ranges::reverse(before);
     for (const Before& one : before) {
       one.model->SetModel(one.name);
@@ -40,6 +41,13 @@ class Dress {
     }
   }
   Dress(const Dress&) = delete;
+
+  void Invite(const char* name, Vec3 place, float turn, float scale) {
+    const Ref<Model> guest = guests.emplace_back(Engine::Get().Scene().Create<Model>(name));
+    guest->SetPosition(place);
+    guest->object->SetLocalTurn({0, turn, 0});
+    guest->object->SetLocalScale(scale);
+  }
 
  private:
   static constexpr const char* crops[] = {"field_corn", "field_tomato", "field_watermelon"};
@@ -75,6 +83,7 @@ class Dress {
     Change(tower).SetLook({});
   }
   std::vector<Before> before;
+  std::vector<Ref<Model>> guests;
 };
 
 // Warmer towards the corner where the sun stands.
@@ -97,7 +106,7 @@ void LetSunShine(Picture& picture) {
 }  // namespace
 
 void QuarterOutlook::Take() {
-  const Dress dress;
+  Dress dress;
   struct Sight {
     const char* site;
     Vec3 fromIt;
@@ -105,13 +114,21 @@ void QuarterOutlook::Take() {
   };
   const Sight farms{"farm hub", {-2, 0, -4}, 80}, works{"glass works", {8, 0, 45}, 100},
       sight = chapter == 2 ? farms : works;
+  const Vec3 place = TownMap::Instance()->Site(sight.site).position;
+  // Who comes to see it.
+  dress.Invite("balloon", place + Vec3{26, 20, 12}, 20, 3.2f);
+  if (chapter == 2) {
+    dress.Invite("tractor", place + Vec3{-24, 0, -6}, 120, 1.9f);
+    dress.Invite("boat", place + Vec3{106, 0, -58}, 70, 1.9f);
+    dress.Invite("family_marlow", place + Vec3{16, 0, -20}, 180, 2.2f);
+  }
   View view;
   view.width = picture.width;
   view.height = picture.height;
   // A wide picture shows more from side to side, and less in its depth.
   view.size = sight.size * std::pow(float(picture.width) / float(picture.height), -0.35f);
   view.Update();
-  view.position = TownMap::Instance()->Site(sight.site).position + sight.fromIt - view.forward * 300;
+  view.position = place + sight.fromIt - view.forward * 300;
   view.Update();
   DrawWorld(picture, view, Camera::Active()->background);
   LetSunShine(picture);
