@@ -548,7 +548,9 @@ TEST_F(PanelsTest, AnOpenPanelSpeaksTheNewLanguage) {
   player.Tap("Upgrade Platz");
   EXPECT_EQ(Data_DumpYard::Instance()->currentDumpyardData.capacity.Level(), 2);
   player.Tap("Close");
-  player.Wait(1);
+  player.Wait(0.1f);
   LanguageHandler::SetLocal("en");
+  player.Wait(1);
+  EXPECT_FALSE(player.Sees("Upgrade Capacity")) << "it was on its way out";
   player.Tap("Depot");
 }
