@@ -188,6 +188,22 @@ TEST_F(OrderHubTest, ClientsOfAnEarlierChapterPayLikeThoseOfThisOne) {
   PrestigeHandler::SetCurrentPrestigeLevel(0);
 }
 
+// Only cash is worth something else where the town begins anew.
+TEST_F(OrderHubTest, AnAcceptedOrderNeverPaysLessThanWasAgreed) {
+  hub->DoOnInstantOrder();
+  hub->DoOnOrderAccept();
+  const auto pay = [this] { return hub->order.Client().clienRewardInfo; };
+  hub->order.listOfClients[size_t(hub->order.currentSelectedClientId)].clienRewardInfo = {7e6, 9000};
+  for (const int chapter : {1, 2, 3}) {
+    PrestigeHandler::SetCurrentPrestigeLevel(chapter);
+    Restart();
+    EXPECT_TRUE(hub->Is(OrderInProgress));
+    EXPECT_EQ(pay().bizReward, 9000) << chapter;
+    EXPECT_EQ(pay().cashreward == 7e6, chapter < 3) << chapter;
+  }
+  PrestigeHandler::SetCurrentPrestigeLevel(0);
+}
+
 TEST_F(OrderHubTest, WhoOwnsTheVipOrdersWaitsLessAndFindsTheVipChosen) {
   hub->isHubIapPurchased = true;
   hub->DoOnInstantOrder();

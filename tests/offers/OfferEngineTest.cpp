@@ -24,6 +24,12 @@ struct Gift : IPurchaseAction {
   std::string GetDisplayText(const std::string&) const override { return "free"; }
 };
 
+// The answer comes later.
+struct Bill : Gift {
+  void Spend(const std::string&, const std::string& note, Success, Failure) const override { last = note; }
+  static inline std::string last;
+};
+
 // Offers without a game around them: only texts, time, and what is given.
 struct OfferEngineTest : testing::Test {
   OfferEngineTest() {
@@ -225,6 +231,24 @@ TEST_F(OfferEngineTest, AMisspeltWordIsNamedWithItsPlaceAndCostsOnlyItsOwnRecord
   // Somebody paid for it when it was still there.
   offers->GivePurchase(R"({"id": "b", "rewards": [{"rewardType": "coins", "arguments": ["b"]}]})");
   EXPECT_EQ(Coins::given, "b ");
+}
+
+// The game ended between the payment and its answer. By then the offer may be gone.
+TEST_F(OfferEngineTest, AWholeOfferGivesWhatThePlayerHadntTakenAlsoAfterARestart) {
+  for (const bool isGone : {false, true}) {
+    AppStatic::DataSystem().ClearAll();
+    Publish(R"({"offerId": "party", "purchaseBundleIds": ["a", "b", "c"], "showBuyAllButton": true,
+                "buyAllBundle": {"bundleId": "all", "rewards": [], "spendTimesToClaim": 1, "claimAmount": 1,
+                                 "priceType": "iap", "priceAmount": "party"}})",
+            Sold("a") + "," + Sold("b") + "," + Sold("c"), "", "");
+    Bundle("a")->Purchase();
+    GenericOffers::SetPurchaseType("iap", std::make_shared<Bill>());
+    Offer("party")->BuyAllBundle()->Purchase();
+    Coins::given.clear();
+    isGone ? Publish("", "", "", "") : Restart();
+    offers->GivePurchase(Bill::last);
+    EXPECT_EQ(Coins::given, "b c ") << isGone;
+  }
 }
 
 TEST_F(OfferEngineTest, AnEndlessRowMovesOnAndPointsOpenAllMilestonesTheyPass) {
