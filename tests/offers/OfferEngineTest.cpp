@@ -233,6 +233,23 @@ TEST_F(OfferEngineTest, AMisspeltWordIsNamedWithItsPlaceAndCostsOnlyItsOwnRecord
   EXPECT_EQ(Coins::given, "b ");
 }
 
+TEST_F(OfferEngineTest, APresentThatComesOnceComesAgainUntilSomebodyHasSeenIt) {
+  Publish(
+      R"({"offerId": "welcome", "duration": 7, "durationType": "Days", "cooldown": -1, "purchaseBundleIds": ["a"]})",
+      Sold("a"), R"({"triggerId": "login", "funnelIds": ["row"]})", R"({"funnelId": "row", "offers": ["welcome"]})");
+  for (int absence = 0; absence < 2; ++absence) {
+    Fire("login");
+    EXPECT_TRUE(Offer("welcome")->IsActive()) << absence;
+    Pass(8 * 24 * hour);
+    EXPECT_FALSE(Offer("welcome")->IsActive());
+  }
+  Fire("login");
+  Offer("welcome")->OnWindowShowFinished();
+  Pass(8 * 24 * hour);
+  Fire("login");
+  EXPECT_FALSE(Offer("welcome")->IsActive());
+}
+
 // The game ended between the payment and its answer. By then the offer may be gone.
 TEST_F(OfferEngineTest, AWholeOfferGivesWhatThePlayerHadntTakenAlsoAfterARestart) {
   for (const bool isGone : {false, true}) {

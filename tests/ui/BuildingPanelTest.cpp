@@ -1,4 +1,5 @@
 #include "TestFolder.h"
+#include "core/App.h"
 #include "core/GameManager.h"
 #include "core/LanguageHandler.h"
 #include "depot/NewTruckHandler.h"
@@ -524,6 +525,14 @@ TEST_F(PanelsTest, AdvertsHireSomeTrucksInHalfADay) {
   PersistentTimerHandler::Instance()->GetTimer("Town_TruckType_2")->remainTime = 0;
   player.Wait(1);
   EXPECT_TRUE(depot->CanHireByAdvert(TruckModel::Type2));
+
+  // Chapter 4 takes away only those that were for cash.
+  trucks.hire.LevelUp();
+  App::GetModule<TruckUIPanel>()->PlayHighLight(trucks.hire);
+  player.Wait(0.5f);
+  Ui::Root(Layer::Panels).FindBelow<UpgradeRow>()->gemButton->onSuccess.Raise();
+  EXPECT_EQ(trucks.truckCurrentQuantity(), trucks.tuning.maxTruckHireCountUsingRv + 2);
+  EXPECT_EQ(trucks.hiredWithoutCash, trucks.tuning.maxTruckHireCountUsingRv + 1);
 }
 
 TEST_F(PanelsTest, ALineIsFoundOnItsPage) {
