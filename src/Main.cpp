@@ -90,7 +90,9 @@ static void Start(const CommandLine& line) {
   try {
     Play(line, options);
   } catch (const std::exception& problem) {
-    if (!options.headless && line.script.empty()) ShowProblem(options, problem.what());
+    // Where there is no window either, the terminal still hears of it.
+    if (!options.headless && line.script.empty())
+      Guard(nullptr, "the window that tells why", [&] { ShowProblem(options, problem.what()); });
     throw;
   }
 }

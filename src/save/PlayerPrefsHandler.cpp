@@ -16,8 +16,7 @@ static constexpr std::string_view keptKeys[] = {STORAGE_KEYS(KEPT, WIPED)};
 #undef WIPED
 
 bool PlayerPrefsHandler::MayStartAfresh() {
-  return AppStatic::DataSystem().HasCleanOutcome() &&
-         FtueCommonExtension::GetFtueCommonValue<int>(CurretPrestigeLevel) == 0 &&
+  return FtueCommonExtension::GetFtueCommonValue<int>(CurretPrestigeLevel) == 0 &&
          PersistentExtension::GetPersistentValue<int>("mission_pack_id") == 0;
 }
 

@@ -83,8 +83,8 @@ struct PlayerPrefsHandler {
   STORAGE_KEYS(KEY, KEY)
 #undef KEY
 
-  // A player who left during the main tutorial begins afresh, but only when nobody can lose anything by it: when the
-  // save was read as it should be, no chapter was finished and no pack of missions was ever claimed.
+  // A player who left during the main tutorial begins afresh, but only when nobody can lose anything by it: when no
+  // chapter was finished and no pack of missions was ever claimed.
   static bool MayStartAfresh();
 
   static void DeleteAllPlayerPrefs();

@@ -6,6 +6,7 @@
 #include "economy/DataStructure.h"
 #include "engine/Preferences.h"
 #include "engine/Texts.h"
+#include "platform/ServiceDialog.h"
 #include "platform/SignIn.h"
 #include "progression/PrestigeHandler.h"
 #include "save/PlayerPrefsHandler.h"
@@ -67,7 +68,16 @@ void LoadingScene::SetNewUser(bool isNew) { Preferences::Get().Set("first_open",
 
 void LoadingScene::StartLoadingNextScene() {
   if (std::exchange(isStarted, true)) return;
-  internetCheckController->ContinueIfInternetIsConnectedOrDisplayPopup([this] { LoadNextScene(); }, false);
+  const auto load = [this] {
+    internetCheckController->ContinueIfInternetIsConnectedOrDisplayPopup([this] { LoadNextScene(); }, false);
+  };
+  if (AppStatic::DataSystem().Outcome() != LoadOutcome::AllRejected) return load();
+  // Nobody may take the new town for his own.
+  ServiceDialog::Ask({"warning",
+                      Tr("save", "lost_title"),
+                      Tr("save", "lost", Engine::Get().options.data.string()),
+                      {Tr("save", "begin_anew")}},
+                     [load](int, const std::string&) { load(); });
 }
 
 // Who isn't led through the town could never finish the tutorials, and would begin afresh at each start.

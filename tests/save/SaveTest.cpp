@@ -8,12 +8,13 @@
 #include "core/App.h"
 #include "economy/DataStructure.h"
 #include "engine/Preferences.h"
-#include "save/PlayerPrefsHandler.h"
+#include "platform/ServiceDialog.h"
 #include "save/RecordFile.h"
 #include "save/ScopeExtensions.h"
 #include "save/StoredRecord.h"
 #include "start/Game.h"
 #include "start/LoadingScene.h"
+#include "tutorials/FTUE_Handler.h"
 
 // In memory where there is such a folder: these tests write thousands of files.
 static Path TestFolder() {
@@ -291,8 +292,12 @@ TEST_F(SaveTest, WhenAllFilesAreBrokenNothingIsErased) {
   {
     Game game({.data = folder});
     EXPECT_EQ(AppStatic::DataSystem().Outcome(), LoadOutcome::AllRejected);
-    EXPECT_FALSE(PlayerPrefsHandler::MayStartAfresh());
     EXPECT_FALSE(Preferences::Get().Has("deviceId")) << "or the loss would be uploaded over the last good copy";
+    StepTutorial::arePlayed = true;
+    game.engine.RunFor(2);
+    EXPECT_TRUE(ServiceDialog::IsOpen()) << "the player must hear of it";
+    game.engine.RunFor(5);
+    EXPECT_FALSE(FTUE_Handler::Instance()->isFTUEDone) << "who has no truck is led";
     GlobalExtension::SetGlobalValue("state", 5);
     EXPECT_TRUE(AppStatic::DataSystem().SaveSystem(true));
   }
