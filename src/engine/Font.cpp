@@ -210,6 +210,150 @@ std::string Shorten(std::string_view text, float room, bool isBold, int pixels) 
   return shorter;
 }
 
+// The letters of one run as they will be drawn, in units.
+struct Letters {
+  Letters(const Run& run, float shrink, float scale)
+      : size(run.size * shrink), scale(scale), isBold(run.isBold), pixels(Pixels(size, scale)) {
+    TTF_Font* font = FindFont(isBold, pixels);
+    ascent = font ? float(TTF_FontAscent(font)) / scale : size;
+    height = font ? float(TTF_FontHeight(font)) / scale : size;
+  }
+  float WidthOf(std::string_view text) const { return Width(text, isBold, pixels) / scale; }
+
+  const float size, scale;
+  const bool isBold;
+  const int pixels;
+  float ascent, height;
+};
+
+void SkipSpaces(std::string_view& text) { text.remove_prefix(std::min(text.find_first_not_of(' '), text.size())); }
+
+// Fills lines with a layout's pieces, one run after the other, and then puts each line into its place.
+template <class Piece>
+struct Typesetter {
+  struct Line {
+    size_t first;
+    float width = 0, ascent = 0, height = 0;
+    bool isCut = false;
+  };
+  std::vector<Piece>& pieces;
+  const TextStyle& style;
+  const Vec2 room;
+  const float scale, shrink;
+  const bool cuts;
+  const bool wraps = style.wraps && room.x > 0;
+  std::vector<Line> lines{{0}};
+
+  void AddIcon(const Run& icon, const Run* next) {
+    const Letters letters(icon, shrink, scale);
+    const float side = letters.size * iconSize;
+    // The amount after an icon stays beside it.
+    float needed = side;
+    if (next && next->icon.empty() && lines.back().width > 0) {
+      const std::string_view text = next->text;
+      const size_t word = std::min(text.find_first_not_of(' '), text.size());
+      needed = side * 1.08f + letters.WidthOf(text.substr(0, text.find_first_of(" \n", word)));
+    }
+    if (wraps && !Takes(needed)) BreakLine();
+    Put(icon, letters, {}, side * 1.08f);
+  }
+
+  void AddText(const Run& run, bool isLast) {
+    const Letters letters(run, shrink, scale);
+    std::string_view rest = run.text;
+    while (!rest.empty()) {
+      if (rest[0] == '\n') {
+        BreakLine();
+        rest.remove_prefix(1);
+        continue;
+      }
+      const auto [end, width] = TakeWords(rest, letters, isLast);
+      if (wraps && lines.back().width > 0 && !Takes(width)) {
+        BreakLine();
+        SkipSpaces(rest);
+        continue;
+      }
+      const std::string_view words = rest.substr(0, end);
+      rest.remove_prefix(end);
+      if (cuts && !Takes(width)) {
+        Cut(run, letters, words);
+        continue;
+      }
+      Put(run, letters, std::string(words), width);
+      if (!rest.starts_with(' ')) continue;
+      SkipSpaces(rest);
+      if (!rest.empty()) BreakLine();
+    }
+  }
+
+  Vec2 Measure() {
+    Vec2 size;
+    for (Line& line : lines) {
+      if (line.height == 0 && lines.size() > 1) line.height = style.size * shrink * 1.25f;
+      size.x = std::max(size.x, line.width);
+      size.y += line.height;
+    }
+    return size;
+  }
+
+  void Align(Vec2 given, float top) {
+    for (size_t i = 0; i < lines.size(); ++i) {
+      const size_t end = i + 1 < lines.size() ? lines[i + 1].first : pieces.size();
+      for (size_t j = lines[i].first; j < end; ++j) {
+        pieces[j].x += (given.x - lines[i].width) * style.align.x;
+        pieces[j].y = top + lines[i].ascent - pieces[j].y;
+      }
+      top += lines[i].height;
+    }
+  }
+
+ private:
+  bool Takes(float width) const { return lines.back().width + width <= room.x; }
+  void BreakLine() { lines.push_back({pieces.size()}); }
+
+  void Put(const Run& run, const Letters& letters, std::string text, float width) {
+    Line& line = lines.back();
+    pieces.push_back(
+        {std::move(text), run.icon, run.color, letters.size, run.isBold, line.width, letters.ascent - run.lift});
+    line.width += width;
+    line.ascent = std::max(line.ascent, letters.ascent);
+    line.height = std::max(line.height, letters.height);
+  }
+
+  // Up to where the text stands on this line, and how wide that is: as many words as there is room for, and one at
+  // least on an empty line.
+  std::pair<size_t, float> TakeWords(std::string_view text, const Letters& letters, bool isLast) const {
+    size_t end = std::min(text.find('\n'), text.size());
+    float width = letters.WidthOf(text.substr(0, end));
+    if (!wraps) return {end, width};
+    while (!Takes(width)) {
+      const size_t space = text.rfind(' ', end - 1);
+      if (space == text.npos || space == 0) break;
+      end = space;
+      width = letters.WidthOf(text.substr(0, end));
+    }
+    const size_t earlier = isLast ? KeepCompany(text, end, letters) : end;
+    return {earlier, earlier < end ? letters.WidthOf(text.substr(0, earlier)) : width};
+  }
+
+  // No word stands alone on the last line: it takes the one before it along. Those held together aren't alone.
+  size_t KeepCompany(std::string_view text, size_t end, const Letters& letters) const {
+    if (end >= text.size() || text[end] != ' ') return end;
+    const size_t before = text.rfind(' ', end - 1);
+    const bool isAlone = before != text.npos && before > 0 && text.find_first_of(" \n", end + 1) == text.npos &&
+                         text.find("\u00a0", end) == text.npos;
+    return isAlone && letters.WidthOf(text.substr(before + 1)) <= room.x ? before : end;
+  }
+
+  void Cut(const Run& run, const Letters& letters, std::string_view words) {
+    if (std::exchange(lines.back().isCut, true)) return;
+    const float left = (room.x - lines.back().width) * scale;
+    std::string shorter = Shorten(words, left, letters.isBold, letters.pixels);
+    const float width = letters.WidthOf(shorter);
+    Put(run, letters, std::move(shorter), width);
+  }
+};
+
 }  // namespace
 
 float TextWidth(std::string_view text, float size, bool isBold) { return Width(text, isBold, Pixels(size, 1)); }
@@ -230,112 +374,16 @@ void TextLayout::Set(const std::string& wanted, const TextStyle& wantedStyle, Ve
 // False when it doesn't fit. Lines that are cut end in dots.
 bool TextLayout::LayOut(float shrink, bool cuts) {
   pieces.clear();
-  struct Line {
-    size_t first;
-    float width = 0, ascent = 0, height = 0;
-    bool isCut = false;
-  };
-  std::vector<Line> lines{{0}};
-  const auto add = [&](Piece piece, float width, float ascent, float height) {
-    Line& line = lines.back();
-    piece.x = line.width;
-    line.width += width;
-    line.ascent = std::max(line.ascent, ascent);
-    line.height = std::max(line.height, height);
-    pieces.push_back(std::move(piece));
-  };
-  const auto breakLine = [&] { lines.push_back({pieces.size()}); };
+  Typesetter lines{pieces, style, room, scale, shrink, cuts};
   const std::vector<Run> runs = ReadMarks(text, style);
   for (size_t i = 0; i < runs.size(); ++i) {
-    const Run& run = runs[i];
-    const float runSize = run.size * shrink;
-    const int pixels = Pixels(runSize, scale);
-    TTF_Font* font = FindFont(run.isBold, pixels);
-    const float ascent = font ? float(TTF_FontAscent(font)) / scale : runSize,
-                height = font ? float(TTF_FontHeight(font)) / scale : runSize;
-    if (!run.icon.empty()) {
-      const float side = runSize * iconSize;
-      // The amount after an icon stays beside it.
-      float needed = side;
-      if (i + 1 < runs.size() && runs[i + 1].icon.empty() && lines.back().width > 0) {
-        const std::string_view next = runs[i + 1].text;
-        const size_t word = std::min(next.find_first_not_of(' '), next.size());
-        const size_t end = std::min(next.find_first_of(" \n", word), next.size());
-        needed = side * 1.08f + Width(next.substr(0, end), run.isBold, pixels) / scale;
-      }
-      if (style.wraps && room.x > 0 && lines.back().width + needed > room.x) breakLine();
-      add({{}, run.icon, run.color, runSize, run.isBold, 0, ascent - run.lift}, side * 1.08f, ascent, height);
-      continue;
-    }
-    std::string_view rest = run.text;
-    while (!rest.empty()) {
-      if (rest[0] == '\n') {
-        breakLine();
-        rest.remove_prefix(1);
-        continue;
-      }
-      size_t end = std::min(rest.find('\n'), rest.size());
-      float width = Width(rest.substr(0, end), run.isBold, pixels) / scale;
-      if (style.wraps && room.x > 0) {
-        // As many words as the line takes, and one at least on an empty line.
-        while (lines.back().width + width > room.x) {
-          const size_t space = rest.substr(0, end).rfind(' ', end - 1);
-          if (space == rest.npos || space == 0) break;
-          end = space;
-          width = Width(rest.substr(0, end), run.isBold, pixels) / scale;
-        }
-        // No word stands alone on the last line: it takes the one before it along. Those held together aren't alone.
-        const bool breaks = end > 0 && end < rest.size() && rest[end] == ' ';
-        const size_t before = breaks ? rest.rfind(' ', end - 1) : rest.npos;
-        if (i + 1 == runs.size() && before != rest.npos && before > 0 &&
-            rest.find_first_of(" \n", end + 1) == rest.npos && rest.find("\u00a0", end) == rest.npos &&
-            Width(rest.substr(before + 1), run.isBold, pixels) / scale <= room.x) {
-          end = before;
-          width = Width(rest.substr(0, end), run.isBold, pixels) / scale;
-        }
-        if (lines.back().width > 0 && lines.back().width + width > room.x) {
-          breakLine();
-          while (!rest.empty() && rest[0] == ' ') rest.remove_prefix(1);
-          continue;
-        }
-      }
-      if (cuts && lines.back().width + width > room.x) {
-        if (!lines.back().isCut) {
-          const std::string shorter =
-              Shorten(rest.substr(0, end), (room.x - lines.back().width) * scale, run.isBold, pixels);
-          add({shorter, {}, run.color, runSize, run.isBold, 0, ascent - run.lift},
-              Width(shorter, run.isBold, pixels) / scale, ascent, height);
-          lines.back().isCut = true;
-        }
-        rest.remove_prefix(end);
-        continue;
-      }
-      add({std::string(rest.substr(0, end)), {}, run.color, runSize, run.isBold, 0, ascent - run.lift}, width, ascent,
-          height);
-      const bool isBroken = end < rest.size() && rest[end] == ' ';
-      rest.remove_prefix(end);
-      if (!isBroken) continue;
-      while (!rest.empty() && rest[0] == ' ') rest.remove_prefix(1);
-      if (!rest.empty()) breakLine();
-    }
+    const Run* next = i + 1 < runs.size() ? &runs[i + 1] : nullptr;
+    runs[i].icon.empty() ? lines.AddText(runs[i], !next) : lines.AddIcon(runs[i], next);
   }
-  size = {0, 0};
-  for (Line& line : lines) {
-    if (line.height == 0 && lines.size() > 1) line.height = style.size * shrink * 1.25f;
-    size.x = std::max(size.x, line.width);
-    size.y += line.height;
-  }
-  const float roomX = room.x > 0 ? room.x : size.x, roomY = room.y > 0 ? room.y : size.y;
-  float y = (roomY - size.y) * style.align.y;
-  for (size_t i = 0; i < lines.size(); ++i) {
-    const size_t end = i + 1 < lines.size() ? lines[i + 1].first : pieces.size();
-    for (size_t j = lines[i].first; j < end; ++j) {
-      pieces[j].x += (roomX - lines[i].width) * style.align.x;
-      pieces[j].y = y + lines[i].ascent - pieces[j].y;
-    }
-    y += lines[i].height;
-  }
-  return size.x <= roomX + slack && size.y <= roomY * (style.wraps ? 1 : 1.35f) + slack;
+  size = lines.Measure();
+  const Vec2 given{room.x > 0 ? room.x : size.x, room.y > 0 ? room.y : size.y};
+  lines.Align(given, (given.y - size.y) * style.align.y);
+  return size.x <= given.x + slack && size.y <= given.y * (style.wraps ? 1 : 1.35f) + slack;
 }
 
 void TextLayout::Draw(Canvas& canvas, const Rect& area, float zoom) const {
