@@ -8,8 +8,6 @@
 #include "progression/LearnMoonstones.h"
 #include "progression/MonumentController.h"
 #include "progression/PrestigeHandler.h"
-#include "save/ScopeExtensions.h"
-#include "save/StoredValue.h"
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
@@ -23,9 +21,7 @@
 // In seconds of play.
 static constexpr float frequency_min = 150, frequency_max = 250, display_time = 90;
 static constexpr float fallTime = 1.5f;
-static constexpr int moonStoneCount = 2;
-// Those that the player left behind when the game ended fall again soon after the next start.
-static constexpr StoredValue<int> stonesInTown{MoonStoneExtension::ScopeName, "StonesInTown"};
+static constexpr size_t moonStoneCount = 2;
 
 void MoonStone::OnCreate() {
   model = Add<Model>("moonstone");
@@ -140,7 +136,7 @@ void MoonStoneController::GenerateForMoonStoneForFTUE() { SpawnAndSetMoonStone(G
 
 Routine MoonStoneController::StartMoonStoneAppearCountDown() {
   while (true) {
-    co_await GameSeconds(stonesInTown > 0 ? 15 : Engine::Get().random.Float(frequency_min, frequency_max));
+    co_await GameSeconds(Engine::Get().random.Float(frequency_min, frequency_max));
     FallNow();
     co_await Until([this] { return secondsLeft <= 0; });
     co_await GameSeconds(3);
@@ -150,7 +146,7 @@ Routine MoonStoneController::StartMoonStoneAppearCountDown() {
 void MoonStoneController::GenerateMoonStones() {
   std::vector<Vec3> places = Places();
   Engine::Get().random.Shuffle(places);
-  places.resize(std::min(size_t(stonesInTown > 0 ? stonesInTown : moonStoneCount), places.size()));
+  places.resize(std::min(moonStoneCount, places.size()));
   for (size_t i = 0; i < places.size(); ++i) SpawnAndSetMoonStone(places[i], 0.7f * float(i));
   secondsLeft = display_time;
   ShowAlert();
@@ -214,7 +210,6 @@ void MoonStoneController::OnCompleteTimer() {
 }
 
 void MoonStoneController::UpdateMoonStoneIcon() {
-  stonesInTown = int(currentMoonStone.size());
   const Ref<TOPHUD> bar = UIHandler::Instance()->topHUD;
   const bool waits = secondsLeft > 0 && !currentMoonStone.empty();
   moonStoneActiveProgress->SetShown(waits);

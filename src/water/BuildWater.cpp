@@ -4,9 +4,11 @@
 #include "progression/PrestigeHandler.h"
 #include "water/WaterMunicipalityLogicController.h"
 #include "water/WaterMunicipalityView.h"
+#include "water/WaterPollutionMovementManager.h"
 
 void BuildWater(Object& scene) {
-  if (PrestigeHandler::CurrentPrestigeLevel() == 0) return;
+  // Nobody fishes in the first chapter, but the trash is there.
+  if (PrestigeHandler::CurrentPrestigeLevel() == 0) return void(scene.Create<WaterPollutionMovementManager>());
   scene.Create<WaterMunicipalityLogicController>();
   scene.Create<WaterMunicipalityView>();
 }

@@ -1,5 +1,6 @@
 #include "water/WaterPollutionMovementManager.h"
 
+#include "core/ScriptableObjectProvider.h"
 #include "map/TownMap.h"
 #include "map/WalkMap.h"
 #include "progression/PrestigeHandler.h"
@@ -24,6 +25,12 @@ void WaterPollutionMovementManager::OnCreate() {
       .takeWork = [this] { return TakePatch(); },
       .gap = [] { return 7.0f; },
   });
+}
+
+// Without the building there is nobody else to begin.
+void WaterPollutionMovementManager::OnFirstFrame() {
+  if (PrestigeHandler::CurrentPrestigeLevel() == 0)
+    PreInit(ScriptableObjectProvider::Get<BaseWaterMunicipalityData>("water_municipality_config"));
 }
 
 void WaterPollutionMovementManager::PreInit(const BaseWaterMunicipalityData& tuning) {

@@ -15,6 +15,7 @@ struct DataSaveForWaterTrashPatch {
 class WaterPollutionMovementManager : public SingletonBaseController<WaterPollutionMovementManager> {
  public:
   void OnCreate() override;
+  void OnFirstFrame() override;
   // Trash floats from the start, whether there are boats or not.
   void PreInit(const BaseWaterMunicipalityData& tuning);
   void SpawnBoat(int count = 1) { fleet->InstantiateTruck(count); }

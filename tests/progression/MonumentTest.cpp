@@ -41,9 +41,8 @@ TEST_F(MonumentTest, MoonstonesFallCanBeTakenAndFade) {
   AppStatic::TriggerPreSaveEvent();
   Enter();
   engine.RunFor(20);
-  ASSERT_EQ(Sky()->currentMoonStone.size(), 1u) << "what the player left behind when he went falls again";
-  Sky()->currentMoonStone[0]->OnClickOnStone();
-  EXPECT_EQ(Wallet()->moonStone(), 3);
+  EXPECT_TRUE(Sky()->currentMoonStone.empty()) << "what the player left behind when he went is gone";
+  EXPECT_EQ(Wallet()->moonStone(), 2);
   EXPECT_EQ(WaitForStones().size(), 2u) << "they fall on after a restart";
 }
 
