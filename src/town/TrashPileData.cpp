@@ -232,7 +232,7 @@ int TrashPileData::GetPopulationCount_AfterTrashPileClear() const {
 void TrashPileData::EnableRescueAlert(const std::string& family) {
   // The first family has a tutorial of its own.
   if (!FTUE_Handler::Instance()->fTUE_NewDataToSave.isMayorAppointCompleted) return;
-  const Ref<Surface> alert = Ui::Root(Layer::Popups).Create<Surface>(Theme::Get("yellow"), 44);
+  const Ref<Surface> alert = Ui::Root(Layer::Hud).Create<Surface>(Theme::Get("yellow"), 44);
   alert->Shadow().Thick(Theme::Get("yellow dark")).At({0.5f, 0}, {0, 390}, {760, 120});
   alert->Create<Image>("people")->At({0, 0.45f}, {34, 0}, {76, 76});
   alert->Create<Text>(Tr("Housing", "rescued", family), 42)->Bold().Align(0.5f).Fill(120, 6, 30, 16);

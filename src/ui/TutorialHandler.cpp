@@ -5,10 +5,10 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 
-// Nothing covers the guide while he speaks.
-static bool IsGuideSpeaking() {
+// Nothing covers the guide while he speaks, nor a page between two chapters, for which the bars make room.
+static bool IsInTheWay() {
   const Ref<FTUE_Handler> guide = FTUE_Handler::Instance();
-  return guide && guide->isPlayingAnyTutorial();
+  return (guide && guide->isPlayingAnyTutorial()) || !Ui::Root(Layer::Hud).IsShown();
 }
 
 // With so much room left of the words.
@@ -27,9 +27,9 @@ static Ref<Widget> ShowNote(const std::string& text, float left = 40) {
   const bool isOverWindow = UIHandler::IsAnyFullScreenOpen();
   const Vec2 size{860, words->Wanted().y + 60};
   isOverWindow ? note->Shadow().At({0.5f, 1}, {0, -40}, size) : note->Shadow().At({0.5f, 0}, {0, 390}, size);
-  note->SetShown(!IsGuideSpeaking());
+  note->SetShown(!IsInTheWay());
   note->Every(Clock::Real, 0.1f, 0.1f, [note, isOverWindow] {
-    if (IsGuideSpeaking() || (!isOverWindow && UIHandler::IsAnyFullScreenOpen())) note->Destroy();
+    if (IsInTheWay() || (!isOverWindow && UIHandler::IsAnyFullScreenOpen())) note->Destroy();
   });
   note->object->SetLocalScale({0.7f, 0.7f, 0.7f});
   Scale(note, 1, 0.25f).Ease(Ease::OutBack).On(Clock::Real);
