@@ -5,6 +5,7 @@
 #include "map/TownMap.h"
 #include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
+#include "traffic/TruckSpeedBreaker.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/HudCorners.h"
 #include "ui/IsometricCameraTouchControl.h"
@@ -17,6 +18,7 @@ static constexpr float sprayTime = 6.5f;
 
 void FireFighterTruck::OnCreate() {
   BaseTruck::OnCreate();
+  breaker = Add<TruckSpeedBreaker>(this);
   truckType = TruckType::FireFighter;
   houseUniqueId = house->HousingData->uniqueId;
   truckSpeed = 8;
@@ -35,6 +37,41 @@ float FireFighterTruck::GetTruckSpeed_ByUpgrade() const {
 void FireFighterTruck::OnFrame() {
   const bool isLeft = std::fmod(Time::Now(Clock::Game), 0.5) < 0.25;
   body->Part("light").SetColor(isLeft ? Theme::Get("blue") : Theme::Get("red"));
+  ClearTheWay();
+}
+
+void FireFighterTruck::OnDestroy() {
+  for (const Ref<BaseTruck>& other : aside) {
+    if (other && !other->isSleeping) other->Lean(1, 0);
+  }
+}
+
+// It stops for others like any truck. But before a full dump yard they may stand for hours: where it doesn't get on,
+// they make room until it has passed.
+void FireFighterTruck::ClearTheWay() {
+  constexpr float patience = 2, nearby = 14;
+  // Who has waited before waits less.
+  waited = std::clamp(waited + Time::Frame() * (isStop ? 1 : -0.1f), 0.0f, patience + 0.1f);
+  if (isStop && waited > patience) {
+    breaker->SetEnabled(false);
+    isStop = false;
+    truckPickUpSpeed = 1;
+  }
+  if (aside.empty() && breaker->IsEnabled()) return;
+  std::vector<Ref<BaseTruck>> passed = std::exchange(aside, {});
+  for (BaseTruck* other : TruckStorage::Active) {
+    const bool isInLane = other != this && other->collider->IsEnabled() && !other->isSleeping &&
+                          (other->Position() - Position()).Length() < nearby &&
+                          Dot(other->object->World().Forward(), object->World().Forward()) > 0.5f;
+    if (!isInLane) continue;
+    if (std::erase(passed, Ref<BaseTruck>(other)) == 0) other->Lean(0, 1);
+    aside.push_back(other);
+  }
+  for (const Ref<BaseTruck>& other : passed) {
+    if (other && !other->isSleeping) other->Lean(1, 0);
+  }
+  // While it works others must see it.
+  breaker->SetEnabled(aside.empty() || !IsDriving());
 }
 
 void FireFighterTruck::OnReacheAtDestination() {

@@ -6,6 +6,7 @@
 #include "traffic/BaseTruck.h"
 
 class IncidentSign;
+class TruckSpeedBreaker;
 
 // The fire brigade: it drives to the burning house, puts the fire out and goes home past the trash hub.
 class FireFighterTruck : public BaseTruck {
@@ -13,6 +14,7 @@ class FireFighterTruck : public BaseTruck {
   explicit FireFighterTruck(const Ref<View_IndiHousing>& house) : BaseTruck("truck_fire"), house(house) {}
   void OnCreate() override;
   void OnFrame() override;
+  void OnDestroy() override;
 
  protected:
   void OnReacheAtDestination() override;
@@ -21,7 +23,13 @@ class FireFighterTruck : public BaseTruck {
 
  private:
   Routine PlayLoadAnimation();
+  void ClearTheWay();
   const Ref<View_IndiHousing> house;
+  Ref<TruckSpeedBreaker> breaker;
+  // In seconds, behind others.
+  float waited = 0;
+  // Those who let it pass just now.
+  std::vector<Ref<BaseTruck>> aside;
 };
 
 // Now and then a house catches fire. It earns nothing until the player has sent the fire brigade, which costs nothing.

@@ -56,6 +56,8 @@ class BaseTruck : public Component {
   void PullOver();
   // Back onto the street, once nobody stands there.
   Routine PullOut();
+  // From 0, in its lane, to 1, beside it.
+  void Lean(float from, float to);
   float capacity = 1;
   int currentPath = 0;
   // Where a save puts the truck: on the way begun last, or at the start of the next one when its work here is booked
@@ -84,8 +86,6 @@ class BaseTruck : public Component {
 
  private:
   void OnReachedAtPathEnd();
-  // From 0, in its lane, to 1, beside it.
-  void Lean(float from, float to);
   std::string modelName;
   Ref<Particles> speedParticle;
   int drivenPath = 0;
