@@ -3,6 +3,7 @@
 #include "minigame/GamePanel.h"
 #include "minigame/LiveOppsGenerator.h"
 #include "minigame/OpsGameManager.h"
+#include "widgets/AskTwice.h"
 #include "widgets/Confetti.h"
 
 namespace GridMerge {
@@ -92,7 +93,9 @@ void MenuPanel::Build() {
 void MenuRankPanel::Build() {
   const Ref<Column> card = AddCard(Tr("merge_game", "board_waits"), true);
   AddButton(card, "continue_run", "green", [] { OpsGameManager::Instance()->LoadGame(); });
-  AddButton(card, "new_run", "blue", &BeginRun);
+  const Ref<Button> anew = AddButton(card, "new_run", "blue", [] {});
+  AskTwice(anew, anew->object->FindBelow<Text>(), Tr("merge_game", "drop_run"), &OpsPreferences::CanContinueGame,
+           &BeginRun);
 }
 
 // --- During a run

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "engine/Widget.h"
+
+// For what can't be taken back. The first tap puts the question on the button; only a second one within four seconds
+// means it, and none that follows at once. While nothing would be lost the first one counts.
+void AskTwice(const Ref<Button>& button, const Ref<Text>& label, const std::string& question,
+              std::function<bool()> isAnythingLost, std::function<void()> action);
