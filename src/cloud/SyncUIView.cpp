@@ -32,6 +32,14 @@ void SyncUIView::OnCreate() {
     question->OnDisconnect.Add(this, changed);
     question->Display();
   };
+  SettingPanel::accountState = [this] {
+    // What is on its way is taken for sent.
+    const char* state = isPutOff                         ? "put_off"
+                        : !isInStep && !work.IsRunning() ? "not_synced_text"
+                        : OnlineServices::IsShared()     ? "in_step"
+                                                         : "kept_here";
+    return Tr("account", state);
+  };
 }
 
 // --- Connecting

@@ -22,7 +22,7 @@ struct CloudSettings {
 // otherwise begin anew, and look as if nobody had ever saved there.
 struct Place {
   Path folder;
-  bool isNamed = true;
+  bool isNamed = true, isShared = true;
   // Each data folder writes under a name of its own before it renames.
   std::string freshEnd;
 
@@ -41,7 +41,7 @@ struct Place {
       folder = settings.folder.empty() ? file : data / settings.folder;
     } else {
       folder = data / "cloud";
-      isNamed = false;
+      isNamed = isShared = false;
     }
     freshEnd = fmt::format(".{}.new", Sha256(Device::Id() + data.string()).substr(0, 12));
   }
@@ -63,6 +63,7 @@ void OnlineServices::Initialize(const std::string& name) { environment = name; }
 bool OnlineServices::IsInitialized() { return !environment->empty(); }
 
 Path OnlineServices::Folder() { return place->folder; }
+bool OnlineServices::IsShared() { return place->isShared; }
 
 bool OnlineServices::Write(const Path& file, std::string_view text) {
   const Path fresh = file.string() + place->freshEnd;

@@ -12,6 +12,8 @@ struct OnlineServices {
   static bool IsInitialized();
 
   static Path Folder();
+  // Other machines can see it, too.
+  static bool IsShared();
   // Replaces a file in there, whoever else writes it now; false when it couldn't.
   static bool Write(const Path& file, std::string_view text);
   // Writes it only when there is none yet. False when somebody was faster, or it couldn't.

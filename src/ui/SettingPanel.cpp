@@ -74,8 +74,10 @@ void SettingPanel::Fill() {
   };
   if (*onAccount) {
     const bool isConnected = LoginDataScopeSwapper::IsFBLoginEnabled();
-    if (isConnected && SocialLogin::IsLoggedIn())
-      window->content->Create<InfoRow>("people", SocialLogin::Name(), Tr("SettingsPanel", "connected"));
+    if (isConnected && SocialLogin::IsLoggedIn()) {
+      const Ref<InfoRow> row = window->content->Create<InfoRow>("people", SocialLogin::Name(), accountState.Get()());
+      row->Every(Clock::Real, 1, 1, [row] { row->text->Set(accountState.Get()()); });
+    }
     const char* text = isConnected ? "text_disconnect_facebook" : "text_connect_facebook";
     const Ref<Button> account = AddButton(addRow(), "<icon=cloud> " + Tr("SettingsPanel", text),
                                           isConnected ? "quiet" : "green", [this] { OnClickFBButton(); });

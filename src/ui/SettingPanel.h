@@ -28,6 +28,8 @@ class SettingPanel : public BaseScreen {
 
   // Connects the player's account or, when it is, asks whether to end that; it calls back when something has changed.
   static inline PerGame<std::function<void(std::function<void()> changed)>> onAccount;
+  // Where the town of a connected account waits, in a sentence.
+  static inline PerGame<std::function<std::string()>> accountState;
 
   // What a mail to the makers says about the player's game.
   static std::string GetGameData();

@@ -12,6 +12,7 @@
 #include "platform/SignIn.h"
 #include "start/Game.h"
 #include "store/StoreLogicAndController.h"
+#include "ui/SettingPanel.h"
 
 namespace {
 
@@ -113,6 +114,7 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
     Ui::Root(Layer::System).FindBelow<Question>()->OnUserDecision.Raise(Question::SyncDecisionType::Cancel);
     machine.script.Wait(5);
     EXPECT_TRUE(machine.HasAbout(500e6));
+    EXPECT_EQ(SettingPanel::accountState.Get()(), Tr("account", "in_step"));
   }
   Machine machine(folder / "second");
   EXPECT_TRUE(machine.Shows("other town", "500M"));
@@ -149,6 +151,7 @@ TEST_F(AccountTest, WithoutANetworkThePlayerPlaysOn) {
   Game game({.data = folder / "first", .startTime = Time::Utc() - 86400});
   OnlineServices::Simulate(ServiceFailure::Kind::Offline);
   game.engine.RunFor(5);
+  EXPECT_EQ(SettingPanel::accountState.Get()(), Tr("account", "not_synced_text"));
   OnlineServices::Simulate({});
   DataStructure::Instance()->SetGameCashValue(777e6);
   SyncUIView::Instance()->TriggerSync(false);
