@@ -99,6 +99,8 @@ struct PredefineMissionPattern {
   std::string dataProvider;
   // It counts levels or trucks bought from now on, not all there are.
   bool isMoreTypeMission = false;
+  // It asks for what the line is worth, such as 20 MW, and not for its level.
+  bool asksForValue = false;
   // What else it is about.
   MissionUnlockType factoryName = MissionUnlockType::None;
   TruckModel truckType = TruckModel::None;
@@ -108,8 +110,8 @@ struct PredefineMissionPattern {
   std::string icon;
   // Its title in the table "missions": {0} is how much, {1} the name of the house or truck.
   std::string text;
-  FIELDS(uniqueId, mappingIDs, taskType, dataProvider, isMoreTypeMission, factoryName, truckType, townBuildingType,
-         newTownBuildingType, plantType, icon, text)
+  FIELDS(uniqueId, mappingIDs, taskType, dataProvider, isMoreTypeMission, asksForValue, factoryName, truckType,
+         townBuildingType, newTownBuildingType, plantType, icon, text)
 };
 
 // All kinds of mission, from content/missions/patterns.json.

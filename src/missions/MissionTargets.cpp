@@ -102,7 +102,10 @@ std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task
     StoreLogicAndController::Instance()->onIapDone.Add(listener, [changed](const std::string&) { changed(0); });
     line->onLevelUp.Add(listener, [changed = std::move(changed)] { changed(1); });
   };
-  if (!task.isMoreTypeMission) {
+  if (task.asksForValue) {
+    target.read = [line] { return line->Value().RealValue(); };
+    target.most = line->ValueAt(line->Cap()).RealValue();
+  } else if (!task.isMoreTypeMission) {
     // Trucks that were there from the beginning count, too.
     const int first = task.taskType == TaskType::HireRecyclingWarehouseTruck ? int(line->ValueAt(0).RealValue()) : 0;
     target.read = [line, first] { return line->Level() + first; };

@@ -333,6 +333,19 @@ TEST_F(MissionsTest, WhatBecameEndlessBeforeItWasRaisedHoldsNoMissionUp) {
   EXPECT_TRUE(target->isComplete());
 }
 
+TEST_F(MissionsTest, AMissionMayAskForMegawattsRatherThanForALevel) {
+  MissionTaskModel task;
+  task.taskType = TaskType::ReachedLevelUp;
+  task.dataProvider = "power_plant_production_data_provider";
+  task.asksForValue = true;
+  const MissionTarget target = MissionTargets::Find(task).value();
+  UpgradeLine& power = *MissionTargets::FindLine(task);
+  power.LevelUp();
+  EXPECT_GT(power.Amount(), power.Level());
+  EXPECT_FLOAT_EQ(float(target.read()), power.Amount());
+  EXPECT_EQ(target.most, power.ValueAt(power.Cap()).RealValue());
+}
+
 // The guide explains the new town only when the first materials have come.
 TEST_F(MissionsTest, WhatTheGuideExplainsLaterHasItsMissionsFromTheStart) {
   StepTutorial::arePlayed = true;
