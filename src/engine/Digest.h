@@ -3,6 +3,7 @@
 // Lower-case hexadecimal digests.
 std::string Sha256(std::string_view data);
 std::string Sha1(std::string_view data);
+// For comparing missions with those that a server has; nothing calls it yet.
 std::string Md5(std::string_view data);
 std::string HmacSha256(std::string_view key, std::string_view data);
 // Takes the same time wherever the texts differ.

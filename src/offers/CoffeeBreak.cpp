@@ -40,7 +40,7 @@ void CoffeeBreak::Init() {
   isTrackingGameplayTime = true;
   if (kept.GetInt(FIRST_BREAK_SHOWN_KEY) != 1) return;
   const double passed = Time::Utc() - ParseDate(kept.GetText(LAST_AD_TIME_KEY)).value_or(0);
-  if (passed >= 0 && passed < gameplayInterval) gameplayTimeElapsed = gameplayInterval - passed;
+  if (passed >= 0 && passed < gameplayInterval) gameplayTimeElapsed = passed;
 }
 
 void CoffeeBreak::SaveAdData() {

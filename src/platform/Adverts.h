@@ -23,7 +23,8 @@ class Adverts {
   // them, and none comes to a player who is free of adverts.
   void ReachTriggerPoint(const std::string& name);
   void SetAdFree(bool free) { isAdFree = free; }
-  // A strip at the lower edge; nobody pays for one here, so it only counts as shown.
+  // A strip at the lower edge, for a publisher who sells one: the game never shows it, and here it only counts as
+  // shown.
   void SetBannerShown(bool shown);
 
   // For tests and developers: there are no adverts for now.

@@ -17,11 +17,6 @@ void TownPicture::OnCreate() {
   }
 }
 
-void TownPicture::ShowThing(const std::string& next) {
-  thing = {};
-  if (std::exchange(model, next) != next) picture = {};
-}
-
 Ref<Text> TownPicture::AddBubble(float speaker, float bubbleHeight) {
   constexpr float margin = 20;
   const Ref<Surface> bubble = Create<Surface>(Theme::Get("panel"), 36);

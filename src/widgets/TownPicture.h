@@ -11,7 +11,6 @@ class TownPicture : public Widget {
   // Of all things with that model the first that is there. What the town has none of stands on a lawn of its own.
   explicit TownPicture(std::string model, float height = 340);
   explicit TownPicture(const Ref<Component>& thing, float height = 340);
-  void ShowThing(const std::string& model);
   // It takes the place of the one before it.
   void OnCreate() override;
   // As it was wanted, wherever it stands.
@@ -31,8 +30,8 @@ class TownPicture : public Widget {
   Picture picture;
 
  private:
-  std::string model;
-  Ref<Component> thing;
+  const std::string model;
+  const Ref<Component> thing;
   const float height;
   // What words take of its height.
   float wordsHeight = 0;
