@@ -20,7 +20,9 @@ class EnhancedScopedDataSystem {
   void Open(SaveFileOptions options);
   // Finishes what is being written; later changes reach no file any more.
   void Close() { files = nullptr; }
+  // What opening found: only after a clean outcome may the player's progress be erased without asking.
   LoadOutcome Outcome() const { return outcome; }
+  bool HasCleanOutcome() const { return outcome == LoadOutcome::NothingFound || outcome == LoadOutcome::Main; }
 
   // A scope comes into being when it is first used.
   DataScope& GetScope(std::string_view name);

@@ -100,8 +100,9 @@ static void StartAfresh() {
 
 static void PutTutorialsInOrder() {
   if (!isFTUEDone && PlayerPrefsHandler::MayStartAfresh()) {
-    // Who has a truck keeps it, and hires the next one.
-    return TruckDepotExtension::HasTruckDepotKey(PlayerPrefsHandler::TruckData1) ? void() : StartAfresh();
+    // Who has a truck keeps it, and hires the next one. After a damaged save nothing is erased: he is led on.
+    const bool hasTruck = TruckDepotExtension::HasTruckDepotKey(PlayerPrefsHandler::TruckData1);
+    return hasTruck || !AppStatic::DataSystem().HasCleanOutcome() ? void() : StartAfresh();
   }
   isFTUEDone = true;
   FTUE_NewDataToSave seen = FTUE_NewDataToSave::Load();
