@@ -40,10 +40,15 @@ void FireFighterTruck::OnFrame() {
   ClearTheWay();
 }
 
-void FireFighterTruck::OnDestroy() {
-  for (const Ref<BaseTruck>& other : aside) {
-    if (other && !other->isSleeping) other->Lean(1, 0);
+static void LetBackIntoLane(const std::vector<Ref<BaseTruck>>& trucks) {
+  for (const Ref<BaseTruck>& truck : trucks) {
+    if (truck && !truck->isSleeping) truck->Lean(1, 0);
   }
+}
+
+void FireFighterTruck::OnReacheAtFinalDestination() {
+  LetBackIntoLane(aside);
+  Destroy();
 }
 
 // It stops for others like any truck. But before a full dump yard they may stand for hours: where it doesn't get on,
@@ -67,9 +72,7 @@ void FireFighterTruck::ClearTheWay() {
     if (std::erase(passed, Ref<BaseTruck>(other)) == 0) other->Lean(0, 1);
     aside.push_back(other);
   }
-  for (const Ref<BaseTruck>& other : passed) {
-    if (other && !other->isSleeping) other->Lean(1, 0);
-  }
+  LetBackIntoLane(passed);
   // While it works others must see it.
   breaker->SetEnabled(aside.empty() || !IsDriving());
 }

@@ -14,11 +14,10 @@ class FireFighterTruck : public BaseTruck {
   explicit FireFighterTruck(const Ref<View_IndiHousing>& house) : BaseTruck("truck_fire"), house(house) {}
   void OnCreate() override;
   void OnFrame() override;
-  void OnDestroy() override;
 
  protected:
   void OnReacheAtDestination() override;
-  void OnReacheAtFinalDestination() override { Destroy(); }
+  void OnReacheAtFinalDestination() override;
   float GetTruckSpeed_ByUpgrade() const override;
 
  private:
