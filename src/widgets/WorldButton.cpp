@@ -76,7 +76,7 @@ void WorldTaps::OnFrame() {
       met->erase(touch.finger);
       if (!touch.isTaken) (*met)[touch.finger] = FindMet(touch.position);
     }
-    // Nor does a finger tap that rests while another one zooms.
+    // A drag is no tap, and neither is a finger that rests while another one zooms.
     const bool isDrag = !touch.isTaken && (touch.position - touch.start).Length() > 24 * Screen::Unit();
     if (isDrag) met->clear();
     if (!touch.IsOver()) continue;
