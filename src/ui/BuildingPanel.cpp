@@ -206,8 +206,10 @@ void BuildingPanel::RefreshAll() {
 
 // They stay under the finger, however tall the panels are to which they lead.
 void BuildingPanel::PlaceArrows() {
-  constexpr float tallest = 1150;
-  if (Neighbour(false) || Neighbour(true)) tallestPage = tallest;
+  // On a short screen the tallest scrolls.
+  constexpr float tallest = 1216, bar = 160;
+  const float room = Screen::SafeArea().height / Screen::Unit() - panel->topRoom - bar;
+  if (Neighbour(false) || Neighbour(true)) tallestPage = std::min(tallest, room);
   for (const bool toTheRight : {false, true}) {
     const Ref<Button> arrow = toTheRight ? rightArrow : leftArrow;
     arrow->SetShown(CanGo(toTheRight));
