@@ -46,13 +46,14 @@ static std::vector<Upgrade> FindUpgrades() {
     if (!home->IsVisible() || !home->IsOpen()) continue;
     const std::vector<UpgradeLine*> lines = home->Lines();
     for (size_t i = 0; i < lines.size(); ++i) add(home, std::to_string(i), *lines[i]);
-    // Its panel may show more.
+    // Its panel may show more, though nothing of a truck that nobody has.
     for (UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
       const auto isBeside = [line](const UpgradeLine* one) {
         return one->GetBuilding().screenId == line->GetBuilding().screenId &&
                one->GetBuilding().pageTitle == line->GetBuilding().pageTitle;
       };
-      if (std::ranges::any_of(lines, isBeside)) add(home, line->GetRules().id, *line);
+      if (line->GetRules().truck == TruckModel::None && std::ranges::any_of(lines, isBeside))
+        add(home, line->GetRules().id, *line);
     }
   }
   // These two stand in no list.
@@ -116,6 +117,7 @@ static void WaitForTown() {
 
 // With such a level the town comes up anew, so that as many trucks drive as there should.
 static void SetLevel(const Upgrade& upgrade, int level) {
+  const std::string name = upgrade.lines.empty() ? "" : upgrade.Name();
   AppStatic::isChapterSwitching = false;
   for (UpgradeLine* line : upgrade.lines) line->SetLevel(std::min(level, line->Cap()));
   AppStatic::TriggerPreSaveEvent();
@@ -123,6 +125,10 @@ static void SetLevel(const Upgrade& upgrade, int level) {
   Engine::Get().LoadScene(0);
   Engine::Get().RunFor(1);
   WaitForTown();
+  for (const Upgrade& now : FindUpgrades()) {
+    if (now.Name() == name && now.First().Level() != std::min(level, now.First().Cap()))
+      throw std::runtime_error(name + " has forgotten its level");
+  }
 }
 
 static Income LiveWith(const Upgrade& upgrade, int level, uint64_t seed) {
@@ -193,6 +199,10 @@ struct UpgradeWorth {
   int level = 0, ahead = 0;
   // With it at level 0, and farther on.
   Lives none, more;
+
+  // What earns has surely paid.
+  bool HasPast() const { return level > 0 && !(upgrade.Earns() && level < ahead); }
+  bool HasFuture() const { return level < ahead; }
 };
 
 class Table {
@@ -209,7 +219,10 @@ class Table {
     constexpr int usualLives = 10, lives = 4;
     for (int i = 0; i < usualLives; ++i) Begin(usual, {}, 0);
     for (int i = 0; i < lives; ++i) {
-      for (UpgradeWorth& row : rows) MeasureOnce(row);
+      for (UpgradeWorth& row : rows) {
+        // What earns does so at once, and chance hardly matters.
+        if (i < lives / 2 || !row.upgrade.Earns()) MeasureOnce(row);
+      }
     }
     Finish(0);
     // Chance harms, too: what seems to is looked at again.
@@ -238,8 +251,8 @@ class Table {
       ++counts[verdict];
       const std::string reason = verdict == "pays" ? "" : Reason(row.upgrade);
       fmt::print("| {:46} | {:>9} | {:>18} | {:>18} | {:>12} | {:>8} | {}\n", row.upgrade.Name(),
-                 fmt::format("{}/{}", row.level, row.upgrade.First().Cap()), Text(row, usual, row.none, row.level > 0),
-                 Text(row, row.more, usual, row.level < row.ahead), Price(row), BackIn(row), verdict + reason);
+                 fmt::format("{}/{}", row.level, row.upgrade.First().Cap()), Text(row, usual, row.none, row.HasPast()),
+                 Text(row, row.more, usual, row.HasFuture()), Price(row), BackIn(row), verdict + reason);
     }
     fmt::print("\n");
     for (const auto& [verdict, count] : counts) fmt::print("{} {}\n", count, verdict);
@@ -264,8 +277,8 @@ class Table {
     for (; running.size() > left; running.pop_front()) running.front().into->Add(running.front().copy->Listen());
   }
   void MeasureOnce(UpgradeWorth& row) {
-    if (row.level > 0) Begin(row.none, row.upgrade, 0);
-    if (row.level < row.ahead) Begin(row.more, row.upgrade, row.ahead);
+    if (row.HasPast()) Begin(row.none, row.upgrade, 0);
+    if (row.HasFuture()) Begin(row.more, row.upgrade, row.ahead);
   }
 
   // --- What came of it
@@ -299,8 +312,8 @@ class Table {
   }
   // What is for sale counts.
   std::string Judge(const UpgradeWorth& row) const {
-    const std::string before = row.level > 0 ? Judge(row, 0, row.level, usual, row.none) : "",
-                      now = row.level < row.ahead ? Judge(row, row.level, row.ahead, row.more, usual) : before;
+    const std::string before = row.HasPast() ? Judge(row, 0, row.level, usual, row.none) : "",
+                      now = row.HasFuture() ? Judge(row, row.level, row.ahead, row.more, usual) : before;
     if (before == harms) return harms;
     return before == "pays" && now != harms && now != before ? "has paid" : now;
   }
@@ -325,7 +338,7 @@ class Table {
   // After so long the next level has earned its price.
   std::string BackIn(const UpgradeWorth& row) const {
     const UpgradeLine& line = row.upgrade.First();
-    if (row.level >= row.ahead || line.PaidIn() != Currency::Money) return "";
+    if (!row.HasFuture() || line.PaidIn() != Currency::Money) return "";
     const Rise town = Compare(row.more, usual, &Income::Total), building = Compare(row.more, usual, Building(row));
     const double gain = town.IsSure()       ? town.part * usual.Mean(&Income::Total)
                         : building.IsSure() ? building.part * usual.Mean(Building(row))
