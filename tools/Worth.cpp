@@ -216,12 +216,12 @@ class Table {
   }
 
   void Measure() {
-    constexpr int usualLives = 10, lives = 4;
+    constexpr int usualLives = 10, lives = 3;
     for (int i = 0; i < usualLives; ++i) Begin(usual, {}, 0);
     for (int i = 0; i < lives; ++i) {
       for (UpgradeWorth& row : rows) {
         // What earns does so at once, and chance hardly matters.
-        if (i < lives / 2 || !row.upgrade.Earns()) MeasureOnce(row);
+        if (i == 0 || !row.upgrade.Earns()) MeasureOnce(row);
       }
     }
     Finish(0);
@@ -238,10 +238,11 @@ class Table {
 
   // Answers whether nothing harms.
   bool Print() const {
+    if (isatty(STDERR_FILENO)) fmt::print(stderr, "\r{:20}\r", "");
     const double income = usual.Mean(&Income::Total);
     fmt::print(
         "The town earns ${} a minute. ~ is too little to tell from chance, for all of the town less than {:.1f} %.\n\n",
-        Short(income), 250 * usual.Spread(&Income::Total) / std::sqrt(4));
+        Short(income), 250 * usual.Spread(&Income::Total) / std::sqrt(3));
     fmt::print("| {:46} | {:>9} | {:>18} | {:>18} | {:>12} | {:>8} | {}\n", "upgrade", "level", "so far", "farther on",
                "next costs", "back in", "");
     fmt::print("|{:-<48}|{:-<11}|{:-<20}|{:-<20}|{:-<14}|{:-<10}|---\n", "", "", "", "", "", "");
@@ -269,7 +270,8 @@ class Table {
   };
   void Begin(Lives& into, const Upgrade& upgrade, int level) {
     // Some cores are left for whoever waits.
-    Finish(std::max(1u, std::thread::hardware_concurrency() / 2) - 1);
+    Finish(std::max(2u, std::thread::hardware_concurrency() / 2) - 2);
+    if (isatty(STDERR_FILENO)) fmt::print(stderr, "\r{} lives", seeds + 1);
     running.push_back({&into, std::make_unique<TownCopy>(
                                   [&, seed = ++seeds] { return ToJsonText(LiveWith(upgrade, level, seed)); })});
   }
@@ -287,15 +289,26 @@ class Table {
     if (before <= 0) return {after > 0 ? Rise::everything : 0, 0};
     return {after / before - 1, usual.Spread(part) * std::sqrt(1 / better.Count() + 1 / than.Count()) * after / before};
   }
-  // What the building earns: cash, or else business cash.
+  // What the building earns. Some bring what clients pay for.
   Part Building(const UpgradeWorth& row) const {
-    const std::string source = EnumName(row.upgrade.First().GetBuilding().payer);
-    const Part cash = [source](const Income& income) { return income.Of(source); };
-    return usual.Mean(cash) > 0 ? cash : Part(&Income::businessCash);
+    using enum GameCurrencyChangeId;
+    static const std::map<GameCurrencyChangeId, GameCurrencyChangeId> clients = {
+        {P2_FarmWareHouse, P2_FarmerMarketHub},
+        {P3_RecyclingWarehouse, P3_New_Town_HUB},
+        {P3_ConversionFactory, P3_New_Town_HUB}};
+    const GameCurrencyChangeId payer = row.upgrade.First().GetBuilding().payer;
+    return [source = EnumName(clients.contains(payer) ? clients.at(payer) : payer)](const Income& income) {
+      return income.Of(source);
+    };
+  }
+  // Its cash, or business cash where only that rises.
+  Rise CompareBuilding(const UpgradeWorth& row, const Lives& better, const Lives& than) const {
+    const Rise cash = Compare(better, than, Building(row)), business = Compare(better, than, &Income::businessCash);
+    return !cash.IsSure() && business.IsSure() && business.part > 0 ? business : cash;
   }
   std::string Text(const UpgradeWorth& row, const Lives& better, const Lives& than, bool isMeasured) const {
     if (!isMeasured) return "";
-    return Compare(better, than, Building(row)).Text() + ", " + Compare(better, than, &Income::Total).Text();
+    return CompareBuilding(row, better, than).Text() + ", " + Compare(better, than, &Income::Total).Text();
   }
 
   // How much better its value gets, as a part of it. Times get shorter.
@@ -304,7 +317,7 @@ class Table {
     return before <= 0 || after <= 0 ? 1 : std::max(before, after) / std::min(before, after) - 1;
   }
   const char* Judge(const UpgradeWorth& row, int from, int to, const Lives& better, const Lives& than) const {
-    const Rise building = Compare(better, than, Building(row)), town = Compare(better, than, &Income::Total);
+    const Rise building = CompareBuilding(row, better, than), town = Compare(better, than, &Income::Total);
     if (town.IsSure() && town.part < -0.02) return harms;
     const double enough = 0.1 * std::min(1.0, Promise(row.upgrade.First(), from, to));
     if ((building.IsSure() && building.part > enough) || (town.IsSure() && town.part > 0.01)) return "pays";
