@@ -221,7 +221,7 @@ class Table {
     for (int i = 0; i < lives; ++i) {
       for (UpgradeWorth& row : rows) {
         // What earns does so at once, and chance hardly matters.
-        if (i == 0 || !row.upgrade.Earns()) MeasureOnce(row);
+        if (i < 2 || !row.upgrade.Earns()) MeasureOnce(row);
       }
     }
     Finish(0);

@@ -115,6 +115,11 @@ std::vector<UpgradeLine*> PowerPlantHandler::Lines() {
   return {&lines.production, &lines.earning};
 }
 
+bool PowerPlantHandler::IsInVain(const UpgradeLine& line) {
+  const Ref<Data_PowerPlant> plant = Data_PowerPlant::Instance();
+  return &line == &plant->currentPowerPlantData.expand && IsEnough(totalProdution, plant->allHouseRequire());
+}
+
 void PowerPlantHandler::OpenPanel() { UIHandler::Open<PowerPlantUpgradePanel>(); }
 
 void PowerPlantHandler::HelpDarkHouse() {

@@ -68,11 +68,11 @@ TEST_F(FarmTest, WhatACleanerSweepsUpIsSoldAtTheMarketInTheEnd) {
 }
 
 TEST_F(FarmTest, CropsThatNobodyWantsAnyMoreComeHomeAgain) {
-  for (int crops = 0; crops < 3; ++crops) Warehouse()->AddItemInStorage(PlantType::Corn);
-  Order(*Market()->orders, {3});
+  for (int crops = 0; crops < 2; ++crops) Warehouse()->AddItemInStorage(PlantType::Corn);
+  Order(*Market()->orders, {2});
   ASSERT_TRUE(WaitFor(60, [] { return Warehouse()->currentFarmWarehousedata.TotalStorageUsed() == 0; }));
   Market()->orders->DoOnOrderCancel();
-  EXPECT_TRUE(WaitFor(120, [] { return Warehouse()->currentFarmWarehousedata.TotalStorageUsed() == 3; }));
+  EXPECT_TRUE(WaitFor(120, [] { return Warehouse()->currentFarmWarehousedata.TotalStorageUsed() == 2; }));
 }
 
 TEST_F(FarmTest, NobodyGivesUpByOneTapWhatHasArrived) {
