@@ -74,8 +74,9 @@ void Data_DumpYard::LeaveNothingToRaise() {
   if (IsEndless()) {
     MakeEndless(currentDumpyardData.capacity);
     MakeEndless(currentDumpyardData.expand);
-    // Larger loads only keep it from filling up.
-    MakeEndless(Data_Separation::Instance()->currentSepa_data.truckCapacity);
+    // Larger loads only keep it from filling up. In the first chapter nobody sorts.
+    if (const Ref<Data_Separation> sorting = Data_Separation::Instance())
+      MakeEndless(sorting->currentSepa_data.truckCapacity);
   }
   DumpYard::Instance()->Refresh();
 }

@@ -370,7 +370,9 @@ void StoreLogicAndController::SwitchOn(SpecialIap index) {
   } else {
     GlobalExtension::SetGlobalValue(PlainFlag(Special(index).id), true);
   }
-  if (const auto building = buildings.find(index); building != buildings.end()) building->second();
+  // It is the player's from now on. What fails there must not give him the whole purchase again at each start.
+  if (const auto building = buildings.find(index); building != buildings.end())
+    Guard(this, "what was bought for good", building->second);
   if (index != SPECIAL_IAP_MEGA_COMBO) return;
   for (int part = SPECIAL_IAP_2X_EARNING; part < SPECIAL_IAP_MEGA_COMBO; ++part) SwitchOn(SpecialIap(part));
 }

@@ -55,6 +55,7 @@ TEST_F(DumpYardTest, EachExpansionFillsABayAndShowsThePriceOfTheNext) {
   FTUE_Handler::Instance()->fTUE_IncineratorUnlock.StartFTUE_Tutorial();
   EXPECT_TRUE(data->CanTruckDumpInDumpYard(1000));
   EXPECT_TRUE(levels.capacity.IsAtMaximum());
+  EXPECT_NO_THROW(data->DoOnUnlimitedIAP_Purchased()) << "there is nobody yet who sorts";
 }
 
 TEST_F(DumpYardTest, TheHandComesUntilTheFirstTapOnAFullYard) {
