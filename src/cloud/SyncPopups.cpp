@@ -76,8 +76,11 @@ void AksUserForConfirmationView::Fill() {
                          : userProfileViewRemote->IsSelected() ? SyncDecisionType::Remote
                                                                : SyncDecisionType::Cancel);
   });
-  // The one that was played last, so that nobody loses it by tapping on.
-  Choose(local.lastPlayed <= 0 || remote.lastPlayed <= local.lastPlayed);
+  // The one that was played last, so that nobody loses it by tapping on. But who has just begun on a new device, or
+  // after a damaged save, would lose whole chapters.
+  const bool isLocalLast = local.lastPlayed <= 0 || remote.lastPlayed <= local.lastPlayed;
+  const int chaptersAhead = local.prestigeIndex - remote.prestigeIndex;
+  Choose(chaptersAhead == 0 ? isLocalLast : chaptersAhead > 0);
 }
 
 void AksUserForConfirmationView::Choose(bool isLocal) {

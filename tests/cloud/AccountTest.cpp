@@ -10,6 +10,7 @@
 #include "platform/OnlineServices.h"
 #include "platform/Shop.h"
 #include "platform/SignIn.h"
+#include "progression/PrestigeHandler.h"
 #include "start/Game.h"
 #include "store/StoreLogicAndController.h"
 #include "ui/SettingPanel.h"
@@ -45,6 +46,9 @@ struct Machine {
   }
 
   bool Shows(const char* town, const char* cash) { return script.Read(town).find(cash) != std::string::npos; }
+  static bool IsMarked(const char* town) {
+    return Ui::Root(Layer::System).FindNamed(town)->Find<UserProfileView>()->IsSelected();
+  }
 
   Game game;
   Script script;
@@ -60,6 +64,7 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
     player = SignIn::PlayerId();
     EXPECT_FALSE(player.empty());
     machine.Earn(500e6);
+    PrestigeHandler::SetCurrentPrestigeLevel(1);
     StoreLogicAndController::Instance()->composterUnlimitedManager = true;
     machine.Connect();
     EXPECT_EQ(SignIn::PlayerId(), player) << "he is still the one he was";
@@ -84,7 +89,7 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
     EXPECT_EQ(SignIn::PlayerId(), player);
     EXPECT_TRUE(machine.Shows("this town", "70M"));
     EXPECT_TRUE(machine.Shows("other town", "500M"));
-    machine.script.Tap("other town");
+    EXPECT_TRUE(Machine::IsMarked("other town")) << "it is a chapter ahead";
     machine.script.Tap("go_on");
     machine.script.Wait(1);
     machine.script.Tap("back");
@@ -104,8 +109,7 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
     Machine machine(folder / "first");
     machine.script.Wait(60);
     EXPECT_FALSE(App::IsGameInitialized);
-    EXPECT_TRUE(Ui::Root(Layer::System).FindNamed("other town")->Find<UserProfileView>()->IsSelected())
-        << "it was played last";
+    EXPECT_TRUE(Machine::IsMarked("other town")) << "it was played last";
     machine.script.Tap("this town");
     machine.script.Tap("go_on");
     machine.script.Wait(0.1f);
