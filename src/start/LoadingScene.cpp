@@ -75,7 +75,7 @@ void LoadingScene::StartLoadingNextScene() {
   // Nobody may take the new town for his own.
   ServiceDialog::Ask({"warning",
                       Tr("save", "lost_title"),
-                      Tr("save", "lost", Engine::Get().options.data.string()),
+                      Tr("save", "lost", std::filesystem::absolute(Engine::Get().options.data).string()),
                       {Tr("save", "begin_anew")}},
                      [load](int, const std::string&) { load(); });
 }
