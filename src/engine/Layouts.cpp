@@ -169,10 +169,8 @@ void Scroll::OnFrame() {
   // Beyond its ends it gives a little and comes back.
   const float inside = std::clamp(position, 0.0f, most);
   if (position == inside) return;
-  if (isDragged) {
-    position = inside + std::clamp(position - inside, -120.0f, 120.0f);
-  } else {
-    speed = 0;
-    position = std::abs(position - inside) < 0.5f ? inside : Lerp(position, inside, std::min(1.0f, 14 * frame));
-  }
+  position = inside + std::clamp(position - inside, -120.0f, 120.0f);
+  if (isDragged) return;
+  speed = 0;
+  position = std::abs(position - inside) < 0.5f ? inside : Lerp(position, inside, std::min(1.0f, 14 * frame));
 }
