@@ -42,17 +42,20 @@ static std::vector<Upgrade> FindUpgrades() {
     upgrade.lines.push_back(&line);
     upgrade.home = home;
   };
-  for (const Ref<TownBuilding>& home : Engine::Get().Scene().FindAllBelow<TownBuilding>()) {
-    if (!home->IsVisible() || !home->IsOpen()) continue;
+  std::vector<Ref<TownBuilding>> homes = Engine::Get().Scene().FindAllBelow<TownBuilding>();
+  std::erase_if(homes, [](const Ref<TownBuilding>& home) { return !home->IsVisible() || !home->IsOpen(); });
+  for (const Ref<TownBuilding>& home : homes) {
     const std::vector<UpgradeLine*> lines = home->Lines();
     for (size_t i = 0; i < lines.size(); ++i) add(home, std::to_string(i), *lines[i]);
-    // Its panel may show more, though nothing of a truck that nobody has.
+  }
+  // Their panels may show more, though nothing of a truck that nobody has.
+  for (const Ref<TownBuilding>& home : homes) {
     for (UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
       const auto isBeside = [line](const UpgradeLine* one) {
         return one->GetBuilding().screenId == line->GetBuilding().screenId &&
                one->GetBuilding().pageTitle == line->GetBuilding().pageTitle;
       };
-      if (line->GetRules().truck == TruckModel::None && std::ranges::any_of(lines, isBeside))
+      if (line->GetRules().truck == TruckModel::None && std::ranges::any_of(home->Lines(), isBeside))
         add(home, line->GetRules().id, *line);
     }
   }
