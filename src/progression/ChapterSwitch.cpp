@@ -142,6 +142,7 @@ static constexpr Kept paidFor[] = {
     {"municipality", Keys::HumanDataToSave, "helicopterCount"},
     {"municipality", Keys::HumanDataToSave, "helicoptersGivenForAdverts"},
     {"municipality", Keys::HumanDataToSave, "helicopterExtraSpeed"},
+    {"water_municipality", Keys::WaterMunicipality, "currentLvl_HydroCleanerHire_With_Gem"},
     {"truck_depot", Keys::Drone, "truckCurrentQuantity"},
     {"truck_depot", Keys::heli, "truckCurrentQuantity"},
     {"truck_depot", Keys::heli, "hireHeliUsingRVPermenant"},

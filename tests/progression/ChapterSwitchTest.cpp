@@ -47,6 +47,7 @@ TEST(ChapterSwitch, KeepsAndEndsWhatItShould) {
   const Json haulers = "{\"truckCurrentQuantity\":6,\"hiredWithoutCash\":4}";
   const Json power =
       "{\"currentLvl_Earning\":9,\"currentLvl_ExpandV2\":2,\"productionUsingRV\":1.5,\"productionFromRewards\":3}";
+  const Json boats = "{\"currentLvl_HydroCleanerHire\":3,\"currentLvl_HydroCleanerHire_With_Gem\":2}";
   const std::vector<Case> cases{
       // Every chapter has its own missions.
       {"persistent", "IsReadyToPrestige", 1, {0, 0, nullptr}},
@@ -76,6 +77,10 @@ TEST(ChapterSwitch, KeepsAndEndsWhatItShould) {
       {"separation", "Separation_PermanantHire", 4, {4, 4, 4}},
       {"composter", "ComposterGemCapacityLevel", 1, {1, 1, 1}},
       {"truck_depot", "TruckData4", haulers, {haulers, haulers, "{\"truckCurrentQuantity\":4}"}},
+      {"water_municipality",
+       "WaterMunicipality",
+       boats,
+       {boats, boats, "{\"currentLvl_HydroCleanerHire_With_Gem\":2}"}},
       {"truck_depot",
        "HousingHeli",
        "{\"truckCurrentQuantity\":2}",
