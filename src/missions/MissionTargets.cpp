@@ -2,6 +2,7 @@
 
 #include "core/MissionEventHandler.h"
 #include "economy/DataStructure.h"
+#include "economy/EndlessLine.h"
 #include "economy/Global_Data_Provider.h"
 #include "missions/MissionHandler.h"
 #include "store/StoreLogicAndController.h"
@@ -73,26 +74,10 @@ UpgradeLine* MissionTargets::FindLine(const MissionTaskModel& task) {
   return nullptr;
 }
 
-// Nobody can raise any more what he has bought without end.
-static bool IsEndless(const std::string& id) {
-  static const std::map<std::string, SpecialIap> purchases{
-      {"dumpyard_capacity_data_provider", SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY},
-      {"dumpyard_expand_data_provider", SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY},
-      {"power_plant_production_data_provider", SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
-      {"power_plant_expand_data_provider", SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION},
-      {"composter_capacity_data", SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY},
-      {"dumpYard_2_capacity_data_provider", SPECIAL_IAP_UNLIMITED_DUMPYARD_2},
-      {"dumpYard_2_expand_data_provider", SPECIAL_IAP_UNLIMITED_DUMPYARD_2},
-      {"SolarFarm_capacity_data", SPECIAL_IAP_UNLIMITED_SOLAR_FARM},
-      {"SolarFarm_expand_data", SPECIAL_IAP_UNLIMITED_SOLAR_FARM}};
-  const auto purchase = purchases.find(id);
-  return purchase != purchases.end() && StoreLogicAndController::Instance()->IsOwned(purchase->second);
-}
-
 std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task) {
   UpgradeLine* const line = FindLine(task);
   // Some trucks can't be had before a later chapter. What became endless before it was ever raised is done.
-  if (!line || (line->Cap() == 0 && !IsEndless(task.dataProvider))) return {};
+  if (!line || (line->Cap() == 0 && !IsEndless(*line))) return {};
   MissionTarget target;
   target.show = [line] {
     const Ref<IGameScreen> screen = UIHandler::Instance()->GetScreenController().Find(line->GetBuilding().screenId);
@@ -111,7 +96,7 @@ std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task
     target.read = [line, first] { return line->Level() + first; };
     target.most = line->Cap() + first;
   }
-  target.isComplete = [line] { return line->IsAtMaximum() || IsEndless(line->GetRules().id); };
+  target.isComplete = [line] { return line->IsAtMaximum(); };
   return target;
 }
 
