@@ -4,6 +4,7 @@
 #include "economy/Prices.h"
 #include "engine/Misspelt.h"
 #include "save/ScopeExtensions.h"
+#include "ui/TownBuilding.h"
 
 namespace {
 
@@ -95,6 +96,10 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
                         .propertyTitle = "Earnings",
                         .missions = TypeOfLevelUp::LevelUpTruck_Earning,
                         .truck = model});
+}
+
+bool TruckInfoScriptableObject::IsEnoughCashForAllUpgrade(TownBuilding& depot) {
+  return std::ranges::any_of(Lines(), [&depot](const UpgradeLine* line) { return depot.IsGoodBuy(*line); });
 }
 
 std::string TruckInfoScriptableObject::Key() const { return NamesOf(truckModel).key; }

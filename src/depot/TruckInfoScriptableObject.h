@@ -5,6 +5,8 @@
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
 
+class TownBuilding;
+
 // What designers set for one model that the depot hires out: content/tuning/truck_1.json and so on.
 struct TruckTuning {
   int capacity = 1;
@@ -53,6 +55,8 @@ class TruckInfoScriptableObject {
   std::vector<UpgradeLine*> Lines() {
     return truckCurrentQuantity() > 0 ? std::vector{&hire, &loadingSpeed, &earning} : std::vector{&hire};
   }
+  // Something of this model can be bought now, and the depot recommends it.
+  bool IsEnoughCashForAllUpgrade(TownBuilding& depot);
   ChainMultiplierValueCalculationSystem m_earningMultiplierChain;
 
   void Load();

@@ -60,11 +60,12 @@ float Data_PowerPlant::allHouseRequire() const {
   return Controller_Housing::Instance()->GetAllHousingTotalPowerRequirement();
 }
 
-// Only what the levels produce is sold. Power without end sells all that the town needs, as others would raise it.
 IdleCurrency Data_PowerPlant::earning_1min() const {
-  const float produced = currentPowerPlantData.production.Amount();
-  const float sold = IsPowerFULL_IAP_Purchased() ? std::max(produced, allHouseRequire()) : produced;
-  return currentPowerPlantData.earning.Value() * sold * prestigeEarningMultiplier;
+  IdleCurrency earning = currentPowerPlantData.GetFinalEarningOfManager();
+  // Power without end sells all that the town needs, as others would raise it.
+  if (IsPowerFULL_IAP_Purchased())
+    earning = std::max(earning, currentPowerPlantData.earning.Value() * allHouseRequire());
+  return earning * prestigeEarningMultiplier;
 }
 
 void Data_PowerPlant::OnProductionChanged() {

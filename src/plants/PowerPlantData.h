@@ -45,6 +45,8 @@ class CurrentPowerPlantData {
   float GetFinalProductionOfManager() const {
     return production.Amount() + expand.Amount() + totalPowerProdBySubscription;
   }
+  // Each minute, for what the levels produce: no more is sold.
+  IdleCurrency GetFinalEarningOfManager() const { return earning.Value() * production.Value(); }
   // Those of the first kind count on.
   int GetTotalExpandLevel() const { return currentLvl_Expand + expand.Level(); }
 
