@@ -71,13 +71,21 @@ void LoadingScene::StartLoadingNextScene() {
   const auto load = [this] {
     internetCheckController->ContinueIfInternetIsConnectedOrDisplayPopup([this] { LoadNextScene(); }, false);
   };
-  if (AppStatic::DataSystem().Outcome() != LoadOutcome::AllRejected) return load();
-  // Nobody may take the new town for his own.
+  // Nobody may take the new town for his own. Who leaves without an answer is told again.
+  static constexpr const char* isTownLost = "is_town_lost";
+  if (AppStatic::DataSystem().Outcome() == LoadOutcome::AllRejected) {
+    Preferences::Get().Set(isTownLost, 1);
+    Preferences::Get().Flush();
+  }
+  if (!Preferences::Get().Has(isTownLost)) return load();
   ServiceDialog::Ask({"warning",
                       Tr("save", "lost_title"),
                       Tr("save", "lost", std::filesystem::absolute(Engine::Get().options.data).string()),
                       {Tr("save", "begin_anew")}},
-                     [load](int, const std::string&) { load(); });
+                     [load](int, const std::string&) {
+                       Preferences::Get().Delete(isTownLost);
+                       load();
+                     });
 }
 
 // Who isn't led through the town could never finish the tutorials, and would begin afresh at each start.

@@ -293,9 +293,15 @@ TEST_F(SaveTest, WhenAllFilesAreBrokenNothingIsErased) {
     Game game({.data = folder});
     EXPECT_EQ(AppStatic::DataSystem().Outcome(), LoadOutcome::AllRejected);
     EXPECT_FALSE(Preferences::Get().Has("deviceId")) << "or the loss would be uploaded over the last good copy";
+    game.engine.RunFor(2);
+    EXPECT_TRUE(AppStatic::DataSystem().SaveSystem(true));
+  }
+  {
+    Game game({.data = folder});
+    EXPECT_EQ(AppStatic::DataSystem().Outcome(), LoadOutcome::Main);
     StepTutorial::arePlayed = true;
     game.engine.RunFor(2);
-    EXPECT_TRUE(ServiceDialog::IsOpen()) << "the player must hear of it";
+    EXPECT_TRUE(ServiceDialog::IsOpen()) << "the player must hear of it, also if he left at once";
     game.engine.RunFor(5);
     EXPECT_FALSE(FTUE_Handler::Instance()->isFTUEDone) << "who has no truck is led";
     GlobalExtension::SetGlobalValue("state", 5);
