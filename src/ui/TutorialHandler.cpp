@@ -28,8 +28,11 @@ static Ref<Widget> ShowNote(const std::string& text, float left = 40) {
   const Vec2 size{860, words->Wanted().y + 60};
   isOverWindow ? note->Shadow().At({0.5f, 1}, {0, -40}, size) : note->Shadow().At({0.5f, 0}, {0, 390}, size);
   note->SetShown(!IsInTheWay());
-  note->Every(Clock::Real, 0.1f, 0.1f, [note, isOverWindow] {
-    if (IsInTheWay() || (!isOverWindow && UIHandler::IsAnyFullScreenOpen())) note->Destroy();
+  note->Every(Clock::Real, 0.1f, 0.1f, [note, isOverWindow, size] {
+    const bool isWindowOpen = UIHandler::IsAnyFullScreenOpen();
+    if (IsInTheWay() || (!isOverWindow && isWindowOpen)) return note->Destroy();
+    // Behind the window lie panels and buttons.
+    if (!isWindowOpen) note->At({0.5f, 0}, {0, 390}, size);
   });
   note->object->SetLocalScale({0.7f, 0.7f, 0.7f});
   Scale(note, 1, 0.25f).Ease(Ease::OutBack).On(Clock::Real);

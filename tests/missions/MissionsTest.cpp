@@ -7,6 +7,7 @@
 #include "economy/Global_Data_Provider.h"
 #include "engine/Content.h"
 #include "engine/NumberMarks.h"
+#include "engine/Screen.h"
 #include "engine/Script.h"
 #include "engine/Texts.h"
 #include "missions/MissionData.h"
@@ -23,6 +24,7 @@
 #include "store/StoreLogicAndController.h"
 #include "town/TownTest.h"
 #include "tutorials/FTUE_Handler.h"
+#include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 #include "widgets/PayWithGems.h"
@@ -259,6 +261,17 @@ TEST_F(MissionsTest, WhatCanBeClaimedStandsFirstWheneverTheListOpens) {
     return Ui::Root(Layer::Popups).FindNamed(button)->Find<Button>()->Area().y;
   };
   EXPECT_LT(top("Collect"), top("GoNow"));
+}
+
+// "Show me" at a house under its trash closes the list while the house says how much there is left.
+TEST_F(MissionsTest, ANoteMakesRoomForTheButtonsThatItsWindowCovered) {
+  MissionScreen::Open();
+  engine.RunFor(2);
+  TutorialHandler::TellUntilRead("Sam's House: 5 t to go");
+  UIManager::GetScreen<MissionScreen>()->Hide();
+  engine.RunFor(1);
+  const Rect note = Ui::Root(Layer::System).FindNamed("CommonPopUp")->Find<Widget>()->Area();
+  EXPECT_LT(note.Bottom(), Screen::Height() / 2);
 }
 
 TEST_F(MissionsTest, WhatASkippedMissionGivesAwayStaysFree) {
