@@ -93,6 +93,10 @@ void TaskItemView::Refresh() {
     const std::string amount = mission->rewardModel.GetAmountInText();
     // A bare sum would look like a price.
     rewardText->Set((isRunning ? "<icon=gift> " : Tr("missions", "collect") + "  ") + amount);
+  } else {
+    const bool isChest = state == State::Chest;
+    description->Set(Tr("missions", isChest ? "chest" : "chapter_done"));
+    rewardText->Set(Tr("missions", isChest ? "open" : "go_on"));
   }
   // Each payment may come by here, so only the open pack's missions are asked: those behind it can't be claimed yet.
   Missions::MissionCount open;
@@ -125,11 +129,8 @@ void TaskItemView::Turn() {
       });
     }
     PointAfter(isRunning ? mission->taskInfo.handDelayTimer : 2);
-  } else if (state != State::Nothing) {
-    const bool isChest = state == State::Chest;
-    taskIconImage->SetIcon(isChest ? "chest" : "trophy");
-    description->Set(Tr("missions", isChest ? "chest" : "chapter_done"));
-    rewardText->Set(Tr("missions", isChest ? "open" : "go_on"));
+  } else {
+    taskIconImage->SetIcon(state == State::Chest ? "chest" : "trophy");
   }
   StopTweens(this);
   object->SetLocalScale({0.8f, 0.8f, 1});
