@@ -67,7 +67,7 @@ std::string ConversionFactoriesUIScreen::CountOrder() {
 std::string ConversionFactoriesUIScreen::NamesOfQueues() {
   std::string names;
   for (const auto& works : Works()) {
-    if (works->HasQueue()) names += fmt::format("<icon={}> ", works->Name());
+    if (works->HasQueue()) names += fmt::format("<size=150%><icon={}></size> ", works->Name());
   }
   return names;
 }

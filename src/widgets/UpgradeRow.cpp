@@ -62,7 +62,7 @@ Vec2 UpgradeRow::Wanted() {
 void UpgradeRow::ShowModel(const std::string& model) {
   image->Hide();
   if (!modelView) modelView = Create<ModelView>(model);
-  modelView->At({0, 0.5f}, {8, 0}, {144, 144});
+  modelView->At({0, 0.5f}, {12, 0}, {132, 132});
   modelView->SetModel(model);
   missionMark->object->SetIndex(std::numeric_limits<int>::max());
 }
