@@ -185,7 +185,8 @@ void Sound::OpenDevice() {
   Engine::Get().Process().Create<SoundKeeper>();
   if (device->id != 0) return;
   LogInfo("no sound yet: {}", SDL_GetError());
-  // From now on only a server can bring it. All have this way in, and others tell the terminal each time they are asked.
+  // From now on only a server can bring it. All have this way in, and others tell the terminal each time they are
+  // asked.
   SDL_SetHint(SDL_HINT_AUDIODRIVER, "pulseaudio");
 }
 
