@@ -185,10 +185,14 @@ Ref<Model> ModelAt(Vec2 pixel, const std::function<bool(Model&)>& counts) {
   const Ref<Camera> camera = Camera::Active();
   if (!camera) return {};
   const View view = camera->CurrentView();
+  // Only this pixel of it: what can't be there isn't even built.
+  View spot = view;
+  spot.position = view.ToGround(pixel);
+  spot.width = spot.height = 0;
   Ref<Model> nearest;
   float depth = 1e30f;
   for (Model* model : World::models) {
-    if (!counts(*model)) continue;
+    if (!model->MayBeIn(spot) || !counts(*model)) continue;
     const FaceList& list = model->Faces();
     for (const Face& face : list.faces) {
       if (face.kind == Face::Kind::Shadow) continue;
