@@ -290,11 +290,14 @@ TEST_F(StoreTest, APiggyBankFillsToItsBrimAndIsBrokenOnce) {
   TriggerPointsManager::FireTrigger("login");
   const Ref<PiggyBankManager> piggy = PiggyBankManager::Instance();
   ASSERT_TRUE(piggy->Current());
-  // It sleeps on Mondays.
-  piggy->Current()->startDate = Time::Utc() - 1;
-  const int effort = piggy->Current()->config.content.task_to_fill.effort;
-  ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY, 10 * effort});
-  const int inside = piggy->Current()->totalCollected, gems = Gems();
+  const auto fill = [&](int milestones) {
+    // It sleeps on Mondays.
+    piggy->Current()->startDate = Time::Utc() - 1;
+    const int effort = piggy->Current()->config.content.task_to_fill.effort;
+    ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY, milestones * effort});
+    return piggy->Current()->totalCollected;
+  };
+  const int inside = fill(10), gems = Gems();
   EXPECT_EQ(inside, 750);
   const char* paid = R"([{"productId": "piggy_bank", "transactionId": "a"}])";
   Begin(paid);
@@ -305,9 +308,20 @@ TEST_F(StoreTest, APiggyBankFillsToItsBrimAndIsBrokenOnce) {
   Begin(R"([{"productId": "piggy_bank", "transactionId": "b"}])");
   EXPECT_EQ(Gems(), gems + inside + 600);
   // The next one comes though the game goes on.
-  Time::Advance(1, Time::Utc() + 7 * 24 * 3600);
-  engine.RunFor(2);
-  EXPECT_TRUE(piggy->Current());
+  const auto passAWeek = [&] {
+    Time::Advance(1, Time::Utc() + 7 * 24 * 3600);
+    engine.RunFor(2);
+  };
+  passAWeek();
+  ASSERT_TRUE(piggy->Current());
+  // It is left full, and the one after it is paid for.
+  EXPECT_EQ(fill(10), 750);
+  passAWeek();
+  const int next = fill(9);
+  EXPECT_LT(next, 750);
+  Begin(R"([{"productId": "piggy_bank", "transactionId": "c"}])");
+  EXPECT_EQ(Gems(), gems + inside + 600 + next);
+  EXPECT_FALSE(piggy->Current());
 }
 
 TEST(TimedRewardTest, ADayHasOneGiftThreeAdvertsAndThenOneEveryHalfHour) {
