@@ -76,6 +76,9 @@ void LoadingScene::StartLoadingNextScene() {
   if (AppStatic::DataSystem().Outcome() == LoadOutcome::AllRejected) {
     Preferences::Get().Set(isTownLost, 1);
     Preferences::Get().Flush();
+  } else if (isFTUEDone) {
+    // Who has put a good save back isn't frightened.
+    Preferences::Get().Delete(isTownLost);
   }
   if (!Preferences::Get().Has(isTownLost)) return load();
   ServiceDialog::Ask({"warning",
