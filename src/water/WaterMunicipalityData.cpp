@@ -56,10 +56,7 @@ void CurrentWaterMunicipalityData::InitializeData(const BaseWaterMunicipalityDat
                            .missions = TypeOfLevelUp::LevelUp_WaterMunicipality_HydroCleanerEarning});
 }
 
-void CurrentWaterMunicipalityData::AfterReading() {
-  currentLvl_HydroCleanerHire_With_Gem = std::clamp(currentLvl_HydroCleanerHire_With_Gem, 0, hire.Level());
-  loadsOnTheWay = std::clamp(loadsOnTheWay, 0, hire.Level());
-}
+void CurrentWaterMunicipalityData::AfterReading() { loadsOnTheWay = std::clamp(loadsOnTheWay, 0, hire.Level()); }
 
 int CurrentWaterMunicipalityData::GetCurrentGemForHire_HydroCleaner() const {
   return int(gemPrices(currentLvl_HydroCleanerHire_With_Gem).RealValue());
