@@ -1,6 +1,5 @@
 #include "hubs/OrderScreenOrderInProgress.h"
 
-#include "economy/DataStructure.h"
 #include "hubs/OrderMoments.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/ParticleHandler.h"
@@ -104,9 +103,7 @@ void OrderScreenOrderInProgress::OnEnter() {
                             : Say("ordered", AmountText(client)) + "\n" + RewardText(client));
   rewardTextView->Set(RewardText(client));
   FitText(rewardTextView, rewardSize, 900);
-  for (const auto& [button, multiplier] : claims)
-    button->SetLabel(Tr("common", "cash_for",
-                        DataStructure::Arriving(Currency::Money, hub->GetRewardAmount(multiplier)).ToShortString()));
+  for (const auto& [button, multiplier] : claims) button->SetCash(hub->GetRewardAmount(multiplier));
   if (!isDone) return;
   ReportClaim(GameUpgradeCostSource::GEMS, false);
   ReportClaim(GameUpgradeCostSource::RV_AD, false);

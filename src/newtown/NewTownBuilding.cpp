@@ -320,13 +320,9 @@ void NewTownBuildingView::OfferReward() {
   // On top of the usual one.
   constexpr int forAdvert = 300 - usualReward, forGems = 500 - usualReward;
   const IdleCurrency tons = DataStructure::Instance()->totalTrashTonCollected();
-  const auto label = [&](int times) {
-    return Tr("common", "cash_for", DataStructure::Arriving(Currency::Money, tons * times).ToShortString());
-  };
   DealPanel::Open({.title = Tr("new_town", "finished", Name()),
                    .text = Tr("new_town", "reward"),
                    .picture = kind.model,
-                   .labels = {label(forAdvert), label(forGems)},
                    .advertPlacement = "RV_NTbuildingcomplete",
                    .gemEvent = "Gem_NTbuildingcomplete",
                    .uiName = "Building Completed " + EnumName(kind.id),

@@ -35,8 +35,7 @@ void OfflinePanel::Fill() {
   TapByEscape(take);
 
   const auto way = [](const IdleCurrency& amount, int factor, const char* placement) {
-    return AdvertOrGems::Way{Tr("common", "cash_for", DataStructure::Arriving(Currency::Money, amount).ToShortString()),
-                             placement, fmt::format("welcome_soft_A_{}x", factor), amount};
+    return AdvertOrGems::Way{placement, fmt::format("welcome_soft_A_{}x", factor), amount};
   };
   PromotionView promotion;
   promotion.source = Source::pop_up;

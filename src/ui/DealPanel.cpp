@@ -24,7 +24,7 @@ void DealPanel::Fill() {
   promotion.item_type = deal.itemType;
   promotion.ui_name = deal.uiName;
   const auto way = [this](bool isForGems, const std::string& placement) {
-    return AdvertOrGems::Way{deal.labels[isForGems], placement, deal.offerName, deal.cash[isForGems]};
+    return AdvertOrGems::Way{placement, deal.offerName, deal.cash[isForGems], deal.labels[isForGems]};
   };
   window->content
       ->Create<AdvertOrGems>(promotion, way(false, deal.advertPlacement), way(true, deal.gemEvent), deal.gemPrice)

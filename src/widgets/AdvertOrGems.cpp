@@ -28,7 +28,7 @@ void AdvertOrGems::Wire(const Ref<StoreBaseButton>& button, const Way& way, bool
   if (!isForGems) offer.placement_id = way.placement;
   offer.currency_cash = way.cash;
   GameManager::Instance()->OnPromotionViewData(offer, false);
-  button->SetLabel(way.label);
+  way.label.empty() ? button->SetCash(way.cash.value()) : button->SetLabel(way.label);
   button->Grow();
   // Analytics hear what he has with it.
   button->onSuccess.Add(this, [this, offer, isForGems] {
