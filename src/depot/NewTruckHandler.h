@@ -98,6 +98,7 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler, TownBuil
   Ref<Town_TruckType_1> trk;
   // Counts the attempts: the odd ones try a pile first, the even ones a bin.
   int currentTruck = 0;
+  double smallTruckLeft = 0;
   Ref<Distraction> distraction;
   std::function<void(Distraction&)> onDistractionCompleteAction;
   Ref<Town_TruckType_1> sleepingTruckRef;
