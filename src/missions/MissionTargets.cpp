@@ -127,7 +127,8 @@ static std::optional<MissionTarget> OfLock(const MissionTaskModel& task) {
                              [&gate] {
                                return gate.state == UnlockGate::State::Forced ? std::vector<CurrencyCost>()
                                                                               : gate.GetRules().details.unlockCost;
-                             }};
+                             },
+                         .isOffered = [&gate] { return gate.state != UnlockGate::State::Locked; }};
   }
   return {};
 }

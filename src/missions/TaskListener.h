@@ -19,6 +19,8 @@ class TaskListener : public Component {
   void Refresh() { Change(0); }
   // How far it is, from 0 to 1 and in words. Of what is to be opened, as much as is saved for it.
   std::pair<float, std::string> Progress() const;
+  // Its building opens only after something else, and nothing is to be saved for it.
+  bool OpensLater() const { return target.isOffered && !target.isOffered() && target.prices().empty(); }
   // Done at once, since the player has paid for it.
   void OnTaskSkip();
   // What it asks to open costs nothing from now on.
