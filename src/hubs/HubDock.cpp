@@ -15,7 +15,8 @@ void HubDock::OnCreate() {
 void HubDock::OnStatusUpdated() {
   const OrderModel& order = orders->order;
   if (std::exchange(status, order.orderStatus) != order.orderStatus) {
-    const bool isFull = status == OrderStatus::OrderToClim, isNext = status == OrderStatus::OrderWaitTimer;
+    const bool isFull = status == OrderStatus::OrderToClim && !orders->rules.isDoneBeforeLoading,
+               isNext = status == OrderStatus::OrderWaitTimer;
     if (boat && (isFull || isNext)) std::exchange(boat, {})->StartNextPath();
     if (!boat && !isFull) {
       boat = object->Parent()->Create<BoatMovement>(site);
