@@ -182,7 +182,7 @@ void SolarFarmScreen::Fill() {
 
 void SolarFarmScreen::Refresh() {
   const Ref<P4_SolarFarmLogicController> farm = P4_SolarFarmLogicController::Instance();
-  for (const Ref<UpgradeRow>& row : raised) ShowNextTime(*row, !farm->IsEndless());
+  ShowNextTime(*raised.back(), !farm->IsEndless());
   advert->SetShown(!farm->runTimeData_SolarFarm.expand.IsAtMaximum());
   SetTitle(Tr("solar_farm", "title"),
            Tr("solar_farm", farm->IsEndless() ? "state_endless" : "state", farm->GetTotalProduction(),
