@@ -24,7 +24,7 @@ void OfflinePanel::Fill() {
   // A careless tap beside it mustn't take the smallest pay.
   window->closeButton->Hide();
   AddPicture();
-  rewardText = window->content->Create<Text>("", 116, Theme::Get("green dark"));
+  rewardText = window->content->Create<Text>("<sprite=1> 0", 116, Theme::Get("green dark"));
   rewardText->Bold().Align(0.5f).SetSize({924, 150});
 
   const Ref<Button> take = window->content->Create<Button>("green");
