@@ -11,6 +11,7 @@
 // What the player saw last, in this screen or the one before.
 static PerGame<float> shownProgress;
 static PerGame<int> shownTip;
+static PerGame<bool> showsPercent;
 
 static bool HasMayor() {
   return PrestigeHandler::CurrentPrestigeLevel() > 0 || FTUE_NewDataToSave::Load().isMayorAppointCompleted;
@@ -23,6 +24,7 @@ static std::string Subtitle() {
 
 void LoadingSceneReferenceHolder::OnCreate() {
   Fill();
+  if (waiting == Waiting::Percent) showsPercent = true;
   picture = Create<LoadingPicture>();
   picture->CoverScreen();
 
@@ -85,9 +87,8 @@ void LoadingSceneReferenceHolder::OnFrame() {
 void LoadingSceneReferenceHolder::ShowProgress() {
   picture->Set(shownProgress);
   bar->Set(shownProgress);
-  loadingText->Set(waiting == Waiting::Percent
-                       ? fmt::format("{}%", int(shownProgress * 100))
-                       : Tr("loading", "loading", std::string(size_t(m_loadingTextIndex) + 1, '.')));
+  loadingText->Set(showsPercent ? fmt::format("{}%", int(shownProgress * 100))
+                                : Tr("loading", "loading", std::string(size_t(m_loadingTextIndex) + 1, '.')));
 }
 
 void LoadingSceneReferenceHolder::Leave() {
@@ -95,6 +96,7 @@ void LoadingSceneReferenceHolder::Leave() {
   Screen::showsTown = true;
   Animate(this, 1, 0, 0.35f, [this](float alpha) { SetAlpha(alpha); }).On(Clock::Real).Then([this] {
     shownProgress = 0;
+    showsPercent = false;
     Destroy();
   });
 }
