@@ -15,6 +15,10 @@ struct InternetCheckController::Waiting {
   Request request;
 };
 static PerGame<std::vector<InternetCheckController::Waiting>> waiting;
+// Asked for and not begun yet.
+static PerGame<int> heldBack;
+
+bool InternetCheckController::IsAnythingHeldBack() { return heldBack > 0; }
 
 // Or everybody would be taken for offline.
 void ConnectivitySettings::Check() const {
@@ -29,6 +33,7 @@ bool InternetCheckController::IsDeviceConnected() { return ConnectivityUrl().emp
 
 void InternetCheckController::ContinueIfInternetIsConnectedOrDisplayPopup(std::function<void()> action,
                                                                           bool checkConnectivity) {
+  ++*heldBack;
   Start(Check({std::move(action), checkConnectivity}, false));
 }
 
@@ -54,6 +59,7 @@ Routine InternetCheckController::Check(Request request, bool isRetry) {
   }
   if (isOnline) {
     LogInfo("{}", request.checkConnectivity ? "Internet is available" : "Internet is connect only verified");
+    --*heldBack;
     request.action();
   } else {
     LogInfo("No internet connection");

@@ -18,6 +18,8 @@ class InternetCheckController : public Component {
   // Runs the action, one frame later at least. With the check that address must answer, otherwise any network will do.
   void ContinueIfInternetIsConnectedOrDisplayPopup(std::function<void()> action, bool checkConnectivity);
   static bool IsDeviceConnected();
+  // Something waits for the network, or for the answer whether it is there.
+  static bool IsAnythingHeldBack();
   // What the popup's button does.
   static void Retry();
   struct Waiting;

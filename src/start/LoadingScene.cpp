@@ -45,10 +45,10 @@ void LoadingScene::OnCreate() {
   Start(StopWaiting());
 }
 
-// But not while the player chooses his town.
+// But not while the player chooses his town, or is told that the network is missing.
 Routine LoadingScene::StopWaiting() {
   co_await RealSeconds(longestWait);
-  co_await Until([] { return !SyncUIView::Instance()->IsAsking(); });
+  co_await Until([] { return !SyncUIView::Instance()->IsAsking() && !InternetCheckController::IsAnythingHeldBack(); });
   StartLoadingNextScene();
 }
 
