@@ -57,7 +57,7 @@ IdleCurrency P4_Indi_BuildingController::Tax() const {
 }
 
 void P4_Indi_BuildingController::MakeTrash() {
-  if (isElectricityCut) return;
+  if (isElectricityCut || Time::PauseFactor() == 0) return;
   const float tons = runTimeData.TrashGeneration.Amount();
   DataStructure::Instance()->UpdateTotalTrashCollected(tons);
   // Nobody keeps more than a few bags in the yard.
