@@ -46,7 +46,8 @@ void DumpyardUpgradePanel::Fill() {
 static bool IsNearlyFull() {
   const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
   const float room = yard->currentDumpyardData.GetFinalCapacityOfManager();
-  return !yard->IsEndless() && DumpYard::Instance()->totalDumpCollected > 0.9f * room;
+  // A large truck may wait at its gate long before.
+  return yard->HasQueue() || (!yard->IsEndless() && DumpYard::Instance()->totalDumpCollected > 0.9f * room);
 }
 
 bool DumpyardUpgradePanel::HoldsUpTrucks() { return IsNearlyFull() && Fetcher()->FindHelp(); }

@@ -10,6 +10,7 @@
 #include "town/LiveFor.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
+#include "ui/ProductionIndicationManager.h"
 
 namespace {
 
@@ -67,6 +68,31 @@ TEST_F(DumpYardTest, TheHandComesUntilTheFirstTapOnAFullYard) {
   data->DoOnClickOnThisHouse();
   engine.RunFor(1.1f);
   EXPECT_FALSE(hand->IsVisible());
+}
+
+TEST_F(DumpYardTest, ItsSignsStayUntilNobodyHasToWaitAnyMore) {
+  const auto isFull = [this] {
+    engine.RunFor(1.1f);
+    const bool isRaised =
+        ProductionIndicationManager::Instance()->IsRaised(ProductionIndicationType::DumpYard_capacity);
+    EXPECT_EQ(Ui::Root(Layer::Pins).FindNamed("warning sign")->IsVisible(), isRaised);
+    return isRaised;
+  };
+  const auto jam = [&](float load) {
+    yard->IncreaseDumpYardTon(1000);
+    data->currentTruckTrashAtDumpyardGate = load;
+    EXPECT_TRUE(isFull());
+    // The next load finds room.
+    yard->TakeTons(load);
+    EXPECT_TRUE(isFull());
+  };
+  // Larger than a third of the smallest yard.
+  jam(4);
+  engine.RunFor(20);
+  EXPECT_FALSE(isFull());
+  jam(1);
+  levels.capacity.LevelUp();
+  EXPECT_FALSE(isFull()) << "the player has made room";
 }
 
 TEST_F(DumpYardTest, AHouseFromAnOlderVersionKeepsItsCleanPlot) {
