@@ -25,6 +25,6 @@ static Routine Celebrate(Ref<TownBuilding> where, std::function<void()> moment) 
   moment();
 }
 
-void TownMoments::Add(const Ref<TownBuilding>& where, std::function<void()> moment) {
-  where->Start(Celebrate(where, std::move(moment)));
+RoutineHandle TownMoments::Add(const Ref<TownBuilding>& where, std::function<void()> moment) {
+  return where->Start(Celebrate(where, std::move(moment)));
 }
