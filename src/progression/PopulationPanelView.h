@@ -20,6 +20,7 @@ class PopulationPanelView : public BaseScreen {
 
  private:
   void UpdateAllItem();
+  void TellFacts();
   // Null when it's this one's turn.
   static const Family* WhoComesFirst(const Family& family);
   void AddItem(const Family& family);
