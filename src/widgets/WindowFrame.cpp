@@ -39,7 +39,11 @@ void WindowFrame::SetTitle(const std::string& text, const std::string& besideTex
   title->Set(text);
   title->style.wraps = false;
   title->style.size = Theme::Size("title");
-  if (title->Wanted().x > room) title->Wrap().style.size = small;
+  // A little too long, it gets a little smaller; only what is far too long takes two lines.
+  if (const float wanted = title->Wanted().x; wanted > room) {
+    title->style.size = std::max(small, title->style.size * 0.98f * room / wanted);
+    if (title->style.size == small) title->Wrap();
+  }
   title->Fill(titleLeft, 0, right, 0);
 }
 
