@@ -20,6 +20,7 @@ class NewTownBuildingScreen : public BuildingPanel {
   Ref<TownBuilding> Home() const override;
   bool CanGo(bool toTheRight) override { return bool(Next(toTheRight)); }
   void Go(bool toTheRight) override;
+  float TallestPage() override;
 
  private:
   void Show(const Ref<P4_Indi_BuildingController>& house);
