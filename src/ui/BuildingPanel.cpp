@@ -278,8 +278,7 @@ void BuildingPanel::HideScreen(ScreenArgs args) {
   camera->EnablePanning();
   Slide({0, 0, 0}, {0, 1500, 0}, true);
   UIHandler::Instance()->OnPanelClosed();
-  // It must not answer the tap that closed its panel.
-  Home()->worldButton->DisableBriefly();
+  Home()->worldButton->IgnoreThisTap();
   OnClosed();
 }
 

@@ -11,7 +11,7 @@
 // Whose panel has just closed, and in which frame.
 static PerGame<std::pair<EntityId, uint64_t>> lastClosed;
 
-void WorldButton::DisableBriefly() { lastClosed = std::pair(Id(), Time::FrameNumber()); }
+void WorldButton::IgnoreThisTap() { lastClosed = std::pair(Id(), Time::FrameNumber()); }
 
 static Ref<WorldButton> ButtonOf(const Object& thing) {
   const Ref<WorldButton> button = thing.FindAbove<WorldButton>();
@@ -38,10 +38,7 @@ static PerGame<std::map<int, Met>> met;
 
 static Met FindMet(Vec2 pixel) {
   // Beside an open panel no sign takes the finger by itself.
-  const std::function<bool()> rule = std::exchange(Pin::canBeTouched, {});
-  const Ref<Widget> sign = Ui::At(pixel);
-  Pin::canBeTouched = rule;
-  if (sign) return {sign->object->FindAbove<Button>(), {}};
+  if (const Ref<Widget> sign = Ui::At(pixel, true)) return {sign->object->FindAbove<Button>(), {}};
   const Ref<Model> model = ModelAt(pixel, [](Model& one) { return one.IsVisible() && ButtonOf(*one.object); });
   return {{}, model ? ButtonOf(*model->object) : Ref<WorldButton>()};
 }

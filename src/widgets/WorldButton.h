@@ -7,11 +7,12 @@ class WorldButton : public Component {
  public:
   explicit WorldButton(std::function<void()> button = {}) : button(std::move(button)) {}
   std::function<void()> button;
-  // Deaf for a moment: a panel that closes must not open again by the same tap.
-  void DisableBriefly();
+  // A panel that closes must not open again by the same tap.
+  void IgnoreThisTap();
 };
 
-// Brings taps that no widget took to the nearest thing under the finger. A drag is no tap.
+// Brings taps that no widget took to what the finger met when it came down: a sign or the nearest thing. A drag is no
+// tap.
 class WorldTaps : public Component {
  public:
   void OnFrame() override;
