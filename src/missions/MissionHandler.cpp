@@ -234,7 +234,7 @@ static Routine CelebrateTheLastChest() {
   co_await UIHandler::WaitUntilIdle(0.5f);
   SoundController::PlaySound(SoundController::confettie);
   Ui::Root(Layer::Popups).Create<Confetti>()->At({0.5f, 0.4f}, {}, {10, 10});
-  TutorialHandler::LetGuideTell(Tr("missions", "last_chest"));
+  TutorialHandler::LetGuideTell("<size=220%><icon=cup_4></size>\n" + Tr("missions", "last_chest"));
 }
 
 void MissionHandler::DoOnMissionPackRewardClaim(int packIndex) {
