@@ -102,9 +102,10 @@ Ref<Button> ProductionIndicationManager::GetIndicationButton(ProductionIndicatio
   return holder && holder->IsShown() && found != buttons.end() ? found->second : Ref<Button>();
 }
 
-// A tap anywhere else folds it up again.
+// A tap anywhere else folds it up again, and so does Escape while no window covers it.
 void ProductionIndicationManager::OnFrame() {
   if (!holder || !holder->IsShown()) return;
+  if (Ui::At(mainButton->Area().Center()) == mainButton && Input::TakeKey("Escape")) return Unfold(false);
   for (const Touch& touch : Input::Touches()) {
     const bool isOutside = !holder->Area().Contains(touch.position) && !mainButton->Area().Contains(touch.position);
     if (touch.phase == Touch::Phase::Began && isOutside) return Unfold(false);

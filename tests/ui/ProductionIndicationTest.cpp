@@ -1,3 +1,4 @@
+#include "engine/Input.h"
 #include "engine/Script.h"
 #include "town/TownTest.h"
 #include "ui/ProductionIndicationManager.h"
@@ -24,6 +25,11 @@ TEST_F(TownTest, TroublesGatherBehindOneBadgeThatLeadsToTheRemedy) {
   player.Tap("Farmland_capacity");
   EXPECT_EQ(led, "composter fields ");
   EXPECT_FALSE(player.Sees("Composter_capacity")) << "it folds up";
+  player.Tap("Troubles");
+  player.Wait(1);
+  Input::PressKey("Escape");
+  player.Wait(0.1f);
+  EXPECT_FALSE(player.Sees("Composter_capacity"));
 
   troubles->Set(Type::Composter_capacity, false);
   troubles->Set(Type::Farmland_capacity, false);
