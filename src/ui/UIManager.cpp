@@ -80,7 +80,7 @@ void UIManager::Switch(const Ref<BaseScreen>& current, const Ref<BaseScreen>& ne
 bool UIManager::IsAnyScreenActive() {
   const Ref<UIManager> manager = Instance();
   return manager && std::ranges::any_of(manager->screens, [](const auto& entry) {
-           return entry.second && entry.second->IsScreenActive();
+           return entry.second && entry.second->IsScreenActive() && !entry.second->IsLeaving();
          });
 }
 

@@ -2,10 +2,14 @@
 #include "economy/DataStructure.h"
 #include "engine/Camera.h"
 #include "engine/Screen.h"
+#include "engine/Script.h"
 #include "hubs/MainOrderScreenViewHub.h"
 #include "plants/Data_PowerPlant.h"
 #include "save/AppStatic.h"
+#include "store/StoreScreenView.h"
 #include "town/TownTest.h"
+#include "ui/TOPHUD.h"
+#include "ui/UIHandler.h"
 #include "ui/UIManager.h"
 #include "widgets/PayWithGems.h"
 
@@ -147,6 +151,11 @@ TEST_F(TrashHubTest, InAWideWindowTheHubStaysInViewBesideItsOrders) {
   window->closeButton->Click();
   engine.RunFor(2);
   EXPECT_TRUE(Ui::Root(Layer::Hud).FindNamed("depot")->Find<Button>()->IsVisible());
+  // The top bar stays bright: who taps the gems there wants to see the store.
+  Data_HUB::Instance()->OpenOrders();
+  engine.RunFor(2);
+  Script(engine).TapAt(UIHandler::Instance()->topHUD->View(TopView::Gems)->Area().Center());
+  EXPECT_TRUE(UIManager::IsScreenActive<StoreScreenView>());
   Screen::Resize(1080, 1920);
 }
 
