@@ -75,8 +75,7 @@ NewTownBuildingUIView::NewTownBuildingUIView(const Ref<Component>& building, con
                                              const NTBuildingRequirementsData& needs)
     : Pin(building, {0, 0, 0}, 130), needs(needs) {
   constexpr float width = 168;
-  for (const Material material :
-       {Material::Brick, Material::Wood, Material::Glass, Material::Cement, Material::Steel}) {
+  for (const Material material : BuildingMaterials()) {
     if (needs.Of(material) == 0) continue;
     const Ref<Text> text = Create<Text>("", 28);
     text->Bold().Align(0.5f).At({0, 0}, {10 + width * float(materials.size()), 56}, {width, 42});
