@@ -5,10 +5,10 @@
 #include "ui/SoundController.h"
 #include "widgets/FloatText.h"
 
-// Money is heard where it is seen.
+// Money is heard where it is seen, softly: it never stops coming.
 static Ref<Widget> Earned(const Ref<Component>& where, const std::string& text) {
   const Ref<Widget> note = FloatText(where, text);
-  if (note) SoundController::PlaySound(SoundController::cashcollection);
+  if (note) SoundController::PlaySound(SoundController::cashcollection, 0.45f);
   return note;
 }
 

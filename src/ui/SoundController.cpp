@@ -16,9 +16,9 @@ void SoundController::OnCreate() {
   make(cashcollection, "cashcollection");
   make(speech_1, "speech_1");
   make(speech_2, "speech_2");
-  make(truckStart, "TruckStart", SoundGroup::Ambience);
-  make(helicopter, "helicopter", SoundGroup::Ambience);
-  make(drone, "Drone", SoundGroup::Ambience);
+  make(truckStart, "TruckStart");
+  make(helicopter, "helicopter");
+  make(drone, "Drone");
   make(managerAudioSource, "Manager");
   make(meteorClip, "Meteor");
   make(moonStoneCollectAudioSource, "MoonstoneAudioSource");
@@ -35,8 +35,10 @@ void SoundController::OnCreate() {
   TownLife->Play();
 }
 
-void SoundController::PlaySound(const Ref<Sound>& sound) {
-  if (sound && UIHandler::Instance() && SettingPanel::IsSoundOn()) sound->Play();
+void SoundController::PlaySound(const Ref<Sound>& sound, float volume) {
+  if (!sound || !UIHandler::Instance() || !SettingPanel::IsSoundOn()) return;
+  sound->SetVolume(volume);
+  sound->Play();
 }
 
 void SoundController::StopSound(const Ref<Sound>& sound) {

@@ -8,7 +8,7 @@ class SoundController : public Component {
   void OnCreate() override;
 
   // Nothing begins before the bars and panels are there, nor while the player has effects switched off.
-  static void PlaySound(const Ref<Sound>& sound);
+  static void PlaySound(const Ref<Sound>& sound, float volume = 1);
   static void PlayCowSound_WithoutTap(const Ref<Sound>& sound) { PlaySound(sound); }
   static void StopSound(const Ref<Sound>& sound);
   static bool isplaying(const Ref<Sound>& sound) { return sound && sound->IsPlaying(); }
