@@ -13,7 +13,6 @@
 #include "services/GA_AnalyticsLogicController.h"
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
-#include "ui/SoundController.h"
 #include "ui/TutorialHandler.h"
 #include "ui/UIHandler.h"
 #include "widgets/Confetti.h"
@@ -232,7 +231,6 @@ const MissionPackModel* MissionHandler::PackToClaim() {
 // No chapter follows: the guide says that it was the last one, once the chest is gone.
 static Routine CelebrateTheLastChest() {
   co_await UIHandler::WaitUntilIdle(0.5f);
-  SoundController::PlaySound(SoundController::confettie);
   Ui::Root(Layer::Popups).Create<Confetti>()->At({0.5f, 0.4f}, {}, {10, 10});
   TutorialHandler::LetGuideTell("<size=220%><icon=cup_4></size>\n" + Tr("missions", "last_chest"));
 }

@@ -153,7 +153,6 @@ Routine CommonTransitionSpineAnimation::ShowFirstScreen() {
   cup->At({0.5f, 1}, {0, -580}, {430, 430});
   PopUp(cup, 0.3f);
   co_await RealSeconds(0.7f);
-  SoundController::PlaySound(SoundController::confettie);
   root->Create<Confetti>(true)->At({0.5f, 0.45f}, {}, {10, 10});
   co_await RealSeconds(0.7f);
   MoveLocal(cup, {0, -14, 0}, 0.9f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);

@@ -3,12 +3,14 @@
 #include "engine/Canvas.h"
 #include "engine/Engine.h"
 #include "engine/Screen.h"
+#include "ui/SoundController.h"
 
 static constexpr float seconds = 5, gravity = 900, drag = 1.6f;
 
 void Confetti::OnCreate() {
   static constexpr const char* colors[] = {"yellow", "orange", "red", "purple", "blue", "green"};
   began = Time::Now(Clock::Real);
+  SoundController::PlaySound(SoundController::confettie);
   // How they fall is nobody's luck: the game's own chance stays untouched.
   Random random(uint64_t(began * 1000));
   for (int i = 0; i < (stays ? 200 : 90); ++i) {
