@@ -23,7 +23,7 @@ class HumanTrashCollecter : public SimpleAI {
 
   // Sets out for a patch, or stands there already after a restart.
   void Init(const Ref<TrashPatch>& patch, bool isThere = false);
-  // Sleeps, eats, talks: no work gets done until he is reminded.
+  // Eats, drinks, talks: no work gets done until he is reminded.
   void SetDistructionData();
   void StartcleaningAfterEatingHotDog();
   // The composter has taken his load.
