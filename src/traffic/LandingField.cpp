@@ -95,6 +95,8 @@ void LandingField::LeaveDumpQueue(const Ref<DroneHandler>& aircraft) {
 Routine LandingField::Dispatch() {
   for (;;) {
     co_await GameSeconds(rules.gap);
+    // Who can't move yet would be in the way of the next one.
+    if (Time::PauseFactor() == 0) continue;
     auto& line = lines[size_t(turn)];
     if (!line.empty() && line[0]->IsReady()) {
       const Ref<DroneHandler> next = line[0];
