@@ -82,6 +82,7 @@ bool TruckUIPanel::PointToHire() {
 }
 
 void TruckUIPanel::OnClickOnTruck(TruckModel model) {
+  UIHandler::Instance()->DestroyTappinghand();
   currentSelectedModelType = model;
   TruckInfoScriptableObject& data = *NewTruckHandler::Instance()->GetData(model);
   hire->SetLine(data.hire);

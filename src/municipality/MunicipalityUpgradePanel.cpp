@@ -2,6 +2,7 @@
 
 #include "engine/Texts.h"
 #include "municipality/MunicipalityManager.h"
+#include "ui/UIHandler.h"
 #include "widgets/ModelTabs.h"
 #include "widgets/SpendButton.h"
 
@@ -36,6 +37,7 @@ void MunicipalityUpgradePanel::Fill() {
 }
 
 void MunicipalityUpgradePanel::OnClickOnButton(Type kind) {
+  UIHandler::Instance()->DestroyTappinghand();
   currentSelectedMunicipalityType = kind;
   MunicipalityCurrentData& data = DataOf(kind);
   hire->SetLine(data.hire);
