@@ -276,7 +276,7 @@ Routine TreasureReward::Enter(std::function<void()> callback) {
   titleText = AddText(170, Theme::Size("huge"), Tr(texts, "treasure"));
   PopUp(titleText);
   SoundController::PlaySound(SoundController::Treasure_top_to_open_jump_loop);
-  MoveLocal(chest, {0, -40, 0}, 0.35f).Ease(Ease::OutQuad).On(Clock::Real).Repeat(-1, true);
+  MoveLocal(chest, {0, -40, 0}, 0.225f).Ease(Ease::OutQuad).On(Clock::Real).Repeat(-1, true);
   co_await RealSeconds(1);
   AskForTap("open", [this, callback] { Start(Open(callback)); });
 }

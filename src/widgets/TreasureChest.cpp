@@ -41,7 +41,7 @@ void TreasureChest::JumpIn() {
   chest->object->SetLocalPosition({0, -1400, 0});
   MoveLocal(chest, {0, 0, 0}, 0.9f).Ease(Ease::OutBounce).Then([this] {
     SoundController::PlaySound(SoundController::Treasure_top_to_open_jump_loop);
-    MoveLocal(chest, {0, -36, 0}, 0.22f).Repeat(-1, true);
+    MoveLocal(chest, {0, -36, 0}, 0.225f).Repeat(-1, true);
   });
 }
 
