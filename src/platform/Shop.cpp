@@ -152,7 +152,7 @@ void Shop::Buy(const std::string& productId, PurchaseExtra extra) {
       product ? Tr("services", "purchase_text", product->priceText) : Tr("services", "purchase_text_no_price");
   ServiceDialog::Ask({"store",
                       Tr("services", "purchase_title"),
-                      text + "\n" + productId,
+                      text,
                       {Tr("services", "purchase_buy"), Tr("services", "cancel"), Tr("services", "purchase_fail")}},
                      [this, result](int choice, const std::string&) mutable {
                        const PurchaseFailure failures[] = {PurchaseFailure::None, PurchaseFailure::UserCancelled,
