@@ -56,7 +56,7 @@ void ComposterScrapDealerLogicController::OnClickOnScrapDealerButton_Composter()
   const int loads = std::clamp(ComposterLogicController::Instance()->queue.Count(), 1, 10);
   const std::string label = Tr("composter", loads == 1 ? "sell_one" : "sell", loads);
   DealPanel::Open({.title = Tr("composter", "dealer"),
-                   .text = Tr("composter", "dealer_text"),
+                   .text = Tr("composter", loads == 1 ? "dealer_text_one" : "dealer_text"),
                    .picture = "truck2",
                    .labels = {label, label},
                    .advertPlacement = "Rv_Scrapdealer",
