@@ -56,7 +56,8 @@ TEST_F(VisitTest, TheButtonCountsDownOnceAndThenLeadsThereAndBack) {
   EXPECT_FALSE(script.Sees("Pile up"));
   EventManager::Notify("power_plant_tutorial_done");
   engine.RunFor(590);
-  EXPECT_ANY_THROW(script.Tap("Pile up"));
+  script.Tap("Pile up");
+  EXPECT_FALSE(engine.Scene().FindBelow<OpsGameManager>());
   // It goes on where it was.
   AppStatic::OnPreSave().Raise();
   Enter();
