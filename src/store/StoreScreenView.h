@@ -17,8 +17,7 @@ class StoreScreenView : public BaseScreen {
   void OnClickClose() override;
 
  private:
-  // In a wide window its sections stand side by side, until the next one.
-  void AddShelf();
+  // In a wide window sections stand side by side, each below its own title.
   void AddSection();
   void AddTitle(const std::string& title);
   Ref<Widget> AddCards(int columns = 3, float height = 350);
