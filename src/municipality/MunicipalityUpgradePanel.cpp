@@ -55,6 +55,7 @@ void MunicipalityUpgradePanel::Refresh() {
   hire->ShowModel(tab.model);
   hire->gemButton->SetAnalyticsEvent(WorkerNames::Of(kind).gemEvent);
   advert->SetAnalyticsEvent(WorkerNames::Of(kind).advertPlacement);
+  hire->title->Set(Tr("municipality", kind == Type::Human ? "hire" : "hire_aircraft"));
   earning->title->Set(Tr("municipality", kind == Type::Human ? "earning" : "earning_trip"));
   // Nobody watches an advert for what is free.
   advert->SetShown(MunicipalityManager::Instance()->CanHireUsingRV(kind) && DataOf(kind).hire.Price() > 0);
