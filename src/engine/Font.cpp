@@ -5,6 +5,7 @@
 #include "engine/Content.h"
 #include "engine/Log.h"
 #include "engine/Parallel.h"
+#include "engine/Theme.h"
 #include "engine/Time.h"
 
 namespace {
@@ -132,8 +133,8 @@ struct Run {
 };
 
 Color NamedColor(std::string_view name, Color fallback) {
-  static const std::map<std::string, Color, std::less<>> names = {{"red", {222, 91, 85, 255}},
-                                                                  {"green", {62, 158, 98, 255}},
+  static const std::map<std::string, Color, std::less<>> names = {{"red", Theme::Get("text bad")},
+                                                                  {"green", Theme::Get("text good")},
                                                                   {"yellow", {255, 201, 69, 255}},
                                                                   {"white", {255, 255, 255, 255}},
                                                                   {"black", {49, 53, 74, 255}}};
@@ -388,6 +389,9 @@ bool TextLayout::LayOut(float shrink, bool cuts) {
 
 void TextLayout::Draw(Canvas& canvas, const Rect& area, float zoom) const {
   const float stretch = zoom / scale;
+  // White words stand on any colour: a thin dark edge makes them readable on light ones, too.
+  const bool hasEdge = style.outline == 0 && style.color == Theme::Get("text light");
+  const Color edge = hasEdge ? Theme::Get("text edge") : style.outlineColor;
   for (const Piece& piece : pieces) {
     const float x = area.x + piece.x * zoom, y = area.y + piece.y * zoom;
     if (!piece.icon.empty()) {
@@ -400,9 +404,10 @@ void TextLayout::Draw(Canvas& canvas, const Rect& area, float zoom) const {
     }
     const Mask& letters = FindLetters(piece.text, piece.isBold, Pixels(piece.size, scale));
     const Rect place{x, y, float(letters.width) * stretch, float(letters.height) * stretch};
-    if (const int far = int(std::lround(style.outline * scale)); far > 0) {
+    const float outline = hasEdge ? std::max(1.0f, 0.045f * piece.size * scale) : style.outline * scale;
+    if (const int far = int(std::lround(outline)); far > 0) {
       const Mask& around = FindLetters(piece.text, piece.isBold, Pixels(piece.size, scale), far);
-      canvas.DrawMask(around, place.Inset(-float(far) * stretch), style.outlineColor);
+      canvas.DrawMask(around, place.Inset(-float(far) * stretch), edge);
     }
     canvas.DrawMask(letters, place, piece.color);
   }

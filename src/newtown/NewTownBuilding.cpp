@@ -95,7 +95,7 @@ NewTownBuildingUIView::NewTownBuildingUIView(const Ref<Component>& building, con
 void NewTownBuildingUIView::UpdateUI(const BuildingDataForSave& got) {
   for (const auto& [material, text] : materials) {
     const int needed = needs.Of(material), received = std::clamp(got.Received(material), 0, needed);
-    text->Set(fmt::format("<icon={}> <color=#03A522>{}</color>/{}", UI_Assets_Resources::GetMaterialSprite(material),
+    text->Set(fmt::format("<icon={}> <color=green>{}</color>/{}", UI_Assets_Resources::GetMaterialSprite(material),
                           received, needed));
   }
   const float part = float(got.totalMaterialRecived) / float(needs.Total());
@@ -224,7 +224,7 @@ Routine NewTownBuildingView::Rise() {
 void NewTownBuildingView::TellOfFloor() {
   const int floors = int(shownFloors);
   FloatText(newTownBuildingUIView, floors == 0 ? Tr("new_town", "plot", Name()) : Tr("new_town", "floor", floors),
-            {.seconds = 2.5f, .bubble = Theme::Get("text good")});
+            {.seconds = 2.5f, .bubble = Theme::Get("green")});
 }
 
 Routine NewTownBuildingView::ShowUnseenFloor() {

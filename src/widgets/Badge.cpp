@@ -3,7 +3,7 @@
 Badge::Badge() : Surface(Theme::Get("panel"), 27) { IgnoreLayout().At({0.5f, 0}, {52, -12}, {54, 54}); }
 
 void Badge::OnCreate() {
-  Create<Surface>(Theme::Get("text bad"), 22)->Fill(5, 5, 5, 5);
+  Create<Surface>(Theme::Get("red"), 22)->Fill(5, 5, 5, 5);
   number = Create<Text>("", 30, Theme::Get("text light"));
   number->Bold().Align(0.5f).Fill(6, 0, 6, 0);
   Hide();

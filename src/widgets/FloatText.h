@@ -9,7 +9,7 @@ struct FloatLook {
   // The room over things of the world; longer texts are written smaller.
   float width = 320;
   // Of the bubble around a text at a widget; over things of the world there is none.
-  Color bubble = Theme::Get("text bad");
+  Color bubble = Theme::Get("red");
 };
 
 // A short text that pops up, rises and fades: over a thing of the world what it has just earned, at a button why it did

@@ -11,7 +11,7 @@ void NotEnoughCashParticle::Show(const Ref<Component>& where, Currency currency)
 }
 
 void NotEnoughCashParticle::ShowMaxUpgradeParticle(const Ref<Component>& where) {
-  FloatText(where, Tr("common", "fully_upgraded"), {.bubble = Theme::Get("text good")});
+  FloatText(where, Tr("common", "fully_upgraded"), {.bubble = Theme::Get("green")});
 }
 
 void NotEnoughCashParticle::ShowNoAdEffectParticle(const Ref<Component>& where) {

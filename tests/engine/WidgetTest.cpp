@@ -308,6 +308,36 @@ TEST_F(WidgetTest, AFadedButtonShowsNoSeam) {
   EXPECT_TRUE(IsNear(target.Row(95)[100], 0xFF000064)) << std::hex << target.Row(95)[100];
 }
 
+// Between 1, no difference, and 21, black on white; small words need 4.5.
+static double Contrast(uint32_t one, uint32_t other) {
+  const auto brightness = [](uint32_t color) {
+    const auto part = [color](int shift) { return std::pow(((color >> shift & 255) / 255.0 + 0.055) / 1.055, 2.4); };
+    return 0.05 + 0.2126 * part(16) + 0.7152 * part(8) + 0.0722 * part(0);
+  };
+  const double ratio = brightness(one) / brightness(other);
+  return std::max(ratio, 1 / ratio);
+}
+
+TEST_F(WidgetTest, SmallWordsCanBeReadOnAllThatTheyStandOn) {
+  for (const char* const words : {"text", "text soft", "text good", "text bad"})
+    EXPECT_GE(Contrast(Theme::Get(words).Argb(), Theme::Get("row").Argb()), 4.5) << words;
+  Screen::Resize(540, 960);
+  for (const char* const color :
+       {"header", "green", "blue", "orange", "red", "purple", "teal", "biz", "grey", "quiet"}) {
+    const Ref<Surface> button = hud.Create<Surface>(Theme::Get(color), 0);
+    button->At({0, 0}, {0, 0}, {200, 60});
+    button->Create<Text>("14 t", 30, Theme::Get("text light"))->Fill();
+    Frame();
+    Picture target(100, 30, 0xFFFFFFFF);
+    Canvas canvas(target);
+    Ui::Draw(canvas);
+    double best = 0;
+    for (const uint32_t pixel : target.pixels) best = std::max(best, Contrast(pixel, 0xFFFFFFFF));
+    EXPECT_GE(best, 4.5) << "white on " << color;
+    button->Destroy();
+  }
+}
+
 TEST(CanvasTest, WhatNobodyCanSeeIsNotDrawn) {
   Picture picture(40, 30, 0xFF123456);
   const Picture before = picture, icon(8, 8, 0xFFFFFFFF);
