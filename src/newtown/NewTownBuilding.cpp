@@ -77,7 +77,7 @@ NewTownBuildingUIView::NewTownBuildingUIView(const Ref<Component>& building, con
   constexpr float width = 168;
   for (const Material material : BuildingMaterials()) {
     if (needs.Of(material) == 0) continue;
-    const Ref<Text> text = Create<Text>("", 28);
+    const Ref<Text> text = Create<Text>("", 34);
     text->Bold().Align(0.5f).At({0, 0}, {10 + width * float(materials.size()), 56}, {width, 42});
     materials[material] = text;
   }
@@ -88,7 +88,7 @@ NewTownBuildingUIView::NewTownBuildingUIView(const Ref<Component>& building, con
   Create<Text>(name, 34)->Bold().Align(0.5f).At({0.5f, 0}, {0, 12}, {Size().x - 20, 44});
   progressFillImage = Create<Gauge>();
   progressFillImage->Fill(20, 108, 20, 14);
-  progressTextView = progressFillImage->Create<Text>("", 27);
+  progressTextView = progressFillImage->Create<Text>("", 30);
   progressTextView->Bold().Align(0.5f).Fill();
 }
 

@@ -44,6 +44,8 @@ void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<T
   // On the heap's label, and below the ruin.
   bubble = Ui::Root(Layer::Pins).Create<StillPin>(pile, pile->Foot(), 130.0f);
   bubble->SetSize({180, 84});
+  // Its letters are small for a button that hangs so far away.
+  bubble->object->SetLocalScale(1.4f);
   const auto price = [this] { return offered->remainTrashToClean() * Tuning().GemPricePerUnit; };
   button = bubble->Create<GemSpendButtonController>(price(), "Gem_cleartrashpile");
   button->object->name = "Clear now";
