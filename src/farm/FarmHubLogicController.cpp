@@ -114,7 +114,7 @@ void FarmHubLogicController::OpenForOrders(bool isNew) {
   ShowBags();
   AddParticles(building, "smoke", "smoke");
   fleet->InstantiateTruck();
-  ShowOrders(orders, building, "leaf", [this] { OpenOrders(); });
+  ShowOrders(orders, building, "bag", [this] { OpenOrders(); });
   orders->Open(isNew);
   if (isNew || fTUE_farmHUb.IsUnderWay()) fTUE_farmHUb.StartFTUE_Tutorial();
 }
