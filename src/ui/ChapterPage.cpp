@@ -86,7 +86,8 @@ struct Lookout : Widget {
 
 Widget& ChapterPage::OpenWindow(Widget& room, float above, float below) {
   window = room.Create<Lookout>(above, below);
-  Animate(this, 0, 1, 0.7f, [this](float part) { opening = part; }).Ease(Ease::OutBack).On(Clock::Real);
+  // Never larger than in the end: it would cut into the words above it.
+  Animate(this, 0, 1, 0.7f, [this](float part) { opening = part; }).Ease(Ease::OutCubic).On(Clock::Real);
   return *window;
 }
 
