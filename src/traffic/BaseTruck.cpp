@@ -124,7 +124,7 @@ float BaseTruck::TutorialSpeed() {
 void BaseTruck::TUpdate() {
   if (isStop || isSleeping || listOfPath.empty()) return;
   follower->Advance(Time::Frame() * truckSpeed * GetIndividualTruckSpeed() * GetTruckSpeed_ByUpgrade() *
-                    TutorialSpeed() * truckPickUpSpeed * Time::PauseFactor());
+                    TutorialSpeed() * truckPickUpSpeed * follower->Grip() * Time::PauseFactor());
 }
 
 void BaseTruck::OnReachedAtPathEnd() {
