@@ -58,8 +58,9 @@ std::vector<Spline> P4_Truck_NewTownBuilding::FindWays(P4_TruckTargetType target
   static constexpr const char* sites[] = {"AI-chip factory", "scrapyard", "harbour hub"};
   const Ref<TownMap> map = TownMap::Instance();
   const RoadMap& roads = map->roads;
-  RoadMap::Stop start = roads.NearestStop(gate), out = roads.NamedStop("Harbour Road 2"),
+  RoadMap::Stop start = roads.NearestLaneStop(gate), out = roads.NamedStop("Harbour Road 2"),
                 unloads = map->StopAt(sites[size_t(target)], "truck unloads");
+  start.part = 0;
   std::vector<Spline> ways{roads.Route(start, unloads)};
   if (target == P4_TruckTargetType::ScrapYard) {
     RoadMap::Stop toll = map->StopAt("toll booth", "truck pays");

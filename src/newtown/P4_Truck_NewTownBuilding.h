@@ -10,7 +10,7 @@ class P4_Truck_NewTownBuilding : public BaseTruck {
  public:
   P4_Truck_NewTownBuilding(P4_TruckTargetType target, std::vector<Spline> ways, float tons);
   void OnCreate() override;
-  // From the middle of the street before a house, and out of town.
+  // Out of the drive of a house, and out of town.
   static std::vector<Spline> FindWays(P4_TruckTargetType target, Vec3 gate);
   // So many can wait for the toll booth without blocking the road for those who go elsewhere.
   static bool IsRoomAtTollBooth();

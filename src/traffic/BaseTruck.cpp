@@ -26,9 +26,23 @@ void BaseTruck::OnDisable() {
   active.pop_back();
 }
 
+// They grow and shrink rather than appear and vanish: not all come out of a door. Who was in sight already sets out as
+// he stands.
 void BaseTruck::SetOut(bool isOut) {
-  body->SetEnabled(isOut);
   collider->SetEnabled(isOut);
+  if (std::exchange(isInSight, isOut) == isOut) return body->SetEnabled(isOut);
+  StopTweens(body);
+  auto grow = [whole = ModelPart(body, 0)](float size) mutable { whole.SetScale({size, size, size}); };
+  grow(!isOut);
+  body->SetEnabled(true);
+  Animate(body, !isOut, isOut, 0.35f, grow).Then([body = body, isOut] { body->SetEnabled(isOut); });
+}
+
+void BaseTruck::StayInSight() {
+  StopTweens(body);
+  ModelPart(body, 0).SetScale({1, 1, 1});
+  body->SetEnabled(true);
+  isInSight = true;
 }
 
 void BaseTruck::BeginTrip() {

@@ -78,6 +78,8 @@ class BaseTruck : public Component {
   void BeginTrip();
   // Shown and solid while it is out.
   virtual void SetOut(bool isOut);
+  // At home, too.
+  void StayInSight();
   void ShowLoad(bool isLoaded) { body->Part("load").SetShown(isLoaded); }
   // It gives a little under what falls into it.
   void Jolt();
@@ -89,6 +91,7 @@ class BaseTruck : public Component {
   std::string modelName;
   Ref<Particles> speedParticle;
   int drivenPath = 0;
+  bool isInSight = false;
 };
 
 // All trucks that are switched on. The order changes when one leaves.

@@ -69,7 +69,7 @@ Routine FleetTruck::Work() {
 
 void FleetTruck::StandAtHome() {
   const Spline& way = fleet->GetWays().toLoad;
-  body->SetEnabled(true);
+  StayInSight();
   SetPosition(way.At(0));
   object->LookAlong(way.DirectionAt(0));
 }
