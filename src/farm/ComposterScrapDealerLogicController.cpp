@@ -31,7 +31,8 @@ void ComposterScrapDealerLogicController::PayWhatIsDue() {
   if (loads <= 0) return;
   loadsToPay = 0;
   const Ref<ComposterLogicController> composter = ComposterLogicController::Instance();
-  Earn(composter->building, composter->GetFinalEarning() * std::min(loads, 10), GameCurrencyChangeId::P2_Composter);
+  Earn(composter->building, composter->GetFinalEarning() * std::min(loads, ComposterQueue::length),
+       GameCurrencyChangeId::P2_Composter);
 }
 
 void ComposterScrapDealerLogicController::CheckTimeAndUpdate_RV_Count() {
@@ -53,7 +54,7 @@ void ComposterScrapDealerLogicController::TriggerScrapDealer() {
 }
 
 void ComposterScrapDealerLogicController::OnClickOnScrapDealerButton_Composter() {
-  const int loads = std::clamp(ComposterLogicController::Instance()->queue.Count(), 1, 10);
+  const int loads = std::clamp(ComposterLogicController::Instance()->queue.Count(), 1, ComposterQueue::length);
   const std::string label = Tr("composter", loads == 1 ? "sell_one" : "sell", loads);
   DealPanel::Open({.title = Tr("composter", "dealer"),
                    .text = Tr("composter", loads == 1 ? "dealer_text_one" : "dealer_text"),

@@ -8,6 +8,7 @@ class HumanTrashCollecter;
 class ComposterQueue {
  public:
   using Cleaner = Ref<HumanTrashCollecter>;
+  // So many places does the map have for them.
   static constexpr int length = 10;
 
   Vec3 CheckPoint() const;
