@@ -28,8 +28,7 @@ static void EndMissions() {
 }
 
 int ChapterSwitch::GetLastTrashPileOrHouseId(int level) {
-  static constexpr int last[] = {0, 4, 12, 23};
-  return last[std::clamp(level, 0, PrestigeHandler::PRESTIGE_MAX_LEVEL)];
+  return std::max(0, PrestigeHandler::FirstPlot(std::clamp(level, 0, PrestigeHandler::PRESTIGE_MAX_LEVEL)) - 1);
 }
 
 static void ClearPiles() {

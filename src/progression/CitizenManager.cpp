@@ -136,8 +136,7 @@ void CitizenManager::SpawnCitizenOnGameStart(CitizenType type, CitizenPay pay) {
 }
 
 void CitizenManager::IncreasePopulation(const std::vector<CitizenType>& types, CitizenPay pay) {
-  static constexpr int firstHouse[] = {0, 5, 13, 24};
-  const int house = firstHouse[PrestigeHandler::CurrentPrestigeLevel()];
+  const int house = PrestigeHandler::FirstPlot(PrestigeHandler::CurrentPrestigeLevel());
   IsometricCameraTouchControl::Instance()->FocusOn(DoorOf(house), 60);
   // However the camera fares meanwhile.
   After(Clock::Real, 1, [=, this] {
