@@ -3,8 +3,6 @@
 #include "engine/Particles.h"
 #include "engine/Screen.h"
 
-static constexpr float shortCable = 1.2f;
-
 void Flight::OnCreate() {
   body = Add<Model>(model);
   whole = ModelPart(body, 0);

@@ -26,6 +26,7 @@ class UIScreenController {
  public:
   void AddInstanceIfNotAdded(const Ref<IGameScreen>& screen) { Entry(screen); }
   void RemoveInstance(const Ref<IGameScreen>& screen);
+  // Whether it's open: one that slides out is still seen, but closed.
   bool ContainAndVisible(const std::string& id) const;
   // Of popups of one class, the first.
   Ref<IGameScreen> Find(const std::string& id) const;
@@ -34,6 +35,7 @@ class UIScreenController {
     return Ref<T>(Find(ClassName(typeid(T))).Id());
   }
   std::vector<std::string> GetAllScreens() const;
+  // All that are seen, those that slide out, too.
   std::vector<std::string> GetAllActiveScreens() const;
   // The visible one that was opened last; empty when there is none.
   Ref<IGameScreen> GetTopActiveScreen() const;
