@@ -3,6 +3,7 @@
 #include "minigame/GamePanel.h"
 #include "minigame/LiveOppsGenerator.h"
 #include "minigame/OpsGameManager.h"
+#include "ui/TutorialHandler.h"
 #include "widgets/AskTwice.h"
 #include "widgets/Confetti.h"
 
@@ -110,9 +111,7 @@ void TutorialPanel::OnCreate() {
   bubble->Shadow().Fill(200, 30, 0, 30);
   words = bubble->Create<Text>("", 46);
   words->Align(0.5f).Wrap().Fill(30, 20, 30, 20);
-  const Ref<ModelView> guide = Create<ModelView>("orvo", Vec2{260, 260}, 160);
-  guide->SetFocus("head", 1.35f);
-  guide->At({0, 0.5f}, {-20, 0}, {260, 260});
+  TutorialHandler::AddGuide(*this, 260)->At({0, 0.5f}, {-20, 0}, {260, 260});
   Hide();
 }
 
