@@ -53,7 +53,10 @@ void MergeItem::PopDown(float height, float seconds) {
 void MergeBoard::OnCreate() {
   ground = object->CreateChild("ground").Add<Component>();
   const float depth = float(config.totalRow) * cellDepth;
-  ground->Create<Model>("merge_tray")->object->SetLocalScale({Width(), 1, depth + 1.1f});
+  const Ref<Model> tray = ground->Create<Model>("merge_tray");
+  tray->object->SetLocalScale({Width(), 1, depth + 1.9f});
+  // The tiles are higher and hide some of it at the back.
+  tray->object->SetLocalPosition({0, 0, 0.4f});
   for (int node = 0; node < config.totalRow * config.totalColumn; ++node) {
     tiles.push_back(ground->Create<Model>("merge_tile"));
     tiles.back()->object->SetPosition(PlaceOf(node));
