@@ -21,8 +21,8 @@ void GamePlayHudButtonView::OnCreate() {
   alertImage = AddMark("red", alertIcon);
   greenTickView = AddMark("green", tickIcon);
   timerTextUI = Create<Surface>(Theme::Get("panel"), 17);
-  // Between the button's picture and its name.
-  timerTextUI->Shadow(8).At({0.5f, 0.5f}, {-48, 86}, {98, 34});
+  // At the lower edge of the button, clear of its name.
+  timerTextUI->Shadow(8).At({0.5f, 0.5f}, {-48, 76}, {98, 34});
   timerTextView = timerTextUI->Create<Text>("", 28);
   timerTextView->Bold().Align(0.5f).Fill();
   circleProgressImage = Create<Gauge>(Theme::Get("fill"), Gauge::Shape::Ring);
