@@ -229,6 +229,7 @@ void View_IndiHousing::ShowPower(bool isCut) {
   if (shownStage == 0) return;
   const Color glass = SolidModel::PaletteColor("glass"), lit = SolidModel::PaletteColor("lit");
   const bool isDark = isCut && !isFirstDay;
+  StopTweens(this);
   ShowDusk(*building, isDark);
   if (!isDark) building->SetPaint("glass", lit);
   animator->speed = isDark ? 0 : 1;
@@ -236,7 +237,7 @@ void View_IndiHousing::ShowPower(bool isCut) {
   for (const Ref<Particles>& smoke : building->object->FindAllBelow<Particles>())
     isDark ? smoke->Stop() : smoke->Play();
   RefreshSigns();
-  if (isDark) return StopTweens(this);
+  if (isDark) return;
   Puff("stars", Position() + Vec3{0, 8, 0}, 2);
   Animate(this, 0, 1, 3, [=, this](float part) { building->SetPaint("glass", Mix(lit, glass, part)); }).Delay(4);
 }

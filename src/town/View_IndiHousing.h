@@ -37,6 +37,7 @@ class View_IndiHousing : public TownBuilding {
   std::string Name() const;
   // As it looks now.
   std::string ModelName() const;
+  void ShowPower(bool isCut);
   // The bin, once there is one.
   Ref<Component> trashRef() const { return bin; }
   Ref<IndiHousingData> HousingData;
@@ -54,7 +55,6 @@ class View_IndiHousing : public TownBuilding {
   void EndFirstDay();
   void PaintLikeCleared(size_t colors);
   void ShowBin();
-  void ShowPower(bool isCut);
   void ShowCandles(bool shown);
   Ref<Model> AddBeside(const std::string& model);
   void StartHumanOnTimeComplete();

@@ -40,6 +40,11 @@ using Expression = TypeOfExpression;
 static UpgradeLine& SmallTrucks() { return NewTruckHandler::Instance()->GetData(TruckModel::Type1)->hire; }
 static Ref<TrashPileScript> FirstPile() { return TrashPileData::Instance()->GetTrashPileData(0); }
 static void LookAtFirstPile() { E::LookAt(FirstPile()->Position(), 56); }
+static void ShowLitWindows() {
+  LookAtFirstPile();
+  for (const Ref<View_IndiHousing>& house : Controller_Housing::Instance()->listHousingView)
+    house->ShowPower(house->HousingData->isElectricityCut);
+}
 // All trucks wait while the new mayor is busy.
 static void StopTrucksAndLook() {
   NewTruckHandler::Instance()->StopAlltruck();
@@ -297,7 +302,7 @@ void FTUE_Handler::FillBuildingTutorials() {
     tutorial.tutorialList.insert(tutorial.tutorialList.begin(), std::move(entry));
   };
   fTUE_IncineratorUnlock.tutorialList.push_back(E::Say("incinerator_end", Expression::Happy));
-  ftue_PowerPlant.tutorialList.push_back(E::Say("power_plant_end", Expression::Happy, LookAtFirstPile));
+  ftue_PowerPlant.tutorialList.push_back(E::Say("power_plant_end", Expression::Happy, ShowLitWindows));
   first(ftue_PowerPlant, {.localizedString = "power_plant_dark",
                           .typeOfExpression = Expression::Worried,
                           .prepare =
