@@ -71,7 +71,12 @@ struct Stage {
     camera->StopFollowingTarget();
     camera->EnablePanning_DuringFTUE();
     camera->SaveSize(size);
-    if (handler && hub && !hub->IsAnyBottomPanelOpen()) camera->ResetZoom();
+    if (handler && handler->isFTUEDone) handler->After(Clock::Real, 0.5f, &GoBack);
+  }
+  // Where the next lesson follows at once, the camera stays near.
+  static void GoBack() {
+    if (FTUE_Handler::Instance()->isPlayingAnyTutorial() || UIHandler::Instance()->IsAnyBottomPanelOpen()) return;
+    IsometricCameraTouchControl::Instance()->ResetZoom();
   }
   Stage(const Stage&) = delete;
   const Ref<FTUE_Handler> handler = FTUE_Handler::Instance();
