@@ -178,6 +178,27 @@ float Sample(const Notes::Note& note, float time, float turns, float pitch, Rand
   return 0;
 }
 
+// All that is heard of a note, at full volume.
+std::vector<float> Make(const Notes::Note& note, Random& random) {
+  std::vector<float> wave(size_t(note.Ring() * Notes::rate));
+  float turns = 0;
+  Vec2 filter;
+  for (size_t k = 0; k < wave.size(); ++k) {
+    const float time = float(k) / Notes::rate;
+    const float pitch = Lerp(note.from, note.to, Clamp01(time / note.length));
+    turns += pitch / Notes::rate;
+    if (turns > 1000) turns -= 1000;
+    wave[k] = Sample(note, time, turns, pitch, random, filter);
+  }
+  return wave;
+}
+
+// No two gusts do.
+bool SoundAlike(const Notes::Note& one, const Notes::Note& other) {
+  return one.instrument == other.instrument && one.instrument < Notes::Instrument::Hiss && one.length == other.length &&
+         one.from == other.from && one.to == other.to;
+}
+
 }  // namespace
 
 Notes Notes::Read(std::string_view text, const std::string& what) { return NotesReader(text, what).Read(); }
@@ -215,20 +236,22 @@ std::vector<int16_t> Notes::Render() const {
   const size_t length = size_t(Length() * rate) + 1;
   std::vector<Vec2> sum(length);
   Random random(1);
-  for (size_t i = 0; i < notes.size(); ++i) {
-    const Note& note = notes[i];
-    // Neighbours stand a little apart, so that none drowns in the other.
-    const float side = 0.2f * float(int(i % 3) - 1);
-    const size_t start = size_t(note.start * rate), end = size_t(note.Ring() * rate);
-    float turns = 0;
-    Vec2 filter;
-    for (size_t k = 0; k < end; ++k) {
-      const float time = float(k) / rate;
-      const float pitch = Lerp(note.from, note.to, Clamp01(time / note.length));
-      turns += pitch / rate;
-      if (turns > 1000) turns -= 1000;
-      const float value = note.volume * Sample(note, time, turns, pitch, random, filter);
-      sum[(start + k) % length] += {value * (1 - side), value * (1 + side)};
+  // A tune has few notes and repeats them: each is made once and heard wherever it comes again.
+  std::vector<bool> isHeard(notes.size());
+  for (size_t first = 0; first < notes.size(); ++first) {
+    if (isHeard[first]) continue;
+    const std::vector<float> wave = Make(notes[first], random);
+    for (size_t i = first; i < notes.size(); ++i) {
+      if (i > first && !SoundAlike(notes[i], notes[first])) continue;
+      isHeard[i] = true;
+      // Neighbours stand a little apart, so that none drowns in the other.
+      const float side = 0.2f * float(int(i % 3) - 1);
+      const Vec2 volume = Vec2{1 - side, 1 + side} * notes[i].volume;
+      size_t at = size_t(notes[i].start * rate) % length;
+      for (const float value : wave) {
+        sum[at] += volume * value;
+        if (++at == length) at = 0;
+      }
     }
   }
   if (room > 0) {

@@ -8,6 +8,9 @@ void SoundController::OnCreate() {
     sound = Create<Sound>(name, group);
     sound->object->name = name;
   };
+  // Those that are made first are heard first: the music belongs to the town's first picture.
+  make(BgPlay, "bgMusic", SoundGroup::Music);
+  BgPlay->Play();
   make(TapSound, "TapSound");
   make(levelUp, "levelUp");
   make(confettie, "confettie");
@@ -28,9 +31,6 @@ void SoundController::OnCreate() {
   make(Treasure_open, "Treasure_open");
   make(Treasure_top_to_open_jump_loop, "Treasure_top_to_open_jump_loop");
   make(Trophy_Entry, "Trophy_Entry");
-  // Last, because they take longest to be ready.
-  make(BgPlay, "bgMusic", SoundGroup::Music);
-  BgPlay->Play();
   make(TownLife, "TownLife", SoundGroup::Ambience);
   TownLife->Play();
 }

@@ -17,6 +17,19 @@ TEST(Notes, KeepTheirTimeAndPitch) {
   EXPECT_FLOAT_EQ(notes.notes[2].to, 220);
 }
 
+// The same note again, but softer.
+TEST(Notes, AreHeardEachTimeTheyCome) {
+  const std::vector<int16_t> samples = Notes::Read("tap 0 1 0.5 a4 - a4\ntap 3 1 0.1 a4", "x.sound").Render();
+  const auto loudest = [&](int second) {
+    const auto begin = samples.begin() + second * 2 * Notes::rate;
+    return *std::max_element(begin, begin + Notes::rate / 4);
+  };
+  EXPECT_GT(loudest(0), 10000);
+  EXPECT_EQ(loudest(1), 0);
+  EXPECT_GT(loudest(2), 10000);
+  EXPECT_NEAR(loudest(3), loudest(0) / 5, loudest(0) / 20);
+}
+
 TEST(Notes, BadLinesAreNamed) {
   for (const auto& [text, problem] : std::vector<std::pair<std::string, std::string>>{
            {"\nflute 0 1 1 a4", "x.sound: line 2: unknown word flute"},
