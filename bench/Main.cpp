@@ -198,20 +198,21 @@ static void MeasureBoard(const Player& player) {
     return UsedMemory();
   };
   double before = 0, open = 0;
-  // Letters and icons are everybody's, and stay from the first visit on.
-  for (int visit = 0; visit < 2; ++visit) {
+  // Letters and icons are everybody's, and stay once they were shown. The first visit is a lesson, and only the third
+  // one shows nothing new.
+  for (int visit = 0; visit < 3; ++visit) {
     before = memory();
     LiveOppsGenerator::Instance()->OnClickLiveOpsButton();
     frames.clear();
-    for (const std::string button : {"start", "new_run", "cell 3 3", "cell 4 3"}) {
-      // Only who left a board behind is asked.
+    for (const std::string button : {"start", "new_run", "new_run", "cell 3 3", "cell 4 3"}) {
+      // Only who left a board behind is asked, and twice.
       if (visit == 0 && button == "new_run") continue;
       script.Wait(2);
       script.Tap(button);
     }
     script.Wait(2);
     open = memory();
-    if (visit == 1) {
+    if (visit == 2) {
       std::sort(frames.begin(), frames.end());
       Print("frames on the board beside that town, 99 of 100", frames[frames.size() * 99 / 100], 8, "ms");
     }
