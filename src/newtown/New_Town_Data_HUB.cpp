@@ -50,6 +50,8 @@ Routine New_Town_TrashHub_Drone::Work() {
   pad->object->SetLocalScale(2);
   for (;;) {
     co_await Until([&] { return dock->ClaimBox(); });
+    // They don't all take off at once.
+    co_await GameSeconds(3 * float(number));
     do {
       co_await FlyTo(boxes, 8);
       dock->DecreaseBoxFororder();
