@@ -61,7 +61,7 @@ float WindowFrame::Room() const {
 }
 
 void WindowFrame::Measure() {
-  constexpr float margin = 28, above = 24, leastBeside = 560;
+  constexpr float margin = 28, above = 24, leastBeside = 620;
   const float screen = Screen::SafeArea().width / Screen::Unit(), room = Room();
   const bool isWide = Screen::IsWide() && !isAtBottom;
   const Ref<TownPicture> picture = ShownChild<TownPicture>(*object);
