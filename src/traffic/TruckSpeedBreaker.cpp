@@ -94,27 +94,33 @@ bool TruckSpeedBreaker::IsBlocked() {
     const float farthest = reach + radius;
     if (std::abs(box.center.x - middle.x) > farthest || std::abs(box.center.z - middle.z) > farthest || other == this)
       continue;
-    // Who got into another one leaves him behind.
-    const bool stands =
-        (ahead[0].Touches(box) && Dot(box.center - truck->Position(), ahead[0].forward) >= 0) || IsCloseBehind(*other);
+    // Who got into another one leaves him behind. After a restart two may even stand on the same spot.
+    const float lead = Dot(box.center - truck->Position(), ahead[0].forward);
+    const bool isBefore = lead > 0 || (lead == 0 && other->Id().index < Id().index);
+    const bool stands = (isBefore && ahead[0].Touches(box)) || IsCloseBehind(*other);
     if (!stands && !LetsGoFirst(*other)) continue;
     if (other->WaitsFor(*this)) {
-      // Free ground is this truck's then. Where trucks hold each other up, one has to squeeze through.
+      // Free ground is this truck's then.
       if (!stands) continue;
-      blindUntil = Time::Now(Clock::Game) + 1;
+      // Those who still hold each other up when all have halted move on together.
+      if (truck->truckPickUpSpeed == 0) blindUntil = Time::Now(Clock::Game) + 1;
     }
     oppositetruck = other;
+    // Others may use the ground that it can't reach.
+    if (stands) ahead.clear();
     return true;
   }
   return StopsForOthers();
 }
 
-// In a queue long trucks want more room than the ground on which they get round corners.
+// In a queue long trucks want more room than the ground on which they get round corners, also while they still turn
+// into it.
 bool TruckSpeedBreaker::IsCloseBehind(const TruckSpeedBreaker& other) const {
   if (nose + other.tail < 0.5f) return false;
-  const GroundBox &own = truck->collider->Box(), &its = other.truck->collider->Box();
+  const GroundBox &own = ahead[0], &its = other.truck->collider->Box();
   const Vec3 apart = its.center - own.center;
-  const float along = Dot(apart, own.forward), room = own.half.y + its.half.y + nose + other.tail + 2;
+  const float along = Dot(apart, own.forward),
+              room = own.half.y + its.half.y + nose + other.tail + 2 - detectionDistance;
   return along > 0 && along < room && std::abs(Dot(apart, own.right)) < 1 && Dot(own.forward, its.forward) > 0.95f;
 }
 

@@ -63,10 +63,14 @@ TEST_F(TruckSpeedBreakerTest, TrucksThatWaitForEachOtherGetPast) {
 }
 
 TEST_F(TruckSpeedBreakerTest, WhoStandsInAnotherOneLetsHimGetAway) {
-  const Ref<TestTruck> behind = AddTruck({0, 0, 0}, {0, 0, 300}), before = AddTruck({0, 0, 3}, {0, 0, 300});
-  engine.RunFor(8);
-  EXPECT_GT(before->Position().z, behind->Position().z + 9);
-  EXPECT_GT(behind->Position().z, 20);
+  for (const float lead : {3, 0}) {
+    const Ref<TestTruck> one = AddTruck({0, 0, 0}, {0, 0, 300}), other = AddTruck({0, 0, lead}, {0, 0, 300});
+    engine.RunFor(8);
+    EXPECT_GT(std::abs(other->Position().z - one->Position().z), 9) << lead << " m before him";
+    EXPECT_GT(std::min(one->Position().z, other->Position().z), 20);
+    one->Destroy();
+    other->Destroy();
+  }
 }
 
 TEST_F(TruckSpeedBreakerTest, WhoPulledOverComesBackOnceTheLaneIsFree) {
@@ -81,6 +85,14 @@ TEST_F(TruckSpeedBreakerTest, WhoPulledOverComesBackOnceTheLaneIsFree) {
   engine.RunFor(6);
   EXPECT_FALSE(halted->isSleeping);
   EXPECT_GT(halted->Position().z, 60);
+}
+
+TEST_F(TruckSpeedBreakerTest, WhoWaitsInAQueueHoldsNobodyUp) {
+  AddTruck({0, 0, 7}, {0, 0, 60})->isSleeping = true;
+  const Ref<TestTruck> waits = AddTruck({0, 0, -30}, {0, 0, 60}), passes = AddTruck({-50, 0, 0}, {50, 0, 0});
+  engine.RunFor(30);
+  EXPECT_TRUE(waits->isStop);
+  EXPECT_TRUE(passes->follower->IsAtEnd()) << "before the one who waits";
 }
 
 // Around the crossing in the middle of the old town, by the town's own measure.
