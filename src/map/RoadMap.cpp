@@ -125,7 +125,7 @@ Spline RoadMap::Route(const Stop& start, Stop& end) const {
   for (size_t i = 0; i + 1 < lines.size(); ++i) {
     const Vec3 a = lines[i].to - lines[i].from, b = lines[i + 1].to - lines[i + 1].from;
     const float cross = a.x * b.z - a.z * b.x;
-    if (std::abs(cross) < 0.05f * a.Length() * b.Length()) {
+    if (std::abs(cross) <= 0.05f * a.Length() * b.Length()) {
       // In a bend one lane ends a little behind the beginning of the next.
       points.push_back((lines[i].to + lines[i + 1].from) / 2);
       continue;
