@@ -20,7 +20,7 @@ bool BoxStack::Reserve() {
   return true;
 }
 
-Routine BoxStack::Load(Ref<FleetTruck> truck) {
+Routine BoxStack::Load(Ref<FleetTruck> truck, int boxes) {
   const auto beside = [truck](float side, float along) { return truck->object->World().Point({side, 0, along}); };
   const Vec3 stack = plant->Part(part + "1").Position();
   const float side = (stack - beside(1, 0)).Length() < (stack - beside(-1, 0)).Length() ? 1 : -1;
@@ -28,10 +28,10 @@ Routine BoxStack::Load(Ref<FleetTruck> truck) {
   constexpr float pace = 2;
   const Ref<TruckDriver> driver = truck->object->Parent()->Create<TruckDriver>(
       truck->truckIndex, std::array{Spline(door, stack), Spline(stack, back), Spline(back, door)}, pace);
-  driver->onReachAtTrash.Add(truck.Get(), [this] {
-    --waiting;
-    --reserved;
-    ++underway;
+  driver->onReachAtTrash.Add(truck.Get(), [this, boxes] {
+    waiting -= boxes;
+    reserved -= boxes;
+    underway += boxes;
     plant->ShowFirst(part, waiting);
   });
   driver->trashPlaced.Add(truck.Get(), [truck] { truck->ShowLoad(true); });

@@ -16,9 +16,9 @@ class BoxStack {
   // With those on their way: after a restart all of them wait again.
   int Total() const { return waiting + underway; }
 
-  // A driver gets out, carries his box to the truck's back and climbs in again.
-  Routine Load(Ref<FleetTruck> truck);
-  void OnDelivered() { --underway; }
+  // A driver gets out, carries his boxes to the truck's back and climbs in again. One was kept for each.
+  Routine Load(Ref<FleetTruck> truck, int boxes = 1);
+  void OnDelivered(int boxes = 1) { underway -= boxes; }
 
  private:
   Ref<Model> plant;

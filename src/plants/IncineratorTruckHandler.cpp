@@ -40,9 +40,16 @@ void IncineratorTruckHandler::OnCreate() {
 
 static BoxStack& Boxes() { return Data_Separation::Instance()->box_Incinerator; }
 
-Routine Incinerator_TruckType_2::Load() { return Boxes().Load(this); }
+Routine Incinerator_TruckType_2::Load() {
+  // Once they have to be piled on top of each other, it takes more than one along.
+  constexpr int onGround = 8, most = 3;
+  int boxes = 1;
+  while (boxes < most && Boxes().Waiting() > onGround && Boxes().Reserve()) ++boxes;
+  capacityToPick = float(boxes);
+  return Boxes().Load(this, boxes);
+}
 
-void Incinerator_TruckType_2::OnBurnt() { Boxes().OnDelivered(); }
+void Incinerator_TruckType_2::OnBurnt() { Boxes().OnDelivered(int(capacityToPick)); }
 
 void IncineratorTruckhandler_2::OnCreate() {
   const Ref<TownMap> map = TownMap::Instance();

@@ -18,7 +18,7 @@ class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckH
   void OnCreate() override;
 };
 
-// Fetches a box from the separation plant for the incinerator, which counts as a ton.
+// Fetches boxes from the separation plant for the incinerator. Each counts as a ton.
 class Incinerator_TruckType_2 : public BunkerTruck {
  public:
   // It has farther to go than those that fetch trash.

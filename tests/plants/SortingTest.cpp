@@ -189,6 +189,22 @@ TEST_F(SortingTest, ABoxThatIsPaidForIsGone) {
   EXPECT_EQ(Boxes(), 0) << "a restart would have it burnt again";
 }
 
+TEST_F(SortingTest, ABusyPlantSortsNoMoreThanIsBurnt) {
+  Open(3);
+  CurrentIncineratorData& fire = Data_incinerator::Instance()->currentIncin_data;
+  for (UpgradeLine* line : {&fire.processing, &fire.truckSpeed}) line->SetLevel(line->Cap());
+  BoxStack& boxes = Data_Separation::Instance()->box_Incinerator;
+  constexpr int count = 150;
+  for (int i = 0; i < count; ++i) {
+    boxes.Increase();
+    LiveFor(engine, 6);
+  }
+  EXPECT_LT(boxes.Waiting(), 12);
+  LiveFor(engine, 120);
+  EXPECT_EQ(boxes.Total(), 0);
+  EXPECT_NEAR(EarnedBy({GameCurrencyChangeId::Incinerator}), count * Pay(fire.earning, StageType::Incinerator), 0.005);
+}
+
 TEST_F(SortingTest, EachRecycledBoxReachesTheWarehouseWheneverTheGameEnds) {
   Open(3);
   for (int i = 0; i < 3; ++i) RecyclingTruckhandler::Instance()->Start(RecyclingTruckhandler::Instance()->Recycle());
