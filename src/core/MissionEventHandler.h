@@ -7,6 +7,8 @@
 #include "names/PlantType.h"
 #include "names/TownTypes.h"
 
+enum class TownBuildingType : int;
+
 // The one place where the game reports what the player has done. Mission tasks listen while they are open.
 class MissionEventHandler : public Service<MissionEventHandler> {
  public:

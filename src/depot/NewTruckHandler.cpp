@@ -12,6 +12,7 @@
 #include "engine/Widget.h"
 #include "map/TownMap.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "save/ScopeExtensions.h"
 #include "town/Controller_Housing.h"
 #include "town/HousingUpgradePanel.h"

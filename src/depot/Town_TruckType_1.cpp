@@ -7,6 +7,7 @@
 #include "engine/Screen.h"
 #include "hubs/Data_HUB.h"
 #include "map/TownMap.h"
+#include "names/TownBuildingType.h"
 #include "plants/Data_DumpYard.h"
 #include "plants/DumpYard.h"
 #include "town/Controller_Housing.h"
@@ -341,8 +342,8 @@ bool Town_TruckType_1::Restore(const TruckDataForSave& saved) {
                        saved.truckState == TruckState::TownToDumpyard ||
                        saved.truckState == TruckState::DumpyardToToTruckInstantiate;
   const bool isForTrash = saved.truckType == TruckType::Truck_TrashPile || saved.truckType == TruckType::Truck_TrashBin;
-  if (!canGoOn || !isForTrash || saved.houseId < 0 || saved.houseId >= TownMap::plotCount ||
-      saved.currentPathForTruck < 0 || saved.currentPathForTruck > Leg::HubHome) {
+  if (!canGoOn || !isForTrash || saved.houseId < 0 || saved.houseId >= plotCount || saved.currentPathForTruck < 0 ||
+      saved.currentPathForTruck > Leg::HubHome) {
     return false;
   }
   trashFiller = Controller_Housing::Instance()->GetHousingData(saved.houseId);

@@ -10,6 +10,7 @@
 #include "farm/ComposterLogicController.h"
 #include "farm/ComposterScrapDealerLogicController.h"
 #include "municipality/TrashPatches.h"
+#include "names/TownBuildingType.h"
 #include "newtown/P4_DumpYardLogicController.h"
 #include "plants/Data_PowerPlant.h"
 #include "plants/DumpYard.h"
@@ -110,7 +111,7 @@ static const ChapterEnd& End() {
 // All that costs less than a third of a minute was bought long ago.
 static void BuyLevels() {
   std::set<const UpgradeLine*> later;
-  for (int id = TrashPileData::Instance()->trashPileLimit + 1; id < TownMap::plotCount; ++id) {
+  for (int id = TrashPileData::Instance()->trashPileLimit + 1; id < plotCount; ++id) {
     const HousingCurrentData& house = Controller_Housing::Instance()->GetHousingData(id)->currentData;
     later.insert({&house.earning, &house.trashGeneration});
   }

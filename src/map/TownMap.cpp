@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "engine/Content.h"
+#include "names/TownBuildingType.h"
 
 namespace {
 

@@ -18,7 +18,6 @@ class TownMap : public Singleton<TownMap> {
     // Degrees about y: the front looks this way.
     float turn = 0;
   };
-  static constexpr int plotCount = 31;
   const Place& Plot(int id) const { return plots.at(size_t(id)); }
 
   // The ground of a building or a monument. The place is that of the building itself.

@@ -2,6 +2,7 @@
 
 #include "map/SceneryRecord.h"
 #include "map/TownMap.h"
+#include "names/TownBuildingType.h"
 
 static constexpr float left = -460, near = -340, width = 820, depth = 650, cell = 2;
 
@@ -40,7 +41,7 @@ static void CloseSites(GridPath& ground) {
     ground.Close(GroundBox::From({grid.x, 0, grid.y}, size, turn + Roads().turn), WalkMap::land);
   };
   const Ref<TownMap> map = TownMap::Instance();
-  for (int plot = 0; plot < TownMap::plotCount; ++plot) close(map->Plot(plot).position, {18, 18}, map->Plot(plot).turn);
+  for (int plot = 0; plot < plotCount; ++plot) close(map->Plot(plot).position, {18, 18}, map->Plot(plot).turn);
   for (const auto& [name, site] : map->Sites()) {
     if (!site.hasBuilding) continue;
     const Vec2 yard = site.area.half * 2;

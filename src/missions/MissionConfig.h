@@ -4,6 +4,7 @@
 #include "names/MissionTypes.h"
 #include "names/P4_NewTownBuildingEnum.h"
 #include "names/PlantType.h"
+#include "names/TownBuildingType.h"
 #include "names/TownTypes.h"
 
 // How a chapter's missions are written down: one document lists them, another puts them into packs. Both may come from

@@ -7,6 +7,7 @@
 #include "missions/MissionHandler.h"
 #include "missions/MissionScreen.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
 #include "ui/ParticleHandler.h"

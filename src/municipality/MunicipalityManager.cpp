@@ -14,6 +14,7 @@
 #include "municipality/TrashPatches.h"
 #include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "save/ScopeExtensions.h"
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"

@@ -9,6 +9,7 @@
 #include "engine/Texts.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "store/StoreLogicAndController.h"
 #include "store/SubscriptionController.h"
 #include "town/Controller_Housing.h"

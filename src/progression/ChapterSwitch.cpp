@@ -8,6 +8,7 @@
 #include "missions/MissionHandler.h"
 #include "names/P4_NewTownBuildingEnum.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
 #include "town/TrashPileData.h"

@@ -10,6 +10,7 @@
 #include "map/TownMap.h"
 #include "map/WalkMap.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "save/StoredValue.h"
 #include "town/TownScenery.h"
 #include "traffic/Person.h"

@@ -7,6 +7,7 @@
 #include "hubs/OrderHub.h"
 #include "progression/ChapterPages.h"
 #include "progression/ChapterSwitch.h"
+#include "progression/PrestigeLevelData.h"
 #include "save/ScopeExtensions.h"
 #include "services/AnalyticsTimer.h"
 #include "services/GA_Event_Wrapper.h"
@@ -56,6 +57,10 @@ void PrestigeHandler::SetCurrentPrestigeLevel(int level) {
 
 PrestigeLevelData& PrestigeHandler::PrestigeData(int level) {
   return ScriptableObjectProvider::Get<PrestigeLevelData>(fmt::format("prestige_{}_data", level + 1));
+}
+
+int PrestigeHandler::FirstPlot(int level) {
+  return level > 0 ? PrestigeData(level - 1).earningMulti_Town.lastTrashPileId + 1 : 0;
 }
 
 int PrestigeHandler::ChapterOfPlot(int plot) {

@@ -3,11 +3,12 @@
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "engine/Event.h"
+#include "engine/Record.h"
 #include "names/GamePrestigeLevel.h"
-#include "progression/PrestigeLevelData.h"
 
 class Button;
 class CommonTransitionSpineAnimation;
+struct PrestigeLevelData;
 
 // When a chapter began and ended, in seconds of play and in starts of the game.
 struct PrestigeRelatedData {
@@ -30,9 +31,7 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   static PrestigeLevelData& currentPrestigeData() { return PrestigeData(CurrentPrestigeLevel()); }
   static PrestigeLevelData& PrestigeData(int level);
   // The first plot that a chapter opens, and the chapter that opens a plot.
-  static int FirstPlot(int level) {
-    return level > 0 ? PrestigeData(level - 1).earningMulti_Town.lastTrashPileId + 1 : 0;
-  }
+  static int FirstPlot(int level);
   static int ChapterOfPlot(int plot);
 
   // Parts of the scene that only some chapters show; whoever builds them enters them here. Those of the third chapter

@@ -2,6 +2,7 @@
 
 #include "economy/Prices.h"
 #include "names/StageType.h"
+#include "names/TownBuildingType.h"
 #include "names/TownTypes.h"
 
 // What differs from chapter to chapter, set by designers in content/tuning/prestige_N_data.json.

@@ -2,6 +2,7 @@
 
 #include "engine/Letters.h"
 #include "engine/PerGame.h"
+#include "names/TownBuildingType.h"
 #include "platform/Analytics.h"
 #include "platform/RemoteValues.h"
 #include "progression/PrestigeHandler.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "names/TownTypes.h"
+enum class TownBuildingType : int;
 
 // Which of the game's own analytics events are wanted: the remote value "analytics_event_flags". Without it nothing
 // that can be switched is sent.

@@ -2,6 +2,7 @@
 
 #include "map/TownMap.h"
 #include "map/WalkMap.h"
+#include "names/TownBuildingType.h"
 #include "town/Beautification.h"
 #include "town/CloudFunctionality.h"
 #include "town/Controller_Housing.h"

@@ -7,7 +7,7 @@
 #include "town/View_IndiHousing.h"
 
 void Controller_Housing::OnCreate() {
-  for (int id = 0; id < TownMap::plotCount; ++id) {
+  for (int id = 0; id < plotCount; ++id) {
     const Ref<IndiHousingData> house = Create<IndiHousingData>(id);
     house->object->SetLocalPosition(TownMap::Instance()->Plot(id).position);
     listHousingData.push_back(house);

@@ -2,7 +2,7 @@
 
 #include "economy/Tuning.h"
 #include "economy/UpgradeLine.h"
-#include "map/TownMap.h"
+#include "names/TownBuildingType.h"
 
 // How often a house throws trash out and how much its bin holds, over some of its levels: from the first values at the
 // first level to the last values at the last level, where the next range goes on.
@@ -53,7 +53,7 @@ struct HousingScriptable {
 // All buildings of the old town, each at its number: content/tuning/all_house_list_data.json.
 struct HousingScriptableList {
   HousingScriptableList();
-  std::array<HousingScriptable, TownMap::plotCount> housingScriptables;
+  std::array<HousingScriptable, plotCount> housingScriptables;
   void Check() const;
   // "town_trash_pile_data" says how much trash lies on the plots, "old_town_house_3" changes a house.
   void ApplyRemoteConfig(const std::string& key);

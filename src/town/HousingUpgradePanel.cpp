@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "economy/DataStructure.h"
 #include "engine/Texts.h"
+#include "names/TownBuildingType.h"
 #include "services/GA_Event_Wrapper.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"

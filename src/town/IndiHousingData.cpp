@@ -2,6 +2,7 @@
 
 #include "core/App.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "town/TrashPickUpQueue.h"
 #include "town/TrashPileData.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/Parallel.h"
 #include "map/TownMap.h"
+#include "names/TownBuildingType.h"
 #include "progression/PrestigeHandler.h"
 #include "town/PiggyMonument.h"
 #include "town/TownBoardHandler.h"
@@ -61,7 +62,7 @@ void TownScenery::Build(int cleared) {
     const float width = road.isLane ? 8 : RoadMap::roadWidth + 5;
     Take({(from + to) / 2, {width / 2, road.length / 2 + width / 2}, RightOf(along), along});
   }
-  for (int plot = 0; plot < TownMap::plotCount; ++plot) {
+  for (int plot = 0; plot < plotCount; ++plot) {
     Take(GroundBox::From(map->Plot(plot).position, {21, 21}, map->Plot(plot).turn));
     Take(GroundOfHouse(plot));
   }

@@ -7,6 +7,7 @@
 #include "map/TownMap.h"
 #include "missions/MissionTargets.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
 #include "town/Controller_Housing.h"
@@ -147,7 +148,7 @@ void TrashPileScript::StoreAsCleared(int id) {
 
 void TrashPileData::OnCreate() {
   const Ref<TownMap> map = TownMap::Instance();
-  for (int id = 0; id < TownMap::plotCount; ++id) {
+  for (int id = 0; id < plotCount; ++id) {
     const Ref<TrashPileScript> pile = Create<TrashPileScript>(id);
     pile->object->SetLocalPosition(map->Plot(id).position);
     trashPiles.push_back(pile);
@@ -157,7 +158,7 @@ void TrashPileData::OnCreate() {
 
 void TrashPileData::PreInit() {
   trashPileLimit =
-      std::clamp(PrestigeHandler::currentPrestigeData().earningMulti_Town.lastTrashPileId, 0, TownMap::plotCount - 1);
+      std::clamp(PrestigeHandler::currentPrestigeData().earningMulti_Town.lastTrashPileId, 0, plotCount - 1);
   for (const Ref<TrashPileScript>& pile : trashPiles) pile->PreInit(HousingScriptable::Of(pile->uniqueId).maxCount);
   // Counted rather than read: a pile may have been completed without the count having reached the save.
   currentTrashPile =

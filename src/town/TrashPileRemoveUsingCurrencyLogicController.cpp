@@ -5,6 +5,7 @@
 #include "engine/StillPin.h"
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "services/PromotionView.h"
 #include "town/TrashPileData.h"
 #include "ui/PopUpGenerator.h"

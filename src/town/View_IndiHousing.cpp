@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "engine/Particles.h"
 #include "map/TownMap.h"
+#include "names/TownBuildingType.h"
 #include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
 #include "town/HousingUpgradePanel.h"

@@ -3,6 +3,7 @@
 #include "core/GameManager.h"
 #include "engine/PerGame.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/MissionWishes.h"

@@ -1,5 +1,7 @@
 #include "ui/UI_Assets_Resources.h"
 
+#include "names/TownBuildingType.h"
+
 const char* UI_Assets_Resources::GetMaterialSprite(WareHouseTruckTypeEnum material) {
   static constexpr const char* icons[] = {"brick", "wood", "glass", "steel", "cement", "brick"};
   return icons[int(material)];

@@ -2,8 +2,9 @@
 
 #include "names/P4_NewTownBuildingEnum.h"
 #include "names/StageType.h"
-#include "names/TownTypes.h"
 #include "names/WareHouseTruckTypeEnum.h"
+
+enum class TownBuildingType : int;
 
 // What many screens and buildings show alike, by its name in content/icons, content/models and content/particles.
 struct UI_Assets_Resources {

@@ -2,6 +2,7 @@
 
 #include "engine/Engine.h"
 #include "map/TownMap.h"
+#include "names/TownBuildingType.h"
 #include "town/OldTownSplineProvider.h"
 
 // A truck goes from its depot to each plot, on to the dump yard and home, and to the trash hub and home. It never jumps
@@ -11,7 +12,7 @@ TEST(RoadMap, EveryLegGoesOnWhereTheLastOneEnds) {
   engine.Scene().Create<TownMap>();
   using Leg = TrashPilePathData;
   OldTownSplineProvider provider;
-  for (int plot = 0; plot < TownMap::plotCount; ++plot) {
+  for (int plot = 0; plot < plotCount; ++plot) {
     const std::vector<Spline>& legs = provider.GetPathData(plot).listOfPath;
     for (const auto& [leg, next] : std::vector<std::pair<int, int>>{{Leg::ToPickUp, Leg::Onward},
                                                                     {Leg::Onward, Leg::ToGate},

@@ -14,6 +14,7 @@
 #include "plants/SeparationTruckHandler.h"
 #include "plants/SeparationUpgradePanel.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "save/AppStatic.h"
 #include "town/LiveFor.h"
 #include "town/TownTest.h"

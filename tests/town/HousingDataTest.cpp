@@ -3,6 +3,7 @@
 #include "core/MissionEventHandler.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "names/TownBuildingType.h"
 #include "save/AppStatic.h"
 #include "town/HousingData.h"
 

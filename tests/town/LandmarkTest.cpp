@@ -2,6 +2,7 @@
 #include "engine/Animator.h"
 #include "engine/Script.h"
 #include "missions/MissionHandler.h"
+#include "names/TownBuildingType.h"
 #include "plants/PowerPlantHandler.h"
 #include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
@@ -22,7 +23,7 @@ struct LandmarkTest : TownTest {
 };
 
 TEST_F(LandmarkTest, EachHasAllItsLooksAndMovesInThem) {
-  for (int plot = 0; plot < TownMap::plotCount; ++plot) {
+  for (int plot = 0; plot < plotCount; ++plot) {
     const auto look = [&](int stage) -> const SolidModel& {
       return SolidModel::Find(UI_Assets_Resources::GetTrashGenerationSpeedSprite(plot, stage));
     };

@@ -2,6 +2,7 @@
 #include "depot/NewTruckHandler.h"
 #include "economy/DataStructure.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"

@@ -6,6 +6,7 @@
 #include "map/TownMap.h"
 #include "plants/Data_incinerator.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"

@@ -2,6 +2,7 @@
 #include "economy/DataStructure.h"
 #include "map/TownMap.h"
 #include "progression/PrestigeHandler.h"
+#include "progression/PrestigeLevelData.h"
 #include "save/AppStatic.h"
 #include "town/TownTest.h"
 #include "ui/ProductionIndicationManager.h"
