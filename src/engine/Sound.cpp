@@ -66,6 +66,7 @@ struct SoundDevice {
   SoundDevice() { id = Open(); }
   ~SoundDevice() {
     worker.Finish();
+    FadeAll();
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
 
@@ -79,6 +80,18 @@ struct SoundDevice {
     // Only from the start it finds a server that comes later.
     if (opened == 0) SDL_QuitSubSystem(SDL_INIT_AUDIO);
     return opened;
+  }
+
+  // Music that breaks off when the game closes clicks, too. A device that has stopped is left alone soon.
+  void FadeAll() {
+    for (int i = 0; i < 20; ++i) {
+      {
+        const std::scoped_lock lock(mutex);
+        if (voices.empty()) return;
+        for (Voice& voice : voices) voice.isEnding = true;
+      }
+      SDL_Delay(10);
+    }
   }
 
   void LookForIt() {
