@@ -78,7 +78,7 @@ class SolarFarmScreen : public BuildingPanel {
   Ref<TownBuilding> Home() const override { return P4_SolarFarmLogicController::Instance(); }
 
  private:
-  // All of them rest under an endless sun.
-  std::vector<Ref<UpgradeRow>> raised;
+  // Nobody needs more sun than an endless one.
+  Ref<UpgradeRow> expand;
   Ref<RvTicketButtonController> advert;
 };
