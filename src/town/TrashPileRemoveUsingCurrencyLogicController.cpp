@@ -9,7 +9,6 @@
 #include "services/PromotionView.h"
 #include "town/TrashPileData.h"
 #include "ui/PopUpGenerator.h"
-#include "widgets/WorldButton.h"
 
 static auto Tuning() { return PrestigeHandler::currentPrestigeData().trashPileRemoveUsingCurrencyDefaultData; }
 
@@ -51,9 +50,6 @@ void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<T
   button = bubble->Create<GemSpendButtonController>(price(), "Gem_cleartrashpile");
   button->object->name = "Clear now";
   button->Fill();
-  // It lies where one taps the ruin: who can't pay for it meant that.
-  button->externalValidation = [this] { return button->IsAffordable(); };
-  button->onValidationFail.Add(pile.Get(), [pile] { WorldTaps::Tap(*pile->object); });
   const auto update = [this, price] {
     if (!button) return;
     button->SetPrice(price());

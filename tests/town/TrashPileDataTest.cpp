@@ -73,7 +73,7 @@ TEST_F(PilesTest, WhatIsPaidWithGemsIsGoneWhateverHappens) {
   bool isSoldGems = false;
   SpendButton::OnNotAvailable(Currency::Gems).Add(piles.Get(), [&](int) { isSoldGems = true; });
   offer()->Click();
-  EXPECT_FALSE(isSoldGems) << "who can't pay has tapped the ruin";
+  EXPECT_TRUE(isSoldGems) << "there are too few";
   DataStructure::Instance()->UpdateGems(1000, false);
   EXPECT_EQ(offer()->Price(), 3 * Pile(2).maxCount);
   Pile(2).DecreasePile(3);
