@@ -21,7 +21,7 @@ class BuildingPanel : public Component, public IGameScreen {
   void SwitchTo(BuildingPanel& next, bool toTheRight);
   // Shows this line and points to it.
   void PlayHighLight(const UpgradeLine& line);
-  // If the publisher has one: after a tap on its cross, and for some also after one beside the panel.
+  // If the publisher has one: after a tap on its cross, unless the panel says otherwise.
   virtual bool MayEndWithAdvert(bool isTapBeside) const { return !isTapBeside; }
 
   Ref<WindowFrame> panel;
