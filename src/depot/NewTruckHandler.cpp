@@ -275,7 +275,7 @@ bool NewTruckHandler::Assign(Ref<Town_TruckType_1> truck) {
   const auto takeBin = [&] {
     const Ref<IndiHousingData> house = TrashPickUpQueue::Instance()->DequeueTrashBin();
     if (!house) return false;
-    if (!isPileFirst && house->isHouseBurning) {
+    if (house->isHouseBurning) {
       TrashPickUpQueue::Instance()->EnqueueTrashBin(house);
       return false;
     }
