@@ -193,6 +193,6 @@ TEST_F(ServicesTest, TheLoginDialogTakesANameOrNothing) {
   std::string name;
   Routines::Start(&engine->Process(), LogIn(&name));
   engine->RunFor(3.5f);
-  EXPECT_EQ(name, "marrowby");
-  EXPECT_EQ(SocialLogin::Token(), "marrowby");
+  EXPECT_EQ(name, "mayor") << "as in all earlier versions";
+  EXPECT_EQ(SocialLogin::Token(), "mayor");
 }
