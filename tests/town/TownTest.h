@@ -15,6 +15,7 @@ struct TownTest : testing::Test {
     seen.isIntroCompleted = seen.isTruckDepotUnlockCompleted = seen.isMayorAppointCompleted = true;
     seen.Save();
     StoredFlag("ftue_common", "Vormlake_FTUE") = true;
+    engine.AddScene(0, "Loading", [](Object&) {});
     engine.AddScene(1, "Game", [this](Object& scene) {
       BuildGameScene(scene);
       scene.FindBelow<DataStructure>()->onCashChanged.Add(&scene, [this](const GameCurrencyChangeArgs& change) {
@@ -23,8 +24,10 @@ struct TownTest : testing::Test {
     });
     Enter();
   }
-  // Comes again: only what is stored is left.
+  // Comes again: only what is stored is left. As in the game, one town is gone before the next one comes up.
   void Enter() {
+    engine.LoadScene(0);
+    engine.RunFor(0.1f);
     engine.LoadScene(1);
     engine.RunFor(4);
   }
