@@ -34,8 +34,6 @@ void Monument::OnCreate() {
   gate.onUnlocked.Add(this, &Monument::OnUnlocked);
   lock = Add<UnlockFunctionality>(gate, building, TextKey{"monuments", object->name}, 12.0f, 0.45f);
   lock->SetLockedTapAction(&GameEvents::CallMoonStoneNotAvailable);
-  // What the town needs is never covered by it.
-  if (lock->lockedObject) lock->lockedObject->object->SetIndex(0);
   lock->onLanded.Add(this, &Monument::InviteSightseers);
   alert.emplace("gift", 0.0f, 100.0f);
   if (!gate.IsUnlocked()) return;
