@@ -21,9 +21,11 @@ struct FarmersMarket_MainOrderScreenView : MainOrderScreenView {
 static constexpr const char* site = "farmers' market";
 
 void FarmerMarketLogicController::OnCreate() {
-  SetUpBuilding(
-      {.name = "farmers_market", .payer = GameCurrencyChangeId::P2_FarmerMarketHub, .report = "farmer_market"}, site,
-      "market", {.zoom = 85});
+  SetUpBuilding({.name = "farmers_market",
+                 .payer = GameCurrencyChangeId::P2_FarmerMarketHub,
+                 .report = "farmer_market",
+                 .siteSize = 0.6f},
+                site, "market", {.zoom = 85});
   orders = Create<OrderHub>(FarmerMarketOrders());
 }
 

@@ -34,7 +34,8 @@ void MunicipalityManager::OnCreate() {
   SetUpBuilding({.name = "municipality",
                  .stage = StageType::Municipality,
                  .mission = MissionUnlockType::Municipality,
-                 .payer = GameCurrencyChangeId::Municipality},
+                 .payer = GameCurrencyChangeId::Municipality,
+                 .siteSize = 0.8f},
                 site, "municipality", {.zoom = 90});
   cityPatches = Create<TrashPatches>("cleaners", "MunicipalityTrashPatch");
   dronePatches = Create<TrashPatches>("aircraft", "DroneAndHeliTrashPatch");

@@ -51,7 +51,8 @@ void P4_AI_CHIP_LogicController::OnCreate() {
   SetUpBuilding({.name = "ai_chip",
                  .stage = StageType::AI_Chip,
                  .mission = MissionUnlockType::AI_Chip,
-                 .payer = GameCurrencyChangeId::P4_Building},
+                 .payer = GameCurrencyChangeId::P4_Building,
+                 .siteSize = 0.8f},
                 site, "chip_factory", {.zoom = 80});
   object->name = "Chip factory";
   building->Part("light").SetShown(false);

@@ -21,7 +21,8 @@ void P4_MayorOffice_LogicController::OnCreate() {
   SetUpBuilding({.name = "mayor_office",
                  .stage = StageType::MayorOffice,
                  .mission = MissionUnlockType::MayorOffice,
-                 .payer = GameCurrencyChangeId::P4_Building},
+                 .payer = GameCurrencyChangeId::P4_Building,
+                 .siteSize = 0.85f},
                 "mayor's office", "mayor_office", {.zoom = 80});
   square = building->Create<Model>("mayor_square");
   for (const char* clip : {"Play", "Hop"}) square->Add<Animator>("mayor_square")->Play(clip);
