@@ -20,6 +20,8 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard, TownBuilding
   StoredFlag isDumpYardUnlimited{"dumpyard", "isDumpYardUnlimited"};
   // It counts once there is an incinerator.
   bool IsEndless() const;
+  // All that finds room there.
+  float Room() const;
   // Whoever set that flag says so here.
   void DoOnUnlimitedIAP_Purchased();
   // The load of the truck that waits before the gate.
