@@ -4,6 +4,8 @@
 #include "core/Singleton.h"
 #include "engine/Widget.h"
 
+class Person;
+
 // How much of a pile is gone, at its foot.
 class TrashPileCount : public Component {
  public:
@@ -104,8 +106,8 @@ class TrashPileData : public SingletonBaseController<TrashPileData>, public IDat
   void SaveTrashPileData();
   // Who was found under a pile.
   void EnableRescueAlert(const std::string& family);
-  // They stand in the street.
-  Event<> onRescued;
+  // They stand in the street, and from now on they live in the town.
+  Event<std::vector<Ref<Person>>> onRescued;
 
   // By id.
   std::vector<Ref<TrashPileScript>> trashPiles;

@@ -22,7 +22,7 @@ class View_TrashPile : public Component {
   void Show(float tonsTaken);
   void AddFamily();
   void CallForHelp();
-  // They jump down, cheer and walk home.
+  // They jump down and cheer.
   static Routine StartJump(Ref<TrashPileScript> pile, std::vector<Ref<Person>> family);
 
   Ref<TrashPileScript> trashPileData;

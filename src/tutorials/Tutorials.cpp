@@ -144,7 +144,7 @@ static std::vector<FTUE_Data> HireFirstTrucks() {
 }
 
 static std::vector<FTUE_Data> AppointMayor() {
-  // First one sees how the house shines again and the family comes home.
+  // First one sees how the house shines again and the family cheers.
   FTUE_Data praise = E::Say("mayor_1", Expression::Excited, StopTrucksAndLook);
   praise.delayTime = 5;
   const auto sign = [] {
