@@ -1,10 +1,11 @@
 #pragma once
 
+#include "engine/Animator.h"
 #include "engine/GroundBox.h"
-#include "engine/Model.h"
 
-// A pig on the lawn across the street from the municipality leads to the piggy bank, and is golden while one is full.
-// It stands there also while there is none: then it tells when the next one comes.
+// A pig on the lawn across the street from the municipality leads to the piggy bank. It sleeps when that does, and
+// while that is full it is golden and shakes. It stands there also while there is none: then it tells when the next one
+// comes.
 class PiggyMonument : public Component {
  public:
   void OnCreate() override;
@@ -15,4 +16,5 @@ class PiggyMonument : public Component {
   void PutUp();
 
   Ref<Model> pig;
+  Ref<Animator> animator;
 };
