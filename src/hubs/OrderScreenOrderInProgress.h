@@ -22,7 +22,7 @@ class OrderScreenOrderInProgress : public OrderScreenBase {
 
   Ref<ModelView> mainIcon;
   Ref<InfoRow> obstacle;
-  Ref<Text> orderTextView, statusTextView, rewardTextView;
+  Ref<Text> orderTextView, statusTextView, progressTextView, rewardTextView;
   Ref<Gauge> progressbarView;
   Ref<Widget> inProgressParent, completedParent;
   // What brings so many times the cash.
