@@ -86,8 +86,8 @@ static std::string MoneyText(const IdleCurrency& amount, const IdleCurrency& fir
 std::string UpgradeLine::ValueText() const {
   // Some units are words of a language.
   const std::string unit = Texts::Has("common", rules.unit) ? Tr("common", rules.unit) : rules.unit;
-  return (rules.pattern.empty() ? Tr("common", "money", MoneyText(value, ValueAt(0), ValueAt(1)))
-                                : Format(value.RealValue(), rules.pattern)) +
+  return (rules.IsMoney() ? Tr("common", "money", MoneyText(value, ValueAt(0), ValueAt(1)))
+                          : Format(value.RealValue(), rules.pattern)) +
          unit;
 }
 
@@ -95,8 +95,7 @@ std::string UpgradeLine::GainText() const {
   const char* sign = ValueAt(Level() + 1) < value ? "-" : "+";
   // Nobody sees half a person move in.
   const char* pattern = rules.pattern.find('.') == rules.pattern.npos ? "0" : "0.##";
-  return sign +
-         (rules.pattern.empty() ? MoneyText(Gain(), ValueAt(0), ValueAt(1)) : Format(Gain().RealValue(), pattern));
+  return sign + (rules.IsMoney() ? MoneyText(Gain(), ValueAt(0), ValueAt(1)) : Format(Gain().RealValue(), pattern));
 }
 
 std::string UpgradeLine::PriceText() const {
@@ -142,7 +141,7 @@ UpgradeLine::Purchase UpgradeLine::Buy() {
   DataStructure::Instance()->Pay(currency, paid, building.payer);
   LevelUp({paid > 0 ? SourceOf(currency) : GameUpgradeCostSource::FREE, paid});
   // Only what cash makes better: one more truck isn't a better one.
-  if (currency == Currency::Money && rules.pattern != "0")
+  if (currency == Currency::Money && !rules.CountsThings())
     ChaseManager::TriggerChaseTask({ChaseTaskType::UPGRADE_HOUSE_FACTORY});
   return Purchase::Done;
 }

@@ -86,7 +86,7 @@ Ref<UpgradeRow> BuildingPanel::AddRow(UpgradeLine& line, std::string icon, TextK
   const Ref<UpgradeRow> row = rows->Create<UpgradeRow>(line, std::move(icon), text);
   const Ref<TownBuilding> home = Home();
   const float part = home ? home->prestigeEarningMultiplier : 1;
-  if (part != 1 && line.GetRules().pattern.empty())
+  if (part != 1 && line.GetRules().IsMoney())
     row->describe = [shown = row.Get(), part, text] { return DescribePay(shown->Line(), part, text); };
   row->onBought.Add(this, [this, row] {
     RefreshAll();

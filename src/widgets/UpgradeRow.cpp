@@ -92,7 +92,7 @@ void UpgradeRow::Refresh() {
     text->Set(say(line->ValueText()) + "  <color=green>" + line->GainText() + "</color>");
   }
   // A number of things needs no level beside it.
-  const bool hasLevels = line->GetRules().pattern != "0";
+  const bool hasLevels = !line->GetRules().CountsThings();
   level->SetShown(hasLevels);
   goal->SetShown(hasLevels && !isDone);
   level->Set(Tr("common", "level", line->Level()));
