@@ -177,7 +177,7 @@ bool FarmLandLogicController::NeedsSoil() const {
   return !FarmHubLogicController::Instance()->IsFertilizeAvailable() && std::ranges::all_of(list_OfCropHolder, IsBare);
 }
 
-// One alone is sown soon.
+// A single bare patch is sown soon, so the panel doesn't speak of it.
 bool FarmLandLogicController::HasBarePatches() const {
   return !FarmHubLogicController::Instance()->IsFertilizeAvailable() &&
          std::ranges::count_if(list_OfCropHolder, IsBare) > 1;

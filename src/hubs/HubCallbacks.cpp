@@ -23,7 +23,7 @@ static void Tell(const char* event, const HubOrderArgs& args, boost::json::objec
   boost::json::object ordered;
   for (const auto& [goods, amount] : args.additionalValues) ordered[goods] = amount;
   details["name"] = args.hubName;
-  // Here it is told by its number.
+  // Unlike in other events the source is a number here, not a name.
   details["source"] = int(Source::hub);
   details["target_order"] = WriteJson(ordered);
   ZorrimAGSEventsHandler::Send(event, details);

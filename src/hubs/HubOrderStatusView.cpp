@@ -23,7 +23,7 @@ void HubOrderStatusView::OnStatusUpdated() {
   SetShown(isRunning || isCalling);
   if (isRunning) {
     SetSize({210, 96});
-    // What the window behind it counts, too.
+    // The same count as in the window that a tap opens.
     const int total = hub->order.Client().GetTotal();
     textView->Set(fmt::format("{}/{}", std::lround(hub->GetProgress() * float(total)), total));
   } else if (isCalling) {

@@ -52,7 +52,7 @@ void Data_PowerPlant::Init() {
       this, [this](float megawatts) { UpdateSubscriptionPowerReward(megawatts, false); });
   handler->Init();
   handler->gate.state.onChanged.Add(this, &Data_PowerPlant::UpdateTotalProdutionWithExpand);
-  // Each writes numbers in its own way.
+  // Another language writes the same numbers in another way.
   Texts::OnChanged().Add(this, &Data_PowerPlant::UpdateTotalProdutionWithExpand);
   OnProductionChanged();
 }
@@ -83,7 +83,7 @@ static std::string Megawatts(float power) { return Format(power, power < 100 ? "
 void Data_PowerPlant::UpdateTotalProdutionWithExpand() {
   const float required = allHouseRequire(), produced = totalProdutionWithExpand();
   const bool isEndless = IsPowerFULL_IAP_Purchased(), isShort = !PowerPlantHandler::IsEnough(produced, required);
-  // Nobody is offered more of what he has without end.
+  // Whoever has bought endless power needs no offer and no warning.
   if (isShort && !isEndless) TriggerPointsManager::FireTrigger("nr_powerplent");
   ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Power_plant_capacity, isShort && !isEndless);
   // Before the plant can be had nobody has to think of power.

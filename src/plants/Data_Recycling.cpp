@@ -17,7 +17,7 @@ void Data_Recycling::OnCreate() {
 }
 
 void Data_Recycling::PreInit() {
-  // Whoever has come so far has it.
+  // From the third chapter on every town has it.
   if (PrestigeHandler::CurrentPrestigeLevel() > 1) IsRecyclingUnlock = true;
   SetUpLines(CurrentIncineratorData::Recycling);
 }

@@ -25,7 +25,7 @@
 #include "widgets/GamePlayHudButtonView.h"
 
 static constexpr int MAX_REMEMBERED_TRANSACTIONS = 100;
-// Who lost an older one has noticed by then.
+// So long after a purchase a town whose save has lost it gets it again by itself.
 static constexpr double rememberedFor = 7 * 24 * 3600;
 static constexpr int comboGems = 3000, comboTickets = 50, removeAdsTickets = 30;
 static const SerializeObjectJsonPropertyWithScop<std::vector<std::string>> grantedTransactions(

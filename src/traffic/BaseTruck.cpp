@@ -67,7 +67,7 @@ void BaseTruck::PullOver() {
 }
 
 Routine BaseTruck::PullOut() {
-  // Whom it waits for must get away.
+  // Those who stand in it now mustn't stop for it, or neither would ever drive on.
   collider->SetEnabled(false);
   co_await Until([this] {
     return std::ranges::none_of(TruckStorage::Active, [this](const BaseTruck* other) {

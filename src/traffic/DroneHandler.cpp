@@ -126,7 +126,7 @@ Routine DroneHandler::MoveTo(Vec3 place, bool isLevel) {
 
 void DroneHandler::DroneCharging() {
   if (droneBattry > 0) return;
-  // Until then it isn't full, so nobody begins a second time.
+  // No longer empty, so that charging doesn't begin a second time; full only at its end.
   droneBattry = 1;
   progress->Run("bolt", tuning.droneChargeTime);
   After(Clock::Game, tuning.droneChargeTime, [this] { droneBattry = 100; });

@@ -94,7 +94,8 @@ bool TruckSpeedBreaker::IsBlocked() {
     const float farthest = reach + radius;
     if (std::abs(box.center.x - middle.x) > farthest || std::abs(box.center.z - middle.z) > farthest || other == this)
       continue;
-    // Who got into another one leaves him behind. After a restart two may even stand on the same spot.
+    // Of two that overlap only the one behind waits. After a restart they may stand on exactly the same spot: then
+    // their ids say which one that is.
     const float lead = Dot(box.center - truck->Position(), ahead[0].forward);
     const bool isBefore = lead > 0 || (lead == 0 && other->Id().index < Id().index);
     const bool stands = (isBefore && ahead[0].Touches(box)) || IsCloseBehind(*other);
