@@ -15,7 +15,8 @@ struct OfferSave {
   double lastShowDate = 0;
   // How many of its bundles were used up since it began.
   int oneBundleFullClaims = 0;
-  // When its funnel began: by that it knows whether it is there anew, or only a clock was turned.
+  // When its funnel began, plus how many times it is listed there before: by that it knows whether it is there anew, or
+  // only a clock was turned.
   double round = 0;
   FIELDS(windowShows, lastShowDate, oneBundleFullClaims, round)
 };
