@@ -52,7 +52,8 @@ void FarmLandUIScreen::Refresh() {
 void FarmLandUIScreen::TellGrowth() {
   const Ref<FarmLandLogicController> fields = FarmLandLogicController::Instance();
   const std::vector<double> seconds = fields->SecondsToRipen();
-  const bool grows = !seconds.empty(), isBare = !grows && LacksSoil();
+  const bool grows = !seconds.empty(),
+             isBare = LacksSoil() || !fields->GetCropHolder(CropHolderStage::WaitingToHarvest);
   growth->title->Set(grows || isBare ? Tr("farmland", "growing", seconds.size(),
                                           fields->currentFarmLandData.GetFinalCapacityOfManager())
                                      : Tr("farmland", "all_ripe"));
