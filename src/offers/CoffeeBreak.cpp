@@ -18,12 +18,12 @@ void CoffeeBreak::OnCreate() {
   CoffeeObject = Ui::Root(Layer::Hud).Create<Surface>(Theme::Get("panel"), 44);
   CoffeeObject->object->name = "Coffee break";
   CoffeeObject->Shadow().Solid().At({1, 0.5f}, {-30, 0}, {470, 190});
-  CoffeeObject->Create<Image>("food")->At({0, 0.5f}, {24, 0}, {110, 110});
+  CoffeeObject->Create<Image>("coffee")->At({0, 0.5f}, {24, 0}, {110, 110});
   CoffeBrakeTimer = CoffeeObject->Create<Text>("", 40);
   CoffeBrakeTimer->Bold().At({0, 0}, {154, 40}, {290, 56});
   fillBar = CoffeeObject->Create<Gauge>();
   fillBar->At({0, 0}, {154, 112}, {280, 28});
-  AdBreakTitle = CoffeeObject->Create<Text>(Tr("Offers", "break"), 40);
+  AdBreakTitle = CoffeeObject->Create<Text>(Tr("Offers", "break"), 40, Theme::Get("text light"));
   AdBreakTitle->Bold().Align(0.5f).At({0.5f, 0}, {0, -70}, {470, 56});
   closeButton = CoffeeObject->Create<Button>("quiet", 30.0f);
   closeButton->object->name = "No adverts";
