@@ -170,7 +170,7 @@ void LiveLeaderBoard::HideViewPanel() {
 // --- At the end
 
 void LeaderboardPanel::Build() {
-  const Ref<Column> card = AddCard(Tr("merge_game", "ranks"), false);
+  const Ref<Column> card = AddCard(Tr("merge_game", "ranks"));
   _score_Label = card->Create<Text>("", 42);
   _score_Label->Bold().Align(0.5f).SetSize({800, 56});
   constexpr float rowHeight = 84;
