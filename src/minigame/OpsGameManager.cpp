@@ -27,8 +27,8 @@ void OpsGameManager::OnCreate() {
   _nodeSelector = page->Create<NodeAndItemSelector>(_grid, config.totalRow * config.totalColumn, config.totalColumn);
   _nodeSelector->canSelect = [this](int node) { return CanSelect(node); };
   _nodeSelector->OnNodeSelect.Add(this, &OpsGameManager::OnNodeSelect);
-  _panelManager = page->Create<PanelManager>();
   _tutorialPanel = page->Create<TutorialPanel>();
+  _panelManager = page->Create<PanelManager>();
   _panelManager->Open<MenuPanel>();
 }
 
