@@ -78,6 +78,7 @@ class SepRecycleScreen : public BuildingPanel {
  protected:
   void Fill() override;
   void Refresh() override;
+  bool MayEndWithAdvert(bool /*isTapBeside*/) const override { return true; }
   Ref<TownBuilding> Home() const override { return P4_SepRecycleLogicController::Instance(); }
 
  private:

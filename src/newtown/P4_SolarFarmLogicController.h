@@ -75,6 +75,7 @@ class SolarFarmScreen : public BuildingPanel {
  protected:
   void Fill() override;
   void Refresh() override;
+  bool MayEndWithAdvert(bool /*isTapBeside*/) const override { return true; }
   Ref<TownBuilding> Home() const override { return P4_SolarFarmLogicController::Instance(); }
 
  private:

@@ -55,5 +55,6 @@ class SolarPanelFactoryScreen : public BuildingPanel {
 
  protected:
   void Fill() override;
+  bool MayEndWithAdvert(bool /*isTapBeside*/) const override { return true; }
   Ref<TownBuilding> Home() const override { return P4_SolarPanelFactoryLogicController::Instance(); }
 };
