@@ -8,6 +8,7 @@
 #include "engine/Texts.h"
 #include "map/TownMap.h"
 #include "newtown/P4_SepRecycleLogicController.h"
+#include "plants/TruckLoader.h"
 #include "progression/PrestigeHandler.h"
 #include "store/SpecialIapRow.h"
 #include "store/StoreLogicAndController.h"
@@ -24,6 +25,8 @@ void P4_DumpYardLogicController::OnCreate() {
   SetUp(TownMap::Instance()->PutUp(*object, site, "scrapyard"), {.stage = StageType::DumpYard_2, .zoom = 80});
   for (const char* part : {"load", "cube"}) building->Part(part).SetShown(false);
   crane = building->Add<Animator>("scrapyard");
+  loader = object->Parent()->Create<TruckLoader>(building->object->World(), Vec3{9.8f, 0, -2.2f}, Vec3{8.6f, 0, -2.6f},
+                                                 Vec3{8.9f, 0, 2.6f});
   // What is on its way arrives, whatever happens to the game.
   App::KeepSaved(this, [this] {
     float& tons = currentDumpYardData_2_P4.totalDumpCollected;
@@ -94,6 +97,7 @@ void P4_DumpYardLogicController::IncreaseDumpYardTon(float tons) {
 bool P4_DumpYardLogicController::Reserve(float tons) {
   if (!HasFreeTrash()) return false;
   trolleyStarted_ToPickTotalTon += tons;
+  loader->Init();
   return true;
 }
 

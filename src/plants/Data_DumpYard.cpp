@@ -32,11 +32,8 @@ void Data_DumpYard::OnCreate() {
   SetUp(Add<Model>("dumpyard"), {.stage = StageType::DumpYard, .view = {8, 0, 34}, .zoom = 110});
   building->Part("load").SetShown(false);
   crane = Add<Animator>("yard_crane");
-  const auto way = [this](Vec3 from, Vec3 to) {
-    return Spline(object->World().Point(from), object->World().Point(to));
-  };
-  const Vec3 home{-9, 0, 5.5f}, heap{-11.6f, 0, 1.4f}, truck{-15.6f, 0, 4};
-  truckLoader = object->Parent()->Create<TruckLoader>(std::array{way(home, heap), way(heap, truck), way(truck, home)});
+  truckLoader = object->Parent()->Create<TruckLoader>(object->World(), Vec3{-9, 0, 5.5f}, Vec3{-11.6f, 0, 1.4f},
+                                                      Vec3{-15.6f, 0, 4});
   FixDumpYardDataOnUpgradeCommand().Execute();
   currentDumpyardData.InitializeData(ScriptableObjectProvider::Get<BaseDumpyardData>("dumpyard_config"));
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Init(); });

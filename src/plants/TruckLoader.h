@@ -3,13 +3,13 @@
 #include "engine/Animator.h"
 #include "engine/Follower.h"
 
-// The dump yard's small loader: it lifts trash off a heap and drops it beside the truck that waits for it. Who calls it
-// while it works calls in vain.
+// A yard's small loader: it lifts trash off a heap and drops it beside the truck that waits for it. Who calls it while
+// it works calls in vain.
 class TruckLoader : public Component {
  public:
   enum class LoaderState { Free, InWork };
-  // To the heap, from there to the truck, and back to its place.
-  explicit TruckLoader(std::array<Spline, 3> paths) : currentPath(std::move(paths)) {}
+  // Its place, and where it stands at the heap and at the truck, all seen from the yard.
+  TruckLoader(const Pose& yard, Vec3 home, Vec3 heap, Vec3 truck);
   void OnCreate() override;
   void Init();
 

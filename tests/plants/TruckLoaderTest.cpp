@@ -6,8 +6,7 @@
 TEST(TruckLoader, DoesOneThingAfterTheOther) {
   Engine engine{{}};
   const Vec3 home{0, 0, 0}, heap{10, 0, 0}, truck{0, 0, 10};
-  const Ref<TruckLoader> loader = engine.Scene().Create<TruckLoader>(
-      std::array{Spline(std::array{home, heap}), Spline(std::array{heap, truck}), Spline(std::array{truck, home})});
+  const Ref<TruckLoader> loader = engine.Scene().Create<TruckLoader>(Pose(), home, heap, truck);
   std::string told;
   loader->onReachAtTrash.Add(loader.Get(), [&] { told += "lifts "; });
   loader->trashPlaced.Add(loader.Get(), [&] { told += "drops "; });
