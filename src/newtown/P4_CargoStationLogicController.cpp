@@ -28,10 +28,11 @@ void P4_CargoTrain::OnCreate() {
     tub->SetModel("wagon_open");
     tub->SetPaint("tub", SolidModel::PaletteColor(colors[i]));
     wagons.push_back(
-        wagon->Create<ConversionFac_WaitArea>(P4_SepRecycleLogicController::rawMaterials[i], 4, 2, 3.2f, 4));
-    wagons.back()->object->SetLocalPosition({0.67f, 0.85f, 0});
+        wagon->Create<ConversionFac_WaitArea>(P4_SepRecycleLogicController::rawMaterials[i], 6, 2, 2.9f, 4));
+    // Both rows lie between its walls, and are seen over them.
+    wagons.back()->object->SetLocalPosition({-0.52f, 1.1f, 0});
     wagons.back()->object->SetLocalTurn({0, 90, 0});
-    wagons.back()->object->SetLocalScale(0.42f);
+    wagons.back()->object->SetLocalScale(0.36f);
   }
   UpgradeLine& speed = Station().runTimeData_CargoTrainStation.speed;
   const auto adapt = [this, &speed](int) { train->speed = trainSpeed * speed.Amount(); };
