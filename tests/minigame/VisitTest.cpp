@@ -10,6 +10,8 @@
 #include "minigame/MergeRun.h"
 #include "minigame/OpsGameManager.h"
 #include "platform/Adverts.h"
+#include "ui/SettingPanel.h"
+#include "ui/UIManager.h"
 
 using namespace GridMerge;
 
@@ -75,6 +77,12 @@ TEST_F(VisitTest, TheButtonCountsDownOnceAndThenLeadsThereAndBack) {
   EXPECT_EQ(Camera::Active(), town);
   EXPECT_FALSE(engine.Scene().FindBelow<OpsGameManager>());
   EXPECT_EQ(Preferences::Get().GetInt("IsCountDownTimerCompleted"), 1);
+}
+
+TEST_F(VisitTest, AScreenThatAnotherFingerHasOpenedStaysInTown) {
+  UIManager::GetScreen<SettingPanel>()->Display();
+  Visit();
+  EXPECT_FALSE(engine.Scene().FindBelow<OpsGameManager>());
 }
 
 TEST_F(VisitTest, AChestIsPaidOnceHoweverTheVisitEnds) {
