@@ -23,7 +23,7 @@ void CoffeeBreak::OnCreate() {
   CoffeBrakeTimer->Bold().At({0, 0}, {154, 40}, {290, 56});
   fillBar = CoffeeObject->Create<Gauge>();
   fillBar->At({0, 0}, {154, 112}, {280, 28});
-  AdBreakTitle = CoffeeObject->Create<Text>(Tr("Offers", "break"), 40, Theme::Get("text light"));
+  AdBreakTitle = CoffeeObject->Create<Text>(TextKey{"Offers", "break"}, 40, Theme::Get("text light"));
   AdBreakTitle->Bold().Align(0.5f).At({0.5f, 0}, {0, -70}, {470, 56});
   closeButton = CoffeeObject->Create<Button>("quiet", 30.0f);
   closeButton->object->name = "No adverts";
