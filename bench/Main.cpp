@@ -83,7 +83,7 @@ static void BuildBigTown(Game& game) {
   game.engine.RunFor(3);
   DebugAction::Perform("Buy the chapter's levels");
   for (UpgradeLine* line : std::vector(Global_Data_Provider::Get().GetProperties())) {
-    const bool isCount = line->GetRules().pattern == "0";
+    const bool isCount = line->GetRules().CountsThings();
     while (isCount && line->LevelUp()) {
     }
   }

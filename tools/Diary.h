@@ -72,7 +72,7 @@ class Diary {
       return false;
     });
     for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
-      const bool isCount = line->GetRules().pattern == "0";
+      const bool isCount = line->GetRules().CountsThings();
       if (isCount) all[NameOf(*line)] = line->Level();
       if (!isCount && line->PreviousMilestone() > 0) all[NameOf(*line) + ": level"] = line->PreviousMilestone();
     }

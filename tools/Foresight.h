@@ -16,7 +16,7 @@ class Foresight {
     const Worth& worth = Know(line);
     const double step = Value(line, line.Level() + 1) - Value(line, line.Level());
     // What pays by the piece doesn't pay more because the town grows.
-    if (IsMoney(line)) return worth.ofOne * step;
+    if (line.GetRules().IsMoney()) return worth.ofOne * step;
     // Gems are few: they go where they help by themselves.
     if (line.PaidIn() != Currency::Money) return Income() * worth.ofOne * step / worth.income;
     // What lets more pass does, and even where it brings nothing alone it does with the others.
@@ -40,7 +40,6 @@ class Foresight {
     double ofOne = 0, income = 0, at = -1e9;
   };
   static double Value(const UpgradeLine& line, int level) { return line.ValueAt(level).RealValue(); }
-  static bool IsMoney(const UpgradeLine& line) { return line.GetRules().pattern.empty(); }
 
   const Worth& Know(const UpgradeLine& line) {
     Worth& worth = known[&line];
@@ -49,7 +48,7 @@ class Foresight {
     // Both copies must begin as the same town.
     if (incomeKnownAt <= changedAt) Income(0);
     // Enough levels at once to be seen among chance.
-    const double enough = IsMoney(line) ? 3 : 0.25, from = Value(line, line.Level());
+    const double enough = line.GetRules().IsMoney() ? 3 : 0.25, from = Value(line, line.Level());
     int to = line.Level() + 1;
     while (to < line.Cap() && std::abs(Value(line, to) - from) < enough * std::abs(from)) ++to;
     const double better = LiveOn([&] {

@@ -22,7 +22,7 @@ struct Upgrade {
   Ref<TownBuilding> home;
 
   const UpgradeLine& First() const { return *lines[0]; }
-  bool Earns() const { return First().GetRules().pattern.empty(); }
+  bool Earns() const { return First().GetRules().IsMoney(); }
   std::string Name() const {
     return NameOf(First()) + (lines.size() > 1 ? fmt::format(" and {} more", lines.size() - 1) : "");
   }
