@@ -5,6 +5,7 @@
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/Engine.h"
+#include "engine/Font.h"
 #include "engine/Particles.h"
 #include "engine/Widget.h"
 #include "map/TownMap.h"
@@ -66,7 +67,7 @@ void Citizen::Drop() {
 
 // --- All of them
 
-// Over everyone who is near enough to be seen well: how soon he pays again.
+// A coin over everyone who is near enough to be seen well; the ring around it fills until they pay again.
 struct CitizenTimers : Widget {
   void Draw(Canvas& canvas) override {
     const Ref<Camera> camera = Camera::Active();
@@ -76,7 +77,9 @@ struct CitizenTimers : Widget {
       const Vec2 at = camera->ToScreen(citizen->Position() + Vec3{0, 5.2f, 0});
       if (!Area().Contains(at)) continue;
       canvas.FillCircle(at, 21 * unit, Theme::Get("panel"));
-      canvas.FillRing(at, 9 * unit, 17 * unit, citizen->TimerFill(), Theme::Get("cash"));
+      const float side = std::round(26 * unit);
+      canvas.DrawPicture(FindIcon("cash", int(side)), {at.x - side / 2, at.y - side / 2, side, side});
+      canvas.FillRing(at, 15 * unit, 19 * unit, citizen->TimerFill(), Theme::Get("green"));
     }
   }
 };
