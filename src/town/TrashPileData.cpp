@@ -3,6 +3,7 @@
 #include "core/App.h"
 #include "core/MissionEventHandler.h"
 #include "core/TriggerPointsManager.h"
+#include "engine/Format.h"
 #include "engine/StillPin.h"
 #include "map/TownMap.h"
 #include "missions/MissionTargets.h"
@@ -79,7 +80,8 @@ void TrashPileScript::RefreshLabel() {
   if (!trashPileCount) return;
   trashPileCount->UpdateFillImage(totalTruckLoaded / float(maxCount));
   // Halves go to the even number, as everywhere where tons are shown whole.
-  trashPileCount->UpdateText(fmt::format("{} / {} t", int(std::nearbyint(totalTruckLoaded)), maxCount));
+  const auto whole = [](double tons) { return Format(tons, "#,##0"); };
+  trashPileCount->UpdateText(whole(std::nearbyint(totalTruckLoaded)) + " / " + whole(maxCount) + " t");
 }
 
 void TrashPileScript::DecreasePile(float tons) {
