@@ -67,6 +67,6 @@ void Follower::Advance(float step) {
 }
 
 void Follower::OnFrame() {
-  if (movesUnseen || Screen::IsWatched())
+  if (isMoving && (movesUnseen || Screen::IsWatched()))
     Advance((pace > 0 ? pace : speed * grip) * Time::Frame() * Time::PauseFactor());
 }

@@ -65,11 +65,18 @@ int GridPath::NearestOpen(Vec3 point, uint32_t kinds) const {
   if (IsOpen(point, kinds)) return CellAt(point);
   int nearest = -1;
   float best = 1e30f;
-  for (int cell = 0; cell < int(cells.size()); ++cell) {
-    if (!(cells[size_t(cell)] & kinds)) continue;
-    const Vec3 way = Middle(cell) - point;
-    const float distance = way.x * way.x + way.z * way.z;
-    if (distance < best) best = distance, nearest = cell;
+  // Row by row away from the point, until none can be nearer.
+  const int middle = std::clamp(int((point.z - corner.z) / cellSize), 0, rows - 1);
+  for (int away = 0; away < rows && (float(away) - 0.5f) * cellSize < best; ++away) {
+    for (const int row : {middle - away, middle + away}) {
+      if (row < 0 || row >= rows) continue;
+      for (int cell = row * columns; cell < (row + 1) * columns; ++cell) {
+        if (!(cells[size_t(cell)] & kinds)) continue;
+        const Vec3 way = Middle(cell) - point;
+        const float distance = std::hypot(way.x, way.z);
+        if (distance < best) best = distance, nearest = cell;
+      }
+    }
   }
   return nearest;
 }
@@ -109,10 +116,11 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
   reached[size_t(start)].length = 0;
   open.push({rest(start), start});
   while (!open.empty() && open.top().second != end) {
-    const auto [promise, cell] = open.top();
+    const int cell = open.top().second;
     open.pop();
-    const float length = reached[size_t(cell)].length;
-    if (promise > length + rest(cell) + 0.001f) continue;
+    // Nobody comes back to it: that would take twice as long and hardly ever shorten a way.
+    const float length = std::exchange(reached[size_t(cell)].length, -1.0f);
+    if (length < 0) continue;
     const auto isOpen = [&](int step) { return cells[size_t(cell + step)] & kinds; };
     for (const int down : {-columns, 0, columns}) {
       for (const int across : {-1, 0, 1}) {
