@@ -29,7 +29,7 @@ void Animator::Play(const std::string& name, float from) {
     if (told.insert(table + "/" + name).second) LogWarning("clips/{}.json has no clip {}", table, name);
     return;
   }
-  // Parts that the next one leaves alone stay where they are now.
+  // Parts that the next clip doesn't move stay where they are now.
   if (clip) ShowPose();
   clip = &found->second;
   clipName = name;

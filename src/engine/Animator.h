@@ -47,7 +47,7 @@ class Animator : public Component {
   // From its beginning, or from a part of it; events before that are passed over. An unknown name changes nothing and
   // is logged once.
   void Play(const std::string& clip, float from = 0);
-  // For one's own routine: co_await animator->Run("dump").
+  // To wait in a routine until the clip is over: co_await animator->Run("dump").
   Routine Run(std::string clip);
   void Trigger(const std::string& word);
   void Stop() { clip = nullptr; }
@@ -61,7 +61,7 @@ class Animator : public Component {
   // 0 holds the pose.
   float speed = 1;
   Event<std::string> onEvent;
-  // A clip that doesn't loop is over; the name is its own.
+  // Tells a clip's name when it is over; one that loops never is.
   Event<std::string> onEnd;
 
  private:

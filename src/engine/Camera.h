@@ -12,7 +12,7 @@ class Camera : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
-  // The view for the screen of now.
+  // The view for the screen's present size.
   View CurrentView() const;
   Vec2 ToScreen(Vec3 world) const;
   Vec3 ToGround(Vec2 pixel, float atHeight = 0) const;

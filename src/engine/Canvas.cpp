@@ -14,7 +14,7 @@ static inline __attribute__((always_inline)) void Mix(uint32_t& below, Color ove
   Mix(below, over.Argb(), alpha);
 }
 
-// Nearly all pixels go through these: eight at a time are worth the few words more.
+// Nearly all pixels go through these functions, so they take eight at a time where the processor can.
 #define WIDE __attribute__((optimize("O3"))) WIDE_CLONES
 WIDE static void SetSpan(uint32_t* pixel, const uint32_t* end, uint32_t color) {
   for (; pixel < end; ++pixel) *pixel = color;
@@ -29,7 +29,8 @@ WIDE static void MixSpan(uint32_t* pixel, const uint32_t* end, Color over) {
   }
 }
 
-// The strength counts to 256. Of a colour as far as the pixels are covered, and of a picture as far as it is solid.
+// The strength counts to 256. A colour is mixed in as far as it covers each pixel, a picture as far as its own pixel is
+// solid.
 WIDE static void MixCover(uint32_t* pixel, const uint8_t* cover, int count, Color over, uint32_t strength) {
   for (int i = 0; i < count; ++i) Mix(pixel[i], over, cover[i] * strength >> 8);
 }
@@ -38,7 +39,8 @@ WIDE static void MixPicture(uint32_t* pixel, const uint32_t* from, int count, ui
   for (int i = 0; i < count; ++i) Mix(pixel[i], from[i], (from[i] >> 24) * strength >> 8);
 }
 
-// Larger ones come from a mistake, and their pixels couldn't be counted. What isn't a number is never smaller.
+// A rectangle larger than this comes from a mistake, and its pixels couldn't be counted. What isn't a number fails,
+// too.
 static bool IsSensible(const Rect& rect) {
   const float most = 1e6f;
   return std::abs(rect.x) < most && std::abs(rect.y) < most && std::abs(rect.width) < most &&
@@ -158,8 +160,8 @@ void Canvas::DrawFrame(const Stroke& stroke) {
   draw({rect.Right() - width - 1, top, width + 2, bottom - top});
 }
 
-// The upper corners of a shadow side by side, from their outermost pixels inwards: how dark it is, to 255. The lower
-// ones are alike, and so are most shadows.
+// How dark a shadow is at its two upper corners, side by side, from 0 to 255. The lower ones are the same upside down.
+// Kept, as most shadows are alike.
 static const Mask& ShadowCorners(int corner, int blur) {
   static std::map<std::pair<int, int>, Mask> corners;
   const auto [place, isNew] = corners.try_emplace({corner, blur});
@@ -208,7 +210,7 @@ void Canvas::DrawShadow(const Stroke& stroke) {
   for (int y = fromY; y < toY; ++y) {
     const int deep = std::min(y - top, bottom - 1 - y);
     const uint8_t* line = mask.cover.data() + size_t(std::min(deep, mask.height - 1)) * size_t(mask.width);
-    // Beside the rectangle only its border shows.
+    // Between the corners only the soft border is drawn, not what lies beneath the rectangle.
     const int width = deep < mask.height ? mask.height : soft + 1, begin = std::max(fromX, right - width);
     uint32_t* row = target.Row(y);
     MixCover(row + fromX, line + fromX - left, std::min(toX, left + width) - fromX, color, strength);
@@ -234,7 +236,7 @@ void Canvas::DrawAround(const Stroke& stroke) {
       FillSpan(y, left, right, color);
       continue;
     }
-    // Beside the hole, and the pixels of its corners.
+    // Where the hole's left corner begins and ends on this line, and then its right one.
     const int sides[] = {std::clamp(int(hole.x), left, right), std::clamp(int(hole.x + corner) + 1, left, right),
                          std::clamp(int(hole.Right() - corner), left, right),
                          std::clamp(int(hole.Right()), left, right)};
@@ -305,7 +307,8 @@ static void Stretch(Canvas& canvas, const Rect& into, int width, int height, Col
   const int endX = std::min(width + 2, sourceOf(right, into.x, stepX) + 2),
             endY = std::min(height + 3, sourceOf(bottom, into.y, stepY) + 2);
   if (left >= endX || top >= endY) return;
-  // With an empty frame, so that its edges are soft; and only what the area takes of it, as each thread keeps its own.
+  // The part of the source that is needed, with an empty frame around it, so that its edges are soft. Each thread has
+  // its own.
   static thread_local std::vector<uint32_t> framed;
   const int stride = endX - left;
   framed.resize(std::max(framed.size(), size_t(stride) * size_t(endY - top)));

@@ -32,7 +32,7 @@ struct RayHit {
 // doesn't count.
 RayHit CastRay(Vec3 from, Vec3 direction, float length, uint32_t layers = ~0u, const Object* asking = nullptr);
 
-// Watches a piece of ground. What is destroyed or switched off within has left.
+// Watches a piece of ground. A thing that is destroyed or switched off there counts as having left.
 class TriggerArea : public Component {
  public:
   explicit TriggerArea(Vec2 size, uint32_t layers = ~0u) : layers(layers), size(size) {}

@@ -167,7 +167,8 @@ void Object::FindWorld() const {
   stale = Stale::Nothing;
 }
 
-// Most things stand directly in the scene, or beneath something that is only moved.
+// Whether a pose neither turns nor scales: most things stand directly in the scene, or beneath something that is only
+// moved.
 static bool IsOnlyMoved(const Pose& pose) {
   static constexpr Pose atHome;
   return std::memcmp(&pose, &atHome, offsetof(Pose, origin)) == 0;

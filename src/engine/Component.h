@@ -104,7 +104,8 @@ class Object final : public Entity {
   Object(std::string name, Object* parent);
 
   void Adopt(Component* component, uint8_t hooks);
-  // What of the world pose must be found again. Who only moves keeps its directions, and so does all beneath.
+  // What of the world pose must be calculated anew. An object that is only moved keeps its directions, and so does all
+  // beneath it.
   enum class Stale : uint8_t { Nothing, Place, All };
   void Change(Vec3& part, Vec3 value, Stale what) {
     if (part == value) return;

@@ -41,7 +41,8 @@ void Button::OnTouch(const Touch& touch) {
     return;
   }
   if (!isPressed) return;
-  // One that hangs on the town may move on with it: a finger that left it would be dragging.
+  // A button that hangs on a thing in town may slide away from under the finger and is pressed all the same. If the
+  // finger itself moves away, that is a drag, which cancels the press.
   const bool isNear =
       Area().Inset(-24 * Zoom()).Contains(touch.position) || Covers(touch.position) || object->FindAbove<Pin>();
   const bool isInside = isNear && touch.phase != Touch::Phase::Cancelled;

@@ -27,7 +27,8 @@ Engine::Engine(EngineOptions wanted) : options(std::move(wanted)), random(option
   scene = new Object("", nullptr);
 }
 
-// First all hear of the pause and save; then the scene goes, then the survivors, the youngest first.
+// First everything hears of the pause and saves. Then the scene is destroyed, and last what lives in the process, the
+// youngest first.
 Engine::~Engine() {
   SetPaused(true);
   Stage& stage = Stage::Get();
@@ -76,8 +77,8 @@ std::shared_ptr<SceneLoad> Engine::LoadSceneSlowly(std::string_view name) {
 void Engine::LoadScene(int index) { LoadSceneSlowly(index)->progress = 0.9f; }
 void Engine::LoadScene(std::string_view name) { LoadSceneSlowly(name)->progress = 0.9f; }
 
-// Our scenes stand within milliseconds. The way to 0.9 takes a few frames all the same, in which a loading screen comes
-// up.
+// Scenes are built within milliseconds. The progress takes a few frames to 0.9 all the same, so that a loading screen
+// can come up.
 void Engine::StepSceneLoads() {
   if (!loading) return;
   const std::shared_ptr<SceneLoad> load = loading;

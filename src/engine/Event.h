@@ -33,7 +33,7 @@ class EventBase {
     Call call;
   };
   using List = std::vector<std::shared_ptr<Subscriber>>;
-  // Shared with a running raise, which may destroy the event.
+  // Shared with a RaiseCalls that is running, as one of its calls may destroy the event.
   std::shared_ptr<List> list;
 };
 

@@ -9,7 +9,7 @@ void Follower::Go(Spline next) {
   faced = {};
   pace = 0;
   toldEnd = false;
-  // A way of one point ends at once, which its mover still wants to hear.
+  // A way of a single point ends at once; onEnd tells that, too.
   isMoving = !path.Points().empty();
   if (isMoving) Place();
 }
@@ -45,7 +45,7 @@ void Follower::Place() {
   if (!facesItsWay || direction == faced) return;
   const Vec3 turn = object->LocalTurn();
   object->LookAlong(goesBackwards ? direction * -1 : direction);
-  // Nobody turns round at once but who appears somewhere else.
+  // Everything takes time to turn round, unless it has just appeared somewhere else.
   constexpr float degreesPerSecond = 360;
   const float missing = ShortAngle(object->LocalTurn().y - turn.y), most = degreesPerSecond * Time::Frame();
   if (std::abs(missing) <= most || (object->LocalPosition() - before).Length() > 2) {

@@ -85,12 +85,12 @@ __attribute__((optimize("O3"))) WIDE_CLONES void AddCover(uint8_t* to, const uin
   }
 }
 
-// What the letters cover when they move so far to all sides; so much wider and higher on each side.
+// The letters made thicker by so many pixels on all sides, for an outline.
 Mask Spread(const Mask& letters, int far) {
   if (letters.width == 0) return {};
   Mask wide{letters.width + 2 * far, letters.height + 2 * far, {}};
   wide.cover.resize(size_t(wide.width) * size_t(wide.height));
-  // A wide one takes more copies to look round.
+  // A thick outline needs more copies to look round.
   const int copies = std::clamp(3 * far, 8, 32);
   for (int i = 0; i < copies; ++i) {
     const float angle = float(i) * 2 * float(M_PI) / float(copies);
@@ -104,7 +104,8 @@ Mask Spread(const Mask& letters, int far) {
   return wide;
 }
 
-// Letters in one weight and size, or what lies around them so far; drawn once and kept while they are in use.
+// Letters in one weight and size, or an outline that reaches so far around them. Drawn once and kept while they are in
+// use.
 const Mask& FindLetters(const std::string& text, bool isBold, int pixels, int around = 0) {
   struct Kept {
     Mask mask;
@@ -119,7 +120,7 @@ const Mask& FindLetters(const std::string& text, bool isBold, int pixels, int ar
   if (!isNew) return found.mask;
   found.mask = around > 0 ? Spread(FindLetters(text, isBold, pixels), around) : DrawLetters(text, isBold, pixels);
   found.mask.version = ++made;
-  // Those of this frame may still be drawn.
+  // What the last frames have used may still be drawn.
   if (kept.size() > 1500) std::erase_if(kept, [&](const auto& entry) { return entry.second.lastFrame + 10 < frame; });
   return found.mask;
 }
@@ -321,8 +322,8 @@ struct Typesetter {
     line.height = std::max(line.height, letters.height);
   }
 
-  // Up to where the text stands on this line, and how wide that is: as many words as there is room for, and one at
-  // least on an empty line.
+  // How much of the text goes onto this line, and how wide that is: as many whole words as there is room for, but at
+  // least one on an empty line.
   std::pair<size_t, float> TakeWords(std::string_view text, const Letters& letters, bool isLast) const {
     size_t end = std::min(text.find('\n'), text.size());
     float width = letters.WidthOf(text.substr(0, end));
@@ -337,7 +338,8 @@ struct Typesetter {
     return {earlier, earlier < end ? letters.WidthOf(text.substr(0, earlier)) : width};
   }
 
-  // No word stands alone on the last line: it takes the one before it along. Those held together aren't alone.
+  // No word stands alone on the last line: the one before it moves there, too. Words that a line break can't part
+  // aren't alone.
   size_t KeepCompany(std::string_view text, size_t end, const Letters& letters) const {
     if (end >= text.size() || text[end] != ' ') return end;
     const size_t before = text.rfind(' ', end - 1);

@@ -98,7 +98,7 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
     float length = 1e30f;
     int before = -1;
   };
-  // A search sees a small part of the ground, so the next one only puts that back.
+  // Kept from search to search. Each sees only a small part of the ground, so the next one just clears that.
   static thread_local std::vector<Reached> reached;
   static thread_local std::vector<int> seen;
   for (const int cell : seen) reached[size_t(cell)] = {};
@@ -109,8 +109,8 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
   std::priority_queue<Open, std::vector<Open>, std::greater<>> open;
   const auto rest = [&](int cell) {
     const int dx = std::abs(cell % columns - end % columns), dz = std::abs(cell / columns - end / columns);
-    // More than the truth: through a town of many equal ways that finds one six times sooner, if sometimes a little
-    // longer.
+    // Reckoned longer than it is: so a search through a town with many equal ways ends six times sooner, even if the
+    // way that it finds is sometimes a little longer.
     return 1.3f * (float(std::max(dx, dz)) + 0.41421f * float(std::min(dx, dz)));
   };
   reached[size_t(start)].length = 0;
@@ -127,7 +127,7 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
         const int nextCell = cell + down + across;
         Reached& next = reached[size_t(nextCell)];
         const float total = length + (down && across ? 1.41421f : 1);
-        // Not over a closed corner.
+        // A diagonal step mustn't cut a closed corner.
         if (total >= next.length || !isOpen(down + across) || !isOpen(down) || !isOpen(across)) continue;
         if (next.before < 0) seen.push_back(nextCell);
         next = {total, cell};
@@ -139,7 +139,7 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
 
   std::vector<Vec3> way;
   if (CellAt(to) == end) way.push_back(to);
-  // Only where it turns.
+  // The way only needs points where it turns.
   for (int cell = end, step = 0; cell >= 0; cell = reached[size_t(cell)].before) {
     const int next = reached[size_t(cell)].before - cell;
     if (next != step) way.push_back(Middle(cell));

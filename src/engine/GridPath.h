@@ -11,7 +11,8 @@ class GridPath {
   // Every cell whose middle lies in the box.
   void Open(const GroundBox& box, uint32_t kinds);
   void Close(const GroundBox& box, uint32_t kinds = ~0u);
-  // What nobody of this kind can reach from there: looking for a way to it would take a search of all the ground.
+  // Closes all ground that this kind can't reach from the mainland: looking for a way there would take a search of
+  // everything.
   void CloseIslands(Vec3 mainland, uint32_t kind);
   bool IsOpen(Vec3 point, uint32_t kinds) const;
 

@@ -2,7 +2,8 @@
 
 #include "engine/NumberMarks.h"
 
-// While one lives all texts are English: for reports, which the makers read and not the player. Nobody is told.
+// While an object of this class lives, all texts are English: for reports, which the game's makers read. What is on the
+// screen doesn't hear of the change.
 class InEnglish {
  public:
   InEnglish();

@@ -27,7 +27,7 @@ void Take(const Event& event) {
   }
   Touch* touch = Input::FindTouch(event.finger);
   if (!touch) return;
-  // Its first frame is the one in which it began, even if it moved at once.
+  // In its first frame a touch counts as begun, even if it has moved since.
   if (touch->phase != Touch::Phase::Began || event.phase != Touch::Phase::Moved) touch->phase = event.phase;
   touch->delta += event.position - touch->position;
   touch->position = event.position;

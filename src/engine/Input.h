@@ -37,7 +37,7 @@ struct Input {
   static Vec2 Pointer();
   static const std::string& Text();
   static const std::vector<std::string>& Keys();
-  // Whether it was pressed; nobody else hears of it.
+  // Whether the key was pressed. After that nobody else hears of it.
   static bool TakeKey(std::string_view key);
 
   // For the frame loop: makes what came since the last frame this frame's input.

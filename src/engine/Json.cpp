@@ -34,7 +34,7 @@ struct Walker {
   std::string_view text;
   size_t at = 0;
 
-  // What begins with the quote here; then stands behind it.
+  // Reads the text whose first quote is here, and goes on behind its last one.
   std::string_view PassText() {
     const size_t from = ++at;
     while (at < text.size() && text[at] != '"') at += text[at] == '\\' ? 2 : 1;

@@ -23,8 +23,8 @@ Vec2 Stack::Wanted() {
                                       : Vec2{along + 2 * padding.x, std::max(size.y, across + 2 * padding.y)};
 }
 
-// How wide it stands in a column that doesn't stretch it: as its content is. A text of several lines keeps its room, as
-// other words may come there, or other letters with another window.
+// How wide a widget is in a column that doesn't stretch it: as wide as its content. A text of several lines keeps its
+// whole width, as its words or the size of its letters may change.
 static float WidthInColumn(const Widget& child, float wanted) {
   const Text* const text = dynamic_cast<const Text*>(&child);
   return text && text->style.wraps && text->Size().x > 0 ? text->Size().x : wanted;
@@ -65,7 +65,7 @@ Vec2 Grid::Wanted() {
 void Grid::Arrange() {
   int i = 0;
   const std::vector<Ref<Widget>> children = WidgetsBelow();
-  // Fewer than a row takes stand in its middle.
+  // Children that don't fill one row stand in its middle.
   const int filled = std::min(columns, int(children.size()));
   const float left = (size.x - (float(filled) * (cell.x + gap.x) - gap.x)) / 2;
   for (const Ref<Widget>& child : children) {
@@ -75,7 +75,7 @@ void Grid::Arrange() {
   }
 }
 
-// Of the speed in a second.
+// How quickly a list comes to rest: after a quarter of a second it has about a third of its speed.
 static constexpr float slowing = 4;
 
 float Scroll::Length() const { return direction == Stack::Direction::Down ? size.y : size.x; }
@@ -108,7 +108,7 @@ void Scroll::DrawOver(Canvas& canvas) {
 }
 
 void Scroll::ScrollTo(float next, float seconds) {
-  // One that has just come doesn't know yet how long it is.
+  // A list that has just been made doesn't know its length before it is laid out.
   Ui::Layout();
   speed = 0;
   const float goal = std::clamp(next, 0.0f, std::max(0.0f, length - Length()));
@@ -133,7 +133,7 @@ void Scroll::OnTouch(const Touch& touch) {
     const Vec2 start = (touch.start - Vec2{Area().x, Area().y}) / Zoom();
     const float along = down ? start.y : start.x, beside = down ? size.x - start.x : size.y - start.y;
     const auto [at, thumb] = PlaceMark(Length(), std::max(length, Length() + 2), position);
-    // It is thin, and nobody hits it that exactly.
+    // The mark is thin, so a touch close to it counts.
     const bool isMet = beside < 30 && along > at - 15 && along < at + thumb + 15;
     heldByMark = length > Length() + 2 && isMet ? Ref<Scroll>(this) : Ref<Scroll>();
   }
@@ -153,7 +153,7 @@ void Scroll::Drag(const Touch& touch) {
   speed = 0;
 }
 
-// Each step adds its push, however fast they come; all of it together slows down over its whole way.
+// Each step of the wheel adds to the speed: so the list goes equally far whether the steps come fast or slowly.
 void Scroll::OnWheel(float steps) {
   StopTweens(this);
   speed -= steps * 160 * slowing;
@@ -166,7 +166,7 @@ void Scroll::OnFrame() {
     speed *= std::exp(-slowing * frame);
     if (std::abs(speed) < 8) speed = 0;
   }
-  // Beyond its ends it gives a little and comes back.
+  // A list that is dragged beyond its ends gives a little and comes back.
   const float inside = std::clamp(position, 0.0f, most);
   if (position == inside) return;
   position = inside + std::clamp(position - inside, -120.0f, 120.0f);

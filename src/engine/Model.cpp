@@ -2,7 +2,7 @@
 
 #include "engine/Log.h"
 
-// Who stays as he is needn't be drawn anew.
+// A part that stays as it is needn't be drawn anew.
 template <class T>
 void ModelPart::Set(T ModelLook::PartLook::*what, T value) {
   if (!Exists() || Look().*what == value) return;
@@ -37,11 +37,11 @@ Box ModelPart::Bounds() const {
 
 Model::Model(std::string name) : solid(&SolidModel::Find(name)) {}
 
-// Where each stood when its faces were made. Only a game that is drawn needs to know.
+// Where each model stood when its faces were made. Only a game that is drawn needs this.
 static std::unordered_map<const Model*, Pose> seenPoses;
 static std::mutex comparing;
 
-// How far it has gone since the last call, if it neither turned nor rose.
+// How far the model has gone since the last call, if it neither turned nor rose.
 static std::optional<Vec3> StraightWay(const Model* model, const Pose& now) {
   const std::lock_guard lock(comparing);
   const auto [place, isNew] = seenPoses.try_emplace(model, now);
@@ -128,7 +128,7 @@ void Model::ChangedPart(size_t part) {
   staleParts[part] = true;
 }
 
-// Over the ground, with all that was found out about them.
+// Moves the faces over the ground, with all that was calculated from them.
 static void MoveFaces(FaceList& list, Vec3 distance) {
   const float x = Dot(distance, View::Eye().x), y = -Dot(distance, View::Eye().y), z = Dot(distance, View::Eye().z);
   const auto moved = [=](const Extent& room) {
@@ -145,7 +145,7 @@ static void MoveFaces(FaceList& list, Vec3 distance) {
   list.room = moved(list.room);
 }
 
-// What moves in a building is a small part of it.
+// Only what has changed is made anew, as what moves in a building is a small part of it.
 const FaceList& Model::Faces() {
   if (!NeedsBuilding()) return faces;
   static thread_local FaceList next, moved;
@@ -155,7 +155,7 @@ const FaceList& Model::Faces() {
   if (std::exchange(isStale, false) || !way) {
     BuildFaces(*solid, look, object->World(), next);
   } else {
-    // Who drives straight on looks as he did a little farther back.
+    // A model that has only gone straight on looks the same, so its faces are just moved.
     if (hasMoved) moved = faces, MoveFaces(moved, *way);
     if (staleParts.empty()) {
       std::swap(next, moved);
@@ -165,7 +165,8 @@ const FaceList& Model::Faces() {
   }
   staleParts.clear();
   float distance = next.FindChanges(faces, World::Mark);
-  // The eye follows the body of what drives or flies, which begins its model, and not its wheels and rotors.
+  // The eye follows the body of a thing that drives or flies, and not its wheels and rotors. The body's points come
+  // first in the model.
   if (hasMoved && !faces.points.empty() && !next.points.empty())
     distance = (next.points.front() - faces.points.front()).Length();
   pace.Moved(distance);

@@ -44,7 +44,7 @@ class Model : public Component {
   void SetModel(const std::string& name);
   // A name without such a part gives one that ignores everything; that is logged once.
   ModelPart Part(std::string_view name);
-  // Of the parts "box1", "box2" and so on so many.
+  // Shows the first so many of the parts "box1", "box2" and so on, and hides the others.
   void ShowFirst(const std::string& part, int count);
   // Where all parts of that name are, in the model's own measure.
   std::vector<Vec3> Places(std::string_view part) const;
@@ -52,13 +52,13 @@ class Model : public Component {
   void SetPaint(std::string_view paint, Color color);
   void SetAlpha(float alpha);
   void SetTint(Color tint);
-  // For who changes it for a moment and puts it back.
+  // For those who change the look for a moment and put it back.
   const ModelLook& Look() const { return look; }
   void SetLook(ModelLook next) { look = std::move(next), Changed(); }
 
   // The faces at their place, made anew after changes.
   const FaceList& Faces();
-  // For who asks once: the same without a shadow, of one part or of all, and nothing is kept.
+  // The faces of one part or of all, without a shadow. They aren't kept, for somebody who asks only once.
   FaceList Shape(int part = 0) const;
   Box Bounds() { return Faces().bounds; }
   // False only when neither it nor its shadow can be in the picture.
@@ -75,7 +75,7 @@ class Model : public Component {
   ModelLook look;
   FaceList faces;
   uint32_t seenPose = 0;
-  // All of it, or only some parts; none are when this is empty.
+  // Whether the whole model must be made anew, or else which parts of it; none while the list is empty.
   bool isStale = true;
   std::vector<char> staleParts;
   Pace pace;

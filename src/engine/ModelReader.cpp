@@ -52,7 +52,7 @@ class ModelReader {
       own.insert(name);
       model.paints.push_back({name, SolidModel::PaletteColor(Word())});
     } else {
-      // A row of the same thing reads its line again for each, a step further.
+      // For a row of the same thing its line is read so many times, each time a step farther.
       count = 1;
       for (int i = 0; i < count; ++i) {
         next = 1;
@@ -168,7 +168,8 @@ class ModelReader {
     }
   }
 
-  // What stands between two models that are used is a piece of its own: things are drawn in the order of their lines.
+  // Ends the piece that is being written: what stands between two used models is a piece of its own, as things are
+  // drawn in the order of their lines.
   void CloseShape() {
     if (shape.solids.empty()) return;
     shape.solids.shrink_to_fit();
@@ -273,7 +274,7 @@ class ModelReader {
     Add(color, {{x, 0, -z}, {-x, 0, -z}, {-x, y, -z}, {x, y, -z}});
     Add(color, {{x, 0, z}, {x, 0, -z}, {x, y, -z}, {x, y, z}});
     Add(color, {{-x, 0, -z}, {-x, 0, z}, {-x, y, z}, {-x, y, -z}});
-    // Seen when a bed tips or a crane lifts it.
+    // The underside, which is seen when a truck's bed tips or a crane lifts the box.
     Add(color, {{-x, 0, z}, {-x, 0, -z}, {x, 0, -z}, {x, 0, z}});
   }
 

@@ -72,7 +72,7 @@ void ModelView::Render(int pixels) {
   const Pose pose =
       Pose::From({}, {focus > 0 ? 26.0f : 0.0f, 0, 0}, {1, 1, 1}) * Pose::From({}, {0, turn, 0}, {1, 1, 1});
   BuildFaces(*model, look, pose, faces);
-  // Fitted to how it stands in the file, so that nothing jumps when it moves.
+  // The picture is fitted to the model as it stands in its file, so that nothing jumps when parts move.
   ModelLook still;
   still.hasShadow = false;
   still.parts.resize(model->parts.size());
@@ -87,7 +87,7 @@ void ModelView::Render(int pixels) {
   view.size = std::max({0.1f, high.x - low.x, high.y - low.y}) * 0.51f * room;
   view.position = view.right * ((low.x + high.x) / 2) + view.up * ((low.y + high.y) / 2) - view.forward * 900;
   view.Update();
-  // Before black and before white: where both are the same it is solid, and where they differ most there is nothing.
+  // Drawn on black and on white: a pixel that is the same on both is solid, and one that differs most is empty.
   Picture onWhite;
   for (auto& [target, background] :
        {std::pair<Picture*, Color>{&picture, {0, 0, 0, 255}}, {&onWhite, {255, 255, 255, 255}}}) {

@@ -16,7 +16,7 @@ class ModelView : public Widget {
   void SetFocus(std::string_view part, float room = 1);
   // What belongs into the picture; another model has all of its parts again.
   void ShowPart(std::string_view part, bool shown);
-  // From how it stands in the file: what a face tells.
+  // Turns and scales a part, beginning from how it stands in the file: so a face gets its expression.
   void MovePart(std::string_view part, Vec3 turn, Vec3 scale = {1, 1, 1});
   // What can't be had yet is a grey shape.
   void SetLocked(bool locked);

@@ -84,7 +84,7 @@ class NotesReader {
   std::istringstream rest;
   int line = 1;
   float beat = 1;
-  // Of the note that is heard last.
+  // When the last note has faded.
   float end = 0;
   Notes notes;
 };
@@ -193,7 +193,7 @@ std::vector<float> Make(const Notes::Note& note, Random& random) {
   return wave;
 }
 
-// No two gusts do.
+// Whether two notes have the same wave. Hissing and wind are noise, which never sounds the same twice.
 bool SoundAlike(const Notes::Note& one, const Notes::Note& other) {
   return one.instrument == other.instrument && one.instrument < Notes::Instrument::Hiss && one.length == other.length &&
          one.from == other.from && one.to == other.to;

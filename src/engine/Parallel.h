@@ -4,7 +4,7 @@
 // touch each other's data.
 void ParallelFor(int count, const std::function<void(int)>& work);
 
-// One copy for processors that take eight numbers in one step, one for all others.
+// Compiles a function twice: for processors that take eight numbers in one step, and for all others.
 #if defined(__x86_64__) && !defined(__SANITIZE_ADDRESS__)
 #define WIDE_CLONES __attribute__((target_clones("avx2", "default")))
 #else

@@ -48,10 +48,10 @@ class Particles : public WorldPainter {
   // Takes the whole object away once nothing flies any more.
   Particles& DestroyWhenDone();
 
-  // Of how many come.
+  // How many specks come: 1 is as many as the file says.
   float strength = 1;
-  // Over a place so many times as wide, with as many more specks: a large building has more of them and not only larger
-  // ones.
+  // Spreads the specks over a place so many times as wide, and makes as many more: a large building has more of them
+  // and not only larger ones.
   float reach = 1;
 
  private:

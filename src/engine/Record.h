@@ -28,13 +28,13 @@ struct JsonPlace {
   // As messages show it: a name, or "[1]" in a list.
   std::string Step() const { return name.empty() ? fmt::format("[{}]", index) : std::string(name); }
   void Complain(const std::exception& problem) const;
-  // How many there were: whoever reads can tell whether all of it was understood.
+  // How many problems there were: so a reader can tell whether all of it was understood.
   static inline std::atomic<int> complaints = 0;
 
   const JsonPlace* outer = nullptr;
   std::string_view name;
   size_t index = 0;
-  // Of the outermost place, if it has one.
+  // The file from which all of it comes; only the outermost place knows it.
   const std::filesystem::path* file = nullptr;
   // What designers set, also from afar: prices and amounts may not fall below 0, and the elements of a list start from
   // those that stood in their places.
@@ -190,7 +190,8 @@ boost::json::value ToJson(const T& value) {
   }
 }
 
-// One of a list or a map, which is read as a whole or not at all: what is wrong with it finds its place on the way up.
+// Reads one element of a list or a map, which is read as a whole or not at all: so a problem is passed on, with the way
+// to it.
 template <class T>
 void ReadPart(T& part, const boost::json::value& json, const JsonPlace& where) {
   try {
@@ -201,7 +202,7 @@ void ReadPart(T& part, const boost::json::value& json, const JsonPlace& where) {
   }
 }
 
-// Gives back the new value, unless it's an amount below 0 where there was none.
+// Returns the new value. Tuning that makes an amount fall below 0 is refused, unless it was below 0 before.
 template <class T>
 T CheckAmount(const T& old, T next, const JsonPlace& where) {
   if (where.isTuning && next < T(0) && !(old < T(0))) throw WrongValue("expected 0 or more");
@@ -269,7 +270,7 @@ void FromJson(T& value, const boost::json::value& json, const JsonPlace& where) 
     for (size_t i = 0; i < std::min(list.size(), read.size()); ++i) {
       typename T::value_type item = read[i];
       JsonPlace place(where, i);
-      // Fixed ones are points and ranges.
+      // Lists of a fixed length are points and ranges, which may go below 0.
       place.isTuning &= canGrow;
       ReadPart(item, list[i], place);
       read[i] = std::move(item);

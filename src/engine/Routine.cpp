@@ -123,7 +123,7 @@ void Routines::Step() {
 void Routines::FreeStopped() {
   if (!hasStopped) return;
   hasStopped = false;
-  // Their frames go outside the list: what they hold may start or stop others when it is destroyed.
+  // Destroyed only after the list is in order again: what these routines hold may start or stop others when it goes.
   std::vector<std::shared_ptr<RunningRoutine>> ended;
   std::erase_if(all, [&](auto& routine) {
     if (!routine->isStopped || routine->isStepping) return false;

@@ -98,7 +98,7 @@ struct Routines {
   static RoutineHandle Start(const Entity* owner, Routine routine);
   static void StopAllOf(const Entity* owner);
   static void Step();
-  // Who was stopped lets go of all that he holds, at the latest when the frame ends.
+  // Frees what stopped routines hold; called in every frame.
   static void FreeStopped();
   static void Clear();
   static size_t Count();

@@ -50,7 +50,8 @@ const Picture& Screen::Draw() {
     screen.unseen = changed;
     changed.MarkAll();
   }
-  // Signs hang on what moves in the town, and tell what of it lies beneath something solid.
+  // What moves in town comes first, as signs hang on it. The signs, bars and panels come next: they tell which part of
+  // the town they cover, so that it needn't be drawn.
   if (Camera::Active() && showsTown) Stage::Get().Seen();
   screen.flatThings.Begin(screen.width, screen.height);
   Canvas canvas(screen.picture, screen.flatThings);

@@ -15,7 +15,7 @@ class Screen {
   static bool IsWide() { return float(Width()) > 2 * 1080 * Unit(); }
   // Whether anyone can see what happens there in the world now: effects that nobody sees aren't made.
   static bool Shows(Vec3 place);
-  // Somebody looks, or did so a moment ago.
+  // Whether the screen is drawn, or was so a moment ago.
   static bool IsWatched() { return Time::FrameNumber() < lastDrawn + 60; }
   // What of the screen no notch or bar covers, in pixels.
   static Rect SafeArea();

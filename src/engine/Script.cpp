@@ -56,7 +56,7 @@ static std::string Describe(const Widget& widget) {
                                             : fmt::format("{} \"{}\"", widget.object->name, texts);
 }
 
-// The part of it that nothing cuts away.
+// The part of the widget that neither a list nor the screen's edge cuts away.
 static Rect SeenArea(const Widget& widget) {
   Rect seen = widget.Area().Intersect({0, 0, float(Screen::Width()), float(Screen::Height())});
   for (const Object* above = widget.object->Parent(); above; above = above->Parent()) {
@@ -83,14 +83,14 @@ static std::vector<Ref<Widget>> FindWidgets(const std::string& name) {
   return found;
 }
 
-// Why a finger can't press it there; empty when it can.
+// Why a finger can't press the widget; empty when it can.
 static std::string WhatHinders(const Widget& widget) {
   const Rect seen = SeenArea(widget);
   if (seen.width <= 0 || seen.height <= 0) return "outside the screen";
   if (InputBlock::IsOn()) return "not to be touched just now";
   const Ref<Widget> hit = Ui::At(seen.Center());
   if (!hit) return "";
-  // An empty one only marks a place: who taps it means what lies there.
+  // An empty widget only marks a place: who taps it means what lies there.
   const bool isMark = typeid(widget) == typeid(Widget) && widget.object->Children().empty();
   if (!isMark && !IsWithin(hit->object, widget.object) && !IsWithin(widget.object, hit->object))
     return "covered by " + Describe(*hit);

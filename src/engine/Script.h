@@ -26,7 +26,7 @@ class Script {
   // All lines of a file, until the game ends.
   void Run(const std::filesystem::path& file);
 
-  // More lines that a script may have, by what they say.
+  // More lines that a script may have, and what each of them does.
   std::map<std::string, std::function<void()>, std::less<>> lines;
   // How a frame passes: 1/60 s of the game, unless something else sets the pace.
   std::function<void()> frame;

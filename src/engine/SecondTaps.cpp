@@ -4,7 +4,7 @@
 #include "engine/Screen.h"
 #include "engine/Widget.h"
 
-// The last tap that was meant for what it met, and how many weren't since.
+// The last tap that was heard, and how many have been ignored since.
 struct FirstTap {
   EntityId met;
   Vec2 position;
@@ -15,7 +15,7 @@ static PerGame<FirstTap> first;
 
 bool SecondTaps::Catch(const Touch& touch, EntityId met) {
   constexpr float sameSpot = 60;
-  // Who goes on tapping means it after all.
+  // A player who goes on tapping after so many ignored taps means what is there now.
   constexpr int mostFollowers = 6;
   const bool isSecond = Time::Now(Clock::Real) < first->rememberedUntil && first->followers < mostFollowers &&
                         (touch.position - first->position).Length() < sameSpot * Screen::Unit();

@@ -4,12 +4,13 @@
 
 struct Touch;
 
-// Who taps twice may find something else there by then, which may cost money. Such a tap isn't heard.
+// When the player taps quickly, another button may have come up under the finger by the second tap, and it may cost
+// money. Such a tap is ignored.
 struct SecondTaps {
-  // Answers whether the touch that begins was meant for something else than what it meets now.
+  // Whether this touch, which has just begun, must be ignored: it was meant for what was there before.
   static bool Catch(const Touch& touch, EntityId met);
-  // For each frame of every touch.
+  // Called in every frame for each touch.
   static void Follow(const Touch& touch);
-  // For those who look before each tap, however fast they are.
+  // For scripts, which look before each tap, however fast they are.
   static void Forget();
 };

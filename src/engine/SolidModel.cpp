@@ -17,7 +17,7 @@ static Pose LocalPose(const SolidModel::Part& part, const ModelLook::PartLook& o
 SolidModel SolidModel::Parse(std::string_view text, const std::string& what) {
   SolidModel model;
   ReadModel(model, text, what);
-  // All of them stay loaded.
+  // Models stay loaded, so none keeps spare memory.
   model.parts.shrink_to_fit();
   model.pieces.shrink_to_fit();
   model.paints.shrink_to_fit();
@@ -124,7 +124,7 @@ Pose PartPose(const SolidModel& model, const ModelLook& look, const Pose& pose, 
 
 bool MayBeIn(const View& view, const SolidModel& model, const Pose& pose) {
   const Vec3 scale = pose.Scale(), at = view.ToScreen(pose.origin);
-  // On the screen a shadow lies no farther from what throws it than that is high.
+  // On the screen a shadow is never farther away from a thing than the thing is high.
   const float reach =
       (2 * model.reach * std::max({scale.x, scale.y, scale.z}) + std::max(0.0f, pose.origin.y)) * view.scale;
   return at.x > -reach && at.y > -reach && at.x < float(view.width) + reach && at.y < float(view.height) + reach;

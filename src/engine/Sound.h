@@ -36,6 +36,6 @@ class Sound : public Component {
   std::shared_ptr<Clip> clip;
   SoundGroup group;
   float volume = 1;
-  // By the clock of real time; before the first time it isn't playing.
+  // When it began, in real time; empty before it is played and after it is stopped.
   std::optional<double> begin;
 };

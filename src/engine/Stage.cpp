@@ -67,7 +67,7 @@ void Stage::Disable(Component* component) {
 }
 
 void Stage::FirstFrames() {
-  // Those that arrive while these run have theirs in the next frame.
+  // Components that arrive meanwhile have their first frame in the next one.
   for (EntityId id : std::exchange(arriving, {})) {
     Component* component = Living(id);
     if (!component || !component->isActive) continue;

@@ -18,7 +18,8 @@ struct Stage {
   Steps frame{&Component::frameIndex};
   Steps late{&Component::lateIndex};
   Steps seen{&Component::seenIndex};
-  // Shown for the first time, or again: they join the steps after the frame hooks of the frame that finds them here.
+  // Components that were just shown. The next frame calls their OnFirstFrame, if they haven't had it, and adds them to
+  // the steps at its end.
   std::vector<EntityId> arriving;
   // Everything with OnPause, in order of making.
   std::vector<EntityId> pausing;
@@ -36,7 +37,7 @@ struct Stage {
   void FirstFrames();
   void Frames();
   void LateFrames();
-  // Whoever draws the town asks for it first; once a frame is enough.
+  // Calls OnSeen, at most once a frame. Whoever draws the town does this first.
   void Seen();
   void FinishBuilding();
   void FreeDead();
@@ -53,5 +54,5 @@ struct Stage {
   std::vector<EntityId> joining;
 };
 
-// Before the screen is laid out: changes without an end are only for the eye, and wait for it.
+// Steps the changes that go on for ever, just before the screen is laid out: they are only there to be seen.
 void StepEndlessTweens();

@@ -34,7 +34,8 @@ void Show(Tween::State& tween, float part) {
 double Passed(const Tween::State& tween) { return Time::Now(tween.clock) - tween.start; }
 float Part(const Tween::State& tween) { return float(Passed(tween) / tween.duration); }
 
-// A change without an end is only for the eye. Its first run is shown whole, as it finds out where it starts.
+// A change that goes on for ever is only there to be seen, so it waits until the screen is drawn. Its first run
+// doesn't, as it finds out where the change starts.
 bool WaitsToBeSeen(const Tween::State& tween) { return tween.isChange && tween.repeats < 0 && tween.runs > 0; }
 
 void End(Tween::State& tween) {
@@ -50,8 +51,8 @@ bool IsDue(const Tween::State& tween) {
   return passed >= tween.duration || (tween.isChange && passed >= 0 && !WaitsToBeSeen(tween));
 }
 
-// Repeating calls make up for what a long frame skipped, so that income by the minute stays exact. One of them may be
-// the owner's end.
+// Repeating calls make up for what a long frame skipped, so that income by the minute stays exact. Any of them may
+// destroy the tween's owner.
 void StepOne(Tween::State& tween) {
   while (tween.isRunning && Passed(tween) >= tween.duration) {
     const bool isLast = tween.repeats >= 0 && tween.runs + 1 >= tween.repeats;
@@ -129,7 +130,7 @@ Tween Tweens::Every(const Entity* owner, Clock clock, float first, float period,
   Tween tween;
   tween.state = Make(owner, period, [call = std::move(call)](float) { call(); });
   tween.state->repeats = -1;
-  // The first call comes at the end of the first period, so that one begins so much earlier or later.
+  // The first call comes at the end of the first period, so the period begins earlier or later by the difference.
   return tween.On(clock).Delay(first - period);
 }
 
@@ -149,7 +150,7 @@ void Tweens::Step() {
   const uint64_t frame = Time::FrameNumber();
   bool someOver = false;
   for (size_t i = 0, count = all.size(); i < count; ++i) {
-    // The list may move while it runs, but nobody leaves it.
+    // The list may grow and move in memory meanwhile, but nothing leaves it.
     Tween::State& tween = *all[i];
     if (tween.isRunning && tween.madeIn != frame && IsDue(tween)) {
       if (Entity* owner = Entity::Find(tween.owner)) {

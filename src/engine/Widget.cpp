@@ -45,8 +45,8 @@ std::vector<Ref<Widget>> Widget::WidgetsBelow() const {
   return widgets;
 }
 
-// So many times its size a pin has when the camera is nearest. What is painted on its thing grows with it; the others
-// stay as large as they are in the usual view, and hide nothing.
+// How many times its size a pin has when the camera is nearest. One that is painted on its thing grows with it; the
+// others stay as large as they are in the usual view, and hide nothing.
 static constexpr float nearestPainted = 1.35f, nearestPin = 0.8f;
 
 static float NearnessOf(const Pin& pin, float cameraSize) {
@@ -59,7 +59,7 @@ static float NearnessOf(const Pin& pin, float cameraSize) {
 static constexpr int layerCount = 6;
 static std::array<Ref<Object>, layerCount> layers;
 static Ref<Object> processLayer;
-// Who has which finger.
+// The widget that each finger touches.
 static std::map<int, Ref<Widget>> touched;
 static int blocks = 0;
 static bool isLayoutDue = false;
@@ -122,7 +122,8 @@ struct PlacedPin {
 };
 static std::vector<PlacedPin> placedPins;
 
-// Those of one thing, and those whose things never move, stand on top of each other: no arrow hides a number.
+// Moves a pin up until it covers no other pin of the same thing. Pins of things that never move don't cover each other
+// either. So no arrow hides a number.
 static void StandOnOthers(const Pin& pin, Rect& area) {
   const Object* const thing = pin.target->object;
   const bool isStill = dynamic_cast<const StillPin*>(&pin);
@@ -134,7 +135,7 @@ static void StandOnOthers(const Pin& pin, Rect& area) {
     const bool isOneThing = other == thing || other->Parent() == thing || thing->Parent() == other;
     if (!isOneThing && !(isStill && isOtherStill)) continue;
     area.y = its.y - area.height;
-    // There it may meet one that it had passed.
+    // Up there it may meet a pin that didn't touch it before.
     i = size_t(-1);
   }
   placedPins.push_back({thing, isStill, area});
@@ -149,13 +150,13 @@ static void FindBars(const Object& object) {
   const bool isBar = widget && widget->TakesTouch();
   if (isBar) barsOverPins.push_back(widget->Area());
   for (const Object* child : object.Children()) {
-    // What lies within a bar is covered with it; arrows stand beside their panel.
+    // Parts that lie within a bar need no place of their own here. Others do, such as an arrow beside its panel.
     const Ref<Widget> part = isBar ? Widget::Of(*child) : Ref<Widget>();
     if (!isBar || (part && !widget->Area().Contains(part->Area().Center()))) FindBars(*child);
   }
 }
 
-// A label of the world that slides under a bar fades before it is cut, and so soon that none rests there half faded.
+// How solid a label in town is drawn: when it slides under a bar it fades quickly, before it looks cut.
 static float SeenBesideBars(const Rect& label) {
   float covered = 0;
   for (const Rect& bar : barsOverPins) {
@@ -227,14 +228,14 @@ void Ui::PlaceWidget(Widget& widget, const Rect& parent, float zoom) {
         camera && pin->target && pin->target->IsVisible() && (pin->farthest <= 0 || camera->size <= pin->farthest);
     const float near = camera ? NearnessOf(*pin, camera->size) : 1;
     Vec2 at = isSeen ? camera->ToScreen(pin->target->Position() + pin->above) : Vec2{-10000, -10000};
-    // Half a number at the edge tells nothing.
+    // A pin whose place is beyond the window's sides isn't shown: half a number at the edge tells nothing.
     if (at.x < 0 || at.x > float(Screen::Width())) at = {-10000, -10000};
     widget.zoom = zoom * grown * near;
     const float width = units.width * widget.zoom, left = at.x - width / 2, room = float(Screen::Width()) - width;
     const bool movesIn = isSeen && !pin->isPainted && room > 0;
     widget.area = {(movesIn ? std::clamp(left, 0.0f, room) : left) + moved.x * zoom,
                    at.y + moved.y * zoom - units.height * widget.zoom, width, units.height * widget.zoom};
-    // What rises or was moved by hand has a place of its own.
+    // A pin that rises or was moved by hand keeps its own place.
     if (isSeen && at.y > 0 && moved == Vec3()) StandOnOthers(*pin, widget.area);
     return;
   }
@@ -338,7 +339,7 @@ void Ui::StepTouches() {
     const float way = (touch.position - touch.start).Length() / Screen::Unit();
     const bool isDrag = way > 14;
     touch.isTaken = true;
-    // One that begins on a sign in the town moves the town.
+    // A drag that begins on a sign in the town moves the town.
     if (found->second && way > 24 && found->second->object->FindAbove<Pin>()) {
       Touch cancelled = touch;
       cancelled.phase = Touch::Phase::Cancelled;
@@ -442,7 +443,7 @@ void Surface::Draw(Canvas& canvas) {
   if (thickness > 0) {
     area.height -= thickness * zoom;
     canvas.DrawAsOne(Area(), float(color.a) / 255, [&] {
-      // The same shape a little lower, of which only the lower half is seen.
+      // The darker edge: the same shape a little lower, of which only the lower half is drawn.
       const Rect clip = canvas.clip;
       canvas.clip = clip.Intersect({area.x, std::floor(area.Center().y), area.width, area.height});
       canvas.FillRound({area.x, area.y + thickness * zoom, area.width, area.height}, round, edgeColor);

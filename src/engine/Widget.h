@@ -33,7 +33,7 @@ class Widget : public Component {
   Widget& SetAlpha(float value) { return alpha = value, *this; }
   float Alpha() const { return alpha; }
 
-  // Where it is since the last frame, in pixels, and how many pixels a unit takes in it.
+  // Where the widget is, in pixels, and how many pixels a unit takes in it.
   const Rect& Area() const;
   float Zoom() const;
 
@@ -52,12 +52,12 @@ class Widget : public Component {
   // Whether a touch stops here, and what it does then: each frame from its beginning to its end.
   virtual bool TakesTouch() const { return false; }
   virtual void OnTouch(const Touch&) {}
-  // Where: all over it, unless it has holes.
+  // At which pixels a touch meets it: all over its area, unless it has holes.
   virtual bool Covers(Vec2 pixel) const { return Area().Contains(pixel); }
   virtual bool TakesWheel() const { return false; }
   virtual void OnWheel(float /*steps*/) {}
 
-  // Set by a parent that arranges; it counts until the next layout.
+  // For a parent that places its children; it counts until the next layout.
   void PlaceAt(const Rect& units) { given = units; }
 
  protected:
@@ -93,7 +93,7 @@ class Ui {
 
   static void StepTouches();
   static void Layout();
-  // The same once somebody looks, at the screen or for a widget's area: without a window hardly anyone does.
+  // The same, but only when the screen is drawn or a widget's area is asked for: without a window both are rare.
   static void LayoutWhenAsked();
   static void Draw(Canvas& canvas);
   static void Reset();
@@ -296,7 +296,7 @@ class Stack : public Widget {
  public:
   enum class Direction { Across, Down };
   Stack(Direction direction, float gap, Vec2 padding);
-  // Where children stand who are narrower than the stack; 0 to 1, or stretched over all of it.
+  // Where children stand that are narrower than the stack, from 0 to 1; or they are stretched over all of it.
   Stack& Cross(float align) { return cross = align, *this; }
   Stack& Stretch() { return cross.reset(), *this; }
   // As long as its children need, rather than as its place says.
@@ -361,17 +361,18 @@ class Scroll : public Widget {
   bool isDragged = false;
 };
 
-// Keeps a widget over a thing of the world and as large as the world is near. Put it on an object of the layer Pins.
+// Keeps a widget over a thing of the world, and lets it grow as the camera comes near. Put it on an object of the layer
+// Pins.
 class Pin : public Widget {
  public:
   Pin(Ref<Component> target, Vec3 above, float farthest = 0);
   Ref<Component> target;
   Vec3 above;
-  // At the edge of the window others move in, so that they are seen whole. This one is part of its thing, as the name
-  // on a board.
+  // A painted pin is part of its thing, such as the name on a board. All others move in at the edge of the window, so
+  // that they are seen whole.
   bool isPainted = false;
 
-  // While it says no, touches fall through all of them to the town.
+  // While this returns false, touches fall through all pins to the town.
   static std::function<bool()> canBeTouched;
 
  private:

@@ -27,7 +27,7 @@ class Window {
 
   Engine& engine;
   std::unique_ptr<Parts> parts;
-  // Who has which finger number; an ended one's place is free.
+  // The finger or mouse behind each number by which the game knows it; a free number can be given again.
   std::vector<int64_t> fingers;
   bool hasFocus = true;
   // By the computer's clock, in seconds.

@@ -10,12 +10,12 @@ class Pace {
  public:
   // Whether it may stay as it was drawn, on a screen with so many pixels to a unit.
   bool MayWait(float scale) const;
-  // It was looked at, and has moved so far since the last time.
+  // The thing was drawn anew, and has moved so far since the last time.
   void Moved(float distance);
 
  private:
   uint64_t lastFrame = 0;
-  // In a frame.
+  // How far it moves in a frame.
   float speed = 1e9f;
 };
 
@@ -24,10 +24,10 @@ class WorldPainter : public Component {
  public:
   void OnEnable() override;
   void OnDisable() override;
-  // What is there now, for each picture anew.
+  // Paints what is there now, for each picture anew.
   virtual void Paint(FaceList& /*into*/) {}
-  // What stays as it is, such as streets and woods: it is drawn from where it lies. Who changes it tells the world to
-  // Forget().
+  // Adds what stays as it is, such as streets and woods: it is drawn from these lists, which must stay where they are.
+  // Who changes them tells the world to Forget().
   virtual void Lay(const View&, std::vector<const FaceList*>& /*lists*/) {}
 
  private:
@@ -42,13 +42,13 @@ class WorldPainter : public Component {
 // it.
 class World {
  public:
-  // The picture as it is now. Marks where it became another one since the last call.
+  // The picture as it is now. Marks where it has changed since the last call.
   static const Picture& Draw(Tiles& changed);
   // Something changed in this room of the plane that the eye sees.
   static void Mark(const Extent& room);
   // Everything may have changed.
   static void Forget();
-  // The next picture shows all as it is. Else small movements wait until one could see them.
+  // The next picture shows every movement. Otherwise small ones wait until one could see them.
   static void CatchUp();
 
  private:

@@ -6,13 +6,14 @@
 #include "save/SavingNotice.h"
 #include "save/TownOnTrial.h"
 
-// A slow disk takes a moment more, and nobody loses more than five seconds.
+// Seconds between two saves. A slow disk takes a moment more, and still nobody loses more than five seconds of play.
 static constexpr float saveEvery = 4;
 
 static PerGame<EnhancedScopedDataSystem> dataSystem;
 static PerGame<Event<>> onPreSave;
 static PerGame<bool> wasGameplaySceneReady;
-// What this scene still holds belongs to a progress that was replaced.
+// The scene that was running when another save was loaded: what it still holds belongs to the old one and is never
+// written.
 static PerGame<EntityId> outdatedScene;
 
 EnhancedScopedDataSystem& AppStatic::DataSystem() { return dataSystem; }
@@ -55,7 +56,7 @@ class AppStaticAnvraMonoContext : public Component {
     if (!MaySave()) return;
     if (IsSyncing()) return LogInfo("Sync is running, skipping save");
     EnhancedScopedDataSystem& store = AppStatic::DataSystem();
-    // On a slow disk it begins as soon as the one before it is done.
+    // If the disk is still busy with the last save, the next one begins as soon as that is done.
     isOverdue = store.IsSaving();
     store.SaveDataIfNeeded();
   }
@@ -75,8 +76,8 @@ class AppStaticAnvraMonoContext : public Component {
 void AppStatic::Open(const Path& folder) {
   EnhancedScopedDataSystem& store = DataSystem();
   store.Open({.folder = folder, .encryptionKey = DEFAULT_ENCRYPTION_CODE});
-  // Another device's copy may be better than what was found here: without its id this one counts as new, and the player
-  // is asked instead of the copy being replaced.
+  // If the main save couldn't be read, the cloud's copy may be better than what was found instead. Without its id this
+  // device counts as new: so the player is asked which one to keep, and the copy isn't just replaced.
   if (store.Outcome() != LoadOutcome::Main) {
     Preferences::Get().Delete("deviceId");
     Preferences::Get().Flush();

@@ -21,7 +21,7 @@ struct AppStatic {
   // True on the first call in a game, false on later ones.
   static bool OnGameplaySceneReady();
 
-  // The shape of a plain list of preferences; everything lies in the scope "persistent".
+  // Used like a plain list of preferences; all of it lies in the scope "persistent".
   struct PersistentPrefsWrapper {
     static void SetInt(std::string_view key, int value) { Set(key, value); }
     static int GetInt(std::string_view key, int fallback = 0) { return Get(key, fallback); }
@@ -65,7 +65,7 @@ struct AppStatic {
   static void MigrateDataIfNeeded();
   static void MigrateSavingMechanism();
   static void CheckAndRestoreIAPKey();
-  // Scope, key and the name of the value's type.
+  // The keys of each scope, and for each key the name of its value's type.
   struct RootData {
     std::map<std::string, std::map<std::string, std::string>> keyData;
     FIELDS(keyData)
@@ -80,7 +80,7 @@ struct MigrateDataFromFileToNewSystem {
   static void MigrateModule(const std::string& key);
 };
 
-// The account was linked to a social login.
+// Whether the account was linked to a social login.
 struct LoginDataScopeSwapper {
   static bool IsFBLoginEnabled();
   static void SetFBLoginEnabled(bool enabled);

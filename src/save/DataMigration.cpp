@@ -15,7 +15,7 @@ void AppStatic::SetDataMigrated(bool isMigrated) {
   Preferences::Get().Flush();
 }
 
-// Old dates are texts of either form.
+// Old dates are texts in one of two forms.
 static std::optional<double> ReadOldDate(const std::string& text) {
   if (const std::optional<double> date = ParseDate(text)) return date;
   try {
@@ -111,7 +111,7 @@ void AppStatic::MigrateSavingMechanism() {
   const bool isInLastChapter = Preferences::Get().GetInt("CurretPrestigeLevel") >= 3;
   for (const auto& [scope, keys] : catalogue.keyData) {
     for (const auto& [key, type] : keys) {
-      // The last chapter builds its own new town.
+      // The last chapter begins its new town afresh, so old entries about its buildings aren't taken over.
       if (type == "string" && isInLastChapter && scope == "new_town_building") continue;
       Copy(scope, key, type);
     }

@@ -17,7 +17,7 @@ static std::optional<Number> Parse(const json::string& text) {
   return failure == std::errc() && rest == end ? std::optional(number) : std::nullopt;
 }
 
-// Halves go to the even neighbour.
+// The stored value as a whole number; a half is rounded to the even one beside it.
 std::optional<int64_t> DataScope::WholeIn(const json::value& stored) {
   if (const int64_t* whole = stored.if_int64()) return *whole;
   if (const json::string* text = stored.if_string()) return Parse<int64_t>(*text);

@@ -23,7 +23,7 @@ class DataScope {
   void Clear() { LoadData({}); }
   std::vector<std::string> GetAllKeys() const;
   const boost::json::object& GetAllData() const { return values; }
-  // Takes the place of all that was there.
+  // Replaces all values.
   void LoadData(boost::json::object data);
   void PrintAllKeys() const;
 

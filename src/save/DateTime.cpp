@@ -3,7 +3,7 @@
 #include "engine/Format.h"
 #include "engine/Record.h"
 
-// In seconds to the east of Greenwich, where and when it is.
+// By how many seconds the player's clock is ahead of UTC at that moment.
 static long Offset(double utc) {
   const std::time_t second = std::time_t(std::floor(utc));
   std::tm local{};

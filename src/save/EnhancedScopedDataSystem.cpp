@@ -17,7 +17,7 @@ void EnhancedScopedDataSystem::Open(SaveFileOptions options) {
   outcome = loaded.outcome;
   lastModified = ThreadedFileOperations::SavedAt(loaded.document);
   if (!loaded.document.is_null()) Apply(std::move(loaded.document));
-  // A save of an older state must not count as up to date: the main file is still the broken one.
+  // What was read from a backup must be saved again, as the main file is still the broken one.
   savedStamp = outcome == LoadOutcome::Main ? DataScope::ModificationCount() : -1;
   OnSystemLoaded.Raise();
 }
@@ -105,7 +105,7 @@ Snapshot EnhancedScopedDataSystem::TakeSnapshot(bool compactJson) {
   return snapshot;
 }
 
-// One who is asked may save in turn.
+// Whoever is asked to write to the store may save it in turn; then nobody is asked again.
 void EnhancedScopedDataSystem::Collect() {
   if (!collect || std::exchange(isCollecting, true)) return;
   Guard(nullptr, "collecting what is to be saved", collect);
@@ -128,7 +128,7 @@ void EnhancedScopedDataSystem::SaveSystemAsync(bool compactJson, std::function<v
 }
 
 void EnhancedScopedDataSystem::SaveDataIfNeeded() {
-  // A game that runs faster than life would pile up texts before a slow disk.
+  // One save at a time: a game that runs faster than life would pile them up before a slow disk.
   if (IsSaving()) return;
   Collect();
   if (HasUnsavedChanges()) SaveLater(true, {});
@@ -158,7 +158,7 @@ void EnhancedScopedDataSystem::SaveEnded(bool isSaved, int64_t stamp) {
     OnSystemSaved.Raise();
     return;
   }
-  // It is tried again every few seconds, but said once.
+  // The game tries again every few seconds, but logs it only once.
   if (++failuresInARow == 1) LogError("Failed to save system: what was saved before stays, and it is tried again");
   if (failuresInARow == 3) OnSavingTrouble.Raise(true);
 }

@@ -77,17 +77,17 @@ class EnhancedScopedDataSystem {
   // Each save first asks everyone to write what they hold, so that all of it is of the same moment. Answers whether the
   // file is on disk. It also moves the backups on.
   bool SaveSystem(bool compactJson);
-  // The same in the background, without backups. The call comes back when the file is written, or couldn't be.
+  // The same in the background. Calls done when the file is written, or couldn't be.
   void SaveSystemAsync(bool compactJson = false, std::function<void(bool isSaved)> done = {});
   // What was just saved is worth a backup of its own: the next save makes it.
   void BackUpNext() {
     if (files) files->BackUpNext();
   }
-  // For every few seconds: saves in the background if anything changed.
+  // Saves in the background if anything changed; called every few seconds.
   void SaveDataIfNeeded();
   bool IsSaving() const { return savesUnderWay > 0; }
   bool IsEncrypted() const { return files && files->IsEncrypted(); }
-  // When the file that was loaded or written last was begun.
+  // The moment of the save that was loaded or written last.
   DateTime GetLastModified() const { return lastModified; }
   bool HasUnsavedChanges() const { return savedStamp != DataScope::ModificationCount(); }
 
@@ -112,10 +112,10 @@ class EnhancedScopedDataSystem {
   void WriteSideFile(const std::string& name, std::string text);
   void SetSideFileAside(const std::string& name);
 
-  // For a store that was only needed for a while.
+  // Deletes the store and its files: for one that was only needed for a while.
   void DisposeObjectAndFile();
 
-  // Asked before each save.
+  // Called before each save, so that everybody writes to the store what they hold.
   std::function<void()> collect;
   Event<std::string> OnScopeCreated, OnScopeCleared, OnScopeDeleted;
   Event<> OnSystemSaved, OnSystemLoaded;
@@ -139,7 +139,7 @@ class EnhancedScopedDataSystem {
   int64_t savedStamp = -1;
   int64_t snapshotCount = 0;
   DateTime lastModified;
-  // Not yet on disk.
+  // A file beside the save whose text isn't on disk yet.
   struct SideFile {
     std::string text;
     int64_t stamp;

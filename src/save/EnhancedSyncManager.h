@@ -14,13 +14,13 @@ ENUM(SyncScenarioType, NeitherExists, OnlyLocalExists, OnlyCloudExists, Identica
      MultiDeviceConflict, ConflictRequiresResolution)
 ENUM(SyncAction, NoAction, UploadToCloud, DownloadFromCloud, MergeAndSync, PromptUser)
 
-// One scope as it travels by itself, and what a whole save is told by.
+// One scope as it travels by itself. The record of a whole save has the same heading.
 struct ScopeSyncData : ::ScopeSyncData {
   virtual ~ScopeSyncData() = default;
   virtual bool HasData() const { return Data.is_object() && !Data.get_object().empty(); }
-  // What its version goes by.
+  // The text of which the version is a digest.
   virtual std::string ContentText() const { return WriteJson(Data); }
-  // For the log, which many people read: no more of the device than tells it from others.
+  // For the log, which many people read: of the device's id it has no more than tells it from others.
   std::string ToText() const;
 
   std::string DeviceId;
@@ -42,12 +42,12 @@ struct FullScopeSyncData : ScopeSyncData {
   FIELDS(allData, Name, DeviceId, LastModified, Data, Version)
 };
 
-// One run, from the request to its end.
+// One run of the synchronisation, from the request to its end.
 struct SyncOperation {
   std::string Id;
   SyncDirection Direction = SyncDirection::BiDirectional;
   std::vector<std::string> ScopeNames;
-  // What came of it last.
+  // What the run did last.
   SyncAction Action = SyncAction::NoAction;
   DateTime StartTime, EndTime;
   SyncStatus Status = SyncStatus::Pending;
@@ -102,19 +102,19 @@ class EnhancedSyncManager {
  public:
   explicit EnhancedSyncManager(EnhancedScopedDataSystem& dataSystem);
   ~EnhancedSyncManager();
-  // The one of this store, made when it is first wanted: who never connects has none.
+  // The manager of this store, made when it is first asked for.
   static EnhancedSyncManager& Of(EnhancedScopedDataSystem& dataSystem);
-  // Asked without making one.
+  // Whether this store has a manager that is at work; makes none.
   static bool IsAtWorkFor(const EnhancedScopedDataSystem& dataSystem);
-  // The store ends.
+  // Frees the manager of a store that ends.
   static void Forget(const EnhancedScopedDataSystem& dataSystem);
   EnhancedSyncManager(const EnhancedSyncManager&) = delete;
 
   // Answers whether the run went well. Without names all scopes take part that may.
   Answer<bool> SyncData(SyncDirection direction, std::vector<std::string> scopeNames = {});
-  // When the game is put away or ends, and nobody can wait for an answer.
+  // Sends the town up without waiting for an answer, when the game is put away or ends.
   void UploadInPassing();
-  // Unless a run with this scope is under way.
+  // Synchronises one scope, unless a run with it is under way.
   Answer<bool> ForceSync(const std::string& scopeName, SyncDirection direction);
   // What a decision would do, without asking anybody: the whole save goes up or comes down.
   Answer<bool> ExecuteFullFileSync(SyncAction action);
@@ -128,8 +128,8 @@ class EnhancedSyncManager {
                                                        const SyncOperation& run) = 0;
   };
   void SetPromptUserForDecisionHandler(Ref<IPromptUserForDecision> handler) { promptHandler = handler; }
-  // Puts a save that came from the cloud in place of the game's own; answers whether it could. While a town runs on it,
-  // that takes more than loading. Other stores just load it.
+  // Puts a save from the cloud in place of the game's own; answers whether it could. A running town needs more for that
+  // than loading, so the game sets this. Other stores just load the save.
   static inline PerGame<std::function<bool(std::string save)>> installTown;
 
   bool AutoResolveConflicts = false;
@@ -143,20 +143,20 @@ class EnhancedSyncManager {
   Event<SyncOperation> OnSyncStarted, OnSyncCompleted;
   // An error that isn't the cloud's.
   Event<SyncOperation, std::string> OnSyncFailed;
-  // For subscribers of both managers; neither raises them.
+  // Both managers offer these events, but neither raises them.
   Event<ConflictData> OnConflictDetected, OnConflictResolved;
   Event<MultiDeviceConflict> OnMultiDeviceConflictDetected;
   Event<FirstTimeSetupData> OnFirstTimeSetup;
   Event<std::string, SyncDecision> OnSyncDecisionMade;
 
-  // The steps of a run that only think.
+  // The steps of a run that only decide what to do.
   SyncScenario AnalyzeSyncScenario(const std::string& scopeName, std::shared_ptr<const ScopeSyncData> local,
                                    std::shared_ptr<const ScopeSyncData> cloud);
   SyncScenarioType AnalyzeBothExistScenario(SyncScenario& scenario);
   SyncDecision MakeSyncDecision(const SyncScenario& scenario, SyncDirection direction) const;
   SyncDecision HandleMultiDeviceConflict(const SyncScenario& scenario) const;
   SyncDecision HandleConflictResolution(const SyncScenario& scenario) const;
-  // When nobody is there to ask him.
+  // Decides by DefaultConflictResolution, when nobody is there to ask the player.
   SyncDecision DecideWithoutPlayer(const SyncScenario& scenario) const;
 
   FullScopeSyncData CreateFullScopeSyncData();
@@ -180,15 +180,15 @@ class EnhancedSyncManager {
     std::map<std::string, std::string> lastSyncedVersions;
     std::map<std::string, DeviceInfo> knownDevices;
     DateTime lastSyncTime;
-    // By their marks: the records of the cloud as this device knows them, the last few that it sent, whatever was
-    // answered, and those that it couldn't read.
+    // Marks of the cloud's records, by their keys: of those that this device saw last, of the last few that it sent,
+    // whether or not they arrived, and of those that it couldn't read.
     std::map<std::string, std::string> seenRecords, sentRecords, brokenRecords;
     FIELDS(lastSyncTimes, lastSyncedVersions, knownDevices, lastSyncTime, seenRecords, sentRecords, brokenRecords)
   };
   struct Request {
     SyncOperation run;
     Answer<bool> answer;
-    // What the cloud holds, once it was fetched.
+    // The mark of the record that was fetched; empty if there was none.
     std::string mark;
     // To be installed when all else is done.
     std::shared_ptr<const FullScopeSyncData> download;
@@ -199,14 +199,14 @@ class EnhancedSyncManager {
   void LoadSyncMetadata();
   void SaveSyncMetadata();
   void UpdateSyncMetadata(const std::string& scopeName, const std::string& version);
-  // Before anything is sent: a game that is killed meanwhile must know its own record again.
+  // Called before a record is sent: a game that is killed meanwhile must know it for its own at the next start.
   void NoteSending(const std::string& key, const std::string& text);
   Answer<> SaveBeforeSending();
   Routine HearOfPassing(Answer<std::string> mark);
 
   Routine WorkOff();
   Routine Run(Request& request);
-  // These are the same for both kinds of records. They throw what hinders.
+  // These are the same for one scope and for the whole save. What hinders them, they throw.
   template <class Record>
   std::shared_ptr<Record> LocalPicture(const std::string& scopeName);
   template <class Record>

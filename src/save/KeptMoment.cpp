@@ -34,10 +34,11 @@ double KeptMoment::Date() const {
 }
 
 double KeptMoment::FollowCalendar() const {
-  // What clocks correct by themselves.
+  // A clock that corrects itself moves by less than this.
   constexpr double minute = 60;
   double turned = TurnedSince();
-  // A computer that doesn't know the time begins long ago, and is told soon.
+  // After a restart nobody knows how far the calendar was turned, but it was turned back if it shows an earlier date
+  // than before. So it is on a computer that doesn't know the time yet: once it is told, dates move forward again.
   if (turned == 0) turned = std::min(0.0, Time::Utc() - Date());
   SetNow();
   return std::abs(turned) > minute ? turned : 0;

@@ -13,14 +13,15 @@ class KeptMoment {
   double SecondsSince() const;
   // As the calendar had it, in seconds since 1970; 0 as long as it was never set.
   double Date() const;
-  // How far the calendar was turned on since then, in seconds; below 0 when it was turned back, and 0 where nobody
+  // How many seconds the calendar was turned forward since then; below 0 when it was turned back, and 0 when nobody
   // knows.
   double TurnedSince() const;
-  // For dates that were compared with the calendar at this moment, and are again now: how far they move with it.
+  // By how many seconds the calendar was turned since this moment, so that stored dates can be moved along with it.
+  // Sets the moment anew.
   double FollowCalendar() const;
 
  private:
-  // By the computer's own clock, if it has run since.
+  // The seconds since then by the computer's own clock; nothing if the computer was restarted meanwhile.
   std::optional<double> Ran() const;
   const StringPropertyWithScop ticks, running, boot;
 };

@@ -28,7 +28,7 @@ void PlayerPrefsHandler::DeleteAllPlayerPrefs() {
   }
 }
 
-// Before and after the number, which runs from 0 up to, but without, the count.
+// Deletes the keys that are made of the first text, a number below count, and the second text.
 static void DeleteNumbered(const char* scope, std::string_view before, int count, std::string_view after = "") {
   DataScope& place = AppStatic::DataSystem().GetScope(scope);
   for (int i = 0; i < count; ++i) place.DeleteKey(fmt::format("{}{}{}", before, i, after));
@@ -39,7 +39,7 @@ void PlayerPrefsHandler::DeleteAllMissionsProgressData() {
     DeleteNumbered("persistent", "mission_", 1000, part);
   }
   MissionExtension::DeleteMissionKey("mission_progress.bin");
-  // Missions were once numbered without a name before.
+  // Earlier versions had no name before a mission's number.
   for (const char* part : {_timer, _active, _completed, _collected, _missionCurValue, _missionData}) {
     DeleteNumbered("persistent", "", 500, part);
   }

@@ -88,7 +88,7 @@ struct PlayerPrefsHandler {
   static bool MayStartAfresh();
 
   static void DeleteAllPlayerPrefs();
-  // One of the KEPT ones.
+  // Whether it is one of the KEPT keys.
   static bool OutlivesChapters(std::string_view key);
   static void DeleteAllMissionsProgressData();
   // The stages of the houses up to this one.

@@ -20,7 +20,7 @@ class RecordFile {
   bool Exists() const;
   // Nothing when there is none.
   std::optional<std::string> ReadText() const;
-  // Null when there is none, or none any more.
+  // Null when there is no file.
   boost::json::value Read() const;
   void Write(std::string json) const;
   // Keeps an unreadable file under another name and says why.
@@ -30,7 +30,8 @@ class RecordFile {
   const FileStoreConfig config;
 };
 
-// One record in a file. Without a readable one it is as it is made; nothing is written until it is saved.
+// A record that has a file of its own. Without a readable file it has its defaults; nothing is written until it is
+// saved.
 template <class T>
 class FileBasedSavingMechanism {
  public:
@@ -50,7 +51,7 @@ class FileBasedSavingMechanism {
     }
   }
   void Save() { file.Write(ToJsonText(savedData)); }
-  // The record itself stays as it is.
+  // Writes another text into the file; the record in memory stays as it is.
   void WriteToSaveFile(std::string json) { file.Write(std::move(json)); }
   void DeleteAll() {
     file.Write("null");

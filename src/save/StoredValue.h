@@ -76,7 +76,7 @@ using StringProperty = PersistentValue<std::string>;
 using DateTimeProperty = PersistentValue<DateTime, DateTextForm>;
 template <class T>
 using SerializeObjectJsonProperty = PersistentValue<T, JsonForm>;
-// With a scope of their own, flags and dates are stored as such.
+// In other scopes flags and dates are stored as such, and not as numbers and texts.
 using BoolPropertyWithScop = StoredValue<bool>;
 using IntPropertyWithScop = StoredValue<int>;
 using StringPropertyWithScop = StoredValue<std::string>;

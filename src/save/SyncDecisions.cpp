@@ -1,4 +1,4 @@
-// What shall become of two saves, one here and one in the cloud: this half of the manager only thinks.
+// Decides what shall become of two saves, one here and one in the cloud. This half of the manager changes neither.
 #include "save/EnhancedSyncManager.h"
 
 namespace EnhancedSyncManagerAdvance {
@@ -24,7 +24,7 @@ SyncScenario EnhancedSyncManager::AnalyzeSyncScenario(const std::string& scopeNa
   return scenario;
 }
 
-// Clocks differ, so no time decides here.
+// The clocks of two devices differ, so their times don't count here.
 SyncScenarioType EnhancedSyncManager::AnalyzeBothExistScenario(SyncScenario& scenario) {
   const ScopeSyncData &local = *scenario.LocalData, &cloud = *scenario.CloudData;
   if (local.Version == cloud.Version) return SyncScenarioType::IdenticalData;

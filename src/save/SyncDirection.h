@@ -2,5 +2,5 @@
 
 #include "engine/Enum.h"
 
-// Up to the cloud, down from it, or as it turns out.
+// Up to the cloud, down from it, or whichever turns out to be right.
 ENUM(SyncDirection, ClientToServer, ServerToClient, BiDirectional)

@@ -4,7 +4,7 @@
 #include "save/DateTime.h"
 #include "save/SyncDirection.h"
 
-// What both managers that bring saves to other devices speak of.
+// What the two managers share that bring saves to other devices.
 
 ENUM(SyncStatus, Pending, InProgress, Completed, Failed)
 ENUM(ConflictResolutionStrategy, ServerWins, ClientWins, Merge, MostRecent)
@@ -39,10 +39,10 @@ struct ConflictData {
 // How two versions of a scope are compared and put together.
 struct ScopeComparison {
   using Entries = boost::json::object;
-  // By what they would show: 2 is "2".
+  // Compares what they would show: 2 equals "2".
   static bool AreValuesEqual(const boost::json::value& a, const boost::json::value& b);
   static bool AreDataSetsIdentical(const Entries& a, const Entries& b);
-  // What both have is as in the cloud.
+  // Where both have a key, the cloud's value counts.
   static Entries MergeDataSets(const Entries& local, const Entries& cloud);
   // Nothing when there is no conflict.
   static std::optional<ConflictData> DetectConflicts(const ScopeSyncData& local, const ScopeSyncData& cloud);

@@ -31,7 +31,7 @@ std::array<Path, 4> ThreadedFileOperations::FilesIn(const Path& folder) const {
   return {folder / name, backup(1), backup(2), backup(3)};
 }
 
-// The main file before the present one. Backups lie minutes apart; this one is seconds old.
+// Where the save before the present one is kept. Backups lie minutes apart; this one is only seconds older.
 static Path LastOf(const Path& main) {
   return main.parent_path() / (main.stem().string() + "_last" + main.extension().string());
 }
@@ -44,7 +44,7 @@ static void StopAtLaterVersion(const Path& file, std::string_view content) {
   throw std::runtime_error(Tr("start", "newer_save", file.string()));
 }
 
-// One damaged bit can make a 3 of the 2. The digest still fits then.
+// A single damaged bit can turn version 2 into 3. With the right number in its place the digest fits again.
 static std::string WithOurVersion(std::string content) {
   const std::string_view ours = EncryptionManager::IntegrityHeaderV2;
   if (content.starts_with(EncryptionManager::IntegrityHeaderPrefix) && content.size() > ours.size())
@@ -71,8 +71,8 @@ json::value ThreadedFileOperations::ParseSave(std::string_view text, std::string
 
 static std::string LegacyKey(const SaveFileOptions& options) { return "VL_SaveLegacyHashes_" + options.fileName; }
 
-// Files of the oldest form carry no digest. Those that lie here when the present form first runs stay welcome; a later
-// one could come from anywhere.
+// Files of the oldest form carry no digest. Those that lie here when digests are first used are noted, and only they
+// are ever loaded: one that comes later could be from anywhere.
 static void NoteLegacySaves(const std::string& key, const std::vector<Path>& files) {
   Preferences& preferences = Preferences::Get();
   if (preferences.Has(key)) return;
@@ -207,7 +207,7 @@ bool ThreadedFileOperations::Save(const Snapshot& snapshot) {
   if (!CreateFolder(options.folder) || !WriteNewFile(fresh, content) || !SetRejectedAside()) return false;
   RotateBackups();
   if (!RenameFile(fresh, MainFile())) return false;
-  // There is nothing to go back to in an empty one.
+  // A save without scopes isn't worth a backup.
   isMainGood = HasScopes(snapshot.document);
   newestWritten = snapshot.number;
   DeleteLegacyFiles();
@@ -222,7 +222,7 @@ void ThreadedFileOperations::SaveLater(Snapshot snapshot, std::function<void(boo
     Guard(nullptr, "a background save", [&] { isSaved = Save(snapshot); });
     if (isSaved) LogInfo("Save completed: {}", MainFile().string());
     MainThread::Post([done, isSaved] { done(isSaved); });
-    // The disk belongs to others too.
+    // Leaves the disk to other programs for a moment.
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
   });
 }
@@ -244,7 +244,7 @@ bool ThreadedFileOperations::SetRejectedAside() {
 static void Move(const Path& from, const Path& to) {
   std::error_code failure;
   std::filesystem::rename(from, to, failure);
-  // A folder may stand in the way.
+  // A folder may have that name already; RenameFile keeps it under another one.
   if (failure) RenameFile(from, to);
 }
 
@@ -259,7 +259,7 @@ static void KeepAs(const Path& main, const Path& name) {
   if (!failure) Move(second, name);
 }
 
-// None of it waits for the disk: it gets there with the new file's name.
+// Doesn't wait for the disk: the new save's renaming flushes the folder for all of it.
 void ThreadedFileOperations::RotateBackups() {
   const auto [main, newest, second, third] = FilesIn(options.folder);
   if (!isMainGood || !Exists(main)) return;

@@ -54,7 +54,7 @@ class ThreadedFileOperations {
   void SetSideFileAside(const std::string& name);
   // Reads the text of a save and checks it as a whole; throws when it isn't one.
   static boost::json::value ParseSave(std::string_view text, std::string_view what);
-  // When it was begun, in seconds since 1970.
+  // When the save was begun, in seconds since 1970.
   static double SavedAt(const boost::json::value& document);
 
  private:
@@ -74,7 +74,7 @@ class ThreadedFileOperations {
   std::mutex mutex;
   std::vector<Path> rejected;
   int64_t newestWritten = 0;
-  // With the files beside it.
+  // Whether the newest save is on disk together with the files beside it.
   bool isNewestWhole = true;
   bool isMainGood = false;
   bool mayDeleteLegacy = false;

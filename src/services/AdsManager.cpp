@@ -12,7 +12,7 @@ void AdsManager::OnCreate() {
   adverts.onRewarded.Add(this, &AdsManager::OnRewarded);
   adverts.onClosed.Add(this, [this](AdvertUnit unit) {
     if (unit == AdvertUnit::Interstitial) OnInterstitialClosed();
-    // A reward is told before that.
+    // The reward of an advert that was watched to its end has come before this, and has cleared closedEarly.
     if (unit == AdvertUnit::Rewarded && closedEarly) {
       onRewardDone = nullptr;
       std::exchange(closedEarly, nullptr)();
@@ -64,6 +64,6 @@ void AdsManager::OnInterstitialClosed() {
 
 void AdsManager::PayOut(std::optional<std::string>& request, const std::function<void(RewardArgs)>& reward) {
   request.reset();
-  // What is paid may ask for the next advert, and so set its own reward.
+  // A copy, as the reward may ask for the next advert and so replace itself.
   if (const auto pay = reward) Guard(this, "the reward of an advert", [&] { pay({}); });
 }

@@ -14,7 +14,7 @@ class AdsManager : public Singleton<AdsManager> {
   // A later request replaces one that wasn't watched to its end.
   void DisplayRewardAd(const std::string& placement);
   std::function<void(RewardArgs)> onRewardDone;
-  // For who must know how it ended: one of the two is called, once.
+  // Calls one of the two, once, when the advert is over.
   void DisplayRewardAd(const std::string& placement, std::function<void()> onWatched,
                        std::function<void()> onClosedEarly);
   Observable<bool> rvAdStatusChanges;
@@ -26,7 +26,7 @@ class AdsManager : public Singleton<AdsManager> {
  private:
   void OnRewarded(const std::string& placement);
   void OnInterstitialClosed();
-  // Takes the request, so that it pays once.
+  // Clears the request, so that it pays only once.
   void PayOut(std::optional<std::string>& request, const std::function<void(RewardArgs)>& reward);
 
   std::function<void()> closedEarly;

@@ -17,7 +17,7 @@ class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
     StartSession();
     Save();
     AppStatic::OnPreSave().Add(this, &AnalyticsTimerContext::Save);
-    // Another town has times of its own.
+    // When another save is loaded, its own times count.
     AppStatic::DataSystem().OnSystemLoaded.Add(this, &AnalyticsTimerContext::Load);
   }
 

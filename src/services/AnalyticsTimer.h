@@ -6,9 +6,9 @@
 struct AnalyticsTimer {
   struct AnalyticsData {
     std::string installDateTime;
-    // On the clock of the player.
+    // Real minutes, however fast the game runs.
     int timeInMinutes = 0;
-    // On the clock of the game.
+    // Seconds on the game's clock.
     float totalSeconds = 0;
     int sessionEndNum = 0, gameBootCount = 0;
     bool isGameKilled = false;
@@ -16,7 +16,7 @@ struct AnalyticsTimer {
     FIELDS(installDateTime, timeInMinutes, totalSeconds, sessionEndNum, gameBootCount, isGameKilled, lastSessionLength)
   };
 
-  // Once for the running game; it then outlives all scenes.
+  // Called once for the running game; the timer then outlives all scenes.
   static void Init();
   static AnalyticsData GetData();
   static int TotalMinutes() { return GetData().timeInMinutes; }

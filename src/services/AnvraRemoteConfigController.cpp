@@ -16,7 +16,7 @@
 
 static constexpr double RC_WAIT_TIMEOUT_SECONDS = 30;
 
-// When and with which version the player began. Those who came before that was written down have no version.
+// Notes when and with which version the player began. Who began before this was noted counts as one of version 1.0.0.
 static void NoteInstallation() {
   CommonDataModelForRemoteConfig player;
   if (!player.data.installDate) player.data.installDate = ParseDate(Publisher::InstallDate());
@@ -60,7 +60,7 @@ Routine AnvraRemoteConfigController::Refresh() {
   UpdateRemoteData();
 }
 
-// What the game looks up in its own store.
+// Copies into the save what the game looks up there.
 static void StorePreferences() {
   for (const char* key : {"support_url", "support_mail_config"}) {
     if (RemoteValues::Has(key)) {

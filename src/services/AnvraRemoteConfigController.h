@@ -9,8 +9,8 @@ class AnvraRemoteConfigController : public Component {
   void OnCreate() override;
   Event<> onRemoteConfigReady;
 
-  // Ends when the new settings count. A service that is silent for half a minute isn't waited for any longer: then
-  // those that are there count. Tuning is read anew, so no town may stand.
+  // Ends when the new settings count. If the service is silent for half a minute, the game goes on with the settings
+  // that it has. Tuning is read anew, so this must not happen while there is a town.
   static Routine Refresh();
 
  private:

@@ -2,7 +2,7 @@
 
 #include "engine/Record.h"
 
-// What is known of a player by which remote settings tell players apart. Nothing in it says who he is.
+// By this, remote settings tell players apart. Nothing in it says who the player is.
 struct CalculateRCSegmentationData {
   struct UserAttributes {
     // The chapter, and how many missions are done in it and in all.

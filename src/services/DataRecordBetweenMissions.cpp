@@ -9,7 +9,7 @@
 
 struct MissionRecord {
   bool isRecording = false;
-  // When it began: minutes played, adverts watched.
+  // When the mission began: minutes played, adverts watched.
   int lastMinute = 0, rvWatchCount = 0;
   FIELDS(isRecording, lastMinute, rvWatchCount)
 };

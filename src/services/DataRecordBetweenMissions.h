@@ -2,7 +2,7 @@
 
 // Counts the adverts that are watched from one completed mission to the next, once the remote settings ask for it.
 struct DataRecordBetweenMissions {
-  // They are asked once for the running game.
+  // Asks the remote settings, once for the running game.
   static void Init();
   static void StartNewMission(const std::string& completedMission);
 };

@@ -112,7 +112,7 @@ void GA_Event_Wrapper::TriggerIapAnalyticsEvent(std::string offerName) {
   if (!offerName.empty()) Analytics::Design("Store:iap_placement:" + offerName);
 }
 
-// Letters, digits and a few marks; anything else would begin another part.
+// One part of an event's name. A colon would begin the next one, so all but letters, digits and a few marks becomes _.
 static std::string Part(std::string value) {
   if (value.empty()) return "none";
   for (char& c : value) c = std::isalnum(uint8_t(c)) || std::strchr("_-.", c) ? char(std::tolower(uint8_t(c))) : '_';
@@ -133,7 +133,7 @@ void GA_Event_Wrapper::Trigger_AppsFlyerEvent(int missions) {
 
 // --- Gems
 
-// Offers of all kinds need no line here.
+// What analytics call the places where gems are spent. The last line stands for all others, such as offers.
 static constexpr struct {
   std::string_view place;
   const char *type, *id;

@@ -41,7 +41,7 @@ struct GA_Event_Wrapper {
   static void TriggerInterstitialEvent(std::string_view key);
   static void TriggerInterstitialEvent();
   static void Trigger_MissionComplete(const std::string& missionId);
-  // It was done at once for gems or adverts.
+  // A mission was completed at once, for gems or an advert.
   static void Trigger_MissionSkipEvent(const std::string& missionId, bool isForGems);
   // How something in town stands at the end of a mission; chapters choose what they want to know.
   static void TrackMissionEnd(const std::string& missionId, const std::string& what, double value) {
@@ -53,7 +53,7 @@ struct GA_Event_Wrapper {
   static void TriggerIapAnalyticsEvent(std::string offerName);
   // What came of a partner's card, at which moment, and what else there is to say.
   static void Trigger_DeduzuEvent(const std::string& event, const std::string& placement, const std::string& detail);
-  // Only the first and each fifth of all.
+  // Sends only the first mission and each fifth one.
   static void Trigger_AppsFlyerEvent(int missions);
 
   // Where gems go, by the place where they are spent, and where they come from.

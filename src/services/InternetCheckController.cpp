@@ -9,18 +9,18 @@
 
 static constexpr float CONNECTIVITY_TIMEOUT_SECONDS = 10;
 
-// For a retry. All who ask share one popup, whoever they are.
+// A request that waits for the player's retry. All requests share one popup.
 struct InternetCheckController::Waiting {
   Ref<InternetCheckController> who;
   Request request;
 };
 static PerGame<std::vector<InternetCheckController::Waiting>> waiting;
-// Asked for and not begun yet.
+// How many actions wait for the network, or for the answer whether it is there.
 static PerGame<int> heldBack;
 
 bool InternetCheckController::IsAnythingHeldBack() { return heldBack > 0; }
 
-// Or everybody would be taken for offline.
+// With an address that can't be asked everybody would seem to be offline.
 void ConnectivitySettings::Check() const {
   if (!address.empty() && !IsHttpAddress(address)) throw WrongValue("nobody can be asked at " + address);
 }
@@ -52,7 +52,7 @@ Routine InternetCheckController::Check(Request request, bool isRetry) {
     const Answer<HttpReply> reply = HttpGet(address, CONNECTIVITY_TIMEOUT_SECONDS);
     co_await reply.Arrival();
     const HttpReply& got = reply.Get();
-    // Who says that there is no such page is there.
+    // A server that knows no such page has answered, too.
     isOnline = got.IsGood() || got.status == 404;
     if (!got.IsGood())
       LogWarning("connectivity.json: {} answers {}", address, got.status > 0 ? std::to_string(got.status) : got.error);

@@ -35,7 +35,7 @@ struct CollectAGS {
   Source source = Source::core_game;
   std::string offer_type, offer_name, mission_id;
   std::optional<IdleCurrency> currency_gems, currency_bizCash, currency_cash, currency_adTicket, currency_moonstone;
-  // They go before all others of the same name.
+  // These replace other values of the same name.
   std::map<std::string, std::string> additionalValues;
 };
 
@@ -47,7 +47,7 @@ class AGSAnalyticalEventBuilder {
     properties[key] = std::move(value);
     return *this;
   }
-  // With what the player has and how far he is.
+  // Adds what the player has and how far he is.
   void Send() const;
 
  private:

@@ -13,7 +13,7 @@ static PerGame<Ref<Entity>> listening;
 static PerGame<bool> isRegistered;
 static PerGame<std::set<std::string>> reported;
 
-// What was really paid, once for each transaction.
+// Tells analytics what was really paid, once for each transaction.
 static void Report(const PurchaseResult& result) {
   if (!result.isSuccess || result.isRestored) return;
   if (!result.transactionId.empty() && !reported->insert(result.transactionId).second) return;

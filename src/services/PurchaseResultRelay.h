@@ -7,6 +7,6 @@ struct PurchaseResultRelay {
   static void RegisterEarly();
   // The one listener, in place of an earlier one; it ends with its owner.
   static void Attach(const Entity* owner, std::function<void(const PurchaseResult&)> listener);
-  // Only if it is the owner's.
+  // Takes the listener away, but only if it is this owner's.
   static void Detach(const Entity* owner);
 };

@@ -64,7 +64,7 @@ static std::string UserParams() {
                               {"assistant_solar", player.asst_solar}});
 }
 
-// How far he is in what comes and goes. Who runs it keeps that in the store.
+// How far the player is in events that come and go. They keep that in the save themselves.
 static std::string EventsStats() {
   JsonObject stats;
   for (const auto& [name, key] :
@@ -111,7 +111,7 @@ void ZorrimAGSEventsHandler::OnSessionEnd() {
                        {"last_screen", *lastScreen ? (*lastScreen)() : "game_play"}});
 }
 
-// What is in it, and all that is known of where and why.
+// What an offer or a reward contains, and where and why it came.
 template <class Offer>
 static JsonObject Describe(const Offer& offer, const char* businessCash = "soft_B") {
   using Handler = ZorrimAGSEventsHandler;
@@ -161,7 +161,7 @@ void ZorrimAGSEventsHandler::OnPromotionViewFail(const PromotionView& view, bool
   Send("purchase_failed", DescribePromotion(view));
 }
 void ZorrimAGSEventsHandler::OnCollectEventTrigger(const CollectAGS& data) {
-  // What is collected lists business cash by another name, but for the chase's prizes.
+  // For collected rewards analytics call business cash "hc_B", but for the chase's prizes "soft_B", as everywhere else.
   JsonObject all = Describe(data, data.source == Source::chase ? "soft_B" : "hc_B");
   for (const auto& [key, value] : data.additionalValues) all[key] = value;
   Send("collect", all);

@@ -6,7 +6,7 @@
 // Tells the publisher's analytics what the player does. Each event carries what he has and how far he is.
 class ZorrimAGSEventsHandler {
  public:
-  // The one way out for all events: with the common properties, and these in their place where they bear the same name.
+  // All events leave the game here. Each gets the common properties; a detail of the same name replaces one of them.
   static void Send(const std::string& name, const boost::json::object& details);
 
   void OnSessionStart(const std::string& triggeredBy) { Send("session_start", {{"triggered_by", triggeredBy}}); }

@@ -12,7 +12,7 @@ struct Settings {
   FIELDS(password, salt)
 };
 
-// The key and, behind it, where the chain of blocks begins.
+// The key and, behind it, the value with which the chain of blocks begins.
 std::array<uint8_t, 48> DeriveKey() {
   Settings settings;
   LoadAllOf(settings, "tuning/crypto");

@@ -16,7 +16,7 @@ class BiMap {
     forward.emplace(t1, t2);
     reverse.emplace(t2, t1);
   }
-  // Whether it was there.
+  // Answers whether the key was there.
   bool Remove(const TForwardKey& key) {
     const auto found = forward.find(key);
     if (found == forward.end()) return false;

@@ -4,7 +4,7 @@
 #include "engine/PerGame.h"
 #include "toolbox/MyReflectionUtility.h"
 
-// The first one runs while busy.
+// The commands in their order. While isBusy the first one is running.
 static PerGame<std::deque<CommandManager::Command>> queue;
 static PerGame<bool> isBusy;
 
@@ -28,7 +28,7 @@ void CommandManager::CheckAndFire() {
 void CommandManager::ReleaseCommand(const Command& command) {
   const auto found = std::find(queue->begin(), queue->end(), command);
   if (found == queue->end()) return;
-  // One that still waits can be withdrawn while another runs.
+  // A command that still waits can be withdrawn, too; then the running one goes on.
   if (found == queue->begin()) isBusy = false;
   queue->erase(found);
   CheckAndFire();

@@ -11,7 +11,7 @@ struct ICommandSequenceExecute : ICommandExecute, std::enable_shared_from_this<I
   // Lets the next one begin.
   void ReleaseResources();
 };
-// Those that set up a scene.
+// A command that sets up a scene.
 struct IGameSetup : ICommandSequenceExecute {};
 
 // Runs such commands one after the other.
@@ -43,7 +43,8 @@ class DynamicCommandListController {
   const std::shared_ptr<bool> isDone = std::make_shared<bool>(true);
 };
 
-// Holds the place of what ties a building to its looks; whoever queues it releases it.
+// Stands in the queue for the work that ties a building to its looks. It does nothing itself, so whoever queues it
+// releases it.
 struct BindVisualPartWithFactoryCommand : IGameSetup {
   void Execute() override;
 };

@@ -10,7 +10,7 @@ struct ExtensionMethods {
   // To the middle of the world, unturned and as large as it was made.
   static void ResetTransformation(Object& object);
 
-  // Halves go to the even neighbour.
+  // A half is rounded to the even number beside it.
   static Vec3 Round(Vec3 vector, int decimalPlaces = 2);
   // The position of s between a1 and a2, as the same position between b1 and b2; not clamped.
   static float Map(float s, float a1, float a2, float b1, float b2) { return (s - a1) * (b2 - b1) / (a2 - a1) + b1; }
@@ -35,14 +35,14 @@ struct ExtensionMethods {
     return root.FindAllBelow<T>();
   }
   static std::vector<Ref<Model>> RecursiveFindRenderers(const Object& root) { return RecursiveFind<Model>(root); }
-  // What all models, or all that is solid, take up, and the places of things that have neither.
+  // The room that all models, or all colliders, of the tree take up. A thing without one counts with its place.
   static Box GetRendererBounds(const Object& root);
   static Box GetColliderBounds(const Object& root);
   static void SetLayerRecursive(const Object& root, uint32_t layers);
 
   // 0 when there is no such clip.
   static float GetClipTime(const std::string& clip, const Animator& animator) { return animator.Length(clip); }
-  // The short way round.
+  // Turns it the shorter way round.
   static Tween QuaternionTweenLocal(const Ref<Component>& what, Vec3 turn, float time);
 };
 

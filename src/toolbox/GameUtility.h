@@ -86,7 +86,7 @@ struct GameUtility : TimeSpans {
     Engine::Get().random.Shuffle(items);
   }
 
-  // Together they make a list a queue.
+  // Together these two use a list as a queue.
   template <class T>
   static void AddToLastInList(std::vector<T>& list, T item) {
     list.push_back(std::move(item));
@@ -109,7 +109,7 @@ struct GameUtility : TimeSpans {
     return (int(value) & int(flag)) == int(flag);
   }
 
-  // Beyond both ends when t is.
+  // If t is below 0 or above 1, the result lies beyond a or b.
   static int64_t Lerp(int64_t a, int64_t b, float t) { return int64_t(double(a) + double(b - a) * double(t)); }
   static float LerpWithoutClamp(float a, float b, float t) { return ::Lerp(a, b, t); }
   static Vec3 CastV3(Vec2 v, float z = 0) { return {v.x, v.y, z}; }

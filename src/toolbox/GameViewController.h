@@ -18,7 +18,7 @@ class AbstractGameView {
   const GameViewID gameViewID;
 };
 
-// Knows all of them, in order of making. Two may bear the same id.
+// All views that exist, in the order in which they were made. Two may bear the same id.
 struct GameViewController {
   static std::vector<const AbstractGameView*>& Views() { return m_Views; }
 

@@ -1,6 +1,7 @@
 #pragma once
 
-// Older kinds with a switch of their own, the stored "hapticvalue": nothing is felt until somebody sets it.
+// Older kinds of vibration with a switch of their own, the stored "hapticvalue": nothing is felt until somebody sets
+// it.
 struct NiceVibrationManager {
   static void TriggerDefault() { Play(0.22f); }
   static void TriggerVibrate() { Play(0.22f); }

@@ -18,10 +18,10 @@ class Prestige_UI_Screen_1_2 : public AbstractPopup {
 };
 
 struct PrestigeUI_Handler {
-  // For who is ready to leave this chapter; the last one has no such window.
+  // Opens the window if the player is ready to leave this chapter; the last one has none.
   static void CheckAndEnablePrestugeUI();
   static void EnableFirstPanle(int level);
   static void ClosePanle();
-  // The cash that the player has by now, short; none worth telling up to a thousand.
+  // The player's cash in its short form; up to a thousand counts as 0.
   static std::string CostText();
 };

@@ -115,9 +115,9 @@ class UniqueGameObject : public Component {
   static Ref<Object> Get(const std::string& key);
   // Things may enter without such a component too. Throws when the key is taken.
   static void Add(const std::string& key, const Ref<Object>& thing);
-  // Whether it was there.
+  // Answers whether the key was there.
   static bool Remove(const std::string& key) { return Mapping().erase(key) > 0; }
-  // Under all its keys.
+  // Removes the thing under all its keys.
   static void Remove(const Ref<Object>& thing);
   static std::map<std::string, Ref<Object>>& Mapping();
 

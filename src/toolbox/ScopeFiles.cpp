@@ -43,7 +43,7 @@ ScopeFiles::Texts ScopeFiles::Read(const std::vector<Path>& files) const {
   for (const Path& file : files) {
     std::optional<std::string> text = ReadFile(file);
     if (!text) continue;
-    // One that was never scrambled is as good.
+    // A file that was never scrambled is read as it is.
     std::string plain;
     const bool isScrambled =
         encryption && encryption->TryDecryptFromFile(*text, plain) == EncryptionManager::FileFormat::Valid;
@@ -53,7 +53,7 @@ ScopeFiles::Texts ScopeFiles::Read(const std::vector<Path>& files) const {
 }
 
 void ScopeFiles::Apply(const Texts& records) {
-  // A broken one costs only itself.
+  // A broken file costs only its own scope.
   for (const std::string& record : records) store.LoadSystemFromJson(fmt::format("{{\"scopes\":[{}]}}", record));
   LogInfo("System loaded from multiple files in: {}", folder.string());
 }

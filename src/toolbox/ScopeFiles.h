@@ -30,7 +30,7 @@ class ScopeFiles {
   const Path folder;
   const std::string stem;
   std::optional<EncryptionManager> encryption;
-  // What was read counts only while this lives.
+  // What a thread has read is dropped if this object is gone by then.
   std::shared_ptr<int> life = std::make_shared<int>();
   Worker worker;
 };

@@ -198,7 +198,7 @@ struct OfferInteractableBall : Image {
   Vec2 speed;
 };
 
-// Lies as it fell.
+// Turned by chance, like something that was dropped.
 struct RandomRotation : Component {
   void OnCreate() override {
     object->SetLocalTurn({object->LocalTurn().x, object->LocalTurn().y, Engine::Get().random.Float(0, 360)});
@@ -226,7 +226,7 @@ struct RotatingEffect : ConstantRotation {
   using ConstantRotation::ConstantRotation;
 };
 
-// A truck that brings it drives in and blinks until it's there.
+// The truck that brings the starter pack drives in and blinks until it's there.
 struct StarterPackTruckAnimation : Component {
   StarterPackTruckAnimation(const Ref<Component>& truck, Vec3 start, float duration, const Ref<Component>& blink,
                             float delay = 1)

@@ -31,7 +31,7 @@ class StateChangeUtility {
   void Add(std::string title, std::function<void()> effect) {
     stateEffectInfo.emplace_back(std::move(title), std::move(effect));
   }
-  // Nothing while the state stays the same.
+  // Does nothing while the state stays the same.
   void DoEffect(const std::string& elementStatus);
 
  private:
@@ -65,14 +65,14 @@ class AbstractBannerAdComponent : public Component {
  public:
   void OnCreate() override;
   void OnEnable() override { BannerRefresh(); }
-  // As the game says, whoever asks for it.
+  // Asks the game whether there is a banner, and makes room for it or takes the room back.
   void BannerRefresh();
 
  protected:
   virtual void SetRectAsPerBanner(const BannerStateInfoArgs& args) = 0;
 };
 
-// By moving up or down.
+// Makes room by moving up or down.
 class BannerAdComponent : public AbstractBannerAdComponent {
  public:
   BannerAdComponent(float y_Position_BannerAdAvailable, float y_Position_NoAd)
@@ -85,7 +85,7 @@ class BannerAdComponent : public AbstractBannerAdComponent {
   const float y_Position_BannerAdAvailable, y_Position_NoAd;
 };
 
-// By showing something only then, such as the banner's frame.
+// Shows something only while there is a banner, such as its frame.
 class BannerAdComponentGameObjectOnOff : public AbstractBannerAdComponent {
  public:
   explicit BannerAdComponentGameObjectOnOff(Ref<Object> bannerObject) : bannerObject(bannerObject) {}

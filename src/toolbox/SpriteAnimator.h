@@ -24,7 +24,7 @@ class SpriteAnimator : public Component {
   // One that plays already goes on as it is.
   void Play(const std::string& name, bool loop = true, int startFrame = 0);
   void ForcePlay(const std::string& name, bool loop = true, int startFrame = 0);
-  // Goes on at the same frame when one of the others plays.
+  // Begins at the frame that is shown now if one of the other animations is playing, otherwise at the wanted one.
   void SlipPlay(const std::string& name, int wantFrame, const std::vector<std::string>& otherNames);
   bool IsPlaying() const { return currentAnimation != nullptr; }
   bool IsPlaying(const std::string& name) const { return currentAnimation && currentAnimation->name == name; }
@@ -46,6 +46,6 @@ class SpriteAnimator : public Component {
   const bool defaultStartInLoop;
   const Animation* currentAnimation = nullptr;
   int currentFrame = 0, facing = 1;
-  // Stays when the animation is over.
+  // The icon that is shown; it stays when the animation is over.
   std::string icon;
 };

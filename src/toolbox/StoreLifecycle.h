@@ -20,7 +20,7 @@ class StoreLifecycle {
 
   // Reads the save's main file again; one that can't be read changes nothing.
   bool LoadSystem() { return store.LoadSystemFromJson(store.GetSingleFileContent()); }
-  // Another window came to the front.
+  // Saves when another window comes to the front.
   void OnApplicationFocusChanged(bool hasFocus) {
     if (!hasFocus) store.SaveSystem(false);
   }
@@ -41,7 +41,8 @@ class StoreLifecycle {
   // The newest first.
   std::vector<RollbackPoint> GetAllRollbackPoints() const;
 
-  // Brings only these scopes up to date, all that take part when none are named. A single one can't go alone.
+  // Synchronises these scopes with the cloud; without names all that take part. A single one can't go alone, so
+  // SyncScopeToCloud refuses.
   Answer<bool> SyncToCloud(SyncDirection direction, std::vector<std::string> scopeNames = {});
   Answer<bool> SyncScopeToCloud(const std::string& scopeName, SyncDirection direction);
   // Takes over what another device's scopes hold; those that the store lacks are made.

@@ -17,7 +17,7 @@ static std::set<std::string> KeysOf(const Names& scopeNames) {
   return keys;
 }
 
-// One that can't be read throws: nothing may be taken for it.
+// A record that can't be read throws: it must not be taken for a missing one.
 static std::optional<ScopeSyncData> Find(const CloudStore::Items& items, const std::string& scopeName) {
   const auto found = items.find(GetCloudKey(scopeName));
   if (found == items.end()) return {};
@@ -98,7 +98,7 @@ Routine SyncManager::Run(std::shared_ptr<SyncOperation> run, Answer<bool> answer
   for (size_t first = 0; first < names.size(); first += size) {
     const auto begin = names.begin() + std::ptrdiff_t(first);
     const Names slice(begin, begin + std::ptrdiff_t(std::min(size, names.size() - first)));
-    // One that fails doesn't hold up the next.
+    // A slice that fails doesn't hold up the next one.
     try {
       Routine batch = SyncBatch(slice, *run);
       co_await std::move(batch);
@@ -146,7 +146,7 @@ Routine SyncManager::SyncBatch(Names scopeNames, SyncOperation& run) {
     co_await saved.Arrival();
     saved.Get();
   }
-  // Only now: all of them were read.
+  // Nothing here changes before all records were read and sent.
   for (const auto& [name, record] : downloads) {
     dataSystem.GetScope(name).LoadData(record.Entries());
     run.UpdatedScopes.push_back(name);

@@ -30,24 +30,25 @@ class SyncManager {
   ~SyncManager();
   SyncManager(const SyncManager&) = delete;
 
-  // What it needs, for a program that has no account yet: a player without a name is signed in. Answers whether he is.
+  // For a program that has no account yet: starts the online services and signs in a player without a name. Answers
+  // whether that worked.
   Answer<bool> InitializeAnvraServices();
 
   // Answers whether all went well. Without names all scopes take part that may.
   Answer<bool> SyncData(SyncDirection direction, std::vector<std::string> scopeNames = {});
-  // Only one that is there and may travel.
+  // Refuses a scope that doesn't exist or isn't synchronised.
   Answer<bool> SyncScope(const std::string& scopeName, SyncDirection direction);
-  // Unless a run with it is under way.
+  // The same, unless a run with this scope is under way.
   Answer<bool> ForceSync(const std::string& scopeName, SyncDirection direction);
   Answer<bool> ClearCloudData(const std::vector<std::string>& scopeNames);
-  // When each was changed there, 0 for those that aren't.
+  // When each scope in the cloud was changed last; 0 for those that it doesn't have.
   Answer<std::map<std::string, DateTime>> GetCloudSyncTimes(const std::vector<std::string>& scopeNames);
 
   // 0 when it wasn't synced since the game began.
   DateTime GetLastSyncTime(const std::string& scopeName) const;
   bool IsSyncInProgress(const std::string& scopeName = {}) const;
   std::vector<SyncOperation> GetActiveSyncOperations() const;
-  // By DefaultConflictResolution; it is noted in the conflict too.
+  // Decides by DefaultConflictResolution, and notes the result in the conflict, too.
   ScopeSyncData ResolveConflict(ConflictData& conflict) const;
 
   ConflictResolutionStrategy DefaultConflictResolution = ConflictResolutionStrategy::ServerWins;

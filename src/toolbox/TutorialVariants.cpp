@@ -40,7 +40,7 @@ static UpgradeLine& YardCapacity() { return Data_DumpYard::Instance()->currentDu
 static UpgradeLine& HouseEarning() { return Controller_Housing::Instance()->GetHousingData(0)->currentData.earning; }
 static UpgradeLine& IncineratorTrucks() { return Data_incinerator::Instance()->currentIncin_data.hire; }
 
-// A popup has its say; then the tutorial goes on.
+// Shows a popup; the tutorial goes on when it is closed.
 template <class T, class... Args>
 static FTUE_Data Ask(Args... args) {
   const auto popup = std::make_shared<std::optional<Ref<T>>>();
@@ -64,14 +64,14 @@ static FTUE_Data TapBuilding(std::string text, StageType building, std::function
           .light = [building] { return Ref<Component>(TownBuilding::Of(building)->worldButton); },
           .onTap = std::move(onTap)};
 }
-// A part of the mission's card, which only listens.
+// Lights up a part of the mission's card. A tap there doesn't open the card, it only goes on with the tutorial.
 static FTUE_Data ShowOnCard(std::string text, size_t part) {
   return {.localizedString = std::move(text), .prepare = &ClosePanels, .light = [part] {
             const Ref<Component> card = E::FindNamed("Mission");
             return card ? Ref<Component>(card->object->FindAllBelow<Text>().at(part)) : card;
           }};
 }
-// The card of a mission that can be claimed, or leads to it. Analytics hear what the guide promised.
+// Points to the mission's card, where its reward can be claimed. Analytics are told which one the guide has promised.
 static FTUE_Data Claim(boost::json::object reward) {
   FTUE_Data entry = E::Point("mission_claim", "Mission", &ClosePanels);
   entry.clickDetails = std::move(reward);
@@ -117,7 +117,7 @@ void TutorialVariants::FillBeginning() {
     ClosePanels();
     NewTruckHandler::Instance()->StopAlltruck();
   };
-  // Whoever was led this way is at home in the town, too.
+  // What follows the game's own lesson about hiring trucks must follow this one, too.
   fTUE_Main.onDone.Add(Guide().Get(), [] {
     NewTruckHandler::Instance()->StartAlltruck();
     Guide()->fTUE_DepotTruckHire.onDone.Raise();
@@ -144,7 +144,7 @@ void TutorialVariants::FillMissions() {
       E::Say("mission_there", Expression::Happy),
       E::Say("mission_end", Expression::Talk, &ClosePanels),
   };
-  // Of the first mission in the list.
+  // Points to the button of the first mission in the list.
   fTUE_MissionScreenIntroduction.tutorialList[6].light = [] {
     const Ref<Object> button = UIManager::GetScreen<MissionScreen>()->object->FindNamed("GoNow");
     return button ? button->Find<Component>() : Ref<Component>();
@@ -210,7 +210,7 @@ void TutorialVariants::FillIncinerator() {
       E::Point("incinerator_close", "Close"),
       E::Say("incinerator_end", Expression::Happy, To("dumpyard")),
   };
-  // Meanwhile they hurry.
+  // The incinerator's trucks hurry during this tutorial.
   fTUE_IncineratorTruckHire.onStart.Add(Guide().Get(), [] { Data_incinerator::Instance()->SetTruckSpeedForFTUE(); });
   fTUE_IncineratorTruckHire.onDone.Add(Guide().Get(), [] { Data_incinerator::Instance()->ResetTruckSpeedForFTUE(); });
 }
@@ -225,7 +225,8 @@ void TutorialVariants::FillJam() {
       {.prepare = &ShowTroubles},
       {.localizedString = "jam_2", .light = fullYard},
   };
-  // The badge tells of a yard that is full to the brim, also while no truck waits before it.
+  // Without a truck at its gate a yard that is full to the brim doesn't count as full. This little bit of waiting trash
+  // brings up its badge all the same.
   fTUE_PipeLine.onStart.Add(Guide().Get(), [] { Data_DumpYard::Instance()->currentTruckTrashAtDumpyardGate = 0.1f; });
 }
 

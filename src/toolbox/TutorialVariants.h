@@ -3,8 +3,8 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/AbstractPopup.h"
 
-// Other ways to lead a new mayor, from the same entries. Those who share a flag with a tutorial of the game take its
-// place.
+// Other tutorials for a new mayor, made of the same entries. One that shares a flag with a tutorial of the game
+// replaces it.
 struct TutorialVariants {
   TutorialVariants();
   using Seen = FTUE_NewDataToSave;
@@ -18,7 +18,7 @@ struct TutorialVariants {
   StepTutorial fTUE_2_DumpYardUnlock{"ftue_2", &Seen::isDumpYardUnlockCompleted};
   StepTutorial fTUE_DumpYardUpgrade{"ftue_5", &Seen::isDumpYardUpgradeCompleted};
   StepTutorial fTUE_OrvosHouseUpgrade{"ftue_3", &Seen::isOrvoHouseUpgradeCompleted};
-  // Its first half.
+  // The first half of the one above.
   StepTutorial fTUE_HouseUpgrade{"ftue_3", &Seen::isOrvoHouseUpgradeCompleted};
   StepTutorial fTUE_IncineratorTruckHire{"ftue_7", &Seen::isIncineratorTruckHireCompleted};
   // Where the game tells what is full.

@@ -7,7 +7,7 @@ namespace {
 
 using Value = std::variant<double, bool>;
 
-// Reads a condition from left to right: first what binds least.
+// Calculates a condition. What binds least is read first: || before &&, and so on down to single values.
 class Reader {
  public:
   Reader(std::string_view text, const std::map<std::string, double>& names) : text(text), names(names) {}

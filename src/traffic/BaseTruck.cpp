@@ -26,8 +26,8 @@ void BaseTruck::OnDisable() {
   active.pop_back();
 }
 
-// They grow and shrink rather than appear and vanish: not all come out of a door. Who was in sight already sets out as
-// he stands.
+// A truck grows when it sets out and shrinks when it is home, as not all come out of a door. One that can be seen at
+// home keeps its size.
 void BaseTruck::SetOut(bool isOut) {
   collider->SetEnabled(isOut);
   if (std::exchange(isInSight, isOut) == isOut) return body->SetEnabled(isOut);
@@ -52,7 +52,7 @@ void BaseTruck::BeginTrip() {
   SetNextPathAndStart();
 }
 
-// The widest truck just passes beside it.
+// Moves the truck so far aside that the widest one just passes.
 void BaseTruck::Lean(float from, float to) {
   Animate(this, from, to, 0.8f, [whole = ModelPart(body, 0)](float part) mutable {
     whole.SetOffset({2.75f * part, 0, 0});
@@ -67,7 +67,7 @@ void BaseTruck::PullOver() {
 }
 
 Routine BaseTruck::PullOut() {
-  // Those who stand in it now mustn't stop for it, or neither would ever drive on.
+  // Trucks that stand in its place now mustn't stop for it, or neither would ever drive on.
   collider->SetEnabled(false);
   co_await Until([this] {
     return std::ranges::none_of(TruckStorage::Active, [this](const BaseTruck* other) {

@@ -21,7 +21,7 @@ class BaseTruck : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
-  // The player made trucks of its kind faster.
+  // Shows that the player has made trucks of its kind faster.
   void PlayParticleOnSpeedUpgrade();
   // Puts the truck at the start of its current way.
   void SetNextPathAndStart();
@@ -29,8 +29,8 @@ class BaseTruck : public Component {
   void TUpdate();
   // On its way rather than at work, before a gate or at home.
   bool IsDriving() const { return !listOfPath.empty() && currentPath == drivenPath && !follower->IsAtEnd(); }
-  // Where it will be after so many more units, and how it will look: along its way, then along the next one if that
-  // goes on from there.
+  // Where the truck will be after so many more metres, and in which direction it will drive: along its way, then along
+  // the next one if that goes on from there.
   Vec3 PointAhead(float distance, Vec3& direction) const;
   // Whether a truck could come out there without standing in another one.
   static bool IsFree(Vec3 place, float around = 10);
@@ -39,7 +39,7 @@ class BaseTruck : public Component {
 
   Ref<Follower> follower;
   Ref<Model> body;
-  // What others see of it on the street.
+  // The ground that the truck takes on the street, for which others stop.
   Ref<Collider> collider;
   // The plot that it serves, -1 for none.
   int houseUniqueId = -1;
@@ -56,7 +56,7 @@ class BaseTruck : public Component {
   void PullOver();
   // Back onto the street, once nobody stands there.
   Routine PullOut();
-  // From 0, in its lane, to 1, beside it.
+  // Moves the truck aside: 0 is in its lane, 1 beside it.
   void Lean(float from, float to);
   float capacity = 1;
   int currentPath = 0;
@@ -78,10 +78,10 @@ class BaseTruck : public Component {
   void BeginTrip();
   // Shown and solid while it is out.
   virtual void SetOut(bool isOut);
-  // At home, too.
+  // Leaves the truck in sight while it is at home, too.
   void StayInSight();
   void ShowLoad(bool isLoaded) { body->Part("load").SetShown(isLoaded); }
-  // It gives a little under what falls into it.
+  // The truck bounces a little when something falls into its bed.
   void Jolt();
   // Up to tip the load out, and down again: degrees from the level.
   void TurnBed(float from, float to, float seconds);

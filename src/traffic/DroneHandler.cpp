@@ -94,7 +94,7 @@ Routine DroneHandler::GoHome() {
   if (tuning.droneChargeTime > 0) droneBattry = 0;
   const Ref<DroneHandler> self = this;
   co_await FlyOver(field->FreePlace(kind));
-  // Another one may have come home before it.
+  // The place may have changed on the way, if another aircraft has come home before this one.
   const Vec3 place = field->Park(self);
   co_await MoveTo(Above(place, tuning.altitude), true);
   co_await MoveTo(place, false);

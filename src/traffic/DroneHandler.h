@@ -14,7 +14,7 @@ ENUM(AircraftAt, idle, AtStartPosition, OnWayToTarget, AtTarget, OnWayToDump, At
 // Something that an aircraft fetches.
 struct AirCraftTarget {
   Vec3 position;
-  // Takes it up within so many seconds.
+  // Called when the aircraft begins to take it up, which lasts so many seconds.
   std::function<void(float seconds)> take;
   float tons = 1;
   // Heaps need a net, what lies in a bin is gripped.
@@ -30,15 +30,15 @@ class DroneHandler : public Component {
   void OnCreate() override;
 
   void SetOut(std::vector<AirCraftTarget> targets);
-  // The game ended in the middle of its trip, with so many tons on its cable; without any it was on its way home.
+  // After a restart: goes on with a trip on which so many tons hung on the cable. Without any it only flies home.
   void GoOn(float tons);
-  // Since it took something up, until it is ready again.
+  // Whether a restart must go on with its trip: from the first load that it takes up until its battery is full again.
   bool IsToGoOn() const;
   // Parked, with a full battery.
   bool IsReady() const { return aircraftAt == AircraftAt::idle && droneBattry >= 100; }
-  // A drone has to, after each trip.
+  // After each trip a drone must charge its battery; a helicopter needn't.
   void DroneCharging();
-  // To its place in the line.
+  // Moves up to its new place in the line of parked aircraft.
   void HopTo(Vec3 place);
 
   const Kind kind;
@@ -52,7 +52,7 @@ class DroneHandler : public Component {
  protected:
   virtual float airCraftTrashLoadCapacity() const = 0;
   virtual float airCraftMoveSpeed() const = 0;
-  // To take up one target.
+  // Seconds that it takes to take up one target.
   virtual float airCarftTrashLoadTime() const = 0;
 
  private:
@@ -72,7 +72,7 @@ class DroneHandler : public Component {
   Routine CollectTrash(const AirCraftTarget& target);
   Routine DumpTrash();
   Routine GoHome();
-  // At the level of flight; a helicopter turns there first.
+  // Flies there, high above the ground. A helicopter turns towards the place first.
   Routine FlyOver(Vec3 place);
   Routine MoveTo(Vec3 place, bool isLevel);
   Vec3 Above(Vec3 place, float height) const { return {place.x, height, place.z}; }

@@ -33,11 +33,11 @@ void Flight::OnFrame() {
 }
 
 void Flight::OnSeen() {
-  // Who never took off stands as he was made.
+  // An aircraft that hasn't flown yet stands as it was made.
   if (angle == 0) return;
   for (size_t i = 0; i < rotors.size(); ++i) rotors[i].SetTurn({0, i % 2 == 0 ? angle : -angle, 0});
   tailRotor.SetTurn({angle, 0, 0});
-  // Seen from the pilot's seat.
+  // How fast it flies ahead and to the right, as seen from the pilot's seat.
   const Vec3 ahead = object->World().Forward();
   const float forward = Dot(velocity, ahead), right = Dot(velocity, RightOf(ahead));
   const auto lean = [](float speed) { return std::clamp(speed * 1.1f, -18.0f, 18.0f); };
@@ -56,7 +56,7 @@ void Flight::OnSeen() {
 
 void Flight::PlaceClaw(float metres) {
   clawDepth = metres;
-  // Rolled up, nothing of it is seen.
+  // The cable's length in the model's own measure. While it is rolled up, cable and claw can't be seen.
   const float length = metres / (object->LocalScale().x * Size());
   for (ModelPart* part : {&cable, &claw}) part->SetShown(metres > 0.05f);
   cable.SetScale({1, std::max(0.01f, length), 1});

@@ -8,7 +8,7 @@
 // cable.
 class Flight : public Component {
  public:
-  // Who is seen from above looks smaller on the ground.
+  // An aircraft that shrinks looks smaller near the ground than high above it.
   Flight(std::string model, bool shrinks, float altitude)
       : model(std::move(model)), shrinks(shrinks), altitude(altitude) {}
   void OnCreate() override;
@@ -18,9 +18,8 @@ class Flight : public Component {
   void SetFlying(bool flies) { isFlying = flies; }
   // The claw hangs so many metres below.
   Tween LowerClaw(float metres, float seconds);
-  // It grows to such a part of a full load.
+  // The load on the cable grows to this part of a full one.
   void ShowLoad(float part, float seconds, bool isInNet);
-  // It falls to the ground.
   void DropLoad();
 
  private:
@@ -33,13 +32,13 @@ class Flight : public Component {
   Ref<Model> body;
   std::vector<ModelPart> rotors;
   ModelPart whole, tailRotor, cable, claw, load;
-  // How a helicopter holds it.
+  // What holds a helicopter's load: a net, or a grip for what lies in a bin.
   ModelPart net, hold;
   bool isFlying = false;
-  // How fast the rotors turn, of 1, and where they are.
+  // How fast the rotors turn, from 0 to 1, and their angle in degrees.
   float power = 0, angle = 0;
   float clawDepth = 0, loaded = 0;
-  // They don't all sway alike.
+  // Differs between aircraft, so that they don't all sway alike.
   float phase = 0;
   Vec3 lastPosition, velocity;
 };

@@ -6,7 +6,7 @@
 
 using Kind = DroneHandler::Kind;
 
-// More than the field was made for stand beyond its last place.
+// If there are more aircraft than places, the others stand in a row beyond the last place.
 Vec3 LandingField::Place(Kind kind, int number) const {
   const auto& places = TownMap::Instance()->Site(rules.site).places.at(kind == Kind::Drone ? "drones" : "helicopters");
   const int last = int(places.size()) - 1;
@@ -19,7 +19,7 @@ void LandingField::OnCreate() {
   Start(Dispatch());
 }
 
-// What each of those has on its cable that are on a trip.
+// The tons on the cable of each aircraft that is on a trip.
 static StoredValue<std::vector<float>> StoredLoads(const char* scope, Kind kind) {
   return {scope, kind == Kind::Drone ? "droneTrips" : "helicopterTrips"};
 }
@@ -38,7 +38,7 @@ void LandingField::SaveTrips() {
 void LandingField::Init() {
   for (const Kind kind : {Kind::Drone, Kind::Helicopter}) {
     std::vector<float> loads = StoredLoads(rules.scope, kind);
-    // Earlier versions only kept how many were loaded.
+    // Earlier versions only stored how many aircraft had a load.
     const StoredValue<int> loaded{rules.scope, kind == Kind::Drone ? "droneLoadsInTheAir" : "helicopterLoadsInTheAir"};
     if (loaded != 0) loads.insert(loads.end(), size_t(std::clamp(int(loaded), 0, 20)), 1), loaded = 0;
     auto& line = lines[size_t(kind)];
@@ -58,7 +58,7 @@ void LandingField::AddAircraft(const Ref<DroneHandler>& aircraft) {
   const Vec3 place = Park(aircraft);
   aircraft->SetPosition(place);
   aircraft->object->SetLocalTurn({0, TownMap::Instance()->Site(rules.site).turn + 180, 0});
-  // As many places as there are aircraft.
+  // Each aircraft brings a landing pad of its own.
   const auto isSame = [&](const auto& one) { return one->kind == aircraft->kind; };
   const Ref<Model> pad = Create<Model>("landing_pad");
   pad->SetPosition(Place(aircraft->kind, int(std::count_if(all.begin(), all.end(), isSame)) - 1));
@@ -95,13 +95,13 @@ void LandingField::LeaveDumpQueue(const Ref<DroneHandler>& aircraft) {
 Routine LandingField::Dispatch() {
   for (;;) {
     co_await GameSeconds(rules.gap);
-    // Who can't move yet would be in the way of the next one.
+    // In the player's pause an aircraft that is sent out would stay where it is, in the way of the next one.
     if (Time::PauseFactor() == 0) continue;
     auto& line = lines[size_t(turn)];
     if (!line.empty() && line[0]->IsReady()) {
       const Ref<DroneHandler> next = line[0];
       std::vector<AirCraftTarget> targets = FindWork(*next);
-      // It keeps its turn until there is something to fetch.
+      // Whichever kind has its turn keeps it until there is something to fetch.
       if (targets.empty()) continue;
       line.pop_front();
       next->SetOut(std::move(targets));

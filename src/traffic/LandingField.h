@@ -14,16 +14,16 @@ class LandingField : public Component {
     std::vector<Vec3> hover;
     // Seconds between two that leave.
     float gap;
-    // What the next one shall fetch; nothing when there is nothing.
+    // What the next aircraft shall fetch; empty if there is nothing.
     std::function<std::vector<AirCraftTarget>(const DroneHandler&)> findWork;
     // A load was dropped there: what it brings, and where that is shown.
     std::function<void(DroneHandler::Kind, const Ref<Component>& where)> onDumped;
-    // Keeps the trips that aren't over.
+    // The scope of the save that keeps unfinished trips.
     const char* scope;
   };
   explicit LandingField(Rules rules) : rules(std::move(rules)) {}
   void OnCreate() override;
-  // Once all are parked: who was on a trip when the game was saved goes on with it.
+  // To be called once all are parked: sends out again those that were on a trip when the game was saved.
   void Init();
 
   // A new one, parked behind the others.
@@ -37,7 +37,7 @@ class LandingField : public Component {
 
   // --- For its aircraft
   Vec3 FreePlace(DroneHandler::Kind kind) const { return Place(kind, Count(kind)); }
-  // It comes home: the answer is its place.
+  // An aircraft comes home and joins the line. Returns its place there.
   Vec3 Park(const Ref<DroneHandler>& aircraft);
   // All move up, and the first one charges.
   void LineUp(DroneHandler::Kind kind);
@@ -58,7 +58,7 @@ class LandingField : public Component {
   const Rules rules;
   std::vector<Ref<DroneHandler>> all;
   std::array<std::deque<Ref<DroneHandler>>, 2> lines;
-  // With the number of the place where each hovers, -1 for the one that was first when it came.
+  // Aircraft that wait to drop their load, each with the number of the place where it hovers: -1 if none was before it.
   std::deque<std::pair<Ref<DroneHandler>, int>> wattingDroneQueue;
   DroneHandler::Kind turn = DroneHandler::Kind::Drone;
 };

@@ -13,7 +13,7 @@ class Person : public Component {
   void SetBag(bool carries);
   // Swings the bag up and into what stands in front, within a second.
   void ThrowBag();
-  // Both arms stay so far from hanging, in degrees: for those who push or carry something.
+  // Holds both arms forward by so many degrees, for those who push or carry something.
   void HoldArms(float forward);
   void FreeArms() { heldArms.reset(); }
   // Swings both arms over the head.
@@ -24,7 +24,7 @@ class Person : public Component {
 
  private:
   void SetArms(float forward, float aside);
-  // From far away nobody sees a face, and a simpler figure does.
+  // Takes a simpler figure while the camera is so far away that nobody sees a face.
   void ChooseDetail();
   void FindLimbs();
 
@@ -35,7 +35,7 @@ class Person : public Component {
   Vec3 lastPosition;
   // How far its legs have swung; 0 stands.
   float stride = 0;
-  // Arms that do something don't swing.
+  // While the arms throw or wave, they don't swing.
   Tween gesture;
   bool isFar = false, hasBag = false;
   std::optional<float> heldArms;

@@ -3,7 +3,7 @@
 #include "map/TownMap.h"
 #include "traffic/SimpleAI.h"
 
-// Has come to see something: strolls about before it and takes pictures.
+// A visitor who has come to see something: strolls about before it and takes pictures.
 class Sightseer : public SimpleAI {
  public:
   Sightseer(const TownMap::Ground& sight, int look) : sight(sight), half(sight.area.half), look(look) {}

@@ -7,7 +7,7 @@ SimpleAI::SimpleAI() : graphMask(WalkMap::land), destination(Position()) {}
 
 void SimpleAI::SetDestination(Vec3 next) {
   destination = next;
-  // The way to the last place would end at once, wherever he is.
+  // If there is no way to the new place, the figure must not go on along the old one and seem to arrive.
   path.clear();
   SearchPath();
 }
@@ -46,7 +46,7 @@ void SimpleAI::OnFrame() {
   if (facesIt) return;
   const Vec3 turn = object->LocalTurn();
   const float wanted = Degrees(std::atan2(way.x, way.z));
-  // What he hangs below may be turned itself.
+  // Measured in the world, as the object to which this one belongs may be turned, too.
   const float missing = ShortAngle(wanted - object->World().Turn().y);
   facesIt = std::abs(missing) <= 0.5f;
   if (!facesIt) object->SetLocalTurn({turn.x, turn.y + missing * Clamp01(rotationSpeed * Time::Frame()), turn.z});

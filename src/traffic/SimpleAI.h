@@ -9,9 +9,10 @@ class SimpleAI : public Component {
   void OnFrame() override;
 
   void SetDestination(Vec3 next);
-  // For one's own routine: co_await WalkTo(place). Where no way leads it just turns up: nobody may get stuck.
+  // To wait in a routine until it has arrived: co_await WalkTo(place). Where no way leads it appears at once, so that
+  // nobody gets stuck.
   Routine WalkTo(Vec3 place);
-  // A way from where it stands. When there is none, it goes on as before.
+  // Finds a way from where it stands. If there is none, it goes on along the old one.
   void SearchPath();
   bool HasWay() const { return !path.empty(); }
   // Which ground it may use: bits of WalkMap.
@@ -22,7 +23,7 @@ class SimpleAI : public Component {
   Vec3 destination;
   float speed = 3, rotationSpeed = 10, nextWaypointDistance = 0.2f;
   bool canMove = true;
-  // Off for those who walk only for the eye: they rest while nobody looks.
+  // False for figures that are only there to be looked at: they stand still while nobody does.
   bool movesUnseen = true;
   bool pathEnded = false;
 
@@ -31,6 +32,6 @@ class SimpleAI : public Component {
  private:
   std::vector<Vec3> path;
   size_t currentWaypoint = 0;
-  // It has turned to its next point, to which it goes straight.
+  // Whether it has turned towards the next point of its way already.
   bool facesIt = false;
 };

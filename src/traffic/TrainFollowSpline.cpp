@@ -30,7 +30,7 @@ void TrainFollowSpline::OnSeen() {
   for (size_t i = 0; i < wagons.size(); ++i) Place(wagons[i], engineDistance - wagonDistance * float(i + 1));
 }
 
-// Behind the beginning lies the end.
+// The track is a ring: a place before its beginning lies near its end.
 void TrainFollowSpline::Place(const Ref<Component>& what, float distance) const {
   const float at = distance < 0 ? distance + splineComputer.Length() : distance;
   what->SetPosition(splineComputer.At(at));

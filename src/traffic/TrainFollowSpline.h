@@ -24,6 +24,6 @@ class TrainFollowSpline : public Component {
   void Place(const Ref<Component>& what, float distance) const;
   const Spline splineComputer;
   const int wagonCount;
-  // Left until it halts; without a stop it goes on for ever.
+  // How far it still drives until it halts; without a stop it goes on for ever.
   float toStop = std::numeric_limits<float>::infinity();
 };

@@ -17,7 +17,7 @@ class TruckSpeedBreaker : public Component {
   void OnLateFrame() override;
 
   Ref<BaseTruck> truck;
-  // The one for which this truck stands.
+  // The truck for which this one has halted.
   Ref<TruckSpeedBreaker> oppositetruck;
   // So much room a truck wants before it.
   static constexpr float detectionDistance = 5;
@@ -27,7 +27,7 @@ class TruckSpeedBreaker : public Component {
   virtual bool StopsForOthers() const { return false; }
 
  private:
-  // A truck that others must mind, as all stand in this frame.
+  // Where a truck stands in this frame, for the others to mind.
   struct Spot {
     TruckSpeedBreaker* breaker;
     GroundBox box;
@@ -36,7 +36,7 @@ class TruckSpeedBreaker : public Component {
   static const std::vector<Spot>& Spots();
   void LookAhead();
   bool IsBlocked();
-  // In the same lane.
+  // Whether it is close behind the other truck, in the same lane.
   bool IsCloseBehind(const TruckSpeedBreaker& other) const;
   bool LetsGoFirst(const TruckSpeedBreaker& other) const;
   bool WaitsFor(const TruckSpeedBreaker& other) const;
@@ -45,7 +45,7 @@ class TruckSpeedBreaker : public Component {
 
   void FindCrossing();
   void LeaveCrossing() { crossing = nullptr, isCrossing = false; }
-  // Before it, for those who came first or for room behind it.
+  // Whether it must wait before the crossing, for trucks that came first or for room behind it.
   bool WaitsAtCrossing();
   bool MeetsThere(const TruckSpeedBreaker& other) const;
 
@@ -58,10 +58,10 @@ class TruckSpeedBreaker : public Component {
   std::vector<GroundBox> wayAcross;
   double cameAt = 0;
   bool isCrossing = false;
-  // So far around that place there is none.
+  // Around this place there is no crossing for so many metres.
   Vec3 openRoad;
   float openFor = 0;
-  // Until then it looks at nothing: of trucks that wait for each other one must begin.
+  // Until this time it doesn't look ahead: of trucks that wait for each other one must begin.
   double blindUntil = 0;
 };
 
