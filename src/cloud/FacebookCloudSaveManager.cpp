@@ -37,7 +37,7 @@ Routine FacebookCloudSaveManager::LoginWithFacebook() {
     try {
       GetOrLog(login, "Facebook login failed: ");
     } catch (const ServiceFailure&) {
-      // It counts whether he is logged in now.
+      // A login that failed does no harm if the player is logged in all the same.
     }
     if (!SocialLogin::IsLoggedIn()) throw UserCancelledException();
     LogInfo("Facebook login successful");
