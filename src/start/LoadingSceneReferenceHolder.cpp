@@ -17,7 +17,7 @@ static bool HasMayor() {
   return PrestigeHandler::CurrentPrestigeLevel() > 0 || FTUE_NewDataToSave::Load().isMayorAppointCompleted;
 }
 
-// Until there is a mayor, the town looks for one.
+// The chapter or, before the player has become mayor, that the town needs one.
 static std::string Subtitle() {
   return HasMayor() ? Tr("loading", "chapter", PrestigeHandler::CurrentPrestigeLevel() + 1) : Tr("loading", "place");
 }
@@ -54,7 +54,7 @@ void LoadingSceneReferenceHolder::OnDisable() { Screen::showsTown = true; }
 
 void LoadingSceneReferenceHolder::OnFirstFrame() { Start(ShowTips()); }
 
-// They take turns, also from one start of the game to the next.
+// Tips take turns, also from one start of the game to the next.
 static int NextTip() {
   const unsigned next = unsigned(Preferences::Get().GetInt("last_tip")) + 1;
   const int tip = Texts::Has("loading", fmt::format("tip{}", next)) ? int(next) : 1;
