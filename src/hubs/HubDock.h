@@ -18,6 +18,7 @@ class HubDock : public Component {
   // Trash that had arrived when the game ended, but wasn't on board yet, becomes boxes again.
   void MakeMissingBoxes();
 
+  // --- For those who carry the boxes
   // Reserves a box for the worker who asks. False when there is none left for him.
   bool ClaimBox();
   void DecreaseBoxFororder() { --claimed, boxForOrder->Show(--boxCountForOrder); }

@@ -64,6 +64,7 @@ class WareHouseLogicController : public SingletonBaseController<WareHouseLogicCo
   std::function<int(WareHouseTruckTypeEnum)> shortage;
   Ref<LockedBuilding> recyclery;
 
+  // --- For the trucks and the forklift
   // A truck leaves: it is told which material it carries, and gets its ways.
   const std::vector<Spline>& DequeueDispatchedTruck(WareHouseTruckType& truck);
   void OnPickFromWarehouseStorageData(WareHouseTruckTypeEnum material);
