@@ -13,7 +13,7 @@ class Forklift : public Component {
   void OnCreate() override;
 
  protected:
-  // From where the forklift stands through these points.
+  // Drives through these points, from where the forklift stands.
   Routine Drive(std::vector<Vec3> points, bool isBackwards = false);
   virtual float Pace() const { return 9; }
   // WareHouseTruckTypeEnum::None empties the fork.

@@ -4,7 +4,7 @@
 #include "platform/SocialLogin.h"
 #include "save/AppStatic.h"
 
-// The answer, or its failure with a word about what wasn't possible.
+// Returns the answer. If it failed, logs what wasn't possible, and passes the failure on.
 template <class T>
 static const T& GetOrLog(const Answer<T>& answer, const char* what) {
   try {

@@ -43,7 +43,7 @@ class AksUserForConfirmationView : public SyncBaseScreen {
   enum class SyncDecisionType { None, Local, Remote, Cancel };
   Event<SyncDecisionType> OnUserDecision;
   void SetTowns(UserProfileSnapShot here, UserProfileSnapShot there) { local = here, remote = there; }
-  // The player was asked whether he is sure, went back, and may choose again.
+  // The player went back from the confirmation, and may choose again.
   void EnableButtonInteractable() { SetButtonsActive(true); }
 
  protected:

@@ -39,7 +39,7 @@ class ComposterLogicController : public SingletonBaseController<ComposterLogicCo
   bool DecreaseBagsInCapacityArea();
 
   ComposterQueue queue;
-  // A dealer buys the loads of so many of them, at what the composter pays.
+  // The scrap dealer buys the loads of so many cleaners in the queue, for what the composter pays.
   void OnAcceptScrpDeal(int count) { queue.Sell(count, currentHumanAtComposter); }
 
   std::vector<UpgradeLine*> Lines() override;

@@ -8,7 +8,7 @@ class DeduzuGameState : public Component {
   void OnCreate() override;
   void OnPause(bool paused) override;
 
-  // Over all missions of all chapters; -1 before there are any.
+  // How many missions are done in all chapters together; -1 before there are any.
   static int MissionsDone();
   // From 1; 0 while there is no town.
   static int CurrentChapter();

@@ -77,7 +77,7 @@ class DeduzuManager : public Singleton<DeduzuManager> {
   Ref<DeduzuGameState> game;
   DeduzuState state;
   std::map<std::string, PrefetchRef> prefetches;
-  // Refused by the service since the game began.
+  // Placements that the service has refused since the game began.
   std::set<DeduzuPlacement> disabledThisLaunch;
   std::map<std::string, double> lastClaim;
   std::optional<Showing> showing;

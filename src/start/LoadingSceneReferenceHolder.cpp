@@ -62,7 +62,7 @@ static int NextTip() {
   return tip;
 }
 
-// Another one every five seconds, beginning with the one that the player may be reading already.
+// Shows another tip every five seconds, beginning with the one that the player may be reading already.
 Routine LoadingSceneReferenceHolder::ShowTips() {
   for (;;) {
     if (shownTip == 0) shownTip = NextTip();
