@@ -19,7 +19,7 @@ void Distraction::StartDistractionCountDown() {
 
 void Distraction::StartDistraction() {
   const Ref<DistractionManager> manager = DistractionManager::Instance();
-  // Whoever overlooks one for some minutes gets a second one.
+  // An incident that the player overlooks for four minutes no longer keeps the next one waiting.
   const bool isBusy = manager->running && Time::Now(Clock::Game) < manager->startedAt + 240;
   if (isBusy || Time::Now(Clock::Game) < manager->quietUntil) {
     timerInfo.remainTime = 10;
@@ -46,7 +46,7 @@ void Distraction::ReportStart() {
 }
 
 void Distraction::OnHelp() const {
-  // He wants to see the fire engine come.
+  // The player wants to watch the help arrive, so nothing else takes the camera away now.
   UIHandler::LetPlayerLook();
   DistractionManager::Instance()->onDistractionComplete.Raise(
       distractionType, AnalyticsTimer::GetData().totalSeconds - distractionStartTimeInSeconds);
@@ -71,7 +71,7 @@ void DistractionManager::AddDistractionInList() {
 
 void DistractionManager::OnDistractionComplete(Distraction& distraction) {
   distraction.isDistructionStart = false;
-  // Where nothing could happen there's nothing to rest from.
+  // An incident that found no victim was never seen, so the player needs no rest from it.
   if (distraction.distractionStartTimeInSeconds > 0) KeepQuietFor(45);
   if (running == Ref<Distraction>(&distraction)) running = {};
   std::erase(activeDistraction, Ref<Distraction>(&distraction));

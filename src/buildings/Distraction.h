@@ -19,12 +19,12 @@ class Distraction : public Component {
       : distractionType(kinds.at(0).distractionType), distractionWithFrequencies(std::move(kinds)) {}
   void OnCreate() override;
   void StartDistractionCountDown();
-  // Now, or as soon as the player has had his rest from the last one.
+  // Begins now, or as soon as the player has had a rest from the last incident.
   void StartDistraction();
-  // Asks once a second whether somebody fits, and gives up after so many seconds.
+  // Calls "find" once a second until it has found a victim. After so many seconds without one "giveUp" is called.
   void LookForVictim(std::function<bool()> find, std::function<void()> giveUp, int patience = 90);
 
-  // It shows itself to the player; he has helped.
+  // To be called when the player can see the incident, and when the player has helped.
   void ReportStart();
   void OnHelp() const;
 
@@ -40,8 +40,8 @@ class Distraction : public Component {
   Tween search;
 };
 
-// Keeps two distractions counting as soon as somebody has asked for the first ones, lets the player see one at a time,
-// and pays him for helping.
+// Keeps two incidents on their way from the first AddDistractionInList() on, lets the player see one at a time, and
+// pays for help.
 class DistractionManager : public Service<DistractionManager> {
  public:
   static constexpr size_t maxDistractionListCount = 2;
@@ -52,14 +52,14 @@ class DistractionManager : public Service<DistractionManager> {
   void KeepQuietFor(double seconds) { quietUntil = Time::Now(Clock::Game) + seconds; }
   void GiveRewardOnClickDistraction(const Ref<Component>& where);
 
-  // The second one comes with the seconds until the player helped.
+  // The end comes with the seconds that the player took to help.
   Event<DistractionType> onDistractionStart;
   Event<DistractionType, float> onDistractionComplete;
 
  private:
   friend class Distraction;
   void OnDistractionComplete(Distraction& distraction);
-  // What happened last and isn't over. Afterwards nothing does for a while.
+  // The incident that began last and isn't over. When it ends, none begins before quietUntil.
   Ref<Distraction> running;
   double startedAt = 0, quietUntil = 0;
   std::vector<Ref<Distraction>> activeDistraction;

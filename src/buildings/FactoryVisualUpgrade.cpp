@@ -17,7 +17,7 @@ void FactoryVisualUpgrade::SetFactoryUpgrade(int level) {
             })
         .Ease(Ease::OutBounce)
         .Then([part] {
-          // Before it, where it can be seen.
+          // The dust rises in front of the part: behind it nobody would see it.
           const Box box = part.Bounds();
           Puff("dust", {box.Center().x, box.min.y, box.min.z}, 2);
         });

@@ -6,9 +6,9 @@
 class FactoryVisualUpgrade : public Component {
  public:
   FactoryVisualUpgrade(Ref<Model> building, std::vector<int> levels) : building(building), levels(std::move(levels)) {}
-  // What belongs to the level that the building has at the start.
+  // Shows the parts that the building has at this level already.
   void InitVisual(int level);
-  // What the new level brings drops into its place.
+  // Lets the parts that the new level brings drop into their places.
   void SetFactoryUpgrade(int level);
 
  private:

@@ -13,14 +13,14 @@ class Forklift : public Component {
   void OnCreate() override;
 
  protected:
-  // From where it stands, forwards or backing out.
+  // Drives through these points, from where the forklift stands.
   Routine Drive(std::vector<Vec3> points, bool isBackwards = false);
   virtual float Pace() const { return 9; }
-  // None for an empty fork.
+  // WareHouseTruckTypeEnum::None empties the fork.
   void ShowLoad(WareHouseTruckTypeEnum goods, bool isBuilt = false);
 
   const std::string site;
-  // Of the places for forklifts there.
+  // Which of the site's places for forklifts is this one's.
   const int number;
   // Where it is parked, and what lies before and beside the building.
   Vec3 home, front, aside;

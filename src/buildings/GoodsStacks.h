@@ -8,7 +8,8 @@ class Model;
 // Bricks, wood, glass, steel and cement that lie in a yard, a stack of each for which there is a place.
 class GoodsStacks : public Component {
  public:
-  // Where they lie is told by the map of the town: the site's "goods". What the works have made of them is "built_".
+  // The site's "goods" on the town's map say where the stacks lie. The state is the first part of the models' names:
+  // "goods_" for raw material, "built_" for what the works have made of it.
   explicit GoodsStacks(std::string site, std::string state = "goods_")
       : site(std::move(site)), state(std::move(state)) {}
   void OnCreate() override;
@@ -16,7 +17,7 @@ class GoodsStacks : public Component {
 
   // A vehicle carries one kind at a time: of the parts of its load, "brick" or "built_brick", only that one is shown.
   static void ShowLoad(const Ref<Model>& vehicle, WareHouseTruckTypeEnum goods, const std::string& prefix = "");
-  // For a vehicle that has both.
+  // The same for a vehicle that carries raw material or what was made of it.
   static void ShowRawOrBuilt(const Ref<Model>& vehicle, WareHouseTruckTypeEnum goods, bool isBuilt);
 
  private:

@@ -13,7 +13,7 @@ void IncidentSign::OnCreate() {
   button->object->name = "Help";
   button->Create<Image>(HudCorners::IconOf(type))->At({0.5f, 0.4f}, {}, {84, 84});
   button->onClick.Add(this, [this] { onTap(); });
-  // Not on the button, which turns pale while somebody helps.
+  // The bar isn't part of the button, which turns pale while somebody helps.
   bar = Create<Gauge>();
   bar->At({0.5f, 1}, {0, -14}, {104, 24});
   bar->Hide();
@@ -28,7 +28,7 @@ void IncidentSign::OnDestroy() {
 
 void IncidentSign::ShowBar() {
   button->SetActive(false);
-  // What is taken care of hides no number.
+  // The sign moves behind all others: it needs no tap any more, and mustn't hide the numbers that rise there.
   object->SetIndex(0);
   bar->Show();
   UIHandler::Instance()->corners->SetDistractionIcon(type, false);

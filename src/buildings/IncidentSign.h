@@ -11,9 +11,9 @@ class IncidentSign : public Pin {
   void OnDestroy() override;
   // The mayor has seen to it: it can't be tapped any more, and a bar shows how far help is.
   void ShowBar();
-  // He is being helped for so many seconds.
+  // Help takes so many seconds, during which the bar fills.
   void ShowProgress(float seconds);
-  // Help is on its way, and nearer all the time.
+  // The bar fills as the helper comes nearer to its destination.
   void ShowApproach(const Ref<Component>& helper, const Ref<Component>& destination);
 
   const DistractionType type;

@@ -5,10 +5,10 @@
 #include "save/DateTime.h"
 
 ENUM(ChaseRewardType, NONE, CASH, GEMS, BIZCASH, AD_TICKET, MOONSTONE)
-// It goes on until its time is over, or ends with a last great reward.
+// An event either goes on until its time is over, or ends with a grand prize after its last milestone.
 ENUM(ChaseEventType, NONE, INFINITE, GRAND_PRIZE)
 
-// What a task goes by. The last three count an amount of money, all others how often something was done.
+// How a task counts. The last three count an amount of money, all others how often something was done.
 ENUM(ChaseTaskClass, SingleCountChaseTask, HubOrderCompletedTask, HireTask, CollectChaseTask, HouseFactoryUpgradeTask,
      CollectAdvanceCurrencyChaseTask, SpentAdvanceCurrencyChaseTask, EarnAdvanceCurrencyChaseTask)
 
@@ -43,14 +43,15 @@ struct ChaseScriptable {
 
 // One event of the chase as designers wrote it, and as it waits for its trigger point.
 struct Internal_RemoteConfigChaseItem {
-  // Addresses of pictures, or names of icons that the game has: what lies behind the title, the event's own, what is
-  // collected, and its badge in town. Its id finds the event's words among the texts "Chase".
+  // The four pictures, each the address of one or the name of an icon that the game has: what lies behind the title,
+  // the event's own, what is collected, and its badge in town. By "theme_id" the event finds its words among the texts
+  // "Chase".
   struct ThemeConfig {
     std::string theme_id, bg_url, title_url, icon_url, widget_url;
     FIELDS(theme_id, bg_url, title_url, icon_url, widget_url)
     std::array<std::string, 4> Pictures() const { return {bg_url, title_url, icon_url, widget_url}; }
   };
-  // So much of it brings so many items. Without a title the game has words of its own.
+  // Each "effort" of it brings "grant_items" items. Without a title the game has words of its own.
   struct TaskConfiguration {
     std::string title, tasks_type;
     int effort = 0, grant_items = 0;
@@ -66,7 +67,7 @@ struct Internal_RemoteConfigChaseItem {
     FIELDS(reward_type, arguments)
   };
   struct MilestoneConfiguration {
-    // Only for who writes it.
+    // A name for the designers; the game doesn't read it.
     std::string milestone;
     int item_needed = 0;
     std::string reward_type;
@@ -74,9 +75,9 @@ struct Internal_RemoteConfigChaseItem {
     FIELDS(milestone, item_needed, reward_type, arguments)
   };
 
-  // An event comes once: its id is never taken again.
+  // A player gets each event once: another one with the same id is skipped.
   std::string event_id;
-  // "grand_prize" ends with all rewards of that name; any other goes on until its end.
+  // An event of the type "grand_prize" ends with the rewards in "grand_prize"; any other goes on until "end_time".
   std::string event_type;
   std::string trigger, badge_placements;
   DateTime start_time, end_time;
@@ -97,6 +98,6 @@ struct Internal_RemoteConfigChaseItem {
   ChaseEventType EventType() const {
     return event_type == "grand_prize" ? ChaseEventType::GRAND_PRIZE : ChaseEventType::INFINITE;
   }
-  // From the form that the remote values have.
+  // Reads an event as it stands in the remote values.
   static Internal_RemoteConfigChaseItem Convert(const boost::json::value& remote);
 };

@@ -60,7 +60,7 @@ bool ChaseController::IsAnyGrandPriceRewardPending() const {
   return IsAllMilestoneArchived() && !std::ranges::all_of(rewards, &Chase::RewardModel::isRewardClaimed);
 }
 
-// One that is over waits for no pictures: what was earned can be had without them.
+// Only a running event waits for its pictures: what was earned in one that is over can be had without them.
 ChaseState ChaseController::RecalculateChaseState() const {
   if (IsPause) return ChaseState::Pause;
   const bool isPending = IsAnyRewardPendingToClaim();
@@ -83,7 +83,7 @@ void ChaseController::TriggerTask(const ChaseTaskTriggerEventArgs& done) {
   CheckIfMileStoneCompleted(int64_t(times) * task->rewardValue);
 }
 
-// What is too much for one milestone goes into the next.
+// Items that one milestone has no room for go into the next.
 void ChaseController::CheckIfMileStoneCompleted(int64_t items) {
   Chase::MilestoneModelList& ladder = runtimeModel.milestoneListModel;
   Chase::ChaseCalculationArgs came;
@@ -115,7 +115,7 @@ void ChaseController::CompleteAllMilestoneForTest() {
   onStateChanged.Raise();
 }
 
-// Goes along with each event of analytics.
+// Stores how the event stands, which then goes along with every report to analytics.
 void ChaseController::UpdateAnalytics(size_t bar) const {
   const Internal_RemoteConfigChaseItem& config = runtimeModel.internal_RemoteConfig;
   const Chase::MilestoneModelList& ladder = runtimeModel.milestoneListModel;

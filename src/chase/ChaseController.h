@@ -5,7 +5,7 @@
 #include "engine/Enum.h"
 #include "engine/Picture.h"
 
-// Where a running event stands; it follows from what is known of it.
+// Where a running event stands, calculated from its time, its milestones and its pictures.
 ENUM(ChaseState, Invalid, AwaitingStart, InProgress, CompletedAwaitingClaim, ClosedAwaitingClaim, Finalized,
      ReadyToClose, Pause)
 
@@ -22,21 +22,21 @@ class ChaseController : public Component {
   Chase::RuntimeModel& runtimeModel;
   ChaseState RecalculateChaseState() const;
   bool IsEventExpired() const;
-  // Nothing counts, and nobody sees it.
+  // While the event is paused nothing counts, and its badge is hidden.
   void SetPauseState(bool pause);
 
-  // Of a milestone, or once all are reached the grand prize.
+  // Whether a milestone's reward waits to be claimed or, once all are reached, the grand prize.
   bool IsAnyRewardPendingToClaim() const;
   bool IsAnyGrandPriceRewardPending() const;
 
   void TriggerTask(const ChaseTaskTriggerEventArgs& done);
-  // As if all of it had been done.
+  // Fills all milestones.
   void CompleteAllMilestoneForTest();
 
   enum Art { Background, Title, Icon, Badge };
   std::shared_ptr<const Picture> Get(Art art) const { return pictures[art]; }
 
-  // Items came in.
+  // Items came in, and went into these milestones.
   Event<Chase::ChaseCalculationArgs> onChaseCalculationCompleted;
   // Its time is over, all of it is done, or its pictures have come.
   Event<> onStateChanged;
@@ -46,7 +46,7 @@ class ChaseController : public Component {
   bool IsAssetsBundleLoaded() const;
   void CheckIfMileStoneCompleted(int64_t items);
   bool IsAllMilestoneArchived() const;
-  // Tells of a bar, or of the one that is being filled.
+  // Reports one bar; without a number the one that is being filled.
   void UpdateAnalytics(size_t bar) const;
   void UpdateAnalytics() const { UpdateAnalytics(runtimeModel.milestoneListModel.GetCurrentMilestoneIndex()); }
 

@@ -6,12 +6,12 @@
 // What a chest shows of a reward, whoever gives it.
 struct ChestReward {
   ChaseRewardType type = ChaseRewardType::NONE;
-  // "2,500", or its title.
+  // Stands below the picture: "2,500", or the reward's name.
   std::string text;
-  // In place of the one that all of its type have, and how large it is beside that.
+  // An icon in place of the one that all rewards of this type have, and its size, where 1 is the usual one.
   std::string icon{};
   float scale = 1;
-  // The player has seen it and takes it.
+  // Called when the player has seen the reward and taps on.
   std::function<void()> claim{};
 };
 
@@ -23,7 +23,7 @@ class ChaseGrandPriceRewardScreen : public TreasureChest {
  public:
   void OnCreate() override;
   void SetRewardFromSDK(ChestReward reward) { rewards.push_back(std::move(reward)); }
-  // All were taken, and it is gone.
+  // The player has taken all rewards, and the chest leaves.
   Event<> onFinished;
 
  protected:
@@ -31,7 +31,7 @@ class ChaseGrandPriceRewardScreen : public TreasureChest {
 
  private:
   std::deque<ChestReward> rewards;
-  // The one that is seen.
+  // The reward on the card that the player sees.
   std::optional<ChestReward> shown;
   Ref<Surface> card;
 };

@@ -8,28 +8,28 @@ struct CollectAGS;
 // A running event of the chase: what the player has done for it, and what he got.
 namespace Chase {
 
-// Its argument is a count, or for cash the seconds in which the town earns as much.
+// The first of "args" is a number: how many the player gets, or for cash in how many seconds the town earns as much.
 struct RewardModel {
   ChaseRewardType rewardType = ChaseRewardType::NONE;
   std::vector<std::string> args;
   bool isRewardClaimed = false;
-  // There is such a reward, and so much of it.
+  // Throws a WrongValue when there is no such reward, or when its number is missing.
   void Check() const;
   FIELDS(rewardType, args, isRewardClaimed)
 
   IdleCurrency CalculateValue() const;
-  // As it arrives.
+  // The number that arrives at the player's counter, with all that multiplies it.
   std::string Amount() const;
-  // With its picture.
+  // The same behind the reward's picture.
   std::string GetAmountText() const;
-  // Once, whoever asks how often.
+  // Gives the player the reward. A second call does nothing.
   void DoClaim();
-  // "hc" and how many of them.
+  // What analytics call the reward, such as "hc" for gems, and how much it is.
   std::pair<std::string, boost::json::value> GetAnalyticsData() const;
   void UpdateAGSEventParameters(CollectAGS& report) const;
 };
 
-// Something that is done over and over. Each time brings some of what the event collects.
+// Something that the player does over and over. Each time brings some of the items that the event collects.
 struct TaskModel {
   std::string taskJsonID, taskTitle;
   ChaseTaskType taskType = ChaseTaskType::NONE;
@@ -40,18 +40,19 @@ struct TaskModel {
   FIELDS(taskJsonID, taskTitle, taskType, targetValue, rewardValue, currentValue, numOfTimeCompleted)
 
   std::string Title() const;
-  // Its kind counts either money or how often.
+  // Whether this counts for the task: it is what the task asks for, and there was some of it.
   bool IsValid(const ChaseTaskTriggerEventArgs& done) const {
     return done.chaseTaskType == taskType && AmountOf(done) > 0;
   }
-  // The answer is how many times that completes it; none when it wasn't for this task.
+  // Adds what was done and answers how many times the task is complete by it; empty when it doesn't count for this
+  // task.
   std::optional<int> TriggerTaskIfValid(const ChaseTaskTriggerEventArgs& done);
 
  private:
   double AmountOf(const ChaseTaskTriggerEventArgs& done) const;
 };
 
-// So many of them bring a reward.
+// One bar: so many items fill it, and a full one brings a reward.
 struct MilestoneModel {
   int itemCollected = 0, itemsRequired = 1;
   RewardModel reward;
@@ -73,13 +74,13 @@ struct MilestoneModelList {
   const MilestoneModel& Current() const { return milestoneModels[GetCurrentMilestoneIndex()]; }
   size_t GetTotalMilestones() const { return milestoneModels.size(); }
   size_t GetTotalCompletedMilestones() const;
-  // The answer is how many of them this bar had room for.
+  // Answers how many of the items the current bar had room for.
   int AddCollectableItemsToCurrentMilestone(int64_t items);
-  // Behind the last one: the same reward once more, for twice as many.
+  // Adds a bar behind the last one, with the same reward for twice as many items.
   void AddMilestone();
 };
 
-// What is behind the last bar, each kind of reward at most once.
+// What the player gets after the last bar. Each kind of reward is in it once at most.
 struct GrandPriceModel {
   std::vector<RewardModel> rewards;
   void Check() const;
@@ -93,7 +94,7 @@ struct RuntimeModel {
   std::vector<TaskModel> taskModels;
   MilestoneModelList milestoneListModel;
   GrandPriceModel grandPriceRewardModel;
-  // It is over, or all of it is done.
+  // The event's time is over, or all its milestones are reached.
   bool isClosed = false;
   void Check() const;
   FIELDS(internal_RemoteConfig, startingTimeSinceTriggered, taskModels, milestoneListModel, grandPriceRewardModel,
@@ -102,24 +103,24 @@ struct RuntimeModel {
   // Throws a WrongValue that says why there can be no such event.
   static RuntimeModel GenerateEvenModel(const Internal_RemoteConfigChaseItem& chaseConfig);
 
-  // Another milestone follows the last one, twice as far.
+  // After the last milestone comes another one that needs twice as many items.
   bool IsInfinite() const { return internal_RemoteConfig.EventType() == ChaseEventType::INFINITE; }
 };
 
-// How far one bar was filled.
+// How far one bar was filled before some items came in, and how far it is now.
 struct MSArgs {
   size_t index = 0;
   int startValue = 0, endValue = 0, targetValue = 1;
   int addValue() const { return endValue - startValue; }
 };
 
-// What came in, for the screens to show it: the bars that were filled, in order.
+// All that some items have filled, for the screens to show it: one bar after the other.
 struct ChaseCalculationArgs {
   std::vector<MSArgs> milestoneStack;
   int GetTotalRewardCount() const;
-  // As if both had come at once.
+  // Adds later items, as if all had come at once.
   void Merge(const ChaseCalculationArgs& next);
-  // The bar to be seen when only so many have arrived.
+  // How the bar looks when only so many of the items have arrived there.
   MSArgs After(int items) const;
 };
 

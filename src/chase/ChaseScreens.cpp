@@ -24,7 +24,7 @@ static Ref<Image> AddPicture(Object& parent, const std::shared_ptr<const Picture
   return image;
 }
 
-// How far it is filled, with a text on it.
+// Fills the bar that far, and writes both numbers on it.
 static Ref<Text> AddCount(const Ref<Gauge>& bar, int collected, int required) {
   bar->Set(float(collected) / float(required));
   const Ref<Text> text = bar->Create<Text>(fmt::format("{}/{}", collected, required), 36);
@@ -56,7 +56,7 @@ static Ref<Surface> AddPrize(Object& content, const Chase::RewardModel& reward, 
 
 // --- The event's page
 
-// What the event has to say for itself; for one without words of its own, what all have in common.
+// The event's own words, or else those for any event.
 static std::string Say(const std::string& what) {
   const Ref<ChaseController> chase = ChaseSystem::Instance()->controller;
   const std::string theme = chase ? chase->runtimeModel.internal_RemoteConfig.theme.theme_id : "";
@@ -103,7 +103,6 @@ void ChaseMainScreenView::OnClickClose() {
   HideAndDestroy();
 }
 
-// Its picture, and what it is about.
 void ChaseMainScreenView::ShowBanner(const ChaseController& chase) {
   const Ref<Image> banner = AddHero(*window->content->object, chase, 180);
   const Ref<Surface> bubble = banner->Create<Surface>(Theme::Get("panel"), 34);
@@ -183,7 +182,7 @@ void ChaseRewardScreen::Fill() {
   window->SetTitle(Tr("Chase", "reached", milestone + 1));
   const Chase::MilestoneModel& done = chase->runtimeModel.milestoneListModel.milestoneModels[milestone];
   Object& content = *window->content->object;
-  // It can't be left lying.
+  // The window has no cross: the player has to take the reward.
   window->closeButton->Hide();
   AddHero(content, *chase.Get(), width / 2);
   const Ref<Gauge> bar = AddPrize(content, done.reward, 286)->Create<Gauge>();

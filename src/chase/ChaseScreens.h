@@ -11,12 +11,12 @@ class ChaseMainScreenView : public BaseScreen {
   std::string screenTitle() const override { return "Chase Offer"; }
   void OnCreate() override;
   void UpdateProgressBar(const Chase::MSArgs& next);
-  // Where flying things land.
+  // The bar to which collected items fly.
   Ref<Gauge> bar;
 
  protected:
   void Fill() override;
-  // Each time it shows what there is by then.
+  // Destroys the page, so that the next one shows how things are by then.
   void OnClickClose() override;
 
  private:
@@ -27,7 +27,7 @@ class ChaseMainScreenView : public BaseScreen {
   void ShowGrandPrize(const ChaseController& chase);
 
   bool isExplaining = false;
-  // Of the bar that is seen.
+  // The milestone whose bar the page shows.
   size_t milestone = 0;
   Ref<Text> clock, count;
 };

@@ -23,7 +23,7 @@ void ChaseSystem::Init(bool enable) {
 }
 
 void ChaseSystem::OnCreate() {
-  // The badge of an event that goes on asks for it at once.
+  // Set before anything else, as the badge of an event that goes on asks for the system at once.
   *awake = this;
   TriggerPointsManager::AddListener(this, [this](const std::string& point) { TriggerPoint(point); });
   ChaseManager::gameReady->Add(this, &ChaseSystem::OnGameReady);
@@ -80,7 +80,7 @@ void ChaseSystem::FetchingLatestConfigs() {
 
 void ChaseSystem::AddNewChaseEvent(const Internal_RemoteConfigChaseItem& chaseConfiguration) {
   SavaDataModel& data = Saved();
-  // They are there by the time it begins.
+  // Loaded now, the pictures are there when the event begins.
   for (const std::string& picture : chaseConfiguration.theme.Pictures())
     Start(DownloadAndCache::DownloadTexture(picture, [](const auto&) {}));
   const std::string& id = chaseConfiguration.event_id;
@@ -106,7 +106,7 @@ void ChaseSystem::CheckTriggerForConfiguration(const std::string& trigger) {
   if (next != waiting.end()) ActivateChaseEvent(*next);
 }
 
-// One that can't be waits on: its trigger point comes again, and perhaps a better configuration.
+// An event with mistakes in it keeps waiting: its trigger point comes again, perhaps after a better configuration.
 void ChaseSystem::ActivateChaseEvent(const Internal_RemoteConfigChaseItem& chaseConfiguration) {
   SavaDataModel& data = file->savedData;
   const std::string id = chaseConfiguration.event_id;
@@ -125,7 +125,7 @@ void ChaseSystem::ActivateChaseEvent(const Internal_RemoteConfigChaseItem& chase
 
 void ChaseSystem::Run() {
   controller = Create<ChaseController>(*file->savedData.activeEvent);
-  // It ended while the player was away, and nothing of it is left.
+  // The event ended while the player was away, and no reward waits.
   if (controller->RecalculateChaseState() == ChaseState::ReadyToClose) return ClearCurrentChaseEvent();
   chaseWidgetUIController = Engine::Get().Scene().Create<ChaseUIController>(controller);
 }

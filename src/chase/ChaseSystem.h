@@ -9,8 +9,8 @@ class ChaseUIController;
 
 ENUM(ChaseManagerState, Invalid, No_ChaseEvent_Active, ChaseEvent_InProgress, Ready_For_Next_Event_Trigger)
 
-// The chase while it is awake: events wait here for their trigger point, and one at a time runs. Nobody wakes it but
-// the developers' pages.
+// The chase while it is awake: events wait here for their trigger point, and one at a time runs. Only the developers'
+// tools wake it.
 class ChaseSystem : public Component {
  public:
   // Null while it sleeps.
@@ -18,14 +18,14 @@ class ChaseSystem : public Component {
   static void Init(bool enable);
   void OnCreate() override;
 
-  // In a town that is up; until the next one is being built.
+  // The town is up; and it ends, as the next one is about to be built.
   void OnGameReady();
   void OnGameSceneChanged();
 
-  // What the remote values say of the next event.
+  // Takes the next event from the remote values.
   void FetchingLatestConfigs();
   void AddNewChaseEvent(const Internal_RemoteConfigChaseItem& chaseConfiguration);
-  // Ends the running event, and forgets all that ever were.
+  // Ends the running event, and forgets all earlier and waiting ones.
   void DeleteAll();
   void ClearCurrentChaseEvent();
 
@@ -46,7 +46,7 @@ class ChaseSystem : public Component {
  private:
   struct SavaDataModel {
     std::optional<Chase::RuntimeModel> activeEvent;
-    // Of two with the same trigger the first one comes first.
+    // Events that wait for their trigger point. Of two with the same one the first begins.
     std::vector<Internal_RemoteConfigChaseItem> eventsFromRCEvents;
     std::vector<std::string> archivedAndActiveEvents;
     FIELDS(activeEvent, eventsFromRCEvents, archivedAndActiveEvents)
@@ -58,10 +58,10 @@ class ChaseSystem : public Component {
   void ActivateChaseEvent(const Internal_RemoteConfigChaseItem& chaseConfiguration);
   void Run();
 
-  // Nothing but the running town's own progress is ever saved.
+  // Open only while a town runs, so that no other town's progress gets into the file.
   using File = HACK_FileBasedSavingMechanism<SavaDataModel>;
   std::optional<File> file;
   bool isReady = false;
-  // Those that came before the game was ready.
+  // Trigger points that came before the game was ready.
   std::vector<std::string> triggerPoints;
 };

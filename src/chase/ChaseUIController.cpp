@@ -14,7 +14,7 @@ static BadgePlacements GetPlacement(const std::string& text) {
   const auto read = [&](BadgePlacements otherwise) {
     return HudCorners::GetPlacementFromPiggyBankString(text, otherwise);
   };
-  // Only a name that nobody knows gives back what it is given.
+  // An unknown name gives back whatever default it is asked with.
   if (read(BadgePlacements::TopLeft) != read(BadgePlacements::BottomRight))
     LogWarning("ChaseManager:Invalid placement:{}", text);
   return read(BadgePlacements::BottomRight);
@@ -53,7 +53,7 @@ std::string ChaseUIController::TimeText(std::string (*format)(double seconds)) c
   return controller->runtimeModel.isClosed || left <= 0 ? Tr("Chase", "closed") : format(left);
 }
 
-// While it leaves it may still be the last event's.
+// The event's page, if it's open. One that is just leaving may still show the last event.
 static Ref<ChaseMainScreenView> OpenPage() {
   const Ref<ChaseMainScreenView> page = UIManager::FindScreen<ChaseMainScreenView>();
   return page && page->IsShown() && !page->IsGone() ? page : Ref<ChaseMainScreenView>();
@@ -79,7 +79,7 @@ void ChaseUIController::Refresh() {
   if (receivedEvents.milestoneStack.empty())
     ShowProgress({ladder.GetCurrentMilestoneIndex(), 0, milestone.itemCollected, milestone.itemsRequired});
   if (isRewardWaiting) {
-    // Who looks at the page gets it there.
+    // On the open page the rewards come at once; elsewhere they wait for their turn.
     OpenPage() ? DisplayChaseRewards({}) : Wait([this](const Item& item) { Start(DisplayWhenIdle(item)); });
   } else if (state == ChaseState::InProgress && !std::exchange(mayHaveOpened, true) && CheckAutoOpenPopupCooldown()) {
     Wait([this](const Item& item) {
@@ -96,7 +96,8 @@ void ChaseUIController::ShowProgress(const Chase::MSArgs& bar) {
   if (const Ref<ChaseMainScreenView> page = OpenPage()) page->UpdateProgressBar(bar);
 }
 
-// To who has never opened it, and once more when all is over and something waits.
+// A hand points at the badge for players who have never opened it, and once more when the event is over and a reward
+// waits.
 void ChaseUIController::PointOut(ChaseState state) {
   const bool isKnown = state == ChaseState::InProgress && ChaseSystem::Instance()->IsChaseFTUEDone;
   if (isKnown || state == ChaseState::Pause || state == pointedOutIn || UIHandler::IsPlayerBusy()) return;
@@ -106,13 +107,13 @@ void ChaseUIController::PointOut(ChaseState state) {
                                                  isRight ? TaapingHandSide::LeftSide : TaapingHandSide::RightSide);
 }
 
-// In the game's queue, unless something of the event waits there already.
+// Puts something into the game's queue of popups, unless something of the event waits there already.
 void ChaseUIController::Wait(std::function<void(const Item&)> start) {
   if (!waiting.expired() || reward) return;
   const Item item = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   waiting = item;
   item->rank = 100;
-  // The event may be over by then.
+  // When its turn comes, the event may be over and this controller gone.
   item->onStart = [self = Ref(this), start = std::move(start)](const Item& item) { self ? start(item) : item->End(); };
   item->AddToQueue();
 }
@@ -131,7 +132,7 @@ void ChaseUIController::OnWidgetClicked() {
   DisplayChaseRewards({});
 }
 
-// What came in flies to the badge, or to the bar of the open page, as soon as the player can see it.
+// Items that came in fly to the badge, or to the bar of the open page, as soon as the player can see it.
 void ChaseUIController::PerformAction() {
   if (isAnimationRunning || receivedEvents.milestoneStack.empty()) return;
   if (const Ref<ChaseMainScreenView> page = OpenPage()) return DisplayParticles(page->bar);

@@ -13,12 +13,12 @@ class ChaseUIController : public Component {
   explicit ChaseUIController(Ref<ChaseController> controller) : controller(controller) {}
   void OnCreate() override;
   void OnWidgetClicked();
-  // The event is over.
+  // Removes the badge and all screens, as the event is over.
   void DestroyUI();
 
-  // What is left in such a form, or that it's over.
+  // The time that is left, written by this function, or the word for "over".
   std::string TimeText(std::string (*format)(double seconds)) const;
-  // The bar as it is to be seen: what is still in the air doesn't count.
+  // The bar as the player sees it: items that still fly don't count.
   const Chase::MSArgs& ShownProgress() const { return shown; }
   // The player has just seen the event's page.
   void SaveLastPopupOpenTimeStamp() const { lastOpened = Time::Utc(); }
@@ -32,7 +32,7 @@ class ChaseUIController : public Component {
   void ShowProgress(const Chase::MSArgs& bar);
   void PerformAction();
   void DisplayParticles(Ref<Widget> target);
-  // One after the other, until none is left. The item keeps other popups waiting meanwhile.
+  // Shows one reward after the other. The item keeps other popups waiting until none is left.
   void DisplayChaseRewards(const Item& item);
   Routine DisplayWhenIdle(Item item);
   void FillChest(ChaseGrandPriceRewardScreen& chest);
@@ -42,16 +42,16 @@ class ChaseUIController : public Component {
   Ref<Button> widget;
   Ref<Gauge> progress;
   Ref<Text> count, clock;
-  // On screen now.
+  // The window or chest with a reward that is open now.
   Ref<Component> reward;
   std::weak_ptr<PriorityQueuePipeline::PipelineItem> waiting;
   Chase::MSArgs shown;
-  // What came in and wasn't seen yet.
+  // Items that the player hasn't seen arrive yet.
   Chase::ChaseCalculationArgs receivedEvents;
   bool isAnimationRunning = false;
-  // By itself the page opens once at most, and not before its pictures are there.
+  // True once the page had its chance to open by itself, which comes when its pictures are there.
   bool mayHaveOpened = false;
-  // The hand came when it was like this.
+  // The event's state when the hand last pointed at the badge.
   ChaseState pointedOutIn = ChaseState::Invalid;
   const DateTimePropertyWithScop lastOpened{"chase", "last_chase_auto_open_time"};
 };

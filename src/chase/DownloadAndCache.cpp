@@ -18,7 +18,7 @@ bool DownloadAndCache::ClearCache(const std::string& key) {
 }
 
 void DownloadAndCache::ClearAllCache() {
-  // Without a folder of the player's own it would lie wherever the game was started.
+  // Without a player's folder the path would begin wherever the game was started, and so would what is deleted.
   if (Engine::Get().options.data.empty()) return;
   std::error_code ignored;
   std::filesystem::remove_all(GetRootPath(), ignored);

@@ -4,7 +4,7 @@
 #include "platform/SocialLogin.h"
 #include "save/AppStatic.h"
 
-// The answer, or its failure with a word about what wasn't possible.
+// Returns the answer. If it failed, logs what wasn't possible, and passes the failure on.
 template <class T>
 static const T& GetOrLog(const Answer<T>& answer, const char* what) {
   try {
@@ -37,7 +37,7 @@ Routine FacebookCloudSaveManager::LoginWithFacebook() {
     try {
       GetOrLog(login, "Facebook login failed: ");
     } catch (const ServiceFailure&) {
-      // It counts whether he is logged in now.
+      // A login that failed does no harm if the player is logged in all the same.
     }
     if (!SocialLogin::IsLoggedIn()) throw UserCancelledException();
     LogInfo("Facebook login successful");

@@ -22,17 +22,17 @@ class FacebookCloudSaveManager : public Component {
     UserCancelledException() : ServiceFailure(Kind::Cancelled, "User cancelled linking Facebook account") {}
   };
 
-  // All of the way: the network's login comes up, the player logs in unless he is, and is signed in with it.
+  // The whole way: the network's login comes up, the player logs in unless that is done, and is signed in with it.
   Routine FacebookInitSetup();
   Routine LoginWithFacebook();
   Routine SignInWithFacebook(std::string token);
-  // Without a handler the account changes hands.
+  // Asks the handler what to do. Without one the account is taken from the other player and linked to this one.
   Routine HandleAlreadyLinkedAccount(std::string token);
   Routine LoginAnonymouslyThenFacebook();
   void RegisterExternalHandler(Ref<FBHandleCallback> handler) { externalHandler = handler; }
 
   static void Logout();
-  // This machine goes on by itself.
+  // From now on the town is kept on this machine alone.
   static void Disconnect();
   // The town in the cloud takes the place of this one.
   static Answer<bool> Download_Data_From_Cloud();

@@ -24,7 +24,7 @@ bool ProgressSwitchController::StartSwitching(Arguments arguments) {
     return false;
   }
   if (arguments.HasStringFileData ? !IsTown(arguments.Data) : !arguments.UseRemoteData) return false;
-  // From here on the disk keeps the old town, as it is now.
+  // The old town is saved once more, as it is now; from here on its file doesn't change.
   AppStatic::DataSystem().SaveSystem(false);
   TownOnTrial::isStarting = true;
   instance = Engine::Get().Process().Create<ProgressSwitchController>(std::move(arguments));
@@ -51,7 +51,7 @@ void ProgressSwitchController::Finish() {
   AppStatic::DataSystem().SaveSystem(false);
   Adverts::Get().SetAdFree(GameManager::Instance()->isAnyIapDone);
   GameManager::Instance()->RefreshSuperProperty();
-  // What was bought on this machine goes along.
+  // What the player has bought on this machine is given to the new town, too.
   Shop::Get().TellOfAll();
   const std::function<void()> finished = std::move(arguments.OnProgressSwitchFinished);
   Destroy();

@@ -76,8 +76,8 @@ void AksUserForConfirmationView::Fill() {
                          : userProfileViewRemote->IsSelected() ? SyncDecisionType::Remote
                                                                : SyncDecisionType::Cancel);
   });
-  // The one that was played last, so that nobody loses it by tapping on. But who has just begun on a new device, or
-  // after a damaged save, would lose whole chapters.
+  // The town that was played last is chosen at first, so that nobody loses it by tapping on. But where one is chapters
+  // ahead, it is that one: the other may have just begun, on a new device or after a damaged save.
   const bool isLocalLast = local.lastPlayed <= 0 || remote.lastPlayed <= local.lastPlayed;
   const int chaptersAhead = local.prestigeIndex - remote.prestigeIndex;
   Choose(chaptersAhead == 0 ? isLocalLast : chaptersAhead > 0);

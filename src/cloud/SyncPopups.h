@@ -43,7 +43,7 @@ class AksUserForConfirmationView : public SyncBaseScreen {
   enum class SyncDecisionType { None, Local, Remote, Cancel };
   Event<SyncDecisionType> OnUserDecision;
   void SetTowns(UserProfileSnapShot here, UserProfileSnapShot there) { local = here, remote = there; }
-  // After an answer was taken back.
+  // The player went back from the confirmation, and may choose again.
   void EnableButtonInteractable() { SetButtonsActive(true); }
 
  protected:
@@ -59,7 +59,7 @@ class AksUserForConfirmationView : public SyncBaseScreen {
   Ref<Button> confirmButton;
 };
 
-// Before the town of this machine ends.
+// Asks once more before the other town takes the place of this machine's.
 class ProfileSwitchConfirmationView : public SyncBaseScreen {
  public:
   enum class SyncDecisionType { LoadData, Cancel };

@@ -26,7 +26,8 @@ class SyncUIView : public Singleton<SyncUIView>,
   // The player wants to connect; calls back once he has.
   void OnLoginButtonClicked(std::function<void(bool isConnected)> callBack);
   void OnDisconnectFB(std::function<void()> callBack);
-  // Something worth keeping happened. Unless it is forced, it may wait when the last time was just now.
+  // Sends the town up because something worth keeping happened. Unless forced, it does nothing right after the last
+  // time.
   void TriggerSync(bool force);
 
   enum class SyncUIViewType {
@@ -35,13 +36,13 @@ class SyncUIView : public Singleton<SyncUIView>,
     ProfileSwitchConfirmationView,
     DisconnectConfirmationView
   };
-  // Its window, which is still to be displayed.
+  // Makes such a window; the caller displays it.
   Ref<SyncBaseScreen> GetPrefabInstance(SyncUIViewType viewType);
 
   Answer<SyncDecision> PromptUserForDecision(const std::string& scopeName, const SyncScenario& scenario,
                                              const SyncOperation& run) override;
   bool IsAsking() const { return waitingForDecision; }
-  // The town that an account already has is the one to be found.
+  // An account that has a town already is connected without a question: the player wants to find that town.
   Answer<FacebookCloudSaveManager::FBAccLinkDecision> HandleAlreadyLinkedAccount() override;
 
  private:
@@ -49,15 +50,15 @@ class SyncUIView : public Singleton<SyncUIView>,
   Routine Connect();
   Routine BringInStep();
   Routine StartWithAccount();
-  // In the end the cloud's town may be about to replace this one, and what was given here would go with it: see
-  // ProgressSwitchController::instance.
+  // When it ends, the cloud's town may be about to replace this one, and with it all that this one was given meanwhile:
+  // see ProgressSwitchController::instance.
   Routine LogIn(std::function<void(bool isConnected)> callBack);
   Routine Upload();
   Routine Prompt(SyncScenario scenario, Answer<SyncDecision> answer);
   Routine Ask(SyncScenario scenario, SyncDecision& decision);
 
   Ref<FacebookCloudSaveManager> facebookCloudSaveManager;
-  // One at a time.
+  // The login, comparison or upload that runs: only one does at a time.
   RoutineHandle work;
   bool waitingForDecision = false;
   // What the cloud holds is known here, so sending up is enough.
@@ -66,7 +67,7 @@ class SyncUIView : public Singleton<SyncUIView>,
   bool isPutOff = false;
   // Something more was worth keeping while the town was on its way up.
   bool hasMore = false;
-  // He is waiting for the answer.
+  // The player has tapped "connect" and waits for what comes of it.
   bool isLoggingIn = false;
 };
 

@@ -8,7 +8,7 @@ std::string UserProfileSnapShot::ToText() const {
   return fmt::format("UserProfileSnapShot:\n  Prestige Index: {}\n  Mission Level: {}", prestigeIndex, missionLevel);
 }
 
-// Another machine's clock may be ahead.
+// Another machine's clock may be ahead, so a moment in the future counts as now.
 std::string UserProfileSnapShot::LastPlayedText() const {
   if (lastPlayed <= 0) return Tr("account", "unknown_time");
   const double minutes = std::max(0.0, Time::Utc() - lastPlayed) / 60;
@@ -30,7 +30,7 @@ UserProfileSnapShot GetDataForUIPrompt(const EnhancedSyncManagerAdvance::ScopeSy
     return found;
   }
   found.lastPlayed = full->LastModified;
-  // Read as the game reads them.
+  // Reads a part of the save as the game itself would.
   const auto scope = [&](const char* name) {
     DataScope read(name, {}, false);
     read.LoadData(full->allData.at(name).at("Data").as_object());

@@ -5,9 +5,9 @@
 
 // One town in a few words, for the player who has to choose.
 struct UserProfileSnapShot {
-  // 0 to 3.
+  // The chapter, from 0 to 3.
   int prestigeIndex = 0;
-  // How many are completed.
+  // How many missions are completed.
   int missionLevel = 0;
   IdleCurrency totalGem, totalCash;
   // In seconds since 1970, 0 when nobody knows.

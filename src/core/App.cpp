@@ -25,7 +25,8 @@ bool App::MaySave(const Component& module) {
   if (!IsGameInitialized || IsPrestigeLevelSwitching || !IsStoreDataOnDestroy) return false;
   const Ref<App> app = Instance();
   if (!app) return true;
-  // What a module has made fails with it: a house knows nothing when the houses couldn't be prepared.
+  // A module's parts may not save either once it has failed: a house knows nothing when the houses couldn't be
+  // prepared.
   return std::none_of(app->failedModules.begin(), app->failedModules.end(), [&](const Ref<Component>& failed) {
     const Object* at = module.object;
     while (at && failed && at != failed->object) at = at->Parent();

@@ -55,10 +55,10 @@ class App : public Singleton<App> {
   static void MarkAsFailed(const Ref<Component>& module);
   // Runs before each save of the game, so also before a pause, an end and another scene, whenever the module may save.
   static void KeepSaved(Component* module, std::function<void()> save);
-  // Scope and key of each such record.
+  // Scope and key of each record that KeepRecord keeps.
   static inline PerGame<std::set<std::pair<std::string, std::string>>> keptRecords;
-  // The same for a record, such as a building's levels: what is stored of it is read now. What was read is put right in
-  // its AfterReading(), if it has one.
+  // Reads a record from the store, such as a building's levels, and from then on writes it before each save. Its
+  // AfterReading(), if it has one, puts right what was read.
   template <class T>
   static void KeepRecord(Component* module, std::string scope, std::string key, T& record) {
     keptRecords->insert({scope, key});
@@ -69,7 +69,7 @@ class App : public Singleton<App> {
     });
   }
 
-  // What the player may meet, kept in the store.
+  // Whether the player has these by now, kept in the store.
   static bool IsComposterOpenInP2();
   static void SetComposterOpenInP2(bool open);
   static bool IsWaterMunicipalityOpenInP2();
@@ -80,7 +80,7 @@ class App : public Singleton<App> {
   // The version that ran last is kept in the preferences, so that the first start of a new one is noticed.
   static void SetAsNewUser(bool isNew);
   static void CheckGameUpgradeStatus();
-  // Only looks.
+  // Whether a new version runs for the first time. Unlike the function above this one stores nothing.
   static bool CheckGameUpgradeStatusOnly();
   static bool IsFirstOpen();
   struct GameVersionInfo {
@@ -92,7 +92,7 @@ class App : public Singleton<App> {
   static bool GetPreviousBuildNumber(GameVersionInfo& info);
   static bool GetCurrentBuildNumber(GameVersionInfo& info);
 
-  // What a new version, or the first start of all, asks for once. Nothing so far.
+  // Called once after an update, and once at the very first start. So far there is nothing to do.
   static void DoOnGameUpgrade() {}
   static void DoOnGameFirstOpen() {}
 

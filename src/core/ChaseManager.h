@@ -33,7 +33,6 @@ struct ChaseManager {
   static inline PerGame<Event<ChaseTaskTriggerEventArgs>> taskTrigger;
   // The town is up, and its player has learned enough for events.
   static void OnGameReady() {
-    // Nobody needs to be warned of that.
     if (gameReady->IsEmpty()) LogInfo("ChaseManager:Chase is disable from config");
     gameReady->Raise();
   }

@@ -11,7 +11,7 @@ std::vector<DebugAction>& DebugAction::All() {
 void DebugAction::Perform(const std::string& label) {
   const auto found = std::ranges::find(All(), label, &DebugAction::label);
   if (found == All().end()) throw std::invalid_argument(fmt::format("there is no developers' action \"{}\"", label));
-  // Some only tell something.
+  // An action without a function only has a state to tell.
   found->action ? found->action() : LogWarning("{} {}", label, found->state());
 }
 

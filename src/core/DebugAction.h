@@ -2,8 +2,8 @@
 
 #include "engine/PerGame.h"
 
-// The developers' tools, as far as players' builds know them: there they are empty, and nothing from outside brings
-// them in. Where they are built in, they list here what they can do to the running game.
+// All that the developers' tools can do to the running game. Players' builds don't contain the tools: there the list
+// stays empty.
 struct DebugAction {
   std::string group, label;
   // None for a line that only shows its state.

@@ -16,7 +16,7 @@ class EventButton : public Button {
   std::string eventKey;
 };
 
-// Does something when such a message comes.
+// Calls a function when the message of that name comes.
 class MyEventSystemCallback : public Component {
  public:
   MyEventSystemCallback(std::string actionKey, std::function<void()> callback)
@@ -24,7 +24,7 @@ class MyEventSystemCallback : public Component {
   void OnCreate() override {
     if (!actionKey.empty()) EventManager::RegisterListener(actionKey, this, [this](const auto&) { callback(); });
   }
-  // For the callback.
+  // Ready-made functions for the callback.
   static void DestroyIt(const Ref<Object>& thing) { thing->Destroy(); }
   void DestroySelf() { Destroy(); }
 
@@ -33,7 +33,7 @@ class MyEventSystemCallback : public Component {
   const std::function<void()> callback;
 };
 
-// Ends all messages with the scene that holds it, whoever still listens.
+// Removes all listeners of messages when the scene that holds this component ends.
 class EventManagerContext : public Component {
  public:
   void OnDestroy() override { EventManager::ClearAll(); }

@@ -3,7 +3,7 @@
 #include "engine/Component.h"
 #include "engine/Log.h"
 
-// One failing action is logged with the moment's own words; the others still run.
+// An action that fails is logged, and the others still run.
 static std::function<void()> Guarded(const Entity* owner, std::function<void()> action) {
   return [name = ClassName(*owner), action = std::move(action)] {
     const auto start = std::chrono::steady_clock::now();

@@ -2,8 +2,8 @@
 
 #include "engine/Event.h"
 
-// Runs an action at once when the awaited moment has come, and otherwise when it comes, in order of asking. Nothing
-// closes it again. An action ends with its owner.
+// Runs an action when the awaited moment comes, or at once if it has come already. Actions run in the order in which
+// they were added, and end with their owners.
 class GameInitializeCallback {
  public:
   void CallOrAddToGameInitListIfNotInitialize(const Entity* owner, std::function<void()> action);

@@ -47,7 +47,7 @@ MissionUnlockType GameManager::GetRelevantMissionUnlockType(MonumentType monumen
                                                    : MissionUnlockType::None;
 }
 
-// The first interstitial of a scene, and every third, makes the player wish for fewer.
+// After the first interstitial of a scene, and after every third one, the player is offered to play without adverts.
 void GameManager::ADClosedCallback(AdvertUnit unit) {
   LogInfo("QuillmarshSetup :: ADClosedCallback : {}", EnumName(unit));
   if (unit != AdvertUnit::Interstitial) return;

@@ -37,11 +37,11 @@ class GameManager : public SingletonBaseController<GameManager> {
   void RegisterScript(const std::string& scriptName) { registeredScripts.insert(scriptName); }
   void MarkScriptReady(const std::string& scriptName);
   Event<> OnAllScriptsReady;
-  // The loading picture that hides the scene while it starts. It may leave at the event.
+  // The loading picture that hides the scene while it starts. It may leave at onStartUpShown.
   Ref<Component> fakeLoadingScreen;
   Event<> onStartUpShown;
 
-  // How long the scene took since the loading scene asked for it.
+  // Called when the scene begins to load, so that analytics hear how long that took.
   static void StartMeasureSceneLoadingTime();
 
   // Popups take turns here.
@@ -92,7 +92,7 @@ class GameManager : public SingletonBaseController<GameManager> {
   // Icons by id.
   const SpriteDatabase spriteDatabase;
 
-  // What remote settings go by; whoever changes it saves it.
+  // What is known of the player, by which remote settings are chosen. Whoever changes it has to save it.
   CommonDataModelForRemoteConfig commonDataModelForRemoteConfig;
 
   void OnCreate() override;
@@ -117,9 +117,9 @@ class GameManager : public SingletonBaseController<GameManager> {
   PriorityQueuePipeline pipeline;
   std::vector<MissionUnlockType> _unlockKeys;
   int interstitialAdCount = 0;
-  // Shown, or waiting for its turn.
+  // The offer to play without adverts, while it's shown or waits for its turn.
   std::weak_ptr<PriorityQueuePipeline::PipelineItem> removeAdItem;
-  // Of the town, while it is switched off.
+  // The town's camera, while the town is hidden.
   Ref<Camera> camera;
   std::optional<ZorrimAGSEventsHandler> zorrimAGSEventsHandler;
 };

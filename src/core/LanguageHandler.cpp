@@ -4,7 +4,7 @@
 #include "save/ScopeExtensions.h"
 
 static constexpr const char* key = "selectedLanguageID";
-// Stands for the computer's own.
+// Stands in the store for the computer's own language.
 static constexpr const char* systemLanguage = "#";
 
 void LanguageHandler::SetLanguage() {

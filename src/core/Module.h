@@ -23,7 +23,7 @@ struct IDelayDataInitialize {
   virtual void DelayInit() = 0;
 };
 
-// Something that grows by levels, for what grows with it.
+// Something that has levels, for others that follow them.
 struct IUpgradeLevel {
   virtual ~IUpgradeLevel() = default;
   virtual int GetCurrentLevel() = 0;

@@ -26,7 +26,7 @@ class MultiSystemLockMechanism {
   bool RemoveLock(const Lock& lock);
   void RemoveAllLocks();
   bool IsLockActive() const { return lockValue; }
-  // Who holds it, and whether it is on; several locks are counted anew for it.
+  // Who holds a lock, and whether the switch is on. With several locks this also brings IsLockActive() up to date.
   std::string GetDebugText();
 
  private:

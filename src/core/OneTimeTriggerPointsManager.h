@@ -2,8 +2,8 @@
 
 #include "engine/Event.h"
 
-// Milestones: an id is fired once for the life of a game scene, its listeners hear of it once and are dropped. Modules
-// put back what their own saved state implies while they start up.
+// Milestones: an id is fired once for the life of a game scene, its listeners hear of it once and are dropped. While
+// modules start up, they add the ids of what their saved state says has happened.
 struct OneTimeTriggerPointsManager {
   using Listener = std::function<void(const std::string& id)>;
 

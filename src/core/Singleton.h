@@ -26,7 +26,8 @@ class Singleton : public Base {
   }
 
  private:
-  // For the next scene's one, once the old one is gone. Shown ones first; what outlives scenes counts too.
+  // Finds the next scene's component when the old one is gone: a visible one if there is one. Those that outlive scenes
+  // count, too.
   static Ref<T> Search() {
     LogInfo("Singleton :: FindObjectOfType : {}", ClassName(typeid(T)));
     std::vector<Ref<T>> all = Engine::Get().Scene().FindAllBelow<T>();
@@ -41,7 +42,7 @@ class Singleton : public Base {
   }
 
   static inline Ref<T> instance;
-  // Without one there is nothing to search for.
+  // How many exist. With none there is nothing to search for.
   static inline int count = 0;
 };
 

@@ -60,7 +60,8 @@ void GameManager::OnDestroy() {
   OneTimeTriggerPointsManager::Reset();
 }
 
-// One module's turn in a step. What fails is logged and never writes to the store again in this scene.
+// Lets a module take one step of the start-up. If it fails, that is logged, and the module never writes to the store
+// again in this scene.
 static bool Try(const Ref<IDataInitialize>& module, const char* step, const std::function<void()>& turn) {
   const Ref<Component> component(module.Id());
   try {
@@ -73,7 +74,7 @@ static bool Try(const Ref<IDataInitialize>& module, const char* step, const std:
   }
 }
 
-// True as well when it will never be ready.
+// Also true for a module that failed or took too long: the start-up goes on without it.
 static bool IsReady(const Ref<IDataInitialize>& module, double since) {
   bool isReady = false;
   if (!Try(module, "IsInitDone", [&] { isReady = module->IsInitDone(); }) || isReady) return true;
@@ -116,7 +117,7 @@ Routine GameManager::StartUp() {
     const Ref<IDelayDataInitialize> late(module.Id());
     if (!late.Get()) continue;
     const auto start = std::chrono::steady_clock::now();
-    // What fails here came up well before, so it goes on saving.
+    // A module that fails only here came up well before, so it goes on saving.
     Guard(Ref<Component>(module.Id()).Get(), "DelayInit", [&] { late->DelayInit(); });
     const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
     LogInfo("{} Delay Init Time: {} ms", ClassName(typeid(*late)), int64_t(taken.count()));

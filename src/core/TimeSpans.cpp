@@ -2,7 +2,7 @@
 
 #include "engine/Texts.h"
 
-// A stretch of time in its parts; all bear its sign.
+// A stretch of time in days, hours, minutes and seconds. All are below 0 if it is.
 struct TimeParts {
   explicit TimeParts(double seconds) : all(int64_t(seconds)) {}
   int64_t all;

@@ -33,9 +33,9 @@ void OneTime::FireTrigger(const std::string& id) {
     LogInfo("Trigger will executed only onetime id : {}", id);
     return;
   }
-  // It counts as fired before anyone hears of it: listeners ask.
+  // The id counts as fired before its listeners hear of it, as they may ask Contains().
   once->executedTriggersList.push_back(id);
-  // The listeners stay in their place meanwhile, so that one that leaves is gone at once.
+  // The listeners stay in the map while they are called, so that one that is removed meanwhile isn't called any more.
   const auto waiting = once->listeners.find(id);
   if (waiting != once->listeners.end()) std::shared_ptr(waiting->second)->Raise(id);
   once->listeners.erase(id);

@@ -22,7 +22,7 @@ float HousingDroneHandler::airCarftTrashLoadTime() const { return 10 / DataOf(ki
 
 static AirCraftTarget TakeFromPile(const Ref<TrashPileScript>& pile, float tons) {
   pile->IncreaseTrcuckStarted(tons);
-  // Where it can be seen from the street.
+  // The aircraft stops above the heap's front, where it can be seen from the street.
   const TownMap::Place heap{pile->object->FindBelow<View_TrashPile>()->Position(),
                             TownMap::Instance()->Plot(pile->uniqueId).turn};
   return {.position = TownMap::From(heap, {0, 5.5f, 3}),
@@ -39,7 +39,7 @@ static AirCraftTarget TakeFromBin(const Ref<IndiHousingData>& house, float tons)
   const Ref<Component> bin = Controller_Housing::Instance()->GetHousingView(house->uniqueId)->trashRef();
   return {bin->Position() + Vec3{0, 2, 0},
           [house, tons](float) {
-            // A truck may have been there first.
+            // A truck may have emptied the bin meanwhile.
             const float taken = std::min(tons, house->currentTrash());
             house->OnPickUpTrashFromTrashBin(taken);
             DataStructure::Instance()->UpdateTotalTrashCollected(taken);
@@ -47,7 +47,8 @@ static AirCraftTarget TakeFromBin(const Ref<IndiHousingData>& house, float tons)
           tons};
 }
 
-// As much as it can carry, of piles and bins in turn. It visits the bins first.
+// Where the aircraft fetches trash next: as much as it can carry, from piles and bins in turn. It flies to the bins
+// first.
 static std::vector<AirCraftTarget> GetTrashListForPickUpTrash(const DroneHandler& aircraft) {
   const Ref<TrashPileData> piles = TrashPileData::Instance();
   const Ref<TrashPickUpQueue> bins = TrashPickUpQueue::Instance();

@@ -30,7 +30,7 @@ class DroneManager : public SingletonBaseController<DroneManager>, public IDataI
   void Init() override { field->Init(); }
   void DroneSpawnQuantity(int quantity) { field->Spawn<HousingDrone>(quantity); }
   void HeliSpawnQuantity(int quantity) { field->Spawn<HousingHelicopter>(quantity); }
-  // One is parked and could set out.
+  // Whether an aircraft is parked and could set out.
   bool ISHeliCopterOrDroneInQueueForPickUpTrash() const { return field->IsAnyReady(); }
 
   Ref<LandingField> field;

@@ -51,11 +51,11 @@ void FireFighterTruck::OnReacheAtFinalDestination() {
   Destroy();
 }
 
-// It stops for others like any truck. But before a full dump yard they may stand for hours: where it doesn't get on,
-// they make room until it has passed.
+// The fire engine stops for others like any truck. But before a full dump yard they may stand for hours: when it
+// doesn't get on, they move aside until it has passed.
 void FireFighterTruck::ClearTheWay() {
   constexpr float patience = 2, nearby = 14;
-  // Who has waited before waits less.
+  // After a stop it waits less at the next one, as its patience comes back only slowly.
   waited = std::clamp(waited + Time::Frame() * (isStop ? 1 : -0.1f), 0.0f, patience + 0.1f);
   if (isStop && waited > patience) {
     breaker->SetEnabled(false);
@@ -73,7 +73,7 @@ void FireFighterTruck::ClearTheWay() {
     aside.push_back(other);
   }
   LetBackIntoLane(passed);
-  // While it works others must see it.
+  // Other trucks don't see it while its breaker is off. When it stands and works they have to.
   breaker->SetEnabled(aside.empty() || !IsDriving());
 }
 
@@ -166,7 +166,7 @@ Routine FireFighterHandler::SendTruck() {
   co_await Until([&] { return BaseTruck::IsFree(exit); });
   fireFighterTruck = Create<FireFighterTruck>(view_IndiHousing1);
   alarm->ShowApproach(fireFighterTruck, view_IndiHousing1);
-  // Who has a panel open looks at that.
+  // The camera doesn't follow the fire engine while a panel is open or a tutorial plays.
   const auto isFree = [] {
     return !FTUE_Handler::Instance()->isPlayingAnyTutorial() && !UIHandler::Instance()->IsAnyBottomPanelOpen();
   };

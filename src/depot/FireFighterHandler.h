@@ -25,9 +25,9 @@ class FireFighterTruck : public BaseTruck {
   void ClearTheWay();
   const Ref<View_IndiHousing> house;
   Ref<TruckSpeedBreaker> breaker;
-  // In seconds, behind others.
+  // For how many seconds the truck has stood behind others.
   float waited = 0;
-  // Those who let it pass just now.
+  // The trucks that have moved aside for it.
   std::vector<Ref<BaseTruck>> aside;
 };
 
@@ -39,7 +39,7 @@ class FireFighterHandler : public SingletonBaseController<FireFighterHandler>, p
   void DistractionMethod(std::function<void(Distraction&)> done) override;
   // The player sends the truck.
   void HireFireFighter();
-  // Water: the flames get smaller.
+  // Lets the flames get smaller during so many seconds.
   void Quench(float seconds);
   // The fire is out.
   void OnComplete();

@@ -36,12 +36,13 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler, TownBuil
   TruckInfoScriptableObject* GetData(TruckModel model);
   // The first model of truck that the player can pay now, or else save for; null when all are hired.
   TruckInfoScriptableObject* TruckForHire();
-  // One more that is paid otherwise than with cash. Adverts hire only so many in half a day.
+  // Hires one more without taking cash. By advert that works only a few times in half a day.
   void HireTruck(TruckModel model, bool isHireUsingRV);
   bool CanHireByAdvert(TruckModel model);
   int GetAllHire() const;
   int GetAllTrucksHireCount() const;
-  // What a trip earns, when a truck is home or an aircraft has dropped its load there.
+  // Pays for a trip, when the truck is home or the aircraft has dropped its load. The number rises there, or else over
+  // the depot.
   void AddTruckEarning(TruckModel model, const Ref<Component>& where = {});
   void EnqueueHousingTruck(Ref<Town_TruckType_1> truck);
 

@@ -66,7 +66,7 @@ class Town_TruckType_1 : public BaseTruck {
   Ref<IndiHousingData> trashFiller;
   Ref<TrashPileScript> targetedTrashPile;
   bool isStartedFor_HUB = false;
-  // Over a truck that stands, and the way to make it go on.
+  // Floats over a truck in trouble. A tap on it helps.
   Ref<IncidentSign> sign;
   bool isBeingRepaired = false;
   Ref<Particles> steam;

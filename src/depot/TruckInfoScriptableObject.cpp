@@ -51,7 +51,7 @@ void TruckTuning::Check() const {
 void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
   truckModel = model;
   Names names = NamesOf(model);
-  // What the chapter doesn't offer stands in no list of upgrades.
+  // Without names the upgrades of a model that this chapter doesn't offer stand in no list.
   if (limit == 0) names.hire = names.earning = names.loading = "";
   m_earningMultiplierChain.m_title = "Truck->Earning->" + EnumName(model);
   LoadAllOf(tuning, std::string("tuning/") + names.tuning);
@@ -66,7 +66,7 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
                 if (isAircraft) return tuning.dronePurchaseData(paid);
                 const std::vector<IdleCurrency>& first = tuning.truckHireArray;
                 if (paid >= 0 && paid < int(first.size())) return first[size_t(paid)];
-                // None is cheaper than the one before.
+                // After the trucks with prices of their own none is cheaper than the last of them.
                 const IdleCurrency price = tuning.baseHireCost * std::pow(tuning.hireCostMultiplier, paid);
                 return first.empty() || paid < 0 ? price : std::max(price, first.back());
               },
@@ -84,7 +84,7 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
                              .propertyTitle = "Loading speed",
                              .missions = TypeOfLevelUp::LevelUpTruck,
                              .truck = model,
-                             // Some missions speak of speed, others of levels.
+                             // Some missions ask for a model's level, others for the speed of any truck.
                              .report = [model](int level) {
                                MissionEventHandler::Instance()->TriggerLevelUp(TypeOfLevelUp::LevelUpAllTrucksSpeed,
                                                                                level, model);

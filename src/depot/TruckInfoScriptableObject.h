@@ -39,16 +39,17 @@ class TruckInfoScriptableObject {
 
   TruckModel truckModel = TruckModel::None;
   TruckTuning tuning;
-  // The level of the first is the number owned.
+  // The level of "hire" is how many the player owns.
   UpgradeLine hire, loadingSpeed, earning;
   AdvertHires advertHires;
-  // Hired by advert: for good, and all of them. They don't make the next one dearer.
+  // Hired by advert: helicopters that only older saves have, and all of this model. These don't make the next one
+  // dearer.
   int hireHeliUsingRVPermenant = 0, tempTruckHireCountUsingRv = 0;
-  // For gems, tickets or adverts: those outlive the start of the last chapter.
+  // Hired for gems, tickets or adverts: the player keeps these when the last chapter begins.
   int hiredWithoutCash = 0;
 
   int truckCurrentQuantity() const { return hire.Level(); }
-  // As the depot's level counts: those hired by advert today weigh double.
+  // What the model adds to the depot's level. Those hired by advert today count twice.
   int GetTotalCount() const { return truckCurrentQuantity() + advertHires.hired; }
   IdleCurrency GetFinalEarningOfManager() const { return earning.Value() * m_earningMultiplierChain.GetValue(); }
   // There is nothing to improve before the first one is there.
@@ -71,7 +72,7 @@ class TruckInfoScriptableObject {
     visitor("isRVTimerStartForNextDay", isResting);
     visitor("hireHeliUsingRVPermenant", hireHeliUsingRVPermenant);
     visitor("hiredWithoutCash", hiredWithoutCash);
-    // Older saves know only the adverts.
+    // Older saves lack this number, but know the hires by advert.
     hiredWithoutCash = std::max(hiredWithoutCash, tempTruckHireCountUsingRv);
   }
 

@@ -72,10 +72,10 @@ void TruckUIPanel::Fill() {
 
 bool TruckUIPanel::PointToHire() {
   TruckInfoScriptableObject* const truck = NewTruckHandler::Instance()->TruckForHire();
-  // One more might only wait, too.
+  // Where trucks wait for trash already, another one would only wait, too.
   if (!truck || NewTruckHandler::Instance()->IsIdle()) return false;
   announced = truck->truckModel;
-  // The button is wider than what one sees of it.
+  // The hand points at the button's picture, as the button is wider than what one sees of it.
   const Ref<Object> depot = Ui::Root(Layer::Hud).FindNamed("depot");
   if (depot && truck->hire.CanUpgrade()) UIHandler::Instance()->PlayTappingHandOnButton(depot->FindBelow<Image>());
   return true;
@@ -115,7 +115,7 @@ void TruckUIPanel::Refresh() {
 }
 
 void TruckUIPanel::OnOpened() {
-  // Nobody comes back to a truck that isn't for sale yet.
+  // If the model that was seen last can't be had yet, the panel opens with the smallest truck.
   if (!IsAvailable(currentSelectedModelType)) OnClickOnTruck(TruckModel::Type1);
   if (announced) OnClickOnTruck(*std::exchange(announced, {}));
   if (!FTUE_Handler::Instance()->isFTUEDone) return;
@@ -132,7 +132,7 @@ void TruckUIPanel::OnOpened() {
   });
 }
 
-// The first truck is seen on its way to the first pile.
+// The camera goes back to where the player can watch the first truck drive to the first pile.
 void TruckUIPanel::OnClosed() {
   const bool isFirstTrip = DataStructure::Instance()->totalTrashTonCollected() == 0;
   if (isFirstTrip && NewTruckHandler::Instance()->GetAllHire() > 0) IsometricCameraTouchControl::Instance()->GoHome();

@@ -35,7 +35,7 @@ class TruckUIPanel : public BuildingPanel {
   TruckModel currentSelectedModelType = TruckModel::Type1;
   std::optional<TruckModel> announced;
   Ref<ModelTabs> tabs;
-  // Nobody should buy trucks that would only queue.
+  // Warns that trucks stand in a queue before the dump yard, where new ones would only join them.
   Ref<InfoRow> queue;
   Ref<UpgradeRow> hire, loading, earning;
   Ref<RvTicketButtonController> advert;

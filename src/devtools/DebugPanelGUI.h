@@ -33,7 +33,7 @@ class DebugPanelGUI : public Surface {
   Ref<Widget> pages;
   Ref<Grid> grid;
   Ref<Column> content;
-  // Beside the actions that are seen.
+  // The texts beside the actions on the open page, each with the function that tells what it shows.
   std::vector<std::pair<Ref<Text>, std::function<std::string()>>> states;
   int frames = 0;
   std::chrono::steady_clock::time_point countedFrom;

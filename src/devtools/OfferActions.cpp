@@ -8,7 +8,7 @@
 
 using Offers::OfferEngine, Offers::OfferModel;
 
-// One after the other, whether their moment has come or not.
+// Shows one offer after the other, whether their moment has come or not.
 static PerGame<size_t> next;
 static const std::vector<Ref<OfferModel>>& All() { return OfferEngine::Instance()->All<OfferModel>(); }
 static void ShowNextOffer() {
@@ -28,7 +28,7 @@ struct GenericOfferDemoInit {
   }
 };
 
-// Most come again after a day.
+// Most offers come again after a day.
 static void ADayLaterForOffers() { OfferClock::SetDebugOffset(OfferClock::DebugOffset() + 24 * 3600); }
 
 static const Actions offers{"Offers",

@@ -9,7 +9,7 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 
-// As the remote values have them; the game's own are printed by tools/start missions.
+// Exports the missions that the remote values have; the game's own are printed by tools/start missions.
 static void ExportMissions() {
   for (int chapter = 1; chapter <= 4; ++chapter) {
     const std::string json = RemoteValues::Json(fmt::format("mission_data_prestige_{}", chapter));
@@ -67,7 +67,8 @@ static const Actions cloud{"Cloud",
 
 // --- Missions
 
-// The next one, or the chest when it's due: as a player who has paid for it. False when nothing is left.
+// Completes the next mission, or opens the chest when it's due, as if the player had paid for that. False when nothing
+// is left.
 static bool CompleteOne() {
   MissionHandler& missions = *MissionHandler::Instance();
   if (const Missions::MissionPackModel* pack = missions.PackToClaim()) {
@@ -101,7 +102,7 @@ static void CompleteTillLast() {
   MissionHandler::Instance()->missionController.DumpProgress("Till last pack");
 }
 
-// The running town has its own idea of them: it begins anew.
+// The running town wouldn't notice that its tutorials are done, so it begins anew.
 static void SkipFTUE() {
   ProgressFiles::Restart([] {
     const FTUE_Handler& tutorials = *FTUE_Handler::Instance();

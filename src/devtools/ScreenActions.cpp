@@ -43,7 +43,7 @@ static void CloseAll() {
   for (const Ref<AbstractPopup>& popup : Engine::Get().Scene().FindAllBelow<AbstractPopup>()) popup->Hide();
 }
 
-// What its lists hide, and its other pages.
+// Takes a picture of a window, then of each of its tabs and of the lower end of its lists.
 static Routine PictureWithPages(std::string name, Ref<Widget> frame) {
   co_await RealSeconds(1.5f);
   Picture(name);

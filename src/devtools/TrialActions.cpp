@@ -69,7 +69,11 @@ struct DebugWorldToUI : Pin {
 
 static void ToggleGrid() {
   const Ref<GridDebug> grid = Ui::Root(Layer::Pins).FindBelow<GridDebug>();
-  grid ? grid->Destroy() : void(Ui::Root(Layer::Pins).Create<GridDebug>());
+  if (grid) {
+    grid->Destroy();
+  } else {
+    Ui::Root(Layer::Pins).Create<GridDebug>();
+  }
 }
 
 static void ToggleTruckLabels() {
@@ -80,7 +84,7 @@ static void ToggleTruckLabels() {
     Ui::Root(Layer::Pins).Create<DebugWorldToUI>(truck, truck->object->name);
 }
 
-// At the edge of the screen, for who needs it again and again.
+// Puts a button for the grid at the edge of the screen, or takes it away.
 static void ToggleGridButton() {
   if (DebugPanelController::GetButton("Grid")) return DebugPanelController::RemoveButton("Grid");
   const Ref<Widget> button = DebugPanelController::AddButton("Grid").buttonOrPanel;
@@ -100,7 +104,7 @@ static const Actions view{"View",
 
 // --- What only writes to the log
 
-// One that fails costs nobody else his turn.
+// Shows that a listener that fails doesn't keep the others from being called.
 static void RaiseBrokenEvent() {
   Event<> event;
   const Entity* const owner = &Engine::Get().Scene();

@@ -12,7 +12,7 @@ void AdvertHires::SetUp(const Entity* who, Rules next) {
 
 void AdvertHires::Hire() {
   if (++hired != rules.restsAfter) return;
-  // A rest from before the last chapter began may still run.
+  // When the last chapter begins, the number starts at 0 again, but the timer of the last rest may still run.
   const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
   if (!timers->GetRunningTimer(rules.timer)) timers->Begin(rules.timer, halfADay, rules.restsInGameTime);
   WaitForRest();

@@ -2,17 +2,17 @@
 
 #include "engine/Ref.h"
 
-// Whom adverts hire: a few, then nobody else for half a day. Its owner stores the number; the rest goes on after a
-// restart.
+// Hires by advert: the player gets a few, then none for half a day. The owner stores how many there were; the half day
+// goes on after a restart.
 class AdvertHires {
  public:
   struct Rules {
-    // The name of the rest among the timers.
+    // The name of the timer that counts the half day.
     std::string timer;
     int most = 2;
-    // The half day begins with this one.
+    // The half day begins with this hire.
     int restsAfter = 2;
-    // It passes only while the game runs.
+    // The half day passes only while the game runs.
     bool restsInGameTime = false;
   };
   void SetUp(const Entity* owner, Rules rules);

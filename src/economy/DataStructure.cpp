@@ -14,7 +14,7 @@
 
 static void Report(ChaseTaskType type, IdleCurrency amount) { ChaseManager::TriggerChaseTask({type, amount}); }
 
-// Whole ones, as missions count them.
+// Whole tons, as missions count them.
 static std::string TonsText(IdleCurrency tons) {
   return IdleCurrency(std::floor(tons.RealValue() + 0.005)).ToShortString();
 }
@@ -53,7 +53,7 @@ void DataStructure::PreInit() {
     UpdateMoonStoneTextForcefully();
   };
   write();
-  // Each language writes numbers in its own way.
+  // Another language writes the same numbers in another way.
   Texts::OnChanged().Add(this, write);
 }
 
@@ -65,7 +65,7 @@ void DataStructure::Init() {
 void DataStructure::CheckAndUpdateDate() {
   const int today = Today();
   if (today > days.lastDate) days.AddDay(today);
-  // A calendar that was ahead and is right again must not hold up the days to come.
+  // After a time with a wrong date in the future, days are counted again at once.
   days.lastDate = std::min(days.lastDate, today + 1);
   const Ref<GameManager> game = GameManager::Instance();
   if (days.spentEachDay.empty() || !game) return;

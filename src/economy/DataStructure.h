@@ -25,7 +25,7 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   IdleCurrency totalTrashTonCollected() const { return balances.totalTrashTonCollected; }
   IdleCurrency avgIncome() const { return balances.avgIncomePerMin; }
 
-  // What a price in any currency needs.
+  // How much the player has of a currency.
   IdleCurrency Balance(Currency currency) const;
   bool CanPay(Currency currency, IdleCurrency price) const { return price <= Balance(currency); }
   bool IsEnoughCash(IdleCurrency price) const { return CanPay(Currency::Money, price); }
@@ -36,18 +36,18 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
     Change(currency, amount, source, CurrencyOperation::Add);
   }
 
-  // What an addition will be once it is there, by all that multiplies it just now: windows name that. Tickets, which
-  // are no currency, come as they are.
+  // What an amount will have become on its way to the player, with all that multiplies it just now. Windows name this
+  // number. Tickets, which are no currency, aren't multiplied.
   static IdleCurrency Arriving(std::optional<Currency> currency, const IdleCurrency& amount);
 
   // Additions are multiplied by what the player has bought; a deduction stops at zero.
   void UpdateGameCurrency(const GameCurrencyChangeArgs& change);
   void UpdateGems(IdleCurrency value, bool isDeduct);
   void UpdateBiz(IdleCurrency value, bool isDeduct);
-  // The top bar may show it later, when the moonstone has flown there.
+  // With isUpdateText false the top bar changes later, when the moonstone has flown there.
   void UpdateMoonStone(IdleCurrency value, bool isDeduct, bool isUpdateText = true);
   void UpdateTotalTrashCollected(float tons);
-  // Only the balance, without multipliers and reports.
+  // Sets the balance, without multipliers and reports.
   void SetGameCashValue(IdleCurrency value);
   void SetTotalTrashCollected(IdleCurrency tons);
 
@@ -60,14 +60,14 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   // Rewards of missions grow with the trash collected.
   IdleCurrency GetMissionReward() const;
 
-  // Where cash came from or went to; what was earned, before it is multiplied.
+  // Each change of cash, with where it came from or went to. Earned cash is told before it is multiplied.
   Event<GameCurrencyChangeArgs> onCashChanged;
   // The new total, after every addition of trash.
   Event<IdleCurrency> onTrashAdded;
 
   // The balances as the top bar shows them. Earned gems show two seconds later, when they have flown there.
   Observable<std::string> cashText, gemsText, bizText, moonStoneText, trashText;
-  // Show what there is by now.
+  // Let the top bar show the balance at once.
   void UpdateGemsTextForcefully() { gemsText = balances.gems.ToShortString(); }
   void UpdateBizTextForcefully() { bizText = balances.biz.ToShortStringIntRoundForBizCash("#.##"); }
   void UpdateMoonStoneTextForcefully() { moonStoneText = balances.moonStone.ToShortStringIntRoundForBizCash("#.##"); }
@@ -80,12 +80,12 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   // What was earned and spent on each of the last ten days, the oldest first, and today so far.
   struct AvgIdleCurrencyCalculation {
     static constexpr size_t totalDayData = 10;
-    // Of the player's calendar.
+    // The last counted day, by the player's calendar.
     int lastDate = 0;
     IdleCurrency lastEarning, lastSpent;
     std::vector<IdleCurrency> earningEachDay, spentEachDay;
     void AddDay(int today);
-    // Of the last three days with the game.
+    // The average of the last three days on which the game was played.
     IdleCurrency AverageSpent() const;
     FIELDS(lastDate, lastEarning, lastSpent, earningEachDay, spentEachDay)
   };
@@ -95,14 +95,14 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   void Init() override;
 
  private:
-  // A new day begins; how much the player spends goes into the profile.
+  // Closes the day's sums when a new day has begun, and tells analytics how much the player spends.
   void CheckAndUpdateDate();
   void CheckTrigger(const std::string& id, IdleCurrency balance, bool& isArmed);
   void Change(Currency currency, IdleCurrency amount, GameCurrencyChangeId id, CurrencyOperation operation);
 
   SaveDataWrapper balances;
   AvgIdleCurrencyCalculation days;
-  // Since the last whole minute.
+  // Cash earned since the last whole minute.
   IdleCurrency income;
   bool isGemTriggerArmed = true, isBizTriggerArmed = true;
 };

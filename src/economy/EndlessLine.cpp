@@ -3,7 +3,7 @@
 #include "economy/UpgradeLine.h"
 #include "engine/PerGame.h"
 
-// By their ids.
+// The ids of endless lines.
 static PerGame<std::set<std::string>> endless;
 
 void MakeEndless(UpgradeLine& line) {

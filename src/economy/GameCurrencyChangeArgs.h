@@ -3,7 +3,7 @@
 #include "economy/IdleCurrency.h"
 #include "engine/Enum.h"
 
-// What a price is in.
+// What prices are paid in.
 ENUM(Currency, Money, Gems, BizCash, MoonStone)
 
 ENUM(CurrencyOperation, Add, Deduct, SetValue)

@@ -50,7 +50,7 @@ void GlobalMultiplier::ResetGlobalMultiplier() {
 void GlobalMultiplier::OnFrame() {
   if (!isTimerRunning) return;
   elapsed += Time::Frame();
-  // In 200 steps, so that the badge isn't drawn anew with every frame.
+  // The badge fills in 200 steps, so that it isn't drawn anew with every frame.
   badgeFill = length > 0 ? std::floor(std::min(1.0f, elapsed / length) * 200) / 200 : 1;
   if (elapsed > length) ResetGlobalMultiplier();
 }

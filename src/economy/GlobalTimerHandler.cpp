@@ -10,7 +10,7 @@ void GlobalTimerHandler::AddTimer(TimerInfo& timer) {
   timers.push_back(&timer);
 }
 
-// It leaves a hole, closed after the frame.
+// OnFrame() may just be going through the list, so the timer only leaves a gap, which is closed at the frame's end.
 void GlobalTimerHandler::RemovTimerWithoutComplete(TimerInfo& timer) {
   std::ranges::replace(timers, &timer, static_cast<TimerInfo*>(nullptr));
 }

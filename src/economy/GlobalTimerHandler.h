@@ -12,7 +12,7 @@ class TimerInfo {
   ~TimerInfo();
 
   float remainTime = 0;
-  // The first once, below zero; the second each frame until then.
+  // The first is called once, when the time falls below zero, the second in each frame until then.
   std::function<void()> onTimerComplet, onTimerRunning;
 
  private:
@@ -22,7 +22,7 @@ class TimerInfo {
 
 class GlobalTimerHandler : public Service<GlobalTimerHandler> {
  public:
-  // One that runs already goes on with what was changed on it.
+  // A timer that runs already isn't added again, but goes on with its new values.
   void AddTimer(TimerInfo& timer);
   void RemovTimerWithoutComplete(TimerInfo& timer);
   void OnFrame() override;

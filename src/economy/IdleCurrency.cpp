@@ -48,7 +48,7 @@ IdleCurrency::IdleCurrency(double value, int exponent) {
   *this = value < 0 ? -size : size;
 }
 
-// Beside a larger tier the smaller one vanishes, except right at its edge.
+// Beside an amount of a larger tier one of a smaller tier is too small to count, except right at the edge between them.
 IdleCurrency IdleCurrency::Sum(IdleCurrency a, IdleCurrency b) {
   if (a.tier < b.tier) std::swap(a, b);
   return Settle(a.amount + (a.tier - b.tier > 1 ? 0 : a.tier == b.tier ? b.amount : b.amount / limit), a.tier);
@@ -64,7 +64,7 @@ IdleCurrency operator/(IdleCurrency a, IdleCurrency b) {
 }
 
 bool IdleCurrency::Less(IdleCurrency a, IdleCurrency b) {
-  // Of one sign the higher tier has the larger size; zero is in the lowest.
+  // The amount of the higher tier is larger, or smaller if both are negative. Zero is in the lowest tier.
   if ((a.amount < 0) != (b.amount < 0)) return a.amount < b.amount;
   return (a.tier < b.tier) != (a.amount < 0);
 }

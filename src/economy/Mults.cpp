@@ -31,7 +31,7 @@ struct Table {
 
 PerGame<Table> table;
 
-// A calendar that was turned takes them along.
+// If the player has changed the calendar, all ends move with it.
 void FollowCalendar() {
   static const KeptMoment compared("persistent", "MultsTicks", "MultsRealtime", "MultsBoot");
   const double turned = compared.FollowCalendar();

@@ -14,6 +14,6 @@ struct Mults {
   // As texts say it: value, minutes (below 0 for ever), and "add" or "mult". Throws when they make no sense.
   static void Add(const std::string& id, const std::vector<std::string>& arguments);
   static void Check(const std::vector<std::string>& arguments);
-  // Reads them anew: another player's save may have come.
+  // Reads what is stored. Another player's save may have taken the place of the last one.
   static void Init();
 };

@@ -13,7 +13,7 @@ bool OfferClock::IsOver(double since, double seconds) {
 }
 double OfferClock::Today() { return std::floor(Now() / day) * day; }
 
-// "-2.03:00:00.5": days, hours, minutes and seconds. What is no span moves nothing.
+// Reads "-2.03:00:00.5" as days, hours, minutes and seconds. A text that is no span of time counts as 0.
 double OfferClock::DebugOffset() {
   std::string text = AppStatic::PersistentPrefsWrapper::GetString(offsetKey);
   if (text.empty()) return 0;

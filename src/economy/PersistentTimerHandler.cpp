@@ -41,7 +41,11 @@ void PersistentTimers::WhenOver(const std::string& id, const Entity* owner, std:
     goOn();
   };
   const Timer timer = GetRunningTimer(id);
-  timer ? void(timer->onTimerCompleted.Add(owner, end)) : end();
+  if (timer) {
+    timer->onTimerCompleted.Add(owner, end);
+  } else {
+    end();
+  }
 }
 
 PersistentTimers::Timer PersistentTimers::Begin(const std::string& id, double seconds, bool useGameTimeOnly) {
@@ -70,10 +74,10 @@ void PersistentTimers::RemoveTimerByID(std::string_view id) {
 
 // Owners may add and remove timers from within, also the one that is just ending.
 void PersistentTimers::OnFrame() {
-  // The computer slept with the game open, and nobody told it.
+  // The computer has slept while the game was open, which the game only notices by this jump of the clock.
   if (std::abs(Time::Frame(Clock::Wall)) > 60) Anchor();
   if (!App::IsGameInitialized || (place.stopsWithPause && Time::PauseFactor() == 0)) return;
-  // Most only wait.
+  // Most timers only wait, without anybody who listens to each step.
   std::vector<Timer> heard;
   for (const Timer& timer : running) {
     if (!timer->isComplete) timer->remainTime -= Time::Frame();
@@ -82,7 +86,7 @@ void PersistentTimers::OnFrame() {
   for (const Timer& timer : heard) {
     const auto at = std::find(running.begin(), running.end(), timer);
     if (at == running.end()) continue;
-    // Its owner may have marked it as ended: then nobody is told.
+    // Nobody is told of a timer that its owner has marked as ended himself.
     const bool wasComplete = timer->isComplete;
     if (!wasComplete && timer->remainTime > 0) {
       timer->onTimerRunning.Raise(*timer);
@@ -106,9 +110,10 @@ void PersistentTimers::Store() {
   AppStatic::DataSystem().SetObject(place.scope, place.key, saved);
 }
 
-// Brings what runs in real time back to the calendar. What has ended meanwhile ends in the next step.
+// Compares timers in real time with the calendar. Those that have ended meanwhile end in the next frame.
 void PersistentTimers::Anchor() {
-  // A calendar that was turned takes them along; a minute is what clocks correct by themselves.
+  // If the player has changed the calendar, the timers' dates move with it. Clocks correct up to a minute by
+  // themselves.
   const double turned = place.compared.TurnedSince();
   for (const Timer& timer : running) {
     if (timer->useGameTimeOnly) continue;
@@ -118,7 +123,7 @@ void PersistentTimers::Anchor() {
       timer->endDateTime = DateText(*end += turned);
     }
     if (end) {
-      // Where the computer's clock was set back since, the whole time begins anew, but nobody waits for longer.
+      // A timer that would begin in the future begins now: so nobody waits for longer than its whole time.
       if (start && Time::Utc() < *start) {
         timer->startDateTime = DateText(Time::Utc());
         timer->endDateTime = DateText(Time::Utc() + *end - *start);
@@ -128,7 +133,7 @@ void PersistentTimers::Anchor() {
       LogError("{}: timer {} has no date for its end: \"{}\"", place.key, timer->id, timer->endDateTime);
     }
   }
-  // The dates and the moment that they were compared at belong together.
+  // The dates are only right together with the moment at which they were compared, so both are stored.
   Store();
   place.compared.SetNow();
 }
@@ -141,7 +146,7 @@ void PersistentTimers::OnCreate() {
   const Lists saved = AppStatic::DataSystem().GetObject(place.scope, place.key, Lists());
   const auto read = [&](const std::vector<boost::json::value>& list, std::vector<Timer>& timers) {
     for (const boost::json::value& one : list) {
-      // A broken one costs only itself.
+      // A broken timer is left out, and the others are read.
       Guard(this, "a stored timer", [&] {
         const Timer timer = std::make_shared<TimerDetails>();
         FromJson(*timer, one, place.key);

@@ -16,7 +16,7 @@ struct TimerDetails {
   bool useGameTimeOnly = false;
 
   Event<std::string> onTimerCompleted;
-  // In every step until then.
+  // Raised in every frame until the end.
   Event<TimerDetails> onTimerRunning;
 
   static std::shared_ptr<TimerDetails> GetTimerObject(std::string id, double seconds);
@@ -35,12 +35,12 @@ class PersistentTimers : public Component {
   struct Place {
     const char *scope, *key;
     bool stopsWithPause = true;
-    // When they were last compared with the calendar.
+    // When the timers were last compared with the calendar.
     KeptMoment compared;
   };
   explicit PersistentTimers(Place place) : place(std::move(place)) {}
 
-  // A new one, in the place of the last one with that name.
+  // Starts a timer. One with the same name ends without a word.
   Timer Begin(const std::string& id, double seconds, bool useGameTimeOnly = false);
   // Refused, with an error logged, while the name is taken, also by a timer that has ended and wasn't removed yet.
   void AddTimerToList(const Timer& timer);
@@ -48,7 +48,7 @@ class PersistentTimers : public Component {
   Timer GetTimer(std::string_view id) const;
   // Null once it has ended.
   Timer GetRunningTimer(std::string_view id) const;
-  // Goes on when it has ended, or at once when it has or there is none. Then there is no such timer any more.
+  // Calls goOn when the timer has ended, or at once if it has or there is none. The timer is removed before that.
   void WhenOver(const std::string& id, const Entity* owner, std::function<void()> goOn);
   bool CheckIsTimerAvailable(std::string_view id) const { return GetTimer(id) != nullptr; }
   // For a timer that there is: whether it has ended, and the timer itself.
@@ -56,7 +56,7 @@ class PersistentTimers : public Component {
     const Timer timer = GetTimer(id);
     return {timer && timer->isComplete, timer};
   }
-  // Nobody is told of an end; without such a timer nothing happens.
+  // Removes a timer without telling anybody. If there is none, nothing happens.
   void RemoveTimerByID(std::string_view id);
   void RemoveTimerByIDIfExist(std::string_view id) { RemoveTimerByID(id); }
   void RemoveAllCompleteTimer() { ended.clear(); }
@@ -79,7 +79,7 @@ class PersistentTimerHandler : public Service<PersistentTimerHandler, Persistent
       : Service({"global", "TimerData", true, {"global", "TimerDataTicks", "TimerDataRealtime", "TimerDataBoot"}}) {}
 };
 
-// The live events' games run while the town is paused.
+// For the game on the board, which runs while the town is paused.
 struct MiniGame_PersistentTimerHandler : PersistentTimers {
   MiniGame_PersistentTimerHandler()
       : PersistentTimers(
@@ -89,7 +89,7 @@ struct MiniGame_PersistentTimerHandler : PersistentTimers {
              {"global", "MiniGame_TimerDataTicks", "MiniGame_TimerDataRealtime", "MiniGame_TimerDataBoot"}}) {}
 };
 
-// What grows on the farm: disabled until there is one.
+// For what grows on the farm.
 struct Farmland_PersistentTimerHandler : PersistentTimers {
   Farmland_PersistentTimerHandler()
       : PersistentTimers(

@@ -21,7 +21,7 @@ struct FactoryUnlockDetails {
 // and one tap opens it for good. What shows the lock watches the state.
 class UnlockGate {
  public:
-  // By their stored numbers.
+  // States are stored by their numbers, so these never change.
   enum class State { Locked, Unlocked, Manual, Forced };
   struct Rules {
     FactoryUnlockDetails details;
@@ -31,7 +31,7 @@ class UnlockGate {
     std::string scope{}, key{};
     // What missions and other buildings call it.
     MissionUnlockType feature = MissionUnlockType::None;
-    // Something to save for: its price is told before it's offered.
+    // The player should save for this building: its price is told before it's offered.
     bool isGoal = false;
   };
 

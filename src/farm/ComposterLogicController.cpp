@@ -45,7 +45,7 @@ void ComposterLogicController::PreInit() {
 void ComposterLogicController::Init() {
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Composter_capacity, "leaf", [this] {
     const Ref<FarmHubLogicController> farmHub = FarmHubLogicController::Instance();
-    // Where there is no more room to buy, its clients take the bags away.
+    // When all room that can be bought is there, only the farm hub's clients can empty the composter.
     if (currentComposterData.truckCapacity.IsAtMaximum() && farmHub->IsUnlocked()) return farmHub->OpenOrders();
     App::GetModule<ComposterUIScreen>()->PlayHighLight(currentComposterData.truckCapacity);
   });
@@ -149,7 +149,7 @@ void ComposterLogicController::RefreshSigns() {
   ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Composter_capacity, isFull);
   if (isFull && !wasFull) TriggerPointsManager::FireTrigger("nr_compensator");
   wasFull = isFull;
-  // Few towns have as many cleaners as the queue has places: it is enough that nobody is left to clean.
+  // All cleaners stand in the queue. It needn't be full, as most towns have fewer cleaners than it has places.
   const int cleaners = int(MunicipalityManager::Instance()->humanTrashCollectersList.size());
   if (!isFull || queue.Count() < std::clamp(cleaners, 1, ComposterQueue::length)) return;
   if (PrestigeHandler::CurrentPrestigeLevel() == 1) fTUE_Composter_Queue.StartFTUE_Tutorial();

@@ -26,20 +26,20 @@ class ComposterLogicController : public SingletonBaseController<ComposterLogicCo
   bool IsUnlocked() const override { return isComposter_FTUEDone; }
 
   CurrentIncineratorData currentComposterData;
-  // For one load.
+  // What one load pays.
   IdleCurrency GetFinalEarning() const { return InThisChapter(currentComposterData.earning.Value()); }
-  // The store's Mr Compost finds room for everything.
+  // The player has bought Mr Compost in the store: there is room for any number of bags.
   BoolPropertyWithScop isComposterUnlimitedManagerPurchased{"composter", "STORE_COMPOSTER_IAP_PURCHASED"};
   int AvailableBagsInCapacityArea() const { return bags; }
   bool IsComposterStorageFull() const;
-  // Room for so many bags more, which stays; false for an amount that can't be meant.
+  // Adds room for so many bags, for good. False for an amount that makes no sense.
   bool AddExtraCapacityFromReward(int bags);
   void IncreaseBagsInCapacityArea();
-  // For the farm hub's tractor; false when there is none.
+  // The farm hub's tractor takes a bag away; false when there is none.
   bool DecreaseBagsInCapacityArea();
 
   ComposterQueue queue;
-  // A dealer buys the loads of so many of them, at what the composter pays.
+  // The scrap dealer buys the loads of so many cleaners in the queue, for what the composter pays.
   void OnAcceptScrpDeal(int count) { queue.Sell(count, currentHumanAtComposter); }
 
   std::vector<UpgradeLine*> Lines() override;

@@ -37,7 +37,7 @@ void ComposterScrapDealerLogicController::PayWhatIsDue() {
 
 void ComposterScrapDealerLogicController::CheckTimeAndUpdate_RV_Count() {
   constexpr int dealsInHalfADay = 4, halfADay = 12 * 3600;
-  // A clock that was wrong and is right again must not keep him away for years.
+  // A clock that was wrong and is right again must not keep the dealer away for years.
   if (const double left = nextDeals.Get() - Time::Utc(); left > 0 && left <= halfADay) return;
   nextDeals = Time::Utc() + halfADay;
   dealsLeft = dealsInHalfADay;
@@ -91,6 +91,6 @@ void ComposterScrapDealerLogicController::DoOnWorkerReached_At_ScrapDealer() {
 void ComposterScrapDealerLogicController::DriveAway() {
   finalRewardValue = 0;
   follower->Go(wayOut);
-  // What the player looks at, or is shown, stays in the picture.
+  // The camera follows the dealer, unless the player is busy with something else.
   if (!UIHandler::IsPlayerBusy()) IsometricCameraTouchControl::Instance()->FollowCameraToTarget(this);
 }

@@ -32,7 +32,7 @@ void ComposterUIScreen::Refresh() {
       ComposterLogicController::Instance()->isComposterUnlimitedManagerPurchased;
 }
 
-// What a full composter needs is pointed out.
+// When the composter is full, the panel opens with a hint at the row that gives it more room.
 void ComposterUIScreen::OnOpened() {
   if (ComposterLogicController::Instance()->IsComposterStorageFull()) capacity->Highlight();
 }

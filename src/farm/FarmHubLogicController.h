@@ -20,7 +20,7 @@ class FarmTruck : public FleetTruck {
  protected:
   Routine Load() override;
   Routine Unload() override;
-  // It always stands somewhere.
+  // At home the tractor can be seen, too.
   void SetOut(bool isOut) override;
 };
 

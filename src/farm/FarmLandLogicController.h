@@ -34,7 +34,7 @@ class FarmLand_CropHolder : public Component {
   Ref<ProgressPin> progress;
 };
 
-// That the fields are open outlasts the fourth chapter's new beginning.
+// Stored apart from the fields' levels: when the last chapter begins, these are gone, but the fields stay open.
 struct FTUE_FarmLand_Data {
   bool is_FTUEDone = false;
   FIELDS(is_FTUEDone)

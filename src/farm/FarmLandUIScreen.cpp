@@ -9,13 +9,14 @@
 #include "ui/UIHandler.h"
 #include "widgets/SmallWidgets.h"
 
-// Otherwise soil comes with the farm hub's next order.
+// Why the farm hub's order brings no soil. Empty when it does, or when there is no order: then soil comes with the
+// next.
 static std::optional<HubDescription::Obstacle> TroubleAtComposter() {
   const Ref<OrderHub> hub = FarmHubLogicController::Instance()->orders;
   return hub->Is(OrderStatus::OrderInProgress) ? hub->rules.obstacle() : std::nullopt;
 }
 
-// Then ripe crops stay on the fields.
+// While the warehouse is full, ripe crops stay on the fields.
 static bool IsWarehouseFull() {
   return FarmWarehouseLogicController::Instance()->currentFarmWarehousedata.IsStorageFull();
 }
@@ -48,7 +49,7 @@ void FarmLandUIScreen::Refresh() {
   LacksSoil() ? TellOfSoil() : TellOfMarket();
 }
 
-// Nobody should wait before ripe beds for what he was asked to grow.
+// Says how many crops grow and when the next one is ripe or, if none grows, what the ripe ones wait for.
 void FarmLandUIScreen::TellGrowth() {
   const Ref<FarmLandLogicController> fields = FarmLandLogicController::Instance();
   const std::vector<double> seconds = fields->SecondsToRipen();

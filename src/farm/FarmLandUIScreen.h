@@ -6,7 +6,7 @@
 class FarmLandUIScreen : public BuildingPanel {
  public:
   std::string screenTitle() const override { return "Farm Land"; }
-  // Where nothing grows it leads to soil.
+  // Shows the player what brings more crops: soil or room where these are missing, or else an upgrade.
   void PointToHarvest();
 
  protected:

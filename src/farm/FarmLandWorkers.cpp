@@ -24,7 +24,7 @@ Routine FarmLandWorker::Live() {
   }
 }
 
-// At its edge, so that he can be seen.
+// The worker stands at the patch's edge, where no plants hide him.
 Routine FarmLandWorker::WorkAt(Ref<FarmLand_CropHolder> patch) {
   constexpr float seconds = 4;
   co_await WalkTo(patch->object->World().Point({0, 0, 4.6f}));

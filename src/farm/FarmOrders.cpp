@@ -12,7 +12,7 @@
 #include "municipality/MunicipalityManager.h"
 #include "municipality/MunicipalityUpgradePanel.h"
 
-// Hiring cleaners, who bring what bags are made of, or their speed. Where they queue the composter holds them up.
+// Cleaners bring what bags are made of. Where they queue, a faster composter helps, or else more or faster cleaners.
 std::function<void()> LeadToMoreBags() {
   const Ref<ComposterLogicController> composter = ComposterLogicController::Instance();
   const UpgradeLine& composting = composter->currentComposterData.processing;
@@ -25,7 +25,6 @@ std::function<void()> LeadToMoreBags() {
 }
 
 HubDescription FarmHubOrders() {
-  // Its own record holds the bags in store.
   HubDescription hub{.scope = "farm_hub", .orderKey = "FARM_HUB_ORDER", .timerKey = "farm_hub_order_timer"};
   hub.name = hub.building = "farm_hub";
   hub.hubType = HubType::Farm_Hub;

@@ -25,8 +25,8 @@ class FarmWareHouseTruck : public FleetTruck {
   std::vector<int> truckCarriedData = std::vector<int>(3);
 };
 
-// Keeps what the fields yield until the market wants it. It comes with them. When it is full a buyer offers to take
-// everything.
+// Keeps what the fields yield until the market wants it. The player gets it together with the fields. When it is full,
+// a buyer offers to take everything.
 class FarmWarehouseLogicController : public SingletonBaseController<FarmWarehouseLogicController, TownBuilding>,
                                      public IDataInitialize {
  public:

@@ -26,7 +26,7 @@ static HubDescription Description() {
 void Data_HUB::OnCreate() {
   const Ref<TownMap> map = TownMap::Instance();
   const TownMap::Place& site = map->Site("trash hub");
-  // The boat belongs into the picture.
+  // The camera also shows the boat.
   SetUpBuilding({.name = "trash_hub",
                  .mission = MissionUnlockType::TrashHub,
                  .report = "trashhub",

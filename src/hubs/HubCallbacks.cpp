@@ -13,12 +13,12 @@ static void Report(HubType hub, const char* moment, const char* event, std::opti
     Analytics::Design(fmt::format("hub_{}:{}", name, event), seconds);
 }
 
-// Goods are called as their icons, of which each shows one.
+// Icons are named after one piece; analytics know the goods by their plural.
 static std::string Plural(const std::string& goods) {
   return goods == "bag" || goods == "brick" || goods == "wood" ? goods + "s" : goods;
 }
 
-// The publisher's analytics hear of it, too.
+// Reports an order to the publisher's analytics, too.
 static void Tell(const char* event, const HubOrderArgs& args, boost::json::object details) {
   boost::json::object ordered;
   for (const auto& [goods, amount] : args.additionalValues) ordered[goods] = amount;

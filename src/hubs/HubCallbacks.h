@@ -20,9 +20,9 @@ struct HubOrderArgs {
 class HubCallbacks {
  public:
   void OnOrderAccepted(const OrderHub& hub);
-  // Of an order from before a restart nobody knows how long it took.
+  // Reports nothing after a restart: then nobody knows how long the order took.
   void OnOrderCompleted();
-  // Without an advert or gems: those report what they sold.
+  // Only for a plain claim. One for an advert or gems is reported as a sale.
   static void OnOrderClaimed(const OrderHub& hub, const IdleCurrency& cash, int biz);
 
  private:

@@ -15,11 +15,11 @@ class HubDock : public Component {
   // A truck has come, and the order takes so many of its tons.
   virtual void StartBoxMakeAnimation(int totalTon) { Start(MakeBoxes(totalTon, 0)); }
 
-  // What had arrived when the game ended, but wasn't on board yet, becomes boxes again.
+  // Trash that had arrived when the game ended, but wasn't on board yet, becomes boxes again.
   void MakeMissingBoxes();
 
   // --- For those who carry the boxes
-  // Whether there is a box that nobody fetches yet; from now on the one who asked does.
+  // Reserves a box for the worker who asks. False when there is none left for him.
   bool ClaimBox();
   void DecreaseBoxFororder() { --claimed, boxForOrder->Show(--boxCountForOrder); }
   void IncreaseBoxInBoat() { orders->BoxLoaded(); }

@@ -4,8 +4,8 @@
 #include "hubs/OrderHub.h"
 #include "widgets/WindowFrame.h"
 
-// Sells a hub's VIP orders for real money, while clients are there and none of this is bought. It shows what the VIP
-// who waits just now wants and pays.
+// Sells a hub's VIP orders for real money, while clients are there and VIP orders aren't free for the player yet. It
+// shows what the VIP who waits just now wants and pays.
 class HubIapView : public InfoRow {
  public:
   explicit HubIapView(const Ref<OrderHub>& hub);

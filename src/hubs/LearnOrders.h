@@ -3,7 +3,7 @@
 #include "hubs/OrderHub.h"
 #include "tutorials/FTUE_Data.h"
 
-// A hub that is given away: the player opens it, its building is explained, its first client wants little, and he
-// accepts. The last one closes its screen.
+// The lesson about a hub that the player gets for nothing: he opens it, hears what it is for, and accepts the small
+// first order. Then closeScreen is called.
 std::vector<FTUE_Data> LearnOrders(const Ref<OrderHub>& hub, const std::string& building, std::vector<int> firstOrder,
                                    std::function<void()> closeScreen);

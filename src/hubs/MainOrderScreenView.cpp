@@ -49,7 +49,7 @@ void MainOrderScreenView::OnStatusUpdated() {
   page->OnStatusUpdated();
 }
 
-// Where clients wait, their VIP orders are offered instead.
+// While clients wait, the hub's VIP orders are for sale instead of the store's big pack.
 void MainOrderScreenView::ShowPack() {
   allYouNeed->SetShown(!StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_MEGA_COMBO) &&
                        !PromoPopupGate::IsPlayerNew() && !FTUE_Handler::Instance()->isPlayingAnyTutorial() &&

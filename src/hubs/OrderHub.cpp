@@ -40,17 +40,17 @@ void OrderHub::Open(bool isNew) {
     isHubIapPurchased = true;
     SetCurrentSelectedClient(OrderModel::vipClient);
   });
-  // Bought before the hub could hear of it.
+  // The player may have bought the VIP orders before this hub was open.
   if (OwnsVipOrders()) isHubIapPurchased = true;
   order = saved;
   // A new chapter may bring new goods.
   for (HUB_ClientInfo& client : order.listOfClients) client.orderTarget.resize(rules.goods.size());
   order.delivered.resize(rules.goods.size());
-  // What an earlier chapter paid is next to nothing now, or a fortune where the town began anew.
+  // Since the last chapter cash has another worth: clients who wait are replaced, and a running order gets a new price.
   if (order.HasClients() && order.chapter != PrestigeHandler::CurrentPrestigeLevel()) {
     Is(OrderStatus::OrderToAccept) ? SetAllClientData() : PriceAnew();
   }
-  // The wait goes on by its timer.
+  // Without clients the hub was waiting for them: StartWaitTimer() finds the timer and goes on.
   if (order.HasClients()) return onStatusUpdate.Raise();
   StartWaitTimer(isNew ? 0 : GetOrderTimerValue());
 }
@@ -63,7 +63,7 @@ void OrderHub::SetStatus(OrderStatus status) {
   onStatusUpdate.Raise();
 }
 
-// In this chapter or an earlier one.
+// Whether the player has bought them in this chapter or an earlier one.
 bool OrderHub::OwnsVipOrders() const {
   for (int chapter = 1; chapter <= PrestigeHandler::CurrentPrestigeLevel() + 1; ++chapter) {
     if (StoreLogicAndController::Instance()->IsOwned(ProductId(chapter))) return true;
@@ -144,7 +144,8 @@ void OrderHub::PriceAnew() {
     HUB_ClientInfo& client = order.listOfClients[i];
     const ClienRewardInfo agreed =
         std::exchange(client.clienRewardInfo, MakeReward(client.GetTotal(), int(i) == OrderModel::vipClient));
-    // Nobody is paid less than was agreed; only where the town began anew, cash is worth something else.
+    // Clients pay at least what was agreed. But when the last chapter begins the town anew, the old cash would be a
+    // fortune.
     ClienRewardInfo& now = client.clienRewardInfo;
     now.bizReward = std::max(now.bizReward, agreed.bizReward);
     if (!PrestigeHandler::IsLastChapter()) now.cashreward = std::max(now.cashreward, agreed.cashreward);

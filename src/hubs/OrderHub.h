@@ -21,12 +21,12 @@ struct HubReports {
              *vip = "trash_hub", *skipForGems = "trash_hub_instant_order_using_hc", *skipForAdvert = "";
 };
 
-// What the yard and the fire would earn with a ton: clients pay more.
+// What the dump yard and the incinerator would earn with a ton of trash: clients have to pay more than that.
 IdleCurrency YardAndFire();
-// And what the separation plant earns, for what is made of sorted trash.
+// The same with what the separation plant earns, for goods that are made of sorted trash.
 IdleCurrency YardFireAndSorting();
 
-// A name that a description must give, as none would do for all: without it, it doesn't compile.
+// A name that each description has to give: without it the code doesn't compile.
 struct RequiredName {
   RequiredName(const char* name) : name(name) {}
   operator const char*() const { return name; }
@@ -35,31 +35,34 @@ struct RequiredName {
 
 // What tells one hub from another. All that isn't set is as most hubs have it.
 struct HubDescription {
-  // Where it is saved, its running order there, and its wait among the timers. Two hubs with one name share an order.
+  // The scope in which the hub is saved, the key of its running order, and the timer that waits for clients. Two hubs
+  // with the same names would share an order.
   RequiredName scope, orderKey, timerKey;
   // Its table of texts, and its tuning of order sizes.
   const char* name = "trash_hub";
   HubType hubType = HubType::Trash_Hub;
   HubPlacements placements{};
   HubReports reports{};
-  // How its screens show it.
+  // The model and the colour with which its screens show the hub.
   const char *building = "trash_hub", *color = "blue";
-  // What comes towards it while one waits, and whether that is by water.
+  // What brings the next clients, and whether it comes by water.
   const char* carrier = "cargo_boat";
   bool isOnWater = true;
-  // How many orders were claimed.
+  // Where the number of claimed orders is stored.
   const char* completedKey = "TrashHUB_CompletedOrder";
-  // Whether the player has bought its VIP orders.
+  // Where it is stored that the player has bought the hub's VIP orders.
   const char *purchaseScope = "p4_trash_hub_2", *purchaseKey = "TRASH_HUB_BIG_ORDER_IAP";
 
-  // What clients order: an icon for each kind. Most order one kind, and any number between the two ends but the upper.
+  // What clients order: an icon for each kind of goods. drawOrder says how much of each; without it clients want any
+  // number of the only kind, at least "from" and less than "below".
   std::vector<std::string> goods{"trash"};
   std::function<std::vector<int>(int from, int below)> drawOrder;
-  // Cash for each, which luck multiplies, and what the VIP makes of it.
+  // The cash for each piece, what the VIP makes of it, and the two ends between which chance multiplies it.
   std::function<IdleCurrency()> unitPay = YardAndFire;
   std::function<IdleCurrency(const IdleCurrency& each)> vipPay{};
   std::array<float, 2> luck{1.5f, 2};
-  // The more orders were done, the more business cash: for each thing that is ordered, or once for a VIP's whole order.
+  // Clients pay more business cash the more orders were done: for each piece, or if this is true, once for a VIP's
+  // order.
   bool paysVipLoyaltyOnce = false;
   GameCurrencyChangeId pays = GameCurrencyChangeId::TrashHub;
 
@@ -67,7 +70,7 @@ struct HubDescription {
   std::array<float, 4> waitSeconds{180, 180, 180, 180};
   // In gems.
   int gemsCost_InstantOrder = 5, vipOrderAcceptGemCost = 10, diamondCostForMultiplier = 10;
-  // What an advert or gems make of the reward.
+  // How many times the cash the player gets who claims it with an advert or gems.
   int rvMultiplier = 5, diamondsMultiplier = 10;
   // When all has arrived it is loaded, box by box, before the reward can be claimed.
   bool isShipped = false;
@@ -79,7 +82,7 @@ struct HubDescription {
     std::string text;
     // Empty when he can only wait.
     std::function<void()> lead;
-    // Things arrive, and he may send more there: its title is then "under_way".
+    // Nothing is wrong: goods are under way, and the player may send more. The title is then "under_way".
     bool isFine = false;
   };
   std::function<std::optional<Obstacle>()> obstacle{};
@@ -95,7 +98,7 @@ struct HubDescription {
   };
   std::function<std::optional<Purpose>()> purpose{};
 
-  // Whom a claimed order is reported to.
+  // How the missions hear of a claimed order.
   void (MissionEventHandler::*reportClaim)() = nullptr;
   // What chase events call its orders, where they know it.
   ChaseTaskType chaseTask = ChaseTaskType::NONE;
@@ -123,7 +126,7 @@ class OrderHub : public Component {
   bool IsOpen() const { return order.orderStatus != OrderStatus::None; }
   bool Is(OrderStatus status) const { return order.orderStatus == status; }
 
-  // --- What the player decides. Who pays does so before.
+  // --- What the player decides. If it costs something, that is paid before.
   void SetCurrentSelectedClient(int id);
   // The first of the ordinary clients wants just this: for tutorials.
   void SetFirstOrder(std::vector<int> order);
@@ -137,18 +140,18 @@ class OrderHub : public Component {
   // Whether the order still needs more than what is under way.
   bool CanTruckStart() const;
   void TruckStarted(int amount);
-  // So much of one kind hasn't arrived yet.
+  // How much of one kind hasn't arrived yet.
   int Missing(size_t kind) const;
   // How much of it the order took: a late truck brings more than it needs.
   int Deliver(int amount, size_t kind = 0);
   void BoxLoaded();
 
-  // The VIP orders as the store sells them: each chapter has its own, and what was bought stays.
+  // The product that sells this hub's VIP orders. Each chapter has its own; one that was bought earlier still counts.
   std::string ProductId() const;
-  // For subscribers, too.
+  // Whether the player has bought the VIP orders or has a subscription.
   bool IsVipOrderFree() const;
   float GetOrderTimerValue() const;
-  // Of the whole wait, 0 to 1, when the boat is so many seconds away.
+  // How much of the order has arrived, or is on board where it is shipped: 0 to 1.
   float GetProgress() const;
   IdleCurrency GetRewardAmount(int multiplier) const { return order.Client().clienRewardInfo.cashreward * multiplier; }
   std::string Speech(const HUB_ClientInfo& client) const;
@@ -161,7 +164,7 @@ class OrderHub : public Component {
   void SetAllClientData();
   // The player looks at this one, who speaks to him.
   void Select(int client);
-  // All there is to say; what hasn't been heard for long comes first.
+  // The numbers of all that this hub's clients can say. What the player hasn't heard for longest comes first.
   std::vector<int> ThingsToSay() const;
   void PriceAnew();
   HUB_ClientInfo MakeClient(bool isVip) const;
@@ -171,6 +174,6 @@ class OrderHub : public Component {
   int CompletedOrders() const { return StoredValue<int>(rules.scope, rules.completedKey, 1); }
 
   HubCallbacks callbacks;
-  // How the next VIP wants to be won.
+  // Whether the last VIP wanted an advert. The next one wants gems then, and so on in turns.
   bool isVipOrderAcceptWithRV = false;
 };

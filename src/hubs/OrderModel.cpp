@@ -21,7 +21,7 @@ void OrderModel::Check() const {
   if (orderStatus == OrderStatus::None) return;
   if (listOfClients.size() != vipClient + 1 || currentSelectedClientId < 0 || currentSelectedClientId > vipClient)
     throw WrongValue("an order needs its four clients");
-  // What has arrived needn't be counted once all of it has.
+  // A complete order may be stored without what has arrived.
   const bool isCounted =
       delivered.size() == Client().orderTarget.size() || (delivered.empty() && orderStatus == OrderStatus::OrderToClim);
   if (!isCounted || Client().GetTotal() < 1) throw WrongValue("an order needs something to deliver");

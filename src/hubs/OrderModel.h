@@ -30,13 +30,13 @@ struct HUB_ClientInfo {
 
 // An order from the wait for clients to the claim of its reward.
 struct OrderModel {
-  // The last one, counted from 0: so many ordinary ones come before, at every hub.
+  // The VIP's number: at every hub he comes after three ordinary clients, who count from 0.
   static constexpr int vipClient = 3;
 
   OrderStatus orderStatus = OrderStatus::None;
   std::vector<HUB_ClientInfo> listOfClients;
   int currentSelectedClientId = 0;
-  // In which they came, counted from 0.
+  // The chapter in which the clients came, counted from 0.
   int chapter = 0;
   // The VIP wants an advert, or else gems.
   bool isVipOrderAcceptWithRV = false;

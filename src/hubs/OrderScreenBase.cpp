@@ -7,7 +7,7 @@
 
 void ShowClient(const Ref<ModelView>& face, const HUB_ClientInfo& client, const char* part) {
   face->SetModel(client.id == 0 ? "person" : fmt::format("person{}", client.id + 1));
-  // A head with shoulders, or all of them.
+  // Shows the client's head with the shoulders, or the whole client.
   face->SetFocus(part, part == std::string_view("head") ? 1.25f : 1);
   face->ShowPart("bag", false);
 }
@@ -50,7 +50,7 @@ static std::pair<std::string, const char*> Place(std::string_view itemType, cons
                                                  bool isForAdvert) {
   if (itemType == "timer_skip") return {"instant order", rules.placements.skipAdvert};
   if (itemType == "vip") return {"vip order", rules.placements.vipAdvert};
-  // Whatever the hub makes of the reward: the offer's own name tells that.
+  // These names stay the same, whatever the hub multiplies the cash by. The offer's own name tells that.
   return {isForAdvert ? "Collect 2x" : "Collect 3x", rules.placements.claimAdvert};
 }
 

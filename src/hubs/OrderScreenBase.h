@@ -28,7 +28,7 @@ class OrderScreenBase : public Column {
   static std::string RewardText(const HUB_ClientInfo& client, int multiplier = 1);
   // What the page begins with a picture of: the house that all orders build, or the hub.
   std::string Scene() const;
-  // A client before it, and in a bubble what is to be said.
+  // Adds that picture, with a client before it. Returns the text of the client's bubble.
   Ref<Text> AddSpeaker(Ref<ModelView>& face);
   // For analytics: an offer of this page was seen, or taken, and what it pays.
   void Report(const char* itemType, const std::string& offer, GameUpgradeCostSource payment, int gems, bool isPurchase,

@@ -69,7 +69,7 @@ void OrderScreenOrderInProgress::OnCreate() {
                GameUpgradeCostSource::GEMS, rules.diamondsMultiplier);
 }
 
-// So many times the cash.
+// A claim for an advert or gems, which brings so many times the cash.
 void OrderScreenOrderInProgress::AddPaidClaim(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment,
                                               int multiplier) {
   button->Grow();
@@ -77,7 +77,7 @@ void OrderScreenOrderInProgress::AddPaidClaim(const Ref<StoreBaseButton>& button
   claims.emplace_back(button, multiplier);
   button->externalValidation = [hub = hub] { return hub->Is(OrderStatus::OrderToClim); };
   button->onSuccess.Add(this, [=, this] {
-    // Once it is claimed, nobody knows what it was.
+    // Reported before the claim, as that forgets the order.
     if (hub->Is(OrderStatus::OrderToClim)) ReportClaim(payment, true);
     hub->DoOnClaimed(payment);
   });
@@ -129,7 +129,7 @@ void OrderScreenOrderInProgress::ShowObstacle() {
 void OrderScreenOrderInProgress::OnStatusUpdated() {
   const OrderModel& order = hub->order;
   if (hub->Is(OrderStatus::OrderToClim)) return;
-  // In the same goods that the bar counts.
+  // Counts the same as the bar does: boxes on board, or goods that have arrived.
   statusTextView->Set(hub->rules.isShipped ? Say("loading", order.boxesLoaded, order.Client().GetTotal())
                                            : Say("arriving", AmountText(order.Client(), &order.delivered)));
   progressbarView->Set(hub->GetProgress());

@@ -25,6 +25,6 @@ class OrderScreenOrderInProgress : public OrderScreenBase {
   Ref<Text> orderTextView, statusTextView, progressTextView, rewardTextView;
   Ref<Gauge> progressbarView;
   Ref<Widget> inProgressParent, completedParent;
-  // What brings so many times the cash.
+  // The buttons that claim for an advert or gems, and by how much they multiply the cash.
   std::vector<std::pair<Ref<StoreBaseButton>, int>> claims;
 };

@@ -33,7 +33,7 @@ void OrderScreenReadyToAccept::OnCreate() {
   AcceptVip(rvButtonView, GameUpgradeCostSource::RV_AD, 0, byAdvert);
   gemButtonView = actions->Create<GemSpendButtonController>(gems, hub->rules.placements.vipGems);
   AcceptVip(gemButtonView, GameUpgradeCostSource::GEMS, gems, byGems);
-  // Apart, so that nobody hits it by mistake.
+  // The gap keeps the offer for real money away from the other buttons, so that nobody hits it by mistake.
   gap = Create<Widget>();
   gap->SetSize({924, 16});
   offer = Create<HubIapView>(hub);
@@ -83,7 +83,7 @@ void OrderScreenReadyToAccept::AcceptVip(const Ref<StoreBaseButton>& button, Gam
   button->SetLabel(Say("accept_vip"));
   button->externalValidation = [hub = hub] { return hub->Is(OrderStatus::OrderToAccept); };
   button->onSuccess.Add(this, [=, this] {
-    // An advert may be over when somebody else is chosen.
+    // While the advert ran, another client may have been chosen.
     if (!hub->order.IsVip()) hub->SetCurrentSelectedClient(OrderModel::vipClient);
     hub->DoOnOrderAccept();
     Report(itemType, hub->rules.reports.vip + std::string(offer), payment, gems, true);
@@ -114,7 +114,7 @@ void OrderScreenReadyToAccept::OnEnter() {
   }
 }
 
-// Somebody else is chosen, or the VIP costs nothing any more.
+// Another client was chosen, or the VIP has become free.
 void OrderScreenReadyToAccept::OnStatusUpdated() {
   const HUB_ClientInfo& client = hub->order.Client();
   for (size_t id = 0; id < clientInfoViews.size(); ++id) {
@@ -131,7 +131,7 @@ void OrderScreenReadyToAccept::OnStatusUpdated() {
   acceptButtonView->SetShown(!isPaid);
   rvButtonView->SetShown(isPaid && wantsAdvert);
   gemButtonView->SetShown(isPaid && !wantsAdvert);
-  // One that came now would push "Accept" from under the finger.
+  // The offer may change or go now, but not appear: it would push "Accept" from under the player's finger.
   if (offer->IsShown()) ShowOffer();
   if (!isPaid) return;
   const std::string name = hub->rules.reports.vip;

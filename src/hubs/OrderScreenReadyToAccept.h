@@ -25,7 +25,7 @@ class OrderScreenReadyToAccept : public OrderScreenBase {
   // What the VIP who waits wants and pays.
   std::string VipOrder() const;
   void AddArrow(const char* icon, int step);
-  // What an advert or gems have paid for.
+  // Lets this button accept the VIP's order for an advert or gems.
   void AcceptVip(const Ref<StoreBaseButton>& button, GameUpgradeCostSource payment, int gems, const char* offer);
   Ref<ModelView> mainThumbImageView;
   Ref<Text> speechBubbleTextView;

@@ -20,11 +20,11 @@ class RandomOrderGenerator {
   using Order = std::vector<int>;
   RandomOrderGenerator(int from, int below) : from(from), below(below) {}
 
-  // By which kinds it is for: 0 to 2 one, 3 to 5 two, 6 and whatever else all three.
+  // A combination from 0 to 2 is an order for one kind, from 3 to 5 for two, and any other number for all three.
   Order GetRandomCombo(int combination) const;
-  // By the weights of orders for one kind, for two and for three.
+  // Draws a combination. The weights say how often it is for one kind, for two and for three.
   Order GetRandomCombo(float singleWeight, float doubleWeight, float tripleWeight) const;
-  // The same, or two of each when the total was too small to go round.
+  // The order itself, or two of each kind if its total was too small to be shared out.
   static Order IfValid(Order order);
   // At least two on each place, and what is left on the last one.
   static std::vector<int> MagicNumberGenerate(int total, int count);

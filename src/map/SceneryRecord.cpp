@@ -3,7 +3,7 @@
 #include "engine/Content.h"
 #include "map/TownMap.h"
 
-// Along a line without an end there would be no end of dashes and waves.
+// A line that ends far too far out would be cut into endless dashes and waves.
 void SceneryRecord::Strip::Check() const {
   for (const auto& [x, z] : line) {
     if (std::max(std::abs(x), std::abs(z)) > 5000) throw WrongValue("no place lies farther out than 5000 m");

@@ -60,7 +60,7 @@ struct SceneryRecord {
     int count = 5;
     FIELDS(model, at, size, count, from, until)
   };
-  // Each has some colours of its own, and other models in place of some. The last one that has begun lasts.
+  // The colours and models that take the place of the usual ones. Of all seasons that have begun the last one counts.
   struct Season : Shown {
     int chapter = 1;
     std::map<std::string, std::string> colors;

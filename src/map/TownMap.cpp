@@ -105,7 +105,7 @@ TownMap::TownMap() : roads(town) {
     litter.push_back({read.chapter, read.by, box(read.at, {read.size[0], read.size[1]})});
 }
 
-// What the town's file calls so; a wrong name is a mistake in the code that asks.
+// The entry of that name in the town's file. Throws when there is none: that is a mistake in the code that asks.
 template <class T, class... Args>
 static const T& Named(const std::map<std::string, T>& all, const std::string& name,
                       fmt::format_string<const Args&...> what, const Args&... args) {

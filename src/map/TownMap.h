@@ -22,7 +22,7 @@ class TownMap : public Singleton<TownMap> {
 
   // The ground of a building or a monument. The place is that of the building itself.
   struct Ground : Place {
-    // The first one, 1 to 4, in which it can be used.
+    // The first chapter, 1 to 4, in which the site is used.
     int chapter = 1;
     GroundBox area;
     bool hasBuilding = false;
@@ -67,7 +67,7 @@ class TownMap : public Singleton<TownMap> {
   std::map<int, std::vector<Vec3>> moonstones;
   std::vector<Vec3> floatingTrash;
 
-  // So far from a place: to its right, up and before its front.
+  // The point that lies so far to the right of a place, above it and before its front.
   static Vec3 From(const Place& place, Vec3 offset);
 
   const RoadMap roads;

@@ -35,7 +35,7 @@ static void FillWaters(GridPath& ground) {
 }
 
 static void CloseSites(GridPath& ground) {
-  // A box on the streets' own grid from one of the world.
+  // Closes a box of the world. The ground is measured along the streets, so the box is turned first.
   const auto close = [&](Vec3 center, Vec2 size, float turn) {
     const Vec2 grid = Roads().ToGrid(center);
     ground.Close(GroundBox::From({grid.x, 0, grid.y}, size, turn + Roads().turn), WalkMap::land);
@@ -49,14 +49,14 @@ static void CloseSites(GridPath& ground) {
   }
 }
 
-// So much of a street's length and so much of its width.
+// The part of a street between two distances from its beginning, with a width of its own.
 static GroundBox PieceOf(const RoadMap::Road& road, float from, float to, float wide) {
   const Vec2 a = Roads().ToGrid(Roads().Node(road.from)), b = Roads().ToGrid(Roads().Node(road.to));
   const Vec3 start{a.x, 0, a.y}, way = Vec3{b.x, 0, b.y} - start, ahead = way.Normalized();
   return {start + ahead * ((from + to) / 2), {wide / 2, (to - from) / 2}, RightOf(ahead), ahead};
 }
 
-// Streets divide the town, bridges join it.
+// Opens pavements, paths and bridges, closes the roadways, and opens these again at the zebras.
 static void LayStreets(GridPath& ground) {
   std::vector<RoadMap::Road> streets = Roads().Roads();
   std::erase_if(streets, [](const RoadMap::Road& road) { return road.isLane; });
@@ -81,7 +81,7 @@ static GridPath MakeGround() {
   FillWaters(ground);
   CloseSites(ground);
   LayStreets(ground);
-  // Such as a strip of lawn between a pond and a bench.
+  // Closes what can't be reached from the rest of the town, such as a strip of lawn between a pond and a bench.
   ground.CloseIslands({left, 0, near}, WalkMap::land);
   return ground;
 }

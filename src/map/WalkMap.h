@@ -7,7 +7,8 @@
 // streets at the zebras.
 class WalkMap : public Singleton<WalkMap> {
  public:
-  // Bits for FindPath. Walkers may name any of the lower ones: all of them are the town's dry ground.
+  // Kinds of ground for FindPath, as bits. Walkers may name any of the bits in "land": each means all of the town's dry
+  // ground.
   static constexpr uint32_t land = 0x7F, water = 0x80;
   // Straight pieces from one place to the other; nothing when there is no way.
   std::vector<Vec3> FindPath(Vec3 from, Vec3 to, uint32_t kinds = land);

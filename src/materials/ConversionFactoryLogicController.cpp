@@ -148,7 +148,7 @@ void ConversionProcessingLogicController::SetWorking(bool works) {
 
 bool ConversionProcessingLogicController::IsOpen() { return ConversionFactoryLogicController::Instance()->isOpen; }
 
-// In the last chapter the recyclery comes first.
+// In the last chapter nothing is recommended here until the player has the recyclery.
 bool ConversionProcessingLogicController::CanBuySomething() {
   return (!PrestigeHandler::IsLastChapter() || WareHouseLogicController::CanBeHad(Material::Steel)) &&
          TownBuilding::CanBuySomething();

@@ -59,7 +59,7 @@ class ConversionProcessingLogicController : public TownBuilding {
   std::string Name() const;
   void DoOnReachedToProcessing();
   void AssignTruckToLoad(const Ref<WareHouseTruckType>& truck);
-  // It can't keep up with the trucks. Those that move up in their line don't end it.
+  // Whether trucks wait in line, as the works is too slow for them. The line still counts while its trucks move up.
   bool HasQueue() const { return Time::Now(Clock::Game) < queueSeenAt + 5; }
 
  protected:
@@ -87,7 +87,7 @@ class ConversionProcessingLogicController : public TownBuilding {
   double queueSeenAt = -1e9;
   // The truck to which a finished unit is on its way.
   Ref<WareHouseTruckType> currentWareHouseTruck;
-  // They wave at who comes to their end.
+  // Two people who wave at trucks, one at each end of the works.
   Ref<Person> loudSpeakerHuman, singleHuman;
   Ref<Belt> beltIn, beltOut;
   Ref<ProgressPin> progress;

@@ -14,7 +14,7 @@ struct WareHouseOrderInfo {
   int& Of(WareHouseTruckTypeEnum material);
   int Of(WareHouseTruckTypeEnum material) const { return const_cast<WareHouseOrderInfo*>(this)->Of(material); }
   int GetTotal() const { return bricks + woods + glass + cement + ironAndSteel; }
-  // Whatever was stored, no pile is smaller than nothing.
+  // Corrects stored numbers: none may lie below 0 or above "most".
   void Clamp(int most = 100'000);
 };
 

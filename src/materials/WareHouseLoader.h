@@ -12,12 +12,12 @@ class WareHouseLoader : public Forklift {
   void OnFirstFrame() override { Start(Work()); }
 
  protected:
-  // Or else it would hold up faster trucks.
+  // The forklift drives faster when trucks do, or it would hold them up.
   float Pace() const override;
 
  private:
   Routine Work();
-  // Who stands at the loading place. It may be another one than was expected, and nobody passes him.
+  // The truck that stands at the loading place. No other can pass it, even if the forklift has fetched something else.
   Ref<WareHouseTruckType> FindWaiting() const;
   std::deque<Ref<WareHouseTruckType>> truckQueue;
 };

@@ -43,7 +43,7 @@ static std::vector<int> DrawAnyOrder(int from, int below) {
   std::vector<int> order = RandomOrderGenerator::IfValid(generator.GetRandomCombo(6));
   for (int& amount : order) amount = std::max(amount, leastOfEach);
   order.resize(all);
-  // While some can't be had yet, every other client does without them.
+  // While steel and cement can't be had yet, half of the clients order only the first three materials.
   if (WareHouseLogicController::CanBeHad(Material::Steel) || Engine::Get().random.Int(0, 2) == 0)
     Engine::Get().random.Shuffle(order);
   return order;
@@ -116,7 +116,7 @@ static HubDescription MaterialsOrders() {
 void WareHouseLogicController::OnCreate() {
   const Ref<TownMap> map = TownMap::Instance();
   const Ref<PrestigeHandler> chapter = PrestigeHandler::Instance();
-  // The yard with its piles is in the picture, too.
+  // The camera also shows the yard with its piles.
   SetUp(map->PutUp(*object, site, "warehouse"),
         {.stage = StageType::RecyclingWarehouse, .view = map->Site(site).view - map->Site(site).position, .zoom = 90});
   chapter->wareHouse_Assets = building->object;
@@ -169,7 +169,7 @@ void WareHouseLogicController::Init() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   tutorials->prestige_3_part_2.tutorialList =
       LearnMaterials([] { UIManager::GetScreen<NewTown_MainOrderScreenView>()->Hide(); });
-  // It is learnt when the forklift has brought something, and there is no roof over it.
+  // The guide explains the warehouse as soon as something lies in it.
   Every(Clock::Game, 1, 1, [this, tutorials] {
     const bool isBegun = tutorials->allFTUE_Data.currentPrestig_3_Tutorial_Part2 > 0;
     if (isBegun || Storage().GetTotal() > 0) tutorials->StartPrestige_3_Tutorial_Part2();
@@ -183,9 +183,9 @@ void WareHouseLogicController::OpenForWork() {
   ProductionIndicationManager::Instance()->Add(ProductionIndicationType::Materials_trucks_idle, "truck",
                                                [this] { DoOnClickOnThisHouse(); });
   ShowOrders(orders, building, "crane", [this] { OpenOrders(); });
-  // Who is led there finds clients at once.
+  // During the guide's lesson the first clients are there at once.
   orders->Open(!FTUE_Handler::Instance()->allFTUE_Data.isPrestige_3_FTUEDone_Part2);
-  // Those that were out when the game ended.
+  // Trucks that were on their way when the game ended set out again.
   for (const Material material : BuildingMaterials()) {
     int& sent = wareHouseModel.dispatched.Of(material);
     sent = std::min(sent, orders->Missing(size_t(material)));
@@ -196,7 +196,7 @@ void WareHouseLogicController::OpenForWork() {
 void WareHouseLogicController::OpenOrders() {
   if (!IsOpen()) return DoOnClickOnThisHouse();
   BottomHUD::OpenOrderScreen<NewTown_MainOrderScreenView>(this);
-  // Who closes it sees what all this is for.
+  // Behind the orders the camera goes to the house that is built of them, which the player sees when he closes them.
   if (const std::optional<HubDescription::Purpose> house = newHouse()) house->look();
 }
 
@@ -217,7 +217,7 @@ void WareHouseLogicController::SetRecycleWarehouseStorageData(Material material)
   ShowStorage();
 }
 
-// What doesn't lie in the yard comes from inside: no client waits for the recycling plant.
+// The truck gets its unit even if none lies in the yard, so that no client waits for the recycling plant.
 void WareHouseLogicController::OnPickFromWarehouseStorageData(Material material) {
   int& stored = wareHouseModel.warehouseStorageCount.Of(material);
   stored = std::max(0, stored - 1);
@@ -277,7 +277,7 @@ bool WareHouseLogicController::AssignTruck(Material material) {
 }
 
 const std::vector<Spline>& WareHouseLogicController::DequeueDispatchedTruck(WareHouseTruckType& truck) {
-  // All works have something to do while the materials take turns.
+  // Materials take turns, so that all works have something to do.
   const auto next = std::ranges::min_element(departures, {}, [this](Material material) {
     return (size_t(material) + allPath.size() - 1 - size_t(lastDeparture)) % allPath.size();
   });

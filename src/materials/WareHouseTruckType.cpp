@@ -12,7 +12,7 @@ WareHouseTruckType::WareHouseTruckType() : FleetTruck("truck_materials", &Wareho
 std::vector<Spline> WareHouseTruckType::FindWays() { return Warehouse().DequeueDispatchedTruck(*this); }
 
 float WareHouseTruckType::WayToNewTown() const {
-  // Who stands hasn't begun the next way.
+  // A truck that stands hasn't begun its next way yet.
   const float part = IsDriving() ? follower->Part() : 0;
   if (IsGoingHome()) return 1 - part;
   float way = 0, done = 0;

@@ -24,7 +24,7 @@ const char* DeduzuResult::ResultName() const {
   return names[size_t(kind)];
 }
 
-// What no answer means.
+// Says why there is no answer: no network, too late, or a failure.
 static void Fail(DeduzuResult& result, const HttpReply& reply, const char* what) {
   const bool isLate = reply.status == 0 && reply.error.find("imeout") != std::string::npos;
   result.kind = reply.status == 0 && !HasNetwork() ? DeduzuResultKind::Offline
@@ -34,7 +34,7 @@ static void Fail(DeduzuResult& result, const HttpReply& reply, const char* what)
   result.error = fmt::format("{}: {} {}, {} bytes", what, reply.status, reply.error, reply.body.size());
 }
 
-// Anything but an address, such as the page of a hotel's network, is none.
+// Empty if the answer is no address, but for example the page of a hotel's network.
 static std::string ReadIp(const std::string& answer) {
   const std::string text = Trim(answer);
   in6_addr parsed;

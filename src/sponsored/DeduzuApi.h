@@ -48,8 +48,8 @@ struct DeduzuApi {
   };
   // Ends when the result is there, with its logo if that could be had.
   static Routine FetchOffer(Request request, std::shared_ptr<DeduzuResult> result);
-  // The first of the answer; none when it lacks an address.
+  // The first offer of the answer; none if it lacks one of its addresses.
   static std::shared_ptr<DeduzuOffer> ParseFirstOffer(const std::string& json);
-  // The card was seen.
+  // Tells the partner that the player has seen the card.
   static Routine FireImpression(std::string url);
 };

@@ -8,14 +8,15 @@ class DeduzuGameState : public Component {
   void OnCreate() override;
   void OnPause(bool paused) override;
 
-  // Over all missions of all chapters; -1 before there are any.
+  // How many missions are done in all chapters together; -1 before there are any.
   static int MissionsDone();
   // From 1; 0 while there is no town.
   static int CurrentChapter();
 
   // Why no card may lie over the game now; empty when one may.
   std::string WhyNotSafe(float afterAdSeconds) const;
-  // The same for what wants an idle player and a free screen. Who has his turn already ignores the queue of popups.
+  // The same for something that also needs an idle player and a free screen. If it has its turn in the queue of popups
+  // already, it ignores whether that queue runs.
   std::string WhyNotFree(float afterAdSeconds, bool ignorePipelineItem = false) const;
 
  private:

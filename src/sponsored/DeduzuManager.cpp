@@ -11,7 +11,7 @@
 #include "services/GA_Event_Wrapper.h"
 #include "sponsored/DeduzuOfferPopup.h"
 
-// Between the tap that opens a mission chest and its card.
+// Seconds between the tap that opens a mission chest and the card beside it.
 static constexpr double CardDelayAfterTap = 0.75;
 
 template <class... Args>
@@ -85,7 +85,7 @@ void DeduzuManager::ListenToTown() {
     missions->onMissionCompleteEvent.Add(this, [this] { OnMissionCompleted(); });
 }
 
-// With the last but one of a pack its chest is near.
+// When only one mission of a pack is left, its chest is near, and the card for it is asked for.
 void DeduzuManager::OnMissionCompleted() {
   Missions::MissionController& missions = MissionHandler::Instance()->missionController;
   const Missions::MissionPackModel* const pack = missions.ActivePack();
@@ -225,7 +225,7 @@ Routine DeduzuManager::RequestOffer(PrefetchRef prefetch) {
     Routine fetch = DeduzuApi::FetchOffer(MakeRequest(prefetch->ctx.placement), prefetch->result);
     co_await std::move(fetch);
   }
-  // Dropped or replaced meanwhile.
+  // The request was dropped or replaced while it ran.
   if (Find(prefetch->key) != prefetch) co_return;
   const DeduzuResult& result = *prefetch->result;
   prefetch->state = result.offer ? OfferState::Ready : OfferState::Failed;
@@ -267,7 +267,8 @@ bool DeduzuManager::TryMoment(DeduzuContext ctx, bool withChest) {
   const double deadline = Now() + Settings().order_wait_seconds;
   if (prefetch->state != OfferState::Requesting) return Deliver(prefetch, withChest, deadline), true;
   Log("{}: the moment came first, waiting for Deduzu", key);
-  // It owns this closure, so it isn't kept in it.
+  // The request owns this function, so the function finds it by its key: if it held the request, neither would ever be
+  // freed.
   prefetch->onSettled = [this, key, withChest, deadline] { Deliver(Find(key), withChest, deadline); };
   return true;
 }

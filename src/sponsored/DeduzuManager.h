@@ -13,13 +13,13 @@ class MissionPanel_ChestAnimation;
 // may come, DeduzuGameState when it must keep off the screen. It outlives scenes.
 class DeduzuManager : public Singleton<DeduzuManager> {
  public:
-  // With each town; the settings may have changed.
+  // Called for each town, as the settings may have changed.
   static void Boot();
   void OnCreate() override;
   void OnFrame() override;
 
-  // For developers. From the first such moment on all cards are for trying out: nobody is asked or told, and no rule
-  // holds them back, until they are called off.
+  // For developers: shows a card for trying out. From then on all cards are such ones, until DebugCancelJob() ends
+  // that: the partner is neither asked nor told, and no rule holds them back.
   void DebugTrigger(DeduzuPlacement placement);
   void DebugCancelJob();
   // What might be shown when, a line each.
@@ -55,7 +55,7 @@ class DeduzuManager : public Singleton<DeduzuManager> {
 
   const char* BaseBlock(DeduzuPlacement placement) const;
   PrefetchRef Find(const std::string& key) const;
-  // Leaves out what is too old, or may be better next time.
+  // Like Find(), but without offers that are too old, and without failures after which another try may do better.
   PrefetchRef FindUsable(const std::string& key) const;
   void PrefetchFor(DeduzuContext ctx);
   PrefetchRef StartRequest(const DeduzuContext& ctx);
@@ -64,7 +64,7 @@ class DeduzuManager : public Singleton<DeduzuManager> {
 
   void AtMoment(const DeduzuContext& ctx, bool withChest);
   DeduzuDecision Decide(const DeduzuContext& ctx);
-  // Whether the moment goes on.
+  // Whether a card may still come at this moment.
   bool TryMoment(DeduzuContext ctx, bool withChest);
   void Deliver(const PrefetchRef& prefetch, bool withChest, double deadline);
   Routine ShowWhenSafe(PrefetchRef prefetch, bool withChest, double deadline);
@@ -77,7 +77,7 @@ class DeduzuManager : public Singleton<DeduzuManager> {
   Ref<DeduzuGameState> game;
   DeduzuState state;
   std::map<std::string, PrefetchRef> prefetches;
-  // Refused by the service since the game began.
+  // Placements that the service has refused since the game began.
   std::set<DeduzuPlacement> disabledThisLaunch;
   std::map<std::string, double> lastClaim;
   std::optional<Showing> showing;
@@ -85,6 +85,6 @@ class DeduzuManager : public Singleton<DeduzuManager> {
   std::string openChestKey;
   double openChestTap = -999;
   bool isTrial = false;
-  // Packs that no chapter has.
+  // The next pack for a trial: a number that no chapter has.
   int debugPack = 900;
 };

@@ -23,7 +23,7 @@ class DeduzuOfferPopup : public Widget {
   void OnCreate() override;
   // All of the screen is taken: neither a window nor a lesson may come over it.
   bool TakesTouch() const override { return true; }
-  // The first one when it stands there; then one of the others, once.
+  // onShown comes when the card is there, and then one of the others, once.
   Event<> onShown, onClaim, onDismiss;
 
  private:

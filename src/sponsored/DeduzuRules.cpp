@@ -103,7 +103,7 @@ DeduzuDecision DeduzuRules::CheckCooldown(DeduzuPlacement placement, const Deduz
   return {};
 }
 
-// Whether it is new there.
+// Answers whether the name is new in the list.
 static bool AddOnce(std::vector<std::string>& list, const std::string& name) {
   if (std::ranges::find(list, name) != list.end()) return false;
   list.push_back(name);

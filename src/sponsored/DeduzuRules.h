@@ -54,7 +54,7 @@ struct DeduzuStore {
 struct DeduzuClock {
   static inline PerGame<std::function<double()>> NowOverride;
   static double UtcNow();
-  // How far they moved it on. It counts in this run only, through the override.
+  // How far developers have moved the clock on. It is forgotten when the game ends.
   static double DebugOffsetHours();
   static void SetDebugOffsetHours(double hours);
 };

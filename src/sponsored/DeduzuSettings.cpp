@@ -92,7 +92,7 @@ DeduzuSettings DeduzuRemoteConfig::Parse(const Raw& enable, const Raw& cooldownH
   };
   settings.placement_cooldown_hours = read(cooldownHours, settings.placement_cooldown_hours);
   settings.minimum_popup_interval_hours = read(intervalHours, settings.minimum_popup_interval_hours);
-  // Halves go to the even number.
+  // Half numbers are rounded to the next even one.
   settings.min_missions_done = int(std::min(1e9, std::nearbyint(read(minMissionsDone, settings.min_missions_done))));
   return settings;
 }

@@ -23,7 +23,8 @@ static const Path& Prepare(const Path& folder) {
   return folder;
 }
 
-// After a start with sudo some files may belong to somebody else. Nothing may begin anew in their place.
+// After a start with sudo some files may belong to somebody else. The game doesn't start then, as it would begin anew
+// in their place.
 static void CheckRights(const Path& folder) {
   for (const auto& entry : std::filesystem::directory_iterator(folder)) {
     if (access(entry.path().c_str(), R_OK) != 0 && errno == EACCES)

@@ -138,7 +138,7 @@ void GameReports::WatchScreens() {
   UIScreenController& screens = UIHandler::Instance()->GetScreenController();
   screens.OnScreenEnableEvent.Add(this, begin);
   screens.OnScreenDisableEvent.Add(this, end);
-  // From house to house within one panel.
+  // The player goes from one house to the next within the same panel: each counts as a screen.
   screens.OnScreenStateChangedEvent.Add(this, [begin, end](const Ref<IGameScreen>& screen, const ScreenArgs& /*args*/) {
     end(screen);
     begin(screen);
@@ -203,7 +203,7 @@ static void TrackMissionEnd(const std::string& mission) {
     Analytics::Design("progress_current:" + mission, levels);
 }
 
-// With how far each house is by then.
+// Tells analytics of an opened chest, and of the level that each house has by then.
 static void ReportChest() {
   const auto& packs = MissionHandler::Instance()->missionController.packs;
   const auto opened = std::ranges::count_if(packs, &Missions::MissionPackModel::isRewardClaimed);
@@ -241,7 +241,7 @@ static void OnMissionStart(const Ref<TaskListener>& mission) {
 
 void GameReports::WatchMissions() {
   const Ref<MissionHandler> missions = MissionHandler::Instance();
-  // Some run already.
+  // Some missions run already.
   for (const Ref<TaskListener>& mission : missions->GetActiveMissions()) {
     if (!mission->taskInfo.IsCompleted()) OnMissionStart(mission);
   }

@@ -11,10 +11,10 @@ class GameReports : public Component {
 
  private:
   void Begin();
-  // For what goes along with each event.
+  // Says what goes along with each event.
   static void DescribeTown();
   void WatchScreens();
   void WatchMissions();
-  // What was bought while a screen was open: one event for each currency in turn.
+  // Tells what was bought while a screen was open. What was paid in another currency is another event.
   static void ReportUpgrades(const UpgradeLine& line);
 };

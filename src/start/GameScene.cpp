@@ -55,7 +55,7 @@ struct BuildingButtons : Component {
 };
 }  // namespace
 
-// Creation hooks run in this order, once everything stands.
+// Everything is made first; then each OnCreate() runs, in this order.
 void BuildGameScene(Object& scene) {
   scene.Add<App>();
   BuildEconomy(scene);

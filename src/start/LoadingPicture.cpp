@@ -43,12 +43,12 @@ void LoadingPicture::BuildTown() {
     const float street = float(row) * rowWidth;
     int plot = row * 2 + 40;
     for (float along = -98 + float(row % 2) * 5; along < 110; along += 13.2f, ++plot) {
-      // Under each pile lies a plot where somebody would love to live.
+      // Each plot has a house in the end, also where a pile lies at first.
       const int kind = 1 + (plot * 2 + row) % 3;
       const std::string before =
           plot % 4 == 1 ? fmt::format("pile{}", random.Int(1, 4)) : fmt::format("house{}_1", kind);
       places.push_back({before, fmt::format("house{}_4", kind), At(along, street - 11), turn});
-      // Between the street and the gardens of the next one.
+      // Trees and bushes stand between this street and the next one's gardens.
       places.push_back({"tree_dead", plot % 3 ? "tree" : "tree_pine", At(along + 5, street + 8), float(plot) * 50});
       places.push_back({plot % 5 ? "weeds" : "wreck", "bush", At(along - 1, street + 7.5f), float(plot) * 70});
     }
@@ -77,7 +77,7 @@ void LoadingPicture::Draw(Canvas& canvas) {
   view.position = Vec3{0, 0, 0} - view.forward * 400;
   raster.Begin(view);
   raster.Add(scenery);
-  // Not even the shadow of a house reaches farther.
+  // Whatever is farther outside is left out: not even a house's shadow reaches into the picture from there.
   const Rect near = Rect{0, 0, float(view.width), float(view.height)}.Inset(-20 * view.scale);
   for (Place& place : places) {
     const Vec3 on = view.ToScreen(place.at);

@@ -19,7 +19,7 @@ class LoadingPicture : public Widget {
     std::string before, after;
     Vec3 at;
     float turn;
-    // How much of the change is over when the faces were made; below 0 means never.
+    // How far the change was when the faces were made; below 0 if they never were.
     float change = -1;
     FaceList faces;
   };

@@ -16,7 +16,8 @@
 #include "services/QuillmarshSetup.h"
 #include "tutorials/FTUE_Handler.h"
 
-// In seconds of real time: after it the game starts with what it has. The remote settings give up a little earlier.
+// In seconds of real time: after it the game starts without the services that haven't answered. The remote settings
+// give up a little earlier.
 static constexpr float longestWait = 35;
 
 static const StoredFlag isFTUEDone("ftue_common", PlayerPrefsHandler::Vormlake_FTUE);
@@ -39,13 +40,14 @@ void LoadingScene::OnCreate() {
     ready->Add(this, &LoadingScene::ServiceIsReady);
     ++servicesToWaitFor;
   }
-  // Without the network the player is the one he was.
+  // Without the network the player keeps the id of the last time.
   SignIn::Anonymously();
   SyncUIView::Instance()->Begin();
   Start(StopWaiting());
 }
 
-// But not while the player chooses his town, or is told that the network is missing.
+// Starts the game after the longest wait, but not while the player chooses a town, or is told that the network is
+// missing.
 Routine LoadingScene::StopWaiting() {
   co_await RealSeconds(longestWait);
   co_await Until([] { return !SyncUIView::Instance()->IsAsking() && !InternetCheckController::IsAnythingHeldBack(); });
@@ -56,7 +58,7 @@ void LoadingScene::ServiceIsReady() {
   if (--servicesToWaitFor == 0) StartLoadingNextScene();
 }
 
-// Until there is something real to show the bar creeps up to its half.
+// Nobody knows how long the services take, so meanwhile the bar creeps up to its half.
 void LoadingScene::OnFrame() {
   if (isLoading) return;
   lastProgress = std::min(0.5f, lastProgress + Time::Frame() * 0.25f);
@@ -71,13 +73,14 @@ void LoadingScene::StartLoadingNextScene() {
   const auto load = [this] {
     internetCheckController->ContinueIfInternetIsConnectedOrDisplayPopup([this] { LoadNextScene(); }, false);
   };
-  // Nobody may take the new town for his own. Who leaves without an answer is told again.
+  // If no save could be read, the player hears so before a new town begins. Whoever leaves without an answer hears it
+  // again at the next start.
   static constexpr const char* isTownLost = "is_town_lost";
   if (AppStatic::DataSystem().Outcome() == LoadOutcome::AllRejected) {
     Preferences::Get().Set(isTownLost, 1);
     Preferences::Get().Flush();
   } else if (isFTUEDone) {
-    // Who has put a good save back isn't frightened.
+    // The player has put a good save back, so there is nothing to tell.
     Preferences::Get().Delete(isTownLost);
   }
   if (!Preferences::Get().Has(isTownLost)) return load();
@@ -91,10 +94,10 @@ void LoadingScene::StartLoadingNextScene() {
                      });
 }
 
-// Who isn't led through the town could never finish the tutorials, and would begin afresh at each start.
+// Without the tutorials nobody could ever finish them, and the town would begin afresh at each start.
 static void StartWithoutTutorials() { isFTUEDone = true; }
 
-// Who left during the main tutorial finds the town as on the first day.
+// A player who left during the main tutorial finds the town as on the first day.
 static void StartAfresh() {
   LogInfo("Started FTUE");
   const bool wasIntroSeen = IsIntroScene;
@@ -103,7 +106,7 @@ static void StartAfresh() {
   PlayerPrefsHandler::DeleteAllMissionsProgressData();
   PlayerPrefsHandler::Delete_Prestige_Wise_OldTown_Data(4);
   DataStructure::DeleteGameCurrencyData();
-  // What he bought with it comes again.
+  // The new town gets everything again that was bought for real money.
   AppStatic::DataSystem().DeleteKey("global", "GrantedIapTransactions");
   PlayerPrefsHandler::DeleteTrashPileTruckData();
   IsIntroScene = wasIntroSeen;
@@ -111,13 +114,15 @@ static void StartAfresh() {
 
 static void PutTutorialsInOrder() {
   if (!isFTUEDone && PlayerPrefsHandler::MayStartAfresh()) {
-    // Who has a truck keeps it, and hires the next one. After a damaged save nothing is erased: he is led on.
+    // Only a town without a truck begins afresh, and none after a damaged save: there the tutorial goes on with what is
+    // left.
     const bool hasTruck = TruckDepotExtension::HasTruckDepotKey(PlayerPrefsHandler::TruckData1);
-    return hasTruck || !AppStatic::DataSystem().HasCleanOutcome() ? void() : StartAfresh();
+    if (!hasTruck && AppStatic::DataSystem().HasCleanOutcome()) StartAfresh();
+    return;
   }
   isFTUEDone = true;
   FTUE_NewDataToSave seen = FTUE_NewDataToSave::Load();
-  // Who left after the first one goes on with the next.
+  // A player who has done the lesson about the depot goes on with the lessons after it.
   if (seen.isTruckDepotUnlockCompleted) return;
   seen.isIntroCompleted = seen.isTruckDepotUnlockCompleted = seen.isMayorAppointCompleted =
       seen.isMissionPanelIntroCompleted = true;
@@ -136,7 +141,8 @@ void LoadingScene::PutRecordsInOrder() {
 void LoadingScene::LoadNextScene() {
   App::IsGameInitialized = false;
   Guard(this, "the first start", [] {
-    // Lost preferences don't make a player new who has a town, and a lost town begins like the first one.
+    // A player who has a town isn't new, even if the preferences are lost. Without a town everything is as on the first
+    // day.
     const bool hasTown = AppStatic::DataSystem().HasKey("ftue_common", PlayerPrefsHandler::Vormlake_FTUE);
     const bool isNew = IsNewUser() && !hasTown;
     App::SetAsNewUser(isNew);

@@ -14,10 +14,11 @@ class LoadingScene : public Component {
   static bool IsNewUser();
   static void SetNewUser(bool isNew);
 
-  // Before a town comes up that this computer doesn't know yet: where its player stands, and what he bought here.
+  // To be called before a town comes up: corrects what is stored of its tutorials, and gives it what was bought on this
+  // computer.
   static void PutRecordsInOrder();
 
-  // Once, whoever calls it how often.
+  // Only the first call does something.
   void StartLoadingNextScene();
   void LoadNextScene();
 

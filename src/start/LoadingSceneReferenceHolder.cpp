@@ -17,7 +17,7 @@ static bool HasMayor() {
   return PrestigeHandler::CurrentPrestigeLevel() > 0 || FTUE_NewDataToSave::Load().isMayorAppointCompleted;
 }
 
-// Until there is a mayor, the town looks for one.
+// The chapter or, before the player has become mayor, that the town needs one.
 static std::string Subtitle() {
   return HasMayor() ? Tr("loading", "chapter", PrestigeHandler::CurrentPrestigeLevel() + 1) : Tr("loading", "place");
 }
@@ -54,7 +54,7 @@ void LoadingSceneReferenceHolder::OnDisable() { Screen::showsTown = true; }
 
 void LoadingSceneReferenceHolder::OnFirstFrame() { Start(ShowTips()); }
 
-// They take turns, also from one start of the game to the next.
+// Tips take turns, also from one start of the game to the next.
 static int NextTip() {
   const unsigned next = unsigned(Preferences::Get().GetInt("last_tip")) + 1;
   const int tip = Texts::Has("loading", fmt::format("tip{}", next)) ? int(next) : 1;
@@ -62,7 +62,7 @@ static int NextTip() {
   return tip;
 }
 
-// Another one every five seconds, beginning with the one that the player may be reading already.
+// Shows another tip every five seconds, beginning with the one that the player may be reading already.
 Routine LoadingSceneReferenceHolder::ShowTips() {
   for (;;) {
     if (shownTip == 0) shownTip = NextTip();

@@ -5,5 +5,5 @@ class Object;
 // The scene between two chapters.
 void BuildPrestigeLoadingScene(Object& scene);
 
-// Nothing of a town is there: in this moment another one takes its place.
+// An empty scene. While it is up, another town takes the place of the old one.
 void BuildProgressSwitchScene(Object& scene);

@@ -20,7 +20,7 @@ class CurrencyOfferPopup : public AbstractPopup {
   virtual void AddOffers() = 0;
   void AddPack(const StoreBaseData::DiamondsData& pack, float richness);
   void AddAdvert(int amount, const char* placement);
-  // What was paid for with an advert or gems.
+  // Gives the player what an advert or gems have paid for.
   void Give(int amount, PromotionView sold);
   PromotionView Describe(int amount, const std::string& way) const;
   Ref<StoreCard> AddCard(int amount, float richness);
@@ -55,7 +55,7 @@ class MoonStoneOfferPopup : public CurrencyOfferPopup {
   void AddOffers() override;
 };
 
-// Opens them when a button can't be paid.
+// Opens these popups when the player can't pay for something.
 class GemOfferPopupLogic : public Component {
  public:
   void OnCreate() override;

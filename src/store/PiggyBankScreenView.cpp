@@ -80,7 +80,7 @@ void PiggyBankScreenView::ShowSleeping() {
   clock->Wrap().Align(0.5f).SetSize({924, 100});
 }
 
-// As many as come out of it.
+// The gems that the player will get, with all that multiplies them.
 static std::string Gems(int gems) { return Format(DataStructure::Arriving(Currency::Gems, gems).RealValue(), "#,##0"); }
 
 static std::string HowItFills(const PiggyBankConfig& config) {
@@ -113,7 +113,7 @@ void PiggyBankScreenView::ShowProgress(PiggyBankTask& task) {
   const float most = float(all);
   const Ref<Gauge> gauge = window->content->Create<Gauge>(Theme::Get("gem"));
   gauge->SetSize({924, 44});
-  // Only what came since it was last seen grows.
+  // The bar begins to grow where the player last saw it.
   Animate(gauge, float(task.lastUpdatedGemCount) / most, float(task.totalCollected) / most, 0.5f, [gauge](float part) {
     gauge->Set(part);
   }).Ease(Ease::InOutQuad);

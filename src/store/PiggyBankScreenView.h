@@ -9,7 +9,7 @@ class PiggyBankScreenView : public BaseScreen {
   PiggyBankScreenView() { ShowBalances(), ShowOnce(); }
   std::string screenTitle() const override { return "Piggy Bank Screen"; }
   void OnCreate() override;
-  // It is broken, and all of this the player's.
+  // The piggy bank is broken: shows how many gems the player got.
   void Celebrate(int gems);
 
  protected:

@@ -41,7 +41,7 @@ static void DescribeSpecial(PromotionView& view, SpecialIap index) {
   }
 }
 
-// What the catalogue knows of the item; what the place knows where it was bought wins.
+// Describes an item as the catalogue knows it. What the place says where it was bought goes before that.
 static PromotionView Describe(const PurchaseReports::Args& args) {
   PromotionView view;
   view.triggered_by = TriggeredBy::direct_widget;
@@ -158,7 +158,7 @@ void PurchaseReports::Record(const std::string& productId) {
 void PurchaseReports::RecordOwned() {
   const auto& known = Profile().data.purchaseMetaList;
   bool isNew = false;
-  // What came with the pack was paid with it.
+  // Whoever owns the combo pack hasn't bought its parts one by one.
   const bool hasPack = StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_MEGA_COMBO);
   const auto& items = Catalogue().m_specialIapDatas;
   for (size_t i = hasPack ? SPECIAL_IAP_MEGA_COMBO : 0; i < items.size(); ++i) {

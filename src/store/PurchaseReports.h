@@ -10,10 +10,11 @@ struct PurchaseReports {
   static void OnIAPFail(const Args& args, PurchaseFailure reason);
   // Into the profile, by which remote settings tell players apart.
   static void Record(const std::string& productId);
-  // What works for ever and isn't there yet: it was bought before there was a profile, or on another machine.
+  // Adds what the player owns for ever and the profile lacks: it was bought before there was a profile, or on another
+  // machine.
   static void RecordOwned();
 
-  // What is offered outside the store, told as seen.
+  // Tells analytics that the player sees an offer outside the store.
   static PromotionView ShowOffer(SpecialIap index, Source source, const std::string& offerName);
   static PromotionView ShowOffer(PromotionView offer, const std::string& productId);
 };

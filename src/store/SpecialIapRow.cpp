@@ -22,7 +22,7 @@ void SpecialIapRow::OnCreate() {
   button->onClick.Add(this, [this] { Store()->DoIap(index, offer); });
   Store()->onIapDone.Add(this, [this](const std::string&) { Refresh(); });
   onUnfolded.Add(this, &SpecialIapRow::ReportAsSeen);
-  // Panels stay as they were first filled, and the first hour ends.
+  // A panel isn't filled anew, so the row looks by itself whether the player's first hour is over.
   if (place == Place::Panel) Every(Clock::Real, 60, 60, [this] { Refresh(); });
   Refresh();
   OnEnable();
@@ -44,7 +44,7 @@ void SpecialIapRow::Refresh() {
   price->Set(isOwned ? Tr("Store", "text_purchased") : Store()->Special(index).defaultPrice());
   button->SetActive(!isOwned);
   button->SetShown(isOwned || Store()->Sells(index));
-  // Whoever has bought anything is free of them already.
+  // Any purchase has switched adverts off already.
   if (index == SPECIAL_IAP_REMOVE_ADS && !isOwned && GameManager::Instance()->isAnyIapDone)
     text->Set(Tr("Store", "no_ads_already"));
   if (place == Place::Panel)

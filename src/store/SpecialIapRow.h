@@ -4,8 +4,8 @@
 #include "ui/BaseScreen.h"
 #include "widgets/QuietRow.h"
 
-// Sells something that works for ever: in the store, and where one would want it. There it goes once it is bought. The
-// panels of buildings have it only from the second chapter on, and as a quiet line.
+// Sells something that works for ever, in the store and where the player would want it. In the panels of buildings it
+// is a quiet line, which is there from the second chapter on and until the thing is bought.
 class SpecialIapRow : public QuietRow {
  public:
   enum class Place { Store, Panel, Hub, PopUp };
@@ -34,7 +34,7 @@ class RemoveAdView : public BaseScreen {
  public:
   RemoveAdView() { ShowOnce(); }
   std::string screenTitle() const override { return "Remove Ad Popup"; }
-  // The game's queue says when.
+  // From now on the game's queue of popups can show this window.
   static void AnswerTheGame();
 
  protected:

@@ -5,10 +5,10 @@
 // One thing on a shelf of the store: its picture, how much it is, and a button beneath it.
 class StoreCard : public Surface {
  public:
-  // The last ones of a shelf look like more.
+  // The picture is a pile: small for a richness of 0, large for 1.
   StoreCard(std::string icon, std::string amount, float richness = 0.5f);
   void OnCreate() override;
-  // For real money.
+  // Adds a button that sells it for real money.
   Ref<Button> AddPrice(const std::string& price);
   template <class T, class... Args>
   Ref<T> AddButton(Args&&... args) {

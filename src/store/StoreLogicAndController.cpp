@@ -30,10 +30,10 @@ static constexpr double rememberedFor = 7 * 24 * 3600;
 static constexpr int comboGems = 3000, comboTickets = 50, removeAdsTickets = 30;
 static const SerializeObjectJsonPropertyWithScop<std::vector<std::string>> grantedTransactions(
     "global", "GrantedIapTransactions");
-// Those paid until then were given, too, though their names are forgotten.
+// All transactions that were paid until then have been given, too, though their names aren't stored any more.
 static const StoredValue<double> forgottenUntil("global", "GrantedIapTransactionsForgotten");
 
-// Who began which purchase, written down before anybody pays.
+// How a purchase began. Stored before the player pays, as the game may end before the result comes.
 struct BegunPurchase {
   std::string rewardInfoId, seller, note;
   FIELDS(rewardInfoId, seller, note)
@@ -46,7 +46,7 @@ const StoreBaseData& StoreLogicAndController::storeBaseData() const {
 }
 
 void StoreLogicAndController::OnFirstFrame() {
-  // What was on its way at the last end is paid as soon as the buildings come up.
+  // Needed before the buildings come up: they pay at once for what was on its way when the game ended.
   Update2xEarningVisualBasedOnStatus();
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Open(); });
 }
@@ -76,16 +76,16 @@ void StoreLogicAndController::OnStoreButtonClicked() {
   UIManager::GetScreen<StoreScreenView>()->Display();
 }
 
-// The gems lead there, too. A spot at the button tells of a gift.
+// The gems in the top bar open the store, too. A mark at its button tells of a gift.
 void StoreLogicAndController::AddButtons() {
   const Ref<UIHandler> hub = UIHandler::Instance();
   hub->topHUD->View(TopView::Gems)->onClick.Add(this, [] {
-    // Over another screen they only count, and the store doesn't slide in twice.
+    // Over another screen the gems are only a counter. The store itself may be open there.
     if (!UIHandler::IsAnyFullScreenOpen()) OnStoreButtonClicked();
   });
   const Ref<Button> button = hub->corners->AddBadge(BadgePlacements::TopRight, "store", "yellow");
   button->object->name = "Store";
-  // What comes and goes stands below it.
+  // The store's button comes first in its corner; badges that come and go stand below it.
   button->object->SetIndex(0);
   button->onClick.Add(this, &StoreLogicAndController::OnStoreButtonClicked);
   const Ref<GamePlayHudButtonView> gift = button->Create<GamePlayHudButtonView>("gift");
@@ -169,7 +169,8 @@ StoreLogicAndController::PurchaseInitiateArgs StoreLogicAndController::TakePendi
   if (const auto waiting = pendingPurchases.extract(result.productId)) return waiting.mapped();
   PurchaseInitiateArgs args{result.productId};
   const std::map<std::string, BegunPurchase> begun = begunPurchases;
-  // What the store itself sells goes by its product: the catalogue may have other names by now.
+  // Only other sellers' notes are needed. What the store itself sells is looked up by its product, as the catalogue may
+  // have other names by now.
   if (const auto written = begun.find(result.productId); written != begun.end() && !written->second.seller.empty()) {
     args.rewardInfoId = written->second.rewardInfoId;
     args.seller = written->second.seller;
@@ -189,7 +190,7 @@ void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result
       fmt::format("OnPurchaseUpdate :: productId:{}, isPurchased:{}, failureReason:{}, isRestore:{}", result.productId,
                   result.isSuccess, EnumName(result.failure), result.isRestored);
   LogInfo("{}", summary);
-  // An older copy of this town was loaded, which knows nothing of it: then it's given again.
+  // If an older copy of this town was loaded, which doesn't know of the purchase, it is given again.
   const bool isLost = ThisTown::Is(result.town) && !IsTransactionAlreadyGranted(result.transactionId) &&
                       result.date > forgottenUntil && Time::Utc() - result.date < rememberedFor;
   if (result.isRestored && !isLost) return Restore(result);
@@ -217,7 +218,7 @@ void StoreLogicAndController::OnDoIapPurchaseResult(const PurchaseResult& result
   args.quantity = result.quantity;
   if (args.successCallback) Guard(this, "what a purchase sets off", args.successCallback);
   GiveRewardToUser(args);
-  // After it was given: what fails on the way comes again at the next start.
+  // Remembered only now: a purchase that can't be given comes again at the next start.
   RememberGrantedTransaction(result.transactionId);
   ForgetBegun(result.productId);
   Tell(args);
@@ -263,7 +264,7 @@ void StoreLogicAndController::GiveRewardToUser(const PurchaseInitiateArgs& args)
   if (GivePack(args)) return;
   const auto& items = storeBaseData().m_specialIapDatas;
   const auto found = std::ranges::find(items, args.rewardInfoId, &StoreBaseData::SpecialIapData::id);
-  // It comes again at the next start.
+  // After this failure the purchase comes again at the next start.
   if (found == items.end()) throw std::runtime_error("the catalogue lacks " + args.rewardInfoId);
   GiveSpecial(SpecialIap(found - items.begin()));
 }
@@ -305,7 +306,7 @@ void StoreLogicAndController::GiveSpecial(SpecialIap index) {
     DataStructure::Instance()->AddTicket(comboTickets);
   }
   if (index == SPECIAL_IAP_REMOVE_ADS) GrantRemoveAdsTicketsOnce();
-  // Up to the pack with all of them these are people who work for the town.
+  // The items up to the combo pack are people who work for the town.
   if (index <= SPECIAL_IAP_MEGA_COMBO) SoundController::PlaySound(SoundController::managerAudioSource);
   SwitchOn(index);
 }
@@ -317,7 +318,7 @@ void StoreLogicAndController::GrantRemoveAdsTicketsOnce() {
 }
 
 void StoreLogicAndController::Restore(const PurchaseResult& result) {
-  // This save has had it.
+  // This save has got it already.
   if (IsTransactionAlreadyGranted(result.transactionId)) return;
   const auto product = products.find(result.productId);
   if (product != products.end() && sellers[product->second].restore) {
@@ -350,7 +351,7 @@ const BoolPropertyWithScop* StoreLogicAndController::FlagOf(SpecialIap index) co
   return flag == flags.end() ? nullptr : &(this->*flag->second);
 }
 
-// The orders of each hub and chapter, and its citizens, have a flag by their name.
+// Items that FlagOf() doesn't know, such as VIP orders and citizens, have a flag that is called after them.
 static std::string PlainFlag(const std::string& id) { return "purchased_" + id; }
 
 bool StoreLogicAndController::IsOwned(SpecialIap index) const {
@@ -373,7 +374,8 @@ void StoreLogicAndController::SwitchOn(SpecialIap index) {
   } else {
     GlobalExtension::SetGlobalValue(PlainFlag(Special(index).id), true);
   }
-  // It is the player's from now on. What fails there must not give him the whole purchase again at each start.
+  // The player owns it from now on. If the building fails here, the purchase mustn't fail with it: it would be given
+  // again at each start.
   if (const auto building = buildings.find(index); building != buildings.end())
     Guard(this, "what was bought for good", building->second);
   if (index != SPECIAL_IAP_MEGA_COMBO) return;

@@ -23,7 +23,7 @@ static const KeptMoment lastCounted("persistent", "subscriptionSeenTicks", "subs
                                     "subscriptionSeenBoot");
 static constexpr const char* sellerName = "subscription";
 static constexpr double week = 7 * 24 * 3600;
-// Who has just come wants to play.
+// The offer waits for some minutes, as a player who has just come wants to play.
 static constexpr float untilOffer = 10 * 60;
 
 void SubscriptionConfigs::Check() const {
@@ -109,7 +109,7 @@ std::string SubscriptionController::GetNextRewardRemainingTime() const {
   return TimerDetails::FormatTimer(std::max(0.0, untilReward - lastCounted.SecondsSince()));
 }
 
-// Before all others, as soon as the player has nothing else open.
+// The present comes before all other popups, as soon as the player has nothing else open.
 void SubscriptionController::DisplayRewardPopupInQueue() {
   const PriorityQueuePipeline::Item present = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   rewardItem = present;
@@ -158,7 +158,7 @@ void SubscriptionController::Begin(double seconds) {
 void SubscriptionController::GrantSubscriptionPurchaseRewardWithoutInfo() {
   subscriptionPurchaseDate = Time::Utc();
   untilReward = 0;
-  // Another week on top of what a late answer found still running.
+  // If the last week still runs, the new one is added to it.
   Begin(subscriptionLeft + week);
   Report("subscription_purchase_event_enabled", "Purchase");
   OnSubscriptionPurchasedEvent.Raise();
@@ -223,7 +223,7 @@ void SubscriptionPopupView::Fill() {
   subscribe->SetActive(!isActive && !price.empty());
   const Ref<SubscriptionController> controller = SubscriptionController::Instance();
   subscribe->onClick.Add(this, [controller] { controller->OnSubscriptionButtonClicked(); });
-  // The first present takes its place.
+  // After the purchase this window makes room for the first present.
   controller->OnSubscriptionPurchasedEvent.Add(this, [this] {
     onScreenHide = [](BaseScreen&) { UIManager::GetScreen<SubscriptionRewardPopup>()->Display(); };
     HideAndDestroy();
@@ -270,7 +270,7 @@ void SubscriptionRewardPopup::Fill() {
   claim->AddLabel(Tr("Store", "free"));
   claim->onClick.Add(this, [this] {
     const Ref<SubscriptionController> controller = SubscriptionController::Instance();
-    // Once, however long it takes to leave.
+    // A second tap may come while the window leaves: the present is given once.
     if (controller->IsNextRewardReady()) controller->GiveReward();
     HideAndDestroy();
   });

@@ -26,7 +26,7 @@ void TimedReward::Open(const TimerBasedRewardData& saved, const TimerBasedReward
   data.rewardAmountForLoopClaim = defaults.rewardAmountForLoopClaim;
   data.availableRVCount = std::clamp(data.availableRVCount, 0, maxRVCount);
   const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
-  // No day may last for ever.
+  // Without its timer a day that has begun would last for ever.
   const bool isUnderWay = data.lifeCycle != LifeCycle::DAILY_FREE || data.freeClaimsCount == 0;
   if (isUnderWay && !timers->CheckIsTimerAvailable(names.day)) StartTimer(names.day, day);
   // The day's end counts first: it ends the half hours, too.
