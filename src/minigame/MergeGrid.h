@@ -18,7 +18,7 @@ class MergeGrid {
  public:
   explicit MergeGrid(const MergeConfig& config);
 
-  // A group has flown into the item of one cell, which has risen unless it was at the top.
+  // A group has merged into the item of one cell, which is one level higher now, unless it was the highest already.
   struct Merge {
     MergeItemLevel before, after;
     // The cells that are empty now.
