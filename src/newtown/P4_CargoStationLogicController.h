@@ -36,7 +36,8 @@ class P4_CargoStationLogicController : public SingletonBaseController<P4_CargoSt
   std::vector<UpgradeLine*> Lines() override;
   void RefreshSigns() override;
   void DoOnCargoTrain_TripComplete();
-  // So many units of that kind go onto the train: its capacity is split among three kinds, the first get the rest.
+  // So many units of that kind go onto the train: its capacity is split among three kinds, and what can't be split goes
+  // to the first ones.
   int UnitsToPick(int kind) const { return (int(runTimeData_CargoTrainStation.capacity.Amount()) + 2 - kind) / 3; }
 
  protected:
