@@ -29,7 +29,7 @@ class Incinerator_TruckType_2 : public BunkerTruck {
   void OnBurnt() override;
 };
 
-// Those of the later chapters. They leave as long as boxes wait to be burnt.
+// The incinerator's trucks of the later chapters. They leave as long as boxes wait to be burnt.
 class IncineratorTruckhandler_2 : public SingletonBaseController<IncineratorTruckhandler_2> {
  public:
   void OnCreate() override;
