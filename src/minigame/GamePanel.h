@@ -40,7 +40,7 @@ class RewardWidgets : public Surface {
 class GamePanel : public Panel {
  public:
   void Open() override;
-  // Above and below it, or at its sides in a wide window.
+  // Puts everything above and below the board, or at its sides in a wide window.
   void Measure() override;
   // Shows the run's numbers as they are now, and celebrates those that have grown.
   void ShowNumbers(const OpsDataManager& data);

@@ -284,7 +284,7 @@ bool MergeBoard::IsFrontAt(Vec2 pixel) const {
   return distance.Length() < 150 * Screen::Unit();
 }
 
-// A little above the finger, so that one sees it.
+// The item is a little above the finger, so that one sees it.
 void MergeBoard::MoveSelectedItem(Vec2 pixel) {
   if (!queue[0]) return;
   queue[0]->object->SetPosition(camera->ToGround(pixel, 1.5f) + Vec3{0, 0, 0.8f});

@@ -46,7 +46,7 @@ class MergeBoard : public Component {
   Vec3 PlaceOf(int node) const;
   // Where an item rests on the cell.
   Vec3 GetSpawnPoint(int node) const;
-  // -1 beside the board.
+  // The cell at that pixel; -1 beside the board.
   int NodeAt(Vec2 pixel) const;
   Vec2 ToScreen(int node) const { return camera->ToScreen(PlaceOf(node)); }
 

@@ -86,7 +86,7 @@ void MenuPanel::Build() {
   const std::string rank = Tr("merge_game", "best_and_rank", best, GetRankFormRange(MergeConfig::Get().ranks, best));
   card->Create<Text>(best > 0 ? rank : Tr("merge_game", "first_time"), 44)->Bold().Align(0.5f).Wrap().SetSize({780, 0});
   card->Create<EventTimer>("", 40, Theme::Get("text soft"))->Bold().Align(0.5f).SetSize({780, 60});
-  // Without a board that waits there is nothing to choose.
+  // When no board waits there is nothing to choose, and a new run begins at once.
   AddButton(card, "start", "green", [] {
     OpsAnalyticsManager::LogEvent("start_clicked");
     if (OpsPreferences::CanContinueGame()) {
@@ -205,7 +205,7 @@ void Reward::Build() {
   const auto close = [] { Panels()->Open<GamePanel>(); };
   for (const char* advert : {"WatchVideo5Sec", "WatchVideo30Sec", "CollectWithDiamonds"})
     AddButton(card, advert, "purple", [close] { OpsAdManager::Instance()->ShowRewardedAd(close, {}, "OfflineVideo"); });
-  // Nobody must watch anything to get out.
+  // The player can get out without watching an advert.
   AddButton(card, "RewardClose", "blue", close);
 }
 

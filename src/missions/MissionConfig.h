@@ -23,7 +23,7 @@ struct ConfigKey {
 };
 
 namespace ConfigKeys {
-// Another title, from the same table.
+// Another title for the mission, from the texts "missions".
 inline constexpr ConfigKey<std::string> LocalizationKey{"localization_key"};
 // Seconds of play before the mission begins.
 inline constexpr ConfigKey<float> WaitTime{"wait_time"};

@@ -23,7 +23,7 @@ using Triggers = OneTimeTriggerPointsManager;
 
 static const StoredValue<int> missionSkipCount("mission", "MissionSkip"),
     totalCompletedMission("mission", "total_completed_mission"),
-    // Of the chapters before.
+    // The missions of the chapters before.
     missionSequenceNumber("mission", "missionSequenceNumber");
 
 void MissionHandler::PreInit() {

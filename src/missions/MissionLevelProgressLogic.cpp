@@ -9,7 +9,7 @@
 static constexpr float height = 230;
 // How much room the next chapter has behind the road's end.
 static constexpr float farView = 290;
-// Of all chapters together.
+// Which mission has a star of its own, counted through all chapters.
 static constexpr int targeted_mission_for_real_tree = 100;
 
 class MissionLevelProgressLogic::Road : public Widget {

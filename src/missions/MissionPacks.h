@@ -15,7 +15,7 @@ struct MissionPackModel {
   int index = 0;
   std::vector<std::unique_ptr<MissionModel>> missionModels;
   std::vector<RewardModel> rewardModel;
-  // All missions are done and claimed: once true, this stays so. And the player has opened the chest.
+  // All missions are done and claimed, which stays true from then on; then the player has opened the chest.
   bool isPackCompleted = false, isRewardClaimed = false;
 
   // A pack has no missions when none of their buildings exists yet. It counts as closed.
@@ -48,7 +48,7 @@ class MissionController {
   int GetAllMissionsCount() const { return GetTotalCountOfCompletedClaimedMission().total; }
   bool IsAllMissionCompleted() { return !packs.empty() && !ActivePack(); }
   MissionCount GetTotalCountOfCompletedClaimedMission() const;
-  // When no pack is active, all missions of the last one, as claimed.
+  // Counts the active pack. When there is none, all missions of the last one count as claimed.
   MissionCount GetTotalCountOfCompletedClaimedMission_FromActivePack();
 
   // Into the log, for developers.

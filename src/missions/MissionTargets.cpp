@@ -15,7 +15,7 @@
 using Hub = MissionEventHandler;
 using Watch = std::function<void(const MissionTaskModel& task, const Entity* listener, std::function<void(double)>)>;
 
-// Follows an event of the hub. `amount` says how much it adds to the task: 0 when it isn't about it.
+// Follows an event of the hub. `amount` says how much it adds to the task: 0 when the task is about something else.
 template <class... Args, class Amount>
 static Watch On(Event<Args...> Hub::*event, Amount amount) {
   return [=](const MissionTaskModel& task, const Entity* listener, std::function<void(double)> changed) {

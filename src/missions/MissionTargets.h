@@ -19,7 +19,7 @@ struct MissionTarget {
   std::function<bool()> isComplete{};
   // More than this can't be had: a mission that asks for more asks for this much instead.
   double most = std::numeric_limits<double>::max();
-  // What it asks to open costs nothing from now on.
+  // Makes the building free that the mission asks to open.
   std::function<void()> makeFree{};
   // What the player saves for; nothing where it's free.
   std::function<std::vector<CurrencyCost>()> prices{};

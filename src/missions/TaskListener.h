@@ -23,7 +23,7 @@ class TaskListener : public Component {
   bool OpensLater() const { return target.isOffered && !target.isOffered() && target.prices().empty(); }
   // Done at once, since the player has paid for it.
   void OnTaskSkip();
-  // What it asks to open costs nothing from now on.
+  // Makes the building free that the mission asks to open.
   void MakeFree() const;
   // Leads the player to the button that brings the mission on.
   void OnClickTask();

@@ -17,7 +17,7 @@ void HumanTrashCollecter::OnCreate() {
   broom = Create<Model>("broom");
   broom->object->SetLocalPosition({0.25f, 1.25f, 0.5f});
   progress = Add<ProgressPin>();
-  // Longer than he and his trolley, so that a truck halts before its side touches him.
+  // Longer than the cleaner and his trolley, so that a truck halts before its side touches him.
   loaded = Add<Collider>(Vec2{1, 4}, "cleaner", TruckSpeedBreakerForTownTruck::layerMask, beforeHim / 2);
   loaded->SetEnabled(false);
   SetLoad(0);
@@ -58,7 +58,7 @@ Routine HumanTrashCollecter::Work(Ref<TrashPatch> patch, bool isThere) {
   co_await GoHome();
 }
 
-// When the queue is full he takes his load home.
+// When the queue is full the cleaner takes his load home.
 Routine HumanTrashCollecter::BringToComposter() {
   const Ref<MunicipalityManager> office = MunicipalityManager::Instance();
   if (!office->IsNextForComposter()) co_return;

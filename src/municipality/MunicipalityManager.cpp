@@ -78,7 +78,7 @@ void MunicipalityManager::Init() {
   for (const MunicipalityType kind : {MunicipalityType::Human, MunicipalityType::Drone, MunicipalityType::Heli}) {
     MunicipalityCurrentData& data = GetData(kind);
     const int most = data.tuning.maxHireUsingRV;
-    // The half day without hires by advert begins with the first aircraft, but with the last cleaner.
+    // The half day after which adverts may hire anew begins with the first aircraft, but with the last cleaner.
     data.advertHires.SetUp(this, {.timer = WorkerNames::Of(kind).restTimer,
                                   .most = most,
                                   .restsAfter = kind == MunicipalityType::Human ? most : 1});

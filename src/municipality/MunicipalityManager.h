@@ -26,7 +26,7 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   // In which chapter the kind can be had first, from 0.
   static int FirstChapter(MunicipalityType kind) { return int(kind) - 1; }
   bool IsUnlocked() const override { return dataToSave.isMunicipalityUnlock; }
-  // For an advert; after a few of them nobody else comes for half a day.
+  // Hires one for an advert. After a few of them nobody else comes for half a day.
   void HireUsingRV(MunicipalityType kind);
   bool CanHireUsingRV(MunicipalityType kind);
   int GetTotalHiredCleanersCount() const { return dataToSave.human.GetTotalCount(); }

@@ -126,7 +126,7 @@ void NewTownBuildingView::OnTap() {
   if (newTownBuildingUIView) return WareHouseLogicController::Instance()->OpenOrders();
   FocusOnThisArea();
   if (IsComplete()) return;
-  // Not as words over the plot, which would hang before its neighbour.
+  // Told as a message: words over the plot would hang before its neighbour.
   TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("new_town", "plot", Name()));
 }
 

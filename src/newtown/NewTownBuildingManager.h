@@ -37,8 +37,9 @@ class NewTownBuildingManager : public SingletonBaseController<NewTownBuildingMan
   // A truck has brought a unit.
   void OrderReceive(WareHouseTruckTypeEnum material);
 
-  // --- For those who carry units to the house The next unit to carry, which is kept for the one who asks. The
-  // materials take turns, as far as there are any and the house needs them.
+  // --- For those who carry units to the house
+  // The next unit to carry, which is kept for the one who asks. The materials take turns, as far as there are any and
+  // the house needs them.
   std::optional<WareHouseTruckTypeEnum> GetNextTrip();
   // The carrier takes the unit, and the house gets it.
   void PickUp(WareHouseTruckTypeEnum material);

@@ -9,8 +9,8 @@
 class ConversionFac_WaitArea;
 class TrainFollowSpline;
 
-// The ring's train in the service of the cargo station: it loads at the recyclery, unloads at the works, and is paid
-// for when it comes home. Each of its three wagons carries one kind of raw material.
+// The train that works for the cargo station: it loads at the recyclery, unloads at the works, and brings cash when it
+// comes home. Each of its three wagons carries one kind of raw material.
 class P4_CargoTrain : public Component {
  public:
   explicit P4_CargoTrain(const Ref<TrainFollowSpline>& train) : train(train) {}

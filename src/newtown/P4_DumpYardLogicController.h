@@ -34,7 +34,7 @@ class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLog
   void DoOnClickOnThisHouse() override;
   void RefreshSigns() override;
 
-  // For the houses: of so many tons, as much as finds room here. A truck that sets out keeps its room.
+  // For the houses: how much of so many tons finds room here. Room for a load is kept as soon as its truck sets out.
   float TonsToFetch(float tons) const;
   void OnTruckStarted(float tons) { totalTownTruckStartedForDumpYard += tons; }
   void IncreaseDumpYardTon(float tons);

@@ -5,7 +5,7 @@
 // What offers can give, each kind under the name that their texts use: "cash", "diamonds". The game registers them.
 class IRewardAction {
  public:
-  // As the texts say, such as {"500"}.
+  // What the offers' texts say about the reward, such as {"500"}.
   using Arguments = std::vector<std::string>;
 
   virtual ~IRewardAction() = default;

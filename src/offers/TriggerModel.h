@@ -31,7 +31,7 @@ class TriggerModel : public Component, public Saveable<TriggerSave> {
 struct FunnelSave {
   std::string activationTriggerId;
   double activationDate = 0;
-  // The same date, but it stays when the calendar is turned: by this offers know which activation it is.
+  // The same date, but it stays when the calendar is turned: it tells offers which activation this is.
   double round = 0;
   FIELDS(activationTriggerId, activationDate, round)
 };

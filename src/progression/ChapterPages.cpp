@@ -208,7 +208,8 @@ void CommonTransitionSpineAnimation::TellWhatComesAlong(int next) {
   const Ref<ModelView> cup = AddCup(*card, next, {230, 230});
   cup->At({0, 0.5f}, {20, 0}, {230, 230});
   cup->SetLocked(true);
-  // So many times as much as in the first chapter, for each ton and without the night shift.
+  // While the player is away, the town earns so many times as much as in the first chapter, for each ton and without
+  // the night shift.
   card->Create<Text>(Tr(texts, "multiplier", fmt::format("X{}", next + 1)), 60)
       ->Bold()
       .At({0, 0}, {270, 30}, {660, 80});

@@ -21,7 +21,7 @@ void OfflinePanel::Fill() {
   dataArgs = Logic()->GetDataToDisplayScreen();
   const OfflineBaseData& tuning = Logic()->GetDefaultValues();
   window->SetHeaderColor(*Color::Parse("#3A4272"));
-  // Without a cross a careless tap beside the window can't close it, which would take the smallest pay.
+  // No cross, which a tap beside the window would use, too: a careless one would take the smallest pay.
   window->closeButton->Hide();
   AddPicture();
   rewardText = window->content->Create<Text>("<sprite=1> 0", 116, Theme::Get("green dark"));

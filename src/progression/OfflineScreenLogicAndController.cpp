@@ -64,7 +64,7 @@ OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController:
                                                      : tuning.maxTimeForRewardInMinute;
   data.absences = absences.Get().size();
   for (const double seconds : absences.Get()) {
-    // A computer without a battery may begin in 1970.
+    // The clock of a computer without a battery may begin in 1970.
     data.away += std::clamp(seconds / 60, 0.0, 1e8);
     data.paid += std::clamp(seconds / 60, 0.0, double(data.maxLimitInMinute));
   }

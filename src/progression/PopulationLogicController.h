@@ -15,7 +15,7 @@ class PopulationLogicController : public SingletonBaseController<PopulationLogic
   struct FamilyInfoToSave {
     std::string familyId;
     int prestigeLevel = 0, targetedTrashCount = 0;
-    // Nobody, one of them, or all three.
+    // How many of the family live here: nobody, one, or all three.
     int totalAcceptedMember = 0;
     bool isPopupShownAlready = false;
     int perMinEarning = 0;
