@@ -22,7 +22,7 @@ void JokerShopBtn::OnCreate() {
 void JokerShopBtn::HandleState(const OpsDataManager& data) {
   isLocked = data.unlockedItemLevel < offer.level;
   isForStars = !offer.isAlwaysRv && data.joker >= offer.cost;
-  // Four adverts at once would shout: only what one can have for stars shines.
+  // Only items that the player can pay with stars have a bright button: four bright ones for adverts would be too much.
   Paint(isLocked ? "grey" : isForStars ? "teal" : "quiet");
   _icon_Img->SetLocked(isLocked);
   const bool hasTicket = DataStructure::Instance()->IsTicketAvailable();
@@ -61,9 +61,9 @@ void RewardWidgets::Set(const OpsDataManager& data) {
   if (std::exchange(shownStage, stage) < stage) Scale(chest, 1.3f, 0.15f).Repeat(2, true);
 }
 
-// --- All of it
+// --- The whole panel
 
-// Side by side, or two above two where they stand beside the board.
+// The buttons of the items for stars: side by side, or two above two where they stand beside the board.
 struct StarShop : Widget {
   void Arrange() override {
     const size_t columns = Screen::IsWide() ? 2 : 4;
@@ -163,7 +163,7 @@ void GamePanel::ShowNumbers(const OpsDataManager& data) {
 void GamePanel::ShowGain(int points) {
   Scale(_score_Lable, 1.14f, 0.09f).Repeat(2, true);
   const float aside = 40 + _score_Lable->Wanted().x / 2;
-  // A chain adds up.
+  // The points of one chain add up.
   gained = gain ? gained + points : points;
   if (gain) gain->Destroy();
   gain = _score_Lable->Create<Text>("+" + Format(gained, "0"), 56, Theme::Get("yellow"));
@@ -172,7 +172,7 @@ void GamePanel::ShowGain(int points) {
   FadeAway(gain, 0.4f).Delay(0.9f);
 }
 
-// It bursts out of the middle and flies to the others.
+// A new star bursts out of the middle and flies to the number of stars.
 void GamePanel::PlayStarAnimation() {
   OpsSoundManager::Instance()->PlayStarSfx();
   const Ref<Image> _startObj = content->Create<Image>("star", Vec2{320, 320});

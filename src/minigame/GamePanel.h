@@ -40,9 +40,9 @@ class RewardWidgets : public Surface {
 class GamePanel : public Panel {
  public:
   void Open() override;
-  // Above and below it, or at its sides in a wide window.
+  // Puts everything above and below the board, or at its sides in a wide window.
   void Measure() override;
-  // As all stands now; what is more than before is celebrated.
+  // Shows the run's numbers as they are now, and celebrates those that have grown.
   void ShowNumbers(const OpsDataManager& data);
 
  protected:
@@ -51,7 +51,7 @@ class GamePanel : public Panel {
  private:
   void UpdateButtons();
   void PlayStarAnimation();
-  // What a drop has brought beside the score, to which it adds up.
+  // Lets the points of a drop rise beside the score.
   void ShowGain(int points);
 
   Ref<Button> back;

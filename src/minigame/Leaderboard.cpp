@@ -31,7 +31,7 @@ std::optional<UserData> UserDataLoaderUtility::GetUser(int place) {
   return UserData{std::atoi(fields[0].c_str()), fields[1], fields[2]};
 }
 
-// Only a plain name leads to a file.
+// Folders in the name are ignored, so that it can't lead to any other file.
 std::string UserDataLoaderUtility::LoadSpriteFromResources(const std::string& imageFileName) {
   const std::string name = Path(imageFileName).stem().string();
   std::error_code none;
@@ -74,7 +74,7 @@ std::pair<int, int> CalculatePlayersAround(int highScore, int rank, int usuallyB
   return {2, usuallyBelow};
 }
 
-// --- Who stands around him
+// --- The neighbours
 
 static LeaderboardRow Rival(const MergeConfig& config, int place) {
   return {place, GetScoreForRank(config.ranks, place),
@@ -82,7 +82,7 @@ static LeaderboardRow Rival(const MergeConfig& config, int place) {
 }
 
 Neighbours MakeNeighbours(const MergeConfig& config, int highScore, int usuallyBelow) {
-  // More stand below him than he leaves behind in the end: he climbs past the first of them.
+  // When the list is shown, the player's line climbs past so many neighbours: they need rows, too.
   constexpr int passed = 5;
   const int rank = std::max(1, GetRankFormRange(config.ranks, highScore));
   auto [above, below] = CalculatePlayersAround(highScore, rank, usuallyBelow);
@@ -90,7 +90,7 @@ Neighbours MakeNeighbours(const MergeConfig& config, int highScore, int usuallyB
   Neighbours all{{}, above};
   for (int place = rank - above; place < rank + below + passed; ++place) {
     all.rows.push_back(Rival(config, place));
-    // He has taken the place of the first one below him.
+    // The player has this rank himself, so all from here on are one further down.
     all.rows.back().Rank += place >= rank;
   }
   return all;

@@ -67,7 +67,7 @@ void ClimbingList::RemoveFirst(int others, bool isWithPlayer) {
   rows.erase(rows.begin(), rows.begin() + others);
 }
 
-// The others' ranks count along, and his score always fits between theirs.
+// While the player climbs, the others' ranks change with his, and his score stays between those of his neighbours.
 void ClimbingList::Step(float part) {
   at = Lerp(begin, end, part);
   const auto between = [part](int a, int b) { return int(std::lround(Lerp(float(a), float(b), part))); };
@@ -79,7 +79,7 @@ void ClimbingList::Step(float part) {
   player->SetScroe(std::clamp(between(from.Score, to.Score), std::min(least, most), most));
 }
 
-// The others make room where he is, and the list follows him.
+// The others make room for the player's line, and the list scrolls with it.
 void ClimbingList::Arrange() {
   if (!player) return;
   const float width = Area().width / Zoom(), step = rowHeight;
@@ -95,7 +95,7 @@ void ClimbingList::Arrange() {
 // --- During a run
 
 void LiveLeaderBoard::Measure() {
-  // It lies over what stands above the board, or opens down beside it.
+  // The list opens upwards, over what stands there, but downwards in a wide window.
   if (!viewPanel) return;
   _visiblePlayerItem->At({0.5f, 0}, {}, {size.x, 68});
   viewPanel->At({0.5f, Screen::IsWide() ? 0.0f : 1.0f}, {0, Screen::IsWide() ? 84.0f : 20.0f}, {size.x, 240});
@@ -117,7 +117,7 @@ void LiveLeaderBoard::OnCreate() {
   viewPanel->Hide();
 }
 
-// Whoever plays on sees the board again, and no score that is older than the one above it.
+// Any touch closes the list: it covers the board, and its score gets old as soon as the player goes on.
 void LiveLeaderBoard::OnFrame() {
   const auto begins = [](const Touch& touch) { return touch.phase == Touch::Phase::Began; };
   if (viewPanel->IsShown() && std::ranges::any_of(Input::Touches(), begins)) HideViewPanel();
@@ -128,7 +128,7 @@ static int RankOf(int score) { return GetRankFormRange(MergeConfig::Get().ranks,
 void LiveLeaderBoard::Open(int score) {
   highScore = score;
   label->Set(Tr("merge_game", "rank", RankOf(highScore)));
-  // Built once in a visit.
+  // The list is built once in a visit.
   if (shownScore < 0) IncreaseRank(highScore, 0);
   HideViewPanel();
 }
@@ -203,7 +203,7 @@ void LeaderboardPanel::Open() {
   });
 }
 
-// Whoever is among them leaves the list.
+// Those who are shown among the three best leave the list below.
 void LeaderboardPanel::ShowTopThree(std::vector<LeaderboardRow> rows) {
   _topThreePlayerList->object->DestroyChildren();
   const size_t before = rows.size();

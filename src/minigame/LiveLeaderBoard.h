@@ -26,11 +26,11 @@ class ClimbingList : public Widget {
   ClimbingList(int visibleRows, float rowHeight) : visibleRows(visibleRows), rowHeight(rowHeight) {}
   bool Cuts() const override { return true; }
   void Arrange() override;
-  // From his old rank and score to the new ones.
+  // From the player's old rank and score to the new ones.
   void Climb(const Neighbours& neighbours, const LeaderboardRow& from, const LeaderboardRow& to, float delay,
              std::function<void()> done);
 
-  // They are so good that they stand elsewhere.
+  // Takes away the first rows, and the player's if need be: those three are shown above the list.
   void RemoveFirst(int others, bool isWithPlayer);
 
  private:

@@ -119,7 +119,7 @@ void LiveOppsGenerator::DestroyLiveOpsObject() {
   if (liveOpsObjectRef) liveOpsObjectRef->Destroy();
   GameManager::Instance()->EnableAllComponent();
   GamePauseLogic::DoGamePlay();
-  // By then all that showed them is gone.
+  // A moment later nothing shows the board's models any more, and they can be forgotten.
   After(Clock::Real, 0.1f, [this] {
     if (liveOpsObjectRef) return;
     ForgetModels(GridMerge::contentPrefix);

@@ -12,7 +12,7 @@ class LiveOppsGenerator : public SingletonBaseController<LiveOppsGenerator> {
  public:
   void OnCreate() override;
 
-  // For scripts, which have no ten minutes.
+  // For scripts, which don't wait ten minutes.
   void EndCountDown();
   void OnClickLiveOpsButton();
   // Back to town: nothing of the board stays in memory.
@@ -37,7 +37,7 @@ class LiveOppsGenerator : public SingletonBaseController<LiveOppsGenerator> {
   Ref<Text> eventTimerTMP;
   Ref<GamePlayHudButtonView> mark;
   int shownSeconds = -1;
-  // Until the player has an eye for the button, or has tapped it.
+  // Waits until the player has an eye for the button, and points at it then. A tap on the button ends the wait.
   RoutineHandle pointing;
   Ref<Component> liveOpsObjectRef;
 };

@@ -7,11 +7,11 @@
 
 namespace GridMerge {
 
-// Of one cell, in metres. The view looks down askew: deeper cells look square.
+// The size of a cell, in metres. The camera looks down at a slant, so that only a deeper cell looks square.
 static constexpr float cellWidth = 4, cellDepth = 5.8f;
 // Items look at the player, a little aside.
 static constexpr Vec3 towardsPlayer{0, 162, 0};
-// The places of the queue, from the front edge of the board.
+// The places of the queue, the next item's first, and how far they are from the board's front edge.
 static constexpr struct { float x, scale; } queuePlaces[] = {{0, 1.12f}, {5.1f, 0.8f}, {9, 0.62f}};
 static constexpr float queueDistance = 5.4f;
 
@@ -38,7 +38,7 @@ Tween MergeItem::CurveMove(Vec3 to, float height, float seconds) {
 
 void MergeItem::Squeeze(float strength) {
   spring.Stop();
-  // A spring that comes to rest: as much wider as it is lower.
+  // Swings like a spring until it rests: wider when it is lower.
   spring = Animate(look, 0, 1, 0.5f, [look = look, strength](float part) {
              const float bend = strength * std::cos(part * 15) * (1 - part) * (1 - part);
              look->object->SetLocalScale({1 + bend * 0.6f, 1 - bend, 1 + bend * 0.6f});
@@ -55,7 +55,7 @@ void MergeBoard::OnCreate() {
   const float depth = float(config.totalRow) * cellDepth;
   const Ref<Model> tray = ground->Create<Model>("merge_tray");
   tray->object->SetLocalScale({Width(), 1, depth + 1.9f});
-  // The tiles are higher and hide some of it at the back.
+  // A little to the back, where the higher tiles hide some of the tray.
   tray->object->SetLocalPosition({0, 0, 0.4f});
   for (int node = 0; node < config.totalRow * config.totalColumn; ++node) {
     tiles.push_back(ground->Create<Model>("merge_tile"));
@@ -68,7 +68,7 @@ void MergeBoard::OnCreate() {
     stand->object->SetLocalScale({place.scale, 1, place.scale});
   }
   Create<Model>("merge_meadow");
-  // Who waits for the next item is glad to see it.
+  // Items like the next one in the queue twitch now and then.
   Every(Clock::Game, 4, 4, [this] {
     for (const Ref<MergeItem>& item : items) {
       if (item && queue[0] && item->ItemLevel() == queue[0]->ItemLevel()) item->Squeeze(0.12f);
@@ -82,15 +82,15 @@ void MergeBoard::OnCreate() {
   camera->SetPosition(camera->StandFor(Position() + Vec3{0, 0, -4.2f}));
 }
 
-// With its rim.
+// In metres, with the rim.
 float MergeBoard::Width() const { return float(config.totalColumn) * cellWidth + 1.1f; }
 
-// So many units are there from the middle of the window to its upper edge.
+// Units from the middle of the window to its upper edge.
 static constexpr float halfHeight = 960;
 
 static float WindowWidth() { return Screen::SafeArea().width / Screen::Unit(); }
 
-// A wide window gives it all of its height, as long as what belongs to it has room at its sides.
+// In a wide window the board fills the height, as far as that leaves room for the panels at its sides.
 void MergeBoard::FitIntoWindow() {
   const float depth = float(config.totalRow) * cellDepth, tall = std::max(0.95f * Width(), 0.6f * (depth + 6));
   constexpr float leastRoom = 620;
@@ -110,7 +110,7 @@ Vec3 MergeBoard::PlaceOf(int node) const {
                            (float(config.totalRow - 1) / 2 - row) * cellDepth};
 }
 
-// A little before the middle: things are higher than they are deep.
+// A little in front of the cell's middle, as items are higher than they are deep.
 Vec3 MergeBoard::GetSpawnPoint(int node) const { return PlaceOf(node) - Vec3{0, 0, 0.8f}; }
 
 int MergeBoard::NodeAt(Vec2 pixel) const {
@@ -231,7 +231,7 @@ Routine MergeBoard::Merge(const MergeRun::Step& step) {
   main->Squeeze(0.42f);
   const Vec3 place = GetSpawnPoint(step.node);
   Puff("merge_ring", place, 0.9f + 0.1f * float(step.combo));
-  // A longer chain throws more of them, and farther.
+  // A longer chain throws more sparks, and farther.
   Puff("merge_sparks", place + Vec3{0, 1.5f, 0}, 0.9f + 0.15f * float(step.combo), 0.8f + 0.2f * float(step.combo));
   OpsSoundManager::Instance()->PlayMergeSfx(step.combo);
   OpsSoundManager::Instance()->MediumHapticTouch();
@@ -284,7 +284,7 @@ bool MergeBoard::IsFrontAt(Vec2 pixel) const {
   return distance.Length() < 150 * Screen::Unit();
 }
 
-// A little above the finger, so that one sees it.
+// The item is a little above the finger, so that one sees it.
 void MergeBoard::MoveSelectedItem(Vec2 pixel) {
   if (!queue[0]) return;
   queue[0]->object->SetPosition(camera->ToGround(pixel, 1.5f) + Vec3{0, 0, 0.8f});

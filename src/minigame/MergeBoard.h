@@ -6,7 +6,7 @@
 
 namespace GridMerge {
 
-// A piece that one can see: it flies, comes down with its weight, and rises.
+// An item of the board as the player sees it: it flies, lands heavily, and turns into the next higher one.
 class MergeItem : public Component {
  public:
   explicit MergeItem(MergeItemLevel level) : level(level) {}
@@ -14,7 +14,7 @@ class MergeItem : public Component {
   MergeItemLevel ItemLevel() const { return level; }
   void SetLevel(MergeItemLevel next);
 
-  // In an arc of that height, counted from its parent.
+  // Flies in an arc of that height to a place relative to its parent.
   Tween CurveMove(Vec3 to, float height, float seconds);
   // Gives way under its own weight and springs back.
   void Squeeze(float strength);
@@ -37,41 +37,42 @@ class MergeBoard : public Component {
   void OnFrame() override { FitIntoWindow(); }
 
   // The free room at each of its sides in a wide window, in units: how far its middle is from the window's, and how
-  // wide it is. None where things stand above and below.
+  // wide it is. None in a narrow window, where everything stands above and below the board.
   struct Side {
     float middle, width;
   };
   std::optional<Side> RoomBeside() const;
 
   Vec3 PlaceOf(int node) const;
-  // Where an item rests on it.
+  // Where an item rests on the cell.
   Vec3 GetSpawnPoint(int node) const;
-  // -1 beside the board.
+  // The cell at that pixel; -1 beside the board.
   int NodeAt(Vec2 pixel) const;
   Vec2 ToScreen(int node) const { return camera->ToScreen(PlaceOf(node)); }
 
   // New cells come up in a wave. Of the locked ones only the next is there, or none.
   void ShowNodes(const MergeGrid& grid, bool withLocked);
-  // Who awaits these keeps the steps until they are over. What a new run drops by itself, or what lay there before.
+  // Fill drops the items with which a new run begins, SetOldGridSequence those of a saved one. Both only refer to what
+  // they are given: the caller keeps it until they are over.
   Routine Fill(const MergeRun::Steps& steps);
   Routine SetOldGridSequence(const MergeGrid& grid);
   void ShowQueue(const std::array<MergeItemLevel, 3>& queue);
   // A drop and all that came of it. The item flies from the queue, or slides from where the finger left it.
   Routine Play(const MergeRun::Steps& steps, MergeItemLevel nextInQueue, bool isDragged);
   void RemoveItem(int node);
-  // All falls away.
+  // Removes all items and hides the cells.
   void Clear();
 
   // The cell under the finger; -1 for none.
   void HighLight(int node) { SetMarks(node, onlyNode); }
-  // All others look as if they were asleep; -1 wakes them.
+  // All cells but this one look as if they were asleep; -1 wakes them.
   void SetInteractable(int node) { SetMarks(highlighted, node); }
   // The front item follows the finger, or goes back to its place.
   bool IsFrontAt(Vec2 pixel) const;
   void MoveSelectedItem(Vec2 pixel);
   void ResetItem();
 
-  // When it is seen to happen: numbers change, and points rise from the cell.
+  // Raised when the player sees the step happen: then the numbers change, and points rise from the cell.
   Event<MergeRun::Step> onStep;
 
  private:
@@ -86,7 +87,7 @@ class MergeBoard : public Component {
 
   const MergeConfig& config;
   Ref<Camera> camera;
-  // All that shivers.
+  // All that shakes when many items merge.
   Ref<Component> ground;
   std::vector<Ref<Model>> tiles;
   std::vector<Ref<MergeItem>> items;

@@ -5,11 +5,11 @@
 
 namespace GridMerge {
 
-// What the board is about: from a dump pile up to an incinerator.
+// The items of the board, from a dump pile up to an incinerator.
 ENUM(MergeItemLevel, None, Level1, Level2, Level3, Level4, Level5, Level6, Level7, Level8)
 inline constexpr int topLevel = int(MergeItemLevel::Level8);
 
-// Models and sounds that begin with this belong to the board, and go with it.
+// Models and sounds whose names begin with this belong to the board, and leave the memory with it.
 inline constexpr std::string_view contentPrefix = "merge_";
 
 // Takes items; isn't there; can be opened for an advert or a ticket.
@@ -33,7 +33,7 @@ struct OpsRewardChest {
   FIELDS(requiredScore, rewards)
 };
 
-// Who has so many points has such a rank among the neighbours.
+// The ranks among the neighbours that a range of scores brings.
 struct ScoreCategory {
   int MinRank = 1, MaxRank = 999, MinScore = 0, MaxScore = 1;
   FIELDS(MinRank, MaxRank, MinScore, MaxScore)

@@ -18,7 +18,7 @@ class MergeGrid {
  public:
   explicit MergeGrid(const MergeConfig& config);
 
-  // A group has flown into the item of one cell, which has risen unless it was at the top.
+  // A group has merged into the item of one cell, which is one level higher now, unless it was the highest already.
   struct Merge {
     MergeItemLevel before, after;
     // The cells that are empty now.
@@ -31,7 +31,7 @@ class MergeGrid {
   // No free cell is left; a locked one doesn't count.
   bool IsGameOver() const;
   void Place(int node, MergeItemLevel level) { nodes[size_t(node)].item = level; }
-  // So many at random, or all when there are fewer. The answer is where they lay.
+  // Removes so many by chance, or all when there are fewer. The answer is from which cells.
   std::vector<int> RemoveItems(int count, Random& random);
   // Merges the group around this cell, if it is one of three or more.
   std::optional<Merge> MergeAt(int node);
@@ -39,7 +39,7 @@ class MergeGrid {
   std::vector<int> GetConnectedSameLevel(int node, MergeItemLevel level) const;
   bool WouldCauseMerge(int node, MergeItemLevel level) const;
 
-  // Of the locked cells only the next one is shown; -1 when all are open.
+  // The only locked cell that is shown, as it is the next one to open; -1 when all are open.
   int LockedNodeOnOffer() const;
   void UnlockNode();
 

@@ -6,25 +6,25 @@
 namespace GridMerge {
 
 // One run of the game on the board, from its first item until no cell is free. All of its rules are here and need no
-// screen: who shows it gets a list of what happened.
+// screen: whoever shows the run gets a list of what happened.
 class MergeRun {
  public:
   MergeRun(const MergeConfig& config, Random& random, int highScore);
 
-  // An item lands on a cell, or others of its kind fly to it and it rises.
+  // An item lands on a cell, or others of its kind fly to it and its level rises.
   struct Step {
     int node;
     // What lies there from now on.
     MergeItemLevel level;
     std::vector<int> others;
-    // What is written there: "30x2". An item that only lands has no combo.
+    // Shown as "30x2". For an item that only lands the combo is 0.
     int points, combo = 0;
-    // As all stands after it.
+    // The run's numbers after this step.
     OpsDataManager data;
   };
   using Steps = std::vector<Step>;
 
-  // The items that lie there at the beginning: they count, but never merge at once.
+  // The items that lie there at the beginning: they bring points, but never merge at once.
   Steps Begin();
   // Puts the first item of the queue there. Nothing happens on a cell that isn't free.
   Steps Drop(int node);
@@ -32,13 +32,13 @@ class MergeRun {
   void BeginLesson();
 
   void UnlockNode() { grid.UnlockNode(); }
-  // Makes room; the answer is where.
+  // Removes so many items by chance; the answer is from which cells.
   std::vector<int> RemoveItems(int count) { return grid.RemoveItems(count, random); }
   // Another item comes first in the queue, for stars; false when there are too few.
   bool ChangeBlock(MergeItemLevel level, int cost);
 
   GameDataClass Save() const;
-  // Throws and changes nothing when no run can have come to this.
+  // Throws and changes nothing when no run can lead to what was saved.
   void Load(const GameDataClass& saved);
 
   const MergeGrid& Grid() const { return grid; }
@@ -46,7 +46,7 @@ class MergeRun {
   // The front one first.
   const std::array<MergeItemLevel, 3>& Queue() const { return queue; }
   int Number() const { return runNumber; }
-  // Of a run that couldn't go on.
+  // Takes over the stars of a saved run that couldn't go on.
   void KeepStars(int joker) { data.joker = joker; }
 
  private:

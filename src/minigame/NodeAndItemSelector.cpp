@@ -50,7 +50,7 @@ void NodeAndItemSelector::OnTouch(const Touch& touch) {
   const bool isFree = node >= 0 && canSelect(node);
   if (touch.phase == Touch::Phase::Began) {
     isHolding = node < 0 && canSelect(-1) && board->IsFrontAt(touch.position);
-    // What lies under the finger is meant, and the rest of the touch means nothing more.
+    // A touch that begins on a free cell chooses it at once, and the rest of that touch does nothing.
     isUsedUp = isFree;
     if (isUsedUp) return OnNodeSelect.Raise(node, PlaceMentType::Tap);
   }

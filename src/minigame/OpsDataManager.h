@@ -5,11 +5,11 @@
 namespace GridMerge {
 
 struct Star {
-  // The score that earns the next one, after so many.
+  // The score at which a run earns its next star, when it has earned so many.
   static int GetNextStarTarget(int pointer);
 };
 
-// How many stars and chests such a score can have brought.
+// How many stars and chests a run with this score can have earned at most.
 int MostStars(int score);
 int MostChests(int score, const std::vector<OpsRewardChest>& chests);
 
@@ -20,7 +20,7 @@ struct GameDataClass {
   std::vector<NodeState> rvNodeStatesList;
   MergeItemLevel unlockedItemLevel = MergeItemLevel::Level3;
   int rvNodeCounter = 0, score = 0, joker = 0, startPointer = 0;
-  // How many chests it has reached, and which run it is: what was paid is kept with the wallet.
+  // How many chests the run has reached, and its number. Which of them were paid is kept with the wallet.
   int activeRewardIndex = 0, runNumber = 0;
   FIELDS(gridItems, spawnerItems, rvNodeStatesList, unlockedItemLevel, rvNodeCounter, score, joker, startPointer,
          activeRewardIndex, runNumber)
@@ -33,7 +33,7 @@ struct OpsDataManager {
   int joker = 0, startPointer = 0;
   // The chest that is next, counted from 0.
   int activeRewardIndex = 0;
-  // The highest that was made in this run.
+  // The highest item that was made in this run.
   MergeItemLevel unlockedItemLevel = MergeItemLevel::Level3;
 
   int NextJokerScore() const { return Star::GetNextStarTarget(startPointer); }
@@ -44,7 +44,7 @@ struct OpsDataManager {
   bool CheckAndUseJoker(int cost);
 };
 
-// Its own switches, besides those of the whole game.
+// The board's own switches, besides those of the whole game.
 struct SettingData {
   bool isMusicOn = true, isSfxOn = true, isHapticOn = true;
   FIELDS(isMusicOn, isSfxOn, isHapticOn)

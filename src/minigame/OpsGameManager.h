@@ -17,16 +17,16 @@ class OpsGameManager : public SingletonBaseController<OpsGameManager> {
   void OnDestroy() override;
 
   void NewGame(int stars = 0);
-  // Goes on with the saved run. Where no run can have come to what was saved, a new one begins with its stars.
+  // Goes on with the saved run. If the save can't be right, a new run begins with its stars.
   void LoadGame();
   // Back to the first page; the run waits.
   void UnLoadGame();
-  // Makes room on the board, at most as much as there is.
+  // Removes so many items by chance, or all when there are fewer.
   void RemoveItemsAndContinue(int count);
-  // After the last look at the ranks.
+  // Ends the run, after the player's last look at the ranks.
   void GameOver();
   void AskToLeave();
-  // Back to town, where an advert may fit; the run waits.
+  // Back to town, where an advert follows if its placement is given; the run waits.
   void Leave(const std::string& interstitial);
 
   const MergeRun& Run() const { return *run; }
@@ -48,11 +48,11 @@ class OpsGameManager : public SingletonBaseController<OpsGameManager> {
   void TryToUnlock();
   void ShowNodes();
   void ShowStep(const MergeRun::Step& step);
-  // With what a new run has dropped by itself; without it all that lies there comes back.
+  // Shows how the items of a new run drop; when there are none, those of the saved run come back.
   Routine StartGame(MergeRun::Steps dropped);
   Routine PlayTurn(MergeRun::Steps steps, PlaceMentType how, MergeItemLevel unlockedBefore);
   Routine UntilPlaying();
-  // Chests one after the other, then the next drop or the end.
+  // Opens the chests that the run has reached, one after the other; then comes the next drop or the end.
   Routine GoOn();
   void PointOut();
 
@@ -66,7 +66,7 @@ class OpsGameManager : public SingletonBaseController<OpsGameManager> {
   Ref<TutorialPanel> _tutorialPanel;
   Ref<Image> lockIcon;
   bool canSelect = false;
-  // Drops done in the lesson; nothing when there is none.
+  // How many drops of the lesson are done; empty outside the lesson.
   std::optional<size_t> lesson;
   int HintTutorialCount = 0;
   Tween hint;

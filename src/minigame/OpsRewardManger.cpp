@@ -18,7 +18,8 @@ struct PaidChests {
 const SerializeObjectJsonPropertyWithScop<PaidChests> paidChests{"global", "MiniGame_PaidChests"};
 }  // namespace
 
-// A chest is as welcome in the last chapter as in the first, also while a new one has hardly collected anything.
+// What the town earns in so many minutes: by the tons collected so far, or by what its houses pay if that is more, as
+// in a new chapter, where little has been collected.
 static IdleCurrency PayForMinutes(int minutes) {
   return std::max(OfflineScreenLogicAndController::Instance()->PayFor(minutes, false),
                   StoreLogicAndController::Instance()->GetTimerTravelReward(60 * minutes));
@@ -28,7 +29,7 @@ struct RewardKind {
   const char* icon = "gift";
   std::optional<Currency> money{};
 };
-// All others are never paid.
+// Kinds that aren't listed here are never paid.
 static RewardKind KindOf(OpsRewardType type) {
   static const std::map<OpsRewardType, RewardKind> kinds{
       {OpsRewardType::Diamond, {"gem", Currency::Gems}},

@@ -11,13 +11,13 @@ namespace GridMerge {
 class OpsRewardManger : public Component {
  public:
   explicit OpsRewardManger(const MergeConfig& config) : config(config) {}
-  // Rolls what is in them, once for each visit.
+  // Rolls what is in the chests, once for each visit.
   void OnCreate() override;
 
   // The chest that a run has reached and the player hasn't taken; -1 when there is none.
   static int WaitingChest(int runNumber, int activeRewardIndex);
   void Pay(int runNumber, int chest, int times);
-  // Of a run that ends unseen: all of them, once.
+  // Pays all chests that a run has reached and the player hasn't taken, before a new run replaces it.
   void PayAll(const GameDataClass& game);
   // What is in a chest.
   using Rewards = std::vector<std::pair<OpsRewardType, IdleCurrency>>;
@@ -29,7 +29,7 @@ class OpsRewardManger : public Component {
   std::vector<Rewards> amounts;
 };
 
-// A chest opens over the board, and its owner takes what is in it, or three times as much for an advert.
+// A chest opens over the board, and the player takes what is in it, or three times as much for an advert.
 class RewardClaimSubPanel : public Widget {
  public:
   RewardClaimSubPanel(const OpsRewardManger::Rewards& rewards, std::function<void(int times)> take)

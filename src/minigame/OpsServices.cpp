@@ -28,7 +28,7 @@ void OpsAdManager::ShowRewardedAd(std::function<void()> onSuccess, std::function
     if (onFail) onFail();
     return;
   }
-  // The board may be gone by then.
+  // The board may be gone when the advert is over.
   const auto here = [self = Ref<OpsAdManager>(this)](std::function<void()> answer) {
     return [self, answer = std::move(answer)] {
       if (self && answer) answer();

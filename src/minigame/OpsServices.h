@@ -6,11 +6,11 @@
 
 namespace GridMerge {
 
-// Adverts on the board: who has a ticket needs none.
+// Adverts on the board. A ticket is used instead if the player has one.
 class OpsAdManager : public SingletonBaseController<OpsAdManager> {
  public:
   void OnCreate() override;
-  // Whoever closes the advert early gets onFail, as when there is none.
+  // onFail is called when the player closes the advert early, and when there is none.
   void ShowRewardedAd(std::function<void()> onSuccess, std::function<void()> onFail, const std::string& eventName);
   static bool IsAdAvailable();
 };

@@ -9,7 +9,7 @@
 
 namespace GridMerge {
 
-// --- What all of them share
+// --- What all pages share
 
 void Panel::OnCreate() {
   content = Create<Widget>();
@@ -86,10 +86,14 @@ void MenuPanel::Build() {
   const std::string rank = Tr("merge_game", "best_and_rank", best, GetRankFormRange(MergeConfig::Get().ranks, best));
   card->Create<Text>(best > 0 ? rank : Tr("merge_game", "first_time"), 44)->Bold().Align(0.5f).Wrap().SetSize({780, 0});
   card->Create<EventTimer>("", 40, Theme::Get("text soft"))->Bold().Align(0.5f).SetSize({780, 60});
-  // Only who left a board behind has something to choose.
+  // When no board waits there is nothing to choose, and a new run begins at once.
   AddButton(card, "start", "green", [] {
     OpsAnalyticsManager::LogEvent("start_clicked");
-    OpsPreferences::CanContinueGame() ? void(Panels()->Open<MenuRankPanel>()) : BeginRun();
+    if (OpsPreferences::CanContinueGame()) {
+      Panels()->Open<MenuRankPanel>();
+    } else {
+      BeginRun();
+    }
   });
 }
 
@@ -167,7 +171,7 @@ void NewItemUnlockPopup::ShowItem(MergeItemLevel level) {
 }
 
 void NewItemUnlockPopup::OnTouch(const Touch& touch) {
-  // Who still taps on the board meant the board.
+  // A tap right after the popup has come was meant for the board.
   constexpr double shortest = 0.8;
   if (touch.phase == Touch::Phase::Began && Time::Now(Clock::Real) > shownAt + shortest) Panels()->Open<GamePanel>();
 }
@@ -177,7 +181,7 @@ void NewItemUnlockPopup::Close() {
   Panel::Close();
 }
 
-// --- After it
+// --- After a run
 
 void NoSpaceLeft::Build() {
   const Ref<Surface> sign = content->Create<Surface>(Theme::Get("red"), 48);
@@ -201,7 +205,7 @@ void Reward::Build() {
   const auto close = [] { Panels()->Open<GamePanel>(); };
   for (const char* advert : {"WatchVideo5Sec", "WatchVideo30Sec", "CollectWithDiamonds"})
     AddButton(card, advert, "purple", [close] { OpsAdManager::Instance()->ShowRewardedAd(close, {}, "OfflineVideo"); });
-  // Nobody must watch anything to get out.
+  // The player can get out without watching an advert.
   AddButton(card, "RewardClose", "blue", close);
 }
 

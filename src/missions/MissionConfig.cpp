@@ -7,7 +7,7 @@
 
 namespace Missions {
 
-// A number in any country's documents: 2.5, 1,000 where it is whole, and blanks around it.
+// Reads a number such as 2.5, or 1,000 where it has to be whole. Blanks don't matter.
 static std::optional<double> ReadAmount(std::string text, bool isWhole) {
   std::erase(text, ' ');
   if (isWhole) std::erase(text, ',');

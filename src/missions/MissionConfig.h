@@ -11,7 +11,7 @@
 // outside, so all that they say is checked when they are turned into missions.
 namespace Missions {
 
-// What an entry says beyond the usual, as texts by key.
+// What an entry sets besides its usual members, as texts by key.
 using OverrideData = std::map<std::string, std::string>;
 
 // One such key and the kind of its value: ConfigKeys::WaitTime.In(mission.overrideData). What can't be read counts as
@@ -23,13 +23,13 @@ struct ConfigKey {
 };
 
 namespace ConfigKeys {
-// Another title, from the same table.
+// Another title for the mission, from the texts "missions".
 inline constexpr ConfigKey<std::string> LocalizationKey{"localization_key"};
 // Seconds of play before the mission begins.
 inline constexpr ConfigKey<float> WaitTime{"wait_time"};
 // It stands out in the list.
 inline constexpr ConfigKey<bool> HighLight{"highlight_enable"};
-// Those behind it wait until it and those before it are claimed.
+// The missions behind it wait until it and those before it are claimed.
 inline constexpr ConfigKey<bool> CheckPointMission{"check_point_mission"};
 // When a hand points to the card.
 inline constexpr ConfigKey<float> TutorialHandWaitTime{"hand_tutorial_wait_time"};
@@ -38,12 +38,12 @@ inline constexpr ConfigKey<bool> HandTutorialEnable{"hand_tutorial_enable"};
 inline constexpr ConfigKey<float> RewardMultiplierUsingRV{"reward_mul_using_rv"};
 inline constexpr ConfigKey<float> RewardMultiplierUsingGems{"reward_mul_using_gems"};
 inline constexpr ConfigKey<int> RewardMultiplierGemsCost{"gem_cost_for_reward_mul"};
-// Who doesn't want to do it may pay.
+// The player may pay to have the mission done at once.
 inline constexpr ConfigKey<bool> CanSkipUsingGems{"can_skip_using_gems"};
 inline constexpr ConfigKey<bool> CanSkipUsingRV{"can_skip_using_rv"};
 inline constexpr ConfigKey<int> GemCostValueForSkip{"gem_cost_value_for_skip"};
 inline constexpr ConfigKey<int> RVCostValueForSkip{"rv_cost_value_for_skip"};
-// The card itself gives the reward. Only "True" counts.
+// A tap on the card takes the reward, without the list of missions. Only "True" counts.
 inline constexpr const char* DIRECT_HUD_CLAIM = "direct_hud_claim";
 }  // namespace ConfigKeys
 

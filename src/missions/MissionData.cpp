@@ -17,8 +17,8 @@ static constexpr const char *cachedMissions = "cached_mission_json", *cachedPack
 
 // --- From documents to missions
 
-// The id is where the store keeps what was reached. It must stay out of other places there, and the next chapter must
-// find it to begin anew.
+// The store keeps a mission's progress under its id. So the id mustn't be another value's key, and the next chapter
+// must know it to begin anew.
 static void CheckId(const std::string& id) {
   const size_t digits = std::min(id.size(), std::string_view("mission_").size());
   int number = -1;
@@ -35,7 +35,7 @@ static MissionTaskModel ConvertConfigToMissionModel(const ConfigMission& config)
   const OverrideData& data = config.overrideData;
   MissionTaskModel task{*pattern};
   task.localId = config.localId;
-  // What is opened or cleared is one thing.
+  // Missions to open or clear something ask for one thing, and may leave the number out.
   task.targetValue = std::max(1.0, config.target);
   task.overrideData = data;
   task.taskDefaultWaitTime = ConfigKeys::WaitTime.In(data).value_or(0);
@@ -88,7 +88,7 @@ static MissionPackModel ConvertConfigToMissionPackModel(const ConfigMissionsBunc
   return pack;
 }
 
-// So that names of members may have capitals. Only in what an entry says beyond the usual they count.
+// Lets members be written with capitals. Only those in override_data stay as they are.
 static boost::json::value WithSmallKeys(const boost::json::value& json) {
   if (json.is_array()) {
     boost::json::array list;
@@ -105,8 +105,8 @@ static boost::json::value WithSmallKeys(const boost::json::value& json) {
   return record;
 }
 
-// The records of a document's list, without those that aren't understood: such a mission would ask for next to nothing,
-// and such a pack be empty.
+// The records of a document's list, without those that aren't understood: a mission read by half would ask for next to
+// nothing, and a pack would be empty.
 template <class T>
 static std::vector<T> Parse(const std::string& text, const JsonPlace& document, const char* name) {
   const boost::json::value json = WithSmallKeys(ParseJson(text, document.name));
@@ -189,7 +189,7 @@ static MissionDocuments Remote(int chapter) {
   return {RemoteValues::Json(missions), RemoteValues::Json(packs), "remote.json: " + missions, "remote.json: " + packs};
 }
 
-// After trouble with the save the player may find himself in another chapter than the copy's.
+// The copy is good for one chapter. After trouble with the save the player may be in another one.
 static MissionDocuments Cached(int chapter) {
   const Preferences& kept = Preferences::Get();
   if (kept.GetInt(cachedLevel, chapter) != chapter) return {};
@@ -213,8 +213,8 @@ static void KeepCopy(const MissionDocuments& documents, int chapter) {
   Preferences::Get().Flush();
 }
 
-// By place: packs up to the last one that the player has closed are closed, the next one keeps what its missions have
-// reached, and all behind it begin anew.
+// Carries the progress over to new packs, by their place: packs up to the last one that the player has closed are
+// closed, the next one keeps what its missions have reached, and all behind it begin anew.
 static void SyncMissionPackData(MissionController known, MissionController& fresh) {
   known.LoadProgress();
   int open = 0;
@@ -229,7 +229,7 @@ static void SyncMissionPackData(MissionController known, MissionController& fres
   fresh.StoreProgress();
 }
 
-// For whoever wonders which missions the game has taken.
+// For the log: which missions the game takes, and why.
 static const char* Describe(const MissionDocuments& remote, const MissionDocuments& cached) {
   if (!remote.IsThere() && !cached.IsThere()) return "Mission data is empty for both RC and Cached values";
   if (!cached.IsThere()) return "Mission data is empty for Cached, RC values used for the game and copied to cached";

@@ -11,11 +11,12 @@ struct MissionDocuments {
   bool operator==(const MissionDocuments& other) const { return missions == other.missions && packs == other.packs; }
 };
 
-// Turns them into missions. One that couldn't be played to its end is left out, with the reason logged. Nothing when
-// none remains: the caller then takes another source.
+// Turns the documents into missions. One that couldn't be played to its end is left out, with the reason logged.
+// Nothing when none remains: the caller then takes another source.
 std::optional<MissionController> GetMissionPrestigeModel(const MissionDocuments& documents, const std::string& source);
 
-// A sheet for designers, with tabs between its columns: all missions of a document, or those of the order.
+// A sheet for designers, with tabs between its columns: all missions of a document, or only those that `order` names,
+// in that order.
 std::string GetMissionDataInCSVFormat(const std::string& prestigeTitle, const std::string& json,
                                       const std::vector<std::string>& order = {});
 

@@ -15,14 +15,14 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
   void Init() override;
 
   Missions::MissionController missionController;
-  // Those that run or wait for their time or their claim, in the order of the pack.
+  // The missions that wait to begin, run, or wait to be claimed, in the order of the pack.
   std::vector<Ref<TaskListener>> taskListenerList;
   std::vector<Ref<TaskListener>> GetActiveMissions() const;
   // By the id of its kind, such as "mission_unlock_incinerator".
   bool IsMissionActive(std::string_view id) const;
   bool IsMissionActiveAndNotCollected(std::string_view id) const { return IsMissionActive(id); }
-  // The one that the player should see first: what can be claimed, or else what can be done. He sees that one through
-  // before another takes its place.
+  // The mission that the player should see first: one that can be claimed, or else one that can be done. It stays until
+  // it's done.
   Ref<TaskListener> NextMission();
 
   // Gives the reward, once, and makes room for the next missions. Cash flies out of what was tapped for it.
@@ -34,7 +34,7 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
   // A pack whose missions are all claimed; null when none is. Its chest gives its rewards and opens the next pack.
   const Missions::MissionPackModel* PackToClaim();
   void DoOnMissionPackRewardClaim(int packIndex);
-  // After the last chest, and each time the player asks for missions when there are none.
+  // Offers the next chapter: after the last chest, and each time the player asks for missions when there are none.
   void DoOnGameReadyForPrestige();
 
   int totalMission_Completed() const { return missionController.GetTotalCountOfCompletedClaimedMission().completed; }
@@ -49,7 +49,7 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
 
   Event<Ref<TaskListener>> onMissionTimerCompletedEvent, onMissionCompleteEvent, onMissionClaimed;
   Event<> onMissionPackClaimed;
-  // Anything about them that the player sees.
+  // Something about the missions has changed that the player sees.
   Event<> onChanged;
 
  private:

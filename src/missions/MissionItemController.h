@@ -23,9 +23,9 @@ class MissionItemController : public Button {
   void FillTimerRunning();
   void FillInProgress();
   void FillReadyToClaim();
-  // Several times the reward, for an advert or gems.
+  // Claims several times the reward, for an advert or gems.
   void ClaimMore(Missions::ClaimWay way);
-  // What all that is paid for here has in common, for analytics.
+  // For analytics: what all payments in this row have in common.
   PromotionView Describe(bool isForGems) const;
   void AddFreeButton(const std::string& name, const std::string& text, std::function<void()> click);
   void ShowExtras();
@@ -36,9 +36,9 @@ class MissionItemController : public Button {
   Ref<Text> description, taskCurrentValue, reward;
   Ref<Image> taskIcon;
   Ref<Gauge> fillBar;
-  // The one that matters, and beneath it the dearer ones.
+  // The main button, and beneath it those for adverts and gems.
   Ref<Row> actions, extras;
   bool isUnfolded = false;
-  // What its buttons show anew each second.
+  // Sets what changes on the row's buttons, each second.
   std::function<void()> refreshButtons;
 };

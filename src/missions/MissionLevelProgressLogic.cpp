@@ -9,7 +9,7 @@
 static constexpr float height = 230;
 // How much room the next chapter has behind the road's end.
 static constexpr float farView = 290;
-// Of all chapters together.
+// Which mission has a star of its own, counted through all chapters.
 static constexpr int targeted_mission_for_real_tree = 100;
 
 class MissionLevelProgressLogic::Road : public Widget {
@@ -96,7 +96,7 @@ void MissionLevelProgressLogic::UpdateTruckPosition(int totalMissionClaimed, boo
   if (std::exchange(claimed, totalMissionClaimed) == totalMissionClaimed && !isInstant) return;
   ShowChests();
   StopTweens(truck);
-  // The next chapter is seen whole, or not yet.
+  // The picture of the next chapter is seen whole or not at all.
   const float left = Road::PointAt(float(claimed)).x - 400, end = road->Wanted().x;
   const float goal = left + Size().x > end - farView ? end : left;
   Animate(truck, road->driven, float(totalMissionClaimed), isInstant ? 0.01f : 0.5f,
@@ -109,7 +109,7 @@ void MissionLevelProgressLogic::UpdateTruckPosition(int totalMissionClaimed, boo
       .Then([this, goal, isInstant] { ScrollTo(goal, isInstant ? 0 : 0.3f); });
 }
 
-// Opened ones are behind the truck.
+// Opened chests are pale.
 void MissionLevelProgressLogic::ShowChests() {
   const auto& packs = MissionHandler::Instance()->missionController.packs;
   for (size_t i = 0; i < packs.size(); ++i) listOfMileStone[i]->SetAlpha(packs[i].IsClosed() ? 0.3f : 1);

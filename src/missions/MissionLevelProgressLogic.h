@@ -8,9 +8,9 @@ class MissionLevelProgressLogic : public Scroll {
  public:
   MissionLevelProgressLogic() : Scroll(Stack::Direction::Across) {}
   void OnCreate() override;
-  // To where so many claimed missions lead. At once when the player has just come, driving otherwise.
+  // Moves the truck to where so many claimed missions lead: at once when the player has just come, driving otherwise.
   void UpdateTruckPosition(int totalMissionClaimed, bool isInstant);
-  // The road itself shows that it goes on. A mark below it would look like the progress of the pack.
+  // Without the usual mark for scrolling: below the road it would look like the progress of the pack.
   void DrawOver(Canvas&) override {}
 
  private:
@@ -22,7 +22,7 @@ class MissionLevelProgressLogic : public Scroll {
   Ref<Image> truck;
   std::vector<Ref<Image>> listOfMileStone;
   int claimed = -1;
-  // As this chapter counts it.
+  // Which mission of this chapter is the hundredth of all.
   int special = 0;
   Ref<Image> specialPoint;
 };

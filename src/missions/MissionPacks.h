@@ -15,10 +15,10 @@ struct MissionPackModel {
   int index = 0;
   std::vector<std::unique_ptr<MissionModel>> missionModels;
   std::vector<RewardModel> rewardModel;
-  // All its missions are done and claimed; once true, it stays so. Then its chest was opened.
+  // All missions are done and claimed, which stays true from then on; then the player has opened the chest.
   bool isPackCompleted = false, isRewardClaimed = false;
 
-  // One without missions, since none of its buildings exists yet, keeps nobody waiting.
+  // A pack has no missions when none of their buildings exists yet. It counts as closed.
   bool IsClosed() const { return missionModels.empty() || (isPackCompleted && isRewardClaimed); }
   bool IsWaitingForChest() const { return !missionModels.empty() && isPackCompleted && !isRewardClaimed; }
   void RecalculateState();
@@ -26,7 +26,7 @@ struct MissionPackModel {
   void ResetAllMissionsData();
 };
 
-// How many there are, are done and are claimed.
+// How many missions there are, how many are done, and how many are claimed.
 struct MissionCount {
   int total = 0, completed = 0, collected = 0;
   void Add(const MissionPackModel& pack);
@@ -42,13 +42,13 @@ class MissionController {
   void StoreProgress() const;
   void RecalculateState();
 
-  // The first that isn't over; null when the chapter is.
+  // The first pack that isn't over; null when the chapter is.
   MissionPackModel* ActivePack();
   int GetActivePackIndex();
   int GetAllMissionsCount() const { return GetTotalCountOfCompletedClaimedMission().total; }
   bool IsAllMissionCompleted() { return !packs.empty() && !ActivePack(); }
   MissionCount GetTotalCountOfCompletedClaimedMission() const;
-  // When no pack is active, all of the last one.
+  // Counts the active pack. When there is none, all missions of the last one count as claimed.
   MissionCount GetTotalCountOfCompletedClaimedMission_FromActivePack();
 
   // Into the log, for developers.

@@ -5,7 +5,7 @@
 // In seconds.
 static constexpr float delayStart = 0.2f, delayMid = 0.25f, delayEnd = 0.5f, animTime = 0.45f;
 
-// Above the balances, too.
+// The page covers even the balances.
 void MissionPageInfoView::Open() { Ui::Root(Layer::Tutorial).Create<MissionPageInfoView>(); }
 
 void MissionPageInfoView::OnCreate() {
@@ -16,7 +16,7 @@ void MissionPageInfoView::OnCreate() {
   Start(startAnim());
 }
 
-// One after the other; then it can be closed.
+// The cards come one after the other; then the page can be closed.
 Routine MissionPageInfoView::startAnim() {
   static constexpr const char* icons[] = {"cash", "chest", "trophy"};
   float delay = delayStart;

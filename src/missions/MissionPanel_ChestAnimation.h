@@ -6,14 +6,14 @@
 // The chest of a finished pack: it jumps in, a tap opens it and shows what is inside, another one takes it.
 class MissionPanel_ChestAnimation : public TreasureChest {
  public:
-  // For the pack that waits for it, if one does and no chest is there yet.
+  // Shows the chest of the pack that waits for it, if one does and no chest is there yet.
   static void Open();
 
   explicit MissionPanel_ChestAnimation(int packIndex) : packIndex(packIndex) {}
   void OnCreate() override;
   void OnDestroy() override;
 
-  // For those who have something to say about it: it has come, it was opened, and it is gone.
+  // The chest has come; it was opened; it is gone.
   static inline PerGame<Event<Ref<MissionPanel_ChestAnimation>>> onAppeared;
   Event<> onOpenTapped, onClosed;
   const int packIndex;

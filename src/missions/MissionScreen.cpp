@@ -11,7 +11,7 @@
 #include "ui/UIManager.h"
 #include "widgets/Shelf.h"
 
-// Lies behind the words of its strip and is as wide as the missions that are done.
+// The bar behind the words "2 of 5": as wide as the part of the pack that is claimed.
 class PackBar : public Surface {
  public:
   PackBar() : Surface(Theme::Get("green dark"), 40) {}
@@ -47,7 +47,6 @@ void MissionScreen::Fill() {
   map = window->content->Create<MissionLevelProgressLogic>();
   const Ref<Surface> strip = window->content->Create<Surface>(Theme::Get("text"), 40);
   strip->SetSize({900, 80});
-  // How much of it is done one sees before one reads it.
   packDone = strip->Create<PackBar>();
   progress = strip->Create<Text>("", 36, Theme::Get("text light"));
   progress->Bold().Align(0.5f).Fill(30, 0, 92, 0);
@@ -60,7 +59,7 @@ void MissionScreen::Fill() {
 }
 
 void MissionScreen::PrepareForInAnimation() {
-  // Each time in the order that counts now, from the top.
+  // Each time the list opens, its rows are sorted anew, and it begins at the top.
   list->object->DestroyChildren();
   rows.clear();
   isFilled = false;
@@ -116,7 +115,7 @@ void MissionScreen::Refresh() {
   progress->Set(Tr("missions", "pack", count.collected, count.total));
   packDone->part = float(count.collected) / float(std::max(1, count.total));
   map->UpdateTruckPosition(missions->missionController.GetTotalCountOfCompletedClaimedMission().collected, false);
-  // The last row leaves first, and the chest comes to the front.
+  // The chest comes when the last row has left.
   if (!rows.empty() || !IsShown()) return;
   if (missions->PackToClaim()) return MissionPanel_ChestAnimation::Open();
   if (missions->missionController.IsAllMissionCompleted()) Hide();

@@ -10,7 +10,7 @@ class Shelf;
 // The list of the running missions, with the way to the end of the chapter above it.
 class MissionScreen : public BaseScreen {
  public:
-  // Or what comes when there are no more missions.
+  // Opens the list, or offers the next chapter when there are no more missions.
   static void Open();
   MissionScreen() : BaseScreen(SlideScreenWithFadeAnimation) { ShowBalances(); }
   void OnCreate() override;
@@ -28,7 +28,7 @@ class MissionScreen : public BaseScreen {
 
  private:
   void AddRows();
-  // One row at a time tells all that can be done.
+  // Only one row at a time shows its buttons for adverts and gems.
   void Unfold(const Ref<MissionItemController>& row);
 
   Ref<MissionLevelProgressLogic> map;

@@ -15,7 +15,7 @@
 using Hub = MissionEventHandler;
 using Watch = std::function<void(const MissionTaskModel& task, const Entity* listener, std::function<void(double)>)>;
 
-// What an event of the hub adds to a task, if it is about it at all.
+// Follows an event of the hub. `amount` says how much it adds to the task: 0 when the task is about something else.
 template <class... Args, class Amount>
 static Watch On(Event<Args...> Hub::*event, Amount amount) {
   return [=](const MissionTaskModel& task, const Entity* listener, std::function<void(double)> changed) {
@@ -76,7 +76,7 @@ UpgradeLine* MissionTargets::FindLine(const MissionTaskModel& task) {
 
 std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task) {
   UpgradeLine* const line = FindLine(task);
-  // Some trucks can't be had before a later chapter. What became endless before it was ever raised is done.
+  // What can't be raised in this chapter has no missions. But if a purchase has made it endless, they are done.
   if (!line || (line->Cap() == 0 && !IsEndless(*line))) return {};
   MissionTarget target;
   target.show = [line] {
@@ -112,7 +112,8 @@ static std::optional<MissionTarget> OfLock(const MissionTaskModel& task) {
     if (gate.GetRules().feature != task.factoryName) continue;
     return MissionTarget{.show =
                              [lock, &gate] {
-                               // What else would offer it may come later, but no mission comes before it any more.
+                               // The building would be offered after some other event, but nothing else is left to do,
+                               // so it's offered now.
                                if (gate.state == UnlockGate::State::Locked && IsAllElseDone(gate.GetRules().feature))
                                  gate.Set_ManualUnlock();
                                lock->PointOut();
@@ -133,7 +134,7 @@ static std::optional<MissionTarget> OfLock(const MissionTaskModel& task) {
   return {};
 }
 
-// What needs no building.
+// Missions that lead to the bars at the window's edge, as they need no building.
 static std::optional<MissionTarget> OfBars(const MissionTaskModel& task) {
   const Ref<UIHandler> hud = UIHandler::Instance();
   switch (task.taskType) {
@@ -163,7 +164,7 @@ std::optional<MissionTarget> MissionTargets::Find(const MissionTaskModel& task) 
                                         : !task.dataProvider.empty()        ? OfLine(task)
                                         : task.taskType == TaskType::Unlock ? OfLock(task)
                                                                             : OfBars(task);
-  // There is one of what is opened, cleared or built.
+  // These are always about a single thing.
   static const std::set<TaskType> single{TaskType::Unlock, TaskType::TownBuildingPileTask,
                                          TaskType::NewTownBuildingTask};
   if (target && single.contains(task.taskType)) target->most = 1;

@@ -12,13 +12,14 @@ struct MissionTarget {
   std::function<void()> show{};
   // Tells the listener of each change, and by how much it is.
   std::function<void(const Entity* listener, std::function<void(double amount)> changed)> watch{};
-  // How far it is, for missions about what there is already. The others count what happens while they run.
+  // How far the player is, for missions about what there is already, such as levels. The others count what happens
+  // while they run.
   std::function<double()> read{};
   // There is no more to be had: the mission is done, whatever it asked for.
   std::function<bool()> isComplete{};
-  // So many can be had; who is asked for more reads this number.
+  // More than this can't be had: a mission that asks for more asks for this much instead.
   double most = std::numeric_limits<double>::max();
-  // What it asks to open costs nothing from now on.
+  // Makes the building free that the mission asks to open.
   std::function<void()> makeFree{};
   // What the player saves for; nothing where it's free.
   std::function<std::vector<CurrencyCost>()> prices{};
@@ -36,9 +37,9 @@ struct MissionTarget {
 // may stand in the data long before.
 class MissionTargets : public Service<MissionTargets> {
  public:
-  // Where one goes for all missions of a type. It counts as long as the owner lives.
+  // Where the player goes for all missions of a type. It counts as long as the owner lives.
   static void Add(TaskType type, const Entity* owner, std::function<void()> show);
-  // For those that differ from mission to mission. Nothing for one that can't be played.
+  // For types whose missions lead to different places. The finder returns nothing for a mission that can't be played.
   using Finder = std::function<std::optional<MissionTarget>(const MissionTaskModel& task)>;
   static void Add(TaskType type, const Entity* owner, Finder find);
 

@@ -27,7 +27,7 @@ void MissionTaskModel::SetCompleted(bool isCompleted) const { Prefs::SetInt(loca
 bool MissionTaskModel::IsCollected() const { return Prefs::GetInt(localId + collectedKey) == 1; }
 void MissionTaskModel::SetCollected(bool isCollected) const { Prefs::SetInt(localId + collectedKey, isCollected); }
 
-// Kept as a double: as a float it would pass over small payments once there are many.
+// Kept as a double: once the sum is large, a float would lose small payments.
 double MissionTaskModel::CurrentValue() const {
   return AppStatic::DataSystem().GetValue<double>("persistent", localId + valueKey);
 }
@@ -45,7 +45,7 @@ float MissionTaskModel::GetProgress() const {
   return target > 0 ? Clamp01(float(CurrentValue() / target)) : 1;
 }
 
-// A half goes to the even neighbour.
+// Halves are rounded to the even number.
 static int Discounted(int cost, float progress) {
   if (!(progress >= 0.25f && progress <= 1)) return cost;
   const float part = progress < 0.5f ? 0.75f : progress < 0.75f ? 0.5f : 0.25f;

@@ -3,7 +3,7 @@
 #include "economy/IdleCurrency.h"
 #include "missions/MissionConfig.h"
 
-// One mission of the chapter: what is asked, and how far the player is. How far lives in the store alone, under the
+// One mission of the chapter: what is asked, and how far the player is. The progress is only in the store, under the
 // mission's own id, so it survives whatever happens to the game and to the chapter's list.
 struct MissionTaskModel : Missions::PredefineMissionPattern {
   std::string localId;
@@ -11,11 +11,11 @@ struct MissionTaskModel : Missions::PredefineMissionPattern {
   Missions::OverrideData overrideData;
   // Seconds of play before it begins.
   float taskDefaultWaitTime = 0;
-  // When a hand points to its card.
+  // Seconds until a hand points to its card.
   float handDelayTimer = 200;
-  // To have it done at once; 0 for what can't be paid so.
+  // What it costs to have the mission done at once, in gems and in adverts; 0 where that isn't offered.
   int gemCostToSkipMission = 0, rvCostToSkipMission = 0;
-  // It closes its group: the next missions wait until all of these are claimed.
+  // It closes its group: the next missions wait until the whole group is claimed.
   bool isCheckPointMission = false;
   int chapterIndex = 0, missionGroupIndex = 0;
 
@@ -37,13 +37,13 @@ struct MissionTaskModel : Missions::PredefineMissionPattern {
   // From 0 to 1.
   float GetProgress() const;
 
-  // Skipping gets cheaper with each quarter that is done. Who has begun to watch adverts for it keeps the price.
+  // Skipping gets cheaper with each quarter that is done. After the first advert the price in adverts stays.
   int GetGemCostForMission(float progress) const;
   int GetRVCostCount(float progress) const;
   int GetTotalRvWatched() const;
   // One more was watched, at this price; true when it was the last one.
   bool IncrementRVWatchCount(int cost) const;
 
-  // Begins it anew.
+  // Forgets the mission's progress.
   static void ClearMissionData(const std::string& localId);
 };

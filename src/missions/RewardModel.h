@@ -15,7 +15,7 @@ enum class ClaimWay { Plain, Advert, Gems };
 // waits.
 class RewardModel {
  public:
-  // Throws a WrongValue for an amount that is none, so that no mission ever fails when it is claimed.
+  // Throws a WrongValue when the amount is no number, so that no mission ever fails when it is claimed.
   explicit RewardModel(ConfigReward config);
 
   RewardType rewardType() const { return kind.type; }
@@ -27,7 +27,7 @@ class RewardModel {
   IdleCurrency GetAmount(ClaimWay way = ClaimWay::Plain) const;
   // With the icon of its currency: "<sprite=6> 1.2K".
   std::string GetAmountInText(ClaimWay way = ClaimWay::Plain) const;
-  // Books it, lets it fly to its counter and answers how much it was. Who claims sees to it that this happens once.
+  // Books it, lets it fly to its counter and answers how much it was. The caller makes sure that this happens once.
   IdleCurrency GrantReward(ClaimWay way = ClaimWay::Plain, const Ref<Component>& tapped = {}) const;
   // For a CollectAGS or a PromotionView.
   template <class Report>

@@ -29,7 +29,7 @@ void TaskItemView::OnCreate() {
   opening->Fill();
   onClick.Add(this, &TaskItemView::OnClicked);
   TurnPage();
-  // How far the chapter is hangs below the card, with the cup that waits at its end.
+  // A tag below the card shows how far the chapter is, with the cup that waits at its end.
   const Ref<Surface> tag = Create<Surface>(Theme::Get("panel"), Corners(0, 24));
   tag->Shadow(10).At({0.5f, 1}, {0, 46}, {330, 60});
   tag->object->SetIndex(0);
@@ -44,7 +44,7 @@ void TaskItemView::OnCreate() {
   Hide();
 }
 
-// One mission goes and the next one comes, so that nobody takes it for the same one.
+// The old mission slides out and the next one in, so that nobody takes it for the same one.
 void TaskItemView::TurnPage() {
   if (page)
     MoveLocal(page, {-cardSize.x, 0, 0}, 0.3f).Ease(Ease::InQuad).On(Clock::Real).Then([old = page] {
@@ -55,7 +55,7 @@ void TaskItemView::TurnPage() {
   taskIconImage = page->Create<Image>();
   taskIconImage->At({0, 0.46f}, {24, 0}, {88, 88});
   description = page->Create<Text>("", 36);
-  // Two lines, where small letters in one couldn't be read.
+  // Long titles take two lines: in one their letters would be too small to read.
   description->Bold().Wrap().At({0, 0}, {134, 2}, {cardSize.x - 160, 70});
   fillImage = page->Create<Gauge>();
   fillImage->At({0, 0}, {134, 73}, {330, 34});
@@ -78,7 +78,7 @@ TaskItemView::State TaskItemView::GetState() const {
 void TaskItemView::Refresh() {
   const Ref<TaskListener> next = MissionHandler::Instance()->NextMission();
   const bool isOther = !(next == mission);
-  // It turns before the player's eyes, not behind a screen.
+  // The card changes before the player's eyes, not behind a screen.
   if (isOther && IsShown() && UIHandler::IsAnyFullScreenOpen()) return;
   mission = next;
   const State now = GetState();
@@ -91,14 +91,14 @@ void TaskItemView::Refresh() {
     fillImage->Set(part);
     misProgressCount->Set(words);
     const std::string amount = mission->rewardModel.GetAmountInText();
-    // A bare sum would look like a price.
+    // Without a gift or a word before it the reward would look like a price.
     rewardText->Set((isRunning ? "<icon=gift> " : Tr("missions", "collect") + "  ") + amount);
   } else {
     const bool isChest = state == State::Chest;
     description->Set(Tr("missions", isChest ? "chest" : "chapter_done"));
     rewardText->Set(Tr("missions", isChest ? "open" : "go_on"));
   }
-  // Each payment may come by here, so only the open pack's missions are asked: those behind it can't be claimed yet.
+  // This may run with each payment, so only the open pack's missions are asked: those behind it can't be claimed yet.
   Missions::MissionCount open;
   int total = 0, collected = 0;
   for (const Missions::MissionPackModel& pack : MissionHandler::Instance()->missionController.packs) {
@@ -122,7 +122,7 @@ void TaskItemView::Turn() {
   UIHandler::Instance()->DestroyTappinghand();
   if (mission) {
     taskIconImage->SetIcon(isRunning ? mission->taskInfo.icon : "check");
-    // Nobody saves for the first building for long.
+    // The incinerator is the first building to open. After a minute it's free, so that nobody saves for it for long.
     if (isRunning && mission->taskInfo.uniqueId == "mission_unlock_incinerator") {
       After(Clock::Game, 60, [mission = mission] {
         if (mission && !mission->taskInfo.IsCompleted()) mission->MakeFree();
@@ -138,16 +138,16 @@ void TaskItemView::Turn() {
   if (state == State::ReadyToCollect) SoundController::PlaySound(SoundController::confettie);
 }
 
-// Where it comes early it also comes often.
+// The earlier the hand comes, the more often it comes again.
 void TaskItemView::PointAfter(float seconds) {
   hand = Every(Clock::Game, seconds, std::min(longestHandPause, seconds * 2), [this] { PointHere(); });
 }
 
-// What else the hand shows comes only once, the mission again and again.
+// Whatever else the hand points to comes first: that is shown only once, the mission again and again.
 void TaskItemView::PointHere() {
   const Ref<UIHandler> hub = UIHandler::Instance();
   if (FTUE_Handler::Instance()->isPlayingAnyTutorial() || hub->IsAnyBottomPanelOpen() || hub->IsHandShown()) return;
-  // On the right the list of troubles unfolds.
+  // From the left, as the list of troubles unfolds on the right.
   hub->PlayTappingHandOnButton(this, TaapingHandSide::LeftSide);
 }
 
@@ -177,7 +177,7 @@ void TaskItemView::OnClicked() {
 
 void TaskShuffleUIController::OnCreate() {
   currentActiveViewInstance = Ui::Root(Layer::Hud).Create<TaskItemView>();
-  // What the corners unfold lies over it.
+  // Lists that unfold in the corners lie over the card.
   currentActiveViewInstance->object->SetIndex(0);
   const Ref<Button> button =
       UIHandler::Instance()->bottomHUD->AddButton("missions", "missions", "purple", &MissionScreen::Open);
@@ -194,7 +194,7 @@ void TaskShuffleUIController::OnCreate() {
   Every(Clock::Game, 0, 1, [this] { Refresh(); });
 }
 
-// The guide brings a new player's first one himself.
+// In the first chapter the guide shows the first mission himself. Until then there is no card.
 static bool AreMissionsKnown() {
   const Ref<FTUE_Handler> guide = FTUE_Handler::Instance();
   const StepTutorial& intro = guide->fTUE_MissionIntro;
@@ -202,7 +202,7 @@ static bool AreMissionsKnown() {
   return guide->isFTUEDone && (!isLed || intro.IsDone() || intro.current_Tutorial > 0);
 }
 
-// So that panels can point to it.
+// Lets panels know which upgrades and locks the missions ask for, so that they can point to them.
 static void TellWhatIsWanted() {
   MissionWishes& wishes = *MissionWishes::Instance();
   wishes.upgrades.clear();
@@ -223,7 +223,7 @@ void TaskShuffleUIController::ShowAlert() {
   activeMissionAlert = alert;
   alert->object->SetIndex(0);
   alert->Shadow(16).At({0.5f, 0}, {0, 370}, {540, 88});
-  // The card says which one it was.
+  // The card says which mission it was.
   alert->Create<Text>("<icon=check> " + Tr("missions", "complete"), 44, Theme::Get("text light"))
       ->Bold()
       .Align(0.5f)
@@ -236,7 +236,7 @@ void TaskShuffleUIController::ShowAlert() {
 
 void TaskShuffleUIController::Refresh() {
   if (!AreMissionsKnown()) {
-    // Nor has the town a house yet. Both buttons come with the first mission.
+    // The town has no house yet, either. Both buttons come with the first mission.
     for (const char* button : {"town", "missions"}) UIHandler::Instance()->bottomHUD->ShowButton(button, false);
     return;
   }
@@ -245,7 +245,7 @@ void TaskShuffleUIController::Refresh() {
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   const Missions::MissionCount pack =
       missions->missionController.GetTotalCountOfCompletedClaimedMission_FromActivePack();
-  // Nothing comes behind the last chapter's chests.
+  // After the last chapter's chests there are no more missions.
   if (missions->missionController.IsAllMissionCompleted() && PrestigeHandler::IsLastChapter())
     UIHandler::Instance()->bottomHUD->ShowButton("missions", false);
   toTheChest->Set(float(pack.collected) / float(std::max(1, pack.total)));

@@ -13,7 +13,7 @@ class TaskItemView : public Button {
   void OnCreate() override;
   // In a wide window it leaves the middle free.
   void Measure() override;
-  // Another mission, the chest of a finished pack, or the end of the chapter.
+  // Shows the next mission, the chest of a finished pack, or the end of the chapter.
   void Refresh();
   Ref<Button> GetButton() { return this; }
   std::string GetCollectRewardString() const { return rewardText->Get(); }
@@ -24,7 +24,7 @@ class TaskItemView : public Button {
   void OnClicked();
   void PointAfter(float seconds);
   void PointHere();
-  // It turns into something else before the player's eyes.
+  // Takes the look of its new state.
   void Turn();
   void TurnPage();
 
@@ -45,13 +45,13 @@ class TaskShuffleUIController : public Component {
 
  private:
   void Refresh();
-  // A mission is done: it says so, whatever the card shows.
+  // Tells the player that a mission is done, whatever the card shows.
   void ShowAlert();
   Ref<Surface> activeMissionAlert;
   // How much of the pack is claimed. When all is, its chest stands on the button.
   Ref<Gauge> toTheChest;
   Ref<Text> packCount;
   Ref<Image> picture;
-  // So many rewards wait.
+  // How many rewards wait.
   Ref<Badge> rewards;
 };

@@ -15,17 +15,17 @@ class TaskListener : public Component {
   bool IsReadyToClaim() const { return taskInfo.IsCompleted() && !taskInfo.IsCollected(); }
 
   void Init();
-  // What depends on it may have changed without a word, such as by something bought for real money.
+  // For changes without an event, such as by something bought for real money.
   void Refresh() { Change(0); }
-  // How far it is, from 0 to 1 and in words. Of what is to be opened, as much as is saved for it.
+  // How far it is, from 0 to 1 and in words. For a building to open: how much of its price is saved.
   std::pair<float, std::string> Progress() const;
   // Its building opens only after something else, and nothing is to be saved for it.
   bool OpensLater() const { return target.isOffered && !target.isOffered() && target.prices().empty(); }
   // Done at once, since the player has paid for it.
   void OnTaskSkip();
-  // What it asks to open costs nothing from now on.
+  // Makes the building free that the mission asks to open.
   void MakeFree() const;
-  // To the button that brings it on.
+  // Leads the player to the button that brings the mission on.
   void OnClickTask();
 
   // Its progress or its state changed.

@@ -8,7 +8,7 @@ class HumanTrashCollecter;
 class ComposterQueue {
  public:
   using Cleaner = Ref<HumanTrashCollecter>;
-  // So many places does the map have for them.
+  // As many places as the map has for them.
   static constexpr int length = 10;
 
   Vec3 CheckPoint() const;
@@ -22,15 +22,16 @@ class ComposterQueue {
   bool HasAt(int number, const Cleaner& cleaner) const {
     return number < Count() && waiting[size_t(number)] == cleaner;
   }
-  // His place in it, from 0.
+  // The cleaner's place in the queue, from 0.
   int NumberOf(const Cleaner& cleaner) const { return int(std::ranges::find(waiting, cleaner) - waiting.begin()); }
   Vec3 GetTarget(const Cleaner& cleaner) const;
-  // Who stands at the mouth; empty while nobody has arrived there.
+  // The cleaner at the composter's mouth; empty while nobody has arrived there.
   Cleaner GetHumanTrashCollecter() const;
 
-  // So many go to the dealer: those who wait, but for one whose load is being taken, then those who come.
+  // Sends so many cleaners to the dealer's truck: first those in the queue, except the one whose load the composter is
+  // taking, then those who arrive next.
   void Sell(int count, const Cleaner& isServed);
-  // Whether this one, who has just left the queue, is one of them.
+  // Whether this cleaner has to bring the load to the dealer. True only once for each sale.
   bool TakeSold(const Cleaner& cleaner) { return std::erase(sold, cleaner) > 0; }
   // A load has reached the dealer's truck.
   Event<> onSold;

@@ -45,12 +45,12 @@ struct TrashPatchBaseData {
   int GetTrashReappearTime(int prestigeLevel) const;
 };
 
-// How others call one kind of worker.
+// Under which names missions, timers and analytics know one kind of worker.
 struct WorkerNames {
   const char *title, *speedTitle;
   const char *hire, *earning, *speed;
   void (MissionEventHandler::*reportHire)(int);
-  // An advert that hires one, the rest after some of them, and one for gems.
+  // For analytics: a hire by advert. The timer of the rest after such hires. For analytics: a hire for gems.
   const char *advertPlacement, *restTimer, *gemEvent;
   static const WorkerNames& Of(MunicipalityType kind);
 };
@@ -59,20 +59,20 @@ struct WorkerNames {
 struct MunicipalityCurrentData {
   void SetUp(MunicipalityType kind, const WorkerTuning& tuning, int cap);
   int GetTotalCount() const { return hire.Level(); }
-  // Some saves name those who came for adverts beside the others.
+  // Older saves count the aircraft hired by adverts apart from the others: this adds them up.
   void CountThoseForAdverts();
 
   WorkerTuning tuning;
   UpgradeLine hire, speed, earning;
   AdvertHires advertHires;
-  // All aircraft that came for an advert: the next one doesn't cost more for that. Below 0 until it is known.
+  // How many aircraft were hired by adverts: they don't make the next one dearer. Below 0 while the save doesn't say.
   int givenForAdverts = -1;
 };
 
 // What is stored of the municipality, "HumanDataToSave".
 struct MunicipalityRecord {
   MunicipalityCurrentData human, drone, heli;
-  // Those whom a ticket or an advert has hired outlive the start of the last chapter.
+  // Cleaners hired by a ticket or an advert stay when the last chapter begins.
   int cleanersGivenForAdverts = 0;
   bool isMunicipalityUnlock = false;
   MunicipalityCurrentData& Of(MunicipalityType kind) {

@@ -26,7 +26,7 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   // In which chapter the kind can be had first, from 0.
   static int FirstChapter(MunicipalityType kind) { return int(kind) - 1; }
   bool IsUnlocked() const override { return dataToSave.isMunicipalityUnlock; }
-  // For an advert; after a few of them nobody else comes for half a day.
+  // Hires one for an advert. After a few of them nobody else comes for half a day.
   void HireUsingRV(MunicipalityType kind);
   bool CanHireUsingRV(MunicipalityType kind);
   int GetTotalHiredCleanersCount() const { return dataToSave.human.GetTotalCount(); }
@@ -37,24 +37,24 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   Vec3 Door() const;
   float WalkingSpeed() const;
   float CleaningTime() const { return baseCleaningTimer; }
-  // Takes what they have swept up, once it is open. Each fourth one brings his load home, unless designers want another
-  // one or none to do so.
+  // Where cleaners bring their litter, once the composter is open. Every fourth cleaner takes it home instead, unless
+  // the remote value cleaner_to_municipality_ratio names another number.
   ComposterQueue* composter = nullptr;
   bool IsNextForComposter();
-  // Waits for a patch.
+  // The cleaner waits for the next patch.
   void Enqueue(const Ref<HumanTrashCollecter>& cleaner) { humanTrashCollecterQueu.push_back(cleaner); }
-  // Each sixth patch another one goes with it.
+  // With every sixth patch one more becomes clean by itself.
   void OnTrashPatchCleanedByHuman();
-  // What a patch pays, where it was, or a flight.
+  // Pays for a clean patch or for an aircraft's load, and shows the money there.
   void GiveEarning(const Ref<Component>& where, MunicipalityType kind);
   std::vector<Ref<HumanTrashCollecter>> humanTrashCollectersList;
-  // One of them gets hungry, thirsty or into a chat.
+  // One of the cleaners gets hungry, thirsty or into a chat.
   void DistractionMethod(std::function<void(Distraction&)> done) override;
-  // Offers let them all hurry for a while.
+  // An offer makes all cleaners faster for a while.
   float humanSpeedMulOffer = 1;
 
   std::vector<UpgradeLine*> Lines() override;
-  // It grows with all whom it has hired.
+  // The building's level is the number of workers that it has hired.
   int GetCurrentLevel() override { return GetAllHire(&UpgradeLine::Level); }
   int GetMaxUpgradeLevel() override { return GetAllHire(&UpgradeLine::Cap); }
   void RegistarUpgradeListner(const Entity* owner, std::function<void(int level)> listener) override;
@@ -67,7 +67,7 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
   int GetAllHire(int (UpgradeLine::*what)() const) const;
   void OpenForWork();
   void SpawnHumanTrashCollecter();
-  // The first one leaves at once, the next ones with a few seconds between them.
+  // Sends the next waiting cleaner to a patch, a few seconds after the last one.
   void CheckAndDequeue();
 
   bool FindCleanerForDistraction();
@@ -75,7 +75,7 @@ class MunicipalityManager : public SingletonBaseController<MunicipalityManager, 
 
   Ref<Distraction> distraction;
   std::function<void(Distraction&)> onCompleteDistraction;
-  // The first one of all does so before the door, where the player finds him: he gets his patch there.
+  // The first cleaner who ever gets distracted: his patch lies before the door, so that the player finds him.
   Ref<HumanTrashCollecter> firstToForget;
   bool isReadyForCollectDummyPatch = false;
   Ref<HumanTrashCollecter> distractedClener;

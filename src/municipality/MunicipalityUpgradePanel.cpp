@@ -59,7 +59,7 @@ void MunicipalityUpgradePanel::Refresh() {
   earning->title->Set(Tr("municipality", kind == Type::Human ? "earning" : "earning_trip"));
   // Nobody watches an advert for what is free.
   advert->SetShown(MunicipalityManager::Instance()->CanHireUsingRV(kind) && DataOf(kind).hire.Price() > 0);
-  // There is nothing to improve before the first one is there.
+  // Without a worker of the kind there is nothing to improve.
   for (const Ref<UpgradeRow>& row : {speed, earning}) {
     row->button->SetActive(count > 0);
     row->Refresh();

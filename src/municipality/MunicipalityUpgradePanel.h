@@ -6,7 +6,7 @@
 
 class ModelTabs;
 
-// The municipality: a tab for each kind of worker. Who comes in a later chapter can be seen already.
+// The municipality: a tab for each kind of worker. Workers of later chapters can be seen already.
 class MunicipalityUpgradePanel : public BuildingPanel {
  public:
   std::string screenTitle() const override { return " Municipality House"; }

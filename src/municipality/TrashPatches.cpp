@@ -35,8 +35,8 @@ void TrashPatch::HardResetPatch() {
   change = Scale(this, size, 2);
 }
 
-// Which ones are clean, in their order: 1 for each of them. Some saves have a record for each, those of aircraft beside
-// the others.
+// A 1 for each clean patch and a 0 for each other, in their order. Older saves have a record for each patch instead,
+// and keep those of aircraft and cleaners in one text.
 static std::string ReadClean(const std::string& key, bool isForAircraft) {
   // Earlier versions kept it among the preferences.
   const auto read = [](const std::string& key) { return Saved::GetString(key, Preferences::Get().GetText(key)); };

@@ -3,12 +3,12 @@
 #include "engine/Model.h"
 #include "engine/Record.h"
 
-// A heap of litter on the ground. Whoever takes it holds it until it is clean.
+// A heap of litter on the ground. It belongs to the worker who takes it until it is clean.
 class TrashPatch : public Component {
  public:
   explicit TrashPatch(int look) : look(look), size(1.5f + 0.12f * float(look % 4)) {}
   void OnCreate() override;
-  // Shrinks away within so many seconds. From then on it is clean, also after a restart.
+  // Shrinks away within so many seconds. It counts as clean at once, also after a restart.
   void Clean(float seconds);
   // What is left of it lies there until somebody goes on.
   void StopCleaning() { change.Stop(); }
@@ -28,12 +28,12 @@ class TrashPatch : public Component {
 // everything is clean something lies about again.
 class TrashPatches : public Component {
  public:
-  // By whom it is fetched, as the map of the town says; the name under which it is stored.
+  // `by` is who fetches the litter, as the map of the town says; `key` is the name under which it is stored.
   TrashPatches(std::string by, std::string key) : by(std::move(by)), key(std::move(key)) {}
   void OnCreate() override;
-  // One that nobody holds, by chance; empty when all are taken.
+  // Takes a patch by chance that nobody else has; empty when all are taken.
   Ref<TrashPatch> GetTrashPatch();
-  // The nearest one, dirty again if need be.
+  // Takes the nearest one, which gets dirty again if it was clean.
   Ref<TrashPatch> GetPatchNear(Vec3 place);
   void CleanAllPatch();
   static int GetTrashReappearTime();

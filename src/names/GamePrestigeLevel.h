@@ -5,7 +5,7 @@
 // The chapters by name; their numbers are the stored chapter level.
 ENUM(GamePrestigeLevel, Prestige_1, Prestige_2, Prestige_3, Prestige_4, None = 255)
 
-// For code that knows no such chapter.
+// What is logged about a chapter that the code doesn't know.
 struct PrestigeLevelMissingException : std::runtime_error {
   explicit PrestigeLevelMissingException(int level) : PrestigeLevelMissingException(start + std::to_string(level)) {}
   explicit PrestigeLevelMissingException(GamePrestigeLevel level)

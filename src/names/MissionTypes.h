@@ -11,7 +11,7 @@ ENUM(TaskType, None, ReachToTargetedCash, HireTuck, LevelUp, CollectCash, HireCl
      P4_NewTownBuildingsTrashGenerationLevelUp, P4_NewTownBuildingsPopulationLevelUp, P4_ReachToLevel,
      P4_UpgradeMoreLevel, P4_TrashHub2_Order, Deposit_x_Ton_In_DumpYard, TownBuildingPileTask, Unlock)
 
-// The properties that level tasks follow.
+// The upgrades whose levels a mission can count.
 ENUM(TypeOfLevelUp, None, LevelUpAllTrucksSpeed, LevelUpTruck, LevelUpHouse, LevelUp_DumpYard, LevelUp_Incinerator,
      LevelUp_Separation, LevelUp_Recycling, LevelUp_Municipality, LevelUpTruck_Earning, LevelUp_Incinerator_TruckSpeed,
      LevelUp_Separation_TruckSpeed, LevelUp_Recycling_TruckSpeed, LevelUp_DumpYard_Earning, LevelUp_Separation_Earning,

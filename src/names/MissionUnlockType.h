@@ -2,7 +2,7 @@
 
 #include "engine/Enum.h"
 
-// The features that missions wait for. Screens of the HUD bear the same numbers.
+// What a mission can ask the player to open.
 ENUM(MissionUnlockType, None, TruckInstantiate, Town, Municipality, DumpYard, Incinerator, BottomHUD, MissionPanel,
      SettingPanel, Separation, Recycle, PowerPlant, PrestigeUI, WareHouseScreen, ConversionFactory, Composter,
      FarmWareHouse, FarmLand, WaterMunicipality, Population, MayorOffice, NewTownBuilding, DumpYard_2, SepRecycle,

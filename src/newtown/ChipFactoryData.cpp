@@ -9,7 +9,7 @@ void BaseAI_CHIP_Data::Check() const {
 void RunTimeData_AI_CHIP::InitializeData(const BaseAI_CHIP_Data& tuning) {
   static const UpgradeLine::Building building{AIChipFactoryExtension::ScopeName, GameCurrencyChangeId::P4_Building,
                                               "AI Chip", "AI_ChipScreen"};
-  // Analytics know no names of its own for what is spent here: they count it with the toll booth's.
+  // Analytics have no names for what is spent at this factory: it counts as spent at the toll booth.
   earning.SetUp(building, {.value = tuning.baseEarning,
                            .price = tuning.baseUpgradeCost_Earning,
                            .cap = tuning.MAX_LEVEL_EARNING,

@@ -11,7 +11,7 @@ class BuildForkLiftController : public Forklift {
   void OnCreate() override;
 
  protected:
-  // The more waits, the more it hurries.
+  // The more units wait, the faster it drives.
   float Pace() const override;
 
  private:
@@ -21,7 +21,7 @@ class BuildForkLiftController : public Forklift {
 // A drone that carries one thing at a time; its kind says what and where.
 class CarrierDrone : public Component {
  public:
-  // Several keep out of each other's way by flying at different heights.
+  // Each number has its own height, so that several drones keep out of each other's way.
   explicit CarrierDrone(int number = 0) : number(number) {}
   void OnCreate() override;
 
@@ -40,14 +40,14 @@ class CarrierDrone : public Component {
   Ref<Flight> flight;
 };
 
-// Carries what the fourth chapter builds of. It waits on the hub's roof.
+// Carries building materials in the fourth chapter. It waits on the hub's roof.
 class NewTownDroneController : public CarrierDrone {
  public:
   using CarrierDrone::CarrierDrone;
   void OnCreate() override;
 
  protected:
-  // It hurries, too: the last houses stand far away.
+  // The more units wait, the faster it flies, as the last houses stand far away.
   float Pace() const override;
 
  private:

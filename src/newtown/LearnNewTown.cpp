@@ -34,7 +34,7 @@ std::vector<FTUE_Data> LearnNewTown() {
       E::Say("new_town_1", Expression::Excited, lookAtOffice),
       E::Say("new_town_2", Expression::Talk, lookAtOffice),
       E::Unlock("mayor_office"),
-      // It lands before the player's eyes.
+      // The player watches the office land.
       {.prepare = lookAtOffice, .delayTime = 3},
       E::Say("new_town_house", Expression::Happy, [] { FirstHouse()->FocusOnThisArea(); }),
       E::Buy(

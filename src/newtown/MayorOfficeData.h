@@ -15,7 +15,7 @@ struct BaseMayorOfficeData {
          baseEarning_NewTownPopulation, baseUpgradeCost_NewTownPopulation, MAX_LEVEL_NEW_TOWN_EARNING)
 };
 
-// Both are paid in business cash.
+// Both taxes are raised for business cash.
 class RunTimeData_MayorOffice {
  public:
   void InitializeData(const BaseMayorOfficeData& tuning);

@@ -109,11 +109,11 @@ void NewTownBuildingView::OnCreate() {
   building = TownMap::Instance()->PutUp(*object, kind.site, kind.model);
   building->Hide();
   while (!building->Places(fmt::format("floor{}", totalFloor + 1)).empty()) ++totalFloor;
-  // The box that stands for a missing model has none.
+  // The box that stands for a missing model has no floors.
   totalFloor = std::max(1, totalFloor);
-  // Designers may let it need less than it has got already.
+  // Designers may have lowered what the house needs below what it has got already.
   if (!IsComplete() && FloorsBuilt() >= float(totalFloor)) got.isBuildingComplete = got.isRewardDue = true;
-  // Until then somebody else enjoys the place.
+  // Until the house comes, tulips, a pitch or tents are there.
   constexpr int guests = 3;
   ground = Create<Model>(fmt::format("new_town_plot{}", 1 + int(kind.id) % guests));
   ground->object->SetLocalScale(TownMap::houseScale);
@@ -126,7 +126,7 @@ void NewTownBuildingView::OnTap() {
   if (newTownBuildingUIView) return WareHouseLogicController::Instance()->OpenOrders();
   FocusOnThisArea();
   if (IsComplete()) return;
-  // Words over the plot would hang before its neighbour.
+  // Told as a message: words over the plot would hang before its neighbour.
   TutorialHandler::UpgradeTutorial(TutorialType::CleanDumpWithName, Tr("new_town", "plot", Name()));
 }
 
@@ -134,7 +134,7 @@ void NewTownBuildingView::FocusOnThisArea() {
   constexpr float size = 64;
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
   camera->FocusOn(TownMap::Instance()->Site(kind.site).view, size);
-  // Also when the window over it closes.
+  // The camera stays so near when the window over the town closes.
   camera->SaveSize(size);
 }
 
@@ -230,7 +230,7 @@ void NewTownBuildingView::TellOfFloor() {
 Routine NewTownBuildingView::ShowUnseenFloor() {
   co_await TownMoments::WaitForTurn();
   if (HasUnseenFloor()) FocusOnThisArea();
-  // The first houses rise so fast that he would do nothing else.
+  // The first houses rise so fast that the player would do nothing else but look at them.
   constexpr float untilNext = 120;
   co_await GameSeconds(untilNext);
 }
@@ -248,7 +248,7 @@ void NewTownBuildingView::EnableFinalBuildingView() {
   Sightseer::Invite(*this, TownMap::Instance()->Site(kind.site), int(kind.id) * 2, 2);
 }
 
-// In the last chapter: times the tons collected so far.
+// Cash for a finished house in the last chapter, for each ton collected so far.
 static constexpr int usualReward = 10;
 
 Routine NewTownBuildingView::WaitForPlayer() {
@@ -269,7 +269,7 @@ Routine NewTownBuildingView::WaitForPlayer() {
 Routine NewTownBuildingView::Celebrate() {
   got.isRewardDue = true;
   visit.Stop();
-  // The next house has its board beside it.
+  // The next house shows its own board already.
   newTownBuildingUIView->Hide();
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
   float sizeBefore = 0;
@@ -278,7 +278,7 @@ Routine NewTownBuildingView::Celebrate() {
     sizeBefore = camera->SavedSize();
     FocusOnThisArea();
     co_await RealSeconds(1.3f);
-    // Who has opened the next panel on the way would miss it.
+    // A player who has opened a panel meanwhile would miss it: then it waits once more.
   } while (UIHandler::Instance()->IsAnyBottomPanelOpen());
   rising.Stop();
   const Tween lastFloors = Grow();
@@ -295,7 +295,7 @@ Routine NewTownBuildingView::Celebrate() {
   co_await landing;
   ObjectParticleEffectHandler::Show(building);
   FloatText(building, Tr("new_town", "finished", Name()), {.seconds = 2.5f, .width = 900});
-  // One after the other moves in.
+  // People move in: one window after the other lights up.
   Animate(this, 0, 20, 1.8f, [this](float count) { building->ShowFirst("light", int(count)); });
   for (const Vec3 beside : {Vec3{-9, 0, 4}, Vec3{9, 0, 0}, Vec3{0, 0, 9}}) {
     Puff("confetti", Position() + beside + Vec3{0, 26, 0}, 1.5f);
@@ -316,7 +316,7 @@ Routine NewTownBuildingView::PayReward() {
 }
 
 void NewTownBuildingView::OfferReward() {
-  // On top of the usual one.
+  // The usual reward was paid already, so it's taken off.
   constexpr int forAdvert = 300 - usualReward, forGems = 500 - usualReward;
   const IdleCurrency tons = DataStructure::Instance()->totalTrashTonCollected();
   DealPanel::Open({.title = Tr("new_town", "finished", Name()),

@@ -30,7 +30,7 @@ struct NewTownBuildingsData {
   const NTBuildingRequirementsData& Of(P4_NewTownBuildingEnum id) const;
 };
 
-// What such a house has got so far, as it is stored.
+// The materials that such a house has got so far, as they are stored.
 struct BuildingDataForSave {
   P4_NewTownBuildingEnum buildingIdEnum{};
   std::string buildingId;
@@ -84,7 +84,7 @@ class NewTownBuildingView : public Component {
   // From 0 to 1.
   float GetBuildingProgress() const { return float(got.totalMaterialRecived) / float(needs.Total()); }
 
-  // The workers come, and go.
+  // Turns the meadow into a building site, and that into a home with its garden.
   void EnableConstructionView();
   void EnableFinalBuildingView();
   // Where a forklift puts down what the crane lifts.
@@ -92,31 +92,32 @@ class NewTownBuildingView : public Component {
   void AddMaterial(WareHouseTruckTypeEnum material);
   // Waits for its turn, and then shows the player that the house is finished.
   Routine Celebrate();
-  // Also when the game ended before that.
+  // Whether the player hasn't seen yet that the house is finished, also after a restart.
   bool IsCelebrationDue() const { return got.isRewardDue; }
   void FocusOnThisArea();
-  // And to what it still needs.
+  // Shows the house, and points to what it still needs.
   void PointOut();
   // So many floors stand; the next one grows behind its scaffold.
   float FloorsBuilt() const;
 
  private:
-  // It rises before the player's eyes: what came while he looked elsewhere waits for him.
+  // Lets the house grow, but only while the player looks at it: what comes meanwhile waits.
   Routine Rise();
   Tween Grow();
   bool IsLookedAt() const;
   void TellOfFloor();
   bool HasUnseenFloor() const { return shownFloors == 0 || int(FloorsBuilt()) > int(shownFloors); }
-  // Who doesn't come by himself is led there.
+  // Leads the player to a new floor that he hasn't seen yet.
   Routine ShowUnseenFloor();
-  // Until he has an eye for it: at once when he looks there or has closed a panel, or else when it is its turn.
+  // Waits until the player has an eye for the finished house: when he looks there or has closed a panel, or else when
+  // it is the house's turn.
   Routine WaitForPlayer();
   // The fourth chapter's houses pay when they are finished, and more for an advert or gems.
   Routine PayReward();
   void OfferReward();
   TextKey NameKey() const;
   void OnTap();
-  // Some grounds are wider than most, and some houses need a taller crane.
+  // The model for this house: some grounds are wider than most, and some houses need a taller crane.
   std::string GroundModel(const std::string& name) const;
   float FloorHeight(int floor) const;
   void ShowFloors(float count);

@@ -43,13 +43,13 @@ static constexpr NewTownBuildingView::Kind kinds[] = {
     {P4_NewTownBuildingEnum::University_Americana_University, "Americana University", "americana_university"},
     {P4_NewTownBuildingEnum::SkyScrapper_3_Elevate_Towers, "Elevate Towers", "elevate_towers"}};
 
-// The third chapter's, which stand in the last one.
+// The third chapter's houses, which are finished in the last one.
 static constexpr size_t firstHouses = 4;
 static std::span<const NewTownBuildingView::Kind> Kinds() {
   return {kinds, PrestigeHandler::IsLastChapter() ? std::size(kinds) : firstHouses};
 }
 
-// The fourth chapter keeps its town elsewhere.
+// The fourth chapter stores its town in another scope.
 static std::string Scope() {
   return PrestigeHandler::IsLastChapter() ? P4NewTownBuildingExtension::ScopeName : NewTownBuildingExtension::ScopeName;
 }
@@ -100,7 +100,7 @@ void NewTownBuildingManager::SaveData() {
 
 void NewTownBuildingManager::Init() {
   AddMissions();
-  // Its crane stands from the chapter's first minute on.
+  // The first crane stands from the chapter's first minute on.
   GetBuildingForConstruct();
   FTUE_Handler::Instance()->prestige_3_part_1.tutorialList = LearnQuarter();
   FTUE_Handler::Instance()->CallOrAddToFTUE_P2_IfNotInitialize(this, [this] { CustomInit(); });
@@ -130,7 +130,8 @@ void NewTownBuildingManager::AddMissions() {
                                          [](const auto& house) { return house->kind.id; });
     return found == buildingDetailData.end() ? Ref<NewTownBuildingView>() : *found;
   };
-  // Who paid for a mission instead of building still has that house to finish first.
+  // Leads to the house that is being built, not to the mission's own: a player who has paid to skip a mission still has
+  // that house to finish first.
   const auto showSite = [this] {
     if (currentBuilding) currentBuilding->PointOut();
   };
@@ -140,7 +141,7 @@ void NewTownBuildingManager::AddMissions() {
     return std::optional(MissionTarget{
         .show = showSite, .read = [house] { return house->IsComplete() ? 1 : 0.99 * house->GetBuildingProgress(); }});
   });
-  // Its people and their trash may be asked for before it stands.
+  // Missions may ask for a house's people or their trash before it stands: until then they lead to the building site.
   const auto findUpgrade = [=](const MissionTaskModel& task) {
     const Ref<NewTownBuildingView> house = find(task);
     if (!house) return std::optional<MissionTarget>();
@@ -188,7 +189,7 @@ std::optional<HubDescription::Purpose> NewTownBuildingManager::NewHouse() {
     missing += fmt::format("  <icon={}> {}", UI_Assets_Resources::GetMaterialSprite(material), amount);
     ++kinds;
   }
-  // More than three fill a line of their own.
+  // More than three materials fill a line of their own.
   if (kinds > 3) missing.erase(0, 1).front() = '\n';
   return HubDescription::Purpose{
       .name = currentBuilding->Name(),
@@ -224,7 +225,7 @@ std::optional<Material> NewTownBuildingManager::GetNextTrip() {
     const int others = kept[size_t(material)];
     return Stock(material) > others && currentBuilding->Missing(material) > others + carried[size_t(material)];
   };
-  // Mostly nothing does, and all carriers ask in each frame.
+  // Mostly no unit waits, and all carriers ask in each frame: so this comes first.
   if (std::ranges::none_of(rotation, waits)) return {};
   const Material first = rotation[size_t(nextMaterialPickupType++ % (PrestigeHandler::IsLastChapter() ? 5 : 3))];
   const std::array order{first, Brick, Glass, Wood, Cement, Steel};
@@ -243,7 +244,7 @@ void NewTownBuildingManager::PickUp(Material material) {
 void NewTownBuildingManager::OrderRecivedAtBuilding(Material material) {
   --carried[size_t(material)];
   const Ref<NewTownBuildingView> house = currentBuilding;
-  // Meanwhile others have finished the house.
+  // Other carriers have finished the house meanwhile, so the unit goes back to the hub.
   if (!house || house->Missing(material) <= 0) return OrderReceive(material);
   house->AddMaterial(material);
   if (house->IsComplete()) {

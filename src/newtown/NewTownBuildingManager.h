@@ -31,16 +31,17 @@ class NewTownBuildingManager : public SingletonBaseController<NewTownBuildingMan
   Ref<NewTownBuildingView> currentBuilding;
   bool CheckAllBuildingComplete() const;
   int Stock(WareHouseTruckTypeEnum material) { return newTownHubData.Of(material); }
-  // So much more of it the house needs than lies here or is on its way there.
+  // How many more units of it the house needs than lie here or are on their way there.
   int Shortage(WareHouseTruckTypeEnum material);
 
-  // A truck has brought one.
+  // A truck has brought a unit.
   void OrderReceive(WareHouseTruckTypeEnum material);
 
-  // --- For who carries it
-  // The next unit, which is kept for him: the materials take turns, as far as there are any and the house needs them.
+  // --- For those who carry units to the house
+  // The next unit to carry, which is kept for the one who asks. The materials take turns, as far as there are any and
+  // the house needs them.
   std::optional<WareHouseTruckTypeEnum> GetNextTrip();
-  // He takes it, and the house gets it.
+  // The carrier takes the unit, and the house gets it.
   void PickUp(WareHouseTruckTypeEnum material);
   void OrderRecivedAtBuilding(WareHouseTruckTypeEnum material);
 
@@ -48,17 +49,17 @@ class NewTownBuildingManager : public SingletonBaseController<NewTownBuildingMan
   void CustomInit();
   void AddMissions();
   void GetBuildingForConstruct();
-  // What orders of materials are good for.
+  // For the window of orders: the house that the materials are good for.
   std::optional<HubDescription::Purpose> NewHouse();
-  // For a mail to the makers.
+  // For the mail that players send to the developers.
   std::string Describe() const;
   void ShowStock();
   void SaveData();
 
   std::vector<BuildingDataForSave> listForBuildingDataForSave;
   NewTownHubData newTownHubData;
-  // By material: kept for somebody who is on his way to it, and carried. Until the house has a unit, it is stored as
-  // lying in the hub.
+  // Units of each material that are kept for a carrier on its way here, and units that are being carried. The save
+  // counts those as lying in the hub until the house has them.
   std::array<int, 5> kept{}, carried{};
   int nextMaterialPickupType = 0;
   Ref<Model> townHubRef;

@@ -5,7 +5,7 @@
 #include "engine/Texts.h"
 #include "save/ScopeExtensions.h"
 
-// As reports call it.
+// The house's name in reports, which are in English.
 static std::string NameOf(P4_NewTownBuildingEnum house) {
   const InEnglish english;
   return Tr("missions", EnumName(house));

@@ -2,8 +2,8 @@
 
 #include "engine/Widget.h"
 
-// Hangs over the materials hub: clients wait, or there is something to collect, and how much there is of each material.
-// In the third chapter that counts what the order needs, in the last one what lies there for the next house.
+// The sign over the materials hub: whether clients wait or there is something to collect, and how much there is of each
+// material. In the third chapter that counts what the order needs, in the last one what lies there for the next house.
 class NewTownHubOrderDetails : public Pin {
  public:
   explicit NewTownHubOrderDetails(const Ref<Component>& hub) : Pin(hub, {0, 15, 0}, 150) {}

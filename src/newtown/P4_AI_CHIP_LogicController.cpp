@@ -38,7 +38,7 @@ Routine P4_AI_Chip_Robot::Work() {
     body->Part("chip").SetShown(true);
     co_await follower->Run(way);
     body->Part("chip").SetShown(false);
-    // Until now it lay at the machine, for the save.
+    // Until it's delivered the save counts the chip as lying at the machine, so that none gets lost.
     --waiting;
     Factory().OnReachedAtGemGenerator();
     co_await follower->Run(back);

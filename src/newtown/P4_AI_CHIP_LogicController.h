@@ -37,7 +37,7 @@ class P4_AI_CHIP_LogicController : public SingletonBaseController<P4_AI_CHIP_Log
   void OpenForWork();
   void ShowStock();
   void DoOnClick_GemsCollectButton();
-  // Shows for each load that comes that the factory works.
+  // Moves the factory's machines for each load that comes.
   Ref<Animator> work;
   Ref<Model> gemGenerator;
   Ref<StockPin> totalTrashCollected, totalChipCollected;

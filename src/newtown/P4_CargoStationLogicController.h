@@ -9,8 +9,8 @@
 class ConversionFac_WaitArea;
 class TrainFollowSpline;
 
-// The ring's train in the service of the cargo station: it loads at the recyclery, unloads at the works, and is paid
-// for when it comes home. Each of its three wagons carries one kind of raw material.
+// The train that works for the cargo station: it loads at the recyclery, unloads at the works, and brings cash when it
+// comes home. Each of its three wagons carries one kind of raw material.
 class P4_CargoTrain : public Component {
  public:
   explicit P4_CargoTrain(const Ref<TrainFollowSpline>& train) : train(train) {}
@@ -36,7 +36,8 @@ class P4_CargoStationLogicController : public SingletonBaseController<P4_CargoSt
   std::vector<UpgradeLine*> Lines() override;
   void RefreshSigns() override;
   void DoOnCargoTrain_TripComplete();
-  // So many units of that kind go onto the train: its capacity is split among three kinds, the first get the rest.
+  // So many units of that kind go onto the train: its capacity is split among three kinds, and what can't be split goes
+  // to the first ones.
   int UnitsToPick(int kind) const { return (int(runTimeData_CargoTrainStation.capacity.Amount()) + 2 - kind) / 3; }
 
  protected:

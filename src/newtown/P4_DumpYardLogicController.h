@@ -34,7 +34,7 @@ class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLog
   void DoOnClickOnThisHouse() override;
   void RefreshSigns() override;
 
-  // For the houses: of so many tons, as much as finds room here. A truck that sets out keeps its room.
+  // For the houses: how much of so many tons finds room here. Room for a load is kept as soon as its truck sets out.
   float TonsToFetch(float tons) const;
   void OnTruckStarted(float tons) { totalTownTruckStartedForDumpYard += tons; }
   void IncreaseDumpYardTon(float tons);
@@ -44,7 +44,7 @@ class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLog
   bool Reserve(float tons);
   bool HasFreeTrash() const { return currentDumpYardData_2_P4.totalDumpCollected > trolleyStarted_ToPickTotalTon; }
   void DecreaseDumpYardTon(float tons);
-  // Whoever else takes some away.
+  // For whoever else takes some away, such as the super cleaner.
   void TakeTons(float tons);
 
  protected:
@@ -53,7 +53,7 @@ class P4_DumpYardLogicController : public SingletonBaseController<P4_DumpYardLog
  private:
   void ShowStock();
   void UseEndlessRoom();
-  // Tons on their way here, and those that somebody is coming for.
+  // Tons that trucks are bringing, and tons that trolleys are coming for.
   float totalTownTruckStartedForDumpYard = 0, trolleyStarted_ToPickTotalTon = 0;
   Ref<StockPin> stock;
   // Takes a wreck to the press for each load that comes, when it has time.

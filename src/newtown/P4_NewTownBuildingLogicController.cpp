@@ -27,7 +27,7 @@ void P4_Indi_BuildingController::OnCreate() {
   runTimeData.isConstructionCompleted = true;
   SetUp(model, {.stage = StageType::None, .zoom = 64});
   Random& random = Engine::Get().random;
-  // They don't all pay at once.
+  // The houses don't all pay at once.
   Every(Clock::Game, random.Float(1, 60), 60, [this] {
     if (Time::PauseFactor() > 0 && !isElectricityCut) Earn(building, Tax(), GameCurrencyChangeId::P4_Building);
   });
@@ -60,7 +60,7 @@ void P4_Indi_BuildingController::MakeTrash() {
   if (isElectricityCut || Time::PauseFactor() == 0) return;
   const float tons = runTimeData.TrashGeneration.Amount();
   DataStructure::Instance()->UpdateTotalTrashCollected(tons);
-  // Nobody keeps more than a few bags in the yard.
+  // While no truck can come, trash piles up only to four times what the house makes at once.
   waitingTrash = std::min(waitingTrash + tons, 4 * tons);
   if (HasTruckTargets() && runTimeData.selectedTruckTarget == P4_TruckTargetType::AI_Chip_Factory) {
     if (SendTruck(P4_TruckTargetType::AI_Chip_Factory, waitingTrash)) waitingTrash = 0;
@@ -95,7 +95,7 @@ bool P4_Indi_BuildingController::HasTruckTargets() const {
          P4_AI_CHIP_LogicController::Instance()->IsUnlocked();
 }
 
-// In the dark one looks for light first.
+// A tap on a dark house leads to more light.
 void P4_Indi_BuildingController::DoOnClickOnThisHouse() {
   if (isElectricityCut) {
     return App::GetModule<SolarFarmScreen>()->PlayHighLight(
@@ -140,7 +140,7 @@ void P4_NewTownBuildingLogicController::DoOnConstructionComplete(P4_NewTownBuild
   const auto& all = ScriptableObjectProvider::Get<NewTownLifeData>("new_town_life").buildings;
   const auto tuning = std::ranges::find(all, id, &NewTownBuildingBaseData::Id);
   if (tuning == all.end()) return LogError("new_town_life.json knows nobody who lives in {}", EnumName(id));
-  // What the new houses throw away is worth something: their first one brings the chip factory.
+  // The first house that is built in the last chapter brings the chip factory, which works with such houses' trash.
   if (id == P4_NewTownBuildingEnum::Office_1_Vista_Center)
     P4_AI_CHIP_LogicController::Instance()->SetLock_To_ForcedUnlock();
   p4_Indi_BuildingControllers.push_back(house->object->Parent()->Add<P4_Indi_BuildingController>(*tuning, house, gate));

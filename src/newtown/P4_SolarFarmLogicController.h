@@ -42,13 +42,13 @@ class P4_SolarFarmLogicController : public SingletonBaseController<P4_SolarFarmL
   std::vector<UpgradeLine*> Lines() override;
 
   int GetEnabledPanel() const;
-  // The player has bought the sun for good.
+  // The player has bought endless power.
   bool IsEndless() const;
   // Megawatts.
   float GetTotalProduction() const;
   // A panel came, or is worn out.
   Event<> OnIncrease_SolarProduction;
-  // For an advert.
+  // A little more power for an advert.
   void DoOnUpgrade_ExpandByRV();
   // The first place without a panel, empty when there is none.
   Ref<P4_SolarFarmPatch> FindFreePatch() const;
@@ -79,7 +79,7 @@ class SolarFarmScreen : public BuildingPanel {
   Ref<TownBuilding> Home() const override { return P4_SolarFarmLogicController::Instance(); }
 
  private:
-  // Nobody needs more sun than an endless one.
+  // Hidden when the player has bought endless power.
   Ref<UpgradeRow> expand;
   Ref<RvTicketButtonController> advert;
 };

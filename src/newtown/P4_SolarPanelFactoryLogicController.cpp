@@ -73,7 +73,7 @@ void P4_SolarPanelFactoryLogicController::OpenForWork() {
   object->Parent()->Create<P4_SolarPanel_Drone>();
 }
 
-// The one in work gets ready while the player is away, too.
+// The panel in work gets ready while the player is away, too.
 Routine P4_SolarPanelFactoryLogicController::MakePanels() {
   const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
   for (;;) {

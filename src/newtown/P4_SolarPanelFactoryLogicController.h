@@ -33,7 +33,7 @@ class P4_SolarPanelFactoryLogicController
   std::vector<UpgradeLine*> Lines() override {
     return {&runTimeData_SolarPanelFactory.processing, &runTimeData_SolarPanelFactory.earning};
   }
-  // The drone sets out with a panel, and comes back without it. Until then it is the factory's, for the save.
+  // The drone sets out with a panel, or has delivered it. Until then the save counts the panel as the factory's.
   void OnDroneMoves(bool isLoaded);
 
  protected:

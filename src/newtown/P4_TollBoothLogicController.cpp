@@ -10,7 +10,7 @@
 #include "ui/UIHandler.h"
 #include "widgets/ProgressPin.h"
 
-// The player has seen what the new town is about.
+// After so many missions of this chapter the player knows the new town well enough for the toll booth.
 static constexpr int missionsBefore = 25;
 
 void P4_TollBoothLogicController::OnCreate() {
@@ -27,7 +27,7 @@ void P4_TollBoothLogicController::PreInit() {
   runTimeData_TollBoothStation.InitializeData(ScriptableObjectProvider::Get<BaseTollBoothData>("toll_booth_config"));
   App::KeepRecord(this, "toll_both", "P4_TollBooth", runTimeData_TollBoothStation);
   SetUpLock();
-  // Beside the lane: trucks drive there already.
+  // The building site lies beside the lane, where trucks drive already.
   lock->MoveSite({23, 0, -6});
 }
 

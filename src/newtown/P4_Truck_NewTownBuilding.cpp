@@ -7,7 +7,7 @@
 #include "newtown/P4_TollBoothLogicController.h"
 #include "traffic/TruckSpeedBreaker.h"
 
-// The first one that takes the load drives; the last one takes all.
+// From the smallest truck to the largest, which takes any load.
 struct TruckInfo {
   float maxTon;
   const char* model;
@@ -103,7 +103,7 @@ Routine P4_Truck_NewTownBuilding::Unload() {
   SetNextPathAndStart();
 }
 
-// While the booth is closed the way is free.
+// Before the booth is open there is no toll.
 Routine P4_Truck_NewTownBuilding::PayToll() {
   const Ref<P4_TollBoothLogicController> booth = P4_TollBoothLogicController::Instance();
   if (booth->IsUnlocked()) co_await booth->TakeToll();

@@ -5,14 +5,14 @@
 #include "traffic/BaseTruck.h"
 
 // Brings a house's trash to the scrapyard, the chip factory or the harbour and leaves the town. The more there is the
-// larger the truck. Who comes from the scrapyard pays toll on the way.
+// larger the truck. After the scrapyard it pays toll on its way.
 class P4_Truck_NewTownBuilding : public BaseTruck {
  public:
   P4_Truck_NewTownBuilding(P4_TruckTargetType target, std::vector<Spline> ways, float tons);
   void OnCreate() override;
-  // Out of the drive of a house, and out of town.
+  // From a house to the target, and from there out of town.
   static std::vector<Spline> FindWays(P4_TruckTargetType target, Vec3 gate);
-  // So many can wait for the toll booth without blocking the road for those who go elsewhere.
+  // Whether one more truck can wait for the toll booth without blocking the road for the others.
   static bool IsRoomAtTollBooth();
 
  protected:
@@ -21,9 +21,9 @@ class P4_Truck_NewTownBuilding : public BaseTruck {
   float GetTruckSpeed_ByUpgrade() const override { return 1; }
 
  private:
-  // From the scrapyard's gate on, until it is unloaded.
+  // Shows the tons over the truck, from the scrapyard's gate on until it is unloaded.
   Routine ShowTons();
-  // It goes to the chip factory.
+  // Shows a chip on the roof, as the truck goes to the chip factory.
   Routine ShowChip();
   Routine Unload();
   Routine PayToll();

@@ -33,7 +33,7 @@ class RunTimeData_SepRecycle {
 
   // Seconds for a load, cash for it, how fast trolleys are, how much they carry, and how many there are.
   UpgradeLine processing, earning, trollySpeed, trollyCapacity, trollyHire;
-  // For an advert, and only for a while.
+  // Hired for an advert, and only for a while.
   int temporary_trollyHireByRv = 0;
   int GetTotalTrolly() const { return int(trollyHire.Amount()) + temporary_trollyHireByRv; }
   bool isRecycle_ry_Unlock = false;

@@ -24,7 +24,7 @@ class RunTimeData_SolarPanelFactory {
 
   // Seconds for a panel, and cash for it.
   UpgradeLine processing, earning;
-  // Finished ones that wait for the drone.
+  // Finished panels that wait for the drone.
   int totalProcessedPanel = 0;
   bool isSolarPanelUnlocked = false;
 

@@ -6,12 +6,12 @@
 
 namespace Offers {
 
-// What fills bars: points of one kind, which claims bring.
+// One kind of points, which players get for claims and which fill the offers' bars.
 struct BarPointType {
   std::string key, icon;
   FIELDS(key, icon)
   static int CurrentAmount(const std::string& key);
-  // Tells the bars.
+  // Tells the bars, too.
   static void SetCurrentAmount(const std::string& key, int next);
 };
 
@@ -28,18 +28,19 @@ class BarModel : public Component, public Saveable<BarSave> {
   const std::string& PointsKey() const { return config.pointsKey; }
   int TotalPoints() const { return save.points; }
 
-  // Towards the next milestone, at so many points: how many are there and how many it needs. Both 0: it's complete.
+  // Of so many points, those that count towards the next milestone, and how many that needs. Both are 0 when the bar is
+  // complete.
   int GetLeftValuePoints(int points) const;
   int GetRightValuePoints(int points) const;
   int LeftValuePointsBar() const { return GetLeftValuePoints(TotalPoints()); }
   int RightValuePointsBar() const { return GetRightValuePoints(TotalPoints()); }
-  // -1 behind the last one.
+  // The next milestone at so many points; -1 behind the last one.
   int GetMilestoneIndex(int points) const;
   const std::vector<RewardModel>& GetRewards(int milestone) const { return milestones[size_t(milestone)].rewards; }
   void ResetSave();
 
   Event<> onBarUpdated;
-  // All that one change has brought; it is the player's already.
+  // All rewards that one change of the points has brought. The player has them already.
   Event<std::vector<RewardModel>> onRewardsGranted;
 
  private:

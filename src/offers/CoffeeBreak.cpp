@@ -34,7 +34,7 @@ void CoffeeBreak::OnCreate() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Init(); });
 }
 
-// The first one comes five minutes after the start; who has had one goes on where he was.
+// The first break comes five minutes after the start. Later starts count on from the last break.
 void CoffeeBreak::Init() {
   const Preferences& kept = Preferences::Get();
   isTrackingGameplayTime = true;
@@ -88,12 +88,12 @@ Routine CoffeeBreak::Announce() {
     CoffeBrakeTimer->Set(Tr("Offers", "break_in", left));
     fillBar->Set(1 - float(left) / countdownDuration);
     co_await RealSeconds(1);
-    // Who thinks about playing without them has time.
+    // The countdown waits while the player looks at the offer to play without adverts.
     co_await Until([] { return !UIManager::IsScreenActive<RemoveAdView>(); });
   }
   Scale(AdBreakTitle, 1, 1).On(Clock::Real);
   co_await RealSeconds(1);
-  // Who watches another advert by then isn't given a second one, nor is who has just paid for having none.
+  // There is none now if the player is watching another advert, or has just paid for having none.
   if (!Adverts::Get().HasInterstitial()) {
     EndCoffeeBreak();
     co_return;

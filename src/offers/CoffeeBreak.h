@@ -8,7 +8,7 @@ class CoffeeBreak : public Component {
  public:
   void OnCreate() override;
   void OnFrame() override;
-  // Unless there is one already, or no advert for it.
+  // Does nothing when a break has begun already, or when there is no advert for it.
   void StartCoffeeBreak();
   // The cup leaves at once, and the play time begins anew.
   void ResetCoffeeBreak();
@@ -22,7 +22,7 @@ class CoffeeBreak : public Component {
   void Slide(float to, Ease ease);
 
   bool isBreakActive = false, isTrackingGameplayTime = false;
-  // In seconds, since the last one.
+  // Seconds of play since the last break.
   double gameplayTimeElapsed = 0;
   RoutineHandle announcement;
   Ref<Surface> CoffeeObject;

@@ -18,7 +18,7 @@
 
 using namespace Offers;
 
-// The wallet fires them when a balance falls to their first argument.
+// The wallet fires these triggers when a balance falls to their first argument, which has to be a number.
 static void CheckThresholds() {
   for (const char* const id : {"nr_bizcash", "lr_Gems"}) {
     std::vector<std::string> arguments;
@@ -46,7 +46,7 @@ void GenericOfferIntegration::OnCreate() {
   for (const Ref<PurchaseBundleModel>& bundle : OfferEngine::Instance()->AllForMoney())
     StoreLogicAndController::Instance()->AddProduct(bundle->PriceAmount(), IAP_PurchaseAction::sellerName);
   TriggerPointsManager::AddListener(this, [this](const std::string& id) {
-    // What happened just now is long past when offers may be seen.
+    // Until offers may be seen, only beginnings are kept for them: everything else is long past by then.
     static const std::set<std::string> beginnings{"login", "session_start", "first_session", "new_prestiege_start"};
     if (!mayBeSeen && !beginnings.contains(id)) return;
     GenericOffers::FireTrigger(id);
@@ -64,7 +64,7 @@ void GenericOfferIntegration::GiveReward(const std::string& type, const IRewardA
 // The chapter's own tutorial comes first.
 static bool MayOffersBeSeen() {
   if (!GameManager::Instance()->IsGameInitialized() || !PromoPopupGate::IsChapterIntroDone()) return false;
-  // Right after a lesson no window would come, and these moments come once.
+  // Right after a lesson no window would open, and moments that come only once would be lost.
   return !FTUE_Handler::Instance()->IsTutorialActiveOrJustEnded(6);
 }
 
@@ -74,10 +74,10 @@ Routine GenericOfferIntegration::WaitUntilOffersMayShow() {
   if (chapter > 0) co_await GameSeconds(2);
   mayBeSeen = true;
   GenericOffers::StartShowingOffers();
-  // Each chapter has a present of its own, also for who left the game before it could come.
+  // Each chapter has a present of its own, also for players who left the game before it could come.
   static const IntProperty lastPresent("GenericOffer.LastChapterPresent");
   if (lastPresent >= chapter) co_return;
-  // He looks around first.
+  // The player looks around first.
   co_await GameSeconds(300);
   lastPresent = chapter;
   GenericOffers::FireTrigger(fmt::format("new_prestiege_start_{}", chapter + 1));

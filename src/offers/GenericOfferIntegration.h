@@ -6,13 +6,13 @@
 // Brings the offers into the game: what they can give, how one pays, their windows, and when they may be seen.
 class GenericOfferIntegration : public Component {
  public:
-  // For trying offers out: they are asked for anew, and seen at once.
+  // `testScene` is for trying offers out: their texts are asked for anew, and they are seen at once.
   explicit GenericOfferIntegration(bool testScene = false) : testScene(testScene), mayBeSeen(testScene) {}
   void OnCreate() override;
   void OnFirstFrame() override {
     if (!testScene) Start(WaitUntilOffersMayShow());
   }
-  // One of the rewards without an offer around it.
+  // Gives a reward without an offer around it.
   static void GiveReward(const std::string& type, const IRewardAction::Arguments& arguments);
 
  private:

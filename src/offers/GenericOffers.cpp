@@ -14,7 +14,7 @@ struct Registries {
   std::map<std::string, std::shared_ptr<const IPurchaseAction>> purchaseActions;
   std::map<std::string, GenericOffers::Sprite> sprites;
   std::map<std::string, std::string> badges, barPointTypes;
-  // Asked for before there were offers.
+  // Remembered in case that it's asked for before there are offers.
   bool mayShow = false;
 };
 PerGame<Registries> all;

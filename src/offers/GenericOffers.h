@@ -5,7 +5,7 @@
 // What offers can give, each kind under the name that their texts use: "cash", "diamonds". The game registers them.
 class IRewardAction {
  public:
-  // As the texts say, such as {"500"}.
+  // What the offers' texts say about the reward, such as {"500"}.
   using Arguments = std::vector<std::string>;
 
   virtual ~IRewardAction() = default;
@@ -14,9 +14,9 @@ class IRewardAction {
   // Throws for arguments that make no sense, before anything is given.
   virtual void Grant(const Arguments& arguments) const = 0;
   virtual IdleCurrency GetValue(const Arguments& /*arguments*/) const { return 0; }
-  // What that is once the player has it: views write it.
+  // How much of it the player gets after all multipliers: views write that.
   virtual IdleCurrency Arriving(const Arguments& arguments) const { return GetValue(arguments); }
-  // The same without giving anything: texts are checked when they are read.
+  // Throws like Grant, but gives nothing: for texts, which are checked when they are read.
   virtual void Check(const Arguments& arguments) const { GetValue(arguments); }
 };
 
@@ -39,17 +39,18 @@ class IPurchaseAction {
   virtual std::string GetDisplayText(const std::string& amount) const = 0;
 };
 
-// The way to the offers for all others. What the game registers counts for all texts that are read later.
+// The offers as the rest of the game sees them. Rewards, ways to pay and pictures are registered first: texts that are
+// read later may use them.
 struct GenericOffers {
   // Where the four texts are published, unless the remote values "OffersKey" and its like name other places.
   static constexpr const char *DEFAULT_PURCHASE_BUNDLES_KEY = "AllPurchaseBundles", *DEFAULT_OFFERS_KEY = "AllOffers",
                               *DEFAULT_TRIGGERS_KEY = "AllTriggers", *DEFAULT_FUNNELS_KEY = "AllFunnels";
 
-  // From what was published for this player.
+  // With the texts that were published for this player.
   static void InitWithoutFetch() { Init(false); }
-  // The same, asked for anew.
+  // The same, but asks for the texts anew.
   static void InitNoSegmentation();
-  // From what came with the game.
+  // With the texts that came with the game.
   static void InitLocal() { Init(true); }
   static bool IsInitialized();
 
@@ -77,7 +78,7 @@ struct GenericOffers {
   static void StartShowingOffers();
   static void StopShowingOffers();
 
-  // What the offers' texts say besides about a trigger point; false for one without offers.
+  // The arguments that the offers' texts give to a trigger; false for one without offers.
   static bool TryGetTriggerArguments(const std::string& triggerId, std::vector<std::string>& arguments);
 
  private:

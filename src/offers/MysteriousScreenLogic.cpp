@@ -25,7 +25,7 @@ void MysteriousScreenLogic::OnFirstFrame() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
     const auto [isComplete, timer] =
         PersistentTimerHandler::Instance()->CheckIsTimerCompleted(MYSTERIOUS_INVESTOR_TIMER);
-    // Nobody waits at the door when the game begins.
+    // An investor whose time came while the game was closed doesn't come at once: the wait begins anew.
     if (!timer || isComplete) return StartTimer();
     timer->onTimerCompleted.Add(this, [this](const std::string&) { CheckAndDisplayScreen(); });
   });
@@ -47,7 +47,7 @@ MysteriousScreenLogic::ScreenDataArgs MysteriousScreenLogic::GetDataToDisplayScr
 }
 
 void MysteriousScreenLogic::CheckAndDisplayScreen() {
-  // Nobody lives here yet, or his cash would be gone with the chapter.
+  // Nobody comes while the town is empty, or when the chapter is over and would take the cash with it.
   if (GetDataToDisplayScreen().rvRewardValue <= 0 || PrestigeHandler::IsReadyToPrestige()) return StartTimer();
   pipelineItem = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   pipelineItem->onStart = [this](const PriorityQueuePipeline::Item&) { Start(DisplayScreenWhenPlayerIsIdle()); };
@@ -68,7 +68,7 @@ void MysteriousScreenLogic::DoOnCloseView() {
 
 // --- What he offers
 
-// They take turns.
+// The investors take turns.
 struct Investor {
   const char *model, *words;
 };

@@ -27,7 +27,7 @@ class MysteriousScreenLogic : public SingletonBaseController<MysteriousScreenLog
   struct ScreenDataArgs {
     IdleCurrency rvRewardValue, gemRewardValue;
     int diamondCost = 15;
-    // So many came so far, this one included.
+    // How many investors came so far, this one included.
     int displayCounter = 0;
   };
   ScreenDataArgs GetDataToDisplayScreen() const;
@@ -42,7 +42,7 @@ class MysteriousScreenLogic : public SingletonBaseController<MysteriousScreenLog
   PriorityQueuePipeline::Item pipelineItem;
 };
 
-// What he offers: cash for an advert, more of it for gems.
+// What the investor offers: cash for an advert, more of it for gems.
 class MysteriousPanel : public BaseScreen {
  public:
   MysteriousPanel() : BaseScreen(PopUpScreenAnimation) { ShowBalances(), ShowOnce(); }

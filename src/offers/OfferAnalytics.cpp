@@ -106,7 +106,7 @@ class Description {
     }
     return boost::json::string(WriteJson(all));
   }
-  // Too many for a counter are as many as it can hold.
+  // Amounts that are too large for a whole number are reported as the largest one.
   static value Number(IdleCurrency amount, std::string_view key) {
     if (key == "soft_A_v") return boost::json::string(fmt::format("{:.0f}", amount.RealValue()));
     return int64_t(std::min(amount.RealValue(), double(std::numeric_limits<int>::max())));
@@ -150,7 +150,7 @@ class Description {
 
   const Ref<OfferModel> offer;
   const Bundle bundle;
-  // Whose price counts when no bundle is meant.
+  // The bundle whose price is reported: the event's own, or else the only one of its offer.
   Bundle priced;
   std::vector<Bundle> bundles;
   ClaimedType claimed = ClaimedType::All;
@@ -164,7 +164,7 @@ Ref<OfferModel> ShownOffer() {
   return window ? window->model : Ref<OfferModel>();
 }
 
-// An endless row is judged by its first one.
+// Events about an endless row describe its first bundle.
 Bundle MilestoneBundle(const Ref<OfferModel>& offer) {
   const bool isEndless = offer && offer->GetClaimedType() == ClaimedType::Never && !offer->BundleModels().empty();
   return isEndless ? offer->BundleModels()[0] : Bundle();

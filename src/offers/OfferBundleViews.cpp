@@ -82,7 +82,7 @@ void PurchaseBundleView::OnCreate() {
   AddBadges();
   Refresh();
   model->onLockStateUpdated.Add(this, [this] { Refresh(); });
-  // Who has a ticket pays with it, and who has none any more sees an advert.
+  // The price is a ticket as long as the player has one, and an advert otherwise.
   DataStructure::Instance()->Ticket.Subscribe(this, [this](int) {
     price->Set(PriceLabel());
     FitText(price, 42, size.x - 108);
@@ -105,7 +105,7 @@ void PurchaseBundleView::AddRewards() {
   const float height = room.y / float(rows), wanted = std::min(height, 230.0f);
   for (int i = 0; i < count; ++i) {
     const int row = i / columns;
-    // A shorter last row has more room for each.
+    // In a shorter last row each reward has more room.
     const float width = room.x / float(std::min(columns, count - row * columns));
     const Vec2 at{12 + width * float(i % columns), margin + 24 + height * float(row) + (height - wanted) / 2};
     const Vec2 cell{width - 8, wanted};
@@ -150,7 +150,7 @@ void PurchaseBundleView::Refresh() {
   SetAlpha(isLocked ? 0.6f : 1);
 }
 
-// --- All of them
+// --- All cards of an offer
 
 void PopIn(const Ref<Widget>& part, float delay) {
   part->object->SetLocalScale({0, 0, 1});
@@ -184,7 +184,7 @@ void EndlessAnimation::Shine() {
     view->SetActiveShineOnRewardViews(first != views.end() && view == *first);
 }
 
-// Others may sell the same.
+// Other offers may sell the same bundles.
 void EndlessAnimation::OnDestroy() { AllowPurchases(true); }
 
 void EndlessAnimation::AllowPurchases(bool allow) {
@@ -201,7 +201,7 @@ Ref<PurchaseBundleView> EndlessAnimation::AddCard(const Ref<PurchaseBundleModel>
   return view;
 }
 
-// Until what is seen is what is sold: one card leaves after the other, however many were used up at once.
+// Replaces the cards of bundles that are used up, one after the other, until the cards are those that are sold.
 Routine EndlessAnimation::Settle() {
   const auto isGone = [this](const Ref<PurchaseBundleView>& view) {
     return std::ranges::find(model->BundleModels(), view->model) == model->BundleModels().end();
@@ -265,7 +265,7 @@ void BarView::OnCreate() {
   text->Bold().Align(0.5f).Fill();
   rewards = Create<Row>(10.0f);
   rewards->At({1, 0.5f}, {-20, 0}, {250, 130});
-  // What came while nobody looked is there at once.
+  // Points that came while the window was closed are there at once.
   shown = float(model->TotalPoints());
   See(model->TotalPoints());
   UpdateBar(model->TotalPoints());
@@ -274,7 +274,7 @@ void BarView::OnCreate() {
 void BarView::OnFrame() {
   const float goal = float(model->TotalPoints());
   if (shown == goal) return;
-  // Each step takes about half a second, however many points there are.
+  // The more points are to come, the faster the bar fills.
   const float step = std::max(4.0f, std::abs(goal - shown) * 3) * Time::Frame(Clock::Real);
   shown = std::abs(goal - shown) <= step ? goal : shown + (goal > shown ? step : -step);
   UpdateBar(int(shown));

@@ -5,7 +5,7 @@
 
 namespace Offers {
 
-// One thing that is given: its picture with its amount or title below, and what else is to say of it.
+// One reward: its picture with its amount or title below, and a description if it has one.
 class OfferRewardView : public Widget {
  public:
   OfferRewardView(const RewardModel& reward, Vec2 its) : reward(reward) { size = its; }
@@ -29,17 +29,16 @@ class BadgeView : public Surface {
   Ref<Text> label;
 };
 
-// Of the labels on an offer's cards.
+// The colour of the labels on an offer's cards.
 std::string BadgeColor(const OfferModel& offer);
 
-// A part of the window that comes after the others.
+// Lets a part of the window pop up after so many seconds.
 void PopIn(const Ref<Widget>& part, float delay);
 
 // The card of a bundle: what is in it, and the button that buys it.
 class PurchaseBundleView : public Surface {
  public:
-  // As tall as the card with the most rewards beside it, and one without any as its button. Its labels have their
-  // offer's colour.
+  // Cards side by side are as tall as the one with the most rewards: HeightFor says how tall that is.
   PurchaseBundleView(const Ref<PurchaseBundleModel>& model, Vec2 size, std::string badgeColor);
   static float HeightFor(const PurchaseBundleModel& model, float width);
   void OnCreate() override;
@@ -68,10 +67,10 @@ class PurchaseBundleView : public Surface {
 // follow, it leaves towards the bar and the rest moves up, and nothing can be bought meanwhile.
 class EndlessAnimation : public Widget {
  public:
-  // Where points fly to.
   EndlessAnimation(const Ref<OfferModel>& model, float width) : model(model), width(width) {}
   void OnCreate() override;
   void OnDestroy() override;
+  // Where points fly to when a card leaves.
   Ref<Widget> barImage;
 
  private:
@@ -81,7 +80,7 @@ class EndlessAnimation : public Widget {
   }
   Routine Settle();
   Routine Leave(Ref<PurchaseBundleView> view);
-  // On the first one that can be had.
+  // Puts a light behind the first bundle that can be had.
   void Shine();
   void AllowPurchases(bool allow);
 
@@ -104,7 +103,7 @@ class BarView : public Surface {
 
  private:
   void UpdateBar(int points);
-  // What the player last saw of it.
+  // How many points the player saw in it last.
   int PrevSeenPoints() const;
   void See(int points) const;
 

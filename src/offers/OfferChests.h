@@ -22,7 +22,7 @@ class PelkoChestPanel : public TreasureChest {
   bool isOpen = false;
 };
 
-// The same one by one: a tap for each.
+// A chest from which the rewards come one by one, each at a tap.
 struct OpenChestAnimationActivator {
   static void Open(const std::vector<RewardModel>& rewards);
 };

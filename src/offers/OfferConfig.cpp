@@ -20,7 +20,7 @@ void CheckName(const JsonPlace& record, const char* member, const std::string& n
   if (!name.empty() && !find(name)) Complain(record, member, fmt::format("nobody has set \"{}\"", name));
 }
 
-// What a player pays for must be something that somebody gives.
+// Throws when a reward can't be given, so that nobody pays for it.
 void CheckRewards(const std::vector<ConfigReward>& rewards, const JsonPlace& record) {
   const JsonPlace list(record, "rewards");
   for (size_t i = 0; i < rewards.size(); ++i) {
@@ -40,7 +40,7 @@ void CheckRewards(const std::vector<ConfigReward>& rewards, const JsonPlace& rec
 
 void CheckPrice(const JsonPlace& record, const char* member, const std::string& type, const std::string& amount) {
   const IPurchaseAction* const action = GenericOffers::TryGetPurchaseAction(type);
-  // What has no price in the platform's list has none on its button, either.
+  // A product that isn't in the shop's list of prices has no text for its button.
   if (action && !action->GetDisplayText(amount).empty()) return;
   Complain(record, member,
            action ? fmt::format("\"{}\" has no price", amount) : fmt::format("nobody can pay by \"{}\"", type));
@@ -62,7 +62,7 @@ void Check(const ConfigOffer& offer, const JsonPlace& place) {
   CheckUnit(place, "cooldownType", offer.cooldownType);
   CheckUnit(place, "cooldownWindowType", offer.cooldownWindowType);
   CheckName(place, "badgeId", offer.badgeId, &GenericOffers::TryGetBadge);
-  // A look brings the labels of its bundles, too.
+  // Each theme has a colour for labels under its own name, so that this shows whether it exists.
   CheckName(place, "theme", offer.theme, &GenericOffers::TryGetBadge);
   for (const std::string& id : offer.backgroundIds) CheckName(place, "backgroundIds", id, &GenericOffers::TryGetSprite);
   if (!offer.claimedType.empty() && !ParseEnum<ClaimedType>(offer.claimedType))

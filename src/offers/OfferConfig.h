@@ -57,7 +57,7 @@ struct ConfigOfferProgressBar {
 
 struct ConfigOffer {
   std::string offerId, offerType, theme, badgeId;
-  // By a trigger; -1 for as many as it likes.
+  // How often a trigger may open its window each day; -1 is without end.
   int maxShowsPerDay = 0;
   std::string headerText, subheaderText;
   // How long it stays, and how long its funnel rests after it.
@@ -65,7 +65,7 @@ struct ConfigOffer {
   std::string durationType;
   double cooldown = 0;
   std::string cooldownType;
-  // Between two windows that come by themselves.
+  // The pause between two windows that come by themselves.
   double cooldownWindow = 0;
   std::string cooldownWindowType;
   // Its badge in the town.
@@ -80,7 +80,7 @@ struct ConfigOffer {
   bool lockBundlesInSequence = false, showBuyAllButton = false;
   std::optional<ConfigPurchaseBundle> buyAllBundle;
   bool autoRepeatBundles = false;
-  // Of bundles that repeat; 0 is without end.
+  // How often a day the whole row of bundles that repeat can be had; 0 is without end.
   int roundsPerDay = 0;
   std::vector<std::string> backgroundIds;
   std::optional<ConfigOfferProgressBar> progressBar;
@@ -97,10 +97,10 @@ struct OfferTexts {
   std::vector<ConfigOffer> offers;
   std::vector<ConfigTrigger> triggers;
   std::vector<ConfigFunnel> funnels;
-  // Of a text that is no list at all; empty when there is none.
+  // What is wrong with a text that has no list at all; empty when all have one.
   std::string problem;
 
-  // Each as it was published, with the place where it stands.
+  // A text as it was published, with the place where it stands.
   struct Text {
     boost::json::value json;
     JsonPlace place;

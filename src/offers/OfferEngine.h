@@ -6,13 +6,13 @@
 
 namespace Offers {
 
-// The second by which all offers go.
+// The clock of all offers: it ticks once a second.
 class TickHandler : public Component {
  public:
   // At once, and then each second.
   void StartTicking();
   void StopTicking() { ticks.Stop(); }
-  // Until the first one of this game is over.
+  // Before and during the first tick since the game began.
   bool IsFirstTick() const { return isFirstTick; }
   Event<> onTick;
 
@@ -29,7 +29,7 @@ class OfferEngine : public Singleton<OfferEngine> {
   explicit OfferEngine(OfferTexts texts) : texts(std::move(texts)) {}
   void OnCreate() override;
 
-  // Waits while no offers may be seen.
+  // The trigger waits while no offers may be seen.
   void FireTrigger(const std::string& id);
   void StartShowingOffers();
   void StopShowingOffers();
@@ -49,7 +49,8 @@ class OfferEngine : public Singleton<OfferEngine> {
   // Makes the copy that a repeating offer needs.
   Ref<PurchaseBundleModel> FindOrCopyBundle(const std::string& id, int copy);
   void ResetWithCopies(const std::string& bundleId);
-  // The answer to a purchase, perhaps from before a restart: its note, or the product when nobody knows how it began.
+  // Gives what was bought, perhaps before a restart. The text is the purchase's note, or the product when nobody knows
+  // how the purchase began.
   void GivePurchase(const std::string& note);
   std::vector<Ref<PurchaseBundleModel>> AllForMoney() const;
 
@@ -60,19 +61,19 @@ class OfferEngine : public Singleton<OfferEngine> {
   Event<bool> onShowingChanged;
   Event<Ref<TriggerModel>> onFired;
   Event<Ref<OfferModel>> onActivate, onDeactivate, onFullyClaimed;
-  // Its window comes, and whether the player wants it or it comes by itself.
+  // An offer's window shall open: because the player wants it (true), or by itself.
   Event<Ref<OfferModel>, bool> onPop;
   Event<Ref<OfferModel>> onPopFromTrigger;
   Event<Ref<OfferModel>, PopFailReason> onPopFromTriggerFailed;
   Event<> onBundleMoved;
-  // Its window came by itself; the player tapped its badge, or its window's cross.
+  // An offer's window came by itself; the player has tapped its badge; the player has tapped its window's cross.
   Event<Ref<OfferModel>> onSeen, onWidgetClick, onCloseClick;
-  // The player tapped its button, whatever comes of it.
+  // The player has tapped a bundle's button, whatever comes of it.
   Event<Ref<PurchaseBundleModel>> onPurchaseClicked;
-  // Whether it was enough for a claim.
+  // A bundle was paid for; true when that was enough for a claim.
   Event<Ref<PurchaseBundleModel>, bool> onPurchaseSuccessed;
   Event<Ref<PurchaseBundleModel>, std::string> onPurchaseFailed;
-  // Points of this kind: before, and now.
+  // The kind of points, how many there were, and how many there are now.
   Event<std::string, int, int> onUpdateAmount;
 
  private:

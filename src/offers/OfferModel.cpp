@@ -53,7 +53,8 @@ void OfferModel::ShowBundles(std::vector<Ref<PurchaseBundleModel>> next) {
   }
 }
 
-// A window of the endless row A, B, C, A-copy1, B-copy1, …: each one that is used up moves it on by one.
+// Picks the next bundles of the endless row A, B, C, A-copy1, B-copy1, …: each bundle that is used up moves them on by
+// one.
 void OfferModel::TryUpdateBundlesForAutoRepeat() {
   const std::vector<std::string>& ids = config.purchaseBundleIds;
   if (!config.autoRepeatBundles || ids.empty()) return;
@@ -77,7 +78,7 @@ void OfferModel::TryLockBundles() {
   for (size_t i = 0; i < bundles.size(); ++i) bundles[i]->SetLockState(isResting || i > open);
 }
 
-// Each day since it began adds its rounds: who missed one has them still.
+// Each day since the offer began adds its rounds: the player still has those of a day that he missed.
 double OfferModel::UntilNextRound() const {
   constexpr double day = 24 * 3600;
   const ActivationDate* const current = CurrentActivationDate();
@@ -112,7 +113,7 @@ bool OfferModel::IsFullyClaimed() const {
   const auto isGone = [](const Ref<PurchaseBundleModel>& bundle) { return bundle->IsFullyClaimed(); };
   switch (claimedType) {
     case ClaimedType::Never:
-      // One whose bundles all made no sense has nothing to offer.
+      // An offer whose bundles all made no sense has nothing to sell.
       return bundles.empty();
     case ClaimedType::Any:
       return bundles.empty() || std::ranges::any_of(bundles, isGone);
@@ -144,7 +145,7 @@ double OfferModel::CurrentStartDate() const {
   return current ? current->date : 0;
 }
 
-// Counted from the one that began last.
+// When several funnels have brought the offer, the last one to begin counts.
 double OfferModel::TimeLeft() const {
   const double now = OfferClock::Now();
   double last = -OfferClock::never;
@@ -158,7 +159,7 @@ void OfferModel::TrySwitchActiveState() {
   const bool isActive = IsActive();
   if (isActive == currentActive) return;
   if (isActive && save.round != CurrentActivationDate()->round) {
-    // One that was there before the game ended goes on where it was.
+    // An offer that was there before the game was closed goes on where it was.
     if (!OfferEngine::Instance()->tickHandler->IsFirstTick()) Reset();
     save.round = CurrentActivationDate()->round;
     Save();
@@ -200,7 +201,7 @@ void OfferModel::OnTriggerFired() {
   if (!HasAnythingLeft() || isResting) return;
   const Ref<OfferEngine> engine = OfferEngine::Instance();
   if (!CanShowWindowOnTrigger()) return engine->onPopFromTriggerFailed.Raise(this, GetTriggerFailureReason());
-  // Only asked when it would really open: it lets few through.
+  // Asked last, when the window would really open: mayPop allows few windows, and counts them.
   if (engine->mayPop && !engine->mayPop(*this)) {
     return Logger::Log("Promo popup already shown this launch or tutorial running, skipping window for offer {}", ID());
   }

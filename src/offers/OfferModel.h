@@ -15,8 +15,8 @@ struct OfferSave {
   double lastShowDate = 0;
   // How many of its bundles were used up since it began.
   int oneBundleFullClaims = 0;
-  // When its funnel began, plus how many times it is listed there before: by that it knows whether it is there anew, or
-  // only a clock was turned.
+  // When its funnel began, plus 1 for each time that the offer stands in the funnel's list before. If that changes, the
+  // offer is there anew; if only a clock was turned, it stays.
   double round = 0;
   FIELDS(windowShows, lastShowDate, oneBundleFullClaims, round)
 };
@@ -36,7 +36,7 @@ class OfferModel : public Component, public Saveable<OfferSave> {
   const Ref<BarModel>& Bar() const { return bar; }
   ClaimedType GetClaimedType() const { return claimedType; }
   bool IsFullyClaimed() const;
-  // One that is never over has nothing left, either, until it comes again.
+  // Whether a bundle is left. An offer that is never over may have none, either, until it comes again.
   bool HasAnythingLeft() const;
   // In seconds, until bundles that repeat go on; 0 when one can be had now.
   double UntilNextRound() const;
@@ -48,7 +48,7 @@ class OfferModel : public Component, public Saveable<OfferSave> {
     activationDates.push_back({source, date, round});
   }
   void RemoveActivationDatesFromSource(const std::string& source);
-  // Its own and the rest after it; forever when one of them is.
+  // How long the offer stays, plus the rest after it; forever when one of them is.
   double EntireSlotDuration() const { return duration + offerCooldown; }
   bool IsActive() const { return bool(CurrentActivationDate()); }
   double TimeLeft() const;
@@ -56,7 +56,7 @@ class OfferModel : public Component, public Saveable<OfferSave> {
   std::string CurrentActivationSource() const;
   double CurrentStartDate() const;
   double CurrentEndDate() const { return IsActive() ? CurrentStartDate() + duration : 0; }
-  // What was last told.
+  // Whether it was active when others were last told about it.
   bool CurrentActive() const { return currentActive; }
 
   // --- Its window
@@ -66,7 +66,7 @@ class OfferModel : public Component, public Saveable<OfferSave> {
   // For a tap on its badge.
   void ForcePop();
   void OnWindowTick();
-  // Counts it. The pause until the next one begins.
+  // Counts the window, and begins the pause until the next one.
   void OnWindowShowFinished();
 
   Event<> onTick, onPurchaseBundlesUpdated;

@@ -27,7 +27,7 @@ static int Whole(const IRewardAction::Arguments& arguments) {
   return int(number);
 }
 
-// "500", or 2000 as "2,3".
+// "500"; or "2,3", which is 2 with three zeros: 2000.
 static IdleCurrency Amount(const IRewardAction::Arguments& arguments) {
   IdleCurrency amount;
   amount.SetValueFromString(First(arguments));
@@ -43,7 +43,7 @@ static void CheckGain(bool isGain) {
 
 namespace {
 
-// Money, and what is counted like it.
+// Currencies and tickets.
 class AmountReward : public IRewardAction {
  public:
   std::string AnalyticalPropertyKey() const override { return key; }
@@ -88,7 +88,8 @@ class UnlimitedReward : public IRewardAction {
   void Grant(const Arguments&) const override {
     const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
     store->SwitchOn(product);
-    // Missions that ask for more room are done, and panels sell it no longer: once all is given that comes with it.
+    // Told a moment later, when everything else in the offer is given, too: then missions that ask for more room are
+    // done, and panels no longer sell it.
     store->After(Clock::Real, 0, [store, id = store->Special(product).id] { store->onIapDone.Raise(id); });
   }
 
@@ -129,7 +130,7 @@ class BoostReward : public IRewardAction {
   const Add add;
 };
 
-// Nobody has work for them yet, so no offer may sell them.
+// Assistants have no work in this game yet, so no offer may sell them.
 class AssistantReward : public IRewardAction {
  public:
   void Grant(const Arguments& arguments) const override { Check(arguments); }
@@ -138,7 +139,8 @@ class AssistantReward : public IRewardAction {
 
 // --- What makes each one different
 
-// A building that comes later is missing, or has no such line yet.
+// Throws when the building comes only in a later chapter. CheckThatItWorks does so when the building can't be raised
+// yet.
 template <class Building>
 Building& TheOne() {
   const Ref<Building> building = Building::Instance();
@@ -173,7 +175,7 @@ struct AdTicketReward : AmountReward {
             "soft_C", [](const Arguments& arguments) { return IdleCurrency(Whole(arguments)); },
             [](IdleCurrency tickets) { DataStructure::Instance()->AddTicket(int(tickets)); }) {}
 };
-// So many seconds of what the town earns.
+// What the town earns in so many seconds.
 struct ScaledCashReward : AmountReward {
   ScaledCashReward() : AmountReward("soft_A_v", Earned, Award<Currency::Money>, Currency::Money) {}
   static IdleCurrency Earned(const Arguments& arguments) {

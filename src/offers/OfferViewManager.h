@@ -37,7 +37,7 @@ class OfferWidgetView : public Component {
  public:
   explicit OfferWidgetView(const Ref<OfferModel>& model) : model(model) {}
   void OnCreate() override;
-  // The least that the offer still asks for: nothing, an advert, money.
+  // The cheapest way to pay that is left: 0 is free, 1 an advert, 2 money, and 3 means that there is none.
   int PriceRank() const;
   void SetShownAs(bool isFirst);
   const Ref<OfferModel> model;
@@ -51,11 +51,11 @@ class OfferWidgetView : public Component {
 class OfferViewManager : public Singleton<OfferViewManager> {
  public:
   void OnCreate() override;
-  // The badges of all offers that are there; and nothing of them any more.
+  // Shows the badges of all offers that are there, or takes badges and windows away.
   void Show();
   void Clear();
   Ref<OfferWindowView> CurrentlyShownWindow() const { return shown && shown->IsShown() ? shown : nullptr; }
-  // There is something left of it, and it isn't for money in the player's first hour.
+  // Whether something is left of the offer, and it isn't for money in the player's first hour.
   static bool MayBeSeen(const OfferModel& offer);
   // Those with a badge: first what helps in need, then what is free, then the newest.
   std::vector<Ref<OfferModel>> Reachable() const;
@@ -68,13 +68,13 @@ class OfferViewManager : public Singleton<OfferViewManager> {
   void ShowFirstWidget();
   void OfferModel_OnPop(const Ref<OfferModel>& offer, bool isWanted);
   Routine OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<OfferModel> offer);
-  // The queue goes on when nobody keeps the item any more, however this ends.
+  // `item` is the window's turn in the game's queue, which goes on when nobody keeps the item any more.
   void Open(const Ref<OfferModel>& offer, PriorityQueuePipeline::Item item = {});
   void OpenWanted(const Ref<OfferModel>& offer, PriorityQueuePipeline::Item item = {});
 
   std::unordered_map<Ref<OfferModel>, std::vector<Ref<OfferWidgetView>>> aliveWidgets;
   Ref<OfferWindowView> shown;
-  // Wanted while another one's window is open: it follows.
+  // The player has asked for this offer while another one's window was open: it opens next.
   Ref<OfferModel> next;
 };
 

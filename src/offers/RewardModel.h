@@ -3,7 +3,7 @@
 #include "engine/Record.h"
 #include "offers/GenericOffers.h"
 
-// Missions and the chase have rewards of their own.
+// The rewards of offers. Missions and the chase have rewards of their own.
 namespace Offers {
 
 struct ConfigReward {
@@ -26,7 +26,7 @@ class RewardModel {
   std::string Text() const;
   // What fails here is logged: the other rewards are given all the same.
   void Grant() const;
-  // Those for whose buildings the town was too young, as far as it has them by now.
+  // Gives the rewards that were kept until their buildings are there, as far as they are by now.
   static void GrantKept();
   IdleCurrency GetBigIntegerValue() const;
   // Null for a kind that nobody gives.

@@ -7,12 +7,12 @@ namespace Offers {
 // Which records the offers have written, so that all of them can be found again.
 struct SaveManager {
   static void AddId(const std::string& key);
-  // Those whose keys begin so. What runs writes its own record again with its next change.
+  // Deletes the records whose keys begin like this. An offer that runs writes its own again with its next change.
   static void DeleteSaves(std::string_view beginning);
   static void DeleteAllSaves() { DeleteSaves(""); }
 };
 
-// What has happened to one part of the offers: read when it is made, written with each change.
+// Keeps what has happened to one part of the offers: read when the part is made, written with each change.
 template <class T>
 class Saveable {
  public:

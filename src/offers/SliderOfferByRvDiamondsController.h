@@ -15,7 +15,7 @@ struct SliderOfferTimes {
 };
 
 // From time to time a card slides into the town and offers something that works for a while, for an advert or for gems.
-// It stays a little and goes by itself; there is one card at a time. What it offers, each kind says itself.
+// It stays a little and goes by itself; there is one card at a time. Derived classes say what it offers.
 class SliderOfferByRvDiamondsController : public Component {
  public:
   void OnFirstFrame() override;
@@ -31,18 +31,18 @@ class SliderOfferByRvDiamondsController : public Component {
     PromotionView promotion;
   };
   virtual const SliderOfferTimes& Times() const = 0;
-  // The player has what it is about.
+  // Whether the player can use what is offered.
   virtual bool IsWanted() const { return true; }
   // The next card.
   virtual DataBundle NextOffer() = 0;
   virtual void OnOfferAccepted(const DataBundle& offer) = 0;
   virtual void OnAcceptedOfferEnd() {}
-  // What analytics know of all of them.
+  // For analytics: what all these offers have in common.
   PromotionView Describe(const DataBundle& offer, const char* itemType, const std::string& name) const;
 
  private:
   Routine Run();
-  // Slides in, and answers when the player has taken it or it has left.
+  // Shows a card, and ends when the player has taken the offer or the card has left.
   Routine ShowCard(const DataBundle& offer);
 
   bool isAccepted = false;

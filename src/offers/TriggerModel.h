@@ -31,7 +31,7 @@ class TriggerModel : public Component, public Saveable<TriggerSave> {
 struct FunnelSave {
   std::string activationTriggerId;
   double activationDate = 0;
-  // When that was by the calendar of then: by this its offers know it, wherever the date moves.
+  // The same date, but it stays when the calendar is turned: it tells offers which activation this is.
   double round = 0;
   FIELDS(activationTriggerId, activationDate, round)
 };
@@ -46,11 +46,11 @@ class FunnelModel : public Component, public Saveable<FunnelSave> {
   const std::string& ActivationTriggerId() const { return save.activationTriggerId; }
   bool CanActivate() const;
   void OnTriggerFired(const std::string& triggerId);
-  // With the calendar, by so many seconds.
+  // Moves its dates by so many seconds, as the calendar was turned.
   void Move(double seconds);
 
  private:
-  // The claimed one drops out, and the next one begins at once.
+  // The claimed offer drops out, and the next one begins at once.
   void OfferModel_OnFullyClaimed(const OfferModel& claimed);
   double EntireDuration() const;
   bool WasMissed() const;

@@ -5,7 +5,7 @@
 // A gate of bollards that sink into the ground to let a truck through. Their lights tell from afar whether it is open.
 class BollardAnimation : public Component {
  public:
-  // So wide, across the way that the object faces.
+  // `width` is across the way that the object faces.
   explicit BollardAnimation(float width) : width(width) {}
   void OnCreate() override;
   void OpenGate() { MoveBollards(yOpenPosi, Color{0, 255, 0, 255}); }

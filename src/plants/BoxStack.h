@@ -2,21 +2,21 @@
 
 #include "traffic/Fleet.h"
 
-// Sorted boxes of one kind that wait before the separation plant. A truck keeps one before it sets out, so that nobody
-// drives in vain.
+// Sorted boxes of one kind that wait before the separation plant. A truck reserves one before it sets out, so that it
+// doesn't drive in vain.
 class BoxStack {
  public:
   // The plant's parts "fire1", "fire2" and so on show how many there are.
   void SetUp(const Ref<Model>& plant, std::string part, int count);
   void Increase(int boxes = 1);
-  // One for a truck that is about to leave; false when none is free.
+  // Keeps a box for a truck that is about to leave; false when none is free.
   bool Reserve();
   bool HasFree() const { return waiting > reserved; }
   int Waiting() const { return waiting; }
-  // With those on their way: after a restart all of them wait again.
+  // With those on their way, as all of them wait here again after a restart.
   int Total() const { return waiting + underway; }
 
-  // A driver gets out, carries his boxes to the truck's back and climbs in again. One was kept for each.
+  // A driver gets out, carries his boxes to the truck's back and climbs in again. The boxes were reserved before.
   Routine Load(Ref<FleetTruck> truck, int boxes = 1);
   void OnDelivered(int boxes = 1) { underway -= boxes; }
 

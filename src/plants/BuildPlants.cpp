@@ -19,7 +19,7 @@
 #include "plants/SuperCleanerScreenLogic.h"
 #include "progression/PrestigeHandler.h"
 
-// From the second chapter on trash is sorted first: what feeds the fire then are boxes.
+// From the second chapter on trash is sorted first: then the incinerator burns boxes.
 static void BuildSorting(Object& scene) {
   scene.Create<Data_Separation>();
   scene.Create<Data_Recycling>();
@@ -41,5 +41,9 @@ void BuildPlants(Object& scene) {
   scene.Create<PowerPlantUpgradePanel>();
   scene.Create<IncineratorUpgradePanel>();
   scene.Create<IncineratorCapacityByRvLogic>();
-  PrestigeHandler::CurrentPrestigeLevel() > 0 ? BuildSorting(scene) : void(scene.Create<IncineratorTruckHandler>());
+  if (PrestigeHandler::CurrentPrestigeLevel() > 0) {
+    BuildSorting(scene);
+  } else {
+    scene.Create<IncineratorTruckHandler>();
+  }
 }

@@ -4,7 +4,7 @@
 #include "plants/Data_incinerator.h"
 
 namespace {
-// So far beside one of the places at the bunker, and so far before the building.
+// A point so many metres beside one of the places at the bunker, and so many before the building.
 Vec3 AtBunker(int place, float aside, float before) {
   return TownMap::From(TownMap::Instance()->Site("incinerator"), {-19.6f + 6.1f * float(place) + aside, 0, before});
 }

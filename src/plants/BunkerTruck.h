@@ -4,7 +4,7 @@
 
 class BunkerTruck;
 
-// The places at the incinerator where trucks tip side by side. Before them one moves at a time.
+// The places at the incinerator where trucks tip side by side. Only one truck at a time moves in front of them.
 struct Bunker {
   std::array<Ref<BunkerTruck>, 3> places;
   Ref<BunkerTruck> manoeuvring;
@@ -19,10 +19,10 @@ class BunkerTruck : public FleetTruck {
 
  protected:
   Routine Unload() override;
-  // It is paid, so a restart must not bring it back.
+  // The load was burnt and paid for, so a restart mustn't bring it back to the yard.
   virtual void OnBurnt() { tonsFromYard = 0; }
   float GetIndividualTruckSpeed() const override;
-  // The tons that it is paid for.
+  // The tons for which the incinerator is paid.
   float capacityToPick = 1;
 
  private:

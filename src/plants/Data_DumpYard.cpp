@@ -28,7 +28,7 @@ void Data_DumpYard::OnCreate() {
   object->SetLocalPosition(site.position);
   object->SetLocalTurn({0, site.turn, 0});
   object->SetLocalScale(TownMap::houseScale);
-  // A little beyond the yard: the streets there are worth more room than the river.
+  // The camera looks a little beyond the yard, as the streets there are worth more room than the river.
   SetUp(Add<Model>("dumpyard"), {.stage = StageType::DumpYard, .view = {8, 0, 34}, .zoom = 110});
   building->Part("load").SetShown(false);
   crane = Add<Animator>("yard_crane");
@@ -41,7 +41,7 @@ void Data_DumpYard::OnCreate() {
 
 void Data_DumpYard::Init() {
   const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
-  // Older saves know only one of the two, and nobody is sold twice what he has.
+  // Older saves have only one of the two flags. Both are set, so that nobody is sold endless room twice.
   if (isDumpYardUnlimited || store->dumpyardManagerPurchased)
     isDumpYardUnlimited = true, store->dumpyardManagerPurchased = true;
   store->WhenSwitchedOn(SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY, [this] {
@@ -76,7 +76,7 @@ void Data_DumpYard::LeaveNothingToRaise() {
   if (IsEndless()) {
     MakeEndless(currentDumpyardData.capacity);
     MakeEndless(currentDumpyardData.expand);
-    // Larger loads only keep it from filling up. In the first chapter nobody sorts.
+    // Larger loads for the separation plant only keep the yard from filling up. The first chapter has no such plant.
     if (const Ref<Data_Separation> sorting = Data_Separation::Instance())
       MakeEndless(sorting->currentSepa_data.truckCapacity);
   }

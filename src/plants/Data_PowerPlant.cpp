@@ -63,7 +63,7 @@ float Data_PowerPlant::allHouseRequire() const {
 
 IdleCurrency Data_PowerPlant::earning_1min() const {
   IdleCurrency earning = currentPowerPlantData.GetFinalEarningOfManager();
-  // Power without end sells all that the town needs, as others would raise it.
+  // Endless power sells at least all that the town needs, as if the player had raised the plant so far.
   if (IsPowerFULL_IAP_Purchased())
     earning = std::max(earning, currentPowerPlantData.earning.Value() * allHouseRequire());
   return earning * prestigeEarningMultiplier;
@@ -92,7 +92,7 @@ void Data_PowerPlant::UpdateTotalProdutionWithExpand() {
                                                            isEndless || !isShort);
 }
 
-// Who earns more needs more power. When a window goes dark for it, the player knows why.
+// A house that earns more needs more power. When that makes power short, the player is told which house it was.
 void Data_PowerPlant::OnHouseRaised(const std::string& house, int level) {
   UpdateTotalProdutionWithExpand();
   if (level % HousingScriptable::powerIncrementFrequency != 0) return;

@@ -23,7 +23,7 @@ class Data_PowerPlant : public SingletonBaseController<Data_PowerPlant>, public 
   float allHouseRequire() const;
   IdleCurrency earning_1min() const;
 
-  // Somebody needs more, or there is more: tells the player how it stands.
+  // After any change of what is needed or produced: tells the player whether it's enough.
   void UpdateTotalProdutionWithExpand();
   // After a change of what is produced.
   void OnProductionChanged();
@@ -31,11 +31,11 @@ class Data_PowerPlant : public SingletonBaseController<Data_PowerPlant>, public 
   void AddExtraCapacityFromReward(float megawatts);
   void UpdateSubscriptionPowerReward(float megawatts, bool deductFromTotal);
 
-  // Bought for good: power without end, as soon as the player knows what power is.
+  // Endless power, bought for good. It counts as soon as the player has learnt what power is.
   StoredValue<bool> isPowerFULL_IAP_Purchased{"power_plant", "isPowerFULL_IAP_Purchased"};
   bool IsPowerFULL_IAP_Purchased() const;
   void SetPowerPlantPurchased_Permanently() { isPowerFULL_IAP_Purchased = true; }
-  // Whoever set that says so here.
+  // To be called when that was set.
   void DoOnPowerFULL_IAP_Purchased();
 
  private:

@@ -19,7 +19,7 @@ void Data_Separation::OnCreate() {
 }
 
 void Data_Separation::PreInit() {
-  // Whoever has come so far has it.
+  // From the third chapter on every town has it.
   if (PrestigeHandler::CurrentPrestigeLevel() > 1) IsSeparationUnlock = true;
   SetUpLines(CurrentIncineratorData::Separation);
   box_Recycle.SetUp(building, "recycle", recycleBoxes);
@@ -31,7 +31,7 @@ void Data_Separation::Init() {
   lentTruck.Restore(fleet);
   currentSepa_data.hire.onLevelUp.Add(this, [fleet] { fleet->InstantiateTruck(); });
   lock->WhenOpen([] { SeparationTruckHandler::Instance()->InstantiateTruck_OnLaunch(); });
-  // The town gives it to the mayor: nobody can sort without it.
+  // It costs nothing, as no trash can be sorted without it.
   SetLock_To_ForcedUnlock();
 }
 

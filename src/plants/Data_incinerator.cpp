@@ -24,7 +24,7 @@
 #include "widgets/ObjectParticleEffectHandler.h"
 
 void Data_incinerator::OnCreate() {
-  // A little beside it, where its trucks come from, and low enough for its chimneys.
+  // The camera looks a little beside it, where its trucks come from, and low enough for its chimneys.
   SetUpBuilding({.name = "incinerator",
                  .stage = StageType::Incinerator,
                  .mission = MissionUnlockType::Incinerator,
@@ -40,14 +40,14 @@ void Data_incinerator::PreInit() {
   auto tuning = ScriptableObjectProvider::Get<BaseIncineratorFactoryData>("incinerator_config");
   if (PrestigeHandler::CurrentPrestigeLevel() > 0) tuning.freeLevels_Processing = 0;
   currentIncin_data.InitializeData(tuning, CurrentIncineratorData::Incinerator);
-  // Its trucks fetch boxes then: nobody can hire more of them or give them more room.
+  // From the second chapter on its trucks fetch boxes: nobody can hire more of them or give them more room.
   if (PrestigeHandler::CurrentPrestigeLevel() > 0) {
     for (const UpgradeLine* line : {&currentIncin_data.truckCapacity, &currentIncin_data.hire})
       Global_Data_Provider::Get().Remove(*line);
   }
   gemCostForTruckCapacityUpgrade = tuning.gemCostForTruckCapacityUpgrade;
   SetUpGate();
-  // It's the first, so no other offers it.
+  // It's the first building to open, so no other one offers it.
   gate.Set_ManualUnlock();
   HangLock();
   lock->onLanded.Add(this, [this] { fleet->InstantiateTruck(GetTotalTruckTogenerate()); });
@@ -55,7 +55,7 @@ void Data_incinerator::PreInit() {
 }
 
 void Data_incinerator::Init() {
-  // The truck on loan is a matter of the first chapter.
+  // Only the first chapter lends a truck.
   if (PrestigeHandler::CurrentPrestigeLevel() == 0) lentTruck.Restore(fleet);
   currentIncin_data.hire.onLevelUp.Add(this, [this] { fleet->InstantiateTruck(); });
   if (IsUnlocked()) {
@@ -90,7 +90,8 @@ void Data_incinerator::OnUnlocked() {
 }
 
 // Nobody gets stuck: while the yard is full, the way to the incinerator is shown, and whoever is short of the price is
-// given it. Who then buys something else finds the incinerator free, and not the same money again and again.
+// given it. A player who then buys something else finds the incinerator free, but doesn't get the same money again and
+// again.
 void Data_incinerator::StartDummyEarningTillIncineratorUnlock() {
   if (IsUnlocked() || !Data_DumpYard::Instance()->IsCapacityFull() || gate.GetRules().details.unlockCost.empty())
     return;

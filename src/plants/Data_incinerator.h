@@ -19,11 +19,11 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator, Locked
   void Init() override;
 
   CurrentIncineratorData currentIncin_data;
-  // For a level of the truck capacity, when cash is short.
+  // Gems for a level of the truck capacity, when cash is short.
   int gemCostForTruckCapacityUpgrade = 0;
   bool IsUnlocked() const override { return incinerator_unlock; }
   void ONClick_UnlockInncierator() { lock->OnClickUnlock(); }
-  // From now on it costs nothing; the second one also starts the tutorial about it.
+  // From now on it can be opened for free. The second one does nothing when it's open already.
   void SetIncineratorLock_To_ForcedUnlock() { SetLock_To_ForcedUnlock(); }
   void StartForcedIncineratorUnlock();
 
@@ -33,7 +33,7 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator, Locked
   int GetTotalTruckTogenerate() const {
     return IncineratorTruckLimit + currentIncin_data.hire.Level() + lentTruck.IsThere();
   }
-  // In the first chapter they fetch trash from the yard, later boxes from the separation plant.
+  // Its trucks: in the first chapter they fetch trash from the yard, later boxes from the separation plant.
   Ref<Fleet> fleet;
   // Tons of each load. An advert adds one for a while.
   float GetCurrentCapacity() const {

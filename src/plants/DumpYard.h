@@ -25,11 +25,11 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
 
   void IncreaseDumpYardTon(float tons);
   void IncreaseTownTruck_StartedForDump(float tons) { totalTownTruckStartedForDumpYard += tons; }
-  // A truck of the incinerator takes its load. What isn't there can't be taken away: the answer is what was.
+  // A truck of the incinerator takes its load. Returns how many tons it got: there may be less than it wants.
   float DecreaseDumpYardTon(float tons);
-  // A truck of the separation plant does.
+  // The same for a truck of the separation plant.
   float DecreaseDumpYardTon_BySepaTruck(float tons);
-  // Only the tons: nobody was sent for them.
+  // Takes tons for which no truck was sent.
   float TakeTons(float tons, const char* who = "DecreaseDumpYardTon ");
   bool CanStartIncineratorTruckForDumpYard() const {
     return totalDumpCollected - float(totalIncineratorTruckStartedForDumpYard) > 0;
@@ -47,7 +47,7 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
   void SaveData();
 
  private:
-  // The gates only show what the tests say.
+  // Opens and closes the gates. They only show who may come in, and stop nobody themselves.
   void UpdateDumpYardgate();
   void ShowHeaps();
   // The next expansion is staked out and has its price; those after it can't be seen yet.

@@ -13,7 +13,7 @@
 #include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
 
-// Its trucks fetch what lies here.
+// The panel of the plant whose trucks fetch what lies here.
 static Ref<PlantUpgradePanel> Fetcher() {
   if (PrestigeHandler::CurrentPrestigeLevel() == 0) return App::GetModule<IncineratorUpgradePanel>();
   return App::GetModule<SeparationUpgradePanel>();
@@ -36,7 +36,7 @@ void DumpyardUpgradePanel::Fill() {
   advert->onSuccess.Add(this, &DumpyardUpgradePanel::ExpandByAdvert);
   rows->Create<SpecialIapRow>(SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY, "trash", "yard");
   AddNextStep("flame", "incinerator", Data_incinerator::Instance());
-  // It never says anything else than the sign in the yard.
+  // The title always says the same as the sign in the yard.
   DumpYard::Instance()->stockText.onChanged.Add(panel.Get(), [this](const std::string& stock) {
     SetTitle(Tr("dumpyard", "title"), stock);
     TellRoom();
@@ -46,7 +46,7 @@ void DumpyardUpgradePanel::Fill() {
 static bool IsNearlyFull() {
   const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
   const float room = yard->currentDumpyardData.GetFinalCapacityOfManager();
-  // A large truck may wait at its gate long before.
+  // A large truck may have to wait at the gate long before the yard is full.
   return yard->HasQueue() || (!yard->IsEndless() && DumpYard::Instance()->totalDumpCollected > 0.9f * room);
 }
 

@@ -7,9 +7,9 @@
 class DumpyardUpgradePanel : public BuildingPanel {
  public:
   std::string screenTitle() const override { return "Dump Yard"; }
-  // So full that trucks wait before it, though plants could still fetch more.
+  // Whether the yard is full or nearly so, and an upgrade would let a plant's trucks fetch more from it.
   static bool HoldsUpTrucks();
-  // Leads to what would make them faster.
+  // Leads to that upgrade.
   static void ShowHelp();
 
  protected:
@@ -23,7 +23,7 @@ class DumpyardUpgradePanel : public BuildingPanel {
   void ExpandByAdvert();
   void TellRoom();
   Ref<UpgradeRow> capacity, expand;
-  // What helps when it is full.
+  // Says what helps when the yard is full.
   Ref<InfoRow> full;
   Ref<RvTicketButtonController> advert;
 };

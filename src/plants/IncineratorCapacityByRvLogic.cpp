@@ -14,7 +14,7 @@ static constexpr const char *waitTimer = "incin_capacity_by_rv_tophud_timer",
 
 void IncineratorCapacityByRvLogic::OnCreate() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
-    // The boost ends with the game.
+    // The larger loads end when the game is closed.
     PersistentTimerHandler::Instance()->RemoveTimerByID(boostTimer);
     if (PrestigeHandler::CurrentPrestigeLevel() > 0) {
       PersistentTimerHandler::Instance()->RemoveTimerByID(waitTimer);

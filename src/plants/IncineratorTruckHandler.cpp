@@ -41,7 +41,7 @@ void IncineratorTruckHandler::OnCreate() {
 static BoxStack& Boxes() { return Data_Separation::Instance()->box_Incinerator; }
 
 Routine Incinerator_TruckType_2::Load() {
-  // Once they have to be piled on top of each other, it takes more than one along.
+  // When boxes have to be piled on top of each other, a truck takes several at once.
   constexpr int onGround = 8, most = 3;
   int boxes = 1;
   while (boxes < most && Boxes().Waiting() > onGround && Boxes().Reserve()) ++boxes;

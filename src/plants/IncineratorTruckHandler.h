@@ -21,7 +21,7 @@ class IncineratorTruckHandler : public SingletonBaseController<IncineratorTruckH
 // Fetches boxes from the separation plant for the incinerator. Each counts as a ton.
 class Incinerator_TruckType_2 : public BunkerTruck {
  public:
-  // It has farther to go than those that fetch trash.
+  // It's faster than trucks that fetch trash, as it has farther to go.
   Incinerator_TruckType_2() : BunkerTruck("truck_box") { truckSpeed = 15; }
 
  protected:
@@ -29,7 +29,7 @@ class Incinerator_TruckType_2 : public BunkerTruck {
   void OnBurnt() override;
 };
 
-// Those of the later chapters. They leave as long as boxes wait to be burnt.
+// The incinerator's trucks of the later chapters. They leave as long as boxes wait to be burnt.
 class IncineratorTruckhandler_2 : public SingletonBaseController<IncineratorTruckhandler_2> {
  public:
   void OnCreate() override;

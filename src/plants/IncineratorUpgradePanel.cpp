@@ -14,7 +14,7 @@ CurrentIncineratorData& IncineratorUpgradePanel::Data() const {
 int IncineratorUpgradePanel::TruckCount() const { return Data_incinerator::Instance()->GetTotalTruckTogenerate(); }
 LentTruck& IncineratorUpgradePanel::Loan() const { return Data_incinerator::Instance()->lentTruck; }
 Ref<Fleet> IncineratorUpgradePanel::Trucks() const { return Data_incinerator::Instance()->fleet; }
-// More trucks are a matter of the first chapter: later the separation plant feeds the fire.
+// Trucks can only be hired in the first chapter: later the separation plant feeds the fire.
 bool IncineratorUpgradePanel::IsHiring() const { return PrestigeHandler::CurrentPrestigeLevel() == 0; }
 
 void IncineratorUpgradePanel::Fill() {
@@ -28,7 +28,7 @@ void IncineratorUpgradePanel::Fill() {
   processing->AnswerTo("incinerator_upgrade_tutorial_button_action");
   stock->SetShown(IsHiring());
   capacity->SetShown(IsHiring());
-  // The page is as tall as the other one.
+  // The picture makes the page of the trucks as tall as the other one.
   if (!IsHiring()) tabs->panel_Tab_2->Create<TownPicture>("truck_incinerator", 172.0f);
   rows = tabs->panel_Tab_1;
   AddNextStep("bolt", "power_plant", PowerPlantHandler::Instance());

@@ -10,9 +10,9 @@ class LentTruck {
   // Where the seconds are stored that are left to it.
   LentTruck(const char* scope, const char* key) : saved(scope, key) {}
   bool IsThere() const { return timer.remainTime > 0; }
-  // What is left of it after a restart; its truck comes with the others.
+  // Goes on with the time that was left before a restart. The truck itself comes with the others.
   void Restore(const Ref<Fleet>& fleet);
-  // Nothing while one is there already.
+  // Does nothing while one is there already.
   void Lend(const Ref<Fleet>& fleet);
   void Save() const { saved = std::max(0, int(timer.remainTime)); }
 

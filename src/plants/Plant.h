@@ -13,13 +13,13 @@ TownBuilding::Need NeedForBoxes();
 class Plant : public LockedBuilding {
  public:
   CurrentIncineratorData currentSepa_data;
-  // So many pieces of its work are done.
+  // Pays for so many finished pieces of its work.
   void UpdateIncomeToCollect(float pieces = 1);
 
   std::vector<UpgradeLine*> Lines() override;
 
  protected:
-  // In OnCreate and in PreInit.
+  // The first one belongs into OnCreate, the second one into PreInit.
   void SetUpPlant(Rules its, const std::string& site, Look look);
   void SetUpLines(const CurrentIncineratorData::Names& names);
 

@@ -45,9 +45,9 @@ class CurrentPowerPlantData {
   float GetFinalProductionOfManager() const {
     return production.Amount() + expand.Amount() + totalPowerProdBySubscription;
   }
-  // Each minute, for what the levels produce: no more is sold.
+  // Cash for a minute. Only what the levels produce is sold.
   IdleCurrency GetFinalEarningOfManager() const { return earning.Value() * production.Value(); }
-  // Those of the first kind count on.
+  // With expansions of an earlier kind, which nobody can buy now.
   int GetTotalExpandLevel() const { return currentLvl_Expand + expand.Level(); }
 
   void OnProductionIncreaseInExpandByRV();

@@ -16,7 +16,7 @@
 #include "ui/UIHandler.h"
 #include "widgets/Earn.h"
 
-// Beyond all that it can grow by.
+// Higher than any level at which the plant grows: with it all its parts are there.
 static constexpr int wholeLevel = 1000;
 
 void PowerPlantHandler::OnCreate() {
@@ -36,7 +36,7 @@ void PowerPlantHandler::PreInit() {
 }
 
 void PowerPlantHandler::Init() {
-  // Whoever burns trash may buy power.
+  // The power plant is offered as soon as the incinerator is open.
   if (Data_incinerator::Instance()->IsUnlocked()) gate.Set_ManualUnlock();
   CurrentPowerPlantData& data = Data_PowerPlant::Instance()->currentPowerPlantData;
   visual = Add<FactoryVisualUpgrade>(building, data.production.GetRules().milestones);
@@ -97,7 +97,7 @@ void PowerPlantHandler::UpdateTotalProdution() {
   SetChimney();
 }
 
-// It steams as soon as it works, and more with each expansion. Power without end needs all of it.
+// The plant steams as soon as it's open, and gets more parts with its expansions. Endless power brings all parts.
 void PowerPlantHandler::SetChimney() {
   const Ref<Data_PowerPlant> data = Data_PowerPlant::Instance();
   const bool isOpen = data->PowerPlant_unlock;

@@ -7,7 +7,7 @@
 #include "widgets/SmallWidgets.h"
 #include "widgets/SpendButton.h"
 
-// Each minute, and what a level adds to it.
+// The pay for a minute, and what a level adds to it.
 static std::string DescribeEarning() {
   const Ref<Data_PowerPlant> plant = Data_PowerPlant::Instance();
   const UpgradeLine& line = plant->currentPowerPlantData.earning;

@@ -34,7 +34,7 @@ Routine Bottle_TruckType::Load() {
   co_await GameSeconds(1.5f);
   const WareHouseTruckTypeEnum goods = plant->Fullest();
   plant->TakeGoods(goods);
-  // There is room for more of them if nobody else comes for it.
+  // The truck takes up to five more of the same, unless they are kept for others.
   for (int more = 0; more < 5 && plant->Stock(goods) > 0 && plant->ReserveGoods(); ++more) plant->TakeGoods(goods);
   GoodsStacks::ShowLoad(body, goods);
   ShowLoad(true);
@@ -42,7 +42,7 @@ Routine Bottle_TruckType::Load() {
   co_await GameSeconds(1);
 }
 
-// Out of sight.
+// The truck has left the town, where nobody sees it unload.
 Routine Bottle_TruckType::Unload() { co_await NextFrame(); }
 
 float RecycleHubForkliftView::Pace() const {
@@ -138,7 +138,7 @@ Routine RecyclingTruckhandler::Recycle() {
   ++boxes;
   inputStorage->Show(++waiting);
   co_await GameSeconds(2);
-  // There is one press.
+  // There is only one press, so a box waits until it's free.
   co_await Until([this] { return working == 0; });
   inputStorage->Show(--waiting);
   SetWorking(++working > 0);

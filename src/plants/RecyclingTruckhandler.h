@@ -32,7 +32,7 @@ class Bottle_TruckType : public FleetTruck {
   Routine Unload() override;
 };
 
-// Carries goods, one at a time, from the stack where they were put to the same one of a warehouse behind the plant.
+// Carries goods, one at a time, from their stack at the plant to the same one at the warehouse behind it.
 class RecycleHubForkliftView : public Forklift {
  public:
   RecycleHubForkliftView() : Forklift("recycling plant") {}
@@ -62,15 +62,15 @@ class RecyclingTruckhandler : public SingletonBaseController<RecyclingTruckhandl
   void InstantiateTruck();
 
   bool HasIdleTruck() const { return fleet->HasIdleTruck(); }
-  // As many as the bin holds wait for the press.
+  // False when as many boxes wait for the press as the bin holds.
   bool HasRoomForBox() const { return waiting < 6; }
   // A box was tipped in. Boxes become bricks, wood and glass in turn.
   Routine Recycle();
   int Stock(WareHouseTruckTypeEnum goods) const { return stock[size_t(goods)]; }
 
-  // For a truck that is about to leave for goods; false when none are free.
+  // Keeps goods for a truck that is about to come for them; false when none are free.
   bool ReserveGoods();
-  // Those of which there are most.
+  // The goods of which there are most.
   WareHouseTruckTypeEnum Fullest() const;
   void TakeGoods(WareHouseTruckTypeEnum goods);
   // The forklift has brought one of these to the materials warehouse, which keeps it.

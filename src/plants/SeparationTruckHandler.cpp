@@ -19,14 +19,15 @@ static float TruckTons() {
   return DumpYard::Instance()->IsHalfFull() ? load.Amount() : load.ValueAt(0).GetFloat();
 }
 
-// Behind another one that is being loaded.
+// Whether the truck waits in the yard behind another one that is being loaded.
 bool Separation_TruckType::IsInLineAtYard() const {
   const bool isToFetch = listOfPath.size() == 2 && currentPath == 0;
   constexpr float behindGate = 16;
   return isToFetch && isStop && follower->Length() - follower->Distance() < behindGate;
 }
 
-// Whoever has to stand in the yard is loaded there: one by one they couldn't empty it, however many and fast they are.
+// Trucks that wait in the yard are loaded where they stand: one by one they couldn't empty it, however many and fast
+// they are.
 Routine Separation_TruckType::TakeLoads() {
   for (;;) {
     co_await Until([this] { return isAtHeap || IsInLineAtYard(); });
@@ -112,7 +113,7 @@ void SeparationTruckHandler::SetDroneTrashPileData() {
   ShowPile();
 }
 
-// Five loads make it look full.
+// Five loads make the pile look full.
 void SeparationTruckHandler::ShowPile() {
   constexpr int full = 5;
   const float part = std::min(1.0f, float(droneAndHeliTrashDumpCount) / full);

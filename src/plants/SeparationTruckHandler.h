@@ -48,9 +48,9 @@ class SeparationTruckHandler : public SingletonBaseController<SeparationTruckHan
   Ref<Animator> claw;
   Ref<Belt> belt;
   int currentTurn = 0;
-  // So many loads are being sorted.
+  // How many loads are being sorted.
   int working = 0;
-  // The pile's size, of 1.
+  // The size of the pile that is shown, from 0 to 1.
   float shownPile = 0;
   Tween growing;
 };

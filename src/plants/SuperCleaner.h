@@ -14,14 +14,14 @@ class SuperCleaner : public Component {
     std::array<int, 2> tons;
     std::function<float()> stock;
     std::function<void(float tons)> take;
-    // Somebody may need him.
+    // Whether the player may need him now.
     std::function<bool()> isWanted;
     const char* timerKey;
-    // Of play, from one offer to the next.
+    // Seconds of play from one offer to the next.
     double seconds;
     const char *advertPlacement, *gemEvent, *uiName, *offerName, *screenName = "";
   };
-  // Never more than there is.
+  // How many tons are taken, but never more than there are.
   int Tons(bool isForGems) const;
   void Clean(bool isForGems);
 

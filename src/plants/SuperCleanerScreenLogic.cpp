@@ -30,7 +30,7 @@ void SuperCleanerScreenLogic::OnFirstFrame() {
            .gemEvent = "Gem_Supercleaner",
            .uiName = "clean dumpyard",
            .offerName = "offer_popup_clean_dumpyard",
-           // Reports count him among the trash hub's orders.
+           // Reports count the super cleaner among the trash hub's orders.
            .screenName = "Trash Hub Order Panel"});
   });
 }

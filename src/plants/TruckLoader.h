@@ -3,8 +3,8 @@
 #include "engine/Animator.h"
 #include "engine/Follower.h"
 
-// A yard's small loader: it lifts trash off a heap and drops it beside the truck that waits for it. Who calls it while
-// it works calls in vain.
+// A yard's small loader: it lifts trash off a heap and drops it beside the truck that waits for it. Calling it while it
+// works does nothing.
 class TruckLoader : public Component {
  public:
   enum class LoaderState { Free, InWork };

@@ -15,8 +15,8 @@ class Adverts {
   bool HasRewarded() const { return isAvailable && !isShowing; }
   void ShowRewarded(const std::string& placement) { Show(AdvertUnit::Rewarded, placement); }
   void ShowInterstitial(const std::string& placement) { Show(AdvertUnit::Interstitial, placement); }
-  // Whether one can be had on request. The publisher brings them himself, in pauses of play, so that's only so when
-  // developers or tests say it.
+  // Whether the game can show an interstitial when it likes. The publisher chooses the moment himself, in pauses of
+  // play, so this is only true when developers or tests say so.
   bool HasInterstitial() const { return areInterstitialsOffered && isAvailable && !isShowing && !isAdFree; }
   void OfferInterstitials(bool areOffered) { areInterstitialsOffered = areOffered; }
   // A pause in play where an interstitial would fit. There are twenty minutes before the first one and between two of

@@ -16,9 +16,9 @@ struct Analytics {
   static void Business(const std::string& currency, int cents, const std::string& itemType, const std::string& itemId,
                        const std::string& cartType);
   static void Error(AnalyticsSeverity severity, const std::string& text);
-  // From now on each advert that is seen counts, as its network reports it.
+  // From now on each advert that is shown is reported, too.
   static void SubscribeToImpressions();
-  // All later events carry it; there are three.
+  // Sets one of three values that all later events carry.
   static void SetDimension(int number, const std::string& value);
 };
 

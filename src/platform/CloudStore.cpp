@@ -11,14 +11,14 @@ constexpr const char* ending = ".json";
 
 [[noreturn]] void Refuse(const std::string& why) { throw ServiceFailure(ServiceFailure::Kind::Refused, why); }
 
-// The records of the player who is signed in as it is made. It can be taken along to another thread.
+// The records of the player who is signed in when this is made. It can be copied to another thread.
 struct Records {
   Path cloud = OnlineServices::Folder();
   std::string player = SignIn::PlayerId();
 
   Path Folder() const {
     if (player.empty()) Refuse("nobody is signed in");
-    // Not by his id: what fails with a file is logged with its path.
+    // The folder isn't named by the player's id, as paths of files that fail are logged.
     return cloud / Sha256(player).substr(0, 32);
   }
   Path FileOf(const std::string& key) const {

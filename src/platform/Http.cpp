@@ -18,7 +18,7 @@ void* Library() {
 }
 
 // The library brings two dozen others, 4 MB in all, and most players never need it: it is loaded with the first
-// request. Who inherits this calls its functions as usual.
+// request. Classes that inherit this call its functions as usual.
 #define FROM_LIBRARY(name) decltype(&::name) name = reinterpret_cast<decltype(&::name)>(dlsym(Library(), #name))
 struct Curl {
   FROM_LIBRARY(curl_easy_cleanup);

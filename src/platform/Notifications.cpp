@@ -8,7 +8,7 @@
 #include "platform/Device.h"
 #include "platform/ServiceDialog.h"
 
-// The user's own timers outlive the game.
+// Reminders are timers of the user's system: they outlive the game.
 static constexpr const char *timer = "vellumtide-reminder-", *permission = "notifications_allowed";
 
 static PerGame<std::map<int, Notifications::Notification>> scheduled;
@@ -45,7 +45,7 @@ int Notifications::Schedule(const Notification& notification) {
   const int number = scheduled->empty() ? 1 : scheduled->rbegin()->first + 1;
   scheduled->emplace(number, notification);
   if (!CanReachDesktop()) return number;
-  // A dollar sign would name a variable there; in the text some signs would be marks.
+  // The system would take a dollar sign for a variable, and the desktop an & or < in the text for markup.
   const std::string title = Replace(notification.title, "$", "$$");
   const std::string text = Replace(Replace(Replace(notification.text, "$", "$$"), "&", "&amp;"), "<", "&lt;");
   const std::string icon = Replace(std::filesystem::absolute(Content::Folder() / "icons/town_hall.svg"), "$", "$$");

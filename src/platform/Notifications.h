@@ -13,7 +13,7 @@ struct Notifications {
   static void SetPermission(bool isGranted);
   static bool IsPermissionGranted();
 
-  // Its number, for cancelling.
+  // Returns the reminder's number, for cancelling.
   static int Schedule(const Notification& notification);
   static void Cancel(int number);
   static void CancelAll();

@@ -18,12 +18,12 @@ struct CloudSettings {
   FIELDS(folder)
 };
 
-// Where the records lie. A named folder must be there already: that of a disk which isn't connected just now would
-// otherwise begin anew, and look as if nobody had ever saved there.
+// Where the records lie. A folder that the player has named must be there already: if its disk isn't connected just
+// now, a new one would look as if nobody had ever saved there.
 struct Place {
   Path folder;
   bool isNamed = true, isShared = true;
-  // Each data folder writes under a name of its own before it renames.
+  // Files are written under a name with this end and renamed then. Each data folder has an end of its own.
   std::string freshEnd;
 
   Place() {
@@ -37,7 +37,7 @@ struct Place {
       FromJsonText(settings, *text, file.string());
       const char* home = std::getenv("HOME");
       if (settings.folder.starts_with("~/") && home) settings.folder.replace(0, 1, home);
-      // Until the file can be read, there is no folder.
+      // While cloud.json can't be read, its own path stands here: that is no folder, so the cloud counts as offline.
       folder = settings.folder.empty() ? file : data / settings.folder;
     } else {
       folder = data / "cloud";
@@ -75,7 +75,7 @@ bool OnlineServices::WriteFirst(const Path& file, std::string_view text) {
   if (!place->IsThere() || !CreateFolder(file.parent_path()) || !WriteNewFile(fresh, text)) return false;
   std::error_code failure, ignored;
   std::filesystem::create_hard_link(fresh, file, failure);
-  // Some disks know only one name for a file.
+  // Some disks can't give a file a second name.
   if (failure && !std::filesystem::exists(file, ignored)) return RenameFile(fresh, file);
   DeleteFile(fresh);
   return !failure;
@@ -101,7 +101,7 @@ void OnlineServices::Deliver(Delivery delivery) {
   if (delay < never) Tweens::After(&Engine::Get().Process(), Clock::Real, delay, std::move(delivery));
 }
 
-// Without a window time may run faster than any disk, so everything waits for it.
+// Without a window time may run faster than any disk, so everything waits for the disk.
 void OnlineServices::DoInBackground(std::function<Delivery()> work) {
   if (Engine::Get().options.headless) return Deliver(work());
   Object& process = Engine::Get().Process();

@@ -17,7 +17,7 @@ class Publisher {
   // What it knows of this player since the first start.
   static std::string UserId();
   static std::string InstallDate();
-  // What is stored about the player and why.
+  // Shows what is stored about the player and why.
   static void ShowPrivacy();
 
  private:

@@ -24,12 +24,12 @@ struct RemoteValues {
   static void Read(T& record, const std::string& key) {
     if (Has(key)) FromJsonText(record, Json(key, "{}"), "remote.json: " + key, true);
   }
-  // With its place, so that complaints about it lead back to the line. What the service has for nobody in particular is
-  // what everybody gets: it lies in content/remote, a file each. Null when there is none.
+  // A value and where it stands, so that complaints about it lead back to the line. What remote.json lacks is looked
+  // for in content/remote, which has a file for each value that everybody gets. Null when there is none.
   struct Source {
     boost::json::value json;
     Path file;
-    // Of the file; empty when the file holds nothing else.
+    // The member of the file that holds the value; empty when the file holds nothing else.
     std::string member;
   };
   static Source Find(const std::string& key, bool onlyForEverybody = false);

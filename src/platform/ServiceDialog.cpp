@@ -45,7 +45,7 @@ void ServiceDialog::OnCreate() {
     button->object->name = question.choices[i];
     button->AddLabel(question.choices[i]);
     button->onClick.Add(this, [this, i] { Choose(int(i)); });
-    // The second one says no, where one can.
+    // Escape taps the second button, which says no, or the only one.
     if (i == std::min<size_t>(1, question.choices.size() - 1)) TapByEscape(button);
   }
   card->Shadow().Solid().At({0.5f, 0.5f}, {}, {900, column->Wanted().y});

@@ -19,7 +19,7 @@ Shop& Shop::Get() {
   return shop;
 }
 
-// Nothing decided yet, at today's price.
+// A purchase of which nothing is decided yet, at today's price.
 static PurchaseResult Order(const std::string& productId) {
   PurchaseResult order{.productId = productId};
   if (const std::optional<Shop::Product> product = Shop::Get().Find(productId)) {
@@ -38,7 +38,7 @@ void Shop::SetAvailable(bool available) {
 
 void Shop::TellOfAll() {
   Load();
-  // Whoever listens may finish them meanwhile.
+  // Goes through a copy, as those who listen may finish purchases meanwhile.
   for (const Paid& one : std::vector(paid)) {
     // Another machine may be giving it at this very moment.
     const bool isElsewhere = !one.town.empty() && !ThisTown::Is(one.town);
@@ -63,11 +63,11 @@ void Shop::Load() {
     if (known == paid.end()) {
       paid.push_back(one);
     } else if (one.isFinished) {
-      // Programs that keep folders the same may leave an older copy beside it.
+      // Programs that keep folders the same may leave an older copy of a file: the finished purchase counts.
       *known = one;
     }
   };
-  // The first players have all of theirs in one file.
+  // Earlier versions kept all purchases in one file.
   std::vector<Paid> first;
   const Path list = PurchasesFolder().replace_extension("json");
   if (const std::optional<std::string> text = ReadFile(list)) FromJsonText(first, *text, "purchases.json");
@@ -78,7 +78,8 @@ void Shop::Load() {
     const std::optional<std::string> text = ReadFile(entry.path());
     Paid one;
     if (!text || !FromJsonText(one, *text, entry.path().string())) continue;
-    // The file has its name from the id: what differs is damaged, and would be given once more.
+    // The file is named by the id. If the id in it differs, the file is damaged, and the purchase would be given once
+    // more.
     const std::string name = entry.path().stem().string();
     if (one.transactionId.empty() || !name.starts_with(one.transactionId))
       one.transactionId = name.substr(0, Device::NewId().size());
@@ -118,7 +119,11 @@ void Shop::LoadPrices() {
   RemoteValues::Read(remote, list);
   for (const Price& one : remote) {
     const auto known = std::ranges::find(*prices, one.product_id, &Price::product_id);
-    known == prices->end() ? prices->push_back(one) : void(*known = one);
+    if (known == prices->end()) {
+      prices->push_back(one);
+    } else {
+      *known = one;
+    }
   }
 }
 
@@ -163,7 +168,7 @@ void Shop::Buy(const std::string& productId, PurchaseExtra extra) {
                      });
 }
 
-// Nobody pays for what could get lost.
+// Nobody pays for a purchase that can't be written down.
 void Shop::Charge(PurchaseResult& result) {
   const std::string id = Device::NewId();
   result.date = Time::Utc();

@@ -47,7 +47,7 @@ class Shop {
     std::string currency;
   };
   std::optional<Product> Find(const std::string& productId) const;
-  // Anew, once the remote settings are there.
+  // Reads the prices; again once the remote settings are there.
   static void LoadPrices();
   // "$4.99", also while the shop is closed; empty without a known price.
   static std::string PriceText(const std::string& productId);
@@ -57,7 +57,7 @@ class Shop {
   Event<PurchaseResult> onResult;
   // Says that what was bought is in the save of this town.
   void Finish(const std::string& transactionId, const std::string& town);
-  // The results of all that was ever paid: a town that has just come may know nothing of it.
+  // Raises the results of all that was ever paid: a town that has just come from another machine may lack some of it.
   void TellOfAll();
   // When it was paid, in seconds since 1970; 0 when nobody knows.
   double DateOf(const std::string& transactionId) const;

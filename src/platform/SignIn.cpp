@@ -14,7 +14,7 @@ static constexpr const char* lastPlayer = "last_player_id";
 static Path LinksFolder() { return OnlineServices::Folder() / "links"; }
 static Path LinkOf(const std::string& token) { return LinksFolder() / (Sha256(token) + ".txt"); }
 
-// Empty when it belongs to nobody. What names no player is broken, or none of ours.
+// The player to whom a login belongs; empty for none. A file that names no player is broken, or none of ours.
 static std::string OwnerOf(const Path& link) {
   const std::optional<std::string> player = ReadFile(link);
   if (player) return IsPlainFileName(*player) ? *player : "";
@@ -22,7 +22,7 @@ static std::string OwnerOf(const Path& link) {
   throw ServiceFailure(ServiceFailure::Kind::Refused, "the accounts can't be read");
 }
 
-// Answers to whom it belongs then: on another machine somebody may have been faster.
+// Gives a login to its first player. Returns to whom it belongs then, as another machine may have been faster.
 static std::string GiveFirst(const Path& link, const std::string& player) {
   std::filesystem::exists(link) ? OnlineServices::Write(link, player) : OnlineServices::WriteFirst(link, player);
   const std::string owner = OwnerOf(link);

@@ -3,10 +3,11 @@
 #include "platform/Device.h"
 #include "platform/Publisher.h"
 
-// How purchases know which of the player's towns has them. Its date outlives a save that was lost altogether, and no
-// two were founded in the same instant; but who copies the folder of his data has the same town on two devices.
+// The name by which purchases know which of the player's towns has them. The date of the first start survives even when
+// the save is lost, and no two towns share it. The device is there for players who copy their data folder to a second
+// one.
 struct ThisTown {
   static std::string Name() { return Publisher::InstallDate() + " " + Device::Id(); }
-  // The first ones were written down without their device.
+  // The first purchases were written down without the device.
   static bool Is(const std::string& name) { return name == Name() || name == Publisher::InstallDate(); }
 };

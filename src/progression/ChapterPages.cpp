@@ -27,7 +27,7 @@ void ChapterStart::StartAllAnimation(std::function<void()> callback) { Start(Ent
 
 Routine ChapterStart::Enter(std::function<void()> callback) {
   const int level = PrestigeHandler::CurrentPrestigeLevel();
-  // The loading picture fades into it.
+  // The page begins when the loading picture has faded.
   co_await Until([] { return !GameManager::Instance()->fakeLoadingScreen; });
   const Ref<Text> title = AddText(90, 110, Tr("loading", "chapter", level + 1));
   AddText(255, 68, Tr(texts, fmt::format("quarter_{}", level + 1)));
@@ -49,7 +49,7 @@ Routine ChapterStart::Enter(std::function<void()> callback) {
   co_await RealSeconds(1.1f);
   AddText(0, Theme::Size("label"), Tr(texts, fmt::format("begin_{}", level + 1)))->At({0.5f, 1}, {0, -220}, {940, 170});
   AskForTap("look", [this, callback] {
-    // It outlives its callback, which may show the next page.
+    // The page stays while its callback may show the next one, and fades then.
     const Ref<ChapterStart> self = this;
     if (callback) callback();
     FadeAway(self, 0.4f);
@@ -67,7 +67,7 @@ void CommonTransitionSpineAnimation::OnCreate() {
   ShowPrestigeScreen();
 }
 
-// The town's goes on unheard.
+// The town's own music goes on unheard.
 static void PlayChapterMusic(bool plays) {
   const Ref<Sound> town = SoundController::BgPlay, own = SoundController::Chapter_loop;
   if (!town || !own) return;
@@ -164,7 +164,7 @@ Routine CommonTransitionSpineAnimation::ShowFirstScreen() {
   PopUp(all_UI_Elements);
 }
 
-// From house to house of those that the chapter has brought, as long as one looks.
+// Lets the camera drift from house to house of those that the chapter has brought, as long as the page is open.
 Routine CommonTransitionSpineAnimation::ShowTheQuarter() {
   const int level = PrestigeHandler::CurrentPrestigeLevel(), first = PrestigeHandler::FirstPlot(level);
   const int count = PrestigeHandler::FirstPlot(level + 1) - first;
@@ -208,7 +208,8 @@ void CommonTransitionSpineAnimation::TellWhatComesAlong(int next) {
   const Ref<ModelView> cup = AddCup(*card, next, {230, 230});
   cup->At({0, 0.5f}, {20, 0}, {230, 230});
   cup->SetLocked(true);
-  // By a ton, measured by a town without the night shift.
+  // While the player is away, the town earns so many times as much as in the first chapter, for each ton and without
+  // the night shift.
   card->Create<Text>(Tr(texts, "multiplier", fmt::format("X{}", next + 1)), 60)
       ->Bold()
       .At({0, 0}, {270, 30}, {660, 80});
@@ -217,7 +218,7 @@ void CommonTransitionSpineAnimation::TellWhatComesAlong(int next) {
       .At({0, 0}, {270, 122}, {650, 190});
 }
 
-// Nobody should learn of it only when the page is turned: what ends, why, what stays, and what one gets for it.
+// Tells the player before the last chapter begins what ends, why, what stays, and what he gets for it.
 void CommonTransitionSpineAnimation::TellWhatBeginsAnew() {
   const Ref<Column> list = root_2->Create<Column>(14);
   list->Stretch().Fit().At({0.5f, 1}, {0, -396}, {980, 0});
@@ -239,7 +240,8 @@ void CommonTransitionSpineAnimation::TellWhatBeginsAnew() {
 void CommonTransitionSpineAnimation::OnClick_StartNewChapter() {
   if (std::exchange(isSceneSwitching, true)) return;
   LogInfo("NEW CHAPTER :: On Click New Chapter : {}", DateText(Time::Utc()));
-  // Missions that came to the chapter after its end may be done, and the next one doesn't know them.
+  // Missions that were added after the chapter's end may be done. They are claimed now, as the next chapter doesn't
+  // know them.
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   for (const Ref<TaskListener>& mission : missions->GetActiveMissions()) missions->Claim(mission);
   PopulationLogicController::Instance()->LetInWhoWaits();

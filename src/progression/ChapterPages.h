@@ -19,16 +19,16 @@ class ChapterStart : public ChapterPage {
 class CommonTransitionSpineAnimation : public ChapterPage {
  public:
   void OnCreate() override;
-  // With a music of its own.
+  // While it's shown, it has music of its own.
   void OnEnable() override;
   void OnDisable() override;
-  // Begins with the cup that fills; whoever has put it off comes back to the first page. While it is open this changes
-  // nothing.
+  // Begins with a cup that fills, but later, when the player had put it off, with the first page. Does nothing while
+  // it's open.
   void ShowPrestigeScreen();
   void OnClick_Expand();
   void OnClick_StartNewChapter();
   void OnClickNotNow();
-  // From then on it waits among the bars, also in later starts of the game.
+  // The player has put the next chapter off. A button in the corner leads back here, also after a restart.
   static inline const StoredFlag isPutOff{"persistent", "IsPrestigePutOff"};
 
  private:

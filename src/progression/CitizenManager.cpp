@@ -102,7 +102,7 @@ void CitizenManager::OnCreate() {
       }
     }
   }
-  // What stays at home pays as well; all of it comes at once, once a minute.
+  // Citizens who stay at home pay as well: all together, once a minute.
   Every(Clock::Game, 60, 60, [this] {
     IdleCurrency sum;
     for (const CitizenPay& pay : inGameDummyCitizen) sum += PayOf(pay);
@@ -148,7 +148,7 @@ void CitizenManager::Settle(const Ref<Person>& person, CitizenPay pay) {
 void CitizenManager::IncreasePopulation(const std::vector<CitizenType>& types, CitizenPay pay) {
   const int house = PrestigeHandler::FirstPlot(PrestigeHandler::CurrentPrestigeLevel());
   IsometricCameraTouchControl::Instance()->FocusOn(DoorOf(house), 60);
-  // However the camera fares meanwhile.
+  // They come even if the camera hasn't got there by then.
   After(Clock::Real, 1, [=, this] {
     for (size_t i = 0; i < types.size(); ++i) {
       // The newcomers walk; somebody who knows the town stays at home for them.

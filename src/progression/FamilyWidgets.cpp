@@ -52,7 +52,7 @@ Ref<StoreBaseButton> AddFamilyButton(Widget& row, const Family& family, Populati
   button->object->name = "welcome " + family.familyId;
   button->SetLabel(Tr(texts, "welcome_all"));
   const Ref<PopulationLogicController> people = PopulationLogicController::Instance();
-  // An advert may be over when they are here already.
+  // The family may be here already when the advert is over.
   button->externalValidation = [people, family] { return !people->IsWhole(family); };
   button->onSuccess.Add(button.Get(), [=, done = std::move(done)] {
     people->AcceptPopulation(true, family);

@@ -4,7 +4,7 @@
 #include "progression/PopulationBaseData.h"
 #include "widgets/SpendButton.h"
 
-// The three of them, side by side before their new home; grey while they haven't asked yet.
+// The three members of a family, side by side; grey while they haven't asked to move in yet.
 class FamilyPicture : public Surface {
  public:
   FamilyPicture(const Family& family, bool isKnown, Vec2 room);
@@ -19,10 +19,10 @@ class FamilyPicture : public Surface {
 // Lets a whole family in for an advert, a ticket or gems, and does what follows.
 Ref<StoreBaseButton> AddFamilyButton(Widget& row, const Family& family, PopulationCostType payment,
                                      std::function<void()> done);
-// A house in which people live: the newest.
+// The newest house in which people live.
 Ref<Component> FamilyHome();
 // For analytics: somebody moved in for nothing.
 void ReportFreeFamily(const Family& family);
 std::string FamilyName(const std::string& familyId);
-// What so many of them pay in a minute.
+// What so many members of a family pay in a minute.
 std::string FamilyPay(const Family& family, int members);

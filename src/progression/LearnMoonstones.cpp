@@ -15,7 +15,7 @@ static Ref<Monument> FirstMonument() {
 }
 static void LookAtMonument() { FirstMonument()->FocusOnThisArea(); }
 
-// Whoever left in the middle has it already.
+// A player who has left in the middle of the lesson may have his stone already, or have spent it.
 static bool HasStone() {
   return DataStructure::Instance()->moonStone() >= 1 ||
          MonumentController::Instance()->IsMonumentUnlocked(MonumentType::BrandenburgGate);
@@ -31,11 +31,11 @@ std::vector<FTUE_Data> LearnMoonstones() {
     const auto& stones = MoonStoneController::Instance()->currentMoonStone;
     return stones.empty() ? Ref<Component>() : Ref<Component>(stones[0]->worldButton);
   };
-  // The gate comes down from the sky, and nothing is said until it has been admired.
+  // The monument, a gate, comes down from the sky. The guide says nothing until it has been admired.
   FTUE_Data praise = E::Say("monument_2", Expression::Excited, &LookAtMonument);
   praise.delayTime = 4;
   return {
-      // It is seen to fall, and glows for a while.
+      // The player sees the stone fall, and glow for a while.
       {.localizedString = "moonstone_1",
        .typeOfExpression = Expression::Scared,
        .prepare = fall,

@@ -29,7 +29,7 @@ void Monument::OnCreate() {
   gate.SetUp(this, {.details = {{{Currency::MoonStone, details.price}}},
                     .feature = GameManager::GetRelevantMissionUnlockType(details.monumentType),
                     .isGoal = true});
-  // The first one has its price at once, the others when it can be paid.
+  // The first monument is offered at once, the others when the player can pay for them.
   if (details.price <= 1) gate.Set_ManualUnlock();
   gate.onUnlocked.Add(this, &Monument::OnUnlocked);
   lock = Add<UnlockFunctionality>(gate, building, TextKey{"monuments", object->name}, 12.0f, 0.45f);
@@ -95,7 +95,7 @@ bool Monument::IsReady(Earning earning) const {
   return PersistentTimerHandler::Instance()->CheckIsTimerCompleted(TimerKey(earning)).first;
 }
 
-// It counts only while the game is played.
+// The time counts only while the game is played.
 void Monument::StartTimer(Earning earning) {
   PersistentTimerHandler::Instance()->Begin(TimerKey(earning), Minutes(earning) * 60, true);
 }
@@ -144,7 +144,7 @@ void MonumentController::FirstLookWhenStartFTUE() {
   for (const MonumentDetails& details : ScriptableObjectProvider::Get<std::vector<MonumentDetails>>("monuments")) {
     const int ahead = TownMap::Instance()->Site(details.site).chapter - 1 - PrestigeHandler::CurrentPrestigeLevel();
     if (ahead <= 0) monuments.push_back(Create<Monument>(details));
-    // What the next chapter brings can be guessed.
+    // The next chapter's monuments stand there under a veil, so that they can be guessed.
     if (ahead == 1) TownMap::Instance()->PutUp(object->CreateChild("veiled"), details.site, "monument_veiled");
   }
 }

@@ -23,7 +23,7 @@ struct MonumentDetails {
   FIELDS(monumentType, site, model, price, touristCash, touristTime, guideGems, guideTime)
 };
 
-// One that moonstones open. What its visitors leave waits there to be collected.
+// A monument, which moonstones open. What its visitors leave waits there to be collected.
 class Monument : public TownBuilding {
  public:
   explicit Monument(const MonumentDetails& details) : details(details) {}
@@ -31,7 +31,7 @@ class Monument : public TownBuilding {
   void OnDestroy() override;
 
   enum Earning { Tourist, Guide };
-  // Null while it waits to be collected.
+  // Runs until the earning is ready; null while that waits to be collected.
   PersistentTimers::Timer Timer(Earning earning) const;
   float Minutes(Earning earning) const { return earning == Tourist ? details.touristTime : details.guideTime; }
   bool IsReady(Earning earning) const;
@@ -62,7 +62,7 @@ class MonumentController : public SingletonBaseController<MonumentController>, p
  public:
   void PreInit() override;
   void Init() override;
-  // The first one is shown by the guide.
+  // Puts them up. The guide does so when he shows the first one.
   void FirstLookWhenStartFTUE();
   std::vector<Ref<Monument>> monuments;
 

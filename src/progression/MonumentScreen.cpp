@@ -42,7 +42,7 @@ void MonumentDescriptionTab::OnTouch(const Touch& touch) {
   if (isSwipe) AnimateTextChange(way.x > 0 ? 1 : -1);
 }
 
-// The old one leaves with the finger, the new one follows it.
+// The old fact leaves in the direction of the finger, and the new one follows it.
 void MonumentDescriptionTab::AnimateTextChange(int direction) {
   static constexpr float half = 0.25f;
   const Vec3 aside{fact->Size().x * float(direction), 0, 0};

@@ -34,7 +34,7 @@ class MoonStoneController : public SingletonBaseController<MoonStoneController> 
   Vec3 GetMoonStonePointForFTUE() const;
   void GenerateForMoonStoneForFTUE();
   std::vector<Ref<MoonStone>> currentMoonStone;
-  // For those who don't want to wait.
+  // Lets stones fall at once.
   void FallNow();
 
  private:
@@ -49,9 +49,9 @@ class MoonStoneController : public SingletonBaseController<MoonStoneController> 
   void ShowAlert();
   void FocusOnMoonStone();
   Ref<Gauge> moonStoneActiveProgress;
-  // Leads to them, as long as some lie in town.
+  // The button that leads to the stones, as long as some lie in town.
   Ref<Button> badge;
-  // Until those in town fade.
+  // Until the stones in town are gone.
   float secondsLeft = 0;
   RoutineHandle cycle;
 };

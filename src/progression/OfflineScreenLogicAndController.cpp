@@ -44,7 +44,7 @@ void OfflineScreenLogicAndController::AddAbsence(double seconds) {
 
 // --- What it is worth
 
-// It pays by these, and a little already before the first one.
+// The pay depends on the tons collected so far. Before the first one it's that for one ton.
 static IdleCurrency TonsCollected() {
   return std::max<IdleCurrency>(1, DataStructure::Instance()->totalTrashTonCollected());
 }
@@ -64,7 +64,7 @@ OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController:
                                                      : tuning.maxTimeForRewardInMinute;
   data.absences = absences.Get().size();
   for (const double seconds : absences.Get()) {
-    // A computer without a battery may begin in 1970.
+    // The clock of a computer without a battery may begin in 1970.
     data.away += std::clamp(seconds / 60, 0.0, 1e8);
     data.paid += std::clamp(seconds / 60, 0.0, double(data.maxLimitInMinute));
   }
@@ -77,8 +77,8 @@ OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController:
 void OfflineScreenLogicAndController::CheckTimeAndDisplay() {
   NotePresence();
   if (pipelineItem || absences.Get().empty()) return;
-  // Others wait until the panel is gone. It doesn't wait for them: an offer may have its turn for minutes before it
-  // shows.
+  // Other windows of the queue wait until the panel is gone. The panel doesn't wait for them: an offer may have its
+  // turn for minutes before it shows.
   pipelineItem = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   pipelineItem->onStart = [](const PriorityQueuePipeline::Item&) {};
   pipelineItem->AddToQueue();
@@ -89,7 +89,7 @@ void OfflineScreenLogicAndController::OnPanelClosed() {
   if (const PriorityQueuePipeline::Item item = std::exchange(pipelineItem, nullptr)) item->End();
 }
 
-// A tutorial, or the end of a chapter, has its say first.
+// Tutorials and the end of a chapter come before the panel.
 Routine OfflineScreenLogicAndController::ShowWhenFree() {
   co_await Until([] { return FTUE_Handler::Instance()->isFTUEDone && !UIHandler::Instance()->IsPlayerBusy(); });
   UIManager::GetScreen<OfflinePanel>()->Display();

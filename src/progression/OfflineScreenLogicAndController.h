@@ -34,7 +34,7 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
  public:
   // One reward, for the panel.
   struct ScreenDataArgs {
-    // In minutes. The town works for so long at most while one is away.
+    // In minutes: how long the player was away, how much of that is paid, and how long the town works alone at most.
     double away = 0, paid = 0;
     float maxLimitInMinute = 240;
     IdleCurrency currentReward, rvRewardValue, gemRewardValue;
@@ -46,12 +46,12 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
   // What the town earns by itself in so many minutes.
   IdleCurrency PayFor(double minutes, bool isOfflineManagerHired) const;
   const OfflineBaseData& GetDefaultValues() const;
-  // The player has taken it. Who left while the panel was shown is paid for that afterwards.
+  // The player has taken the reward. If he was away again while the panel was shown, that is paid afterwards.
   void OnOfflineRewardCollected(const ScreenDataArgs& reward);
-  // The panel is gone. Whoever closed it before the player could take his pay, it comes again.
+  // The panel is gone. If it was closed before the player could take his pay, it comes again.
   void OnPanelClosed();
 
-  // He was away for so long; scripts may say so, too.
+  // The player was away for so many seconds. Scripts may say so, too.
   void AddAbsence(double seconds);
 
   void OnCreate() override;
@@ -63,9 +63,9 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
   static Routine ShowWhenFree();
 
   const KeptMoment lastHere{"global", "GameQuitTimeUtcTicks", "GameQuitElapsedRealtime", "GameQuitBootCount"};
-  // Not paid yet, in seconds. Each is paid up to the limit.
+  // The times away that aren't paid yet, in seconds. Each is paid up to the limit.
   const SerializeObjectJsonPropertyWithScop<std::vector<double>> absences{"global", "GameAbsences"};
   bool isInitialized = false;
-  // While the panel is shown or waits for its turn.
+  // Set while the panel is shown or waits for its turn.
   PriorityQueuePipeline::Item pipelineItem;
 };

@@ -21,16 +21,16 @@ class PopulationPanelView : public BaseScreen {
  private:
   void UpdateAllItem();
   void TellFacts();
-  // Null when it's this one's turn.
+  // The family that has to move in before this one; null when it's this one's turn.
   static const Family* WhoComesFirst(const Family& family);
   void AddItem(const Family& family);
-  // The player sees who has come. Then the next family asks, if it wants nothing for that.
+  // Closes the panel, so that the player sees who has come. It opens again if the next family costs nothing.
   void LetThemArrive();
   // The store sells the whole chapter's families.
   void AddEverybody();
   Ref<Text> facts;
   Ref<Shelf> list;
   std::map<std::string, Ref<Widget>> listOfItem;
-  // Whose targets were reached when it was filled.
+  // How many families had reached their target when the panel was filled.
   int64_t reached = 0;
 };

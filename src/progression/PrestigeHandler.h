@@ -34,8 +34,8 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   static int FirstPlot(int level);
   static int ChapterOfPlot(int plot);
 
-  // Parts of the scene that only some chapters show; whoever builds them enters them here. Those of the third chapter
-  // take the place of the last list.
+  // Parts of the scene that only some chapters show; whoever builds them enters them here. The third chapter hides
+  // those in the last list, and shows its own instead.
   std::vector<Ref<Object>> pre_1_object, pre_2_object, pre_3_object, pre_3_object_ObjectToDisable;
   // The third chapter's warehouse, and its building site while the chapter's tutorial plays.
   Ref<Object> wareHouse_Assets, wareHouse_Construction_Assets;
@@ -43,7 +43,8 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   void PreInit() override;
   void Init() override;
 
-  // All missions of the chapter are done. The player turns the page on a screen that comes again until then.
+  // All missions of the chapter are done. A screen that leads to the next chapter comes again until the player goes
+  // there.
   static bool IsReadyToPrestige();
   static void SetReadyToPrestige(bool isReady);
   void TriggerNextPrestige();
@@ -57,7 +58,7 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   // player is in the old chapter or in the new one, whole.
   void DoPrestige();
 
-  // The chapter that is being left, before the level rises.
+  // Notes when the chapter ended. To be called before the level rises.
   void OnPrestigeComplete();
   Event<PrestigeRelatedData> onPrestigeCompletedEvent;
 
@@ -83,6 +84,6 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
 
   PrestigeAGSSavedData prestigeAGSSavedData;
   Ref<CommonTransitionSpineAnimation> prestigeCommonScreenView;
-  // Among the bars, for who has put the next chapter off.
+  // The button in the corner for players who have put the next chapter off.
   Ref<Button> prestigeButton;
 };

@@ -67,7 +67,7 @@ class Dress {
     model->Show();
     return *model;
   }
-  // What is to be built there waits beside its site.
+  // Shows the building instead of its site: its model is there already, but switched off.
   void Swap(const Ref<Model>& site) {
     for (const Ref<Model>& model : site->object->Parent()->FindAllBelow<Model>()) {
       if (model->object->Parent() == site->object->Parent() && !model->IsEnabled()) Change(model);
@@ -115,7 +115,7 @@ void QuarterOutlook::Take() {
   const Sight farms{"farm hub", {-2, 0, -4}, 80}, works{"glass works", {8, 0, 45}, 100},
       sight = chapter == 2 ? farms : works;
   const Vec3 place = TownMap::Instance()->Site(sight.site).position;
-  // Who comes to see it.
+  // Guests who are only there for the picture.
   dress.Invite("balloon", place + Vec3{26, 20, 12}, 20, 3.2f);
   if (chapter == 2) {
     dress.Invite("tractor", place + Vec3{-24, 0, -6}, 120, 1.9f);
@@ -176,7 +176,7 @@ void QuarterOutlook::Draw(Canvas& canvas, const Rect& area) {
   }
   canvas.DrawPicture(picture, area);
   DrawClouds(canvas, area);
-  // White on white would have no edge.
+  // A thin frame, as white clouds on white would have no edge.
   const float unit = Screen::Unit();
   canvas.DrawRound(area, 56 * unit, 10 * unit, {90, 130, 170, 70});
 }

@@ -8,11 +8,11 @@ class QuarterOutlook {
  public:
   explicit QuarterOutlook(int chapter) : chapter(chapter) {}
   void Draw(Canvas& canvas, const Rect& area);
-  // From a sea of clouds to a few around the edge.
+  // From 0, a sea of clouds, to 1, a few clouds around the edge.
   float opened = 0;
 
  private:
-  // Counted from the middle, where the edge is at 1.
+  // One cloud. Its place is counted from the middle of the picture, whose edge is at 1.
   struct Puff {
     Vec2 place;
     float radius, phase;

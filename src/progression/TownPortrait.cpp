@@ -23,7 +23,7 @@ Picture TakePicture(const View& view, Color light) {
   }
   Picture picture(view.width, view.height);
   DrawWorld(picture, view, Camera::Active()->background);
-  // What moves stays as it is in both pictures.
+  // Only the colours are put back: parts that move have to stay where they are.
   for (const auto& [model, paints] : before) {
     ModelLook look = model->Look();
     look.paints = paints;
