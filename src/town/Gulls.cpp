@@ -12,7 +12,7 @@ void Gulls::Paint(FaceList& into) {
     const Vec3 place = Position() + Vec3{std::cos(angle) * wide, 20 + 3 * float(i % 3) + 2 * std::sin(angle * 2),
                                          std::sin(angle) * wide * 0.7f};
     const Vec3 ahead = Vec3{-std::sin(angle), 0, std::cos(angle) * 0.7f} * way;
-    // Some beats, then it glides.
+    // A gull beats its wings a few times, then it glides.
     const float time = float(std::fmod(now + own * 1.7, 5)), beat = std::max(0.0f, std::sin(time * 1.26f));
     ModelLook look;
     look.parts.resize(gull.parts.size());

@@ -130,7 +130,7 @@ void HousingScriptableList::ApplyRemoteConfig(const std::string& /*key*/) {
   }
 }
 
-// "joe_house_earning_data", "joe_house_trashgeneration_data".
+// The id of a house's upgrade line, such as "joe_house_earning_data" or "joe_house_trashgeneration_data".
 static std::string LineId(TownBuildingType building, const char* line) {
   using Building = TownBuildingType;
   static const std::map<Building, std::string> names = {{Building::House_1, "joe_house"},

@@ -29,9 +29,9 @@ class HousingUpgradePanel : public BuildingPanel {
   Ref<IndiHousingData> House() const;
   Ref<View_IndiHousing> View() const;
   std::string DescribeTrash() const;
-  // A goal of the earning brings gems.
+  // Gives a gem when the earning has reached one of its goals.
   void RewardMilestone();
-  // On the first visit, who taps slowly again and again learns that the button can be held.
+  // On the first visit, tells a player who buys by many slow taps that the button can be held.
   void CountSlowTap();
   Ref<UpgradeRow> earning, generation;
   int houseId = 0;
