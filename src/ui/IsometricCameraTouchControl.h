@@ -46,7 +46,7 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   void GoHome() { FocusOn(Home(), Limits().defaultZoom), savedSize = Limits().defaultZoom; }
   void ZoomToFov_FTUE(float size, float seconds, bool isSave);
   void ResetZoom();
-  // For who moves the camera several times, and wants the player to have his own view again at the end.
+  // For code that moves the camera several times and wants to give the player's own view back at the end.
   float SavedSize() const { return savedSize; }
   void SaveSize(float size) { savedSize = size; }
   // There and back without touching the saved size.

@@ -12,7 +12,7 @@ struct PopUpGenerator {
   // These say just what they are given; a hint is small, as it is a whole sentence.
   static void PopupFromSuperClener(const Ref<Component>& where, const std::string& text);
   static void PopupHint(const Ref<Component>& where, const std::string& text);
-  // So many people more.
+  // Tells how many people have moved in.
   static void ShowCitizenParticle(const Ref<Component>& where, const std::string& people);
 
   // A ring, stars and confetti. The scale 1 fits a house.

@@ -39,7 +39,7 @@ class SettingPanel : public BaseScreen {
   static std::string GetGameData();
   // One more line of it, in the chapters that build a new town.
   static inline PerGame<std::function<std::string()>> onNewTown;
-  // Answers where it goes.
+  // Returns the address to which the mail goes.
   static std::string OnFeedbackButtonPressed();
 
  protected:

@@ -17,7 +17,7 @@ class TOPHUD : public Component {
   // Each is a button, as gems lead to the store and the people to their panel. Coins fly to its icon.
   Ref<Button> View(TopView view) const { return views.at(view); }
   Ref<Widget> Icon(TopView view) const { return icons.at(view); }
-  // What it counts and where that comes from: what a tap tells where it leads nowhere.
+  // Tells what a balance counts and where that comes from: for taps on balances that lead nowhere.
   static void Explain(TopView view);
 
   // These three show themselves with their first value.
@@ -28,7 +28,7 @@ class TOPHUD : public Component {
   // Where to look for the trash collected so far: rings around it, or an arrow for two seconds.
   void HighLightTrashCollectCountBg();
   void EnableArrowOnTrashCollectCountBg();
-  // The families have something to say.
+  // Points to the people in the bar, as the families have something to say.
   void EnableFingerOnPopulationButton();
 
  private:

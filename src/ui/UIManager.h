@@ -46,7 +46,7 @@ class UIManager : public SingletonBaseController<UIManager> {
     Switch(FindScreen<Current>(), GetScreen<Next>(), std::move(done), removeScreenAfterHide);
   }
 
-  // How the screen of this class is made from now on: for those that need to be told something, or that others open by
+  // How the screen of this class is made from now on: for screens that need to be told something, or that are opened by
   // name.
   static void AddScreenPrefab(const std::string& screenType, Maker make) {
     Instance()->prefabs[screenType] = std::move(make);

@@ -62,7 +62,8 @@ class UIScreenController {
   struct ScreenInternalData {
     std::string id;
     Ref<IGameScreen> view;
-    // The same while that isn't empty: all are asked in every frame in which something waits.
+    // The same screen, as long as `view` isn't empty. It is quicker to ask, and all are asked in each frame in which
+    // something waits.
     IGameScreen* screen;
     bool isActive = false;
     int orderNum = -1;

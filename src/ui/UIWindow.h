@@ -30,7 +30,7 @@ class UIWindow : public Component, public IGameScreen {
 
   // Once, before it is first shown.
   void Build();
-  // After a change of the language.
+  // Makes the content anew, for example after a change of the language.
   void FillAnew();
   void Come(std::function<void()> done);
   // False when it is leaving already.
