@@ -14,11 +14,11 @@ static Ref<Widget> OverWorld(const Ref<Component>& where, const std::string& tex
   return pin;
 }
 
-// It stands beside the widget rather than in it, whose list would cut it off.
+// The note is no child of the widget, or the widget's list would cut it off.
 static Ref<Widget> AtWidget(const Ref<Widget>& widget, const std::string& text, Color color) {
   static Ref<Surface> note;
   if (note) note->Destroy();
-  // What hangs over the town is told there: no window that opens lies beneath it.
+  // A note at a sign over the town lies among the signs, so that a window that opens covers it, too.
   note = Ui::Root(widget->object->FindAbove<Pin>() ? Layer::Pins : Layer::Popups).Create<Surface>(color, 32);
   const Ref<Text> words = note->Create<Text>(text, 36, Theme::Get("text light"));
   words->Bold().Align(0.5f).Fill();
@@ -30,7 +30,7 @@ static Ref<Widget> AtWidget(const Ref<Widget>& widget, const std::string& text, 
   };
   note->Shadow(14);
   stayBeside();
-  // The camera may leave what hangs over the town.
+  // The note follows the widget. A sign over the town may also go out of sight: then the note goes, too.
   note->Every(Clock::Real, 0, 1.0f / 60,
               [note = note, widget, stayBeside] { widget && widget->IsVisible() ? stayBeside() : note->Destroy(); });
   return note;
