@@ -104,7 +104,7 @@ void UnlockObject::AddPriceBelow() {
 
 void UnlockObject::OnClickUnlock() {
   if (gate.IsUnlocked() || gate.TryUnlockFactory()) return;
-  // A goal has said its price long before, so a tap tells where to begin, not what is missing.
+  // A goal has an action of its own for players who can't pay for it yet.
   if (gate.state == UnlockGate::State::Locked || gate.GetRules().isGoal) {
     if (onTapLocked) onTapLocked();
     return;
