@@ -8,11 +8,11 @@
 class Spotlight;
 
 // One tutorial of the game: a list of entries, played once and for all. What it explains starts it:
-// FTUE_Handler::Instance()->ftue_PowerPlant.StartFTUE_Tutorial(); A building does so when it is opened, in whatever
-// way; if it can be had for nothing, the handler does. The tutorial then waits until the screen is free and no other
-// tutorial plays. Entries that show an open building's lock are left out. When the game ends in the middle of one, the
-// next start goes on with it. Lists stand in Tutorials.cpp; to add one, give FTUE_Handler a member and fill its list
-// there.
+//   FTUE_Handler::Instance()->ftue_PowerPlant.StartFTUE_Tutorial();
+// A building does so when it is opened, in whatever way; if it can be had for nothing, the handler does. The tutorial
+// then waits until the screen is free and no other tutorial plays. Entries that show an open building's lock are left
+// out. When the game ends in the middle of one, the next start goes on with it. Lists stand in Tutorials.cpp; to add
+// one, give FTUE_Handler a member and fill its list there.
 class StepTutorial {
  public:
   // It is done when its flag is set, in the record of all tutorials or in a place of its own.

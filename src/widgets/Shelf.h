@@ -2,8 +2,8 @@
 
 #include "engine/Widget.h"
 
-// Rows one beneath the other. In a wide window, which grows for that, they also stand side by side.   list =
-// window->content->Create<Shelf>();
+// Rows one beneath the other. In a wide window, which grows for that, they also stand side by side.
+//   list = window->content->Create<Shelf>();
 class Shelf : public Widget {
  public:
   explicit Shelf(int mostColumns = 2) : mostColumns(mostColumns) { size = {rowWidth, 0}; }
