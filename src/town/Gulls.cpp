@@ -5,7 +5,7 @@ void Gulls::Paint(FaceList& into) {
   const int left = gull.FindPart("wing_left"), right = gull.FindPart("wing_right");
   const double now = Time::Now(Clock::Game);
   for (int i = 0; i < count; ++i) {
-    // Each at a pace of its own, every other one the other way round.
+    // Each gull circles at a pace of its own, and every other one in the other direction.
     const float own = float(i), way = i % 2 == 0 ? 1 : -1;
     const float angle = float(std::fmod(now * (0.22 + 0.03 * i), 2 * M_PI)) * way + own * 2.4f;
     const float wide = reach * (0.55f + 0.15f * float(i % 4));

@@ -5,7 +5,8 @@
 #include "platform/RemoteValues.h"
 #include "save/ScopeExtensions.h"
 
-// Where a level stands between the first and the last value of its range. Behind all ranges the last value stays.
+// A value at a level: it changes evenly from the first to the last value of the level's range. Beyond all ranges the
+// last value stays.
 static double Along(const TrashGenerationRanges& ranges, int level, double TrashGenerationRange::*first,
                     double TrashGenerationRange::*last) {
   for (const TrashGenerationRange& range : ranges) {

@@ -10,7 +10,7 @@ class View_IndiHousing;
 class HousingUpgradePanel : public BuildingPanel {
  public:
   std::string screenTitle() const override { return "Housing"; }
-  // Without a house: the one shown last.
+  // Without an id the panel shows the same house as the last time.
   static void OpenHousePanel(int houseId = -1);
   void SetHouseData(int houseId);
 

@@ -21,7 +21,7 @@ static float MouthOf(Vec3 along, const std::vector<Vec3>& arms) {
 
 static bool IsSharp(const std::vector<Vec3>& bend) { return Dot(bend[0], bend[1]) > -0.85f; }
 
-// So far before a node the paint along the street ends.
+// How far before a crossing or bend the paint along the street ends.
 static float ClearingOf(Vec3 along, const std::vector<Vec3>& arms) {
   if (arms.size() > 2) return std::max(halfRoad, MouthOf(along, arms)) + 5.5f;
   return arms.size() == 2 && IsSharp(arms) ? MouthOf(along, arms) + cornerRadius : 0;
@@ -142,7 +142,8 @@ void TownGround::JoinCyclePaths(Vec3 bend, const std::vector<Vec3>& arms) {
     AddPatch(bend + kerb, cyclePath / 2, paintHeight, SolidModel::PaletteColor("cycle path"));
 }
 
-// Round a corner both paths follow their kerbs: the inner one its bow, the outer one the end of the road.
+// Round a sharp corner both cycle paths follow their kerbs: the inner one turns in a bow, the outer one goes round the
+// end of the road.
 void TownGround::LeadRound(Vec3 bend, Vec3 one, Vec3 other) {
   constexpr int steps = 8;
   const std::vector<Vec3> arms{one, other};
@@ -181,7 +182,7 @@ void TownGround::AddZebra(Vec3 crossing, Vec3 along, float mouth) {
   }
 }
 
-// Between two neighbouring arms the kerb goes round in a bow.
+// Between two streets that leave a crossing side by side the kerb goes round in a bow.
 void TownGround::RoundCorners(Vec3 crossing, std::vector<Vec3> arms) {
   const auto angle = [](Vec3 arm) { return std::atan2(arm.z, arm.x); };
   std::sort(arms.begin(), arms.end(), [&](Vec3 a, Vec3 b) { return angle(a) < angle(b); });

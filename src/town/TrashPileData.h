@@ -65,7 +65,7 @@ class TrashPileScript : public Component {
 
  private:
   void ReadRemainPickUp();
-  // Nothing is left, and the save knows.
+  // Marks the pile as cleared, in the save, too.
   void MarkComplete();
   void Complete();
   void RefreshLabel();

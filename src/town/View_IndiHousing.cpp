@@ -109,7 +109,7 @@ void View_IndiHousing::TakeLook(int stage) {
   for (const Ref<Particles>& smoke : AddParticles(building, "smoke", "smoke")) {
     if (candles) smoke->Stop();
   }
-  // A cottage has nothing that moves until its family has got what it dreams of.
+  // In a cottage nothing moves before this stage, in which its family gets what it dreams of.
   constexpr int dream = 3;
   const std::string clip = UI_Assets_Resources::GetHouseModel(TownBuildingType(HousingData->uniqueId));
   const bool moves = (IsLandmark(HousingData->uniqueId) || stage >= dream) && animator->Length(clip) > 0;
@@ -208,7 +208,7 @@ void View_IndiHousing::ShowBin() {
   bin->Part("garbage").SetScale({1, 0.2f + 0.8f * full, 1});
 }
 
-// Blue dusk lies on all but what shines: candles stand behind the windows.
+// Paints a house in blue dusk, all but what shines: candles stand behind the windows.
 static void ShowDusk(Model& house, bool isDark) {
   ModelLook look = house.Look();
   look.paints.clear();
@@ -224,8 +224,8 @@ static void ShowDusk(Model& house, bool isDark) {
   house.SetLook(std::move(look));
 }
 
-// Without power it stands in blue dusk by the light of its candles, and its chimney is cold. When the lights come back
-// one sees it. On its first day it always shines.
+// Without power a house stands in blue dusk by the light of its candles, and its chimney is cold. When the lights come
+// back one sees it. On its first day it always shines.
 void View_IndiHousing::ShowPower(bool isCut) {
   // A ruin has no light to lose.
   if (shownStage == 0) return;

@@ -19,7 +19,7 @@ void View_TrashPile::OnCreate() {
 
 void View_TrashPile::Init() {
   trashPileData->OnTruckLoadedFromTrashPile.Add(this, &View_TrashPile::OnTruckLoadedFromPile);
-  // Only what can be cleared in this chapter draws the eye.
+  // Piles that can't be cleared in this chapter have neither smell nor bees, so as not to draw the eye.
   if (!trashPileData->isComplete && trashPileData->uniqueId <= TrashPileData::Instance()->trashPileLimit) {
     for (const char* kind : {"stench", "bees"}) {
       smokeAndBees.push_back(trashPileData->Create<Particles>(kind));
@@ -77,7 +77,7 @@ void View_TrashPile::OnTruckLoadedFromPile() {
   Controller_Housing::Instance()->GetHousingView(trashPileData->uniqueId)->onFirstDay.Add(trashPileData.Get(), jump);
 }
 
-// Runs on the pile, as the heap is hidden by now.
+// The pile runs this routine, as the heap itself is hidden by now.
 Routine View_TrashPile::StartJump(Ref<TrashPileScript> pile, std::vector<Ref<Person>> family) {
   const TownMap::Place plot = PlotOf(pile);
   TrashPileData::Instance()->EnableRescueAlert(Tr("Housing", "family_" + std::to_string(pile->uniqueId)));

@@ -9,7 +9,7 @@ ENUM(TypeOfExpression, None, Hi, Talk, Happy, Angry, Excited, Scared, Thinking, 
      Normal_With_Trash)
 
 // One entry of a tutorial: what the guide says, what the light shows, and what ends it. Its own words are a text of the
-// table "FTUE_Localization". One without words and light lets the player watch or play until it is over.
+// table "FTUE_Localization". An entry without words and light lets the player watch or play until it is over.
 struct FTUE_Data {
   std::string localizedString{};
   TypeOfExpression typeOfExpression = TypeOfExpression::Talk;

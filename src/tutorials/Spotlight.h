@@ -6,7 +6,7 @@
 class ModelView;
 
 // Shows the player one thing at a time: all else is dim and can't be touched. What it lights is a button, which works
-// through it as always, or a thing of the world; without either a tap anywhere counts. The guide says what it is about.
+// as always, or a thing of the world; without either a tap anywhere counts. The guide says what it is about.
 //   light = Ui::Root(Layer::Tutorial).Create<Spotlight>(hireButton, Tr("FTUE_Localization", "text_hire"));
 //   light->onTap.Add(this, &DepotTutorial::GoOn);
 // Where a finger goes on stands a widget of the name "light", as soon as it takes a tap: robots and scripts tap that.

@@ -74,7 +74,7 @@ struct Stage {
     camera->SaveSize(size);
     if (handler && handler->isFTUEDone) handler->After(Clock::Real, 0.5f, &GoBack);
   }
-  // Where the next lesson follows at once, the camera stays near.
+  // The camera goes back, unless the next tutorial follows at once.
   static void GoBack() {
     if (FTUE_Handler::Instance()->isPlayingAnyTutorial() || UIHandler::Instance()->IsAnyBottomPanelOpen()) return;
     IsometricCameraTouchControl::Instance()->ResetZoom();

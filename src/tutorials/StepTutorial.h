@@ -25,7 +25,7 @@ class StepTutorial {
   bool IsUnderWay() const;
 
   std::vector<FTUE_Data> tutorialList;
-  // The entry that plays, or with which it begins.
+  // The entry that plays now, or with which the tutorial will begin.
   int current_Tutorial = 0;
   // It was asked for and will play, as soon as the screen is free.
   Event<> onStart;

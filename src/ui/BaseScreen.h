@@ -17,7 +17,7 @@ class BaseScreen : public UIWindow {
   bool IsGone() const { return isForOnce && IsLeaving(); }
   bool IsScreenActive() const { return IsShown(); }
 
-  // For whoever opened it.
+  // For the code that opens the screen.
   std::function<void(BaseScreen&)> onScreenDisplayed, onScreenHide;
 
  protected:

@@ -31,7 +31,7 @@ void BottomHUD::ShareRoom() {
   bar->SetSize({width, bar->Size().y});
   const bool hasMore = shown * least + edges > width;
   more->SetShown(hasMore);
-  // Marks over the buttons find room at the edges.
+  // Leaves room at the edges for the marks at the buttons' corners.
   scroll->Fill(20, 0, hasMore ? 20 + arrow : 20, 0);
   const float room = width - edges - (hasMore ? arrow : 0), seen = hasMore ? std::floor(room / least) : shown;
   for (const Object* one : all) Widget::Of(*one)->SetSize({room / seen, 170});

@@ -239,7 +239,8 @@ void BuildingPanel::ShowHome() {
   // Above a very tall panel the building would hide behind the bars, so the camera counts with a lower one.
   IsometricCameraTouchControl::Instance()->SetCovered(Screen::IsWide() ? Vec2{part.x, 0}
                                                                        : Vec2{0, std::min(part.y, 0.45f)});
-  // The player's own view comes back with the last panel, however many he looks at.
+  // Keeps the saved size: when the last panel closes, the player's own view comes back, however many panels were
+  // opened.
   const float own = IsometricCameraTouchControl::Instance()->SavedSize();
   Home()->FocusOnThisArea();
   IsometricCameraTouchControl::Instance()->SaveSize(own);
@@ -250,7 +251,7 @@ void BuildingPanel::DisplayScreen(ScreenArgs args) {
   if (!mark) mark = object->Parent()->Create<ChosenMark>();
   TurnToWanted();
   TellNeed();
-  // The first hint comes at once.
+  // The first hint comes soon after the panel has opened.
   idleSince = Time::Now(Clock::Real) - handPause + 0.5;
   UIHandler::Instance()->GetScreenController().OnScreenVisible(Ref<IGameScreen>(Id()));
   RefreshAll();

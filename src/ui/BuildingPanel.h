@@ -17,7 +17,7 @@ class BuildingPanel : public Component, public IGameScreen {
 
   void DisplayScreen(ScreenArgs args = {});
   void HideScreen(ScreenArgs args = {});
-  // To the panel of a neighbour, sideways.
+  // Slides sideways to the panel of a neighbour.
   void SwitchTo(BuildingPanel& next, bool toTheRight);
   // Shows this line and points to it.
   void PlayHighLight(const UpgradeLine& line);

@@ -2,8 +2,8 @@
 
 #include "engine/ModelView.h"
 
-// What stands between two chapters: a page over the whole game, with pictures that move by themselves. It goes on by
-// taps, and each of them counts only once what it is for can be seen.
+// What stands between two chapters: a page over the whole game, with pictures that move by themselves. The player goes
+// on by taps, and a tap counts only once it can be seen what it is for.
 class ChapterPage : public Widget {
  public:
   void OnCreate() override;

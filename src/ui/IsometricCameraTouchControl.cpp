@@ -27,7 +27,7 @@ void IsometricCameraTouchControl::OnCreate() {
   Place();
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
     UpdateRange();
-    // The first wider view is there from the start.
+    // The first wider range is open from the start.
     const char* first = OneTimeTriggerPointsManager::TriggerIDs::p1_incinerator_camera_range;
     if (!OneTimeTriggerPointsManager::Contains(first)) OneTimeTriggerPointsManager::FireTrigger(first);
   });

@@ -25,7 +25,7 @@ class TOPHUD : public Component {
   void UpdateSolarPowerGenerationText(const std::string& required, const std::string& produced, bool isEnough = true);
   void UpdatePopulationText(int population);
 
-  // Where to look for the trash collected so far: rings around it, or an arrow for two seconds.
+  // Points to the trash collected so far: by rings around it, or by an arrow for two seconds.
   void HighLightTrashCollectCountBg();
   void EnableArrowOnTrashCollectCountBg();
   // Points to the people in the bar, as the families have something to say.
@@ -49,7 +49,7 @@ class TOPHUD : public Component {
   int raised = 0;
 };
 
-// While one lives, the balances stand over all screens: in the store one wants to see what one has.
+// While one exists, the balances stand over all screens: in the store one wants to see what one has.
 class RaisedTopHUD {
  public:
   RaisedTopHUD();

@@ -40,7 +40,8 @@ void UIHandler::OnCreate() {
   Button::onAnyPress = [] {
     if (const Ref<UIHandler> hub = Instance()) hub->PlayTapSoundAndHaptic();
   };
-  // A tap beside an open panel closes it, and buys nothing by the way.
+  // While a panel is open, signs over the town take no taps: one beside the panel closes it, and must buy nothing by
+  // the way.
   Pin::canBeTouched = [] {
     const Ref<UIHandler> hub = Instance();
     return !hub || !hub->IsAnyBottomPanelOpen();

@@ -25,7 +25,7 @@ class UIHandler : public SingletonBaseController<UIHandler> {
   static bool IsAnyFullScreenOpen();
   // Whether a popup is open, or a page that fills the screen without being a window, such as a chest.
   static bool IsAnyGeneralPopupActive();
-  // The player touches, reads or learns something: what wants his attention waits.
+  // Whether the player touches, reads or learns something: what wants attention waits.
   static bool IsPlayerBusy(bool canIgnoreScreens = false);
   // Waits until the player has been idle for so long. Open screens count as busy for `ignoreScreensAfter` seconds only.
   static Routine WaitUntilIdle(float seconds, float ignoreScreensAfter = std::numeric_limits<float>::infinity());

@@ -72,7 +72,7 @@ class UIManager : public SingletonBaseController<UIManager> {
   std::string inTheMaking;
 };
 
-// For those who may hold a screen that is gone by now.
+// For code that may hold a screen that is gone by now.
 struct UIManagerExtension {
   static void Display(const Ref<BaseScreen>& screen) {
     if (screen) screen->Display();

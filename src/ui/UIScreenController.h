@@ -5,7 +5,7 @@
 
 // How a panel is opened or closed.
 struct ScreenArgs {
-  // No slide, no camera, and other panels stay: for those who do all that themselves.
+  // No slide, no camera, and other panels stay: for code that does all that itself.
   bool ignoreCloseAnimation = false;
   // What the panel turned to while it stayed open: "House_1 ==> House_2".
   std::string change{};

@@ -19,7 +19,7 @@ class UIWindow : public Component, public IGameScreen {
   bool IsScreenTransitionRunning() const { return isComing || isLeaving; }
   bool IsLeaving() const { return isLeaving; }
 
-  // It has its cross, which closes it, and its title; a subclass may change both.
+  // The window has a cross, which closes it, and a title. A subclass may change both.
   Ref<WindowFrame> window;
 
  protected:

@@ -95,7 +95,7 @@ std::vector<UpgradeLine*> WaterMunicipalityLogicController::Lines() {
 void WaterMunicipalityLogicController::RefreshSigns() {
   LockedBuilding::RefreshSigns();
   const WaterTrashRewardInfo* const next = FirstToCollect();
-  // Nobody is called again and again to an advert that he doesn't want.
+  // Only free rewards call for the player: nobody wants to be called to an advert again and again.
   const bool isWaiting = IsOpen() && next && next->rewardCostType == WaterTrashReward_CostType::Free;
   gifts.Show(building, isWaiting);
   ProductionIndicationManager::Instance()->Set(ProductionIndicationType::River_gifts, isWaiting);

@@ -20,7 +20,7 @@ void WaterTrashPatch::OnCreate() {
 
 float WaterTrashPatch::Phase() const { return float(Time::Now(Clock::Game)) * 0.3f + 2.1f * float(dataForSave.index); }
 
-// It turns slowly and wanders a little, each patch in its own time.
+// The trash turns slowly and wanders a little, each patch in its own time.
 void WaterTrashPatch::OnFrame() {
   if (!trash->IsShown()) return;
   const float time = Phase();

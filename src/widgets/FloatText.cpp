@@ -5,7 +5,7 @@
 
 static Ref<Widget> OverWorld(const Ref<Component>& where, const std::string& text, float width) {
   if (!Screen::IsWatched() || !Screen::Shows(where->Position())) return {};
-  // Just over a truck, and before the roof of a house.
+  // The text begins just over a truck, but before the roof of a house.
   const Ref<Model> model = where->Find<Model>();
   const float height = model ? model->Bounds().max.y - where->Position().y + 3 : 12;
   const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(where, Vec3{0, std::min(12.0f, height), 0}, 140);

@@ -157,7 +157,7 @@ void UpgradeRow::Buy() {
     case UpgradeLine::Purchase::TooExpensive:
       hold->StopTapAndHoldLoop();
       NotEnoughCashParticle::Show(button, currency);
-      // The store offers what is missing.
+      // An offer of what is missing may follow.
       SpendButton::OnNotAvailable(currency).Raise(1);
       break;
     case UpgradeLine::Purchase::AtMaximum:

@@ -43,7 +43,7 @@ class UpgradeRow : public InfoRow {
 
   // A player who is short of cash may pay so many gems for a level instead. With 0 that isn't offered.
   void OfferGems(int price);
-  // Another way to get something here: for an advert.
+  // Adds a button that gives something for an advert.
   Ref<RvTicketButtonController> AddAdvert(std::string analyticsPlacement);
 
   // Tutorials buy one level through a message of this name.

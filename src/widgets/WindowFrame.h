@@ -9,7 +9,7 @@ class WindowFrame : public Surface {
   explicit WindowFrame(Color header = Theme::Get("header"), float width = 980);
   void OnCreate() override;
   void OnEnable() override { firstHeight = 0; }
-  // How tall it can get.
+  // How tall the window can get.
   float Room() const;
   // Takes the size that its content wants.
   void Measure() override;
@@ -19,7 +19,7 @@ class WindowFrame : public Surface {
 
   void SetTitle(const std::string& title, const std::string& beside = {});
   void SetHeaderColor(Color color) { header->SetColor(color); }
-  // Rather than in the middle of the screen.
+  // Otherwise it stands in the middle of the screen.
   void StandAtBottom() { isAtBottom = true; }
 
   Ref<Column> content;

@@ -8,7 +8,7 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 
-// Whose panel has just closed, and in which frame.
+// The thing whose panel has just closed, and in which frame.
 static PerGame<std::pair<EntityId, uint64_t>> lastClosed;
 
 void WorldButton::IgnoreThisTap() { lastClosed = std::pair(Id(), Time::FrameNumber()); }

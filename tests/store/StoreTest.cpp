@@ -137,8 +137,8 @@ TEST_F(StoreTest, AnEndlessYardOfAnOlderSaveIsntSoldAgain) {
   EXPECT_TRUE(StoreLogicAndController::Instance()->IsOwned(SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY));
 }
 
-// Two sell the same product. Whoever began the purchase gives it, also when the game ended before the payment was
-// answered; a result that began elsewhere is the catalogue's.
+// Two sellers have the same product. The one who began the purchase gives it, also when the game ended before the
+// payment was answered. What was begun elsewhere the catalogue gives.
 TEST_F(StoreTest, APurchaseIsGivenByWhoBeganIt) {
   std::string given;
   store->AddSeller("somebody", {[&](const std::string& note) { given += note; }});
