@@ -47,7 +47,7 @@ static void Print(const std::string& what, double value, double limit, const std
   std::fflush(stdout);
 }
 
-// A player of his own, who is gone afterwards.
+// A player for this run alone, whose data folder goes at its end.
 struct Player {
   Path folder = std::filesystem::temp_directory_path() / fmt::format("vellumtide-bench-{}", getpid());
   ~Player() { std::filesystem::remove_all(folder); }
@@ -62,7 +62,7 @@ static double UsedMemory() {
   return 0;
 }
 
-// Without anyone who empties the dump yard the trucks would soon stand before it.
+// Also empties the dump yard each minute, or the trucks would soon stand before it.
 static void RunMinutes(Engine& engine, int minutes) {
   for (int i = 0; i < minutes; ++i) {
     engine.RunFor(60);
@@ -98,7 +98,8 @@ static void CountTown(Engine& engine) {
              count((BaseTruck*)nullptr), TruckStorage::Active.size(), count((Flight*)nullptr), count((Person*)nullptr));
 }
 
-// Those that welcome the player back, and families who want to move in: beneath a window nobody looks around.
+// Answers the windows that welcome the player back, and families who want to move in: beneath a window one can't look
+// around.
 static void AnswerWindows(Game& game) {
   Script script(game);
   // Each of them waits until the town could be seen for a while.
@@ -112,7 +113,7 @@ static void AnswerWindows(Game& game) {
     }
     game.engine.RunFor(1);
   }
-  // Whoever moved in has drawn the eye to his house.
+  // The camera has gone to the house of those who moved in.
   IsometricCameraTouchControl::Instance()->GoHome();
   game.engine.RunFor(2);
 }
@@ -124,7 +125,7 @@ static void MeasureTown(const Player& player) {
   const double speed = 600 / SecondsOf([&] { RunMinutes(game.engine, 10); });
   Print("the big town without a window, times faster than life", speed, 1000, "x", true);
   Print("memory without a window", UsedMemory(), 40, "MB");
-  // Not while others are measured.
+  // Only now, as the answers would disturb what was measured here.
   AnswerWindows(game);
 }
 
@@ -198,14 +199,14 @@ static void MeasureBoard(const Player& player) {
     return UsedMemory();
   };
   double before = 0, open = 0;
-  // Letters and icons are everybody's, and stay once they were shown. The first visit is a lesson, and only the third
-  // one shows nothing new.
+  // Letters and icons are shared and stay once they were shown, so they don't count. The first visit is a lesson, and
+  // only the third one shows nothing new.
   for (int visit = 0; visit < 3; ++visit) {
     before = memory();
     LiveOppsGenerator::Instance()->OnClickLiveOpsButton();
     frames.clear();
     for (const std::string button : {"start", "new_run", "new_run", "cell 3 3", "cell 4 3"}) {
-      // Only who left a board behind is asked, and twice.
+      // The first visit has no earlier board to give up. Later ones have, and ask twice.
       if (visit == 0 && button == "new_run") continue;
       script.Wait(2);
       script.Tap(button);
@@ -222,7 +223,7 @@ static void MeasureBoard(const Player& player) {
   Print("and keeps when it is closed", memory() - before, 2, "MB");
 }
 
-// As most of its time: the game stands open, and now and then somebody looks.
+// The game as it is most of the time: it stands open, and now and then somebody looks.
 static void MeasureWindow(const Player& player) {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
   Game game({.data = player.folder / "big"});

@@ -47,7 +47,7 @@ class LoopbackServer {
   std::thread thread;
 };
 
-// Others answer in real time.
+// Runs the engine in real time until it is over, as other programs don't follow the game's clock.
 inline void WaitUntil(Engine& engine, const std::function<bool()>& isOver) {
   for (int i = 0; i < 5000 && !isOver(); ++i) {
     engine.Frame(1.0f / 60);

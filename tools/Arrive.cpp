@@ -1,5 +1,5 @@
 // Makes the data directory of a player who has just arrived in a chapter, 2 to 4: tools/arrive 3 DIR
-// With --almost at the end he still stands before the switch, and the last chapter's end is on the screen.
+// With --almost at the end the player still stands before the switch, and the last chapter's end is on the screen.
 #include "Arrival.h"
 
 int main(int count, char** words) {

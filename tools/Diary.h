@@ -39,7 +39,7 @@ class Diary {
     WatchTown(now);
     if (now >= summedUp + 300) SumUp(now);
   }
-  // Something that he may have seen before.
+  // Notes a thing that the player meets for the first time.
   void Meet(const std::string& what) {
     if (known[what]++ == 0) Note(Time::Now(Clock::Real), what + " for the first time");
   }
@@ -79,7 +79,7 @@ class Diary {
     return all;
   }
 
-  // Who has a single mission left can only wait for it.
+  // A player with a single mission left can only wait for it. Notes where that takes long.
   void WatchMissions(double now) {
     if (IsOneMissionLeft()) {
       withOneMission.Reach(now);
@@ -152,8 +152,8 @@ class Diary {
   }
 
   static constexpr const char* floors = "floors of the new town";
-  // All see it: a clean plot, a new building, house or monument, the first vehicle of a kind. Besides, buildings get
-  // new looks, towers grow by a floor, and ruins are repaired step by step.
+  // Great events are what everybody sees: a clean plot, a new building, house or monument, the first vehicle of a kind.
+  // Besides, buildings get new looks, towers grow by a floor, and ruins are repaired step by step.
   static bool IsGreatEvent(const std::string& what, int count) {
     if (what == "plots cleared" || what == "houses of the new town" || what.ends_with(" open")) return true;
     return count == 1 && (what.ends_with(", Quantity") || what.ends_with(" Cleaner"));
@@ -168,7 +168,7 @@ class Diary {
     stretches.clear();
     earned.clear();
     summedUp = now;
-    // Missions are counted anew in each.
+    // Missions are counted anew in each chapter.
     known["missions done"] = 0;
     chapterBegan = now;
     greatEvents = looks = 0;
@@ -188,7 +188,7 @@ class Diary {
     return all;
   }
 
-  // Who sleeps doesn't play.
+  // All cash but the pay for nights.
   double EarnedInPlay() const {
     double all = 0;
     for (const auto& [source, amount] : earned) {

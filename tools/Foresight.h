@@ -15,11 +15,12 @@ class Foresight {
   double Gain(const UpgradeLine& line) {
     const Worth& worth = Know(line);
     const double step = Value(line, line.Level() + 1) - Value(line, line.Level());
-    // What pays by the piece doesn't pay more because the town grows.
+    // A level that raises pay is worth the same, however much the town has grown since it was measured.
     if (line.GetRules().IsMoney()) return worth.ofOne * step;
-    // Gems are few: they go where they help by themselves.
+    // Gems are few: for them only that counts which a level brings by itself.
     if (line.PaidIn() != Currency::Money) return Income() * worth.ofOne * step / worth.income;
-    // What lets more pass does, and even where it brings nothing alone it does with the others.
+    // Levels that let more trash pass are worth more in a larger town. Even one that brings nothing alone does so
+    // together with others.
     const double together = 0.15 * std::abs(step) / std::max(1e-9, std::abs(Value(line, line.Level())));
     return Income() * std::max(worth.ofOne * step / worth.income, together);
   }
@@ -36,7 +37,7 @@ class Foresight {
 
  private:
   struct Worth {
-    // Of one more unit of the line's value, in cash a minute, while the town earned that income.
+    // What one more unit of the line's value brings, in cash a minute, and what the town earned when that was measured.
     double ofOne = 0, income = 0, at = -1e9;
   };
   static double Value(const UpgradeLine& line, int level) { return line.ValueAt(level).RealValue(); }

@@ -29,7 +29,7 @@ struct Line {
 
 static ConfigReward Reward(const std::string& type, const std::string& amount) { return {type, {amount}, {}}; }
 
-// Of all chapters: what is stored of a mission goes by its number.
+// The numbers of all missions in all chapters: a save knows a mission by its number.
 static std::set<std::string> numbers;
 static constexpr size_t packSize = 5;
 
@@ -65,17 +65,18 @@ class Chapter {
     if (pattern->taskType == TaskType::Unlock) data["highlight_enable"] = "True";
     if (line.Has("last")) data["check_point_mission"] = "True";
     if (line.Has("hand")) data.insert({{"hand_tutorial_enable", "True"}, {"hand_tutorial_wait_time", "20"}});
-    // In the first minutes there are hardly any tons.
+    // A fixed sum for the first minutes, when cash by the tons collected would be next to nothing.
     if (line.values.contains("fixed")) mission.rewards = Reward("cash-fixed", line.values.at("fixed"));
-    // What changes the town for all to see counts more than money, which a night brings, too.
+    // Missions that change the town for all to see bring a moonstone: it counts more than money, which a night brings,
+    // too.
     static constexpr TaskType great[] = {TaskType::Unlock, TaskType::TownBuildingPileTask,
                                          TaskType::NewTownBuildingTask};
     if (number != "1" && std::ranges::count(great, pattern->taskType) > 0) mission.rewards = Reward("moonstone", "1");
     missions.push_back(std::move(mission));
     packs.back().missions.push_back(missions.back().localId);
   }
-  // Cash for the tons collected so far, more of it in each part of the chapter. Nobody is sold more of what stays
-  // behind in a few minutes: chapter 4 begins with its own.
+  // Cash for the tons collected so far, more of it in each part of the chapter. Just before the end of chapter 3 nobody
+  // is sold more cash, as it stays behind: chapter 4 begins with its own.
   void Write() {
     for (size_t i = 0; i < missions.size(); ++i) {
       if (!missions[i].rewards) missions[i].rewards = Reward("cash-trash", cash[i * cash.size() / missions.size()]);
@@ -91,7 +92,7 @@ class Chapter {
   }
 
  private:
-  // One a line, so that a change shows what it changes.
+  // Writes one item a line, so that a comparison shows what has changed.
   template <class T>
   void Save(const std::string& name, const char* member, const std::vector<T>& list) {
     std::string text =

@@ -31,7 +31,7 @@ class TownCopy {
   }
   TownCopy(const TownCopy&) = delete;
 
-  // Waits for it.
+  // Waits for the copy's end, and returns what it has told.
   std::string Listen() {
     std::string all;
     char part[4096];
@@ -48,12 +48,12 @@ class TownCopy {
 
  private:
   static int Tell(const std::function<std::string()>& live, int into) {
-    // It must not write over the player's files. Should it ever hang, it ends.
+    // The copy must not write over the player's files. Should it ever hang, it ends.
     AppStatic::isChapterSwitching = true;
     std::signal(SIGXFSZ, SIG_IGN);
     const rlimit nothing{0, 0};
     setrlimit(RLIMIT_FSIZE, &nothing);
-    // That no file can be written is meant so.
+    // Nothing is logged, as it would only complain of files that it can't write.
     const LogCapture silence;
     alarm(120);
     const std::string all = live();

@@ -26,7 +26,7 @@ int main(int count, char** words) {
     game.engine.RunFor(number(5, 5));
     CloudFunctionality::Instance()->BlowAway(chapter);
     game.engine.RunFor(CloudBank::secondsToBlow);
-    // The town's own camera knows the season once somebody has looked.
+    // The town's own camera gets the season's grass when the town is first drawn.
     DrawWorld(picture);
     const Color grass = Camera::Active()->background;
     const Ref<Camera> camera = game.engine.Scene().Create<Camera>();

@@ -13,10 +13,10 @@ struct HousesBeautificationInfo {
 // content/towns/decor.json.
 class Beautification : public Component {
  public:
-  // The place of the building, and the name of its list.
+  // The building's place, and the name of its list in `decor.json`.
   Beautification(const TownMap::Place& place, std::string decor) : place(place), decor(std::move(decor)) {}
   void OnCreate() override;
-  // What this level brings drops into its place. Some levels rise by more than one.
+  // All that came with the levels up to this one drops into its place: a building may rise by more than one at once.
   void OnHousesLevelUpgrade(int level);
 
   std::vector<HousesBeautificationInfo> HousesBeautificationList;

@@ -8,13 +8,13 @@
 CloudBank::CloudBank(const TownMap::Quarter& quarter) : chapter(quarter.chapter), middle(quarter.Middle()) {
   constexpr float gap = 11;
   Random random{uint64_t(chapter)};
-  // Where a later quarter sleeps, too, the clouds join.
+  // Clouds may hang over into a quarter that opens later, as that one still sleeps, too.
   const auto sleeps = [this](Vec3 point) {
     const std::vector<TownMap::Quarter>& all = TownMap::Instance()->quarters;
     return std::any_of(all.begin(), all.end(),
                        [&](const auto& one) { return one.chapter >= chapter && one.Contains(point); });
   };
-  // A round spot before the eye hides more of the ground in its depth.
+  // The camera looks down at an angle, so a round cloud hides more of the ground in its depth than to its sides.
   const float depth = 1 / std::sin(Radians(View::pitch));
   const auto isInside = [&](Vec3 place, float radius) {
     for (int side = 0; side < 8; ++side) {
@@ -29,7 +29,7 @@ CloudBank::CloudBank(const TownMap::Quarter& quarter) : chapter(quarter.chapter)
     for (float x = room.min.x; x < room.max.x; x += gap) {
       const Vec3 place{x + random.Float(0, gap), 0, z + random.Float(0, gap)};
       if (!quarter.Contains(place)) continue;
-      // Smaller towards the edge, which nothing of them crosses.
+      // Clouds get smaller towards the quarter's edge, so that none reaches across it.
       float radius = random.Float(9, 16);
       while (radius > 6 && !isInside(place, radius)) radius *= 0.8f;
       if (radius > 6) puffs.push_back({place, radius, random.Float(0, 6)});
@@ -43,7 +43,7 @@ void CloudBank::Paint(FaceList& into) {
   static const Color shade = *Color::Parse("#C3D8E8"), light = *Color::Parse("#DFECF5"), top = *Color::Parse("#F8FBFD");
   const float now = float(std::fmod(Time::Now(Clock::Real), 1000 * M_PI));
   const Vec3 up = View::Eye().y, near = -View::Eye().z;
-  // The wind rises.
+  // The clouds fly away faster and faster, and shrink at the end.
   const float distance = blown * (7 + 15.5f * blown), size = Clamp01((secondsToBlow - blown) * 1.2f);
   for (const Puff& puff : puffs) {
     const float sway = std::sin(now * 0.4f + puff.phase), breath = std::sin(now * 0.6f + puff.phase * 3);

@@ -20,10 +20,9 @@ class Controller_Housing : public SingletonBaseController<Controller_Housing>, p
   Ref<IndiHousingData> GetHousingData(int uniqueId) const;
   Ref<View_IndiHousing> GetHousingView(int uniqueId) const;
   std::vector<Ref<IndiHousingData>> GetHousingDataOnCurrentPrestige() const;
-  // Its pile is gone: the house wakes up.
+  // Lets a house begin to work, as no trash lies on its plot any more.
   void StartHouse(int uniqueId);
 
-  // Both are for the power plant: a house has begun to work, or the player has tapped one without power.
   Event<Ref<IndiHousingData>> onHouseStarted;
   Event<> onDarkHouseTapped, onBurningHouseTapped;
 

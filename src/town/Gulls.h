@@ -2,10 +2,10 @@
 
 #include "engine/Model.h"
 
-// A few gulls that circle over a place of the town. Only pictures see them.
+// A few gulls that circle over a place of the town. They are only drawn: nothing else knows of them.
 class Gulls : public WorldPainter {
  public:
-  // So wide are their rounds.
+  // `reach` is how far from the middle the widest round leads.
   Gulls(int count, float reach) : count(count), reach(reach) {}
   void Paint(FaceList& into) override;
 

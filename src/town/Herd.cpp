@@ -8,7 +8,7 @@ void Herd::OnCreate() {
 
 Routine Herd::Graze(int number) {
   constexpr float stray = 4, pace = 1.6f, grazing = 50;
-  // They share the pasture evenly.
+  // The animals share the pasture evenly.
   const float aside = std::fmod(0.3f + 0.618f * float(number), 1.0f) * 2 - 1,
               ahead = (float(number) + 0.5f) / float(count) * 2 - 1;
   const Vec3 home = area.center + area.right * (aside * (area.half.x - stray)) +

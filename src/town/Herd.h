@@ -16,6 +16,6 @@ class Herd : public Component {
   const std::string model;
   const int count;
   const GroundBox area;
-  // Of their own, so that the game's chances don't depend on sheep.
+  // Random numbers of their own, so that the rest of the game plays the same with and without animals.
   Random random{1};
 };

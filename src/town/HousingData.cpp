@@ -5,7 +5,8 @@
 #include "platform/RemoteValues.h"
 #include "save/ScopeExtensions.h"
 
-// Where a level stands between the first and the last value of its range. Behind all ranges the last value stays.
+// A value at a level: it changes evenly from the first to the last value of the level's range. Beyond all ranges the
+// last value stays.
 static double Along(const TrashGenerationRanges& ranges, int level, double TrashGenerationRange::*first,
                     double TrashGenerationRange::*last) {
   for (const TrashGenerationRange& range : ranges) {
@@ -130,7 +131,7 @@ void HousingScriptableList::ApplyRemoteConfig(const std::string& /*key*/) {
   }
 }
 
-// "joe_house_earning_data", "joe_house_trashgeneration_data".
+// The id of a house's upgrade line, such as "joe_house_earning_data" or "joe_house_trashgeneration_data".
 static std::string LineId(TownBuildingType building, const char* line) {
   using Building = TownBuildingType;
   static const std::map<Building, std::string> names = {{Building::House_1, "joe_house"},

@@ -82,7 +82,7 @@ class HousingCurrentData {
   IdleCurrency moneyToCollect;
 
   void VisitFields(FieldVisitor& visitor) {
-    // The bin grows with the trash and the need for power with the earning, yet each has a level of its own there.
+    // A save has four levels for these two lines: the bin's size follows the trash, the need for power the earning.
     visitor("currentLevel_trashGeneration", trashGeneration);
     visitor("currentLevel_trashCapacity", trashGeneration);
     visitor("currentLevel_earning", earning);

@@ -57,7 +57,7 @@ void HousingUpgradePanel::OpenHousePanel(int houseId) {
 
 void HousingUpgradePanel::SetHouseData(int wanted) {
   if (wanted >= 0) houseId = wanted;
-  // At first, the first one at work.
+  // Before the player has chosen a house, the panel shows the first one that is at work.
   const auto& houses = Controller_Housing::Instance()->listHousingData;
   const auto works = [](const Ref<IndiHousingData>& house) { return house->isStartedTrashGeneration; };
   const auto first = std::find_if(houses.begin(), houses.end(), works);
@@ -112,7 +112,7 @@ void HousingUpgradePanel::Go(bool toTheRight) {
       Ref<IGameScreen>(Id()),
       {.change = fmt::format("{} ==> {}", EnumName(TownBuildingType(houseId)), EnumName(TownBuildingType(next)))});
   const Ref<IndiHousingData> house = Controller_Housing::Instance()->GetHousingData(next);
-  // In trouble it answers as it does to a tap.
+  // A house that burns or has no power doesn't show its panel: it answers as if it had been tapped in town.
   if (house->isHouseBurning || house->isElectricityCut) {
     return Controller_Housing::Instance()->GetHousingView(next)->DoOnClickOnThisHouse();
   }

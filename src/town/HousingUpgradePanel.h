@@ -10,7 +10,7 @@ class View_IndiHousing;
 class HousingUpgradePanel : public BuildingPanel {
  public:
   std::string screenTitle() const override { return "Housing"; }
-  // Without a house: the one shown last.
+  // Without an id the panel shows the same house as the last time.
   static void OpenHousePanel(int houseId = -1);
   void SetHouseData(int houseId);
 
@@ -29,9 +29,9 @@ class HousingUpgradePanel : public BuildingPanel {
   Ref<IndiHousingData> House() const;
   Ref<View_IndiHousing> View() const;
   std::string DescribeTrash() const;
-  // A goal of the earning brings gems.
+  // Gives a gem when the earning has reached one of its goals.
   void RewardMilestone();
-  // On the first visit, who taps slowly again and again learns that the button can be held.
+  // On the first visit, tells a player who buys by many slow taps that the button can be held.
   void CountSlowTap();
   Ref<UpgradeRow> earning, generation;
   int houseId = 0;

@@ -12,7 +12,7 @@ class IndiHousingData : public Component {
   explicit IndiHousingData(int uniqueId) : uniqueId(uniqueId) {}
   void OnCreate() override;
   void PreInit(const HousingScriptable& tuning);
-  // Its plot is cleared, now or long ago.
+  // Lets the house work: called when its plot has been cleared, and at each start of the game after that.
   void Init();
   void OnFrame() override;
 
@@ -25,9 +25,9 @@ class IndiHousingData : public Component {
 
   float currentTrash() const { return currentData.currentTrash; }
   bool isFull() const { return currentTrash() >= currentData.BinCapacity(); }
-  // What a ton from this house pays, but for the multiplier that counts everywhere.
+  // What a ton from this house pays, before the multiplier for everything that the town earns.
   IdleCurrency EarningPerTon() const { return currentData.earning.Value(); }
-  // The same without what the chapter adds or takes.
+  // The same without the chapter's multiplier.
   IdleCurrency UsualEarningPerTon() const { return currentData.earning.Value() / prestigeEarningMultiplier; }
   int GetTotalCurrentLevel() const { return currentData.earning.Level() + currentData.trashGeneration.Level(); }
 
@@ -41,7 +41,7 @@ class IndiHousingData : public Component {
   // Somebody shall carry a ton to the bin.
   Event<> OnCompleteTimeAction;
 
-  // One for each chapter's houses.
+  // The houses of each chapter are a zone.
   TownZoneType zoneType() const { return TownZoneType(PrestigeHandler::ChapterOfPlot(uniqueId) + 1); }
 
  private:

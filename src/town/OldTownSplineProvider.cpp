@@ -14,7 +14,8 @@ const TrashPilePathData& OldTownSplineProvider::GetPathData(int plotId) {
   data.listOfPath.push_back(roads.Route(exit, pickUp));
   data.fromWaiting = roads.Route(roads.NamedStop("depot waiting"), pickUp);
 
-  // On in the direction in which the truck came, until it has to turn off for the dump yard or the hub.
+  // From the pick-up point the truck goes on in the direction in which it came, until it has to turn off for the dump
+  // yard or the hub.
   const float length = roads.Roads()[size_t(pickUp.road)].length,
               ahead = (pickUp.direction > 0 ? 1 - pickUp.part : pickUp.part) * length;
   const float onward = std::max(ahead * 0.3f, ahead - 12) / length;

@@ -17,7 +17,7 @@ void PiggyMonument::OnCreate() {
   });
 }
 
-// Behind its own fence is a building site at first.
+// Across the street, as the ground behind the municipality's own fence is a building site at first.
 static Vec3 Place() { return TownMap::From(TownMap::Instance()->Site("municipality"), {10, 0, 54}); }
 
 GroundBox PiggyMonument::Ground() { return GroundBox::From(Place(), {9, 9}); }

@@ -20,7 +20,7 @@ void TownBoardHandler::OnCreate() {
   SetPosition(Place());
   object->SetLocalScale(TownMap::houseScale);
   Add<Model>("town_board");
-  // On its light part.
+  // The name stands on the light part of the board.
   pin = Ui::Root(Layer::Pins).Create<Pin>(this, Vec3{0, 3.2f, 0}, 130);
   pin->SetSize({146, 30});
   pin->isPainted = true;

@@ -4,7 +4,8 @@
 #include "engine/GroundBox.h"
 #include "engine/Widget.h"
 
-// The board that greets people with the town's name, across the street from the first house. It comes with the mayor.
+// The board that greets people with the town's name, across the street from the first house. It is put up when the
+// player becomes mayor.
 class TownBoardHandler : public SingletonBaseController<TownBoardHandler> {
  public:
   static void PutUp();
@@ -12,7 +13,8 @@ class TownBoardHandler : public SingletonBaseController<TownBoardHandler> {
   static GroundBox Ground();
   void OnCreate() override;
   void OnDestroy() override;
-  // For good. What the player types is no mark for colours or icons; nothing keeps the old name.
+  // Also stores the name. Without < and >, which would be read as marks for colours or icons; an empty name changes
+  // nothing.
   void UpdateTownName(std::string name);
   // The camera goes there, and the thing drops into its place in a cloud of dust.
   void UpgradePart(const Ref<Component>& part, std::function<void()> onDoneCall);

@@ -9,7 +9,7 @@ static constexpr float pavementWidth = 2.6f, cyclePath = 1.7f, halfRoad = RoadMa
 // The kerb goes round a corner in a bow of this radius.
 static constexpr float cornerRadius = 3.4f;
 
-// So far from their node an arm's kerbs part from those of its neighbours.
+// How far from a crossing the kerbs of one street, an "arm" of the crossing, meet those of its neighbours.
 static float MouthOf(Vec3 along, const std::vector<Vec3>& arms) {
   float farthest = 0;
   for (const Vec3 other : arms) {
@@ -21,7 +21,7 @@ static float MouthOf(Vec3 along, const std::vector<Vec3>& arms) {
 
 static bool IsSharp(const std::vector<Vec3>& bend) { return Dot(bend[0], bend[1]) > -0.85f; }
 
-// So far before a node the paint along the street ends.
+// How far before a crossing or bend the paint along the street ends.
 static float ClearingOf(Vec3 along, const std::vector<Vec3>& arms) {
   if (arms.size() > 2) return std::max(halfRoad, MouthOf(along, arms)) + 5.5f;
   return arms.size() == 2 && IsSharp(arms) ? MouthOf(along, arms) + cornerRadius : 0;
@@ -73,11 +73,12 @@ void TownGround::Build() {
     AddPatch(from, 3.5f, pavementHeight / 2, yard);
     AddPatch(to, 3.5f, pavementHeight / 2, yard);
   }
-  // A copy has no room to grow.
+  // A copy takes only the memory that it needs, without the spare room of a list that has grown.
   streets = FaceList(streets);
 }
 
-// By now all that this chapter has stands. The yards of later ones are still grass.
+// All buildings of this chapter stand by now. Sites that are still empty belong to later chapters: their yards stay
+// grass.
 void TownGround::OnFirstFrame() {
   World::Forget();
   const Ref<TownMap> town = TownMap::Instance();
@@ -92,7 +93,7 @@ void TownGround::OnFirstFrame() {
     const auto isHere = [middle = (from + to) / 2](const GroundBox& area) { return area.Contains(middle); };
     if (way.isLane && std::ranges::none_of(unused, isHere)) lanes.emplace_back(from, to);
   }
-  // The loading screen may have asked for a picture before.
+  // The loading screen may have drawn the streets already, when the yards' lanes weren't known.
   streets.Clear();
 }
 
@@ -132,7 +133,7 @@ void TownGround::AddCyclePaths(Vec3 from, Vec3 to, float clearFrom, float clearT
   }
 }
 
-// Where a street bends, its pieces leave a gap at the outer kerb.
+// Where a street bends, its two pieces of cycle path leave a gap at the outer kerb, which this fills.
 void TownGround::JoinCyclePaths(Vec3 bend, const std::vector<Vec3>& arms) {
   if (arms.size() != 2) return;
   if (IsSharp(arms)) return LeadRound(bend, arms[0], arms[1]);
@@ -141,7 +142,8 @@ void TownGround::JoinCyclePaths(Vec3 bend, const std::vector<Vec3>& arms) {
     AddPatch(bend + kerb, cyclePath / 2, paintHeight, SolidModel::PaletteColor("cycle path"));
 }
 
-// Round a corner both paths follow their kerbs: the inner one its bow, the outer one the end of the road.
+// Round a sharp corner both cycle paths follow their kerbs: the inner one turns in a bow, the outer one goes round the
+// end of the road.
 void TownGround::LeadRound(Vec3 bend, Vec3 one, Vec3 other) {
   constexpr int steps = 8;
   const std::vector<Vec3> arms{one, other};
@@ -180,7 +182,7 @@ void TownGround::AddZebra(Vec3 crossing, Vec3 along, float mouth) {
   }
 }
 
-// Between two neighbouring arms the kerb goes round in a bow.
+// Between two streets that leave a crossing side by side the kerb goes round in a bow.
 void TownGround::RoundCorners(Vec3 crossing, std::vector<Vec3> arms) {
   const auto angle = [](Vec3 arm) { return std::atan2(arm.z, arm.x); };
   std::sort(arms.begin(), arms.end(), [&](Vec3 a, Vec3 b) { return angle(a) < angle(b); });

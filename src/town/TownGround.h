@@ -24,7 +24,7 @@ class TownGround : public WorldPainter {
   void AddFillet(Vec3 corner, Vec3 along, Vec3 aside, float radius, float height, Color color);
 
   const RoadMap& map;
-  // From where to where.
+  // The two ends of each lane in a yard.
   std::vector<std::pair<Vec3, Vec3>> lanes;
   FaceList streets;
 };

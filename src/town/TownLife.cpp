@@ -23,7 +23,7 @@ void TownLife::OnCreate() {
   }
   // Where there is trash, there are gulls.
   Create<Gulls>(5, 46.0f)->SetPosition(TownMap::Instance()->Plot(0).position);
-  // Some have been on their way for a while when the mayor comes.
+  // When the player first sees the town, some people are in the middle of their walk already.
   while (!walks.empty() && strollers.size() < firstStrollers) {
     AddStroller();
     strollers.back()->follower->SetPart(0.23f * float(1 + strollers.size() % 4));
@@ -86,10 +86,10 @@ void TownLife::AddMover(const SceneryRecord::Mover& mover) {
   const Ref<Follower> follower = Create<Follower>(mover.speed);
   const Ref<Model> model = follower->Create<Model>(mover.model);
   model->object->SetLocalScale(mover.scale * TownMap::houseScale);
-  // On the waves, or in the wind.
+  // A boat rocks a little on the waves, a balloon more in the wind.
   model->Add<FloatingObject>(mover.height > 0 ? 1.5f : 0.15f);
   Shuttle(follower, Spline(SceneryRecord::ToWorld(mover.line, mover.height), 40));
-  // It didn't begin its way just for the mayor.
+  // It appears in the middle of its way, as if it had always been there.
   follower->SetPart(0.5f);
   if (mover.height > 0) return;
   follower->Add<Wake>(follower, 3.6f, 4.0f);

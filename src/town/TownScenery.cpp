@@ -10,7 +10,7 @@
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/UI_Assets_Resources.h"
 
-// The streets lie over most of it.
+// How high a layer of flat ground lies. Most of them are below the streets.
 static float SheetHeight(int layer) { return 0.008f * float(layer) - 0.06f; }
 
 TownScenery::TownScenery(const std::string& town) : record(SceneryRecord::Load(town)) {}
@@ -35,7 +35,7 @@ void TownScenery::Lay(const View& view, std::vector<const FaceList*>& lists) {
   });
 }
 
-// Some are larger than their plots once they are at their loveliest: a beach has its bay.
+// Some buildings outgrow their plots when they look their best: the beach has a bay.
 static GroundBox GroundOfHouse(int plot) {
   constexpr int loveliest = 5;
   const std::string model = UI_Assets_Resources::GetTrashGenerationSpeedSprite(plot, loveliest);
@@ -73,7 +73,7 @@ void TownScenery::Build(int cleared) {
     for (const Vec3& place : places) Take(GroundBox::From(place, {5, 5}));
   }
 
-  // Each begins its own row of chances, so that the rest stays as it is when one comes or goes.
+  // Each entry has random numbers of its own, so that the others look the same when one is added or removed.
   const auto addAll = [&](const auto& all, auto add) {
     for (size_t i = 0; i < all.size(); ++i) {
       random.state = i + 1;
@@ -183,13 +183,13 @@ void TownScenery::AddPatch(const Patch& patch) {
 void TownScenery::AddModel(const std::string& model, Vec3 position, float turn, float scale) {
   const Vec3 size = Vec3{1, 1, 1} * (scale * TownMap::houseScale);
   const auto others = season.models.find(model);
-  // The same one whenever the town is built anew.
+  // The choice depends on the place alone, so that it's the same whenever the town is built anew.
   const auto choice = size_t(std::abs(position.x * 7 + position.z * 13));
   const std::string& name = others == season.models.end() ? model : others->second[choice % others->second.size()];
   CellAt(position).models.push_back({&SolidModel::Find(name), Pose::From(position, {0, turn, 0}, size)});
 }
 
-// Nothing needs to stand under the clouds.
+// Whether a point lies in the quarter of a later chapter. Clouds hide it, so nothing needs to stand there.
 static bool Sleeps(Vec3 point) {
   const std::vector<TownMap::Quarter>& quarters = TownMap::Instance()->quarters;
   return std::any_of(quarters.begin(), quarters.end(), [point](const TownMap::Quarter& quarter) {
@@ -197,7 +197,7 @@ static bool Sleeps(Vec3 point) {
   });
 }
 
-// Whoever looks for room asks his own cell alone, so it knows of what stands beyond its edge, too.
+// `IsFree` asks only the cell in which its point lies, so each cell also knows what stands close beyond its edge.
 void TownScenery::Take(const GroundBox& box) {
   const float reach = box.Radius() + mostAround;
   const auto [left, top] = PlaceOf(box.center - Vec3{reach, 0, reach});

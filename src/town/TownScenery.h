@@ -34,7 +34,7 @@ class TownScenery : public WorldPainter {
   // Whether something so wide has room there.
   bool IsFree(Vec3 point, float around) const;
   static constexpr float mostAround = 5;
-  // Neighbours share a cell, which is passed over as a whole when it can't be seen.
+  // All that stands in one square of the ground. It is skipped as a whole while the square is out of sight.
   struct Cell {
     FaceList faces;
     // What stands there, until the cell is first seen and the faces are made.
@@ -51,6 +51,6 @@ class TownScenery : public WorldPainter {
   std::map<std::pair<int, int>, Cell> cells;
   Random random{1};
   int shownFor = -1;
-  // Where nothing new comes into sight.
+  // What the camera saw last: until it looks elsewhere, nothing new can come into sight.
   Extent lastSeen;
 };

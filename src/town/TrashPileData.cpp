@@ -32,7 +32,7 @@ void TrashPileCount::OnCreate() {
 void TrashPileCount::UpdateText(const std::string& text) {
   countText->Set(text);
   pin->SetSize({std::max(140.0f, countText->Wanted().x + 24), 66});
-  // Where work has begun one wants to know how far it is.
+  // The label is larger when work has begun: now the player wants to know how far it is.
   pin->object->SetLocalScale(fillImage->Get() > 0 ? 1 : 0.85f);
 }
 
@@ -71,7 +71,7 @@ void TrashPileScript::Init() {
   if (shows) RefreshLabel();
 }
 
-// Before those that turn their back to the viewer stand other houses: there it lies between their signs.
+// In front of a landmark that turns its back to the viewer stand other houses: its label lies between their signs.
 Vec3 TrashPileScript::Foot() const {
   return View_IndiHousing::IsTurnedRound(uniqueId) ? Vec3{5.5f, 0, -2} : Vec3{0, 0, -13};
 }
@@ -114,11 +114,11 @@ void TrashPileScript::Trigger_TrashPileProgressEvent() const {
   }
 }
 
-// Who is led sees it, whatever he has open.
+// The guide leads the player to the first family, so open panels are closed.
 static void BringHomeFirstFamily() {
   StepTutorial& appointment = FTUE_Handler::Instance()->fTUE_AppointMayor_2;
   appointment.StartFTUE_Tutorial();
-  // A full screen, such as the pay for the night, waits for its answer.
+  // A full screen stays open, as it waits for an answer: the pay for the night, for example.
   if (appointment.IsUnderWay() && !UIHandler::IsAnyFullScreenOpen()) UIHandler::Instance()->CloseAllPanel();
 }
 

@@ -6,7 +6,7 @@
 
 class Person;
 
-// How much of a pile is gone, at its foot.
+// The label at the foot of a pile: how much of it is gone.
 class TrashPileCount : public Component {
  public:
   explicit TrashPileCount(Vec3 foot) : foot(foot) {}
@@ -34,7 +34,8 @@ class TrashPileScript : public Component {
   // Tons.
   int maxCount = 1;
   float totalTruckLoaded = 0, previosTruckLoaded = 0;
-  // On its way with collectors; reserved again by those that a restart puts back on their way.
+  // Tons that collectors have reserved and not taken yet. Those who are on their way again after a restart reserve
+  // anew.
   float truckStartedForThisPile = 0;
   bool isComplete = false;
 
@@ -44,7 +45,7 @@ class TrashPileScript : public Component {
   float GetRemaingTrash() const { return float(maxCount) - (truckStartedForThisPile + totalTruckLoaded); }
   int remainTrashToClean() const { return maxCount - int(totalTruckLoaded); }
   bool IsTrashPileCleared() const { return isComplete; }
-  // As fast as the last loads went; 0 until there were some.
+  // Estimated by the last loads; 0 until there were some.
   float MinutesLeft() const;
   void IncreaseTrcuckStarted(float tons) { truckStartedForThisPile += tons; }
   void DecreaseTrcuckStarted(float tons) { truckStartedForThisPile -= tons; }
@@ -53,22 +54,22 @@ class TrashPileScript : public Component {
   Vec3 Foot() const;
   // A collector takes its tons away.
   void DecreasePile(float tons);
-  // With the tons just taken.
+  // Raised with the tons just taken.
   Event<float> OnTruckLoadedFromTrashPile;
 
-  // A save of an older version shows that the house was at work already.
+  // For a save of an older version, in which the house is at work although its plot isn't marked as cleared.
   void UpdateDataIfGameUpgradedAndHouseUpgraded();
   void SaveRemainPickUp();
-  // For a pile that another chapter finds clear: the next scene reads it.
+  // Marks a pile as cleared in the save alone: the town shows it after the next start.
   static void StoreAsCleared(int id);
 
  private:
   void ReadRemainPickUp();
-  // Nothing is left, and the save knows.
+  // Marks the pile as cleared, in the save, too.
   void MarkComplete();
   void Complete();
   void RefreshLabel();
-  // Tells of each full tenth that the last load has reached.
+  // Tells analytics of each full tenth that the last load has reached.
   void Trigger_TrashPileProgressEvent() const;
   std::string Key(const char* name) const { return Key(name, uniqueId); }
   static std::string Key(const char* name, int id) { return name + std::to_string(id); }
@@ -104,9 +105,10 @@ class TrashPileData : public SingletonBaseController<TrashPileData>, public IDat
   void SetTrashPileToCollectAtA_Time();
   void OnCompleteFTUE_Intro();
   void SaveTrashPileData();
-  // Who was found under a pile.
+  // Announces a family that was found under a pile.
   void EnableRescueAlert(const std::string& family);
-  // They stand in the street, and from now on they live in the town.
+  // Raised with the people who were found under a pile: they stand in the street, and from now on they live in the
+  // town.
   Event<std::vector<Ref<Person>>> onRescued;
 
   // By id.

@@ -41,10 +41,10 @@ Ref<TrashPileScript> TrashPileRemoveUsingCurrencyLogicController::GetTargetTrash
 
 void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<TrashPileScript>& pile) {
   offered = pile;
-  // On the heap's label, and below the ruin.
+  // The bubble covers the heap's label, not the ruin.
   bubble = Ui::Root(Layer::Pins).Create<StillPin>(pile, pile->Foot(), 130.0f);
   bubble->SetSize({180, 84});
-  // Its letters are small for a button that hangs so far away.
+  // Enlarged, as the button's words would be too small so far away.
   bubble->object->SetLocalScale(1.4f);
   const auto price = [this] { return offered->remainTrashToClean() * Tuning().GemPricePerUnit; };
   button = bubble->Create<GemSpendButtonController>(price(), "Gem_cleartrashpile");
@@ -62,9 +62,9 @@ void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<T
   button->onSuccess.Add(this, [this] {
     Report(true);
     DataStructure::Instance()->UpdateTotalTrashCollected(float(offered->maxCount) - offered->totalTruckLoaded);
-    // Its first load also tells that somebody has begun.
+    // Comes before the pile is stored as cleared: its first load also tells analytics that work has begun here.
     Start(DecreasePile(offered));
-    // It is paid for, whatever happens while the heap shrinks.
+    // Stored at once, so that nothing paid is lost if the game ends while the heap shrinks.
     TrashPileScript::StoreAsCleared(offered->uniqueId);
     bubble->Hide();
   });

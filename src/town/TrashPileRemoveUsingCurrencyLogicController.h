@@ -4,7 +4,7 @@
 
 class TrashPileScript;
 
-// Offers to clear one pile at a time for gems: the first that is still there, once the second one of all is gone. The
+// Offers to clear one pile at a time for gems: the first that is left, as soon as the town's second pile is gone. The
 // price falls as trucks carry the pile away.
 class TrashPileRemoveUsingCurrencyLogicController : public Component {
  public:

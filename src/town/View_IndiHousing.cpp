@@ -74,9 +74,10 @@ std::string View_IndiHousing::ModelName() const {
 void View_IndiHousing::ShowStage() {
   const int stage = Stage();
   if (stage == shownStage) return ShowHonours();
-  // Not the look in which the player left it.
+  // Only a look that the house gets while the game runs is new, not the one that a save brings back.
   const bool isNew = stage > 0 && App::IsGameInitialized;
-  // The day on which somebody moves in waits for the player. To the first family the guide leads him.
+  // The day on which somebody moves in waits until the player can watch. It doesn't for the first family: the guide
+  // leads the player there.
   if (isNew && shownStage == 0 && HousingData->uniqueId > 0) {
     if (!firstDay.IsRunning()) firstDay = TownMoments::Add(this, [this] { ShowFirstDay(); });
     return;
@@ -85,7 +86,7 @@ void View_IndiHousing::ShowStage() {
   if (isNew) DropIntoPlace();
 }
 
-// Who is at his loveliest gathers one more thing with each further goal.
+// A house that looks its best already gets one more ornament for each further goal.
 void View_IndiHousing::ShowHonours() {
   const int count = 1 + GoalsReached() - lastStage;
   if (shownStage < lastStage || count <= shownHonours) return;
@@ -98,7 +99,7 @@ void View_IndiHousing::ShowHonours() {
 }
 
 void View_IndiHousing::TakeLook(int stage) {
-  // Nothing stays of the ruin's repairs, nor of who waved from its window.
+  // The ruin's repairs end with the ruin, and so does the neighbour who waved from its window.
   if (shownStage == 0) animator->Stop(), building->SetLook({});
   shownStage = stage;
   ShowHonours();
@@ -108,12 +109,12 @@ void View_IndiHousing::TakeLook(int stage) {
   for (const Ref<Particles>& smoke : AddParticles(building, "smoke", "smoke")) {
     if (candles) smoke->Stop();
   }
-  // A cottage has nothing that moves until its family has got what it dreams of.
+  // In a cottage nothing moves before this stage, in which its family gets what it dreams of.
   constexpr int dream = 3;
   const std::string clip = UI_Assets_Resources::GetHouseModel(TownBuildingType(HousingData->uniqueId));
   const bool moves = (IsLandmark(HousingData->uniqueId) || stage >= dream) && animator->Length(clip) > 0;
   if (!moves) return animator->Stop();
-  // Each begins at another time, so that there is always one to watch.
+  // The houses' animations begin at different times, so that there is always one to watch.
   const float from = isFirstDay ? 0 : std::fmod(0.37f * float(HousingData->uniqueId), 1.0f);
   if (!animator->IsPlaying(clip)) animator->Play(clip, from);
 }
@@ -124,7 +125,7 @@ void View_IndiHousing::DropIntoPlace() {
   building->object->SetLocalPosition({0, 26, 0});
   MoveLocal(building, {0, 0, 0}, 0.35f).Ease(Ease::OutBounce).Then([this] {
     Puff("dust", Position(), 2);
-    // Its first day.
+    // The house has just begun to work.
     if (shownStage == 1) ObjectParticleEffectHandler::Show(this);
   });
 }
@@ -157,7 +158,7 @@ void View_IndiHousing::EndFirstDay() {
   if (HousingData->isElectricityCut) ShowPower(true);
 }
 
-// All of that name: each window has its boards.
+// There may be several parts of that name: each window has its own boards.
 static void ShowParts(Model& model, std::string_view name, bool shown) {
   const std::vector<SolidModel::Part>& parts = SolidModel::Find(model.Name()).parts;
   ModelLook look = model.Look();
@@ -180,7 +181,7 @@ void View_IndiHousing::ShowRepairs(int fifths) {
   Controller_Housing::Instance()->onNewLook.Raise(HousingData->uniqueId);
 }
 
-// So many of the ruin's faded colours are already those that it will have once its plot is clean.
+// Gives that many of the ruin's faded paints the colour that they will have once the plot is clean.
 void View_IndiHousing::PaintLikeCleared(size_t colors) {
   const SolidModel& ruin = SolidModel::Find(ModelName());
   const SolidModel& cleared =
@@ -207,7 +208,7 @@ void View_IndiHousing::ShowBin() {
   bin->Part("garbage").SetScale({1, 0.2f + 0.8f * full, 1});
 }
 
-// Blue dusk lies on all but what shines: candles stand behind the windows.
+// Paints a house in blue dusk, all but what shines: candles stand behind the windows.
 static void ShowDusk(Model& house, bool isDark) {
   ModelLook look = house.Look();
   look.paints.clear();
@@ -223,8 +224,8 @@ static void ShowDusk(Model& house, bool isDark) {
   house.SetLook(std::move(look));
 }
 
-// Without power it stands in blue dusk by the light of its candles, and its chimney is cold. When the lights come back
-// one sees it. On its first day it always shines.
+// Without power a house stands in blue dusk by the light of its candles, and its chimney is cold. When the lights come
+// back one sees it. On its first day it always shines.
 void View_IndiHousing::ShowPower(bool isCut) {
   // A ruin has no light to lose.
   if (shownStage == 0) return;

@@ -19,7 +19,7 @@ void View_TrashPile::OnCreate() {
 
 void View_TrashPile::Init() {
   trashPileData->OnTruckLoadedFromTrashPile.Add(this, &View_TrashPile::OnTruckLoadedFromPile);
-  // Only what can be cleared in this chapter draws the eye.
+  // Piles that can't be cleared in this chapter have neither smell nor bees, so as not to draw the eye.
   if (!trashPileData->isComplete && trashPileData->uniqueId <= TrashPileData::Instance()->trashPileLimit) {
     for (const char* kind : {"stench", "bees"}) {
       smokeAndBees.push_back(trashPileData->Create<Particles>(kind));
@@ -40,7 +40,7 @@ void View_TrashPile::Show(float tonsTaken) {
   const float left = Clamp01(1 - tonsTaken / float(trashPileData->maxCount));
   SetShown(left > 0);
   if (left > 0) Controller_Housing::Instance()->GetHousingView(trashPileData->uniqueId)->ShowRepairs(int(5 - 5 * left));
-  // It first gets lower, then narrower.
+  // It gets lower more than narrower.
   object->SetLocalScale(Vec3{0.55f + 0.45f * left, 0.25f + 0.75f * left, 0.55f + 0.45f * left} * TownMap::houseScale);
   // The larger heaps are higher.
   const float top = (1.2f + 0.4f * float(trashPileData->uniqueId / 2)) * object->LocalScale().y;
@@ -57,7 +57,7 @@ void View_TrashPile::AddFamily() {
   Every(Clock::Game, 1 + float(trashPileData->uniqueId), 4, [this] { CallForHelp(); });
 }
 
-// One after the other.
+// The family's members wave one after the other.
 void View_TrashPile::CallForHelp() {
   if (!family.empty()) family[size_t(calls++) % family.size()]->Wave();
 }
@@ -77,7 +77,7 @@ void View_TrashPile::OnTruckLoadedFromPile() {
   Controller_Housing::Instance()->GetHousingView(trashPileData->uniqueId)->onFirstDay.Add(trashPileData.Get(), jump);
 }
 
-// Runs on the pile, as the heap is hidden by now.
+// The pile runs this routine, as the heap itself is hidden by now.
 Routine View_TrashPile::StartJump(Ref<TrashPileScript> pile, std::vector<Ref<Person>> family) {
   const TownMap::Place plot = PlotOf(pile);
   TrashPileData::Instance()->EnableRescueAlert(Tr("Housing", "family_" + std::to_string(pile->uniqueId)));
@@ -97,7 +97,7 @@ Routine View_TrashPile::StartJump(Ref<TrashPileScript> pile, std::vector<Ref<Per
 void View_TrashPile::OnFrame() {
   if (!isLerpOn) return;
   const float missing = trashPileData->totalTruckLoaded - previousTruckLoaded;
-  // The last of it doesn't linger before the new house.
+  // What is left of a cleared heap goes quickly, so that it doesn't linger before the new house.
   const float slowest = trashPileData->isComplete ? float(trashPileData->maxCount) / 8 : 0.25f;
   previousTruckLoaded =
       MoveTowards(previousTruckLoaded, trashPileData->totalTruckLoaded, Time::Frame() * std::max(slowest, missing / 2));

@@ -18,11 +18,11 @@ class View_TrashPile : public Component {
   void OnTruckLoadedFromPile();
   // The less trash, the less smell and the fewer bees.
   void UpdateParticle();
-  // As full as the pile was with so many tons taken from it.
+  // Shows the heap as it looks when that many tons have been taken.
   void Show(float tonsTaken);
   void AddFamily();
   void CallForHelp();
-  // They jump down and cheer.
+  // The family jumps down from the pile and waves.
   static Routine StartJump(Ref<TrashPileScript> pile, std::vector<Ref<Person>> family);
 
   Ref<TrashPileScript> trashPileData;

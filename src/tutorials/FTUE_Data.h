@@ -9,7 +9,7 @@ ENUM(TypeOfExpression, None, Hi, Talk, Happy, Angry, Excited, Scared, Thinking, 
      Normal_With_Trash)
 
 // One entry of a tutorial: what the guide says, what the light shows, and what ends it. Its own words are a text of the
-// table "FTUE_Localization". One without words and light lets the player watch or play until it is over.
+// table "FTUE_Localization". An entry without words and light lets the player watch or play until it is over.
 struct FTUE_Data {
   std::string localizedString{};
   TypeOfExpression typeOfExpression = TypeOfExpression::Talk;
@@ -19,12 +19,12 @@ struct FTUE_Data {
   float delayTime = 1;
   // A button, which works as always, or a thing of the world. Without it a tap anywhere goes on.
   std::function<Ref<Component>()> light{};
-  // What a tap does besides, and what analytics hear with it.
+  // What a tap does besides pressing the button, and what analytics hear with it.
   std::function<void()> onTap{};
   boost::json::object clickDetails{};
-  // It is also over when this is so; then it is left out if its turn comes later.
+  // The entry also ends as soon as this is true. If it is true before the entry's turn comes, the entry is left out.
   std::function<bool()> isOver{};
-  // Or only then, however often the player taps.
+  // If false, only `isOver` ends the entry, however often the player taps.
   bool endsWithTap = true;
 };
 

@@ -61,7 +61,7 @@ void FTUE_Handler::TellGameStarted() {
 }
 
 void FTUE_Handler::Init() {
-  // A new player first sees the intro.
+  // For a new player the game starts after the intro.
   if (fTUE_NewDataToSave.isIntroCompleted) TellGameStarted();
   if (const Ref<DataStructure> wallet = DataStructure::Instance()) {
     wallet->onTrashAdded.Add(this, [this](IdleCurrency tons) {
@@ -74,7 +74,8 @@ void FTUE_Handler::Init() {
   SetUpWarehouse();
 }
 
-// From the third chapter on it stands, but whoever plays for himself opens it.
+// The warehouse stands from the third chapter on. In that chapter it opens with its tutorial; tests and tools, which
+// play none, find it open.
 void FTUE_Handler::SetUpWarehouse() {
   const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance();
   const Ref<Object> site = chapters ? chapters->wareHouse_Construction_Assets : Ref<Object>();
@@ -103,7 +104,7 @@ void FTUE_Handler::OpenWarehouse() {
   ftueP3_part2Callback.TriggerEvent();
 }
 
-// Leaving the first chapter marks it in a place of its own.
+// When the player leaves the first chapter, that is stored under a key of its own.
 bool FTUE_Handler::isPrestige_2_FTUEDone() {
   fTUE_NewDataToSave.isSeparationUnlocked |= FtueCommonExtension::GetBoolFromIntFtueCommon("isPrestige_2_FTUEDone");
   return fTUE_NewDataToSave.isSeparationUnlocked || SeparationExtension::GetBoolFromIntSeparation("IsSeparationUnlock");

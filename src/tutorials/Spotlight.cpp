@@ -23,7 +23,7 @@ void Spotlight::OnCreate() {
   speech = Create<Widget>();
   guide = speech->Create<ModelView>("orvo", Vec2{400, 400}, 160.0f);
   guide->SetFocus("head", 1.5f);
-  // He looks over the upper edge of what he says.
+  // The guide looks over the upper edge of the bubble.
   guide->At({0, 0}, {4, -292}, {400, 400});
   bubble = speech->Create<Surface>(Theme::Get("panel"), Theme::Size("panel corner"));
   bubble->Shadow().Fill();
@@ -36,7 +36,7 @@ void Spotlight::OnCreate() {
   MoveLocal(hand, {14, 24, 0}, 0.4f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
   Say(firstText);
   Aim(target);
-  // Until the first frame has found them their places.
+  // Hidden until the first frame has found their places.
   speech->Hide();
   hand->Hide();
 }
@@ -61,13 +61,13 @@ void Spotlight::Rest() {
 void Spotlight::Say(const std::string& text, TypeOfExpression expression) {
   words->Set(text);
   words->SetSize({width - 100, 0});
-  // Below them is room for the hint, where one is needed.
+  // Below the words is room for the hint to tap, where one is needed.
   const float room = target ? 0 : 50, height = std::max(150.0f, words->Wanted().y + 76) + room;
   words->At({0.5f, 0.5f}, {0, -room / 2}, {width - 100, height - room - 40});
   speech->SetSize({width, height});
   if (text.empty()) return;
   ShowExpression(expression);
-  // He doesn't always say the same.
+  // The guide's voice varies from text to text.
   const Ref<Sound> voices[] = {SoundController::dialogue, SoundController::speech_1, SoundController::speech_2};
   SoundController::PlaySound(voices[text.size() % std::size(voices)]);
   speech->object->SetLocalScale(0.6f);
@@ -77,8 +77,8 @@ void Spotlight::Say(const std::string& text, TypeOfExpression expression) {
 namespace {
 struct Look {
   bool laughs;
-  // Degrees: how far the brows sink towards the nose, and how far each arm is lifted. Who laughs has them level: lifted
-  // there, they look worried.
+  // Degrees: how far the brows sink towards the nose, and how far each arm is lifted. A laughing face has level brows,
+  // as lifted ones look worried.
   float brows, left, right;
   // How wide the eyes are open.
   float eyes = 1;
@@ -121,7 +121,7 @@ Rect Spotlight::Hole() const {
   const Ref<Model> thing = target ? target->object->FindBelow<Model>() : Ref<Model>();
   if (!thing || !Camera::Active()) return {};
   const Rect area = OnScreen(thing);
-  // What is small is hard to find.
+  // A small thing gets a larger hole, or it would be hard to find.
   const Vec2 middle = area.Center(), size{std::max(area.width, 300 * unit), std::max(area.height, 300 * unit)};
   return Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}.Inset(-16 * unit - more);
 }
@@ -145,7 +145,8 @@ bool Spotlight::IsInSight() const {
   return !isCovered && Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(middle);
 }
 
-// A popup that comes in between has its say first; a lit button is touched itself.
+// Everything is covered but the lit button, which takes its tap itself. While a popup is open nothing is, so that it
+// can be answered.
 bool Spotlight::Covers(Vec2 pixel) const {
   return !AbstractPopup::IsAnyPopupActive() && !(button && isReady && Hole().Contains(pixel));
 }
@@ -182,10 +183,10 @@ void Spotlight::OnFrame() {
   hint->SetShown(isReady && !target);
   const auto turnsPage = [](const std::string& key) { return key == "Space" || key == "Return"; };
   if (isOn && isReady && !target && std::ranges::any_of(Input::Keys(), turnsPage)) onTap.Raise();
-  // A button's words stay free.
+  // The hand points to a button's corner, so that its words can be read.
   const Vec2 tip = target && target->Find<Widget>() ? Vec2{0.82f, 0.72f} : Vec2{0.5f, 0.5f};
   const Vec2 place = Vec2{hole.x + tip.x * hole.width, hole.y + tip.y * hole.height} / unit - Vec2{60, 7};
-  // All of it stays on the screen, also at its edge.
+  // The whole hand stays on the screen, even when it points to something at the edge.
   const Vec2 farthest = Vec2{float(Screen::Width()) / unit, height} - hand->Size() - Vec2{14, 24};
   hand->At({0, 0}, {std::min(place.x, farthest.x), std::min(place.y, farthest.y)}, hand->Size());
   hand->SetShown(isOn && isReady && target);

@@ -6,22 +6,22 @@
 class ModelView;
 
 // Shows the player one thing at a time: all else is dim and can't be touched. What it lights is a button, which works
-// through it as always, or a thing of the world; without either a tap anywhere counts. The guide says what it is about.
+// as always, or a thing of the world; without either a tap anywhere counts. The guide says what it is about.
 //   light = Ui::Root(Layer::Tutorial).Create<Spotlight>(hireButton, Tr("FTUE_Localization", "text_hire"));
 //   light->onTap.Add(this, &DepotTutorial::GoOn);
 // Where a finger goes on stands a widget of the name "light", as soon as it takes a tap: robots and scripts tap that.
 class Spotlight : public Widget {
  public:
-  // So many seconds pass before it takes a tap.
+  // For `delay` seconds it takes no tap.
   explicit Spotlight(Ref<Component> target = {}, std::string text = {}, float delay = 0.3f);
   void OnCreate() override;
 
   // Another thing, or other words, for the next step.
   void Aim(const Ref<Component>& target);
   void Say(const std::string& text, TypeOfExpression expression = TypeOfExpression::Talk);
-  // Until then nothing is lit and nothing can be touched: the camera is on its way.
+  // Until the next `Aim` nothing is lit and nothing can be touched: the camera is on its way.
   void Rest();
-  // After what the lit button does. The light stays until its owner destroys it.
+  // Raised after the lit button has done its work. The light stays until its owner destroys it.
   Event<> onTap;
 
   bool TakesTouch() const override { return true; }
@@ -32,14 +32,14 @@ class Spotlight : public Widget {
 
   // What is lit, in pixels; as good as nothing without a target.
   Rect Hole() const;
-  // The same, with whoever needs help below a sign.
+  // The same. If a sign is lit that calls for help, whoever needs that help is lit, too.
   Rect Light() const;
-  // A finger can reach it.
+  // Whether a finger can reach what is lit.
   bool IsInSight() const;
 
  private:
   void ShowExpression(TypeOfExpression expression);
-  // Of its upper edge, from the middle of the screen's.
+  // Where the middle of the bubble's upper edge lies, seen from the middle of the screen's upper edge.
   Vec2 PlaceOfSpeech(const Rect& hole) const;
 
   Ref<Component> target;

@@ -57,7 +57,8 @@ void StepTutorial::Complete() {
 
 namespace {
 
-// While one lives, the game belongs to a tutorial. It ends with it, whatever happens, also when the game ends.
+// While a `Stage` exists, the game belongs to a tutorial. It gives the game back at the tutorial's end, even if that is
+// because the game ends.
 struct Stage {
   Stage() {
     handler->Set_isPlayingAnyTutorial();
@@ -73,7 +74,7 @@ struct Stage {
     camera->SaveSize(size);
     if (handler && handler->isFTUEDone) handler->After(Clock::Real, 0.5f, &GoBack);
   }
-  // Where the next lesson follows at once, the camera stays near.
+  // The camera goes back, unless the next tutorial follows at once.
   static void GoBack() {
     if (FTUE_Handler::Instance()->isPlayingAnyTutorial() || UIHandler::Instance()->IsAnyBottomPanelOpen()) return;
     IsometricCameraTouchControl::Instance()->ResetZoom();
@@ -88,7 +89,7 @@ struct Stage {
 
 }  // namespace
 
-// Without the bars another page fills the screen, and who touches it may be about to open one.
+// While the bars are hidden, a page fills the screen, and a finger on the screen may be about to open one.
 static bool IsScreenFree() {
   const Ref<UIHandler> hub = UIHandler::Instance();
   return App::IsGameInitialized && hub && !hub->IsAnyBottomPanelOpen() && !UIHandler::IsAnyGeneralPopupActive() &&
@@ -152,8 +153,7 @@ Routine StepTutorial::Watch(const FTUE_Data* entry, Ref<Spotlight> light) {
   light->Show();
 }
 
-// Whatever moved the camera meanwhile, or opened a panel: what is lit comes back into the picture, also from farther
-// along the bar.
+// Brings what is lit back into the picture, after the player has moved the camera, opened a panel or scrolled a list.
 static void BringBack(const Ref<Component>& target) {
   if (!target->object->FindAbove<WindowFrame>()) UIHandler::Instance()->CloseAllPanel();
   const Ref<Scroll> list = target->object->FindAbove<Scroll>();
@@ -165,7 +165,7 @@ static void BringBack(const Ref<Component>& target) {
 }
 
 Routine StepTutorial::PlayEntry(const FTUE_Data* entry, Ref<Spotlight> light) {
-  // Whoever closes what the light needs sees it open again, but not for ever.
+  // If the player closes a panel that the entry needs, it is opened again, but only twice.
   for (int attempt = 0; attempt < 3; ++attempt) {
     if (IsOver(*entry)) co_return;
     light->Rest();

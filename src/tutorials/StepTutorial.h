@@ -7,12 +7,12 @@
 
 class Spotlight;
 
-// One tutorial of the game: a list of entries, played once and for all. Whoever it explains something about starts it:
+// One tutorial of the game: a list of entries, played once and for all. What it explains starts it:
 //   FTUE_Handler::Instance()->ftue_PowerPlant.StartFTUE_Tutorial();
-// A building does so when it is opened, by whatever way; where its lock is given away, the handler does. It then waits
-// until the screen is free and no other tutorial plays. Entries that show an open building's lock are left out. When
-// the game ends in the middle of one, the next start goes on with it. Lists stand in Tutorials.cpp; to add one, give
-// FTUE_Handler a member and fill its list there.
+// A building does so when it is opened, in whatever way; if it can be had for nothing, the handler does. The tutorial
+// then waits until the screen is free and no other tutorial plays. Entries that show an open building's lock are left
+// out. When the game ends in the middle of one, the next start goes on with it. Lists stand in Tutorials.cpp; to add
+// one, give FTUE_Handler a member and fill its list there.
 class StepTutorial {
  public:
   // It is done when its flag is set, in the record of all tutorials or in a place of its own.
@@ -25,21 +25,21 @@ class StepTutorial {
   bool IsUnderWay() const;
 
   std::vector<FTUE_Data> tutorialList;
-  // The entry that plays, or with which it begins.
+  // The entry that plays now, or with which the tutorial will begin.
   int current_Tutorial = 0;
   // It was asked for and will play, as soon as the screen is free.
   Event<> onStart;
   // At its end, once the flag is set.
   Event<> onDone;
 
-  // Only who plays for himself is led. Tests, tools and scripts that don't ask for it find a town that needs no guide:
-  // each tutorial is over as soon as it starts.
+  // Only real players are led by the guide. Tests, tools and scripts that don't ask for it find a town that needs no
+  // guide: each tutorial is over as soon as it starts.
   static inline PerGame<bool> arePlayed;
 
  private:
   Routine Play();
   Routine Watch(const FTUE_Data* entry, Ref<Spotlight> light);
-  // One that can't be shown is logged and left out.
+  // An entry that can't be shown is logged and left out.
   Routine PlayEntry(const FTUE_Data* entry, Ref<Spotlight> light);
   void Complete();
   void SetUnderWay(bool isUnderWay) const;

@@ -80,7 +80,7 @@ std::vector<FTUE_Data> E::Help(const std::string& text, std::vector<DistractionT
     }
     return found;
   };
-  // Somebody else may need help, too.
+  // Only a sign of one of these reasons counts: somebody else may need help, too.
   const auto sign = [reasons = std::move(reasons)] {
     for (const Ref<IncidentSign>& one : Ui::Root(Layer::Pins).FindAllBelow<IncidentSign>()) {
       const Ref<Button> button = one->object->FindBelow<Button>();

@@ -19,13 +19,14 @@ struct TutorialEntries {
   // The guide has something to tell.
   static FTUE_Data Say(std::string text, TypeOfExpression expression = TypeOfExpression::Talk,
                        std::function<void()> prepare = {});
-  // He points to a button of this name; there may be none.
+  // The guide points to the button of this name. Left out if there is none.
   static FTUE_Data Point(std::string text, const std::string& button, std::function<void()> prepare = {});
   // The lock over a building that can be had for nothing.
   static FTUE_Data Unlock(const std::string& building);
   // What a building is good for, told beside it once it has landed.
   static FTUE_Data Explain(const std::string& building);
-  // Somebody needs the mayor, for one of these reasons: his badge at the edge leads to him, and there he is tapped.
+  // Somebody needs the mayor's help, for one of these reasons: the badge at the screen's edge leads there, and then the
+  // player taps the sign.
   static std::vector<FTUE_Data> Help(const std::string& text, std::vector<DistractionType> reasons);
   // An upgrade that is bought until it has this level, or as long as there is money.
   static FTUE_Data Buy(std::string text, std::function<UpgradeLine&()> line, int level, std::function<void()> prepare);

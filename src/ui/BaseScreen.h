@@ -11,13 +11,13 @@ class BaseScreen : public UIWindow {
 
   void Display(std::function<void()> done = {});
   void Hide(std::function<void()> done = {});
-  // The next time it is made anew.
+  // Destroys the screen once it is hidden: the next time it is made anew.
   void HideAndDestroy();
-  // It leaves for good.
+  // Whether the screen is on its way out and won't come back.
   bool IsGone() const { return isForOnce && IsLeaving(); }
   bool IsScreenActive() const { return IsShown(); }
 
-  // For whoever opened it.
+  // For the code that opens the screen.
   std::function<void(BaseScreen&)> onScreenDisplayed, onScreenHide;
 
  protected:
@@ -29,7 +29,7 @@ class BaseScreen : public UIWindow {
   void OnClickClose() override { Hide(); }
   // For the constructor of a screen where one pays: the balances stand above it.
   void ShowBalances() { showsBalances = true; }
-  // For the constructor of a screen that is made anew each time, whoever closed the last one.
+  // For the constructor of a screen that is made anew each time it is opened.
   void ShowOnce() { isForOnce = true; }
 
  private:

@@ -12,7 +12,7 @@ void BesideBuilding::Measure() {
   if (!Screen::IsWide()) return void(Fill());
   const Rect safe = Screen::SafeArea();
   const float unit = Screen::Unit();
-  // Screens keep to a column in the middle.
+  // Moves the screen's column from the middle to the right edge.
   At({0.5f, 0.5f}, {(safe.width / unit - width) / 2, 0}, {width, safe.height / unit});
 }
 
@@ -27,7 +27,7 @@ static void SetRoom(float part) {
 
 void BesideBuilding::MakeRoom(const Object& screen) {
   if (!IsAside(screen)) return;
-  // A building's panel stands there, too.
+  // A building's panel would stand in the same place.
   if (!screen.IsShown()) UIHandler::Instance()->CloseAllPanel();
   screen.FindBelow<WindowFrame>()->StandAtBottom();
   SetRoom(width * Screen::Unit() / float(Screen::Width()));

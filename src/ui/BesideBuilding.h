@@ -2,13 +2,13 @@
 
 #include "engine/Widget.h"
 
-// For a screen that speaks of a building, which adds it when it is filled: in a wide window it stands at the lower
+// A screen that speaks of a building adds this when it is filled: in a wide window the screen then stands at the lower
 // right, as panels do, and the building stays in view.
 class BesideBuilding : public Widget {
  public:
   BesideBuilding() { Fill(); }
   void Measure() override;
-  // The screen comes, or begins to leave.
+  // For the moments when the screen comes, and when it begins to leave.
   static void MakeRoom(const Object& screen);
   static void GiveBack(const Object& screen);
   static bool IsAside(const Object& screen);

@@ -15,7 +15,7 @@ static IdleCurrency BestPrice(TownBuilding& building) {
   return best.value_or(IdleCurrency());
 }
 
-// No bar or badge lies over it.
+// Whether no bar or badge lies over an arrow.
 static bool IsFree(const Pin& arrow) {
   const Ref<Widget> top = Ui::At(arrow.Area().Center());
   return !top || top->object->FindAbove<Pin>();

@@ -20,8 +20,8 @@ void BottomHUD::OnCreate() {
 
 bool BottomHUD::IsPushedOn() const { return scroll->Position() > 20; }
 
-// They share the bar, which grows in a wide window. When they are too many for it one can push them along: as many as
-// have room are seen whole, and an arrow tells of the others.
+// The buttons share the bar, which grows in a wide window. When they are too many for it, the player can push them
+// along: as many as have room are seen whole, and an arrow tells of the others.
 void BottomHUD::ShareRoom() {
   static constexpr float least = 165, edges = 40, arrow = 50;
   const std::vector<Object*>& all = buttons->object->Children();
@@ -31,7 +31,7 @@ void BottomHUD::ShareRoom() {
   bar->SetSize({width, bar->Size().y});
   const bool hasMore = shown * least + edges > width;
   more->SetShown(hasMore);
-  // Marks over the buttons find room at the edges.
+  // Leaves room at the edges for the marks at the buttons' corners.
   scroll->Fill(20, 0, hasMore ? 20 + arrow : 20, 0);
   const float room = width - edges - (hasMore ? arrow : 0), seen = hasMore ? std::floor(room / least) : shown;
   for (const Object* one : all) Widget::Of(*one)->SetSize({room / seen, 170});
@@ -54,7 +54,7 @@ Ref<Button> BottomHUD::AddButton(const std::string& icon, const std::string& key
   face->Create<Image>(icon)->At({0.5f, 0.35f}, {0, 0}, {76, 76});
   button->Create<Text>(TextKey{"common", key}, 32)->Align(0.5f).Fill(1, 126, 1, 0);
   button->onClick.Add(this, std::move(open));
-  // In the order in which the game brings them: what is there keeps its place when something new comes.
+  // The buttons stand in the order in which the game brings them, so that none moves when a new one comes.
   for (const char* next : {"depot", "town", "plants", "missions", "trash_hub", "municipality", "farm_hub",
                            "farmers_market", "new_town_hub", "new_town_trash_hub"}) {
     if (const Ref<Object> one = buttons->object->FindNamed(next))
@@ -70,7 +70,7 @@ void BottomHUD::ShowButton(const std::string& key, bool show) {
 }
 
 void BottomHUD::FocusOn(const Ref<Component>& hub) {
-  // Missions lead here while one is open.
+  // A mission may lead here while a panel is open.
   UIHandler::Instance()->CloseAllPanel();
   IsometricCameraTouchControl::Instance()->LerpWithTween(hub->Position(), 1);
 }

@@ -2,18 +2,18 @@
 
 #include "ui/UIManager.h"
 
-// The bar with the buttons that open panels. It makes room for an open one.
+// The bar with the buttons that open panels. It slides away while a panel is open.
 class BottomHUD : public Component {
  public:
   void OnCreate() override;
   void OnFrame() override;
   void SetOpen(bool open);
-  // For those who have something to open: its label stands in the table "common" under the key, which is also
-  // its name.
+  // Adds a button that opens something. Its label stands in the table "common" under the key, which is also the
+  // button's name.
   Ref<Button> AddButton(const std::string& icon, const std::string& key, const char* color, std::function<void()> open);
   // Tutorials reveal the bar piece by piece. A chapter may lack the button.
   void ShowButton(const std::string& key, bool show);
-  // For the buttons of the hubs: their orders, with the camera on the hub behind them.
+  // For the hubs' buttons: opens a hub's orders, with the camera on the hub behind them.
   template <class T>
   static void OpenOrderScreen(const Ref<Component>& hub) {
     FocusOn(hub);

@@ -11,7 +11,7 @@
 #include "widgets/WorldButton.h"
 
 void BuildHud(Object& scene) {
-  // It looks for what was tapped before the camera moves on.
+  // Made before the camera, so that it finds what was tapped before the camera moves on.
   scene.Create<WorldTaps>();
   scene.Create<IsometricCameraTouchControl>();
   scene.Create<UIHandler>();

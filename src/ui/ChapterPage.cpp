@@ -48,7 +48,7 @@ static void ShowTown(bool shown) {
 
 void ChapterPage::OnEnable() { ShowTown(false); }
 
-// One page may follow another.
+// The town comes back after the last page only, as one page may follow another.
 void ChapterPage::OnDisable() {
   const std::vector<Ref<ChapterPage>> pages = object->Parent()->FindAllBelow<ChapterPage>();
   const bool isLast = std::none_of(pages.begin(), pages.end(), [this](const Ref<ChapterPage>& page) {
@@ -73,7 +73,7 @@ void ChapterPage::Draw(Canvas& canvas) {
   canvas.DrawRound(hole.Inset(-16 * zoom), 72 * zoom, 22 * zoom, Theme::Get("panel"));
 }
 
-// From edge to edge of a wide window.
+// The opening through which one sees the town. In a wide window it reaches from edge to edge.
 struct Lookout : Widget {
   Lookout(float above, float below) : above(above), below(below) {}
   void Measure() override {
@@ -86,7 +86,7 @@ struct Lookout : Widget {
 
 Widget& ChapterPage::OpenWindow(Widget& room, float above, float below) {
   window = room.Create<Lookout>(above, below);
-  // Never larger than in the end: it would cut into the words above it.
+  // With an ease that never overshoots: for a moment the opening would cut into the words above it.
   Animate(this, 0, 1, 0.7f, [this](float part) { opening = part; }).Ease(Ease::OutCubic).On(Clock::Real);
   return *window;
 }
@@ -94,7 +94,7 @@ Widget& ChapterPage::OpenWindow(Widget& room, float above, float below) {
 void ChapterPage::AskForTap(const std::string& key, std::function<void()> onTap) {
   tapToContinueButton = Create<Button>(Color{0, 0, 0, 0});
   tapToContinueButton->Thick(0).CoverScreen();
-  // So does Escape.
+  // By this name Escape finds the button, too.
   tapToContinueButton->object->name = "Close";
   const Ref<Text> hint =
       tapToContinueButton->Create<Text>(Tr("prestige", key), Theme::Size("label"), Theme::Get("text light"));

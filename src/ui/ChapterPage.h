@@ -2,8 +2,8 @@
 
 #include "engine/ModelView.h"
 
-// What stands between two chapters: a page over the whole game, with pictures that move by themselves. It goes on by
-// taps, and each of them counts only once what it is for can be seen.
+// What stands between two chapters: a page over the whole game, with pictures that move by themselves. The player goes
+// on by taps, and a tap counts only once it can be seen what it is for.
 class ChapterPage : public Widget {
  public:
   void OnCreate() override;
@@ -18,18 +18,18 @@ class ChapterPage : public Widget {
   static void ShowQuarter(Widget& room, int level);
 
  protected:
-  // A tap anywhere, asked for at the foot of the page.
+  // Asks for a tap anywhere, at the foot of the page.
   void AskForTap(const std::string& key, std::function<void()> onTap);
   Ref<Text> AddText(float fromTop, float size, std::string text = {});
   static void PopUp(const Ref<Widget>& widget, float delay = 0);
-  // Light falls on what matters.
+  // Rays of light behind what matters.
   static void AddGlow(Widget& room, Vec2 offset, float size);
   // A cup of the chapter; grey until it is earned.
   static Ref<ModelView> AddCup(Widget& room, int level, Vec2 size);
   // A window opens in the page, through which one sees the town itself. It leaves so much room above and below.
   Widget& OpenWindow(Widget& room, float above, float below);
   void CloseWindow() { opening = 0; }
-  // What it shows in place of the town.
+  // What can be seen through that window in place of the town.
   virtual void DrawOutlook(Canvas&, const Rect& /*area*/) {}
 
  private:

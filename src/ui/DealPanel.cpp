@@ -29,7 +29,7 @@ void DealPanel::Fill() {
   window->content
       ->Create<AdvertOrGems>(promotion, way(false, deal.advertPlacement), way(true, deal.gemEvent), deal.gemPrice)
       ->onTaken.Add(this, [this](bool isForGems) {
-        // Once, however long it takes to leave.
+        // Given only once, even if the player taps again while the window leaves.
         if (std::exchange(isTaken, true)) return;
         deal.onTaken(isForGems);
         HideAndDestroy();

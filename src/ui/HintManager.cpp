@@ -13,7 +13,7 @@ void HintManager::OnFrame() {
   currentTime += Time::Frame();
   if (currentTime < timeInSecond) return;
   if (PlayerPrefsHandler::IsTapAndHoldeComplete()) return Destroy();
-  // In a second it asks again.
+  // Tries again in a second.
   if (UIHandler::IsPlayerBusy()) return void(currentTime = timeInSecond - 1);
   PlayerPrefsHandler::SetTapAndHoldeComplete(true);
   const Ref<AbstractPopup> hint = UIHandler::DisplayPopup<GeneralPopupWithDynamicText>(

@@ -6,7 +6,7 @@
 namespace {
 struct Corner : Column {
   explicit Corner(size_t place) : Column(12), isRight(place % 2), isBottom(place >= 2) { Fit(); }
-  // In a wide window the mission's card stands over the left ones, and over the right ones nothing but the settings.
+  // In a wide window the left badges stand below the mission's card, the right ones just below the settings.
   void Measure() override {
     const float top = !Screen::IsWide() ? 184 : isRight ? 122 : 272;
     At({float(isRight), float(isBottom)}, {isRight ? -26.0f : 26.0f, isBottom ? -240 : top}, {116, 0});

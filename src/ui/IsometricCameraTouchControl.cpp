@@ -12,7 +12,7 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/SoundController.h"
 
-// Steps that are still to come: they add up, and are gone through smoothly.
+// Steps of the mouse wheel that the zoom hasn't followed yet: they add up, and are gone through smoothly.
 static PerGame<float> wheel;
 
 void IsometricCameraTouchControl::OnCreate() {
@@ -27,13 +27,13 @@ void IsometricCameraTouchControl::OnCreate() {
   Place();
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
     UpdateRange();
-    // The first wider view is there from the start.
+    // The first wider range is open from the start.
     const char* first = OneTimeTriggerPointsManager::TriggerIDs::p1_incinerator_camera_range;
     if (!OneTimeTriggerPointsManager::Contains(first)) OneTimeTriggerPointsManager::FireTrigger(first);
   });
 }
 
-// A chapter that nobody described looks like the last one that was.
+// A chapter that the file doesn't describe looks like the last one that it does.
 const CameraDataScriptable::CameraData& IsometricCameraTouchControl::Chapter() const {
   return data.cameraDatas[std::min(size_t(PrestigeHandler::CurrentPrestigeLevel()), data.cameraDatas.size() - 1)];
 }
@@ -57,7 +57,8 @@ void IsometricCameraTouchControl::UpdateRange() {
   }
 }
 
-// From farther away the picture ends where it does at the usual size, and not beyond the end of the world.
+// Keeps a point within the range that the camera may look at. From farther away than usual that range is smaller, so
+// that the picture doesn't reach beyond the edge of the world.
 Vec3 IsometricCameraTouchControl::Inside(Vec3 point) const {
   const CameraDataScriptable::CameraRangeData& limits = Limits();
   const View view = camera->CurrentView();
@@ -70,7 +71,8 @@ Vec3 IsometricCameraTouchControl::Inside(Vec3 point) const {
           clamp(point.z, limits.cameraRangeForZ, (view.size - limits.defaultZoom) / std::sin(Radians(View::pitch)))};
 }
 
-// Where the game has led the player beyond his own reach, he gets no farther out, and nothing jumps under his finger.
+// The game may have led the camera out of the player's range. From there the player gets no farther out, but the
+// picture doesn't jump back under the finger either.
 static Vec3 NoFartherOut(Vec3 wanted, Vec3 inside, Vec3 beyond) {
   const auto limit = [](float out, float before) {
     return std::clamp(out, std::min(before, 0.0f), std::max(before, 0.0f));
@@ -186,7 +188,7 @@ void IsometricCameraTouchControl::ZoomToFov_FTUE(float wanted, float seconds, bo
 void IsometricCameraTouchControl::ResetZoom() {
   if (!FTUE_Handler::Instance()->isFTUEDone) return;
   zooming.Stop();
-  // From farther away less of the edge can be in the middle.
+  // Finds the way back into the range that counts for the saved size.
   camera->size = savedSize;
   const Vec3 way = Inside(focus) - focus;
   camera->size = size;
@@ -198,7 +200,7 @@ void IsometricCameraTouchControl::ResetZoom() {
 }
 
 void IsometricCameraTouchControl::ZoomToFov_FocusSleepingDriver(float wanted) {
-  // Whoever looks twice still comes back to his own view.
+  // Noted only once, so that after a second driver, too, the player's own view comes back.
   if (sizeBeforeDriver == 0) sizeBeforeDriver = size;
   ZoomTo(wanted, 1).Ease(Ease::InOutQuad);
 }

@@ -26,7 +26,7 @@ struct CameraDataScriptable {
 };
 
 // The player's hand on the camera: a finger drags the town, two fingers or the wheel zoom, and buildings call it to
-// themselves. It thinks in the point of the ground that it looks at.
+// themselves. Its place is given by the point of the ground in the middle of the picture.
 class IsometricCameraTouchControl : public SingletonBaseController<IsometricCameraTouchControl> {
  public:
   void OnCreate() override;
@@ -46,10 +46,10 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   void GoHome() { FocusOn(Home(), Limits().defaultZoom), savedSize = Limits().defaultZoom; }
   void ZoomToFov_FTUE(float size, float seconds, bool isSave);
   void ResetZoom();
-  // For who moves the camera several times, and wants the player to have his own view again at the end.
+  // For code that moves the camera several times and wants to give the player's own view back at the end.
   float SavedSize() const { return savedSize; }
   void SaveSize(float size) { savedSize = size; }
-  // There and back without touching the saved size.
+  // To a sleeping driver and back, without touching the saved size.
   void ZoomToFov_FocusSleepingDriver(float size);
   void ResetZoom_FocusSleepingDriver();
   float CurrentFOVValue() const { return size; }
@@ -68,7 +68,7 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   void EnableMainGameVirtualCamera() { camera->SetEnabled(true); }
   // So much of the screen is covered, from the right and from below.
   void SetCovered(Vec2 part);
-  // The camera rests while all who took a lock hold it.
+  // The player can't move the camera while all locks that were taken here are on.
   MultiSystemLockMechanism lock;
 
   Ref<Camera> camera;
@@ -89,7 +89,7 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   size_t range = 0;
   Vec3 focus;
   Vec3 speed;
-  // The last one is 0 while no driver was looked at.
+  // `sizeBeforeDriver` is 0 while no sleeping driver is looked at.
   float size = 80, savedSize = 80, sizeBeforeDriver = 0;
   Vec2 covered;
   bool allowCameraMovement = true;

@@ -4,7 +4,8 @@
 #include "engine/Service.h"
 #include "names/MissionUnlockType.h"
 
-// What the running missions ask for. They say it here, and whoever shows it points to it.
+// What the running missions ask for. Missions write it here, and the panels and locks that show such a thing point to
+// it.
 class MissionWishes : public Service<MissionWishes> {
  public:
   std::set<std::string> upgrades;

@@ -18,8 +18,8 @@ std::vector<Notifications::Notification> NotificationBuilder::BuildFinalNotifica
     std::vector<NotificationConfig::NotificationEntry> entries = group->entries;
     const bool isRandom = behaviour.selectionMode == SelectionMode::Random;
     if (isRandom) Engine::Get().random.Shuffle(entries);
-    // In a row they begin anew after the last; by chance none comes twice.
-    // Nobody wants more of them, whatever the settings say.
+    // A sequence begins anew after its last entry, up to a number that nobody would exceed. A random choice takes each
+    // entry only once.
     constexpr int most = 20;
     const int count = std::min(behaviour.maxCap, isRandom ? int(entries.size()) : most);
     for (int i = 0; i < count; ++i) {
@@ -46,7 +46,7 @@ void NotificationContentData::OnPause(bool paused) {
   Notifications::CancelAll();
   if (!paused || !IsNotificationEnable) return;
   auto config = ScriptableObjectProvider::Get<NotificationConfig>("local_notification_config");
-  // Who has the night shift is told when that is over.
+  // Players who have hired the night shift get its reminders in place of the usual ones.
   const std::string_view others = BoolProperty("OfflineManagerHire") ? "pay" : "night_shift";
   std::erase_if(config.behaviour, [&](const auto& behaviour) { return behaviour.groupId == others; });
   for (const Notifications::Notification& one : NotificationBuilder::BuildFinalNotifications(config))

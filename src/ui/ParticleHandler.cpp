@@ -24,7 +24,7 @@ struct Flight {
   float gap = 0;
   Ease ease = Ease::OutQuad;
   float size = 76;
-  // Over everything, unless it begins in town, under the bars and panels.
+  // Over everything. What begins in town flies under the bars and panels.
   Layer layer = Layer::System;
   bool avoidsTexts = false;
 };
@@ -42,13 +42,13 @@ static constexpr Flight saving{.seconds = 0.5f, .burst = 100, .gap = 0.05f, .eas
 static constexpr Flight trash{.seconds = 3};
 static constexpr Flight key{.seconds = 1};
 
-// The callback runs once, when the first icon arrives. A single one means more and is larger.
+// The callback runs once, when the first icon arrives. A single icon means more and is larger.
 static void Fly(const std::string& icon, int count, const Flight& flight, const ParticleHandler::Place& from,
                 const Ref<Widget>& target, std::function<void()> callback) {
   if (!target) return;
   const Vec2 start = UIHandler::GetWorldToViewPortPoint(from), goal = UIHandler::GetWorldToViewPortPoint(target);
   const Vec3 way{goal.x - start.x, goal.y - start.y, 0};
-  // So far they swerve: along the left edge of what one is reading, and within the window.
+  // How far the icons swerve to the left, along the edge of what the player is reading, yet within the window.
   const float aside = flight.avoidsTexts ? std::min(0.0f, -450 - (start.x + goal.x) / 2) : 0;
   const auto arrive = std::make_shared<std::function<void()>>(std::move(callback));
   for (int i = 0; i < count; ++i) {

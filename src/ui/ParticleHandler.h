@@ -19,7 +19,7 @@ struct ParticleHandler {
   static void PlayEarnedCash(const Place& text);
   static void PlayTrashCollectparticle(const Place& from);
   static void PlayMissionKeyCollectParticle(const Place& from, const Ref<Widget>& target, std::function<void()> action);
-  // A moonstone; the callback when it arrives.
+  // The callback runs when the moonstone arrives.
   static void PlayMoonStoneCollectparticle(const Place& from, std::function<void()> callback);
   // What was paid jumps out of the button.
   static void InstantiateparticleOnUpgrade(const Ref<Widget>& button, Currency paid = Currency::Money);

@@ -5,7 +5,7 @@
 #include "ui/SoundController.h"
 #include "widgets/FloatText.h"
 
-// Money is heard where it is seen, softly: it never stops coming.
+// Money only sounds when it can be seen, and softly, as it never stops coming.
 static Ref<Widget> Earned(const Ref<Component>& where, const std::string& text) {
   const Ref<Widget> note = FloatText(where, text);
   if (note) SoundController::PlaySound(SoundController::cashcollection, 0.45f);

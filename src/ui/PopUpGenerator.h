@@ -9,10 +9,10 @@ struct PopUpGenerator {
   static void Popup(const Ref<Component>& where, IdleCurrency cash) { Popup(where, cash.ToShortString()); }
   static void Popup(const Ref<Component>& where, const std::string& cash);
   static void Popup_BizCash(const Ref<Component>& where, const std::string& biz);
-  // These say just what they are given; a hint is small, as it is a whole sentence.
+  // These two show just the text that they are given. A hint is small, as it is a whole sentence.
   static void PopupFromSuperClener(const Ref<Component>& where, const std::string& text);
   static void PopupHint(const Ref<Component>& where, const std::string& text);
-  // So many people more.
+  // Tells how many people have moved in.
   static void ShowCitizenParticle(const Ref<Component>& where, const std::string& people);
 
   // A ring, stars and confetti. The scale 1 fits a house.

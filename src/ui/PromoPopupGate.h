@@ -3,11 +3,11 @@
 // Lets one promotional popup through at each start of the game, and none during a tutorial or right after it.
 struct PromoPopupGate {
   static bool CanShow();
-  // The same, and takes the turn when it is free.
+  // The same, but a popup that may show has then had its turn.
   static bool TryConsume();
   static void ResetOnLaunch();
-  // Who has played for less than an hour is offered nothing for money.
+  // Players who have played for less than an hour are offered nothing for money.
   static bool IsPlayerNew();
-  // What the chapter begins with comes before anything that sells.
+  // Nothing is sold before the player has seen the chapter's introduction.
   static bool IsChapterIntroDone();
 };

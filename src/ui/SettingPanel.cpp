@@ -25,7 +25,7 @@ static constexpr const char* feedbackAddress = "mayor@vellumtide.example";
 static float ToPart(float decibels) { return decibels <= -80 ? 0 : std::pow(10.0f, decibels / 40); }
 static float ToDecibels(float part) { return part <= 0.01f ? -80 : 40 * std::log10(part); }
 
-// What is heard now; the player may still be at the slider.
+// How loud effects are now, in decibels. It isn't stored yet while the player moves the slider.
 static PerGame<std::optional<float>> effects;
 
 bool SettingPanel::IsSoundOn() { return effects->value_or(Stored().SFXValue) > -75; }
@@ -64,7 +64,7 @@ void SettingPanel::Fill() {
     Apply(settingData);
     Save();
   });
-  // From when the town would ask for it.
+  // Shown from the moment when the game itself asks about reminders.
   if (NotificationContentData::IsNotificationEnable)
     AddSwitch("bell", "reminders", Notifications::IsPermissionGranted(), &Notifications::SetPermission);
   const auto addRow = [this] {
@@ -93,7 +93,7 @@ void SettingPanel::Fill() {
   foot = window->content->Create<SpecialDebugModeToggleButtonView>();
   foot->object->name = "Version";
   foot->Align(0.5f);
-  // Where no browser or mail program opens, one can still write down an address that somebody has set.
+  // Says what opens. An address that was set from outside is shown itself: players can write it down if nothing opens.
   const auto tell = [foot = foot](const std::string& address) {
     foot->SetColor(Theme::Get("text")).Set(address);
     constexpr float untilWrittenDown = 15;
@@ -169,7 +169,7 @@ void SettingPanel::OnClickClose() {
   QuillmarshSetup::DisplayInterstitial("ExitSettings");
 }
 
-// What was told there at the last visit.
+// The foot may still show an address from the last visit.
 void SettingPanel::PrepareForInAnimation() {
   if (foot) foot->ShowVersion();
 }

@@ -37,9 +37,9 @@ class SettingPanel : public BaseScreen {
 
   // What a mail to the makers says about the player's game.
   static std::string GetGameData();
-  // One more line of it, in the chapters that build a new town.
+  // One more line of that mail, in the chapters that build a new town.
   static inline PerGame<std::function<std::string()>> onNewTown;
-  // Answers where it goes.
+  // Returns the address to which the mail goes.
   static std::string OnFeedbackButtonPressed();
 
  protected:

@@ -5,7 +5,8 @@
 #include "ui/UIManager.h"
 
 // For a screen that comes by itself, when its turn in the queue has come: no window covers another, and the queue goes
-// on when this one is closed. By then the player may have got by himself what it's about.
+// on when this one is closed. `isStillDue` is asked just before, as the player may have got meanwhile what the screen
+// offers.
 template <class Screen>
 Routine ShowWhenIdle(PriorityQueuePipeline::Item item, std::function<bool()> isStillDue = {}) {
   co_await UIHandler::WaitUntilIdle(1);

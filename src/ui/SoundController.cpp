@@ -8,7 +8,7 @@ void SoundController::OnCreate() {
     sound = Create<Sound>(name, group);
     sound->object->name = name;
   };
-  // Those that are made first are heard first: the music belongs to the town's first picture.
+  // Sounds get ready in this order. The music comes first, as it belongs to the town's first picture.
   make(BgPlay, "bgMusic", SoundGroup::Music);
   BgPlay->Play();
   make(TapSound, "TapSound");

@@ -9,15 +9,15 @@
 #include "ui/UIManager.h"
 #include "widgets/SmallWidgets.h"
 
-// Between the coin and the cash.
+// The badge with the multiplier, between the coin and the cash.
 static constexpr float multiplierWidth = 60;
 
 namespace {
-// Two rows, or one along the upper edge of a wide window: there they would cover the mission's card.
+// Two rows, or one along the upper edge of a wide window, where a second row would cover the mission's card.
 struct TopBar : Widget {
   Ref<Row> upper, lower;
   void OnCreate() override {
-    // What hangs down from the upper row hangs over the lower one.
+    // Made first, so that it lies below what hangs down from the upper row.
     lower = Create<Row>(10);
     upper = Create<Row>(18);
     Measure();
@@ -144,14 +144,14 @@ void TOPHUD::EnableArrowOnTrashCollectCountBg() {
 }
 
 void TOPHUD::EnableFingerOnPopulationButton() {
-  // Over an open screen it would lead away from it.
+  // While a screen is open, the finger would lead away from it.
   if (raised == 0) UIHandler::Instance()->PlayTappingHandOnButton(View(TopView::Population));
 }
 
 void TOPHUD::Raise(int by) {
   raised += by;
   bar->object->SetParent(Ui::Root(raised > 0 ? Layer::Tutorial : Layer::Hud), Object::Keep::LocalPose);
-  // Beneath what teaches the player.
+  // Below the tutorials, which lie in the same layer.
   bar->object->SetIndex(0);
   ShowView(TopView::Settings, raised == 0);
 }

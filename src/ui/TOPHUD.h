@@ -17,7 +17,7 @@ class TOPHUD : public Component {
   // Each is a button, as gems lead to the store and the people to their panel. Coins fly to its icon.
   Ref<Button> View(TopView view) const { return views.at(view); }
   Ref<Widget> Icon(TopView view) const { return icons.at(view); }
-  // What it counts and where that comes from: what a tap tells where it leads nowhere.
+  // Tells what a balance counts and where that comes from: for taps on balances that lead nowhere.
   static void Explain(TopView view);
 
   // These three show themselves with their first value.
@@ -25,10 +25,10 @@ class TOPHUD : public Component {
   void UpdateSolarPowerGenerationText(const std::string& required, const std::string& produced, bool isEnough = true);
   void UpdatePopulationText(int population);
 
-  // Where to look for the trash collected so far: rings around it, or an arrow for two seconds.
+  // Points to the trash collected so far: by rings around it, or by an arrow for two seconds.
   void HighLightTrashCollectCountBg();
   void EnableArrowOnTrashCollectCountBg();
-  // The families have something to say.
+  // Points to the people in the bar, as the families have something to say.
   void EnableFingerOnPopulationButton();
 
  private:
@@ -49,7 +49,7 @@ class TOPHUD : public Component {
   int raised = 0;
 };
 
-// While one lives, the balances stand over all screens: in the store one wants to see what one has.
+// While one exists, the balances stand over all screens: in the store one wants to see what one has.
 class RaisedTopHUD {
  public:
   RaisedTopHUD();

@@ -3,7 +3,7 @@
 #include "engine/PerGame.h"
 #include "ui/UIHandler.h"
 
-// When the last one that has begun is over.
+// When the last moment that has begun is over.
 static PerGame<double> freeFrom;
 
 static constexpr float way = 1.2f, length = 6;

@@ -6,11 +6,11 @@
 // brought him there.
 struct TownMoments {
   static RoutineHandle Add(const Ref<TownBuilding>& where, std::function<void()> moment);
-  // For one that takes him there itself: from then on it is under way.
+  // For a moment that leads the player there itself: waits for its turn, from which on it is under way.
   static Routine WaitForTurn();
-  // One that can't wait begins now, such as that of a building which the player opens himself: the others come after
-  // it.
+  // For a moment that can't wait, such as that of a building which the player opens: it begins now, and the others come
+  // after it.
   static void Begin();
-  // Nothing else should be in the way.
+  // While this is true, nothing else should come up.
   static bool IsUnderWay();
 };

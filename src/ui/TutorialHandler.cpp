@@ -5,25 +5,25 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 
-// Nothing covers the guide while he speaks, nor a page between two chapters, for which the bars make room.
+// Whether a note would cover the guide while he speaks, or a page between two chapters, for which the bars are hidden.
 static bool IsInTheWay() {
   const Ref<FTUE_Handler> guide = FTUE_Handler::Instance();
   return (guide && guide->isPlayingAnyTutorial()) || !Ui::Root(Layer::Hud).IsShown();
 }
 
-// With so much room left of the words.
+// `left` is the room to the left of the words, for the guide's portrait.
 static Ref<Widget> ShowNote(const std::string& text, float left = 40) {
   static constexpr const char* name = "CommonPopUp";
   Object& layer = Ui::Root(Layer::System);
-  // The newest takes the place of the one before it.
+  // A new note takes the place of the one before it.
   if (const Ref<Object> before = layer.FindNamed(name)) before->Destroy();
   const Ref<Surface> note = layer.Create<Surface>(Theme::Get("text"), Theme::Size("corner"));
   note->object->name = name;
   const Ref<Text> words = note->Create<Text>(text, Theme::Size("label"), Theme::Get("text light"));
   words->Bold().Wrap().Align(0.5f).Fill(left, 0, 40, 0);
   words->SetSize({820 - left, 0});
-  // High up, as it often speaks of what the camera brings to the middle, but below the bars. A window has its title
-  // there.
+  // The note stands high up, just below the bars, as it often speaks of what the camera brings to the middle. Over a
+  // window it stands at the bottom, as the window's title is at the top.
   const bool isOverWindow = UIHandler::IsAnyFullScreenOpen();
   const Vec2 size{860, words->Wanted().y + 60};
   isOverWindow ? note->Shadow().At({0.5f, 1}, {0, -40}, size) : note->Shadow().At({0.5f, 0}, {0, 390}, size);
@@ -31,7 +31,7 @@ static Ref<Widget> ShowNote(const std::string& text, float left = 40) {
   note->Every(Clock::Real, 0.1f, 0.1f, [note, isOverWindow, size] {
     const bool isWindowOpen = UIHandler::IsAnyFullScreenOpen();
     if (IsInTheWay() || (!isOverWindow && isWindowOpen)) return note->Destroy();
-    // Behind the window lie panels and buttons.
+    // The window has been closed: at the bottom the note would now cover panels and buttons.
     if (!isWindowOpen) note->At({0.5f, 0}, {0, 390}, size);
   });
   note->object->SetLocalScale({0.7f, 0.7f, 0.7f});
@@ -64,7 +64,7 @@ Ref<ModelView> TutorialHandler::AddGuide(Widget& words, float size, float left) 
 }
 
 void TutorialHandler::LetGuideTell(const std::string& text) {
-  // He looks over its upper edge.
+  // The guide looks over the note's upper edge.
   constexpr float size = 250;
   const Ref<Widget> note = ShowNote(text, size - 30);
   AddGuide(*note, size);

@@ -20,14 +20,14 @@
 
 // In seconds of real time, between what the player is shown and the next thing that comes by itself.
 static constexpr double timeForTown = 15;
-// A window, or where he was led.
+// When the player last closed a window or was led somewhere.
 static PerGame<double> lastShown;
 
-// Nothing takes the camera out of his hand: so long after he looked around himself.
+// For so long after the player has moved the camera, nothing takes it away.
 static constexpr double timeToLetGo = 4;
 static PerGame<double> lastLookedAround;
 
-// Of a line whose panel is misspelt no mission could ever lead there, and no report would tell.
+// No mission could lead to an upgrade whose panel is misspelt, and no report would tell.
 static void CheckScreens(const UIScreenController& screens) {
   for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
     const std::string& screen = line->GetBuilding().screenId;
@@ -40,7 +40,8 @@ void UIHandler::OnCreate() {
   Button::onAnyPress = [] {
     if (const Ref<UIHandler> hub = Instance()) hub->PlayTapSoundAndHaptic();
   };
-  // A tap beside an open panel closes it, and buys nothing by the way.
+  // While a panel is open, signs over the town take no taps: one beside the panel closes it, and must buy nothing by
+  // the way.
   Pin::canBeTouched = [] {
     const Ref<UIHandler> hub = Instance();
     return !hub || !hub->IsAnyBottomPanelOpen();
@@ -71,7 +72,7 @@ static void CloseTopWindow() {
   if (cross && !InputBlock::IsOn()) cross->Click();
 }
 
-// He drags the town, or zooms.
+// Whether the player drags the town or zooms.
 static bool IsCameraInHand() {
   const auto drags = [](const Touch& touch) { return !touch.isTaken && touch.delta != Vec2(); };
   return Input::Wheel() != 0 || std::ranges::any_of(Input::Touches(), drags);
@@ -79,7 +80,7 @@ static bool IsCameraInHand() {
 
 void UIHandler::OnLateFrame() {
   if (IsCameraInHand()) lastLookedAround = Time::Now(Clock::Real);
-  // A page between two chapters is one, too.
+  // A page between two chapters counts as a window, too.
   if (!Ui::Root(Layer::Hud).IsShown()) lastShown = Time::Now(Clock::Real);
   screenController.UpdateLoop();
   if (Input::TakeKey("Escape")) CloseTopWindow();
@@ -99,7 +100,7 @@ bool UIHandler::IsPlayerBusy(bool canIgnoreScreens) {
   if (FTUE_Handler::Instance()->IsTutorialActiveOrJustEnded(5) || !Input::Touches().empty()) return true;
   // An advert, or the store of the platform.
   if (ServiceDialog::IsOpen()) return true;
-  // Without the bars a page of another kind fills the screen.
+  // While the bars are hidden, a page of another kind fills the screen.
   if (!Ui::Root(Layer::Hud).IsShown() || Instance()->GetScreenController().GetTopActiveScreen()) return true;
   return !canIgnoreScreens && (IsAnyFullScreenOpen() || IsAnyGeneralPopupActive());
 }
@@ -163,7 +164,7 @@ void UIHandler::PlayTapSoundAndHaptic() {
 
 // Rings that grow out of a widget and fade, one after the other.
 static bool PlayRings(const Ref<Widget>& widget, int count, float seconds) {
-  // Who holds a button buys faster than rings grow.
+  // One ring at a time: a player who holds a button buys faster than rings grow.
   if (widget->object->FindNamed("Ring")) return false;
   const Ref<Surface> ring = widget->Create<Surface>(Color{0, 0, 0, 0}, 44);
   ring->object->name = "Ring";
@@ -190,7 +191,7 @@ Vec2 UIHandler::GetWorldToViewPortPoint(const Ref<Component>& place) {
 }
 
 namespace {
-// It lies over all that stands beside the button, and follows it.
+// The hand lies over all that stands beside the button, and follows the button.
 class TappingHand : public Image {
  public:
   TappingHand(const Ref<Widget>& button, bool isRight) : button(button), isRight(isRight) { CoverScreen(); }
@@ -199,7 +200,7 @@ class TappingHand : public Image {
     MoveLocal(hand, {isRight ? 16.0f : -16.0f, 26, 0}, 0.4f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
     After(Clock::Real, 5, [this] { Destroy(); });
   }
-  // A list may have been pushed on, or something else have come over it.
+  // Hidden while the button can't be seen: its list may have been scrolled, or something else may lie over it.
   void OnSeen() override {
     const Ref<Widget> touched = button ? Ui::At(button->Area().Center()) : Ref<Widget>();
     hand->SetShown(touched &&
@@ -210,7 +211,7 @@ class TappingHand : public Image {
     if (!button) return;
     const Rect& area = button->Area();
     const Vec2 tip{area.x + area.width * (isRight ? 0.85f : 0.15f), area.y + area.height * 0.8f};
-    // All of it is seen, also at the lower edge.
+    // The whole hand stays on the screen, also at the lower edge.
     constexpr float side = 130, reach = 26;
     const float lowest = Area().height / Zoom() - side - reach;
     hand->PlaceAt({tip.x / Zoom() - 52, std::min(tip.y / Zoom() - 6, lowest), side, side});

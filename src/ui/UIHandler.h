@@ -23,13 +23,13 @@ class UIHandler : public SingletonBaseController<UIHandler> {
   UIScreenController& GetScreenController() { return screenController; }
   bool IsAnyBottomPanelOpen() const { return !screenController.IsAllScreenOff(); }
   static bool IsAnyFullScreenOpen();
-  // Or a page that fills the screen without being a window, such as a chest.
+  // Whether a popup is open, or a page that fills the screen without being a window, such as a chest.
   static bool IsAnyGeneralPopupActive();
-  // The player touches, reads or learns something: what wants his attention waits.
+  // Whether the player touches, reads or learns something: what wants attention waits.
   static bool IsPlayerBusy(bool canIgnoreScreens = false);
-  // Until he has been idle for so long. Screens that stay open don't count for ever.
+  // Waits until the player has been idle for so long. Open screens count as busy for `ignoreScreensAfter` seconds only.
   static Routine WaitUntilIdle(float seconds, float ignoreScreensAfter = std::numeric_limits<float>::infinity());
-  // He was led to what he asked for: nothing takes him away at once.
+  // For when the player was led to something on request: nothing else comes up for a while.
   static void LetPlayerLook();
   // Shows a building's panel: UIHandler::Open<TruckUIPanel>().
   template <class T>
@@ -42,7 +42,7 @@ class UIHandler : public SingletonBaseController<UIHandler> {
   void UpdateCurrentSelectedPanel(const std::string& screenId);
   // To the plant whose panel was open last, or else to the dump yard.
   void OnClickOnFactoryButton();
-  // All but this one, full screens too, and the bottom bar makes room.
+  // Closes all panels but this one, and full screens, too. The bottom bar makes room for the one that stays.
   void CloseAllPanel(const BuildingPanel* except = nullptr);
   void OnPanelClosed();
   // For a tap beside an open panel, unless it is the second half of the double tap that opened it.
@@ -67,7 +67,7 @@ class UIHandler : public SingletonBaseController<UIHandler> {
   static Vec2 GetWorldToViewPortPoint(const Ref<Component>& place);
   // Rings around what the player looks for.
   void PlayHighlightAnim(const Ref<Widget>& widget);
-  // Taps that were meant for what lay there before a popup came.
+  // Ignores taps that were meant for what lay there before a popup came.
   void BlockPopupInputBriefly(float seconds);
 
   Ref<TOPHUD> topHUD;

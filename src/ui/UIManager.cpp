@@ -6,7 +6,7 @@
 void BaseScreen::Display(std::function<void()> done) {
   Build();
   BesideBuilding::MakeRoom(*object);
-  // Beside a building the bar shows them anyway.
+  // A screen beside a building doesn't cover the bar, which shows the balances already.
   if (showsBalances && !BesideBuilding::IsAside(*object)) {
     balances.emplace();
     window->topRoom = 170;

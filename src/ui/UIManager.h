@@ -46,7 +46,7 @@ class UIManager : public SingletonBaseController<UIManager> {
     Switch(FindScreen<Current>(), GetScreen<Next>(), std::move(done), removeScreenAfterHide);
   }
 
-  // How the screen of this class is made from now on: for those that need to be told something, or that others open by
+  // How the screen of this class is made from now on: for screens that need to be told something, or that are opened by
   // name.
   static void AddScreenPrefab(const std::string& screenType, Maker make) {
     Instance()->prefabs[screenType] = std::move(make);
@@ -72,7 +72,7 @@ class UIManager : public SingletonBaseController<UIManager> {
   std::string inTheMaking;
 };
 
-// For those who may hold a screen that is gone by now.
+// For code that may hold a screen that is gone by now.
 struct UIManagerExtension {
   static void Display(const Ref<BaseScreen>& screen) {
     if (screen) screen->Display();

@@ -69,7 +69,7 @@ void UIScreenController::OnScreenHide(const Ref<IGameScreen>& screen) {
 }
 
 void UIScreenController::BroadCast_OnIapPurchased(const std::string& localID) {
-  // One of them may open another.
+  // Goes through a copy, as one of these screens may open another.
   for (const ScreenInternalData& entry : ActiveEntries()) {
     if (!entry.view) continue;
     Guard(dynamic_cast<const Entity*>(entry.view.Get()), "showing what was bought",

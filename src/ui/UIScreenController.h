@@ -5,7 +5,7 @@
 
 // How a panel is opened or closed.
 struct ScreenArgs {
-  // No slide, no camera, and other panels stay: for those who do all that themselves.
+  // No slide, no camera, and other panels stay: for code that does all that itself.
   bool ignoreCloseAnimation = false;
   // What the panel turned to while it stayed open: "House_1 ==> House_2".
   std::string change{};
@@ -62,7 +62,8 @@ class UIScreenController {
   struct ScreenInternalData {
     std::string id;
     Ref<IGameScreen> view;
-    // The same while that isn't empty: all are asked in every frame in which something waits.
+    // The same screen, as long as `view` isn't empty. It is quicker to ask, and all are asked in each frame in which
+    // something waits.
     IGameScreen* screen;
     bool isActive = false;
     int orderNum = -1;

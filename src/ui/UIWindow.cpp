@@ -46,7 +46,7 @@ class Shade : public Surface {
 void UIWindow::OnCreate() {
   object->Hide();
   if (UIScreenController* registry = Registry()) registry->AddInstanceIfNotAdded(Ref<IGameScreen>(Id()));
-  // A hidden one is made anew when it is wanted again.
+  // When the language changes, a hidden window goes, and is made anew when it is wanted again.
   Texts::OnChanged().Add(this, [this] {
     if (!IsShown()) Destroy();
   });

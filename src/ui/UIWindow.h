@@ -19,7 +19,7 @@ class UIWindow : public Component, public IGameScreen {
   bool IsScreenTransitionRunning() const { return isComing || isLeaving; }
   bool IsLeaving() const { return isLeaving; }
 
-  // It has its cross, which closes it, and its title; a subclass may change both.
+  // The window has a cross, which closes it, and a title. A subclass may change both.
   Ref<WindowFrame> window;
 
  protected:
@@ -30,7 +30,7 @@ class UIWindow : public Component, public IGameScreen {
 
   // Once, before it is first shown.
   void Build();
-  // After a change of the language.
+  // Makes the content anew, for example after a change of the language.
   void FillAnew();
   void Come(std::function<void()> done);
   // False when it is leaving already.

@@ -40,7 +40,7 @@ void WaterMunicipalityLogicController::PreInit() {
   if (fTUE_WaterMunicipality->is_TimerCompletedAndWaterMunicipalityUnlock)
     currentWaterMunicipalityData.isWaterMunicipalityUnlocked = true;
   SetUpLock();
-  // Nobody builds in the river.
+  // The building site stands back from the water.
   lock->MoveSite({0, 0, -8});
   lock->onLanded.Add(this, [this] { quay->Show(); });
   quay->SetShown(IsUnlocked());
@@ -74,7 +74,7 @@ void WaterMunicipalityLogicController::FillTutorial() {
                             E::Point("river_3", "Close")};
   StepTutorial& opening = FTUE_Handler::Instance()->fTUE_WaterMunicipality_New;
   opening.onDone.Add(this, [this] { firstBoat.StartFTUE_Tutorial(); });
-  // Who left in the middle is led again.
+  // A player who left in the middle of this tutorial is led again.
   if (IsUnlocked() && opening.IsDone() && hire().Level() == 0) firstBoat.StartFTUE_Tutorial();
 }
 
@@ -95,7 +95,7 @@ std::vector<UpgradeLine*> WaterMunicipalityLogicController::Lines() {
 void WaterMunicipalityLogicController::RefreshSigns() {
   LockedBuilding::RefreshSigns();
   const WaterTrashRewardInfo* const next = FirstToCollect();
-  // Nobody is called again and again to an advert that he doesn't want.
+  // Only free rewards call for the player: nobody wants to be called to an advert again and again.
   const bool isWaiting = IsOpen() && next && next->rewardCostType == WaterTrashReward_CostType::Free;
   gifts.Show(building, isWaiting);
   ProductionIndicationManager::Instance()->Set(ProductionIndicationType::River_gifts, isWaiting);

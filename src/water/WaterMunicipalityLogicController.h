@@ -11,8 +11,8 @@
 
 class WaterPollutionMovementManager;
 
-// How far the player was led through the water municipality. That it is open outlasts the fourth chapter's new
-// beginning.
+// How far the player was led through the water municipality. This is kept when the fourth chapter begins anew, so the
+// building stays open.
 struct FTUE_WaterMunicipality_Data {
   bool is_FTUE_Step_1_Done = false, is_TimerCompletedAndWaterMunicipalityUnlock = false, is_FTUE_Step_2_Done = false;
   int current_Tutorial = 0, current_Tutorial_Step_2 = 0;
@@ -39,17 +39,17 @@ class WaterMunicipalityLogicController
   Event<> UpdateProgressAction;
   const WaterTrashRewardBaseData& waterTrashRewardBaseData() const { return *ladder; }
   WaterRewardStage Stage(const WaterTrashRewardInfo& reward) const;
-  // The one whose turn it is; null when nothing waits.
+  // The reward whose turn it is to be collected; null when nothing waits.
   const WaterTrashRewardInfo* FirstToCollect() const;
-  // The one towards which the boats work; null when all are reached.
+  // The reward towards which the boats work; null when all are reached.
   const WaterTrashRewardInfo* NextReward() const;
   // "120 of 190 loads".
   std::string ProgressText() const;
-  // Once. False for one that wasn't reached or was collected before.
+  // Gives a reward, once. False if it wasn't reached or was collected before.
   bool CollectReward(const WaterTrashRewardInfo& reward);
   void OpenRewardPanel();
 
-  // One that runs already goes on.
+  // An animation that runs already goes on.
   void PlayCrushAnimation();
 
   std::vector<UpgradeLine*> Lines() override;
@@ -66,7 +66,7 @@ class WaterMunicipalityLogicController
   const WaterTrashRewardBaseData* ladder = nullptr;
   StoredRecord<FTUE_WaterMunicipality_Data> fTUE_WaterMunicipality{this, "water_municipality",
                                                                    "water_municipality_ftue_data"};
-  // The first boat is a present.
+  // Leads the player to the first boat, which is a present.
   StepTutorial firstBoat{"water_municipality_boat", [this] { return fTUE_WaterMunicipality->is_FTUE_Step_2_Done; },
                          [this] { fTUE_WaterMunicipality->is_FTUE_Step_2_Done = true; }};
   Ref<WaterPollutionMovementManager> waterPollutionMovementManager;

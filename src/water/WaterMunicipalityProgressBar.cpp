@@ -47,7 +47,7 @@ void WaterMunicipalityProgressBar::CollectTrash() {
     const bool isCollected = home->Stage(rewards[i]) == WaterRewardStage::Collected;
     giftRewardList[i]->SetColor(Theme::Get(isCollected ? "green dark" : "panel"));
   }
-  // Only the next one is wrapped up: a row of them would hide the bar.
+  // Only the next reward is shown as a gift: a row of them would hide the bar.
   const WaterTrashRewardInfo* const next = home->NextReward();
   nextGift->SetShown(next);
   if (next) {

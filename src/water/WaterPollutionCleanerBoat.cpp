@@ -19,7 +19,7 @@ void WaterPollutionCleanerBoat::OnCreate() {
 }
 
 void WaterPollutionCleanerBoat::SetOut(bool isOut) {
-  // Nobody on a street is in its way.
+  // Boats need no collider: it is for traffic on streets.
   collider->SetEnabled(false);
   // It lies at its mooring until it may cast off.
   isSleeping = isOut;
@@ -34,7 +34,7 @@ Routine WaterPollutionCleanerBoat::CastOff() {
   isSleeping = false;
 }
 
-// All boats are equally fast: who comes too near on the way that lies ahead can be seen before it begins.
+// All boats are equally fast, so it is known before a trip whether another boat will come too near on the way.
 bool WaterPollutionCleanerBoat::IsInTheWay() const {
   return std::ranges::any_of(TruckStorage::Active, [this](const BaseTruck* truck) {
     const auto* other = dynamic_cast<const WaterPollutionCleanerBoat*>(truck);

@@ -19,7 +19,7 @@ class WaterPollutionCleanerBoat : public FleetTruck {
   void SetOut(bool isOut) override;
 
  private:
-  // Who is underway goes first.
+  // Boats that are underway go first.
   Routine CastOff();
   Routine LetOthersPass();
   bool IsInTheWay() const;

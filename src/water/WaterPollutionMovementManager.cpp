@@ -27,7 +27,7 @@ void WaterPollutionMovementManager::OnCreate() {
   });
 }
 
-// Without the building there is nobody else to begin.
+// The first chapter has no water municipality that would prepare the trash.
 void WaterPollutionMovementManager::OnFirstFrame() {
   if (PrestigeHandler::CurrentPrestigeLevel() == 0)
     PreInit(ScriptableObjectProvider::Get<BaseWaterMunicipalityData>("water_municipality_config"));
@@ -36,7 +36,7 @@ void WaterPollutionMovementManager::OnFirstFrame() {
 void WaterPollutionMovementManager::PreInit(const BaseWaterMunicipalityData& tuning) {
   saved.Load();
   const std::vector<Vec3>& places = TownMap::Instance()->floatingTrash;
-  // Each patch keeps its record, so the list never moves from here on.
+  // Each patch refers to its record in this list, so from here on the list must neither grow nor shrink.
   std::vector<WaterTrashPatchSaveDataModel>& stored = saved->waterTrashPatchSaveDataModel;
   std::vector<WaterTrashPatchSaveDataModel> patches(places.size());
   for (const WaterTrashPatchSaveDataModel& one : stored) {
@@ -63,7 +63,7 @@ bool WaterPollutionMovementManager::TakePatch() {
     const Ref<WaterTrashPatch> patch = waterTrashQueue.back();
     waterTrashQueue.pop_back();
     const std::vector<Vec3> way = WalkMap::Instance()->FindPath(Gate(), patch->Position(), WalkMap::water);
-    // It ends on the water nearest to the trash.
+    // The path ends on the water nearest to the trash.
     constexpr float scoopReaches = 9;
     patch->isAssignForBoat = !way.empty() && (way.back() - patch->Position()).Length() < scoopReaches;
     if (patch->isAssignForBoat) next = {patch, way.back()};

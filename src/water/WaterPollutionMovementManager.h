@@ -22,7 +22,7 @@ class WaterPollutionMovementManager : public SingletonBaseController<WaterPollut
 
   struct Trip {
     Ref<WaterTrashPatch> patch;
-    // On the water, where the scoop reaches it.
+    // Where the boat stops: on the water, with the trash in reach of its scoop.
     Vec3 place;
   };
   // Where the boat that sets out now goes.

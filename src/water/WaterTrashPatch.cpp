@@ -11,7 +11,7 @@ void WaterTrashPatch::OnCreate() {
   trash = Create<Model>(dataForSave.index % 2 == 0 ? "river_trash1" : "river_trash2");
   ducks = Create<Model>("ducks");
   ducks->object->SetLocalScale(TownMap::personScale);
-  // The murk lies along the river, the trash anyhow.
+  // The murky water lies along the river, while the trash on it turns freely.
   object->SetLocalTurn({0, -8.0f * float(dataForSave.index % 3) - TownMap::Instance()->roads.turn, 0});
   Show(dataForSave.isCollected ? 0 : 1);
   if (!dataForSave.isCollected) return;
@@ -20,7 +20,7 @@ void WaterTrashPatch::OnCreate() {
 
 float WaterTrashPatch::Phase() const { return float(Time::Now(Clock::Game)) * 0.3f + 2.1f * float(dataForSave.index); }
 
-// It turns slowly and wanders a little, each patch in its own time.
+// The trash turns slowly and wanders a little, each patch in its own time.
 void WaterTrashPatch::OnFrame() {
   if (!trash->IsShown()) return;
   const float time = Phase();

@@ -24,7 +24,7 @@ class WaterTrashPatch : public Component {
   void OnSeen() override;
 
   bool IsWaiting() const { return !dataForSave.isCollected && !isAssignForBoat && !isOutOfReach; }
-  // A boat has it; it vanishes within so many seconds.
+  // A boat takes the trash, which vanishes within so many seconds.
   void SetCollected(float seconds);
 
   // A boat is on its way.

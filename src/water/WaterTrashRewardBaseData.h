@@ -4,7 +4,7 @@
 #include "engine/Enum.h"
 #include "engine/Record.h"
 
-// Nobody grants Earn2x yet; the time travel is paid in cash.
+// No reward gives Earn2x yet. The time travel is paid in cash.
 ENUM(WaterTrashRewardType, TimeTravel, Earn2x, Diamond, BizCash, AdTicket)
 ENUM(WaterTrashReward_CostType, Free, RV, Gems)
 ENUM(WaterRewardStage, Disable, Enable, Collected)

@@ -25,7 +25,7 @@ void WaterTrashRewardPanelView::UpdateAllItem() {
   list = window->content->Create<Shelf>();
   listOfRewardItem.clear();
   const std::vector<WaterTrashRewardInfo>& rewards = Home()->waterTrashRewardBaseData().listOfReward;
-  // What was taken makes room for what waits.
+  // Collected rewards move to the end of the list.
   for (const bool isCollected : {false, true}) {
     for (size_t i = 0; i < rewards.size(); ++i) {
       if ((Home()->Stage(rewards[i]) == WaterRewardStage::Collected) == isCollected) AddItem(rewards[i], int(i) + 1);
@@ -49,7 +49,7 @@ void WaterTrashRewardPanelView::AddItem(const WaterTrashRewardInfo& reward, int 
     advert->onSuccess.Add(this, [this, &reward] { Collect(reward, true); });
   } else {
     const bool isNext = &reward == Home()->FirstToCollect();
-    // Those behind it wait, wrapped up.
+    // Rewards whose turn comes later are shown as gifts.
     const Ref<Button> collectButton =
         isNext ? item->actions->Create<Button>("green") : item->actions->Create<Button>(Color{0, 0, 0, 0});
     collectButton->object->name = fmt::format("Collect {}", mileStone);
@@ -63,7 +63,7 @@ void WaterTrashRewardPanelView::AddItem(const WaterTrashRewardInfo& reward, int 
   }
 }
 
-// One after the other: who skips one is shown what still waits.
+// Rewards are collected in their order: a tap on a later one leads to the first that still waits.
 void WaterTrashRewardPanelView::OnClickCollect(const WaterTrashRewardInfo& reward) {
   const WaterTrashRewardInfo* first = Home()->FirstToCollect();
   if (!first || first == &reward) return Collect(reward, false);

@@ -30,7 +30,7 @@ void AdvertOrGems::Wire(const Ref<StoreBaseButton>& button, const Way& way, bool
   GameManager::Instance()->OnPromotionViewData(offer, false);
   way.label.empty() ? button->SetCash(way.cash.value()) : button->SetLabel(way.label);
   button->Grow();
-  // Analytics hear what he has with it.
+  // The offer is given before the report, which also says what the player has then.
   button->onSuccess.Add(this, [this, offer, isForGems] {
     const PromotionView taken = offer;
     onTaken.Raise(isForGems);

@@ -4,7 +4,7 @@
 
 void ChosenMark::Choose(const Ref<Model>& next) {
   if (std::exchange(building, next) == next) return;
-  // In its own measure, as it stands askew to the world.
+  // Measured along the building's own axes, as it may stand askew in the world.
   const Pose& pose = building->object->World();
   const Pose inverse = pose.Inverse();
   Box ground{{1e9f, 0, 1e9f}, {-1e9f, 0, -1e9f}};

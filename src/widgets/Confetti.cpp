@@ -11,7 +11,7 @@ void Confetti::OnCreate() {
   static constexpr const char* colors[] = {"yellow", "orange", "red", "purple", "blue", "green"};
   began = Time::Now(Clock::Real);
   SoundController::PlaySound(SoundController::confettie);
-  // How they fall is nobody's luck: the game's own chance stays untouched.
+  // Random numbers of its own, so that confetti doesn't change what happens in the game.
   Random random(uint64_t(began * 1000));
   for (int i = 0; i < (stays ? 200 : 90); ++i) {
     const float angle = random.Float(-2.7f, -0.44f), speed = random.Float(700, 2600);
@@ -29,7 +29,7 @@ void Confetti::Draw(Canvas& canvas) {
   const float time = float(Time::Now(Clock::Real) - began), slowed = (1 - std::exp(-drag * time)) / drag;
   const float fall = gravity / drag * (time - slowed), unit = Zoom(), fade = stays ? 1 : Clamp01(seconds - time);
   for (const Piece& piece : pieces) {
-    // What has come down lies there, some of it on the rest.
+    // Pieces that have come down lie there, some on top of others.
     const float ground = float(Screen::Height()) - (8 + 46 * std::abs(std::sin(piece.phase * 7))) * unit;
     const bool lies = stays && Area().Center().y + (piece.speed.y * slowed + fall) * unit > ground;
     const float turn = lies ? 0.6f : std::sin(time * piece.flutter + piece.phase);

@@ -18,6 +18,6 @@ void Earn(const Ref<Component>& where, const IdleCurrency& amount, GameCurrencyC
 
 void Award(Currency currency, const IdleCurrency& amount, GameCurrencyChangeId source) {
   DataStructure::Instance()->Receive(currency, amount, source);
-  // Both are numbered alike.
+  // Both enumerations have the same order.
   ParticleHandler::DisplayCollectionEffect(CollectEffectType(currency));
 }

@@ -10,6 +10,6 @@ void Earn(const Ref<Component>& where, const IdleCurrency& amount, GameCurrencyC
 // A reward, wherever it comes from: the player has it at once, and a pile of it flies to its counter.
 void Award(Currency currency, const IdleCurrency& amount, GameCurrencyChangeId source);
 
-// Trucks, plants and cleaners of the old town count that multiplier in themselves, too: when income doubles for a
-// while, theirs is worth four times as much.
+// For trucks, plants and cleaners of the old town, which count with that multiplier already before they call `Earn`:
+// while income is doubled, theirs is worth four times as much.
 IdleCurrency WithGlobalMultiplier(const IdleCurrency& amount);

@@ -5,7 +5,7 @@
 
 static Ref<Widget> OverWorld(const Ref<Component>& where, const std::string& text, float width) {
   if (!Screen::IsWatched() || !Screen::Shows(where->Position())) return {};
-  // Just over a truck, and before the roof of a house.
+  // The text begins just over a truck, but before the roof of a house.
   const Ref<Model> model = where->Find<Model>();
   const float height = model ? model->Bounds().max.y - where->Position().y + 3 : 12;
   const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(where, Vec3{0, std::min(12.0f, height), 0}, 140);
@@ -14,11 +14,11 @@ static Ref<Widget> OverWorld(const Ref<Component>& where, const std::string& tex
   return pin;
 }
 
-// It stands beside the widget rather than in it, whose list would cut it off.
+// The note is no child of the widget, or the widget's list would cut it off.
 static Ref<Widget> AtWidget(const Ref<Widget>& widget, const std::string& text, Color color) {
   static Ref<Surface> note;
   if (note) note->Destroy();
-  // What hangs over the town is told there: no window that opens lies beneath it.
+  // A note at a sign over the town lies among the signs, so that a window that opens covers it, too.
   note = Ui::Root(widget->object->FindAbove<Pin>() ? Layer::Pins : Layer::Popups).Create<Surface>(color, 32);
   const Ref<Text> words = note->Create<Text>(text, 36, Theme::Get("text light"));
   words->Bold().Align(0.5f).Fill();
@@ -30,7 +30,7 @@ static Ref<Widget> AtWidget(const Ref<Widget>& widget, const std::string& text, 
   };
   note->Shadow(14);
   stayBeside();
-  // The camera may leave what hangs over the town.
+  // The note follows the widget. A sign over the town may also go out of sight: then the note goes, too.
   note->Every(Clock::Real, 0, 1.0f / 60,
               [note = note, widget, stayBeside] { widget && widget->IsVisible() ? stayBeside() : note->Destroy(); });
   return note;

@@ -14,7 +14,7 @@ class GamePlayHudButtonView : public Widget {
   void OnCreate() override;
   void OnEnable() override { UpdateState(currentStatus); }
 
-  // For now; the next time that the button appears it shows its current state again.
+  // Shows a state for now. The next time that the button appears, it shows its current state again.
   void UpdateState(GamePlayHudButtonStatus status);
   void UpdateCurrentState(GamePlayHudButtonStatus status);
   void UpdateTimer(float seconds);

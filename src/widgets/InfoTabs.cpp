@@ -59,7 +59,7 @@ void Info_UpgradeTabSlider::OnCreate() {
   sliderValue = actions->Create<Text>("100%", 38);
   sliderValue->Bold().Align(1).SetSize({110, 60});
   slider->onChanged.Add(this, [this](float value) {
-    // Up to the next step.
+    // Rounds up to the next step.
     slider->SetQuietly(float(stepAmount) * std::ceil(value / float(stepAmount)));
     ShowValue();
     onChanged.Raise(slider->Get());

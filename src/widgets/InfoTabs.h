@@ -12,9 +12,9 @@ class Info_TopTwoButton : public Column {
   void OnCreate() override;
   // As tall as the taller page, so that the buttons stay under the finger.
   Vec2 Wanted() override;
-  // Without telling anyone.
+  // Doesn't raise `OnStateChange`.
   void SetSelected(CurrentTabState tab);
-  // Where the titles say what a choice does.
+  // For titles that change, as they say what a choice does.
   void SetTitles(const std::string& title_1, const std::string& title_2);
   CurrentTabState currentTabState() const { return selected; }
   // The player has chosen the other one.

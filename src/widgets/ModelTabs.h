@@ -16,7 +16,8 @@ class ModelTabs : public Column {
  public:
   ModelTabs(std::vector<ModelTab> tabs, std::function<void(size_t)> choose);
   void OnCreate() override;
-  // In place of its rows a locked one says when it comes, beside that chapter's cup: the text "locked" of that table.
+  // A locked model shows in place of its rows when it comes, beside that chapter's cup: the text "locked" of that
+  // table.
   void Show(size_t chosen, const char* table);
 
   Ref<Column> rows;

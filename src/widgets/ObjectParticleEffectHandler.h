@@ -3,13 +3,13 @@
 #include "engine/Component.h"
 #include "names/StageType.h"
 
-// Bursts over the buildings that many know by name only.
+// Bursts of particles over a building. Many callers know it only by its stage.
 struct ObjectParticleEffectHandler {
   // Nothing where the chapter has no such building.
   static void Show(StageType stage);
 
-  // The ground under the middle of what stands up, how many times larger than a house's the whole ground is, and where
-  // its roof is, seen from the building's own place.
+  // `place` is the ground below the middle of a building's walls, `scale` how many times larger than a house's its
+  // ground is, and `roof` where its roof is, seen from the building's own place.
   struct Anchor {
     Vec3 place;
     float scale;

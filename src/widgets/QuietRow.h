@@ -8,7 +8,7 @@ class QuietRow : public InfoRow {
  public:
   using InfoRow::InfoRow;
   void OnCreate() override;
-  // The next look finds it quiet again.
+  // Each time that the panel opens, the row is quiet again.
   void OnEnable() override;
   Vec2 Wanted() override;
   void Unfold(bool isWanted = true);

@@ -2,7 +2,7 @@
 
 #include "engine/Widget.h"
 
-// Rows one beneath the other. A wide window grows with it, and they stand side by side, too.
+// Rows one beneath the other. In a wide window, which grows for that, they also stand side by side.
 //   list = window->content->Create<Shelf>();
 class Shelf : public Widget {
  public:
@@ -13,6 +13,6 @@ class Shelf : public Widget {
   const int mostColumns;
 
  private:
-  // How tall all of them are.
+  // Returns how tall all rows are together, and puts them there if it is for good.
   float Place(bool isForGood);
 };

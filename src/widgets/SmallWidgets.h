@@ -4,7 +4,7 @@
 
 class InfoRow;
 
-// What is beyond its edges can't be seen.
+// Cuts off what lies beyond its edges.
 struct Opening : Widget {
   bool Cuts() const override { return true; }
 };
@@ -12,7 +12,7 @@ struct Opening : Widget {
 // In this size, or as much smaller as it takes to show the line whole in so much room.
 void FitText(const Ref<Text>& text, float size, float room);
 
-// Of several tabs the one whose page is up.
+// Marks the one of several tabs whose page is shown.
 void MarkAsChosen(Surface& tab, bool isChosen);
 
 // Something in a window or panel comes or goes only while nobody looks at it, so that no button moves under a finger.

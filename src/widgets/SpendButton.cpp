@@ -58,7 +58,7 @@ void StoreBaseButton::AwaitPause(float seconds) {
   heardFrom = Time::Now(Clock::Real) + seconds;
 }
 
-// Where a label stands beside its price, with the gap between them.
+// The size of a label's letters where it stands beside its price, and the gap between both.
 static constexpr float usualLetters = 36, gapToPrice = 10;
 
 float StoreBaseButton::LabelWidth() const { return above->Wanted().x * usualLetters / above->style.size; }
@@ -67,14 +67,14 @@ float StoreBaseButton::LineWidth() const {
   return IsShown() && !above->Get().empty() ? LabelWidth() + gapToPrice + text->Wanted().x : 0;
 }
 
-// "21.68M for 30 gems" in one line, or the price beneath where that is too long. Two that share a window's width look
-// alike, while a narrow one at a row's end goes by its own words.
+// "21.68M for 30 gems" in one line, or the price beneath where that is too long. Two buttons that share a window's
+// width look alike, while a narrow one at a row's end goes by its own words.
 void StoreBaseButton::OnFrame() {
   constexpr float small = 30, lift = -5, narrow = 250;
   above->Set(Label());
   text->Set(PriceText());
   text->style.size = above->Get().empty() ? 40 : usualLetters;
-  // The other one may not have its own size yet.
+  // Compared with this button's width, as the other button may not have its own yet.
   const auto isLong = [this](const Object* one) {
     const Ref<StoreBaseButton> button = one == object || size.x > narrow ? one->Find<StoreBaseButton>() : nullptr;
     return button && button->LineWidth() > size.x - 40;
@@ -111,7 +111,7 @@ Event<int>& SpendButton::OnNotAvailable(Currency currency) { return counts->onNo
 bool SpendButton::IsAffordable() const { return DataStructure::Instance()->CanPay(currency, price); }
 
 void SpendButton::SetPrice(IdleCurrency next) {
-  // Nobody has agreed to pay more.
+  // The player has agreed to the old price, not to a higher one.
   if (std::exchange(price, next) < next) asksUntil = 0;
 }
 

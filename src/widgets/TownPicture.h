@@ -8,23 +8,24 @@
 //   window->Create<TownPicture>("trash_hub");
 class TownPicture : public Widget {
  public:
-  // Of all things with that model the first that is there. What the town has none of stands on a lawn of its own.
+  // Shows the first thing in town that has this model. If there is none, the model stands on a lawn of its own.
   explicit TownPicture(std::string model, float height = 340);
   explicit TownPicture(const Ref<Component>& thing, float height = 340);
-  // It takes the place of the one before it.
+  // Takes the place of the picture that the window had before.
   void OnCreate() override;
-  // As it was wanted, wherever it stands.
+  // The height that was asked for. Beside a window's content the picture may be taller.
   float Height() const { return height; }
   void OnEnable() override { picture = {}; }
   void Draw(Canvas& canvas) override;
 
-  // Words at its lower edge, beside somebody so wide. The thing looks out above them.
+  // A bubble for words at the lower edge, with room for a speaker of this width beside it. The thing is seen above the
+  // bubble.
   Ref<Text> AddBubble(float speaker = 0, float bubbleHeight = 150);
 
  protected:
   // Fills the picture, which is as large as the view.
   virtual void Take(const View& view);
-  // Where the view stands for this place, and for so many world units from its middle to its upper edge.
+  // Lets the view look at this place and show so many world units from its middle to its upper edge.
   void LookAt(View& view, Vec3 place, float around) const;
   void RoundCorners(Picture& picture) const;
   Picture picture;

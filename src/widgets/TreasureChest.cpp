@@ -4,7 +4,7 @@
 
 void TreasureChest::OnCreate() {
   Fill();
-  // Darker than others: what lies beneath may be a window full of words.
+  // Darker than other shades, as a window full of words may lie beneath.
   Color shade = Theme::Get("shade");
   shade.a = 230;
   Create<Surface>(shade, 0)->Solid().CoverScreen();

@@ -10,12 +10,12 @@ class TreasureChest : public Widget {
   bool TakesTouch() const override { return true; }
 
  protected:
-  // Each tap that it has asked for.
+  // Called for each tap that the chest has asked for.
   virtual void OnTap() = 0;
-  // After so many seconds, by these words.
+  // Asks for a tap with these words, after so many seconds.
   void AskForTap(float seconds, const std::string& words);
   void JumpIn();
-  // It does so again for each thing in it.
+  // The chest opens again for each thing in it.
   void Open();
   // A card jumps out of the chest to its place, in units from the middle.
   Ref<Surface> JumpOut(Vec2 place, Vec2 size, float delay);

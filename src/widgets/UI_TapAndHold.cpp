@@ -8,7 +8,7 @@
 
 static Ref<UI_TapAndHold> current;
 
-// Who taps and taps is shown, once in this player's life, that holding does the same.
+// Tells a player who taps and taps that holding the button does the same, once and for all.
 static void CountTap(const Ref<Button>& button) {
   static PerGame<std::pair<double, int>> taps;
   auto& [last, count] = *taps;
@@ -19,7 +19,7 @@ static void CountTap(const Ref<Button>& button) {
   count = 0;
   const Ref<Widget> hint =
       FloatText(button, "<icon=hand> " + Tr("hints", "hold_here"), {.seconds = 4, .bubble = Theme::Get("text")});
-  // Another note may take its place before it is read: then it comes again.
+  // Only then it counts as read: if another note takes its place before, the hint comes again.
   hint->After(Clock::Real, 2, [] { Preferences::Get().Set("tap_and_hold_new_tutorial", 1); });
 }
 
@@ -48,7 +48,7 @@ void UI_TapAndHold::OnFrame() {
   if (repeats++ == 0) PlayerPrefsHandler::SetTapAndHoldeComplete(true);
   sinceLast = 0;
   current = this;
-  // The press itself was heard and felt already.
+  // Each repetition sounds and feels like a press.
   if (Button::onAnyPress) Button::onAnyPress();
   OnTapAndHold.Raise();
 }

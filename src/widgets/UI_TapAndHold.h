@@ -8,7 +8,7 @@ class UI_TapAndHold : public Component {
   void OnCreate() override;
   void OnFrame() override;
   void OnDisable() override { StopTapAndHoldLoop(); }
-  // The player must press again.
+  // Nothing repeats until the player presses again.
   void StopTapAndHoldLoop();
 
   Event<> OnTapAndHold, OnTapAndHoldEnd;

@@ -46,7 +46,7 @@ class UnlockFunctionality : public Component {
   void OnClickUnlock();
   // Leads the player to the lock.
   void PointOut();
-  // Where the real building's middle isn't the middle of its ground. The lock goes with it.
+  // Moves the site and its lock, for buildings whose middle isn't the middle of their ground.
   void MoveSite(Vec3 offset);
   UnlockGate& Gate() const { return gate; }
   // What the building is called.

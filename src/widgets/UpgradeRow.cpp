@@ -76,7 +76,7 @@ void UpgradeRow::OfferGems(int gems) {
 Ref<RvTicketButtonController> UpgradeRow::AddAdvert(std::string analyticsPlacement) {
   advert = actions->Create<RvTicketButtonController>(std::move(analyticsPlacement));
   advert->SetSize(smallButton);
-  // Before what one usually presses, and behind what keeps them at the right end.
+  // Left of the usual buttons, but behind the empty widget that keeps them all at the right end.
   advert->object->SetIndex(1);
   return advert;
 }
@@ -91,7 +91,7 @@ void UpgradeRow::Refresh() {
   } else {
     text->Set(say(line->ValueText()) + "  <color=green>" + line->GainText() + "</color>");
   }
-  // A number of things needs no level beside it.
+  // A line that counts things shows their number already, so it needs no level.
   const bool hasLevels = !line->GetRules().CountsThings();
   level->SetShown(hasLevels);
   goal->SetShown(hasLevels && !isDone);
@@ -102,15 +102,15 @@ void UpgradeRow::Refresh() {
 
   const bool isForGems = line->PaidIn() == Currency::Gems;
   gemButton->SetPrice(isForGems ? line->Price() : gemsInsteadOfCash);
-  // Who would rather save up sees for what.
+  // A player who would rather save up sees the price in the usual currency.
   gemButton->SetLabel(isForGems ? "" : Tr("common", "price_or", CurrencyMark(line->PaidIn()) + line->PriceText()));
   const bool takesGems = !isDone && (isForGems || (gemsInsteadOfCash > 0 && !isAffordable));
-  // He may still tap and tap for cash: the button has changed under his finger.
+  // The player may still tap and tap for cash, although the button has changed under the finger.
   if (takesGems && !gemButton->IsShown()) gemButton->AwaitPause(SpendButton::pauseBeforeGems);
   gemButton->SetShown(takesGems);
   button->SetShown(!isDone && !gemButton->IsShown());
   maximum->SetShown(isDone);
-  // Grey prices are for who lacks the money.
+  // A line that can't be raised yet shows a lock: a grey price would mean that money is missing.
   price->Set(!button->IsActiveButton() ? "<size=140%><icon=lock>"
              : line->Price() > 0       ? CurrencyMark(line->PaidIn()) + line->PriceText()
                                        : Tr("common", "common_text_free"));
@@ -120,7 +120,7 @@ void UpgradeRow::Refresh() {
   Border(IsWanted() ? 5 : 0, Theme::Get("purple"));
 }
 
-// The way to the next goal begins anew at each of them.
+// At each goal the bar begins anew.
 void UpgradeRow::FillTo(float part) {
   if (std::exchange(filled, part) == part) return;
   StopTweens(progress);
@@ -132,8 +132,9 @@ void UpgradeRow::AnswerTo(const std::string& message) {
   EventManager::RegisterListener(message, this, [this](const EventListenerArgsDefault&) { Buy(); });
 }
 
-// At a goal the player sees what it brings, and nobody spends all he has because his finger was slow or the price ran
-// away. But where the way to the next goal costs less than a tenth of it, he needn't press again.
+// Whether a held button stops buying. It does at a goal, so that the player sees what that brings, and when the price
+// has doubled, so that a slow finger doesn't spend everything. But it goes on as long as the way to the next goal costs
+// less than a tenth of what the player has.
 bool UpgradeRow::MustPressAgain() const {
   if (!line->IsAtMilestone() && line->Price() < priceWhenPressed * 2) return false;
   IdleCurrency way;
@@ -149,14 +150,14 @@ void UpgradeRow::Buy() {
       if (!isFree) UIHandler::Instance()->PlayUpgradeEffect(button, currency);
       if (!isFree && currency == Currency::BizCash && !line->GetRules().spendingEvent.empty())
         GA_Event_Wrapper::TriggerGemEvent(line->GetRules().spendingEvent);
-      // Who held the button for cash doesn't want to go on with gems either, and who runs out of it isn't sold any.
+      // A button that is held for cash must neither go on with gems nor offer to buy cash once it has run out.
       if (MustPressAgain() || line->PaidIn() != currency || !line->CanAfford()) hold->StopTapAndHoldLoop();
       Celebrate();
       break;
     case UpgradeLine::Purchase::TooExpensive:
       hold->StopTapAndHoldLoop();
       NotEnoughCashParticle::Show(button, currency);
-      // The store offers what is missing.
+      // An offer of what is missing may follow.
       SpendButton::OnNotAvailable(currency).Raise(1);
       break;
     case UpgradeLine::Purchase::AtMaximum:
@@ -189,7 +190,7 @@ bool UpgradeRow::IsWanted() const { return MissionWishes::AskFor(*line); }
 void UpgradeRow::Highlight() {
   Ref<Widget> wanted = button;
   if (gemButton->IsShown()) wanted = gemButton;
-  // Who is short of gems has another way, if there is one.
+  // A player who is short of gems is shown the button for an advert, if there is one.
   if (gemButton->IsShown() && !gemButton->IsAffordable() && advert && advert->IsShown()) wanted = advert;
   UIHandler::Instance()->PlayHighlightAnim(wanted);
   if (CanBuy()) UIHandler::Instance()->PlayTappingHandOnButton(wanted);

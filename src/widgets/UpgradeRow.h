@@ -23,13 +23,14 @@ class UpgradeRow : public InfoRow {
   const UpgradeLine& Line() const { return *line; }
   bool Shows(const UpgradeLine& other) const { return line == &other; }
   bool IsAtGoal() const { return line->IsAtMilestone(); }
-  // By a running mission.
+  // Whether a running mission asks for this line.
   bool IsWanted() const;
   bool CanBuy() const { return button->IsActiveButton() && line->CanUpgrade(); }
 
-  // In place of the value as the line writes it.
+  // Writes the value, if not the line itself should.
   std::function<std::string()> describe;
-  // It comes on top of what there is: "+10 t", as long as there is none of it.
+  // What the line gives comes on top of something else: while it gives nothing yet, the row only shows what the first
+  // level would add, such as "+10 t".
   bool isExtra = false;
   // Nothing more can be gained, whatever the level.
   bool isComplete = false;
@@ -40,9 +41,9 @@ class UpgradeRow : public InfoRow {
   // Points the player to it.
   void Highlight();
 
-  // Who is short of cash may pay so many gems for a level instead; 0 for nobody.
+  // A player who is short of cash may pay so many gems for a level instead. With 0 that isn't offered.
   void OfferGems(int price);
-  // Another way to get something here: for an advert.
+  // Adds a button that gives something for an advert.
   Ref<RvTicketButtonController> AddAdvert(std::string analyticsPlacement);
 
   // Tutorials buy one level through a message of this name.

@@ -8,7 +8,7 @@
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 
-// Whose panel has just closed, and in which frame.
+// The thing whose panel has just closed, and in which frame.
 static PerGame<std::pair<EntityId, uint64_t>> lastClosed;
 
 void WorldButton::IgnoreThisTap() { lastClosed = std::pair(Id(), Time::FrameNumber()); }
@@ -28,8 +28,8 @@ static bool Press(const Ref<WorldButton>& button) {
   return true;
 }
 
-// What a finger met when it came down: until it leaves, the camera and what drives may have gone on. One of them, or
-// only the ground.
+// What a finger met when it came down: until it leaves, the camera and what drives may have gone on. Either a sign or a
+// thing, or neither, when it was only the ground.
 struct Met {
   Ref<Button> sign;
   Ref<WorldButton> thing;
@@ -43,7 +43,7 @@ static Met FindMet(Vec2 pixel) {
   return {{}, model ? ButtonOf(*model->object) : Ref<WorldButton>()};
 }
 
-// One that slides out is closed already.
+// A panel that slides out is closed already.
 static bool IsPanelOpen() {
   const UIScreenController& screens = UIHandler::Instance()->GetScreenController();
   return std::ranges::any_of(screens.GetAllActiveScreens(),
@@ -52,11 +52,11 @@ static bool IsPanelOpen() {
 
 // A tap beside an open panel closes it, and does nothing else where that panel leaves no room for the town.
 static bool IsMeantForTown() {
-  // A window that came after the finger.
+  // A window has opened since the finger came down.
   if (UIHandler::IsAnyFullScreenOpen() || UIHandler::IsAnyGeneralPopupActive()) return false;
   if (!IsPanelOpen()) return true;
   UIHandler::Instance()->CloseAllBottomPanel();
-  // It stays open at the second half of the double tap that opened it.
+  // The panel stays open at the second half of the double tap that opened it.
   return Screen::IsWide() && !IsPanelOpen();
 }
 

@@ -18,6 +18,6 @@ class WorldTaps : public Component {
   void OnFrame() override;
   // As if this thing had been tapped; false when it doesn't answer.
   static bool Tap(const Object& thing);
-  // Who taps a sign means the thing that it hangs on.
+  // Lets a tap on a sign count as one on the thing that it hangs on.
   static Ref<Button> TapThrough(const Ref<Pin>& sign, const Ref<Component>& thing);
 };

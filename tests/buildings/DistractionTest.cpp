@@ -20,7 +20,7 @@ struct DistractionTest : TownTest {
     depot->HireTruck(TruckModel::Type1, false);
     truck = depot->listOftruck.at(0);
   }
-  // Waits until the truck has what was ordered for it.
+  // Orders an incident for the truck, and waits until the truck has it.
   void Distract(DistractionType type) {
     depot->Find<Distraction>()->distractionType = type;
     depot->DistractionMethod([this](Distraction&) { ++ended; });

@@ -16,7 +16,7 @@ namespace {
 using Config = Internal_RemoteConfigChaseItem;
 
 struct ChaseTest : TownTest {
-  // Events are for who knows the harbour.
+  // Events only come to players who know the trash hub.
   ChaseTest() {
     FTUE_NewDataToSave& seen = FTUE_Handler::Instance()->fTUE_NewDataToSave;
     seen.isTrashHUBUnlocked = true;
@@ -68,7 +68,7 @@ TEST_F(ChaseTest, AChestGivesItsRewardsOneByOneAndEachOnce) {
 TEST_F(ChaseTest, AnEventLeadsFromItsTriggerOverARestartToItsGrandPrize) {
   EXPECT_FALSE(ChaseSystem::Instance()) << "nothing but the developers' page wakes it";
   ASSERT_TRUE(Run(Sample()));
-  // Three ducks for each.
+  // Each mission brings three ducks.
   ChaseManager::TriggerChaseTask({ChaseTaskType::COMPLETE_X_MISSIONS, 4});
   EXPECT_EQ(Ladder(*ChaseSystem::Instance()->controller), (std::vector{10, 2, 0}));
   for (const auto& [report, bar] : {std::pair{"chase_bar_end", 1}, {"chase_bar_start", 2}}) {
@@ -77,7 +77,7 @@ TEST_F(ChaseTest, AnEventLeadsFromItsTriggerOverARestartToItsGrandPrize) {
   }
   AppStatic::TriggerPreSaveEvent();
   Enter();
-  // Somebody lets it sleep and wakes it again.
+  // The event is switched off and on again.
   ChaseSystem::Init(false);
   engine.RunFor(0.1f);
   ChaseSystem::Init(true);
@@ -158,7 +158,7 @@ TEST_F(ChaseTest, TheNextEventBeginsWhileThePageOfTheLastOneLeaves) {
   EXPECT_FALSE(log.Has("ChaseUIController"));
 }
 
-// What is too much for one bar goes into the next; without a grand prize another, longer one follows.
+// Ducks that are too many for one bar go into the next. Without a grand prize another, longer bar follows the last one.
 TEST_F(ChaseTest, BarsFillOneAfterTheOther) {
   const struct {
     const char* type;

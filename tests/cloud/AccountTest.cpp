@@ -25,12 +25,12 @@ struct AccountTest : testing::Test {
   LogCapture log;
 };
 
-// Somebody plays on it, by taps alone.
+// A machine on which somebody plays, by taps alone.
 struct Machine {
   explicit Machine(const Path& folder, double time = 0) : game({.data = folder, .startTime = time}), script(game) {
     script.Wait(4);
   }
-  // In the dialog the account's name stands already.
+  // The dialog has the account's name filled in already.
   void Connect() {
     script.Tap("Settings");
     script.Wait(1);
@@ -40,7 +40,7 @@ struct Machine {
     script.Wait(3);
   }
   void Earn(double cash) { DataStructure::Instance()->SetGameCashValue(cash); }
-  // The town earns a little while one looks.
+  // Not exactly, as the town earns a little meanwhile.
   bool HasAbout(double cash) const {
     return std::abs(DataStructure::Instance()->gameCurrency().RealValue() - cash) < 1e5;
   }
@@ -68,7 +68,7 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
     StoreLogicAndController::Instance()->composterUnlimitedManager = true;
     machine.Connect();
     EXPECT_EQ(SignIn::PlayerId(), player) << "he is still the one he was";
-    // All that he does until he leaves goes along.
+    // What the player does here until the game ends goes to the cloud, too.
     machine.script.Tap("Close");
     Shop::Get().Buy("gems_80");
     machine.script.Wait(1);
@@ -80,7 +80,7 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
   {
     Machine machine(folder / "second");
     machine.Earn(70e6);
-    // What he buys here stays his, whichever town he takes.
+    // What is bought here is kept, whichever town the player takes.
     Shop::Get().Buy("tickets_5");
     machine.script.Wait(1);
     machine.script.Tap("Buy");
@@ -105,7 +105,7 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
     machine.Earn(900e6);
   }
   {
-    // This time the start asks, and waits for the answer. He stays with what he has here.
+    // This time the game asks at its start, and waits for the answer. The player keeps this machine's town.
     Machine machine(folder / "first");
     machine.script.Wait(60);
     EXPECT_FALSE(App::IsGameInitialized);
@@ -113,7 +113,7 @@ TEST_F(AccountTest, ThePlayerChoosesBetweenTheTownsOfTwoMachines) {
     machine.script.Tap("this town");
     machine.script.Tap("go_on");
     machine.script.Wait(0.1f);
-    // He taps again while the window leaves.
+    // The player taps again while the window leaves.
     using Question = AksUserForConfirmationView;
     Ui::Root(Layer::System).FindBelow<Question>()->OnUserDecision.Raise(Question::SyncDecisionType::Cancel);
     machine.script.Wait(5);
@@ -151,7 +151,7 @@ TEST_F(AccountTest, WithoutANetworkThePlayerPlaysOn) {
     game.engine.RunFor(45);
     EXPECT_TRUE(App::IsGameInitialized);
   }
-  // A day earlier by the clock, and the network comes back while he plays.
+  // This machine's clock is a day behind, and the network comes back while the player is in town.
   Game game({.data = folder / "first", .startTime = Time::Utc() - 86400});
   OnlineServices::Simulate(ServiceFailure::Kind::Offline);
   game.engine.RunFor(5);

@@ -56,7 +56,7 @@ TEST_F(ProgressSwitchTest, TheOldTownStaysOnDiskUntilTheNewOneStands) {
        .OnProgressSwitchSceneLoaded = [&] { wasEmpty = !App::Instance(); },
        .OnProgressSwitchFinished = [&] { isFinished = !ProgressSwitchController::instance; }}));
   EXPECT_FALSE(ProgressSwitchController::StartSwitching({.Data = town, .HasStringFileData = true}));
-  // What lies on disk after a frame is what a kill leaves in it.
+  // If the game were killed after this frame, the next start would find what lies on disk now.
   for (int frame = 0; frame < 600 && !isFinished; ++frame) {
     EXPECT_EQ(onDisk(), "old") << "in frame " << frame;
     game.engine.Frame(1.0f / 60);

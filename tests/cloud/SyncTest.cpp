@@ -114,7 +114,7 @@ TEST_F(SyncTest, ATownGoesToTheOtherMachineOnlyIfThePlayerWantsIt) {
     Machine machine(second);
     machine.Earn(2);
     machine.store->SetValue("farm_land", "only here", true);
-    // He puts it off: nothing moves, and nobody's town is written over unseen.
+    // The player puts the answer off: nothing moves, and nobody's town is written over unseen.
     EXPECT_TRUE(machine.Sync());
     EXPECT_EQ(machine.Cash(), 2);
     EXPECT_FALSE(machine.Sync(SyncDirection::ClientToServer));
@@ -130,7 +130,7 @@ TEST_F(SyncTest, ATownGoesToTheOtherMachineOnlyIfThePlayerWantsIt) {
   {
     Machine machine(first);
     EXPECT_EQ(machine.Cash(), 1);
-    // It was left running while he played on the second one.
+    // This game was left running while the player went on on the second machine.
     EXPECT_FALSE(machine.Sync(SyncDirection::ClientToServer));
     machine.chooser->choice = SyncAction::UploadToCloud;
     EXPECT_TRUE(machine.Sync());
@@ -180,7 +180,7 @@ TEST_F(SyncTest, WhatFailsOrCantBeReadChangesNothing) {
     CloudStore::Save({{"game_data", broken}});
     expectNoChange(machine, broken, broken);
   }
-  // It stays as broken as it was: the player's town takes its place.
+  // The unreadable record is kept as it was, and the player's town takes its place.
   const std::string broken = Cloud();
   EXPECT_TRUE(machine.Sync());
   EXPECT_NE(Cloud(), broken);
@@ -204,7 +204,7 @@ TEST_F(SyncTest, RunsTakeTurns) {
   EXPECT_EQ(runs, 2) << "one upload does for both";
 }
 
-// It was written, but the answer came too late.
+// The cloud has written the town, but its answer came too late.
 TEST_F(SyncTest, WhatThisMachineSentIsNobodyElses) {
   Machine machine(first);
   machine.Earn(1);
@@ -233,7 +233,7 @@ TEST_F(SyncTest, WhoPutsTheGameAwayTwiceIsStillOneMayor) {
   EXPECT_EQ(machine.chooser->asked, 0);
 }
 
-// It sends its town up, and is killed before it hears of it.
+// The game sends its town to the cloud, and is killed before the answer comes.
 TEST_F(SyncTest, AKilledGameKnowsItsOwnRecord) {
   for (int cash = 1; cash < 4; ++cash) {
     {
@@ -242,7 +242,11 @@ TEST_F(SyncTest, AKilledGameKnowsItsOwnRecord) {
       EXPECT_EQ(machine.chooser->asked, 0) << cash;
       machine.Earn(cash);
       OnlineServices::SimulateDelay(40);
-      cash == 2 ? machine.Syncs().UploadInPassing() : void(machine.Syncs().SyncData(SyncDirection::ClientToServer));
+      if (cash == 2) {
+        machine.Syncs().UploadInPassing();
+      } else {
+        machine.Syncs().SyncData(SyncDirection::ClientToServer);
+      }
       machine.engine.RunFor(1);
       std::filesystem::copy(first, second, std::filesystem::copy_options::recursive);
     }

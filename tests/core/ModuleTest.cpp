@@ -117,7 +117,8 @@ TEST_F(ModuleTest, PopupsTakeTurnsByRank) {
   shown->End();
   shown->End();
   EXPECT_EQ(order, "a0b");
-  // The popup is destroyed without a word; the broken one after it costs only itself.
+  // The last popup goes without ending its turn, and the next item in the queue throws: the one behind it comes all the
+  // same.
   shown = nullptr;
   LogCapture log;
   pipeline.CheckAndExecute();

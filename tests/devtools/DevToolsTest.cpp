@@ -7,7 +7,7 @@
 #include "engine/Log.h"
 #include "town/TrashPileData.h"
 
-// What makes one town another.
+// All in which one town differs from another.
 static std::string Describe() {
   const Ref<DataStructure> wallet = DataStructure::Instance();
   return fmt::format("chapter {}, {} tickets, {} gems, {} plots\n{}", PrestigeHandler::CurrentPrestigeLevel(),
@@ -50,7 +50,7 @@ TEST(DevToolsTest, NothingFromOutsideOpensThem) {
   ReplaceFile(folder / "remote.json", R"({"debug_button_enable": true})");
   {
     Engine engine({.data = folder});
-    // As in what players get.
+    // As in the players' build, which has no developers' tools.
     const auto tools = std::exchange(DebugAction::onDebugModeChanged, nullptr);
     DebugAction::SetDebugModeEnable(true);
     DebugAction::onDebugModeChanged = tools;
@@ -63,7 +63,7 @@ TEST(DevToolsTest, NothingFromOutsideOpensThem) {
   EXPECT_FALSE(DebugAction::IS_GAME_DEBUG_MODE_ENABLE);
 }
 
-// Each of them in a town where it can be done. What begins the town anew is tried elsewhere.
+// Each action is tried in a town where it can be done. Those that begin the town anew are tried elsewhere.
 TEST(DevToolsTest, Long_EveryActionWorks) {
   const TestFolder folder;
   LogCapture log;

@@ -7,7 +7,7 @@
 #include "progression/PrestigeLevelData.h"
 #include "store/StoreBaseData.h"
 
-// What a slip in a file from outside would give away, or put out of everybody's reach.
+// Slips in a file from outside that would give something away, or put it out of everybody's reach.
 TEST(Prices, ASlipMakesNothingFree) {
   const TestFolder folder;
   struct Case {

@@ -96,7 +96,7 @@ TEST_F(TimersTest, NamedTimersEndOnceAndCanBeginAnewThere) {
   LogCapture log;
   timers->AddTimerToList(TimerDetails::GetTimerObject("order", 1));
   EXPECT_TRUE(log.Has("Same id Exist - order"));
-  // Marked as ended by its owner: it stays to be asked, and nobody is told.
+  // A timer that its owner marks as ended can still be asked for, but nobody is told of its end.
   timers->GetTimer("order")->isComplete = true;
   engine.RunFor(1);
   EXPECT_EQ(ends, 2);
@@ -126,7 +126,7 @@ TEST_F(TimersTest, SavedTimersGoOnByTheCalendarOrWhereTheyWere) {
   EXPECT_EQ(ends, 1);
 }
 
-// Its lid is closed while the game is open: the next frame is no longer than any other.
+// The computer's lid is closed while the game is open: the next frame is no longer than any other.
 TEST_F(TimersTest, TheCalendarGoesOnWhileTheComputerSleeps) {
   const Ref<PersistentTimerHandler> timers = PersistentTimerHandler::Instance();
   const PersistentTimers::Timer gift = timers->Begin("gift", 3600), truck = timers->Begin("truck", 3600, true);

@@ -122,7 +122,7 @@ TEST(Format, FollowsThePattern) {
                                                                 {123, "#,##0", "123"}};
   for (const auto& [value, pattern, text] : cases) EXPECT_EQ(Format(value, pattern), text) << value << " " << pattern;
   EXPECT_EQ(FillText("{1}: {0:0.0} t {2} {", 2, "Yard"), "Yard: 2.0 t {2} {");
-  // As German does.
+  // German writes numbers in another way.
   Texts::Select("de");
   EXPECT_EQ(FillText("{0:#,##0.0} {1}", 1234.5, 0.25), "1.234,5 0,25");
   EXPECT_EQ(PlainFormat(0.25, ""), "0.25");

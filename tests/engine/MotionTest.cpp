@@ -73,7 +73,7 @@ TEST_F(MotionTest, GridPathGoesRoundWhatIsClosedForItsKind) {
 
   EXPECT_TRUE(ground.FindPath(from, to, 4).empty());
   EXPECT_FALSE(ground.FindPath(from, from, 1).empty());
-  // Out of the wall, into which something was built over the walker.
+  // There is a way out of the wall, too, as something may be built over a walker.
   EXPECT_FALSE(ground.FindPath({10, 0, 10}, to, 1).empty());
 
   ground.Close(GroundBox::From({10, 0, 18}, {2, 4}), 1);

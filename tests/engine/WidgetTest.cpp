@@ -135,7 +135,7 @@ TEST(TextMarks, TextsKeepToTheirRoomAndStayReadable) {
   const Vec2 wrapped = SizeOf("Recycling plant of Marrowby", {200, 0}, {.wraps = true});
   EXPECT_LE(wrapped.x, 200);
   EXPECT_GT(wrapped.y, 2 * 36);
-  // A broken theme hangs nobody's game.
+  // Even a size below zero, from a broken theme, doesn't hang the game.
   EXPECT_LE(SizeOf("Recycling plant", {20, 50}, {.size = -36}).x, 20);
 }
 
@@ -191,7 +191,7 @@ TEST_F(WidgetTest, APressCountsWhereItBeginsAndEnds) {
   EXPECT_EQ(clicks, 2);
 }
 
-// Which may have given way to one that costs money.
+// The button that was tapped first may have given way to one that costs money.
 TEST_F(WidgetTest, ASecondTapIsMeantForTheButtonThatWasThere) {
   const Ref<Button> accept = hud.Create<Button>(), buy = hud.Create<Button>();
   for (const Ref<Button>& button : {accept, buy}) button->At({0, 0}, {100, 100}, {300, 100});
@@ -213,7 +213,7 @@ TEST_F(WidgetTest, ASecondTapIsMeantForTheButtonThatWasThere) {
   EXPECT_GT(bought, 3) << "who hammers on is heard in the end";
 }
 
-// As when holding it spent the last money.
+// For example an upgrade's button, when holding it has spent the last money.
 TEST_F(WidgetTest, AButtonSwitchedOffWhileHeldIsLetGo) {
   const Ref<Button> button = hud.Create<Button>();
   button->At({0, 0}, {100, 100}, {300, 100});

@@ -25,7 +25,7 @@ HubDescription Dock() {
           .isShipped = true};
 }
 
-// Another hub is as little as this.
+// This is all that another hub needs.
 HubDescription FruitStand() {
   return {.scope = "fruit",
           .orderKey = "fruit_order",
@@ -188,7 +188,7 @@ TEST_F(OrderHubTest, ClientsOfAnEarlierChapterPayLikeThoseOfThisOne) {
   PrestigeHandler::SetCurrentPrestigeLevel(0);
 }
 
-// Only cash is worth something else where the town begins anew.
+// The business cash stays the same in every chapter. The cash changes only in the last one, where the town begins anew.
 TEST_F(OrderHubTest, AnAcceptedOrderNeverPaysLessThanWasAgreed) {
   hub->DoOnInstantOrder();
   hub->DoOnOrderAccept();

@@ -73,7 +73,7 @@ TEST_F(TrashHubTest, ALoadOnItsWayArrivesAfterARestart) {
   };
   runUntil([](const OrderModel& order) { return order.truckStartedForHUB > 0; });
   const IdleCurrency fetched = DataStructure::Instance()->totalTrashTonCollected();
-  // Neither before nor after it was tipped out.
+  // The game restarts once before the load is tipped out, and once after it.
   for (const int delivered : {0, 1}) {
     EXPECT_EQ(Data_HUB::Instance()->orders->order.GetTotalDelivered(), delivered);
     Restart();

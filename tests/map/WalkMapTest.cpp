@@ -50,7 +50,7 @@ TEST_F(WalkMapTest, AWalkerArrivesOnceAndStandsStillInThePause) {
   EXPECT_LT((walker->Position() - roads.FromGrid({0, -168})).Length(), 1.5f);
 }
 
-// Before, he took the end of his last way for the new one's, and cleaners behind him waited for ever.
+// Walkers used to take the end of their last way for that of the new one, and cleaners behind them waited for ever.
 TEST_F(WalkMapTest, AWalkerTurnsUpWhereNoWayLeads) {
   const RoadMap& roads = TownMap::Instance()->roads;
   const Ref<SimpleAI> walker = engine.Scene().Create<SimpleAI>();
@@ -71,7 +71,7 @@ TEST_F(WalkMapTest, WagonsFollowRoundTheEndOfTheTrack) {
   train->speed = 0;
   train->engineDistance = 3;
   engine.RunFor(0.1f);
-  // It only stands there for who looks.
+  // The train only takes its place when somebody looks at it.
   Picture seen;
   DrawWorld(seen, {}, {});
   EXPECT_FLOAT_EQ(train->engine->Position().z, 3);

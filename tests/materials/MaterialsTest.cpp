@@ -86,7 +86,7 @@ TEST_F(MaterialsTest, OneTapSendsForAllOfAMaterialAndAllTrucksAtOnceDontJam) {
   UpgradeLine& trucks = Warehouse().wareHouseModel.truckHire;
   while (trucks.LevelUp()) {
   }
-  // As many for one of the works as its yard doesn't hold, and some that have to pass.
+  // More bricks than the yard of their works holds, and other goods whose trucks have to pass.
   Order({12, 3, 3});
   UIHandler::Open<WareHouseUIScreen>();
   engine.RunFor(1);
@@ -97,7 +97,7 @@ TEST_F(MaterialsTest, OneTapSendsForAllOfAMaterialAndAllTrucksAtOnceDontJam) {
 
 }  // namespace
 
-// Whoever has paid for the missions before may be asked for its trucks.
+// After paying for the missions before it, the player may get a mission about the warehouse's trucks too early.
 TEST_F(MaterialsTest, ItsPanelStaysClosedAsLongAsItIsABuildingSite) {
   AppStatic::DataSystem().DeleteKey("recycling_warehouse", "allFtueData");
   StepTutorial::arePlayed = true;

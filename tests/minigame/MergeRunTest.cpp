@@ -159,7 +159,7 @@ TEST_F(MergeRunTest, RanksFollowTheTable) {
   EXPECT_EQ(GetRankFormRange({}, 5), 0);
   EXPECT_EQ(GetRankFormRange({{1, 10, 100, 200}}, 5), 10);
 
-  // Whoever stands ahead has more points, and whom he leaves behind keeps his name and his points.
+  // Whoever stands ahead has more points, and those whom the player overtakes keep their names and points.
   std::map<int, std::pair<int, std::string>> known;
   for (const int score : {0, 40, 228, 294, 295, 600, 1399, 2600, 5500, 8000}) {
     const int rank = GetRankFormRange(ranks, score);

@@ -60,7 +60,7 @@ TEST_F(VisitTest, TheButtonCountsDownOnceAndThenLeadsThereAndBack) {
   engine.RunFor(590);
   script.Tap("Pile up");
   EXPECT_FALSE(engine.Scene().FindBelow<OpsGameManager>());
-  // It goes on where it was.
+  // After a restart the countdown goes on where it was.
   AppStatic::OnPreSave().Raise();
   Enter();
   EventManager::Notify("power_plant_tutorial_done");
@@ -91,7 +91,7 @@ TEST_F(VisitTest, AChestIsPaidOnceHoweverTheVisitEnds) {
   GoOn();
   script.Tap("cell 3 3");
   engine.RunFor(1);
-  // Left before the chest was opened; it waits.
+  // The player leaves before the chest was opened: it waits.
   LiveOppsGenerator::Instance()->DestroyLiveOpsObject();
   engine.RunFor(1);
   EXPECT_EQ(BusinessCash(), before);
@@ -158,7 +158,7 @@ TEST_F(VisitTest, AnAdvertThatIsClosedEarlyOpensNothingAndTheBoardGoesOn) {
   script.Tap("cell 3 3");
   engine.RunFor(1);
   EXPECT_EQ(Score(), 2);
-  // Who has a ticket needs no advert, and the same touch drops nothing into the new cell.
+  // A ticket takes the place of the advert, and the same touch drops nothing into the new cell.
   DataStructure::Instance()->AddTicket(2 - DataStructure::Instance()->Ticket);
   script.Tap("cell 1 1");
   engine.RunFor(1);
@@ -194,7 +194,7 @@ TEST_F(VisitTest, RanksStandInOrderWhileThePlayerClimbs) {
   list->Climb(others, {900, 0, {}}, {505, 100, {}}, 0, [] {});
   for (int step = 0; step < 12; ++step) {
     engine.RunFor(0.2f);
-    // Height, rank, and the score below zero: all of them grow from line to line.
+    // The line's height on the screen, its rank, and its score below zero: all three grow from line to line.
     std::set<std::array<float, 3>> lines;
     for (const Ref<LeaderBoardItem>& line : list->object->FindAllBelow<LeaderBoardItem>()) {
       const std::vector<Ref<Text>> texts = line->object->FindAllBelow<Text>();

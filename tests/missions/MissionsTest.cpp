@@ -226,7 +226,7 @@ TEST_F(MissionsTest, TheRoadOpensWhereTheTruckIs) {
     FinishPack();
     missions->DoOnMissionPackRewardClaim(packs);
   }
-  // As if the frame before had been drawn.
+  // Widgets get their places, as if the frame before had been drawn.
   Ui::Layout();
   MissionScreen::Open();
   engine.RunFor(1);
@@ -292,7 +292,7 @@ TEST_F(MissionsTest, WhatASkippedMissionGivesAwayStaysFree) {
   EXPECT_EQ(Journal::Count("Unlocked:incinerator:forced"), 1);
 }
 
-// A tap on a plot says nothing from the second chapter on.
+// A note over the town says how much trash is left there.
 TEST_F(MissionsTest, AMissionLeadsToAHouseUnderItsTrashInEveryChapter) {
   PrestigeHandler::SetCurrentPrestigeLevel(1);
   Restart();
@@ -319,7 +319,7 @@ TEST_F(MissionsTest, WhatCannotBeOpenedYetSaysWhatComesFirst) {
   EXPECT_FALSE(log.Has("text_locked_hint"));
 }
 
-// Its panel has no button for that any more.
+// The dump yard's panel has no button for a larger yard any more.
 TEST_F(MissionsTest, WhoBoughtAYardWithoutEndNeedNotRaiseIt) {
   const auto find = [&] {
     return std::ranges::find_if(missions->taskListenerList, [](const Ref<TaskListener>& listener) {
@@ -392,7 +392,7 @@ TEST_F(MissionsTest, EachMissionIsAboutSomethingThatExistsAndAsksForNoMoreThanTh
       EXPECT_TRUE(target->isComplete || target->most < 1000) << pattern.uniqueId;
     }
   }
-  // Houses that aren't built yet.
+  // The lines of new-town houses that aren't built yet.
   for (const auto& house : ScriptableObjectProvider::Get<NewTownLifeData>("new_town_life").buildings) {
     CurrentData_NewTownBuilding built;
     built.InitializeData(house);
@@ -434,7 +434,7 @@ TEST_F(MissionSourcesTest, WhoIsInAPackStaysThereWhenOthersChange) {
   const auto task = [](const MissionController& all, size_t pack) -> const MissionTaskModel& {
     return all.packs[pack].missionModels[0]->missionTaskModel;
   };
-  // The first one is about buildings that don't exist yet.
+  // The first pack doesn't count, as it is about buildings that don't exist yet.
   before.packs[1].SetAllMissionsCompletedAndClaimed();
   before.packs[1].isRewardClaimed = true;
   before.RecalculateState();

@@ -234,7 +234,8 @@ TEST_F(MunicipalityTest, ATownWithARecordForEachHeapAndAircraftForAdvertsKeepsAl
   }
 }
 
-// The last chapter begins with nobody hired, but the rest from before it goes on.
+// The last chapter begins with nobody hired. But the pause after the last hire by advert, which began before it, goes
+// on.
 TEST_F(MunicipalityTest, AnOldRestEndsForThoseHiredSince) {
   PrestigeHandler::SetCurrentPrestigeLevel(1);
   Enter();

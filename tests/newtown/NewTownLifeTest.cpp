@@ -61,7 +61,7 @@ TEST_F(NewTownLifeTest, EachHeadPaysTheTaxEveryMinute) {
   EXPECT_EQ(PopulationLogicController::Instance()->GetTotalPOpulation(), people + 4 * 100);
   while (Taxes().newTownData.LevelUp()) {
   }
-  // Nothing else in a new chapter comes near it.
+  // Taxes are by far the largest income in a new chapter, so the rest hardly counts.
   const double tax = Taxes().newTownData.Value().RealValue() * 4 * 110;
   EXPECT_NEAR(Income(), 3 * tax, 0.1 * tax);
   AppStatic::TriggerPreSaveEvent();
@@ -182,7 +182,7 @@ TEST_F(NewTownLifeTest, Long_SolarFarmGrowsPanelByPanelAndSaysWhenItIsFull) {
   farm->runTimeData_SolarFarm.capacity.LevelUp();
   engine.RunFor(2);
   EXPECT_FALSE(isFull());
-  // Whoever lives from its power hears of each panel that goes out.
+  // Those who use the farm's power must hear of each panel that goes out.
   int told = farm->GetEnabledPanel();
   farm->OnIncrease_SolarProduction.Add(farm.Get(), [&] { told = farm->GetEnabledPanel(); });
   for (int seconds = 0; seconds < 400; ++seconds) {
@@ -193,7 +193,7 @@ TEST_F(NewTownLifeTest, Long_SolarFarmGrowsPanelByPanelAndSaysWhenItIsFull) {
 
 TEST_F(NewTownLifeTest, ARestartKeepsThePanelInWorkAndPowerForAdverts) {
   Open(*P4_SolarPanelFactoryLogicController::Instance());
-  // The building lands first.
+  // The building must land before it works.
   engine.RunFor(45);
   P4_SolarFarmLogicController::Instance()->DoOnUpgrade_ExpandByRV();
   const float power = P4_SolarFarmLogicController::Instance()->GetTotalProduction();
@@ -230,7 +230,7 @@ TEST_F(NewTownLifeTest, Long_CargoTrainIsPaidForEachRound) {
   RunTimeData_CargoStation& data = station->runTimeData_CargoTrainStation;
   Open(*station);
   data.capacity.SetLevel(10);
-  // Nothing else comes near it.
+  // With this level the train earns so much that all other income hardly counts.
   while (data.earning.LevelUp()) {
   }
   const double trip = data.earning.Value().RealValue();

@@ -23,7 +23,7 @@ using Material = WareHouseTruckTypeEnum;
 
 struct NewTownTest : TownTest {
   NewTownTest() {
-    // Houses of five floors for four units each; two more are never needed.
+    // A house has five floors, and each takes four units: the two that are left over are never needed.
     ScriptableObjectProvider::Update<NewTownBuildingsData>("new_town_buildings",
                                                            {{{P4_NewTownBuildingEnum::BUILDING_1_Aura_Tower, 8, 7, 7},
                                                              {P4_NewTownBuildingEnum::BUILDING_2_Luxe_Residence}}});
@@ -52,7 +52,7 @@ struct NewTownTest : TownTest {
     }
     return taken;
   }
-  // Until the client has all that he wants.
+  // How long it takes until the client has the whole order.
   int SecondsFor(std::vector<int> order) {
     const Ref<WareHouseLogicController> warehouse = WareHouseLogicController::Instance();
     OrderHub& orders = *warehouse->orders;
@@ -78,7 +78,7 @@ struct NewTownTest : TownTest {
     }
     return units;
   }
-  // The forklift may have one of them just now, but not for so long.
+  // For a moment the forklift may carry a unit that is counted nowhere: the largest count within some seconds is right.
   int AllUnitsSoon() {
     int most = 0;
     for (int seconds = 0; seconds < 12; ++seconds) {

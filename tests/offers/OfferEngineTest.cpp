@@ -24,7 +24,7 @@ struct Gift : IPurchaseAction {
   std::string GetDisplayText(const std::string&) const override { return "free"; }
 };
 
-// The answer comes later.
+// A payment whose answer comes later.
 struct Bill : Gift {
   void Spend(const std::string&, const std::string& note, Success, Failure) const override { last = note; }
   static inline std::string last;
@@ -38,7 +38,7 @@ struct OfferEngineTest : testing::Test {
     GenericOffers::SetRewardType("coins", std::make_shared<Coins>());
     for (const char* const way : {"free", "iap"}) GenericOffers::SetPurchaseType(way, std::make_shared<Gift>());
   }
-  // As published for this player.
+  // Puts offers where the game reads those that are published for this player.
   void Publish(const std::string& offers, const std::string& bundles, const std::string& triggers,
                const std::string& funnels) {
     ReplaceFile(
@@ -242,7 +242,7 @@ TEST_F(OfferEngineTest, AMisspeltWordIsNamedWithItsPlaceAndCostsOnlyItsOwnRecord
   EXPECT_TRUE(Offer("odd"));
   EXPECT_FALSE(Bundle("b"));
   EXPECT_FALSE(Bundle("d")) << "nobody pays for nothing";
-  // Somebody paid for it when it was still there.
+  // Somebody paid for the bundle when it was still there.
   offers->GivePurchase(R"({"id": "b", "rewards": [{"rewardType": "coins", "arguments": ["b"]}]})");
   EXPECT_EQ(Coins::given, "b ");
 }

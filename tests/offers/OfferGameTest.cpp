@@ -102,7 +102,7 @@ TEST_F(OfferGameTest, EachKindOfRewardArrivesWhereItBelongs) {
   for (const char* const nobody :
        {"all-assistant", "composter-assistant", "dumpyard-assistant", "powerplant-assistant"})
     EXPECT_ANY_THROW(GenericOffers::TryGetRewardAction(nobody)->Check({"1"}));
-  // Nobody pays for less than he had.
+  // A reward must never leave the player with less than before.
   for (const char* const type : {"cash", "scaled-cash", "ad-tickets", "dump-yard", "cleaners-boost"})
     EXPECT_ANY_THROW(GenericOffers::TryGetRewardAction(type)->Check({"-1"})) << type;
   EXPECT_ANY_THROW(GenericOffers::TryGetRewardAction("cash-rate")->Check({"0", "-1", "mult"}));
@@ -164,7 +164,7 @@ TEST_F(OfferGameTest, OneBadgeLeadsToAllOffers) {
   EXPECT_EQ(Journal::Find("promotion_viewed")->details.at("offer_name"), "welcome");
 }
 
-// Killed before the answer, and again after all was saved, before the platform knew.
+// The game is killed before the answer comes, and again after it has saved everything, but before the platform knew.
 TEST_F(OfferGameTest, APaidBundleIsGivenOnceHoweverTheGameEnded) {
   Shop::Get().SetAvailable(true);
   Bundle("welcome_pack")->Purchase();
@@ -184,7 +184,7 @@ TEST_F(OfferGameTest, APaidBundleIsGivenOnceHoweverTheGameEnded) {
   }
 }
 
-// The save that is loaded doesn't even know that he wanted it.
+// The save that is loaded doesn't even know that the player wanted to buy it.
 TEST_F(OfferGameTest, APaidBundleThatTheTownForgotIsGivenAgain) {
   ReplaceFile(cloud / "purchases.json",
               fmt::format(R"([{{"productId": "offer_welcome", "transactionId": "a", "isFinished": true, "town": "{}",

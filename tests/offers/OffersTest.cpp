@@ -27,7 +27,7 @@ struct OffersTest : TownTest {
     Controller_Housing::Instance()->StartHouse(0);
   }
   static Ref<StoreBaseButton> Card() { return Ui::Root(Layer::Hud).FindBelow<StoreBaseButton>(); }
-  // The next card of this kind; others leave by themselves.
+  // Waits for the next card of this kind; others leave by themselves.
   Ref<StoreBaseButton> WaitForCard(const std::string& text) {
     for (int seconds = 0; seconds < 4000; ++seconds) {
       LiveFor(engine, 1);
@@ -55,7 +55,7 @@ TEST_F(OffersTest, DoublePayComesForAnAdvertAndThenForGems) {
   EXPECT_EQ(multiplier->globalMultiplier(), 1);
   const Ref<StoreBaseButton> gems = WaitForCard("Double pay for 10 min");
   ASSERT_TRUE(gems);
-  // Who doesn't want it sees it leave.
+  // A card that nobody takes leaves by itself.
   engine.RunFor(62);
   EXPECT_FALSE(gems);
 }

@@ -82,11 +82,11 @@ TEST_F(DumpYardTest, ItsSignsStayUntilNobodyHasToWaitAnyMore) {
     yard->IncreaseDumpYardTon(1000);
     data->currentTruckTrashAtDumpyardGate = load;
     EXPECT_TRUE(isFull());
-    // The next load finds room.
+    // The load that waits at the gate has room now, but the signs don't go at once.
     yard->TakeTons(load);
     EXPECT_TRUE(isFull());
   };
-  // Larger than a third of the smallest yard.
+  // A load that is larger than a third of the smallest yard.
   jam(4);
   engine.RunFor(20);
   EXPECT_FALSE(isFull());

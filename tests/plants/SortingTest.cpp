@@ -217,7 +217,7 @@ TEST_F(SortingTest, EachRecycledBoxReachesTheWarehouseWheneverTheGameEnds) {
   engine.RunFor(120);
   AppStatic::TriggerPreSaveEvent();
   EXPECT_EQ(Stored(), 3);
-  // Nobody knows what a broken save means.
+  // What a broken save says of the forklift's load is ignored.
   StoredValue<int>("recycling", "forklift_load") = 99;
   Enter();
   EXPECT_EQ(Stored(), 3);

@@ -49,7 +49,7 @@ TEST_F(ChapterPagesTest, AChapterTurnsByTapsAlone) {
   script.Wait(3);
   script.Tap("What comes next?");
   script.Wait(1);
-  // One that nobody has collected yet.
+  // A mission whose reward nobody has collected yet.
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   missions->SkipTask(missions->GetActiveMissions().at(0));
   const IdleCurrency cash = DataStructure::Instance()->gameCurrency();
@@ -108,7 +108,7 @@ TEST_F(ChapterPagesTest, TheNewTownBeginsWithAGiftThatIsOpenedAndTakenOnce) {
     script.Wait(4);
     EXPECT_TRUE(script.Sees("That's what offices are for. Somebody put one up for you."));
   }
-  // Who left while the guide spoke hears him again, and no more than that.
+  // After leaving while the guide spoke, the player hears the same once more, and nothing else.
   Game game({.data = folder});
   StepTutorial::arePlayed = true;
   Script script(game);

@@ -138,7 +138,7 @@ TEST(ChapterSwitch, KeepsAndEndsWhatItShould) {
   }
 }
 
-// The game saves at all its moments while it turns, and the battery dies at any of them.
+// The game saves at several moments while the chapter changes, and the battery may die at any of them.
 TEST(ChapterSwitch, Long_AKillLeavesTheOldChapterOrTheNewOneWhole) {
   const TestFolder folder;
   const auto lay = [&] {
@@ -170,7 +170,7 @@ TEST(ChapterSwitch, Long_AKillLeavesTheOldChapterOrTheNewOneWhole) {
       return read(steps[0], &step, 1) == 1;
     };
     ASSERT_TRUE(hear());
-    // The last one gets through.
+    // The last game is only killed when it has arrived in the next chapter.
     if (i == kills - 1) {
       ASSERT_TRUE(hear());
     }

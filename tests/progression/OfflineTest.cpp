@@ -14,7 +14,7 @@ namespace {
 
 struct OfflineTest : TownTest {
   OfflineTest() { DataStructure::Instance()->SetTotalTrashCollected(500); }
-  // He was last seen so many minutes earlier by the calendar, and by the computer's own clock.
+  // Lets the player have left so many minutes earlier by the calendar, and by the computer's own clock.
   static void WasSeen(double minutes, double byTheComputer) {
     const auto shift = [](const char* key, double by) {
       const StringPropertyWithScop stored("global", key);
@@ -37,7 +37,7 @@ struct OfflineTest : TownTest {
   }
   static void Tap(const char* name) { Panel()->object->FindNamed(name)->Find<Button>()->Click(); }
   static double Cash() { return DataStructure::Instance()->gameCurrency().RealValue(); }
-  // What one away is worth in the first chapter.
+  // What a minute away is worth in the first chapter.
   const double minute = 500 * OfflineScreenLogicAndController::Instance()->GetDefaultValues().multipliers[0];
 };
 
@@ -48,7 +48,8 @@ TEST_F(OfflineTest, Long_TimeAwayIsPaidOnceAndWaitsUntilItIsCollected) {
   EXPECT_EQ(Offered(), 0) << "that was no time";
   ComeBack(180, 180);
   EXPECT_NEAR(Offered(), 180 * minute, 2000);
-  // He leaves without having taken it, and a little later again; then for longer than the town works alone.
+  // The player leaves without having taken the pay, and a little later again; then for longer than the town works
+  // alone.
   ComeBack(1, 1);
   ComeBack(30, 30);
   ComeBack(600, 600);
@@ -72,7 +73,7 @@ TEST_F(OfflineTest, AMinimisedWindowAndASleepingComputerAreTimeAway) {
   engine.SetPaused(true);
   WasSeen(60, 60);
   engine.SetPaused(false);
-  // The lid is closed while the game is open: nobody tells it.
+  // The computer's lid is closed while the game is open, and nothing tells the game.
   engine.RunFor(0.1f);
   WasSeen(120, 120);
   engine.RunFor(2);
@@ -94,7 +95,7 @@ TEST_F(OfflineTest, WhoLeavesWhileThePayIsShownIsPaidForThatAfterwards) {
   EXPECT_NEAR(Offered(), 120 * minute, 2000);
 }
 
-// A tap in town closes the panel, and in the same moment he takes his pay.
+// A tap in town closes the panel, and in the same moment the player takes the pay.
 TEST_F(OfflineTest, WhoCollectsWhileThePanelLeavesCanCollectTheNextTime) {
   ComeBack(60, 60);
   UIHandler::Instance()->CloseAllPanel();
@@ -118,7 +119,7 @@ TEST_F(OfflineTest, PayDoesntWaitBehindAnOfferThatKeepsItsTurn) {
   offer->End();
   Tap("Collect");
   engine.RunFor(2);
-  // Nor does anybody wait behind the pay once it's taken.
+  // Once the pay is taken, nothing in the queue waits behind it.
   bool isNext = false;
   const PriorityQueuePipeline::Item next = GameManager::Instance()->GetPipeline().GetNewQueueItem();
   next->onStart = [&](const PriorityQueuePipeline::Item&) { isNext = true; };

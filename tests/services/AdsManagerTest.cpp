@@ -24,7 +24,7 @@ TEST(AdsManager, PaysOnceAndOnlyWhatWasWatched) {
   EXPECT_FALSE(ads->rvAdStatusChanges);
   Adverts::Get().SetAvailable(true);
   EXPECT_TRUE(ads->rvAdStatusChanges);
-  // The one that never came isn't paid by another.
+  // The advert that never came isn't paid by another one.
   ads->DisplayInterstitial("pause");
   engine.RunFor(6);
   EXPECT_EQ(paid, "");

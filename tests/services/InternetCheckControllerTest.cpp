@@ -17,7 +17,7 @@ TEST(InternetCheckController, HoldsBackOnlyWhatMustBeOnlineAndTriesAgain) {
   engine.RunFor(0.1f);
   EXPECT_EQ(done, 1) << "nothing needs the network";
 
-  // Nobody listens there.
+  // No server listens at this address.
   ScriptableObjectProvider::Update("connectivity", ConnectivitySettings{"http://127.0.0.1:9/"});
   check->ContinueIfInternetIsConnectedOrDisplayPopup([&] { ++done; }, true);
   const Ref<InternetCheckController> other = engine.Scene().Create<InternetCheckController>();

@@ -82,7 +82,7 @@ TEST_F(LoadingSceneTest, RemoteSettingsChangeTheTown) {
   const CurrentDumpyardData& yard = Data_DumpYard::Instance()->currentDumpyardData;
   EXPECT_EQ(yard.capacity.ValueAt(0), 33);
   EXPECT_EQ(yard.capacity.ValueAt(1), 34);
-  // One that makes no sense changes nothing.
+  // A record that makes no sense changes nothing.
   EXPECT_TRUE(log.Has("remote.json: incinerator_config: baseProcessingTime: nothing is left"));
   EXPECT_EQ(Data_incinerator::Instance()->currentIncin_data.processing.Cap(), 90);
 }

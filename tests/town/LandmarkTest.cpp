@@ -29,7 +29,7 @@ TEST_F(LandmarkTest, EachHasAllItsLooksAndMovesInThem) {
     };
     for (const char* part : {"boards", "lit", "neighbour"}) EXPECT_GT(look(0).FindPart(part), 0) << plot << part;
     for (int stage = 1; stage <= 6; ++stage) EXPECT_EQ(look(stage).FindPart("boards"), -1) << plot << " " << stage;
-    // Shows each part of its clip once; one that is missing is logged.
+    // Plays the clip once: a part that the model lacks is logged.
     const Ref<Model> model = engine.Scene().Create<Model>(look(6).name);
     const Ref<Animator> animator = model->Add<Animator>("landmarks");
     const std::string clip = UI_Assets_Resources::GetHouseModel(TownBuildingType(plot));

@@ -38,7 +38,7 @@ TEST_F(TownLoopTest, EveryStageOfATripPays) {
   Hire(1);
   for (int trip = 1; trip <= 3; ++trip) {
     ASSERT_TRUE(RunUntil([&] { return DumpYard::Instance()->totalDumpCollected == float(trip); }));
-    // It turns round at once, and is paid for the next load only when it has come to it.
+    // The truck turns round at once, and is paid for the next load only when it has come to it.
     ASSERT_TRUE(RunUntil([] { return FirstTruck().truckState == TruckState::TruckInstantiateToTown; }));
     EXPECT_NEAR(Earned() - before, trip * perTrip, 0.005);
   }
@@ -139,7 +139,7 @@ TEST_F(TownLoopTest, ALoadedTruckGoesOnWhereItWas) {
   EXPECT_LT((FirstTruck().Position() - place).Length(), 12);
   EXPECT_EQ(Earned(), cash);
 
-  // Also while it tips, before that is paid.
+  // The same in the middle of unloading, before that is paid.
   ASSERT_TRUE(RunUntil([] { return FirstTruck().truckState == TruckState::Unloading; }));
   ASSERT_TRUE(comeBack());
   EXPECT_EQ(Earned(), cash);

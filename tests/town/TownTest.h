@@ -24,7 +24,7 @@ struct TownTest : testing::Test {
     });
     Enter();
   }
-  // Comes again: only what is stored is left. As in the game, one town is gone before the next one comes up.
+  // Restarts the town: only what is stored is left. As in the game, one town is gone before the next one comes up.
   void Enter() {
     engine.LoadScene(0);
     engine.RunFor(0.1f);

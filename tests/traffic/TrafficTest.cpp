@@ -43,7 +43,7 @@ TEST_F(TownTest, InTheYardNobodyWaitsForTheOneBeforeHim) {
     return *std::ranges::max_element(NewTruckHandler::Instance()->listOftruck, {}, &BaseTruck::truckState);
   };
   for (int seconds = 0; seconds < 120 && first()->truckState != TruckState::Unloading; ++seconds) engine.RunFor(1);
-  // He never gets done.
+  // The driver never gets done.
   first()->StopRoutines();
   engine.RunFor(60);
   EXPECT_EQ(DumpYard::Instance()->totalDumpCollected, 1);

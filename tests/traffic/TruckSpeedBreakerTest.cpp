@@ -95,7 +95,7 @@ TEST_F(TruckSpeedBreakerTest, WhoWaitsInAQueueHoldsNobodyUp) {
   EXPECT_TRUE(passes->follower->IsAtEnd()) << "before the one who waits";
 }
 
-// Around the crossing in the middle of the old town, by the town's own measure.
+// Trucks around the crossing in the middle of the old town, whose places are given in the streets' own measure.
 struct CrossingTest : TruckSpeedBreakerTest {
   Ref<TestTruck> AddTruck(Vec2 from, Vec2 to) {
     return SendTruck(from, map->roads.NearestStop(map->roads.FromGrid(to)));

@@ -139,7 +139,7 @@ TEST(StepTutorial, WhoLeavesInTheMiddleOfALessonHearsTheRest) {
   EXPECT_TRUE(std::ranges::all_of(lessons(), &StepTutorial::IsDone));
 }
 
-// Three of them only wait for the first one's end.
+// The guide leads to one building after the other: three of them were still waiting when the game ended.
 TEST(StepTutorial, WhatTheGuideGivesAwayIsStillFreeTheNextDay) {
   const TestFolder folder;
   const auto gates = [] {
@@ -286,7 +286,7 @@ TEST_F(StepTutorialTest, OnePlaysAfterTheOtherOnceTheScreenIsFree) {
   EXPECT_TRUE(isDone);
 }
 
-// Those of the buildings, and those that nothing starts yet: each by tapping only what can be tapped.
+// The buildings' tutorials, and those that nothing starts yet: each by tapping only what can be tapped.
 TEST_F(StepTutorialTest, EachOneCanBePlayedToItsEnd) {
   const Ref<FTUE_Handler> handler = FTUE_Handler::Instance();
   TutorialVariants variants;
@@ -306,7 +306,7 @@ TEST_F(StepTutorialTest, EachOneCanBePlayedToItsEnd) {
       for (const char* name : {"light", "Sign", "Name the town"}) {
         if (!script.Sees(name) || InputBlock::IsOn()) continue;
         script.Tap(name);
-        // The ink dries.
+        // The certificate stays for a moment.
         if (name == std::string("Sign")) script.Wait(3);
       }
     }

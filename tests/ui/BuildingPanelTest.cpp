@@ -232,7 +232,7 @@ TEST_F(PanelsTest, APanelOnItsWayOutStaysOnIt) {
   player.Wait(0.2f);
   EXPECT_FALSE(panel->IsScreenVisible());
 
-  // Unless something calls it back.
+  // But it comes back when something leads to it.
   panel->DisplayScreen();
   player.Wait(0.5f);
   panel->HideScreen();
@@ -259,7 +259,7 @@ TEST_F(PanelsTest, ATapOpensWhatTheFingerMetHoweverTheTownMoves) {
   const auto findDepot = [] { return Camera::Active()->ToScreen(NewTruckHandler::Instance()->building->Position()); };
   NewTruckHandler::Instance()->FocusOnThisArea();
   player.Wait(1.2f);
-  // One that rests while the other zooms opens nothing.
+  // A finger that rests while the other one zooms opens nothing.
   const Vec2 depot = findDepot();
   for (const int finger : {0, 1}) Input::TouchDown(finger, depot + Vec2{0, 200} * float(finger));
   player.Wait(0.1f);
@@ -407,7 +407,7 @@ TEST_F(PanelsTest, EscapeAndATapBesideItCloseAWindow) {
   for (const bool isByKey : {true, false}) {
     orders->Display();
     player.Wait(0.5f);
-    // This was meant for the town.
+    // So soon after the window came, a tap beside it was meant for the town.
     player.TapAt({540, 1880});
     player.Wait(1);
     ASSERT_TRUE(orders->IsScreenActive());
@@ -534,7 +534,7 @@ TEST_F(PanelsTest, AdvertsHireSomeTrucksInHalfADay) {
   player.Wait(1);
   EXPECT_TRUE(depot->CanHireByAdvert(TruckModel::Type2));
 
-  // Chapter 4 takes away only those that were for cash.
+  // Chapter 4 takes away only the trucks that were hired for cash.
   trucks.hire.LevelUp();
   App::GetModule<TruckUIPanel>()->PlayHighLight(trucks.hire);
   player.Wait(0.5f);

@@ -92,7 +92,7 @@ TEST_F(IsometricCameraTest, IsDraggedUnlessAllWhoHoldALockWantItStill) {
   EXPECT_FALSE(moves());
   rig->EnablePanning_DuringFTUE();
   EXPECT_TRUE(moves());
-  // A sign under the finger holds nobody up, and isn't pressed by it.
+  // A sign under the finger doesn't keep the town from being dragged, and isn't pressed by it.
   const Ref<Component> house = engine.Scene().Create<Component>();
   house->SetPosition(rig->camera->Focus());
   const Ref<Pin> pin = Ui::Root(Layer::Pins).Create<Pin>(house, Vec3{0, -6, 0});

@@ -20,7 +20,7 @@
 #include "ui/UIManager.h"
 #include "widgets/InfoTabs.h"
 
-// Needs to be told whose it is, so that it can't be made by its class alone.
+// The screen needs to be told whose it is, so it can't be made by its class alone.
 struct VendorScreen : BaseScreen {
   explicit VendorScreen(std::string vendor) : vendor(std::move(vendor)) {}
   std::string screenTitle() const override { return vendor; }

@@ -50,7 +50,7 @@ TEST_F(UnlockTest, ABuildingLandsOnceItsLockIsPaidAndGone) {
   engine.RunFor(0.6f);
   EXPECT_EQ(landed, 1);
   EXPECT_FALSE(lock->lockedObject);
-  // One that is open already has no lock.
+  // A building that is open already has no lock.
   EXPECT_FALSE(scene.Create<UnlockFunctionality>(gate, building, TextKey{"incinerator", "title"})->lockedObject);
 }
 
