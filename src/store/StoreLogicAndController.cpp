@@ -27,7 +27,6 @@
 static constexpr int MAX_REMEMBERED_TRANSACTIONS = 100;
 // So long after a purchase a town whose save has lost it gets it again by itself.
 static constexpr double rememberedFor = 7 * 24 * 3600;
-static constexpr int comboGems = 3000, comboTickets = 50, removeAdsTickets = 30;
 static const SerializeObjectJsonPropertyWithScop<std::vector<std::string>> grantedTransactions(
     "global", "GrantedIapTransactions");
 // Those paid until then were given, too, though their names are forgotten.
@@ -301,8 +300,8 @@ bool StoreLogicAndController::GivePack(const PurchaseInitiateArgs& args) {
 
 void StoreLogicAndController::GiveSpecial(SpecialIap index) {
   if (index == SPECIAL_IAP_MEGA_COMBO) {
-    Award(Currency::Gems, comboGems, GameCurrencyChangeId::Store);
-    DataStructure::Instance()->AddTicket(comboTickets);
+    Award(Currency::Gems, storeBaseData().comboGems, GameCurrencyChangeId::Store);
+    DataStructure::Instance()->AddTicket(storeBaseData().comboTickets);
   }
   if (index == SPECIAL_IAP_REMOVE_ADS) GrantRemoveAdsTicketsOnce();
   // Up to the pack with all of them these are people who work for the town.
@@ -313,7 +312,7 @@ void StoreLogicAndController::GiveSpecial(SpecialIap index) {
 void StoreLogicAndController::GrantRemoveAdsTicketsOnce() {
   if (removeAdsTicketsGranted) return;
   removeAdsTicketsGranted = true;
-  DataStructure::Instance()->AddTicket(removeAdsTickets);
+  DataStructure::Instance()->AddTicket(storeBaseData().removeAdsTickets);
 }
 
 void StoreLogicAndController::Restore(const PurchaseResult& result) {
