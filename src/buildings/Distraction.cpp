@@ -1,9 +1,12 @@
 #include "buildings/Distraction.h"
 
+#include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "services/AnalyticsTimer.h"
 #include "ui/UIHandler.h"
 #include "widgets/Earn.h"
+
+const IncidentTuning& IncidentTuning::Get() { return ScriptableObjectProvider::Get<IncidentTuning>("incidents"); }
 
 void Distraction::OnCreate() { DistractionManager::Instance()->distractionsList.push_back(this); }
 

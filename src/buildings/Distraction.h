@@ -2,13 +2,22 @@
 
 #include "core/Module.h"
 #include "economy/GlobalTimerHandler.h"
+#include "engine/Record.h"
 #include "names/DistractionType.h"
 
 // Something that may happen at a place, and the seconds until then: any whole number from the first up to, but without,
 // the second.
 struct DistractionWithFrequency {
   DistractionType distractionType = DistractionType::TruckBreakDown;
-  int minFrequency = 60, frequency = 181;
+  int minFrequency = 0, frequency = 0;
+  FIELDS(distractionType, minFrequency, frequency)
+};
+
+// What designers set for small incidents, by the place where they happen: content/tuning/incidents.json.
+struct IncidentTuning {
+  std::vector<DistractionWithFrequency> houses, depot, municipality;
+  FIELDS(houses, depot, municipality)
+  static const IncidentTuning& Get();
 };
 
 // Lets the building on whose object it is have a small incident after a while, each of its kinds as often as the

@@ -39,8 +39,7 @@ void NewTruckHandler::OnCreate() {
   // The camera also shows the first piles, and the trucks at work there.
   SetUp(TownMap::Instance()->PutUp(*object, "truck depot", "truck_depot"),
         {.stage = StageType::TruckInstantiate, .view = {-24, 0, 26}});
-  distraction = Add<Distraction>(
-      std::vector<DistractionWithFrequency>{{DistractionType::TruckDriverSleep}, {DistractionType::TruckBreakDown}});
+  distraction = Add<Distraction>(IncidentTuning::Get().depot);
   App::KeepSaved(this, [this] { SaveTruckDepoData(); });
 }
 

@@ -42,9 +42,10 @@ void TruckTuning::Check() const {
   if (capacity <= 0 || baseloadingSpeed <= 0 || movingSpeedValue <= 0) {
     throw WrongValue("a truck must hold something, load and drive");
   }
+  CheckPrices(dronePurchaseData);
+  if (IsAircraft()) return;
   CheckPrice(baseHireCost);
   CheckPrice(hireCost_gems);
-  CheckPrices(dronePurchaseData);
   if (hireCostMultiplier <= 0) throw WrongValue("its price must be above 0 at every level");
 }
 
@@ -58,12 +59,11 @@ void TruckInfoScriptableObject::Init(TruckModel model, int limit) {
   Load();
   const UpgradeLine::Building depot{TruckDepotExtension::ScopeName, GameCurrencyChangeId::TruckDepot, names.title,
                                     "TruckUIPanel"};
-  const bool isAircraft = !tuning.dronePurchaseData.dronePurchaseAmountLists.empty();
   hire.SetUp(depot,
              {.value = [](int level) { return IdleCurrency(level); },
-              .price = [this, isAircraft](int owned) -> IdleCurrency {
+              .price = [this](int owned) -> IdleCurrency {
                 const int paid = owned - tempTruckHireCountUsingRv;
-                if (isAircraft) return tuning.dronePurchaseData(paid);
+                if (tuning.IsAircraft()) return tuning.dronePurchaseData(paid);
                 const std::vector<IdleCurrency>& first = tuning.truckHireArray;
                 if (paid >= 0 && paid < int(first.size())) return first[size_t(paid)];
                 // After the trucks with prices of their own none is cheaper than the last of them.

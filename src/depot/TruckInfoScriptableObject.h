@@ -9,27 +9,29 @@ class TownBuilding;
 
 // What designers set for one model that the depot hires out: content/tuning/truck_1.json and so on.
 struct TruckTuning {
-  int capacity = 1;
-  IdleCurrency baseHireCost = 70;
-  double hireCostMultiplier = 1.8;
-  int hireCost_gems = 20;
-  // Hires by advert in half a day.
-  int maxTruckHireCountUsingRv = 2;
-  // The first ones have prices of their own.
+  int capacity = 0;
+  IdleCurrency baseHireCost;
+  double hireCostMultiplier = 0;
+  int hireCost_gems = 0;
+  // So many can be hired by advert in half a day.
+  int maxTruckHireCountUsingRv = 0;
+  // The prices of the first trucks; then baseHireCost and its multiplier count.
   std::vector<IdleCurrency> truckHireArray;
-  double baseloadingSpeed = 1, loadingSpeedIncremental = 0.02;
-  BaseUpgradeCost baseUpgradeCost{60, {{1, 100, 1.09}}};
-  int maxNoOfLevels = 100;
+  double baseloadingSpeed = 0, loadingSpeedIncremental = 0;
+  BaseUpgradeCost baseUpgradeCost;
+  int maxNoOfLevels = 0;
   float movingSpeedValue = 6;
-  BaseEarning baseEarning{8, 1.08};
-  BaseUpgradeCost baseUpgradeCost_Earning{24, {{1, 100, 1.1}}};
-  int maxNoOfLevels_Earning = 100;
-  // Aircraft have a price for each one.
+  BaseEarning baseEarning;
+  BaseUpgradeCost baseUpgradeCost_Earning;
+  int maxNoOfLevels_Earning = 0;
+  // Aircraft have a price for each one, and none of the prices above.
   DronePurchaseData dronePurchaseData;
+  bool IsAircraft() const { return !dronePurchaseData.dronePurchaseAmountLists.empty(); }
   void Check() const;
-  FIELDS(capacity, baseHireCost, hireCostMultiplier, hireCost_gems, maxTruckHireCountUsingRv, truckHireArray,
-         baseloadingSpeed, loadingSpeedIncremental, baseUpgradeCost, maxNoOfLevels, movingSpeedValue, baseEarning,
-         baseUpgradeCost_Earning, maxNoOfLevels_Earning, dronePurchaseData)
+  FIELDS(capacity, Optional(baseHireCost), Optional(hireCostMultiplier), Optional(hireCost_gems),
+         maxTruckHireCountUsingRv, Optional(truckHireArray), baseloadingSpeed, loadingSpeedIncremental, baseUpgradeCost,
+         maxNoOfLevels, movingSpeedValue, baseEarning, baseUpgradeCost_Earning, maxNoOfLevels_Earning,
+         Optional(dronePurchaseData))
 };
 
 // One model of the depot: how many the player owns, how quickly they load and what a trip earns.

@@ -6,8 +6,8 @@
 
 namespace {
 struct SpeedTuning {
-  float truck_baseSpeed = 2, maxSpeed = 3;
-  int TotalMaxLevel = 10;
+  float truck_baseSpeed = 0, maxSpeed = 0;
+  int TotalMaxLevel = 0;
   BaseUpgradeCost truck_baseUpgradeCost;
   FIELDS(truck_baseSpeed, maxSpeed, TotalMaxLevel, truck_baseUpgradeCost)
 };

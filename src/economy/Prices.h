@@ -12,9 +12,8 @@ struct GemPrice {
   void FromOwnJson(const boost::json::value& json) { gems = int(ReadWhole(json, 1, 1'000'000)); }
 };
 
-// What a building costs that is sold; the amount here stands in for one that its file lacks.
+// What a building costs that is sold.
 struct UnlockPrice : FactoryUnlockDetails {
-  UnlockPrice() { unlockCost = {{Currency::Money, 10000}}; }
   void Check() const;
 };
 

@@ -26,7 +26,7 @@ struct BaseEarning {
   FIELDS(baseEarniong, earningMultiPlier)
 };
 
-// A piece of work gets shorter, or what does it gets faster.
+// A piece of work gets shorter, or what does it gets faster. Most buildings have only one of the two.
 struct BaseProcessingTime {
   double baseProcessingTime = 0;
   double processingTimeDecuctor = 0;
@@ -36,7 +36,8 @@ struct BaseProcessingTime {
   std::function<IdleCurrency(int level)> Time(double least = 1) const;
   std::function<IdleCurrency(int level)> Speed() const;
   void Check() const;
-  FIELDS(baseProcessingTime, processingTimeDecuctor, baseSpeed, speedIncrementor)
+  FIELDS(Optional(baseProcessingTime), Optional(processingTimeDecuctor), Optional(baseSpeed),
+         Optional(speedIncrementor))
 };
 
 struct UpgradeCostMultiplierRange {

@@ -16,15 +16,16 @@ class Content {
   // All keys in a folder of content/, sorted.
   static std::vector<std::string> List(const std::string& folder);
 
-  // Merges the file into the record, whose defaults stay where the file says nothing.
+  // Merges the file into the record, whose defaults stay where the file says nothing. A whole one says everything.
   template <class T>
-  static bool Load(T& record, const std::string& key) {
+  static bool Load(T& record, const std::string& key, bool isWhole = false) {
     const boost::json::value* found = Find(key);
     if (!found) return false;
     const std::string name = key + ".json";
     const Path file = Folder() / name;
     JsonPlace place(name, &file);
     place.isTuning = key.starts_with("tuning/");
+    place.isWhole = isWhole;
     try {
       FromJson(record, *found, place);
       return true;

@@ -9,8 +9,10 @@
 std::string_view FieldVisitor::NextName(std::string_view& names) {
   const size_t first = std::min(names.find_first_not_of(" \n"), names.size());
   const size_t end = std::min(names.find(',', first), names.size());
-  const std::string_view name = names.substr(first, end - first);
+  std::string_view name = names.substr(first, end - first);
   names.remove_prefix(std::min(end + 1, names.size()));
+  isOptional = name.ends_with(')');
+  if (isOptional) name = name.substr(name.find('(') + 1), name.remove_suffix(1);
   return name;
 }
 

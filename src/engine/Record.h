@@ -6,6 +6,7 @@
 // Reading merges: an absent or null member keeps its value, nested records merge, lists are replaced, unknown members
 // are passed over. A member of the wrong kind keeps its value too and is reported with its place. A record or a list
 // whose parts must fit together has void Check() const, which throws a WrongValue: then all of it stays as it was.
+// A file in content/tuning must name them all, but for the optional ones: FIELDS(price, Optional(milestones)).
 // It's a template so that only who reads or writes the record pays for it when compiling.
 #define FIELDS(...)                               \
   template <class Visitor>                        \
@@ -15,6 +16,10 @@
 // The same for a record within a function, where no template may stand.
 #define LOCAL_FIELDS(...) \
   void VisitFields(FieldVisitor& visitor) { VisitAll(visitor, #__VA_ARGS__, __VA_ARGS__); }
+template <class T>
+T& Optional(T& field) {
+  return field;
+}
 
 // Where a value stands, for messages: "dumpyard.json, line 12: capacity: prices[1]". Each place knows the one around
 // it.
@@ -22,7 +27,8 @@ struct JsonPlace {
   JsonPlace() = default;
   template <std::convertible_to<std::string_view> Name>
   JsonPlace(const Name& name, const std::filesystem::path* file = nullptr) : name(name), file(file) {}
-  JsonPlace(const JsonPlace& outer, std::string_view name) : outer(&outer), name(name), isTuning(outer.isTuning) {}
+  JsonPlace(const JsonPlace& outer, std::string_view name)
+      : outer(&outer), name(name), isTuning(outer.isTuning), isWhole(outer.isWhole) {}
   JsonPlace(const JsonPlace& outer, size_t index) : outer(&outer), index(index), isTuning(outer.isTuning) {}
 
   // As messages show it: a name, or "[1]" in a list.
@@ -39,6 +45,9 @@ struct JsonPlace {
   // What designers set, also from afar: prices and amounts may not fall below 0, and the elements of a list start from
   // those that stood in their places.
   bool isTuning = false;
+  // A file that must name all members that aren't optional. Within those, and in the elements of lists, any may be left
+  // out.
+  bool isWhole = false;
 };
 
 // Goes through the members of one record, to write or to read them.
@@ -46,12 +55,15 @@ struct FieldVisitor {
   boost::json::object* out = nullptr;
   const boost::json::object* in = nullptr;
   const JsonPlace* where = nullptr;
+  // A file may leave out the member at hand.
+  bool isOptional = true;
 
   // For a record whose members are stored under other names: visitor("TruckData1", truck).
   template <class T>
   void operator()(std::string_view name, T& field);
 
-  static std::string_view NextName(std::string_view& names);
+  // Takes the first of the names in FIELDS.
+  std::string_view NextName(std::string_view& names);
 };
 
 template <class T>
@@ -98,8 +110,10 @@ void VisitField(FieldVisitor& visitor, std::string_view name, T& field) {
     return;
   }
   const boost::json::value* found = visitor.in->if_contains(name);
+  JsonPlace place(*visitor.where, name);
+  place.isWhole &= !visitor.isOptional;
+  if (!found && place.isWhole) place.Complain(WrongValue("the file must say it"));
   if (!found || found->is_null()) return;
-  const JsonPlace place(*visitor.where, name);
   try {
     FromJson(field, *found, place);
   } catch (const std::exception& problem) {
@@ -114,7 +128,7 @@ void FieldVisitor::operator()(std::string_view name, T& field) {
 
 template <class... T>
 void VisitAll(FieldVisitor& visitor, std::string_view names, T&... fields) {
-  (VisitField(visitor, FieldVisitor::NextName(names), fields), ...);
+  (VisitField(visitor, visitor.NextName(names), fields), ...);
 }
 
 template <class T>

@@ -6,22 +6,22 @@
 
 // What designers set for the fields: content/tuning/farmland_config.json.
 struct BaseFarmLandData {
-  // Patches.
-  BaseCapacity baseCapacity{3, 1};
-  BaseUpgradeCost baseUpgradeCost_Capacity{30, {{1, 99, 1.3}}};
-  int maxLevel_Capacity = 9;
+  // How many patches there are.
+  BaseCapacity baseCapacity;
+  BaseUpgradeCost baseUpgradeCost_Capacity;
+  int maxLevel_Capacity = 0;
   std::vector<int> milestones_Capacity;
-  // Whatever else gives some.
-  int maxCapacityCount = 16;
+  // There are never more patches, whatever adds to them.
+  int maxCapacityCount = 0;
   // Seconds until a crop is ripe.
-  BaseProcessingTime baseProcessingTime{60, 2, 1, 0.05};
-  BaseUpgradeCost baseUpgradeCost_Processing{20, {{1, 99, 1.2}}};
-  int maxLevel_ProcessingTime = 20;
+  BaseProcessingTime baseProcessingTime;
+  BaseUpgradeCost baseUpgradeCost_Processing;
+  int maxLevel_ProcessingTime = 0;
   float minValueForProcessing = 1;
   // Cash for each crop.
-  BaseEarning baseEarning{13e3, 1.03};
-  BaseUpgradeCost baseUpgradeCost_Earning{160e3, {{1, 15, 1.05}, {16, 200, 1.1}}};
-  int maxLevel_Earning = 100;
+  BaseEarning baseEarning;
+  BaseUpgradeCost baseUpgradeCost_Earning;
+  int maxLevel_Earning = 0;
   void Check() const;
   FIELDS(baseCapacity, baseUpgradeCost_Capacity, maxLevel_Capacity, milestones_Capacity, maxCapacityCount,
          baseProcessingTime, baseUpgradeCost_Processing, maxLevel_ProcessingTime, minValueForProcessing, baseEarning,
@@ -76,18 +76,18 @@ class CurrentFarmLandData {
 
 // What designers set for the farm's warehouse and its truck: content/tuning/farmer_warehouse_config.json.
 struct BaseFarmWarehousedata {
-  // Crops in store.
-  BaseCapacity baseCapacity_warehouse{15, 2};
-  BaseUpgradeCost baseUpgradeCost_WareHouseCapacity{25, {{1, 99, 1.2}}};
-  int maxLevel_WarehouseCapacity = 15;
+  // How many crops the store holds.
+  BaseCapacity baseCapacity_warehouse;
+  BaseUpgradeCost baseUpgradeCost_WareHouseCapacity;
+  int maxLevel_WarehouseCapacity = 0;
   std::vector<int> milestones_WarehouseCapacity;
-  // Crops on the truck.
-  BaseCapacity baseCapacity_Truck{3, 1};
-  BaseUpgradeCost baseUpgradeCost_TruckCapacity{40, {{1, 99, 1.35}}};
-  int maxLevel_TruckCapacity = 7;
-  BaseProcessingTime baseSpeed_Truck{0, 0, 1, 0.05};
-  BaseUpgradeCost baseUpgradeCost_TruckSpeed{110e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
-  int maxLevel_TruckSpeed = 20;
+  // How many crops the truck carries.
+  BaseCapacity baseCapacity_Truck;
+  BaseUpgradeCost baseUpgradeCost_TruckCapacity;
+  int maxLevel_TruckCapacity = 0;
+  BaseProcessingTime baseSpeed_Truck;
+  BaseUpgradeCost baseUpgradeCost_TruckSpeed;
+  int maxLevel_TruckSpeed = 0;
   void Check() const;
   FIELDS(baseCapacity_warehouse, baseUpgradeCost_WareHouseCapacity, maxLevel_WarehouseCapacity,
          milestones_WarehouseCapacity, baseCapacity_Truck, baseUpgradeCost_TruckCapacity, maxLevel_TruckCapacity,

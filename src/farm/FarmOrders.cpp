@@ -97,9 +97,6 @@ HubDescription FarmerMarketOrders() {
     return {{Tr("farmers_market", "no_soil"), [] { FarmHubLogicController::Instance()->OpenOrders(); }}};
   };
   hub.pays = GameCurrencyChangeId::P2_FarmerMarketHub;
-  hub.gemsCost_InstantOrder = 10;
-  hub.rvMultiplier = 2;
-  hub.diamondsMultiplier = 3;
   hub.canCancel = true;
   hub.reportClaim = &MissionEventHandler::TriggerOnFarmerMarketOrderCompleted;
   hub.chaseTask = ChaseTaskType::COMPLETE_X_FARMER_MARKET_HUB_ORDERS;

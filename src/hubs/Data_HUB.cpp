@@ -16,7 +16,6 @@ using Triggers = OneTimeTriggerPointsManager::TriggerIDs;
 
 static HubDescription Description() {
   HubDescription hub{.scope = "trash_hub", .orderKey = "TrashHUB_OrderData", .timerKey = "trash_hub_order_timer"};
-  hub.waitSeconds[0] = 90;
   hub.isShipped = true;
   hub.reportClaim = &MissionEventHandler::TriggerOnTrashHubOrderCompleted;
   hub.chaseTask = ChaseTaskType::COMPLETE_X_TRASH_HUB_ORDERS;

@@ -73,10 +73,14 @@ bool OrderHub::OwnsVipOrders() const {
 
 bool OrderHub::IsVipOrderFree() const { return isHubIapPurchased || SubscriptionController::IsSubscriptionActive(); }
 
+const HUB_Scriptable& OrderHub::Tuning() const {
+  return ScriptableObjectProvider::Get<HUB_Scriptable>(std::string(rules.name) + "_orders");
+}
+
 // --- The wait
 
 float OrderHub::GetOrderTimerValue() const {
-  return rules.waitSeconds[size_t(PrestigeHandler::CurrentPrestigeLevel())] -
+  return Tuning().waitSeconds[size_t(PrestigeHandler::CurrentPrestigeLevel())] -
          (IsVipOrderFree() ? secondsSavedByPurchase : 0);
 }
 
@@ -118,8 +122,7 @@ void OrderHub::OnTimerComplete() {
 HUB_ClientInfo OrderHub::MakeClient(bool isVip) const {
   Random& random = Engine::Get().random;
   const int chapter = PrestigeHandler::CurrentPrestigeLevel();
-  const RangeData& range =
-      ScriptableObjectProvider::Get<HUB_Scriptable>(std::string(rules.name) + "_orders").GetRangeData(chapter);
+  const RangeData& range = Tuning().GetRangeData(chapter);
   const int from = isVip ? range.minOrderValueForVIP : range.minOrderValue,
             below = isVip ? range.maxOrderValueForVIP : range.maxOrderValue;
   HUB_ClientInfo client;
@@ -278,8 +281,8 @@ void OrderHub::OnOrderCompleted() {
 
 void OrderHub::DoOnClaimed(GameUpgradeCostSource paidBy) {
   if (!Is(OrderStatus::OrderToClim)) return;
-  const int multiplier = paidBy == GameUpgradeCostSource::RV_AD  ? rules.rvMultiplier
-                         : paidBy == GameUpgradeCostSource::GEMS ? rules.diamondsMultiplier
+  const int multiplier = paidBy == GameUpgradeCostSource::RV_AD  ? Tuning().rvMultiplier
+                         : paidBy == GameUpgradeCostSource::GEMS ? Tuning().diamondsMultiplier
                                                                  : 1;
   const IdleCurrency cash = GetRewardAmount(multiplier);
   const int biz = order.Client().clienRewardInfo.bizReward;

@@ -66,12 +66,6 @@ struct HubDescription {
   bool paysVipLoyaltyOnce = false;
   GameCurrencyChangeId pays = GameCurrencyChangeId::TrashHub;
 
-  // Seconds between two offers, by chapter. Who bought the VIP orders waits half a minute less.
-  std::array<float, 4> waitSeconds{180, 180, 180, 180};
-  // In gems.
-  int gemsCost_InstantOrder = 5, vipOrderAcceptGemCost = 10, diamondCostForMultiplier = 10;
-  // How many times the cash the player gets who claims it with an advert or gems.
-  int rvMultiplier = 5, diamondsMultiplier = 10;
   // When all has arrived it is loaded, box by box, before the reward can be claimed.
   bool isShipped = false;
   // Analytics hear that an order is done as soon as all has arrived, and not only when it is on board.
@@ -114,6 +108,7 @@ class OrderHub : public Component {
       : rules(std::move(description)), isHubIapPurchased(rules.purchaseScope, rules.purchaseKey) {}
 
   const HubDescription rules;
+  const HUB_Scriptable& Tuning() const;
   const StoredValue<bool> isHubIapPurchased;
   OrderModel order;
   // After every change, and in each frame of the wait.

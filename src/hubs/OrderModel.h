@@ -1,6 +1,6 @@
 #pragma once
 
-#include "economy/IdleCurrency.h"
+#include "economy/Prices.h"
 #include "engine/Enum.h"
 #include "engine/Record.h"
 
@@ -60,14 +60,22 @@ struct OrderModel {
   int GetTotalDelivered() const;
 };
 
-// How much clients order, by chapter, as designers set it. The upper end is never reached.
+// How much clients order in a chapter. The upper end is never reached.
 struct RangeData {
-  int minOrderValue = 5, maxOrderValue = 10, minOrderValueForVIP = 10, maxOrderValueForVIP = 15;
+  int minOrderValue = 0, maxOrderValue = 0, minOrderValueForVIP = 0, maxOrderValueForVIP = 0;
   FIELDS(minOrderValue, maxOrderValue, minOrderValueForVIP, maxOrderValueForVIP)
   void Check() const;
 };
+// What designers set for a hub: content/tuning/trash_hub_orders.json and so on.
 struct HUB_Scriptable {
   RangeData p1_RangeData, p2_RangeData, p3_RangeData, p4_RangeData;
-  FIELDS(p1_RangeData, p2_RangeData, p3_RangeData, p4_RangeData)
+  // Seconds between two offers, by chapter. Who bought the VIP orders waits half a minute less.
+  std::array<float, 4> waitSeconds{};
+  // What it costs to skip the wait, to accept the VIP's order, and to claim a larger reward.
+  GemPrice gemsCost_InstantOrder, vipOrderAcceptGemCost, diamondCostForMultiplier;
+  // So many times the reward is what an advert or gems make of it.
+  int rvMultiplier = 0, diamondsMultiplier = 0;
+  FIELDS(p1_RangeData, p2_RangeData, p3_RangeData, p4_RangeData, waitSeconds, gemsCost_InstantOrder,
+         vipOrderAcceptGemCost, diamondCostForMultiplier, rvMultiplier, diamondsMultiplier)
   const RangeData& GetRangeData(int prestigeLevel) const;
 };

@@ -64,9 +64,10 @@ void OrderScreenOrderInProgress::OnCreate() {
   const Ref<Row> more = completedParent->Create<Row>(20);
   more->Stretch().SetSize({924, 130});
   AddPaidClaim(more->Create<RvTicketButtonController>(rules.placements.claimAdvert), GameUpgradeCostSource::RV_AD,
-               rules.rvMultiplier);
-  AddPaidClaim(more->Create<GemSpendButtonController>(rules.diamondCostForMultiplier, rules.placements.claimGems),
-               GameUpgradeCostSource::GEMS, rules.diamondsMultiplier);
+               hub->Tuning().rvMultiplier);
+  AddPaidClaim(
+      more->Create<GemSpendButtonController>(hub->Tuning().diamondCostForMultiplier.gems, rules.placements.claimGems),
+      GameUpgradeCostSource::GEMS, hub->Tuning().diamondsMultiplier);
 }
 
 // A claim for an advert or gems, which brings so many times the cash.
@@ -86,7 +87,7 @@ void OrderScreenOrderInProgress::AddPaidClaim(const Ref<StoreBaseButton>& button
 void OrderScreenOrderInProgress::ReportClaim(GameUpgradeCostSource payment, bool isPurchase) const {
   const HubDescription& rules = hub->rules;
   const bool isGems = payment == GameUpgradeCostSource::GEMS;
-  const int multiplier = isGems ? rules.diamondsMultiplier : rules.rvMultiplier;
+  const int multiplier = isGems ? hub->Tuning().diamondsMultiplier : hub->Tuning().rvMultiplier;
   const ClienRewardInfo reward{hub->GetRewardAmount(multiplier), hub->order.Client().clienRewardInfo.bizReward};
   Report("soft_A",
          fmt::format("{}_collect_soft_A{}_{}x_using_{}", rules.reports.largerClaim,

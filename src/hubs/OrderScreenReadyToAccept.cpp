@@ -28,7 +28,7 @@ void OrderScreenReadyToAccept::OnCreate() {
   add("quiet", "reject", [this] { hub->DoOnOrderReject(); })->SetSize({300, 130});
   acceptButtonView = add("green", "accept", [this] { hub->DoOnOrderAccept(); });
   acceptButtonView->Grow();
-  const int gems = hub->rules.vipOrderAcceptGemCost;
+  const int gems = hub->Tuning().vipOrderAcceptGemCost;
   rvButtonView = actions->Create<RvTicketButtonController>(hub->rules.placements.vipAdvert);
   AcceptVip(rvButtonView, GameUpgradeCostSource::RV_AD, 0, byAdvert);
   gemButtonView = actions->Create<GemSpendButtonController>(gems, hub->rules.placements.vipGems);
@@ -135,6 +135,7 @@ void OrderScreenReadyToAccept::OnStatusUpdated() {
   if (offer->IsShown()) ShowOffer();
   if (!isPaid) return;
   const std::string name = hub->rules.reports.vip;
-  wantsAdvert ? Report(itemType, name + byAdvert, GameUpgradeCostSource::RV_AD, 0, false)
-              : Report(itemType, name + byGems, GameUpgradeCostSource::GEMS, hub->rules.vipOrderAcceptGemCost, false);
+  wantsAdvert
+      ? Report(itemType, name + byAdvert, GameUpgradeCostSource::RV_AD, 0, false)
+      : Report(itemType, name + byGems, GameUpgradeCostSource::GEMS, hub->Tuning().vipOrderAcceptGemCost, false);
 }

@@ -31,14 +31,14 @@ void OrderScreenWaitingForOrder::OnCreate() {
   if (CanSkipByAdvert())
     skip(buttons->Create<RvTicketButtonController>(rules.placements.skipAdvert), GameUpgradeCostSource::RV_AD, 0,
          rules.reports.skipForAdvert);
-  skip(buttons->Create<GemSpendButtonController>(rules.gemsCost_InstantOrder, rules.placements.skipGems),
-       GameUpgradeCostSource::GEMS, rules.gemsCost_InstantOrder, rules.reports.skipForGems);
+  skip(buttons->Create<GemSpendButtonController>(hub->Tuning().gemsCost_InstantOrder.gems, rules.placements.skipGems),
+       GameUpgradeCostSource::GEMS, hub->Tuning().gemsCost_InstantOrder, rules.reports.skipForGems);
 }
 
 void OrderScreenWaitingForOrder::OnEnter() {
   window->SetTitle(Say("neworder_title_capital"));
   if (CanSkipByAdvert()) Report(itemType, hub->rules.reports.skipForAdvert, GameUpgradeCostSource::RV_AD, 0, false);
-  Report(itemType, hub->rules.reports.skipForGems, GameUpgradeCostSource::GEMS, hub->rules.gemsCost_InstantOrder,
+  Report(itemType, hub->rules.reports.skipForGems, GameUpgradeCostSource::GEMS, hub->Tuning().gemsCost_InstantOrder,
          false);
 }
 

@@ -6,9 +6,9 @@
 // Chapters three and four make bricks, wood, glass, cement and steel: each in a factory of its own with one line.
 struct BaseConversionFactoryData {
   struct Factory {
-    BaseProcessingTime baseSpeed{10, 0.1, 1, 0.05};
-    BaseUpgradeCost baseSpeedUpgradeCost{100, {{1, 100, 1.1}}};
-    int maxLevel = 50;
+    BaseProcessingTime baseSpeed;
+    BaseUpgradeCost baseSpeedUpgradeCost;
+    int maxLevel = 0;
     std::vector<int> milestones;
     FIELDS(baseSpeed, baseSpeedUpgradeCost, maxLevel, milestones)
   };

@@ -20,11 +20,11 @@ struct WareHouseOrderInfo {
 
 // What designers set for the materials warehouse: content/tuning/recycling_warehouse_config.json.
 struct BaseWareHouseData {
-  BaseHire baseHireData{2, 8};
-  BaseUpgradeCost baseHireUpgradeCost{800e3, {{1, 99, 1.6}}};
-  BaseProcessingTime baseSpeedData{0, 0, 1, 0.05};
-  BaseUpgradeCost baseSpeedUpgradeCost{500e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
-  int MaxLevel_TruckSpeedUpgrade = 20;
+  BaseHire baseHireData;
+  BaseUpgradeCost baseHireUpgradeCost;
+  BaseProcessingTime baseSpeedData;
+  BaseUpgradeCost baseSpeedUpgradeCost;
+  int MaxLevel_TruckSpeedUpgrade = 0;
   void Check() const;
   FIELDS(baseHireData, baseHireUpgradeCost, baseSpeedData, baseSpeedUpgradeCost, MaxLevel_TruckSpeedUpgrade)
 };

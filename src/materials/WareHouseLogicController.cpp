@@ -86,7 +86,6 @@ static HubDescription MaterialsOrders() {
   hub.purchaseScope = "recycling_warehouse";
   hub.completedKey = "NewTown_CompletedOrder";
   hub.purchaseKey = "NEW_TOWN_HUB_BIG_ORDER_IAP";
-  hub.waitSeconds.fill(90);
   hub.goods.clear();
   for (const Material material : BuildingMaterials())
     hub.goods.push_back(UI_Assets_Resources::GetMaterialSprite(material));

@@ -5,6 +5,7 @@
 #include "engine/Forget.h"
 #include "engine/Preferences.h"
 #include "engine/Texts.h"
+#include "minigame/MergeConfig.h"
 #include "minigame/OpsGameManager.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/GamePauseLogic.h"
@@ -15,7 +16,6 @@
 
 static constexpr const char *countDown = "liveOpsCountDownTimer", *event = "liveOpsEventTimer",
                             *isCompleted = "IsCountDownTimerCompleted";
-static constexpr double countDownSeconds = 600, eventSeconds = 36 * 3600;
 
 void LiveOppsGenerator::OnCreate() {
   timers = Create<MiniGame_PersistentTimerHandler>();
@@ -52,7 +52,7 @@ void LiveOppsGenerator::ShowWidget() {
 
 void LiveOppsGenerator::CheckAndStartCountDownEventTimer() {
   PersistentTimers::Timer timer = timers->GetTimer(countDown);
-  if (!timer) timer = timers->Begin(countDown, countDownSeconds);
+  if (!timer) timer = timers->Begin(countDown, GridMerge::MergeConfig::Get().countDownSeconds);
   if (timer->isComplete) return OnCountDownTimerCompleted();
   timer->onTimerCompleted.Add(this, [this] { OnCountDownTimerCompleted(); });
   timer->onTimerRunning.Add(this, [this](const TimerDetails& running) { OnCountDownTimerRunning(running); });
@@ -90,7 +90,7 @@ Routine LiveOppsGenerator::PointOut() {
 void LiveOppsGenerator::CheckAndStartEventTimer() {
   liveOpsWidget->Show();
   PersistentTimers::Timer timer = timers->GetTimer(event);
-  if (!timer) timer = timers->Begin(event, eventSeconds);
+  if (!timer) timer = timers->Begin(event, GridMerge::MergeConfig::Get().eventSeconds);
   if (timer->isComplete) return OnEventTimerCompleted();
   timer->onTimerCompleted.Add(this, [this] { OnEventTimerCompleted(); });
   timer->onTimerRunning.Add(this, [this](const TimerDetails& running) { onTimerRunning.Raise(running); });

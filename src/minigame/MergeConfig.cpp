@@ -14,6 +14,7 @@ void MergeConfig::Check() const {
       if (place.level == MergeItemLevel::None) throw WrongValue("an item without a level");
     }
   }
+  if (starScores.empty() || scoreForMoreStars < 1) throw WrongValue("each star needs more points than the one before");
   for (const OpsRewardChest& chest : chests) {
     if (chest.requiredScore < 1) throw WrongValue("each chest needs a requiredScore above 0");
     for (const OpsReward& reward : chest.rewards) {

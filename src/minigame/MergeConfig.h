@@ -22,20 +22,20 @@ struct OpsReward {
   OpsRewardType type = OpsRewardType::Diamond;
   // The amount is rolled from the first up to, but without, the second; the first when they are equal. Cash is counted
   // in minutes of what the town earns by itself.
-  int minRewardAmount = 1, maxRewardAmount = 1;
+  int minRewardAmount = 0, maxRewardAmount = 0;
   FIELDS(type, minRewardAmount, maxRewardAmount)
 };
 
 // Closes one stage of a run: so many points after the chest before it.
 struct OpsRewardChest {
-  int requiredScore = 100;
+  int requiredScore = 0;
   std::vector<OpsReward> rewards;
   FIELDS(requiredScore, rewards)
 };
 
 // The ranks among the neighbours that a range of scores brings.
 struct ScoreCategory {
-  int MinRank = 1, MaxRank = 999, MinScore = 0, MaxScore = 1;
+  int MinRank = 0, MaxRank = 0, MinScore = 0, MaxScore = 0;
   FIELDS(MinRank, MaxRank, MinScore, MaxScore)
 };
 
@@ -49,7 +49,7 @@ struct PlacedItem {
 // An item that stars can put first in the queue.
 struct StarOffer {
   MergeItemLevel level = MergeItemLevel::Level2;
-  int cost = 1;
+  int cost = 0;
   // Never for stars, however many there are.
   bool isAlwaysRv = false;
   FIELDS(level, cost, isAlwaysRv)
@@ -57,24 +57,29 @@ struct StarOffer {
 
 // All numbers of the game on the board, as designers set them in content/tuning/merge_game.json.
 struct MergeConfig {
-  int totalRow = 5, totalColumn = 5;
-  // What a new run drops by itself.
-  int preSpawnItemCount = 4;
+  // Seconds until it opens for the first time, and for how long it then does.
+  double countDownSeconds = 0, eventSeconds = 0;
+  int totalRow = 0, totalColumn = 0;
+  // So many items lie on the board when a run begins.
+  int preSpawnItemCount = 0;
   // By level.
-  std::array<int, topLevel> itemScores{2, 4, 8, 16, 32, 64, 128, 256};
+  std::array<int, topLevel> itemScores{};
   // The locked cells in the order in which they are offered; their levels don't count.
   std::vector<PlacedItem> rvNodes;
   // Cells that the board doesn't have; their levels don't count either.
   std::vector<PlacedItem> disabledNodes;
   std::vector<OpsRewardChest> chests;
+  // The scores that earn the first stars, and how many more points each further one takes.
+  std::vector<int> starScores;
+  int scoreForMoreStars = 0;
   std::vector<StarOffer> starOffers;
   // From the best to the worst.
   std::vector<ScoreCategory> ranks;
   // The lesson: what lies there, what comes, and where it belongs.
   std::vector<PlacedItem> lessonItems, lessonTargets;
-  std::array<MergeItemLevel, 3> lessonQueue{MergeItemLevel::Level1, MergeItemLevel::Level1, MergeItemLevel::Level1};
-  FIELDS(totalRow, totalColumn, preSpawnItemCount, itemScores, rvNodes, disabledNodes, chests, starOffers, ranks,
-         lessonItems, lessonTargets, lessonQueue)
+  std::array<MergeItemLevel, 3> lessonQueue{};
+  FIELDS(countDownSeconds, eventSeconds, totalRow, totalColumn, preSpawnItemCount, itemScores, rvNodes, disabledNodes,
+         chests, starScores, scoreForMoreStars, starOffers, ranks, lessonItems, lessonTargets, lessonQueue)
   void Check() const;
 
   static const MergeConfig& Get();

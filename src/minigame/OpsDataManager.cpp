@@ -6,9 +6,10 @@
 namespace GridMerge {
 
 int Star::GetNextStarTarget(int pointer) {
-  static constexpr int StarList[] = {500, 1000, 1750, 2500};
-  constexpr int count = int(std::size(StarList));
-  return pointer < count ? StarList[std::max(0, pointer)] : StarList[count - 1] + (pointer - count + 1) * 1000;
+  const MergeConfig& config = MergeConfig::Get();
+  const int count = int(config.starScores.size());
+  return pointer < count ? config.starScores[size_t(std::max(0, pointer))]
+                         : config.starScores.back() + (pointer - count + 1) * config.scoreForMoreStars;
 }
 
 int MostStars(int score) {

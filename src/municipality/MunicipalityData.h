@@ -10,27 +10,30 @@ class MissionEventHandler;
 
 // What designers set for one kind of worker.
 struct WorkerTuning {
-  int maxHire = 8;
-  BaseUpgradeCost hire_UpgradeCost{2500, {{1, 40, 1.35}}};
-  // Aircraft have a price for each one.
+  int maxHire = 0;
+  BaseUpgradeCost hire_UpgradeCost;
+  // Aircraft have a price for each one instead.
   DronePurchaseData purchaseData;
-  // Hires by advert, until they rest.
-  int maxHireUsingRV = 2;
-  BaseCapacity baseSpeed{2.6, 0.02};
-  BaseUpgradeCost speed_UpgradeCost{3000, {{1, 15, 1.05}, {16, 200, 1.1}}};
-  int maxLvl_Speed = 50;
+  // So many can be hired by advert; then there are no such adverts for half a day.
+  int maxHireUsingRV = 0;
+  BaseCapacity baseSpeed;
+  BaseUpgradeCost speed_UpgradeCost;
+  int maxLvl_Speed = 0;
   BaseEarning baseEarning;
-  BaseUpgradeCost earning_UpgradeCost{3500, {{1, 15, 1.05}, {16, 200, 1.1}}};
-  int maxLvl_Earning = 100;
-  void Check() const { CheckPrices(purchaseData); }
-  FIELDS(maxHire, hire_UpgradeCost, purchaseData, maxHireUsingRV, baseSpeed, speed_UpgradeCost, maxLvl_Speed,
-         baseEarning, earning_UpgradeCost, maxLvl_Earning)
+  BaseUpgradeCost earning_UpgradeCost;
+  int maxLvl_Earning = 0;
+  void Check() const {
+    CheckPrices(purchaseData);
+    if (purchaseData.dronePurchaseAmountLists.empty()) hire_UpgradeCost.Check();
+  }
+  FIELDS(maxHire, Optional(hire_UpgradeCost), Optional(purchaseData), maxHireUsingRV, baseSpeed, speed_UpgradeCost,
+         maxLvl_Speed, baseEarning, earning_UpgradeCost, maxLvl_Earning)
 };
 
 struct MunicipalityBaseData {
   WorkerTuning cleaner, drone, helicopter;
   // Seconds that a heap of litter takes.
-  float baseCleaningTimer = 20;
+  float baseCleaningTimer = 0;
   FIELDS(cleaner, drone, helicopter, baseCleaningTimer)
 };
 

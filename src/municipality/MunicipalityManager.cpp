@@ -39,8 +39,7 @@ void MunicipalityManager::OnCreate() {
                 site, "municipality", {.zoom = 90});
   cityPatches = Create<TrashPatches>("cleaners", "MunicipalityTrashPatch");
   dronePatches = Create<TrashPatches>("aircraft", "DroneAndHeliTrashPatch");
-  distraction = Add<Distraction>(std::vector<DistractionWithFrequency>{
-      {DistractionType::Hungry}, {DistractionType::Thirsty}, {DistractionType::WorkerChattingOnMobile}});
+  distraction = Add<Distraction>(IncidentTuning::Get().municipality);
   App::KeepSaved(this, [this] { MunicipalityExtension::SetMunicipalityObject(recordKey, dataToSave); });
 }
 

@@ -5,16 +5,16 @@
 
 // What designers set for the cargo station and its train: content/tuning/cargo_station_config.json.
 struct BaseCargoStationData {
-  BaseEarning baseEarning{27e3, 1.03};
-  BaseUpgradeCost baseUpgradeCost_Earning{135e3, {{1, 15, 1.05}, {16, 200, 1.1}}};
-  int MAX_LEVEL_EARNING = 200;
-  BaseProcessingTime baseSpeed{0, 0, 1, 0.05};
-  BaseUpgradeCost baseUpgradeCost_ProcessingSpeed{90e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
-  int MAX_LEVEL_PROCESSING_SPEED = 20;
+  BaseEarning baseEarning;
+  BaseUpgradeCost baseUpgradeCost_Earning;
+  int MAX_LEVEL_EARNING = 0;
+  BaseProcessingTime baseSpeed;
+  BaseUpgradeCost baseUpgradeCost_ProcessingSpeed;
+  int MAX_LEVEL_PROCESSING_SPEED = 0;
   // Units of raw material.
-  BaseCapacity baseCapacity{6, 1};
-  BaseUpgradeCost baseUpgradeCost_Capacity{90e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
-  int MAX_LEVEL_CAPACITY = 20;
+  BaseCapacity baseCapacity;
+  BaseUpgradeCost baseUpgradeCost_Capacity;
+  int MAX_LEVEL_CAPACITY = 0;
   FIELDS(baseEarning, baseUpgradeCost_Earning, MAX_LEVEL_EARNING, baseSpeed, baseUpgradeCost_ProcessingSpeed,
          MAX_LEVEL_PROCESSING_SPEED, baseCapacity, baseUpgradeCost_Capacity, MAX_LEVEL_CAPACITY)
 };

@@ -6,13 +6,13 @@
 // What designers set for the chip factory, in content/tuning/ai_chip_config.json: what a chip brings, the tons of trash
 // that it takes, and how many chips become a gem.
 struct BaseAI_CHIP_Data {
-  BaseCapacity baseEarning{10, 1.5};
-  BaseUpgradeCost baseUpgradeCost_Earning{300, {{1, 15, 1.05}, {16, 200, 1.1}}};
-  int MAX_LEVEL_EARNING = 100;
-  BaseProcessingTime baseChipProduction{15, 0.3, 1, 0};
-  BaseUpgradeCost baseUpgradeCost_ChipProduction{300, {{1, 10, 1.15}, {11, 200, 1.25}}};
-  int MAX_LEVEL_CHIP_PRODUCTION = 30;
-  int NUMBER_OF_CHIP_FOR_1_GEMS = 30;
+  BaseCapacity baseEarning;
+  BaseUpgradeCost baseUpgradeCost_Earning;
+  int MAX_LEVEL_EARNING = 0;
+  BaseProcessingTime baseChipProduction;
+  BaseUpgradeCost baseUpgradeCost_ChipProduction;
+  int MAX_LEVEL_CHIP_PRODUCTION = 0;
+  int NUMBER_OF_CHIP_FOR_1_GEMS = 0;
   void Check() const;
   FIELDS(baseEarning, baseUpgradeCost_Earning, MAX_LEVEL_EARNING, baseChipProduction, baseUpgradeCost_ChipProduction,
          MAX_LEVEL_CHIP_PRODUCTION, NUMBER_OF_CHIP_FOR_1_GEMS)

@@ -1,5 +1,6 @@
 #include "newtown/ConstructionCarriers.h"
 
+#include "core/ScriptableObjectProvider.h"
 #include "map/TownMap.h"
 #include "materials/MaterialsData.h"
 #include "newtown/NewTownBuildingManager.h"
@@ -63,6 +64,10 @@ Routine BuildForkLiftController::Work() {
 // Metres over the ground: above all roofs and cranes, and over what it lifts.
 static constexpr float altitude = 62, liftHeight = 12;
 
+const CarrierDroneTuning& CarrierDroneTuning::Get() {
+  return ScriptableObjectProvider::Get<CarrierDroneTuning>("carrier_drones");
+}
+
 void CarrierDrone::OnCreate() {
   object->SetLocalScale(2);
   flight = Add<Flight>("drone_construction", false, altitude);
@@ -100,7 +105,10 @@ void NewTownDroneController::OnCreate() {
   Start(Work());
 }
 
-float NewTownDroneController::Pace() const { return 18 + std::min(18.0f, 0.3f * UnitsWaiting()); }
+float NewTownDroneController::Pace() const {
+  const float usual = CarrierDroneTuning::Get().construction;
+  return usual + std::min(usual, 0.3f * UnitsWaiting());
+}
 
 Routine NewTownDroneController::Work() {
   constexpr float roof = 6.4f;

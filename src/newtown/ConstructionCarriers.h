@@ -1,6 +1,7 @@
 #pragma once
 
 #include "buildings/Forklift.h"
+#include "engine/Record.h"
 
 class Flight;
 
@@ -18,6 +19,13 @@ class BuildForkLiftController : public Forklift {
   Routine Work();
 };
 
+// What designers set for the new town's drones, metres a second for each kind: content/tuning/carrier_drones.json.
+struct CarrierDroneTuning {
+  float harbour = 0, solarPanels = 0, construction = 0;
+  FIELDS(harbour, solarPanels, construction)
+  static const CarrierDroneTuning& Get();
+};
+
 // A drone that carries one thing at a time; its kind says what and where.
 class CarrierDrone : public Component {
  public:
@@ -26,7 +34,7 @@ class CarrierDrone : public Component {
   void OnCreate() override;
 
  protected:
-  virtual float Pace() const { return 18; }
+  virtual float Pace() const = 0;
   // Up, straight there, and down to that height over the ground.
   Routine FlyTo(Vec3 place, float height);
   Routine LowerClaw(float metres);

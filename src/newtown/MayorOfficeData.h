@@ -5,12 +5,12 @@
 
 // What designers set for the taxes, cash for each head and minute: content/tuning/mayor_office_config.json.
 struct BaseMayorOfficeData {
-  BaseEarning baseEarning_OldTownPopulation{200, 1.03};
-  BaseUpgradeCost baseUpgradeCost_OldTownPopulation{500, {{1, 15, 1.05}, {16, 200, 1.1}}};
-  int MAX_LEVEL_OLD_TOWN_EARNING = 100;
-  BaseEarning baseEarning_NewTownPopulation{200, 1.03};
-  BaseUpgradeCost baseUpgradeCost_NewTownPopulation{500, {{1, 15, 1.05}, {16, 200, 1.1}}};
-  int MAX_LEVEL_NEW_TOWN_EARNING = 100;
+  BaseEarning baseEarning_OldTownPopulation;
+  BaseUpgradeCost baseUpgradeCost_OldTownPopulation;
+  int MAX_LEVEL_OLD_TOWN_EARNING = 0;
+  BaseEarning baseEarning_NewTownPopulation;
+  BaseUpgradeCost baseUpgradeCost_NewTownPopulation;
+  int MAX_LEVEL_NEW_TOWN_EARNING = 0;
   FIELDS(baseEarning_OldTownPopulation, baseUpgradeCost_OldTownPopulation, MAX_LEVEL_OLD_TOWN_EARNING,
          baseEarning_NewTownPopulation, baseUpgradeCost_NewTownPopulation, MAX_LEVEL_NEW_TOWN_EARNING)
 };

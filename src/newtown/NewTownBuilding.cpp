@@ -1,5 +1,6 @@
 #include "newtown/NewTownBuilding.h"
 
+#include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "engine/Animator.h"
 #include "engine/Format.h"
@@ -8,6 +9,7 @@
 #include "engine/Texts.h"
 #include "map/TownMap.h"
 #include "materials/WareHouseLogicController.h"
+#include "newtown/NewTownHouseData.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
 #include "progression/PrestigeHandler.h"
 #include "traffic/Sightseer.h"
@@ -248,8 +250,7 @@ void NewTownBuildingView::EnableFinalBuildingView() {
   Sightseer::Invite(*this, TownMap::Instance()->Site(kind.site), int(kind.id) * 2, 2);
 }
 
-// Cash for a finished house in the last chapter, for each ton collected so far.
-static constexpr int usualReward = 10;
+static const NewTownLifeData& Tuning() { return ScriptableObjectProvider::Get<NewTownLifeData>("new_town_life"); }
 
 Routine NewTownBuildingView::WaitForPlayer() {
   RoutineHandle turn = Start(TownMoments::WaitForTurn());
@@ -309,7 +310,8 @@ Routine NewTownBuildingView::Celebrate() {
 Routine NewTownBuildingView::PayReward() {
   got.isRewardDue = false;
   if (!PrestigeHandler::IsLastChapter()) co_return;
-  Earn(building, DataStructure::Instance()->totalTrashTonCollected() * usualReward, GameCurrencyChangeId::P4_Building);
+  Earn(building, DataStructure::Instance()->totalTrashTonCollected() * Tuning().rewardForHouse,
+       GameCurrencyChangeId::P4_Building);
   // The house may have brought something that the guide explains first.
   co_await UIHandler::WaitUntilIdle(1);
   OfferReward();
@@ -317,7 +319,8 @@ Routine NewTownBuildingView::PayReward() {
 
 void NewTownBuildingView::OfferReward() {
   // The usual reward was paid already, so it's taken off.
-  constexpr int forAdvert = 300 - usualReward, forGems = 500 - usualReward;
+  const int forAdvert = Tuning().rewardForAdvert - Tuning().rewardForHouse,
+            forGems = Tuning().rewardForGems - Tuning().rewardForHouse;
   const IdleCurrency tons = DataStructure::Instance()->totalTrashTonCollected();
   DealPanel::Open({.title = Tr("new_town", "finished", Name()),
                    .text = Tr("new_town", "reward"),
@@ -330,7 +333,7 @@ void NewTownBuildingView::OfferReward() {
                    .source = Source::pop_up,
                    .itemType = "soft_A",
                    .cash = {tons * forAdvert, tons * forGems},
-                   .onTaken = [this, tons](bool isForGems) {
+                   .onTaken = [=, this](bool isForGems) {
                      Earn(building, tons * (isForGems ? forGems : forAdvert), GameCurrencyChangeId::P4_Building);
                    }});
 }

@@ -8,20 +8,23 @@
 // What designers set for a finished house of the new town: tons of trash that it makes at a time, and who lives there.
 struct NewTownBuildingBaseData {
   P4_NewTownBuildingEnum Id = P4_NewTownBuildingEnum::None;
-  BaseCapacity baseTrashGeneration{2, 0.1};
-  BaseUpgradeCost baseUpgradeCost_TrashGeneration{12e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
-  int MAX_LEVEL_TRASH_GENERATION = 50;
-  BaseCapacity basePopulation{10, 0.5};
-  BaseUpgradeCost baseUpgradeCost_Population{16e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
-  int MAX_LEVEL_POPULATION = 100;
+  BaseCapacity baseTrashGeneration;
+  BaseUpgradeCost baseUpgradeCost_TrashGeneration;
+  int MAX_LEVEL_TRASH_GENERATION = 0;
+  BaseCapacity basePopulation;
+  BaseUpgradeCost baseUpgradeCost_Population;
+  int MAX_LEVEL_POPULATION = 0;
   // Megawatts, and one more for each ten heads.
-  float basePowerRequirement = 1;
+  float basePowerRequirement = 0;
   FIELDS(Id, basePowerRequirement, baseTrashGeneration, baseUpgradeCost_TrashGeneration, MAX_LEVEL_TRASH_GENERATION,
          basePopulation, baseUpgradeCost_Population, MAX_LEVEL_POPULATION)
 };
 struct NewTownLifeData {
+  // What the last chapter pays when a house is finished, times the tons collected so far: at once, and in all to who
+  // watches an advert or pays gems.
+  int rewardForHouse = 0, rewardForAdvert = 0, rewardForGems = 0;
   std::vector<NewTownBuildingBaseData> buildings;
-  FIELDS(buildings)
+  FIELDS(rewardForHouse, rewardForAdvert, rewardForGems, buildings)
 };
 
 // Such a house as the player has raised it, stored as one record.

@@ -13,6 +13,7 @@ class New_Town_TrashHub_Drone : public CarrierDrone {
   void OnCreate() override;
 
  private:
+  float Pace() const override { return CarrierDroneTuning::Get().harbour; }
   Routine Work();
   const Ref<HubDock> dock;
 };

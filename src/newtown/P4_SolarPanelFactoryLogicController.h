@@ -16,6 +16,7 @@ class P4_SolarPanel_Drone : public CarrierDrone {
   void OnCreate() override;
 
  private:
+  float Pace() const override { return CarrierDroneTuning::Get().solarPanels; }
   Routine Work();
 };
 

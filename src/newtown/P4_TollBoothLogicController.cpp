@@ -10,8 +10,9 @@
 #include "ui/UIHandler.h"
 #include "widgets/ProgressPin.h"
 
-// After so many missions of this chapter the player knows the new town well enough for the toll booth.
-static constexpr int missionsBefore = 25;
+static const BaseTollBoothData& Tuning() {
+  return ScriptableObjectProvider::Get<BaseTollBoothData>("toll_booth_config");
+}
 
 void P4_TollBoothLogicController::OnCreate() {
   SetUpBuilding({.name = "toll_booth",
@@ -24,7 +25,7 @@ void P4_TollBoothLogicController::OnCreate() {
 }
 
 void P4_TollBoothLogicController::PreInit() {
-  runTimeData_TollBoothStation.InitializeData(ScriptableObjectProvider::Get<BaseTollBoothData>("toll_booth_config"));
+  runTimeData_TollBoothStation.InitializeData(Tuning());
   App::KeepRecord(this, "toll_both", "P4_TollBooth", runTimeData_TollBoothStation);
   SetUpLock();
   // The building site lies beside the lane, where trucks drive already.
@@ -39,7 +40,7 @@ void P4_TollBoothLogicController::Init() {
 void P4_TollBoothLogicController::GiveWhenKnown() {
   const Missions::MissionCount missions =
       MissionHandler::Instance()->missionController.GetTotalCountOfCompletedClaimedMission();
-  if (missions.collected >= missionsBefore) SetLock_To_ForcedUnlock();
+  if (missions.collected >= Tuning().missionsBefore) SetLock_To_ForcedUnlock();
 }
 
 Routine P4_TollBoothLogicController::TakeToll() {

@@ -5,21 +5,21 @@
 
 // What designers set for the recyclery and its trolleys: content/tuning/recyclery_config.json.
 struct BaseSepRecycleData {
-  BaseProcessingTime baseProcessingTime{8, 0.2, 1, 0.05};
-  BaseUpgradeCost baseUpgradeCost_ProcessingSpeed{75e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
-  int MAX_LEVEL_PROCESSING_SPEED = 25;
-  BaseEarning baseEarning{4500, 1.03};
-  BaseUpgradeCost baseUpgradeCost_Earning{75e3, {{1, 15, 1.05}, {16, 200, 1.1}}};
-  int MAX_LEVEL_EARNING = 200;
-  BaseProcessingTime baseTrollySpeed{0, 0, 1, 0.05};
-  BaseUpgradeCost baseUpgradeCost_TrollySpeed{75e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
-  int MAX_LEVEL_TrollySpeed = 20;
+  BaseProcessingTime baseProcessingTime;
+  BaseUpgradeCost baseUpgradeCost_ProcessingSpeed;
+  int MAX_LEVEL_PROCESSING_SPEED = 0;
+  BaseEarning baseEarning;
+  BaseUpgradeCost baseUpgradeCost_Earning;
+  int MAX_LEVEL_EARNING = 0;
+  BaseProcessingTime baseTrollySpeed;
+  BaseUpgradeCost baseUpgradeCost_TrollySpeed;
+  int MAX_LEVEL_TrollySpeed = 0;
   // Tons.
-  BaseCapacity baseTrollyCapacity{5, 0.5};
-  BaseUpgradeCost baseUpgradeCost_TrollyCapacity{75e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
-  int MAX_LEVEL_TrollyCapacity = 20;
+  BaseCapacity baseTrollyCapacity;
+  BaseUpgradeCost baseUpgradeCost_TrollyCapacity;
+  int MAX_LEVEL_TrollyCapacity = 0;
   // Gems for one trolley more after the other.
-  std::vector<int> gemsCostToHireTrolly{20, 40, 60, 80, 120};
+  std::vector<int> gemsCostToHireTrolly;
   void Check() const;
   FIELDS(baseProcessingTime, baseUpgradeCost_ProcessingSpeed, MAX_LEVEL_PROCESSING_SPEED, baseEarning,
          baseUpgradeCost_Earning, MAX_LEVEL_EARNING, baseTrollySpeed, baseUpgradeCost_TrollySpeed,

@@ -15,7 +15,7 @@ void RunTimeData_SolarFarm::InitializeData(const BaseSolarFarmData& tuning) {
                                       .propertyTitle = "Production Per Panel",
                                       .missions = LevelUp::LevelUp_SolarFarmPowerPlant_Production,
                                       .spendingEvent = "Biz_SolarFarm_ProcessingSpeed"});
-  panelLife.SetUp(building, {.value = tuning.panelLife.Time(),
+  panelLife.SetUp(building, {.value = tuning.panelLife,
                              .price = tuning.upgradeCost_PanelLife,
                              .cap = tuning.MAX_LEVEL_PANEL_LIFE,
                              .pattern = "0.#",

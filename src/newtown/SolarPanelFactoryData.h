@@ -5,13 +5,13 @@
 
 // What designers set for the factory of solar panels: content/tuning/solar_panel_factory_config.json.
 struct BaseSolarPanelFactoryData {
-  BaseProcessingTime baseProcessingTime{60, 0.5, 1, 0};
+  BaseProcessingTime baseProcessingTime;
   // In business cash.
-  BaseUpgradeCost baseUpgradeCost_ProcessingSpeed{300, {{1, 200, 1.08}}};
-  int MAX_LEVEL_PROCESSING_SPEED = 80;
-  BaseEarning baseEarning{39e3, 1.03};
-  BaseUpgradeCost baseUpgradeCost_Earning{200e3, {{1, 15, 1.05}, {16, 200, 1.1}}};
-  int MAX_LEVEL_EARNING = 200;
+  BaseUpgradeCost baseUpgradeCost_ProcessingSpeed;
+  int MAX_LEVEL_PROCESSING_SPEED = 0;
+  BaseEarning baseEarning;
+  BaseUpgradeCost baseUpgradeCost_Earning;
+  int MAX_LEVEL_EARNING = 0;
   void Check() const;
   FIELDS(baseProcessingTime, baseUpgradeCost_ProcessingSpeed, MAX_LEVEL_PROCESSING_SPEED, baseEarning,
          baseUpgradeCost_Earning, MAX_LEVEL_EARNING)

@@ -5,14 +5,16 @@
 
 // What designers set for the toll booth, in content/tuning/toll_booth_config.json: a truck's toll, and its stay.
 struct BaseTollBoothData {
-  BaseCapacity baseEarning{6, 1};
-  BaseUpgradeCost baseUpgradeCost_Earning{200, {{1, 15, 1.05}, {16, 200, 1.1}}};
-  int MAX_LEVEL_EARNING = 100;
-  BaseProcessingTime baseSpeed{6, 0.2, 1, 0};
-  BaseUpgradeCost baseUpgradeCost_ProcessingSpeed{200, {{1, 10, 1.15}, {11, 200, 1.25}}};
-  int MAX_LEVEL_PROCESSING_SPEED = 20;
-  FIELDS(baseEarning, baseUpgradeCost_Earning, MAX_LEVEL_EARNING, baseSpeed, baseUpgradeCost_ProcessingSpeed,
-         MAX_LEVEL_PROCESSING_SPEED)
+  // It's given to the player after so many missions of the chapter: then he has seen what the new town is about.
+  int missionsBefore = 0;
+  BaseCapacity baseEarning;
+  BaseUpgradeCost baseUpgradeCost_Earning;
+  int MAX_LEVEL_EARNING = 0;
+  BaseProcessingTime baseSpeed;
+  BaseUpgradeCost baseUpgradeCost_ProcessingSpeed;
+  int MAX_LEVEL_PROCESSING_SPEED = 0;
+  FIELDS(missionsBefore, baseEarning, baseUpgradeCost_Earning, MAX_LEVEL_EARNING, baseSpeed,
+         baseUpgradeCost_ProcessingSpeed, MAX_LEVEL_PROCESSING_SPEED)
 };
 
 class RunTimeData_TollBooth {

@@ -10,10 +10,10 @@
 // What designers set for the investor: content/tuning/investor.json.
 struct InvestorTuning {
   // Seconds of play between two visits.
-  int mysteriousTimeFrequency = 1500;
-  // By chapter, of what a ton from each house pays in all.
-  std::array<int, 4> rewardMultiplierForRVOrTicket{8, 8, 8, 4}, rewardMultiplierForGems{20, 20, 20, 10};
-  GemPrice diamondCost = 15;
+  int mysteriousTimeFrequency = 0;
+  // By chapter: he pays so many times what a ton of trash from each house brings in all.
+  std::array<int, 4> rewardMultiplierForRVOrTicket{}, rewardMultiplierForGems{};
+  GemPrice diamondCost;
   void Check() const {
     if (std::min(std::ranges::min(rewardMultiplierForRVOrTicket), std::ranges::min(rewardMultiplierForGems)) < 1)
       throw WrongValue("he must bring something");

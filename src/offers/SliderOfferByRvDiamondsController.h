@@ -6,12 +6,13 @@
 
 // What designers set for one kind: content/tuning/slider_offers.json. All in seconds of play.
 struct SliderOfferTimes {
-  // Until the card comes, how long it stays, and how long works what was taken.
-  int offercommingTimeInSeconds = 300, waitTimerOnScreenInSeconds = 40, offerValidTimerInSecond = 150;
-  // Where a card for gems brings more than one for an advert.
+  // Until the card comes, how long it stays, and how long works what was taken, or how far the time travel goes.
+  int offercommingTimeInSeconds = 0, waitTimerOnScreenInSeconds = 0, offerValidTimerInSecond = 0;
+  // For offers that work longer when they are paid with gems.
   int validForGems = 0;
-  GemPrice diamondAmount = 10;
-  FIELDS(offercommingTimeInSeconds, waitTimerOnScreenInSeconds, offerValidTimerInSecond, validForGems, diamondAmount)
+  GemPrice diamondAmount;
+  FIELDS(offercommingTimeInSeconds, waitTimerOnScreenInSeconds, offerValidTimerInSecond, Optional(validForGems),
+         Optional(diamondAmount))
 };
 
 // From time to time a card slides into the town and offers something that works for a while, for an advert or for gems.

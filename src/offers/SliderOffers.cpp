@@ -12,7 +12,6 @@
 #include "widgets/GamePlayHudButtonView.h"
 
 static const SliderOfferTuning& Tuning() { return ScriptableObjectProvider::Get<SliderOfferTuning>("slider_offers"); }
-static constexpr int travelSeconds = 300;
 
 // --- Double earnings
 
@@ -79,7 +78,8 @@ void CleanerSpeedOfferController::OnAcceptedOfferEnd() {
 const SliderOfferTimes& TimeTravelOfferController::Times() const { return Tuning().timeTravel; }
 
 SliderOfferByRvDiamondsController::DataBundle TimeTravelOfferController::NextOffer() {
-  const IdleCurrency reward = StoreLogicAndController::Instance()->GetTimerTravelReward(travelSeconds);
+  const IdleCurrency reward =
+      StoreLogicAndController::Instance()->GetTimerTravelReward(Times().offerValidTimerInSecond);
   DataBundle offer;
   offer.icon = "clock";
   offer.text = [reward] {
@@ -94,5 +94,5 @@ SliderOfferByRvDiamondsController::DataBundle TimeTravelOfferController::NextOff
 }
 
 void TimeTravelOfferController::OnOfferAccepted(const DataBundle& /*offer*/) {
-  StoreLogicAndController::Instance()->DoTimeTravel(travelSeconds);
+  StoreLogicAndController::Instance()->DoTimeTravel(Times().offerValidTimerInSecond);
 }

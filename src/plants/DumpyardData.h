@@ -5,28 +5,26 @@
 
 // What designers set for a yard: the tons it holds, the cash for each ton unloaded, and expansions for gems.
 struct BaseDumpyardData {
-  BaseCapacity baseCapacity{12, 1};
-  BaseUpgradeCost baseUpgradeCost_Capacity{40, {{1, 100, 1.1}}};
-  int maxLevel_Capacity = 100;
+  BaseCapacity baseCapacity;
+  BaseUpgradeCost baseUpgradeCost_Capacity;
+  int maxLevel_Capacity = 0;
   std::vector<int> milestones_Capacity;
-  BaseEarning baseEarning{10, 1.08};
-  BaseUpgradeCost baseUpgradeCost_Earning{30, {{1, 100, 1.1}}};
-  int maxLevel_Earning = 100;
+  BaseEarning baseEarning;
+  BaseUpgradeCost baseUpgradeCost_Earning;
+  int maxLevel_Earning = 0;
   std::vector<int> milestones_Earning;
   // The gems for each expansion and the tons that it adds.
-  BaseUpgradeCost baseUpgradeCost_Expand{15, {{1, 100, 1.6}}};
-  std::vector<int> dumpYardExpandCapacity{10, 15, 25, 40};
+  BaseUpgradeCost baseUpgradeCost_Expand;
+  std::vector<int> dumpYardExpandCapacity;
   // Tons that an advert adds, by chapter.
-  std::vector<double> dumpyardExpandUsingRV{0.5, 0.5, 1, 1};
+  std::vector<double> dumpyardExpandUsingRV;
   FIELDS(baseCapacity, baseUpgradeCost_Capacity, maxLevel_Capacity, milestones_Capacity, baseEarning,
          baseUpgradeCost_Earning, maxLevel_Earning, milestones_Earning, baseUpgradeCost_Expand, dumpYardExpandCapacity,
          dumpyardExpandUsingRV)
 };
 
 // The fourth chapter's scrapyard.
-struct BaseDumpYardData_2_P4 : BaseDumpyardData {
-  BaseDumpYardData_2_P4() { dumpyardExpandUsingRV = {0.5, 0.5, 1, 2}; }
-};
+struct BaseDumpYardData_2_P4 : BaseDumpyardData {};
 
 // What the old town's dump yard can be raised in, and what it holds and pays with that.
 class CurrentDumpyardData {

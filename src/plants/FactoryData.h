@@ -6,33 +6,34 @@
 // What designers set for a plant that works through loads: how long one takes, what it pays, how its trucks are. A
 // plant leaves out what it doesn't have.
 struct BaseIncineratorFactoryData {
-  BaseProcessingTime baseProcessingTime{10, 0.1, 1.5, 0.02};
-  BaseUpgradeCost baseUpgradeCost_Processing{60, {{1, 100, 1.1}}};
-  int maxLevel_ProcessingTime = 90;
+  BaseProcessingTime baseProcessingTime;
+  BaseUpgradeCost baseUpgradeCost_Processing;
+  int maxLevel_ProcessingTime = 0;
   std::vector<int> milestones_Processing;
-  // So many of the first ones cost nothing in the first chapter.
+  // In the first chapter so many levels of speed are free.
   int freeLevels_Processing = 0;
-  BaseEarning baseEarning{12, 1.08};
-  BaseUpgradeCost baseUpgradeCost_Earning{36, {{1, 100, 1.1}}};
-  int maxLevel_Earning = 100;
-  BaseCapacity baseTruckCapacity{1.5, 0.1};
-  BaseUpgradeCost baseUpgradeCost_TruckCapacity{80, {{1, 100, 1.15}}};
-  int maxLevel_truckCapacity = 50;
-  BaseProcessingTime baseSpeed{0, 0, 1, 0.02};
-  BaseUpgradeCost baseSpeedUpgradeCost{60, {{1, 100, 1.12}}};
-  int maxLevelSpeed = 50;
-  // Gems for one truck more after the other. The last price is never paid.
-  std::vector<int> truckHire_GemsCost{20, 35, 55, 80, 0};
+  BaseEarning baseEarning;
+  BaseUpgradeCost baseUpgradeCost_Earning;
+  int maxLevel_Earning = 0;
+  BaseCapacity baseTruckCapacity;
+  BaseUpgradeCost baseUpgradeCost_TruckCapacity;
+  int maxLevel_truckCapacity = 0;
+  BaseProcessingTime baseSpeed;
+  BaseUpgradeCost baseSpeedUpgradeCost;
+  int maxLevelSpeed = 0;
+  // Gems for each further truck. The last price is never paid: one truck less than prices can be hired.
+  std::vector<int> truckHire_GemsCost;
   int gemCostForTruckCapacityUpgrade = 15;
   // The composter holds so many bags more for each of these prices; the last one stays.
-  DronePurchaseData composterExpandPriceData{{{Currency::Gems, 15}, {Currency::Gems, 25}, {Currency::Gems, 40}}};
+  DronePurchaseData composterExpandPriceData;
   int incereaseCapacityByGem = 2;
   // Work must take some time even at the last level.
   void Check() const;
   FIELDS(baseProcessingTime, baseUpgradeCost_Processing, maxLevel_ProcessingTime, milestones_Processing,
-         freeLevels_Processing, baseEarning, baseUpgradeCost_Earning, maxLevel_Earning, baseTruckCapacity,
-         baseUpgradeCost_TruckCapacity, maxLevel_truckCapacity, baseSpeed, baseSpeedUpgradeCost, maxLevelSpeed,
-         truckHire_GemsCost, gemCostForTruckCapacityUpgrade, composterExpandPriceData, incereaseCapacityByGem)
+         Optional(freeLevels_Processing), baseEarning, baseUpgradeCost_Earning, maxLevel_Earning,
+         Optional(baseTruckCapacity), Optional(baseUpgradeCost_TruckCapacity), Optional(maxLevel_truckCapacity),
+         Optional(baseSpeed), Optional(baseSpeedUpgradeCost), Optional(maxLevelSpeed), Optional(truckHire_GemsCost),
+         Optional(gemCostForTruckCapacityUpgrade), Optional(composterExpandPriceData), Optional(incereaseCapacityByGem))
 };
 
 // What such a plant can be raised in.

@@ -5,23 +5,24 @@
 
 // What designers set for the power plant, in megawatts: content/tuning/power_plant_configuration.json.
 struct BasePowerPlantData {
-  // The plant begins each chapter larger than the last: this takes the place of the base of basePowerProduction.
+  // Megawatts with which the plant begins each chapter, in place of the base of basePowerProduction. The numbers in
+  // this record are those of a new one; the game's stand in the file.
   double defaultPower_p1 = 5, defaultPower_p2 = 18, defaultPower_p3 = 60, defaultPower_p4 = 133;
-  BaseCapacity basePowerProduction{5, 0.5};
-  BaseUpgradeCost baseUpgradeCost_PowerProduction{1800, {{1, 40, 1.15}}};
-  int maxLevel_PowerProduction = 40;
+  BaseCapacity basePowerProduction;
+  BaseUpgradeCost baseUpgradeCost_PowerProduction;
+  int maxLevel_PowerProduction = 0;
   std::vector<int> milestones_PowerProduction;
   // Cash a minute for each megawatt that the levels produce.
-  BaseEarning baseEarning{150, 1.03};
-  BaseUpgradeCost baseUpgradeCost_Earning{600, {{1, 100, 1.1}}};
-  int maxLevel_Earning = 100;
+  BaseEarning baseEarning;
+  BaseUpgradeCost baseUpgradeCost_Earning;
+  int maxLevel_Earning = 0;
   std::vector<int> milestones_Earning;
-  // What the town has without any plant, and what each expansion of the first kind added; nobody can buy those now.
-  BaseCapacity baseExpand{5, 0};
+  // Megawatts that the town has without the plant, and what each older expansion added, which nobody can buy any more.
+  BaseCapacity baseExpand;
   // Expansions for gems, and what one adds; then what an advert adds.
-  int maxLevel_Expand = 10;
+  int maxLevel_Expand = 0;
   int gemCostForExpand = 5;
-  double valueIncrementOnEachExpand = 2;
+  double valueIncrementOnEachExpand = 0;
   double increasePowerInExpandUsingRV = 1;
 
   double DefaultPower(int chapter) const;

@@ -11,12 +11,12 @@ struct MonumentDetails {
   // Its ground in content/towns, which also says from which chapter on it is there, and how it looks.
   std::string site, model;
   // In moonstones.
-  int price = 1;
-  // What visitors leave and after how many minutes of play, then what their guide brings, in gems.
+  int price = 0;
+  // Cash that visitors leave each time, and the minutes of play until then; the same for their guide, who brings gems.
   IdleCurrency touristCash;
-  float touristTime = 30;
-  int guideGems = 1;
-  float guideTime = 45;
+  float touristTime = 0;
+  int guideGems = 0;
+  float guideTime = 0;
   void Check() const {
     if (price < 1) throw WrongValue("a monument must cost a moonstone");
   }

@@ -2,6 +2,7 @@
 
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
+#include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "engine/Particles.h"
 #include "map/TownMap.h"
@@ -18,10 +19,8 @@
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 
-// In seconds of play.
-static constexpr float frequency_min = 150, frequency_max = 250, display_time = 90;
 static constexpr float fallTime = 1.5f;
-static constexpr size_t moonStoneCount = 2;
+static const MoonStoneTuning& Tuning() { return ScriptableObjectProvider::Get<MoonStoneTuning>("moonstones"); }
 
 void MoonStone::OnCreate() {
   model = Add<Model>("moonstone");
@@ -138,7 +137,7 @@ void MoonStoneController::GenerateForMoonStoneForFTUE() { SpawnAndSetMoonStone(G
 
 Routine MoonStoneController::StartMoonStoneAppearCountDown() {
   while (true) {
-    co_await GameSeconds(Engine::Get().random.Float(frequency_min, frequency_max));
+    co_await GameSeconds(Engine::Get().random.Float(Tuning().frequency_min, Tuning().frequency_max));
     FallNow();
     co_await Until([this] { return secondsLeft <= 0; });
     co_await GameSeconds(3);
@@ -148,9 +147,9 @@ Routine MoonStoneController::StartMoonStoneAppearCountDown() {
 void MoonStoneController::GenerateMoonStones() {
   std::vector<Vec3> places = Places();
   Engine::Get().random.Shuffle(places);
-  places.resize(std::min(moonStoneCount, places.size()));
+  places.resize(std::min(Tuning().moonStoneCount, places.size()));
   for (size_t i = 0; i < places.size(); ++i) SpawnAndSetMoonStone(places[i], 0.7f * float(i));
-  secondsLeft = display_time;
+  secondsLeft = Tuning().display_time;
   ShowAlert();
 }
 
@@ -158,7 +157,7 @@ void MoonStoneController::GenerateMoonStones() {
 void MoonStoneController::OnFrame() {
   if (secondsLeft <= 0 || UIHandler::IsAnyFullScreenOpen() || UIHandler::IsAnyGeneralPopupActive()) return;
   secondsLeft -= Time::Frame();
-  const float part = std::max(0.0f, secondsLeft / display_time);
+  const float part = std::max(0.0f, secondsLeft / Tuning().display_time);
   moonStoneActiveProgress->Set(part);
   for (const Ref<MoonStone>& stone : currentMoonStone) stone->SetGlow(std::min(1.0f, part * 5));
   if (part == 0) OnCompleteTimer();

@@ -2,6 +2,7 @@
 
 #include "core/Singleton.h"
 #include "engine/Model.h"
+#include "engine/Record.h"
 #include "engine/Widget.h"
 #include "widgets/WorldButton.h"
 
@@ -20,6 +21,15 @@ class MoonStone : public Component {
  private:
   Ref<Model> model, beam;
   float age = 0;
+};
+
+// What designers set for them, in seconds of play: content/tuning/moonstones.json.
+struct MoonStoneTuning {
+  // The next ones fall after a time between these two, so many at once, and lie there for so long.
+  float frequency_min = 0, frequency_max = 0;
+  size_t moonStoneCount = 0;
+  float display_time = 0;
+  FIELDS(frequency_min, frequency_max, moonStoneCount, display_time)
 };
 
 // From time to time meteors bring a few moonstones, for a minute and a half. It begins when the guide has shown the

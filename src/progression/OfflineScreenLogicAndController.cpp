@@ -60,8 +60,7 @@ OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController:
   const OfflineBaseData& tuning = GetDefaultValues();
   ScreenDataArgs data;
   data.isOfflineManagerHired = BoolProperty("OfflineManagerHire");
-  data.maxLimitInMinute = data.isOfflineManagerHired ? tuning.m_maxTime_ForReward_InMinute_AfterPurchased_OfflineManager
-                                                     : tuning.maxTimeForRewardInMinute;
+  data.maxLimitInMinute = tuning.Longest(data.isOfflineManagerHired);
   data.absences = absences.Get().size();
   for (const double seconds : absences.Get()) {
     // The clock of a computer without a battery may begin in 1970.

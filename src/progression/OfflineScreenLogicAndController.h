@@ -2,30 +2,8 @@
 
 #include "core/PriorityQueuePipeline.h"
 #include "core/Singleton.h"
-#include "economy/IdleCurrency.h"
-#include "economy/Prices.h"
-#include "engine/Record.h"
+#include "economy/OfflineBaseData.h"
 #include "save/KeptMoment.h"
-
-// What designers set for the time away: content/tuning/offline.json.
-struct OfflineBaseData {
-  // In minutes. The reminder that comes when the town has worked for the longest time has its own in
-  // local_notification_config.json, and names the hours in its text.
-  float minimumTimeRequiredToCalculateMinutes = 2, maxTimeForRewardInMinute = 240;
-  // Who has the night shift earns longer, and more.
-  float m_maxTime_ForReward_InMinute_AfterPurchased_OfflineManager = 1080;
-  // By chapter.
-  std::array<float, 4> multipliers{3, 8, 10, 10}, multipliers_ForIAPUser{20, 28, 32, 32};
-  int rewardMultiplierForRVOrTicket = 4, rewardMultiplierForGems = 8;
-  GemPrice gemCost = 10;
-  void Check() const {
-    if (std::min(std::ranges::min(multipliers), std::ranges::min(multipliers_ForIAPUser)) <= 0)
-      throw WrongValue("the town must earn something while the player is away");
-  }
-  FIELDS(minimumTimeRequiredToCalculateMinutes, maxTimeForRewardInMinute,
-         m_maxTime_ForReward_InMinute_AfterPurchased_OfflineManager, multipliers, multipliers_ForIAPUser,
-         rewardMultiplierForRVOrTicket, rewardMultiplierForGems, gemCost)
-};
 
 // Pays for the time in which the player was away: the game was closed or killed, its window minimised, or the computer
 // asleep. Every second, and with every save, the game writes down that he is here; a gap between two such moments is
@@ -36,7 +14,7 @@ class OfflineScreenLogicAndController : public SingletonBaseController<OfflineSc
   struct ScreenDataArgs {
     // In minutes: how long the player was away, how much of that is paid, and how long the town works alone at most.
     double away = 0, paid = 0;
-    float maxLimitInMinute = 240;
+    float maxLimitInMinute = 0;
     IdleCurrency currentReward, rvRewardValue, gemRewardValue;
     bool isOfflineManagerHired = false;
     // How many absences it pays.

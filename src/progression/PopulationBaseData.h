@@ -8,7 +8,7 @@
 ENUM(PopulationCostType, Free, Gems, RV)
 
 // The families that ask to move in during one chapter, as designers set them, in the order in which they come:
-// content/tuning/prestige_N_population_data.json.
+// content/tuning/prestige_N_population_data.json. The numbers here are those of a new family.
 struct PopulationBaseData {
   struct PopulationLevelData {
     std::string familyId;

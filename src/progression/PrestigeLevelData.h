@@ -31,7 +31,7 @@ struct PrestigeLevelData {
     float GetStageEarningMultiplier(StageType stage) const;
   };
   struct MunicipalityInfo {
-    int workerMaxLimitMultipliuer = 1;
+    int workerMaxLimitMultipliuer = 0;
     FIELDS(workerMaxLimitMultipliuer)
   };
   struct MissionReWardClass {
@@ -52,20 +52,21 @@ struct PrestigeLevelData {
   MunicipalityInfo municipalityInfo;
   // How many of each can be hired. A list with more than one has them by chapter level.
   std::vector<int> truck1_MaxLimit, truck2_MaxLimit, truck3_MaxLimit, drone_MaxLimit, truck4_MaxLimit, heli_MaxLimit;
-  // What a mission's reward grows by when it is claimed with an advert or gems.
+  // No mission uses these now but the price of skipping a wait. Analytics are told gemsCost.
   int rvMissionClaimMultiplier = 35, gemsMissionClaimMultiplier = 40;
   int gemsCost = 30, missionSkipGemCost = 25, missionSkipIncrimatal = 25;
   GemPrice missionSkipTimeGemCost = 25;
   std::vector<MissionReWardClass> missionReWardData;
   // How much of the town the camera shows at most.
-  float orthoGraphicsMaxSize = 120;
+  float orthoGraphicsMaxSize = 0;
   int dimonsRewardAfterComplete5Mission = 3, bizRewardAfterComplete5Mission = 0;
   TrashPileRemoveUsingCurrencyDefaultData trashPileRemoveUsingCurrencyDefaultData;
-  FIELDS(prestigeObjectToEnable, prestigeObjectToDisable, earningMulti_Town, earningMulti_Stages, municipalityInfo,
-         truck1_MaxLimit, truck2_MaxLimit, truck3_MaxLimit, drone_MaxLimit, truck4_MaxLimit, heli_MaxLimit,
-         rvMissionClaimMultiplier, gemsMissionClaimMultiplier, gemsCost, missionSkipGemCost, missionSkipIncrimatal,
-         missionSkipTimeGemCost, missionReWardData, orthoGraphicsMaxSize, dimonsRewardAfterComplete5Mission,
-         bizRewardAfterComplete5Mission, trashPileRemoveUsingCurrencyDefaultData)
+  FIELDS(Optional(prestigeObjectToEnable), Optional(prestigeObjectToDisable), earningMulti_Town, earningMulti_Stages,
+         municipalityInfo, truck1_MaxLimit, truck2_MaxLimit, truck3_MaxLimit, drone_MaxLimit, truck4_MaxLimit,
+         heli_MaxLimit, Optional(rvMissionClaimMultiplier), Optional(gemsMissionClaimMultiplier), Optional(gemsCost),
+         Optional(missionSkipGemCost), Optional(missionSkipIncrimatal), missionSkipTimeGemCost,
+         Optional(missionReWardData), orthoGraphicsMaxSize, Optional(dimonsRewardAfterComplete5Mission),
+         Optional(bizRewardAfterComplete5Mission), trashPileRemoveUsingCurrencyDefaultData)
 
   // How many of this model the current chapter lets the player hire; 1 for models without a limit of their own.
   int GetTruckMaxMultiplier(TruckModel model) const;

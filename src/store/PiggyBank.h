@@ -15,13 +15,13 @@ struct PiggyBankConfig {
   // So much of this task makes a milestone.
   struct Task {
     ChaseTaskType type = ChaseTaskType::UPGRADE_HOUSE_FACTORY;
-    int effort = 20, total_milestone = 100;
+    int effort = 0, total_milestone = 0;
     FIELDS(type, effort, total_milestone)
   };
   // What each milestone adds. It is always paid in gems; the type is for analytics: "gems", "money" or "biz_cash".
   struct Reward {
     std::string type = "gems";
-    int reward_per_milestone = 15;
+    int reward_per_milestone = 0;
     FIELDS(type, reward_per_milestone)
   };
   // The hammer, and a dearer product whose price stands beside it; none unless it was asked for before.
@@ -34,8 +34,8 @@ struct PiggyBankConfig {
     Task task_to_fill;
     Reward reward;
     Purchase purchase;
-    // Full, it opens by itself so often, and so many hours apart.
-    int pop_up_cooldown = 6, max_pop_up_system_open = 2;
+    // When it's full, its window opens by itself: so many hours apart, and so often.
+    int pop_up_cooldown = 0, max_pop_up_system_open = 0;
     FIELDS(badge_placements, task_to_fill, reward, purchase, pop_up_cooldown, max_pop_up_system_open)
   };
   // How it works; what is empty the game says in its own words.
@@ -50,13 +50,13 @@ struct PiggyBankConfig {
   int discount_percentage = 0;
   // The moment that brings it on screen.
   std::string trigger = "login";
-  // It can't be broken before, and whether a mark shows how full that is.
-  int piggy_min_milestone_for_collect = 40;
+  // The player can break it from this milestone on; its window may mark the place.
+  int piggy_min_milestone_for_collect = 0;
   bool is_show_cap_amount_in_ui = true;
   TutorialTextData tutorial_text_data;
   // Opens by itself at the start of the game, so many seconds after it was closed.
   bool auto_open_on_boot = false;
-  int auto_open_on_boot_cooldown_in_second = 24 * 3600;
+  int auto_open_on_boot_cooldown_in_second = 0;
   std::string pop_up_text;
   void Check() const;
   FIELDS(piggy_id, start_cool_down_time, start_time, end_time, content, discount_percentage, trigger,

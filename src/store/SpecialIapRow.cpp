@@ -1,6 +1,8 @@
 #include "store/SpecialIapRow.h"
 
 #include "core/GameManager.h"
+#include "core/ScriptableObjectProvider.h"
+#include "economy/OfflineBaseData.h"
 #include "engine/Texts.h"
 #include "progression/PrestigeHandler.h"
 #include "store/PurchaseReports.h"
@@ -10,8 +12,14 @@
 
 static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::Instance(); }
 
+// The night shift's text names the hours with it and without.
+static std::string Describe(const std::string& text) {
+  const OfflineBaseData& away = ScriptableObjectProvider::Get<OfflineBaseData>("offline");
+  return Tr("Store", text + "_text", away.Longest(true) / 60, away.Longest(false) / 60);
+}
+
 SpecialIapRow::SpecialIapRow(SpecialIap index, std::string icon, const std::string& text, Place place)
-    : QuietRow(std::move(icon), Tr("Store", text), Tr("Store", text + "_text")), index(index), place(place) {}
+    : QuietRow(std::move(icon), Tr("Store", text), Describe(text)), index(index), place(place) {}
 
 void SpecialIapRow::OnCreate() {
   QuietRow::OnCreate();

@@ -76,7 +76,7 @@ struct StoreBaseData {
   // What the town earns in so many seconds, for gems.
   struct TimeTravelData {
     std::string id;
-    GemPrice gemPrice = 150;
+    GemPrice gemPrice;
     int rewardValueInSec = 0;
     FIELDS(id, gemPrice, rewardValueInSec)
     void Check() const { CheckReward(rewardValueInSec); }
@@ -87,6 +87,8 @@ struct StoreBaseData {
   std::vector<TicketData> m_ticketDatas;
   // In a catalogue that can't be read they have neither name nor product, and nobody can buy them.
   std::vector<SpecialIapData> m_specialIapDatas = std::vector<SpecialIapData>(SPECIAL_IAP_COUNT);
+  // What the mega combo and the end of adverts bring besides. The texts "Store" name it.
+  int comboGems = 0, comboTickets = 0, removeAdsTickets = 0;
   // The gifts of a day, and how many of them cost an advert.
   StorePersistentData defaultData;
   int maxTimerRVRewardCount = 3;
@@ -94,8 +96,8 @@ struct StoreBaseData {
   int gemsRewardUsingAd = 10, bizCashRewardUsingAd = 10, bizCashRewardUsingGems = 10;
   GemPrice gemCostForBizCashRewad = 10;
   FIELDS(m_diamondsDatas, m_bizCashDatas, m_moonStoneDatas, m_timeTravelDatas, m_ticketDatas, m_specialIapDatas,
-         defaultData, maxTimerRVRewardCount, gemsRewardUsingAd, bizCashRewardUsingAd, bizCashRewardUsingGems,
-         gemCostForBizCashRewad)
+         comboGems, comboTickets, removeAdsTickets, defaultData, maxTimerRVRewardCount, gemsRewardUsingAd,
+         bizCashRewardUsingAd, bizCashRewardUsingGems, gemCostForBizCashRewad)
 
   // One name or product for two things would give the wrong one.
   void Check() const;

@@ -27,7 +27,6 @@
 static constexpr int MAX_REMEMBERED_TRANSACTIONS = 100;
 // So long after a purchase a town whose save has lost it gets it again by itself.
 static constexpr double rememberedFor = 7 * 24 * 3600;
-static constexpr int comboGems = 3000, comboTickets = 50, removeAdsTickets = 30;
 static const SerializeObjectJsonPropertyWithScop<std::vector<std::string>> grantedTransactions(
     "global", "GrantedIapTransactions");
 // All transactions that were paid until then have been given, too, though their names aren't stored any more.
@@ -302,8 +301,8 @@ bool StoreLogicAndController::GivePack(const PurchaseInitiateArgs& args) {
 
 void StoreLogicAndController::GiveSpecial(SpecialIap index) {
   if (index == SPECIAL_IAP_MEGA_COMBO) {
-    Award(Currency::Gems, comboGems, GameCurrencyChangeId::Store);
-    DataStructure::Instance()->AddTicket(comboTickets);
+    Award(Currency::Gems, storeBaseData().comboGems, GameCurrencyChangeId::Store);
+    DataStructure::Instance()->AddTicket(storeBaseData().comboTickets);
   }
   if (index == SPECIAL_IAP_REMOVE_ADS) GrantRemoveAdsTicketsOnce();
   // The items up to the combo pack are people who work for the town.
@@ -314,7 +313,7 @@ void StoreLogicAndController::GiveSpecial(SpecialIap index) {
 void StoreLogicAndController::GrantRemoveAdsTicketsOnce() {
   if (removeAdsTicketsGranted) return;
   removeAdsTicketsGranted = true;
-  DataStructure::Instance()->AddTicket(removeAdsTickets);
+  DataStructure::Instance()->AddTicket(storeBaseData().removeAdsTickets);
 }
 
 void StoreLogicAndController::Restore(const PurchaseResult& result) {

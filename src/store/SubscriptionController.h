@@ -7,17 +7,18 @@
 #include "save/StoredValue.h"
 #include "ui/BaseScreen.h"
 
-// What designers set for the weekly subscription: content/tuning/subscription.json.
+// What designers set for the weekly subscription: content/tuning/subscription.json. The numbers here are those of a new
+// record; the game's stand in the file.
 struct SubscriptionConfigs {
   // A part of a subscriber's present, or something else that he has. The texts say it in the offer and with the
   // present; without one the game has its own.
   struct RewardData {
     float RewardAmount = 0;
     std::string OfferDescription, RewardDescription;
-    FIELDS(RewardAmount, OfferDescription, RewardDescription)
+    FIELDS(RewardAmount, Optional(OfferDescription), Optional(RewardDescription))
   };
   bool isFeatureEnable = true;
-  // Power is in megawatts, on top of all before.
+  // The power is in megawatts, and each present adds to it.
   RewardData rewardGems, rewardTickets, rewardBizCash, rewardMoonstone, rewardPower;
   RewardData earning2XReward, hubVipReward, noAdsReward;
   float rewardFrequencyInMinutes = 5;
@@ -27,9 +28,9 @@ struct SubscriptionConfigs {
   bool disableStoreWidgetOnSubscribed = false;
   std::string termsUrl, privacyUrl, termsText;
   void Check() const;
-  FIELDS(isFeatureEnable, rewardGems, rewardTickets, rewardBizCash, rewardMoonstone, rewardPower, earning2XReward,
-         hubVipReward, noAdsReward, rewardFrequencyInMinutes, productIdForMoreCost, subscriptionId,
-         disableStoreWidgetOnSubscribed, termsUrl, privacyUrl, termsText)
+  FIELDS(isFeatureEnable, rewardGems, rewardTickets, rewardBizCash, rewardMoonstone, rewardPower,
+         Optional(earning2XReward), Optional(hubVipReward), Optional(noAdsReward), rewardFrequencyInMinutes,
+         productIdForMoreCost, subscriptionId, disableStoreWidgetOnSubscribed, termsUrl, privacyUrl, termsText)
 };
 struct SubscriptionScriptableData {
   SubscriptionConfigs subscriptionConfigs;

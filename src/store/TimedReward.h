@@ -12,8 +12,8 @@ struct TimerBasedRewardData {
   int availableRVCount = 3, freeClaimsCount = 1;
   // Gems, or seconds of what the town earns.
   int rewardAmountForRV = 0, rewardAmountForDailyFreeClaim = 0, rewardAmountForLoopClaim = 0;
-  FIELDS(lifeCycle, availableRVCount, freeClaimsCount, rewardAmountForRV, rewardAmountForDailyFreeClaim,
-         rewardAmountForLoopClaim)
+  FIELDS(Optional(lifeCycle), Optional(availableRVCount), Optional(freeClaimsCount), rewardAmountForRV,
+         rewardAmountForDailyFreeClaim, rewardAmountForLoopClaim)
 
   StoreTimerBasedButtonState State() const;
   int Amount() const;

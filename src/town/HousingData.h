@@ -7,9 +7,9 @@
 // How often a house throws trash out and how much its bin holds, over some of its levels: from the first values at the
 // first level to the last values at the last level, where the next range goes on.
 struct TrashGenerationRange {
-  int minLevel = 0, maxLevel = 100;
-  double _maxTime = 40, _minTime = 20;
-  double _minTrashBinCapacity = 1, _maxTrashBinCapacity = 3;
+  int minLevel = 0, maxLevel = 0;
+  double _maxTime = 0, _minTime = 0;
+  double _minTrashBinCapacity = 0, _maxTrashBinCapacity = 0;
   FIELDS(minLevel, maxLevel, _maxTime, _minTime, _minTrashBinCapacity, _maxTrashBinCapacity)
 };
 
@@ -25,21 +25,21 @@ struct HousingScriptable {
   int uniqueId = 0;
   // For designers and reports; players read the text of their language.
   std::string _name;
-  BaseEarning baseEarning{20, 1.08};
-  BaseUpgradeCost baseUpgradeCost_Earning{20, {{1, 22, 1.1}, {23, 36, 1.3}, {37, 48, 1.2}, {49, 200, 1.25}}};
-  int MAX_UPGRADE_Earning = 200;
-  std::vector<int> milestones_Earning{15, 20, 25, 30, 35, 40, 45, 50, 55, 60, 70, 80, 90, 100, 120, 150, 200};
-  BaseUpgradeCost baseUpgradeCost_TrashGeneration{30, {{1, 200, 1.085}}};
-  int MAX_UPGRADE_TrashGeneration = 200;
+  BaseEarning baseEarning;
+  BaseUpgradeCost baseUpgradeCost_Earning;
+  int MAX_UPGRADE_Earning = 0;
+  std::vector<int> milestones_Earning;
+  BaseUpgradeCost baseUpgradeCost_TrashGeneration;
+  int MAX_UPGRADE_TrashGeneration = 0;
   std::vector<int> milestones_TrashGeneration;
-  TrashGenerationRanges trashGenerationTimeDeductor{{0, 100, 40, 4, 1, 3}, {100, 200, 4, 3, 3, 5}};
+  TrashGenerationRanges trashGenerationTimeDeductor = TrashGenerationRanges(1);
   // After so many earning levels a building needs more power.
   static constexpr int powerIncrementFrequency = 50;
   // Megawatts at first, and those that each such step adds.
-  double basePowerrequirement = 0.8;
-  std::vector<double> powerIncrementOnEvery50{0.5, 0.5, 0.5, 0.5};
+  double basePowerrequirement = 0;
+  std::vector<double> powerIncrementOnEvery50;
   // Tons of trash that lie on the plot at first.
-  int maxCount = 6;
+  int maxCount = 0;
 
   static const HousingScriptable& Of(int plotId);
   double TrashTime(int level) const;
@@ -50,14 +50,18 @@ struct HousingScriptable {
          trashGenerationTimeDeductor, basePowerrequirement, powerIncrementOnEvery50, maxCount)
 };
 
-// All buildings of the old town, each at its number: content/tuning/all_house_list_data.json.
+// All buildings of the old town, each at its number: content/tuning/all_house_list_data.json. What most of them have in
+// common stands there once, as "everyHouse"; a building names only what is its own.
 struct HousingScriptableList {
   HousingScriptableList();
   std::array<HousingScriptable, plotCount> housingScriptables;
   void Check() const;
   // "town_trash_pile_data" says how much trash lies on the plots, "old_town_house_3" changes a house.
   void ApplyRemoteConfig(const std::string& key);
-  FIELDS(housingScriptables)
+  void VisitFields(FieldVisitor& visitor) {
+    for (HousingScriptable& house : housingScriptables) visitor("everyHouse", house);
+    visitor("housingScriptables", housingScriptables);
+  }
 };
 
 // Where a citizen is with the trash.

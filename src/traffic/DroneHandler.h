@@ -59,12 +59,12 @@ class DroneHandler : public Component {
   // What designers set for each kind: content/tuning/aircraft.json.
   struct Tuning {
     // Metres over the ground: between two places, over what it takes up, and where it drops it.
-    float altitude = 30, pickHeight = 12, dumpHeight = 14;
+    float altitude = 0, pickHeight = 0, dumpHeight = 0;
     // Up and down, in metres a second.
-    float climbSpeed = 9;
+    float climbSpeed = 0;
     // 0 needs no charging.
     float droneChargeTime = 0;
-    float scale = 2;
+    float scale = 0;
     void Check() const;
     FIELDS(altitude, pickHeight, dumpHeight, climbSpeed, droneChargeTime, scale)
   };

@@ -11,8 +11,8 @@ struct CameraDataScriptable {
   struct CameraRangeData {
     // The one-time trigger that opens it; none for the first.
     std::string triggerId;
-    std::array<float, 2> cameraRangeForX{0, 100}, cameraRangeForZ{0, 100}, cameraZoomRange{45, 110};
-    float defaultZoom = 80;
+    std::array<float, 2> cameraRangeForX{}, cameraRangeForZ{}, cameraZoomRange{};
+    float defaultZoom = 0;
     FIELDS(triggerId, cameraRangeForX, cameraRangeForZ, cameraZoomRange, defaultZoom)
   };
   struct CameraData {

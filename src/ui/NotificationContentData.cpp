@@ -1,12 +1,13 @@
 #include "ui/NotificationContentData.h"
 
 #include "core/ScriptableObjectProvider.h"
+#include "economy/OfflineBaseData.h"
 #include "engine/Engine.h"
 #include "engine/Texts.h"
 #include "ui/UIHandler.h"
 
-static std::string Translate(const std::string& text) {
-  return Texts::Has("Notifications", text) ? Tr("Notifications", text) : text;
+static std::string Translate(const std::string& text, double hours) {
+  return Texts::Has("Notifications", text) ? Tr("Notifications", text, hours) : text;
 }
 
 std::vector<Notifications::Notification> NotificationBuilder::BuildFinalNotifications(
@@ -25,7 +26,8 @@ std::vector<Notifications::Notification> NotificationBuilder::BuildFinalNotifica
     for (int i = 0; i < count; ++i) {
       const NotificationConfig::NotificationEntry& entry = entries[size_t(i) % entries.size()];
       const float minutes = behaviour.startInMinute + float(i) * behaviour.repeatInMinute;
-      all.push_back({Translate(entry.title), Translate(entry.subtitle), double(minutes) * 60});
+      all.push_back(
+          {Translate(entry.title, minutes / 60), Translate(entry.subtitle, minutes / 60), double(minutes) * 60});
     }
   }
   return all;
@@ -47,8 +49,13 @@ void NotificationContentData::OnPause(bool paused) {
   if (!paused || !IsNotificationEnable) return;
   auto config = ScriptableObjectProvider::Get<NotificationConfig>("local_notification_config");
   // Players who have hired the night shift get its reminders in place of the usual ones.
-  const std::string_view others = BoolProperty("OfflineManagerHire") ? "pay" : "night_shift";
+  const bool hasNightShift = BoolProperty("OfflineManagerHire");
+  const std::string_view others = hasNightShift ? "pay" : "night_shift";
   std::erase_if(config.behaviour, [&](const auto& behaviour) { return behaviour.groupId == others; });
+  const float workIsOver = ScriptableObjectProvider::Get<OfflineBaseData>("offline").Longest(hasNightShift);
+  for (NotificationConfig::NotificationBehaviour& behaviour : config.behaviour) {
+    if (behaviour.startInMinute <= 0) behaviour.startInMinute = workIsOver;
+  }
   for (const Notifications::Notification& one : NotificationBuilder::BuildFinalNotifications(config))
     Notifications::Schedule(one);
 }

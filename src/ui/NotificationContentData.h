@@ -10,7 +10,7 @@ ENUM(SelectionMode, Random, Sequence)
 
 // What the desktop says while nobody plays, and when: content/tuning/local_notification_config.json, or remote values.
 struct NotificationConfig {
-  // The texts themselves, or their keys in the table "Notifications".
+  // The texts themselves, or their keys in the table "Notifications". "{0}" are the hours since the player left.
   struct NotificationEntry {
     std::string title, subtitle;
     FIELDS(title, subtitle)
@@ -20,7 +20,8 @@ struct NotificationConfig {
     std::vector<NotificationEntry> entries;
     FIELDS(id, entries)
   };
-  // So many of a group, from so many minutes after the player left.
+  // So many of a group, from so many minutes after the player left. Without those it comes when the town has worked
+  // alone for as long as it does: content/tuning/offline.json.
   struct NotificationBehaviour {
     bool enable = false;
     std::string groupId;

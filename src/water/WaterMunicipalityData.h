@@ -5,23 +5,23 @@
 
 // What designers set for the boats that clean the river: content/tuning/water_municipality_config.json.
 struct BaseWaterMunicipalityData {
-  // The most boats in each chapter, by whatever they were paid.
-  int MAX_HIRE_HYDRO_P1 = 4, MAX_HIRE_HYDRO_P2 = 4, MAX_HIRE_HYDRO_P3 = 6, MAX_HIRE_HYDRO_P4 = 8;
+  // The most boats in each chapter, whatever was paid for them.
+  int MAX_HIRE_HYDRO_P1 = 0, MAX_HIRE_HYDRO_P2 = 0, MAX_HIRE_HYDRO_P3 = 0, MAX_HIRE_HYDRO_P4 = 0;
   // Business cash. The first boat is a present; this is the price of the next one.
-  BaseUpgradeCost baseHireUpgradeCost{60, {{1, 99, 1.7}}};
-  BaseProcessingTime baseSpeed_HydroCleaner{0, 0, 1, 0.05};
-  BaseUpgradeCost baseUpgradeCost_HydroCleaner_Speed{140e3, {{1, 10, 1.15}, {11, 200, 1.25}}};
-  int maxLevel_HydroCleanerSpeed = 20;
+  BaseUpgradeCost baseHireUpgradeCost;
+  BaseProcessingTime baseSpeed_HydroCleaner;
+  BaseUpgradeCost baseUpgradeCost_HydroCleaner_Speed;
+  int maxLevel_HydroCleanerSpeed = 0;
   std::vector<int> milestones_HydroCleanerSpeed;
   // Cash a trip.
-  BaseEarning baseEarning{7500, 1.03};
-  BaseUpgradeCost baseUpgradeCost_Earning{65e3, {{1, 15, 1.05}, {16, 200, 1.1}}};
-  int maxLevel_Earning = 100;
+  BaseEarning baseEarning;
+  BaseUpgradeCost baseUpgradeCost_Earning;
+  int maxLevel_Earning = 0;
   std::vector<int> milestones_Earning;
   // Seconds until trash floats again where a boat has cleaned.
-  int p1_trashReAppearTime = 60, p2_trashReAppearTime = 60, p3_trashReAppearTime = 60, p4_trashReAppearTime = 60;
-  // For one boat after the other; the last price stays.
-  std::vector<int> gemCost_Hire_HydroCleaner{20};
+  int p1_trashReAppearTime = 0, p2_trashReAppearTime = 0, p3_trashReAppearTime = 0, p4_trashReAppearTime = 0;
+  // Gems for each further boat; the last price stays.
+  std::vector<int> gemCost_Hire_HydroCleaner;
 
   int GetTrashReAppearTime(int chapter) const;
   int GetMaxLimit_HydroCleanerHire(int chapter) const;

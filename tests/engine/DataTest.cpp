@@ -67,6 +67,22 @@ TEST(Record, WhatCannotBeReadWhollyChangesNothing) {
   }
 }
 
+TEST(Record, AFileTellsWhatItLacks) {
+  struct Yard {
+    Price first;
+    std::vector<Price> prices;
+    int trucks = 0;
+    LOCAL_FIELDS(first, prices, Optional(trucks))
+  };
+  JsonPlace file("yard.json");
+  file.isWhole = true;
+  Yard yard;
+  LogCapture log;
+  FromJson(yard, ParseJson(R"({"first": {"from": 1, "to": 2}, "prices": [{"to": 1}]})", "yard.json"), file);
+  EXPECT_TRUE(log.Has("yard.json: first: multiplier: the file must say it"));
+  EXPECT_EQ(log.Count(LogLevel::Error), 1);
+}
+
 TEST(Record, ErrorsInAFileNameItsLineAndTheWholePath) {
   const Path file = Path(testing::TempDir()) / "yard.json";
   const std::string text = R"({

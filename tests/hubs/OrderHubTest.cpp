@@ -21,7 +21,6 @@ HubDescription Dock() {
           .timerKey = "dock_timer",
           .goods = {"trash"},
           .unitPay = [] { return IdleCurrency(100); },
-          .waitSeconds = {90, 180, 180, 180},
           .isShipped = true};
 }
 
@@ -37,7 +36,6 @@ HubDescription FruitStand() {
                 return std::vector{from, 2};
               },
           .unitPay = [] { return IdleCurrency(10); },
-          .rvMultiplier = 2,
           .canCancel = true};
 }
 
@@ -45,7 +43,10 @@ struct OrderHubTest : testing::Test {
   OrderHubTest() {
     AppStatic::DataSystem().ClearAll();
     App::IsGameInitialized = App::IsStoreDataOnDestroy = true;
-    ScriptableObjectProvider::Add("fruit_stand_orders", HUB_Scriptable());
+    ScriptableObjectProvider::Add(
+        "fruit_stand_orders",
+        HUB_Scriptable{
+            .p1_RangeData = {5, 10, 10, 15}, .waitSeconds = {180}, .rvMultiplier = 2, .diamondsMultiplier = 10});
     engine.AddScene(1, "Game", [this](Object& scene) {
       wallet = scene.Create<DataStructure>();
       scene.Create<GameManager>(GameInitFlowData());
@@ -254,7 +255,7 @@ TEST_F(OrderHubTest, TheFarmsHubsOrderWhatTheySell) {
 
 TEST(HUB_ScriptableTest, ABrokenRangeKeepsTheOldOne) {
   LogCapture log;
-  HUB_Scriptable sizes;
+  HUB_Scriptable sizes{.p1_RangeData = {5, 10, 10, 15}, .p2_RangeData = {5, 10, 10, 15}};
   FromJsonText(sizes, R"({"p1_RangeData": {"minOrderValue": 0}, "p2_RangeData": {"maxOrderValue": 30}})", "remote");
   EXPECT_EQ(sizes.GetRangeData(0).minOrderValue, 5);
   EXPECT_EQ(sizes.GetRangeData(1).maxOrderValue, 30);

@@ -31,7 +31,8 @@ struct MergeRunTest : testing::Test {
 
   Engine engine{{}};
   static inline Random random{7};
-  MergeConfig config{.totalRow = 3, .totalColumn = 3, .chests = {{100}, {150}, {200}}};
+  MergeConfig config{
+      .totalRow = 3, .totalColumn = 3, .itemScores = {2, 4, 8, 16, 32, 64, 128, 256}, .chests = {{100}, {150}, {200}}};
 };
 
 std::string Board(const MergeRun& run) {

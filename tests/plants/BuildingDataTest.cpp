@@ -12,6 +12,12 @@
 
 namespace {
 
+const BaseDumpyardData smallYard{.baseCapacity = {12, 1},
+                                 .maxLevel_Capacity = 100,
+                                 .maxLevel_Earning = 100,
+                                 .dumpYardExpandCapacity = {10, 20, 40},
+                                 .dumpyardExpandUsingRV = {0.5, 0.5, 1}};
+
 struct BuildingDataTest : testing::Test {
   BuildingDataTest() { AppStatic::DataSystem().ClearAll(); }
   ~BuildingDataTest() override { AppStatic::DataSystem().ClearAll(); }
@@ -20,9 +26,7 @@ struct BuildingDataTest : testing::Test {
 
 TEST_F(BuildingDataTest, AYardGrowsByLevelsGemsAdvertsAndRewards) {
   CurrentDumpyardData yard;
-  BaseDumpyardData tuning;
-  tuning.dumpYardExpandCapacity = {10, 20, 40};
-  yard.InitializeData(tuning);
+  yard.InitializeData(smallYard);
   yard.capacity.LevelUp();
   yard.expand.LevelUp();
   yard.expand.LevelUp();
@@ -35,24 +39,24 @@ TEST_F(BuildingDataTest, AYardGrowsByLevelsGemsAdvertsAndRewards) {
   EXPECT_EQ(yard.GetFinalCapacityOfManager(), 12 + 1 + 10 + 20 + 0.5 + 1 + 3);
 
   CurrentDumpyardData restarted;
-  restarted.InitializeData(tuning);
+  restarted.InitializeData(smallYard);
   EXPECT_EQ(restarted.GetFinalCapacityOfManager(), yard.GetFinalCapacityOfManager());
 }
 
 TEST_F(BuildingDataTest, TheScrapyardKeepsOneRecord) {
   CurrentDumpYardData_2_P4 yard, restarted;
-  yard.InitializeData({});
+  yard.InitializeData({smallYard});
   EXPECT_EQ(yard.GetFinalCapacityOfManager(), 12);
   yard.earning.LevelUp();
   yard.AddDumpyardCapacity_By_Rv(3);
   yard.totalDumpCollected = 7;
   yard.SaveData();
   EXPECT_EQ(AppStatic::DataSystem().GetValue<std::string>("p4_dumpyard", "P4_ScrapYard"),
-            R"({"CurrentLevel_Capacity":0,"CurrentLevel_Earning":1,"CurrentLevel_Expand":0,"CurrentRv_Expand":2.0,)"
+            R"({"CurrentLevel_Capacity":0,"CurrentLevel_Earning":1,"CurrentLevel_Expand":0,"CurrentRv_Expand":1.0,)"
             R"("totalDumpCollected":7.0})");
-  restarted.InitializeData({});
+  restarted.InitializeData({smallYard});
   EXPECT_EQ(restarted.earning.Level(), 1);
-  EXPECT_EQ(restarted.GetFinalCapacityOfManager(), 14);
+  EXPECT_EQ(restarted.GetFinalCapacityOfManager(), 13);
   EXPECT_EQ(restarted.totalDumpCollected, 7);
 }
 
@@ -61,13 +65,13 @@ TEST_F(BuildingDataTest, TonsFromAdvertsInAnOlderSaveAreCarriedOnce) {
   for (int start = 0; start < 2; ++start) {
     FixDumpYardDataOnUpgradeCommand().Execute();
     CurrentDumpyardData yard;
-    yard.InitializeData({});
+    yard.InitializeData(smallYard);
     EXPECT_EQ(yard.GetFinalCapacityOfManager(), 12 + 3);
   }
 }
 
 TEST_F(BuildingDataTest, BoughtPowerStaysWhenExpansionsBecomeSmaller) {
-  BasePowerPlantData tuning;
+  BasePowerPlantData tuning{.baseExpand = {5, 0}, .maxLevel_Expand = 10, .valueIncrementOnEachExpand = 2};
   CurrentPowerPlantData plant, restarted, again;
   plant.InitializeData(tuning, 0);
   for (int bought = 0; bought < 5; ++bought) plant.expand.LevelUp();
@@ -85,7 +89,8 @@ TEST_F(BuildingDataTest, BoughtPowerStaysWhenExpansionsBecomeSmaller) {
 }
 
 TEST_F(BuildingDataTest, PlantsHaveLimitsOfTheirOwn) {
-  BaseIncineratorFactoryData tuning;
+  BaseIncineratorFactoryData tuning{
+      .baseProcessingTime = {10, 0.1}, .maxLevel_ProcessingTime = 90, .truckHire_GemsCost = {20, 35, 55, 80, 0}};
   LogCapture log;
   EXPECT_FALSE(FromJsonText(tuning, R"({"maxLevel_ProcessingTime": 100})", "plant"));
   EXPECT_TRUE(log.Has("plant: baseProcessingTime: nothing is left of 10 seconds at level 100"));
@@ -105,8 +110,12 @@ TEST_F(BuildingDataTest, PlantsHaveLimitsOfTheirOwn) {
 }
 
 TEST_F(BuildingDataTest, GemsMakeTheComposterLarger) {
+  BaseIncineratorFactoryData tuning{.baseTruckCapacity = {10, 1},
+                                    .maxLevel_truckCapacity = 14,
+                                    .composterExpandPriceData = {{{Currency::Gems, 15}}},
+                                    .incereaseCapacityByGem = 2};
   CurrentIncineratorData composter;
-  composter.InitializeData({.baseTruckCapacity = {10, 1}}, CurrentIncineratorData::Composter);
+  composter.InitializeData(tuning, CurrentIncineratorData::Composter);
   std::vector<float> reported;
   MissionEventHandler::Instance()->OnReachedLevelUpgrade.Add(
       &engine.Scene(), [&](TypeOfLevelUp property, float bags, TruckModel) {
@@ -122,8 +131,8 @@ TEST_F(BuildingDataTest, GemsMakeTheComposterLarger) {
   EXPECT_EQ(bought.upgradeCostArgs.value, 15);
 
   CurrentIncineratorData restarted;
-  restarted.InitializeData({.baseTruckCapacity = {10, 1}, .incereaseCapacityByGem = 1},
-                           CurrentIncineratorData::Composter);
+  tuning.incereaseCapacityByGem = 1;
+  restarted.InitializeData(tuning, CurrentIncineratorData::Composter);
   EXPECT_EQ(restarted.GetTotalCapacity(), 13) << "what gems have bought stays, though they buy less now";
   restarted.gemCapacity.LevelUp();
   EXPECT_EQ(restarted.GetTotalCapacity(), 14);

@@ -25,7 +25,9 @@ TEST_F(HousingDataTest, AHouseGoesSmoothlyThroughItsRanges) {
   }
   LogCapture log;
   FromJsonText(
-      house, R"({"trashGenerationTimeDeductor": [{"maxLevel": 50}, {"minLevel": 60, "maxLevel": 90}], "maxCount": 9})",
+      house,
+      R"({"trashGenerationTimeDeductor": [{"maxLevel": 50, "_minTime": 9, "_minTrashBinCapacity": 1}, {"minLevel": 60}],
+          "maxCount": 9})",
       "house");
   EXPECT_TRUE(log.Has("house: trashGenerationTimeDeductor: a range must begin at level 50"));
   EXPECT_EQ(house.TrashTime(150), 35);
@@ -40,6 +42,7 @@ TEST_F(HousingDataTest, AHouseGoesSmoothlyThroughItsRanges) {
 TEST_F(HousingDataTest, AHouseComesBackAsItWas) {
   HousingScriptable tuning;
   tuning.uniqueId = 24;
+  tuning.MAX_UPGRADE_Earning = tuning.MAX_UPGRADE_TrashGeneration = 200;
   {
     HousingCurrentData house;
     house.InitializeData(tuning);
