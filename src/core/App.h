@@ -69,7 +69,7 @@ class App : public Singleton<App> {
     });
   }
 
-  // Whether the player has these by now, kept in the store.
+  // Flags that the store keeps from the first start on; nothing reads them yet.
   static bool IsComposterOpenInP2();
   static void SetComposterOpenInP2(bool open);
   static bool IsWaterMunicipalityOpenInP2();

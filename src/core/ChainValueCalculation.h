@@ -12,7 +12,7 @@ class ChainValueCalculationSystem {
    public:
     MultiData(ChainValueCalculationSystem& chain, std::string contextName)
         : contextName(std::move(contextName)), chain(chain) {}
-    // What this source adds to the chain counts from here on.
+    // To be called after a change of the value, which counts only then.
     void UpdateValue() { chain.Recalculate(); }
 
     float value = 0;
@@ -35,7 +35,7 @@ class ChainValueCalculationSystem {
   MultiData& GetExistingHandler(std::string_view id);
   MultiData& GetHandlerExistingOrNew(const std::string& id);
   bool RemoveHandlerIfExist(std::string_view id);
-  // Whether it was there.
+  // Returns whether the handler was there.
   bool RemoveHandler(const MultiData& handler);
   void RemoveAllLocks();
 

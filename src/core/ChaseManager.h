@@ -26,8 +26,8 @@ struct ChaseTaskTriggerEventArgs {
   IdleCurrency amountIdleCurrency;
 };
 
-// The chase event sleeps: the game reports to it all the same, and the piggy bank listens. While it is awake there is a
-// ChaseSystem.
+// Only the developers' tools start the chase event. The game reports to it all the same, as the piggy bank listens,
+// too. While the event runs, there is a ChaseSystem.
 struct ChaseManager {
   static void TriggerChaseTask(const ChaseTaskTriggerEventArgs& args) { taskTrigger->Raise(args); }
   static inline PerGame<Event<ChaseTaskTriggerEventArgs>> taskTrigger;

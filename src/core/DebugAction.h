@@ -15,7 +15,8 @@ struct DebugAction {
   // For scripts, tests and tools. Throws for a label that nobody has.
   static void Perform(const std::string& label);
 
-  // A long press on the game's version asks for them. Remote values can only forbid it.
+  // Shows or hides the developers' tools, as a long press on the game's version does. Remote values can only forbid
+  // them.
   static void SetDebugModeEnable(bool newValue);
   static inline PerGame<bool> IS_GAME_DEBUG_MODE_ENABLE;
   static inline void (*onDebugModeChanged)(bool isOn) = nullptr;

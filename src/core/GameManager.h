@@ -29,7 +29,7 @@ class GameManager : public SingletonBaseController<GameManager> {
   // Runs the action now when the game is up, and otherwise as soon as it is.
   static void CallOrAddToGameInitListIfNotInitialize(const Entity* owner, std::function<void()> action);
   bool IsGameInitialized() const { return gameInitializeCallback.IsGameInitialized; }
-  // Once, when all modules are initialised; the second one for those that outlive scenes.
+  // Both are raised once, when all modules are initialised; the second one is for listeners that outlive scenes.
   Event<> onGameInitialized;
   static inline PerGame<Event<>> OnGameInitializedStaticEvent;
 

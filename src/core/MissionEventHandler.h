@@ -24,7 +24,8 @@ class MissionEventHandler : public Service<MissionEventHandler> {
   // All boats hired so far.
   Event<int> OnWaterMunicipalityHireHydroCleaners;
 
-  // A level was bought; then the level reached, or for capacities and productions the new value.
+  // The first says that a level was bought. The second adds which level was reached, or for capacities and productions
+  // the new value.
   Event<TypeOfLevelUp> OnLevelUpgrade;
   Event<TypeOfLevelUp, float, TruckModel> OnReachedLevelUpgrade;
   Event<TypeOfLevelUp, int> OnP4_UpgradePropertyLevelUp;

@@ -7,7 +7,7 @@ class MultiSystemLockMechanism {
   class LockData {
    public:
     LockData(MultiSystemLockMechanism& owner, std::string name) : lockContentName(std::move(name)), owner(owner) {}
-    // Makes a change of the flag count.
+    // To be called after a change of lockEnable, which counts only then.
     void UpdateLock() { owner.Recalculate(); }
 
     bool lockEnable = false;
@@ -22,7 +22,7 @@ class MultiSystemLockMechanism {
   MultiSystemLockMechanism(const MultiSystemLockMechanism&) = delete;
 
   Lock GetLock(const std::string& id);
-  // Whether it was there.
+  // Returns whether the lock was there.
   bool RemoveLock(const Lock& lock);
   void RemoveAllLocks();
   bool IsLockActive() const { return lockValue; }

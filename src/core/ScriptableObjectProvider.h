@@ -40,7 +40,7 @@ struct ScriptableObjectProvider {
   static bool ContainsKey(const std::string& key) {
     return map->contains({typeid(T), key});
   }
-  // From then on the file counts again.
+  // Forgets the record: from then on the file counts again.
   template <class T>
   static void Remove(const std::string& key) {
     map->erase({typeid(T), key});

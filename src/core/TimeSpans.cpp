@@ -2,7 +2,7 @@
 
 #include "engine/Texts.h"
 
-// A stretch of time in days, hours, minutes and seconds. All are below 0 if it is.
+// A stretch of time in days, hours, minutes and seconds. If the stretch is below 0, so are all of them.
 struct TimeParts {
   explicit TimeParts(double seconds) : all(int64_t(seconds)) {}
   int64_t all;

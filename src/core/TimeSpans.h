@@ -8,7 +8,7 @@ struct TimeSpans {
   static std::string TimeSpanFormat_dhms(double seconds);
   // The two largest parts that matter: "1d 5h", "5h 3m", "3m 0s".
   static std::string TimeSpanFormat_DH_Auto(double seconds);
-  // All that matter: "2h, 0m, 7s".
+  // All parts that matter: "2h, 0m, 7s".
   static std::string TimeSpanFormat_dhms_Auto(double seconds);
   // "03d:04h:05m".
   static std::string TimeSpanFormat_dhms_Auto_DigitalClock(double seconds);

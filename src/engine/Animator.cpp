@@ -99,7 +99,7 @@ static Vec3 ValueAt(const std::vector<Clip::Key>& keys, float time) {
   if (next == 0) return value(keys.front());
   if (next == keys.size()) return value(keys.back());
   const Clip::Key &from = keys[next - 1], &to = keys[next];
-  // Gently out of each key and into the next.
+  // Each movement begins gently at one key and ends gently at the next.
   return Lerp(value(from), value(to), Apply(Ease::InOutSine, (time - from[0]) / (to[0] - from[0])));
 }
 

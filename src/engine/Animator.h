@@ -14,7 +14,7 @@ struct Clip {
     std::vector<Key> move, turn, scale;
     // The part is seen only between these two times.
     std::optional<std::array<float, 2>> shown;
-    // From one colour to the other over the whole clip.
+    // The part's colour goes from the first of these to the last over the whole clip.
     std::vector<std::string> colors;
     FIELDS(part, move, turn, scale, shown, colors)
   };
@@ -26,9 +26,9 @@ struct Clip {
 
   float length = 1;
   bool loop = false;
-  // What plays after it.
+  // The clip that plays after this one.
   std::string next;
-  // Words that start this clip, whatever plays.
+  // Trigger() starts this clip by any of these words, whatever plays then.
   std::vector<std::string> triggers;
   std::vector<Event> events;
   std::vector<Track> tracks;
@@ -65,7 +65,7 @@ class Animator : public Component {
   Event<std::string> onEnd;
 
  private:
-  // False when someone who heard of an event plays something else now.
+  // Raises the events up to that time. False when a listener has started another clip or stopped this one.
   bool RaiseEventsUntil(float until);
   void ShowPose();
 

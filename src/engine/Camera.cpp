@@ -15,7 +15,8 @@ View Camera::CurrentView() const {
   view.width = Screen::Width();
   view.height = Screen::Height();
   view.Update();
-  // Moved a little, so that the world lies on whole pixels: then the picture only shifts while the player looks around.
+  // The view is moved by part of a pixel, so that the world lies on whole pixels: then the picture only shifts while
+  // the player looks around.
   const Vec3 origin = view.ToScreen({0, 0, 0});
   view.position += view.right * ((origin.x - std::round(origin.x)) / view.scale) +
                    view.up * ((std::round(origin.y) - origin.y) / view.scale);

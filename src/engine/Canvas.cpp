@@ -150,8 +150,8 @@ void Canvas::DrawFrame(const Stroke& stroke) {
       return std::min(distance + 0.5f, width - distance + 0.5f);
     });
   };
-  // Four strips, so that a large frame doesn't pay for its empty middle. They meet between pixels, or those would be
-  // drawn twice.
+  // The frame is drawn as four strips, so that a large one doesn't pay for its empty middle. The strips meet at the
+  // edges of pixels, or some pixels would be drawn twice.
   const float band = std::max(width, corner) + 1;
   const float top = std::ceil(rect.y + band), bottom = std::max(top, std::floor(rect.Bottom() - band));
   draw({rect.x - 1, rect.y - 1, rect.width + 2, top - rect.y + 1});
@@ -283,7 +283,7 @@ static void Lay(Canvas& canvas, const Rect& into, int width, int height, Draw dr
     draw(canvas.target.Row(y) + fromX, size_t(y - top) * size_t(width) + size_t(fromX - left), toX - fromX);
 }
 
-// Between two colours that are weighted by how solid they are; the part counts to 256.
+// Mixes two colours that are weighted by how solid they are: part 0 is all of the first, 256 all of the second.
 static uint32_t Between(uint32_t a, uint32_t b, uint32_t part) {
   const uint32_t redBlue = ((a & 0xFF00FF) * (256 - part) + (b & 0xFF00FF) * part) >> 8 & 0xFF00FF;
   const uint32_t alphaGreen = ((a >> 8 & 0xFF00FF) * (256 - part) + (b >> 8 & 0xFF00FF) * part) & 0xFF00FF00;

@@ -6,7 +6,7 @@
 struct Mask {
   int width = 0, height = 0;
   std::vector<uint8_t> cover;
-  // Each mask has its own, as pictures do: another one may come to lie in the same memory.
+  // Each mask has a number of its own, as another one may later lie in the same memory.
   uint32_t version = 0;
 };
 
@@ -29,11 +29,11 @@ class Canvas {
 
   void FillRect(const Rect& rect, Color color) { FillRound(rect, {}, color); }
   void FillRound(const Rect& rect, Corners corners, Color color);
-  // Only the edge, so wide.
+  // Draws only the rectangle's edge, in this width.
   void DrawRound(const Rect& rect, Corners corners, float width, Color color);
   // A soft shadow around the rectangle; what lies beneath the rectangle itself isn't drawn.
   void FillShadow(const Rect& rect, float corner, float blur, Color color);
-  // Everything but the rectangle, which stays as it is.
+  // Fills everything around the hole and leaves the hole as it is.
   void FillAround(const Rect& hole, float corner, Color color);
   void FillCircle(Vec2 center, float radius, Color color);
   // A ring, clockwise from the top, as far round as the part says.
@@ -64,7 +64,7 @@ class Canvas {
   void DrawMask(const Stroke& stroke);
   void Keep(const Stroke& stroke);
   void ShineThrough(const Stroke& stroke);
-  // Fills by how deep inside a pixel's middle lies: below 0 outside, above 1 wholly inside.
+  // Fills each pixel by what depth(x, y) says of its middle: up to 0 it lies outside, from 1 on wholly inside.
   template <class Depth>
   void FillByDepth(const Rect& bounds, Color color, Depth depth);
   void FillSpan(int y, int from, int to, Color color);

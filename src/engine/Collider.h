@@ -14,7 +14,7 @@ class Collider : public Component {
   const GroundBox& Box();
 
   const std::string tag;
-  // Bits; a search names those that it looks for.
+  // The layers on which it lies, a bit for each; a search names those that it looks for.
   uint32_t layers;
 
  private:
@@ -40,7 +40,7 @@ class TriggerArea : public Component {
   void OnFrame() override;
 
   Event<Ref<Collider>> onEnter, onStay;
-  // Empty when the thing is gone for good.
+  // The reference is empty when the thing that left has been destroyed.
   Event<Ref<Collider>> onExit;
   bool IsEmpty() const { return inside.empty(); }
 

@@ -137,7 +137,7 @@ class Object final : public Entity {
   bool isDestroyed = false;
 };
 
-// What makes an object something. Override the hooks you need; only overridden ones cost anything.
+// Gives its object a look or a behaviour. Override the hooks you need; only overridden ones cost anything.
 class Component : public Entity {
  public:
   Component();

@@ -16,7 +16,8 @@ class Content {
   // All keys in a folder of content/, sorted.
   static std::vector<std::string> List(const std::string& folder);
 
-  // Merges the file into the record, whose defaults stay where the file says nothing. A whole one says everything.
+  // Merges the file into the record; what the file leaves out keeps its default. With isWhole the file must name all
+  // members that aren't optional.
   template <class T>
   static bool Load(T& record, const std::string& key, bool isWhole = false) {
     const boost::json::value* found = Find(key);

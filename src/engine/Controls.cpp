@@ -129,7 +129,7 @@ void Field::OnFrame() {
   text += Input::Text();
   for (const std::string& key : Input::Keys()) {
     if (key == "Backspace") {
-      // Whole characters, not their bytes.
+      // Deletes a whole character, which may have several bytes.
       while (!text.empty() && (uint8_t(text.back()) & 0xC0) == 0x80) text.pop_back();
       if (!text.empty()) text.pop_back();
     } else if (key == "Return" || key == "Escape") {

@@ -100,7 +100,7 @@ void Engine::ChangeScene(const SceneEntry& next) {
   try {
     next.build(*scene);
   } catch (const std::exception& problem) {
-    // Half a scene can't be played and must not save anything.
+    // The half-built scene is destroyed, as it can't be played and must not save anything.
     std::swap(scene, old);
     old->Destroy();
     stage.isBuilding = false;

@@ -62,7 +62,7 @@ class Engine {
 
   void At(FrameStep step, std::function<void()> call);
 
-  // One turn of the loop; seconds is its length before the game's speed counts.
+  // One turn of the loop. Game time goes on by these seconds times the game's speed.
   void Frame(float seconds);
   // Frames of 1/60 s, for tests and scripts.
   void RunFor(float seconds);
@@ -70,7 +70,7 @@ class Engine {
   // A paused game stands still: all hear of it, then no frame comes until it goes on.
   void SetPaused(bool paused);
   bool IsPaused() const { return isPaused; }
-  // After all components heard of it.
+  // Raised after all components have heard of the pause or its end.
   Event<bool> onPaused;
   // False when another window comes to the front: time to save. The game goes on meanwhile.
   Event<bool> onFocus;

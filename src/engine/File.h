@@ -4,7 +4,7 @@ using Path = std::filesystem::path;
 
 // The whole content, or nothing when it isn't there or can't be read (the latter is logged).
 std::optional<std::string> ReadFile(const Path& path);
-// For a file that must be there: what hinders throws a plain sentence that names it.
+// Reads a file that must be there. If it can't be read, this throws a plain sentence that names it.
 std::string ReadNeededFile(const Path& path);
 // A file that could have been written by the game: no folder, no pipe, and not larger than any of its own.
 bool IsOrdinaryFile(const Path& path);
@@ -26,8 +26,8 @@ void DeleteStaleTemporaries(const Path& folder);
 // A single name inside a folder: nothing that leads elsewhere.
 bool IsPlainFileName(std::string_view name);
 
-// Held by the one process that may use a folder, on the folder itself: whatever is deleted in it, the lock stays. Where
-// the file system knows no locks the player has to take care, and the log says so.
+// Lets only one process use a folder. The lock lies on the folder itself, so it stays whatever is deleted there. Where
+// the file system knows no locks, the log says so, and the player has to take care.
 class FolderLock {
  public:
   // Throws when the folder can't be opened.

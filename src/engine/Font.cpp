@@ -80,7 +80,7 @@ Mask DrawLetters(const std::string& text, bool isBold, int pixels) {
 __attribute__((optimize("O3"))) WIDE_CLONES void AddCover(uint8_t* to, const uint8_t* from, int count) {
   for (int i = 0; i < count; ++i) {
     const uint16_t more = uint16_t(from[i] * (255 - to[i]));
-    // Divided by 255.
+    // The same as more / 255, but quicker.
     to[i] = uint8_t(to[i] + (uint16_t(more + 1 + (more >> 8)) >> 8));
   }
 }
@@ -120,7 +120,7 @@ const Mask& FindLetters(const std::string& text, bool isBold, int pixels, int ar
   if (!isNew) return found.mask;
   found.mask = around > 0 ? Spread(FindLetters(text, isBold, pixels), around) : DrawLetters(text, isBold, pixels);
   found.mask.version = ++made;
-  // What the last frames have used may still be drawn.
+  // Forgets letters that the last frames haven't used: all others may still be drawn.
   if (kept.size() > 1500) std::erase_if(kept, [&](const auto& entry) { return entry.second.lastFrame + 10 < frame; });
   return found.mask;
 }
@@ -198,7 +198,7 @@ std::vector<Run> ReadMarks(std::string_view text, const TextStyle& style) {
 
 constexpr float iconSize = 1.12f;
 constexpr float leastSize = 28;
-// So much more than its room a text may take and still counts as fitting.
+// A text may be larger than its room by this much and still fits.
 constexpr float slack = 0.5f;
 
 // As many whole characters as leave room for the dots.
@@ -418,7 +418,7 @@ void TextLayout::Draw(Canvas& canvas, const Rect& area, float zoom) const {
 const Picture& FindIcon(const std::string& name, int pixels) {
   static std::map<std::pair<std::string, int>, Picture> icons;
   const auto [place, isNew] = icons.try_emplace({name, pixels});
-  // What can't be read is told once, not for every size.
+  // An icon that can't be read is logged once, not for every size.
   static std::set<std::string> broken;
   if (isNew && !broken.contains(name)) {
     place->second = Picture::Load(Content::Folder() / "icons" / (name + ".svg"), pixels, pixels);

@@ -14,7 +14,7 @@ struct TextStyle {
   // Breaks lines that are too long; otherwise the whole text gets smaller until it fits, and what still doesn't ends in
   // dots.
   bool wraps = false;
-  // Around the letters, for texts over the world. White ones have a thin edge without it.
+  // How wide the edge around the letters is, for texts over the world. White letters have a thin one anyway.
   float outline = 0;
   Color outlineColor{63, 69, 96, 255};
   bool operator==(const TextStyle&) const = default;

@@ -65,7 +65,7 @@ int GridPath::NearestOpen(Vec3 point, uint32_t kinds) const {
   if (IsOpen(point, kinds)) return CellAt(point);
   int nearest = -1;
   float best = 1e30f;
-  // Row by row away from the point, until none can be nearer.
+  // Looks row by row away from the point, until no cell farther on can be nearer.
   const int middle = std::clamp(int((point.z - corner.z) / cellSize), 0, rows - 1);
   for (int away = 0; away < rows && (float(away) - 0.5f) * cellSize < best; ++away) {
     for (const int row : {middle - away, middle + away}) {
@@ -109,8 +109,8 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
   std::priority_queue<Open, std::vector<Open>, std::greater<>> open;
   const auto rest = [&](int cell) {
     const int dx = std::abs(cell % columns - end % columns), dz = std::abs(cell / columns - end / columns);
-    // Reckoned longer than it is: so a search through a town with many equal ways ends six times sooner, even if the
-    // way that it finds is sometimes a little longer.
+    // The rest of the way is reckoned longer than it is: so a search through a town with many equal ways ends six times
+    // sooner, even if the way that it finds is sometimes a little longer.
     return 1.3f * (float(std::max(dx, dz)) + 0.41421f * float(std::min(dx, dz)));
   };
   reached[size_t(start)].length = 0;
@@ -118,7 +118,7 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
   while (!open.empty() && open.top().second != end) {
     const int cell = open.top().second;
     open.pop();
-    // Nobody comes back to it: that would take twice as long and hardly ever shorten a way.
+    // From now on this cell is done: to come back to it would take twice as long and hardly ever shorten a way.
     const float length = std::exchange(reached[size_t(cell)].length, -1.0f);
     if (length < 0) continue;
     const auto isOpen = [&](int step) { return cells[size_t(cell + step)] & kinds; };
@@ -148,7 +148,7 @@ std::vector<Vec3> GridPath::FindPath(Vec3 from, Vec3 to, uint32_t kinds) const {
   way.push_back(from);
   std::reverse(way.begin(), way.end());
 
-  // From each point straight on to the last one in sight.
+  // Leaves out points: from each one the way goes straight on to the last one in sight.
   std::vector<Vec3> straight{way.front()};
   for (size_t i = 0; i + 1 < way.size();) {
     size_t next = i + 1;

@@ -14,6 +14,7 @@ struct GroundBox {
   float Radius() const { return half.Length(); }
   bool Contains(Vec3 point) const;
   bool Touches(const GroundBox& other) const;
-  // How far along a ray, whose direction has length 1, it begins; 0 from within, nothing when it is missed.
+  // How far along a ray, whose direction has length 1, the box begins: 0 if the ray starts in it, nothing if it misses
+  // it.
   std::optional<float> Hit(Vec3 from, Vec3 direction) const;
 };

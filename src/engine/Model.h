@@ -11,7 +11,7 @@ class ModelPart {
  public:
   ModelPart() = default;
   ModelPart(Ref<Model> model, int index) : model(model), index(index) {}
-  // On top of where the file puts it.
+  // Offset, turn and scale come on top of where the file puts the part.
   void SetOffset(Vec3 offset);
   void SetTurn(Vec3 degrees);
   void SetScale(Vec3 scale);

@@ -159,7 +159,7 @@ class ModelReader {
     CloseShape();
     for (SolidModel::Piece piece : other.pieces) {
       for (int& part : piece.parts) part = part < 0 ? -1 : parts[size_t(part)];
-      // What is left out as a whole needn't be kept.
+      // A piece needn't be kept if all its parts are left out.
       const auto isSeen = [&](const SolidModel::Solid& one) { return piece.parts[one.part] >= 0; };
       if (std::ranges::none_of(piece.shape->solids, isSeen)) continue;
       for (int& paint : piece.paints) paint = paints[size_t(paint)];
@@ -246,7 +246,7 @@ class ModelReader {
       low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
       high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
     }
-    // Small things would only spot the ground.
+    // The shadows of small things would only look like spots on the ground.
     solid.hasShadow = hasShadow && (high - low).Length() > 1.6f;
     if (solid.surfaceCount > 0) shape.solids.push_back(solid);
     solid = {.firstPoint = uint32_t(shape.points.size()),

@@ -14,11 +14,11 @@ class ModelView : public Widget {
   void SetPaint(std::string_view paint, Color color);
   // Fills the picture with one part and turns it up to the viewer: "head" makes a portrait. With room 2 it takes half.
   void SetFocus(std::string_view part, float room = 1);
-  // What belongs into the picture; another model has all of its parts again.
+  // Shows or leaves out a part in the picture. Another model begins with all of its parts.
   void ShowPart(std::string_view part, bool shown);
   // Turns and scales a part, beginning from how it stands in the file: so a face gets its expression.
   void MovePart(std::string_view part, Vec3 turn, Vec3 scale = {1, 1, 1});
-  // What can't be had yet is a grey shape.
+  // A locked thing is shown as a grey shape.
   void SetLocked(bool locked);
   void Draw(Canvas& canvas) override;
 

@@ -244,7 +244,8 @@ std::vector<int16_t> Notes::Render() const {
     for (size_t i = first; i < notes.size(); ++i) {
       if (i > first && !SoundAlike(notes[i], notes[first])) continue;
       isHeard[i] = true;
-      // Neighbours stand a little apart, so that none drowns in the other.
+      // One note in three comes from a little to the left, one from a little to the right, so that none drowns in
+      // another.
       const float side = 0.2f * float(int(i % 3) - 1);
       const Vec2 volume = Vec2{1 - side, 1 + side} * notes[i].volume;
       size_t at = size_t(notes[i].start * rate) % length;

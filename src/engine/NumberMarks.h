@@ -3,7 +3,7 @@
 // How the player's language writes numbers: "1,234.5" or "1.234,5".
 struct NumberMarks {
   char decimal = '.', group = ',';
-  // Of the selected language, for all that Format makes.
+  // Those of the selected language, which Format uses.
   static NumberMarks shown;
 };
 

@@ -99,7 +99,7 @@ void Particles::Paint(FaceList& into) {
   const Vec3 pull{kind.pull[0], kind.pull[1], kind.pull[2]};
   for (const Speck& speck : specks) {
     const float age = float(now - speck.born), part = age / speck.life;
-    // How far it would fly at its first speed alone: air brakes it.
+    // Air brakes the speck: so many seconds at its first speed would bring it as far.
     const float flight = kind.drag > 0 ? (1 - std::exp(-kind.drag * age)) / kind.drag : age;
     const Vec3 place = speck.from + speck.speed * flight + pull * (age * age / 2 * scale);
     const float size = Lerp(kind.size[0], kind.size[1], part) * scale;

@@ -11,12 +11,12 @@ ENUM(SpeckShape, Spot, Flat, Star, Ring)
 
 // How smoke, dust or coins fly, as designers write it in content/particles/NAME.json.
 struct ParticleKind {
-  // So many at once at the start, then so many a second, for so long; 0 seconds go on until stopped.
+  // So many specks come at once at the start, then so many a second, for so long; 0 seconds go on until stopped.
   int burst = 0;
   float rate = 0, seconds = 0;
   // Each lives between these two times, and grows or shrinks from the first size to the second.
   std::array<float, 2> life{1, 1}, size{1, 1};
-  // They start within this room, and fly up at this speed and aside at up to that one.
+  // The specks start within this room, fly up at a speed between these two, and aside at up to the last one.
   std::array<float, 3> room{};
   std::array<float, 2> up{0, 0};
   float aside = 0;

@@ -8,7 +8,7 @@ struct Picture {
   std::vector<uint32_t> pixels;
   // Where the upper left corner lies among the pixels.
   ptrdiff_t first = 0;
-  // Two pictures with the same one look the same. Who draws into a picture gives it another.
+  // Pictures with the same version look the same. Whoever draws into one calls Changed(), which gives it another.
   uint32_t version = 0;
   void Changed();
 

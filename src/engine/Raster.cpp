@@ -45,7 +45,8 @@ Outline Outline::Trace(std::span<const Vec3> corners, Color color, Face::Kind ki
     for (size_t i = 0; i < corners.size(); ++i) {
       Vec3 a = corner(i), b = corner(i + 1);
       if (std::abs(a.y - b.y) < 1e-6f || (a.y > b.y) != (left == (area > 0))) continue;
-      // Always from above, so that neighbours agree on their common edge to the last bit.
+      // Each edge runs from its upper end to its lower one, so that neighbours agree on their common edge to the last
+      // bit.
       if (a.y > b.y) std::swap(a, b);
       edges.push_back({a.x, a.y, (b.x - a.x) / (b.y - a.y)});
       ++(left ? outline.leftCount : outline.rightCount);

@@ -139,7 +139,7 @@ static std::optional<Vec2> FindSpot(const Object& thing, const Camera& camera, s
 Script::Script(Engine& engine) : frame([&engine] { engine.Frame(1.0f / 60); }), engine(engine) {}
 
 void Script::Wait(float seconds) {
-  // Half a frame short: sums of many frames are never quite round.
+  // Ends half a frame early, as sums of many frames are never quite round.
   const double end = Time::Now(Clock::Real) + seconds - 0.5 / 60;
   while (Time::Now(Clock::Real) < end && !engine.WantsToQuit()) {
     if (engine.IsPaused() && engine.options.headless) Fail("the game is paused: no time passes");

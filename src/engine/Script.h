@@ -16,7 +16,7 @@ class Script {
   void Hold(const std::string& name, float seconds);
   // In pixels of the screen.
   void Drag(Vec2 from, Vec2 to);
-  // What it shows as text.
+  // The text that the widget of this name shows.
   std::string Read(const std::string& name);
   bool Sees(const std::string& name);
   void Shot(const std::filesystem::path& file);

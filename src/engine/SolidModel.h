@@ -73,7 +73,7 @@ struct SolidModel {
   std::vector<Part> parts;
   std::vector<Piece> pieces;
   std::vector<Paint> paints;
-  // How far its farthest point lies from its own, all parts at rest.
+  // How far the model's farthest point lies from its origin, with all parts at rest.
   float reach = 0;
 };
 

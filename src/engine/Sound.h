@@ -14,7 +14,7 @@ class Sound : public Component {
   void Play();
   void Stop();
   bool IsPlaying() const;
-  // From 0 to 1, within what its group has.
+  // From 0, which is silent, to 1, as loud as its group is.
   void SetVolume(float part);
   void SetMuted(bool muted) { SetVolume(muted ? 0 : 1); }
 

@@ -14,7 +14,7 @@ class Spline {
   float Length() const { return starts.empty() ? 0 : starts.back(); }
   Vec3 At(float distance) const;
   Vec3 DirectionAt(float distance) const;
-  // The same, for those who move along: the hint keeps the place found last.
+  // The same, but quicker for those who move along: the hint keeps the place found last.
   Vec3 At(float distance, uint32_t& hint, Vec3* direction = nullptr) const;
   // How far along the nearest point of the way is.
   float Nearest(Vec3 point) const;

@@ -32,7 +32,7 @@ void Strokes::Cover(const Stroke& stroke) {
   if (stroke.kind == Stroke::Kind::ShineThrough) --groups;
   if (stroke.kind != Stroke::Kind::Round || stroke.color.a < 255 || stroke.alpha < 1 || groups > 0) return;
   const auto& [topLeft, topRight, bottomRight, bottomLeft] = stroke.corners;
-  // Without the soft edges and the round corners.
+  // Only what lies within the soft edges and the round corners hides all that is beneath.
   const float corner = std::max({topLeft, topRight, bottomRight, bottomLeft});
   const Rect solid = stroke.rect.Inset(1);
   for (const Rect& part : {Rect{solid.x + corner, solid.y, solid.width - 2 * corner, solid.height},

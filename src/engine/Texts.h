@@ -6,7 +6,7 @@
 struct Language {
   // "en", "de": also the folder of its tables in content/texts.
   std::string code;
-  // What its speakers call it.
+  // The language's name, as its speakers call it.
   std::string name;
   std::string englishName;
 };

@@ -130,12 +130,12 @@ static void StandOnOthers(const Pin& pin, Rect& area) {
   for (size_t i = 0; i < placedPins.size(); ++i) {
     const auto& [other, isOtherStill, its] = placedPins[i];
     const Rect both = area.Intersect(its);
-    // Two that touch may overlap by what rounding leaves.
+    // Pins that only touch may overlap a little, by what rounding leaves.
     if (both.width <= 0 || both.height < 0.5f) continue;
     const bool isOneThing = other == thing || other->Parent() == thing || thing->Parent() == other;
     if (!isOneThing && !(isStill && isOtherStill)) continue;
     area.y = its.y - area.height;
-    // Up there it may meet a pin that didn't touch it before.
+    // Up there the pin may meet another one, so all are looked at again.
     i = size_t(-1);
   }
   placedPins.push_back({thing, isStill, area});

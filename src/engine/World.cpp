@@ -62,7 +62,7 @@ bool Pace::MayWait(float scale) const {
 }
 
 void Pace::Moved(float distance) {
-  // After a longer rest it has only now begun to move.
+  // After a longer rest the thing has moved in this frame only.
   const uint64_t frames = Time::FrameNumber() - std::exchange(lastFrame, Time::FrameNumber());
   speed = distance / float(frames > longestWait ? 1 : std::max<uint64_t>(1, frames));
 }

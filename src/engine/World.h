@@ -44,9 +44,9 @@ class World {
  public:
   // The picture as it is now. Marks where it has changed since the last call.
   static const Picture& Draw(Tiles& changed);
-  // Something changed in this room of the plane that the eye sees.
+  // Has this room of the plane that the eye sees drawn anew.
   static void Mark(const Extent& room);
-  // Everything may have changed.
+  // Has everything drawn anew.
   static void Forget();
   // The next picture shows every movement. Otherwise small ones wait until one could see them.
   static void CatchUp();

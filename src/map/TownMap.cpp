@@ -18,10 +18,10 @@ struct PlotRecord {
 
 struct SiteRecord {
   int chapter = 1;
-  // The building; a monument or a landing field has none and lies in the middle.
+  // Where the building stands. A monument or a landing field has none: its place is the middle of its ground.
   std::optional<Point> at;
   float turn = 0;
-  // Its middle, its width and its depth.
+  // The middle of the ground, its width and its depth.
   std::array<float, 4> ground{0, 0, 62, 46};
   std::optional<Point> gate;
   std::optional<std::array<float, 3>> view;

@@ -16,6 +16,6 @@ class WalkMap : public Singleton<WalkMap> {
 
  private:
   const GridPath& Ground();
-  // In the measure of the town's grid, along which the streets run. Made for the first who asks.
+  // In the measure of the town's grid, along which the streets run. Made when it is first needed.
   std::optional<GridPath> ground;
 };

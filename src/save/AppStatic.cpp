@@ -12,7 +12,7 @@ static constexpr float saveEvery = 4;
 static PerGame<EnhancedScopedDataSystem> dataSystem;
 static PerGame<Event<>> onPreSave;
 static PerGame<bool> wasGameplaySceneReady;
-// The scene that was running when another save was loaded: what it still holds belongs to the old one and is never
+// The scene that was running when another save was loaded: what it still holds belongs to the old save and is never
 // written.
 static PerGame<EntityId> outdatedScene;
 

@@ -58,8 +58,8 @@ struct AppStatic {
     }
   };
 
-  // What the first players' versions kept elsewhere moves to the store once; what they bought is looked up at each
-  // start.
+  // What early versions of the game kept elsewhere is moved to the store once; what their players bought is looked up
+  // at each start.
   static bool IsDataMigrated();
   static void SetDataMigrated(bool isMigrated);
   static void MigrateDataIfNeeded();

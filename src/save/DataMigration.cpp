@@ -105,7 +105,7 @@ void AppStatic::MigrateSavingMechanism() {
       Copy("persistent", fmt::format("mission_{}_{}", mission, part), type);
     }
   }
-  // Which key and which file belongs to which scope. Without it there is nothing more to move.
+  // Lists the scope of each old key and file. If it can't be read, only the missions' old values are moved.
   RootData catalogue;
   Content::Load(catalogue, "tuning/VellumtideAllKey");
   const bool isInLastChapter = Preferences::Get().GetInt("CurretPrestigeLevel") >= 3;

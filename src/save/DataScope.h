@@ -29,7 +29,7 @@ class DataScope {
 
   const std::string Name;
   std::string Description;
-  // Goes along when the save is synchronised between devices.
+  // Whether this scope goes to the player's other devices, too.
   bool CloudSyncEnabled;
   DateTime LastModified;
 

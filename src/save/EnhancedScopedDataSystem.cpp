@@ -78,7 +78,7 @@ void EnhancedScopedDataSystem::KeepUnreadable(std::string_view scope, std::strin
   if (!HasKey(scope, kept)) SetValue(scope, kept, text);
 }
 
-// A copy of everything in a block of memory of its own, which takes a tenth of the time that its text would.
+// Copies the whole store into one block of memory, which takes a tenth of the time that writing it as text would.
 json::value EnhancedScopedDataSystem::BuildDocument(std::optional<DateTime> savedAt) const {
   static constexpr const char* never = "0001-01-01T00:00:00";
   const json::storage_ptr memory = json::make_shared_resource<json::monotonic_resource>(1 << 18);

@@ -96,12 +96,12 @@ class EnhancedScopedDataSystem {
   // Replaces the scopes that the text names; a broken text changes nothing. Answers whether it was fine. What the
   // running scene holds belongs to the old state and is never written any more: load a scene next.
   bool LoadSystemFromJson(std::string_view json);
-  // The same, but nothing else remains.
+  // The same, but all scopes that the text doesn't name are deleted.
   bool ReplaceSystemByJson(std::string_view json);
-  // The text of the file on disk; as it lies there when it is damaged.
+  // The text of the save on disk. A damaged one is given as it lies there, still scrambled.
   std::string GetSingleFileContent() const;
 
-  // What goes along between devices, "persistent" first.
+  // The scopes that go to the player's other devices, "persistent" first.
   std::vector<std::string> GetCloudSyncScopes() const;
   std::vector<DataScope*> GetDataForSync() const;
   // Answers whether it went well.
@@ -135,7 +135,7 @@ class EnhancedScopedDataSystem {
   std::vector<std::unique_ptr<DataScope>> scopes;
   std::unordered_map<std::string_view, DataScope*> byName;
   LoadOutcome outcome = LoadOutcome::NothingFound;
-  // Scopes count their changes together; what was saved at this count is up to date.
+  // How many changes there had been in all scopes together when the store was last saved.
   int64_t savedStamp = -1;
   int64_t snapshotCount = 0;
   DateTime lastModified;

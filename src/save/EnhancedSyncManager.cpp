@@ -12,9 +12,10 @@ namespace EnhancedSyncManagerAdvance {
 
 namespace json = boost::json;
 
-// The scope that tells what this device did stays on it.
+// This scope notes what the device has synced, and is never sent.
 static constexpr const char* ownScope = "cloud_sync_data";
-// So do these of the scope "persistent": they are about the device, or about who is connected on it.
+// These values of the scope "persistent" aren't sent either: they are about the device, or about who is connected on
+// it.
 static constexpr const char* ownValues[] = {"deviceName", "deviceModel", "firstRunTime", "fb_login_enabled"};
 
 // --- Records
@@ -476,7 +477,7 @@ Routine EnhancedSyncManager::ExecuteSyncDecision(SyncDecision decision, Request&
     } else if (decision.Action == SyncAction::DownloadFromCloud) {
       Download(scenario.CloudData, request);
     } else if (decision.Action == SyncAction::UploadToCloud) {
-      // The player may have thought for a while, and the town went on.
+      // The town went on while the player decided, so what is sent is the town as it is now.
       upload = LocalPicture<Record>(name);
     } else if (!singleCallSync) {
       upload = LocalPicture<Record>(name);

@@ -14,7 +14,7 @@ ENUM(SyncScenarioType, NeitherExists, OnlyLocalExists, OnlyCloudExists, Identica
      MultiDeviceConflict, ConflictRequiresResolution)
 ENUM(SyncAction, NoAction, UploadToCloud, DownloadFromCloud, MergeAndSync, PromptUser)
 
-// One scope as it travels by itself. The record of a whole save has the same heading.
+// One scope as it is sent to the cloud by itself. The record of a whole save has the same members, too.
 struct ScopeSyncData : ::ScopeSyncData {
   virtual ~ScopeSyncData() = default;
   virtual bool HasData() const { return Data.is_object() && !Data.get_object().empty(); }
@@ -116,12 +116,13 @@ class EnhancedSyncManager {
   void UploadInPassing();
   // Synchronises one scope, unless a run with it is under way.
   Answer<bool> ForceSync(const std::string& scopeName, SyncDirection direction);
-  // What a decision would do, without asking anybody: the whole save goes up or comes down.
+  // Sends the whole save to the cloud, or fetches it from there, without asking the player.
   Answer<bool> ExecuteFullFileSync(SyncAction action);
-  // Any run, or one with this scope.
+  // Whether any run is under way, or one with this scope.
   bool IsSyncInProgress(std::string_view scopeName = {}) const;
 
-  // Who asks the player which side counts. Without one DefaultConflictResolution does.
+  // Asks the player whether the town here or the one in the cloud counts. If nobody is set for that,
+  // DefaultConflictResolution decides.
   struct IPromptUserForDecision {
     virtual ~IPromptUserForDecision() = default;
     virtual Answer<SyncDecision> PromptUserForDecision(const std::string& scopeName, const SyncScenario& scenario,
@@ -136,14 +137,14 @@ class EnhancedSyncManager {
   ConflictResolutionStrategy DefaultConflictResolution = ConflictResolutionStrategy::MostRecent;
   // In seconds, for each answer of the cloud.
   float SyncTimeout = 30;
-  // One record for the whole save, or one for each scope.
+  // Whether the whole save is one record in the cloud; otherwise each scope has one.
   bool singleCallSync = true;
   static constexpr const char* FULL_SCOPE = "game_data";
 
   Event<SyncOperation> OnSyncStarted, OnSyncCompleted;
-  // An error that isn't the cloud's.
+  // Raised for errors on this device only. When the cloud fails, OnSyncCompleted is raised, with the status Failed.
   Event<SyncOperation, std::string> OnSyncFailed;
-  // Both managers offer these events, but neither raises them.
+  // Nothing raises these two.
   Event<ConflictData> OnConflictDetected, OnConflictResolved;
   Event<MultiDeviceConflict> OnMultiDeviceConflictDetected;
   Event<FirstTimeSetupData> OnFirstTimeSetup;
@@ -199,14 +200,15 @@ class EnhancedSyncManager {
   void LoadSyncMetadata();
   void SaveSyncMetadata();
   void UpdateSyncMetadata(const std::string& scopeName, const std::string& version);
-  // Called before a record is sent: a game that is killed meanwhile must know it for its own at the next start.
+  // Notes a record that is about to be sent: so a game that is killed meanwhile knows at its next start that the record
+  // is its own.
   void NoteSending(const std::string& key, const std::string& text);
   Answer<> SaveBeforeSending();
   Routine HearOfPassing(Answer<std::string> mark);
 
   Routine WorkOff();
   Routine Run(Request& request);
-  // These are the same for one scope and for the whole save. What hinders them, they throw.
+  // These are the same for one scope and for the whole save. If they can't do it, they throw the reason.
   template <class Record>
   std::shared_ptr<Record> LocalPicture(const std::string& scopeName);
   template <class Record>

@@ -38,7 +38,7 @@ double KeptMoment::FollowCalendar() const {
   constexpr double minute = 60;
   double turned = TurnedSince();
   // After a restart nobody knows how far the calendar was turned, but it was turned back if it shows an earlier date
-  // than before. So it is on a computer that doesn't know the time yet: once it is told, dates move forward again.
+  // than before. That happens on a computer that doesn't know the time yet; once it does, dates move forward again.
   if (turned == 0) turned = std::min(0.0, Time::Utc() - Date());
   SetNow();
   return std::abs(turned) > minute ? turned : 0;

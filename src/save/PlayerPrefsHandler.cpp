@@ -39,7 +39,7 @@ void PlayerPrefsHandler::DeleteAllMissionsProgressData() {
     DeleteNumbered("persistent", "mission_", 1000, part);
   }
   MissionExtension::DeleteMissionKey("mission_progress.bin");
-  // Earlier versions had no name before a mission's number.
+  // In earlier versions these keys began with the mission's number, without "mission_" before it.
   for (const char* part : {_timer, _active, _completed, _collected, _missionCurValue, _missionData}) {
     DeleteNumbered("persistent", "", 500, part);
   }

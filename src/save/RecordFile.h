@@ -11,14 +11,15 @@ struct FileStoreConfig {
 
 enum class FileLoadStatus { None, LoadedExistingFile, CreatedNewFile };
 
-// The JSON in such a file. It reaches the disk right after the next save of the store, and a kill may come between the
-// two. So what must not part from a balance lies in the store itself, as piggy banks do.
+// The JSON in the file of one record. It reaches the disk right after the next save of the store, and a kill may come
+// between the two. So a record that must always agree with the player's money lies in the store itself, as piggy banks
+// do.
 class RecordFile {
  public:
   explicit RecordFile(FileStoreConfig config) : config(std::move(config)) {}
 
   bool Exists() const;
-  // Nothing when there is none.
+  // Nothing when there is no file.
   std::optional<std::string> ReadText() const;
   // Null when there is no file.
   boost::json::value Read() const;
@@ -70,7 +71,7 @@ class FileBasedSavingMechanism {
   RecordFile file;
 };
 
-// The same for owners that change their record often and save it now and then.
+// A record with a file of its own, for owners that change it often and save it now and then.
 template <class T>
 class FileSavingSystem {
  public:
@@ -91,7 +92,7 @@ class FileSavingSystem {
   bool isDataChanged = false;
 };
 
-// The same for owners that must know whether the record was there.
+// A record with a file of its own, for owners that must know whether it was there.
 template <class T>
 class FileBasedSavingDataModel {
  public:
@@ -114,7 +115,7 @@ struct JsonData {
 };
 using FileBasedSavingDataModelForJson = FileBasedSavingDataModel<JsonData>;
 
-// The same in the store itself, under the file's name.
+// A record that lies in the store itself, under the name that its file would have.
 template <class T>
 class HACK_FileBasedSavingMechanism {
  public:

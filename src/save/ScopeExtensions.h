@@ -131,7 +131,7 @@ struct PersistentExtension : PersistentScope {
   static constexpr int64_t utcMark = int64_t(1) << 62;
 };
 
-// The same for a scope that the caller names.
+// Reads and writes values in a scope that the caller names.
 struct DataSavingExtension {
   static void SetIntValue(std::string_view scope, std::string_view key, int value) { Set(scope, key, value); }
   static int GetIntValue(std::string_view scope, std::string_view key, int fallback = 0) {

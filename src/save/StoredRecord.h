@@ -17,7 +17,8 @@ class StoredRecord {
     record = AppStatic::DataSystem().GetObject<T>(scope, key, std::move(record));
     if (!std::exchange(isLoaded, true)) AppStatic::OnPreSave().Add(owner, [this] { Save(); });
   }
-  // Only a changed record counts as a change. A module that is destroyed while its scene goes on saves in OnDestroy.
+  // An unchanged record doesn't make the store save. A module that is destroyed while its scene goes on must call this
+  // in OnDestroy.
   void Save() {
     if (isLoaded) AppStatic::DataSystem().SetObject(scope, key, record);
   }

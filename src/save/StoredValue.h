@@ -61,7 +61,7 @@ class StoredValue {
 // A yes or no that is kept as 1 or 0.
 using StoredFlag = StoredValue<bool, FlagForm>;
 
-// The same in the scope "persistent".
+// A StoredValue in the scope "persistent".
 template <class T, class Form = PlainForm>
 struct PersistentValue : StoredValue<T, Form> {
   constexpr explicit PersistentValue(const char* key, T fallback = {})

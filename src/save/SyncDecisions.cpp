@@ -42,7 +42,7 @@ SyncDecision EnhancedSyncManager::MakeSyncDecision(const SyncScenario& scenario,
     SyncAction action;
     const char* reason;
   };
-  // For an upload, a download and both ways.
+  // What is done in each case for an upload, for a download and for both ways.
   static const std::map<Type, std::array<Choice, 3>> table{
       {Type::NeitherExists,
        {{{NoAction, "No data exists locally or in cloud"},

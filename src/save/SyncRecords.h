@@ -39,7 +39,7 @@ struct ConflictData {
 // How two versions of a scope are compared and put together.
 struct ScopeComparison {
   using Entries = boost::json::object;
-  // Compares what they would show: 2 equals "2".
+  // Compares the values as texts: 2 equals "2".
   static bool AreValuesEqual(const boost::json::value& a, const boost::json::value& b);
   static bool AreDataSetsIdentical(const Entries& a, const Entries& b);
   // Where both have a key, the cloud's value counts.

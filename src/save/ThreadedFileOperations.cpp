@@ -254,12 +254,12 @@ static void KeepAs(const Path& main, const Path& name) {
   std::error_code failure;
   std::filesystem::remove(second, failure);
   std::filesystem::create_hard_link(main, second, failure);
-  // Some disks know only one name for a file.
+  // On some disks a file can't have two names, so it is copied.
   if (failure) std::filesystem::copy_file(main, second, failure);
   if (!failure) Move(second, name);
 }
 
-// Doesn't wait for the disk: the new save's renaming flushes the folder for all of it.
+// Doesn't wait for the disk: the new save is renamed after this, and that flushes the folder for all of it.
 void ThreadedFileOperations::RotateBackups() {
   const auto [main, newest, second, third] = FilesIn(options.folder);
   if (!isMainGood || !Exists(main)) return;

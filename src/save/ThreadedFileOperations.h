@@ -13,7 +13,7 @@ struct SaveFileOptions {
   Path legacyFolder;
 };
 
-// What the load found. Only the first two are clean: then nothing of the player's was ever passed over.
+// What the load found. Only the first two are clean: then no save of the player's was passed over.
 enum class LoadOutcome { NothingFound, Main, Backup, AllRejected };
 
 // The store at one moment, numbered: the newest one wins, whoever writes first.

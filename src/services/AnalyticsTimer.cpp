@@ -22,7 +22,7 @@ class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
   }
 
   void OnFrame() override {
-    // The first frame after a return is as long as the absence was.
+    // The first frame after a pause isn't counted.
     if (std::exchange(skipFrame, false)) return;
     second += Time::Frame(Clock::Game);
     minute += Time::Frame(Clock::Real);
@@ -57,7 +57,7 @@ class AnalyticsTimerContext : public Singleton<AnalyticsTimerContext> {
   void Load() {
     LogInfo("AnalyticsTimer ::: Data Load");
     data = GlobalExtension::GetGlobalObject<AnalyticsTimer::AnalyticsData>(key);
-    // At the first start, and when the record can't be read.
+    // There is no date at the first start, or when the record can't be read.
     if (!ParseDate(data.installDateTime)) data.installDateTime = DateText(Time::Utc());
     dayAtStart = int((Time::Utc() - *ParseDate(data.installDateTime)) / 86400);
   }

@@ -20,7 +20,7 @@ struct AnalyticsTimer {
   static void Init();
   static AnalyticsData GetData();
   static int TotalMinutes() { return GetData().timeInMinutes; }
-  // For players that tools make: they have played for so long.
+  // For players that tools make: lets them have played for so long already.
   static void AddMinutes(int minutes);
   // Whole days of 24 hours between the first start of all and this one.
   static int currentDayRelativeToInstallDate();

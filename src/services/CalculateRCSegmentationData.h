@@ -12,7 +12,7 @@ struct CalculateRCSegmentationData {
     int purchases_last14d = 0, purchases_lifetime = 0;
     // In dollars.
     double avg_last3purchases = 0;
-    // What was bought for ever.
+    // Which of these buildings were made unlimited for real money.
     bool asst_dump = false, asst_power = false, asst_composter = false, asst_scrap = false, asst_solar = false;
     FIELDS(prestige, mission, mission_sequence, dsi, dslp, purchases_last14d, purchases_lifetime, avg_last3purchases,
            asst_dump, asst_power, asst_composter, asst_scrap, asst_solar)

@@ -7,11 +7,12 @@ enum class TownBuildingType : int;
 struct AnalyticsEventConfig {
   static void Load();
   static bool IsEventEnabled(const std::string& name, bool otherwise = false);
-  // The same for the chapter that is played: "truck_count_tracking_event_enable_P3".
+  // The same for an event that each chapter switches for itself: "truck_count_tracking_event_enable_P3".
   static bool IsChapterEventEnabled(const std::string& name);
 };
 
-// The same for gems, by what they are spent for or come from: {"Hire": {"TruckDeport": true}} as "gems_event_flags".
+// Which events about gems are wanted, by what gems are spent for or come from: the remote value "gems_event_flags",
+// such as {"Hire": {"TruckDeport": true}}.
 struct GemsEventConfig {
   static void Load();
   static bool IsEventEnabled(const std::string& itemType, const std::string& itemId);
@@ -28,7 +29,7 @@ struct GA_Event_Wrapper {
   static void Trigger_TrashPileComplete(TownBuildingType plot);
   // A building can be unlocked; it was unlocked, for its price or by a tutorial.
   static void TriggeModuleReadyToUnlockEvent(std::string_view name);
-  // The same where a lesson leads there: what it shows, and its place among the first steps.
+  // The same where a lesson leads to the building: also reports what the lesson shows, and its id in analytics.
   static void TriggeModuleReadyToUnlockEvent(std::string_view name, const char* what, const char* feature);
   static void TriggerModuleUnlockedEvent(std::string_view name, bool isForced);
   static void Trigger_MoonstoneCollectEvent();
@@ -43,7 +44,7 @@ struct GA_Event_Wrapper {
   static void Trigger_MissionComplete(const std::string& missionId);
   // A mission was completed at once, for gems or an advert.
   static void Trigger_MissionSkipEvent(const std::string& missionId, bool isForGems);
-  // How something in town stands at the end of a mission; chapters choose what they want to know.
+  // How something in town stands at the end of a mission. Remote values say for each chapter whether it is sent.
   static void TrackMissionEnd(const std::string& missionId, const std::string& what, double value) {
     TrackMissionEnd(missionId, what, value, what);
   }

@@ -15,7 +15,8 @@ struct ConnectivitySettings {
 // ask.
 class InternetCheckController : public Component {
  public:
-  // Runs the action, one frame later at least. With the check that address must answer, otherwise any network will do.
+  // Runs the action, one frame later at least. With checkConnectivity the address in connectivity.json must answer
+  // first, otherwise any network will do.
   void ContinueIfInternetIsConnectedOrDisplayPopup(std::function<void()> action, bool checkConnectivity);
   static bool IsDeviceConnected();
   // Something waits for the network, or for the answer whether it is there.

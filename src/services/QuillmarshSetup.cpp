@@ -12,8 +12,8 @@
 
 static constexpr float INTERSTITIAL_GRACE_AFTER_TUTORIAL_SECONDS = 5;
 
-// What must follow belongs to the process and not to this scene: if the network was missing at first, the services may
-// come up later than the town.
+// What is done once the services are ready belongs to the process and not to this scene: if the network was missing at
+// first, they may come up later than the town.
 void QuillmarshSetup::OnCreate() {
   Object& process = Engine::Get().Process();
   Publisher::Get().onReady.Add(&process, [self = Ref<QuillmarshSetup>(this)] {

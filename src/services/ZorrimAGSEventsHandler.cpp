@@ -64,7 +64,7 @@ static std::string UserParams() {
                               {"assistant_solar", player.asst_solar}});
 }
 
-// How far the player is in events that come and go. They keep that in the save themselves.
+// How far the player is in events that come and go, such as the chase. These events write it into the save themselves.
 static std::string EventsStats() {
   JsonObject stats;
   for (const auto& [name, key] :

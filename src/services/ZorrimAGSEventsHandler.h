@@ -25,7 +25,7 @@ class ZorrimAGSEventsHandler {
 
   // The account that plays, set before the first scene.
   static inline PerGame<std::string> playerId;
-  // What only the town's modules know, such as its power.
+  // What each event tells of the town and only its modules know, such as its power.
   static inline PerGame<std::map<std::string, std::function<boost::json::value()>>> townProperties;
   // The title of the screen that is open.
   static inline PerGame<std::function<std::string()>> lastScreen;

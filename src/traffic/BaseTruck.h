@@ -48,7 +48,7 @@ class BaseTruck : public Component {
   // The ways of the trip in driving order: a copy, so that a change of the town never moves a truck on its way.
   std::vector<Spline> listOfPath;
   float truckSpeed = 6;
-  // 0 while something stands in the way, then back to 1.
+  // The part of its speed at which the truck drives: 0 while something stands in the way, then back to 1.
   float truckPickUpSpeed = 1;
   bool isStop = false;
   // Halted by a driver's nap or a breakdown: it stands half on the pavement, so that others pass.
@@ -76,14 +76,14 @@ class BaseTruck : public Component {
 
   // Comes out empty, at the start of its first way.
   void BeginTrip();
-  // Shown and solid while it is out.
+  // While the truck is out, it is shown, and others stop for it.
   virtual void SetOut(bool isOut);
   // Leaves the truck in sight while it is at home, too.
   void StayInSight();
   void ShowLoad(bool isLoaded) { body->Part("load").SetShown(isLoaded); }
   // The truck bounces a little when something falls into its bed.
   void Jolt();
-  // Up to tip the load out, and down again: degrees from the level.
+  // Turns the bed by degrees from the level: up to tip the load out, and down again.
   void TurnBed(float from, float to, float seconds);
 
  private:

@@ -68,7 +68,7 @@ Routine DroneHandler::CollectTrash(const AirCraftTarget& target) {
   co_await MoveTo(Above(place, tuning.altitude), false);
 }
 
-// One comes down at a time; the others hover until it is up again.
+// One aircraft comes down at a time; the others hover until it is up again.
 Routine DroneHandler::DumpTrash() {
   aircraftAt = AircraftAt::OnWayToDump;
   const Ref<DroneHandler> self = this;

@@ -16,7 +16,7 @@ class LandingField : public Component {
     float gap;
     // What the next aircraft shall fetch; empty if there is nothing.
     std::function<std::vector<AirCraftTarget>(const DroneHandler&)> findWork;
-    // A load was dropped there: what it brings, and where that is shown.
+    // Called when an aircraft has dropped its load: pays for the load and shows the pay at that component.
     std::function<void(DroneHandler::Kind, const Ref<Component>& where)> onDumped;
     // The scope of the save that keeps unfinished trips.
     const char* scope;
@@ -26,12 +26,12 @@ class LandingField : public Component {
   // To be called once all are parked: sends out again those that were on a trip when the game was saved.
   void Init();
 
-  // A new one, parked behind the others.
+  // Makes new aircraft, parked behind the others.
   template <class T>
   void Spawn(int quantity) {
     for (; quantity > 0; --quantity) AddAircraft(Create<T>());
   }
-  // One is parked and could set out.
+  // Whether an aircraft is parked and could set out.
   bool IsAnyReady() const;
   int Count(DroneHandler::Kind kind) const { return int(lines[size_t(kind)].size()); }
 
@@ -39,9 +39,9 @@ class LandingField : public Component {
   Vec3 FreePlace(DroneHandler::Kind kind) const { return Place(kind, Count(kind)); }
   // An aircraft comes home and joins the line. Returns its place there.
   Vec3 Park(const Ref<DroneHandler>& aircraft);
-  // All move up, and the first one charges.
+  // All parked aircraft move up, and the first one charges.
   void LineUp(DroneHandler::Kind kind);
-  // Where it shall wait, or drop its load if nobody is before it.
+  // Returns where the aircraft shall wait, or drop its load if nobody is before it.
   Vec3 JoinDumpQueue(const Ref<DroneHandler>& aircraft);
   bool IsFirstToDump(const Ref<DroneHandler>& aircraft) const { return wattingDroneQueue.front().first == aircraft; }
   void LeaveDumpQueue(const Ref<DroneHandler>& aircraft);

@@ -11,7 +11,7 @@ class TrainFollowSpline : public Component {
   void OnCreate() override;
   void OnFrame() override;
   void OnSeen() override;
-  // Until the wagon, or the engine at -1, stands beside the place.
+  // Drives on until the wagon of this number, or the engine at -1, stands beside the place.
   Routine DriveTo(Vec3 place, int wagon);
 
   float speed = 5, wagonDistance = 5;

@@ -41,7 +41,7 @@ const std::vector<TruckSpeedBreaker::Spot>& TruckSpeedBreaker::Spots() {
   return spots;
 }
 
-// All look ahead in the same frames, as each must know what the others do. Between two looks nobody gets far.
+// All trucks look ahead in the same frames, as each must know what the others do. Between two looks nobody gets far.
 static bool IsTimeToLook() {
   constexpr double secondsBetween = 1 / 12.0;
   static uint64_t frame = 0;
@@ -86,8 +86,8 @@ void TruckSpeedBreaker::LookAhead() {
 }
 
 bool TruckSpeedBreaker::IsBlocked() {
-  // From farther away nobody can get onto the ground that this truck needs: half of it, all that the other one needs,
-  // and both trucks' own length.
+  // A truck farther away than this can't get onto the ground that this one needs. The distance is half of that ground,
+  // all that the other one needs, and both trucks' own length.
   const Vec3 middle = (ahead[0].center + ahead[1].center) / 2;
   const float reach = 3 * detectionDistance + 1 + ahead[0].Radius();
   for (const auto& [other, box, radius] : Spots()) {
@@ -229,7 +229,7 @@ bool TruckSpeedBreaker::WaitsAtCrossing() {
     if (!isQueue || other == this || other->WaitsFor(*this)) continue;
     if (std::ranges::none_of(room, [&](const GroundBox& ground) { return ground.Touches(box); })) continue;
     oppositetruck = other;
-    // It lets others go first that come while it waits for room.
+    // Trucks that come while this one waits for room go first.
     cameAt = now;
     return true;
   }

@@ -16,8 +16,8 @@ void Wake::Paint(FaceList& into) {
     const float place = std::max(0.0f, distance - stern - behind);
     return boat->Path().At(place) + RightOf(boat->Path().DirectionAt(place)) * aside + Vec3{0, 0.09f, 0};
   };
-  // A strip of foam: so far behind the boat it lies between left and right of its way, a step farther between the other
-  // two.
+  // Draws a piece of foam. Its near end lies so far behind the boat, between left and right of its way; its far end
+  // lies a step farther back, between nextLeft and nextRight.
   const auto strip = [&](float from, float left, float right, float nextLeft, float nextRight, float alpha) {
     into.Add(std::array{at(from, left), at(from + step, nextLeft), at(from + step, nextRight), at(from, right)},
              foam.WithAlpha(alpha * strength * (1 - from / length)), Face::Kind::Clear);
