@@ -8,7 +8,7 @@ class HubBoxes : public Component {
  public:
   static constexpr int mostShown = 30;
   void OnCreate() override;
-  // A new one drops into its place.
+  // Shows so many boxes. A new one drops into its place.
   void Show(int next);
 
  private:
@@ -25,7 +25,7 @@ class BoatMovement : public Component {
   void OnFrame() override;
   // How much of its way it should have come, 0 to 1. It never jumps there.
   void Approach(float part) { lerp = part, SetShown(part > 0); }
-  // It sails away and is gone.
+  // The boat sails away and is gone.
   void StartNextPath();
 
   Ref<HubBoxes> boxInBoat;
