@@ -18,10 +18,10 @@ struct TutorialVariants {
   StepTutorial fTUE_2_DumpYardUnlock{"ftue_2", &Seen::isDumpYardUnlockCompleted};
   StepTutorial fTUE_DumpYardUpgrade{"ftue_5", &Seen::isDumpYardUpgradeCompleted};
   StepTutorial fTUE_OrvosHouseUpgrade{"ftue_3", &Seen::isOrvoHouseUpgradeCompleted};
-  // The first half of the one above.
+  // The first half of fTUE_OrvosHouseUpgrade.
   StepTutorial fTUE_HouseUpgrade{"ftue_3", &Seen::isOrvoHouseUpgradeCompleted};
   StepTutorial fTUE_IncineratorTruckHire{"ftue_7", &Seen::isIncineratorTruckHireCompleted};
-  // Where the game tells what is full.
+  // Shows the badges that tell what is full.
   StepTutorial fTUE_PipeLine{"ftue_4", &Seen::isJamIndicatorCompleted};
 
   std::vector<StepTutorial*> All() {
