@@ -53,7 +53,7 @@ class NewTruckHandler : public SingletonBaseController<NewTruckHandler, TownBuil
   void StopAlltruck() { areTrucksStopped = true; }
   void StartAlltruck() { areTrucksStopped = false; }
 
-  // One of the trucks gets into trouble, as soon as one is where that can happen.
+  // One of the trucks gets into trouble, as soon as a truck is where that can happen.
   void DistractionMethod(std::function<void(Distraction&)> done) override;
   void OnDistractionComplete();
   void FocusOnSleepingTruck();

@@ -15,7 +15,7 @@ struct UpgradeCostArgs {
 struct UpgradeArgs {
   int level = 0;
   UpgradeCostArgs upgradeCostArgs;
-  // Something was bought on top of the levels.
+  // The player got something on top of the levels, so the level stays the same.
   bool noChangeInLevel = false;
 };
 

@@ -11,7 +11,7 @@ struct BaseFarmLandData {
   BaseUpgradeCost baseUpgradeCost_Capacity;
   int maxLevel_Capacity = 0;
   std::vector<int> milestones_Capacity;
-  // There are never more patches, whatever adds to them.
+  // The farm never has more patches than this, whatever adds to them.
   int maxCapacityCount = 0;
   // Seconds until a crop is ripe.
   BaseProcessingTime baseProcessingTime;

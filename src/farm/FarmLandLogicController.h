@@ -59,7 +59,7 @@ class FarmLandLogicController : public SingletonBaseController<FarmLandLogicCont
   bool NeedsSoil() const;
   // Two patches or more are bare and can't be sown, while others may still grow.
   bool HasBarePatches() const;
-  // For each crop that grows: until it is ripe.
+  // The seconds until each growing crop is ripe.
   std::vector<double> SecondsToRipen() const;
   void GiveEarning(const Ref<Component>& where);
 

@@ -19,7 +19,7 @@ class HubBoxes : public Component {
 // The boat that brings the clients and takes their boxes away.
 class BoatMovement : public Component {
  public:
-  // Its ways are told by the map of the town, under the hub's name.
+  // The map of the town tells the boat's ways, under the hub's name.
   explicit BoatMovement(std::string hub) : hub(std::move(hub)) {}
   void OnCreate() override;
   void OnFrame() override;

@@ -38,7 +38,7 @@ struct HubDescription {
   // The scope in which the hub is saved, the key of its running order, and the timer that waits for clients. Two hubs
   // with the same names would share an order.
   RequiredName scope, orderKey, timerKey;
-  // Its table of texts, and its tuning of order sizes.
+  // The name of the hub's table of texts and of its tuning of order sizes.
   const char* name = "trash_hub";
   HubType hubType = HubType::Trash_Hub;
   HubPlacements placements{};

@@ -73,7 +73,7 @@ struct HUB_Scriptable {
   std::array<float, 4> waitSeconds{};
   // What it costs to skip the wait, to accept the VIP's order, and to claim a larger reward.
   GemPrice gemsCost_InstantOrder, vipOrderAcceptGemCost, diamondCostForMultiplier;
-  // So many times the reward is what an advert or gems make of it.
+  // By how much an advert, or gems, multiply the reward.
   int rvMultiplier = 0, diamondsMultiplier = 0;
   FIELDS(p1_RangeData, p2_RangeData, p3_RangeData, p4_RangeData, waitSeconds, gemsCost_InstantOrder,
          vipOrderAcceptGemCost, diamondCostForMultiplier, rvMultiplier, diamondsMultiplier)

@@ -12,10 +12,10 @@ const char* DeduzuId(DeduzuPlacement placement);
 // for its placements, nobody is asked anything.
 struct DeduzuConfig {
   bool deduzuEnabled = true;
-  // Another address, which answers with offers for trying out.
+  // True for the address that answers with offers for trying out.
   bool useSandbox = false;
   std::string androidOrderPlacementId, androidMissionPlacementId, androidPrestigePlacementId;
-  // Without a path; only https.
+  // Addresses that begin with https and have no path.
   std::string liveBaseUrl, sandboxBaseUrl;
   // Answers with the address under which this computer is seen.
   std::string ipLookupUrl;

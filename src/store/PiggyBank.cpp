@@ -338,7 +338,7 @@ void PiggyBankManager::OpenPopAuto(PiggyBankTask& task) {
   item->rank = 1;
   item->onStart = [this, id = task.config.piggy_id, asked = task.lastCloseDate](const auto& turn) {
     openedId = id;
-    // It doesn't open if it was broken meanwhile, or if the player has just looked at it.
+    // The window doesn't open if the piggy bank was broken meanwhile, or if the player has just looked at it.
     Start(ShowWhenIdle<PiggyBankScreenView>(turn, [this, id, asked] {
       const PiggyBankTask* const pig = Current();
       return pig && pig->config.piggy_id == id && pig->IsPiggyActive() && pig->lastCloseDate == asked;

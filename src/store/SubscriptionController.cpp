@@ -17,7 +17,7 @@
 #include "widgets/TownPicture.h"
 
 static const DateTimeProperty subscriptionPurchaseDate("subscriptionPurchaseDate");
-// In seconds: until it ends, and until the next present.
+// Seconds until the subscription ends, and until the next present.
 static const PersistentValue<double> subscriptionLeft("subscriptionSecondsLeft"), untilReward("nextRewardSecondsLeft");
 static const KeptMoment lastCounted("persistent", "subscriptionSeenTicks", "subscriptionSeenRealtime",
                                     "subscriptionSeenBoot");

@@ -150,6 +150,6 @@ struct GameUtility : TimeSpans {
   static Rect RectTransformToScreenSpace(const Widget& widget);
   // As wide as these words would be in this text, in units.
   static float GetTextWidth(const Text& like, std::string_view words);
-  // Something covers the upper or lower edge of the screen.
+  // Whether something covers the upper or lower edge of the screen.
   static bool IsNotch();
 };

@@ -12,7 +12,7 @@ struct TutorialVariants {
   StepTutorial fTUE_Main{"ftue_1", &Seen::isTruckDepotUnlockCompleted};
   // A tour of the town; then the player signs, and names it.
   StepTutorial fTUE_AppointMayor{"ftue_8", &Seen::isMayorAppointCompleted};
-  // From the card to the list of missions.
+  // Leads the player from the mission's card to the list of missions.
   StepTutorial fTUE_MissionScreenIntroduction{"ftue_9", &Seen::isMissionPanelIntroCompleted};
   StepTutorial fTUE_MissionIntro_2{"ftue_9", &Seen::isMissionClaimIntroCompleted};
   StepTutorial fTUE_2_DumpYardUnlock{"ftue_2", &Seen::isDumpYardUnlockCompleted};
