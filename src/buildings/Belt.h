@@ -2,8 +2,8 @@
 
 #include "engine/Model.h"
 
-// Things that ride along a conveyor: so many parts of a model, "ride1", "ride2" and so on, move along their z and begin
-// anew. A wheel turns with them if there is one.
+// Moves the parts "ride1", "ride2" and so on of a model along a conveyor, over and over. If the rules name a wheel, it
+// turns with them.
 class Belt : public Component {
  public:
   struct Rules {
@@ -13,7 +13,7 @@ class Belt : public Component {
     std::string wheel{};
   };
   Belt(const Ref<Model>& model, const Rules& rules);
-  // So many times as fast as at first; 0 stops it.
+  // Sets the belt's speed: 1 is the usual one, 0 stops it.
   void Run(float times) { speed = times; }
   void OnFrame() override;
   void OnSeen() override;

@@ -5,8 +5,8 @@
 #include "engine/Record.h"
 #include "names/DistractionType.h"
 
-// Something that may happen at a place, and the seconds until then: any whole number from the first up to, but without,
-// the second.
+// A kind of incident, and after how many seconds it comes: chance picks a whole number from minFrequency up to, but
+// without, frequency.
 struct DistractionWithFrequency {
   DistractionType distractionType = DistractionType::TruckBreakDown;
   int minFrequency = 0, frequency = 0;
@@ -40,7 +40,7 @@ class Distraction : public Component {
   DistractionType distractionType;
   // The countdown or the incident runs.
   bool isDistructionStart = false;
-  // When the player could see it, in seconds of play.
+  // When the player could first see the incident, in seconds of play; 0 before that.
   float distractionStartTimeInSeconds = 0;
 
  private:
@@ -49,19 +49,19 @@ class Distraction : public Component {
   Tween search;
 };
 
-// Keeps two incidents on their way from the first AddDistractionInList() on, lets the player see one at a time, and
-// pays for help.
+// From the first AddDistractionInList() on, two places always have an incident that runs or is about to come. The
+// player sees one at a time, and is paid for help.
 class DistractionManager : public Service<DistractionManager> {
  public:
   static constexpr size_t maxDistractionListCount = 2;
-  // All places where something can happen.
+  // All places that can have an incident.
   std::vector<Ref<Distraction>> distractionsList;
 
   void AddDistractionInList();
   void KeepQuietFor(double seconds) { quietUntil = Time::Now(Clock::Game) + seconds; }
   void GiveRewardOnClickDistraction(const Ref<Component>& where);
 
-  // The end comes with the seconds that the player took to help.
+  // onDistractionComplete also tells how many seconds the player took to help.
   Event<DistractionType> onDistractionStart;
   Event<DistractionType, float> onDistractionComplete;
 

@@ -4,8 +4,8 @@
 #include "engine/Model.h"
 #include "names/WareHouseTruckTypeEnum.h"
 
-// A forklift with its place at one of the sites, where it looks to the front. Its kind says what it carries from where
-// to where:
+// A forklift that is parked at a site and looks to its front. A derived class says what the forklift carries, and from
+// where to where:
 //   co_await Drive({a, b});  ShowLoad(goods);  co_await Drive({a}, true);
 class Forklift : public Component {
  public:
@@ -20,9 +20,9 @@ class Forklift : public Component {
   void ShowLoad(WareHouseTruckTypeEnum goods, bool isBuilt = false);
 
   const std::string site;
-  // Which of the site's places for forklifts is this one's.
+  // The number of this forklift's parking place at the site.
   const int number;
-  // Where it is parked, and what lies before and beside the building.
+  // Where the forklift is parked, and the directions to the front and to the side of the building.
   Vec3 home, front, aside;
 
  private:

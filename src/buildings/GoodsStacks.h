@@ -15,9 +15,10 @@ class GoodsStacks : public Component {
   void OnCreate() override;
   void Show(const std::vector<int>& stock);
 
-  // A vehicle carries one kind at a time: of the parts of its load, "brick" or "built_brick", only that one is shown.
+  // Shows this kind of goods on a vehicle and hides all others: the parts of its load are called "brick" and so on,
+  // with the prefix before that.
   static void ShowLoad(const Ref<Model>& vehicle, WareHouseTruckTypeEnum goods, const std::string& prefix = "");
-  // The same for a vehicle that carries raw material or what was made of it.
+  // Shows this kind of goods on a vehicle: raw, or as the works have built them.
   static void ShowRawOrBuilt(const Ref<Model>& vehicle, WareHouseTruckTypeEnum goods, bool isBuilt);
 
  private:

@@ -3,13 +3,14 @@
 #include "engine/Widget.h"
 #include "names/DistractionType.h"
 
-// Floats over somebody who needs the mayor, and at the edge of the screen, until he is tapped.
+// A sign over somebody who needs the mayor's help, until the player taps it. If that person is off the screen, it stays
+// at the screen's edge.
 class IncidentSign : public Pin {
  public:
   IncidentSign(DistractionType type, const Ref<Component>& above, float height, std::function<void()> onTap);
   void OnCreate() override;
   void OnDestroy() override;
-  // The mayor has seen to it: it can't be tapped any more, and a bar shows how far help is.
+  // After the player's tap: the sign can't be tapped any more, and a bar shows how far the help is.
   void ShowBar();
   // Help takes so many seconds, during which the bar fills.
   void ShowProgress(float seconds);

@@ -12,7 +12,7 @@ ENUM(ChaseEventType, NONE, INFINITE, GRAND_PRIZE)
 ENUM(ChaseTaskClass, SingleCountChaseTask, HubOrderCompletedTask, HireTask, CollectChaseTask, HouseFactoryUpgradeTask,
      CollectAdvanceCurrencyChaseTask, SpentAdvanceCurrencyChaseTask, EarnAdvanceCurrencyChaseTask)
 
-// What configurations of the chase may name: content/tuning/chase.json.
+// The tasks and rewards that an event's configuration may name: content/tuning/chase.json.
 struct ChaseScriptable {
   struct TaskInfo {
     std::string nameInConfig;
@@ -31,9 +31,9 @@ struct ChaseScriptable {
   std::vector<RewardInfo> rewardConfigScriptable;
   FIELDS(taskConfigScriptable, rewardConfigScriptable)
 
-  // It is there whether the chase sleeps or not: others open its chest.
+  // Also works while the chase sleeps, as other parts of the game use its chest.
   static const ChaseScriptable& Get();
-  // Both throw a WrongValue for what the tables don't have.
+  // Both throw a WrongValue for a name that the tables don't have.
   const TaskInfo& GetTaskItemInfo(const std::string& name) const;
   const RewardInfo& GetRewardInfo(const std::string& name) const;
   std::string IconOf(ChaseRewardType type) const;
@@ -51,7 +51,8 @@ struct Internal_RemoteConfigChaseItem {
     FIELDS(theme_id, bg_url, title_url, icon_url, widget_url)
     std::array<std::string, 4> Pictures() const { return {bg_url, title_url, icon_url, widget_url}; }
   };
-  // Each "effort" of it brings "grant_items" items. Without a title the game has words of its own.
+  // A task of the event: each time the player has done "effort" of it, he gets "grant_items" items. Without a title the
+  // game has words of its own.
   struct TaskConfiguration {
     std::string title, tasks_type;
     int effort = 0, grant_items = 0;

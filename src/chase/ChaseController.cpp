@@ -60,7 +60,7 @@ bool ChaseController::IsAnyGrandPriceRewardPending() const {
   return IsAllMilestoneArchived() && !std::ranges::all_of(rewards, &Chase::RewardModel::isRewardClaimed);
 }
 
-// Only a running event waits for its pictures: what was earned in one that is over can be had without them.
+// Only a running event waits for its pictures: rewards of an event that is over can be claimed without them.
 ChaseState ChaseController::RecalculateChaseState() const {
   if (IsPause) return ChaseState::Pause;
   const bool isPending = IsAnyRewardPendingToClaim();

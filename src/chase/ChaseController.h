@@ -30,15 +30,14 @@ class ChaseController : public Component {
   bool IsAnyGrandPriceRewardPending() const;
 
   void TriggerTask(const ChaseTaskTriggerEventArgs& done);
-  // Fills all milestones.
   void CompleteAllMilestoneForTest();
 
   enum Art { Background, Title, Icon, Badge };
   std::shared_ptr<const Picture> Get(Art art) const { return pictures[art]; }
 
-  // Items came in, and went into these milestones.
+  // The player got items, which filled these milestones.
   Event<Chase::ChaseCalculationArgs> onChaseCalculationCompleted;
-  // Its time is over, all of it is done, or its pictures have come.
+  // The event's time is over, all its milestones are reached, or its pictures have come.
   Event<> onStateChanged;
 
  private:
@@ -46,7 +45,7 @@ class ChaseController : public Component {
   bool IsAssetsBundleLoaded() const;
   void CheckIfMileStoneCompleted(int64_t items);
   bool IsAllMilestoneArchived() const;
-  // Reports one bar; without a number the one that is being filled.
+  // Stores for analytics how this milestone stands; without a number the one that is being filled.
   void UpdateAnalytics(size_t bar) const;
   void UpdateAnalytics() const { UpdateAnalytics(runtimeModel.milestoneListModel.GetCurrentMilestoneIndex()); }
 

@@ -13,7 +13,7 @@ namespace Chase {
 struct RewardKind {
   const char* analyticsKey;
   std::optional<IdleCurrency> CollectAGS::*reported;
-  // Tickets aren't a currency.
+  // Empty for tickets, which aren't a currency.
   std::optional<Currency> currency;
 };
 static const RewardKind& KindOf(ChaseRewardType type) {

@@ -20,7 +20,7 @@ struct RewardModel {
   IdleCurrency CalculateValue() const;
   // The number that arrives at the player's counter, with all that multiplies it.
   std::string Amount() const;
-  // The same behind the reward's picture.
+  // Amount() with the reward's picture before it.
   std::string GetAmountText() const;
   // Gives the player the reward. A second call does nothing.
   void DoClaim();
@@ -40,7 +40,7 @@ struct TaskModel {
   FIELDS(taskJsonID, taskTitle, taskType, targetValue, rewardValue, currentValue, numOfTimeCompleted)
 
   std::string Title() const;
-  // Whether this counts for the task: it is what the task asks for, and there was some of it.
+  // Whether what the player has done is what this task asks for.
   bool IsValid(const ChaseTaskTriggerEventArgs& done) const {
     return done.chaseTaskType == taskType && AmountOf(done) > 0;
   }
@@ -69,7 +69,7 @@ struct MilestoneModelList {
   void Check() const;
   FIELDS(milestoneModels)
 
-  // The one that is being filled, or the last.
+  // The number of the bar that is being filled or, when all are full, of the last one.
   size_t GetCurrentMilestoneIndex() const { return std::min(GetTotalCompletedMilestones(), GetTotalMilestones() - 1); }
   const MilestoneModel& Current() const { return milestoneModels[GetCurrentMilestoneIndex()]; }
   size_t GetTotalMilestones() const { return milestoneModels.size(); }

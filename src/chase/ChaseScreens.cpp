@@ -32,7 +32,7 @@ static Ref<Text> AddCount(const Ref<Gauge>& bar, int collected, int required) {
   return text;
 }
 
-// What the event is about, floating before its background.
+// Adds the event's background, and before it the event's own picture, which floats up and down.
 static Ref<Image> AddHero(Object& content, const ChaseController& chase, float place) {
   const Ref<Image> banner = AddPicture(content, chase.Get(ChaseController::Background), {width, 330});
   const Ref<Image> hero = AddPicture(*banner->object, chase.Get(ChaseController::Title), {270, 270});
@@ -41,7 +41,7 @@ static Ref<Image> AddHero(Object& content, const ChaseController& chase, float p
   return banner;
 }
 
-// A prize in the light, at the top of a card.
+// Adds a card that shows a reward in a bright field.
 static Ref<Surface> AddPrize(Object& content, const Chase::RewardModel& reward, float height) {
   const Ref<Surface> card = content.Create<Surface>(Theme::Get("header"), 34);
   card->SetSize({width, height});
@@ -115,7 +115,7 @@ void ChaseMainScreenView::ShowBanner(const ChaseController& chase) {
   clock->Bold().Align(0.5f).Fill(56, 0, 14, 0);
 }
 
-// One of three that stand side by side: a picture, a few words, and room for what it brings.
+// Adds one of three tiles that stand side by side: a picture and a few words, with room beneath them.
 static Ref<Surface> AddTile(Row& row, const std::string& icon, const std::string& words, float height) {
   const Ref<Surface> tile = row.Create<Surface>(Theme::Get("row"), 34);
   tile->Grow().SetSize({290, height});

@@ -18,7 +18,7 @@ class ChaseSystem : public Component {
   static void Init(bool enable);
   void OnCreate() override;
 
-  // The town is up; and it ends, as the next one is about to be built.
+  // The first is called when a town is up, the second when it ends because the next scene is about to be built.
   void OnGameReady();
   void OnGameSceneChanged();
 

@@ -14,7 +14,7 @@ static BadgePlacements GetPlacement(const std::string& text) {
   const auto read = [&](BadgePlacements otherwise) {
     return HudCorners::GetPlacementFromPiggyBankString(text, otherwise);
   };
-  // An unknown name gives back whatever default it is asked with.
+  // For an unknown name the function returns the default that it is given, so two defaults give two results.
   if (read(BadgePlacements::TopLeft) != read(BadgePlacements::BottomRight))
     LogWarning("ChaseManager:Invalid placement:{}", text);
   return read(BadgePlacements::BottomRight);

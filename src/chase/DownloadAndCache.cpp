@@ -18,7 +18,8 @@ bool DownloadAndCache::ClearCache(const std::string& key) {
 }
 
 void DownloadAndCache::ClearAllCache() {
-  // Without a player's folder the path would begin wherever the game was started, and so would what is deleted.
+  // Without a player's folder the path would be a relative one, and the folder "chase" where the game was started would
+  // be deleted.
   if (Engine::Get().options.data.empty()) return;
   std::error_code ignored;
   std::filesystem::remove_all(GetRootPath(), ignored);

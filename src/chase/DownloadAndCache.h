@@ -14,9 +14,9 @@ struct DownloadAndCache {
   static bool HasCacheFileCheckByUrl(const std::string& textureURL) {
     return HasCacheFile(CreateCachePath(textureURL));
   }
-  // Null when it isn't there, or is no picture.
+  // Null when the picture was never loaded, or when the file is no picture.
   static std::shared_ptr<const Picture> LoadTextureFromCache(const std::string& textureURL);
-  // Answers whether there was one.
+  // Deletes a picture, and returns whether there was one.
   static bool ClearCache(const std::string& key);
   static void ClearAllCache();
 };

@@ -6,8 +6,8 @@
 
 ENUM(AccountLinkDecision, Link, Unlink, Cancel)
 
-// Ties the player to his account at a social network, so that he is the same one on all his machines. Its routines end
-// when that is done and throw what hinders, a player who cancels too.
+// Ties the player to his account at a social network, so that he is the same one on all his machines. When that fails,
+// or the player cancels, the routines throw.
 class FacebookCloudSaveManager : public Component {
  public:
   struct FBAccLinkDecision {
@@ -22,7 +22,7 @@ class FacebookCloudSaveManager : public Component {
     UserCancelledException() : ServiceFailure(Kind::Cancelled, "User cancelled linking Facebook account") {}
   };
 
-  // The whole way: the network's login comes up, the player logs in unless that is done, and is signed in with it.
+  // Does all steps: the network's login comes up, the player logs in unless he has, and is signed in with it.
   Routine FacebookInitSetup();
   Routine LoginWithFacebook();
   Routine SignInWithFacebook(std::string token);

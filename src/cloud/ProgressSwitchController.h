@@ -8,20 +8,20 @@
 class ProgressSwitchController : public Component {
  public:
   struct Arguments {
-    // What CaptureCurrentState() of a store gives.
+    // The other town's save, as CaptureCurrentState() of a store writes it.
     std::string Data;
     bool HasStringFileData = false;
-    // Only start again, with what the store holds.
+    // True to start the game again with the town that the store already holds.
     bool UseRemoteData = false;
-    // When nothing of the old town runs any more, and when the new one stands and is saved.
+    // The first is called when nothing of the old town runs any more, the second when the new town stands and is saved.
     std::function<void()> OnProgressSwitchSceneLoaded{}, OnProgressSwitchFinished{};
   };
-  // Answers whether it has begun. False when the text is no save, and while another switch is under way.
+  // Returns whether the switch has begun. It doesn't when the text is no save, or while another switch is under way.
   static bool StartSwitching(Arguments arguments);
   // Whether the text is the save of a town; the log says why not.
   static bool IsTown(std::string_view save);
 
-  // The one that is under way.
+  // The switch that is under way, if there is one.
   static inline Ref<ProgressSwitchController> instance;
   static constexpr const char* progressSceneName = "ProgressSwitch";
 

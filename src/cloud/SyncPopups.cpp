@@ -55,7 +55,7 @@ void UserProfileView::DisplayAsSelected(bool selected) {
   toggleView->SetShown(selected);
 }
 
-// --- Which one?
+// --- The choice between two towns
 
 void AksUserForConfirmationView::Fill() {
   window->SetTitle(Tr("account", "which_town"));
@@ -134,7 +134,7 @@ void GameLoginScreen::Fill() {
   AddButton(column, "later", "quiet", [this] { HideAndDestroy(); });
 }
 
-// --- A moment, please
+// --- The sign that something takes its time
 
 Ref<LoadingIndicator> LoadingIndicator::GetInstance() {
   const Ref<LoadingIndicator> one = Ui::Root(Layer::System).FindBelow<LoadingIndicator>();

@@ -10,7 +10,7 @@ class SyncUIView;
 class SyncBaseScreen : public AbstractPopup {
  public:
   void Initialize(Ref<SyncUIView> syncManagerInstance) { syncManager = syncManagerInstance; }
-  // Popups are gone once they are closed.
+  // Hiding is enough, as a popup is destroyed once it is closed.
   void HideAndDestroy() { Hide(); }
 
  protected:
@@ -21,7 +21,7 @@ class SyncBaseScreen : public AbstractPopup {
   Ref<SyncUIView> syncManager;
 };
 
-// One town among others, to be chosen.
+// A button that shows one town, for the player who has to choose between two.
 class UserProfileView : public Button {
  public:
   UserProfileView(std::string title, UserProfileSnapShot town);

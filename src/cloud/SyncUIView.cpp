@@ -19,7 +19,8 @@ using EnhancedSyncManagerAdvance::SyncAction;
 static Manager& SyncManager() { return Manager::Of(AppStatic::DataSystem()); }
 
 void SyncUIView::OnCreate() {
-  // Another town can't come up in the running scene. Once it stands, the cloud gets it as this machine's town.
+  // The running scene can't take over another town, so the game starts again with it. After that the cloud gets it as
+  // this machine's town.
   Manager::installTown = [](std::string save) {
     return ProgressSwitchController::StartSwitching(
         {.Data = std::move(save), .HasStringFileData = true, .OnProgressSwitchFinished = [] {
@@ -169,7 +170,7 @@ void SyncUIView::TriggerSync(bool force) {
   }
   const double elapsed = Time::Utc() - SyncManager().GetLastSyncTime();
   const double gap = RemoteValues::Number("sync_time_gap", 1) * 60;
-  // A clock that was set back must not stop it.
+  // If the clock was set back, the last upload seems to lie in the future: that must not stop the next one.
   if (elapsed >= 0 && elapsed < gap && !force)
     return LogInfo("Sync operation is too frequent. Please wait before trying again.");
   work = Start(Upload());

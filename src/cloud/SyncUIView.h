@@ -19,7 +19,8 @@ class SyncUIView : public Singleton<SyncUIView>,
 
   void OnCreate() override;
   void OnPause(bool paused) override;
-  // The game begins. It may go on at onReady, which comes however this ends: at once without an account.
+  // Called when the game starts: brings the town in step with the cloud and then raises onReady, also when that fails.
+  // Without an account onReady comes at once.
   void Begin();
   Event<> onReady;
 
@@ -50,8 +51,8 @@ class SyncUIView : public Singleton<SyncUIView>,
   Routine Connect();
   Routine BringInStep();
   Routine StartWithAccount();
-  // When it ends, the cloud's town may be about to replace this one, and with it all that this one was given meanwhile:
-  // see ProgressSwitchController::instance.
+  // When this ends, the cloud's town may be about to replace the running one, and what the player gets until then would
+  // be lost. ProgressSwitchController::instance tells whether it is so.
   Routine LogIn(std::function<void(bool isConnected)> callBack);
   Routine Upload();
   Routine Prompt(SyncScenario scenario, Answer<SyncDecision> answer);
@@ -61,11 +62,11 @@ class SyncUIView : public Singleton<SyncUIView>,
   // The login, comparison or upload that runs: only one does at a time.
   RoutineHandle work;
   bool waitingForDecision = false;
-  // What the cloud holds is known here, so sending up is enough.
+  // This town was compared with the cloud's, so from now on it only needs to be uploaded.
   bool isInStep = false;
   // The player didn't want to choose a town now: the next start asks again, and until then nothing is sent.
   bool isPutOff = false;
-  // Something more was worth keeping while the town was on its way up.
+  // Something worth keeping happened during an upload, so another one follows.
   bool hasMore = false;
   // The player has tapped "connect" and waits for what comes of it.
   bool isLoggingIn = false;

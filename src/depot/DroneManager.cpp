@@ -54,7 +54,7 @@ static std::vector<AirCraftTarget> GetTrashListForPickUpTrash(const DroneHandler
   const Ref<TrashPickUpQueue> bins = TrashPickUpQueue::Instance();
   float room = aircraft.Room();
   std::vector<AirCraftTarget> fromBins, fromPiles;
-  // The quarters take turns, so the next bin may be found only after some tries.
+  // The town's quarters take turns, and some have no full bin: so one may only be found after some tries.
   for (int step = 1; step <= 20 && room > 0; ++step) {
     const bool takesPile = step % 2 == 1 ? !piles->IsTrashPileIsEmpty() : bins->IsBinQueuIsEmpty();
     if (takesPile) {

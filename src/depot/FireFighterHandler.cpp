@@ -73,7 +73,8 @@ void FireFighterTruck::ClearTheWay() {
     aside.push_back(other);
   }
   LetBackIntoLane(passed);
-  // Other trucks don't see it while its breaker is off. When it stands and works they have to.
+  // Other trucks notice the fire engine by its breaker. That is off while they let it pass, and on again when the fire
+  // engine stands at its work.
   breaker->SetEnabled(aside.empty() || !IsDriving());
 }
 
@@ -141,7 +142,7 @@ void FireFighterHandler::DistractionMethod(std::function<void(Distraction&)> don
   distraction->ReportStart();
 }
 
-// On the roof: what burns inside can't be seen.
+// The fire burns on the roof, as nobody would see it inside the house.
 void FireFighterHandler::LightFire() {
   const Box house = ModelPart(view_IndiHousing1->building, 0).Bounds();
   firePlace = {house.Center().x, house.min.y + 0.72f * house.Size().y, house.Center().z};

@@ -48,7 +48,7 @@ class FireFighterHandler : public SingletonBaseController<FireFighterHandler>, p
   // Where the roof burns.
   Vec3 firePlace;
   Ref<FireFighterTruck> fireFighterTruck;
-  // The player has sent it, but it isn't out yet: the depot's other trucks let it go first.
+  // The player has sent the fire engine, but it hasn't left the depot yet: other trucks let it go first.
   bool IsLeaving() const { return view_IndiHousing1 && !isFireFighterCallAvailable && !fireFighterTruck; }
 
  private:

@@ -334,7 +334,7 @@ std::vector<UpgradeLine*> NewTruckHandler::Lines() {
 }
 
 bool NewTruckHandler::CanBuySomething() {
-  // From which chapter on each of them counts.
+  // The models that the depot recommends, each with its first chapter.
   static constexpr std::pair<TruckModel, int> offers[] = {{TruckModel::Type1, 0},
                                                           {TruckModel::Type2, 0},
                                                           {TruckModel::Type3, 1},

@@ -20,7 +20,7 @@ class Town_TruckType_1 : public BaseTruck {
 
   void SetTrashBinDataAndStart(Ref<IndiHousingData> house);
   void GetPileDataAndStart(Ref<TrashPileScript> pile);
-  // Nothing to fetch: it drives out and stands there until there is.
+  // Called when there is nothing to fetch: the truck drives out and waits there for work.
   void GoAndWait();
   void DisableAndAddToQueue();
 

@@ -18,7 +18,7 @@ static constexpr double leastCashPriceForGems = 2000;
 namespace {
 struct Look {
   const char *picture, *gemEvent;
-  // From which the model can be had.
+  // The first chapter in which the model can be had.
   int chapter;
 };
 }  // namespace

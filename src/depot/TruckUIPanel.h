@@ -22,7 +22,7 @@ class TruckUIPanel : public BuildingPanel {
   void OnClosed() override;
   void TurnTo(const UpgradeLine& line) override;
   Ref<TownBuilding> Home() const override;
-  // The arrows lead along the trucks.
+  // Whether one of the panel's arrows can lead to another model of truck.
   bool CanGo(bool toTheRight) override;
   void Go(bool toTheRight) override {
     OnClickOnTruck(TruckModel(int(currentSelectedModelType) + (toTheRight ? 1 : -1)));

@@ -13,7 +13,7 @@ static const Data* Find(const Registry& all, const std::string& key) {
   return found == all.end() ? nullptr : &found->second;
 }
 
-// The new one stands beneath the others, at the right edge of the screen.
+// Adds a button or panel beneath the others, at the right edge of the screen.
 static const Data& AddTo(Registry& all, const std::string& key, const std::function<Ref<Widget>(Column&)>& make) {
   if (const Data* const known = Find(all, key)) {
     LogError("{} is there already", key);

@@ -11,7 +11,7 @@ struct DebugPanelController {
   // Null for a key that nobody has.
   static const DebugObjectData* GetButton(const std::string& key);
   static const DebugObjectData* GetPanel(const std::string& key);
-  // A key that is taken keeps what it has.
+  // If the key is taken, the button or panel that has it stays.
   static const DebugObjectData& AddButton(const std::string& key);
   static const DebugObjectData& AddPanel(const std::string& key);
   static void RemoveButton(const std::string& key);

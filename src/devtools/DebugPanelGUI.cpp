@@ -46,7 +46,7 @@ void DebugPanelGUI::OnFrame() {
     countedFrom = std::chrono::steady_clock::now();
     Refresh();
   }
-  // It grows from its upper left corner.
+  // When its size changes, the panel's upper left corner stays where it is.
   const float scale = Scale();
   object->SetLocalScale({scale, scale, 1});
   object->SetLocalPosition({place.x + (scale - 1) * Size().x / 2, place.y + (scale - 1) * Size().y / 2, 0});

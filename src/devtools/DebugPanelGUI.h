@@ -12,9 +12,8 @@ class DebugPanelGUI : public Surface {
   void OnFrame() override;
   void OnTouch(const Touch& touch) override;
 
-  // While the developers' mode is on.
   static void Show(bool isOn);
-  // The size is kept, and never gets too small to be tapped.
+  // Makes the panel larger or smaller, but never too small to be tapped. Its size is stored.
   static void Zoom(float change);
 
  private:
@@ -27,7 +26,7 @@ class DebugPanelGUI : public Surface {
   void Refresh();
 
   bool isOpen = false;
-  // Where it was dragged.
+  // Where the developer has dragged the panel.
   Vec2 place{0, 0};
   Ref<Text> figures;
   Ref<Widget> pages;
@@ -37,7 +36,7 @@ class DebugPanelGUI : public Surface {
   std::vector<std::pair<Ref<Text>, std::function<std::string()>>> states;
   int frames = 0;
   std::chrono::steady_clock::time_point countedFrom;
-  // While the log is open.
+  // Collects new lines while the log is open.
   std::optional<LogCapture> capture;
   std::deque<std::string> lines;
   Ref<Text> log;

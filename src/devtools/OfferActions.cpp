@@ -16,7 +16,7 @@ static void ShowNextOffer() {
 }
 static std::string NextOffer() { return All().empty() ? "none" : All()[next % All().size()]->ID(); }
 
-// Whoever has changed an offer in remote.json needn't start the game again.
+// Reads the offers anew, so that a change in remote.json shows without a restart.
 struct GenericOfferDemoInit {
   static void Run() {
     Object& scene = Engine::Get().Scene();

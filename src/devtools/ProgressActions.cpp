@@ -46,7 +46,7 @@ static const Actions files{
           LogWarning("open: {}", id);
       }}}};
 
-// What comes down is a whole town, or nothing.
+// Uploads the whole town, or replaces it by the cloud's.
 static void Sync(SyncDirection direction) { AppStatic::DataSystem().SyncAllCloudScopes(direction); }
 
 static Routine GetCloudAllData() {

@@ -8,9 +8,9 @@ struct ProgressFiles {
   static Path Folder();
   static void Export(const std::string& fileName, const std::string& data);
 
-  // The whole town as a text. Put into somebody else's folder, he stands in the same town a moment later.
+  // Writes the whole town into a file. A colleague who imports that file goes on in the same town.
   static void ExportUserProgressFile();
-  // A text that is no town changes nothing.
+  // If the file holds no town, nothing changes.
   static void ImportProgressFile();
   // Each remote value in a file of its name.
   static void DumpAllRcDataToFolder();

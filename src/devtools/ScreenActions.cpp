@@ -178,7 +178,7 @@ static Routine PictureScreens() {
     co_await RealSeconds(0.5f);
   }
   for (const auto& [name, open] : Windows()) {
-    // Some need what isn't there yet, such as a running event.
+    // Some windows can't open yet, such as the page of an event when none runs.
     Guard(nullptr, name, open);
     const Ref<IGameScreen> screen = UIHandler::Instance()->GetScreenController().GetTopActiveScreen();
     const UIWindow* const window = dynamic_cast<UIWindow*>(screen.Get());

@@ -97,7 +97,7 @@ static void OpenBuildings() {
   }
 }
 
-// What one has when a chapter is over, and what the town earns in a minute by then.
+// What a player has at the end of a chapter, and what the town earns in a minute by then.
 struct ChapterEnd {
   double income, tons;
   int gems, businessCash;

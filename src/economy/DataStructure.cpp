@@ -65,7 +65,7 @@ void DataStructure::Init() {
 void DataStructure::CheckAndUpdateDate() {
   const int today = Today();
   if (today > days.lastDate) days.AddDay(today);
-  // After a time with a wrong date in the future, days are counted again at once.
+  // If the calendar was ahead by mistake, days are counted again as soon as it is right.
   days.lastDate = std::min(days.lastDate, today + 1);
   const Ref<GameManager> game = GameManager::Instance();
   if (days.spentEachDay.empty() || !game) return;

@@ -16,7 +16,8 @@ class GlobalMultiplier : public SingletonBaseController<GlobalMultiplier> {
   void RemoveMultiplier(const std::string& key);
   void UpdateMultiplier();
 
-  // Double earnings for a while: the factor, then the clock in seconds of game time. A restart ends it.
+  // Doubled earnings for a while: the first function begins them with this factor, the second says for how many seconds
+  // of play. A restart ends them.
   void SetOfferMultiplier(float factor);
   void SetTimerToResetGlobalMultipliuer(float seconds);
   void ResetGlobalMultiplier();

@@ -81,12 +81,13 @@ class IdleCurrency {
   void FromOwnJson(const boost::json::value& json);
 
  private:
-  // Between 1 and 1000 with an exponent of 3, 6, 9, …, or any amount below 1000 with exponent 0.
+  // An amount as players read it: between 1 and 1000 with an exponent of 3, 6, 9, …, or any amount below 1000 with
+  // exponent 0.
   struct Display {
     double value;
     int exponent;
   };
-  // Between 0.1 and 1.
+  // An amount as saves hold it: a number between 0.1 and 1 with an exponent.
   struct Saved {
     double value;
     int exponent;

@@ -11,9 +11,10 @@ struct Mults {
   static float GetTotalMult(const std::string& id);
   // An infinite duration never ends.
   static void Add(const std::string& id, float value, double seconds, MultType type);
-  // As texts say it: value, minutes (below 0 for ever), and "add" or "mult". Throws when they make no sense.
+  // The same with texts as arguments: value, minutes (below 0 for ever), and "add" or "mult". Throws when they make no
+  // sense.
   static void Add(const std::string& id, const std::vector<std::string>& arguments);
   static void Check(const std::vector<std::string>& arguments);
-  // Reads what is stored. Another player's save may have taken the place of the last one.
+  // Reads the stored multipliers. Called for each town, as it may be another player's.
   static void Init();
 };

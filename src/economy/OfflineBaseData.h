@@ -2,8 +2,8 @@
 
 #include "economy/Prices.h"
 
-// What designers set for the time away: content/tuning/offline.json. The numbers here are those
-// of a new record; the game's stand in the file.
+// What designers set for the time away: content/tuning/offline.json. The numbers below only count where that file lacks
+// them.
 struct OfflineBaseData {
   // In minutes: the shortest time that is paid, and the longest.
   float minimumTimeRequiredToCalculateMinutes = 2, maxTimeForRewardInMinute = 240;

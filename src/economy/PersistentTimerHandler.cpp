@@ -77,7 +77,7 @@ void PersistentTimers::OnFrame() {
   // The computer has slept while the game was open, which the game only notices by this jump of the clock.
   if (std::abs(Time::Frame(Clock::Wall)) > 60) Anchor();
   if (!App::IsGameInitialized || (place.stopsWithPause && Time::PauseFactor() == 0)) return;
-  // Most timers only wait, without anybody who listens to each step.
+  // The timers that have ended or whose owners listen in each frame. Most only count down.
   std::vector<Timer> heard;
   for (const Timer& timer : running) {
     if (!timer->isComplete) timer->remainTime -= Time::Frame();

@@ -51,7 +51,7 @@ class PersistentTimers : public Component {
   // Calls goOn when the timer has ended, or at once if it has or there is none. The timer is removed before that.
   void WhenOver(const std::string& id, const Entity* owner, std::function<void()> goOn);
   bool CheckIsTimerAvailable(std::string_view id) const { return GetTimer(id) != nullptr; }
-  // For a timer that there is: whether it has ended, and the timer itself.
+  // Whether the timer has ended, and the timer itself: null if there is none.
   std::pair<bool, Timer> CheckIsTimerCompleted(std::string_view id) const {
     const Timer timer = GetTimer(id);
     return {timer && timer->isComplete, timer};

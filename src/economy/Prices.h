@@ -17,6 +17,6 @@ struct UnlockPrice : FactoryUnlockDetails {
   void Check() const;
 };
 
-// Throws a WrongValue unless it's above 0 and somebody can ever have so much.
+// Throws a WrongValue unless the price is above 0 and small enough for a player to have so much one day.
 void CheckPrice(const IdleCurrency& price);
 void CheckPrices(const DronePurchaseData& prices);

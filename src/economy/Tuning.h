@@ -26,7 +26,8 @@ struct BaseEarning {
   FIELDS(baseEarniong, earningMultiPlier)
 };
 
-// A piece of work gets shorter, or what does it gets faster. Most buildings have only one of the two.
+// How long a piece of work takes, which gets less with each level, or how fast somebody does it, which gets more. Most
+// buildings have only one of the two.
 struct BaseProcessingTime {
   double baseProcessingTime = 0;
   double processingTimeDecuctor = 0;
@@ -69,7 +70,7 @@ struct PriceList {
   }
 };
 
-// Steps of different size that add up.
+// The first so many steps, added up. They may differ in size.
 struct SumOfFirst {
   std::vector<int> steps;
   IdleCurrency operator()(int count) const {
@@ -83,7 +84,8 @@ struct DronePurchaseAmountList {
   FIELDS(currency, amount)
 };
 
-// What each one costs who owns so many; the last price stays. Without a list all cost cash.
+// The price of the next drone for a player who has bought so many. The last price also counts for all after it; without
+// a list drones cost cash.
 struct DronePurchaseData {
   std::vector<DronePurchaseAmountList> dronePurchaseAmountLists;
   IdleCurrency operator()(int bought) const { return At(bought).amount; }

@@ -13,7 +13,7 @@
 
 UpgradeLine::~UpgradeLine() { Global_Data_Provider::Get().Remove(*this); }
 
-// No player gets that far, whatever designers write for "no end".
+// More levels than any player reaches. Designers may write a larger cap for a line without an end.
 static constexpr int mostLevels = 10'000;
 
 void UpgradeLine::SetUp(Building owner, Rules next) {

@@ -15,7 +15,7 @@ struct UpgradeCostArgs {
 struct UpgradeArgs {
   int level = 0;
   UpgradeCostArgs upgradeCostArgs;
-  // Something was bought on top of the levels.
+  // The player got something on top of the levels, so the level stays the same.
   bool noChangeInLevel = false;
 };
 
@@ -27,7 +27,7 @@ class UpgradeLine {
  public:
   // What all lines of a building have in common.
   struct Building {
-    // Where they are stored.
+    // The store's scope in which the lines' levels lie.
     const char* scope = "";
     GameCurrencyChangeId payer = GameCurrencyChangeId::None;
     // How reports call the building and the screen that shows it.
@@ -110,7 +110,7 @@ class UpgradeLine {
   bool IsAtMilestone() const { return Level() > 0 && Level() == PreviousMilestone(); }
 
   bool CanAfford() const;
-  // What arrows and badges show.
+  // Whether the player can buy the next level now, for arrows and badges.
   bool CanUpgrade() const { return !IsAtMaximum() && CanAfford(); }
 
   // What a tap on the upgrade button does: pays and raises the level, or says why not.

@@ -2,5 +2,5 @@
 
 class Object;
 
-// From the composter to the market, from the second chapter on.
+// Creates all that belongs to the farm, which is there from the second chapter on.
 void BuildFarm(Object& scene);

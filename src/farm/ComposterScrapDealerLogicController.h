@@ -11,7 +11,7 @@
 class ComposterScrapDealerLogicController : public SingletonBaseController<ComposterScrapDealerLogicController> {
  public:
   void OnCreate() override;
-  // Comes, if he hasn't been here too often.
+  // The dealer comes, unless he has come too often in this half day.
   void TriggerScrapDealer();
 
  private:

@@ -8,7 +8,7 @@ const char* CropName(PlantType crop) {
   return crop == PlantType::Corn ? "corn" : crop == PlantType::Tomato ? "tomato" : "watermelon";
 }
 
-// Missions ask for so much room, not for a level.
+// Missions about this line ask for its value, such as the number of patches, and not for its level.
 static std::function<void(int)> ReportValue(const UpgradeLine& line, LevelUp goal) {
   return [&line, goal](int) {
     MissionEventHandler::Instance()->TriggerOnReachedLevelUpgrade(goal, line.Amount(), TruckModel::None);

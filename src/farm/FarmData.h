@@ -11,7 +11,7 @@ struct BaseFarmLandData {
   BaseUpgradeCost baseUpgradeCost_Capacity;
   int maxLevel_Capacity = 0;
   std::vector<int> milestones_Capacity;
-  // There are never more patches, whatever adds to them.
+  // The farm never has more patches than this, whatever adds to them.
   int maxCapacityCount = 0;
   // Seconds until a crop is ripe.
   BaseProcessingTime baseProcessingTime;
@@ -28,7 +28,7 @@ struct BaseFarmLandData {
          baseUpgradeCost_Earning, maxLevel_Earning)
 };
 
-// As models, icons and the market's goods are called.
+// The crop's name in models, icons and the market's goods.
 const char* CropName(PlantType crop);
 
 ENUM(CropHolderStage, Free, Assign, Growing, WaitingToHarvest, Harvesting)
@@ -40,7 +40,7 @@ struct CropDataToSave {
   FIELDS(cropStageType, plantType)
 };
 
-// By the number of the patch. They may be stored as a list of "keys" and one of "values", too.
+// The patches' crops by the patches' numbers. Some saves have them as a list of "keys" and one of "values".
 struct CropsByPatch : std::map<std::string, CropDataToSave> {
   boost::json::value ToOwnJson() const { return ToJson<map>(*this); }
   void FromOwnJson(const boost::json::value& json);
@@ -57,7 +57,7 @@ class CurrentFarmLandData {
   CropsByPatch AllCropDataToSave;
 
   int GetFinalCapacityOfManager() const { return std::min(mostPatches, int(capacity.Amount())); }
-  // One kind after the other, also across restarts.
+  // The crop for the next patch: corn, tomatoes and melons take turns, also across restarts.
   PlantType GetPlantTypeToGrow();
 
   void VisitFields(FieldVisitor& visitor) {
@@ -104,7 +104,8 @@ class CurrentFarmWarehousedata {
   int& Count(PlantType crop);
   int TotalStorageUsed() const { return currentCornCount + currentTomatoCount + currentWatermelonCount; }
   bool IsStorageFull() const { return float(TotalStorageUsed()) >= warehouseCapacity.Amount(); }
-  // Carried to the store or to the market. After a restart they are in the store, as corn: any crop will do there.
+  // Crops that are carried to the store or to the market. After a restart they lie in the store as corn, since clients
+  // take any crop.
   int cropsOnTheWay = 0;
   void ResetCurrentCapacity() { currentCornCount = currentTomatoCount = currentWatermelonCount = 0; }
 

@@ -11,7 +11,7 @@
 class ConversionFac_WaitArea;
 class StockPin;
 
-// The hub's tractor. It fetches as many bags from the composter as the order still needs, and what there are.
+// The hub's tractor. It fetches the bags that the order still needs from the composter, as far as some lie there.
 class FarmTruck : public FleetTruck {
  public:
   FarmTruck() : FleetTruck("tractor") { truckSpeed = 11; }
@@ -20,7 +20,7 @@ class FarmTruck : public FleetTruck {
  protected:
   Routine Load() override;
   Routine Unload() override;
-  // At home the tractor can be seen, too.
+  // The tractor also shows at home, where most trucks are hidden.
   void SetOut(bool isOut) override;
 };
 
@@ -32,11 +32,11 @@ struct FarmFTUE_Data {
 
 // The bags that the hub holds.
 struct ComposterDataToSave {
-  // In its store, and carried to a patch: these are in the store after a restart. Those on the tractor lie at the
-  // composter again, so that they still count for the client.
+  // Bags in the hub's store, on the way to a patch, and on the tractor. After a restart those on the way are in the
+  // store, and those on the tractor at the composter, so that they still count for the client.
   int storageBagsCount = 0, bagsOnTheWay = 0, bagsOnTractor = 0;
   void VisitFields(FieldVisitor& visitor) {
-    // Some saves write it like money.
+    // Some saves have this number in the form of an amount of money.
     IdleCurrency stored = storageBagsCount;
     visitor("storageBagsCount", stored);
     storageBagsCount = int(std::min<IdleCurrency>(stored, 1000).RealValue());

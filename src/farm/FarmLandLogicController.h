@@ -53,13 +53,13 @@ class FarmLandLogicController : public SingletonBaseController<FarmLandLogicCont
   bool IsUnlocked() const override { return currentFarmLandData.isFarmLandUnlock; }
   Ref<Farmland_PersistentTimerHandler> timerController;
 
-  // The first patch at which something is to be done; empty when there is none.
+  // The first patch at this stage; empty when there is none.
   Ref<FarmLand_CropHolder> GetCropHolder(CropHolderStage stage) const;
   // Nothing grows, and nothing can be sown: soil comes with the orders of the farm hub.
   bool NeedsSoil() const;
-  // The same for some patches at least, while others may still grow.
+  // Two patches or more are bare and can't be sown, while others may still grow.
   bool HasBarePatches() const;
-  // For each crop that grows: until it is ripe.
+  // The seconds until each growing crop is ripe.
   std::vector<double> SecondsToRipen() const;
   void GiveEarning(const Ref<Component>& where);
 

@@ -14,7 +14,7 @@ class FarmLandWorker : public SimpleAI {
   void OnCreate() override;
 
  protected:
-  // One trip; it ends when there is nothing to do.
+  // Whether the worker finds something to do. DoTrip() does one piece of it.
   virtual bool HasWork() const = 0;
   virtual Routine DoTrip() = 0;
   Routine WorkAt(Ref<FarmLand_CropHolder> patch);

@@ -58,7 +58,7 @@ HubDescription FarmHubOrders() {
   return hub;
 }
 
-// Any of the three crops, in any order.
+// An order for one, two or all three kinds of crops.
 static std::vector<int> DrawCrops(int from, int below) {
   std::vector<int> crops = RandomOrderGenerator::IfValid(RandomOrderGenerator(from, below).GetRandomCombo(33, 33, 34));
   Engine::Get().random.Shuffle(crops);

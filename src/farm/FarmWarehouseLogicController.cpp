@@ -38,7 +38,7 @@ void FarmWareHouseTruck::ShowCrops() {
     body->Part(CropName(marketGoods[i])).SetShown(truckCarriedData[i] > 0);
 }
 
-// What the client wants, one kind after the other, as far as there is room.
+// Loads what the client still wants, one kind after the other, as far as there is room.
 Routine FarmWareHouseTruck::Load() {
   ShowCrops();
   co_await GameSeconds(1);

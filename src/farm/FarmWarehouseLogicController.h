@@ -21,7 +21,7 @@ class FarmWareHouseTruck : public FleetTruck {
 
  private:
   void ShowCrops();
-  // In the order of the market's goods.
+  // How many crops of each kind are on the truck, in the order of the market's goods.
   std::vector<int> truckCarriedData = std::vector<int>(3);
 };
 
@@ -36,7 +36,7 @@ class FarmWarehouseLogicController : public SingletonBaseController<FarmWarehous
 
   CurrentFarmWarehousedata currentFarmWarehousedata;
   void AddItemInStorage(PlantType crop, int count = 1);
-  // One crop, of a kind of which there is some; false when the store is empty.
+  // Takes a crop of any kind out of the store; false when the store is empty.
   bool TakeAny();
   // Raised for each delivery from the fields.
   Event<> wareHouseStorageIncrease;

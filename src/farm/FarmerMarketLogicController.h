@@ -8,7 +8,8 @@
 #include "tutorials/StepTutorial.h"
 
 struct FTUE_FarmerMarket_Data {
-  // The market is open; so many steps of its tutorial are done; so many crops have come to the warehouse before.
+  // Whether the market is open, how many steps of its tutorial are done, and how many crops came to the warehouse
+  // before.
   bool is_FTUEDone = false;
   int current_Tutorial = 0, wareHouseStorageCountForFTUE = 0;
   FIELDS(is_FTUEDone, current_Tutorial, wareHouseStorageCountForFTUE)

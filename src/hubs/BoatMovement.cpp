@@ -34,7 +34,7 @@ void BoatMovement::OnCreate() {
   Add<Wake>(follower, 7.5f, 11.0f);
 }
 
-// It comes quickly from afar and slows down before the quay.
+// The boat comes quickly from afar and slows down before the quay.
 void BoatMovement::OnFrame() {
   constexpr float secondsAtLeast = 5;
   if (!isEntryPath || come == 1) return;

@@ -8,7 +8,7 @@ class HubBoxes : public Component {
  public:
   static constexpr int mostShown = 30;
   void OnCreate() override;
-  // A new one drops into its place.
+  // Shows so many boxes. A new one drops into its place.
   void Show(int next);
 
  private:
@@ -19,13 +19,13 @@ class HubBoxes : public Component {
 // The boat that brings the clients and takes their boxes away.
 class BoatMovement : public Component {
  public:
-  // Its ways are told by the map of the town, under the hub's name.
+  // The map of the town tells the boat's ways, under the hub's name.
   explicit BoatMovement(std::string hub) : hub(std::move(hub)) {}
   void OnCreate() override;
   void OnFrame() override;
   // How much of its way it should have come, 0 to 1. It never jumps there.
   void Approach(float part) { lerp = part, SetShown(part > 0); }
-  // It sails away and is gone.
+  // The boat sails away and is gone.
   void StartNextPath();
 
   Ref<HubBoxes> boxInBoat;

@@ -2,5 +2,5 @@
 
 class Object;
 
-// Where clients order trash.
+// Creates the trash hub of the old town.
 void BuildHubs(Object& scene);

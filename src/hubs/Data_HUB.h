@@ -15,7 +15,7 @@ class Data_HUB : public SingletonBaseController<Data_HUB, LockedBuilding>, publi
 
   Ref<OrderHub> orders;
   void OnClickUnlock() { lock->OnClickUnlock(); }
-  // From now on it costs nothing, and its tutorial shows so.
+  // From now on the player can open the hub for nothing, and its tutorial says so.
   void SetTrash_HUB_Lock_To_ForcedUnlock() { SetLock_To_ForcedUnlock(); }
   void OpenOrders();
   // Nothing can be raised here.
@@ -23,7 +23,7 @@ class Data_HUB : public SingletonBaseController<Data_HUB, LockedBuilding>, publi
 
   // --- For the trucks
   bool CanTruckStartForHUB() const { return orders->CanTruckStart(); }
-  // Tons on their way, and tons that have arrived.
+  // The first counts tons that are on their way to the hub, the second tons that have arrived.
   void UpdateTruckStartedForHUB(int tons) { orders->TruckStarted(tons); }
   void UpdateHubTrash(int tons);
 

@@ -3,7 +3,8 @@
 #include "engine/Widget.h"
 #include "hubs/OrderHub.h"
 
-// Hangs over a hub: clients are there, so much has arrived, or there is something to collect. A tap opens the orders.
+// A sign over a hub: it tells that clients are there, how much of their order has arrived, or that there is something
+// to collect. A tap opens the orders.
 class HubOrderStatusView : public Pin {
  public:
   HubOrderStatusView(const Ref<OrderHub>& hub, const Ref<Component>& building, float height,

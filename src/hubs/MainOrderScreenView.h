@@ -3,7 +3,8 @@
 #include "hubs/OrderScreenBase.h"
 #include "ui/BaseScreen.h"
 
-// The orders of one hub: the page that fits what the order is at.
+// The window with the orders of one hub. It shows another page while the player waits for clients, picks one, and waits
+// for the goods.
 class MainOrderScreenView : public BaseScreen {
  public:
   explicit MainOrderScreenView(const Ref<OrderHub>& hub);

@@ -63,7 +63,7 @@ void OrderHub::SetStatus(OrderStatus status) {
   onStatusUpdate.Raise();
 }
 
-// Whether the player has bought them in this chapter or an earlier one.
+// Whether the player has bought the VIP orders in this chapter or an earlier one.
 bool OrderHub::OwnsVipOrders() const {
   for (int chapter = 1; chapter <= PrestigeHandler::CurrentPrestigeLevel() + 1; ++chapter) {
     if (StoreLogicAndController::Instance()->IsOwned(ProductId(chapter))) return true;

@@ -23,7 +23,7 @@ struct HubReports {
 
 // What the dump yard and the incinerator would earn with a ton of trash: clients have to pay more than that.
 IdleCurrency YardAndFire();
-// The same with what the separation plant earns, for goods that are made of sorted trash.
+// What the dump yard, the incinerator and the separation plant would earn: for goods that are made of sorted trash.
 IdleCurrency YardFireAndSorting();
 
 // A name that each description has to give: without it the code doesn't compile.
@@ -38,7 +38,7 @@ struct HubDescription {
   // The scope in which the hub is saved, the key of its running order, and the timer that waits for clients. Two hubs
   // with the same names would share an order.
   RequiredName scope, orderKey, timerKey;
-  // Its table of texts, and its tuning of order sizes.
+  // The name of the hub's table of texts and of its tuning of order sizes.
   const char* name = "trash_hub";
   HubType hubType = HubType::Trash_Hub;
   HubPlacements placements{};
@@ -94,7 +94,7 @@ struct HubDescription {
 
   // How the missions hear of a claimed order.
   void (MissionEventHandler::*reportClaim)() = nullptr;
-  // What chase events call its orders, where they know it.
+  // The task of chase events for which the hub's orders count, if there is one.
   ChaseTaskType chaseTask = ChaseTaskType::NONE;
 };
 
@@ -137,7 +137,7 @@ class OrderHub : public Component {
   void TruckStarted(int amount);
   // How much of one kind hasn't arrived yet.
   int Missing(size_t kind) const;
-  // How much of it the order took: a late truck brings more than it needs.
+  // Goods have arrived. Returns how many of them the order took, as a late truck may bring more than it needs.
   int Deliver(int amount, size_t kind = 0);
   void BoxLoaded();
 
@@ -157,7 +157,7 @@ class OrderHub : public Component {
   void StartWaitTimer(float seconds);
   void OnTimerComplete();
   void SetAllClientData();
-  // The player looks at this one, who speaks to him.
+  // The player looks at this client, who then says something.
   void Select(int client);
   // The numbers of all that this hub's clients can say. What the player hasn't heard for longest comes first.
   std::vector<int> ThingsToSay() const;

@@ -15,11 +15,10 @@ struct ClienRewardInfo {
   FIELDS(cashreward, bizReward)
 };
 
-// One who orders.
 struct HUB_ClientInfo {
-  // Which face, and which words.
+  // The numbers of the client's face and of what he says.
   int id = 0, speech = 0;
-  // So much of each kind that the hub trades.
+  // How much he orders of each kind that the hub trades.
   std::vector<int> orderTarget;
   ClienRewardInfo clienRewardInfo;
   // Where there is only one kind, its amount may be stored alone.
@@ -38,7 +37,7 @@ struct OrderModel {
   int currentSelectedClientId = 0;
   // The chapter in which the clients came, counted from 0.
   int chapter = 0;
-  // The VIP wants an advert, or else gems.
+  // Whether the VIP wants an advert for his order, or else gems.
   bool isVipOrderAcceptWithRV = false;
   // Tons, bags or crops that have arrived, by kind.
   std::vector<int> delivered;
@@ -51,7 +50,7 @@ struct OrderModel {
 
   // Seconds.
   float remainingTimerForNextOrder = 0;
-  // What drives to the hub just now.
+  // How much is on its way to the hub.
   int truckStartedForHUB = 0;
 
   const HUB_ClientInfo& Client() const { return listOfClients.at(size_t(currentSelectedClientId)); }
@@ -69,11 +68,12 @@ struct RangeData {
 // What designers set for a hub: content/tuning/trash_hub_orders.json and so on.
 struct HUB_Scriptable {
   RangeData p1_RangeData, p2_RangeData, p3_RangeData, p4_RangeData;
-  // Seconds between two offers, by chapter. Who bought the VIP orders waits half a minute less.
+  // Seconds until the next clients come, by chapter. For a player who has bought the VIP orders they come half a minute
+  // earlier.
   std::array<float, 4> waitSeconds{};
   // What it costs to skip the wait, to accept the VIP's order, and to claim a larger reward.
   GemPrice gemsCost_InstantOrder, vipOrderAcceptGemCost, diamondCostForMultiplier;
-  // So many times the reward is what an advert or gems make of it.
+  // By how much an advert, or gems, multiply the reward.
   int rvMultiplier = 0, diamondsMultiplier = 0;
   FIELDS(p1_RangeData, p2_RangeData, p3_RangeData, p4_RangeData, waitSeconds, gemsCost_InstantOrder,
          vipOrderAcceptGemCost, diamondCostForMultiplier, rvMultiplier, diamondsMultiplier)

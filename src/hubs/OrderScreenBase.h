@@ -12,9 +12,9 @@ class OrderScreenBase : public Column {
   OrderScreenBase(const Ref<OrderHub>& hub, const Ref<WindowFrame>& window) : Column(18), hub(hub), window(window) {
     Stretch();
   }
-  // It comes up, with the order as it is now.
+  // Called when the page comes up.
   virtual void OnEnter() {}
-  // At each change of the order while it is up.
+  // Called at each change of the order while the page is up.
   virtual void OnStatusUpdated() {}
 
  protected:
@@ -26,9 +26,9 @@ class OrderScreenBase : public Column {
   std::string AmountText(const HUB_ClientInfo& client, const std::vector<int>* arrived = nullptr,
                          const char* between = "  ") const;
   static std::string RewardText(const HUB_ClientInfo& client, int multiplier = 1);
-  // What the page begins with a picture of: the house that all orders build, or the hub.
+  // The model at the top of the page: the house that all orders build, or the hub.
   std::string Scene() const;
-  // Adds that picture, with a client before it. Returns the text of the client's bubble.
+  // Adds a picture of Scene() with a client before it. Returns the text of the client's bubble.
   Ref<Text> AddSpeaker(Ref<ModelView>& face);
   // For analytics: an offer of this page was seen, or taken, and what it pays.
   void Report(const char* itemType, const std::string& offer, GameUpgradeCostSource payment, int gems, bool isPurchase,
@@ -38,5 +38,5 @@ class OrderScreenBase : public Column {
   const Ref<WindowFrame> window;
 };
 
-// Without the bag that people in town carry.
+// Shows a client, without the bag that people in town carry.
 void ShowClient(const Ref<ModelView>& face, const HUB_ClientInfo& client, const char* part);

@@ -50,7 +50,7 @@ void OrderScreenReadyToAccept::AddArrow(const char* icon, int step) {
   });
 }
 
-// The room for several kinds, one beneath the other.
+// How much taller the clients' cards are where orders have several kinds of goods, one beneath the other.
 float OrderScreenReadyToAccept::MoreGoods() const { return hub->rules.goods.size() > 1 ? 90 : 0; }
 
 void OrderScreenReadyToAccept::AddClient(const Ref<Row>& tiles, int id) {
@@ -114,7 +114,7 @@ void OrderScreenReadyToAccept::OnEnter() {
   }
 }
 
-// Another client was chosen, or the VIP has become free.
+// Called when the player has chosen another client, or has got the VIP orders for nothing.
 void OrderScreenReadyToAccept::OnStatusUpdated() {
   const HUB_ClientInfo& client = hub->order.Client();
   for (size_t id = 0; id < clientInfoViews.size(); ++id) {

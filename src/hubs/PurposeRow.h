@@ -4,7 +4,8 @@
 #include "hubs/OrderHub.h"
 #include "widgets/WindowFrame.h"
 
-// What a hub's orders are good for, how far it is, and a button that leads there. Hidden while there is nothing.
+// What a hub's orders are good for, such as the house that they build: how far it is, and a button that leads there.
+// Hidden while they build nothing.
 class PurposeRow : public InfoRow {
  public:
   explicit PurposeRow(const Ref<OrderHub>& hub) : InfoRow("crane"), hub(hub) {}

@@ -24,9 +24,9 @@ class RandomOrderGenerator {
   Order GetRandomCombo(int combination) const;
   // Draws a combination. The weights say how often it is for one kind, for two and for three.
   Order GetRandomCombo(float singleWeight, float doubleWeight, float tripleWeight) const;
-  // The order itself, or two of each kind if its total was too small to be shared out.
+  // The order itself or, if it asks for fewer than six things in all, two of each kind.
   static Order IfValid(Order order);
-  // At least two on each place, and what is left on the last one.
+  // Divides a total by chance into so many parts: each but the last is at least 2, and the last is what is left.
   static std::vector<int> MagicNumberGenerate(int total, int count);
 
  private:

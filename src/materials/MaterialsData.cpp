@@ -32,7 +32,7 @@ void WareHouseModel::InitializeData(const BaseWareHouseData& tuning) {
   const BaseHire& hire = tuning.baseHireData;
   truckHire.SetUp(building,
                   {.value = [first = hire.BaseHireCount](int level) { return first + level; },
-                   // The first one is a gift.
+                   // The first truck is a gift.
                    .price = [cost = tuning.baseHireUpgradeCost](
                                 int level) { return level == 0 ? IdleCurrency() : cost(level - 1); },
                    .cap = hire.HireMaxCount - hire.BaseHireCount,

@@ -20,7 +20,7 @@ Routine WareHouseLoader::Work() {
   for (;;) {
     co_await Until([this] { return !truckQueue.empty(); });
     const WareHouseTruckTypeEnum material = truckQueue.front()->wareHouseTruckTypeEnum;
-    // It drives along the piles, and turns in where it has to.
+    // The forklift drives along the piles, and turns in at the one that it needs.
     const Vec3 pile = TownMap::Instance()->PlaceAt(site, "goods", int(material)), before = pile - front * 12;
     std::vector<Vec3> way{before, pile - front * 4.6f};
     co_await Drive(way);

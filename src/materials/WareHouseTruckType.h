@@ -11,9 +11,9 @@ class WareHouseTruckType : public FleetTruck {
 
   // What it carries on this trip.
   WareHouseTruckTypeEnum wareHouseTruckTypeEnum = WareHouseTruckTypeEnum::None;
-  // It stands there and waits until somebody loads it.
+  // Whether the truck stands at a loading place and waits for its unit.
   bool isReadyToLoad = false;
-  // The warehouse's forklift brings a raw unit, the works a built one: with that it drives on.
+  // The warehouse's forklift loads a raw unit, the works a built one. After that the truck drives on.
   void PlayLoadAnimation() { PutOn(false); }
   void PlayLoadAnimationAfterProcess() { PutOn(true); }
 

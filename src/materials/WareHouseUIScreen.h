@@ -45,7 +45,7 @@ class WareHouseUIScreen : public BuildingPanel {
   Ref<TownBuilding> Home() const override;
 
  private:
-  // In place of the others while no order runs.
+  // Shown in place of the materials while no order runs.
   Ref<InfoRow> noOrder;
   Ref<TruckUIMovement> trucksOut;
   Ref<Row> dispatchRoot;

@@ -14,7 +14,7 @@ struct RawMaterialOrder {
   void AddQuantity(int amount);
 };
 
-// An order for all four.
+// An order for all four materials.
 struct WorkshopOrder {
   WorkshopOrder();
   void AddMaterial(RawMaterialType type, int amount);

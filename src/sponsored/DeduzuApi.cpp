@@ -85,7 +85,7 @@ std::shared_ptr<DeduzuOffer> DeduzuApi::ParseFirstOffer(const std::string& text)
   return offer;
 }
 
-// --- Its picture
+// --- The offer's picture
 
 static std::shared_ptr<const Picture> ReadLogo(const std::string& data) {
   const Vec2 size = PictureSize(data);

@@ -30,9 +30,9 @@ struct DeduzuResult {
   std::shared_ptr<DeduzuOffer> offer;
   int httpCode = 0;
   std::string error = "no answer";
-  // As analytics call it.
+  // The result's name for analytics.
   const char* ResultName() const;
-  // Another try may do better.
+  // Whether another try may do better.
   bool IsRetryable() const {
     return kind == DeduzuResultKind::Failed || kind == DeduzuResultKind::Timeout || kind == DeduzuResultKind::Offline;
   }

@@ -38,7 +38,7 @@ std::string DeduzuGameState::WhyNotSafe(float afterAdSeconds) const {
   if (!App::IsGameInitialized) return "game_not_ready";
   if (App::IsPrestigeLevelSwitching) return "prestige_switching";
   if (fullScreenAdOnScreen) return "ad_on_screen";
-  // As long as the player is at the board.
+  // The town is paused while the player plays the game on the board.
   if (GamePauseLogic::IsGamePause()) return "game_paused";
   if (Now() - lastAdClosed < afterAdSeconds) return "ad_just_closed";
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();

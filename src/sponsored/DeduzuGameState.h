@@ -15,8 +15,8 @@ class DeduzuGameState : public Component {
 
   // Why no card may lie over the game now; empty when one may.
   std::string WhyNotSafe(float afterAdSeconds) const;
-  // The same for something that also needs an idle player and a free screen. If it has its turn in the queue of popups
-  // already, it ignores whether that queue runs.
+  // Why nothing may appear now that needs an idle player and a free screen; empty when it may. With ignorePipelineItem
+  // the queue of popups needn't run.
   std::string WhyNotFree(float afterAdSeconds, bool ignorePipelineItem = false) const;
 
  private:

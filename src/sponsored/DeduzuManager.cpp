@@ -38,7 +38,7 @@ void DeduzuManager::OnCreate() {
       this, [this](const std::string& hub, GameUpgradeCostSource paidBy) { OnHubOrderClaimed(hub, paidBy); });
 }
 
-// A card that went with its scene is over, too.
+// Forgets the card on the screen once it is gone, also when it went together with its scene.
 void DeduzuManager::OnFrame() {
   if (!showing || Now() - showing->since <= 1) return;
   const Object& layer = Ui::Root(Layer::Popups);
@@ -58,7 +58,7 @@ static DeduzuContext PackContext(int packIndex) {
   return ctx;
 }
 
-// As the partner knows our hubs.
+// The partner's names for our hubs.
 struct DeduzuHub {
   static constexpr const char *TrashHub = "trash_hub", *FertilizerHub = "fertilizer_hub",
                               *FarmersMarket = "farmers_market_hub", *NewTownHub = "new_town_hub",
@@ -137,7 +137,7 @@ void DeduzuManager::OnHubOrderClaimed(const std::string& hub, GameUpgradeCostSou
   AtMoment(ctx, true);
 }
 
-// --- Whether it may be
+// --- Whether a card may come
 
 const char* DeduzuManager::BaseBlock(DeduzuPlacement placement) const {
   if (isTrial) return nullptr;
@@ -155,7 +155,7 @@ DeduzuDecision DeduzuManager::Decide(const DeduzuContext& ctx) {
   return isTrial ? DeduzuDecision{} : DeduzuRules::Decide(ctx, state, Settings(), DeduzuClock::UtcNow());
 }
 
-// --- Asking
+// --- Asking the partner for an offer
 
 DeduzuManager::PrefetchRef DeduzuManager::Find(const std::string& key) const {
   const auto found = prefetches.find(key);
@@ -238,7 +238,7 @@ Routine DeduzuManager::RequestOffer(PrefetchRef prefetch) {
   if (const auto settled = std::exchange(prefetch->onSettled, nullptr)) settled();
 }
 
-// --- The moment itself
+// --- The moment at which a card may come
 
 void DeduzuManager::AtMoment(const DeduzuContext& ctx, bool withChest) {
   if (!TryMoment(ctx, withChest) && prefetches.erase(ctx.Key()) > 0) Log("{}: offer dropped", ctx.Key());
@@ -273,7 +273,7 @@ bool DeduzuManager::TryMoment(DeduzuContext ctx, bool withChest) {
   return true;
 }
 
-// A request serves one moment.
+// Shows the card, or reports that there is none. The request is dropped, as it serves one moment only.
 void DeduzuManager::Deliver(const PrefetchRef& prefetch, bool withChest, double deadline) {
   const PrefetchRef kept = prefetch;
   prefetches.erase(kept->key);
@@ -342,7 +342,7 @@ void DeduzuManager::ShowCard() {
   });
 }
 
-// --- Trying it out
+// --- For developers
 
 std::shared_ptr<DeduzuOffer> DeduzuManager::TestOffer() {
   const auto offer = std::make_shared<DeduzuOffer>();

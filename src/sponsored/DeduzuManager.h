@@ -22,9 +22,9 @@ class DeduzuManager : public Singleton<DeduzuManager> {
   // that: the partner is neither asked nor told, and no rule holds them back.
   void DebugTrigger(DeduzuPlacement placement);
   void DebugCancelJob();
-  // What might be shown when, a line each.
+  // The state of settings, cooldowns and requests, a line each.
   std::string DebugStatus() const;
-  // As if nothing had ever been shown.
+  // Forgets which cards were shown and when.
   void ResetHistory();
 
  private:
@@ -35,7 +35,7 @@ class DeduzuManager : public Singleton<DeduzuManager> {
     DeduzuContext ctx;
     OfferState state = OfferState::Requesting;
     std::shared_ptr<DeduzuResult> result = std::make_shared<DeduzuResult>();
-    // Set while a moment waits for it.
+    // Set while a moment waits for the answer: called when that is there.
     std::function<void()> onSettled;
   };
   using PrefetchRef = std::shared_ptr<Prefetch>;

@@ -95,7 +95,7 @@ void DeduzuOfferPopup::AddButtons() {
   claim->AddLabel(wordsOr(offer->creative.button_text, "deduzu_claim"), 54);
   claim->onClick.Add(this, [this] { Close(onClaim); });
   AddWords(offer->creative.disclaimer_text, 300, 26, "text soft");
-  // The key that closes windows looks for this name.
+  // The Escape key looks for a button of this name.
   const Ref<Button> exit = column->Create<Button>(Color{0, 0, 0, 0});
   exit->object->name = "Close";
   exit->Thick(0).SetSize({innerWidth, 84});

@@ -13,11 +13,11 @@ struct DeduzuContext {
   bool vipOrder = false;
   // How many missions were done so far.
   int missionNumber = -1;
-  // Not yet the moment itself: the card is asked for so that it's there in time.
+  // True while the card is only asked for ahead of its moment.
   bool asking = false;
   // From 1.
   int packNumber = -1;
-  // Of the last pack of a chapter: "1_2".
+  // At the end of a chapter: the numbers of that chapter and the next, "1_2".
   std::string transition;
   std::string offerId;
 
@@ -44,7 +44,7 @@ struct DeduzuState {
 
 struct DeduzuStore {
   static constexpr const char* KEY = "deduzu_state_v1";
-  // A text that can't be read begins anew.
+  // Begins with an empty state when the stored text can't be read.
   static DeduzuState Load();
   static void Save(DeduzuState& state);
   static DeduzuState ResetAll();
@@ -75,8 +75,9 @@ struct DeduzuRules {
   static DeduzuDecision CheckCooldown(DeduzuPlacement placement, const DeduzuState& state,
                                       const DeduzuSettings& settings, double now);
   static void RecordShown(const DeduzuContext& ctx, DeduzuState& state, double now);
-  // Each pack has one chance.
+  // Each mission pack has one chance to bring a card: uses it up, and returns whether it was still there.
   static bool TryUseMilestone(DeduzuState& state, const std::string& key);
-  // Who turned his calendar back waits no longer than a whole cooldown.
+  // Corrects dates that lie in the future, so that a player who turned the calendar back waits no longer than a whole
+  // cooldown.
   static void FixClockSetBack(DeduzuState& state, double now);
 };

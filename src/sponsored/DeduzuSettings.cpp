@@ -40,7 +40,7 @@ double DeduzuSettings::CooldownHours(DeduzuPlacement placement) const {
 
 // --- What people write into remote values
 
-// Without the spaces and quotes around it.
+// The text without the spaces and quotes around it.
 static std::string Bare(const std::string& text) { return Trim(Trim(text), "\""); }
 
 static const boost::json::value* FindInAnyCase(const boost::json::value& json, const std::string& name) {
@@ -97,7 +97,7 @@ DeduzuSettings DeduzuRemoteConfig::Parse(const Raw& enable, const Raw& cooldownH
   return settings;
 }
 
-// --- The ones that count
+// --- The settings of the running game
 
 namespace {
 struct Loaded {

@@ -5,17 +5,17 @@
 
 // The moments at which the partner Deduzu may show a card.
 ENUM(DeduzuPlacement, PrestigeCompletion, OrderCompletion, MissionCompletion)
-// As it is saved, and called in settings and analytics: "order_completion".
+// The placement's name in saves, settings and analytics: "order_completion".
 const char* DeduzuId(DeduzuPlacement placement);
 
 // What this build knows of the partner: content/tuning/DeduzuConfig.json. As long as there are no addresses and no ids
 // for its placements, nobody is asked anything.
 struct DeduzuConfig {
   bool deduzuEnabled = true;
-  // Another address, which answers with offers for trying out.
+  // True for the address that answers with offers for trying out.
   bool useSandbox = false;
   std::string androidOrderPlacementId, androidMissionPlacementId, androidPrestigePlacementId;
-  // Without a path; only https.
+  // Addresses that begin with https and have no path.
   std::string liveBaseUrl, sandboxBaseUrl;
   // Answers with the address under which this computer is seen.
   std::string ipLookupUrl;
@@ -30,20 +30,20 @@ struct DeduzuConfig {
 
 struct DeduzuPlacementSettings {
   bool enable = true;
-  // Below 0 the one for all placements counts.
+  // Below 0 the cooldown for all placements counts.
   double cooldown_hours = -1;
   FIELDS(enable, cooldown_hours)
 };
 
-// What can change from afar, and the limits that go with it.
+// What remote values can set.
 struct DeduzuSettings {
   bool enable = false;
   double placement_cooldown_hours = 24, minimum_popup_interval_hours = 6;
   bool use_sandbox = false;
   float request_timeout_seconds = 6;
-  // So many missions come first. The card may be asked for a little earlier.
+  // The player has to complete so many missions before the first card. It may be asked for a few missions earlier.
   int min_missions_done = 10, ask_missions_before = 2;
-  // So long a moment waits for its card, and how long it is quiet after an advert.
+  // For how long a moment waits for its card, and for how long no card comes after an advert.
   float order_wait_seconds = 10, after_ad_seconds = 1;
   double offer_max_age_minutes = 30;
   bool only_vip_orders = true;
@@ -61,11 +61,11 @@ struct DeduzuRemoteConfig {
   static const DeduzuSettings& Settings();
   static bool IsLoaded();
   static void Load();
-  // For tests and developers.
+  // Replaces the settings: for tests and developers.
   static void Use(DeduzuSettings settings);
 
   using Raw = std::optional<std::string>;
-  // From the texts as they were written, each of which may be missing. What makes no sense changes nothing.
+  // Reads the texts of the remote values, each of which may be missing. What makes no sense changes nothing.
   static DeduzuSettings Parse(const Raw& enable, const Raw& cooldownHours, const Raw& intervalHours,
                               const Raw& minMissionsDone, const Raw& configJson);
 };

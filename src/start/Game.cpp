@@ -12,7 +12,7 @@
 #include "start/LoadingScene.h"
 #include "start/PrestigeLoadingScreen.h"
 
-// The folder, once it is there and can be written.
+// Creates the folder if it is missing. Throws when it can't be written.
 static const Path& Prepare(const Path& folder) {
   std::error_code failure, ignored;
   std::filesystem::create_directories(folder, failure);

@@ -47,7 +47,7 @@ void GameReports::Begin() {
   });
 }
 
-// As reports sort missions.
+// The mission's category in reports.
 static const char* Category(const MissionTaskModel& mission) {
   using T = TaskType;
   const bool isMore = mission.isMoreTypeMission;

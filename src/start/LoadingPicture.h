@@ -14,12 +14,12 @@ class LoadingPicture : public Widget {
   void Draw(Canvas& canvas) override;
 
  private:
-  // Something that stands there first, and something else once the truck has passed.
+  // A place in the picture: what stands there at first, and what stands there once the truck has passed.
   struct Place {
     std::string before, after;
     Vec3 at;
     float turn;
-    // How far the change was when the faces were made; below 0 if they never were.
+    // How far the change was when "faces" were built; below 0 if they never were.
     float change = -1;
     FaceList faces;
   };

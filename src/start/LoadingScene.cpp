@@ -21,7 +21,7 @@
 static constexpr float longestWait = 35;
 
 static const StoredFlag isFTUEDone("ftue_common", PlayerPrefsHandler::Vormlake_FTUE);
-// Whether the intro was seen: it outlives a new beginning.
+// Whether the intro was seen. A player whose town begins afresh doesn't see it again.
 static const StoredFlag IsIntroScene("persistent", PlayerPrefsHandler::PP_INTRO_ANIM);
 
 void BuildLoadingScene(Object& scene) {
@@ -94,7 +94,7 @@ void LoadingScene::StartLoadingNextScene() {
                      });
 }
 
-// Without the tutorials nobody could ever finish them, and the town would begin afresh at each start.
+// Without tutorials nobody can finish them, so they count as done. Otherwise the town would begin afresh at each start.
 static void StartWithoutTutorials() { isFTUEDone = true; }
 
 // A player who left during the main tutorial finds the town as on the first day.

@@ -35,7 +35,7 @@ class LoadingScene : public Component {
 
 // Loads the game scene of the stored chapter in place of the running one.
 struct GameSceneLoader {
-  // Hears of the progress from 0 to 1, each frame.
+  // Calls "show" in each frame with the progress from 0 to 1.
   static Routine Load(std::function<void(float)> show);
 };
 

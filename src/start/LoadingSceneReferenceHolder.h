@@ -6,7 +6,7 @@
 // from where the last such screen left it.
 class LoadingSceneReferenceHolder : public Widget {
  public:
-  // Dots after a word, or how many percent are done.
+  // What the text shows while the player waits: dots after a word, or how many percent are done.
   enum class Waiting { Dots, Percent };
   explicit LoadingSceneReferenceHolder(Waiting waiting = Waiting::Dots) : waiting(waiting) {}
   void OnCreate() override;
@@ -17,7 +17,7 @@ class LoadingSceneReferenceHolder : public Widget {
 
   // From 0 to 1; the bar follows smoothly.
   void UpdateProgresBar(float progress) { goal = Clamp01(progress); }
-  // Uncovers what lies beneath and is gone.
+  // Uncovers what lies beneath, and then destroys this screen.
   void Leave();
 
  private:

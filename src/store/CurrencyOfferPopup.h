@@ -5,7 +5,7 @@
 
 class StoreCard;
 
-// Sells what the player has just run short of. It closes with whatever is bought.
+// Sells the currency that the player has just run short of. Any purchase closes it.
 class CurrencyOfferPopup : public AbstractPopup {
  public:
  protected:
@@ -29,7 +29,7 @@ class CurrencyOfferPopup : public AbstractPopup {
   Ref<Widget> shelf;
 };
 
-// Every second one offers gems for an advert.
+// Offers packs of gems, and every second time gems for an advert.
 class GemOfferPopup : public CurrencyOfferPopup {
  public:
   explicit GemOfferPopup(bool displayGemAdOffer);
@@ -39,7 +39,7 @@ class GemOfferPopup : public CurrencyOfferPopup {
   const bool displayGemAdOffer;
 };
 
-// An advert, gems, or one of three packs, which take turns.
+// Offers business cash for an advert, for gems, and as a pack for real money: each time another one of three.
 class BizCashOfferPopup : public CurrencyOfferPopup {
  public:
   explicit BizCashOfferPopup(size_t iapIndex);

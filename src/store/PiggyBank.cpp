@@ -24,7 +24,7 @@ static constexpr double day = 24 * 3600, week = 7 * day;
 static constexpr const char *sellerName = "piggy_bank", *balanceKey = "piggy_balance",
                             *impressions[] = {"new_piggy", "piggy_full", "piggy_end_soon"};
 
-// As designers write them: without a time a date is the day's beginning, without a zone it's the player's.
+// Reads a date as designers write it: without a time it is the day's beginning, without a zone the player's own counts.
 static std::optional<double> ReadDate(std::string text) {
   if (text.size() == 10) text += "T00:00:00";
   const std::optional<double> utc = ParseDate(text);
@@ -147,7 +147,7 @@ void PiggyBankManager::ActivatePiggy(const PiggyBankConfig& config) {
   task.startDate = read(config.start_time, task.coolDownTime + day);
   task.endTime = read(config.end_time, task.coolDownTime + week);
   std::vector<PiggyBankTask>& all = file.savedData.piggyBankTasks;
-  // Those without dates come anew each week; a date that was corrected brings no second one.
+  // A piggy bank without dates comes anew each week. One with dates comes once, also when designers correct them.
   const bool isWeekly = config.start_cool_down_time.empty() && config.start_time.empty() && config.end_time.empty();
   const auto same = std::ranges::find_if(all, [&](const PiggyBankTask& one) {
     return one.config.piggy_id == config.piggy_id && (!isWeekly || one.coolDownTime == task.coolDownTime);
@@ -163,7 +163,7 @@ void PiggyBankManager::ActivatePiggy(const PiggyBankConfig& config) {
   const auto isPast = [](const PiggyBankTask& one) { return Time::Utc() >= one.endTime; };
   if (const auto past = std::ranges::find_if(all, isPast); all.size() >= most && past != all.end()) all.erase(past);
   all.push_back(std::move(task));
-  // The last one may have ended while nobody played.
+  // The last piggy bank may have ended while nobody played, so its impressions are still noted.
   ForgetImpressions();
 }
 
@@ -289,7 +289,7 @@ Ref<Button> PiggyBankManager::AddWidget(const PiggyBankTask& task) {
   return widget;
 }
 
-// What analytics call the currency in which it is said to pay.
+// The name that analytics have for a reward's type.
 static const char* GetRewardType(const std::string& type) {
   return type == "money" ? "soft_A" : type == "biz_cash" ? "soft_B" : "hc";
 }
@@ -338,7 +338,7 @@ void PiggyBankManager::OpenPopAuto(PiggyBankTask& task) {
   item->rank = 1;
   item->onStart = [this, id = task.config.piggy_id, asked = task.lastCloseDate](const auto& turn) {
     openedId = id;
-    // It doesn't open if it was broken meanwhile, or if the player has just looked at it.
+    // The window doesn't open if the piggy bank was broken meanwhile, or if the player has just looked at it.
     Start(ShowWhenIdle<PiggyBankScreenView>(turn, [this, id, asked] {
       const PiggyBankTask* const pig = Current();
       return pig && pig->config.piggy_id == id && pig->IsPiggyActive() && pig->lastCloseDate == asked;

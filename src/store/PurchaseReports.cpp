@@ -41,7 +41,7 @@ static void DescribeSpecial(PromotionView& view, SpecialIap index) {
   }
 }
 
-// Describes an item as the catalogue knows it. What the place says where it was bought goes before that.
+// Describes an item as the catalogue knows it. Where the offer that led to the purchase has its own names, those count.
 static PromotionView Describe(const PurchaseReports::Args& args) {
   PromotionView view;
   view.triggered_by = TriggeredBy::direct_widget;

@@ -8,7 +8,7 @@ struct PurchaseReports {
   static void Report(const Args& args);
   // Only packs of moonstones and piggy banks are of interest here.
   static void OnIAPFail(const Args& args, PurchaseFailure reason);
-  // Into the profile, by which remote settings tell players apart.
+  // Notes the purchase in the player's profile, by which remote settings tell players apart.
   static void Record(const std::string& productId);
   // Adds what the player owns for ever and the profile lacks: it was bought before there was a profile, or on another
   // machine.

@@ -34,7 +34,7 @@ class RemoveAdView : public BaseScreen {
  public:
   RemoveAdView() { ShowOnce(); }
   std::string screenTitle() const override { return "Remove Ad Popup"; }
-  // From now on the game's queue of popups can show this window.
+  // Lets the game's queue of popups show this window from now on.
   static void AnswerTheGame();
 
  protected:

@@ -50,7 +50,7 @@ inline constexpr std::array familiesOfChapter{SPECIAL_IAP_POPULATION_1, SPECIAL_
 // What the store sells: content/tuning/store.json. Prices stand in
 // content/tuning/iap_price_data_for_analytics.json, for players and analytics alike.
 struct StoreBaseData {
-  // Nobody pays for nothing.
+  // Refuses an item that would give nothing for its price.
   static void CheckReward(int amount) {
     if (amount <= 0) throw WrongValue("expected a reward above 0");
   }
@@ -89,7 +89,7 @@ struct StoreBaseData {
   std::vector<SpecialIapData> m_specialIapDatas = std::vector<SpecialIapData>(SPECIAL_IAP_COUNT);
   // What the mega combo and the end of adverts bring besides. The texts "Store" name it.
   int comboGems = 0, comboTickets = 0, removeAdsTickets = 0;
-  // The gifts of a day, and how many of them cost an advert.
+  // The two gifts of each day, and how often a day they can be had for an advert.
   StorePersistentData defaultData;
   int maxTimerRVRewardCount = 3;
   // What the popups offer that come when something runs short.
@@ -99,6 +99,6 @@ struct StoreBaseData {
          comboGems, comboTickets, removeAdsTickets, defaultData, maxTimerRVRewardCount, gemsRewardUsingAd,
          bizCashRewardUsingAd, bizCashRewardUsingGems, gemCostForBizCashRewad)
 
-  // One name or product for two things would give the wrong one.
+  // Refuses a name or product that stands for two things, as the player would get the wrong one.
   void Check() const;
 };

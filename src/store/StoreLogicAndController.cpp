@@ -25,7 +25,7 @@
 #include "widgets/GamePlayHudButtonView.h"
 
 static constexpr int MAX_REMEMBERED_TRANSACTIONS = 100;
-// So long after a purchase a town whose save has lost it gets it again by itself.
+// For how long after a purchase a town whose save has lost it gets it again by itself.
 static constexpr double rememberedFor = 7 * 24 * 3600;
 static const SerializeObjectJsonPropertyWithScop<std::vector<std::string>> grantedTransactions(
     "global", "GrantedIapTransactions");
@@ -70,7 +70,7 @@ bool StoreLogicAndController::IsStoreAvailable() const { return Shop::Get().IsAv
 static void SayClosed() { TutorialHandler::TellUntilRead(Tr("Store", "text_store_unavailable")); }
 
 void StoreLogicAndController::OnStoreButtonClicked() {
-  // Without a catalogue its shelves are empty, and so are today's gifts.
+  // Without a catalogue the store has neither goods nor gifts.
   if (!Instance()->Sells(SPECIAL_IAP_MEGA_COMBO)) return SayClosed();
   UIManager::GetScreen<StoreScreenView>()->Display();
 }
@@ -317,7 +317,7 @@ void StoreLogicAndController::GrantRemoveAdsTicketsOnce() {
 }
 
 void StoreLogicAndController::Restore(const PurchaseResult& result) {
-  // This save has got it already.
+  // The town has this purchase already.
   if (IsTransactionAlreadyGranted(result.transactionId)) return;
   const auto product = products.find(result.productId);
   if (product != products.end() && sellers[product->second].restore) {

@@ -35,7 +35,8 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
   struct Seller {
     // Gives the item. The note is the one with which the purchase began, or the product's id when nobody knows that.
     std::function<void(const std::string& note)> give;
-    // For what still works when the purchase is found again on another machine. The date says when it was paid.
+    // Called when the purchase is found again on another machine, if it still works then. The date says when it was
+    // paid.
     std::function<void(double date)> restore{};
   };
   void AddSeller(const std::string& name, Seller seller) { sellers[name] = std::move(seller); }
@@ -56,7 +57,7 @@ class StoreLogicAndController : public SingletonBaseController<StoreLogicAndCont
 
   // After each grant, with the item's id.
   Event<std::string> onIapDone;
-  // The platform's store can be asked for prices.
+  // Called once the platform's store can be asked for prices.
   GameInitializeCallback storeInitEventHandler;
 
   static void OnStoreButtonClicked();

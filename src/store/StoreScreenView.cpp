@@ -20,7 +20,7 @@ static Ref<StoreLogicAndController> Store() { return StoreLogicAndController::In
 // One of the two gifts: it can be had for nothing, for an advert or a ticket, or a little later.
 class StoreGift : public StoreCard {
  public:
-  // How much it is, and what there is to say of it.
+  // The gift's amount, and a note on it, such as how many minutes the town needs to earn as much.
   using Words = std::pair<std::string, std::string>;
   StoreGift(std::string icon, Ref<TimedReward> reward, std::function<Words(int amount)> describe,
             std::function<PromotionView(int amount)> give, std::string placement)
@@ -99,7 +99,7 @@ Ref<Widget> StoreScreenView::AddCards(int columns, float height) {
   return section->Create<Grid>(columns, Vec2{(width + gap) / float(columns) - gap, height}, Vec2{gap, gap});
 }
 
-// The first shop that one sees in town, as it looks by now. While it's a ruin, as it will look one day.
+// The model of a bakery in town, as it looks now. While all are ruins, the finished one.
 static std::string Bakery() {
   for (const Ref<Model>& one : Engine::Get().Scene().FindAllBelow<Model>()) {
     if (one->Name().starts_with("bakery_") && one->Name() != "bakery_1") return one->Name();
@@ -256,7 +256,7 @@ static bool Exists(std::string_view id) {
 void StoreScreenView::AddSpecials() {
   AddTitle("for_ever");
   AddSpecial(SPECIAL_IAP_MEGA_COMBO, "gift", "combo");
-  // The combo pack has them all.
+  // These are parts of the combo pack.
   if (!Store()->IsOwned(SPECIAL_IAP_MEGA_COMBO)) {
     AddSpecial(SPECIAL_IAP_2X_EARNING, "earning", "double");
     AddSpecial(SPECIAL_IAP_OFFLINE_LIMIT, "sleep", "night");

@@ -29,7 +29,7 @@ class StoreScreenView : public BaseScreen {
                 std::optional<Currency> currency);
   void AddTimeTravel();
   void AddTickets();
-  // What the player was shown, for analytics.
+  // Tells analytics what the player is shown.
   void SetPromotionViewData();
 
   Ref<Shelf> shelf;

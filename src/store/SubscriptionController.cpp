@@ -17,7 +17,7 @@
 #include "widgets/TownPicture.h"
 
 static const DateTimeProperty subscriptionPurchaseDate("subscriptionPurchaseDate");
-// In seconds: until it ends, and until the next present.
+// Seconds until the subscription ends, and until the next present.
 static const PersistentValue<double> subscriptionLeft("subscriptionSecondsLeft"), untilReward("nextRewardSecondsLeft");
 static const KeptMoment lastCounted("persistent", "subscriptionSeenTicks", "subscriptionSeenRealtime",
                                     "subscriptionSeenBoot");
@@ -55,7 +55,7 @@ void SubscriptionController::OnCreate() {
                                 .restore =
                                     [this](double date) {
                                       untilReward = Data().rewardFrequencyInMinutes * 60;
-                                      // A calendar that is behind makes no week longer.
+                                      // If the calendar lies behind, the week doesn't get longer by that.
                                       Begin(std::min(week, date + week - Time::Utc()));
                                     }});
   store->AddProduct(Data().subscriptionId, sellerName);
@@ -154,7 +154,7 @@ void SubscriptionController::Begin(double seconds) {
   subscriptionLeft = std::max<double>(subscriptionLeft, seconds);
 }
 
-// Also when the answer came only after a restart.
+// Starts the week that was paid for, also when the answer came only after a restart.
 void SubscriptionController::GrantSubscriptionPurchaseRewardWithoutInfo() {
   subscriptionPurchaseDate = Time::Utc();
   untilReward = 0;

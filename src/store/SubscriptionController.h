@@ -7,11 +7,11 @@
 #include "save/StoredValue.h"
 #include "ui/BaseScreen.h"
 
-// What designers set for the weekly subscription: content/tuning/subscription.json. The numbers here are those of a new
-// record; the game's stand in the file.
+// What designers set for the weekly subscription: content/tuning/subscription.json. The numbers below only count where
+// that file lacks them.
 struct SubscriptionConfigs {
-  // A part of a subscriber's present, or something else that he has. The texts say it in the offer and with the
-  // present; without one the game has its own.
+  // A part of a subscriber's present, or another advantage. The two texts name it in the offer and with the present;
+  // where one is empty, the game has its own.
   struct RewardData {
     float RewardAmount = 0;
     std::string OfferDescription, RewardDescription;
@@ -22,7 +22,8 @@ struct SubscriptionConfigs {
   RewardData rewardGems, rewardTickets, rewardBizCash, rewardMoonstone, rewardPower;
   RewardData earning2XReward, hubVipReward, noAdsReward;
   float rewardFrequencyInMinutes = 5;
-  // A dearer product whose price stands beside the real one; none unless it was asked for before.
+  // A product whose higher price stands beside the real one. Leave it empty unless the subscription was really sold at
+  // that price.
   std::string productIdForMoreCost;
   std::string subscriptionId = "com.ombrine.vormlake.vip_subscription";
   bool disableStoreWidgetOnSubscribed = false;
@@ -52,7 +53,7 @@ class SubscriptionController : public SingletonBaseController<SubscriptionContro
   Event<float> onPowerGiven;
 
   bool IsNextRewardReady() const;
-  // Takes off what has passed since the last time.
+  // Subtracts the time that has passed since the last call.
   void CountDown();
   // "04:59"
   std::string GetNextRewardRemainingTime() const;
@@ -66,11 +67,11 @@ class SubscriptionController : public SingletonBaseController<SubscriptionContro
   void DisplayRewardPopupInQueue();
 
   Ref<Button> homeScreenWidget;
-  // While a present is shown or waits for its turn.
+  // Set while a present is shown or waits for its turn.
   std::weak_ptr<PriorityQueuePipeline::PipelineItem> rewardItem;
 };
 
-// What it brings and costs.
+// The window that sells the subscription: what it brings and costs.
 class SubscriptionPopupView : public BaseScreen {
  public:
   SubscriptionPopupView() { ShowOnce(); }

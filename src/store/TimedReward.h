@@ -28,13 +28,13 @@ class TimedReward : public Component {
   };
   explicit TimedReward(Timers names) : names(std::move(names)) {}
 
-  // What is saved, with the amounts as designers set them now.
+  // Goes on with the saved state, but with the amounts that designers have set now.
   void Open(const TimerBasedRewardData& saved, const TimerBasedRewardData& defaults, int maxRVCount);
   const TimerBasedRewardData& Data() const { return data; }
   // Advert claims of today, and how many there are.
   int Used() const { return std::clamp(maxRVCount - data.availableRVCount, 0, maxRVCount); }
   int Most() const { return maxRVCount; }
-  // "29:59" until the next one; empty when nothing runs.
+  // "29:59" until the next claim; empty when no timer runs.
   std::string RemainingTime() const;
   // Seconds until the next day; endless before the first claim of this one.
   double UntilNextDay() const;

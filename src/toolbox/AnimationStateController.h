@@ -16,7 +16,7 @@ class AnimationStateController : public Component {
   void OnFirstFrame() override {
     if (!animationSteps.empty()) StartAnimationSequence();
   }
-  // From the first step again.
+  // Begins again with the first step.
   void StartAnimationSequence() {
     if (!Find<Animator>()) return LogError("Animator not assigned!");
     StopRoutines();

@@ -14,7 +14,7 @@ struct ICommandSequenceExecute : ICommandExecute, std::enable_shared_from_this<I
 // A command that sets up a scene.
 struct IGameSetup : ICommandSequenceExecute {};
 
-// Runs such commands one after the other.
+// Runs commands that take time one after the other.
 struct CommandManager {
   using Command = std::shared_ptr<ICommandSequenceExecute>;
 
@@ -39,7 +39,7 @@ class DynamicCommandListController {
 
  private:
   const std::vector<std::string> commandTypes;
-  // Shared with the last command.
+  // The last command sets this, which may happen after this object is gone.
   const std::shared_ptr<bool> isDone = std::make_shared<bool>(true);
 };
 

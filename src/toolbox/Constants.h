@@ -100,7 +100,7 @@ struct Constants {
   TEXT(KEY_TRUCK_TYPE_4, "Town_TruckType_4")
   TEXT(KEY_HELICOPTER, "TOWN_HELICOPTER")
 
-  // By these the scrap yard finds its crane and what moves its loader.
+  // The names by which the scrap yard finds its crane and what moves its loader.
   TEXT(scrapYard_crane_animator, "scrap_yard_crane_animator")
   TEXT(scrapYardLoaderDirector, "loader_director")
 #undef TEXT

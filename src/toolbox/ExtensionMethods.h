@@ -7,7 +7,7 @@
 
 // What the game often does with things of the engine. Turns are in degrees, times in seconds of the game.
 struct ExtensionMethods {
-  // To the middle of the world, unturned and as large as it was made.
+  // Puts an object into the middle of the world, unturned and as large as it was made.
   static void ResetTransformation(Object& object);
 
   // A half is rounded to the even number beside it.
@@ -29,7 +29,7 @@ struct ExtensionMethods {
   // Touching edges don't count.
   static bool RectOverlaps(const Widget& a, const Widget& b);
 
-  // Here and beneath, parents before children.
+  // All components of one type in this object and below it, parents before children.
   template <class T>
   static std::vector<Ref<T>> RecursiveFind(const Object& root) {
     return root.FindAllBelow<T>();
@@ -74,11 +74,11 @@ struct TextExt {
 };
 
 struct SplineUtilityExt {
-  // Leads the way over these things.
+  // Lets the spline run through the places of these components.
   static void UpdateSplineWithPoints(Spline& spline, std::span<const Ref<Component>> waypoints, Vec3 offset = {});
 };
 
-// Let others find a part of the scene by an id of its own.
+// These two let others find an animator, or any component of an object, by an id of its own.
 struct AnimatorGetter : Component {
   AnimatorGetter(std::string id, Ref<Animator> animator) : animatorGetterId(std::move(id)), animator(animator) {}
   Ref<Animator> GetAnimator() const { return animator; }
@@ -99,7 +99,7 @@ struct ComponentGetter : Component {
 };
 
 struct RemoveNullFromList {
-  // Forgets what is gone.
+  // Removes references to what is gone.
   template <class T>
   static void RemoveEmpty(std::vector<Ref<T>>& list) {
     std::erase_if(list, [](const Ref<T>& one) { return !one; });

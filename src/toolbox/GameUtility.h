@@ -63,7 +63,7 @@ struct GameUtility : TimeSpans {
   static std::string FirstCharToUpper(std::string text);
   static std::string TitleCase(std::string text);
   static bool EndsWithIgnoreCase(std::string_view text, std::string_view suffix);
-  // Nothing when the text is empty or doesn't end so.
+  // The text without the suffix; nothing when the text is empty or ends in another way.
   static std::optional<std::string> RemoveSuffix(std::string_view text, std::string_view suffix,
                                                  bool ignoreCase = false);
   static constexpr std::string_view Alphabets = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
@@ -79,7 +79,7 @@ struct GameUtility : TimeSpans {
     return Engine::Get().random.Pick(items);
   }
   static int Random01() { return Engine::Get().random.Int(0, 2); }
-  // In so many of a hundred cases.
+  // True in so many of a hundred cases.
   static bool RandomBools(float percentage = 50) { return Engine::Get().random.Float(0, 100) <= percentage; }
   template <class T>
   static void Shuffle(std::vector<T>& items) {
@@ -97,7 +97,7 @@ struct GameUtility : TimeSpans {
     list.erase(list.begin());
     return first;
   }
-  // So many from there on; throws when there aren't that many.
+  // Copies so many elements from "start" on; throws when there aren't that many.
   template <class T>
   static std::vector<T> TakeFrom(const std::vector<T>& list, size_t start, size_t length) {
     if (start > list.size() || length > list.size() - start) throw std::out_of_range("there aren't that many");
@@ -137,7 +137,7 @@ struct GameUtility : TimeSpans {
   }
   static void DestroyGameObject(Object& object) { object.Destroy(); }
   static void DeleteAllChild(Object& object) { object.DestroyChildren(); }
-  // For searches: all that is solid in it belongs to these layers.
+  // Puts all colliders of the object on these layers, by which searches choose what they find.
   static void SetLayerRecursively(const Object& object, uint32_t layers);
 
   // Moves a widget on from its place, x to the right and y down, in units.
@@ -150,6 +150,6 @@ struct GameUtility : TimeSpans {
   static Rect RectTransformToScreenSpace(const Widget& widget);
   // As wide as these words would be in this text, in units.
   static float GetTextWidth(const Text& like, std::string_view words);
-  // Something covers the upper or lower edge of the screen.
+  // Whether something covers the upper or lower edge of the screen.
   static bool IsNotch();
 };

@@ -31,7 +31,7 @@ inline AbstractGameView::AbstractGameView(GameViewID id) : gameViewID(std::move(
 }
 inline AbstractGameView::~AbstractGameView() { std::erase(GameViewController::Views(), this); }
 
-// A thing of the scene that is such a view.
+// A component that is found as a game view while it exists.
 class AbstractGameViewMonoBehaviour : public Component {
  public:
   void OnCreate() override { abstractGameView.emplace(GetViewId()); }

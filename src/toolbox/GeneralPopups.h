@@ -13,7 +13,7 @@ class PopupWithoutInteraction : public GeneralPopupWithDynamicText {
   void Fill() override;
 };
 
-// The same for work that takes a while: it tells how much is done.
+// Tells how much of some work is done. The player can't close it.
 class PopupWithProgressbar : public PopupWithoutInteraction {
  public:
   PopupWithProgressbar(std::string title, std::string message, std::string icon)

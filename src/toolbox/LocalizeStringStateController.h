@@ -37,7 +37,7 @@ class LocalizeStringStateController : public Component {
   CustomLocalizeTextWithOneParameter text;
 };
 
-// Gives a label with such a text another one in this chapter, or in all others.
+// Gives the label's LocalizeStringStateController another text in one chapter or, without "match", in all others.
 class LocalizationBasedOnPrestige : public Component {
  public:
   LocalizationBasedOnPrestige(GamePrestigeLevel prestigeLevel, bool match, TextKey stringRef)

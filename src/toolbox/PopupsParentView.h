@@ -9,7 +9,7 @@ class PopupsParentView {
   void AddPrefab(const std::string& id) {
     prefabs[id] = [](Object& layer) -> Ref<AbstractPopup> { return layer.Create<T>(); };
   }
-  // A new one, which is still to be displayed. Empty, with a logged error, for a name that nobody brought.
+  // Creates a popup, which the caller displays. Empty, with a logged error, for an unknown name.
   Ref<AbstractPopup> GetPopupInstance(const std::string& id) const;
 
  private:

@@ -89,13 +89,13 @@ class AudioSource_VisibleState : public VisibilityState {
   const Ref<Sound> sound;
 };
 
-// Leads straight on to the game.
+// Loads the game's scene in its first frame.
 class SceneSwitch : public Component {
  public:
   void OnFirstFrame() override { Engine::Get().LoadScene(1); }
 };
 
-// For events that end a thing.
+// Functions that destroy a thing, for events to call.
 class UsefulActions : public Component {
  public:
   void DestroyGO() { Destroy(); }
@@ -113,7 +113,7 @@ class UniqueGameObject : public Component {
   void OnDestroy() override { Remove(object); }
   // Empty, with an error logged, when there is none.
   static Ref<Object> Get(const std::string& key);
-  // Things may enter without such a component too. Throws when the key is taken.
+  // Enters a thing that has no such component. Throws when the key is taken.
   static void Add(const std::string& key, const Ref<Object>& thing);
   // Answers whether the key was there.
   static bool Remove(const std::string& key) { return Mapping().erase(key) > 0; }

@@ -13,7 +13,7 @@ class ScopeFiles {
   bool SaveToMultipleFiles() const { return Write(Collect()); }
   // Only for scopes that the store holds.
   void LoadFromMultipleFiles() { Apply(Read(Paths())); }
-  // The same, while the game goes on.
+  // Saves and loads in the same way, but on a thread, so that the game goes on.
   Answer<bool> SaveToMultipleFilesAsync();
   Answer<> LoadFromMultipleFilesAsync();
 

@@ -52,7 +52,7 @@ struct LookAtCamera : Component {
   int counter = 100;
 };
 
-// As large on the screen however far the camera is.
+// Keeps a thing equally large on the screen, however far away the camera is.
 struct ScaleAndTranslateObject : Component {
   ScaleAndTranslateObject(const Ref<Camera>& camera, float scaleFactor = 1, float yOffset = 2)
       : camera(camera), scaleFactor(scaleFactor), yOffset(yOffset) {}

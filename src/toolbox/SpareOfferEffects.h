@@ -205,7 +205,7 @@ struct RandomRotation : Component {
   }
 };
 
-// One of several pictures.
+// Shows one of several pictures, drawn by chance.
 struct RandomSprite : Component {
   explicit RandomSprite(std::vector<std::string> sprites) : sprites(std::move(sprites)) {}
   void OnCreate() override { Find<Image>()->SetIcon(Engine::Get().random.Pick(sprites)); }

@@ -17,7 +17,7 @@ struct IapBuyButton : Button {
 // Says what is in a chest while that is shut: for five seconds, or until it's tapped.
 class ChestInfoView : public Button {
  public:
-  // The free one, bronze, silver and gold, with what each chapter puts into it.
+  // A chest, with what it holds in each chapter.
   struct Chest {
     Ref<Button> button;
     Vec2 position;

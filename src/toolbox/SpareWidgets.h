@@ -27,7 +27,7 @@ class StackPriority : public Component {
 // What a view does when its state changes, by the state's name: a button turns grey at "NotEnoughGems".
 class StateChangeUtility {
  public:
-  // One state may have several.
+  // One state may have several effects.
   void Add(std::string title, std::function<void()> effect) {
     stateEffectInfo.emplace_back(std::move(title), std::move(effect));
   }

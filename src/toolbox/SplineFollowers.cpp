@@ -14,7 +14,7 @@ void MultiSplineFollower::OnFirstFrame() {
   Take(0);
 }
 
-// One way further or back at most with each call.
+// Each call leads at most to the next way or the one before.
 void MultiSplineFollower::ManualUpdate(float lerp) {
   if (currentSplineIndex + 1 < int(splineDatas.size()) && lerp > splineDatas[size_t(currentSplineIndex) + 1].from) {
     Take(currentSplineIndex + 1);

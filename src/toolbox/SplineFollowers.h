@@ -11,7 +11,7 @@ class MultiSplineFollower : public Component {
   };
   explicit MultiSplineFollower(std::vector<SplineData> splineDatas) : splineDatas(std::move(splineDatas)) {}
   void OnFirstFrame() override;
-  // A tenth more each second.
+  // Leads the follower on by a tenth of the range each second.
   void OnFrame() override { ManualUpdate(time += 0.1f * Time::Frame()); }
   void ManualUpdate(float lerp);
   int CurrentSpline() const { return currentSplineIndex; }

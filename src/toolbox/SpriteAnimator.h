@@ -21,7 +21,7 @@ class SpriteAnimator : public Component {
   void OnEnable() override;
   void OnDisable() override { currentAnimation = nullptr; }
 
-  // One that plays already goes on as it is.
+  // If this animation plays already, Play() lets it go on, and ForcePlay() begins it anew.
   void Play(const std::string& name, bool loop = true, int startFrame = 0);
   void ForcePlay(const std::string& name, bool loop = true, int startFrame = 0);
   // Begins at the frame that is shown now if one of the other animations is playing, otherwise at the wanted one.

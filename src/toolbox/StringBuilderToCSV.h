@@ -12,13 +12,13 @@ class StringBuilderToCSV {
     const std::string& GetAsString() const { return rowValue; }
     // "true", "1" and "yes", however they are written.
     bool GetAsBoolean() const;
-    // 0 when it is none. Written as people do: "1,000", and "(5)" or "5-" for minus five.
+    // The cell's number, 0 when it has none. It may be written as people do: "1,000", and "(5)" or "5-" for minus five.
     double GetAsFloat() const;
     int64_t GetAsLong() const;
     int GetAsInt() const;
     // Seconds since 1970; a time without a zone counts as UTC. "2026-12-31" and "12/31/2026 17:04:09" are dates too.
     std::optional<double> GetAsDate() const;
-    // By name, whatever the case, or by number; the default when it is neither.
+    // Finds the enumerator by its name, whatever the case, or by its number; the first one when the cell has neither.
     template <class E>
     E GetAsEnum() const {
       return E(FindIn(EnumTableOf(E())).value_or(0));
@@ -38,11 +38,11 @@ class StringBuilderToCSV {
   };
 
   void SetDelimiter(std::string text) { delimiter = std::move(text); }
-  // Becomes a row of its own.
+  // Names the columns. The names also become a row.
   void SetHeader(const std::vector<std::string>& names);
   // As many cells as there are columns: what lacks is empty, what is too much is dropped.
   void AddRow(const std::vector<std::string>& values);
-  // As it is; the table becomes as wide as it.
+  // Adds the row with all its cells. If it has more than the table has columns, the table gets wider.
   void AddRow(Row row);
   const std::vector<Row>& GetRows() const { return rows; }
   const Row& GetRow(size_t index) const { return rows.at(index); }

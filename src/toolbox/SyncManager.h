@@ -38,13 +38,13 @@ class SyncManager {
   Answer<bool> SyncData(SyncDirection direction, std::vector<std::string> scopeNames = {});
   // Refuses a scope that doesn't exist or isn't synchronised.
   Answer<bool> SyncScope(const std::string& scopeName, SyncDirection direction);
-  // The same, unless a run with this scope is under way.
+  // Like SyncScope(), but refuses while a run with this scope is under way.
   Answer<bool> ForceSync(const std::string& scopeName, SyncDirection direction);
   Answer<bool> ClearCloudData(const std::vector<std::string>& scopeNames);
   // When each scope in the cloud was changed last; 0 for those that it doesn't have.
   Answer<std::map<std::string, DateTime>> GetCloudSyncTimes(const std::vector<std::string>& scopeNames);
 
-  // 0 when it wasn't synced since the game began.
+  // 0 when this scope wasn't synchronised since the game began.
   DateTime GetLastSyncTime(const std::string& scopeName) const;
   bool IsSyncInProgress(const std::string& scopeName = {}) const;
   std::vector<SyncOperation> GetActiveSyncOperations() const;

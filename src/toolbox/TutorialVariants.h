@@ -12,16 +12,16 @@ struct TutorialVariants {
   StepTutorial fTUE_Main{"ftue_1", &Seen::isTruckDepotUnlockCompleted};
   // A tour of the town; then the player signs, and names it.
   StepTutorial fTUE_AppointMayor{"ftue_8", &Seen::isMayorAppointCompleted};
-  // From the card to the list of missions.
+  // Leads the player from the mission's card to the list of missions.
   StepTutorial fTUE_MissionScreenIntroduction{"ftue_9", &Seen::isMissionPanelIntroCompleted};
   StepTutorial fTUE_MissionIntro_2{"ftue_9", &Seen::isMissionClaimIntroCompleted};
   StepTutorial fTUE_2_DumpYardUnlock{"ftue_2", &Seen::isDumpYardUnlockCompleted};
   StepTutorial fTUE_DumpYardUpgrade{"ftue_5", &Seen::isDumpYardUpgradeCompleted};
   StepTutorial fTUE_OrvosHouseUpgrade{"ftue_3", &Seen::isOrvoHouseUpgradeCompleted};
-  // The first half of the one above.
+  // The first half of fTUE_OrvosHouseUpgrade.
   StepTutorial fTUE_HouseUpgrade{"ftue_3", &Seen::isOrvoHouseUpgradeCompleted};
   StepTutorial fTUE_IncineratorTruckHire{"ftue_7", &Seen::isIncineratorTruckHireCompleted};
-  // Where the game tells what is full.
+  // Shows the badges that tell what is full.
   StepTutorial fTUE_PipeLine{"ftue_4", &Seen::isJamIndicatorCompleted};
 
   std::vector<StepTutorial*> All() {

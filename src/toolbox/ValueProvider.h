@@ -38,7 +38,7 @@ struct ValueProviderGroup {
   T GetValue(const GameModel& model);
 };
 using IntValueProvider = ValueProviderGroup<int>;
-// The same as designers write it in a file of content/tuning, by which ScriptableObjectProvider finds it.
+// The same under another name, for values that stand in a file of content/tuning.
 template <class T>
 using ValueProviderGroupScriptable = ValueProviderGroup<T>;
 using IntValueProviderScriptable = ValueProviderGroupScriptable<int>;
