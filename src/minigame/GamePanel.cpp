@@ -108,7 +108,7 @@ void GamePanel::Build() {
   back->Create<Image>("arrow_left")->At({0.5f, 0.45f}, {}, {64, 64});
   back->onClick.Add(this, [] { OpsGameManager::Instance()->AskToLeave(); });
 
-  // White letters would be lost on a tree in blossom.
+  // A dark plate behind the score, whose white letters would be lost on a tree in blossom.
   scorePlate = content->Create<Surface>(Theme::Get("text").WithAlpha(0.4f), 60);
   _score_Lable = content->Create<Text>("0", 108, Theme::Get("text light"));
   _score_Lable->Bold().Align(0.5f).Outline(9, Theme::Get("text"));
@@ -124,7 +124,7 @@ void GamePanel::Build() {
   _starBtnHadler = content->Create<StarShop>();
   for (const StarOffer& offer : MergeConfig::Get().starOffers)
     buttons.push_back(_starBtnHadler->Create<JokerShopBtn>(offer));
-  // Last, so that its list opens over the others.
+  // The ranks are created last, so that their list opens over everything else on the panel.
   _liveLeaderBoard = content->Create<LiveLeaderBoard>();
   DataStructure::Instance()->Ticket.onChanged.Add(this, [this] { UpdateButtons(); });
 }

@@ -12,7 +12,7 @@ struct UserData {
   static constexpr int player = -1;
   int ID = 0;
   std::string Name;
-  // A model whose head is his portrait.
+  // The model whose head is shown as this neighbour's portrait.
   std::string ImageFileName;
 };
 

@@ -26,11 +26,11 @@ class ClimbingList : public Widget {
   ClimbingList(int visibleRows, float rowHeight) : visibleRows(visibleRows), rowHeight(rowHeight) {}
   bool Cuts() const override { return true; }
   void Arrange() override;
-  // From the player's old rank and score to the new ones.
+  // Moves the player's line up from his old rank and score to the new ones.
   void Climb(const Neighbours& neighbours, const LeaderboardRow& from, const LeaderboardRow& to, float delay,
              std::function<void()> done);
 
-  // Takes away the first rows, and the player's if need be: those three are shown above the list.
+  // Removes the first rows of others, and the player's if he is among the three best: those are shown above the list.
   void RemoveFirst(int others, bool isWithPlayer);
 
  private:

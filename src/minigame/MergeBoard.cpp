@@ -38,7 +38,7 @@ Tween MergeItem::CurveMove(Vec3 to, float height, float seconds) {
 
 void MergeItem::Squeeze(float strength) {
   spring.Stop();
-  // Swings like a spring until it rests: wider when it is lower.
+  // The item swings like a spring until it rests: the lower it is, the wider.
   spring = Animate(look, 0, 1, 0.5f, [look = look, strength](float part) {
              const float bend = strength * std::cos(part * 15) * (1 - part) * (1 - part);
              look->object->SetLocalScale({1 + bend * 0.6f, 1 - bend, 1 + bend * 0.6f});
@@ -55,7 +55,7 @@ void MergeBoard::OnCreate() {
   const float depth = float(config.totalRow) * cellDepth;
   const Ref<Model> tray = ground->Create<Model>("merge_tray");
   tray->object->SetLocalScale({Width(), 1, depth + 1.9f});
-  // A little to the back, where the higher tiles hide some of the tray.
+  // The tray lies a little to the back, as the tiles hide some of its edge there.
   tray->object->SetLocalPosition({0, 0, 0.4f});
   for (int node = 0; node < config.totalRow * config.totalColumn; ++node) {
     tiles.push_back(ground->Create<Model>("merge_tile"));
@@ -209,7 +209,7 @@ Routine MergeBoard::Land(const MergeRun::Step& step, bool isDragged) {
   OpsSoundManager::Instance()->PlayGoToNodeSfx();
   OpsSoundManager::Instance()->MediumHapticTouch();
   Puff("dust", GetSpawnPoint(step.node), 0.34f);
-  // The cell gives way as well.
+  // The cell sinks under the item for a moment.
   const Ref<Model> tile = tiles[size_t(step.node)];
   const Vec3 rest = PlaceOf(step.node) - ground->Position();
   tile->object->SetLocalPosition(rest - Vec3{0, 0.35f, 0});

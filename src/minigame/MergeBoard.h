@@ -50,24 +50,24 @@ class MergeBoard : public Component {
   int NodeAt(Vec2 pixel) const;
   Vec2 ToScreen(int node) const { return camera->ToScreen(PlaceOf(node)); }
 
-  // New cells come up in a wave. Of the locked ones only the next is there, or none.
+  // Shows the cells; new ones come up in a wave. Of the locked cells only the next one to open is shown, or none.
   void ShowNodes(const MergeGrid& grid, bool withLocked);
   // Fill drops the items with which a new run begins, SetOldGridSequence those of a saved one. Both only refer to what
   // they are given: the caller keeps it until they are over.
   Routine Fill(const MergeRun::Steps& steps);
   Routine SetOldGridSequence(const MergeGrid& grid);
   void ShowQueue(const std::array<MergeItemLevel, 3>& queue);
-  // A drop and all that came of it. The item flies from the queue, or slides from where the finger left it.
+  // Shows a drop and all that came of it. The item flies from the queue, or slides from where the finger left it.
   Routine Play(const MergeRun::Steps& steps, MergeItemLevel nextInQueue, bool isDragged);
   void RemoveItem(int node);
   // Removes all items and hides the cells.
   void Clear();
 
-  // The cell under the finger; -1 for none.
+  // Marks the cell under the finger; -1 for none.
   void HighLight(int node) { SetMarks(node, onlyNode); }
   // All cells but this one look as if they were asleep; -1 wakes them.
   void SetInteractable(int node) { SetMarks(highlighted, node); }
-  // The front item follows the finger, or goes back to its place.
+  // The next item of the queue: whether the finger is on it, how it follows the finger, and how it goes back.
   bool IsFrontAt(Vec2 pixel) const;
   void MoveSelectedItem(Vec2 pixel);
   void ResetItem();

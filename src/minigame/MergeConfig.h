@@ -12,7 +12,7 @@ inline constexpr int topLevel = int(MergeItemLevel::Level8);
 // Models and sounds whose names begin with this belong to the board, and leave the memory with it.
 inline constexpr std::string_view contentPrefix = "merge_";
 
-// Takes items; isn't there; can be opened for an advert or a ticket.
+// A cell takes items, is missing on this board, or can be opened for an advert or a ticket.
 ENUM(NodeState, Available, Disable, RV)
 
 // What the chests of a run may hold. Spins, coins, tokens, cards and multipliers are never paid.
@@ -26,7 +26,7 @@ struct OpsReward {
   FIELDS(type, minRewardAmount, maxRewardAmount)
 };
 
-// Closes one stage of a run: so many points after the chest before it.
+// The chest that ends one stage of a run, so many points after the chest before it.
 struct OpsRewardChest {
   int requiredScore = 0;
   std::vector<OpsReward> rewards;
@@ -50,19 +50,19 @@ struct PlacedItem {
 struct StarOffer {
   MergeItemLevel level = MergeItemLevel::Level2;
   int cost = 0;
-  // Never for stars, however many there are.
+  // Only for an advert, even when the player has enough stars.
   bool isAlwaysRv = false;
   FIELDS(level, cost, isAlwaysRv)
 };
 
 // All numbers of the game on the board, as designers set them in content/tuning/merge_game.json.
 struct MergeConfig {
-  // Seconds until it opens for the first time, and for how long it then does.
+  // Seconds until the board can be played for the first time, and how long each event lasts.
   double countDownSeconds = 0, eventSeconds = 0;
   int totalRow = 0, totalColumn = 0;
   // So many items lie on the board when a run begins.
   int preSpawnItemCount = 0;
-  // By level.
+  // The points for an item, by its level.
   std::array<int, topLevel> itemScores{};
   // The locked cells in the order in which they are offered; their levels don't count.
   std::vector<PlacedItem> rvNodes;
@@ -75,7 +75,7 @@ struct MergeConfig {
   std::vector<StarOffer> starOffers;
   // From the best to the worst.
   std::vector<ScoreCategory> ranks;
-  // The lesson: what lies there, what comes, and where it belongs.
+  // The lesson: the items on the board, the cells to drop the next ones on, and the queue.
   std::vector<PlacedItem> lessonItems, lessonTargets;
   std::array<MergeItemLevel, 3> lessonQueue{};
   FIELDS(countDownSeconds, eventSeconds, totalRow, totalColumn, preSpawnItemCount, itemScores, rvNodes, disabledNodes,

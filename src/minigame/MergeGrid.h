@@ -31,7 +31,7 @@ class MergeGrid {
   // No free cell is left; a locked one doesn't count.
   bool IsGameOver() const;
   void Place(int node, MergeItemLevel level) { nodes[size_t(node)].item = level; }
-  // Removes so many by chance, or all when there are fewer. The answer is from which cells.
+  // Removes so many random items, or all when there are fewer. Returns the cells on which they lay.
   std::vector<int> RemoveItems(int count, Random& random);
   // Merges the group around this cell, if it is one of three or more.
   std::optional<Merge> MergeAt(int node);

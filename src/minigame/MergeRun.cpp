@@ -25,7 +25,7 @@ MergeRun::Steps MergeRun::Begin() {
     return MergeItemLevel::None;
   };
   for (int i = 0; i < config.preSpawnItemCount; ++i) {
-    // A full board, or one where all would merge, gets fewer.
+    // Looks for a free cell where the item wouldn't merge at once. When none is found, the board gets fewer items.
     for (int tries = 0; tries < 20; ++tries) {
       const int node = random.Int(0, grid.Count());
       const MergeItemLevel level = grid.At(node).IsFree() ? findLevel(node) : MergeItemLevel::None;

@@ -14,7 +14,7 @@ class MergeRun {
   // An item lands on a cell, or others of its kind fly to it and its level rises.
   struct Step {
     int node;
-    // What lies there from now on.
+    // The item that lies on the cell from now on.
     MergeItemLevel level;
     std::vector<int> others;
     // Shown as "30x2". For an item that only lands the combo is 0.
@@ -26,15 +26,15 @@ class MergeRun {
 
   // The items that lie there at the beginning: they bring points, but never merge at once.
   Steps Begin();
-  // Puts the first item of the queue there. Nothing happens on a cell that isn't free.
+  // Puts the first item of the queue on this cell. Nothing happens on a cell that isn't free.
   Steps Drop(int node);
   // The board of the lesson, which scores nothing yet.
   void BeginLesson();
 
   void UnlockNode() { grid.UnlockNode(); }
-  // Removes so many items by chance; the answer is from which cells.
+  // Removes so many random items. Returns the cells on which they lay.
   std::vector<int> RemoveItems(int count) { return grid.RemoveItems(count, random); }
-  // Another item comes first in the queue, for stars; false when there are too few.
+  // Puts this item first in the queue and takes the stars for it; false when there are too few.
   bool ChangeBlock(MergeItemLevel level, int cost);
 
   GameDataClass Save() const;

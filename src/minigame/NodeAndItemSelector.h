@@ -24,7 +24,7 @@ class NodeAndItemSelector : public Widget {
 
   // A hand that shows where to tap; -1 takes it away.
   void PointAt(int node);
-  // What rises from a cell: "30x2".
+  // Lets words such as "30x2" rise from a cell.
   void SpawnScoreLable(int node, const std::string& text, float size);
   Ref<Widget> MarkOf(int node) const { return marks[size_t(node)]; }
 

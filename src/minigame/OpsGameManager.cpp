@@ -162,7 +162,7 @@ Routine OpsGameManager::PlayTurn(MergeRun::Steps steps, PlaceMentType how, Merge
   co_await _grid->Play(steps, run->Queue().back(), how == PlaceMentType::Drag);
   const bool isReward = run->Data().unlockedItemLevel > unlockedBefore ||
                         OpsRewardManger::WaitingChest(run->Number(), run->Data().activeRewardIndex) >= 0;
-  // A moment for the eye, before something covers the board.
+  // The player sees the merged board for a moment, before a window covers it.
   if (isReward) co_await GameSeconds(0.5f);
   co_await UntilPlaying();
   if (run->Data().unlockedItemLevel > unlockedBefore)

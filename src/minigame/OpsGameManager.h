@@ -21,7 +21,7 @@ class OpsGameManager : public SingletonBaseController<OpsGameManager> {
   void LoadGame();
   // Back to the first page; the run waits.
   void UnLoadGame();
-  // Removes so many items by chance, or all when there are fewer.
+  // Removes so many random items, or all when there are fewer.
   void RemoveItemsAndContinue(int count);
   // Ends the run, after the player's last look at the ranks.
   void GameOver();
@@ -34,7 +34,7 @@ class OpsGameManager : public SingletonBaseController<OpsGameManager> {
   bool IsPlaying() const { return canSelect; }
   bool IsLesson() const { return lesson.has_value(); }
   std::optional<MergeBoard::Side> RoomBesideBoard() const { return _grid->RoomBeside(); }
-  // Another item comes first, for stars or else for an advert.
+  // Puts another item first in the queue, for stars or else for an advert.
   void ChangeBlock(const StarOffer& offer, const Ref<Widget>& button, bool isForStars);
 
   Ref<PanelManager> _panelManager;

@@ -99,7 +99,7 @@ void RewardClaimSubPanel::ShowRewards() {
         tile->Create<Text>(DataStructure::Arriving(KindOf(rewards[i].first).money, rewards[i].second).ToShortString());
     amount->Bold().Align(0.5f).At({0.5f, 1}, {0, -12}, {230, 70});
     FitText(amount, 56, 220);
-    // Out of the chest, to its place.
+    // The reward flies out of the chest to its place.
     tile->object->SetLocalPosition({-first - step * float(i), 360, 0});
     tile->object->SetLocalScale(0.01f);
     const float delay = 0.15f + 0.2f * float(i);

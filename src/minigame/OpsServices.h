@@ -21,7 +21,7 @@ class OpsSoundManager : public SingletonBaseController<OpsSoundManager> {
   void OnCreate() override;
   // An item lands.
   void PlayGoToNodeSfx();
-  // The longer the chain, the higher.
+  // The longer the chain of merges, the higher the sound.
   void PlayMergeSfx(int combo);
   void PlayChestRewardSfx();
   void PlayAchievementSfx();
@@ -37,7 +37,7 @@ class OpsSoundManager : public SingletonBaseController<OpsSoundManager> {
   Ref<Sound> _gotoGridNodeSfx, _startPlay, _gameOver;
 };
 
-// What is told about a visit to the board.
+// What analytics are told about a visit to the board.
 class OpsAnalyticsManager {
  public:
   static void LogEvent(const std::string& EventName);

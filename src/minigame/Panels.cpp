@@ -73,7 +73,7 @@ static void BeginRun() {
 
 void MenuPanel::Build() {
   const Ref<Column> card = AddCard(Tr("merge_game", "title"), Leave);
-  // From a pile to an incinerator: what it is about.
+  // Shows all items, from a dump pile to an incinerator.
   const Ref<Grid> things = card->Create<Grid>(4, Vec2{190, 190}, Vec2{8, 8});
   things->SetSize({800, 390});
   for (int level = 1; level <= topLevel; ++level) {
@@ -171,7 +171,7 @@ void NewItemUnlockPopup::ShowItem(MergeItemLevel level) {
 }
 
 void NewItemUnlockPopup::OnTouch(const Touch& touch) {
-  // A tap right after the popup has come was meant for the board.
+  // In its first moments the popup ignores taps, as they were meant for the board.
   constexpr double shortest = 0.8;
   if (touch.phase == Touch::Phase::Began && Time::Now(Clock::Real) > shownAt + shortest) Panels()->Open<GamePanel>();
 }

@@ -27,11 +27,11 @@ namespace ConfigKeys {
 inline constexpr ConfigKey<std::string> LocalizationKey{"localization_key"};
 // Seconds of play before the mission begins.
 inline constexpr ConfigKey<float> WaitTime{"wait_time"};
-// It stands out in the list.
+// The mission stands out in the list.
 inline constexpr ConfigKey<bool> HighLight{"highlight_enable"};
-// The missions behind it wait until it and those before it are claimed.
+// The missions after this one wait until it and all before it are claimed.
 inline constexpr ConfigKey<bool> CheckPointMission{"check_point_mission"};
-// When a hand points to the card.
+// Seconds until a hand points to the mission's card.
 inline constexpr ConfigKey<float> TutorialHandWaitTime{"hand_tutorial_wait_time"};
 inline constexpr ConfigKey<bool> HandTutorialEnable{"hand_tutorial_enable"};
 // For rewards: how many times as much an advert or gems bring, and how many gems.
@@ -102,7 +102,7 @@ struct PredefineMissionPattern {
   bool isMoreTypeMission = false;
   // It asks for what the line is worth, such as 20 MW, and not for its level.
   bool asksForValue = false;
-  // What else it is about.
+  // The building, truck or house that the mission is about, if it is about one.
   MissionUnlockType factoryName = MissionUnlockType::None;
   TruckModel truckType = TruckModel::None;
   TownBuildingType townBuildingType = TownBuildingType::None;

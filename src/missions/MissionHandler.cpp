@@ -23,7 +23,7 @@ using Triggers = OneTimeTriggerPointsManager;
 
 static const StoredValue<int> missionSkipCount("mission", "MissionSkip"),
     totalCompletedMission("mission", "total_completed_mission"),
-    // The missions of the chapters before.
+    // How many missions were done in earlier chapters.
     missionSequenceNumber("mission", "missionSequenceNumber");
 
 void MissionHandler::PreInit() {
@@ -68,7 +68,7 @@ void MissionHandler::HintAtMissingMoney() {
   TriggerPointsManager::FireTrigger("lr_mission_check");
 }
 
-// Missions about buildings that don't exist yet wait in the data.
+// Leaves out missions about buildings that the game doesn't have yet. They stay in the data.
 void MissionHandler::LeaveOutWhatIsImpossible() {
   std::string waiting;
   for (MissionPackModel& pack : missionController.packs) {
@@ -91,7 +91,7 @@ void MissionHandler::KeepFreeWhatWasSkipped() {
   }
 }
 
-// The missions of the open pack's first group that isn't claimed.
+// Begins to follow the missions of the open pack's first group that isn't claimed.
 void MissionHandler::CheckMissionPack() {
   missionController.RecalculateState();
   missionController.StoreProgress();
@@ -167,7 +167,7 @@ Ref<TaskListener> MissionHandler::NextMission() {
   return followed = active.empty() ? Ref<TaskListener>() : active.front();
 }
 
-// Remote settings depend on how far the player is.
+// Tells the service of remote settings how many missions are done, as its values may depend on that.
 void MissionHandler::UpdateProfile() const {
   const Ref<GameManager> game = GameManager::Instance();
   CommonDataModelForRemoteConfig& player = game->commonDataModelForRemoteConfig;
@@ -196,13 +196,13 @@ void MissionHandler::CheckMilestones() {
   totalCompletedMission = all;
   if (all >= 16) FTUE_Handler::Instance()->EnqueueId(5);
   const char* const municipality = Triggers::TriggerIDs::FORCED_UNLOCK_UI_MUNICIPALITY;
-  // Most players have been offered it already, by the first moonstones.
+  // Offers the municipality, unless the first moonstones have done so already.
   if (all >= 18 && !Triggers::Contains(Triggers::TriggerIDs::MANUAL_UNLOCK_UI_MUNICIPALITY))
     Triggers::FireTrigger(Triggers::TriggerIDs::MANUAL_UNLOCK_UI_MUNICIPALITY);
   if (all >= 21 && !Triggers::Contains(municipality)) Triggers::FireTrigger(municipality);
 }
 
-// The reference is a copy, as the card, whose own one it may be, turns to the next mission meanwhile.
+// `listener` is a copy: the card may hand over its own reference, which changes to the next mission meanwhile.
 void MissionHandler::Claim(Ref<TaskListener> listener, ClaimWay way, const Ref<Component>& tapped) {
   if (!listener || !listener->IsReadyToClaim()) return;
   listener->taskInfo.SetCollected(true);
@@ -230,7 +230,7 @@ const MissionPackModel* MissionHandler::PackToClaim() {
   return pack && pack->IsWaitingForChest() ? pack : nullptr;
 }
 
-// No chapter follows: the guide says that it was the last one, once the chest is gone.
+// Once the last chapter's last chest is gone, the guide says that no other follows.
 static Routine CelebrateTheLastChest() {
   co_await UIHandler::WaitUntilIdle(0.5f);
   Ui::Root(Layer::Popups).Create<Confetti>()->At({0.5f, 0.4f}, {}, {10, 10});

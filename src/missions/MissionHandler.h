@@ -28,7 +28,7 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
   // Gives the reward, once, and makes room for the next missions. Cash flies out of what was tapped for it.
   void Claim(Ref<TaskListener> listener, Missions::ClaimWay way = Missions::ClaimWay::Plain,
              const Ref<Component>& tapped = {});
-  // The player has paid to have it done, or not to wait for it.
+  // The player has paid to have the mission done, or to begin it without waiting.
   void SkipTask(const Ref<TaskListener>& listener);
   void ClearWaitTimeOfTask(const Ref<TaskListener>& listener);
   // A pack whose missions are all claimed; null when none is. Its chest gives its rewards and opens the next pack.
@@ -38,11 +38,11 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
   void DoOnGameReadyForPrestige();
 
   int totalMission_Completed() const { return missionController.GetTotalCountOfCompletedClaimedMission().completed; }
-  // With those of the chapters before.
+  // Includes the missions of earlier chapters.
   int GetTotalMissionCompleted_CombineAllPrestige() const;
   // Ten missions done in this chapter: from then on adverts may hire.
   bool Is_X_MissionCompleted() const;
-  // Their card on the main screen.
+  // The missions' card on the main screen.
   Ref<TaskShuffleUIController> taskShuffleUIController;
   // The player has looked at the missions since this was last cleared.
   bool WasShown = false;
@@ -53,7 +53,7 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
   Event<> onChanged;
 
  private:
-  // Once all buildings are up.
+  // To be called once all buildings are up.
   void Begin();
   void LeaveOutWhatIsImpossible();
   void KeepFreeWhatWasSkipped();

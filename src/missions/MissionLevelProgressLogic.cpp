@@ -72,8 +72,7 @@ void MissionLevelProgressLogic::OnCreate() {
   truck = road->Create<Image>("truck");
 }
 
-// Where a partner gives something for it, the hundredth mission has a star of its own, beside the chest that may stand
-// there.
+// Marks the hundredth mission with a star, where a partner gives something for it. A chest may stand beside it.
 void MissionLevelProgressLogic::AddSpecialPoint() {
   const Vec2 place = Road::PointAt(float(special) - 1.9f);
   specialPoint = road->Create<Image>("star");

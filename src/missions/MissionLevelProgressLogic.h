@@ -10,7 +10,7 @@ class MissionLevelProgressLogic : public Scroll {
   void OnCreate() override;
   // Moves the truck to where so many claimed missions lead: at once when the player has just come, driving otherwise.
   void UpdateTruckPosition(int totalMissionClaimed, bool isInstant);
-  // Without the usual mark for scrolling: below the road it would look like the progress of the pack.
+  // The road has no scroll bar, which would look like the progress of the pack.
   void DrawOver(Canvas&) override {}
 
  private:

@@ -8,7 +8,7 @@ void MissionPanel_ChestAnimation::Open() {
   Object& layer = Ui::Root(Layer::Popups);
   if (!pack || layer.FindBelow<MissionPanel_ChestAnimation>()) return;
   if (!pack->rewardModel.empty()) return onAppeared->Raise(layer.Create<MissionPanel_ChestAnimation>(pack->index));
-  // An empty chest isn't shown.
+  // An empty chest isn't shown: its pack ends at once.
   MissionHandler::Instance()->DoOnMissionPackRewardClaim(pack->index);
 }
 

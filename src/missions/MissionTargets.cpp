@@ -134,7 +134,7 @@ static std::optional<MissionTarget> OfLock(const MissionTaskModel& task) {
   return {};
 }
 
-// Missions that lead to the bars at the window's edge, as they need no building.
+// Missions such as collecting cash need no building: they lead to the bars at the window's edge.
 static std::optional<MissionTarget> OfBars(const MissionTaskModel& task) {
   const Ref<UIHandler> hud = UIHandler::Instance();
   switch (task.taskType) {

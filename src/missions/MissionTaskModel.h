@@ -41,7 +41,7 @@ struct MissionTaskModel : Missions::PredefineMissionPattern {
   int GetGemCostForMission(float progress) const;
   int GetRVCostCount(float progress) const;
   int GetTotalRvWatched() const;
-  // One more was watched, at this price; true when it was the last one.
+  // Counts one more watched advert of the `cost` that skip the mission; true when it was the last one.
   bool IncrementRVWatchCount(int cost) const;
 
   // Forgets the mission's progress.

@@ -29,7 +29,7 @@ class RewardModel {
   std::string GetAmountInText(ClaimWay way = ClaimWay::Plain) const;
   // Books it, lets it fly to its counter and answers how much it was. The caller makes sure that this happens once.
   IdleCurrency GrantReward(ClaimWay way = ClaimWay::Plain, const Ref<Component>& tapped = {}) const;
-  // For a CollectAGS or a PromotionView.
+  // Writes the reward into a report, which is a CollectAGS or a PromotionView.
   template <class Report>
   static void UpdateAnalyticsData(Report& report, RewardType type, IdleCurrency granted);
 

@@ -143,11 +143,11 @@ void TaskItemView::PointAfter(float seconds) {
   hand = Every(Clock::Game, seconds, std::min(longestHandPause, seconds * 2), [this] { PointHere(); });
 }
 
-// Whatever else the hand points to comes first: that is shown only once, the mission again and again.
+// Lets the hand point to the card, unless it's busy elsewhere: it comes back here again and again, but not there.
 void TaskItemView::PointHere() {
   const Ref<UIHandler> hub = UIHandler::Instance();
   if (FTUE_Handler::Instance()->isPlayingAnyTutorial() || hub->IsAnyBottomPanelOpen() || hub->IsHandShown()) return;
-  // From the left, as the list of troubles unfolds on the right.
+  // The hand comes from the left, as the list of troubles unfolds on the right.
   hub->PlayTappingHandOnButton(this, TaapingHandSide::LeftSide);
 }
 
@@ -215,7 +215,7 @@ static void TellWhatIsWanted() {
   }
 }
 
-// Below the card, where the town is free; touches fall through it.
+// The message appears below the card, where it covers only the town. Touches go through it.
 void TaskShuffleUIController::ShowAlert() {
   if (!FTUE_Handler::Instance()->fTUE_NewDataToSave.isMissionPanelIntroCompleted) return;
   if (activeMissionAlert) activeMissionAlert->Destroy();

@@ -11,7 +11,7 @@ class TaskItemView : public Button {
  public:
   TaskItemView();
   void OnCreate() override;
-  // In a wide window it leaves the middle free.
+  // In a wide window the card leaves the middle free.
   void Measure() override;
   // Shows the next mission, the chest of a finished pack, or the end of the chapter.
   void Refresh();
@@ -24,7 +24,7 @@ class TaskItemView : public Button {
   void OnClicked();
   void PointAfter(float seconds);
   void PointHere();
-  // Takes the look of its new state.
+  // Gives the card the look of its new state.
   void Turn();
   void TurnPage();
 

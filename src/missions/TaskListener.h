@@ -10,18 +10,18 @@ class TaskListener : public Component {
 
   MissionTaskModel& taskInfo;
   const Missions::RewardModel& rewardModel;
-  // Its wait is over: from now on counts what the player does.
+  // The mission's wait is over: from now on it counts what the player does.
   bool IsTaskActivated = false;
   bool IsReadyToClaim() const { return taskInfo.IsCompleted() && !taskInfo.IsCollected(); }
 
   void Init();
   // For changes without an event, such as by something bought for real money.
   void Refresh() { Change(0); }
-  // How far it is, from 0 to 1 and in words. For a building to open: how much of its price is saved.
+  // How far the mission is, from 0 to 1 and in words. For a building to open: how much of its price is saved.
   std::pair<float, std::string> Progress() const;
   // Its building opens only after something else, and nothing is to be saved for it.
   bool OpensLater() const { return target.isOffered && !target.isOffered() && target.prices().empty(); }
-  // Done at once, since the player has paid for it.
+  // Completes the mission at once, since the player has paid for that.
   void OnTaskSkip();
   // Makes the building free that the mission asks to open.
   void MakeFree() const;

@@ -82,7 +82,7 @@ Routine HumanTrashCollecter::Sweep() {
   for (float left = length; left > 0;) {
     co_await NextFrame();
     if (isDistracted) {
-      // After a distraction he begins anew.
+      // After a distraction the cleaner begins this heap anew.
       left = length;
     } else {
       left -= Time::Frame() * Time::PauseFactor();
@@ -96,7 +96,7 @@ Routine HumanTrashCollecter::GoHome() {
   co_await GoTo(office->Door(), HumanState::WalkingToMunicipality);
   humanState = HumanState::WaitingForNewPath;
   office->Enqueue(this);
-  // Routines of hidden objects rest, this one too: Init starts the next one.
+  // A hidden cleaner's routines rest, this one too: Init starts the next one.
   Hide();
 }
 

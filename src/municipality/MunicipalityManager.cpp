@@ -120,7 +120,7 @@ Vec3 MunicipalityManager::Door() const { return TownMap::From(TownMap::Instance(
 float MunicipalityManager::WalkingSpeed() const { return dataToSave.human.speed.Amount() * humanSpeedMulOffer; }
 
 void MunicipalityManager::SpawnHumanTrashCollecter() {
-  // Beside the office, not beneath it: as that stands turned, each of their steps would have to be turned back.
+  // Cleaners aren't children of the office: as that stands turned, each of their steps would have to be turned back.
   const Ref<HumanTrashCollecter> cleaner =
       object->Parent()->Create<HumanTrashCollecter>(int(humanTrashCollectersList.size()) * 3 + 1);
   cleaner->SetPosition(Door());

@@ -57,7 +57,7 @@ void MunicipalityUpgradePanel::Refresh() {
   advert->SetAnalyticsEvent(WorkerNames::Of(kind).advertPlacement);
   hire->title->Set(Tr("municipality", kind == Type::Human ? "hire" : "hire_aircraft"));
   earning->title->Set(Tr("municipality", kind == Type::Human ? "earning" : "earning_trip"));
-  // Nobody watches an advert for what is free.
+  // No advert is offered for a worker who costs nothing.
   advert->SetShown(MunicipalityManager::Instance()->CanHireUsingRV(kind) && DataOf(kind).hire.Price() > 0);
   // Without a worker of the kind there is nothing to improve.
   for (const Ref<UpgradeRow>& row : {speed, earning}) {

@@ -71,7 +71,7 @@ void TrashPatches::OnCreate() {
       for (float z = -place.area.half.y + 4; z < place.area.half.y - 2; z += spacing) {
         const Vec3 spot = place.area.center + place.area.right * (x + chance.Float(-3, 3)) +
                           place.area.forward * (z + chance.Float(-3, 3));
-        // Not in a pond.
+        // No litter lies where nobody can walk, such as in a pond.
         if (!WalkMap::Instance()->IsOpen(spot)) continue;
         const Ref<TrashPatch> patch = Create<TrashPatch>(int(patches.size()));
         patch->SetPosition(spot);

@@ -12,7 +12,7 @@ class TrashPatch : public Component {
   void Clean(float seconds);
   // What is left of it lies there until somebody goes on.
   void StopCleaning() { change.Stop(); }
-  // It lies there again.
+  // The litter lies there again.
   void HardResetPatch();
 
   bool inUse = false, markAsClean = false;

@@ -16,7 +16,7 @@
 
 void BuildNewTown(Object& scene) {
   const int chapter = PrestigeHandler::CurrentPrestigeLevel();
-  // Its first houses are built in the chapter before its own.
+  // The new town's first houses are built in the third chapter already.
   if (chapter >= 2) scene.Create<NewTownBuildingManager>();
   if (chapter < PrestigeHandler::PRESTIGE_MAX_LEVEL) return;
   scene.Create<P4_NewTownBuildingLogicController>();

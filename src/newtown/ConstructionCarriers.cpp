@@ -61,7 +61,7 @@ Routine BuildForkLiftController::Work() {
 
 // --- The drones
 
-// Metres over the ground: above all roofs and cranes, and over what it lifts.
+// In metres: how high a drone flies, above all roofs and cranes, and how high it hovers over a load.
 static constexpr float altitude = 62, liftHeight = 12;
 
 const CarrierDroneTuning& CarrierDroneTuning::Get() {

@@ -38,7 +38,7 @@ class CarrierDrone : public Component {
   // Up, straight there, and down to that height over the ground.
   Routine FlyTo(Vec3 place, float height);
   Routine LowerClaw(float metres);
-  // Its load, by the name of the part; "" for none.
+  // Shows the load that hangs on the drone, by the name of the model's part; "" for none.
   void Show(const std::string& load);
   void Rest();
 

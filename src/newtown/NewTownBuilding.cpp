@@ -115,7 +115,7 @@ void NewTownBuildingView::OnCreate() {
   totalFloor = std::max(1, totalFloor);
   // Designers may have lowered what the house needs below what it has got already.
   if (!IsComplete() && FloorsBuilt() >= float(totalFloor)) got.isBuildingComplete = got.isRewardDue = true;
-  // Until the house comes, tulips, a pitch or tents are there.
+  // Until the house is built, its plot has tulips, a pitch or tents.
   constexpr int guests = 3;
   ground = Create<Model>(fmt::format("new_town_plot{}", 1 + int(kind.id) % guests));
   ground->object->SetLocalScale(TownMap::houseScale);
@@ -270,7 +270,7 @@ Routine NewTownBuildingView::WaitForPlayer() {
 Routine NewTownBuildingView::Celebrate() {
   got.isRewardDue = true;
   visit.Stop();
-  // The next house shows its own board already.
+  // This house's board makes room, as the next house shows its own already.
   newTownBuildingUIView->Hide();
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
   float sizeBefore = 0;
@@ -279,7 +279,7 @@ Routine NewTownBuildingView::Celebrate() {
     sizeBefore = camera->SavedSize();
     FocusOnThisArea();
     co_await RealSeconds(1.3f);
-    // A player who has opened a panel meanwhile would miss it: then it waits once more.
+    // A player who has opened a panel meanwhile would miss the celebration: then it waits once more.
   } while (UIHandler::Instance()->IsAnyBottomPanelOpen());
   rising.Stop();
   const Tween lastFloors = Grow();

@@ -23,7 +23,7 @@ struct NTBuildingRequirementsData {
   FIELDS(buildingId, brick, wood, glass, iron, cement)
 };
 
-// What designers set for all of them.
+// What designers set for all houses of the new town.
 struct NewTownBuildingsData {
   std::vector<NTBuildingRequirementsData> buildings;
   FIELDS(buildings)
@@ -46,7 +46,7 @@ struct BuildingDataForSave {
 
   int Received(WareHouseTruckTypeEnum material) const;
   void SetMaterialData(WareHouseTruckTypeEnum material, int quantity);
-  // Older saves know the first four by "Building_1" and so on. Numbers that can't be are put right.
+  // Older saves know the first four houses by "Building_1" and so on. Impossible numbers are put right.
   void SetEnum();
 };
 
@@ -58,7 +58,7 @@ class NewTownBuildingUIView : public Pin {
 
  private:
   const NTBuildingRequirementsData& needs;
-  // Of each material that the house needs.
+  // The text beside each material that the house needs.
   std::map<WareHouseTruckTypeEnum, Ref<Text>> materials;
   Ref<Gauge> progressFillImage;
   Ref<Text> progressTextView;

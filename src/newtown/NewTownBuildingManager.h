@@ -27,19 +27,19 @@ class NewTownBuildingManager : public SingletonBaseController<NewTownBuildingMan
   void Init() override;
 
   std::vector<Ref<NewTownBuildingView>> buildingDetailData;
-  // None when the whole town stands.
+  // The house that is being built; none when the whole town stands.
   Ref<NewTownBuildingView> currentBuilding;
   bool CheckAllBuildingComplete() const;
   int Stock(WareHouseTruckTypeEnum material) { return newTownHubData.Of(material); }
-  // How many more units of it the house needs than lie here or are on their way there.
+  // How many more units of this material the house needs than lie in the hub or are on their way to the house.
   int Shortage(WareHouseTruckTypeEnum material);
 
   // A truck has brought a unit.
   void OrderReceive(WareHouseTruckTypeEnum material);
 
   // --- For those who carry units to the house
-  // The next unit to carry, which is kept for the one who asks. The materials take turns, as far as there are any and
-  // the house needs them.
+  // The next unit to carry, which is kept for the carrier who asks. The materials take turns, as far as there are any
+  // and the house needs them.
   std::optional<WareHouseTruckTypeEnum> GetNextTrip();
   // The carrier takes the unit, and the house gets it.
   void PickUp(WareHouseTruckTypeEnum material);

@@ -28,7 +28,7 @@ void NewTownBuildingScreen::Fill() {
   CurrentData_NewTownBuilding& data = currentSelectedBuildingData->runTimeData;
   SetHeaderColor(Theme::Get("teal"));
   populationView = AddRow(data.population, "people", {"new_town", "people"});
-  // The more people the more power they need.
+  // The row also shows how much power the house needs, as that grows with its people.
   populationView->describe = [this] {
     const UpgradeLine& people = currentSelectedBuildingData->runTimeData.population;
     const std::string more = people.IsAtMaximum() ? "" : fmt::format("  <color=green>{}</color>", people.GainText());

@@ -31,7 +31,7 @@ void CurrentData_NewTownBuilding::InitializeData(const NewTownBuildingBaseData& 
                               .cap = tuning.MAX_LEVEL_POPULATION,
                               .pattern = "#,0",
                               .id = EnumName(house) + "_Population_data_provider",
-                              // Reports have always called it so.
+                              // Reports have always called this line so, though it's about people.
                               .propertyTitle = "Upgrade Trash Bin",
                               .report = [house](int level) {
                                 MissionEventHandler::Instance()->TriggerNewTownBuildingsPopulationUpdate(house, level);

@@ -69,7 +69,7 @@ Routine New_Town_TrashHub_Drone::Work() {
 
 void New_Town_Data_HUB::OnCreate() {
   const Ref<TownMap> map = TownMap::Instance();
-  // The ship belongs into the picture.
+  // The camera looks between hub and ship, so that both are seen.
   SetUp(map->PutUp(*object, site, "harbour_hub"),
         {.view = (map->PlaceAt(site, "boat") - map->Site(site).position) / 2, .zoom = 85});
   orders = Create<OrderHub>(Description());

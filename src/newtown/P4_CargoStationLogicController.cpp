@@ -45,7 +45,7 @@ Routine P4_CargoTrain::Work() {
   struct Stop {
     const char* site;
     int wagon;
-    // At the recyclery each wagon has its own pile.
+    // The train loads at the recyclery, where each wagon has its own pile, and unloads everywhere else.
     bool isLoading = false;
   };
   // The solar panels are made of silicon.

@@ -110,7 +110,7 @@ void P4_NewTownBuildingLogicController::Init() {
                                                [] { P4_SolarFarmLogicController::Instance()->DoOnClickOnThisHouse(); });
   P4_SolarFarmLogicController::Instance()->OnIncrease_SolarProduction.Add(
       this, &P4_NewTownBuildingLogicController::UpdateElectricity_AllNewTownBuilding);
-  // Another language writes numbers otherwise.
+  // The numbers are written anew when the player changes the language.
   Texts::OnChanged().Add(this, &P4_NewTownBuildingLogicController::UpdateElectricity_AllNewTownBuilding);
 }
 

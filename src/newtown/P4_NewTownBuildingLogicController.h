@@ -9,7 +9,7 @@
 // A house of the new town in which people live: each of them pays the new town's tax, and all of them make trash.
 class P4_Indi_BuildingController : public TownBuilding {
  public:
-  // The gate is in the middle of the street before it.
+  // `gate` lies in the middle of the street before the house.
   P4_Indi_BuildingController(const NewTownBuildingBaseData& tuning, const Ref<Model>& model, Vec3 gate)
       : tuning(tuning), model(model), gate(gate) {}
   void OnCreate() override;
@@ -49,7 +49,7 @@ class P4_NewTownBuildingLogicController : public SingletonBaseController<P4_NewT
                                           public IDataInitialize {
  public:
   void Init() override;
-  // People move in.
+  // People move into a house that is finished.
   void DoOnConstructionComplete(P4_NewTownBuildingEnum id, const Ref<Model>& house, Vec3 gate);
   int GetTotalPopulation_NewTown() const;
   float PowerRequirement() const;

@@ -63,7 +63,7 @@ class P4_SepRecycleLogicController : public SingletonBaseController<P4_SepRecycl
  private:
   void AddTrolly();
   int trolleys = 0, working = 0;
-  // Hired by advert.
+  // The worker hired by advert.
   Ref<P4_Recycle_ry_Trolly> temporary;
   std::array<int, rawMaterials.size()> stock{};
   std::array<Ref<ConversionFac_WaitArea>, rawMaterials.size()> piles;

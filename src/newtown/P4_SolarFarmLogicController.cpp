@@ -53,7 +53,7 @@ void P4_SolarFarmPatch::Watch() {
 void P4_SolarFarmPatch::ShowLife(float seconds) {
   const PersistentTimers::Timer timer = PersistentTimerHandler::Instance()->GetRunningTimer(patchId);
   life->SetShown(timer != nullptr);
-  // The bar changes in steps that one sees, as each change draws it anew.
+  // The bar moves in visible steps and not with each frame, as every change has it drawn anew.
   constexpr float steps = 30;
   if (timer) progressImage->Set(std::ceil(steps * float(timer->remainTime) / seconds) / steps);
 }

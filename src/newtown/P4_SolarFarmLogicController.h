@@ -18,7 +18,7 @@ class P4_SolarFarmPatch : public Component {
   // A drone is on its way to it.
   bool isAwaited = false;
   void Place(float seconds);
-  // How much is left of so many seconds.
+  // Shows on the bar how much is left of the panel's life, which is so many seconds long.
   void ShowLife(float seconds);
 
  private:

@@ -11,7 +11,7 @@
 struct TruckInfo {
   float maxTon;
   const char* model;
-  // Where something may lie on its roof.
+  // The place on the truck's roof where a chip is shown.
   Vec3 roof;
 };
 static const TruckInfo& TruckFor(float tons) {

@@ -18,7 +18,7 @@ struct BaseSepRecycleData {
   BaseCapacity baseTrollyCapacity;
   BaseUpgradeCost baseUpgradeCost_TrollyCapacity;
   int MAX_LEVEL_TrollyCapacity = 0;
-  // Gems for one trolley more after the other.
+  // The price of each further trolley, in gems.
   std::vector<int> gemsCostToHireTrolly;
   void Check() const;
   FIELDS(baseProcessingTime, baseUpgradeCost_ProcessingSpeed, MAX_LEVEL_PROCESSING_SPEED, baseEarning,
@@ -33,7 +33,7 @@ class RunTimeData_SepRecycle {
 
   // Seconds for a load, cash for it, how fast trolleys are, how much they carry, and how many there are.
   UpgradeLine processing, earning, trollySpeed, trollyCapacity, trollyHire;
-  // Hired for an advert, and only for a while.
+  // Trolleys hired for an advert, which stay only for a while.
   int temporary_trollyHireByRv = 0;
   int GetTotalTrolly() const { return int(trollyHire.Amount()) + temporary_trollyHireByRv; }
   bool isRecycle_ry_Unlock = false;

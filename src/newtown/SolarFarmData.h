@@ -18,7 +18,7 @@ struct BaseSolarFarmData {
   BaseCapacity expand;
   std::vector<int> upgradeCost_Expand;
   int MAX_LEVEL_EXPAND = 0;
-  // For an advert, as often as one likes.
+  // Megawatts that an advert adds, as often as the player likes.
   float addPowerMWUsingRV = 1;
   FIELDS(productionPerPanel, upgradeCost_productionPerPanel, MAX_LEVEL_PRODUCTION, panelLife, upgradeCost_PanelLife,
          MAX_LEVEL_PANEL_LIFE, capacity, upgradeCost_Capacity, MAX_LEVEL_CAPACITY, expand, upgradeCost_Expand,

@@ -5,7 +5,7 @@
 
 // What designers set for the toll booth, in content/tuning/toll_booth_config.json: a truck's toll, and its stay.
 struct BaseTollBoothData {
-  // It's given to the player after so many missions of the chapter: then he has seen what the new town is about.
+  // The player gets the booth after so many missions of the chapter: then he has seen what the new town is about.
   int missionsBefore = 0;
   BaseCapacity baseEarning;
   BaseUpgradeCost baseUpgradeCost_Earning;

@@ -11,7 +11,7 @@ struct BarPointType {
   std::string key, icon;
   FIELDS(key, icon)
   static int CurrentAmount(const std::string& key);
-  // Tells the bars, too.
+  // Stores the player's points and tells the bars of them.
   static void SetCurrentAmount(const std::string& key, int next);
 };
 
@@ -45,7 +45,7 @@ class BarModel : public Component, public Saveable<BarSave> {
 
  private:
   void BarPointType_OnUpdateAmount(int before, int now);
-  // Where the step to the next milestone began.
+  // The points at which the step to the next milestone began.
   int StepStart(int points) const;
   struct BarMilestoneModel {
     int points;

@@ -93,7 +93,7 @@ Routine CoffeeBreak::Announce() {
   }
   Scale(AdBreakTitle, 1, 1).On(Clock::Real);
   co_await RealSeconds(1);
-  // There is none now if the player is watching another advert, or has just paid for having none.
+  // There is no advert if the player is watching another one, or has just paid to play without any.
   if (!Adverts::Get().HasInterstitial()) {
     EndCoffeeBreak();
     co_return;

@@ -46,7 +46,7 @@ void GenericOfferIntegration::OnCreate() {
   for (const Ref<PurchaseBundleModel>& bundle : OfferEngine::Instance()->AllForMoney())
     StoreLogicAndController::Instance()->AddProduct(bundle->PriceAmount(), IAP_PurchaseAction::sellerName);
   TriggerPointsManager::AddListener(this, [this](const std::string& id) {
-    // Until offers may be seen, only beginnings are kept for them: everything else is long past by then.
+    // Before offers may be seen, they hear only of beginnings, such as a chapter's: all else is long past by then.
     static const std::set<std::string> beginnings{"login", "session_start", "first_session", "new_prestiege_start"};
     if (!mayBeSeen && !beginnings.contains(id)) return;
     GenericOffers::FireTrigger(id);
@@ -77,7 +77,7 @@ Routine GenericOfferIntegration::WaitUntilOffersMayShow() {
   // Each chapter has a present of its own, also for players who left the game before it could come.
   static const IntProperty lastPresent("GenericOffer.LastChapterPresent");
   if (lastPresent >= chapter) co_return;
-  // The player looks around first.
+  // The present waits while the player looks around in the new chapter.
   co_await GameSeconds(300);
   lastPresent = chapter;
   GenericOffers::FireTrigger(fmt::format("new_prestiege_start_{}", chapter + 1));

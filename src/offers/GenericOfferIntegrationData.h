@@ -7,7 +7,7 @@ namespace Offers {
 // How an offer looks: its picture and colour in the town and in its window.
 struct GenericOfferTheme {
   std::string key, icon = "gift", color = "purple";
-  // Of the labels on its bundles.
+  // The colour of the labels on its bundles.
   std::string badge = "yellow";
   // Its chest gives one thing at each tap, and not all at once.
   bool revealsOneByOne = false;
@@ -34,7 +34,7 @@ struct GenericOfferIntegrationData {
   static const GenericOfferIntegrationData& Get();
   // Tells the offers which pictures, labels and points there are.
   void Load() const;
-  // For an unknown one how offers look that have none.
+  // The theme with this key. For an unknown key, how offers without a theme look.
   GenericOfferTheme ThemeOf(const std::string& key) const;
 };
 

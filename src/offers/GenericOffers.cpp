@@ -14,7 +14,7 @@ struct Registries {
   std::map<std::string, std::shared_ptr<const IPurchaseAction>> purchaseActions;
   std::map<std::string, GenericOffers::Sprite> sprites;
   std::map<std::string, std::string> badges, barPointTypes;
-  // Remembered in case that it's asked for before there are offers.
+  // Whether offers may be seen. The game may say so before there are any.
   bool mayShow = false;
 };
 PerGame<Registries> all;
@@ -36,7 +36,7 @@ std::optional<T> Copy(const std::map<std::string, T>& map, const std::string& id
   return found == map.end() ? std::nullopt : std::optional(found->second);
 }
 
-// One of the four texts. The service may publish it under another name, for some players.
+// One of the four texts that describe the offers. The service may publish it under another name, for some players.
 class PublishedText {
  public:
   PublishedText(bool isLocal, const char* nameKey, const char* name) {

@@ -14,13 +14,13 @@ class IRewardAction {
   // Throws for arguments that make no sense, before anything is given.
   virtual void Grant(const Arguments& arguments) const = 0;
   virtual IdleCurrency GetValue(const Arguments& /*arguments*/) const { return 0; }
-  // How much of it the player gets after all multipliers: views write that.
+  // How much the player gets after all multipliers. Views show this amount.
   virtual IdleCurrency Arriving(const Arguments& arguments) const { return GetValue(arguments); }
   // Throws like Grant, but gives nothing: for texts, which are checked when they are read.
   virtual void Check(const Arguments& arguments) const { GetValue(arguments); }
 };
 
-// What a reward throws that the town has no use for yet: it's kept until the building is there.
+// Thrown by a reward for a building that isn't there yet. The reward is kept until it is.
 struct BuildingIsMissing : std::runtime_error {
   BuildingIsMissing() : std::runtime_error("the building isn't there yet") {}
 };
@@ -32,8 +32,8 @@ class IPurchaseAction {
   virtual bool CanSpend(const std::string& /*amount*/) const { return true; }
   using Success = std::function<void()>;
   using Failure = std::function<void(const std::string& reason)>;
-  // Calls one of the two, once. A success that may come after a restart goes to OfferEngine::GivePurchase instead, with
-  // the note.
+  // Calls onSuccess or onFailure, once. A success that may come after a restart goes to OfferEngine::GivePurchase
+  // instead, with the note.
   virtual void Spend(const std::string& amount, const std::string& note, Success onSuccess,
                      Failure onFailure) const = 0;
   virtual std::string GetDisplayText(const std::string& amount) const = 0;
@@ -46,22 +46,22 @@ struct GenericOffers {
   static constexpr const char *DEFAULT_PURCHASE_BUNDLES_KEY = "AllPurchaseBundles", *DEFAULT_OFFERS_KEY = "AllOffers",
                               *DEFAULT_TRIGGERS_KEY = "AllTriggers", *DEFAULT_FUNNELS_KEY = "AllFunnels";
 
-  // With the texts that were published for this player.
+  // Begins with the texts that were published for this player.
   static void InitWithoutFetch() { Init(false); }
   // The same, but asks for the texts anew.
   static void InitNoSegmentation();
-  // With the texts that came with the game.
+  // Begins with the texts that came with the game.
   static void InitLocal() { Init(true); }
   static bool IsInitialized();
 
   static void SetRewardType(const std::string& id, std::shared_ptr<const IRewardAction> action);
   static void SetPurchaseType(const std::string& id, std::shared_ptr<const IPurchaseAction> action);
-  // Null for an unknown one.
+  // Null for an unknown id.
   static const IRewardAction* TryGetRewardAction(const std::string& id);
   static const IPurchaseAction* TryGetPurchaseAction(const std::string& id);
 
   struct Sprite {
-    // In content/icons.
+    // The name of the picture in content/icons.
     std::string icon;
     float scale = 1;
   };
@@ -73,7 +73,7 @@ struct GenericOffers {
   static void SetBarPointType(const std::string& id, const std::string& icon);
   static std::optional<std::string> TryGetBarPointType(const std::string& id);
 
-  // A moment of the game. Those that come before offers may be seen wait.
+  // Tells the offers of a moment of the game. Before offers may be seen, the moments wait.
   static void FireTrigger(const std::string& id);
   static void StartShowingOffers();
   static void StopShowingOffers();

@@ -10,7 +10,7 @@ class OfferRewardView : public Widget {
  public:
   OfferRewardView(const RewardModel& reward, Vec2 its) : reward(reward) { size = its; }
   void OnCreate() override;
-  // A light behind it.
+  // Shows a light behind the reward, or hides it.
   void SetShineActive(bool active) { shine->SetShown(active); }
 
  private:
@@ -103,7 +103,7 @@ class BarView : public Surface {
 
  private:
   void UpdateBar(int points);
-  // How many points the player saw in it last.
+  // How many points the bar showed when the player saw it last.
   int PrevSeenPoints() const;
   void See(int points) const;
 

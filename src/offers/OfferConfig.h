@@ -9,7 +9,7 @@ namespace Offers {
 struct ConfigTrigger {
   std::string triggerId;
   std::vector<std::string> arguments;
-  // In seconds, until the funnels hear of it.
+  // Seconds until the funnels hear of the moment.
   float delay = 0;
   double cooldown = 0;
   std::string cooldownType;
@@ -24,7 +24,7 @@ struct ConfigFunnel {
   FIELDS(funnelId, offers)
 };
 
-// What is sold at once.
+// Rewards that are sold together.
 struct ConfigPurchaseBundle {
   std::string bundleId;
   std::vector<ConfigReward> rewards;
@@ -60,7 +60,7 @@ struct ConfigOffer {
   // How often a trigger may open its window each day; -1 is without end.
   int maxShowsPerDay = 0;
   std::string headerText, subheaderText;
-  // How long it stays, and how long its funnel rests after it.
+  // How long the offer stays, and how long its funnel rests after it.
   double duration = 0;
   std::string durationType;
   double cooldown = 0;
@@ -68,14 +68,14 @@ struct ConfigOffer {
   // The pause between two windows that come by themselves.
   double cooldownWindow = 0;
   std::string cooldownWindowType;
-  // Its badge in the town.
+  // Whether the offer has a badge in the town.
   bool showWidget = false;
   std::vector<std::string> widgetParentIds;
   bool showTimerOnWidget = false, showTimerOnWindow = false, showWindowOnTrigger = false, showCloseButton = false;
   float showCloseButtonDelay = 0;
   std::vector<std::string> purchaseBundleIds;
   bool canBackgroundCloseWindow = false;
-  // When it's over: after "All" bundles, "Any" of them, or "Never".
+  // When the offer is over: after "All" bundles, "Any" of them, or "Never".
   std::string claimedType;
   bool lockBundlesInSequence = false, showBuyAllButton = false;
   std::optional<ConfigPurchaseBundle> buyAllBundle;

@@ -16,7 +16,7 @@ void TickHandler::Tick() {
   isFirstTick = false;
 }
 
-// In this order, as offers look for their bundles, and funnels for their offers.
+// Makes bundles before offers and offers before funnels, as each looks for those it names.
 void OfferEngine::OnCreate() {
   tickHandler = Create<TickHandler>();
   // Added first, so that it comes before offers look whether their time is over.

@@ -37,7 +37,7 @@ class OfferEngine : public Singleton<OfferEngine> {
   // Asked before a window opens by itself.
   std::function<bool(const OfferModel&)> mayPop;
 
-  // Empty for an unknown one.
+  // Empty for an unknown id.
   Ref<TriggerModel> TryGetTrigger(const std::string& id) const { return Find<TriggerModel>(id); }
   Ref<FunnelModel> TryGetFunnel(const std::string& id) const { return Find<FunnelModel>(id); }
   Ref<OfferModel> TryGetOffer(const std::string& id) const { return Find<OfferModel>(id); }
@@ -93,7 +93,7 @@ class OfferEngine : public Singleton<OfferEngine> {
   std::tuple<std::vector<Ref<PurchaseBundleModel>>, std::vector<Ref<OfferModel>>, std::vector<Ref<TriggerModel>>,
              std::vector<Ref<FunnelModel>>>
       models;
-  // Fired while no offers may be seen.
+  // Triggers that were fired while no offers may be seen.
   std::deque<Ref<TriggerModel>> triggerQueue;
   bool offersAllowedToShow = false;
 };

@@ -38,9 +38,9 @@ class OfferModel : public Component, public Saveable<OfferSave> {
   bool IsFullyClaimed() const;
   // Whether a bundle is left. An offer that is never over may have none, either, until it comes again.
   bool HasAnythingLeft() const;
-  // In seconds, until bundles that repeat go on; 0 when one can be had now.
+  // Seconds until a row of repeating bundles goes on; 0 when a bundle can be had now.
   double UntilNextRound() const;
-  // For money, at least in part.
+  // Whether at least a part of the offer costs real money.
   bool IsForMoney() const;
 
   // --- Its time

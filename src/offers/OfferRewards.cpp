@@ -39,7 +39,7 @@ static void CheckGain(bool isGain) {
   if (!isGain) throw std::invalid_argument("it gives nothing");
 }
 
-// --- Six kinds
+// --- Six kinds of reward
 
 namespace {
 
@@ -88,7 +88,7 @@ class UnlimitedReward : public IRewardAction {
   void Grant(const Arguments&) const override {
     const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
     store->SwitchOn(product);
-    // Told a moment later, when everything else in the offer is given, too: then missions that ask for more room are
+    // Raised a moment later, when everything else in the offer is given, too. Then missions that ask for more room are
     // done, and panels no longer sell it.
     store->After(Clock::Real, 0, [store, id = store->Special(product).id] { store->onIapDone.Raise(id); });
   }
@@ -137,7 +137,7 @@ class AssistantReward : public IRewardAction {
   void Check(const Arguments&) const override { throw std::invalid_argument("nobody has work for assistants"); }
 };
 
-// --- What makes each one different
+// --- The rewards, each of one of these kinds
 
 // Throws when the building comes only in a later chapter. CheckThatItWorks does so when the building can't be raised
 // yet.

@@ -68,7 +68,7 @@ void OfferWindowView::AddOthers() {
   const std::vector<Ref<OfferModel>> all = OfferViewManager::Instance()->Reachable();
   if (std::ranges::none_of(all, [this](const Ref<OfferModel>& one) { return one != model; })) return;
   constexpr float gap = 18;
-  // Where there are many, they still have room beside each other.
+  // The more buttons there are, the smaller they get, so that all have room beside each other.
   const float side = std::min(104.0f, (width + gap) / float(all.size()) - gap);
   const Ref<Row> row = window->content->Create<Row>(gap);
   row->SetSize({width, side + 8});
@@ -145,7 +145,7 @@ void OfferWindowView::AddBuyAll() {
 }
 
 void OfferWindowView::OpenChest(const std::vector<RewardModel>& rewards) {
-  // The points have to arrive first; the window may be closed by then.
+  // The chest waits until the points have arrived. The manager opens it, as the window may be closed by then.
   OfferViewManager::Instance()->After(Clock::Real, 2, [rewards, oneByOne = ThemeOf(*model).revealsOneByOne] {
     if (oneByOne) return OpenChestAnimationActivator::Open(rewards);
     Ui::Root(Layer::Popups).Create<PelkoChestPanel>(rewards);
@@ -261,7 +261,7 @@ void OfferViewManager::OfferModel_OnDeactivate(const Ref<OfferModel>& offer) {
   CloseSoon(offer);
 }
 
-// A little later, so that the player sees the last reward fly.
+// Closes the window a little later, so that the player sees the last reward fly.
 void OfferViewManager::CloseSoon(const Ref<OfferModel>& offer) {
   After(Clock::Real, 2, [this, offer] {
     if (shown && shown->model == offer) shown->HideAndDestroy();
@@ -304,7 +304,7 @@ void OfferViewManager::Open(const Ref<OfferModel>& offer, PriorityQueuePipeline:
   shown->onScreenHide = [this, item](BaseScreen&) mutable {
     const PriorityQueuePipeline::Item turn = std::move(item);
     const Ref<OfferModel> wanted = std::exchange(next, {});
-    // A moment later, when this window is gone.
+    // The next offer opens a moment later, when this window is gone.
     if (wanted) After(Clock::Real, 0, [this, wanted, turn] { OpenWanted(wanted, turn); });
   };
   shown->Display();

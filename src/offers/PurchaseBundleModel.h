@@ -65,7 +65,7 @@ class PurchaseBundleModel : public Component, public Saveable<PurchaseBundleSave
 
   bool IsLocked() const { return isLocked; }
   void SetLockState(bool locked);
-  // While cards move, a tap could hit the wrong one.
+  // Nothing can be bought while cards move, as a tap could hit the wrong one.
   void ManuallyDisablePurchase() { isPurchaseManuallyDisabled = true; }
   void ManuallyEnablePurchase() { isPurchaseManuallyDisabled = false; }
   void ResetSave();

@@ -6,7 +6,7 @@
 
 // What designers set for one kind: content/tuning/slider_offers.json. All in seconds of play.
 struct SliderOfferTimes {
-  // Until the card comes, how long it stays, and how long works what was taken, or how far the time travel goes.
+  // How long until the card comes, how long it stays, and how long the offer works or how far the time travel goes.
   int offercommingTimeInSeconds = 0, waitTimerOnScreenInSeconds = 0, offerValidTimerInSecond = 0;
   // For offers that work longer when they are paid with gems.
   int validForGems = 0;

@@ -12,7 +12,7 @@ class BollardAnimation : public Component {
   void CloseGate() { MoveBollards(yClosePosi, Color{255, 0, 0, 255}); }
 
   std::vector<Ref<Model>> listOfbollard;
-  // Their height in either state, and the seconds from one to the other.
+  // The bollards' height when the gate is open and when it's closed, and the seconds from one to the other.
   float yOpenPosi = -1.5f, yClosePosi = 0;
   float time = 2;
   float lastTimeAnimationPlay_time = 0;

@@ -13,7 +13,7 @@ class BoxStack {
   bool Reserve();
   bool HasFree() const { return waiting > reserved; }
   int Waiting() const { return waiting; }
-  // With those on their way, as all of them wait here again after a restart.
+  // Includes boxes on their way, as all of them wait here again after a restart.
   int Total() const { return waiting + underway; }
 
   // A driver gets out, carries his boxes to the truck's back and climbs in again. The boxes were reserved before.

@@ -13,7 +13,7 @@ class FleetTruck;
 class Data_DumpYard : public SingletonBaseController<Data_DumpYard, TownBuilding> {
  public:
   void OnCreate() override;
-  // Once the game is up.
+  // To be called once the game is up.
   void Init();
 
   CurrentDumpyardData currentDumpyardData;
@@ -27,10 +27,10 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard, TownBuilding
   // The load of the truck that waits before the gate.
   float currentTruckTrashAtDumpyardGate = 0;
 
-  // Counts what lies there and what is on its way in.
+  // Whether so many tons fit beside what lies there and what is on its way in.
   bool CanTruckDumpInDumpYard(float tons) const;
   bool IsCapacityFull() const { return !CanTruckDumpInDumpYard(currentTruckTrashAtDumpyardGate); }
-  // Trucks have to wait for room. A load that fits in between doesn't end the queue.
+  // Whether trucks have to wait for room. A load that fits in between doesn't end the queue.
   bool HasQueue() const { return !IsEndless() && Time::Now(Clock::Game) < queueSeenAt + 20; }
   // The player has made room: warnings that the yard is full disappear at once.
   void EndQueue();

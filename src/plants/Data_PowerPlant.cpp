@@ -52,7 +52,7 @@ void Data_PowerPlant::Init() {
       this, [this](float megawatts) { UpdateSubscriptionPowerReward(megawatts, false); });
   handler->Init();
   handler->gate.state.onChanged.Add(this, &Data_PowerPlant::UpdateTotalProdutionWithExpand);
-  // Another language writes the same numbers in another way.
+  // The numbers are written anew when the player changes the language.
   Texts::OnChanged().Add(this, &Data_PowerPlant::UpdateTotalProdutionWithExpand);
   OnProductionChanged();
 }
@@ -77,7 +77,7 @@ void Data_PowerPlant::OnProductionChanged() {
   UpdateTotalProdutionWithExpand();
 }
 
-// The top bar has little room.
+// Without decimals from 100 on, as the top bar has little room.
 static std::string Megawatts(float power) { return Format(power, power < 100 ? "0.0" : "0"); }
 
 void Data_PowerPlant::UpdateTotalProdutionWithExpand() {
@@ -86,7 +86,7 @@ void Data_PowerPlant::UpdateTotalProdutionWithExpand() {
   // Whoever has bought endless power needs no offer and no warning.
   if (isShort && !isEndless) TriggerPointsManager::FireTrigger("nr_powerplent");
   ProductionIndicationManager::Instance()->Set(ProductionIndicationType::Power_plant_capacity, isShort && !isEndless);
-  // Before the plant can be had nobody has to think of power.
+  // Before the plant can be had, the top bar shows power only when it's short.
   if (PowerPlantHandler::Instance()->gate.state == UnlockGate::State::Locked && !isShort) return;
   UIHandler::Instance()->topHUD->UpdatePowerGenerationText(Megawatts(required), isEndless ? "∞" : Megawatts(produced),
                                                            isEndless || !isShort);

@@ -35,7 +35,7 @@ class Data_PowerPlant : public SingletonBaseController<Data_PowerPlant>, public 
   StoredValue<bool> isPowerFULL_IAP_Purchased{"power_plant", "isPowerFULL_IAP_Purchased"};
   bool IsPowerFULL_IAP_Purchased() const;
   void SetPowerPlantPurchased_Permanently() { isPowerFULL_IAP_Purchased = true; }
-  // To be called when that was set.
+  // To be called when isPowerFULL_IAP_Purchased was set.
   void DoOnPowerFULL_IAP_Purchased();
 
  private:

@@ -17,7 +17,7 @@ void Data_Recycling::OnCreate() {
 }
 
 void Data_Recycling::PreInit() {
-  // From the third chapter on every town has it.
+  // From the third chapter on every town has this plant.
   if (PrestigeHandler::CurrentPrestigeLevel() > 1) IsRecyclingUnlock = true;
   SetUpLines(CurrentIncineratorData::Recycling);
 }

@@ -19,7 +19,7 @@ void Data_Separation::OnCreate() {
 }
 
 void Data_Separation::PreInit() {
-  // From the third chapter on every town has it.
+  // From the third chapter on every town has this plant.
   if (PrestigeHandler::CurrentPrestigeLevel() > 1) IsSeparationUnlock = true;
   SetUpLines(CurrentIncineratorData::Separation);
   box_Recycle.SetUp(building, "recycle", recycleBoxes);
@@ -31,7 +31,7 @@ void Data_Separation::Init() {
   lentTruck.Restore(fleet);
   currentSepa_data.hire.onLevelUp.Add(this, [fleet] { fleet->InstantiateTruck(); });
   lock->WhenOpen([] { SeparationTruckHandler::Instance()->InstantiateTruck_OnLaunch(); });
-  // It costs nothing, as no trash can be sorted without it.
+  // The plant costs nothing, as no trash can be sorted without it.
   SetLock_To_ForcedUnlock();
 }
 
@@ -49,7 +49,7 @@ void Data_Separation::SaveData() {
 
 bool Data_Separation::HasNothingToDo() { return SeparationTruckHandler::Instance()->fleet->HasIdleTruck(); }
 
-// Only a yard that fills up needs larger loads.
+// Larger loads help only when the yard fills up.
 bool Data_Separation::IsInVain(const UpgradeLine& line) {
   return Plant::IsInVain(line) || (&line == &currentSepa_data.truckCapacity && Data_DumpYard::Instance()->IsIdle());
 }

@@ -23,7 +23,7 @@ class Data_incinerator : public SingletonBaseController<Data_incinerator, Locked
   int gemCostForTruckCapacityUpgrade = 0;
   bool IsUnlocked() const override { return incinerator_unlock; }
   void ONClick_UnlockInncierator() { lock->OnClickUnlock(); }
-  // From now on it can be opened for free. The second one does nothing when it's open already.
+  // Both let the player open the incinerator for free. The second one does nothing when it's open already.
   void SetIncineratorLock_To_ForcedUnlock() { SetLock_To_ForcedUnlock(); }
   void StartForcedIncineratorUnlock();
 

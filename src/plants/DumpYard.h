@@ -16,7 +16,7 @@ class DumpYard : public SingletonBaseController<DumpYard>, public IDataInitializ
 
   // Tons.
   float totalDumpCollected = 0;
-  // The same beside the room for it: "6 / 12 t".
+  // The tons that lie there, and how many have room: "6 / 12 t".
   Observable<std::string> stockText;
   // Loads of town trucks that were let in and aren't unloaded yet.
   float totalTownTruckStartedForDumpYard = 0;

@@ -9,7 +9,7 @@ struct CurrentDumpyardData::Names {
     const char* id;
     TypeOfLevelUp missions;
   } capacity, earning, expand;
-  // The tons given by offers and by adverts.
+  // The keys under which the tons given by offers and by adverts are stored.
   const char *rewardKey, *advertKey;
 };
 

@@ -15,7 +15,7 @@ void BaseIncineratorFactoryData::Check() const {
                                baseProcessingTime.baseProcessingTime, maxLevel_ProcessingTime));
 }
 
-// A line without a key isn't there.
+// What a plant and its lines are called in saves, missions and reports. A line without a key doesn't exist there.
 struct CurrentIncineratorData::Names {
   UpgradeLine::Building building;
   struct Line {

@@ -24,7 +24,7 @@ struct BaseIncineratorFactoryData {
   // Gems for each further truck. The last price is never paid: one truck less than prices can be hired.
   std::vector<int> truckHire_GemsCost;
   int gemCostForTruckCapacityUpgrade = 15;
-  // The composter holds so many bags more for each of these prices; the last one stays.
+  // The composter holds so many bags more for each of these prices. The last price counts for all further ones, too.
   DronePurchaseData composterExpandPriceData;
   int incereaseCapacityByGem = 2;
   // Work must take some time even at the last level.

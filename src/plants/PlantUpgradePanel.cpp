@@ -73,7 +73,7 @@ float PlantUpgradePanel::Pace(const UpgradeLine& raised) const {
 
 const UpgradeLine* PlantUpgradePanel::FindHelp(bool isForBoxes) const {
   const CurrentIncineratorData& data = Data();
-  // What costs no gems comes first.
+  // Upgrades for cash come before those for gems.
   const auto worth = [this](const UpgradeLine* line) {
     return std::tuple(line->PaidIn() == Currency::Money, line->CanUpgrade(), Pace(*line));
   };

@@ -25,7 +25,7 @@ class PlantUpgradePanel : public BuildingPanel {
     // How analytics call what is bought for gems and for an advert.
     std::string hireEvent, loanEvent;
   };
-  // Further rows may follow on the page of the trucks.
+  // Fills both pages. The caller may add further rows to the page of the trucks.
   void FillPages(const Look& look);
   void Refresh() override;
   void TurnTo(const UpgradeLine& line) override;

@@ -48,7 +48,7 @@ class CurrentPowerPlantData {
   }
   // Cash for a minute. Only what the levels produce is sold.
   IdleCurrency GetFinalEarningOfManager() const { return earning.Value() * production.Value(); }
-  // With expansions of an earlier kind, which nobody can buy now.
+  // Includes expansions of an earlier kind, which nobody can buy now.
   int GetTotalExpandLevel() const { return currentLvl_Expand + expand.Level(); }
 
   void OnProductionIncreaseInExpandByRV();

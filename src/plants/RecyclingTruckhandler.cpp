@@ -99,7 +99,7 @@ void RecyclingTruckhandler::OnCreate() {
   } else {
     forklift = Create<RecycleHubForkliftView>();
   }
-  // Three side by side between the walls of the bin.
+  // Three bales lie side by side between the walls of the bin.
   inputStorage = Create<ConversionFac_WaitArea>("bale", 3, 2, 2.6f);
   const TownMap::Ground& plant = map->Site("recycling plant");
   inputStorage->SetPosition(TownMap::From(plant, {-10.7f, 0, 15}));

@@ -43,7 +43,7 @@ class SeparationTruckHandler : public SingletonBaseController<SeparationTruckHan
   Routine SortPile();
   void ShowPile();
 
-  // Loads of aircraft.
+  // How many loads of aircraft wait on the pile.
   StoredValue<int> droneAndHeliTrashDumpCount{"separation", "droneAndHeliTrashCount"};
   Ref<Animator> claw;
   Ref<Belt> belt;

@@ -44,7 +44,7 @@ void Adverts::Show(AdvertUnit unit, const std::string& placement) {
   if (isRewarded) advert.promise = Tr("services", "advert_promise");
   advert.choices = {Tr("services", isRewarded ? "advert_close_without_reward" : "close")};
   advert.seconds = advertSeconds;
-  // Nothing in town may run out while the player can't see it.
+  // The game's time stands still, so that nothing in town runs out while the player can't see it.
   const float speed = Time::Scale();
   Time::SetScale(0);
   ServiceDialog::Ask(std::move(advert), [this, unit, placement, speed](int choice, const std::string&) {

@@ -22,12 +22,12 @@ struct Analytics {
   static void SetDimension(int number, const std::string& value);
 };
 
-// Where players come from.
+// Events for the service that finds out through which adverts players have come.
 struct Attribution {
   static void Send(const std::string& name, const std::string& parameter, const std::string& value);
 };
 
-// What a report of a crash would tell besides.
+// Problems, and values that a report of a crash would tell besides.
 struct CrashReports {
   static void SetKey(const std::string& key, const std::string& value);
   static void Report(const std::string& problem);

@@ -17,7 +17,7 @@ template <class T = std::monostate>
 class Answer {
  public:
   bool HasCome() const { return state->value || state->failure; }
-  // Throws the failure when it came to one.
+  // Throws if the service has failed.
   const T& Get() const {
     if (state->failure) throw *state->failure;
     return state->value.value();

@@ -2,8 +2,8 @@
 
 // What the game asks of the computer it runs on.
 struct Device {
-  // Goes on while the computer sleeps and can't be set by the player; together with the number of the boot it shows
-  // whether the calendar was turned. Without a window both follow the game's own calendar.
+  // A clock that goes on while the computer sleeps and can't be set by the player; together with the number of the boot
+  // it shows whether the calendar was turned. Without a window both follow the game's own calendar.
   static double SecondsSinceBoot();
   static int BootNumber();
 

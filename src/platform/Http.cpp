@@ -17,8 +17,8 @@ void* Library() {
   return library;
 }
 
-// The library brings two dozen others, 4 MB in all, and most players never need it: it is loaded with the first
-// request. Classes that inherit this call its functions as usual.
+// The library for requests is loaded with the first one: it brings two dozen others, 4 MB in all, and most players
+// never need it. Classes that inherit this call its functions as usual.
 #define FROM_LIBRARY(name) decltype(&::name) name = reinterpret_cast<decltype(&::name)>(dlsym(Library(), #name))
 struct Curl {
   FROM_LIBRARY(curl_easy_cleanup);
@@ -127,7 +127,7 @@ class HttpClient : public Component, Curl {
   }
 
  private:
-  // Nothing when it's no address.
+  // A part of the address; empty when it's no address.
   std::string PartOf(const std::string& address, CURLUPart part) {
     CURLU* parts = curl_url();
     char* found = nullptr;

@@ -5,7 +5,7 @@
 struct HttpReply {
   // 0 when no answer came.
   int status = 0;
-  // Error pages have one too.
+  // Error pages have a body, too.
   std::string body;
   // Why no answer came: "Timeout was reached".
   std::string error;

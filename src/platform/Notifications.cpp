@@ -40,7 +40,8 @@ static std::string Replace(std::string text, std::string_view what, std::string_
   return text;
 }
 
-// The timer calls the desktop's own service. By the calendar, as other clocks stand still while the computer sleeps.
+// A timer of the system calls the desktop's own service. It goes by the calendar, as other clocks stand still while the
+// computer sleeps.
 int Notifications::Schedule(const Notification& notification) {
   const int number = scheduled->empty() ? 1 : scheduled->rbegin()->first + 1;
   scheduled->emplace(number, notification);

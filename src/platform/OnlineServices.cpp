@@ -52,7 +52,7 @@ struct Place {
 };
 PerGame<Place> place;
 
-// Ends with the game, when all that was begun is done.
+// Works beside the game. The game's end waits until all that was begun is done.
 struct BackgroundWork : Component {
   Worker worker;
 };

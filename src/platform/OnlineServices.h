@@ -12,11 +12,11 @@ struct OnlineServices {
   static bool IsInitialized();
 
   static Path Folder();
-  // Other machines can see it, too.
+  // Whether other machines can see the folder, too.
   static bool IsShared();
   // Replaces a file in there, whoever else writes it now; false when it couldn't.
   static bool Write(const Path& file, std::string_view text);
-  // Writes it only when there is none yet. False when somebody was faster, or it couldn't.
+  // Writes the file only when there is none yet. False when somebody was faster, or it couldn't.
   static bool WriteFirst(const Path& file, std::string_view text);
 
   // For tests and developers: from now on everything fails this way, or is answered so many seconds later.
@@ -31,7 +31,7 @@ struct OnlineServices {
     Deliver(Try(answer, [&] { return ThrowTrouble(), work(); }));
     return answer;
   }
-  // The same for what takes its time on a slow disk. The work may only use what it has copied.
+  // The same beside the game, for work that takes its time on a slow disk. The work may only use what it has copied.
   template <class Work, class T = std::invoke_result_t<Work>>
   static Answer<T> AskInBackground(Work work) {
     const Answer<T> answer;

@@ -30,7 +30,7 @@ void Publisher::Send(const std::string& name, boost::json::object details) {
   Journal::Add("publisher", name, std::move(details));
 }
 
-// Made when it is first asked for, and kept.
+// A value that is made when it is first asked for, and kept from then on.
 static std::string Kept(const char* key, const std::function<std::string()>& make) {
   Preferences& preferences = Preferences::Get();
   if (!preferences.Has(key)) {

@@ -14,7 +14,7 @@ class Publisher {
 
   // A moment of play, for the publisher's own analytics.
   static void Send(const std::string& name, boost::json::object details);
-  // What it knows of this player since the first start.
+  // The player's id for the publisher, and the date of the first start.
   static std::string UserId();
   static std::string InstallDate();
   // Shows what is stored about the player and why.

@@ -85,7 +85,7 @@ std::string RemoteValues::Json(std::string_view key, std::string fallback) {
 
 RemoteValues::Source RemoteValues::Find(const std::string& key, bool onlyForEverybody) {
   if (const boost::json::value* const own = onlyForEverybody ? nullptr : values->members.if_contains(key)) {
-    // Some were written as texts.
+    // Some records in remote.json are written as texts.
     boost::json::value json = *own;
     if (own->is_string()) TryParseJson(json, ReadText(*own), "remote.json: " + key);
     return {json, RemoteFile(), key};

@@ -19,7 +19,7 @@ struct RemoteValues {
   static std::string Text(std::string_view key, std::string fallback = {});
   // A whole record as JSON text, whether it was written as such or as a text.
   static std::string Json(std::string_view key, std::string fallback = {});
-  // Puts what stands there into a record. Members that are missing or make no sense stay as they are.
+  // Reads the value with this key into a record. Members that are missing or make no sense stay as they are.
   template <class T>
   static void Read(T& record, const std::string& key) {
     if (Has(key)) FromJsonText(record, Json(key, "{}"), "remote.json: " + key, true);

@@ -10,11 +10,11 @@ class ServiceDialog : public Widget {
     std::string icon, title, text;
     // One button each. Without a window nobody presses, and the first counts after three seconds.
     std::vector<std::string> choices{};
-    // Over by itself after so many seconds, as TimeIsUp; 0 waits for the player.
+    // After so many seconds the dialog closes by itself and answers TimeIsUp; 0 waits for the player.
     float seconds = 0;
     // Asks for a line of text, with this in it at first.
     std::optional<std::string> typed{};
-    // What this is, on a mark at the upper edge; and what comes when the time is up.
+    // What kind of dialog this is, on a mark at the upper edge; and what the player gets when the time is up.
     std::string mark{}, promise{};
   };
   using OnAnswer = std::function<void(int choice, const std::string& typed)>;

@@ -40,7 +40,7 @@ void Shop::TellOfAll() {
   Load();
   // Goes through a copy, as those who listen may finish purchases meanwhile.
   for (const Paid& one : std::vector(paid)) {
-    // Another machine may be giving it at this very moment.
+    // Another machine may be giving this purchase to the player at this very moment.
     const bool isElsewhere = !one.town.empty() && !ThisTown::Is(one.town);
     if (!one.isFinished && isElsewhere && Time::Utc() - one.date < 3600) continue;
     PurchaseResult result = Order(one.productId);

@@ -22,8 +22,8 @@ class CommonTransitionSpineAnimation : public ChapterPage {
   // While it's shown, it has music of its own.
   void OnEnable() override;
   void OnDisable() override;
-  // Begins with a cup that fills, but later, when the player had put it off, with the first page. Does nothing while
-  // it's open.
+  // Begins with a cup that fills, or with the first page if the player had put the next chapter off. Does nothing while
+  // the screen is open.
   void ShowPrestigeScreen();
   void OnClick_Expand();
   void OnClick_StartNewChapter();

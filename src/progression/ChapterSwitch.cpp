@@ -37,7 +37,7 @@ static void ClearPiles() {
   for (int id = 0; id <= last; ++id) TrashPileScript::StoreAsCleared(id);
 }
 
-// An old town that is finished, as the fourth chapter finds it. Where a record is given, the members that aren't named
+// Stores a finished old town, as the fourth chapter finds it. Where a record is given, the members that aren't named
 // keep their defaults.
 static void SetPlayerPrefs() {
   using Json = boost::json::value;
@@ -78,7 +78,7 @@ static void SetPlayerPrefs() {
   for (const Entry& entry : entries) {
     AppStatic::DataSystem().SetValue(entry.scope, entry.key, entry.value);
   }
-  // The third chapter's buildings stand.
+  // The new town's houses of the third chapter are stored as finished.
   boost::json::array buildings;
   for (int id = 0; id < 4; ++id) {
     buildings.push_back({{"buildingIdEnum", id}, {"isBuildingComplete", true}});

@@ -18,7 +18,7 @@
 #include "ui/IsometricCameraTouchControl.h"
 #include "widgets/Earn.h"
 
-// --- One of them
+// --- One citizen
 
 void Citizen::OnCreate() {
   static constexpr const char* models[][2] = {{"person", "person4"}, {"person2", "person6"}, {"person5", "person5"}};
@@ -65,7 +65,7 @@ void Citizen::Drop() {
   }).Then([self] { Puff("dust", self->Position(), 0.6f); });
 }
 
-// --- All of them
+// --- All citizens
 
 // A coin over everyone who is near enough to be seen well; the ring around it fills until they pay again.
 struct CitizenTimers : Widget {
@@ -148,7 +148,7 @@ void CitizenManager::Settle(const Ref<Person>& person, CitizenPay pay) {
 void CitizenManager::IncreasePopulation(const std::vector<CitizenType>& types, CitizenPay pay) {
   const int house = PrestigeHandler::FirstPlot(PrestigeHandler::CurrentPrestigeLevel());
   IsometricCameraTouchControl::Instance()->FocusOn(DoorOf(house), 60);
-  // They come even if the camera hasn't got there by then.
+  // The newcomers arrive after a second, even if the camera hasn't got there by then.
   After(Clock::Real, 1, [=, this] {
     for (size_t i = 0; i < types.size(); ++i) {
       // The newcomers walk; somebody who knows the town stays at home for them.

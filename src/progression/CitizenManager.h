@@ -25,7 +25,7 @@ class Citizen : public SimpleAI {
       : citizenStay(stay), pay(pay), type(type), look(look), sincePayday(sincePayday) {}
   void OnCreate() override;
   void OnTargetReached() override;
-  // Out of the sky, with a little dust.
+  // Lets the citizen fall out of the sky, with a little dust.
   void Drop();
   // How much of the five minutes until he pays is over, from 0 to 1.
   float TimerFill() const;
@@ -82,6 +82,6 @@ class CitizenManager : public SingletonBaseController<CitizenManager> {
   double countedFrom = 0;
   // Places to walk to. Those in the new town come with the last chapter.
   std::vector<Vec3> citizenMovePoints, newTownMovePoints;
-  // Every second one walks in the new town.
+  // Whether the last citizen went to the new town: every second one does.
   bool isSpawnOnNewTown = false;
 };

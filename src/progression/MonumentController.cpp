@@ -19,7 +19,7 @@
 
 static constexpr const char* recordKey = "Monument";
 
-// --- One of them
+// --- One monument
 
 void Monument::OnCreate() {
   SetUp(TownMap::Instance()->PutUp(*object, details.site, details.model), {.zoom = 50});
@@ -130,7 +130,7 @@ void Monument::DoOnClickOnThisHouse() {
   MonumentScreen::Open(this);
 }
 
-// --- All of them
+// --- All monuments
 
 void MonumentController::PreInit() { dataToSave = MonumentExtension::GetMonumentObject<MonumentDataToSave>(recordKey); }
 

@@ -8,7 +8,7 @@
 // What designers set for a monument: content/tuning/monuments.json.
 struct MonumentDetails {
   MonumentType monumentType = MonumentType::None;
-  // Its ground in content/towns, which also says from which chapter on it is there, and how it looks.
+  // The monument's ground in content/towns, which also says from which chapter on it is there; and its model.
   std::string site, model;
   // In moonstones.
   int price = 0;
@@ -62,7 +62,7 @@ class MonumentController : public SingletonBaseController<MonumentController>, p
  public:
   void PreInit() override;
   void Init() override;
-  // Puts them up. The guide does so when he shows the first one.
+  // Puts up the monuments. The guide does so when he shows the first one.
   void FirstLookWhenStartFTUE();
   std::vector<Ref<Monument>> monuments;
 

@@ -11,7 +11,7 @@ class MonumentDescriptionTab : public Button {
   void OnCreate() override;
   void OnTouch(const Touch& touch) override;
   bool Cuts() const override { return true; }
-  // Begins with the first one, unless they are the same as before.
+  // Shows the first of these facts, unless they are the same as before.
   void SetFacts(std::vector<std::string> facts);
   const std::string& Fact() const { return factStringData.at(size_t(currentTextIndex)); }
 

@@ -32,7 +32,7 @@ void MoonStone::OnCreate() {
   SetGlow(1);
 }
 
-// It floats and turns.
+// The stone floats and turns.
 void MoonStone::OnFrame() {
   age += Time::Frame();
   ModelPart stone = model->Part("stone");
@@ -201,7 +201,7 @@ void MoonStoneController::OnClickOnStone(const Ref<MoonStone>& stone) {
   ParticleHandler::PlayMoonStoneCollectparticle(stone, [wallet] { wallet->UpdateMoonStoneTextForcefully(); });
   stone->Destroy();
   UpdateMoonStoneIcon();
-  // All are found.
+  // When all stones are found, their time is over.
   if (currentMoonStone.empty()) secondsLeft = 0;
 }
 

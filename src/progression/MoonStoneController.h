@@ -32,8 +32,8 @@ struct MoonStoneTuning {
   FIELDS(frequency_min, frequency_max, moonStoneCount, display_time)
 };
 
-// From time to time meteors bring a few moonstones, for a minute and a half. It begins when the guide has shown the
-// first one.
+// From time to time meteors bring a few moonstones, which lie there for a while. That begins when the guide has shown
+// the first one.
 class MoonStoneController : public SingletonBaseController<MoonStoneController> {
  public:
   void OnFirstFrame() override;

@@ -21,7 +21,7 @@ void OfflinePanel::Fill() {
   dataArgs = Logic()->GetDataToDisplayScreen();
   const OfflineBaseData& tuning = Logic()->GetDefaultValues();
   window->SetHeaderColor(*Color::Parse("#3A4272"));
-  // No cross, which a tap beside the window would use, too: a careless one would take the smallest pay.
+  // No cross, as a tap beside the window would press it, too: a careless one would take the smallest pay.
   window->closeButton->Hide();
   AddPicture();
   rewardText = window->content->Create<Text>("<sprite=1> 0", 116, Theme::Get("green dark"));
@@ -118,7 +118,7 @@ void OfflinePanel::OnClickClaim() {
   GameManager::Instance()->PassCollectAGSEventData(taken);
 }
 
-// Whatever is tapped while it leaves, it pays once.
+// Pays once, whatever is tapped while the panel leaves.
 void OfflinePanel::Collect(const IdleCurrency& amount) {
   if (std::exchange(isCollected, true)) return;
   Award(Currency::Money, amount, GameCurrencyChangeId::Offline);

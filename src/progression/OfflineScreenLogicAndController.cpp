@@ -63,7 +63,7 @@ OfflineScreenLogicAndController::ScreenDataArgs OfflineScreenLogicAndController:
   data.maxLimitInMinute = tuning.Longest(data.isOfflineManagerHired);
   data.absences = absences.Get().size();
   for (const double seconds : absences.Get()) {
-    // The clock of a computer without a battery may begin in 1970.
+    // An absence may look decades long, as the clock of a computer without a battery begins in 1970.
     data.away += std::clamp(seconds / 60, 0.0, 1e8);
     data.paid += std::clamp(seconds / 60, 0.0, double(data.maxLimitInMinute));
   }

@@ -27,7 +27,7 @@ struct PopulationBaseData {
     IdleCurrency GetTotalEarning_RV() const { return int(m_earningPerCitizens * float(m_citizensOnRV_Inter)); }
   };
   std::vector<PopulationLevelData> populationData;
-  // "prestige_1_population" changes single families.
+  // Applies a remote value such as "prestige_1_population", which changes single families.
   void ApplyRemoteConfig(const std::string& key);
   FIELDS(populationData)
 };

@@ -63,7 +63,7 @@ class PopulationLogicController : public SingletonBaseController<PopulationLogic
   // Lets all families in that still wait when the chapter ends, as the next one has its own. Of those that cost
   // something only one member comes.
   void LetInWhoWaits();
-  // In any chapter so far.
+  // Whether the player has bought all families of one of the first three chapters.
   bool HasBoughtFamilies() const {
     return dataToSave->isP1IapDone || dataToSave->isP2IapDone || dataToSave->isP3IapDone;
   }

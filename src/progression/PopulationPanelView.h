@@ -26,7 +26,7 @@ class PopulationPanelView : public BaseScreen {
   void AddItem(const Family& family);
   // Closes the panel, so that the player sees who has come. It opens again if the next family costs nothing.
   void LetThemArrive();
-  // The store sells the whole chapter's families.
+  // Adds the row that sells all families of the chapter at once.
   void AddEverybody();
   Ref<Text> facts;
   Ref<Shelf> list;

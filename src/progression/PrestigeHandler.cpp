@@ -193,12 +193,12 @@ void PrestigeHandler::DoPrestige() {
   if (App::IsPrestigeLevelSwitching) return;
   Guard(this, "claiming what waits", ClaimWhatWaits);
   PersistentTimerHandler::Instance()->RemoveTimerByID("waterMunicipalityUnlockTimer");
-  // All that the town knows goes to the store. From then on nobody else writes to it, and nothing of it to the disk.
+  // All that the town knows goes to the store. From then on nobody else changes the store or writes it to disk.
   AppStatic::TriggerPreSaveEvent();
   App::PrepareForPrestigeSwitch();
   App::IsStoreDataOnDestroy = false;
   ChapterSwitch::AllOrNothing([this] {
-    // Developers may end a chapter that never began.
+    // Notes when the chapter began, if nobody has: developers may end one that never did.
     OnPrestigeStarted();
     OnPrestigeComplete();
     ChapterSwitch::Run();

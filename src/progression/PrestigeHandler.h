@@ -22,7 +22,7 @@ struct PrestigeRelatedData {
 class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public IDataInitialize {
  public:
   static constexpr int PRESTIGE_MAX_LEVEL = 3;
-  // What is stored, held within the four chapters.
+  // The stored level. One that no chapter has counts as the nearest.
   static int CurrentPrestigeLevel();
   static void SetCurrentPrestigeLevel(int level);
   static bool IsLastChapter() { return CurrentPrestigeLevel() == PRESTIGE_MAX_LEVEL; }
@@ -51,7 +51,7 @@ class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public 
   // Shows that screen if the player is ready; the last chapter has none.
   void CheckAndEnablePrestigeUI_new();
   void DisplayPrestigeScreen();
-  // Empty until it was first shown.
+  // The screen that leads to the next chapter; empty until it was first shown.
   Ref<CommonTransitionSpineAnimation> GetScreen() const { return prestigeCommonScreenView; }
 
   // Leaves the chapter for the next one, and loads it. For the save it is one step: whatever happens meanwhile, the

@@ -45,14 +45,14 @@ struct PrestigeLevelData {
     FIELDS(GemPricePerUnit, MinTrashUnitRequiredToDisplayOffer)
   };
 
-  // Things of the scene by name.
+  // The names of objects in the scene that this chapter shows and hides.
   std::vector<std::string> prestigeObjectToEnable, prestigeObjectToDisable;
   PrestigeEarningInfo_Town earningMulti_Town;
   PrestigeEarningInfo_Stages earningMulti_Stages;
   MunicipalityInfo municipalityInfo;
-  // How many of each can be hired. A list with more than one has them by chapter level.
+  // How many vehicles of each kind can be hired. A list with more than one has them by chapter level.
   std::vector<int> truck1_MaxLimit, truck2_MaxLimit, truck3_MaxLimit, drone_MaxLimit, truck4_MaxLimit, heli_MaxLimit;
-  // No mission uses these now but the price of skipping a wait. Analytics are told gemsCost.
+  // Of these only missionSkipTimeGemCost, the price of skipping a wait, is used now, and gemsCost for analytics.
   int rvMissionClaimMultiplier = 35, gemsMissionClaimMultiplier = 40;
   int gemsCost = 30, missionSkipGemCost = 25, missionSkipIncrimatal = 25;
   GemPrice missionSkipTimeGemCost = 25;
