@@ -102,7 +102,7 @@ static void CountTown(Engine& engine) {
 // around.
 static void AnswerWindows(Game& game) {
   Script script(game);
-  // Each of them waits until the town could be seen for a while.
+  // Each window waits until the town could be seen for a while.
   for (int quiet = 0; quiet < 90; ++quiet) {
     for (const char* button : {"Close", "Collect", "accept one"}) {
       try {
@@ -125,7 +125,7 @@ static void MeasureTown(const Player& player) {
   const double speed = 600 / SecondsOf([&] { RunMinutes(game.engine, 10); });
   Print("the big town without a window, times faster than life", speed, 1000, "x", true);
   Print("memory without a window", UsedMemory(), 40, "MB");
-  // Only now, as the answers would disturb what was measured here.
+  // Answers the windows only now, as that would have disturbed what was measured here.
   AnswerWindows(game);
 }
 

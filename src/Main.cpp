@@ -11,7 +11,7 @@
 #include "start/LoadingPicture.h"
 #include "tutorials/StepTutorial.h"
 
-// Whoever wants the game to end, it does so in good order: pause, save, end.
+// When the system or a terminal ends the game, it still pauses and saves first.
 static void EndOnSignals() {
   for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
     std::signal(signal, [](int) {
@@ -22,7 +22,7 @@ static void EndOnSignals() {
   std::signal(SIGXFSZ, SIG_IGN);
 }
 
-// Whoever started the game from the desktop sees no terminal.
+// Shows in a window why the game can't go on: a player who started it from the desktop sees no terminal.
 static void ShowProblem(const EngineOptions& options, const std::string& problem) {
   Engine engine(options);
   Window window(engine);
@@ -37,7 +37,7 @@ static void PrintReports() {
   std::map<std::string, int> counts;
   for (const Journal::Entry& entry : Journal::Entries()) ++counts[entry.name];
   for (const auto& [name, count] : counts) fmt::print("report: {} {}\n", count, name);
-  // The next line may kill the game.
+  // The script's next line may kill the game.
   std::fflush(stdout);
 }
 
@@ -48,7 +48,7 @@ static void Play(const CommandLine& line, const EngineOptions& options) {
   StepTutorial::arePlayed = line.script.empty();
   script.lines["tutorials"] = [] { StepTutorial::arePlayed = true; };
   script.lines["reports"] = PrintReports;
-  // They wait until there is a town.
+  // What developers can do to a town waits until there is one.
   for (const DebugAction& one : DebugAction::All()) {
     script.lines["do " + one.label] = [&] {
       while (!App::IsGameInitialized && !game.engine.WantsToQuit()) script.Wait(0.1f);
@@ -81,16 +81,16 @@ static void Start(const CommandLine& line) {
   EngineOptions options;
   options.data = line.data.empty() ? Game::DefaultFolder() : line.data;
   options.headless = line.isHeadless || !Window::HasDisplay();
-  // For a script the same happens each time.
+  // Scripts keep the usual seed, so that the same happens each time.
   if (!options.headless && line.script.empty()) options.seed = std::random_device()();
   options.width = line.width;
   options.height = line.height;
-  // Until the player's own choice is known.
+  // The system's language, until the player's own choice is known.
   Texts::Select(Texts::SystemLanguage());
   try {
     Play(line, options);
   } catch (const std::exception& problem) {
-    // Where there is no window either, the terminal still hears of it.
+    // If the window fails, too, the terminal still shows the problem.
     if (!options.headless && line.script.empty())
       Guard(nullptr, "the window that tells why", [&] { ShowProblem(options, problem.what()); });
     throw;

@@ -6,8 +6,8 @@
 #include "services/AnalyticsTimer.h"
 #include "start/Game.h"
 
-// Towns of later chapters without playing a minute: in each chapter the player gets what one has at its end, and turns
-// it by the game's own switch.
+// Towns of later chapters without playing a minute: in each chapter the player gets what one has at its end, and goes
+// on to the next one by the game's own switch.
 
 inline void WaitForTown(Game& game, int level) {
   for (int seconds = 0; seconds < 120; ++seconds) {
@@ -30,7 +30,7 @@ inline void Arrive(int chapter, const Path& folder, bool isAlmost) {
     game.engine.RunFor(3);
     DebugAction::Perform("Buy the chapter's levels");
     DebugAction::Perform("Have what one has at the chapter's end");
-    // About as long as that takes.
+    // Playing a chapter takes about an hour.
     AnalyticsTimer::AddMinutes(60);
     if (isAlmost && level == chapter - 2) return DebugAction::Perform("Ready for the next chapter");
     DebugAction::Perform("Do Prestige For Debug");

@@ -113,7 +113,7 @@ class Diary {
     }
   }
 
-  // Each scene has its own houses.
+  // Begins to listen anew in each scene, as that has its own houses.
   void ListenToTown() {
     const Ref<Controller_Housing> houses = Controller_Housing::Instance();
     if (std::exchange(heard, houses) == houses) return;
@@ -246,7 +246,7 @@ class Diary {
   // Of five minutes each, since the chapter began.
   std::vector<Stretch> stretches;
   std::map<std::string, int> known;
-  // By what the cash is from.
+  // Cash earned, by its source.
   std::map<std::string, double> earned;
   Longest withoutNews, withOneMission, withoutTownEvent, withoutGreatEvent;
   std::string lastMission;

@@ -42,7 +42,7 @@ static bool DoMissionsWaitForHim() {
 // How long the robot plays, in seconds.
 struct Plan {
   double seconds = 0;
-  // It also ends when this chapter begins, and must get that far.
+  // The robot also stops when this chapter begins, and has failed if it doesn't get that far.
   int until = 0;
   // How long it plays between two nights.
   double span = std::numeric_limits<double>::infinity();
@@ -476,13 +476,13 @@ class Mayor {
           return button;
         if (dynamic_cast<StoreBaseButton*>(button.Get())) continue;
         if (IsBalance(button)) continue;
-        // He has no real money.
+        // Skips what costs real money.
         const std::string& name = button->object->name;
         if (name.starts_with("Buy") || name == "Subscribe" || name == "Break") continue;
         if (!(Ui::At(button->Area().Center()) == button) || std::ranges::find(pressed, button) != pressed.end())
           continue;
         if (gifts.contains(button->object->name)) return button;
-        // Real money isn't his.
+        // Skips buttons that say no or cost real money.
         if (refusals.contains(button->object->name) || button->object->name.starts_with("Buy ")) continue;
         // The button that says yes stands behind those that one chooses from, so the last one found counts.
         (button->object->name == "Close" ? close : answer) = button;
@@ -576,7 +576,7 @@ class Mayor {
         script.Wait(1.5f);
         script.Tap("Help");
       } catch (const std::exception&) {
-        // He has driven on, or something covers him: he still is there the next time.
+        // Whoever needs help has driven on or is covered, and will still be there the next time.
       }
     }
   }

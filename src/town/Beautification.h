@@ -38,7 +38,7 @@ class HousesBeautification : public Beautification {
   const int uniqueId;
 };
 
-// For the town's other buildings, each with its own idea of a level.
+// For all buildings but the old town's houses. Each building says itself which level it has.
 class FactoryBeautification : public Beautification {
  public:
   FactoryBeautification(StageType stage, const std::string& site);

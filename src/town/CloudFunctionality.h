@@ -28,8 +28,8 @@ class CloudFunctionality : public Singleton<CloudFunctionality> {
  public:
   void OnCreate() override;
 
-  // Leaves the clouds over all that the player hasn't reached. At the start of a chapter those over its quarter are
-  // still there until its first tutorial is done: the opening blows them away.
+  // Removes the clouds over the quarters that the player has reached. A new chapter's own quarter keeps them for the
+  // chapter's opening, which blows them away.
   void OnOffCloudParticle();
   bool Hides(int chapter) const;
   // Takes three seconds of real time.

@@ -26,7 +26,7 @@ class Controller_Housing : public SingletonBaseController<Controller_Housing>, p
   Event<Ref<IndiHousingData>> onHouseStarted;
   Event<> onDarkHouseTapped, onBurningHouseTapped;
 
-  // Of all houses at work.
+  // What all houses at work pay for a ton, added up, without the chapter's multiplier.
   IdleCurrency GetAllHousingTotalEarningPerTon() const;
   float GetAllHousingTotalPowerRequirement() const;
 

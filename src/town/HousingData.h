@@ -13,7 +13,7 @@ struct TrashGenerationRange {
   FIELDS(minLevel, maxLevel, _maxTime, _minTime, _minTrashBinCapacity, _maxTrashBinCapacity)
 };
 
-// One after the other without a gap, from level 0 on.
+// The ranges of all levels, one after the other without a gap, from level 0 on.
 struct TrashGenerationRanges : std::vector<TrashGenerationRange> {
   using vector::vector;
   void Check() const;
@@ -35,7 +35,7 @@ struct HousingScriptable {
   TrashGenerationRanges trashGenerationTimeDeductor = TrashGenerationRanges(1);
   // After so many earning levels a building needs more power.
   static constexpr int powerIncrementFrequency = 50;
-  // Megawatts at first, and those that each such step adds.
+  // The megawatts that the building needs at first, and how many more after each `powerIncrementFrequency` levels.
   double basePowerrequirement = 0;
   std::vector<double> powerIncrementOnEvery50;
   // Tons of trash that lie on the plot at first.
@@ -86,7 +86,8 @@ class HousingCurrentData {
   IdleCurrency moneyToCollect;
 
   void VisitFields(FieldVisitor& visitor) {
-    // A save has four levels for these two lines: the bin's size follows the trash, the need for power the earning.
+    // There are two lines, but a save has four levels: the bin's size has that of the trash, the need for power that of
+    // the earning.
     visitor("currentLevel_trashGeneration", trashGeneration);
     visitor("currentLevel_trashCapacity", trashGeneration);
     visitor("currentLevel_earning", earning);

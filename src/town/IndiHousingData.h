@@ -19,7 +19,7 @@ class IndiHousingData : public Component {
   const int uniqueId;
   HousingCurrentData currentData;
   bool isStartedTrashGeneration = false;
-  // The power plant decides.
+  // Set by the power plant.
   Observable<bool> isElectricityCut;
   bool isHouseBurning = false;
 
@@ -38,7 +38,7 @@ class IndiHousingData : public Component {
 
   // The bin's content or size changed.
   Event<> onTrashChanged;
-  // Somebody shall carry a ton to the bin.
+  // Raised when somebody shall carry a ton of trash to the bin.
   Event<> OnCompleteTimeAction;
 
   // The houses of each chapter are a zone.

@@ -13,10 +13,10 @@ class TownBoardHandler : public SingletonBaseController<TownBoardHandler> {
   static GroundBox Ground();
   void OnCreate() override;
   void OnDestroy() override;
-  // Also stores the name. Without < and >, which would be read as marks for colours or icons; an empty name changes
-  // nothing.
+  // Shows and stores the name, without < and >, which would be read as marks for colours or icons. An empty name
+  // changes nothing.
   void UpdateTownName(std::string name);
-  // The camera goes there, and the thing drops into its place in a cloud of dust.
+  // Leads the camera to the part, which drops into its place in a cloud of dust.
   void UpgradePart(const Ref<Component>& part, std::function<void()> onDoneCall);
 
   Ref<Text> townNameText;

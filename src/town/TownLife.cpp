@@ -89,7 +89,7 @@ void TownLife::AddMover(const SceneryRecord::Mover& mover) {
   // A boat rocks a little on the waves, a balloon more in the wind.
   model->Add<FloatingObject>(mover.height > 0 ? 1.5f : 0.15f);
   Shuttle(follower, Spline(SceneryRecord::ToWorld(mover.line, mover.height), 40));
-  // It appears in the middle of its way, as if it had always been there.
+  // The boat or balloon appears in the middle of its way, as if it had always been there.
   follower->SetPart(0.5f);
   if (mover.height > 0) return;
   follower->Add<Wake>(follower, 3.6f, 4.0f);

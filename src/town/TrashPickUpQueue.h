@@ -10,7 +10,7 @@ class TrashPickUpQueue : public SingletonBaseController<TrashPickUpQueue> {
  public:
   // A bin that waits already isn't added again.
   void EnqueueTrashBin(Ref<IndiHousingData> house);
-  // Empty when the zone whose turn it is has none, even if another has some.
+  // Empty when no bin waits in the zone whose turn it is, even if one waits in another zone.
   Ref<IndiHousingData> DequeueTrashBin();
   bool IsBinQueuIsEmpty() const;
   // For a bin to which a truck is on its way again after a restart.

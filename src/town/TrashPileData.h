@@ -31,7 +31,7 @@ class TrashPileScript : public Component {
   void Init();
 
   const int uniqueId;
-  // Tons.
+  // How many tons lie here at first.
   int maxCount = 1;
   float totalTruckLoaded = 0, previosTruckLoaded = 0;
   // Tons that collectors have reserved and not taken yet. Those who are on their way again after a restart reserve
@@ -90,7 +90,7 @@ class TrashPileData : public SingletonBaseController<TrashPileData>, public IDat
   void PreInit() override;
   void Init() override;
 
-  // The one with the fewest tons reserved; empty when none of this chapter's open piles has any left.
+  // The pile with the fewest tons reserved; empty when none of this chapter's open piles has any left.
   Ref<TrashPileScript> GetTrashPileForTruck();
   bool IsTrashPileIsEmpty() { return !GetTrashPileForTruck(); }
   // Empty for an unknown id.
@@ -98,7 +98,7 @@ class TrashPileData : public SingletonBaseController<TrashPileData>, public IDat
   bool IsTrashPileClearOfThisPrestige(int id) const;
   bool IsAllTrashPileClearOfThisPrestige() const { return IsTrashPileClearOfThisPrestige(trashPileLimit); }
   int GetTotalCompletedTrashPileCount() const;
-  // The people who were found under the first piles.
+  // How many people were found under the first piles.
   int GetPopulationCount_AfterTrashPileClear() const;
   bool IsAnyHomeVisible() const { return currentTrashPile > 0; }
   // Before the depot's tutorial the piles open one by one.

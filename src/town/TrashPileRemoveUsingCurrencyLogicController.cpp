@@ -62,7 +62,8 @@ void TrashPileRemoveUsingCurrencyLogicController::DisplayOfferBubble(const Ref<T
   button->onSuccess.Add(this, [this] {
     Report(true);
     DataStructure::Instance()->UpdateTotalTrashCollected(float(offered->maxCount) - offered->totalTruckLoaded);
-    // Comes before the pile is stored as cleared: its first load also tells analytics that work has begun here.
+    // The first load is taken before the pile is stored as cleared, as it also tells analytics that work has begun
+    // here.
     Start(DecreasePile(offered));
     // Stored at once, so that nothing paid is lost if the game ends while the heap shrinks.
     TrashPileScript::StoreAsCleared(offered->uniqueId);

@@ -36,7 +36,7 @@ class View_IndiHousing : public TownBuilding {
 
   // What the players call it.
   std::string Name() const;
-  // As it looks now.
+  // The model that shows the house as it looks now.
   std::string ModelName() const;
   void ShowPower(bool isCut);
   // The bin, once there is one.

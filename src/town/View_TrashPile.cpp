@@ -40,7 +40,7 @@ void View_TrashPile::Show(float tonsTaken) {
   const float left = Clamp01(1 - tonsTaken / float(trashPileData->maxCount));
   SetShown(left > 0);
   if (left > 0) Controller_Housing::Instance()->GetHousingView(trashPileData->uniqueId)->ShowRepairs(int(5 - 5 * left));
-  // It gets lower more than narrower.
+  // A shrinking heap loses more of its height than of its width.
   object->SetLocalScale(Vec3{0.55f + 0.45f * left, 0.25f + 0.75f * left, 0.55f + 0.45f * left} * TownMap::houseScale);
   // The larger heaps are higher.
   const float top = (1.2f + 0.4f * float(trashPileData->uniqueId / 2)) * object->LocalScale().y;

@@ -13,11 +13,11 @@ ENUM(TypeOfExpression, None, Hi, Talk, Happy, Angry, Excited, Scared, Thinking, 
 struct FTUE_Data {
   std::string localizedString{};
   TypeOfExpression typeOfExpression = TypeOfExpression::Talk;
-  // Brings the player there: moves the camera, opens a panel.
+  // Brings what the entry is about into view: moves the camera, opens a panel.
   std::function<void()> prepare{};
-  // Seconds of real time for that, before the guide speaks.
+  // The seconds of real time between `prepare` and the guide's words.
   float delayTime = 1;
-  // A button, which works as always, or a thing of the world. Without it a tap anywhere goes on.
+  // What is lit: a button, which works as always, or a thing of the world. Without it a tap anywhere goes on.
   std::function<Ref<Component>()> light{};
   // What a tap does besides pressing the button, and what analytics hear with it.
   std::function<void()> onTap{};

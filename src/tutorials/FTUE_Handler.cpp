@@ -104,7 +104,7 @@ void FTUE_Handler::OpenWarehouse() {
   ftueP3_part2Callback.TriggerEvent();
 }
 
-// When the player leaves the first chapter, that is stored under a key of its own.
+// When the fourth chapter begins, this is stored under two other keys.
 bool FTUE_Handler::isPrestige_2_FTUEDone() {
   fTUE_NewDataToSave.isSeparationUnlocked |= FtueCommonExtension::GetBoolFromIntFtueCommon("isPrestige_2_FTUEDone");
   return fTUE_NewDataToSave.isSeparationUnlocked || SeparationExtension::GetBoolFromIntSeparation("IsSeparationUnlock");

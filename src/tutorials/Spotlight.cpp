@@ -36,7 +36,7 @@ void Spotlight::OnCreate() {
   MoveLocal(hand, {14, 24, 0}, 0.4f).Ease(Ease::InOutSine).On(Clock::Real).Repeat(-1, true);
   Say(firstText);
   Aim(target);
-  // Hidden until the first frame has found their places.
+  // The guide's words and the hand stay hidden until the first frame has found their places.
   speech->Hide();
   hand->Hide();
 }

@@ -30,9 +30,9 @@ class Spotlight : public Widget {
   void OnFrame() override;
   void Draw(Canvas& canvas) override;
 
-  // What is lit, in pixels; as good as nothing without a target.
+  // The place of the target on the screen, in pixels, with some room around it. Empty without a target.
   Rect Hole() const;
-  // The same. If a sign is lit that calls for help, whoever needs that help is lit, too.
+  // All that is lit: the target and, if that is a sign that calls for help, also whoever needs that help.
   Rect Light() const;
   // Whether a finger can reach what is lit.
   bool IsInSight() const;

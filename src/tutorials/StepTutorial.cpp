@@ -89,7 +89,7 @@ struct Stage {
 
 }  // namespace
 
-// While the bars are hidden, a page fills the screen, and a finger on the screen may be about to open one.
+// While the bars are hidden, a page fills the screen. A finger on the screen may be about to open a panel.
 static bool IsScreenFree() {
   const Ref<UIHandler> hub = UIHandler::Instance();
   return App::IsGameInitialized && hub && !hub->IsAnyBottomPanelOpen() && !UIHandler::IsAnyGeneralPopupActive() &&
@@ -142,7 +142,7 @@ static void Run(const std::function<void()>& action) {
   if (action) Guard(nullptr, "a tutorial's entry", action);
 }
 
-// The player plays as usual until something has happened.
+// Lets the player play as usual until the entry is over.
 Routine StepTutorial::Watch(const FTUE_Data* entry, Ref<Spotlight> light) {
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
   const double end = Time::Now(Clock::Real) + longestWatch;

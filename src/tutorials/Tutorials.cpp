@@ -163,7 +163,7 @@ static std::vector<FTUE_Data> ShowFirstMission() {
   // A tap on the card leads to the button that brings the mission on. Without a card, a tap on the house does.
   FTUE_Data card = E::Point("mission_2", "Mission", [] { FTUE_Handler::Instance()->Start(BringFirstMission()); });
   card.delayTime = 2.2f;
-  // Not when the card is missing, as usual: it only appears with this entry.
+  // A missing card doesn't end this entry, as it does others: the card only appears with it.
   card.isOver = [] { return MissionHandler::Instance()->GetActiveMissions().empty(); };
   const auto openHouse = [] {
     const IndiHousingData& house = *Controller_Housing::Instance()->GetHousingData(0);
@@ -220,7 +220,7 @@ void FTUE_Handler::FillFirstTutorials() {
 void FTUE_Handler::WatchLocks() {
   for (const Ref<UnlockFunctionality>& lock : Engine::Get().Scene().FindAllBelow<UnlockFunctionality>()) {
     for (const auto& [tutorial, building] : BuildingTutorials()) {
-      // To the separation plant leads the second chapter's greeting.
+      // The second chapter's greeting leads to the separation plant, so nothing here does.
       const bool isNext = &tutorial != &fTUE_Separation && lock->lockedObject &&
                           lock->lockedObject->unlockButton->object->name == std::string("Unlock ") + building;
       if (isNext) LeadTo(lock, tutorial);
@@ -270,7 +270,7 @@ void FTUE_Handler::ShowBars() {
 
 // --- Buildings, as they open
 
-// Waits until the player has looked at the trash hub's first order.
+// Lets events begin once the player has closed the trash hub's first order.
 static Routine TellChase() {
   co_await RealSeconds(1);
   co_await Until([] { return !UIHandler::IsAnyFullScreenOpen(); });

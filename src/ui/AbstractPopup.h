@@ -26,7 +26,7 @@ class AbstractPopup : public UIWindow {
   std::optional<InputBlock> block;
 };
 
-// Says something and asks for an answer: one button each, which also closes it.
+// Says something and has a button for each answer, which also closes the popup.
 class GeneralPopupWithDynamicText : public AbstractPopup {
  public:
   struct ButtonAction {

@@ -8,7 +8,8 @@ class BesideBuilding : public Widget {
  public:
   BesideBuilding() { Fill(); }
   void Measure() override;
-  // For the moments when the screen comes, and when it begins to leave.
+  // Called when the screen comes, and when it begins to leave: in between, the bottom bar and the camera leave room for
+  // it.
   static void MakeRoom(const Object& screen);
   static void GiveBack(const Object& screen);
   static bool IsAside(const Object& screen);

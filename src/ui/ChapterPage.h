@@ -7,11 +7,11 @@
 class ChapterPage : public Widget {
  public:
   void OnCreate() override;
-  // The bars and signs of the town rest meanwhile.
+  // Hides the town's bars and signs as long as the page is shown.
   void OnEnable() override;
   void OnDisable() override;
   bool TakesTouch() const override { return true; }
-  // In the chapter's colour, but for the window.
+  // Fills the screen with the chapter's colour, except for the window.
   void Draw(Canvas& canvas) override;
 
   // What a chapter brings, on one piece of land.

@@ -12,7 +12,7 @@ class HudCorners : public Component {
  public:
   void OnCreate() override;
   Ref<Column> Get(BadgePlacements place) const { return corners[size_t(place)]; }
-  // From remote values: "top_left", "bottom_right".
+  // The place that remote values call "top_left", "bottom_right" and so on.
   static BadgePlacements GetPlacementFromPiggyBankString(const std::string& placement,
                                                          BadgePlacements otherwise = BadgePlacements::BottomLeft);
   // A round button with a picture in one of the places.

@@ -188,7 +188,7 @@ void IsometricCameraTouchControl::ZoomToFov_FTUE(float wanted, float seconds, bo
 void IsometricCameraTouchControl::ResetZoom() {
   if (!FTUE_Handler::Instance()->isFTUEDone) return;
   zooming.Stop();
-  // Finds the way back into the range that counts for the saved size.
+  // Which places the camera may look at depends on its size, so it has the saved one for a moment.
   camera->size = savedSize;
   const Vec3 way = Inside(focus) - focus;
   camera->size = size;

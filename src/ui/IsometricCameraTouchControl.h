@@ -9,7 +9,7 @@
 // What the camera may show in each chapter: content/tuning/camera.json. More of the town opens with its buildings.
 struct CameraDataScriptable {
   struct CameraRangeData {
-    // The one-time trigger that opens it; none for the first.
+    // The one-time trigger that opens this range; the first range needs none.
     std::string triggerId;
     std::array<float, 2> cameraRangeForX{}, cameraRangeForZ{}, cameraZoomRange{};
     float defaultZoom = 0;
@@ -34,7 +34,7 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
 
   // Glides to a place. Under an open panel the place stands in the free upper part of the screen.
   void LerpWithTween(Vec3 target, float seconds, std::function<void()> done = {});
-  // At an even pace.
+  // Glides to a place at an even pace.
   void LerpWithTween_FTUE(Vec3 target, float seconds, std::function<void()> done = {});
   void KillTween() { glide.Stop(); }
   // Half the height of the picture in metres. A saved size is the one that ResetZoom goes back to.
@@ -49,7 +49,7 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   // For code that moves the camera several times and wants to give the player's own view back at the end.
   float SavedSize() const { return savedSize; }
   void SaveSize(float size) { savedSize = size; }
-  // To a sleeping driver and back, without touching the saved size.
+  // Zooms to a sleeping driver and back, without touching the saved size.
   void ZoomToFov_FocusSleepingDriver(float size);
   void ResetZoom_FocusSleepingDriver();
   float CurrentFOVValue() const { return size; }

@@ -20,8 +20,8 @@ struct NotificationConfig {
     std::vector<NotificationEntry> entries;
     FIELDS(id, entries)
   };
-  // So many of a group, from so many minutes after the player left. Without those it comes when the town has worked
-  // alone for as long as it does: content/tuning/offline.json.
+  // Sends up to `maxCap` reminders of a group, the first one `startInMinute` after the player has left. If that is 0,
+  // it comes when the town stops working alone: content/tuning/offline.json.
   struct NotificationBehaviour {
     bool enable = false;
     std::string groupId;

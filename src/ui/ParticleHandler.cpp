@@ -24,7 +24,7 @@ struct Flight {
   float gap = 0;
   Ease ease = Ease::OutQuad;
   float size = 76;
-  // Over everything. What begins in town flies under the bars and panels.
+  // Icons fly over everything, but those that begin in town fly under the bars and panels.
   Layer layer = Layer::System;
   bool avoidsTexts = false;
 };

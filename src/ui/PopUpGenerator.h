@@ -17,6 +17,6 @@ struct PopUpGenerator {
 
   // A ring, stars and confetti. The scale 1 fits a house.
   static void ShowHouseUpgradeParticle(const Ref<Component>& where, Vec3 offset = {}, float scale = 1);
-  // The same at a bin or a pile, which is smaller and has no party.
+  // A smaller burst without confetti, for a bin or a pile.
   static void ShowTrashUpgradeParticle(const Ref<Component>& where);
 };

@@ -3,7 +3,7 @@
 // Lets one promotional popup through at each start of the game, and none during a tutorial or right after it.
 struct PromoPopupGate {
   static bool CanShow();
-  // The same, but a popup that may show has then had its turn.
+  // Answers as `CanShow` does, and a yes counts as this start's one popup.
   static bool TryConsume();
   static void ResetOnLaunch();
   // Players who have played for less than an hour are offered nothing for money.

@@ -30,7 +30,8 @@ class SettingPanel : public BaseScreen {
   static bool IsSoundOn();
   static bool IsVoiceOverOn() { return Stored().isVoiceOverOn; }
 
-  // Connects the player's account or, when it is, asks whether to end that; it calls back when something has changed.
+  // Connects the player's account or, if it is connected, asks whether to disconnect it. Calls `changed` when that is
+  // done.
   static inline PerGame<std::function<void(std::function<void()> changed)>> onAccount;
   // Where the town of a connected account waits, in a sentence.
   static inline PerGame<std::function<std::string()>> accountState;

@@ -42,7 +42,7 @@ void TOPHUD::OnCreate() {
   const Ref<Button> settings = AddView(upper, TopView::Settings, "settings", 80);
   settings->IgnoreLayout().At({1, 0}, {-16, 0}, {80, 80});
   settings->onClick.Add(this, [] { UIManager::GetScreen<SettingPanel>()->Display(); });
-  // All of them, and the badge beside the people, fit into the narrowest window.
+  // With these widths the whole row, and the badge beside the people, fits into the narrowest window.
   AddView(lower, TopView::BizCash, "biz", 154);
   AddView(lower, TopView::MoonStone, "moonstone", 132);
   AddView(lower, TopView::Power, "bolt", 248);

@@ -14,7 +14,7 @@ class TOPHUD : public Component {
   void DisableTopHUD() { bar->Hide(); }
   // Tutorials reveal the bar piece by piece.
   void ShowView(TopView view, bool show) { views.at(view)->SetShown(show); }
-  // Each is a button, as gems lead to the store and the people to their panel. Coins fly to its icon.
+  // Each balance is a button, as gems lead to the store and the people to their panel. Coins fly to its icon.
   Ref<Button> View(TopView view) const { return views.at(view); }
   Ref<Widget> Icon(TopView view) const { return icons.at(view); }
   // Tells what a balance counts and where that comes from: for taps on balances that lead nowhere.

@@ -6,7 +6,7 @@
 // brought him there.
 struct TownMoments {
   static RoutineHandle Add(const Ref<TownBuilding>& where, std::function<void()> moment);
-  // For a moment that leads the player there itself: waits for its turn, from which on it is under way.
+  // For a moment that moves the camera itself: waits for its turn. From then on the moment is under way.
   static Routine WaitForTurn();
   // For a moment that can't wait, such as that of a building which the player opens: it begins now, and the others come
   // after it.

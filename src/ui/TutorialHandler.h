@@ -11,7 +11,8 @@ ENUM(TutorialType, None, TruckGeneratePoint, Houses, Separation, Landfill, Recyc
 struct TutorialHandler {
   // A short message high on the screen, gone after a moment. The text is what its {0} stands for.
   static void UpgradeTutorial(TutorialType type, const std::string& text = {});
-  // One that matters more: it stays until the player has read it and touches anything, or the guide begins to speak.
+  // A message that matters more: it stays until the player has read it and touches anything, or the guide begins to
+  // speak.
   static void TellUntilRead(const std::string& text);
   // The same from the guide himself.
   static void LetGuideTell(const std::string& text);

@@ -27,7 +27,7 @@ static PerGame<double> lastShown;
 static constexpr double timeToLetGo = 4;
 static PerGame<double> lastLookedAround;
 
-// No mission could lead to an upgrade whose panel is misspelt, and no report would tell.
+// Logs each upgrade line whose panel is misspelt, as missions couldn't lead there.
 static void CheckScreens(const UIScreenController& screens) {
   for (const UpgradeLine* line : Global_Data_Provider::Get().GetProperties()) {
     const std::string& screen = line->GetBuilding().screenId;

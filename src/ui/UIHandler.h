@@ -38,9 +38,9 @@ class UIHandler : public SingletonBaseController<UIHandler> {
   }
   // For names that come from data.
   void OpenByName(const std::string& screenId);
-  // The panel that was opened last; tutorials set it themselves.
+  // Notes which panel was opened last, for `OnClickOnFactoryButton`.
   void UpdateCurrentSelectedPanel(const std::string& screenId);
-  // To the plant whose panel was open last, or else to the dump yard.
+  // Opens the panel of the plant that the player opened last, or else the dump yard's.
   void OnClickOnFactoryButton();
   // Closes all panels but this one, and full screens, too. The bottom bar makes room for the one that stays.
   void CloseAllPanel(const BuildingPanel* except = nullptr);

@@ -18,7 +18,7 @@ class UIManager : public SingletonBaseController<UIManager> {
       make = [](Object& layer) -> Ref<BaseScreen> { return layer.Create<T>(); };
     return Ref<T>(Instance()->GetScreen(Name<T>(), make).Id());
   }
-  // Empty when it was never wanted.
+  // The screen of this class; empty if none was made.
   template <class T>
   static Ref<T> FindScreen() {
     return Ref<T>(Instance()->screens[Name<T>()].Id());

@@ -14,10 +14,10 @@ struct ScreenArgs {
 struct IGameScreen {
   virtual ~IGameScreen() = default;
   virtual std::string screenId() const { return ClassName(typeid(*this)); }
-  // What reports call it.
+  // What reports call the screen.
   virtual std::string screenTitle() const { return screenId(); }
   virtual bool IsScreenVisible() const = 0;
-  // Something was bought for real money while it is open: what depends on it shows at once.
+  // Called when something was bought for real money while the screen is open, so that it can show the change at once.
   virtual void OnIapPurchased(const std::string& /*localID*/) {}
 };
 
@@ -46,7 +46,7 @@ class UIScreenController {
   void OnScreenStateChanged(const Ref<IGameScreen>& screen, const ScreenArgs& args) {
     OnScreenStateChangedEvent.Raise(screen, args);
   }
-  // For the store, by its own name of what was bought.
+  // Tells all open screens what was bought for real money, by the store's own name for it.
   void BroadCast_OnIapPurchased(const std::string& localID);
   // Raises onAllScreenClosed a second from now, or as soon as all are closed.
   void CheckIfAllScreensAreClosed() { fired = false, timer = 1; }
@@ -62,8 +62,8 @@ class UIScreenController {
   struct ScreenInternalData {
     std::string id;
     Ref<IGameScreen> view;
-    // The same screen, as long as `view` isn't empty. It is quicker to ask, and all are asked in each frame in which
-    // something waits.
+    // The same screen as `view`, as long as that isn't empty. A pointer is quicker to follow, and all screens are asked
+    // in each frame in which something waits.
     IGameScreen* screen;
     bool isActive = false;
     int orderNum = -1;

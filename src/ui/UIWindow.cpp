@@ -85,7 +85,7 @@ void UIWindow::Come(std::function<void()> done) {
   Build();
   isComing = true;
   isLeaving = false;
-  // Over those that were opened before.
+  // The window lies over those that were opened before.
   object->SetIndex(std::numeric_limits<int>::max());
   object->Show();
   transition.In(window, shade, [this, done = std::move(done)] {

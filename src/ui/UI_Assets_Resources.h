@@ -10,9 +10,9 @@ enum class TownBuildingType : int;
 struct UI_Assets_Resources {
   // An icon.
   static const char* GetMaterialSprite(WareHouseTruckTypeEnum material);
-  // Models: what stands on a plot, the first part of its looks' names.
+  // The first part of the names of a building's models, such as "house1" of "house1_3".
   static const char* GetHouseModel(TownBuildingType building);
-  // A house as it looks at this stage, from behind its pile (0) on, and its bin by the tons it holds.
+  // The models of a house at this stage, where 0 is the ruin behind its pile, and of a bin that holds so many tons.
   static std::string GetTrashGenerationSpeedSprite(int houseId, int stage);
   static std::string GetTrashBinSprite_AsPerCapacity(float tons);
   // Particles that fly while the building gets better; null for none.

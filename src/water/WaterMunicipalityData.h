@@ -60,7 +60,7 @@ class CurrentWaterMunicipalityData {
   bool isAllTargetReach = false;
   std::vector<WaterTrashRewardDataToSave> listOfWaterTrashRewardDataToSave;
   const WaterTrashRewardDataToSave* Find(const std::string& rewardId) const;
-  // A new one when there is none yet.
+  // This reward's record, a new one if there is none yet.
   WaterTrashRewardDataToSave& Reward(const std::string& id);
   bool IsAnyRewardLeftToCollect() const;
 

@@ -27,7 +27,7 @@ class WaterPollutionMovementManager : public SingletonBaseController<WaterPollut
   };
   // Where the boat that sets out now goes.
   Trip next;
-  // Where boats leave the harbour and come back, and the place of each.
+  // Where boats leave the harbour and come back, and where each of them lies in it.
   Vec3 Gate() const;
   Vec3 Mooring(int boat) const;
 

@@ -20,7 +20,7 @@ struct WaterTrashRewardInfo {
   FIELDS(rewardId, startTrash, targetTrash, waterTrashRewardType, rewardValue, rewardCostType)
 
   const char* Icon() const;
-  // As it arrives.
+  // How much the player gets, with all that multiplies it.
   std::string Amount() const;
   // Books it and lets it fly to its counter.
   void Give() const;
@@ -38,6 +38,6 @@ struct WaterTrashRewardBaseData {
   void Check() const;
   FIELDS(listOfReward)
 
-  // How far a total has come along the whole row, each reward taking as much of it.
+  // How far so many loads lead along the whole row of rewards, from 0 to 1. Each reward takes an equal part of the row.
   float Part(double total) const;
 };

@@ -24,7 +24,7 @@ void Confetti::OnCreate() {
   if (!stays) After(Clock::Real, seconds, [this] { Destroy(); });
 }
 
-// Air slows them until they sink at an even pace, turning as they go.
+// Air slows the snippets until they sink at an even pace, turning as they go.
 void Confetti::Draw(Canvas& canvas) {
   const float time = float(Time::Now(Clock::Real) - began), slowed = (1 - std::exp(-drag * time)) / drag;
   const float fall = gravity / drag * (time - slowed), unit = Zoom(), fade = stays ? 1 : Clamp01(seconds - time);

@@ -22,7 +22,7 @@ class ProgressPin : public Component {
   Tween run;
 };
 
-// The same for a store: "4/6".
+// Floats over a store and tells how full it is: "4/6".
 class StockPin : public Component {
  public:
   StockPin(std::string icon, float height) : icon(std::move(icon)), height(height) {}

@@ -9,7 +9,7 @@ struct Opening : Widget {
   bool Cuts() const override { return true; }
 };
 
-// In this size, or as much smaller as it takes to show the line whole in so much room.
+// Writes the text in this size, or as much smaller as it takes to show the line whole in so much room.
 void FitText(const Ref<Text>& text, float size, float room);
 
 // Marks the one of several tabs whose page is shown.

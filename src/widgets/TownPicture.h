@@ -34,6 +34,6 @@ class TownPicture : public Widget {
   const std::string model;
   const Ref<Component> thing;
   const float height;
-  // What words take of its height.
+  // How much of the picture's height the bubble covers.
   float wordsHeight = 0;
 };

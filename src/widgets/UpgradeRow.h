@@ -27,7 +27,7 @@ class UpgradeRow : public InfoRow {
   bool IsWanted() const;
   bool CanBuy() const { return button->IsActiveButton() && line->CanUpgrade(); }
 
-  // Writes the value, if not the line itself should.
+  // Writes the value in place of the line itself.
   std::function<std::string()> describe;
   // What the line gives comes on top of something else: while it gives nothing yet, the row only shows what the first
   // level would add, such as "+10 t".
@@ -38,7 +38,7 @@ class UpgradeRow : public InfoRow {
   void ShowModel(const std::string& model);
   // What the next goal brings waits at the end of the bar.
   void ShowReward(const std::string& rewardIcon);
-  // Points the player to it.
+  // Points the player to this row.
   void Highlight();
 
   // A player who is short of cash may pay so many gems for a level instead. With 0 that isn't offered.

@@ -24,7 +24,7 @@ class WindowFrame : public Surface {
 
   Ref<Column> content;
   Ref<Button> closeButton;
-  // Kept free above it, and before its title.
+  // The room that stays free above the window, and to the left of its title.
   float topRoom = 0, titleLeft = 50;
 
  private:
@@ -46,7 +46,7 @@ class InfoRow : public Surface {
 
   Ref<Image> image;
   Ref<Text> title, text;
-  // Kept free for what its text may say later, so that the row stays as it is.
+  // The row has room for at least so many lines of text, so that it doesn't grow when the text does.
   int leastLines = 0;
   // What is made in here stands at the right end.
   Ref<Row> actions;

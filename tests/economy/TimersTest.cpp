@@ -167,7 +167,7 @@ TEST_F(TimersTest, ATurnedCalendarBringsNothingSooner) {
     AppStatic::OnPreSave().Raise();
     PersistentTimerHandler::Instance()->Destroy();
     Time::Reset(utc);
-    // As the computer's own clock would have it.
+    // By the computer's own clock only so many seconds have passed.
     StringPropertyWithScop("global", "TimerDataRealtime") = std::to_string(std::llround((utc - ran) * 1000));
     return PersistentTimerHandler::Instance()->GetTimer("gift")->remainTime;
   };

@@ -52,7 +52,7 @@ TEST_F(WidgetTest, SignsOverOneThingStandOnTopOfEachOther) {
   EXPECT_NEAR(pins[1]->Area().y, pins[0]->Area().y - height, 0.1f);
   EXPECT_NEAR(pins[2]->Area().y, pins[1]->Area().y - height, 0.1f);
   EXPECT_EQ(pins[3]->Area().y, pins[0]->Area().y);
-  // They find their places also at the screen's upper edge, whatever rounding leaves between them.
+  // The pins find their places also at the screen's upper edge, whatever rounding leaves between them.
   pins[0]->SetSize({100, 41.7f}), pins[1]->SetSize({100, 33.1f});
   for (float away = -120; away < 0; away += 0.1f) {
     camera->SetPosition(camera->StandFor({0, 0, away}));

@@ -48,7 +48,7 @@ TEST_F(MaterialsTest, TrucksBringWhatIsOrderedAndNoMore) {
   EXPECT_FALSE(Warehouse().AssignTruck(Glass)) << "nobody wants any";
   for (const auto material : {Brick, Brick, Wood}) EXPECT_TRUE(Warehouse().AssignTruck(material));
   EXPECT_FALSE(Warehouse().AssignTruck(Brick)) << "they are on their way";
-  // The third one waits for a truck to come home.
+  // The third load waits for a truck to come home.
   ASSERT_TRUE(WaitFor(600, [] { return Orders().Is(OrderStatus::OrderToClim); }));
   EXPECT_EQ(arrived.bricks, 2);
   EXPECT_EQ(arrived.woods, 1);

@@ -44,7 +44,7 @@ std::string Board(const MergeRun& run) {
 
 }  // namespace
 
-// Where an item is dropped on the middle cell.
+// In each case the item is dropped on the middle cell.
 TEST_F(MergeRunTest, OnlyTheGroupAroundTheDroppedItemMerges) {
   const struct {
     const char* before;
@@ -61,8 +61,8 @@ TEST_F(MergeRunTest, OnlyTheGroupAroundTheDroppedItemMerges) {
       {".1. ... ...", 1, ".1..1....", 2},                      // two are too few
       {".1. 1.1 .1.", 1, "....2....", 2 + 2 * 4},              // four fly in
       {".1. 1.2 .2.", 1, "....3....", 2 + 2 * 2 + 4 * 2 * 2},  // a chain: the second one counts twice
-      {"333 ... .1.", 1, "333.1..1.", 2},                      // the others don't, whatever lies there
-      {".8. 8.. ...", 8, "....8....", 256 + 256 * 2},          // there is nothing above it
+      {"333 ... .1.", 1, "333.1..1.", 2},                      // the row of 3s was there before and stays
+      {".8. 8.. ...", 8, "....8....", 256 + 256 * 2},          // 8 is the highest level
   };
   for (const auto& [before, item, after, score] : drops) {
     MergeRun run = Play(before, item);

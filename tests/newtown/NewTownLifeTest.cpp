@@ -155,7 +155,7 @@ TEST_F(NewTownLifeTest, TrolleysDontWalkThroughEachOther) {
     people.push_back(trolley->object->FindBelow<Person>());
   ASSERT_EQ(people.size(), 7u);
   for (int step = 0; step < 60; ++step) {
-    // They set out one after the other, so that they meet on their ways.
+    // The people set out one after the other, so that they meet on their ways.
     P4_DumpYardLogicController::Instance()->currentDumpYardData_2_P4.totalDumpCollected += 0.5f;
     engine.RunFor(0.3f);
     for (size_t one = 0; one < people.size(); ++one) {

@@ -42,7 +42,7 @@ struct NewTownTest : TownTest {
     for (; woods > 0; --woods) Town().OrderReceive(Material::Wood);
     for (; glass > 0; --glass) Town().OrderReceive(Material::Glass);
   }
-  // All that lies there goes to the house, before the forklift sees it.
+  // Brings all materials from the hub to the house, before the forklift sees them.
   static std::string Build() {
     std::string taken;
     while (const std::optional<Material> next = Town().GetNextTrip()) {
@@ -69,7 +69,7 @@ struct NewTownTest : TownTest {
     return seconds;
   }
   bool isQueueTold = false;
-  // In the hub and in all houses.
+  // The materials in the hub and in all houses.
   static int AllUnits() {
     int units = 0;
     for (const Material material : {Material::Brick, Material::Wood, Material::Glass}) {
@@ -118,7 +118,7 @@ TEST_F(NewTownTest, HouseRisesAndTheNextOneBeginsWhateverHappensToTheGame) {
 TEST_F(NewTownTest, PlayerIsLedToWhatHisMaterialsBecomeUnlessHeHasSeenIt) {
   const Vec3 site = Town().currentBuilding->Position();
   const auto isLedThere = [&](int woods) {
-    // Nobody is led there twice in two minutes.
+    // The game leads the player to the site at most once in two minutes.
     engine.RunFor(120);
     IsometricCameraTouchControl::Instance()->GoHome();
     engine.RunFor(2);

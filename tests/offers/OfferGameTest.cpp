@@ -133,7 +133,7 @@ TEST_F(OfferGameTest, NoWindowComesByItselfForWhatThePlayerHasJustSeen) {
   EXPECT_FALSE(views->CurrentlyShownWindow());
 }
 
-// Each one can be reached from the first one's window, and its button says what is paid just now.
+// Each offer can be reached from the first one's window, and its button says what is paid just now.
 TEST_F(OfferGameTest, OneBadgeLeadsToAllOffers) {
   GenericOffers::StartShowingOffers();
   for (const char* const trigger : {"new_prestiege_start_2", "session_start", "nr_cash"})

@@ -86,7 +86,6 @@ TEST_F(DumpYardTest, ItsSignsStayUntilNobodyHasToWaitAnyMore) {
     yard->TakeTons(load);
     EXPECT_TRUE(isFull());
   };
-  // A load that is larger than a third of the smallest yard.
   jam(4);
   engine.RunFor(20);
   EXPECT_FALSE(isFull());

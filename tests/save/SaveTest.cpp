@@ -399,7 +399,7 @@ TEST_F(SaveTest, FilesWithoutADigestAreOnlyReadWhenTheyWereThereFirst) {
   write("8");
   EXPECT_EQ(LoadState(), 0);
   EXPECT_TRUE(log.Has("player_data.bin has no integrity header and is not a known legacy save"));
-  // Nor is it read where all saves before it had a digest.
+  // A file without a digest isn't read either where all saves before it had one.
   DeleteFile(main);
   Preferences::Get().DeleteAll();
   SaveState(9);

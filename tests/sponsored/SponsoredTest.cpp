@@ -77,7 +77,7 @@ namespace {
 // A partner's server, which gives these answers one after the other.
 struct Partner {
   const std::vector<std::string> bodies;
-  // The answer in place of an empty one.
+  // Sent where `bodies` has an empty answer.
   std::string offer{};
   LoopbackServer server{bodies.size(), [this](size_t number) {
                           const std::string& body = bodies[number].empty() ? offer : bodies[number];

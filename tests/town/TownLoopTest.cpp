@@ -139,7 +139,7 @@ TEST_F(TownLoopTest, ALoadedTruckGoesOnWhereItWas) {
   EXPECT_LT((FirstTruck().Position() - place).Length(), 12);
   EXPECT_EQ(Earned(), cash);
 
-  // The same in the middle of unloading, before that is paid.
+  // The same when the game ends in the middle of unloading, before the load is paid.
   ASSERT_TRUE(RunUntil([] { return FirstTruck().truckState == TruckState::Unloading; }));
   ASSERT_TRUE(comeBack());
   EXPECT_EQ(Earned(), cash);

@@ -102,7 +102,7 @@ TEST(Fleet, ATruckIsSeenWheneverItIsOut) {
     ASSERT_EQ(truck->Size(), 1) << "it sets out as it stood there, " << i;
     if (truck->Position().z > 79) break;
   }
-  // It has hardly come home when it leaves again.
+  // The truck has hardly come home when it leaves again.
   engine.RunFor(1);
   EXPECT_EQ(truck->Size(), 1);
   EXPECT_LT(truck->Position().z, 79);

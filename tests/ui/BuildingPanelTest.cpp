@@ -232,7 +232,7 @@ TEST_F(PanelsTest, APanelOnItsWayOutStaysOnIt) {
   player.Wait(0.2f);
   EXPECT_FALSE(panel->IsScreenVisible());
 
-  // But it comes back when something leads to it.
+  // But the panel comes back when something leads to it.
   panel->DisplayScreen();
   player.Wait(0.5f);
   panel->HideScreen();
