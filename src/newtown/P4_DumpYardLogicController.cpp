@@ -97,8 +97,11 @@ void P4_DumpYardLogicController::IncreaseDumpYardTon(float tons) {
 bool P4_DumpYardLogicController::Reserve(float tons) {
   if (!HasFreeTrash()) return false;
   trolleyStarted_ToPickTotalTon += tons;
-  loader->Init();
   return true;
+}
+
+void P4_DumpYardLogicController::GetScrapReady(float seconds) {
+  loader->After(Clock::Game, std::max(0.0f, seconds - loader->SecondsToDrop()), [this] { loader->Init(); });
 }
 
 void P4_DumpYardLogicController::DecreaseDumpYardTon(float tons) {

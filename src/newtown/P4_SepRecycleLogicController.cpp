@@ -51,6 +51,7 @@ Routine P4_Recycle_ry_Trolly::Work() {
     co_await Until([&] { return isOver() || yard->Reserve(tons = TonsToTake()); });
     if (isOver()) co_return Destroy();
     const float seconds = there.Length() / (3 * data.trollySpeed.Amount());
+    yard->GetScrapReady(seconds);
     co_await person->follower->Run(there, seconds);
     co_await GameSeconds(1);
     yard->DecreaseDumpYardTon(tons);

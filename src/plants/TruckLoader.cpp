@@ -24,7 +24,7 @@ Routine TruckLoader::Work() {
   loaderState = LoaderState::InWork;
   co_await follower->Run(currentPath[0], path1Time);
   anim->Play("PickUp");
-  co_await GameSeconds(0.7f);
+  co_await GameSeconds(liftTime);
   onReachAtTrash.Raise();
   co_await follower->Run(currentPath[1], path2Time);
   anim->Play("Drop");

@@ -17,8 +17,11 @@ class TruckLoader : public Component {
   LoaderState loaderState = LoaderState::Free;
   // Seconds for each way.
   float path1Time = 1.6f, path2Time = 1.2f, path3Time = 1.4f;
+  // From its start until it drops the trash.
+  float SecondsToDrop() const { return path1Time + liftTime + path2Time; }
 
  private:
+  static constexpr float liftTime = 0.7f;
   Routine Work();
   const std::array<Spline, 3> currentPath;
   Ref<Follower> follower;
