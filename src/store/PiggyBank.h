@@ -96,7 +96,8 @@ struct PiggyBankTask {
   bool IsPiggyBankFull() const { return totalCollected >= config.GetPiggyBankMaxCapacity(); }
   // Nobody has looked since it became full.
   bool IsNewlyFull() const { return IsPiggyBankFull() && lastCloseDate <= lastPopUpOpenTime; }
-  bool IsReachedCapAmount() const { return totalCollected >= config.GetPiggyCapAmount(); }
+  // Nobody buys a hammer for an empty one, even if its settings would allow it.
+  bool IsReachedCapAmount() const { return totalCollected >= std::max(1, config.GetPiggyCapAmount()); }
   // Counts what the player has done, and returns how many gems that brought.
   int TriggerTaskIfValid(const ChaseTaskTriggerEventArgs& done);
   // Describes the sale of its hammer for analytics.
