@@ -87,8 +87,6 @@ struct StoreBaseData {
   std::vector<TicketData> m_ticketDatas;
   // In a catalogue that can't be read they have neither name nor product, and nobody can buy them.
   std::vector<SpecialIapData> m_specialIapDatas = std::vector<SpecialIapData>(SPECIAL_IAP_COUNT);
-  // What the mega combo and the end of adverts bring besides. The texts "Store" name it.
-  int comboGems = 0, comboTickets = 0, removeAdsTickets = 0;
   // The two gifts of each day, and how often a day they can be had for an advert.
   StorePersistentData defaultData;
   int maxTimerRVRewardCount = 3;
@@ -96,8 +94,8 @@ struct StoreBaseData {
   int gemsRewardUsingAd = 10, bizCashRewardUsingAd = 10, bizCashRewardUsingGems = 10;
   GemPrice gemCostForBizCashRewad = 10;
   FIELDS(m_diamondsDatas, m_bizCashDatas, m_moonStoneDatas, m_timeTravelDatas, m_ticketDatas, m_specialIapDatas,
-         comboGems, comboTickets, removeAdsTickets, defaultData, maxTimerRVRewardCount, gemsRewardUsingAd,
-         bizCashRewardUsingAd, bizCashRewardUsingGems, gemCostForBizCashRewad)
+         defaultData, maxTimerRVRewardCount, gemsRewardUsingAd, bizCashRewardUsingAd, bizCashRewardUsingGems,
+         gemCostForBizCashRewad)
 
   // Refuses a name or product that stands for two things, as the player would get the wrong one.
   void Check() const;

@@ -25,6 +25,8 @@
 #include "widgets/GamePlayHudButtonView.h"
 
 static constexpr int MAX_REMEMBERED_TRANSACTIONS = 100;
+// The texts "Store" and the reports to analytics name these amounts, too.
+static constexpr int comboGems = 3000, comboTickets = 50, removeAdsTickets = 30;
 // For how long after a purchase a town whose save has lost it gets it again by itself.
 static constexpr double rememberedFor = 7 * 24 * 3600;
 static const SerializeObjectJsonPropertyWithScop<std::vector<std::string>> grantedTransactions(
@@ -301,8 +303,8 @@ bool StoreLogicAndController::GivePack(const PurchaseInitiateArgs& args) {
 
 void StoreLogicAndController::GiveSpecial(SpecialIap index) {
   if (index == SPECIAL_IAP_MEGA_COMBO) {
-    Award(Currency::Gems, storeBaseData().comboGems, GameCurrencyChangeId::Store);
-    DataStructure::Instance()->AddTicket(storeBaseData().comboTickets);
+    Award(Currency::Gems, comboGems, GameCurrencyChangeId::Store);
+    DataStructure::Instance()->AddTicket(comboTickets);
   }
   if (index == SPECIAL_IAP_REMOVE_ADS) GrantRemoveAdsTicketsOnce();
   // The items up to the combo pack are people who work for the town.
@@ -313,7 +315,7 @@ void StoreLogicAndController::GiveSpecial(SpecialIap index) {
 void StoreLogicAndController::GrantRemoveAdsTicketsOnce() {
   if (removeAdsTicketsGranted) return;
   removeAdsTicketsGranted = true;
-  DataStructure::Instance()->AddTicket(storeBaseData().removeAdsTickets);
+  DataStructure::Instance()->AddTicket(removeAdsTickets);
 }
 
 void StoreLogicAndController::Restore(const PurchaseResult& result) {
