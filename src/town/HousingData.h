@@ -32,6 +32,7 @@ struct HousingScriptable {
   BaseUpgradeCost baseUpgradeCost_TrashGeneration;
   int MAX_UPGRADE_TrashGeneration = 0;
   std::vector<int> milestones_TrashGeneration;
+  // There is always one.
   TrashGenerationRanges trashGenerationTimeDeductor = TrashGenerationRanges(1);
   // After so many earning levels a building needs more power.
   static constexpr int powerIncrementFrequency = 50;
