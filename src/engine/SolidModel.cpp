@@ -77,7 +77,7 @@ int SolidModel::FindPart(std::string_view wanted) const {
   return -1;
 }
 
-// The sun stands on the left, above and before the viewer. Light is a little warm, shade a little cool.
+// The sun stands high on the left, on the viewer's side of the town. Light is a little warm, shade a little cool.
 static const Vec3 toSun = Vec3{-0.62f, 0.80f, -0.36f}.Normalized();
 
 static Color Shade(Color color, Vec3 normal) {

@@ -38,7 +38,7 @@ Tween MergeItem::CurveMove(Vec3 to, float height, float seconds) {
 
 void MergeItem::Squeeze(float strength) {
   spring.Stop();
-  // The item swings like a spring until it rests: the lower it is, the wider.
+  // The item is squashed flat and wide, and springs back and forth until it has its shape again.
   spring = Animate(look, 0, 1, 0.5f, [look = look, strength](float part) {
              const float bend = strength * std::cos(part * 15) * (1 - part) * (1 - part);
              look->object->SetLocalScale({1 + bend * 0.6f, 1 - bend, 1 + bend * 0.6f});

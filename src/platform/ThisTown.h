@@ -8,6 +8,6 @@
 // one.
 struct ThisTown {
   static std::string Name() { return Publisher::InstallDate() + " " + Device::Id(); }
-  // The first purchases were written down without the device.
+  // Older versions noted a purchase under the date alone: it belongs to this town, too.
   static bool Is(const std::string& name) { return name == Name() || name == Publisher::InstallDate(); }
 };

@@ -283,8 +283,8 @@ Ref<Button> PiggyBankManager::AddWidget(const PiggyBankTask& task) {
   const Ref<Surface> plate = widget->Create<Surface>(Theme::Get("panel"), 18);
   plate->Shadow(8).At({0.5f, 1}, {0, 8}, {0, 36});
   plate->Create<Text>("", 30)->Bold().Align(0.5f).Fill();
-  // A full piggy bank still costs money: a tick or a gift at the badge would promise something for nothing.
-  widget->Create<GamePlayHudButtonView>("gift", "store");
+  // Breaking a full piggy bank costs money, so its badge shows the store's sign: a tick would promise a present.
+  widget->Create<GamePlayHudButtonView>("store", "store");
   Report(task);
   return widget;
 }

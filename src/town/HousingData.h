@@ -32,7 +32,7 @@ struct HousingScriptable {
   BaseUpgradeCost baseUpgradeCost_TrashGeneration;
   int MAX_UPGRADE_TrashGeneration = 0;
   std::vector<int> milestones_TrashGeneration;
-  // There is always one.
+  // How often the house throws out trash and how much its bin holds, by level. There is at least one range.
   TrashGenerationRanges trashGenerationTimeDeductor = TrashGenerationRanges(1);
   // After so many earning levels a building needs more power.
   static constexpr int powerIncrementFrequency = 50;
