@@ -8,7 +8,9 @@
 
 const IncidentTuning& IncidentTuning::Get() { return ScriptableObjectProvider::Get<IncidentTuning>("incidents"); }
 
-void Distraction::OnCreate() { DistractionManager::Instance()->distractionsList.push_back(this); }
+void Distraction::OnCreate() {
+  if (!distractionWithFrequencies.empty()) DistractionManager::Instance()->distractionsList.push_back(this);
+}
 
 void Distraction::StartDistractionCountDown() {
   const DistractionWithFrequency& next = Engine::Get().random.Pick(distractionWithFrequencies);

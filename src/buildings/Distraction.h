@@ -24,8 +24,10 @@ struct IncidentTuning {
 // others. The building tells when it is over.
 class Distraction : public Component {
  public:
+  // Without any kinds nothing happens there.
   explicit Distraction(std::vector<DistractionWithFrequency> kinds)
-      : distractionType(kinds.at(0).distractionType), distractionWithFrequencies(std::move(kinds)) {}
+      : distractionType(kinds.empty() ? DistractionType() : kinds[0].distractionType),
+        distractionWithFrequencies(std::move(kinds)) {}
   void OnCreate() override;
   void StartDistractionCountDown();
   // Begins now, or as soon as the player has had a rest from the last incident.
