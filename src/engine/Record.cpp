@@ -12,7 +12,10 @@ std::string_view FieldVisitor::NextName(std::string_view& names) {
   std::string_view name = names.substr(first, end - first);
   names.remove_prefix(std::min(end + 1, names.size()));
   isOptional = name.ends_with(')');
-  if (isOptional) name = name.substr(name.find('(') + 1), name.remove_suffix(1);
+  if (isOptional) {
+    name.remove_suffix(1);
+    name.remove_prefix(name.find('(') + 1);
+  }
   return name;
 }
 
