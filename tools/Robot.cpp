@@ -483,7 +483,7 @@ class Mayor {
           continue;
         if (gifts.contains(button->object->name)) return button;
         // Skips buttons that say no or cost real money.
-        if (refusals.contains(button->object->name) || button->object->name.starts_with("Buy ")) continue;
+        if (refusals.contains(button->object->name)) continue;
         // The button that says yes stands behind those that one chooses from, so the last one found counts.
         (button->object->name == "Close" ? close : answer) = button;
       }
