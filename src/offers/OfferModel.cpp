@@ -106,7 +106,8 @@ void OfferModel::Model_OnFullyClaimed() {
 }
 
 bool OfferModel::HasAnythingLeft() const {
-  return !std::ranges::all_of(bundles, [](const Ref<PurchaseBundleModel>& one) { return one->IsFullyClaimed(); });
+  return std::ranges::any_of(
+      bundles, [](const Ref<PurchaseBundleModel>& one) { return !one->IsFullyClaimed() && !one->IsInVain(); });
 }
 
 bool OfferModel::IsFullyClaimed() const {
