@@ -78,19 +78,25 @@ TEST_F(FarmTest, CropsThatNobodyWantsAnyMoreComeHomeAgain) {
   EXPECT_TRUE(WaitFor(120, [] { return Warehouse()->currentFarmWarehousedata.TotalStorageUsed() == 2; }));
 }
 
-TEST_F(FarmTest, NobodyGivesUpByOneTapWhatHasArrived) {
+TEST_F(FarmTest, NobodyGivesUpByOneTapWhatHasArrivedOrWasPaidFor) {
   const Ref<OrderHub> orders = Market()->orders;
+  const auto giveUp = [&] {
+    Market()->OpenOrders();
+    engine.RunFor(5);
+    const Ref<Button> cancel = Ui::Root(Layer::Popups).FindNamed("cancel")->Find<Button>();
+    for (int taps = 0; taps < 3; ++taps) {
+      EXPECT_TRUE(orders->Is(OrderStatus::OrderInProgress));
+      cancel->Click();
+      engine.RunFor(taps == 0 ? 0.3f : 1);
+    }
+    EXPECT_FALSE(orders->Is(OrderStatus::OrderInProgress));
+  };
   Order(*orders, {3});
   orders->Deliver(1);
-  Market()->OpenOrders();
-  engine.RunFor(1);
-  const Ref<Button> cancel = Ui::Root(Layer::Popups).FindNamed("cancel")->Find<Button>();
-  for (int taps = 0; taps < 3; ++taps) {
-    EXPECT_TRUE(orders->Is(OrderStatus::OrderInProgress));
-    cancel->Click();
-    engine.RunFor(taps == 0 ? 0.3f : 1);
-  }
-  EXPECT_FALSE(orders->Is(OrderStatus::OrderInProgress));
+  giveUp();
+  orders->SetCurrentSelectedClient(OrderModel::vipClient);
+  orders->DoOnOrderAccept();
+  giveUp();
 }
 
 TEST_F(FarmTest, CropsRipenOneAfterTheOtherAndFasterWithMoreBeds) {
