@@ -12,7 +12,6 @@ class LoadingSceneReferenceHolder : public Widget {
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
-  void OnFirstFrame() override;
   void OnFrame() override;
 
   // From 0 to 1; the bar follows smoothly.
