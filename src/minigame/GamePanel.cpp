@@ -41,7 +41,7 @@ void JokerShopBtn::OnBtnClick() {
 void RewardWidgets::OnCreate() {
   Shadow(16);
   _stage_Label = Create<Text>("", 32, Theme::Get("text soft"));
-  _stage_Label->Bold().Align(0).At({0, 0}, {34, 10}, {300, 44});
+  _stage_Label->Bold().Align(0).Fill(34, 10, 148, 62);
   _score_Label = Create<Text>("", 32);
   _score_Label->Bold().Align(1).At({1, 0}, {-140, 10}, {300, 44});
   _fill_Img = Create<Gauge>(Theme::Get("yellow"));
