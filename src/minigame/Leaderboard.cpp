@@ -25,7 +25,9 @@ std::optional<UserData> UserDataLoaderUtility::GetUser(int place) {
   std::erase(lines, "");
   if (lines.empty()) return LogError("No data rows found in the CSV file."), std::nullopt;
   std::vector<std::string> fields;
-  std::istringstream row(lines[size_t(place) % lines.size()]);
+  // The best three stand above every list, so nobody further down is one of them.
+  if (place > 3 && lines.size() > 3) lines.erase(lines.begin(), lines.begin() + 3);
+  std::istringstream row(lines[size_t(place - 1) % lines.size()]);
   for (std::string field; std::getline(row, field, ',');) fields.push_back(Trim(field));
   if (fields.size() < 4) return LogError("Error parsing random line: not enough fields."), std::nullopt;
   return UserData{std::atoi(fields[0].c_str()), fields[1], fields[2]};
