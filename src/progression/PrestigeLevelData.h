@@ -57,7 +57,7 @@ struct PrestigeLevelData {
   int gemsCost = 30, missionSkipGemCost = 25, missionSkipIncrimatal = 25;
   GemPrice missionSkipTimeGemCost = 25;
   std::vector<MissionReWardClass> missionReWardData;
-  // How much of the town the camera shows at most.
+  // Not used now: how much of the town the camera shows at most stands in content/tuning/camera.json.
   float orthoGraphicsMaxSize = 0;
   int dimonsRewardAfterComplete5Mission = 3, bizRewardAfterComplete5Mission = 0;
   TrashPileRemoveUsingCurrencyDefaultData trashPileRemoveUsingCurrencyDefaultData;
@@ -65,7 +65,7 @@ struct PrestigeLevelData {
          municipalityInfo, truck1_MaxLimit, truck2_MaxLimit, truck3_MaxLimit, drone_MaxLimit, truck4_MaxLimit,
          heli_MaxLimit, Optional(rvMissionClaimMultiplier), Optional(gemsMissionClaimMultiplier), Optional(gemsCost),
          Optional(missionSkipGemCost), Optional(missionSkipIncrimatal), missionSkipTimeGemCost,
-         Optional(missionReWardData), orthoGraphicsMaxSize, Optional(dimonsRewardAfterComplete5Mission),
+         Optional(missionReWardData), Optional(orthoGraphicsMaxSize), Optional(dimonsRewardAfterComplete5Mission),
          Optional(bizRewardAfterComplete5Mission), trashPileRemoveUsingCurrencyDefaultData)
 
   // How many of this model the current chapter lets the player hire; 1 for models without a limit of their own.
