@@ -25,7 +25,7 @@ struct Snapshot {
   std::map<std::string, std::string> sideFiles;
 };
 
-// A save's main file and its three backups. Nothing here loses what was good:
+// A save's main file, the one before it, and three older backups. Nothing here loses what was good:
 // - a new text takes the main file's place only when it is whole and on disk;
 // - only a main file that was read or written well becomes a backup, and backups lie minutes apart;
 // - what couldn't be read is set aside under another name, never written over.
