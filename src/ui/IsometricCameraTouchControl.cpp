@@ -4,16 +4,12 @@
 #include "core/OneTimeTriggerPointsManager.h"
 #include "engine/Input.h"
 #include "engine/Misspelt.h"
-#include "engine/PerGame.h"
 #include "engine/Screen.h"
 #include "engine/Widget.h"
 #include "names/GamePrestigeLevel.h"
 #include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/SoundController.h"
-
-// Steps of the mouse wheel that the zoom hasn't followed yet: they add up, and are gone through smoothly.
-static PerGame<float> wheel;
 
 void IsometricCameraTouchControl::OnCreate() {
   camera = Create<Camera>();
@@ -132,11 +128,11 @@ void IsometricCameraTouchControl::Pan() {
   }
   if (Input::Wheel() != 0) {
     const Ref<Widget> under = Ui::At(Input::Pointer());
-    if (!under || under->object->FindAbove<Pin>()) *wheel += Input::Wheel();
+    if (!under || under->object->FindAbove<Pin>()) wheel += Input::Wheel();
   }
   if (wheel == 0) return;
-  const float steps = std::abs(*wheel) < 0.02f ? *wheel : *wheel * std::min(1.0f, 12 * frame);
-  *wheel -= steps;
+  const float steps = std::abs(wheel) < 0.02f ? wheel : wheel * std::min(1.0f, 12 * frame);
+  wheel -= steps;
   Zoom(std::pow(0.9f, steps), Input::Pointer());
 }
 

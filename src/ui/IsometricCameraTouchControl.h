@@ -95,5 +95,7 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   bool allowCameraMovement = true;
   Ref<Component> followed;
   float pinch = 0;
+  // Steps of the mouse wheel that the zoom hasn't followed yet: they add up, and are gone through smoothly.
+  float wheel = 0;
   Tween glide, zooming, uncovering;
 };

@@ -27,9 +27,7 @@ struct AccountTest : testing::Test {
 
 // A machine on which somebody plays, by taps alone.
 struct Machine {
-  explicit Machine(const Path& folder, double time = 0) : game({.data = folder, .startTime = time}), script(game) {
-    script.Wait(4);
-  }
+  explicit Machine(const Path& folder) : game({.data = folder}), script(game) { script.Wait(4); }
   // The dialog has the account's name filled in already.
   void Connect() {
     script.Tap("Settings");
