@@ -3,7 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/Log.h"
 
-// A component of which the game has one: DumpYard::Instance()->AddTrash(…). Empty when there is none (any more).
+// A component of which the game has one: DumpYard::Instance()->TakeTons(…). Empty when there is none (any more).
 template <class T, class Base = Component>
 class Singleton : public Base {
  public:

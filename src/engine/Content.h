@@ -9,7 +9,7 @@ class Content {
   static const Path& Folder();
   static void SetFolder(Path folder);
 
-  // "tuning/dumpyard" is content/tuning/dumpyard.json. Null when it is missing or broken, which is logged once. It
+  // "tuning/camera" is content/tuning/camera.json. Null when it is missing or broken, which is logged once. It
   // stays loaded as long as the process lives.
   static const boost::json::value* Find(const std::string& key);
   static bool Exists(const std::string& key);

@@ -2,9 +2,9 @@
 
 #include "save/AppStatic.h"
 
-// A module's state that lasts: StoredRecord<Data> saved{this, "dumpyard", "DumpYardData"}. The module loads it when it
-// comes up; from then on it is written before each save. One that was never loaded is never written, so that a module
-// that failed to come up can't end what the player has.
+// A module's state that lasts: StoredRecord<Data> saved{this, "population", "populationData_v1"}. The module loads it
+// when it comes up; from then on it is written before each save. One that was never loaded is never written, so that a
+// module that failed to come up can't end what the player has.
 template <class T>
 class StoredRecord {
  public:

@@ -4,7 +4,7 @@
 #include "ui/UIWindow.h"
 
 // A full screen, such as the store or the orders of a hub. UIManager makes it when it is first wanted and keeps it:
-//   UIManager::GetScreen<StoreScreen>()->Display();
+//   UIManager::GetScreen<StoreScreenView>()->Display();
 class BaseScreen : public UIWindow {
  public:
   explicit BaseScreen(const Transition& transition = PopUpScreenAnimation) : UIWindow(transition) {}

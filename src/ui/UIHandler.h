@@ -48,7 +48,7 @@ class UIHandler : public SingletonBaseController<UIHandler> {
   // For a tap beside an open panel, unless it is the second half of the double tap that opened it.
   void CloseAllBottomPanel();
 
-  // Makes a popup and shows it: DisplayPopup<RewardPopup>(reward). Its owner may still add what happens when it closes.
+  // Makes a popup and shows it: DisplayPopup<PopulationPopupView>(family). Its maker may add what follows its end.
   template <class T, class... Args>
   static Ref<T> DisplayPopup(Args&&... args) {
     const Ref<T> popup = Ui::Root(Layer::Popups).Create<T>(std::forward<Args>(args)...);
