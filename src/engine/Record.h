@@ -112,8 +112,9 @@ void VisitField(FieldVisitor& visitor, std::string_view name, T& field) {
   const boost::json::value* found = visitor.in->if_contains(name);
   JsonPlace place(*visitor.where, name);
   place.isWhole &= !visitor.isOptional;
+  if (found && found->is_null()) found = nullptr;
   if (!found && place.isWhole) place.Complain(WrongValue("the file must say it"));
-  if (!found || found->is_null()) return;
+  if (!found) return;
   try {
     FromJson(field, *found, place);
   } catch (const std::exception& problem) {
