@@ -153,6 +153,9 @@ TEST_F(MotionTest, EachEventOfAClipComesOnceAPlay) {
   EXPECT_TRUE(animator->IsPlaying("rest"));
   engine.Frame(1.4f);
   EXPECT_EQ(told, "abc...");
+  animator->speed = 1e30f;
+  engine.Frame(1);
+  animator->speed = 1;
 
   told.clear();
   animator->Play("work");
