@@ -70,7 +70,7 @@ static HubDescription MaterialsOrders() {
   HubDescription hub{
       .scope = "recycling_warehouse", .orderKey = "new_town_order", .timerKey = "trash_new_town_order_timer"};
   hub.name = "new_town_hub";
-  hub.building = "tower";
+  hub.building = "town_hub";
   hub.hubType = HubType::New_Town_Hub;
   hub.placements = {"Gem_newordernewtown", "", "Gem_newtownViporder", "RV_newtownViporder", "Gem_newtownorder2x",
                     "Rv_newtownorder2x"};
