@@ -62,6 +62,7 @@ void TruckSpeedBreaker::OnLateFrame() {
     own.isStop = false;
     isUnderway ? LookAhead() : LeaveCrossing();
   }
+  if (!own.isStop) haltedFor = {};
   if (isUnderway) own.truckPickUpSpeed = own.isStop ? 0 : std::min(1.0f, own.truckPickUpSpeed + Time::Frame());
 }
 
@@ -108,8 +109,10 @@ bool TruckSpeedBreaker::IsBlocked() {
       if (truck->truckPickUpSpeed == 0) blindUntil = Time::Now(Clock::Game) + 1;
     }
     oppositetruck = other;
-    // This truck can't reach the ground ahead, so others may use it.
-    if (stands) ahead.clear();
+    // This truck can't reach the ground ahead, so others may use it. Once another truck has taken the place of the one
+    // that stood there, it's this one's turn: or a queue that drives past a gate would let nobody out.
+    if (stands && !haltedFor) haltedFor = other;
+    if (stands && haltedFor.Id() == other->Id()) ahead.clear();
     return true;
   }
   return StopsForOthers();

@@ -63,6 +63,8 @@ class TruckSpeedBreaker : public Component {
   float openFor = 0;
   // Until this time it doesn't look ahead: of trucks that wait for each other one must begin.
   double blindUntil = 0;
+  // The truck that stood before this one when it came to a halt.
+  Ref<TruckSpeedBreaker> haltedFor;
 };
 
 // Town trucks also let the municipality's cleaners pass who carry trash to the composter, unless a remote value says

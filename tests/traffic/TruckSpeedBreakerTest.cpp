@@ -95,6 +95,21 @@ TEST_F(TruckSpeedBreakerTest, WhoWaitsInAQueueHoldsNobodyUp) {
   EXPECT_TRUE(passes->follower->IsAtEnd()) << "before the one who waits";
 }
 
+TEST_F(TruckSpeedBreakerTest, AQueueLetsSomebodyOutOfAGate) {
+  const Ref<TestTruck> first = AddTruck({0, 0, 60}, {0, 0, 400});
+  Ref<TestTruck> last;
+  for (float place = 45; place > -100; place -= 15) last = AddTruck({0, 0, place}, {0, 0, 400});
+  const Ref<TestTruck> leaves = AddTruck({-20, 0, 9}, {0, 0, 400});
+  leaves->Drive(Spline(std::array<Vec3, 4>{{{-20, 0, 9}, {-4, 0, 25}, {0, 0, 29}, {0, 0, 400}}}));
+  for (int halts = 0; halts < 30; ++halts) {
+    first->isSleeping = true;
+    engine.RunFor(4);
+    first->isSleeping = false;
+    engine.RunFor(2.5f);
+  }
+  EXPECT_GT(leaves->Position().z, last->Position().z);
+}
+
 // Trucks around the crossing in the middle of the old town, whose places are given in the streets' own measure.
 struct CrossingTest : TruckSpeedBreakerTest {
   Ref<TestTruck> AddTruck(Vec2 from, Vec2 to) {
