@@ -10,6 +10,7 @@
 #include "town/Controller_Housing.h"
 #include "town/HousingData.h"
 #include "town/TrashPileData.h"
+#include "traffic/BaseTruck.h"
 #include "ui/TownBuilding.h"
 #include "widgets/GamePlayHudButtonView.h"
 
@@ -37,6 +38,7 @@ class Diary {
     next = now + 1;
     WatchMissions(now);
     WatchTown(now);
+    WatchTraffic(now);
     if (now >= summedUp + 300) SumUp(now);
   }
   // Notes a thing that the player meets for the first time.
@@ -113,6 +115,23 @@ class Diary {
     }
   }
 
+  // Notes where a vehicle stands longest on its way, as that may be a jam. One whose driver sleeps waits for the player.
+  void WatchTraffic(double now) {
+    if (Time::PauseFactor() == 0) return;
+    for (BaseTruck* truck : TruckStorage::Active) {
+      Stand& stand = stands[truck];
+      const Vec3 place = truck->Position();
+      const bool hasMoved = !truck->IsDriving() || truck->isSleeping || (place - stand.place).Length() > 0.5f;
+      stand = {place, hasMoved ? 0 : stand.seconds + 1};
+      if (stand.seconds <= longestStand) continue;
+      longestStand = stand.seconds;
+      const auto buildings = Engine::Get().Scene().FindAllBelow<TownBuilding>();
+      const auto nearest = std::ranges::min_element(
+          buildings, {}, [place](const auto& building) { return (building->Position() - place).Length(); });
+      standing = fmt::format("{} near {} until {}", ClassName(*truck), (*nearest)->object->name, ClockText(now));
+    }
+  }
+
   // Begins to listen anew in each scene, as that has its own houses.
   void ListenToTown() {
     const Ref<Controller_Housing> houses = Controller_Housing::Instance();
@@ -165,6 +184,8 @@ class Diary {
         ClockText(now), ClockText(now - chapterBegan), greatEvents, looks, withoutTownEvent.Text(),
         withoutGreatEvent.Text());
     fmt::print("a night is worth so many minutes of play, every five minutes:{}\n", Nights());
+    fmt::print("a vehicle stood on its way for up to {}: {}\n", ClockText(longestStand), standing);
+    longestStand = 0;
     stretches.clear();
     earned.clear();
     summedUp = now;
@@ -239,6 +260,15 @@ class Diary {
     }
     std::string Text() const { return fmt::format("{} from {} on", ClockText(longest), ClockText(from)); }
   };
+
+  // Where a vehicle was last seen, and for how long it has stood there.
+  struct Stand {
+    Vec3 place;
+    int seconds = 0;
+  };
+  std::unordered_map<Ref<BaseTruck>, Stand> stands;
+  int longestStand = 0;
+  std::string standing;
 
   struct Stretch {
     double income = 0, night = 0;
