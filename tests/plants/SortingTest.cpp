@@ -84,6 +84,22 @@ TEST_F(SortingTest, AFullYardLeadsToWhatCanBeBoughtAndHelpsMost) {
   EXPECT_FALSE(DumpyardUpgradePanel::HoldsUpTrucks()) << "nothing is left to show";
 }
 
+TEST_F(SortingTest, TrucksBeforeAHalfEmptyYardLeadToMoreRoom) {
+  Open(4);
+  const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
+  for (int second = 0; second < 60; ++second) {
+    DumpYard::Instance()->IncreaseDumpYardTon(std::max(0.0f, 8 - DumpYard::Instance()->totalDumpCollected));
+    engine.RunFor(1);
+  }
+  ASSERT_FALSE(Data_Separation::Instance()->IsIdle());
+  // A large truck needs all of the small yard.
+  yard->currentTruckTrashAtDumpyardGate = yard->Room();
+  yard->RefreshSigns();
+  ASSERT_TRUE(DumpyardUpgradePanel::HoldsUpTrucks());
+  DumpyardUpgradePanel::ShowHelp();
+  EXPECT_TRUE(App::GetModule<DumpyardUpgradePanel>()->IsScreenVisible()) << "larger loads would find no trash";
+}
+
 TEST_F(SortingTest, EachStepFromTheYardToTheGoodsPays) {
   for (const int chapter : {2, 3}) {
     Open(chapter);
