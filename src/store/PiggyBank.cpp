@@ -249,7 +249,7 @@ void PiggyBankManager::Refresh() {
     const Ref<Text> words = widget->object->FindBelow<Text>();
     // In turns, what is in it and how long it stays.
     const bool showsTime = int64_t(Time::Now(Clock::Real)) / 4 % 2;
-    words->Set(showsTime ? TimeText(task->endTime - Time::Utc()) : std::to_string(task->totalCollected));
+    words->Set(showsTime ? TimeText(task->endTime - Time::Utc()) : Format(task->totalCollected, "#,0"));
     Widget::Of(*words->object->Parent())->SetSize({words->Wanted().x + 26, 36});
     using Look = GamePlayHudButtonStatus;
     widget->object->FindBelow<GamePlayHudButtonView>()->UpdateCurrentState(task->IsNewlyFull() ? Look::GreenTick
