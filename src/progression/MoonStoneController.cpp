@@ -81,6 +81,7 @@ void MoonStoneController::OnFirstFrame() {
     StepTutorial& tutorial = FTUE_Handler::Instance()->moonStoneFTUE;
     tutorial.tutorialList = LearnMoonstones();
     if (tutorial.IsDone()) {
+      UIHandler::Instance()->topHUD->ShowView(TopView::MoonStone, true);
       OfferMunicipality();
       cycle = Start(StartMoonStoneAppearCountDown());
       return;
