@@ -47,7 +47,8 @@ static bool IsNearlyFull() {
   const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
   const float room = yard->currentDumpyardData.GetFinalCapacityOfManager();
   // A large truck may have to wait at the gate long before the yard is full.
-  return yard->HasQueue() || (!yard->IsEndless() && DumpYard::Instance()->totalDumpCollected > 0.9f * room);
+  return yard->HasQueue() ||
+         (!yard->IsEndless() && !yard->IsIdle() && DumpYard::Instance()->totalDumpCollected > 0.9f * room);
 }
 
 bool DumpyardUpgradePanel::HoldsUpTrucks() { return IsNearlyFull() && Fetcher()->FindHelp(); }

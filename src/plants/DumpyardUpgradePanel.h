@@ -9,7 +9,7 @@ class DumpyardUpgradePanel : public BuildingPanel {
   std::string screenTitle() const override { return "Dump Yard"; }
   // Whether the yard is full or nearly so, and an upgrade would let a plant's trucks fetch more from it.
   static bool HoldsUpTrucks();
-  // Leads to that upgrade.
+  // Leads to that upgrade or, where it would only wait for trash, to more room in the yard.
   static void ShowHelp();
 
  protected:
