@@ -7,7 +7,6 @@
 #include "engine/Particles.h"
 #include "engine/Widget.h"
 #include "platform/Analytics.h"
-#include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/DataRecordBetweenMissions.h"
 #include "services/GA_AnalyticsLogicController.h"

@@ -1,12 +1,12 @@
 #include "core/App.h"
 #include "core/ChaseManager.h"
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/TriggerPointsManager.h"
 #include "engine/Particles.h"
 #include "engine/Screen.h"
 #include "platform/Analytics.h"
-#include "progression/PrestigeHandler.h"
 #include "save/GameCallbacks.h"
 #include "save/ScopeExtensions.h"
 #include "services/DataRecordBetweenMissions.h"
@@ -43,7 +43,7 @@ void GameManager::OnCreate() {
   App::IsStoreDataOnDestroy = true;
   // A pause of the old scene must not freeze this one.
   Time::SetPauseFactor(1);
-  const int chapter = PrestigeHandler::CurrentPrestigeLevel();
+  const int chapter = GameChapter::CurrentPrestigeLevel();
   finalList = GameInitFlowSystem::GetList(Engine::Get().Scene(), flow, chapter);
   if (GlobalExtension::GetGlobalValue<int>("OldPrestige") < chapter) {
     GlobalExtension::SetGlobalValue("OldPrestige", chapter);
@@ -85,7 +85,7 @@ static bool IsReady(const Ref<IDataInitialize>& module, double since) {
 
 Routine GameManager::StartUp() {
   OneTimeTriggerPointsManager::AddTriggeredKey(
-      OneTimeTriggerPointsManager::TriggerIDs::GetPrestigeId(PrestigeHandler::CurrentPrestigeLevel()));
+      OneTimeTriggerPointsManager::TriggerIDs::GetPrestigeId(GameChapter::CurrentPrestigeLevel()));
   zorrimAGSEventsHandler.emplace();
 
   for (size_t i = 0; i < finalList.size(); ++i) {
@@ -162,7 +162,7 @@ void GameManager::CountSession() {
 
 // Popups wait until the chapter's own tutorial is over.
 Routine GameManager::StartOffers() {
-  const int chapter = PrestigeHandler::CurrentPrestigeLevel();
+  const int chapter = GameChapter::CurrentPrestigeLevel();
   if (chapter > 0) {
     co_await Until([&] {
       const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();

@@ -3,7 +3,6 @@
 #include "buildings/IncidentSign.h"
 #include "depot/NewTruckHandler.h"
 #include "map/TownMap.h"
-#include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
 #include "traffic/TruckSpeedBreaker.h"
 #include "tutorials/FTUE_Handler.h"

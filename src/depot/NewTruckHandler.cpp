@@ -3,17 +3,17 @@
 #include "buildings/Distraction.h"
 #include "core/App.h"
 #include "core/ChaseManager.h"
+#include "core/GameChapter.h"
 #include "core/MissionEventHandler.h"
 #include "depot/DroneManager.h"
 #include "depot/FireFighterHandler.h"
 #include "depot/Town_TruckType_1.h"
 #include "depot/TruckUIPanel.h"
+#include "economy/PrestigeLevelData.h"
 #include "engine/Texts.h"
 #include "engine/Widget.h"
 #include "map/TownMap.h"
 #include "plants/DumpyardUpgradePanel.h"
-#include "progression/PrestigeHandler.h"
-#include "progression/PrestigeLevelData.h"
 #include "save/ScopeExtensions.h"
 #include "town/Controller_Housing.h"
 #include "town/HousingUpgradePanel.h"
@@ -47,7 +47,7 @@ void NewTruckHandler::OnCreate() {
 void NewTruckHandler::PreInit() {
   for (size_t i = 0; i < models.size(); ++i) {
     const TruckModel model = TruckModel(i);
-    models[i].Init(model, PrestigeHandler::currentPrestigeData().GetTruckMaxMultiplier(model));
+    models[i].Init(model, GameChapter::currentPrestigeData().GetTruckMaxMultiplier(model));
   }
   truckSpeedData.Init();
   TrashPickUpQueue::Instance()->leadToMoreTrash = [this] { LeadToMoreTrash(); };

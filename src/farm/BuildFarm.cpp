@@ -1,5 +1,6 @@
 #include "farm/BuildFarm.h"
 
+#include "core/GameChapter.h"
 #include "farm/ComposterLogicController.h"
 #include "farm/ComposterScrapDealerLogicController.h"
 #include "farm/ComposterUIScreen.h"
@@ -9,10 +10,9 @@
 #include "farm/FarmWareHouseUIScreen.h"
 #include "farm/FarmWarehouseLogicController.h"
 #include "farm/FarmerMarketLogicController.h"
-#include "progression/PrestigeHandler.h"
 
 void BuildFarm(Object& scene) {
-  if (PrestigeHandler::CurrentPrestigeLevel() == 0) return;
+  if (GameChapter::CurrentPrestigeLevel() == 0) return;
   scene.Create<ComposterLogicController>();
   scene.Create<ComposterScrapDealerLogicController>();
   scene.Create<FarmHubLogicController>();

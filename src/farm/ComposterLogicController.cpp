@@ -2,6 +2,7 @@
 
 #include "buildings/WaitArea.h"
 #include "core/App.h"
+#include "core/GameChapter.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "core/TriggerPointsManager.h"
@@ -15,7 +16,6 @@
 #include "map/TownMap.h"
 #include "municipality/HumanTrashCollecter.h"
 #include "municipality/MunicipalityManager.h"
-#include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/TutorialEntries.h"
 #include "ui/ProductionIndicationManager.h"
@@ -152,7 +152,7 @@ void ComposterLogicController::RefreshSigns() {
   // All cleaners stand in the queue. It needn't be full, as most towns have fewer cleaners than it has places.
   const int cleaners = int(MunicipalityManager::Instance()->humanTrashCollectersList.size());
   if (!isFull || queue.Count() < std::clamp(cleaners, 1, ComposterQueue::length)) return;
-  if (PrestigeHandler::CurrentPrestigeLevel() == 1) fTUE_Composter_Queue.StartFTUE_Tutorial();
+  if (GameChapter::CurrentPrestigeLevel() == 1) fTUE_Composter_Queue.StartFTUE_Tutorial();
   ComposterScrapDealerLogicController::Instance()->TriggerScrapDealer();
 }
 

@@ -1,5 +1,6 @@
 #include "hubs/Data_HUB.h"
 
+#include "core/GameChapter.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "hubs/Data_HUB_Animation.h"
 #include "hubs/MainOrderScreenViewHub.h"
@@ -7,7 +8,6 @@
 #include "map/TownMap.h"
 #include "missions/MissionTargets.h"
 #include "plants/Data_PowerPlant.h"
-#include "progression/PrestigeHandler.h"
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
@@ -39,7 +39,7 @@ void Data_HUB::Init() {
   SetUpGate();
   MissionTargets::Add(TaskType::TrashHubOrder, this, [this] { IsUnlocked() ? OpenOrders() : lock->PointOut(); });
   if (Data_PowerPlant::Instance()->PowerPlant_unlock) gate.Set_ManualUnlock();
-  const bool isOpen = PrestigeHandler::CurrentPrestigeLevel() > 0 || tutorials->isTrashHubUnlockFTUEDone();
+  const bool isOpen = GameChapter::CurrentPrestigeLevel() > 0 || tutorials->isTrashHubUnlockFTUEDone();
   if (isOpen && gate.state != UnlockGate::State::Forced) gate.Set_UnlockSetUp();
   OneTimeTriggerPointsManager::Extensions::UpdateKey(Triggers::UNLOCKED_TRASH_HUB, IsUnlocked());
   HangLock();

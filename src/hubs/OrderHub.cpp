@@ -1,6 +1,7 @@
 #include "hubs/OrderHub.h"
 
 #include "core/App.h"
+#include "core/GameChapter.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
@@ -9,7 +10,6 @@
 #include "plants/Data_DumpYard.h"
 #include "plants/Data_Separation.h"
 #include "plants/Data_incinerator.h"
-#include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
 #include "store/SubscriptionController.h"
 
@@ -47,7 +47,7 @@ void OrderHub::Open(bool isNew) {
   for (HUB_ClientInfo& client : order.listOfClients) client.orderTarget.resize(rules.goods.size());
   order.delivered.resize(rules.goods.size());
   // Since the last chapter cash has another worth: clients who wait are replaced, and a running order gets a new price.
-  if (order.HasClients() && order.chapter != PrestigeHandler::CurrentPrestigeLevel()) {
+  if (order.HasClients() && order.chapter != GameChapter::CurrentPrestigeLevel()) {
     Is(OrderStatus::OrderToAccept) ? SetAllClientData() : PriceAnew();
   }
   // Without clients the hub was waiting for them: StartWaitTimer() finds the timer and goes on.
@@ -56,7 +56,7 @@ void OrderHub::Open(bool isNew) {
 }
 
 std::string OrderHub::ProductId(int chapter) const { return fmt::format("vip_orders_{}_{}", rules.name, chapter); }
-std::string OrderHub::ProductId() const { return ProductId(PrestigeHandler::CurrentPrestigeLevel() + 1); }
+std::string OrderHub::ProductId() const { return ProductId(GameChapter::CurrentPrestigeLevel() + 1); }
 
 void OrderHub::SetStatus(OrderStatus status) {
   order.orderStatus = status;
@@ -65,7 +65,7 @@ void OrderHub::SetStatus(OrderStatus status) {
 
 // Whether the player has bought the VIP orders in this chapter or an earlier one.
 bool OrderHub::OwnsVipOrders() const {
-  for (int chapter = 1; chapter <= PrestigeHandler::CurrentPrestigeLevel() + 1; ++chapter) {
+  for (int chapter = 1; chapter <= GameChapter::CurrentPrestigeLevel() + 1; ++chapter) {
     if (StoreLogicAndController::Instance()->IsOwned(ProductId(chapter))) return true;
   }
   return false;
@@ -80,7 +80,7 @@ const HUB_Scriptable& OrderHub::Tuning() const {
 // --- The wait
 
 float OrderHub::GetOrderTimerValue() const {
-  return Tuning().waitSeconds[size_t(PrestigeHandler::CurrentPrestigeLevel())] -
+  return Tuning().waitSeconds[size_t(GameChapter::CurrentPrestigeLevel())] -
          (IsVipOrderFree() ? secondsSavedByPurchase : 0);
 }
 
@@ -121,7 +121,7 @@ void OrderHub::OnTimerComplete() {
 
 HUB_ClientInfo OrderHub::MakeClient(bool isVip) const {
   Random& random = Engine::Get().random;
-  const int chapter = PrestigeHandler::CurrentPrestigeLevel();
+  const int chapter = GameChapter::CurrentPrestigeLevel();
   const RangeData& range = Tuning().GetRangeData(chapter);
   const int from = isVip ? range.minOrderValueForVIP : range.minOrderValue,
             below = isVip ? range.maxOrderValueForVIP : range.maxOrderValue;
@@ -136,13 +136,13 @@ ClienRewardInfo OrderHub::MakeReward(int amount, bool isVip) const {
   const float luck = random.Float(rules.luck[0], rules.luck[1]);
   const IdleCurrency each = rules.unitPay();
   const IdleCurrency cash = (isVip && rules.vipPay ? rules.vipPay(each) : each) * luck * float(amount);
-  if (PrestigeHandler::CurrentPrestigeLevel() == 0) return {cash, amount / 2};
+  if (GameChapter::CurrentPrestigeLevel() == 0) return {cash, amount / 2};
   const float loyalty = 0.1f * float(CompletedOrders()) * (isVip && rules.paysVipLoyaltyOnce ? 1 : float(amount));
   return {cash, int(random.Float(1.5f, 2) * float(amount) + loyalty)};
 }
 
 void OrderHub::PriceAnew() {
-  order.chapter = PrestigeHandler::CurrentPrestigeLevel();
+  order.chapter = GameChapter::CurrentPrestigeLevel();
   for (size_t i = 0; i < order.listOfClients.size(); ++i) {
     HUB_ClientInfo& client = order.listOfClients[i];
     const ClienRewardInfo agreed =
@@ -151,7 +151,7 @@ void OrderHub::PriceAnew() {
     // fortune.
     ClienRewardInfo& now = client.clienRewardInfo;
     now.bizReward = std::max(now.bizReward, agreed.bizReward);
-    if (!PrestigeHandler::IsLastChapter()) now.cashreward = std::max(now.cashreward, agreed.cashreward);
+    if (!GameChapter::IsLastChapter()) now.cashreward = std::max(now.cashreward, agreed.cashreward);
   }
 }
 
@@ -178,7 +178,7 @@ void OrderHub::SetAllClientData() {
   Engine::Get().random.Shuffle(faces);
   const std::vector<int> words = ThingsToSay();
   order.listOfClients.clear();
-  order.chapter = PrestigeHandler::CurrentPrestigeLevel();
+  order.chapter = GameChapter::CurrentPrestigeLevel();
   for (size_t i = 0; i <= OrderModel::vipClient; ++i) {
     HUB_ClientInfo& client = order.listOfClients.emplace_back(MakeClient(i == OrderModel::vipClient));
     client.id = faces[i];

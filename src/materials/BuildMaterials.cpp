@@ -1,14 +1,14 @@
 #include "materials/BuildMaterials.h"
 
+#include "core/GameChapter.h"
 #include "materials/ConversionFactoriesUIScreen.h"
 #include "materials/ConversionFactoryLogicController.h"
 #include "materials/WareHouseLogicController.h"
 #include "materials/WareHouseUIScreen.h"
 #include "materials/WorkshopLogicController.h"
-#include "progression/PrestigeHandler.h"
 
 void BuildMaterials(Object& scene) {
-  if (PrestigeHandler::CurrentPrestigeLevel() < 2) return;
+  if (GameChapter::CurrentPrestigeLevel() < 2) return;
   scene.Create<WareHouseLogicController>();
   scene.Create<ConversionFactoryLogicController>();
   scene.Create<ConversionFactoriesUIScreen>();

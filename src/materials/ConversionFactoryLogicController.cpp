@@ -3,13 +3,13 @@
 #include "buildings/Belt.h"
 #include "buildings/WaitArea.h"
 #include "core/App.h"
+#include "core/GameChapter.h"
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Particles.h"
 #include "engine/Texts.h"
 #include "map/TownMap.h"
 #include "materials/ConversionFactoriesUIScreen.h"
 #include "materials/WareHouseLogicController.h"
-#include "progression/PrestigeHandler.h"
 #include "traffic/Person.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/ProductionIndicationManager.h"
@@ -150,7 +150,7 @@ bool ConversionProcessingLogicController::IsOpen() { return ConversionFactoryLog
 
 // In the last chapter nothing is recommended here until the player has the recyclery.
 bool ConversionProcessingLogicController::CanBuySomething() {
-  return (!PrestigeHandler::IsLastChapter() || WareHouseLogicController::CanBeHad(Material::Steel)) &&
+  return (!GameChapter::IsLastChapter() || WareHouseLogicController::CanBeHad(Material::Steel)) &&
          TownBuilding::CanBuySomething();
 }
 

@@ -1,13 +1,13 @@
 #include "materials/MaterialsData.h"
 
+#include "core/GameChapter.h"
 #include "core/MissionEventHandler.h"
-#include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 
 std::span<const WareHouseTruckTypeEnum> BuildingMaterials() {
   using enum WareHouseTruckTypeEnum;
   static constexpr std::array all{Brick, Wood, Glass, Steel, Cement};
-  return {all.data(), PrestigeHandler::IsLastChapter() ? all.size() : 3};
+  return {all.data(), GameChapter::IsLastChapter() ? all.size() : 3};
 }
 
 int& WareHouseOrderInfo::Of(WareHouseTruckTypeEnum material) {

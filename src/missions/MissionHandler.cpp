@@ -1,6 +1,7 @@
 #include "missions/MissionHandler.h"
 
 #include "core/ChaseManager.h"
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/TriggerPointsManager.h"
@@ -8,7 +9,6 @@
 #include "engine/Texts.h"
 #include "missions/MissionData.h"
 #include "missions/TaskItemView.h"
-#include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_AnalyticsLogicController.h"
 #include "services/PromotionView.h"
@@ -27,7 +27,7 @@ static const StoredValue<int> missionSkipCount("mission", "MissionSkip"),
     missionSequenceNumber("mission", "missionSequenceNumber");
 
 void MissionHandler::PreInit() {
-  missionController = LoadMissions(PrestigeHandler::CurrentPrestigeLevel());
+  missionController = LoadMissions(GameChapter::CurrentPrestigeLevel());
   missionController.LoadProgress();
 }
 
@@ -257,7 +257,7 @@ void MissionHandler::DoOnMissionPackRewardClaim(int packIndex) {
   onMissionPackClaimed.Raise();
   onChanged.Raise();
   if (!missionController.IsAllMissionCompleted()) return;
-  if (PrestigeHandler::IsLastChapter()) {
+  if (GameChapter::IsLastChapter()) {
     Start(CelebrateTheLastChest());
   } else {
     DoOnGameReadyForPrestige();
@@ -266,9 +266,7 @@ void MissionHandler::DoOnMissionPackRewardClaim(int packIndex) {
 
 // The page that turns to the next chapter comes again as often as the player asks for it.
 void MissionHandler::DoOnGameReadyForPrestige() {
-  if (PrestigeHandler::IsLastChapter()) return;
-  const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance();
-  PrestigeHandler::IsReadyToPrestige() ? chapters->CheckAndEnablePrestigeUI_new() : chapters->TriggerNextPrestige();
+  if (!GameChapter::IsLastChapter()) onReadyForPrestige.Raise();
 }
 
 int MissionHandler::GetTotalMissionCompleted_CombineAllPrestige() const {
@@ -276,5 +274,5 @@ int MissionHandler::GetTotalMissionCompleted_CombineAllPrestige() const {
 }
 
 bool MissionHandler::Is_X_MissionCompleted() const {
-  return PrestigeHandler::CurrentPrestigeLevel() > 0 || totalMission_Completed() >= 10;
+  return GameChapter::CurrentPrestigeLevel() > 0 || totalMission_Completed() >= 10;
 }

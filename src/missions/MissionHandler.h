@@ -48,7 +48,7 @@ class MissionHandler : public SingletonBaseController<MissionHandler>, public ID
   bool WasShown = false;
 
   Event<Ref<TaskListener>> onMissionTimerCompletedEvent, onMissionCompleteEvent, onMissionClaimed;
-  Event<> onMissionPackClaimed;
+  Event<> onMissionPackClaimed, onReadyForPrestige;
   // Something about the missions has changed that the player sees.
   Event<> onChanged;
 

@@ -1,13 +1,13 @@
 #include "missions/MissionItemController.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "economy/PersistentTimerHandler.h"
+#include "economy/PrestigeLevelData.h"
 #include "engine/NumberMarks.h"
 #include "missions/MissionHandler.h"
 #include "missions/MissionScreen.h"
-#include "progression/PrestigeHandler.h"
-#include "progression/PrestigeLevelData.h"
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
 #include "ui/ParticleHandler.h"
@@ -110,7 +110,7 @@ PromotionView MissionItemController::Describe(bool isForGems) const {
 }
 
 void MissionItemController::FillTimerRunning() {
-  const PrestigeLevelData& chapter = PrestigeHandler::currentPrestigeData();
+  const PrestigeLevelData& chapter = GameChapter::currentPrestigeData();
   const Ref<SpendButton> skip =
       actions->Create<GemSpendButtonController>(chapter.missionSkipTimeGemCost.gems, "Gem_MissionTimerSkip");
   skip->Grow();

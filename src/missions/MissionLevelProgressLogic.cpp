@@ -1,8 +1,8 @@
 #include "missions/MissionLevelProgressLogic.h"
 
+#include "core/GameChapter.h"
 #include "missions/MissionHandler.h"
 #include "platform/RemoteValues.h"
-#include "progression/PrestigeHandler.h"
 #include "ui/ChapterPage.h"
 #include "widgets/SmallWidgets.h"
 
@@ -68,7 +68,7 @@ void MissionLevelProgressLogic::OnCreate() {
   RemoteValues::Read(partner, "real_tree_remote_value");
   if (partner.echo_dots_functionality_enabled && special > 0 && special <= missions.GetAllMissionsCount())
     AddSpecialPoint();
-  if (PrestigeHandler::CurrentPrestigeLevel() < PrestigeHandler::PRESTIGE_MAX_LEVEL) AddNextChapter();
+  if (GameChapter::CurrentPrestigeLevel() < GameChapter::PRESTIGE_MAX_LEVEL) AddNextChapter();
   truck = road->Create<Image>("truck");
 }
 
@@ -81,7 +81,7 @@ void MissionLevelProgressLogic::AddSpecialPoint() {
 }
 
 void MissionLevelProgressLogic::AddNextChapter() {
-  const int next = PrestigeHandler::CurrentPrestigeLevel() + 1;
+  const int next = GameChapter::CurrentPrestigeLevel() + 1;
   const float end = road->Wanted().x;
   const Ref<Widget> view = road->Create<Widget>();
   view->At({0, 0}, {end - farView, -16}, {farView, height - 20});

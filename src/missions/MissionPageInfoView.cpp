@@ -1,6 +1,6 @@
 #include "missions/MissionPageInfoView.h"
 
-#include "progression/PrestigeHandler.h"
+#include "core/GameChapter.h"
 
 // In seconds.
 static constexpr float delayStart = 0.2f, delayMid = 0.25f, delayEnd = 0.5f, animTime = 0.45f;
@@ -12,7 +12,7 @@ void MissionPageInfoView::OnCreate() {
   ChapterPage::OnCreate();
   Create<Surface>(Theme::Get("purple dark"), 0)->CoverScreen();
   AddText(110, 80, Tr("missions", "info_title"));
-  AddCup(*this, PrestigeHandler::CurrentPrestigeLevel(), {430, 430})->At({0.5f, 0}, {0, 330}, {430, 430});
+  AddCup(*this, GameChapter::CurrentPrestigeLevel(), {430, 430})->At({0.5f, 0}, {0, 330}, {430, 430});
   Start(startAnim());
 }
 

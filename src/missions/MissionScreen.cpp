@@ -1,11 +1,11 @@
 #include "missions/MissionScreen.h"
 
+#include "core/GameChapter.h"
 #include "missions/MissionHandler.h"
 #include "missions/MissionItemController.h"
 #include "missions/MissionLevelProgressLogic.h"
 #include "missions/MissionPageInfoView.h"
 #include "missions/MissionPanel_ChestAnimation.h"
-#include "progression/PrestigeHandler.h"
 #include "services/QuillmarshSetup.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
@@ -43,7 +43,7 @@ void MissionScreen::OnCreate() {
 void MissionScreen::Fill() {
   rows.clear();
   isFilled = false;
-  window->SetTitle(Tr("missions", "title", PrestigeHandler::CurrentPrestigeLevel() + 1));
+  window->SetTitle(Tr("missions", "title", GameChapter::CurrentPrestigeLevel() + 1));
   map = window->content->Create<MissionLevelProgressLogic>();
   const Ref<Surface> strip = window->content->Create<Surface>(Theme::Get("text"), 40);
   strip->SetSize({900, 80});

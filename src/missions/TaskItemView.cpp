@@ -1,12 +1,12 @@
 #include "missions/TaskItemView.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "engine/Screen.h"
 #include "missions/MissionHandler.h"
 #include "missions/MissionPageInfoView.h"
 #include "missions/MissionPanel_ChestAnimation.h"
 #include "missions/MissionScreen.h"
-#include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
 #include "ui/MissionWishes.h"
@@ -35,8 +35,7 @@ void TaskItemView::OnCreate() {
   tag->object->SetIndex(0);
   prestigeProgressFillImage = tag->Create<Gauge>(Theme::Get("yellow"));
   prestigeProgressFillImage->At({0, 0.5f}, {26, 6}, {230, 18});
-  tag->Create<Image>(fmt::format("cup_{}", PrestigeHandler::CurrentPrestigeLevel() + 1))
-      ->At({1, 0.5f}, {-16, 6}, {40, 40});
+  tag->Create<Image>(fmt::format("cup_{}", GameChapter::CurrentPrestigeLevel() + 1))->At({1, 0.5f}, {-16, 6}, {40, 40});
   const Ref<Button> goal = tag->Create<Button>(Color{0, 0, 0, 0});
   goal->object->name = "Chapter goal";
   goal->Thick(0).Fill(0, 0, 0, -24);
@@ -71,7 +70,7 @@ TaskItemView::State TaskItemView::GetState() const {
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   if (mission) return mission->IsReadyToClaim() ? State::ReadyToCollect : State::InProgress;
   if (missions->PackToClaim()) return State::Chest;
-  const bool isLastChapter = PrestigeHandler::IsLastChapter();
+  const bool isLastChapter = GameChapter::IsLastChapter();
   return missions->missionController.IsAllMissionCompleted() && !isLastChapter ? State::ChapterDone : State::Nothing;
 }
 
@@ -198,7 +197,7 @@ void TaskShuffleUIController::OnCreate() {
 static bool AreMissionsKnown() {
   const Ref<FTUE_Handler> guide = FTUE_Handler::Instance();
   const StepTutorial& intro = guide->fTUE_MissionIntro;
-  const bool isLed = StepTutorial::arePlayed && PrestigeHandler::CurrentPrestigeLevel() == 0;
+  const bool isLed = StepTutorial::arePlayed && GameChapter::CurrentPrestigeLevel() == 0;
   return guide->isFTUEDone && (!isLed || intro.IsDone() || intro.current_Tutorial > 0);
 }
 
@@ -246,11 +245,11 @@ void TaskShuffleUIController::Refresh() {
   const Missions::MissionCount pack =
       missions->missionController.GetTotalCountOfCompletedClaimedMission_FromActivePack();
   // After the last chapter's chests there are no more missions.
-  if (missions->missionController.IsAllMissionCompleted() && PrestigeHandler::IsLastChapter())
+  if (missions->missionController.IsAllMissionCompleted() && GameChapter::IsLastChapter())
     UIHandler::Instance()->bottomHUD->ShowButton("missions", false);
   toTheChest->Set(float(pack.collected) / float(std::max(1, pack.total)));
   packCount->Set(fmt::format("{}/{}", pack.collected, pack.total));
-  const std::string chapter = fmt::format("prestige_icon_{}", PrestigeHandler::CurrentPrestigeLevel() + 1);
+  const std::string chapter = fmt::format("prestige_icon_{}", GameChapter::CurrentPrestigeLevel() + 1);
   picture->SetIcon(missions->PackToClaim() ? "chest" : GameManager::Instance()->spriteDatabase.GetSpriteById(chapter));
   rewards->Set(
       int(std::ranges::count_if(missions->taskListenerList,

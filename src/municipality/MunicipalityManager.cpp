@@ -4,9 +4,11 @@
 #include "buildings/IncidentSign.h"
 #include "core/App.h"
 #include "core/ChaseManager.h"
+#include "core/GameChapter.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
+#include "economy/PrestigeLevelData.h"
 #include "engine/Texts.h"
 #include "map/TownMap.h"
 #include "missions/MissionHandler.h"
@@ -15,8 +17,6 @@
 #include "municipality/MunicipalityUpgradePanel.h"
 #include "municipality/TrashPatches.h"
 #include "platform/RemoteValues.h"
-#include "progression/PrestigeHandler.h"
-#include "progression/PrestigeLevelData.h"
 #include "save/ScopeExtensions.h"
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
@@ -49,9 +49,9 @@ void MunicipalityManager::OnCreate() {
 void MunicipalityManager::PreInit() {
   const auto& tuning = ScriptableObjectProvider::Get<MunicipalityBaseData>("municipality");
   baseCleaningTimer = tuning.baseCleaningTimer;
-  const PrestigeLevelData& chapter = PrestigeHandler::currentPrestigeData();
+  const PrestigeLevelData& chapter = GameChapter::currentPrestigeData();
   const auto cap = [](MunicipalityType kind, const WorkerTuning& its) {
-    return PrestigeHandler::CurrentPrestigeLevel() >= FirstChapter(kind) ? its.maxHire : 0;
+    return GameChapter::CurrentPrestigeLevel() >= FirstChapter(kind) ? its.maxHire : 0;
   };
   using Type = MunicipalityType;
   AppStatic::DataSystem().ReadObject(MunicipalityExtension::ScopeName, recordKey, dataToSave);
@@ -64,7 +64,7 @@ void MunicipalityManager::PreInit() {
 
   // It is open from the second chapter on, and for every player who has finished its tutorial.
   dataToSave.isMunicipalityUnlock |=
-      PrestigeHandler::CurrentPrestigeLevel() > 0 || FTUE_NewDataToSave::Load().isMunicipalityUnlocked;
+      GameChapter::CurrentPrestigeLevel() > 0 || FTUE_NewDataToSave::Load().isMunicipalityUnlocked;
   SetUpLock();
   lock->onLanded.Add(this, &MunicipalityManager::OpenForWork);
 }

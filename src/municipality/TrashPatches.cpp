@@ -1,12 +1,12 @@
 #include "municipality/TrashPatches.h"
 
+#include "core/GameChapter.h"
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Engine.h"
 #include "engine/Preferences.h"
 #include "map/TownMap.h"
 #include "map/WalkMap.h"
 #include "municipality/MunicipalityData.h"
-#include "progression/PrestigeHandler.h"
 #include "save/AppStatic.h"
 
 using Saved = AppStatic::PersistentPrefsWrapper;
@@ -63,7 +63,7 @@ static std::string ReadClean(const std::string& key, bool isForAircraft) {
 
 void TrashPatches::OnCreate() {
   static constexpr float spacing = 13;
-  const int chapter = PrestigeHandler::CurrentPrestigeLevel() + 1;
+  const int chapter = GameChapter::CurrentPrestigeLevel() + 1;
   Random chance(uint64_t(7));
   for (const TownMap::Litter& place : TownMap::Instance()->litter) {
     if (place.by != by || place.chapter > chapter) continue;
@@ -125,7 +125,7 @@ Ref<TrashPatch> TrashPatches::GetPatchNear(Vec3 place) {
 
 int TrashPatches::GetTrashReappearTime() {
   return ScriptableObjectProvider::Get<TrashPatchBaseData>("municipality_trash_patch_data")
-      .GetTrashReappearTime(PrestigeHandler::CurrentPrestigeLevel());
+      .GetTrashReappearTime(GameChapter::CurrentPrestigeLevel());
 }
 
 void TrashPatches::CleanAllPatch() {

@@ -1,5 +1,6 @@
 #include "newtown/BuildNewTown.h"
 
+#include "core/GameChapter.h"
 #include "newtown/NewTownBuildingManager.h"
 #include "newtown/NewTownBuildingScreen.h"
 #include "newtown/New_Town_Data_HUB.h"
@@ -12,13 +13,12 @@
 #include "newtown/P4_SolarFarmLogicController.h"
 #include "newtown/P4_SolarPanelFactoryLogicController.h"
 #include "newtown/P4_TollBoothLogicController.h"
-#include "progression/PrestigeHandler.h"
 
 void BuildNewTown(Object& scene) {
-  const int chapter = PrestigeHandler::CurrentPrestigeLevel();
+  const int chapter = GameChapter::CurrentPrestigeLevel();
   // The new town's first houses are built in the third chapter already.
   if (chapter >= 2) scene.Create<NewTownBuildingManager>();
-  if (chapter < PrestigeHandler::PRESTIGE_MAX_LEVEL) return;
+  if (chapter < GameChapter::PRESTIGE_MAX_LEVEL) return;
   scene.Create<P4_NewTownBuildingLogicController>();
   scene.Create<P4_MayorOffice_LogicController>();
   scene.Create<P4_DumpYardLogicController>();

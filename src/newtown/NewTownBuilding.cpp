@@ -1,5 +1,6 @@
 #include "newtown/NewTownBuilding.h"
 
+#include "core/GameChapter.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "engine/Animator.h"
@@ -11,7 +12,6 @@
 #include "materials/WareHouseLogicController.h"
 #include "newtown/NewTownHouseData.h"
 #include "newtown/P4_NewTownBuildingLogicController.h"
-#include "progression/PrestigeHandler.h"
 #include "traffic/Sightseer.h"
 #include "ui/DealPanel.h"
 #include "ui/IsometricCameraTouchControl.h"
@@ -310,7 +310,7 @@ Routine NewTownBuildingView::Celebrate() {
 
 Routine NewTownBuildingView::PayReward() {
   got.isRewardDue = false;
-  if (!PrestigeHandler::IsLastChapter()) co_return;
+  if (!GameChapter::IsLastChapter()) co_return;
   Earn(building, DataStructure::Instance()->totalTrashTonCollected() * Tuning().rewardForHouse,
        GameCurrencyChangeId::P4_Building);
   // The house may have brought something that the guide explains first.

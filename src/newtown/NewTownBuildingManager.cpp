@@ -3,6 +3,7 @@
 #include "buildings/GoodsStacks.h"
 #include "core/App.h"
 #include "core/ChaseManager.h"
+#include "core/GameChapter.h"
 #include "core/MissionEventHandler.h"
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Letters.h"
@@ -12,7 +13,6 @@
 #include "newtown/ConstructionCarriers.h"
 #include "newtown/LearnNewTown.h"
 #include "newtown/NewTownHubOrderDetails.h"
-#include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
 #include "tutorials/FTUE_Handler.h"
@@ -46,12 +46,12 @@ static constexpr NewTownBuildingView::Kind kinds[] = {
 // The third chapter's houses, which are finished in the last one.
 static constexpr size_t firstHouses = 4;
 static std::span<const NewTownBuildingView::Kind> Kinds() {
-  return {kinds, PrestigeHandler::IsLastChapter() ? std::size(kinds) : firstHouses};
+  return {kinds, GameChapter::IsLastChapter() ? std::size(kinds) : firstHouses};
 }
 
 // The fourth chapter stores its town in another scope.
 static std::string Scope() {
-  return PrestigeHandler::IsLastChapter() ? P4NewTownBuildingExtension::ScopeName : NewTownBuildingExtension::ScopeName;
+  return GameChapter::IsLastChapter() ? P4NewTownBuildingExtension::ScopeName : NewTownBuildingExtension::ScopeName;
 }
 
 int& NewTownHubData::Of(Material material) {
@@ -78,7 +78,7 @@ void NewTownBuildingManager::PreInit() {
   for (const auto& kind : Kinds()) {
     if (find(kind.id) == listForBuildingDataForSave.end())
       listForBuildingDataForSave.emplace_back().buildingIdEnum = kind.id;
-    find(kind.id)->isBuildingComplete |= PrestigeHandler::IsLastChapter() && size_t(kind.id) < firstHouses;
+    find(kind.id)->isBuildingComplete |= GameChapter::IsLastChapter() && size_t(kind.id) < firstHouses;
   }
   const auto& needs = ScriptableObjectProvider::Get<NewTownBuildingsData>("new_town_buildings");
   for (const auto& kind : Kinds()) {
@@ -119,8 +119,8 @@ void NewTownBuildingManager::CustomInit() {
   ShowStock();
   Ui::Root(Layer::Pins).Create<NewTownHubOrderDetails>(townHubRef);
   if (!currentBuilding) return;
-  if (!PrestigeHandler::IsLastChapter()) object->Parent()->Create<BuildForkLiftController>();
-  for (int drone = 0; PrestigeHandler::IsLastChapter() && drone < 3; ++drone)
+  if (!GameChapter::IsLastChapter()) object->Parent()->Create<BuildForkLiftController>();
+  for (int drone = 0; GameChapter::IsLastChapter() && drone < 3; ++drone)
     object->Parent()->Create<NewTownDroneController>(drone);
 }
 
@@ -170,7 +170,7 @@ bool NewTownBuildingManager::CheckAllBuildingComplete() const {
 std::string NewTownBuildingManager::Describe() const {
   if (!currentBuilding) return "Is All Buildings Complete: True\n";
   const std::string house = EnumName(currentBuilding->kind.id);
-  return fmt::format("CurrentBuilding: {}\n", PrestigeHandler::IsLastChapter() ? house : LowerCase(house));
+  return fmt::format("CurrentBuilding: {}\n", GameChapter::IsLastChapter() ? house : LowerCase(house));
 }
 
 void NewTownBuildingManager::GetBuildingForConstruct() {
@@ -227,7 +227,7 @@ std::optional<Material> NewTownBuildingManager::GetNextTrip() {
   };
   // Mostly no unit waits, and all carriers ask in each frame: so this comes first.
   if (std::ranges::none_of(rotation, waits)) return {};
-  const Material first = rotation[size_t(nextMaterialPickupType++ % (PrestigeHandler::IsLastChapter() ? 5 : 3))];
+  const Material first = rotation[size_t(nextMaterialPickupType++ % (GameChapter::IsLastChapter() ? 5 : 3))];
   const std::array order{first, Brick, Glass, Wood, Cement, Steel};
   const Material next = *std::ranges::find_if(order, waits);
   ++kept[size_t(next)];

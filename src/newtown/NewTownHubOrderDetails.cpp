@@ -1,8 +1,8 @@
 #include "newtown/NewTownHubOrderDetails.h"
 
+#include "core/GameChapter.h"
 #include "materials/WareHouseLogicController.h"
 #include "newtown/NewTownBuildingManager.h"
-#include "progression/PrestigeHandler.h"
 #include "ui/UI_Assets_Resources.h"
 
 static const Ref<OrderHub>& Orders() { return WareHouseLogicController::Instance()->orders; }
@@ -23,7 +23,7 @@ void NewTownHubOrderDetails::OnCreate() {
 }
 
 std::string NewTownHubOrderDetails::DescribeMaterials() const {
-  const bool isLastChapter = PrestigeHandler::IsLastChapter();
+  const bool isLastChapter = GameChapter::IsLastChapter();
   if (!isLastChapter && !Orders()->Is(OrderStatus::OrderInProgress)) return "";
   std::string text;
   for (const WareHouseTruckTypeEnum material : BuildingMaterials()) {

@@ -1,6 +1,7 @@
 #include "newtown/P4_DumpYardLogicController.h"
 
 #include "core/App.h"
+#include "core/GameChapter.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/EndlessLine.h"
 #include "engine/Animator.h"
@@ -9,7 +10,6 @@
 #include "map/TownMap.h"
 #include "newtown/P4_SepRecycleLogicController.h"
 #include "plants/TruckLoader.h"
-#include "progression/PrestigeHandler.h"
 #include "store/SpecialIapRow.h"
 #include "store/StoreLogicAndController.h"
 #include "tutorials/FTUE_Handler.h"
@@ -154,7 +154,7 @@ void DumpYardUpgradePanel_2::Fill() {
   expand->gemButton->SetAnalyticsEvent("Gem_dump_2_expand");
   advert = expand->AddAdvert("Rv_Scrapcapacity");
   advert->onSuccess.Add(this, [this, &data] {
-    data.AddDumpyardCapacity_By_Rv(PrestigeHandler::CurrentPrestigeLevel());
+    data.AddDumpyardCapacity_By_Rv(GameChapter::CurrentPrestigeLevel());
     PlayParticle();
     RefreshAll();
   });
@@ -171,7 +171,7 @@ void DumpYardUpgradePanel_2::Refresh() {
   const CurrentDumpYardData_2_P4& data = yard->currentDumpYardData_2_P4;
   for (const Ref<UpgradeRow>& room : {capacity, expand}) ShowNextTime(*room, !yard->IsUnlimited());
   advert->SetShown(!yard->IsUnlimited());
-  advert->SetLabel(Tr("dumpyard", "advert", data.TonsByAdvert(PrestigeHandler::CurrentPrestigeLevel())));
+  advert->SetLabel(Tr("dumpyard", "advert", data.TonsByAdvert(GameChapter::CurrentPrestigeLevel())));
   SetTitle(Tr("scrapyard", "title"),
            yard->IsUnlimited() ? Tr("scrapyard", "stock_endless", data.totalDumpCollected)
                                : Tr("dumpyard", "stock", data.totalDumpCollected, data.GetFinalCapacityOfManager()));

@@ -1,5 +1,6 @@
 #include "offers/GenericOfferIntegration.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/Mults.h"
@@ -11,7 +12,6 @@
 #include "offers/OfferRewards.h"
 #include "offers/OfferViewManager.h"
 #include "offers/PurchaseActions.h"
-#include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/PromoPopupGate.h"
@@ -70,7 +70,7 @@ static bool MayOffersBeSeen() {
 
 Routine GenericOfferIntegration::WaitUntilOffersMayShow() {
   while (!MayOffersBeSeen()) co_await GameSeconds(1);
-  const int chapter = PrestigeHandler::CurrentPrestigeLevel();
+  const int chapter = GameChapter::CurrentPrestigeLevel();
   if (chapter > 0) co_await GameSeconds(2);
   mayBeSeen = true;
   GenericOffers::StartShowingOffers();

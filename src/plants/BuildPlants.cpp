@@ -1,5 +1,6 @@
 #include "plants/BuildPlants.h"
 
+#include "core/GameChapter.h"
 #include "plants/Data_DumpYard.h"
 #include "plants/Data_PowerPlant.h"
 #include "plants/Data_Recycling.h"
@@ -17,7 +18,6 @@
 #include "plants/SeparationTruckHandler.h"
 #include "plants/SeparationUpgradePanel.h"
 #include "plants/SuperCleanerScreenLogic.h"
-#include "progression/PrestigeHandler.h"
 
 // From the second chapter on trash is sorted first: then the incinerator burns boxes.
 static void BuildSorting(Object& scene) {
@@ -41,7 +41,7 @@ void BuildPlants(Object& scene) {
   scene.Create<PowerPlantUpgradePanel>();
   scene.Create<IncineratorUpgradePanel>();
   scene.Create<IncineratorCapacityByRvLogic>();
-  if (PrestigeHandler::CurrentPrestigeLevel() > 0) {
+  if (GameChapter::CurrentPrestigeLevel() > 0) {
     BuildSorting(scene);
   } else {
     scene.Create<IncineratorTruckHandler>();

@@ -2,14 +2,14 @@
 
 #include "core/App.h"
 #include "core/EventManager.h"
+#include "core/GameChapter.h"
 #include "core/ScriptableObjectProvider.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/EndlessLine.h"
+#include "economy/PrestigeLevelData.h"
 #include "engine/Format.h"
 #include "engine/Texts.h"
 #include "plants/PowerPlantHandler.h"
-#include "progression/PrestigeHandler.h"
-#include "progression/PrestigeLevelData.h"
 #include "store/StoreLogicAndController.h"
 #include "store/SubscriptionController.h"
 #include "town/Controller_Housing.h"
@@ -24,9 +24,9 @@ void Data_PowerPlant::OnCreate() {}
 
 void Data_PowerPlant::PreInit() {
   prestigeEarningMultiplier =
-      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::PowerPlant);
+      GameChapter::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(StageType::PowerPlant);
   currentPowerPlantData.InitializeData(ScriptableObjectProvider::Get<BasePowerPlantData>("power_plant_configuration"),
-                                       PrestigeHandler::CurrentPrestigeLevel());
+                                       GameChapter::CurrentPrestigeLevel());
   App::KeepRecord(this, "power_plant", "PP_PowerPlantDataToSave", currentPowerPlantData);
   PowerPlantHandler::Instance()->PreInit();
 }

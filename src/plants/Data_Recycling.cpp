@@ -1,9 +1,9 @@
 #include "plants/Data_Recycling.h"
 
+#include "core/GameChapter.h"
 #include "plants/Data_Separation.h"
 #include "plants/RecycleUpgradePanel.h"
 #include "plants/RecyclingTruckhandler.h"
-#include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 
@@ -18,7 +18,7 @@ void Data_Recycling::OnCreate() {
 
 void Data_Recycling::PreInit() {
   // From the third chapter on every town has this plant.
-  if (PrestigeHandler::CurrentPrestigeLevel() > 1) IsRecyclingUnlock = true;
+  if (GameChapter::CurrentPrestigeLevel() > 1) IsRecyclingUnlock = true;
   SetUpLines(CurrentIncineratorData::Recycling);
 }
 

@@ -1,10 +1,10 @@
 #include "plants/Data_Separation.h"
 
 #include "core/App.h"
+#include "core/GameChapter.h"
 #include "plants/Data_DumpYard.h"
 #include "plants/SeparationTruckHandler.h"
 #include "plants/SeparationUpgradePanel.h"
-#include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
 
@@ -20,7 +20,7 @@ void Data_Separation::OnCreate() {
 
 void Data_Separation::PreInit() {
   // From the third chapter on every town has this plant.
-  if (PrestigeHandler::CurrentPrestigeLevel() > 1) IsSeparationUnlock = true;
+  if (GameChapter::CurrentPrestigeLevel() > 1) IsSeparationUnlock = true;
   SetUpLines(CurrentIncineratorData::Separation);
   box_Recycle.SetUp(building, "recycle", recycleBoxes);
   box_Incinerator.SetUp(building, "fire", fireBoxes);

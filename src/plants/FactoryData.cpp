@@ -1,8 +1,8 @@
 #include "plants/FactoryData.h"
 
+#include "core/GameChapter.h"
 #include "core/MissionEventHandler.h"
 #include "economy/Prices.h"
-#include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "save/StoredValue.h"
 
@@ -83,7 +83,7 @@ void CurrentIncineratorData::InitializeData(const BaseIncineratorFactoryData& tu
   UpgradeLine::Building page = names.building;
   std::string truckPage = names.truckPage;
   // Reports know the first chapter's incinerator by its two pages.
-  if (&names == &Incinerator && PrestigeHandler::CurrentPrestigeLevel() == 0)
+  if (&names == &Incinerator && GameChapter::CurrentPrestigeLevel() == 0)
     page.pageTitle = "Optimize", truckPage = "Trucks";
   const auto setUp = [&](UpgradeLine& line, const Names::Line& name, UpgradeLine::Rules rules) {
     if (name.key.empty()) return;

@@ -1,9 +1,9 @@
 #include "plants/IncineratorCapacityByRvLogic.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "engine/Texts.h"
 #include "plants/Data_incinerator.h"
-#include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/HudCorners.h"
 #include "ui/UIHandler.h"
@@ -16,7 +16,7 @@ void IncineratorCapacityByRvLogic::OnCreate() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
     // The larger loads end when the game is closed.
     PersistentTimerHandler::Instance()->RemoveTimerByID(boostTimer);
-    if (PrestigeHandler::CurrentPrestigeLevel() > 0) {
+    if (GameChapter::CurrentPrestigeLevel() > 0) {
       PersistentTimerHandler::Instance()->RemoveTimerByID(waitTimer);
     } else if (FTUE_Handler::Instance()->isFTUEDone) {
       StartAfterFtueDone();

@@ -1,9 +1,9 @@
 #include "plants/IncineratorUpgradePanel.h"
 
+#include "core/GameChapter.h"
 #include "engine/Texts.h"
 #include "plants/Data_incinerator.h"
 #include "plants/PowerPlantHandler.h"
-#include "progression/PrestigeHandler.h"
 #include "widgets/InfoTabs.h"
 #include "widgets/SpendButton.h"
 #include "widgets/TownPicture.h"
@@ -15,7 +15,7 @@ int IncineratorUpgradePanel::TruckCount() const { return Data_incinerator::Insta
 LentTruck& IncineratorUpgradePanel::Loan() const { return Data_incinerator::Instance()->lentTruck; }
 Ref<Fleet> IncineratorUpgradePanel::Trucks() const { return Data_incinerator::Instance()->fleet; }
 // Trucks can only be hired in the first chapter: later the separation plant feeds the fire.
-bool IncineratorUpgradePanel::IsHiring() const { return PrestigeHandler::CurrentPrestigeLevel() == 0; }
+bool IncineratorUpgradePanel::IsHiring() const { return GameChapter::CurrentPrestigeLevel() == 0; }
 
 void IncineratorUpgradePanel::Fill() {
   FillPages({.texts = "incinerator",

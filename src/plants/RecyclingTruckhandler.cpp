@@ -2,11 +2,11 @@
 
 #include "buildings/GoodsStacks.h"
 #include "core/App.h"
+#include "core/GameChapter.h"
 #include "engine/Particles.h"
 #include "map/TownMap.h"
 #include "plants/Data_Recycling.h"
 #include "plants/Data_Separation.h"
-#include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 
 static BoxStack& Boxes() { return Data_Separation::Instance()->box_Recycle; }
@@ -88,7 +88,7 @@ void RecyclingTruckhandler::OnCreate() {
   fleet = Add<Fleet>(Fleet::Rules{.ways = ways,
                                   .make = [this] { return Create<Recycling_TruckType>(); },
                                   .takeWork = [] { return Boxes().Reserve(); }});
-  if (PrestigeHandler::CurrentPrestigeLevel() == 1) {
+  if (GameChapter::CurrentPrestigeLevel() == 1) {
     RoadMap::Stop outside = roads.NamedStop("far west N2"), goods = map->StopAt("recycling plant", "bottle trucks", 0);
     const Spline in = roads.Route(outside, goods);
     Fleet::Ways out{.toLoad = in, .loaded = roads.Route(goods, outside)};

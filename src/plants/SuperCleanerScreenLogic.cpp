@@ -1,10 +1,10 @@
 #include "plants/SuperCleanerScreenLogic.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "map/TownMap.h"
 #include "plants/Data_DumpYard.h"
 #include "plants/DumpYard.h"
-#include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 
 void SuperCleanerScreenLogic::OnFirstFrame() {
@@ -12,7 +12,7 @@ void SuperCleanerScreenLogic::OnFirstFrame() {
     static constexpr std::array<int, 2> tons[] = {{10, 25}, {15, 25}, {20, 30}, {20, 30}};
     SetUp({.yard = Data_DumpYard::Instance()->building,
            .turn = TownMap::Instance()->Site("dumpyard").turn,
-           .tons = tons[PrestigeHandler::CurrentPrestigeLevel()],
+           .tons = tons[GameChapter::CurrentPrestigeLevel()],
            .stock = [] { return DumpYard::Instance()->totalDumpCollected; },
            .take =
                [](float taken) {

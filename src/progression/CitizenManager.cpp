@@ -1,7 +1,9 @@
 #include "progression/CitizenManager.h"
 
 #include "core/App.h"
+#include "core/GameChapter.h"
 #include "economy/DataStructure.h"
+#include "economy/PrestigeLevelData.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/Engine.h"
@@ -10,8 +12,6 @@
 #include "engine/Widget.h"
 #include "map/TownMap.h"
 #include "map/WalkMap.h"
-#include "progression/PrestigeHandler.h"
-#include "progression/PrestigeLevelData.h"
 #include "save/StoredValue.h"
 #include "town/TownScenery.h"
 #include "traffic/Person.h"
@@ -93,7 +93,7 @@ void CitizenManager::OnCreate() {
   for (const auto& walk : SceneryRecord::Load(TownMap::town).walks) {
     for (const Vec3 point : SceneryRecord::ToWorld(walk)) citizenMovePoints.push_back(point);
   }
-  if (PrestigeHandler::IsLastChapter()) {
+  if (GameChapter::IsLastChapter()) {
     const TownMap::Quarter& newTown = TownMap::Instance()->quarters.back();
     for (const auto& [name, site] : TownMap::Instance()->Sites()) {
       for (const float aside : {-1, 0, 1}) {
@@ -121,7 +121,7 @@ static Vec3 DoorOf(int house, float aside = 0) {
 Vec3 CitizenManager::GetTargetPoint(CitizenStay stay) const {
   Random& random = Engine::Get().random;
   if (stay == CitizenStay::NewTown) return random.Pick(newTownMovePoints);
-  const int houses = PrestigeHandler::currentPrestigeData().earningMulti_Town.lastTrashPileId + 1;
+  const int houses = GameChapter::currentPrestigeData().earningMulti_Town.lastTrashPileId + 1;
   const int pick = random.Int(0, houses + int(citizenMovePoints.size()));
   return pick < houses ? DoorOf(pick, random.Float(-3, 3)) : citizenMovePoints[size_t(pick - houses)];
 }
@@ -146,7 +146,7 @@ void CitizenManager::Settle(const Ref<Person>& person, CitizenPay pay) {
 }
 
 void CitizenManager::IncreasePopulation(const std::vector<CitizenType>& types, CitizenPay pay) {
-  const int house = PrestigeHandler::FirstPlot(PrestigeHandler::CurrentPrestigeLevel());
+  const int house = GameChapter::FirstPlot(GameChapter::CurrentPrestigeLevel());
   IsometricCameraTouchControl::Instance()->FocusOn(DoorOf(house), 60);
   // The newcomers arrive after a second, even if the camera hasn't got there by then.
   After(Clock::Real, 1, [=, this] {

@@ -1,5 +1,6 @@
 #include "progression/MonumentController.h"
 
+#include "core/GameChapter.h"
 #include "core/GameEvents.h"
 #include "core/GameManager.h"
 #include "core/MissionEventHandler.h"
@@ -8,7 +9,6 @@
 #include "engine/Texts.h"
 #include "map/TownMap.h"
 #include "progression/MonumentScreen.h"
-#include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
@@ -142,7 +142,7 @@ void MonumentController::Init() {
 void MonumentController::FirstLookWhenStartFTUE() {
   if (!monuments.empty()) return;
   for (const MonumentDetails& details : ScriptableObjectProvider::Get<std::vector<MonumentDetails>>("monuments")) {
-    const int ahead = TownMap::Instance()->Site(details.site).chapter - 1 - PrestigeHandler::CurrentPrestigeLevel();
+    const int ahead = TownMap::Instance()->Site(details.site).chapter - 1 - GameChapter::CurrentPrestigeLevel();
     if (ahead <= 0) monuments.push_back(Create<Monument>(details));
     // The next chapter's monuments stand there under a veil, so that they can be guessed.
     if (ahead == 1) TownMap::Instance()->PutUp(object->CreateChild("veiled"), details.site, "monument_veiled");

@@ -1,5 +1,6 @@
 #include "progression/MoonStoneController.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "core/ScriptableObjectProvider.h"
@@ -8,7 +9,6 @@
 #include "map/TownMap.h"
 #include "progression/LearnMoonstones.h"
 #include "progression/MonumentController.h"
-#include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
@@ -103,7 +103,7 @@ void MoonStoneController::OnTutorialDone() {
 // The chapter's own lessons come first. In the first chapter some missions must be done, too.
 static bool IsTutorialDue() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
-  const int level = PrestigeHandler::CurrentPrestigeLevel();
+  const int level = GameChapter::CurrentPrestigeLevel();
   if (level == 0) return tutorials->isMoonStoneDue && tutorials->isTrashHubUnlockFTUEDone();
   if (level == 1) return tutorials->isPrestige_2_FTUEDone();
   return level == 2 ? tutorials->allFTUE_Data.isPrestige_3_FTUEDone_Part2 : tutorials->p4_FTUE.IsDone();
@@ -114,7 +114,7 @@ Routine MoonStoneController::AwaitTutorial() {
   // A lesson that was broken off goes on at once.
   if (!tutorial.IsUnderWay()) {
     while (!IsTutorialDue()) co_await GameSeconds(1);
-    co_await GameSeconds(PrestigeHandler::CurrentPrestigeLevel() == 0 ? 15 : 30);
+    co_await GameSeconds(GameChapter::CurrentPrestigeLevel() == 0 ? 15 : 30);
     // The player isn't called away from something that he has just asked to see, such as a fire.
     co_await UIHandler::WaitUntilIdle(1);
   }
@@ -128,7 +128,7 @@ void MoonStoneController::FallNow() {
 }
 
 static const std::vector<Vec3>& Places() {
-  return TownMap::Instance()->moonstones.at(PrestigeHandler::CurrentPrestigeLevel() + 1);
+  return TownMap::Instance()->moonstones.at(GameChapter::CurrentPrestigeLevel() + 1);
 }
 
 Vec3 MoonStoneController::GetMoonStonePointForFTUE() const { return Places().at(0); }

@@ -1,11 +1,11 @@
 #include "progression/OfflineScreenLogicAndController.h"
 
 #include "core/App.h"
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "progression/OfflinePanel.h"
-#include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/UIHandler.h"
@@ -51,7 +51,7 @@ static IdleCurrency TonsCollected() {
 
 IdleCurrency OfflineScreenLogicAndController::PayFor(double minutes, bool isOfflineManagerHired) const {
   const OfflineBaseData& tuning = GetDefaultValues();
-  const size_t chapter = size_t(PrestigeHandler::CurrentPrestigeLevel());
+  const size_t chapter = size_t(GameChapter::CurrentPrestigeLevel());
   const float multiplier = (isOfflineManagerHired ? tuning.multipliers_ForIAPUser : tuning.multipliers)[chapter];
   return TonsCollected() * (float(minutes) * multiplier);
 }

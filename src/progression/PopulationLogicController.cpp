@@ -1,6 +1,7 @@
 #include "progression/PopulationLogicController.h"
 
 #include "core/App.h"
+#include "core/GameChapter.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
 #include "engine/Input.h"
@@ -8,7 +9,6 @@
 #include "progression/FamilyWidgets.h"
 #include "progression/PopulationPanelView.h"
 #include "progression/PopulationPopupView.h"
-#include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
 #include "town/TrashPileData.h"
 #include "tutorials/FTUE_Handler.h"
@@ -58,7 +58,7 @@ int PopulationLogicController::DataToSave::GetTotalPopulation() {
 }
 
 const std::vector<Family>& PopulationLogicController::Families() const {
-  const std::string asset = fmt::format("prestige_{}_population_data", PrestigeHandler::CurrentPrestigeLevel() + 1);
+  const std::string asset = fmt::format("prestige_{}_population_data", GameChapter::CurrentPrestigeLevel() + 1);
   return ScriptableObjectProvider::Get<PopulationBaseData>(asset).populationData;
 }
 
@@ -93,7 +93,7 @@ void PopulationLogicController::DelayInit() {
     FamilyInfoToSave* known = dataToSave->GetDataByFamilyId(family.familyId);
     if (!known) known = &dataToSave->listOfFamilyData.emplace_back();
     known->familyId = family.familyId;
-    known->prestigeLevel = PrestigeHandler::CurrentPrestigeLevel();
+    known->prestigeLevel = GameChapter::CurrentPrestigeLevel();
     known->targetedTrashCount = family.m_targetedTrashCountToReachThisLevel;
     if (known->totalAcceptedMember == 0) known->perMinEarning = int(family.m_earningPerCitizens);
   }
@@ -106,8 +106,7 @@ void PopulationLogicController::DelayInit() {
 // In the last chapter, families of earlier ones pay what designers set for them, as prices begin anew. So do families
 // of which an earlier version didn't store what they pay.
 CitizenPay PopulationLogicController::DataToSave::PayOf(const FamilyInfoToSave& family) {
-  const bool isFromBefore =
-      PrestigeHandler::IsLastChapter() && family.prestigeLevel < PrestigeHandler::PRESTIGE_MAX_LEVEL;
+  const bool isFromBefore = GameChapter::IsLastChapter() && family.prestigeLevel < GameChapter::PRESTIGE_MAX_LEVEL;
   const int taxes = isFromBefore && IsIapDone(family.prestigeLevel) ? Tuning().taxesOfBoughtFamilies : 1;
   return {isFromBefore || family.perMinEarning < 1 ? Tuning().payFromEarlierChapters * taxes : family.perMinEarning,
           taxes};

@@ -1,11 +1,11 @@
 #include "progression/PopulationPanelView.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "progression/CitizenManager.h"
 #include "progression/FamilyWidgets.h"
 #include "progression/PopulationLogicController.h"
-#include "progression/PrestigeHandler.h"
 #include "store/PurchaseReports.h"
 #include "store/StoreLogicAndController.h"
 #include "ui/PromoPopupGate.h"
@@ -57,7 +57,7 @@ void PopulationPanelView::TellFacts() {
 
 void PopulationPanelView::AddEverybody() {
   if (PromoPopupGate::IsPlayerNew()) return;
-  const SpecialIap index = familiesOfChapter[size_t(PrestigeHandler::CurrentPrestigeLevel())];
+  const SpecialIap index = familiesOfChapter[size_t(GameChapter::CurrentPrestigeLevel())];
   const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
   PromotionView offer;
   offer.source = Source::pop_up;

@@ -1,14 +1,13 @@
 #pragma once
 
+#include "core/GameChapter.h"
 #include "core/Module.h"
 #include "core/Singleton.h"
 #include "engine/Event.h"
 #include "engine/Record.h"
-#include "names/GamePrestigeLevel.h"
 
 class Button;
 class CommonTransitionSpineAnimation;
-struct PrestigeLevelData;
 
 // When a chapter began and ended, in seconds of play and in starts of the game.
 struct PrestigeRelatedData {
@@ -17,23 +16,9 @@ struct PrestigeRelatedData {
   FIELDS(unlockTime, completedTime, gameBootCountWhenUnlocked, gameBootCountWhenCompleted)
 };
 
-// Knows in which of the four chapters the player is, and what that means. The level, 0 to 3, changes only with the
-// whole scene.
-class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public IDataInitialize {
+// Leads from one chapter to the next: shows what only some of them have, ends the one and begins the other.
+class PrestigeHandler : public SingletonBaseController<PrestigeHandler>, public IDataInitialize, public GameChapter {
  public:
-  static constexpr int PRESTIGE_MAX_LEVEL = 3;
-  // The stored level. One that no chapter has counts as the nearest.
-  static int CurrentPrestigeLevel();
-  static void SetCurrentPrestigeLevel(int level);
-  static bool IsLastChapter() { return CurrentPrestigeLevel() == PRESTIGE_MAX_LEVEL; }
-  static GamePrestigeLevel GetCurrentPrestigeLevel() { return GamePrestigeLevel(CurrentPrestigeLevel()); }
-  static GamePrestigeLevel GetLastPrestigeLevel() { return GamePrestigeLevel::Prestige_4; }
-  static PrestigeLevelData& currentPrestigeData() { return PrestigeData(CurrentPrestigeLevel()); }
-  static PrestigeLevelData& PrestigeData(int level);
-  // The first plot that a chapter opens, and the chapter that opens a plot.
-  static int FirstPlot(int level);
-  static int ChapterOfPlot(int plot);
-
   // Parts of the scene that only some chapters show; whoever builds them enters them here. The third chapter hides
   // those in the last list, and shows its own instead.
   std::vector<Ref<Object>> pre_1_object, pre_2_object, pre_3_object, pre_3_object_ObjectToDisable;

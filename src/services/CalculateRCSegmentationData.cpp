@@ -1,8 +1,9 @@
 #include "services/CalculateRCSegmentationData.h"
 
+#include "core/GameChapter.h"
 #include "engine/Format.h"
+#include "engine/Time.h"
 #include "platform/Publisher.h"
-#include "progression/PrestigeHandler.h"
 #include "save/DateTime.h"
 #include "services/CommonDataModelForRemoteConfig.h"
 
@@ -17,7 +18,7 @@ CalculateRCSegmentationData::UserAttributes CalculateRCSegmentationData::Calcula
   const auto owns = [&](std::string_view id) {
     return std::ranges::any_of(purchases, [&](const auto& one) { return one.localId == id; });
   };
-  UserAttributes all{.prestige = PrestigeHandler::CurrentPrestigeLevel(),
+  UserAttributes all{.prestige = GameChapter::CurrentPrestigeLevel(),
                      .mission = player.missionInCurrentPrestige,
                      .mission_sequence = player.missionInSequence,
                      .dsi = DaysSince(Publisher::InstallDate()),

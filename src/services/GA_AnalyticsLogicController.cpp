@@ -1,8 +1,8 @@
 #include "services/GA_AnalyticsLogicController.h"
 
+#include "core/GameChapter.h"
 #include "platform/Analytics.h"
 #include "platform/Device.h"
-#include "progression/PrestigeHandler.h"
 #include "save/StoredValue.h"
 
 static const StoredValue<int> missionPackIndex("persistent", "mission_pack_id"),
@@ -13,7 +13,7 @@ void GA_AnalyticsLogicController::StorePackIndex(int index) { missionPackIndex =
 void GA_AnalyticsLogicController::SetLastCompletedMission(const std::string& id) { lastMissionLevel = id; }
 
 void GA_AnalyticsLogicController::SetChapterDimensions() {
-  Analytics::SetDimension(1, fmt::format("Prestige{}", PrestigeHandler::CurrentPrestigeLevel() + 1));
+  Analytics::SetDimension(1, fmt::format("Prestige{}", GameChapter::CurrentPrestigeLevel() + 1));
   if (testGroup >= 0 && testGroup <= 4) Analytics::SetDimension(2, fmt::format("Group_{}", char('A' + testGroup)));
 }
 
@@ -24,7 +24,7 @@ void GA_AnalyticsLogicController::UpdateDimension() {
 
 void GA_AnalyticsLogicController::SetCrashAnalyticsParameters() {
   CrashReports::SetKey("mission_pack", fmt::format("pack_{}", missionPackIndex + 1));
-  CrashReports::SetKey("prestige_level", EnumName(PrestigeHandler::GetCurrentPrestigeLevel()));
+  CrashReports::SetKey("prestige_level", EnumName(GameChapter::GetCurrentPrestigeLevel()));
   CrashReports::SetKey("mission", lastMissionLevel);
   CrashReports::SetKey("language", Device::Language());
   CrashReports::SetKey("paying", totalIap > 0 ? "True" : "False");

@@ -1,11 +1,12 @@
 #include "services/GA_Event_Wrapper.h"
 
+#include "core/GameChapter.h"
 #include "engine/Letters.h"
+#include "engine/Log.h"
 #include "engine/PerGame.h"
 #include "names/TownBuildingType.h"
 #include "platform/Analytics.h"
 #include "platform/RemoteValues.h"
-#include "progression/PrestigeHandler.h"
 #include "services/AnalyticsTimer.h"
 #include "services/PromotionView.h"
 
@@ -27,7 +28,7 @@ bool AnalyticsEventConfig::IsEventEnabled(const std::string& name, bool otherwis
 }
 
 bool AnalyticsEventConfig::IsChapterEventEnabled(const std::string& name) {
-  return IsEventEnabled(fmt::format("{}_P{}", name, PrestigeHandler::CurrentPrestigeLevel() + 1));
+  return IsEventEnabled(fmt::format("{}_P{}", name, GameChapter::CurrentPrestigeLevel() + 1));
 }
 
 void GemsEventConfig::Load() { LoadFlags(gemFlags.Get(), "gems_event_flags"); }
@@ -37,7 +38,7 @@ bool GemsEventConfig::IsEventEnabled(const std::string& itemType, const std::str
   return type != gemFlags->end() && type->second.contains(itemId) && type->second.at(itemId);
 }
 
-static std::string Chapter() { return fmt::format("prestige_{}", PrestigeHandler::CurrentPrestigeLevel() + 1); }
+static std::string Chapter() { return fmt::format("prestige_{}", GameChapter::CurrentPrestigeLevel() + 1); }
 
 void GA_Event_Wrapper::Trigger_FirstOpen() { Analytics::Design("first_open"); }
 void GA_Event_Wrapper::Trigger_Prestige(std::string_view chapter, int minutes) {

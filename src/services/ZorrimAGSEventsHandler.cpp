@@ -1,8 +1,8 @@
 #include "services/ZorrimAGSEventsHandler.h"
 
+#include "core/GameChapter.h"
 #include "economy/DataStructure.h"
 #include "platform/RemoteValues.h"
-#include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/AnalyticsTimer.h"
 #include "services/CalculateRCSegmentationData.h"
@@ -87,7 +87,7 @@ JsonObject ZorrimAGSEventsHandler::GetSuperProperty() {
   JsonObject all = Balances();
   all["balance"] = WriteJson(JsonObject{{"currencies_balance", all}});
   for (const auto& [name, tell] : townProperties.Get()) all[name] = tell();
-  all["main_level"] = PrestigeHandler::CurrentPrestigeLevel() + 1;
+  all["main_level"] = GameChapter::CurrentPrestigeLevel() + 1;
   if (const Ref<DataStructure> wallet = DataStructure::Instance())
     all["avg_income_v"] = IdleCurrencyToAGSFormat(wallet->avgIncome());
   if (userParams->empty()) userParams = UserParams();

@@ -1,5 +1,6 @@
 #include "sponsored/DeduzuManager.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "engine/Texts.h"
 #include "hubs/OrderMoments.h"
@@ -7,7 +8,6 @@
 #include "missions/MissionPanel_ChestAnimation.h"
 #include "platform/Device.h"
 #include "platform/Publisher.h"
-#include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
 #include "sponsored/DeduzuOfferPopup.h"
 
@@ -48,7 +48,7 @@ void DeduzuManager::OnFrame() {
 // --- What the game tells
 
 static DeduzuContext PackContext(int packIndex) {
-  const int chapter = PrestigeHandler::CurrentPrestigeLevel() + 1, pack = packIndex + 1;
+  const int chapter = GameChapter::CurrentPrestigeLevel() + 1, pack = packIndex + 1;
   const bool isLast = pack >= int(MissionHandler::Instance()->missionController.packs.size()) && chapter <= 3;
   DeduzuContext ctx;
   ctx.placement = isLast ? DeduzuPlacement::PrestigeCompletion : DeduzuPlacement::MissionCompletion;
@@ -74,7 +74,7 @@ static DeduzuContext OrderContext(const std::string& hub, bool isVip) {
   const auto id = ids.find(hub);
   DeduzuContext ctx;
   ctx.placement = DeduzuPlacement::OrderCompletion;
-  ctx.chapter = PrestigeHandler::CurrentPrestigeLevel() + 1;
+  ctx.chapter = GameChapter::CurrentPrestigeLevel() + 1;
   ctx.hub = id == ids.end() ? hub : id->second;
   ctx.vipOrder = isVip;
   return ctx;

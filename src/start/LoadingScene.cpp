@@ -2,13 +2,13 @@
 
 #include "cloud/SyncUIView.h"
 #include "core/App.h"
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "engine/Preferences.h"
 #include "engine/Texts.h"
 #include "platform/ServiceDialog.h"
 #include "platform/SignIn.h"
-#include "progression/PrestigeHandler.h"
 #include "save/PlayerPrefsHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/AnvraRemoteConfigController.h"
@@ -176,7 +176,7 @@ Routine GameSceneLoader::Load(std::function<void(float)> show) {
   GameManager::StartMeasureSceneLoadingTime();
   LogInfo("Scene loading start");
   co_await Frames(3);
-  const bool isNewTown = PrestigeHandler::IsLastChapter();
+  const bool isNewTown = GameChapter::IsLastChapter();
   const std::shared_ptr<SceneLoad> load = Engine::Get().LoadSceneSlowly(isNewTown ? 2 : 1);
   load->mayActivate = false;
   while (!load->isDone) {

@@ -1,11 +1,11 @@
 #include "start/LoadingSceneReferenceHolder.h"
 
+#include "core/GameChapter.h"
 #include "engine/Engine.h"
 #include "engine/PerGame.h"
 #include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "engine/Texts.h"
-#include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Data.h"
 
 // What the player saw last, in this screen or the one before.
@@ -14,12 +14,12 @@ static PerGame<int> shownTip;
 static PerGame<bool> showsPercent;
 
 static bool HasMayor() {
-  return PrestigeHandler::CurrentPrestigeLevel() > 0 || FTUE_NewDataToSave::Load().isMayorAppointCompleted;
+  return GameChapter::CurrentPrestigeLevel() > 0 || FTUE_NewDataToSave::Load().isMayorAppointCompleted;
 }
 
 // The chapter or, before the player has become mayor, that the town needs one.
 static std::string Subtitle() {
-  return HasMayor() ? Tr("loading", "chapter", PrestigeHandler::CurrentPrestigeLevel() + 1) : Tr("loading", "place");
+  return HasMayor() ? Tr("loading", "chapter", GameChapter::CurrentPrestigeLevel() + 1) : Tr("loading", "place");
 }
 
 void LoadingSceneReferenceHolder::OnCreate() {

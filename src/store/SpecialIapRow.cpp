@@ -1,10 +1,10 @@
 #include "store/SpecialIapRow.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/OfflineBaseData.h"
 #include "engine/Texts.h"
-#include "progression/PrestigeHandler.h"
 #include "store/PurchaseReports.h"
 #include "ui/PromoPopupGate.h"
 #include "ui/ShowWhenIdle.h"
@@ -56,7 +56,7 @@ void SpecialIapRow::Refresh() {
   if (index == SPECIAL_IAP_REMOVE_ADS && !isOwned && GameManager::Instance()->isAnyIapDone)
     text->Set(Tr("Store", "no_ads_already"));
   if (place == Place::Panel)
-    ShowNextTime(*this, !isOwned && PrestigeHandler::CurrentPrestigeLevel() > 0 && !PromoPopupGate::IsPlayerNew());
+    ShowNextTime(*this, !isOwned && GameChapter::CurrentPrestigeLevel() > 0 && !PromoPopupGate::IsPlayerNew());
 }
 
 void SpecialIapRow::ReportAsSeen() {

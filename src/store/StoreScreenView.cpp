@@ -1,11 +1,11 @@
 #include "store/StoreScreenView.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "core/TriggerPointsManager.h"
 #include "economy/DataStructure.h"
 #include "economy/Global_Data_Provider.h"
 #include "engine/Texts.h"
-#include "progression/PrestigeHandler.h"
 #include "services/GA_Event_Wrapper.h"
 #include "services/QuillmarshSetup.h"
 #include "store/SpecialIapRow.h"
@@ -262,7 +262,7 @@ void StoreScreenView::AddSpecials() {
     AddSpecial(SPECIAL_IAP_OFFLINE_LIMIT, "sleep", "night");
     AddSpecial(SPECIAL_IAP_POWER_PLANT_FULL_PRODUCTION, "bolt", "power");
     AddSpecial(SPECIAL_IAP_DUMP_YARD_UNLIMITED_CAPACITY, "trash", "yard");
-    if (PrestigeHandler::CurrentPrestigeLevel() > 0)
+    if (GameChapter::CurrentPrestigeLevel() > 0)
       AddSpecial(SPECIAL_IAP_COMPOSTER_UNLIMITED_CAPACITY, "leaf", "compost");
   }
   if (Exists("dumpYard_2_capacity_data_provider")) AddSpecial(SPECIAL_IAP_UNLIMITED_DUMPYARD_2, "recycle", "scrapyard");

@@ -1,6 +1,6 @@
 #include "toolbox/LocalizeStringStateController.h"
 
-#include "progression/PrestigeHandler.h"
+#include "core/GameChapter.h"
 
 const std::string& CustomLocalizeTextWithOneParameter::SetValues(std::vector<TextArgument> next) {
   if (next != values) language.clear();
@@ -40,6 +40,6 @@ void LocalizeStringStateController::UpdateMultipleValue(std::vector<TextArgument
 void LocalizeStringStateController::Refresh() { Find<Text>()->Set(text.outputString()); }
 
 void LocalizationBasedOnPrestige::OnCreate() {
-  const bool isChapter = PrestigeHandler::GetCurrentPrestigeLevel() == prestigeLevel;
+  const bool isChapter = GameChapter::GetCurrentPrestigeLevel() == prestigeLevel;
   if (isChapter == match) Find<LocalizeStringStateController>()->ChangeKey(stringRef.table, stringRef.key);
 }

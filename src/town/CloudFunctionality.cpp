@@ -1,8 +1,8 @@
 #include "town/CloudFunctionality.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "engine/Random.h"
-#include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 
 CloudBank::CloudBank(const TownMap::Quarter& quarter) : chapter(quarter.chapter), middle(quarter.Middle()) {
@@ -65,7 +65,7 @@ void CloudFunctionality::OnCreate() {
 }
 
 void CloudFunctionality::OnOffCloudParticle() {
-  const int chapter = PrestigeHandler::CurrentPrestigeLevel() + 1;
+  const int chapter = GameChapter::CurrentPrestigeLevel() + 1;
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   const bool isOpen = chapter == 4 || (chapter == 3 && tutorials->allFTUE_Data.isPrestige_3_FTUEDone) ||
                       (chapter == 2 && tutorials->isPrestige_2_FTUEDone());

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/GameChapter.h"
 #include "core/Singleton.h"
 #include "names/TownTypes.h"
-#include "progression/PrestigeHandler.h"
 #include "town/HousingData.h"
 
 // A house at work: after a while somebody brings a ton of trash to its bin, and a truck fetches it and pays. It rests
@@ -42,7 +42,7 @@ class IndiHousingData : public Component {
   Event<> OnCompleteTimeAction;
 
   // The houses of each chapter are a zone.
-  TownZoneType zoneType() const { return TownZoneType(PrestigeHandler::ChapterOfPlot(uniqueId) + 1); }
+  TownZoneType zoneType() const { return TownZoneType(GameChapter::ChapterOfPlot(uniqueId) + 1); }
 
  private:
   void SendSomebody();

@@ -1,9 +1,9 @@
 #include "town/TownScenery.h"
 
+#include "core/GameChapter.h"
 #include "engine/Parallel.h"
 #include "map/TownMap.h"
 #include "names/TownBuildingType.h"
-#include "progression/PrestigeHandler.h"
 #include "town/PiggyMonument.h"
 #include "town/TownBoardHandler.h"
 #include "town/TrashPileData.h"
@@ -52,7 +52,7 @@ void TownScenery::Build(int cleared) {
   World::Forget();
   season = {};
   for (const SceneryRecord::Season& one : record.seasons) {
-    if (one.At(cleared) && one.chapter <= PrestigeHandler::CurrentPrestigeLevel() + 1) season = one;
+    if (one.At(cleared) && one.chapter <= GameChapter::CurrentPrestigeLevel() + 1) season = one;
   }
   IsometricCameraTouchControl::Instance()->camera->background = ColorOf("grass");
   const Ref<TownMap> map = TownMap::Instance();
@@ -193,7 +193,7 @@ void TownScenery::AddModel(const std::string& model, Vec3 position, float turn, 
 static bool Sleeps(Vec3 point) {
   const std::vector<TownMap::Quarter>& quarters = TownMap::Instance()->quarters;
   return std::any_of(quarters.begin(), quarters.end(), [point](const TownMap::Quarter& quarter) {
-    return quarter.chapter > PrestigeHandler::CurrentPrestigeLevel() + 1 && quarter.Contains(point);
+    return quarter.chapter > GameChapter::CurrentPrestigeLevel() + 1 && quarter.Contains(point);
   });
 }
 

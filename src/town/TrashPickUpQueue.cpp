@@ -1,6 +1,6 @@
 #include "town/TrashPickUpQueue.h"
 
-#include "progression/PrestigeHandler.h"
+#include "core/GameChapter.h"
 #include "town/IndiHousingData.h"
 
 void TrashPickUpQueue::EnqueueTrashBin(Ref<IndiHousingData> house) {
@@ -9,7 +9,7 @@ void TrashPickUpQueue::EnqueueTrashBin(Ref<IndiHousingData> house) {
 }
 
 Ref<IndiHousingData> TrashPickUpQueue::DequeueTrashBin() {
-  const int chapter = PrestigeHandler::CurrentPrestigeLevel();
+  const int chapter = GameChapter::CurrentPrestigeLevel();
   int zone = 0;
   if (chapter > 0) {
     turn = (turn + 1) % 100;
@@ -27,6 +27,6 @@ void TrashPickUpQueue::RemoveTrashBin(Ref<IndiHousingData> house) {
 }
 
 bool TrashPickUpQueue::IsBinQueuIsEmpty() const {
-  const int last = PrestigeHandler::CurrentPrestigeLevel();
+  const int last = GameChapter::CurrentPrestigeLevel();
   return std::all_of(zones.begin(), zones.begin() + last + 1, [](const auto& zone) { return zone.empty(); });
 }

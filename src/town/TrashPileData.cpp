@@ -1,15 +1,15 @@
 #include "town/TrashPileData.h"
 
 #include "core/App.h"
+#include "core/GameChapter.h"
 #include "core/MissionEventHandler.h"
 #include "core/TriggerPointsManager.h"
+#include "economy/PrestigeLevelData.h"
 #include "engine/Format.h"
 #include "engine/StillPin.h"
 #include "engine/Texts.h"
 #include "map/TownMap.h"
 #include "missions/MissionTargets.h"
-#include "progression/PrestigeHandler.h"
-#include "progression/PrestigeLevelData.h"
 #include "save/ScopeExtensions.h"
 #include "services/GA_Event_Wrapper.h"
 #include "town/Controller_Housing.h"
@@ -163,8 +163,7 @@ void TrashPileData::OnCreate() {
 }
 
 void TrashPileData::PreInit() {
-  trashPileLimit =
-      std::clamp(PrestigeHandler::currentPrestigeData().earningMulti_Town.lastTrashPileId, 0, plotCount - 1);
+  trashPileLimit = std::clamp(GameChapter::currentPrestigeData().earningMulti_Town.lastTrashPileId, 0, plotCount - 1);
   for (const Ref<TrashPileScript>& pile : trashPiles) pile->PreInit(HousingScriptable::Of(pile->uniqueId).maxCount);
   // Counted rather than read: a pile may have been completed without the count having reached the save.
   currentTrashPile =
@@ -197,9 +196,9 @@ void TrashPileData::OnCompleteFTUE_Intro() {
 
 // The first chapter opens its piles one after the other, later ones all at once. Both ends are included.
 std::pair<int, int> TrashPileData::Range() const {
-  const int level = PrestigeHandler::CurrentPrestigeLevel();
+  const int level = GameChapter::CurrentPrestigeLevel();
   if (level == 0) return {0, std::min(currentTrashPile + maxTrashAtTime, trashPileLimit)};
-  return {std::min(PrestigeHandler::FirstPlot(level), trashPileLimit), trashPileLimit};
+  return {std::min(GameChapter::FirstPlot(level), trashPileLimit), trashPileLimit};
 }
 
 Ref<TrashPileScript> TrashPileData::GetTrashPileForTruck() {

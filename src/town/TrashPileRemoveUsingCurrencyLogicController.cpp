@@ -1,16 +1,16 @@
 #include "town/TrashPileRemoveUsingCurrencyLogicController.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
+#include "economy/PrestigeLevelData.h"
 #include "engine/StillPin.h"
 #include "engine/Texts.h"
-#include "progression/PrestigeHandler.h"
-#include "progression/PrestigeLevelData.h"
 #include "services/PromotionView.h"
 #include "town/TrashPileData.h"
 #include "ui/PopUpGenerator.h"
 
-static auto Tuning() { return PrestigeHandler::currentPrestigeData().trashPileRemoveUsingCurrencyDefaultData; }
+static auto Tuning() { return GameChapter::currentPrestigeData().trashPileRemoveUsingCurrencyDefaultData; }
 
 void TrashPileRemoveUsingCurrencyLogicController::OnFirstFrame() {
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] { Start(DisplayOfferBubbleInLoop()); });

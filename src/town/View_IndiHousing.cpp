@@ -1,10 +1,10 @@
 #include "town/View_IndiHousing.h"
 
 #include "core/App.h"
+#include "core/GameChapter.h"
 #include "engine/Particles.h"
 #include "map/TownMap.h"
 #include "names/TownBuildingType.h"
-#include "progression/PrestigeHandler.h"
 #include "town/Controller_Housing.h"
 #include "town/HousingUpgradePanel.h"
 #include "town/New_Human.h"
@@ -52,9 +52,9 @@ void View_IndiHousing::Init() {
 
 int View_IndiHousing::GoalsReached() const {
   // When the new town begins, the levels of the old one begin anew, but its houses stay as lovely as they can be.
-  constexpr int newTown = PrestigeHandler::PRESTIGE_MAX_LEVEL;
+  constexpr int newTown = GameChapter::PRESTIGE_MAX_LEVEL;
   const bool isOld =
-      PrestigeHandler::CurrentPrestigeLevel() == newTown && HousingData->uniqueId < PrestigeHandler::FirstPlot(newTown);
+      GameChapter::CurrentPrestigeLevel() == newTown && HousingData->uniqueId < GameChapter::FirstPlot(newTown);
   const UpgradeLine& earning = HousingData->currentData.earning;
   return (isOld ? lastStage - 1 : 0) +
          int(std::ranges::count_if(earning.GetRules().milestones, [&](int goal) { return goal <= earning.Level(); }));

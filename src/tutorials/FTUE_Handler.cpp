@@ -2,10 +2,8 @@
 
 #include "core/App.h"
 #include "core/EventManager.h"
-#include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "platform/Publisher.h"
-#include "progression/PrestigeHandler.h"
 #include "save/GameCallbacks.h"
 #include "save/ScopeExtensions.h"
 
@@ -74,34 +72,8 @@ void FTUE_Handler::Init() {
   SetUpWarehouse();
 }
 
-// The warehouse stands from the third chapter on. In that chapter it opens with its tutorial; tests and tools, which
-// play none, find it open.
-void FTUE_Handler::SetUpWarehouse() {
-  const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance();
-  const Ref<Object> site = chapters ? chapters->wareHouse_Construction_Assets : Ref<Object>();
-  const int level = PrestigeHandler::CurrentPrestigeLevel();
-  const bool isLed = level == 2 && StepTutorial::arePlayed;
-  if (level >= 2) {
-    allFTUE_Data.isPrestige_3_FTUEDone |= !isLed;
-    allFTUE_Data.isPrestige_3_FTUEDone_Part2 |= !isLed || !site;
-  }
-  const bool isLearnt = level >= 2 && allFTUE_Data.isPrestige_3_FTUEDone_Part2, isBuilt = isLearnt || IsWarehouseOpen();
-  if (site) level == 2 && !isBuilt ? site->Show() : site->Destroy();
-  if (chapters && chapters->wareHouse_Assets) chapters->wareHouse_Assets->SetShown(isBuilt);
-  if (isBuilt) ftueP3_part2Callback.TriggerEvent();
-}
-
 void FTUE_Handler::StartPrestige_3_Tutorial_Part2() {
   if (prestige_3_part_1.IsDone() && !isPlayingAnyTutorial()) prestige_3_part_2.StartFTUE_Tutorial();
-}
-
-void FTUE_Handler::OpenWarehouse() {
-  allFTUE_Data.currentPrestig_3_Tutorial_Part2 = 1;
-  Savedata();
-  const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance();
-  chapters->wareHouse_Construction_Assets->Destroy();
-  GameManager::Instance()->UpgradePart(chapters->wareHouse_Assets->Find<Component>());
-  ftueP3_part2Callback.TriggerEvent();
 }
 
 // When the fourth chapter begins, this is stored under two other keys.

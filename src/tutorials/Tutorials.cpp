@@ -358,3 +358,29 @@ void FTUE_Handler::FillBuildingTutorials() {
     if (type == DistractionType::TruckDriverSleep) driverWakeUp.StartFTUE_Tutorial();
   });
 }
+
+// The warehouse stands from the third chapter on. In that chapter it opens with its tutorial; tests and tools, which
+// play none, find it open.
+void FTUE_Handler::SetUpWarehouse() {
+  const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance();
+  const Ref<Object> site = chapters ? chapters->wareHouse_Construction_Assets : Ref<Object>();
+  const int level = PrestigeHandler::CurrentPrestigeLevel();
+  const bool isLed = level == 2 && StepTutorial::arePlayed;
+  if (level >= 2) {
+    allFTUE_Data.isPrestige_3_FTUEDone |= !isLed;
+    allFTUE_Data.isPrestige_3_FTUEDone_Part2 |= !isLed || !site;
+  }
+  const bool isLearnt = level >= 2 && allFTUE_Data.isPrestige_3_FTUEDone_Part2, isBuilt = isLearnt || IsWarehouseOpen();
+  if (site) level == 2 && !isBuilt ? site->Show() : site->Destroy();
+  if (chapters && chapters->wareHouse_Assets) chapters->wareHouse_Assets->SetShown(isBuilt);
+  if (isBuilt) ftueP3_part2Callback.TriggerEvent();
+}
+
+void FTUE_Handler::OpenWarehouse() {
+  allFTUE_Data.currentPrestig_3_Tutorial_Part2 = 1;
+  Savedata();
+  const Ref<PrestigeHandler> chapters = PrestigeHandler::Instance();
+  chapters->wareHouse_Construction_Assets->Destroy();
+  GameManager::Instance()->UpgradePart(chapters->wareHouse_Assets->Find<Component>());
+  ftueP3_part2Callback.TriggerEvent();
+}

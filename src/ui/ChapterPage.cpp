@@ -1,8 +1,8 @@
 #include "ui/ChapterPage.h"
 
+#include "core/GameChapter.h"
 #include "engine/Canvas.h"
 #include "engine/Screen.h"
-#include "progression/PrestigeHandler.h"
 
 static Color Background(int level) {
   static constexpr const char* colors[] = {"#3F9C86", "#3F8FC2", "#D27A3C", "#6F62B5"};
@@ -58,7 +58,7 @@ void ChapterPage::OnDisable() {
 }
 
 void ChapterPage::Draw(Canvas& canvas) {
-  const Color color = Background(PrestigeHandler::CurrentPrestigeLevel());
+  const Color color = Background(GameChapter::CurrentPrestigeLevel());
   const Rect all{0, 0, float(Screen::Width()), float(Screen::Height())};
   if (!window || opening <= 0) {
     canvas.FillRect(all, color);

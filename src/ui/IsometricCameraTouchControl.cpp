@@ -1,5 +1,6 @@
 #include "ui/IsometricCameraTouchControl.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
 #include "core/OneTimeTriggerPointsManager.h"
 #include "engine/Input.h"
@@ -7,7 +8,6 @@
 #include "engine/Screen.h"
 #include "engine/Widget.h"
 #include "names/GamePrestigeLevel.h"
-#include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/SoundController.h"
 
@@ -15,7 +15,7 @@ void IsometricCameraTouchControl::OnCreate() {
   camera = Create<Camera>();
   LoadAllOf(data, "tuning/camera");
   if (data.cameraDatas.empty()) data.cameraDatas.emplace_back();
-  if (const int level = PrestigeHandler::CurrentPrestigeLevel(); size_t(level) >= data.cameraDatas.size()) {
+  if (const int level = GameChapter::CurrentPrestigeLevel(); size_t(level) >= data.cameraDatas.size()) {
     LogError("{}", PrestigeLevelMissingException(GamePrestigeLevel(level)).what());
   }
   focus = Home();
@@ -31,7 +31,7 @@ void IsometricCameraTouchControl::OnCreate() {
 
 // A chapter that the file doesn't describe looks like the last one that it does.
 const CameraDataScriptable::CameraData& IsometricCameraTouchControl::Chapter() const {
-  return data.cameraDatas[std::min(size_t(PrestigeHandler::CurrentPrestigeLevel()), data.cameraDatas.size() - 1)];
+  return data.cameraDatas[std::min(size_t(GameChapter::CurrentPrestigeLevel()), data.cameraDatas.size() - 1)];
 }
 
 const CameraDataScriptable::CameraRangeData& IsometricCameraTouchControl::Limits() const {

@@ -1,7 +1,7 @@
 #include "ui/PromoPopupGate.h"
 
+#include "core/GameChapter.h"
 #include "engine/PerGame.h"
-#include "progression/PrestigeHandler.h"
 #include "services/AnalyticsTimer.h"
 #include "tutorials/FTUE_Handler.h"
 
@@ -27,7 +27,7 @@ bool PromoPopupGate::IsPlayerNew() { return AnalyticsTimer::TotalMinutes() < 60;
 bool PromoPopupGate::IsChapterIntroDone() {
   const Ref<FTUE_Handler> tutorials = FTUE_Handler::Instance();
   if (!tutorials || !tutorials->isPowerPlantFTUEDone()) return false;
-  switch (PrestigeHandler::CurrentPrestigeLevel()) {
+  switch (GameChapter::CurrentPrestigeLevel()) {
     case 0:
       return true;
     case 1:

@@ -1,5 +1,6 @@
 #include "ui/SettingPanel.h"
 
+#include "core/GameChapter.h"
 #include "core/GameVersionInfoManager.h"
 #include "core/LanguageHandler.h"
 #include "core/SendMailCrossPlatform.h"
@@ -10,7 +11,6 @@
 #include "platform/Device.h"
 #include "platform/Publisher.h"
 #include "platform/SocialLogin.h"
-#include "progression/PrestigeHandler.h"
 #include "save/ScopeExtensions.h"
 #include "services/QuillmarshSetup.h"
 #include "services/ZorrimAGSEventsHandler.h"
@@ -186,7 +186,7 @@ std::string SettingPanel::GetGameData() {
       "Please do not change below information\nversion: v{}\nbuild: {}\nprestige: {}\nmissions: {}\nlanguage: "
       "{}\nplatform: Linux\ndevice: {}\n"
       "Trash: {}\nCash: {}\nGems: {}\nBizCash: {}\nAGS ID: {}\nFB linked: {}\n{}\n\n",
-      version.version, version.build, PrestigeHandler::CurrentPrestigeLevel() + 1,
+      version.version, version.build, GameChapter::CurrentPrestigeLevel() + 1,
       MissionHandler::Instance()->totalMission_Completed(), Device::Language(), Device::Model(),
       wallet->totalTrashTonCollected().ToString(), wallet->gameCurrency().ToString(), wallet->gems().ToString(),
       wallet->biz().ToString(), ZorrimAGSEventsHandler::playerId.Get(),

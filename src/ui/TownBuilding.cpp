@@ -1,9 +1,9 @@
 #include "ui/TownBuilding.h"
 
+#include "core/GameChapter.h"
 #include "core/GameManager.h"
+#include "economy/PrestigeLevelData.h"
 #include "engine/PerGame.h"
-#include "progression/PrestigeHandler.h"
-#include "progression/PrestigeLevelData.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/IsometricCameraTouchControl.h"
 #include "ui/MissionWishes.h"
@@ -20,7 +20,7 @@ void TownBuilding::SetUp(const Ref<Model>& model, Look its) {
   building = model;
   look = its;
   prestigeEarningMultiplier =
-      PrestigeHandler::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(look.stage);
+      GameChapter::currentPrestigeData().earningMulti_Stages.GetStageEarningMultiplier(look.stage);
   arrow.emplace("upgrade", look.signHeight, look.signSize);
   if (look.stage != StageType::None) (*buildings)[look.stage] = this;
   worldButton = Add<WorldButton>([this] { DoOnClickOnThisHouse(); });

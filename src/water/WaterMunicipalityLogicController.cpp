@@ -1,9 +1,9 @@
 #include "water/WaterMunicipalityLogicController.h"
 
 #include "core/App.h"
+#include "core/GameChapter.h"
 #include "core/ScriptableObjectProvider.h"
 #include "engine/Particles.h"
-#include "progression/PrestigeHandler.h"
 #include "tutorials/FTUE_Handler.h"
 #include "tutorials/TutorialEntries.h"
 #include "ui/ProductionIndicationManager.h"
@@ -31,10 +31,10 @@ void WaterMunicipalityLogicController::OnCreate() {
 void WaterMunicipalityLogicController::PreInit() {
   const BaseWaterMunicipalityData& tuning =
       ScriptableObjectProvider::Get<BaseWaterMunicipalityData>("water_municipality_config");
-  currentWaterMunicipalityData.InitializeData(tuning, PrestigeHandler::CurrentPrestigeLevel());
+  currentWaterMunicipalityData.InitializeData(tuning, GameChapter::CurrentPrestigeLevel());
   App::KeepRecord(this, "water_municipality", "WaterMunicipality", currentWaterMunicipalityData);
   ladder = &ScriptableObjectProvider::Get<WaterTrashRewardBaseData>(
-      fmt::format("water_rewards_{}", PrestigeHandler::CurrentPrestigeLevel() + 1));
+      fmt::format("water_rewards_{}", GameChapter::CurrentPrestigeLevel() + 1));
   MarkReachedRewards();
   fTUE_WaterMunicipality.Load();
   if (fTUE_WaterMunicipality->is_TimerCompletedAndWaterMunicipalityUnlock)

@@ -1,9 +1,9 @@
 #include "water/WaterPollutionMovementManager.h"
 
+#include "core/GameChapter.h"
 #include "core/ScriptableObjectProvider.h"
 #include "map/TownMap.h"
 #include "map/WalkMap.h"
-#include "progression/PrestigeHandler.h"
 #include "water/WaterPollutionCleanerBoat.h"
 
 static constexpr const char* site = "water municipality";
@@ -29,7 +29,7 @@ void WaterPollutionMovementManager::OnCreate() {
 
 // The first chapter has no water municipality that would prepare the trash.
 void WaterPollutionMovementManager::OnFirstFrame() {
-  if (PrestigeHandler::CurrentPrestigeLevel() == 0)
+  if (GameChapter::CurrentPrestigeLevel() == 0)
     PreInit(ScriptableObjectProvider::Get<BaseWaterMunicipalityData>("water_municipality_config"));
 }
 
@@ -43,7 +43,7 @@ void WaterPollutionMovementManager::PreInit(const BaseWaterMunicipalityData& tun
     if (one.index >= 0 && one.index < int(places.size())) patches[size_t(one.index)] = one;
   }
   stored = std::move(patches);
-  const float away = float(tuning.GetTrashReAppearTime(PrestigeHandler::CurrentPrestigeLevel()));
+  const float away = float(tuning.GetTrashReAppearTime(GameChapter::CurrentPrestigeLevel()));
   for (size_t i = 0; i < places.size(); ++i) {
     stored[i].index = int(i);
     stored[i].remainingTimer = std::clamp(stored[i].remainingTimer, 0.0f, away);

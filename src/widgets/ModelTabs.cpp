@@ -1,10 +1,10 @@
 #include "widgets/ModelTabs.h"
 
+#include "core/GameChapter.h"
 #include "engine/Texts.h"
-#include "progression/PrestigeHandler.h"
 #include "widgets/SmallWidgets.h"
 
-bool ModelTab::IsAvailable() const { return PrestigeHandler::CurrentPrestigeLevel() >= chapter; }
+bool ModelTab::IsAvailable() const { return GameChapter::CurrentPrestigeLevel() >= chapter; }
 
 ModelTabs::ModelTabs(std::vector<ModelTab> tabs, std::function<void(size_t)> choose)
     : tabs(std::move(tabs)), choose(std::move(choose)) {

@@ -1,10 +1,10 @@
 #include "TestFolder.h"
 #include "core/ScriptableObjectProvider.h"
+#include "economy/PrestigeLevelData.h"
 #include "economy/Prices.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "plants/FactoryData.h"
-#include "progression/PrestigeLevelData.h"
 #include "store/StoreBaseData.h"
 
 // Slips in a file from outside that would give something away, or put it out of everybody's reach.

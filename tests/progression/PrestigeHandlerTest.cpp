@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "economy/PrestigeLevelData.h"
 #include "progression/PrestigeHandler.h"
-#include "progression/PrestigeLevelData.h"
 #include "save/ScopeExtensions.h"
 #include "services/AnalyticsTimer.h"
 
