@@ -1,6 +1,5 @@
 #include "economy/PrestigeLevelData.h"
 
-#include "core/GameChapter.h"
 #include "engine/Engine.h"
 
 float PrestigeLevelData::PrestigeEarningInfo_Town::GetTownEarningMultiplier(TownBuildingType house) const {
@@ -17,7 +16,7 @@ float PrestigeLevelData::PrestigeEarningInfo_Stages::GetStageEarningMultiplier(S
   return 1;
 }
 
-int PrestigeLevelData::GetTruckMaxMultiplier(TruckModel model) const {
+int PrestigeLevelData::GetTruckMaxMultiplier(TruckModel model, int level) const {
   const std::map<TruckModel, const std::vector<int>*> limits{
       {TruckModel::Type1, &truck1_MaxLimit}, {TruckModel::Type2, &truck2_MaxLimit},
       {TruckModel::Type3, &truck3_MaxLimit}, {TruckModel::Type4, &truck4_MaxLimit},
@@ -25,7 +24,7 @@ int PrestigeLevelData::GetTruckMaxMultiplier(TruckModel model) const {
   const auto found = limits.find(model);
   if (found == limits.end() || found->second->empty()) return 1;
   const std::vector<int>& limit = *found->second;
-  return limit[std::min(size_t(GameChapter::CurrentPrestigeLevel()), limit.size() - 1)];
+  return limit[std::min(size_t(level), limit.size() - 1)];
 }
 
 void PrestigeLevelData::EnableDisableObject() const {

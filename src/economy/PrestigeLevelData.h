@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/GameChapter.h"
 #include "economy/Prices.h"
 #include "names/StageType.h"
 #include "names/TownBuildingType.h"
@@ -68,7 +69,7 @@ struct PrestigeLevelData {
          Optional(missionReWardData), Optional(orthoGraphicsMaxSize), Optional(dimonsRewardAfterComplete5Mission),
          Optional(bizRewardAfterComplete5Mission), trashPileRemoveUsingCurrencyDefaultData)
 
-  // How many of this model the current chapter lets the player hire; 1 for models without a limit of their own.
-  int GetTruckMaxMultiplier(TruckModel model) const;
+  // How many of this model the chapter lets the player hire; 1 for models without a limit of their own.
+  int GetTruckMaxMultiplier(TruckModel model, int level = GameChapter::CurrentPrestigeLevel()) const;
   void EnableDisableObject() const;
 };
