@@ -1,5 +1,5 @@
-#include <gtest/gtest.h>
-
+#include "TestFolder.h"
+#include "engine/Content.h"
 #include "engine/Engine.h"
 #include "map/TownMap.h"
 #include "names/TownBuildingType.h"
@@ -62,4 +62,18 @@ TEST(RoadMap, EveryGroundHasRoomAndAWay) {
   EXPECT_THROW(map->PlaceAt("separation plant", "trash tips", 1), std::runtime_error);
   EXPECT_THROW(map->Site("casino"), std::runtime_error);
   EXPECT_THROW(RoadMap("nowhere"), std::runtime_error) << "without roads";
+}
+
+TEST(RoadMap, ATownsFileHasAQuarterForEachChapter) {
+  const TestFolder folder;
+  const Path content = Content::Folder();
+  const std::string file = std::string("towns/") + TownMap::town;
+  boost::json::value town = *Content::Find(file);
+  town.at("quarters").as_array().pop_back();
+  CreateFolder(folder / "towns");
+  ASSERT_TRUE(WriteNewFile(folder / (file + ".json"), WriteJson(town)));
+  Content::SetFolder(folder);
+  Engine engine{{}};
+  EXPECT_THROW(engine.Scene().Create<TownMap>(), std::runtime_error);
+  Content::SetFolder(content);
 }
