@@ -9,6 +9,9 @@
 void BaseIncineratorFactoryData::Check() const {
   CheckPrices(composterExpandPriceData);
   CheckPrice(gemCostForTruckCapacityUpgrade);
+  if (maxLevel_truckCapacity > 0 && baseTruckCapacity.baseCapacity <= 0)
+    throw WrongValue("baseTruckCapacity must begin above 0");
+  if (maxLevelSpeed > 0 && baseSpeed.baseSpeed <= 0) throw WrongValue("baseSpeed must begin above 0");
   const double most = baseProcessingTime.processingTimeDecuctor * maxLevel_ProcessingTime;
   if (baseProcessingTime.baseProcessingTime > most) return;
   throw WrongValue(fmt::format("baseProcessingTime: nothing is left of {} seconds at level {}",

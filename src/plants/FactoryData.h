@@ -27,7 +27,7 @@ struct BaseIncineratorFactoryData {
   // The composter holds so many bags more for each of these prices. The last price counts for all further ones, too.
   DronePurchaseData composterExpandPriceData;
   int incereaseCapacityByGem = 2;
-  // Work must take some time even at the last level.
+  // Work must take some time even at the last level, and trucks must hold something and drive from the first on.
   void Check() const;
   FIELDS(baseProcessingTime, baseUpgradeCost_Processing, maxLevel_ProcessingTime, milestones_Processing,
          Optional(freeLevels_Processing), baseEarning, baseUpgradeCost_Earning, maxLevel_Earning,

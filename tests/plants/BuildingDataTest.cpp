@@ -95,6 +95,8 @@ TEST_F(BuildingDataTest, PlantsHaveLimitsOfTheirOwn) {
   EXPECT_FALSE(FromJsonText(tuning, R"({"maxLevel_ProcessingTime": 100})", "plant"));
   EXPECT_TRUE(log.Has("plant: baseProcessingTime: nothing is left of 10 seconds at level 100"));
   EXPECT_EQ(tuning.maxLevel_ProcessingTime, 90);
+  EXPECT_FALSE(FromJsonText(tuning, R"({"maxLevel_truckCapacity": 50, "baseTruckCapacity": null})", "plant"));
+  EXPECT_FALSE(FromJsonText(tuning, R"({"maxLevelSpeed": 50, "baseSpeed": {"baseSpeed": 0}})", "plant"));
   tuning.baseTruckCapacity = {12, 0.1};
   CurrentIncineratorData incinerator, separation, recycling;
   incinerator.InitializeData(tuning, CurrentIncineratorData::Incinerator);
