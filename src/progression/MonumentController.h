@@ -19,6 +19,7 @@ struct MonumentDetails {
   float guideTime = 0;
   void Check() const {
     if (price < 1) throw WrongValue("a monument must cost a moonstone");
+    if (touristTime <= 0 || guideTime <= 0) throw WrongValue("visitors and their guide must take some time");
   }
   FIELDS(monumentType, site, model, price, touristCash, touristTime, guideGems, guideTime)
 };

@@ -65,6 +65,14 @@ TEST_F(MonumentTest, Long_StonesMonumentsAndTheirVisitorsOutlastTheTurnOfAChapte
   EXPECT_TRUE(First()->IsReady(Monument::Tourist)) << "they didn't begin anew";
 }
 
+TEST(MonumentDetails, VisitorsAndTheirGuideTakeSomeTime) {
+  LogCapture quiet;
+  for (const char* slip : {R"({"touristTime": 0})", R"({"guideTime": 0})"}) {
+    MonumentDetails monument{.price = 1, .touristTime = 30, .guideTime = 45};
+    EXPECT_FALSE(FromJsonText(monument, slip, "monument")) << "each tap would bring gems";
+  }
+}
+
 TEST_F(MonumentTest, NoPadlockHidesWhatOneCosts) {
   MonumentController::Instance()->FirstLookWhenStartFTUE();
   bool isAboveOne = false;
