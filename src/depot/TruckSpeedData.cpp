@@ -7,8 +7,11 @@
 namespace {
 struct SpeedTuning {
   float truck_baseSpeed = 0, maxSpeed = 0;
-  int TotalMaxLevel = 0;
+  int TotalMaxLevel = 1;
   BaseUpgradeCost truck_baseUpgradeCost;
+  void Check() const {
+    if (truck_baseSpeed <= 0 || TotalMaxLevel <= 0) throw WrongValue("trucks must drive, and have a level of speed");
+  }
   FIELDS(truck_baseSpeed, maxSpeed, TotalMaxLevel, truck_baseUpgradeCost)
 };
 }  // namespace
