@@ -39,6 +39,7 @@ class Chapter {
       : number(line.words.at(1)), skipGems(line.values.at("skip_gems")), skipAdverts(line.values.at("skip_adverts")) {
     std::istringstream amounts(line.values.at("cash"));
     for (std::string amount; std::getline(amounts, amount, ',');) cash.push_back(amount);
+    if (cash.empty()) throw std::runtime_error("cash has no amount");
   }
   void AddPack(const Line& line) {
     packs.emplace_back();
