@@ -16,7 +16,9 @@ void SuperCleaner::SetUp(Rules its) {
 
 void SuperCleaner::RefreshButton() {
   const bool isReady = PersistentTimerHandler::Instance()->CheckIsTimerCompleted(rules.timerKey).first;
-  superCleanerButton->SetShown(isReady && rules.stock() >= 1 && rules.isWanted());
+  // It comes when there is enough for it, and goes when nothing is left: few tons come and go all the time.
+  const float least = superCleanerButton->IsShown() ? 1 : float(rules.tons[false]) / 2;
+  superCleanerButton->SetShown(isReady && rules.stock() >= least && rules.isWanted());
 }
 
 void SuperCleaner::StartTimer() { PersistentTimerHandler::Instance()->Begin(rules.timerKey, rules.seconds, true); }
