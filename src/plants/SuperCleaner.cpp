@@ -26,10 +26,16 @@ void SuperCleaner::StartTimer() { PersistentTimerHandler::Instance()->Begin(rule
 int SuperCleaner::Tons(bool isForGems) const { return std::min(rules.tons[isForGems], int(rules.stock())); }
 
 void SuperCleaner::Offer() {
+  // The last tons may just have gone.
+  if (Tons(false) == 0) return RefreshButton();
   DealPanel::Open({.title = Tr("dumpyard", "super_cleaner"),
                    .text = Tr("dumpyard", "super_cleaner_text"),
                    .picture = "super_cleaner",
-                   .labels = {Tr("dumpyard", "remove", Tons(false)), Tr("dumpyard", "remove", Tons(true))},
+                   .describe =
+                       [this](bool isForGems) {
+                         const int tons = Tons(isForGems);
+                         return tons > 0 ? Tr("dumpyard", "remove", tons) : "";
+                       },
                    .gemPrice = 15,
                    .advertPlacement = rules.advertPlacement,
                    .gemEvent = rules.gemEvent,
