@@ -212,10 +212,10 @@ TEST_F(StepTutorialTest, WhatIsLitComesBackIntoThePicture) {
 }
 
 TEST_F(StepTutorialTest, WhatIsLitFartherAlongTheBarComesIntoThePicture) {
-  for (const char* name : {"a", "b", "c", "d", "last"})
+  for (const char* name : {"a", "b", "c", "d", "e", "f", "last"})
     UIHandler::Instance()->bottomHUD->AddButton("trash", name, "blue", [] {});
   Play({{.localizedString = "intro_1", .light = [] { return TutorialEntries::FindNamed("last"); }}});
-  script.Wait(6);
+  script.Wait(2.5f);
   script.Tap("light");
   script.Wait(1);
   EXPECT_TRUE(isDone);
