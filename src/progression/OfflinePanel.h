@@ -20,6 +20,7 @@ class OfflinePanel : public BaseScreen {
 
  private:
   void AddPicture();
+  void AddMore();
   void AddNightShift();
   void OnClickClaim();
   void Collect(const IdleCurrency& amount);
