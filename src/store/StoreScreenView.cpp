@@ -125,6 +125,7 @@ void StoreScreenView::Fill() {
   AddTickets();
   AddSection();
   AddPacks("biz_cash", "biz", store.m_bizCashDatas, Currency::BizCash);
+  if (!Store()->needsMoonstones()) return;
   AddSection();
   AddPacks("moonstones", "moonstone", store.m_moonStoneDatas, Currency::MoonStone);
 }
