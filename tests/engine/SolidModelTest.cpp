@@ -49,6 +49,16 @@ TEST(SolidModelTest, UsesOthersInItsOwnColoursAndWithoutWhatItHides) {
   for (const Face& face : emptied.faces) EXPECT_GT(face.color.b, 2 * face.color.r);
 }
 
+static size_t CountFaces(const std::string& text) {
+  FaceList faces;
+  BuildFaces(SolidModel::Parse(text + " noshadow", "thing"), {}, Pose(), faces);
+  return faces.faces.size();
+}
+
+TEST(SolidModelTest, NothingIsHollow) {
+  EXPECT_EQ(CountFaces("cylinder red 1 2 turn 90 0 0"), CountFaces("cylinder red 1 2 turn -90 0 0"));
+}
+
 // What is far outside isn't built, but a tall chimney or its shadow may still reach in.
 TEST(SolidModelTest, NothingIsMissingAtTheRimOfThePicture) {
   Engine engine{{.width = 160, .height = 160}};
