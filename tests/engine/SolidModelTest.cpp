@@ -49,14 +49,17 @@ TEST(SolidModelTest, UsesOthersInItsOwnColoursAndWithoutWhatItHides) {
   for (const Face& face : emptied.faces) EXPECT_GT(face.color.b, 2 * face.color.r);
 }
 
-static size_t CountFaces(const std::string& text) {
+static size_t CountFaces(const std::string& text, Vec3 scale = {1, 1, 1}) {
   FaceList faces;
-  BuildFaces(SolidModel::Parse(text + " noshadow", "thing"), {}, Pose(), faces);
+  BuildFaces(SolidModel::Parse(text + " noshadow", "thing"), {}, Pose::From({}, {}, scale), faces);
   return faces.faces.size();
 }
 
 TEST(SolidModelTest, NothingIsHollow) {
   EXPECT_EQ(CountFaces("cylinder red 1 2 turn 90 0 0"), CountFaces("cylinder red 1 2 turn -90 0 0"));
+  // The far side of a steep roof is out of sight, that of a flat one isn't.
+  EXPECT_EQ(CountFaces("gable red 2 2 2"), 1);
+  EXPECT_EQ(CountFaces("gable red 2 2 2", {1, 0.2f, 1}), 2);
 }
 
 // What is far outside isn't built, but a tall chimney or its shadow may still reach in.
