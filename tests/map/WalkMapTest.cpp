@@ -35,10 +35,10 @@ TEST_F(WalkMapTest, PeopleCrossTheStreetsAtZebrasAndTheRiverOnItsBridge) {
 TEST_F(WalkMapTest, AWalkerArrivesOnceAndStandsStillInThePause) {
   const RoadMap& roads = TownMap::Instance()->roads;
   const Ref<SimpleAI> walker = engine.Scene().Create<SimpleAI>();
-  walker->SetPosition(roads.FromGrid({-30, -168}));
+  walker->SetPosition(roads.FromGrid({-30, -170}));
   int arrivals = 0;
   walker->OnDestinationReached.Add(walker.Get(), [&] { ++arrivals; });
-  walker->SetDestination(roads.FromGrid({0, -168}));
+  walker->SetDestination(roads.FromGrid({0, -170}));
   engine.RunFor(3);
   Time::SetPauseFactor(0);
   const Vec3 before = walker->Position();
@@ -47,7 +47,7 @@ TEST_F(WalkMapTest, AWalkerArrivesOnceAndStandsStillInThePause) {
   Time::SetPauseFactor(1);
   engine.RunFor(20);
   EXPECT_EQ(arrivals, 1);
-  EXPECT_LT((walker->Position() - roads.FromGrid({0, -168})).Length(), 1.5f);
+  EXPECT_LT((walker->Position() - roads.FromGrid({0, -170})).Length(), 1.5f);
 }
 
 // Walkers used to take the end of their last way for that of the new one, and cleaners behind them waited for ever.
