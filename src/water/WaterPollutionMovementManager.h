@@ -27,9 +27,11 @@ class WaterPollutionMovementManager : public SingletonBaseController<WaterPollut
   };
   // Where the boat that sets out now goes.
   Trip next;
-  // Where boats leave the harbour and come back, and where each of them lies in it.
+  // Where boats leave the harbour and come back, and where each of them lies in it: side by side, with its bow to the
+  // river.
   Vec3 Gate() const;
   Vec3 Mooring(int boat) const;
+  Vec3 ToRiver() const;
 
  private:
   bool TakePatch();
