@@ -42,8 +42,8 @@ void New_Town_TrashHub_Drone::OnCreate() {
 
 Routine New_Town_TrashHub_Drone::Work() {
   const Ref<TownMap> map = TownMap::Instance();
-  const Vec3 home = map->PlaceAt(site, "drones", number), boxes = map->PlaceAt(site, "boxes"),
-             ship = map->PlaceAt(site, "boat");
+  const Vec3 home = map->PlaceAt(site, "drones", number), boxes = CornerOf(map->PlaceAt(site, "boxes")),
+             ship = CornerOf(map->PlaceAt(site, "boat"));
   SetPosition(home);
   const Ref<Model> pad = dock->Create<Model>("landing_pad");
   pad->SetPosition(home);
@@ -56,7 +56,7 @@ Routine New_Town_TrashHub_Drone::Work() {
       co_await FlyTo(boxes, 8);
       dock->DecreaseBoxFororder();
       Show("built_wood");
-      co_await FlyTo(ship, 10);
+      co_await FlyTo(ship, 13);
       Show("");
       dock->IncreaseBoxInBoat();
     } while (dock->ClaimBox());
