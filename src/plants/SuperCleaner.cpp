@@ -17,7 +17,7 @@ void SuperCleaner::SetUp(Rules its) {
 void SuperCleaner::RefreshButton() {
   const bool isReady = PersistentTimerHandler::Instance()->CheckIsTimerCompleted(rules.timerKey).first;
   // It comes when there is enough for it, and goes when nothing is left: few tons come and go all the time.
-  const float least = superCleanerButton->IsShown() ? 1 : float(rules.tons[false]) / 2;
+  const float least = superCleanerButton->IsShown() ? 1 : std::max(rules.fewest, float(rules.tons[false]) / 2);
   superCleanerButton->SetShown(isReady && rules.stock() >= least && rules.isWanted());
 }
 
