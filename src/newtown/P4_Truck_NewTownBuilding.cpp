@@ -86,11 +86,12 @@ bool P4_Truck_NewTownBuilding::IsRoomInLine(P4_TruckTargetType target) {
 }
 
 Routine P4_Truck_NewTownBuilding::Unload() {
+  // It lies on the bed, which tips.
+  if (ai_Chip_ObjOnTruck) ai_Chip_ObjOnTruck->object->Destroy();
   TurnBed(0, -42, 0.5f);
   co_await GameSeconds(1.2f);
   ShowLoad(false);
   if (countObjOnTruck) countObjOnTruck->Destroy();
-  if (ai_Chip_ObjOnTruck) ai_Chip_ObjOnTruck->object->Destroy();
   switch (p4_TruckTargetType) {
     case P4_TruckTargetType::AI_Chip_Factory:
       P4_AI_CHIP_LogicController::Instance()->OnReachedTruck_To_AI_Chip_Factory(capacity);
