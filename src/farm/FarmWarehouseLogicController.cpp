@@ -185,19 +185,21 @@ IdleCurrency FarmWarehouseLogicController::GetRewardOnSuccessVendor() const {
 
 void FarmWarehouseLogicController::OnClickOnSuperVendorButton() {
   const IdleCurrency price = GetRewardOnSuccessVendor();
-  const std::string label = "<icon=cash> " + DataStructure::Arriving(Currency::Money, price).ToShortString();
-  DealPanel::Open({.title = Tr("farm_warehouse", "vendor"),
-                   .text = Tr("farm_warehouse", "vendor_text"),
-                   .picture = "person4",
-                   .labels = {label, label},
-                   .advertPlacement = "Rv_supervendor",
-                   .gemEvent = "Gem_supervendor",
-                   .uiName = "Warehouse Vendor",
-                   .offerName = "offer_popup_buy_crops_from_warehouse_soft_A",
-                   .screenName = "Warehouse Vendor Panel",
-                   .onTaken = [this, price](bool) {
-                     currentFarmWarehousedata.ResetCurrentCapacity();
-                     RefreshSigns();
-                     Earn(building, price, GameCurrencyChangeId::P2_FarmWareHouse);
-                   }});
+  DealPanel::Open(
+      {.title = Tr("farm_warehouse", "vendor"),
+       .text = Tr("farm_warehouse", "vendor_text"),
+       .picture = "person4",
+       .describe =
+           [price](bool) { return "<icon=cash> " + DataStructure::Arriving(Currency::Money, price).ToShortString(); },
+       .advertPlacement = "Rv_supervendor",
+       .gemEvent = "Gem_supervendor",
+       .uiName = "Warehouse Vendor",
+       .offerName = "offer_popup_buy_crops_from_warehouse_soft_A",
+       .screenName = "Warehouse Vendor Panel",
+       .onTaken =
+           [this, price](bool) {
+             currentFarmWarehousedata.ResetCurrentCapacity();
+             RefreshSigns();
+             Earn(building, price, GameCurrencyChangeId::P2_FarmWareHouse);
+           }});
 }

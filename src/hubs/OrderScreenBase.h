@@ -14,6 +14,8 @@ class OrderScreenBase : public Column {
   }
   // Called when the page comes up.
   virtual void OnEnter() {}
+  // Says what the clients pay. Called again and again, as double pay may end while one reads it.
+  virtual void ShowRewards() {}
   // Called at each change of the order while the page is up.
   virtual void OnStatusUpdated() {}
 

@@ -11,6 +11,7 @@ class OrderScreenOrderInProgress : public OrderScreenBase {
   using OrderScreenBase::OrderScreenBase;
   void OnCreate() override;
   void OnEnter() override;
+  void ShowRewards() override;
   void OnStatusUpdated() override;
 
  private:

@@ -12,6 +12,7 @@ class OrderScreenReadyToAccept : public OrderScreenBase {
   using OrderScreenBase::OrderScreenBase;
   void OnCreate() override;
   void OnEnter() override;
+  void ShowRewards() override;
   void OnStatusUpdated() override;
 
  private:
