@@ -31,7 +31,7 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard, TownBuilding
   bool CanTruckDumpInDumpYard(float tons) const;
   bool IsCapacityFull() const { return !CanTruckDumpInDumpYard(currentTruckTrashAtDumpyardGate); }
   // Whether trucks have to wait for room. A load that fits in between doesn't end the queue.
-  bool HasQueue() const { return !IsEndless() && Time::Now(Clock::Game) < queueSeenAt + 20; }
+  bool HasQueue() const { return !IsEndless() && Time::Now(Clock::Game) < queueSeenAt + 60; }
   // The player has made room: warnings that the yard is full disappear at once.
   void EndQueue();
   // Whether so many tons fit beside what lies there. Loads on their way in don't count.
