@@ -71,7 +71,7 @@ void ConversionProcessingLogicController::OnCreate() {
   lastWaitArea = MakePile("built_", "built");
   PutUpLoaders();
   loudSpeakerHuman = HireWorker(0, {-6, 0, 18});
-  singleHuman = HireWorker(1, {12, 0, 19});
+  singleHuman = HireWorker(1, {9, 0, 13});
   Start(StartProcessing());
 }
 
