@@ -22,7 +22,7 @@ void Data_HUB_Animation::OnCreate() {
   for (int worker = 0; worker < workerCount; ++worker) {
     const Vec3 aside = (office - boxes).Normalized() * (2.2f * float(worker));
     object->Parent()->Create<BoatWorker>(this, BoatWorker::Points{office + aside, Lerp(boxes, office, 0.2f) + aside,
-                                                                  Lerp(berth, office, 0.35f) - aside});
+                                                                  Lerp(berth, office, 0.35f) + aside});
   }
 }
 
