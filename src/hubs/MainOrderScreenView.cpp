@@ -48,6 +48,7 @@ void MainOrderScreenView::OnStatusUpdated() {
   if (std::exchange(orderStatusPrevious, status) != status) {
     for (const Ref<OrderScreenBase>& one : {waiting, readyToAccept, orderInProgress}) one->SetShown(one == page);
     window->SetHeaderColor(Theme::Get(hub->rules.color));
+    page->RefreshScene();
     page->OnEnter();
     ShowPack();
   }

@@ -3,7 +3,6 @@
 #include "core/GameManager.h"
 #include "economy/DataStructure.h"
 #include "services/PromotionView.h"
-#include "widgets/TownPicture.h"
 
 void ShowClient(const Ref<ModelView>& face, const HUB_ClientInfo& client, const char* part) {
   face->SetModel(client.id == 0 ? "person" : fmt::format("person{}", client.id + 1));
@@ -38,8 +37,10 @@ std::string OrderScreenBase::Scene() const {
   return purpose ? purpose->model : rules.building;
 }
 
+Ref<TownPicture> OrderScreenBase::AddScene(float height) { return scene = Create<TownPicture>(Scene(), height); }
+
 Ref<Text> OrderScreenBase::AddSpeaker(Ref<ModelView>& face) {
-  const Ref<TownPicture> place = Create<TownPicture>(Scene(), 390.0f);
+  const Ref<TownPicture> place = AddScene(390);
   face = place->Create<ModelView>("person", Vec2{250, 250}, 168.0f);
   face->At({0, 1}, {6, -8}, {250, 250});
   return place->AddBubble(236);

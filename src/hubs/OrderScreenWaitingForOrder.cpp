@@ -1,14 +1,13 @@
 #include "hubs/OrderScreenWaitingForOrder.h"
 
 #include "widgets/SpendButton.h"
-#include "widgets/TownPicture.h"
 #include "widgets/WindowFrame.h"
 
 static constexpr const char* itemType = "timer_skip";
 
 void OrderScreenWaitingForOrder::OnCreate() {
   const HubDescription& rules = hub->rules;
-  Create<TownPicture>(Scene(), 400.0f);
+  AddScene(400);
   way = Create<Gauge>(Theme::Get(rules.isOnWater ? "gem" : "trash"));
   way->SetSize({924, 40});
   boat = way->Create<ModelView>(rules.carrier, Vec2{150, 150}, 60.0f);
