@@ -43,12 +43,13 @@ void ConversionFactoriesUIScreen::Fill() {
 void ConversionFactoriesUIScreen::Refresh() {
   SetTitle(Tr("new_town", "works"));
   const std::string queues = NamesOfQueues(), order = CountOrder();
+  const bool isDone = WareHouseLogicController::Instance()->orders->Is(OrderStatus::OrderToClim);
   // Only one line fits in above five works: the news gives way to what the works need.
   ShowNextTime(*news, !need->IsShown() && !(queues + order).empty());
   news->image->SetIcon(queues.empty() ? "crane" : "truck");
   news->title->Set(!queues.empty()  ? Tr("new_town", "queue")
                    : !order.empty() ? Tr("new_town", "order")
-                                    : Tr("new_town_hub", "no_order"));
+                                    : Tr("new_town_hub", isDone ? "ordercomplete_title_capital" : "no_order"));
   news->text->Set(queues.empty() ? order : queues);
 }
 
