@@ -30,7 +30,7 @@ void Person::FindLimbs() {
 
 void Person::SetBag(bool carries) {
   hasBag = carries;
-  if (!isFar) model->Part("bag").SetShown(carries);
+  model->Part("bag").SetShown(carries);
 }
 
 void Person::ChooseDetail() {
