@@ -63,24 +63,26 @@ void FarmerMarketLogicController::OfferAfterFirstCrops() {
 void FarmerMarketLogicController::OpenForOrders(bool isNew) {
   ShowOrders(orders, building, "corn", [this] { OpenOrders(); });
   orders->Open(isNew);
-  for (const int look : {2, 5, 8, 11, 13}) Start(Shop(look));
+  // Each customer keeps to a line of his own, so that nobody walks through another, the lamps or the flowers.
+  for (const auto& [look, line] : {std::pair{2, 1.3f}, {5, 2.65f}, {8, 4.0f}, {11, 7.7f}, {13, 9.1f}})
+    Start(Shop(look, line));
   if (isNew || fTUE_FarmerMarket.IsUnderWay()) fTUE_FarmerMarket.StartFTUE_Tutorial();
 }
 
-Routine FarmerMarketLogicController::Shop(int look) {
+Routine FarmerMarketLogicController::Shop(int look, float line) {
   constexpr float pace = 3;
   const TownMap::Place& market = TownMap::Instance()->Site(site);
   const Ref<Person> customer = Create<Person>(look);
   // Customers draw from a random generator of their own, so that they don't change what else happens by chance.
   Random random{uint64_t(look)};
-  const auto nextStall = [&] { return TownMap::From(market, {random.Float(-14, 14), 0, random.Float(3, 10)}); };
+  const auto nextStall = [&] { return TownMap::From(market, {random.Float(-14, 14), 0, line}); };
   customer->SetPosition(nextStall());
   for (;;) {
     const Vec3 next = nextStall(), way = next - customer->Position();
     TurnAlong(customer, way, 0.3f);
     const Tween walk = Move(customer, next, way.Length() / pace).Ease(Ease::Linear);
     co_await walk;
-    TurnAlong(customer, market.position - next, 0.4f);
+    TurnAlong(customer, market.position - TownMap::From(market, {0, 0, 1}), 0.4f);
     co_await GameSeconds(random.Float(3, 9));
   }
 }

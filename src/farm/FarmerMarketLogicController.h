@@ -36,7 +36,7 @@ class FarmerMarketLogicController : public SingletonBaseController<FarmerMarketL
  private:
   void OpenForOrders(bool isNew);
   // Somebody who goes from stall to stall.
-  Routine Shop(int look);
+  Routine Shop(int look, float line);
   void CheckWareHouseStorageForFTUE();
   void OfferAfterFirstCrops();
 
