@@ -6,7 +6,7 @@
 static constexpr const char* site = "composter";
 
 Vec3 ComposterQueue::CheckPoint() const { return TownMap::Instance()->PlaceAt(site, "check point"); }
-Vec3 ComposterQueue::DealersTruck() const { return TownMap::Instance()->PlaceAt(site, "dealer's truck"); }
+Vec3 ComposterQueue::DealersTruck() const { return TownMap::Instance()->PlaceAt(site, "behind the dealer's truck"); }
 
 bool ComposterQueue::Join(const Cleaner& cleaner) {
   if (toSell > 0) {
