@@ -43,7 +43,7 @@ bool FarmLand_Worker_ToPlant::HasWork() const {
 }
 
 Routine FarmLand_Worker_ToPlant::DoTrip() {
-  co_await WalkTo(TownMap::Instance()->PlaceAt("farm hub", "bag store"));
+  co_await WalkTo(TownMap::Instance()->PlaceAt("farm hub", "sower takes bags"));
   co_await Until([this] { return Time::Now(Clock::Game) >= nextTrip; });
   if (!HasWork()) co_return;
   const Ref<FarmLandLogicController> fields = FarmLandLogicController::Instance();
