@@ -6,7 +6,7 @@ void New_Human::OnCreate() {
 }
 
 Routine New_Human::Walk() {
-  const Spline there(door, bin);
+  const Spline there(way, 0.4f);
   person->SetBag(true);
   co_await person->follower->Run(there);
   person->ThrowBag();

@@ -2,16 +2,16 @@
 
 #include "traffic/Person.h"
 
-// Carries one ton of trash from a house to its bin and goes home again.
+// Carries one ton of trash from a house to its bin and goes home again. At the end of the way the bin lies ahead.
 class New_Human : public Component {
  public:
-  New_Human(int look, Vec3 door, Vec3 bin) : look(look), door(door), bin(bin) {}
+  New_Human(int look, const std::array<Vec3, 3>& way) : look(look), way(way) {}
   void OnCreate() override;
   Event<> onReachAtTrash, onComeBack;
 
  private:
   Routine Walk();
   int look;
-  Vec3 door, bin;
+  const std::array<Vec3, 3> way;
   Ref<Person> person;
 };
