@@ -189,6 +189,7 @@ void FarmWarehouseLogicController::OnClickOnSuperVendorButton() {
       {.title = Tr("farm_warehouse", "vendor"),
        .text = Tr("farm_warehouse", "vendor_text"),
        .picture = "person4",
+       .dealer = vendorCharacter,
        .describe =
            [price](bool) { return "<icon=cash> " + DataStructure::Arriving(Currency::Money, price).ToShortString(); },
        .advertPlacement = "Rv_supervendor",
