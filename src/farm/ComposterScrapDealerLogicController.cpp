@@ -59,7 +59,7 @@ void ComposterScrapDealerLogicController::OnClickOnScrapDealerButton_Composter()
   DealPanel::Open({.title = Tr("composter", "dealer"),
                    .text = Tr("composter", loads == 1 ? "dealer_text_one" : "dealer_text"),
                    .picture = "truck2",
-                   .labels = {label, label},
+                   .describe = [label](bool) { return label; },
                    .advertPlacement = "Rv_Scrapdealer",
                    .gemEvent = "Gem_scrapdealer",
                    .uiName = "scrap_dealer",
