@@ -119,9 +119,9 @@ float DumpYard::TakeTons(float tons, const char* who) {
 
 void DumpYard::Refresh() {
   const Ref<Data_DumpYard> data = Data_DumpYard::Instance();
-  const std::string capacity =
-      data->IsEndless() ? "∞" : Format(data->currentDumpyardData.GetFinalCapacityOfManager(), "0.#");
-  stockText = Format(totalDumpCollected, "0.#") + " / " + capacity + " t";
+  // After a restart the loads that were on their way out lie there again, and there may be a little too much.
+  stockText = Format(std::min(totalDumpCollected, data->Room()), "0.#") + " / " +
+              (data->IsEndless() ? "∞" : Format(data->Room(), "0.#")) + " t";
   collectionText->Set(stockText);
   sign->SetSize({collectionText->Wanted().x + 48, 80});
   UpdateDumpYardgate();
