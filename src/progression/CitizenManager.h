@@ -24,6 +24,7 @@ class Citizen : public SimpleAI {
   Citizen(CitizenType type, CitizenStay stay, int look, CitizenPay pay, float sincePayday)
       : citizenStay(stay), pay(pay), type(type), look(look), sincePayday(sincePayday) {}
   void OnCreate() override;
+  void OnSeen() override;
   void OnTargetReached() override;
   // Lets the citizen fall out of the sky, with a little dust.
   void Drop();
@@ -43,6 +44,8 @@ class Citizen : public SimpleAI {
   const float sincePayday;
   Ref<Person> person;
   double nextPay = 0;
+  // How often it has looked in vain whether the street is free.
+  int waited = 0;
 };
 
 // All walking citizens. Beyond a hundred the town gets no fuller: somebody stays at home and pays from there.
