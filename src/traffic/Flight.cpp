@@ -33,8 +33,6 @@ void Flight::OnFrame() {
 }
 
 void Flight::OnSeen() {
-  // An aircraft that hasn't flown yet stands as it was made.
-  if (angle == 0) return;
   for (size_t i = 0; i < rotors.size(); ++i) rotors[i].SetTurn({0, i % 2 == 0 ? angle : -angle, 0});
   tailRotor.SetTurn({angle, 0, 0});
   // How fast it flies ahead and to the right, as seen from the pilot's seat.

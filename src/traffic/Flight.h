@@ -15,7 +15,11 @@ class Flight : public Component {
   void OnFrame() override;
   void OnSeen() override;
 
-  void SetFlying(bool flies) { isFlying = flies; }
+  void SetFlying(bool flies) {
+    // Where it was put while it stood is no way that it has flown.
+    if (power <= 0) lastPosition = Position();
+    isFlying = flies;
+  }
   // The claw hangs so many metres below.
   Tween LowerClaw(float metres, float seconds);
   // The load on the cable grows to this part of a full one.
