@@ -56,7 +56,8 @@ static size_t CountFaces(const std::string& text, Vec3 scale = {1, 1, 1}) {
 }
 
 TEST(SolidModelTest, NothingIsHollow) {
-  EXPECT_EQ(CountFaces("cylinder red 1 2 turn 90 0 0"), CountFaces("cylinder red 1 2 turn -90 0 0"));
+  EXPECT_EQ(CountFaces("group log turn 90 0 0\ncylinder red 1 2 noshadow\nend"),
+            CountFaces("group log turn -90 0 0\ncylinder red 1 2 noshadow\nend"));
   // The far side of a steep roof is out of sight, that of a flat one isn't.
   EXPECT_EQ(CountFaces("gable red 2 2 2"), 1);
   EXPECT_EQ(CountFaces("gable red 2 2 2", {1, 0.2f, 1}), 2);
