@@ -76,7 +76,7 @@ void TruckUIMovement::OnFrame() {
 void WareHouseUIScreen::Fill() {
   WareHouseModel& data = Warehouse().wareHouseModel;
   SetHeaderColor(Theme::Get("teal"));
-  ShowPicture("truck_materials");
+  ShowPicture("truck_materials_loaded");
   rows->Create<PurposeRow>(Warehouse().orders);
   noOrder = rows->Create<InfoRow>("people");
   AddShowMe(noOrder, "Show orders", [this] {
@@ -92,7 +92,7 @@ void WareHouseUIScreen::Fill() {
     one->onSent.Add(this, [this] { RefreshAll(); });
   }
   const Ref<UpgradeRow> hire = AddRow(data.truckHire, "truck", {texts, "trucks"});
-  hire->ShowModel("truck_materials");
+  hire->ShowModel("truck_materials_loaded");
   hire->describe = [&data] {
     return Tr(texts, "at_home", data.truckHire.ValueText(), Warehouse().TotalTruckAvailable());
   };
