@@ -140,9 +140,8 @@ Rect Spotlight::Light() const {
 bool Spotlight::IsInSight() const {
   const Vec2 middle = Hole().Center();
   const Ref<Widget> front = Ui::At(middle);
-  const Ref<WindowFrame> window = front ? front->object->FindAbove<WindowFrame>() : Ref<WindowFrame>();
-  const bool isCovered = window && !(target && target->object->FindAbove<WindowFrame>() == window);
-  return !isCovered && Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(middle);
+  const bool isMet = front && (front.Get() == this || front->object->FindAbove<Button>() == button);
+  return isMet && Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(middle);
 }
 
 // Everything is covered but the lit button, which takes its tap itself. While a popup is open nothing is, so that it

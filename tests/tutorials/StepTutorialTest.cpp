@@ -253,6 +253,20 @@ TEST_F(StepTutorialTest, NoPanelStaysOverWhatIsLit) {
   EXPECT_TRUE(isDone);
 }
 
+TEST_F(StepTutorialTest, NoBarStaysOverASignThatIsLit) {
+  const Ref<Component> depot = NewTruckHandler::Instance();
+  const Ref<Pin> sign = Ui::Root(Layer::Pins).Create<Pin>(depot, Vec3());
+  sign->SetSize({200, 120});
+  sign->Create<Button>()->Fill();
+  button->At({0.5f, 0}, {}, {1080, 600});
+  IsometricCameraTouchControl::Instance()->LerpWithTween(depot->Position() - Vec3{0, 0, 80}, 0.5f);
+  Play({{.localizedString = "intro_1", .light = [sign] { return Ref<Component>(sign->object->FindBelow<Button>()); }}});
+  script.Wait(6);
+  script.Tap("light");
+  script.Wait(1);
+  EXPECT_TRUE(isDone);
+}
+
 TEST_F(StepTutorialTest, AnalyticsHearOfATapOnceAndWhatItPromised) {
   Play({{.localizedString = "intro_1", .clickDetails = {{"soft_A_v", "200"}}}});
   script.Wait(3);
