@@ -11,6 +11,8 @@
 #include "services/PromotionView.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/BottomHUD.h"
+#include "ui/TOPHUD.h"
+#include "ui/UIHandler.h"
 
 using Triggers = OneTimeTriggerPointsManager::TriggerIDs;
 
@@ -60,6 +62,8 @@ void Data_HUB::OpenForOrders(bool isNew) {
   ShowOrders(orders, building, "boat", [this] { OpenOrders(); });
   orders->Open(isNew);
   dock->MakeMissingBoxes();
+  // From now on clients pay in business cash: its counter is there, also when all of it is spent.
+  UIHandler::Instance()->topHUD->ShowView(TopView::BizCash, true);
 }
 
 void Data_HUB::OpenOrders() {
