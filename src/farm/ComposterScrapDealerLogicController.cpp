@@ -58,7 +58,7 @@ void ComposterScrapDealerLogicController::OnClickOnScrapDealerButton_Composter()
   const std::string label = Tr("composter", loads == 1 ? "sell_one" : "sell", loads);
   DealPanel::Open({.title = Tr("composter", "dealer"),
                    .text = Tr("composter", loads == 1 ? "dealer_text_one" : "dealer_text"),
-                   .picture = "truck2",
+                   .dealer = scrapDealerObject_Truck,
                    .describe = [label](bool) { return label; },
                    .advertPlacement = "Rv_Scrapdealer",
                    .gemEvent = "Gem_scrapdealer",

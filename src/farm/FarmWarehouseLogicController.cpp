@@ -188,7 +188,6 @@ void FarmWarehouseLogicController::OnClickOnSuperVendorButton() {
   DealPanel::Open(
       {.title = Tr("farm_warehouse", "vendor"),
        .text = Tr("farm_warehouse", "vendor_text"),
-       .picture = "person4",
        .dealer = vendorCharacter,
        .describe =
            [price](bool) { return "<icon=cash> " + DataStructure::Arriving(Currency::Money, price).ToShortString(); },
