@@ -16,8 +16,8 @@ void SuperCleaner::SetUp(Rules its) {
 
 void SuperCleaner::RefreshButton() {
   const bool isReady = PersistentTimerHandler::Instance()->CheckIsTimerCompleted(rules.timerKey).first;
-  // It comes when a whole load lies there, and goes when nothing is left: few tons come and go all the time.
-  const float least = superCleanerButton->IsShown() ? 1 : float(rules.tons[false]);
+  // It comes when half a load lies there, and goes when nothing is left: few tons come and go all the time.
+  const float least = superCleanerButton->IsShown() ? 1 : float(rules.tons[false]) / 2;
   superCleanerButton->SetShown(isReady && rules.stock() >= least && rules.isWanted());
 }
 
