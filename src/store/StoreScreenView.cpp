@@ -290,7 +290,7 @@ void StoreScreenView::SetPromotionViewData() {
   addAll(store.m_timeTravelDatas);
   addAll(store.m_ticketDatas);
   addAll(store.m_bizCashDatas);
-  addAll(store.m_moonStoneDatas);
+  if (Store()->needsMoonstones()) addAll(store.m_moonStoneDatas);
   for (const int index : {5, 0, 1, 2, 3, 4, 6}) add(store.m_specialIapDatas[size_t(index)].id);
   GameManager::Instance()->OnPromotionViewData(shown, false);
 }
