@@ -64,21 +64,22 @@ void PopulationPanelView::AddEverybody() {
   if (PromoPopupGate::IsPlayerNew()) return;
   const SpecialIap index = familiesOfChapter[size_t(GameChapter::CurrentPrestigeLevel())];
   const Ref<StoreLogicAndController> store = StoreLogicAndController::Instance();
-  PromotionView offer;
-  offer.source = Source::pop_up;
-  offer.item_type = "game_asset";
-  offer.offer_type = "single_one_time";
-  offer.ui_name = "Get Citizens free";
-  offer.offer_name = "offer_popup_citizens_using_iap_" + store->Special(index).id;
-  offer = PurchaseReports::ShowOffer(std::move(offer), store->Special(index).productId);
-
+  if (!everybody) {
+    PromotionView offer;
+    offer.source = Source::pop_up;
+    offer.item_type = "game_asset";
+    offer.offer_type = "single_one_time";
+    offer.ui_name = "Get Citizens free";
+    offer.offer_name = "offer_popup_citizens_using_iap_" + store->Special(index).id;
+    everybody = PurchaseReports::ShowOffer(std::move(offer), store->Special(index).productId);
+  }
   const Ref<QuietRow> row =
       window->content->Create<QuietRow>("people", Tr(texts, "everybody"), Tr(texts, "everybody_text"));
   const Ref<Button> button = row->actions->Create<Button>("yellow");
   button->object->name = "Buy " + store->Special(index).id;
   button->SetSize({230, 100});
   button->AddLabel(store->Special(index).defaultPrice(), 38, Theme::Get("text"));
-  button->onClick.Add(this, [store, index, offer] { store->DoIap(index, offer); });
+  button->onClick.Add(this, [store, index, offer = *everybody] { store->DoIap(index, offer); });
   store->onIapDone.Add(row.Get(), [this](const std::string&) {
     if (!PopulationLogicController::Instance()->CanDisplayPanel()) Hide();
   });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "progression/PopulationBaseData.h"
+#include "services/PromotionView.h"
 #include "ui/BaseScreen.h"
 
 class Shelf;
@@ -16,7 +17,7 @@ class PopulationPanelView : public BaseScreen {
 
  protected:
   void Fill() override {}
-  void PrepareForInAnimation() override { UpdateAllItem(); }
+  void PrepareForInAnimation() override { everybody.reset(), UpdateAllItem(); }
 
  private:
   void UpdateAllItem();
@@ -31,6 +32,8 @@ class PopulationPanelView : public BaseScreen {
   Ref<Text> facts;
   Ref<Shelf> list;
   std::map<std::string, Ref<Widget>> listOfItem;
+  // The offer of all families, as analytics heard of it: once each time the panel opens.
+  std::optional<PromotionView> everybody;
   // How many families had reached their target when the panel was filled.
   int64_t reached = 0;
 };
