@@ -7,9 +7,8 @@ static constexpr const char* site = "composter";
 
 Vec3 ComposterQueue::CheckPoint() const { return TownMap::Instance()->PlaceAt(site, "check point"); }
 Vec3 ComposterQueue::DealersTruck() const { return TownMap::Instance()->PlaceAt(site, "behind the dealer's truck"); }
-std::array<Vec3, 2> ComposterQueue::WayBack() const {
-  constexpr const char* way = "way back beside the queue";
-  return {TownMap::Instance()->PlaceAt(site, way, 0), TownMap::Instance()->PlaceAt(site, way, 1)};
+const std::vector<Vec3>& ComposterQueue::WayBack() const {
+  return TownMap::Instance()->Site(site).places.at("way back beside the queue");
 }
 
 bool ComposterQueue::Join(const Cleaner& cleaner) {
