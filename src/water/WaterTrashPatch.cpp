@@ -20,11 +20,10 @@ void WaterTrashPatch::OnCreate() {
 
 float WaterTrashPatch::Phase() const { return float(Time::Now(Clock::Game)) * 0.3f + 2.1f * float(dataForSave.index); }
 
-// The trash turns slowly and wanders a little, each patch in its own time.
+// The trash turns slowly and wanders up and down the river a little, each patch in its own time.
 void WaterTrashPatch::OnFrame() {
   if (!trash->IsShown()) return;
-  const float time = Phase();
-  object->SetPosition(home + Vec3{2.5f * std::sin(time), 0, 1.5f * std::sin(0.7f * time)});
+  object->SetPosition(home + RightOf(object->World().Forward()) * (2.5f * std::sin(Phase())));
 }
 
 void WaterTrashPatch::OnSeen() {
@@ -35,15 +34,17 @@ void WaterTrashPatch::OnSeen() {
       {2 * std::sin(4 * time), 67.0f * float(dataForSave.index) + 25 * std::sin(0.4f * time), 2 * std::cos(3 * time)});
 }
 
-// Where the water is clean ducks swim their rounds.
+// Where the water is clean ducks swim their rounds, once the boat has gone.
 void WaterTrashPatch::Swim() {
+  constexpr float boatIsGone = 25;
+  ducks->SetShown(dataForSave.index % 2 == 0 && dataForSave.remainingTimer < resetPatchCounter - boatIsGone);
   const float angle = float(Time::Now(Clock::Game)) * 0.25f + float(dataForSave.index);
   ducks->object->SetLocalPosition({5 * std::sin(angle), 0.05f, 3 * std::cos(angle)});
   ducks->object->SetLocalTurn({0, Degrees(std::atan2(5 * std::cos(angle), -3 * std::sin(angle))), 0});
 }
 
 void WaterTrashPatch::Show(float part) {
-  ducks->SetShown(part <= 0 && dataForSave.index % 2 == 0);
+  ducks->Hide();
   trash->SetShown(part > 0);
   murk->SetShown(part > 0);
   trash->object->SetLocalScale(size * part);
