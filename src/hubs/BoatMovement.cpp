@@ -42,11 +42,17 @@ void BoatMovement::OnFrame() {
   follower->SetPart(Apply(Ease::OutCubic, come));
 }
 
+// The boat turns while it drifts away from the quay, to the second point of its way.
 void BoatMovement::StartNextPath() {
-  constexpr float seconds = 24;
+  constexpr float secondsToDrift = 5, secondsToTurn = 7, seconds = 20;
   isEntryPath = false;
-  follower->Go(Spline(TownMap::Instance()->Way(hub + ": boats leave"), 14));
-  Animate(this, 0, 1, seconds, [follower = follower](float part) { follower->SetPart(part); })
-      .Ease(Ease::InQuad)
-      .Then([this] { Destroy(); });
+  const std::vector<Vec3>& points = TownMap::Instance()->Way(hub + ": boats leave");
+  const Spline way{std::span(points).subspan(1), 14};
+  Move(this, points[1], secondsToDrift).Ease(Ease::InOutSine);
+  TurnAlong(this, way.DirectionAt(0), secondsToTurn).Ease(Ease::InOutSine).Then([this, way] {
+    follower->Go(way);
+    Animate(this, 0, 1, seconds, [follower = follower](float part) { follower->SetPart(part); })
+        .Ease(Ease::InQuad)
+        .Then([this] { Destroy(); });
+  });
 }
