@@ -11,8 +11,6 @@
 #include "widgets/SmallBehaviours.h"
 
 static constexpr size_t firstStrollers = 8;
-// From the middle of a bridge to its edge, and how far from there a boat is seen in full.
-static constexpr float bridgeHalf = 9.5f, fadeWay = 3;
 
 void TownLife::OnCreate() {
   for (const auto& walk : record.walks) walks.emplace_back(SceneryRecord::ToWorld(walk), 2.0f);
@@ -70,13 +68,12 @@ static void Shuttle(const Ref<Follower>& follower, const Spline& way) {
 }
 
 namespace {
-// Streets lie flat on the water, so a boat is out of sight while it passes below a bridge.
+// A boat is out of sight while it passes below a bridge.
 struct BridgePassage : Component {
   explicit BridgePassage(const Ref<Model>& boat) : boat(boat) {}
   void OnSeen() override {
-    const RoadMap& roads = TownMap::Instance()->roads;
-    const float toBridge = (roads.Position(roads.NearestStop(Position())) - Position()).Length();
-    boat->SetAlpha(std::clamp((toBridge - bridgeHalf) / fadeWay, 0.0f, 1.0f));
+    constexpr float fadeWay = 3;
+    boat->SetAlpha(Clamp01(Wake::WayToBridge(Position()) / fadeWay));
   }
   const Ref<Model> boat;
 };

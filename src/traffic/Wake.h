@@ -10,6 +10,9 @@ class Wake : public WorldPainter {
   // For a boat that is so wide, and so long from its middle to its stern.
   Wake(Ref<Follower> boat, float width, float stern) : boat(boat), width(width), stern(stern) {}
   void Paint(FaceList& into) override;
+  // How far a place on the water is from the nearest bridge; below 0 it is under it. Streets lie flat on the water, so
+  // neither a boat nor its foam may be seen there.
+  static float WayToBridge(Vec3 place);
 
  private:
   const Ref<Follower> boat;
