@@ -41,7 +41,7 @@ void FireFighterTruck::OnFrame() {
 
 static void LetBackIntoLane(const std::vector<Ref<BaseTruck>>& trucks) {
   for (const Ref<BaseTruck>& truck : trucks) {
-    if (truck && !truck->isSleeping) truck->Lean(1, 0);
+    if (truck && !truck->isSleeping) truck->Lean(0);
   }
 }
 
@@ -68,7 +68,7 @@ void FireFighterTruck::ClearTheWay() {
                           (other->Position() - Position()).Length() < nearby &&
                           Dot(other->object->World().Forward(), object->World().Forward()) > 0.5f;
     if (!isInLane) continue;
-    if (std::erase(passed, Ref<BaseTruck>(other)) == 0) other->Lean(0, 1);
+    if (std::erase(passed, Ref<BaseTruck>(other)) == 0) other->Lean(1);
     aside.push_back(other);
   }
   LetBackIntoLane(passed);

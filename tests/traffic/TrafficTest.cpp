@@ -84,6 +84,25 @@ struct TestTruck : FleetTruck {
 };
 }  // namespace
 
+TEST(Fleet, ATruckThatIsCalledBackWhileItMovesAsideDoesntJump) {
+  Engine engine{{}};
+  const Ref<TestTruck> truck = engine.Scene().Create<TestTruck>();
+  float side = 0;
+  const auto watch = [&](int frames) {
+    for (; frames > 0; --frames) {
+      engine.RunFor(1 / 60.0f);
+      const float before = std::exchange(side, ModelPart(truck->body, 0).Look().offset.x);
+      EXPECT_LT(std::abs(side - before), 0.2f);
+    }
+  };
+  truck->PullOver();
+  watch(6);
+  EXPECT_GT(side, 0);
+  truck->Start(truck->PullOut());
+  watch(60);
+  EXPECT_EQ(side, 0);
+}
+
 TEST(Fleet, ATruckIsSeenWheneverItIsOut) {
   Engine engine{{}};
   engine.Scene().Create<TrucksController>();
