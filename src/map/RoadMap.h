@@ -21,6 +21,8 @@ class RoadMap {
   Stop NearestStop(Vec3 point) const { return NearestOn(false, point); }
   // The same on the lanes of yards and depots, which are driven one way.
   Stop NearestLaneStop(Vec3 point) const { return NearestOn(true, point); }
+  // Whether vehicles load, tip or pay their toll there, so that nobody should stand about.
+  bool IsOnLane(Vec3 point) const { return (Position(NearestLaneStop(point)) - point).Length() < 6; }
   // The end of a lane by its name: "dumpyard gate", "depot exit".
   Stop NamedStop(const std::string& name) const;
   Vec3 Position(const Stop& stop) const;

@@ -23,7 +23,7 @@ Vec3 Sightseer::Spot() const {
     const float side = random.Float(0, 1) < 0.5f ? -1 : 1;
     spot = TownMap::From(sight, tries < 8 ? Vec3{random.Float(-half.x, half.x), 0, half.y + away}
                                           : Vec3{side * (half.x + away), 0, random.Float(-half.y, half.y)});
-    if (WalkMap::Instance()->IsOpen(spot)) break;
+    if (WalkMap::Instance()->IsOpen(spot) && !TownMap::Instance()->roads.IsOnLane(spot)) break;
   }
   return spot;
 }
