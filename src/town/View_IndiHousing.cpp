@@ -39,7 +39,7 @@ void View_IndiHousing::OnCreate() {
 bool View_IndiHousing::IsLandmark(int plot) { return plot >= int(TownBuildingType::Park); }
 
 // The viewer looks along z.
-static bool ShowsBack(int plot) { return std::cos(Radians(TownMap::Instance()->Plot(plot).turn)) > 0; }
+bool View_IndiHousing::ShowsBack(int plot) { return std::cos(Radians(TownMap::Instance()->Plot(plot).turn)) > 0; }
 
 bool View_IndiHousing::IsTurnedRound(int plot) { return IsLandmark(plot) && ShowsBack(plot); }
 

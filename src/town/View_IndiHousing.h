@@ -26,8 +26,9 @@ class View_IndiHousing : public TownBuilding {
   // A first day that waits for the player's eyes begins at once when the house's panel is opened.
   void DontWaitForFirstDay();
 
-  // Landmarks are larger than cottages. Those whose front would look away from the viewer are shown the other way
-  // round.
+  // Whether the plot's front looks away from the viewer. Landmarks, which are larger than cottages, are shown the other
+  // way round there.
+  static bool ShowsBack(int plot);
   static bool IsLandmark(int plot);
   static bool IsTurnedRound(int plot);
   // While its heap shrinks, the ruin behind it comes back: with each fifth that is gone boards fall off, a wall is
