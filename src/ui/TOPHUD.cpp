@@ -101,12 +101,24 @@ void TOPHUD::Follow(TopView view, Observable<std::string>& text) {
 void TOPHUD::SetText(TopView view, const std::string& text) {
   if (texts[view]->Get() == text) return;
   texts[view]->Set(text);
+  Fit(view);
+  const Ref<Widget> icon = icons[view];
+  if (!HasTweens(icon)) Scale(icon, 1.14f, 0.09f).On(Clock::Real).Repeat(2, true);
+}
+
+void TOPHUD::Fit(TopView view) {
   const Vec2 pill = views[view]->Size();
   const Ref<Object> multiplier = views[view]->object->FindNamed("Multiplier");
   const float taken = multiplier && multiplier->IsShown() ? multiplierWidth : 0;
   FitText(texts[view], pill.y * 0.49f, pill.x - pill.y * 1.5f - taken);
-  const Ref<Widget> icon = icons[view];
-  if (!HasTweens(icon)) Scale(icon, 1.14f, 0.09f).On(Clock::Real).Repeat(2, true);
+}
+
+// What had to be tiny in a small window gets its size back in a larger one.
+void TOPHUD::OnFrame() {
+  const float unit = Screen::Unit();
+  if (std::exchange(fittedFor, unit) == unit) return;
+  for (const auto& [view, text] : texts)
+    if (!text->Get().empty()) Fit(view);
 }
 
 void TOPHUD::ShowText(TopView view, const std::string& text) {

@@ -10,6 +10,7 @@ ENUM(TopView, Cash, Gems, Trash, Settings, BizCash, MoonStone, Power, SolarPower
 class TOPHUD : public Component {
  public:
   void OnCreate() override;
+  void OnFrame() override;
   void EnableTopHUD() { bar->Show(); }
   void DisableTopHUD() { bar->Hide(); }
   // Tutorials reveal the bar piece by piece.
@@ -36,6 +37,7 @@ class TOPHUD : public Component {
   Ref<Button> AddView(const Ref<Row>& row, TopView view, const std::string& icon, float width);
   void Follow(TopView view, Observable<std::string>& text);
   void SetText(TopView view, const std::string& text);
+  void Fit(TopView view);
   void ShowText(TopView view, const std::string& text);
   void Raise(int by);
   // "2x" at the cash while earnings are multiplied, with a ring that tells how much of the offer has passed.
@@ -47,6 +49,8 @@ class TOPHUD : public Component {
   std::map<TopView, Ref<Text>> texts;
   Ref<Surface> trashCountArrow;
   int raised = 0;
+  // The window's scale when the texts got their sizes.
+  float fittedFor = 0;
 };
 
 // While one exists, the balances stand over all screens: in the store one wants to see what one has.

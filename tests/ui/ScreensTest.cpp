@@ -3,6 +3,7 @@
 #include "core/LanguageHandler.h"
 #include "economy/DataStructure.h"
 #include "engine/Preferences.h"
+#include "engine/Screen.h"
 #include "engine/Script.h"
 #include "engine/Texts.h"
 #include "save/PlayerPrefsHandler.h"
@@ -277,6 +278,19 @@ TEST_F(ScreensTest, CoinsFlyToTheirCounterOverAnOpenScreen) {
   EXPECT_FALSE(Ui::Root(Layer::System).FindBelow<Image>());
   raised.reset();
   EXPECT_EQ(hub->topHUD->View(TopView::Cash)->object->Parent()->Parent()->Parent(), before);
+}
+
+TEST_F(ScreensTest, BalancesGetTheirSizeBackWhenATinyWindowGrows) {
+  const auto size = [this] { return hub->topHUD->View(TopView::Population)->object->FindBelow<Text>()->style.size; };
+  hub->topHUD->UpdatePopulationText(21647);
+  engine.RunFor(0.1f);
+  const float usual = size();
+  Screen::Resize(270, 480);
+  engine.RunFor(0.1f);
+  EXPECT_LT(size(), usual);
+  Screen::Resize(1080, 1920);
+  engine.RunFor(0.1f);
+  EXPECT_EQ(size(), usual);
 }
 
 TEST_F(ScreensTest, CoinsForThePiggyBankWaitUntilItCanBeSeen) {
