@@ -18,8 +18,11 @@
 #include "town/TownTest.h"
 #include "traffic/Person.h"
 #include "traffic/TruckSpeedBreaker.h"
+#include "ui/DealPanel.h"
 #include "ui/GamePauseLogic.h"
 #include "ui/UIHandler.h"
+#include "ui/UIManager.h"
+#include "widgets/AdvertOrGems.h"
 
 namespace {
 
@@ -241,6 +244,23 @@ TEST_F(FarmTest, HandPointsToWaitingClientsUntilThePlayerKnowsThem) {
     UIHandler::Instance()->CloseAllPanel();
   }
   EXPECT_FALSE(isHandShown());
+}
+
+TEST_F(FarmTest, BuyerPaysOnlyForCropsThatStillLieThere) {
+  Warehouse()->AddItemInStorage(PlantType::Corn, int(Warehouse()->currentFarmWarehousedata.warehouseCapacity.Amount()));
+  Warehouse()->RefreshSigns();
+  DataStructure::Instance()->SetTotalTrashCollected(1000);
+  DataStructure::Instance()->AddTicket(1);
+  const Ref<Object> sign = Ui::Root(Layer::Pins).FindNamed("person4 offer");
+  ASSERT_TRUE(sign);
+  sign->Find<Button>()->onClick.Raise();
+  engine.RunFor(1);
+  while (Warehouse()->currentFarmWarehousedata.TotalStorageUsed() > 2) Warehouse()->TakeAny();
+  const double before = Cash();
+  UIManager::GetScreen<DealPanel>()->object->FindBelow<AdvertOrGems>()->advert->Click();
+  engine.RunFor(3);
+  EXPECT_NEAR(Cash() - before, 20000, 2000);
+  EXPECT_EQ(Warehouse()->currentFarmWarehousedata.TotalStorageUsed(), 0);
 }
 
 TEST_F(FarmTest, CropsGoOnGrowingAfterARestartAndNothingIsLost) {
