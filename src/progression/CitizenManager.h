@@ -43,7 +43,7 @@ class Citizen : public SimpleAI {
   const int look;
   const float sincePayday;
   Ref<Person> person;
-  double nextPay = 0;
+  double nextPay = 0, nextLook = 0;
   // How often it has looked in vain whether the street is free.
   int waited = 0;
 };
