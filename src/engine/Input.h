@@ -13,6 +13,8 @@ struct Touch {
   double beganAt = 0;
   // A widget took it: neither the camera nor things of the world may answer to it.
   bool isTaken = false;
+  // It came quickly after another one on the same spot, as the second half of a double tap.
+  bool isSecond = false;
 
   bool IsOver() const { return phase == Phase::Ended || phase == Phase::Cancelled; }
 };

@@ -13,19 +13,20 @@ struct FirstTap {
 };
 static PerGame<FirstTap> first;
 
-bool SecondTaps::Catch(const Touch& touch, EntityId met) {
+bool SecondTaps::Catch(Touch& touch, EntityId met) {
   constexpr float sameSpot = 60;
   // A player who goes on tapping after so many ignored taps means what is there now.
   constexpr int mostFollowers = 6;
-  const bool isSecond = Time::Now(Clock::Real) < first->rememberedUntil && first->followers < mostFollowers &&
-                        (touch.position - first->position).Length() < sameSpot * Screen::Unit();
-  if (isSecond && Ui::At(first->position).Id() != first->met) return ++first->followers;
+  touch.isSecond = Time::Now(Clock::Real) < first->rememberedUntil &&
+                   (touch.position - first->position).Length() < sameSpot * Screen::Unit();
+  if (touch.isSecond && first->followers < mostFollowers && Ui::At(first->position).Id() != first->met)
+    return ++first->followers;
   *first = {met, touch.position};
   return false;
 }
 
 void SecondTaps::Follow(const Touch& touch) {
-  first->rememberedUntil = Time::Now(Clock::Real) + 0.4;
+  first->rememberedUntil = Time::Now(Clock::Real) + 0.45;
   const bool isDrag = (touch.position - touch.start).Length() > 14 * Screen::Unit();
   if (isDrag) Forget();
 }

@@ -8,7 +8,7 @@ struct Touch;
 // money. Such a tap is ignored.
 struct SecondTaps {
   // Whether this touch, which has just begun, must be ignored: it was meant for what was there before.
-  static bool Catch(const Touch& touch, EntityId met);
+  static bool Catch(Touch& touch, EntityId met);
   // Called in every frame for each touch.
   static void Follow(const Touch& touch);
   // For scripts, which look before each tap, however fast they are.

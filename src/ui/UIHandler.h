@@ -45,7 +45,7 @@ class UIHandler : public SingletonBaseController<UIHandler> {
   // Closes all panels but this one, and full screens, too. The bottom bar makes room for the one that stays.
   void CloseAllPanel(const BuildingPanel* except = nullptr);
   void OnPanelClosed();
-  // For a tap beside an open panel, unless it is the second half of the double tap that opened it.
+  // For a tap beside an open panel, unless it has only just opened.
   void CloseAllBottomPanel();
 
   // Makes a popup and shows it: DisplayPopup<PopulationPopupView>(family). Its maker may add what follows its end.

@@ -51,12 +51,12 @@ static bool IsPanelOpen() {
 }
 
 // A tap beside an open panel closes it, and does nothing else where that panel leaves no room for the town.
-static bool IsMeantForTown() {
+static bool IsMeantForTown(const Touch& touch) {
   // A window has opened since the finger came down.
   if (UIHandler::IsAnyFullScreenOpen() || UIHandler::IsAnyGeneralPopupActive()) return false;
   if (!IsPanelOpen()) return true;
-  UIHandler::Instance()->CloseAllBottomPanel();
   // The panel stays open at the second half of the double tap that opened it.
+  if (!touch.isSecond) UIHandler::Instance()->CloseAllBottomPanel();
   return Screen::IsWide() && !IsPanelOpen();
 }
 
@@ -78,7 +78,7 @@ void WorldTaps::OnFrame() {
     if (isDrag) met->clear();
     if (!touch.IsOver()) continue;
     const auto tapped = met->extract(touch.finger);
-    if (tapped && touch.phase == Touch::Phase::Ended && IsMeantForTown()) Press(tapped.mapped());
+    if (tapped && touch.phase == Touch::Phase::Ended && IsMeantForTown(touch)) Press(tapped.mapped());
   }
 }
 

@@ -243,14 +243,17 @@ TEST_F(PanelsTest, APanelOnItsWayOutStaysOnIt) {
 }
 
 TEST_F(PanelsTest, ADoubleTapOnABuildingOpensItsPanel) {
-  const Ref<UIHandler> hub = UIHandler::Instance();
-  NewTruckHandler::Instance()->FocusOnThisArea();
-  player.Wait(1.2f);
-  for (int i = 0; i < 2; ++i) player.Tap("Truck depot");
-  EXPECT_TRUE(hub->GetScreenController().ContainAndVisible("TruckUIPanel"));
+  const auto isOpen = [] { return UIHandler::Instance()->GetScreenController().ContainAndVisible("TruckUIPanel"); };
+  const Vec3 depot = NewTruckHandler::Instance()->building->Position();
+  IsometricCameraTouchControl::Instance()->LerpWithTween(depot - Vec3{0, 0, 60}, 0.1f);
   player.Wait(0.5f);
-  player.Tap("Truck depot");
-  EXPECT_FALSE(hub->GetScreenController().ContainAndVisible("TruckUIPanel")) << "a tap beside a panel closes it";
+  const Vec2 place = Camera::Active()->ToScreen(depot);
+  // Half a second from press to press: slower ones are no double taps for any desktop.
+  for (int i = 0; i < 2; ++i) player.TapAt(place), player.Wait(0.38f);
+  EXPECT_TRUE(isOpen());
+  player.Wait(0.5f);
+  player.TapAt(place);
+  EXPECT_FALSE(isOpen()) << "a tap beside a panel closes it";
 }
 
 TEST_F(PanelsTest, ATapOpensWhatTheFingerMetHoweverTheTownMoves) {
