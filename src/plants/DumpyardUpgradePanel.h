@@ -11,6 +11,8 @@ class DumpyardUpgradePanel : public BuildingPanel {
   static bool HoldsUpTrucks();
   // Leads to that upgrade or, where it would only wait for trash, to more room in the yard.
   static void ShowHelp();
+  // More room would be full again within a minute, as long as that upgrade is missing.
+  static bool IsRoomInVain();
 
  protected:
   void Fill() override;
@@ -23,7 +25,5 @@ class DumpyardUpgradePanel : public BuildingPanel {
   void ExpandByAdvert();
   void TellRoom();
   Ref<UpgradeRow> capacity, expand;
-  // Says what helps when the yard is full.
-  Ref<InfoRow> full;
   Ref<RvTicketButtonController> advert;
 };
