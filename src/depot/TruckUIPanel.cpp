@@ -81,7 +81,8 @@ bool TruckUIPanel::PointToHire() {
   TruckInfoScriptableObject* const truck = NewTruckHandler::Instance()->TruckForHire();
   // Where trucks wait for trash already, another one would only wait, too.
   if (!truck || NewTruckHandler::Instance()->IsIdle()) return false;
-  announced = truck->truckModel;
+  currentSelectedModelType = truck->truckModel;
+  if (panel) OnClickOnTruck(currentSelectedModelType);
   // The hand points at the button's picture, as the button is wider than what one sees of it.
   const Ref<Object> depot = Ui::Root(Layer::Hud).FindNamed("depot");
   if (depot && truck->hire.CanUpgrade()) UIHandler::Instance()->PlayTappingHandOnButton(depot->FindBelow<Image>());
@@ -124,7 +125,6 @@ void TruckUIPanel::Refresh() {
 void TruckUIPanel::OnOpened() {
   // If the model that was seen last can't be had yet, the panel opens with the smallest truck.
   if (!IsAvailable(currentSelectedModelType)) OnClickOnTruck(TruckModel::Type1);
-  if (announced) OnClickOnTruck(*std::exchange(announced, {}));
   if (!FTUE_Handler::Instance()->isFTUEDone) return;
   HumanWithSpeechBubble->Show();
   HumanWithSpeechBubble->object->SetLocalPosition({0, 190, 0});

@@ -33,7 +33,6 @@ class TruckUIPanel : public BuildingPanel {
   Ref<Widget> HumanWithSpeechBubble;
   Tween timertoDiableSpeech;
   TruckModel currentSelectedModelType = TruckModel::Type1;
-  std::optional<TruckModel> announced;
   Ref<ModelTabs> tabs;
   // Warns that trucks stand in a queue before the dump yard, where new ones would only join them.
   Ref<InfoRow> queue;
