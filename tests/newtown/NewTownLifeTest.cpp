@@ -179,6 +179,9 @@ TEST_F(NewTownLifeTest, Long_SolarFarmGrowsPanelByPanelAndSaysWhenItIsFull) {
   const auto isFull = [&] { return troubles->IsRaised(ProductionIndicationType::Solar_farm_capacity); };
   EXPECT_FALSE(isFull());
   LiveFor(engine, 200);
+  EXPECT_FALSE(isFull()) << "no house lacks light";
+  Houses()[0]->runTimeData.population.AddExtra(1000);
+  engine.RunFor(2);
   EXPECT_TRUE(isFull());
   farm->runTimeData_SolarFarm.capacity.LevelUp();
   engine.RunFor(2);
