@@ -94,7 +94,8 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   Vec2 covered;
   bool allowCameraMovement = true;
   Ref<Component> followed;
-  float pinch = 0;
+  // True until all fingers are lifted: what is left of a pinch doesn't drag the town.
+  bool isPinching = false;
   // Steps of the mouse wheel that the zoom hasn't followed yet: they add up, and are gone through smoothly.
   float wheel = 0;
   Tween glide, zooming, uncovering;
