@@ -152,6 +152,8 @@ void TaskItemView::PointHere() {
 
 void TaskItemView::OnClicked() {
   Refresh();
+  // While the next page still slides in, this is the second half of the double tap that took the last reward.
+  if (page->object->LocalPosition() != Vec3()) return;
   hand.Stop();
   const Ref<MissionHandler> missions = MissionHandler::Instance();
   switch (state) {
