@@ -43,6 +43,11 @@ void Worker::Finish() {
   changed.wait(lock, [&] { return queue.empty() && !isBusy; });
 }
 
+bool Worker::Finish(std::chrono::seconds longest) {
+  std::unique_lock lock(mutex);
+  return changed.wait_for(lock, longest, [&] { return queue.empty() && !isBusy; });
+}
+
 void Worker::Run() {
   std::unique_lock lock(mutex);
   for (;;) {

@@ -15,6 +15,8 @@ class Worker {
   void Do(std::function<void()> work);
   // Waits until everything queued so far is done.
   void Finish();
+  // The same, but no longer than this. False when something still runs.
+  bool Finish(std::chrono::seconds longest);
 
  private:
   void Run();
