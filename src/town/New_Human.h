@@ -8,6 +8,8 @@ class New_Human : public Component {
   New_Human(int look, const std::array<Vec3, 3>& way) : look(look), way(way) {}
   void OnCreate() override;
   Event<> onReachAtTrash, onComeBack;
+  // How long a trip takes: every house has its bin at the same place.
+  static constexpr float seconds = 5.25f;
 
  private:
   Routine Walk();

@@ -2,6 +2,7 @@
 #include "save/ScopeExtensions.h"
 #include "town/Controller_Housing.h"
 #include "town/IndiHousingData.h"
+#include "town/New_Human.h"
 #include "town/TownTest.h"
 #include "town/TrashPileData.h"
 
@@ -36,6 +37,19 @@ TEST_F(HouseTest, BringsTrashWhileItHasPowerAndRoomAndDoesNotBurn) {
   EXPECT_EQ(House().currentTrash(), 1) << "what has no room is not brought";
   House().OnPickUpTrashFromTrashBin(3);
   EXPECT_EQ(House().currentTrash(), 0);
+}
+
+// The panel says how often there is a ton: the trip to the bin counts, too.
+TEST_F(HouseTest, NeedsItsTimeAndATripForEachTon) {
+  ClearPlot();
+  std::vector<double> trips;
+  House().OnCompleteTimeAction.Add(&House(), [&trips] { trips.push_back(Time::Now(Clock::Game)); });
+  for (int second = 0; second < 200; ++second) {
+    engine.RunFor(1);
+    House().OnPickUpTrashFromTrashBin(1);
+  }
+  ASSERT_GE(trips.size(), 3u);
+  EXPECT_NEAR(trips[2] - trips[1], House().currentData.trashGeneration.Amount() + New_Human::seconds, 0.1);
 }
 
 // Whoever was on the way to the bin sets out again, and who was on the way back is at home.
