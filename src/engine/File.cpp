@@ -84,7 +84,7 @@ std::string ReadNeededFile(const Path& path) {
 
 std::optional<std::string> ReadFile(const Path& path) {
   struct stat status {};
-  if (stat(path.c_str(), &status) != 0 && errno == ENOENT) return {};
+  if (stat(path.c_str(), &status) != 0 && (errno == ENOENT || errno == ENOTDIR)) return {};
   // Whoever opened a pipe would wait for ever.
   if (S_ISFIFO(status.st_mode)) {
     LogError("{} is a pipe and no file", path.string());
