@@ -46,7 +46,7 @@ void Data_HUB::Init() {
   OneTimeTriggerPointsManager::Extensions::UpdateKey(Triggers::UNLOCKED_TRASH_HUB, IsUnlocked());
   HangLock();
   lock->onLanded.Add(this, [this] { OpenForOrders(true); });
-  if (IsUnlocked()) OpenForOrders(false);
+  if (IsUnlocked()) OpenForOrders(tutorials->fTUE_TrashHUB.IsUnderWay());
 }
 
 void Data_HUB::OnUnlocked() {
