@@ -30,6 +30,8 @@ class UIWindow : public Component, public IGameScreen {
 
   // Once, before it is first shown.
   void Build();
+  // For Fill(): a tap beside the window no longer closes it, only the cross does.
+  void StayAtTapsBeside();
   // Makes the content anew, for example after a change of the language.
   void FillAnew();
   void Come(std::function<void()> done);
