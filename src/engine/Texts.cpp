@@ -96,7 +96,7 @@ std::string Texts::SystemLanguage() {
     }
     break;
   }
-  return "en";
+  return "";
 }
 
 const std::string& Texts::Find(const std::string& table, const std::string& key) {

@@ -18,7 +18,7 @@ class Texts {
   static const Language& Selected();
   // An unknown code changes nothing.
   static void Select(std::string_view code);
-  // The code of the computer's own language, if the game speaks it.
+  // The code of the computer's own language; empty when the game doesn't speak it.
   static std::string SystemLanguage();
 
   // The text as written, or "table/key" with one warning when there is none.
