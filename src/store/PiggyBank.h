@@ -14,7 +14,7 @@
 struct PiggyBankConfig {
   // So much of this task makes a milestone.
   struct Task {
-    ChaseTaskType type = ChaseTaskType::UPGRADE_HOUSE_FACTORY;
+    ChaseTaskType type = ChaseTaskType::NONE;
     int effort = 0, total_milestone = 0;
     FIELDS(type, effort, total_milestone)
   };
