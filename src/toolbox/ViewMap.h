@@ -2,6 +2,7 @@
 
 #include "engine/Component.h"
 #include "engine/Enum.h"
+#include "engine/Log.h"
 
 ENUM(ViewId, None, GEM_IN_PROGRESSBAR_VIEW)
 
@@ -15,13 +16,18 @@ struct ViewBinder : Component {
 using ViewIdBinder = ViewBinder<ViewId>;
 using ViewIdBinderV2 = ViewBinder<std::string>;
 
-// Finds what was marked under a root, hidden parts too.
+// Finds what was marked under a root, hidden parts too. A panel that is gone has nothing, which is logged.
 template <class T>
 struct ViewMap {
   Ref<Object> root;
 
   std::vector<Ref<ViewBinder<T>>> GetViewsById(const T& id) const {
-    std::vector<Ref<ViewBinder<T>>> found = root->FindAllBelow<ViewBinder<T>>();
+    std::vector<Ref<ViewBinder<T>>> found;
+    try {
+      found = root->FindAllBelow<ViewBinder<T>>();
+    } catch (const std::exception& error) {
+      LogError("ViewMapBuilder ::: {}", error.what());
+    }
     std::erase_if(found, [&](const auto& view) { return view->viewId != id; });
     return found;
   }
