@@ -11,7 +11,9 @@ static const std::string& IdOf(const UpgradeLine& line) { return line.GetRules()
 
 void Global_Data_Provider::AddProperty(UpgradeLine& line) {
   const auto hasId = [&](const UpgradeLine* other) { return IdOf(*other) == IdOf(line); };
-  if (std::none_of(lines.begin(), lines.end(), hasId)) lines.push_back(&line);
+  if (std::none_of(lines.begin(), lines.end(), hasId)) return lines.push_back(&line);
+  LogError("Global_Data_Provider: AddProperty -> {}: another upgrade line has this id, and only that one is known",
+           IdOf(line));
 }
 
 void Global_Data_Provider::Remove(const UpgradeLine& line) { std::erase(lines, &line); }
