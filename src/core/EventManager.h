@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Event.h"
+#include "engine/Component.h"
 
 // The least that a notification brings along; features derive their own from it.
 struct EventListenerArgsDefault {
@@ -18,4 +18,10 @@ struct EventManager {
   static void Notify(const std::string& key, const EventListenerArgsDefault& args = {});
   static void Clear(const std::string& key);
   static void ClearAll();
+};
+
+// Removes all listeners of messages when the scene that holds this component ends.
+class EventManagerContext : public Component {
+ public:
+  void OnDestroy() override { EventManager::ClearAll(); }
 };

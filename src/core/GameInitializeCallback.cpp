@@ -29,8 +29,3 @@ void GameInitializeCallback::TriggerEvent() {
   IsGameInitialized = true;
   gameInitListenerList.Raise();
 }
-
-void ModuleInitializeCallback::TriggerEvent() {
-  GameInitializeCallback::TriggerEvent();
-  gameInitListenerList.Clear();
-}

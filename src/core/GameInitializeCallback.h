@@ -14,9 +14,3 @@ class GameInitializeCallback {
  protected:
   Event<> gameInitListenerList;
 };
-
-// The same for the readiness of one module, which may come more than once: each action runs at the first time only.
-class ModuleInitializeCallback : public GameInitializeCallback {
- public:
-  void TriggerEvent();
-};

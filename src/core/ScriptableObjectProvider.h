@@ -50,23 +50,3 @@ struct ScriptableObjectProvider {
  private:
   static inline PerGame<std::map<std::pair<std::type_index, std::string>, std::shared_ptr<void>>> map;
 };
-
-// Records hold all that belongs to them, so a copy shares nothing with its source.
-struct ScriptableCloneUtility {
-  template <class T>
-  static T CloneScriptableObject(const T& record) {
-    return record;
-  }
-};
-
-// A part of a scene that brings its tuning along. The record is its own copy; the first one under a key stays.
-template <class T>
-class ScriptableObjectProviderExt : public Component {
- public:
-  ScriptableObjectProviderExt(std::string key, T record) : key(std::move(key)), record(std::move(record)) {}
-  void OnCreate() override { ScriptableObjectProvider::Add(key, record); }
-
- private:
-  const std::string key;
-  const T record;
-};

@@ -71,27 +71,6 @@ class FileBasedSavingMechanism {
   RecordFile file;
 };
 
-// A record with a file of its own, for owners that change it often and save it now and then.
-template <class T>
-class FileSavingSystem {
- public:
-  explicit FileSavingSystem(FileStoreConfig config) : savingMechanism(std::move(config)) {}
-  FileSavingSystem(const FileSavingSystem&) = delete;
-
-  void SaveData() {
-    savingMechanism.Save();
-    isDataChanged = false;
-  }
-  void DeleteData() { savingMechanism.DeleteAll(); }
-
- private:
-  FileBasedSavingMechanism<T> savingMechanism;
-
- public:
-  T& data = savingMechanism.savedData;
-  bool isDataChanged = false;
-};
-
 // A record with a file of its own, for owners that must know whether it was there.
 template <class T>
 class FileBasedSavingDataModel {
@@ -107,13 +86,6 @@ class FileBasedSavingDataModel {
  private:
   FileBasedSavingMechanism<T> savingMechanism;
 };
-
-// For a text that has no record of its own.
-struct JsonData {
-  std::string data;
-  FIELDS(data)
-};
-using FileBasedSavingDataModelForJson = FileBasedSavingDataModel<JsonData>;
 
 // A record that lies in the store itself, under the name that its file would have.
 template <class T>

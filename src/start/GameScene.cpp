@@ -2,7 +2,7 @@
 
 #include "cloud/SyncUIView.h"
 #include "core/App.h"
-#include "core/EventButton.h"
+#include "core/EventManager.h"
 #include "core/GameManager.h"
 #include "depot/BuildDepot.h"
 #include "depot/TruckUIPanel.h"

@@ -1,7 +1,7 @@
 #include "TestFolder.h"
 #include "engine/Content.h"
 #include "engine/Preferences.h"
-#include "save/RecordFile.h"
+#include "toolbox/SpareSaving.h"
 
 TEST(DataMigration, MovesOldValuesOnceAndReplacesNone) {
   const TestFolder folder;

@@ -11,11 +11,11 @@
 #include "missions/MissionHandler.h"
 #include "platform/ServiceDialog.h"
 #include "progression/MonumentController.h"
-#include "save/RecordFile.h"
 #include "save/ScopeExtensions.h"
 #include "save/StoredRecord.h"
 #include "start/Game.h"
 #include "start/LoadingScene.h"
+#include "toolbox/SpareSaving.h"
 #include "town/TownTest.h"
 #include "tutorials/FTUE_Handler.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/EventManager.h"
+#include "core/GameInitializeCallback.h"
 #include "engine/Log.h"
 #include "engine/Widget.h"
 
@@ -33,12 +34,6 @@ class MyEventSystemCallback : public Component {
   const std::function<void()> callback;
 };
 
-// Removes all listeners of messages when the scene that holds this component ends.
-class EventManagerContext : public Component {
- public:
-  void OnDestroy() override { EventManager::ClearAll(); }
-};
-
 // For developers: shows in the log that messages arrive.
 class EventTest : public Component {
  public:
@@ -46,4 +41,14 @@ class EventTest : public Component {
     EventManager::RegisterListener("test", this, [this](const auto&) { LogInfo("Test {}", Id().index); });
   }
   void Call() { EventManager::Notify("test"); }
+};
+
+// A GameInitializeCallback for the readiness of one module, which may come more than once: each action runs at the
+// first time only.
+class ModuleInitializeCallback : public GameInitializeCallback {
+ public:
+  void TriggerEvent() {
+    GameInitializeCallback::TriggerEvent();
+    gameInitListenerList.Clear();
+  }
 };
