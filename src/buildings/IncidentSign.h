@@ -3,8 +3,8 @@
 #include "engine/Widget.h"
 #include "names/DistractionType.h"
 
-// A sign over somebody who needs the mayor's help, until the player taps it. If that person is off the screen, it stays
-// at the screen's edge.
+// A sign over somebody who needs the mayor's help, until the player taps it. If that person is off the screen, the
+// badge in the lower left corner leads there.
 class IncidentSign : public Pin {
  public:
   IncidentSign(DistractionType type, const Ref<Component>& above, float height, std::function<void()> onTap);
