@@ -2,7 +2,6 @@
 
 #include "engine/Component.h"
 #include "engine/Misspelt.h"
-#include "engine/PerGame.h"
 #include "platform/RemoteValues.h"
 
 // The designers' tuning of the running game, by its key: read from content/tuning when first asked for, then changed by
@@ -12,7 +11,7 @@
 struct ScriptableObjectProvider {
   template <class T>
   static T& Get(const std::string& key) {
-    std::shared_ptr<void>& record = (*map)[{typeid(T), key}];
+    std::shared_ptr<void>& record = Record(typeid(T), key);
     if (!record) {
       const auto loaded = std::make_shared<T>();
       LoadAllOf(*loaded, "tuning/" + key);
@@ -29,7 +28,7 @@ struct ScriptableObjectProvider {
   // Puts a record in the place of the file's; Add throws when there is one already.
   template <class T>
   static void Update(const std::string& key, T record) {
-    (*map)[{typeid(T), key}] = std::make_shared<T>(std::move(record));
+    Record(typeid(T), key) = std::make_shared<T>(std::move(record));
   }
   template <class T>
   static void Add(const std::string& key, T record) {
@@ -38,15 +37,16 @@ struct ScriptableObjectProvider {
   }
   template <class T>
   static bool ContainsKey(const std::string& key) {
-    return map->contains({typeid(T), key});
+    return Record(typeid(T), key) != nullptr;
   }
   // Forgets the record: from then on the file counts again.
   template <class T>
   static void Remove(const std::string& key) {
-    map->erase({typeid(T), key});
+    Record(typeid(T), key) = nullptr;
   }
-  static void ReleaseInstance() { map->clear(); }
+  static void ReleaseInstance();
 
  private:
-  static inline PerGame<std::map<std::pair<std::type_index, std::string>, std::shared_ptr<void>>> map;
+  // Null until there is one.
+  static std::shared_ptr<void>& Record(std::type_index type, const std::string& key);
 };
