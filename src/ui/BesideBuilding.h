@@ -13,4 +13,7 @@ class BesideBuilding : public Widget {
   static void MakeRoom(const Object& screen);
   static void GiveBack(const Object& screen);
   static bool IsAside(const Object& screen);
+
+ private:
+  bool hasRoom = false;
 };

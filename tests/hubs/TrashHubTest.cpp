@@ -159,6 +159,13 @@ TEST_F(TrashHubTest, InAWideWindowTheHubStaysInViewBesideItsOrders) {
   window->closeButton->Click();
   engine.RunFor(2);
   EXPECT_TRUE(Ui::Root(Layer::Hud).FindNamed("depot")->Find<Button>()->IsVisible());
+  Data_HUB::Instance()->OpenOrders();
+  engine.RunFor(2);
+  Screen::Resize(1080, 1920);
+  window->closeButton->Click();
+  engine.RunFor(2);
+  EXPECT_TRUE(Ui::Root(Layer::Hud).FindNamed("depot")->Find<Button>()->IsVisible());
+  Screen::Resize(1920, 1080);
   // The top bar stays bright: who taps the gems there wants to see the store.
   Data_HUB::Instance()->OpenOrders();
   engine.RunFor(2);
