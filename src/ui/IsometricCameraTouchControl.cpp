@@ -145,6 +145,7 @@ void IsometricCameraTouchControl::Zoom(float factor, Vec2 around) {
   const CameraDataScriptable::CameraRangeData& limits = Limits();
   const Vec3 before = camera->ToGround(around), beyond = focus - Inside(focus);
   size = savedSize = std::clamp(size * factor, limits.cameraZoomRange[0], limits.cameraZoomRange[1]);
+  sizeBeforeDriver = 0;
   glide.Stop();
   zooming.Stop();
   Place();
@@ -188,6 +189,7 @@ void IsometricCameraTouchControl::ZoomToFov_FTUE(float wanted, float seconds, bo
 void IsometricCameraTouchControl::ResetZoom() {
   if (!FTUE_Handler::Instance()->isFTUEDone) return;
   zooming.Stop();
+  sizeBeforeDriver = 0;
   // Which places the camera may look at depends on its size, so it has the saved one for a moment.
   camera->size = savedSize;
   const Vec3 way = Inside(focus) - focus;
@@ -227,5 +229,6 @@ void IsometricCameraTouchControl::EnablePanning() {
 
 void IsometricCameraTouchControl::DisablePanning() {
   followed = {};
+  sizeBeforeDriver = 0;
   if (!FTUE_Handler::Instance()->isPlayingAnyTutorial()) allowCameraMovement = false;
 }
