@@ -133,11 +133,7 @@ void NewTownBuildingView::OnTap() {
 }
 
 void NewTownBuildingView::FocusOnThisArea() {
-  constexpr float size = 64;
-  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
-  camera->FocusOn(TownMap::Instance()->Site(kind.site).view, size);
-  // The camera stays so near when the window over the town closes.
-  camera->SaveSize(size);
+  IsometricCameraTouchControl::Instance()->FocusOn(TownMap::Instance()->Site(kind.site).view, 64);
 }
 
 void NewTownBuildingView::PointOut() {
@@ -273,11 +269,8 @@ Routine NewTownBuildingView::Celebrate() {
   visit.Stop();
   // This house's board makes room, as the next house shows its own already.
   newTownBuildingUIView->Hide();
-  const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
-  float sizeBefore = 0;
   do {
     co_await WaitForPlayer();
-    sizeBefore = camera->SavedSize();
     FocusOnThisArea();
     co_await RealSeconds(1.3f);
     // A player who has opened a panel meanwhile would miss the celebration: then it waits once more.
@@ -304,7 +297,7 @@ Routine NewTownBuildingView::Celebrate() {
     co_await RealSeconds(0.5f);
   }
   co_await RealSeconds(1.5f);
-  camera->ZoomToFov(sizeBefore, true);
+  IsometricCameraTouchControl::Instance()->ResetZoom();
   Start(PayReward());
 }
 

@@ -35,7 +35,7 @@ Routine ChapterStart::Enter(std::function<void()> callback) {
   PopUp(title);
   const std::vector<TownMap::Quarter>& quarters = TownMap::Instance()->quarters;
   const auto quarter = std::ranges::find(quarters, level + 1, &TownMap::Quarter::chapter);
-  IsometricCameraTouchControl::Instance()->FocusOn(quarter->Middle(), 170, false);
+  IsometricCameraTouchControl::Instance()->FocusOn(quarter->Middle(), 170);
   if (CloudFunctionality::Instance()->Hides(level + 1)) outlook.emplace(level + 1);
   OpenWindow(*this, 410, 400);
   Animate(this, 0, 1, 2.2f,
@@ -170,7 +170,7 @@ Routine CommonTransitionSpineAnimation::ShowTheQuarter() {
   const int count = PrestigeHandler::FirstPlot(level + 1) - first;
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
   camera->SetCovered({0, 0.3f});
-  camera->ZoomToFov(70, 0.5f, true);
+  camera->ZoomToFov(70, 0.5f);
   for (int house = 0; root; house = (house + 1) % count) {
     camera->LerpWithTween_FTUE(TownMap::Instance()->Plot(first + house).position, house ? 4.0f : 0.5f);
     co_await RealSeconds(house ? 4.5f : 2.0f);

@@ -71,7 +71,6 @@ struct Stage {
     if (!camera) return;
     camera->StopFollowingTarget();
     camera->EnablePanning_DuringFTUE();
-    camera->SaveSize(size);
     if (handler && handler->isFTUEDone) handler->After(Clock::Real, 0.5f, &GoBack);
   }
   // The camera goes back, unless the next tutorial follows at once.
@@ -84,7 +83,6 @@ struct Stage {
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
   const Ref<Spotlight> light = Ui::Root(Layer::Tutorial).Create<Spotlight>();
   const Ref<UIHandler> hub = UIHandler::Instance();
-  const float size = camera->SavedSize();
 };
 
 }  // namespace

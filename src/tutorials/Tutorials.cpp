@@ -116,7 +116,7 @@ static void FollowFirstTruck() {
   UIHandler::Instance()->CloseAllPanel();
   UIHandler::Instance()->bottomHUD->SetOpen(false);
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
-  camera->ZoomToFov(60, 2, true);
+  camera->ZoomToFov(60, 2);
   camera->FollowCameraToTarget(FTUE_Handler::Instance()->truckToFollow);
 }
 

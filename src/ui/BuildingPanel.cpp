@@ -251,11 +251,7 @@ void BuildingPanel::ShowHome() {
   // Above a very tall panel the building would hide behind the bars, so the camera counts with a lower one.
   IsometricCameraTouchControl::Instance()->SetCovered(Screen::IsWide() ? Vec2{part.x, 0}
                                                                        : Vec2{0, std::min(part.y, 0.45f)});
-  // Keeps the saved size: when the last panel closes, the player's own view comes back, however many panels were
-  // opened.
-  const float own = IsometricCameraTouchControl::Instance()->SavedSize();
   Home()->FocusOnThisArea();
-  IsometricCameraTouchControl::Instance()->SaveSize(own);
 }
 
 void BuildingPanel::DisplayScreen(ScreenArgs args) {

@@ -19,7 +19,7 @@ void IsometricCameraTouchControl::OnCreate() {
     LogError("{}", PrestigeLevelMissingException(GamePrestigeLevel(level)).what());
   }
   focus = Home();
-  size = savedSize = Limits().defaultZoom;
+  size = ownSize = Limits().defaultZoom;
   Place();
   GameManager::CallOrAddToGameInitListIfNotInitialize(this, [this] {
     UpdateRange();
@@ -144,8 +144,8 @@ void IsometricCameraTouchControl::Pan() {
 void IsometricCameraTouchControl::Zoom(float factor, Vec2 around) {
   const CameraDataScriptable::CameraRangeData& limits = Limits();
   const Vec3 before = camera->ToGround(around), beyond = focus - Inside(focus);
-  size = savedSize = std::clamp(size * factor, limits.cameraZoomRange[0], limits.cameraZoomRange[1]);
-  sizeBeforeDriver = 0;
+  size = ownSize = std::clamp(size * factor, limits.cameraZoomRange[0], limits.cameraZoomRange[1]);
+  isAtDriver = false;
   glide.Stop();
   zooming.Stop();
   Place();
@@ -172,29 +172,28 @@ void IsometricCameraTouchControl::LerpWithTween_FTUE(Vec3 target, float seconds,
 
 Tween& IsometricCameraTouchControl::ZoomTo(float wanted, float seconds) {
   zooming.Stop();
+  isAtDriver = false;
   zooming = Animate(this, size, wanted, seconds, [this](float value) { size = value; });
   return zooming.On(Clock::Real);
 }
 
-void IsometricCameraTouchControl::ZoomToFov(float wanted, float seconds, bool isSave) {
-  if (isSave) savedSize = size;
+void IsometricCameraTouchControl::ZoomToFov(float wanted, float seconds) {
   ZoomTo(wanted, seconds).Ease(Ease::InOutQuad);
 }
 
-void IsometricCameraTouchControl::ZoomToFov_FTUE(float wanted, float seconds, bool isSave) {
-  if (isSave) savedSize = size;
+void IsometricCameraTouchControl::ZoomToFov_FTUE(float wanted, float seconds) {
   ZoomTo(wanted, seconds).Ease(Ease::Linear);
 }
 
 void IsometricCameraTouchControl::ResetZoom() {
   if (!FTUE_Handler::Instance()->isFTUEDone) return;
   zooming.Stop();
-  sizeBeforeDriver = 0;
-  // Which places the camera may look at depends on its size, so it has the saved one for a moment.
-  camera->size = savedSize;
+  isAtDriver = false;
+  // Which places the camera may look at depends on its size, so it has the player's own for a moment.
+  camera->size = ownSize;
   const Vec3 way = Inside(focus) - focus;
   camera->size = size;
-  zooming = Tweens::Run(this, 0.5f, [this, way, from = size, to = savedSize, before = 0.0f](float part) mutable {
+  zooming = Tweens::Run(this, 0.5f, [this, way, from = size, to = ownSize, before = 0.0f](float part) mutable {
     size = Lerp(from, to, part);
     focus += way * (part - std::exchange(before, part));
   });
@@ -202,13 +201,12 @@ void IsometricCameraTouchControl::ResetZoom() {
 }
 
 void IsometricCameraTouchControl::ZoomToFov_FocusSleepingDriver(float wanted) {
-  // Noted only once, so that after a second driver, too, the player's own view comes back.
-  if (sizeBeforeDriver == 0) sizeBeforeDriver = size;
-  ZoomTo(wanted, 1).Ease(Ease::InOutQuad);
+  ZoomToFov(wanted);
+  isAtDriver = true;
 }
 
 void IsometricCameraTouchControl::ResetZoom_FocusSleepingDriver() {
-  if (sizeBeforeDriver > 0) ZoomTo(std::exchange(sizeBeforeDriver, 0.0f), 0.5f);
+  if (isAtDriver) ResetZoom();
 }
 
 float IsometricCameraTouchControl::GetCurrentFOV_Percentage() const {
@@ -229,6 +227,5 @@ void IsometricCameraTouchControl::EnablePanning() {
 
 void IsometricCameraTouchControl::DisablePanning() {
   followed = {};
-  sizeBeforeDriver = 0;
   if (!FTUE_Handler::Instance()->isPlayingAnyTutorial()) allowCameraMovement = false;
 }

@@ -37,19 +37,15 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   // Glides to a place at an even pace.
   void LerpWithTween_FTUE(Vec3 target, float seconds, std::function<void()> done = {});
   void KillTween() { glide.Stop(); }
-  // Half the height of the picture in metres. A saved size is the one that ResetZoom goes back to.
-  void ZoomToFov(float size, bool isSave) { ZoomToFov(size, 1, isSave); }
-  void ZoomToFov(float size, float seconds, bool isSave);
+  // Half the height of the picture in metres. ResetZoom goes back to the size that the player has chosen.
+  void ZoomToFov(float size, float seconds = 1);
   // Shows a building, as near as it needs to be seen.
-  void FocusOn(Vec3 place, float size, bool isSave = true) { LerpWithTween(place, 1), ZoomToFov(size, isSave); }
+  void FocusOn(Vec3 place, float size) { LerpWithTween(place, 1), ZoomToFov(size); }
   // Back to where the chapter begins.
-  void GoHome() { FocusOn(Home(), Limits().defaultZoom), savedSize = Limits().defaultZoom; }
-  void ZoomToFov_FTUE(float size, float seconds, bool isSave);
+  void GoHome() { FocusOn(Home(), Limits().defaultZoom), ownSize = Limits().defaultZoom; }
+  void ZoomToFov_FTUE(float size, float seconds);
   void ResetZoom();
-  // For code that moves the camera several times and wants to give the player's own view back at the end.
-  float SavedSize() const { return savedSize; }
-  void SaveSize(float size) { savedSize = size; }
-  // Zooms to a sleeping driver and back, without touching the saved size.
+  // Zooms to a sleeping driver, and back unless the camera has been led elsewhere since.
   void ZoomToFov_FocusSleepingDriver(float size);
   void ResetZoom_FocusSleepingDriver();
   float CurrentFOVValue() const { return size; }
@@ -89,8 +85,9 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   size_t range = 0;
   Vec3 focus;
   Vec3 speed;
-  // `sizeBeforeDriver` is 0 while no sleeping driver is looked at.
-  float size = 80, savedSize = 80, sizeBeforeDriver = 0;
+  // The game may look nearer or farther for a while: only the player's hand changes his own size.
+  float size = 80, ownSize = 80;
+  bool isAtDriver = false;
   Vec2 covered;
   bool allowCameraMovement = true;
   Ref<Component> followed;

@@ -146,6 +146,8 @@ TEST_F(MunicipalityTest, TheFirstWhoForgetsHisWorkStandsBeforeTheDoorAndRemember
   EXPECT_LT(distance(distracted()),
             2 + distance(*std::ranges::min_element(Office()->cityPatches->patches, {}, distance)));
   const Ref<IsometricCameraTouchControl> camera = IsometricCameraTouchControl::Instance();
+  camera->ResetZoom();
+  engine.RunFor(0.6f);
   const float usual = camera->CurrentFOVValue();
   for (int tap = 0; tap < 2; ++tap) {
     UIHandler::Instance()->corners->onDistractionClicked.Raise(Office()->Find<Distraction>()->distractionType);

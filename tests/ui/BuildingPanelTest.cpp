@@ -561,7 +561,7 @@ TEST_F(PanelsTest, MarksOverTheTownFollowTheCameraAndTheirBuilding) {
 
   const Ref<ScaleCanvasWithZoom> sign = Ui::Root(Layer::Pins).Create<ScaleCanvasWithZoom>(0.5f, 1.5f);
   for (const auto& [size, scale] : {std::pair(1.0f, 0.5f), {1000.0f, 1.5f}}) {
-    IsometricCameraTouchControl::Instance()->ZoomToFov(size, 0.1f, false);
+    IsometricCameraTouchControl::Instance()->ZoomToFov(size, 0.1f);
     player.Wait(0.5f);
     EXPECT_FLOAT_EQ(sign->object->LocalScale().x, scale);
   }
