@@ -24,7 +24,8 @@ void IncineratorUpgradePanel::Fill() {
              .workIcon = "flame",
              .truckModel = "truck_incinerator",
              .hireEvent = "Gem_Add_Incintruck",
-             .loanEvent = "RV_Addtruck_Incin"});
+             .loanEvent = "RV_Addtruck_Incin",
+             .earning = IsHiring() ? "earning" : "earning_boxes"});
   processing->AnswerTo("incinerator_upgrade_tutorial_button_action");
   stock->SetShown(IsHiring());
   capacity->SetShown(IsHiring());

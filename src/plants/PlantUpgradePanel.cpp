@@ -17,7 +17,7 @@ void PlantUpgradePanel::FillPages(const Look& look) {
   tabs = rows->Create<Info_TopTwoButton>(Tr(texts, "work"), Tr(texts, "trucks"));
   rows = tabs->panel_Tab_1;
   processing = AddRow(data.processing, look.workIcon, {texts, "processing"});
-  AddRow(data.earning, "earning", {texts, "earning"});
+  AddRow(data.earning, "earning", {texts, look.earning});
   stock = rows->Create<InfoRow>("trash", Tr("dumpyard", "waiting"));
   rows = tabs->panel_Tab_2;
   hire = AddRow(data.hire, "truck", {texts, "hire"});

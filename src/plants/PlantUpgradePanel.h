@@ -24,6 +24,8 @@ class PlantUpgradePanel : public BuildingPanel {
     std::string picture, workIcon, truckModel;
     // How analytics call what is bought for gems and for an advert.
     std::string hireEvent, loanEvent;
+    // The text that says for what the plant is paid.
+    std::string earning = "earning";
   };
   // Fills both pages. The caller may add further rows to the page of the trucks.
   void FillPages(const Look& look);
