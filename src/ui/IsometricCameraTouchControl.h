@@ -77,6 +77,7 @@ class IsometricCameraTouchControl : public SingletonBaseController<IsometricCame
   Tween& ZoomTo(float wanted, float seconds);
   void UpdateRange();
   void Pan();
+  void LetGo();
   void Zoom(float factor, Vec2 around);
   void Place();
   Vec3 Inside(Vec3 point) const;
