@@ -12,6 +12,7 @@ void BesideBuilding::Measure() {
   if (!Screen::IsWide()) return void(Fill());
   const Rect safe = Screen::SafeArea();
   const float unit = Screen::Unit();
+  object->FindBelow<WindowFrame>()->StandAtBottom();
   // Moves the screen's column from the middle to the right edge.
   At({0.5f, 0.5f}, {(safe.width / unit - width) / 2, 0}, {width, safe.height / unit});
 }
@@ -29,7 +30,6 @@ void BesideBuilding::MakeRoom(const Object& screen) {
   if (!IsAside(screen)) return;
   // A building's panel would stand in the same place.
   if (!screen.IsShown()) UIHandler::Instance()->CloseAllPanel();
-  screen.FindBelow<WindowFrame>()->StandAtBottom();
   SetRoom(width * Screen::Unit() / float(Screen::Width()));
   PartOf(screen)->hasRoom = true;
 }
