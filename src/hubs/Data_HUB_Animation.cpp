@@ -17,12 +17,11 @@ void Data_HUB_Animation::OnCreate() {
   const Ref<Model> quay = Create<Model>("quay");
   quay->object->SetLocalPosition({-5, 0, 32.5f});
   quay->object->SetLocalScale(TownMap::houseScale);
-  const Vec3 boxes = map->PlaceAt(site, "boxes"), office = map->PlaceAt(site, "dock workers"),
-             berth = map->PlaceAt(site, "boat");
+  // Each keeps to a way of his own and waits on it, so that nobody walks through another.
   for (int worker = 0; worker < workerCount; ++worker) {
-    const Vec3 aside = (office - boxes).Normalized() * (2.2f * float(worker));
-    object->Parent()->Create<BoatWorker>(this, BoatWorker::Points{office + aside, Lerp(boxes, office, 0.2f) + aside,
-                                                                  Lerp(berth, office, 0.35f) + aside});
+    const Vec3 storage = map->PlaceAt(site, "worker takes boxes", worker),
+               boat = map->PlaceAt(site, "worker loads boat", worker);
+    object->Parent()->Create<BoatWorker>(this, BoatWorker::Points{Lerp(storage, boat, 0.15f), storage, boat});
   }
 }
 

@@ -3,11 +3,13 @@
 #include "engine/Camera.h"
 #include "engine/Screen.h"
 #include "engine/Script.h"
+#include "hubs/BoatWorker.h"
 #include "hubs/MainOrderScreenViewHub.h"
 #include "plants/Data_PowerPlant.h"
 #include "save/AppStatic.h"
 #include "store/StoreScreenView.h"
 #include "town/TownTest.h"
+#include "traffic/Person.h"
 #include "ui/TOPHUD.h"
 #include "ui/UIHandler.h"
 #include "ui/UIManager.h"
@@ -60,6 +62,28 @@ TEST_F(TrashHubTest, WhatLayOnTheDockIsLoadedAfterARestart) {
   Restart();
   engine.RunFor(200);
   EXPECT_TRUE(Data_HUB::Instance()->orders->Is(OrderToClim));
+}
+
+TEST_F(TrashHubTest, DockWorkersAreQuickWithoutWalkingThroughEachOther) {
+  SetSeen(&FTUE_NewDataToSave::isTrashHUBUnlocked);
+  Enter();
+  const Ref<OrderHub> orders = Data_HUB::Instance()->orders;
+  orders->DoOnInstantOrder();
+  orders->SetFirstOrder({30});
+  orders->DoOnOrderAccept();
+  Data_HUB::Instance()->UpdateHubTrash(30);
+  std::vector<Ref<Person>> workers;
+  for (const Ref<BoatWorker>& worker : engine.Scene().FindAllBelow<BoatWorker>())
+    workers.push_back(worker->object->FindBelow<Person>());
+  ASSERT_EQ(workers.size(), 3u);
+  float seconds = 0, nearest = 100;
+  for (; seconds < 200 && !orders->Is(OrderToClim); seconds += 0.25f) {
+    engine.RunFor(0.25f);
+    for (const int one : {0, 1, 2})
+      nearest = std::min(nearest, (workers[one]->Position() - workers[(one + 1) % 3]->Position()).Length());
+  }
+  EXPECT_LT(seconds, 80) << "the client waits";
+  EXPECT_GT(nearest, 1.7f) << "their boxes lie in one another";
 }
 
 TEST_F(TrashHubTest, ALoadOnItsWayArrivesAfterARestart) {
