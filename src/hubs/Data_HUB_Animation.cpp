@@ -15,7 +15,7 @@ void Data_HUB_Animation::OnCreate() {
   crane->Part("load").SetShown(false);
   craneAnimator = crane->Add<Animator>("yard_crane");
   const Ref<Model> quay = Create<Model>("quay");
-  quay->object->SetLocalPosition({-5, 0, 32.5f});
+  quay->object->SetLocalPosition({-5, -0.6f, 32.5f});
   quay->object->SetLocalScale(TownMap::houseScale);
   // Each keeps to a way of his own and waits on it, so that nobody walks through another.
   for (int worker = 0; worker < workerCount; ++worker) {
