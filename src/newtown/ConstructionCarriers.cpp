@@ -61,8 +61,8 @@ Routine BuildForkLiftController::Work() {
 
 // --- The drones
 
-// In metres: how high a drone flies, above all roofs and cranes, and how high it hovers over a load.
-static constexpr float altitude = 62, liftHeight = 12;
+// How high a drone hovers over a load, in metres.
+static constexpr float liftHeight = 12;
 
 const CarrierDroneTuning& CarrierDroneTuning::Get() {
   return ScriptableObjectProvider::Get<CarrierDroneTuning>("carrier_drones");
@@ -70,13 +70,13 @@ const CarrierDroneTuning& CarrierDroneTuning::Get() {
 
 void CarrierDrone::OnCreate() {
   object->SetLocalScale(2);
-  flight = Add<Flight>("drone_construction", false, altitude);
+  flight = Add<Flight>("drone_construction", false, Altitude());
 }
 
 Routine CarrierDrone::FlyTo(Vec3 place, float height) {
   const float pace = Pace(), climb = pace * 2 / 3;
   flight->SetFlying(true);
-  const float level = altitude - 3.0f * float(number);
+  const float level = Altitude() - 3.0f * float(number);
   const Vec3 over{place.x, level, place.z}, there{place.x, height, place.z};
   for (const auto& [next, speed] :
        {std::pair{Vec3{Position().x, level, Position().z}, climb}, std::pair{over, pace}, std::pair{there, climb}}) {

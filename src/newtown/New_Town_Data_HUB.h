@@ -14,6 +14,7 @@ class New_Town_TrashHub_Drone : public CarrierDrone {
 
  private:
   float Pace() const override { return CarrierDroneTuning::Get().harbour; }
+  float Altitude() const override { return 50; }
   Routine Work();
   const Ref<HubDock> dock;
 };
