@@ -168,8 +168,8 @@ void TOPHUD::EnableFingerOnPopulationButton() {
 void TOPHUD::Raise(int by) {
   raised += by;
   bar->object->SetParent(Ui::Root(raised > 0 ? Layer::Tutorial : Layer::Hud), Object::Keep::LocalPose);
-  // Below the tutorials, which lie in the same layer.
-  bar->object->SetIndex(0);
+  // Below the tutorials, which lie in the same layer. In its own it lies over the mission's card.
+  if (raised > 0) bar->object->SetIndex(0);
   ShowView(TopView::Settings, raised == 0);
 }
 
