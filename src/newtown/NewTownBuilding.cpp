@@ -273,8 +273,8 @@ Routine NewTownBuildingView::Celebrate() {
     co_await WaitForPlayer();
     FocusOnThisArea();
     co_await RealSeconds(1.3f);
-    // A player who has opened a panel meanwhile would miss the celebration: then it waits once more.
-  } while (UIHandler::Instance()->IsAnyBottomPanelOpen());
+    // A player who has opened a panel or a chest meanwhile would miss the celebration: then it waits once more.
+  } while (UIHandler::IsPlayerBusy());
   rising.Stop();
   const Tween lastFloors = Grow();
   co_await lastFloors;
