@@ -50,7 +50,7 @@ void ProductionIndicationManager::StartIndicationSingleTime() {
   mainButton->onClick.Add(this, &ProductionIndicationManager::OnClickIndication);
   count = mainButton->Create<Badge>();
   holder = mainButton->Create<Column>(14);
-  holder->Cross(1).Fit().IgnoreLayout().At({1, 0}, {-134, 0}, {640, 0});
+  holder->Cross(1).Fit().IgnoreLayout().At({1, 0}, {-134, 0}, {740, 0});
   holder->Hide();
   Texts::OnChanged().Add(this, &ProductionIndicationManager::Refresh);
   Refresh();
@@ -90,12 +90,14 @@ void ProductionIndicationManager::Lead(ProductionIndicationType type) {
 
 void ProductionIndicationManager::OnClickIndication() {
   if (raised.size() == 1) return Lead(raised[0]);
-  Unfold(!holder->IsShown());
+  // The second half of a double tap leaves it open.
+  if (!holder->IsShown() || Time::Now(Clock::Real) > unfoldedAt + 0.5) Unfold(!holder->IsShown());
 }
 
 void ProductionIndicationManager::Unfold(bool isOpen) {
   holder->SetShown(isOpen);
   if (!isOpen) return;
+  unfoldedAt = Time::Now(Clock::Real);
   float delay = 0;
   for (const ProductionIndicationType type : raised) {
     const Ref<Button> button = buttons[type];

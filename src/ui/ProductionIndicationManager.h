@@ -53,5 +53,6 @@ class ProductionIndicationManager : public SingletonBaseController<ProductionInd
   Ref<Widget> freePlace;
   Ref<Badge> count, plantsCount;
   Ref<Column> holder;
+  double unfoldedAt = 0;
   std::map<ProductionIndicationType, Ref<Button>> buttons;
 };
