@@ -16,7 +16,7 @@
 std::function<void()> LeadToMoreBags() {
   const Ref<ComposterLogicController> composter = ComposterLogicController::Instance();
   const UpgradeLine& composting = composter->currentComposterData.processing;
-  if (composter->queue.Count() > 1 && !composting.IsAtMaximum())
+  if (composter->queue.Count() > 1 && !composter->IsIdle() && !composting.IsAtMaximum())
     return [&composting] { App::GetModule<ComposterUIScreen>()->PlayHighLight(composting); };
   const MunicipalityCurrentData& cleaners = MunicipalityManager::Instance()->GetData(MunicipalityType::Human);
   const UpgradeLine& line = cleaners.hire.CanUpgrade() || cleaners.speed.IsAtMaximum() ? cleaners.hire : cleaners.speed;
