@@ -64,13 +64,3 @@ class ChainMultiplierValueCalculationSystem : public ChainValueCalculationSystem
  private:
   float Combine(float a, float b) const override { return a * b; }
 };
-
-class ChainAddValueCalculationSystem : public ChainValueCalculationSystem {
- public:
-  explicit ChainAddValueCalculationSystem(float defaultValue = 0)
-      : ChainAddValueCalculationSystem("Default", defaultValue) {}
-  using ChainValueCalculationSystem::ChainValueCalculationSystem;
-
- private:
-  float Combine(float a, float b) const override { return a + b; }
-};

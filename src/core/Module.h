@@ -31,12 +31,6 @@ struct IUpgradeLevel {
   virtual void RegistarUpgradeListner(const Entity* owner, std::function<void(int level)> listener) = 0;
 };
 
-// Upgrade markers watch the flag.
-struct IUpgradeAvailable {
-  virtual ~IUpgradeAvailable() = default;
-  Observable<bool> isUpgradeAvailable;
-};
-
 struct IDistraction {
   virtual ~IDistraction() = default;
   // Begins a distraction and calls back when it is over.

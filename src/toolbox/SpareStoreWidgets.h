@@ -2,6 +2,7 @@
 
 #include "progression/PrestigeHandler.h"
 #include "store/StoreLogicAndController.h"
+#include "widgets/SpendButton.h"
 
 // Sells one of the things that are bought once and for all, wherever it stands.
 struct IapBuyButton : Button {
@@ -46,4 +47,16 @@ class ChestInfoView : public Button {
   const std::vector<Chest> chests;
   Ref<Text> chestRewardText;
   Tween hiding;
+};
+
+// An RvTicketButtonController with an advert that pays however it is closed.
+class InterstitialTicketButtonController : public RvTicketButtonController {
+ public:
+  using RvTicketButtonController::RvTicketButtonController;
+
+ protected:
+  void AdSDKCall() override {
+    AdsManager::Instance()->onInterstitialRewardDone = Reward();
+    AdsManager::Instance()->DisplayInterstitial(analyticsPlacement);
+  }
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Widget.h"
+#include "widgets/WindowFrame.h"
 
 struct BannerStateInfoArgs;
 
@@ -107,4 +107,21 @@ class ScaleCanvasWithZoom : public Component {
  private:
   void Adjust();
   const float minScale, maxScale;
+};
+
+// A share in percent that goes by steps.
+class Info_UpgradeTabSlider : public InfoRow {
+ public:
+  Info_UpgradeTabSlider(std::string icon, std::string title, int stepAmount = 2);
+  void OnCreate() override;
+  void Set(float percent);
+  float Get() const { return slider->Get(); }
+  // The player moved it, and it stands on a step.
+  Event<float> onChanged;
+
+ private:
+  void ShowValue();
+  int stepAmount;
+  Ref<Slider> slider;
+  Ref<Text> sliderValue;
 };

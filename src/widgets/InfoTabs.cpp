@@ -48,28 +48,3 @@ void Info_TopTwoButton::SetTitles(const std::string& title_1, const std::string&
     FitText(text, 38, room);
   }
 }
-
-Info_UpgradeTabSlider::Info_UpgradeTabSlider(std::string icon, std::string title, int stepAmount)
-    : InfoRow(std::move(icon), std::move(title)), stepAmount(stepAmount) {}
-
-void Info_UpgradeTabSlider::OnCreate() {
-  InfoRow::OnCreate();
-  slider = actions->Create<Slider>(0.0f, 100.0f);
-  slider->SetSize({400, 64});
-  sliderValue = actions->Create<Text>("100%", 38);
-  sliderValue->Bold().Align(1).SetSize({110, 60});
-  slider->onChanged.Add(this, [this](float value) {
-    // Rounds up to the next step.
-    slider->SetQuietly(float(stepAmount) * std::ceil(value / float(stepAmount)));
-    ShowValue();
-    onChanged.Raise(slider->Get());
-  });
-  ShowValue();
-}
-
-void Info_UpgradeTabSlider::Set(float percent) {
-  slider->SetQuietly(percent);
-  ShowValue();
-}
-
-void Info_UpgradeTabSlider::ShowValue() { sliderValue->Set(Format(slider->Get(), "0") + "%"); }

@@ -28,20 +28,3 @@ class Info_TopTwoButton : public Column {
   std::array<Ref<Button>, 2> buttons;
   CurrentTabState selected = CurrentTabState::Tab_1;
 };
-
-// A share in percent that goes by steps.
-class Info_UpgradeTabSlider : public InfoRow {
- public:
-  Info_UpgradeTabSlider(std::string icon, std::string title, int stepAmount = 2);
-  void OnCreate() override;
-  void Set(float percent);
-  float Get() const { return slider->Get(); }
-  // The player moved it, and it stands on a step.
-  Event<float> onChanged;
-
- private:
-  void ShowValue();
-  int stepAmount;
-  Ref<Slider> slider;
-  Ref<Text> sliderValue;
-};

@@ -187,8 +187,3 @@ void RvTicketButtonController::Pay() {
     onFail.Raise();
   }
 }
-
-void InterstitialTicketButtonController::AdSDKCall() {
-  AdsManager::Instance()->onInterstitialRewardDone = Reward();
-  AdsManager::Instance()->DisplayInterstitial(analyticsPlacement);
-}

@@ -116,12 +116,3 @@ class RvTicketButtonController : public StoreBaseButton {
  private:
   int defaultTicketPrice;
 };
-
-// The same with an advert that pays however it is closed.
-class InterstitialTicketButtonController : public RvTicketButtonController {
- public:
-  using RvTicketButtonController::RvTicketButtonController;
-
- protected:
-  void AdSDKCall() override;
-};

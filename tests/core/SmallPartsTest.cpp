@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "core/ChainValueCalculation.h"
 #include "core/MultiSystemLockMechanism.h"
 #include "core/SendMailCrossPlatform.h"
 #include "core/SpriteDatabase.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "toolbox/ChainAddValueCalculation.h"
 #include "toolbox/SpareEvents.h"
 
 TEST(EventButton, APressIsAMessage) {

@@ -10,6 +10,7 @@
 #include "save/ScopeExtensions.h"
 #include "toolbox/GeneralPopups.h"
 #include "toolbox/PopupsParentView.h"
+#include "toolbox/SpareWidgets.h"
 #include "tutorials/FTUE_Handler.h"
 #include "ui/HintManager.h"
 #include "ui/HudCorners.h"

@@ -2,6 +2,7 @@
 #include "engine/Script.h"
 #include "platform/Adverts.h"
 #include "save/PlayerPrefsHandler.h"
+#include "toolbox/SpareStoreWidgets.h"
 #include "ui/HudTest.h"
 #include "widgets/PayWithGems.h"
 #include "widgets/UI_TapAndHold.h"
