@@ -3,6 +3,7 @@
 #include "map/TownMap.h"
 
 static constexpr const char* names[] = {"brick", "wood", "glass", "steel", "cement"};
+static_assert(std::size(names) + 1 == EnumCount(WareHouseTruckTypeEnum()));
 
 void GoodsStacks::OnCreate() {
   const TownMap::Ground& ground = TownMap::Instance()->Site(site);

@@ -23,6 +23,7 @@ static const RewardKind& KindOf(ChaseRewardType type) {
                                      {"soft_B", &CollectAGS::currency_bizCash, Currency::BizCash},
                                      {"soft_C", &CollectAGS::currency_adTicket, {}},
                                      {"soft_E", &CollectAGS::currency_moonstone, Currency::MoonStone}};
+  static_assert(std::size(kinds) == EnumCount(ChaseRewardType()));
   return kinds[size_t(type)];
 }
 

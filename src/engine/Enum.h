@@ -14,12 +14,17 @@ class EnumTable {
   std::vector<Member> members;
 };
 
-// An enum whose names are data: ENUM(Currency, Money, Gems, BizCash = 5). Only at file scope.
-#define ENUM(Name, ...)                         \
-  enum class Name : int { __VA_ARGS__ };        \
-  inline const EnumTable& EnumTableOf(Name) {   \
-    static const EnumTable table(#__VA_ARGS__); \
-    return table;                               \
+constexpr size_t CountMembers(std::string_view declaration) { return size_t(std::ranges::count(declaration, ',')) + 1; }
+
+// An enum whose names are data: ENUM(Currency, Money, Gems, BizCash = 5). Only at file scope. Beside a table in its
+// order stands how long that must be, as a new member would be read from beyond its end. None often has no place there:
+//   static_assert(std::size(icons) + 1 == EnumCount(Material()));
+#define ENUM(Name, ...)                                                   \
+  enum class Name : int { __VA_ARGS__ };                                  \
+  constexpr size_t EnumCount(Name) { return CountMembers(#__VA_ARGS__); } \
+  inline const EnumTable& EnumTableOf(Name) {                             \
+    static const EnumTable table(#__VA_ARGS__);                           \
+    return table;                                                         \
   }
 
 template <class E>

@@ -59,6 +59,7 @@ void ConversionProcessingLogicController::OnCreate() {
   site = Name() + " works";
   const StageType stages[] = {StageType::BrickFactory, StageType::WoodFactory, StageType::GlassFactory,
                               StageType::IronAndSteelFactory, StageType::CementFactory};
+  static_assert(std::size(stages) + 1 == EnumCount(Material()));
   SetUp(TownMap::Instance()->PutUp(*object, site, Name() + "_works"),
         {.stage = stages[size_t(processingFactoryType)], .zoom = 80});
   beltIn = building->Add<Belt>(building, Belt::Rules{.length = 4.6f, .things = 3, .wheel = "wheel"});
@@ -183,6 +184,7 @@ std::optional<TownBuilding::Need> ConversionProcessingLogicController::FindNeed(
 void ConversionFactoryLogicController::OnCreate() {
   // The lines are stored with cement before steel.
   static constexpr size_t lines[] = {0, 1, 2, 4, 3};
+  static_assert(std::size(lines) + 1 == EnumCount(Material()));
   for (const Material material : BuildingMaterials())
     works.push_back(object->Parent()->Create<ConversionProcessingLogicController>(
         material, conversionFactoryData.speeds[lines[size_t(material)]]));

@@ -12,6 +12,7 @@ std::span<const WareHouseTruckTypeEnum> BuildingMaterials() {
 
 int& WareHouseOrderInfo::Of(WareHouseTruckTypeEnum material) {
   int* const all[] = {&bricks, &woods, &glass, &ironAndSteel, &cement};
+  static_assert(std::size(all) + 1 == EnumCount(WareHouseTruckTypeEnum()));
   return *all[size_t(material)];
 }
 

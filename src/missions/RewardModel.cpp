@@ -68,6 +68,7 @@ IdleCurrency RewardModel::GetAmount(ClaimWay way) const {
 std::string RewardModel::GetAmountInText(ClaimWay way) const {
   static constexpr const char* icons[] = {
       "", "<sprite=6> ", "<sprite=0> ", "<sprite=8> ", "<sprite=3> ", "<sprite=21> "};
+  static_assert(std::size(icons) == EnumCount(RewardType()));
   const std::optional<Currency> currency = kind.type == RewardType::CASH      ? std::optional(Currency::Money)
                                            : kind.type == RewardType::GEMS    ? std::optional(Currency::Gems)
                                            : kind.type == RewardType::BIZCASH ? std::optional(Currency::BizCash)
@@ -110,6 +111,7 @@ void RewardModel::UpdateAnalyticsData(Report& report, RewardType type, IdleCurre
                                                                     &Report::currency_bizCash,
                                                                     &Report::currency_adTicket,
                                                                     &Report::currency_moonstone};
+  static_assert(std::size(fields) == EnumCount(RewardType()));
   if (type != RewardType::NONE) report.*fields[size_t(type)] = granted;
 }
 template void RewardModel::UpdateAnalyticsData(CollectAGS&, RewardType, IdleCurrency);

@@ -21,6 +21,7 @@ const WorkerNames& WorkerNames::Of(MunicipalityType kind) {
       {"Waste chopper", "Flying Speed", "municipality_heli_hire_data", "municipality_heli_earning_data",
        "municipality_heli_flying_speed_data", &MissionEventHandler::TriggerHireMuniciPalityHeli, "RV_wastechopper",
        "MunicipalityTempHeliCopter", "Gem_Hire_wastechopper"}};
+  static_assert(std::size(names) + 1 == EnumCount(MunicipalityType()));
   return names[size_t(kind) - 1];
 }
 

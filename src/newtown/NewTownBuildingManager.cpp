@@ -56,6 +56,7 @@ static std::string Scope() {
 
 int& NewTownHubData::Of(Material material) {
   MaterialRequerment* const all[] = {&brickRecived, &woodRecived, &glassRecived, &steelRecived, &cementRecived};
+  static_assert(std::size(all) + 1 == EnumCount(Material()));
   return all[size_t(material)]->materialQuntity;
 }
 

@@ -56,6 +56,7 @@ Routine P4_Truck_NewTownBuilding::ShowChip() {
 
 std::vector<Spline> P4_Truck_NewTownBuilding::FindWays(P4_TruckTargetType target, Vec3 gate) {
   static constexpr const char* sites[] = {"AI-chip factory", "scrapyard", "harbour hub"};
+  static_assert(std::size(sites) == EnumCount(P4_TruckTargetType()));
   const Ref<TownMap> map = TownMap::Instance();
   const RoadMap& roads = map->roads;
   RoadMap::Stop start = roads.NearestLaneStop(gate), out = roads.NamedStop("Harbour Road 2"),

@@ -21,6 +21,7 @@ static PerGame<std::string> cachedIp;
 const char* DeduzuResult::ResultName() const {
   static constexpr const char* names[] = {"offer",   "no_offer", "placement_disabled", "invalid", "failed",
                                           "timeout", "offline"};
+  static_assert(std::size(names) == EnumCount(DeduzuResultKind()));
   return names[size_t(kind)];
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Enum.h"
 #include "engine/Picture.h"
 #include "engine/Record.h"
 #include "engine/Routine.h"
@@ -23,7 +24,7 @@ struct DeduzuOffer {
   bool isTestOffer = false;
 };
 
-enum class DeduzuResultKind { Offer, NoOffer, PlacementDisabled, Invalid, Failed, Timeout, Offline };
+ENUM(DeduzuResultKind, Offer, NoOffer, PlacementDisabled, Invalid, Failed, Timeout, Offline)
 
 struct DeduzuResult {
   DeduzuResultKind kind = DeduzuResultKind::Failed;

@@ -19,6 +19,7 @@ static constexpr PlacementRow placements[] = {
     {"prestige_completion", &DeduzuConfig::androidPrestigePlacementId, &DeduzuSettings::prestige_completion},
     {"order_completion", &DeduzuConfig::androidOrderPlacementId, &DeduzuSettings::order_completion},
     {"mission_completion", &DeduzuConfig::androidMissionPlacementId, &DeduzuSettings::mission_completion}};
+static_assert(std::size(placements) == EnumCount(DeduzuPlacement()));
 static const PlacementRow& RowOf(DeduzuPlacement placement) { return placements[size_t(placement)]; }
 
 const char* DeduzuId(DeduzuPlacement placement) { return RowOf(placement).id; }

@@ -90,6 +90,7 @@ void Spotlight::ShowExpression(TypeOfExpression expression) {
                                    {true, 0, 0, 0, 0.85f},    {false, 22, 0, 0, 0.9f}, {true, 0, 150, 150, 1.2f},
                                    {false, -24, 0, 0, 1.35f}, {false, 10, 0, 0, 0.9f}, {false, -20, 0, 0, 1.1f},
                                    {false, -20, 0, 0, 1.2f},  {false, 0, 0, 0}};
+  static_assert(std::size(faces) == EnumCount(TypeOfExpression()));
   const Look& face = faces[size_t(expression)];
   guide->ShowPart("laugh", face.laughs);
   guide->ShowPart("smile", !face.laughs);

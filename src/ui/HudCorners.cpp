@@ -41,6 +41,7 @@ Ref<Button> HudCorners::AddBadge(BadgePlacements place, const std::string& icon,
 
 const char* HudCorners::IconOf(DistractionType type) {
   static constexpr const char* icons[] = {"food", "drop", "phone", "wrench", "sleeper", "power_off", "flame"};
+  static_assert(std::size(icons) == EnumCount(DistractionType()));
   return icons[size_t(type)];
 }
 

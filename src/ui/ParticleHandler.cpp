@@ -8,6 +8,7 @@
 // By currency, and by the kind of collecting, which follow the same order.
 static constexpr const char* icons[] = {"cash", "gem", "biz", "moonstone"};
 static constexpr TopView counters[] = {TopView::Cash, TopView::Gems, TopView::BizCash, TopView::MoonStone};
+static_assert(std::size(icons) == EnumCount(Currency()) && std::size(counters) == EnumCount(CollectEffectType()));
 
 static Ref<Widget> CounterOf(TopView view) { return UIHandler::Instance()->topHUD->Icon(view); }
 

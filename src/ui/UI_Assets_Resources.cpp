@@ -4,6 +4,7 @@
 
 const char* UI_Assets_Resources::GetMaterialSprite(WareHouseTruckTypeEnum material) {
   static constexpr const char* icons[] = {"brick", "wood", "glass", "steel", "cement", "brick"};
+  static_assert(std::size(icons) == EnumCount(WareHouseTruckTypeEnum()));
   return icons[int(material)];
 }
 
@@ -12,6 +13,7 @@ const char* UI_Assets_Resources::GetHouseModel(TownBuildingType building) {
       "house1", "house2", "house3",  "house4", "house5",   "park",      "bakery",  "coffee",   "port", "police", "fire",
       "barber", "tavern", "bank",    "school", "hospital", "pineapple", "office",  "plaza",    "ices", "diner",  "mart",
       "mall",   "hotel",  "station", "gym",    "museum",   "stadium",   "airport", "tv_tower", "beach"};
+  static_assert(std::size(models) + 1 == EnumCount(TownBuildingType()));
   return models[size_t(building)];
 }
 

@@ -23,6 +23,7 @@ float WaterTrashRewardBaseData::Part(double total) const {
 
 const char* WaterTrashRewardInfo::Icon() const {
   static constexpr const char* icons[] = {"cash", "earning", "gem", "biz", "ticket"};
+  static_assert(std::size(icons) == EnumCount(WaterTrashRewardType()));
   return icons[size_t(waterTrashRewardType)];
 }
 

@@ -6,6 +6,7 @@
 void NotEnoughCashParticle::Show(const Ref<Component>& where, Currency currency) {
   static constexpr const char* reasons[] = {"not_enough_cash", "not_enough_gems", "not_enough_biz",
                                             "not_enough_moonstones"};
+  static_assert(std::size(reasons) == EnumCount(Currency()));
   ShowTextParticle(where, Tr("common", reasons[size_t(currency)]));
   if (currency == Currency::Money) TriggerPointsManager::FireTrigger("nr_cash");
 }
