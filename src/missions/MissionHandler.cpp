@@ -149,13 +149,10 @@ bool MissionHandler::IsMissionActive(std::string_view id) const {
                              [&](const Ref<TaskListener>& listener) { return listener->taskInfo.uniqueId == id; });
 }
 
-static bool FillsByItself(const Ref<TaskListener>& listener) {
-  const TaskType type = listener->taskInfo.taskType;
-  return type == TaskType::CollectTrash || type == TaskType::CollectCash || type == TaskType::Deposit_x_Ton_In_DumpYard;
-}
-
 // What the player can do something for comes first, then what fills by itself, then what must wait for its building.
-static int TurnOf(const Ref<TaskListener>& listener) { return listener->OpensLater() ? 2 : FillsByItself(listener); }
+static int TurnOf(const Ref<TaskListener>& listener) {
+  return listener->OpensLater() ? 2 : listener->taskInfo.FillsByItself();
+}
 
 Ref<TaskListener> MissionHandler::NextMission() {
   const std::vector<Ref<TaskListener>> active = GetActiveMissions();

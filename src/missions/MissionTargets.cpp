@@ -102,9 +102,11 @@ std::optional<MissionTarget> MissionTargets::OfLine(const MissionTaskModel& task
   return target;
 }
 
+// What fills by itself gives the player nothing to do.
 static bool IsAllElseDone(MissionUnlockType feature) {
   return std::ranges::all_of(MissionHandler::Instance()->GetActiveMissions(), [feature](const Ref<TaskListener>& one) {
-    return one->taskInfo.factoryName == feature || one->taskInfo.IsCompleted();
+    const MissionTaskModel& task = one->taskInfo;
+    return task.factoryName == feature || task.FillsByItself() || task.IsCompleted();
   });
 }
 

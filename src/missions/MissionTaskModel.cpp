@@ -20,6 +20,11 @@ std::string MissionTaskModel::Title() const {
   return Tr("missions", key, targetValue, name, targetValue.RealValue());
 }
 
+bool MissionTaskModel::FillsByItself() const {
+  return taskType == TaskType::CollectTrash || taskType == TaskType::CollectCash ||
+         taskType == TaskType::Deposit_x_Ton_In_DumpYard;
+}
+
 float MissionTaskModel::Timer() const { return Prefs::GetFloat(localId + timerKey, taskDefaultWaitTime); }
 void MissionTaskModel::SetTimer(float seconds) const { Prefs::SetFloat(localId + timerKey, seconds); }
 bool MissionTaskModel::IsCompleted() const { return Prefs::GetInt(localId + completedKey) == 1; }

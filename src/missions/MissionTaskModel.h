@@ -21,6 +21,8 @@ struct MissionTaskModel : Missions::PredefineMissionPattern {
 
   // What the player reads: one sentence.
   std::string Title() const;
+  // All that the town does brings it on, as with tons to collect.
+  bool FillsByItself() const;
 
   float Timer() const;
   void SetTimer(float seconds) const;
