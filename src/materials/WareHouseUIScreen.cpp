@@ -30,8 +30,8 @@ void DispatchesItemView::Refresh() {
   const size_t kind = size_t(material);
   const int target = order.Client().orderTarget[kind],
             sent = order.delivered[kind] + Warehouse().wareHouseModel.dispatched.Of(material);
-  const bool isNeeded = Warehouse().IsNeedToDispatchToCompleteTarget(material),
-             canBeSent = isNeeded && WareHouseLogicController::CanBeHad(material);
+  const bool isNeeded = Warehouse().IsNeedToDispatchToCompleteTarget(material);
+  canBeSent = isNeeded && WareHouseLogicController::CanBeHad(material);
   dispatchedTruckCount->Set(fmt::format("{}/{}", sent, target));
   dispatchedTruckCount->SetColor(Theme::Get(isNeeded ? "text" : "text good"));
   dispatchButton->Paint(canBeSent ? "green" : "grey");
@@ -116,6 +116,12 @@ void WareHouseUIScreen::Refresh() {
     ShowNextTime(*dispatches[kind], orders.order.Client().orderTarget[kind] > 0);
     dispatches[kind]->Refresh();
   }
+}
+
+// The client waits while all trucks are at home.
+void WareHouseUIScreen::OnOpened() {
+  const auto first = std::ranges::find_if(dispatches, [](const auto& one) { return one->canBeSent; });
+  if (Warehouse().WaitsForDispatch() && first != dispatches.end()) PointTo((*first)->dispatchButton);
 }
 
 Ref<TownBuilding> WareHouseUIScreen::Home() const { return WareHouseLogicController::Instance(); }

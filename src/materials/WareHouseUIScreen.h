@@ -12,13 +12,14 @@ class DispatchesItemView : public Surface {
   void Refresh();
 
   Event<> onSent;
+  Ref<Button> dispatchButton;
+  bool canBeSent = false;
 
  private:
   void OnClickDispatch();
 
   const WareHouseTruckTypeEnum material;
   Ref<Text> dispatchedTruckCount;
-  Ref<Button> dispatchButton;
 };
 
 // The way from the warehouse through the works to the new town, and all trucks that are out.
@@ -42,6 +43,7 @@ class WareHouseUIScreen : public BuildingPanel {
  protected:
   void Fill() override;
   void Refresh() override;
+  void OnOpened() override;
   Ref<TownBuilding> Home() const override;
 
  private:

@@ -156,6 +156,11 @@ void BuildingPanel::TurnToWanted() {
   if (!good.empty() && std::ranges::none_of(good, isOnThisPage)) TurnTo(*good.front());
 }
 
+void BuildingPanel::PointTo(const Ref<Widget>& button) {
+  idleSince = Time::Now(Clock::Real);
+  UIHandler::Instance()->PlayTappingHandOnButton(button);
+}
+
 // Points to what a mission asks for, even if the player didn't come here by that mission.
 void BuildingPanel::PointToWanted() {
   const double now = Time::Now(Clock::Real);

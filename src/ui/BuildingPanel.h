@@ -59,6 +59,8 @@ class BuildingPanel : public Component, public IGameScreen {
   void SetTitle(const std::string& title, const std::string& beside = {}) { panel->SetTitle(title, beside); }
   void SetHeaderColor(Color color) { panel->SetHeaderColor(color); }
   void RefreshAll();
+  // For what matters more than a mission's wish just now.
+  void PointTo(const Ref<Widget>& button);
 
   // Where new rows go.
   Ref<Column> rows;
