@@ -321,8 +321,9 @@ TEST_F(PanelsTest, APileLeadsToTrucksThatCanStillBeHired) {
   }
 }
 
-TEST_F(PanelsTest, WhoNeedsMoreTrashAndHasAllTrucksIsLedToTheHouses) {
-  Controller_Housing::Instance()->GetHousingData(0)->isStartedTrashGeneration = true;
+TEST_F(PanelsTest, WhoNeedsMoreTrashAndHasAllTrucksIsLedToTheHousesUnlessTheirBinsAreFull) {
+  const Ref<IndiHousingData> house = Controller_Housing::Instance()->GetHousingData(0);
+  house->isStartedTrashGeneration = true;
   MissionTaskModel task;
   task.taskType = TaskType::Deposit_x_Ton_In_DumpYard;
   const std::function<void()> show = MissionTargets::Find(task)->show;
@@ -333,9 +334,12 @@ TEST_F(PanelsTest, WhoNeedsMoreTrashAndHasAllTrucksIsLedToTheHouses) {
     UpgradeLine& hire = NewTruckHandler::Instance()->GetData(model)->hire;
     hire.SetLevel(hire.Cap());
   }
-  show();
-  player.Wait(1);
-  EXPECT_TRUE(Ui::Root(Layer::Panels).FindNamed("Upgrade Trash to fetch")->FindNamed("Ring"));
+  for (const char* const next : {"Upgrade Trash to fetch", "Upgrade Loading speed"}) {
+    show();
+    player.Wait(1);
+    EXPECT_TRUE(Ui::Root(Layer::Panels).FindNamed(next)->FindNamed("Ring"));
+    house->currentData.currentTrash = 1000;
+  }
 }
 
 TEST_F(PanelsTest, APileTellsWhatComesThereAndWhen) {
