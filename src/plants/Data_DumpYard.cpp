@@ -58,6 +58,11 @@ void Data_DumpYard::Init() {
                                                [this] { DoOnClickOnThisHouse(); });
 }
 
+bool Data_DumpYard::HasQueue() const {
+  if (IsEndless() || Time::Now(Clock::Game) >= queueSeenAt + 60) return false;
+  return IsCapacityFull() || DumpYard::Instance()->IsHalfFull();
+}
+
 void Data_DumpYard::EndQueue() {
   queueSeenAt = -1e9;
   DumpYard::Instance()->Refresh();

@@ -30,8 +30,9 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard, TownBuilding
   // Whether so many tons fit beside what lies there and what is on its way in.
   bool CanTruckDumpInDumpYard(float tons) const;
   bool IsCapacityFull() const { return !CanTruckDumpInDumpYard(currentTruckTrashAtDumpyardGate); }
-  // Whether trucks have to wait for room. A load that fits in between doesn't end the queue.
-  bool HasQueue() const { return !IsEndless() && Time::Now(Clock::Game) < queueSeenAt + 60; }
+  // Whether trucks have to wait for room. A load that fits in between doesn't end the queue, but a yard that has been
+  // emptied since does.
+  bool HasQueue() const;
   // The player has made room: warnings that the yard is full disappear at once.
   void EndQueue();
   // Whether so many tons fit beside what lies there. Loads on their way in don't count.

@@ -40,12 +40,16 @@ void DumpyardUpgradePanel::Fill() {
   });
 }
 
+static bool HasHardlyRoom() {
+  const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
+  // A large truck may have to wait at the gate long before the yard is full.
+  return yard->HasQueue() || (!yard->IsEndless() && DumpYard::Instance()->IsFullerThan(0.9f));
+}
+
+// Not by a single load.
 static bool IsNearlyFull() {
   const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
-  const float room = yard->currentDumpyardData.GetFinalCapacityOfManager();
-  // A large truck may have to wait at the gate long before the yard is full.
-  return yard->HasQueue() ||
-         (!yard->IsEndless() && !yard->IsIdle() && DumpYard::Instance()->totalDumpCollected > 0.9f * room);
+  return yard->HasQueue() || (!yard->IsIdle() && HasHardlyRoom());
 }
 
 bool DumpyardUpgradePanel::HoldsUpTrucks() { return IsNearlyFull() && Fetcher()->FindHelp(); }
@@ -68,7 +72,7 @@ void DumpyardUpgradePanel::ShowHelp() {
 }
 
 void DumpyardUpgradePanel::TellRoom() {
-  const bool isFull = IsNearlyFull();
+  const bool isFull = HasHardlyRoom();
   need->image->SetIcon(isFull ? "warning" : "check");
   need->title->Set(Tr("dumpyard", isFull ? "full" : "room_again"));
 }
