@@ -115,14 +115,14 @@ void FarmHubLogicController::Init() {
 
 void FarmHubLogicController::OnUnlocked() { farmHUB_FTUE_Data = {.is_FarmHUBUnlock = true}; }
 
-void FarmHubLogicController::OpenForOrders(bool isNew) {
+void FarmHubLogicController::OpenForOrders(bool isFirstOrder) {
   fertilizeStoreCount = farmHubFertilizerStorage->Add<StockPin>("leaf", 7.0f);
   ShowBags();
   AddParticles(building, "smoke", "smoke");
   fleet->InstantiateTruck();
   ShowOrders(orders, building, "bag", [this] { OpenOrders(); });
-  orders->Open(isNew);
-  if (isNew) fTUE_farmHUb.StartFTUE_Tutorial();
+  orders->Open(isFirstOrder);
+  if (isFirstOrder) fTUE_farmHUb.StartFTUE_Tutorial();
 }
 
 void FarmHubLogicController::RefreshSigns() {

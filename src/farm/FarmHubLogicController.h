@@ -75,7 +75,7 @@ class FarmHubLogicController : public SingletonBaseController<FarmHubLogicContro
   void OpenPanel() override { OpenOrders(); }
 
  private:
-  void OpenForOrders(bool isNew);
+  void OpenForOrders(bool isFirstOrder);
   void ShowBags();
 
   SerializeObjectJsonPropertyWithScop<FarmFTUE_Data> farmHUB_FTUE_Data{"farm_hub", "isFarmHUB_FTUEDone"};

@@ -60,13 +60,13 @@ void FarmerMarketLogicController::OfferAfterFirstCrops() {
     OneTimeTriggerPointsManager::FireTrigger("forced_unlock_ui_farmers_market");
 }
 
-void FarmerMarketLogicController::OpenForOrders(bool isNew) {
+void FarmerMarketLogicController::OpenForOrders(bool isFirstOrder) {
   ShowOrders(orders, building, "corn", [this] { OpenOrders(); });
-  orders->Open(isNew);
+  orders->Open(isFirstOrder);
   // Each customer keeps to a line of his own, so that nobody walks through another, the lamps or the flowers.
   for (const auto& [look, line] : {std::pair{2, 1.3f}, {5, 2.65f}, {8, 4.0f}, {11, 7.7f}, {13, 9.1f}})
     Start(Shop(look, line));
-  if (isNew) fTUE_FarmerMarket.StartFTUE_Tutorial();
+  if (isFirstOrder) fTUE_FarmerMarket.StartFTUE_Tutorial();
 }
 
 Routine FarmerMarketLogicController::Shop(int look, float line) {

@@ -34,7 +34,7 @@ class FarmerMarketLogicController : public SingletonBaseController<FarmerMarketL
   void OpenPanel() override { OpenOrders(); }
 
  private:
-  void OpenForOrders(bool isNew);
+  void OpenForOrders(bool isFirstOrder);
   // Somebody who goes from stall to stall.
   Routine Shop(int look, float line);
   void CheckWareHouseStorageForFTUE();

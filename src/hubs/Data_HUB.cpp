@@ -57,10 +57,10 @@ void Data_HUB::OnUnlocked() {
 }
 
 // The dock begins to work, and the order shows above it and in the bar.
-void Data_HUB::OpenForOrders(bool isNew) {
+void Data_HUB::OpenForOrders(bool isFirstOrder) {
   dock = Create<Data_HUB_Animation>(orders, building);
   ShowOrders(orders, building, "boat", [this] { OpenOrders(); });
-  orders->Open(isNew);
+  orders->Open(isFirstOrder);
   dock->MakeMissingBoxes();
   // From now on clients pay in business cash: its counter is there, also when all of it is spent.
   UIHandler::Instance()->topHUD->ShowView(TopView::BizCash, true);

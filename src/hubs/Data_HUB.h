@@ -30,7 +30,7 @@ class Data_HUB : public SingletonBaseController<Data_HUB, LockedBuilding>, publi
  private:
   void OnUnlocked() override;
   void OpenPanel() override { OpenOrders(); }
-  void OpenForOrders(bool isNew);
+  void OpenForOrders(bool isFirstOrder);
 
   Ref<Data_HUB_Animation> dock;
 };

@@ -151,7 +151,7 @@ bool MissionHandler::IsMissionActive(std::string_view id) const {
 
 // What the player can do something for comes first, then what fills by itself, then what must wait for its building.
 static int TurnOf(const Ref<TaskListener>& listener) {
-  return listener->OpensLater() ? 2 : listener->taskInfo.FillsByItself();
+  return listener->OpensLater() ? 2 : listener->taskInfo.FillsByItself() ? 1 : 0;
 }
 
 Ref<TaskListener> MissionHandler::NextMission() {

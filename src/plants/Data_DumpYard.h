@@ -30,8 +30,8 @@ class Data_DumpYard : public SingletonBaseController<Data_DumpYard, TownBuilding
   // Whether so many tons fit beside what lies there and what is on its way in.
   bool CanTruckDumpInDumpYard(float tons) const;
   bool IsCapacityFull() const { return !CanTruckDumpInDumpYard(currentTruckTrashAtDumpyardGate); }
-  // Whether trucks have to wait for room. A load that fits in between doesn't end the queue, but a yard that has been
-  // emptied since does.
+  // Whether trucks have had to wait for room within the last minute. A load that fits in between doesn't end the queue,
+  // but a yard that has been emptied since does.
   bool HasQueue() const;
   // The player has made room: warnings that the yard is full disappear at once.
   void EndQueue();

@@ -46,17 +46,17 @@ static bool HasHardlyRoom() {
   return yard->HasQueue() || (!yard->IsEndless() && DumpYard::Instance()->IsFullerThan(0.9f));
 }
 
-// Not by a single load.
-static bool IsNearlyFull() {
+// For most of the last half minute, and not only since the last load.
+static bool StaysFull() {
   const Ref<Data_DumpYard> yard = Data_DumpYard::Instance();
   return yard->HasQueue() || (!yard->IsIdle() && HasHardlyRoom());
 }
 
-bool DumpyardUpgradePanel::HoldsUpTrucks() { return IsNearlyFull() && Fetcher()->FindHelp(); }
+bool DumpyardUpgradePanel::HoldsUpTrucks() { return StaysFull() && Fetcher()->FindHelp(); }
 
 // Null where the plant's trucks wait, too, or would find no larger loads: the yard is too small for what the town
 // brings.
-static const UpgradeLine* FindHelp() {
+static const UpgradeLine* FindBetterThanRoom() {
   const bool isBurnt = GameChapter::CurrentPrestigeLevel() == 0;
   const Ref<TownBuilding> plant = TownBuilding::Of(isBurnt ? StageType::Incinerator : StageType::Separation);
   const UpgradeLine* help = Fetcher()->FindHelp();
@@ -64,13 +64,14 @@ static const UpgradeLine* FindHelp() {
   return isVain && !Data_DumpYard::Instance()->currentDumpyardData.capacity.IsAtMaximum() ? nullptr : help;
 }
 
-bool DumpyardUpgradePanel::IsRoomInVain() { return IsNearlyFull() && FindHelp(); }
+bool DumpyardUpgradePanel::IsRoomInVain() { return StaysFull() && FindBetterThanRoom(); }
 
 void DumpyardUpgradePanel::ShowHelp() {
-  if (const UpgradeLine* help = FindHelp()) return Fetcher()->PlayHighLight(*help);
+  if (const UpgradeLine* help = FindBetterThanRoom()) return Fetcher()->PlayHighLight(*help);
   App::GetModule<DumpyardUpgradePanel>()->PlayHighLight(Data_DumpYard::Instance()->currentDumpyardData.capacity);
 }
 
+// What the yard needs stays there while the panel is open, so it also says when there is room again.
 void DumpyardUpgradePanel::TellRoom() {
   const bool isFull = HasHardlyRoom();
   need->image->SetIcon(isFull ? "warning" : "check");

@@ -90,14 +90,13 @@ void ProductionIndicationManager::Lead(ProductionIndicationType type) {
 
 void ProductionIndicationManager::OnClickIndication() {
   if (raised.size() == 1) return Lead(raised[0]);
-  // The second half of a double tap leaves it open.
-  if (!holder->IsShown() || Time::Now(Clock::Real) > unfoldedAt + 0.5) Unfold(!holder->IsShown());
+  // The second half of a double tap leaves it as it is.
+  if (std::ranges::none_of(Input::Touches(), &Touch::isSecond)) Unfold(!holder->IsShown());
 }
 
 void ProductionIndicationManager::Unfold(bool isOpen) {
   holder->SetShown(isOpen);
   if (!isOpen) return;
-  unfoldedAt = Time::Now(Clock::Real);
   float delay = 0;
   for (const ProductionIndicationType type : raised) {
     const Ref<Button> button = buttons[type];

@@ -53,6 +53,5 @@ class ProductionIndicationManager : public SingletonBaseController<ProductionInd
   Ref<Widget> freePlace;
   Ref<Badge> count, plantsCount;
   Ref<Column> holder;
-  double unfoldedAt = 0;
   std::map<ProductionIndicationType, Ref<Button>> buttons;
 };
