@@ -120,6 +120,11 @@ IdleCurrency DataStructure::Arriving(std::optional<Currency> currency, const Idl
   return amount * (multiplier ? multiplier->globalMultiplier() : 1) * Mults::GetTotalMult("cash");
 }
 
+IdleCurrency DataStructure::ArrivingLater(std::optional<Currency> currency, const IdleCurrency& amount) {
+  const Ref<GlobalMultiplier> multiplier = GlobalMultiplier::Instance();
+  return Arriving(currency, amount) / (currency == Currency::Money && multiplier ? multiplier->OfferMultiplier() : 1);
+}
+
 void DataStructure::UpdateGameCurrency(const GameCurrencyChangeArgs& change) {
   const IdleCurrency amount = change.amount;
   if (change.operation == CurrencyOperation::Deduct) {

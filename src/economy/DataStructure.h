@@ -39,6 +39,8 @@ class DataStructure : public SingletonBaseController<DataStructure>, public IDat
   // What an amount will have become on its way to the player, with all that multiplies it just now. Windows name this
   // number. Tickets, which are no currency, aren't multiplied.
   static IdleCurrency Arriving(std::optional<Currency> currency, const IdleCurrency& amount);
+  // The same for what comes only later: double pay that runs for some minutes may have ended by then.
+  static IdleCurrency ArrivingLater(std::optional<Currency> currency, const IdleCurrency& amount);
 
   // Additions are multiplied by what the player has bought; a deduction stops at zero.
   void UpdateGameCurrency(const GameCurrencyChangeArgs& change);

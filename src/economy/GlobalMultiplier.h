@@ -21,6 +21,8 @@ class GlobalMultiplier : public SingletonBaseController<GlobalMultiplier> {
   void SetOfferMultiplier(float factor);
   void SetTimerToResetGlobalMultipliuer(float seconds);
   void ResetGlobalMultiplier();
+  // What the offer multiplies earnings by: 1 while none runs.
+  float OfferMultiplier() const { return ContainMultiplier(KEY_2X_OFFER) ? factors.at(KEY_2X_OFFER) : 1; }
   Event<> completeEarningTime;
 
   // The badge on the top bar: "2x", hidden while nothing multiplies, and how much of the offer has passed.

@@ -24,10 +24,10 @@ std::string OrderScreenBase::AmountText(const HUB_ClientInfo& client, const std:
   return text;
 }
 
-std::string OrderScreenBase::RewardText(const HUB_ClientInfo& client, int multiplier) {
+std::string OrderScreenBase::RewardText(const HUB_ClientInfo& client) const {
   const ClienRewardInfo& reward = client.clienRewardInfo;
-  return fmt::format("<icon=cash> {}   <icon=biz> {}",
-                     DataStructure::Arriving(Currency::Money, reward.cashreward * multiplier).ToShortString(),
+  const auto arriving = hub->Is(OrderStatus::OrderToClim) ? DataStructure::Arriving : DataStructure::ArrivingLater;
+  return fmt::format("<icon=cash> {}   <icon=biz> {}", arriving(Currency::Money, reward.cashreward).ToShortString(),
                      DataStructure::Arriving(Currency::BizCash, reward.bizReward).ToShortString());
 }
 

@@ -116,8 +116,9 @@ void OrderScreenReadyToAccept::ShowRewards() {
   for (size_t id = 0; id < clientInfoViews.size(); ++id) {
     const HUB_ClientInfo& client = hub->order.listOfClients[id];
     const ClientInfoView& view = clientInfoViews[id];
-    view.cash->Set("<icon=cash> " +
-                   DataStructure::Arriving(Currency::Money, client.clienRewardInfo.cashreward).ToShortString("#.#"));
+    view.cash->Set(
+        "<icon=cash> " +
+        DataStructure::ArrivingLater(Currency::Money, client.clienRewardInfo.cashreward).ToShortString("#.#"));
     view.biz->Set("<icon=biz> " +
                   DataStructure::Arriving(Currency::BizCash, client.clienRewardInfo.bizReward).ToShortString());
   }

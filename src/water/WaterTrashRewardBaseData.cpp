@@ -40,8 +40,9 @@ std::optional<Currency> WaterTrashRewardInfo::PaidIn() const {
   }
 }
 
-std::string WaterTrashRewardInfo::Amount() const {
-  return DataStructure::Arriving(PaidIn(), rewardValue).ToShortString();
+std::string WaterTrashRewardInfo::Amount(bool isReached) const {
+  const auto arriving = isReached ? DataStructure::Arriving : DataStructure::ArrivingLater;
+  return arriving(PaidIn(), rewardValue).ToShortString();
 }
 
 void WaterTrashRewardInfo::Give() const {

@@ -20,8 +20,8 @@ struct WaterTrashRewardInfo {
   FIELDS(rewardId, startTrash, targetTrash, waterTrashRewardType, rewardValue, rewardCostType)
 
   const char* Icon() const;
-  // How much the player gets, with all that multiplies it.
-  std::string Amount() const;
+  // How much the player gets, with all that multiplies it: now, or once the boats have got so far.
+  std::string Amount(bool isReached) const;
   // Books it and lets it fly to its counter.
   void Give() const;
 

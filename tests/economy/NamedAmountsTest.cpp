@@ -43,6 +43,19 @@ struct NamedAmountsTest : TownTest {
 
 }  // namespace
 
+TEST_F(NamedAmountsTest, AnOrderPromisesWhatComesOnceDoublePayHasEnded) {
+  GlobalMultiplier::Instance()->SetOfferMultiplier(2);
+  for (const OrderStatus status : {OrderStatus::OrderToAccept, OrderStatus::OrderInProgress}) {
+    const HUB_ClientInfo client{.orderTarget = {7}, .clienRewardInfo = {12300, 21}};
+    Data_HUB::Instance()->orders->order = {.orderStatus = status, .listOfClients = {4, client}};
+    Data_HUB::Instance()->OpenOrders();
+    engine.RunFor(1);
+    EXPECT_NE(Shown().find("<icon=cash> 36.9K"), std::string::npos) << Shown();
+    UIHandler::Instance()->CloseAllPanel();
+    engine.RunFor(1);
+  }
+}
+
 TEST_F(NamedAmountsTest, WhatAWindowNamesIsWhatArrives) {
   const Ref<DataStructure> wallet = DataStructure::Instance();
   const Ref<OrderHub> orders = Data_HUB::Instance()->orders;
