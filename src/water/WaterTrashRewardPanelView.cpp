@@ -25,6 +25,12 @@ void WaterTrashRewardPanelView::OnFrame() {
     listOfRewardItem[reward.rewardId]->title->Set(Title(reward));
 }
 
+// What waits stands at the top.
+void WaterTrashRewardPanelView::PrepareForInAnimation() {
+  UpdateAllItem();
+  window->object->FindBelow<Scroll>()->ScrollTo(0, 0);
+}
+
 void WaterTrashRewardPanelView::UpdateAllItem() {
   window->SetTitle(Tr(texts, "rewards"));
   window->SetHeaderColor(Theme::Get("blue"));

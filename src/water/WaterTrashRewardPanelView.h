@@ -15,7 +15,7 @@ class WaterTrashRewardPanelView : public BaseScreen {
 
  protected:
   void Fill() override {}
-  void PrepareForInAnimation() override { UpdateAllItem(); }
+  void PrepareForInAnimation() override;
 
  private:
   void UpdateAllItem();
