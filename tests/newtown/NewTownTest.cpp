@@ -1,6 +1,7 @@
 #include "core/App.h"
 #include "core/ScriptableObjectProvider.h"
 #include "economy/DataStructure.h"
+#include "engine/Input.h"
 #include "engine/Screen.h"
 #include "materials/ConversionFactoryLogicController.h"
 #include "materials/WareHouseLogicController.h"
@@ -166,6 +167,28 @@ TEST_F(NewTownTest, FinishedHouseIsCelebratedAsSoonAsABusyPlayerClosesHisPanel) 
   engine.RunFor(3);
   EXPECT_TRUE(Screen::Shows(house->Position()));
   engine.RunFor(7);
+  EXPECT_FALSE(house->IsCelebrationDue());
+}
+
+TEST_F(NewTownTest, WhoDragsTheTownAwayFromAFinishedHouseIsNotTakenBack) {
+  const Ref<NewTownBuildingView> house = Town().currentBuilding;
+  IsometricCameraTouchControl::Instance()->GoHome();
+  engine.RunFor(2);
+  ASSERT_FALSE(Screen::Shows(house->Position()));
+  // Nothing is left over, which would lead to the next house.
+  Bring(6, 7, 7);
+  Build();
+  for (int tenths = 0; tenths < 600 && !Screen::Shows(house->Position()); ++tenths) engine.RunFor(0.1f);
+  Input::TouchDown(0, {1000, 1400});
+  for (int step = 1; step <= 20; ++step) {
+    Input::TouchMove(0, {1000 - 48 * float(step), 1400 - 60 * float(step)});
+    engine.RunFor(0.1f);
+  }
+  Input::TouchUp(0, {40, 200});
+  for (int seconds = 0; seconds < 20; ++seconds) {
+    engine.RunFor(1);
+    EXPECT_FALSE(Screen::Shows(house->Position())) << seconds;
+  }
   EXPECT_FALSE(house->IsCelebrationDue());
 }
 
