@@ -23,7 +23,7 @@ class TaskItemView : public Button {
   State GetState() const;
   void OnClicked();
   void PointAfter(float seconds);
-  void PointHere();
+  bool PointHere();
   // Gives the card the look of its new state.
   void Turn();
   void TurnPage();
