@@ -6,8 +6,8 @@
 // once, when nothing else wants his attention.
 class HintManager : public Component {
  public:
-  void OnFrame() override;
+  void OnCreate() override;
 
  private:
-  float currentTime = 0;
+  Routine TellInTime();
 };

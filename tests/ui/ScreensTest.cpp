@@ -200,7 +200,7 @@ TEST_F(ScreensTest, WhoNeverHoldsAButtonIsToldOnceThatItWorks) {
   engine.RunFor(301);
   EXPECT_TRUE(hint && !UIHandler::IsAnyGeneralPopupActive());
   tutorials->fTUE_NewDataToSave.isPowerPlantUnlocked = true;
-  engine.RunFor(301);
+  engine.RunFor(303);
   EXPECT_TRUE(!hint && UIHandler::IsAnyGeneralPopupActive() && PlayerPrefsHandler::IsTapAndHoldeComplete());
   engine.RunFor(61);
   EXPECT_FALSE(UIHandler::IsAnyGeneralPopupActive());
