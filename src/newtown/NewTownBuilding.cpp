@@ -312,6 +312,7 @@ Routine NewTownBuildingView::PayReward() {
   // The house may have brought something that the guide explains first.
   co_await UIHandler::WaitUntilIdle(1);
   OfferReward();
+  UIHandler::Instance()->BlockPopupInputBriefly(0.5f);
 }
 
 void NewTownBuildingView::OfferReward() {

@@ -294,6 +294,7 @@ Routine OfferViewManager::OpenWhenIdle(PriorityQueuePipeline::Item item, Ref<Off
                       !OfferEngine::Instance()->AreOffersAllowedToShow();
   if (isLate || CurrentlyShownWindow()) co_return;
   Open(offer, std::move(item));
+  UIHandler::Instance()->BlockPopupInputBriefly(0.5f);
   OfferEngine::Instance()->onSeen.Raise(offer);
 }
 

@@ -92,6 +92,7 @@ void OfflineScreenLogicAndController::OnPanelClosed() {
 Routine OfflineScreenLogicAndController::ShowWhenFree() {
   co_await Until([] { return FTUE_Handler::Instance()->isFTUEDone && !UIHandler::Instance()->IsPlayerBusy(); });
   UIManager::GetScreen<OfflinePanel>()->Display();
+  UIHandler::Instance()->BlockPopupInputBriefly(0.5f);
 }
 
 void OfflineScreenLogicAndController::OnOfflineRewardCollected(const ScreenDataArgs& reward) {

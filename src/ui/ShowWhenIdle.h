@@ -14,4 +14,5 @@ Routine ShowWhenIdle(PriorityQueuePipeline::Item item, std::function<bool()> isS
   const Ref<Screen> screen = UIManager::GetScreen<Screen>();
   screen->onScreenHide = [item = std::move(item)](BaseScreen&) mutable { item.reset(); };
   screen->Display();
+  UIHandler::Instance()->BlockPopupInputBriefly(0.5f);
 }
